@@ -1,0 +1,14 @@
+# General libraries, all from the distribution's packages.
+find_package(PkgConfig REQUIRED)
+find_package(Threads REQUIRED)
+find_package(GTest REQUIRED)
+find_package(fmt REQUIRED)
+find_package(TBB REQUIRED)
+include(GoogleTest)
+
+foreach(library sdl2 epoxy bullet openal sndfile libenet physfs freetype2 libzstd libsodium libcurl)
+    pkg_check_modules(${library} REQUIRED IMPORTED_TARGET GLOBAL ${library})
+endforeach()
+find_library(TINYGLTF tinygltf REQUIRED)
+find_library(MESHOPTIMIZER meshoptimizer REQUIRED)
+find_library(STB stb REQUIRED)

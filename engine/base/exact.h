@@ -1,0 +1,19 @@
+#pragma once
+// Functions that give the same bits on every machine. Code that builds the world uses these and never the C
+// library's: its sine differs between processors, and one other bit draws another number of random values.
+#include <cstdint>
+
+namespace engine::exact {
+
+double sin(double x);
+double cos(double x);
+double tan(double x);
+double atan2(double y, double x);
+double asin(double x);
+double acos(double x);
+double exp(double x);
+double log(double x);
+double pow(double base, double exponent);
+double hypot(double x, double y);
+
+}  // namespace engine::exact

@@ -1,0 +1,32 @@
+#pragma once
+// Console lines carry a bracketed tag, errors also go to a log of their own.
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include <fmt/format.h>
+
+namespace engine {
+
+void print_line(std::string_view line);   // to the console
+void error_line(std::string_view line);   // to the console's error side and to the error log
+void set_error_log(std::string path);     // from now on errors are written there too
+
+template <class... A>
+void say(fmt::format_string<A...> format, A&&... values) { print_line(fmt::format(format, std::forward<A>(values)...)); }
+template <class... A>
+void complain(fmt::format_string<A...> format, A&&... values) { error_line(fmt::format(format, std::forward<A>(values)...)); }
+
+// Collects the error lines of a scope instead of showing them; tests use it to see what was reported.
+class ErrorCatcher {
+public:
+    ErrorCatcher();
+    ~ErrorCatcher();
+    ErrorCatcher(const ErrorCatcher&) = delete;
+    std::vector<std::string> lines;
+
+private:
+    ErrorCatcher* outer_;
+};
+
+}  // namespace engine

@@ -1,0 +1,24 @@
+#pragma once
+// Adds up the microseconds spent under a key while switched on; one test while off.
+#include <cstdint>
+#include <map>
+#include <string>
+
+namespace engine {
+
+class Prof {
+public:
+    static inline bool on = false;
+    static int64_t start();                              // 0 while off
+    static void stop(const char* key, int64_t started);
+    static std::map<std::string, int64_t> take();        // the sums, which begin anew
+};
+
+struct ProfScope {
+    explicit ProfScope(const char* key) : key(key), started(Prof::start()) {}
+    ~ProfScope() { if (started) Prof::stop(key, started); }
+    const char* key;
+    int64_t started;
+};
+
+}  // namespace engine

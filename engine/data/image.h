@@ -1,0 +1,53 @@
+#pragma once
+// Pictures in memory, readable on the CPU. A Texture is a picture with the way it is sampled; the renderer keeps
+// what it made of one by its identity.
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/base/math.h"
+#include "engine/base/result.h"
+
+namespace engine {
+
+enum class PixelFormat : uint8_t { r8, rgba8, r32f, rgba32f };
+
+struct Image {
+    int width = 0, height = 0;
+    PixelFormat format = PixelFormat::rgba8;
+    std::vector<std::byte> pixels;  // rows from the top
+
+    Image() = default;
+    Image(int width, int height, PixelFormat format = PixelFormat::rgba8);
+    size_t pixel_size() const;
+    uint8_t* at(int x, int y) { return reinterpret_cast<uint8_t*>(pixels.data()) + (size_t(y) * size_t(width) + size_t(x)) * pixel_size(); }
+    const uint8_t* at(int x, int y) const { return const_cast<Image*>(this)->at(x, y); }
+    float* real_at(int x, int y) { return reinterpret_cast<float*>(at(x, y)); }
+    Color color(int x, int y) const;  // as stored, no conversion
+    void set(int x, int y, Color c);
+    Image halved() const;
+    Image resized(int new_width, int new_height) const;
+};
+
+// PNG, JPEG and Radiance HDR. PNG pixels come as they stand in the file: some hold distances.
+Result<Image> read_image(std::span<const std::byte> file);
+std::vector<std::byte> write_png(const Image& image);
+
+struct Texture {
+    std::string name;
+    Image image;
+    bool srgb = true;     // colours; false for normals, masks and measures
+    bool repeat = true;
+    bool mipmaps = true;
+    bool smooth = true;
+    int64_t revision = 0;  // raise it after changing the image
+};
+using TexturePtr = std::shared_ptr<Texture>;
+
+TexturePtr make_texture(std::string name, Image image, bool srgb = true, bool repeat = true);
+// A normal map from heights; strength is the height of a full white in pixels.
+Image normal_map(const Image& heights, float strength, bool tiles = true);
+
+}  // namespace engine

@@ -1,0 +1,122 @@
+#pragma once
+// Values that keep their kind through files, caches and messages.
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <variant>
+#include <vector>
+
+#include "engine/base/math.h"
+
+namespace engine {
+
+class Value;
+using List = std::vector<Value>;
+
+// A record with its keys in the order in which they were added; keys are texts or whole numbers.
+class Record {
+public:
+    using Key = std::variant<std::string, int64_t>;
+    struct Entry;  // {key, value}
+
+    Record();
+    Record(const Record&);
+    Record(Record&&) noexcept;
+    Record& operator=(const Record&);
+    Record& operator=(Record&&) noexcept;
+    ~Record();
+
+    Value& operator[](std::string_view key);       // adds it when missing
+    Value& operator[](int64_t key);
+    const Value* find(std::string_view key) const;
+    const Value* find(int64_t key) const;
+    bool has(std::string_view key) const { return find(key) != nullptr; }
+    bool erase(std::string_view key);
+    void clear();
+    size_t size() const;
+    bool empty() const { return size() == 0; }
+    const Entry* begin() const;
+    const Entry* end() const;
+    Entry* begin();
+    Entry* end();
+    bool operator==(const Record&) const;
+
+    // Reads with a fallback where the key is missing or of another kind.
+    bool flag(std::string_view key, bool otherwise = false) const;
+    int64_t whole(std::string_view key, int64_t otherwise = 0) const;  // a whole real counts
+    double real(std::string_view key, double otherwise = 0) const;     // a whole number counts
+    std::string text(std::string_view key, std::string_view otherwise = {}) const;
+
+private:
+    std::vector<Entry> entries_;
+};
+
+class Value {
+public:
+    using Bytes = std::vector<uint8_t>;
+    using Held = std::variant<std::monostate, bool, int64_t, double, std::string, IVec2, Vec2, Vec3, Quat, Transform, Color,
+                              List, Record, Bytes, std::vector<float>, std::vector<int32_t>, std::vector<Vec3>,
+                              std::vector<Color>>;
+
+    Value() = default;
+    Value(bool v) : held_(v) {}
+    Value(int v) : held_(int64_t{v}) {}
+    Value(int64_t v) : held_(v) {}
+    Value(float v) : held_(double{v}) {}
+    Value(double v) : held_(v) {}
+    Value(const char* v) : held_(std::string(v)) {}
+    Value(std::string_view v) : held_(std::string(v)) {}
+    Value(std::string v) : held_(std::move(v)) {}
+    Value(IVec2 v) : held_(v) {}
+    Value(Vec2 v) : held_(v) {}
+    Value(Vec3 v) : held_(v) {}
+    Value(Quat v) : held_(v) {}
+    Value(const Transform& v) : held_(v) {}
+    Value(Color v) : held_(v) {}
+    Value(List v) : held_(std::move(v)) {}
+    Value(Record v) : held_(std::move(v)) {}
+    Value(Bytes v) : held_(std::move(v)) {}
+    Value(std::vector<float> v) : held_(std::move(v)) {}
+    Value(std::vector<int32_t> v) : held_(std::move(v)) {}
+    Value(std::vector<Vec3> v) : held_(std::move(v)) {}
+    Value(std::vector<Color> v) : held_(std::move(v)) {}
+
+    bool empty() const { return held_.index() == 0; }
+    template <class T>
+    const T* as() const { return std::get_if<T>(&held_); }
+    template <class T>
+    T* as() { return std::get_if<T>(&held_); }
+    const Held& held() const { return held_; }
+    bool same_kind(const Value& other) const { return held_.index() == other.held_.index(); }
+    bool operator==(const Value&) const;
+
+    bool flag(bool otherwise = false) const;
+    int64_t whole(int64_t otherwise = 0) const;
+    double real(double otherwise = 0) const;
+    std::string text(std::string_view otherwise = {}) const;
+
+private:
+    Held held_;
+};
+
+struct Record::Entry {
+    Key key;
+    Value value;
+    bool operator==(const Entry&) const = default;
+};
+
+inline Record::Record() = default;
+inline Record::Record(const Record&) = default;
+inline Record::Record(Record&&) noexcept = default;
+inline Record& Record::operator=(const Record&) = default;
+inline Record& Record::operator=(Record&&) noexcept = default;
+inline Record::~Record() = default;
+inline void Record::clear() { entries_.clear(); }
+inline size_t Record::size() const { return entries_.size(); }
+inline const Record::Entry* Record::begin() const { return entries_.data(); }
+inline const Record::Entry* Record::end() const { return entries_.data() + entries_.size(); }
+inline Record::Entry* Record::begin() { return entries_.data(); }
+inline Record::Entry* Record::end() { return entries_.data() + entries_.size(); }
+
+}  // namespace engine
