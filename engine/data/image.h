@@ -34,6 +34,7 @@ struct Image {
 // PNG, JPEG and Radiance HDR. PNG pixels come as they stand in the file: some hold distances.
 Result<Image> read_image(std::span<const std::byte> file);
 std::vector<std::byte> write_png(const Image& image);
+std::vector<std::byte> write_jpeg(const Image& image, int quality = 90);
 
 struct Texture {
     std::string name;
