@@ -10,7 +10,7 @@ namespace engine {
 
 void print_line(std::string_view line);   // to the console
 void error_line(std::string_view line);   // to the console's error side and to the error log
-void set_error_log(std::string path);     // from now on errors are written there too
+void set_error_log(const std::string& path);  // from now on errors are added there too; empty ends it
 
 template <class... A>
 void say(fmt::format_string<A...> format, A&&... values) { print_line(fmt::format(format, std::forward<A>(values)...)); }

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdint>
 #include <limits>
+#include <type_traits>
 
 #include <glm/glm.hpp>
 #include <glm/gtc/quaternion.hpp>
@@ -92,7 +93,8 @@ Mat3 from_yaw(float yaw);
 Mat3 about_axis(Vec3 axis, float angle);
 Mat3 looking_along(Vec3 direction, Vec3 up = kUp);  // -z along direction; another up where the two are parallel
 Mat3 orthonormalised(const Mat3& basis);
-Transform blend(const Transform& a, const Transform& b, float t);  // positions linearly, rotations on the sphere
+Quat slerp(Quat a, Quat b, float t);  // along the shorter arc
+Transform blend(const Transform& a, const Transform& b, float t);  // positions and scales linearly, rotations on the sphere
 
 // Each convention of an angle has its name; game code calls no bare atan2.
 float yaw_forward(Vec3 d);   // atan2(-d.x, -d.z): what faces -z (fighters, vehicles, cameras)
@@ -103,28 +105,55 @@ float ground_angle(Vec3 d);  // atan2(d.z, d.x): outlines of coasts and places
 float compass(Vec3 d);       // 0 at north (-z), a quarter turn at +x; 0 to 2 pi
 
 // --- scalars ---------------------------------------------------------------------------------------------
+// Float, unless a double takes part: code that builds the world counts in doubles.
+template <class... T>
+    requires(std::is_arithmetic_v<T> && ...)
+using Real = std::common_type_t<float, T...>;
+
 inline Vec3 normalise(Vec3 v) { float l = glm::length(v); return l > 0 ? v / l : Vec3(0); }
 inline Vec2 normalise(Vec2 v) { float l = glm::length(v); return l > 0 ? v / l : Vec2(0); }
 inline Vec3 flat(Vec3 v) { return {v.x, 0, v.z}; }
 inline float flat_distance(Vec3 a, Vec3 b) { return glm::length(Vec2(a.x - b.x, a.z - b.z)); }
-constexpr float lerp(float a, float b, float t) { return a + (b - a) * t; }  // does not clamp
-inline Vec3 lerp(Vec3 a, Vec3 b, float t) { return a + (b - a) * t; }
-inline float clamp01(float x) { return std::clamp(x, 0.0f, 1.0f); }
-float smoothstep(float a, float b, float x);                  // clamps; a > b gives a falling ramp
-float toward(float from, float to, float step);               // at most a step
-Vec3 toward(Vec3 from, Vec3 to, float step);
-float ease(float k, float dt);                                // 1 - e^(-k dt): share of the way covered in dt
-float angle_difference(float from, float to);                 // -pi to pi
-float angle_blend(float from, float to, float t);             // along the shorter arc
-float in_out(float t, float exponent);
-float half_sine(float t);                                     // 0, 1, 0 over t = 0 to 1
 float distance_to_segment(Vec3 p, Vec3 a, Vec3 b);
+
+template <class A, class B, class T>
+constexpr Real<A, B, T> lerp(A a, B b, T t) {  // does not clamp
+    using R = Real<A, B, T>;
+    return R(a) + (R(b) - R(a)) * R(t);
+}
+inline Vec2 lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * t; }
+inline Vec3 lerp(Vec3 a, Vec3 b, float t) { return a + (b - a) * t; }
+template <class T>
+constexpr Real<T> clamp01(T x) { return std::clamp<Real<T>>(x, 0, 1); }
+template <class A, class B, class T>
+constexpr Real<A, B, T> smoothstep(A a, B b, T x) {  // clamps; a > b gives a falling ramp, a == b a step
+    using R = Real<A, B, T>;
+    if (R(a) == R(b)) return R(x) < R(a) ? 0 : 1;
+    R t = std::clamp<R>((R(x) - R(a)) / (R(b) - R(a)), 0, 1);
+    return t * t * (3 - 2 * t);
+}
+template <class A, class B, class T>
+constexpr Real<A, B, T> toward(A from, B to, T step) {  // at most a step
+    using R = Real<A, B, T>;
+    R way = R(to) - R(from);
+    if (way > R(step)) return R(from) + R(step);
+    if (way < -R(step)) return R(from) - R(step);
+    return R(to);
+}
+Vec3 toward(Vec3 from, Vec3 to, float step);
+
+float ease(float k, float dt);                   // 1 - e^(-k dt): share of the way covered in dt
+float angle_difference(float from, float to);    // -pi to pi
+float angle_blend(float from, float to, float t);  // along the shorter arc
+float in_out(float t, float exponent);           // 0 to 1, slow at both ends
+float half_sine(float t);                        // 0, 1, 0 over t = 0 to 1
 
 inline int trunc_i(double x) { return static_cast<int>(x); }               // toward zero: samples, counts
 inline int floor_i(double x) { return static_cast<int>(std::floor(x)); }   // cells of a grid, negative ones too
 inline int round_i(double x) { return static_cast<int>(std::round(x)); }   // halves away from zero
 inline int round_up(double x) { return static_cast<int>(std::floor(x + 0.5)); }  // halves upward
 constexpr int pos_mod(int a, int n) { return ((a % n) + n) % n; }
+inline double pos_mod(double a, double n) { return a - n * std::floor(a / n); }
 
 float to_db(float linear);  // 0 gives -80
 float from_db(float db);

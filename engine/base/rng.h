@@ -1,6 +1,7 @@
 #pragma once
 // SplitMix64: 64 bits of state, one step for every draw, whatever its kind. World code makes one draw a
 // statement, since the order of evaluation of arguments differs between compilers.
+#include <cstddef>
 #include <cstdint>
 #include <utility>
 
@@ -25,6 +26,7 @@ public:
     double real() { return static_cast<double>(next() >> 11) * 0x1p-53; }    // [0, 1)
     double real(double a, double b) { return a + (b - a) * real(); }          // [a, b)
     int whole(int a, int b) {                                                 // both ends included
+        if (b < a) std::swap(a, b);
         uint64_t span = static_cast<uint64_t>(static_cast<int64_t>(b) - a) + 1;
         return static_cast<int>(a + static_cast<int64_t>(next() % span));
     }
