@@ -25,15 +25,18 @@ struct Image {
     uint8_t* at(int x, int y) { return reinterpret_cast<uint8_t*>(pixels.data()) + (size_t(y) * size_t(width) + size_t(x)) * pixel_size(); }
     const uint8_t* at(int x, int y) const { return const_cast<Image*>(this)->at(x, y); }
     float* real_at(int x, int y) { return reinterpret_cast<float*>(at(x, y)); }
-    Color color(int x, int y) const;  // as stored, no conversion
-    void set(int x, int y, Color c);
-    Image halved() const;
+    const float* real_at(int x, int y) const { return const_cast<Image*>(this)->real_at(x, y); }
+    Color color(int x, int y) const;  // as stored, no conversion; pictures of one channel give it as r, g and b
+    void set(int x, int y, Color c);  // bytes are rounded and clamped
+    Image halved() const;             // the next mip level: sides are halved downward, to 1 at least
     Image resized(int new_width, int new_height) const;
 };
 
-// PNG, JPEG and Radiance HDR. PNG pixels come as they stand in the file: some hold distances.
+// PNG, JPEG and Radiance HDR. PNG pixels come as they stand in the file: some hold distances. Pictures of one
+// channel stay so, HDR gives rgba32f.
 Result<Image> read_image(std::span<const std::byte> file);
-std::vector<std::byte> write_png(const Image& image);
+Result<IVec2> image_size(std::span<const std::byte> file);  // without reading the pixels
+std::vector<std::byte> write_png(const Image& image);       // r8 and rgba8; real numbers are cut to bytes
 std::vector<std::byte> write_jpeg(const Image& image, int quality = 90);
 
 struct Texture {
@@ -48,7 +51,7 @@ struct Texture {
 using TexturePtr = std::shared_ptr<Texture>;
 
 TexturePtr make_texture(std::string name, Image image, bool srgb = true, bool repeat = true);
-// A normal map from heights; strength is the height of a full white in pixels.
+// A normal map (green points up in the picture) from heights; strength is the height of a full white in pixels.
 Image normal_map(const Image& heights, float strength, bool tiles = true);
 
 }  // namespace engine
