@@ -1,0 +1,117 @@
+#pragma once
+// Skeletons, clips, modifiers. All of it runs without a display: hits follow the posed head and hips.
+// In a frame: clips write the pose, frame callbacks run, modifiers change it in the order of the skeleton's children,
+// then `posed` tells those who hang on it. Nothing that a modifier writes carries over to the next frame.
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/data/model.h"
+#include "engine/tree/placed.h"
+#include "engine/tree/timing.h"
+
+namespace engine {
+
+class Skeleton : public Placed {
+public:
+    explicit Skeleton(SkeletonDataPtr data);
+    const SkeletonData& data() const { return *data_; }
+    int find_bone(std::string_view name) const { return data_->find(name); }
+
+    const Transform& pose(int bone) const { return local_[size_t(bone)]; }       // relative to its parent
+    void set_pose(int bone, const Transform& pose);
+    void set_bone_rotation(int bone, Quat rotation);
+    const Transform& in_skeleton(int bone) const;                                // relative to the skeleton
+    void set_in_skeleton(int bone, const Transform& pose);
+    Transform in_world(int bone) const { return drawn() * in_skeleton(bone); }
+    const Transform& rest(int bone) const { return data_->bones[size_t(bone)].rest; }
+    void reset();                                                                // to the rest pose
+    uint32_t pose_version() const { return version_; }
+
+    bool frozen = false;             // clips and modifiers leave it alone: a ragdoll has it
+    bool modifiers_on = true;
+    Signal<> posed;                  // after the modifiers
+
+    void enter() override;
+    void leave() override;
+
+private:
+    friend class Animation;
+    SkeletonDataPtr data_;
+    std::vector<Transform> local_, clip_pose_;
+    mutable std::vector<Transform> in_skeleton_;
+    mutable std::vector<bool> known_;
+    uint32_t version_ = 0;
+};
+
+// Changes the pose after the clips; hangs under the skeleton.
+class Modifier : public Object {
+public:
+    bool active = true;
+    virtual void modify(Skeleton& skeleton, float dt) = 0;
+};
+
+// Two bones that reach for a target: shoulder, elbow, hand. The elbow turns toward the pole.
+class TwoBoneReach : public Modifier {
+public:
+    int root = -1, middle = -1, end = -1;
+    Ref<Placed> target, pole;
+    float weight = 1;
+    bool turn_end = true;            // the end bone takes the target's rotation
+    void modify(Skeleton& skeleton, float dt) override;
+};
+
+// Follows a bone, without its scale.
+class BoneMount : public Placed {
+public:
+    explicit BoneMount(std::string bone) : bone_name_(std::move(bone)) {}
+    void follow();                   // done by the animation after each pose
+    void enter() override;
+
+private:
+    std::string bone_name_;
+    int bone_ = -1;
+};
+
+// Plays clips on the skeletons and nodes below its parent.
+class ClipPlayer : public Object {
+public:
+    std::vector<ClipPtr> clips;
+    // Playing the current clip again does not restart it. A negative speed plays from the end.
+    bool play(std::string_view clip, float blend = 0, float speed = 1);
+    void stop();
+    void pause(bool on) { paused_ = on; }
+    bool has(std::string_view clip) const { return find(clip) != nullptr; }
+    ClipPtr find(std::string_view clip) const;
+    const std::string& current() const { return current_name_; }
+    float position() const { return time_; }
+    void seek(float seconds) { time_ = seconds; }
+    void set_speed(float speed) { speed_ = speed; }
+    bool playing() const { return clip_ && !paused_ && !ended_; }
+    bool manual = false;             // advance() is called by its owner: far bots, with their summed time
+    void advance(float dt);
+    std::vector<Object*> driven() const;  // which nodes the current clip moves
+
+    void enter() override;
+    void leave() override;
+
+private:
+    friend class Animation;
+    struct Layer;
+    ClipPtr clip_, before_;
+    std::string current_name_;
+    float time_ = 0, before_time_ = 0, speed_ = 1, before_speed_ = 1, blend_ = 0, blend_length_ = 0;
+    bool paused_ = false, ended_ = false;
+};
+
+class Animation : public System {
+public:
+    void animate(float dt) override;  // clips
+    void pose(float dt) override;     // modifiers, posed
+    std::vector<Skeleton*> skeletons;
+    std::vector<ClipPlayer*> players;
+    std::vector<BoneMount*> mounts;
+};
+
+}  // namespace engine

@@ -1,0 +1,155 @@
+#pragma once
+// Events come in three stages, and the first taker wins:
+//     early       key capture, touch routing, chat        Object::early_input
+//     controls    pointer and focused text                engine/ui
+//     leftovers   mouse look, shortcuts of the match      Object::leftover_input
+// What nobody took sets the actions. "Just pressed" is true in exactly one step and, separately, in exactly one frame.
+#include <cstdint>
+#include <functional>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/math.h"
+#include "engine/tree/game.h"
+
+namespace engine {
+
+// Physical keys as settings store them: letters, digits and Space are their character codes, the others 4096 plus
+// their USB usage number.
+using Key = int;
+namespace key {
+constexpr Key usb(int usage) { return 4096 + usage; }
+inline constexpr Key space = 32;
+inline constexpr Key enter = usb(40), escape = usb(41), backspace = usb(42), tab = usb(43), minus = usb(45),
+                     equal = usb(46), comma = usb(54), period = usb(55), slash = usb(56), caps_lock = usb(57), f1 = usb(58),
+                     f11 = usb(68), f12 = usb(69), insert = usb(73), home = usb(74), page_up = usb(75), del = usb(76), end = usb(77),
+                     page_down = usb(78), right = usb(79), left = usb(80), down = usb(81), up = usb(82), pad_enter = usb(88),
+                     control = usb(224), shift = usb(225), alt = usb(226), right_control = usb(228), right_shift = usb(229),
+                     right_alt = usb(230);
+}  // namespace key
+
+namespace mouse {  // as settings store them
+inline constexpr int left = 1, right = 2, middle = 3, wheel_up = 4, wheel_down = 5, extra1 = 8, extra2 = 9;
+}
+
+enum class PadButton : uint8_t { a, b, x, y, back, guide, start, left_stick, right_stick, left_shoulder, right_shoulder, up, down, left, right, count };
+enum class PadAxis : uint8_t { left_x, left_y, right_x, right_y, left_trigger, right_trigger, count };
+
+struct InputEvent {
+    enum class Kind : uint8_t { key, mouse_button, mouse_motion, pad_button, pad_axis, text, touch, touch_drag, action };
+    Kind kind = Kind::key;
+    bool pressed = false;
+    bool repeat = false;      // of a held key
+    bool double_click = false;
+    int code = 0;             // Key, mouse button, PadButton, PadAxis, index of the touch
+    int device = 0;           // negative: made by the game itself, so it does not count as use of a pad
+    float strength = 1;       // of a pad's axis (-1 to 1) or an action (0 to 1)
+    Vec2 position{0};         // pointer or finger, in pixels of the window
+    Vec2 motion{0};           // raw pixels
+    std::string text;         // typed, or the name of the action
+    bool is_key(Key key) const { return kind == Kind::key && code == key; }
+    bool is_button(int button) const { return kind == Kind::mouse_button && code == button; }
+};
+
+struct Binding {
+    enum class Kind : uint8_t { key, mouse, pad_button, pad_axis };
+    Kind kind = Kind::key;
+    int code = 0;
+    int direction = 1;  // of an axis
+    bool operator==(const Binding&) const = default;
+};
+
+class Input : public System {
+public:
+    explicit Input(Game& game) : game_(game) {}
+    static Input& of_current() { return Game::current().state<Input>(); }
+
+    // --- actions -------------------------------------------------------------------------------------------
+    void add_action(std::string_view name, float dead_zone = 0.5f);
+    bool has_action(std::string_view name) const;
+    void set_bindings(std::string_view name, std::vector<Binding> bindings);
+    const std::vector<Binding>& bindings(std::string_view name) const;
+    std::vector<std::string> actions() const;       // in the order of adding
+
+    bool pressed(std::string_view action) const;
+    bool just_pressed(std::string_view action) const;   // in this step, or in this frame when asked outside a step
+    bool just_released(std::string_view action) const;
+    float strength(std::string_view action) const;      // 0 to 1
+    void release_all();                                 // at a loss of focus, at a lock
+
+    bool key_held(Key key) const;
+    bool button_held(int mouse_button) const;
+    float axis(PadAxis axis) const;
+    std::string pad_name() const;                       // empty without a pad
+    Vec2 pointer() const { return pointer_; }
+
+    // --- events --------------------------------------------------------------------------------------------
+    void push(InputEvent event);                        // from the window, a pad, touch, a test; taken in the next turn
+    void press(std::string_view action, float strength = 1);  // synthetic, along the same road
+    void release(std::string_view action);
+    std::function<bool(const InputEvent&)> controls;    // the second stage; set by engine/ui
+
+    // --- pointer, rumble: done by the device side, remembered here ------------------------------------------
+    enum class Pointer : uint8_t { free, captured };
+    void set_pointer(Pointer mode);
+    Pointer pointer_mode() const { return pointer_mode_; }  // a run without a display counts as captured
+    void warp(Vec2 position);
+    void rumble(float weak, float strong, float seconds);
+    std::string key_label(Key key) const;               // of the current layout at that physical position
+
+    struct Device {                                     // the window's side; none without a display
+        virtual ~Device() = default;
+        virtual void set_pointer(Pointer) {}
+        virtual void warp(Vec2) {}
+        virtual void rumble(float, float, float) {}
+        virtual std::string key_label(Key) { return {}; }
+        virtual std::string pad_name() { return {}; }
+    };
+    Device* device = nullptr;
+
+    void events() override;
+    void before_steps() override;
+    void step_end() override;
+    void frame_end(float) override;
+
+private:
+    struct Action {
+        std::string name;
+        float dead_zone;
+        std::vector<Binding> bindings;
+        std::vector<float> held;      // strength of each binding
+        float synthetic = 0;
+        bool down = false;
+        // Edges wait here until a step, and a frame, has seen them.
+        int step_presses = 0, frame_presses = 0, step_releases = 0, frame_releases = 0;
+    };
+    void dispatch(const InputEvent& event);
+    void apply(const InputEvent& event);
+    Action* find(std::string_view name);
+    const Action* find(std::string_view name) const;
+
+    Game& game_;
+    std::vector<Action> actions_;
+    std::vector<InputEvent> waiting_;
+    std::set<int> keys_, buttons_;
+    float axes_[size_t(PadAxis::count)] = {};
+    Vec2 pointer_{0};
+    Pointer pointer_mode_ = Pointer::free;
+};
+
+// Input is locked while anybody holds it: shop, chat, menu, intro, mode.
+class InputLock {
+public:
+    void hold(std::string_view holder) { holders_.emplace(holder); }
+    void let_go(std::string_view holder) { holders_.erase(std::string(holder)); }
+    void set(std::string_view holder, bool on) { on ? hold(holder) : let_go(holder); }
+    bool locked() const { return !holders_.empty(); }
+    bool held_by(std::string_view holder) const { return holders_.contains(std::string(holder)); }
+
+private:
+    std::set<std::string> holders_;
+};
+
+}  // namespace engine

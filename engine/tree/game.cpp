@@ -1,0 +1,172 @@
+#include "engine/tree/game.h"
+
+#include <algorithm>
+
+#include "engine/base/jobs.h"
+#include "engine/base/log.h"
+#include "engine/tree/systems.h"
+
+namespace engine {
+
+namespace {
+Game* current_game = nullptr;
+constexpr int kMostSteps = 8;  // in a turn; further backlog is dropped
+}  // namespace
+
+Game::Use::Use(Game& game) : before(current_game) { current_game = &game; }
+Game::Use::~Use() { current_game = before; }
+
+Game& Game::current() {
+    assert(current_game);
+    return *current_game;
+}
+bool Game::has_current() { return current_game != nullptr; }
+
+size_t Game::next_slot() {
+    static size_t slots = 0;
+    return slots++;
+}
+
+Game::Game() {
+    if (!current_game) current_game = this;
+    Use use(*this);
+    state<TimeSystem>();
+    state<Blending>();
+    root_ = make<Object>();
+    root_->name = "root";
+    root_->enter_tree(*this);
+    root_->ready_tree();
+}
+
+Game::~Game() {
+    {
+        Use use(*this);
+        root_->leave_tree();
+        root_.reset();
+        queue_.clear();
+        next_scene_ = {};
+        for (size_t i = made_order_.size(); i-- > 0;) states_[made_order_[i]].reset();
+    }
+    if (current_game == this) current_game = nullptr;
+}
+
+void Game::turn(double elapsed) {
+    Use use(*this);
+    for (size_t i = 0; i < systems_.size(); ++i) systems_[i]->events();
+    for (size_t i = 0; i < systems_.size(); ++i) systems_[i]->messages();
+    Jobs::deliver();
+
+    elapsed = std::clamp(elapsed, 0.0, double(kMostSteps) * kStep) * speed;
+    backlog_ += elapsed;
+    for (size_t i = 0; i < systems_.size(); ++i) systems_[i]->before_steps();
+    int steps = std::min(int(backlog_ / kStep + 1e-6), kMostSteps);
+    for (int i = 0; i < steps; ++i) one_step();
+    backlog_ = std::clamp(backlog_ - steps * double(kStep), 0.0, double(kStep));
+    fraction_ = float(backlog_ / kStep);
+    one_frame(float(elapsed));
+}
+
+void Game::run(double seconds) {
+    int steps = int(seconds / kStep + 0.5);
+    for (int i = 0; i < steps && !quit_; ++i) {
+        backlog_ = 0;
+        turn(kStep / speed);
+        fraction_ = 1;
+    }
+}
+
+void Game::one_step() {
+    in_step_ = true;
+    ++step_number_;
+    if (!paused) time_ += kStep;
+    root_->call_steps(kStep, paused);
+    for (auto& last : std::exchange(last_runners_, {}))
+        if (last) last->step(kStep);
+    for (size_t i = 0; i < systems_.size(); ++i) systems_[i]->step(kStep);
+    for (size_t i = 0; i < systems_.size(); ++i) systems_[i]->contacts();
+    run_queue();
+    for (size_t i = 0; i < systems_.size(); ++i) systems_[i]->step_end();
+    in_step_ = false;
+}
+
+void Game::one_frame(float dt) {
+    ++frame_number_;
+    if (!paused) frame_time_ += dt;
+    for (size_t i = 0; i < systems_.size(); ++i) systems_[i]->animate(dt);
+    root_->call_frames(dt, paused);
+    for (auto& last : std::exchange(last_runners_, {}))
+        if (last) last->frame(dt);
+    for (size_t i = 0; i < systems_.size(); ++i) systems_[i]->pose(dt);
+    run_queue();
+    for (size_t i = 0; i < systems_.size(); ++i) systems_[i]->frame_end(dt);
+    switch_scene();
+    for (size_t i = 0; i < systems_.size(); ++i) systems_[i]->repaint(dt);
+    for (size_t i = 0; i < systems_.size(); ++i) systems_[i]->draw(dt);
+}
+
+void Game::later(std::function<void()> fn) { queue_.push_back({false, {}, std::move(fn)}); }
+
+void Game::later(const Object& target, std::function<void()> fn) {
+    queue_.push_back({true, Ref<Object>(const_cast<Object*>(&target)), std::move(fn)});
+}
+
+void Game::run_queue() {
+    Use use(*this);
+    for (size_t i = 0; i < queue_.size(); ++i) {  // calls added meanwhile run in the same go
+        Call call = std::move(queue_[i]);
+        if (!call.bound || call.target) call.fn();
+    }
+    queue_.clear();
+}
+
+std::vector<Object*> Game::group(Group group) const { return groups_[size_t(group)]; }
+
+Object* Game::first(Group group) const {
+    const auto& all = groups_[size_t(group)];
+    return all.empty() ? nullptr : all.front();
+}
+
+void Game::register_scene(std::string name, std::function<std::unique_ptr<Object>()> make) {
+    scene_makers_[std::move(name)] = std::move(make);
+}
+
+std::vector<std::string> Game::scenes() const {
+    std::vector<std::string> names;
+    for (const auto& [name, make] : scene_makers_) names.push_back(name);
+    return names;
+}
+
+void Game::change_scene(std::string_view name) {
+    auto it = scene_makers_.find(name);
+    if (it == scene_makers_.end()) {
+        complain("There is no scene \"{}\"", name);
+        return;
+    }
+    next_scene_ = [this, name = it->first, make = it->second] {
+        scene_name_ = name;
+        Object& it = root_->add(make());
+        scene_ = &it;
+    };
+}
+
+void Game::restart_scene() { change_scene(scene_name_); }
+
+void Game::no_scene() {
+    next_scene_ = [this] { scene_name_.clear(); };
+}
+
+void Game::switch_scene() {
+    if (!next_scene_) return;
+    auto build = std::exchange(next_scene_, {});
+    if (scene_) scene_->free_now();
+    run_queue();
+    build();
+    run_queue();
+}
+
+bool Game::offer_input(const InputEvent& event, bool early_stage) {
+    Use use(*this);
+    return root_->offer_input(event, early_stage, paused);
+}
+
+}  // namespace engine

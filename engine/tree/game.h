@@ -1,0 +1,163 @@
+#pragma once
+// A Game owns everything that changes: its tree, its clocks, its queue, its random generators and the state of every
+// class-level service. Host and clients, or two tests, are two Games in one process.
+//
+// One turn of the loop:
+//     events          window and input, in their three stages
+//     messages        network, finished jobs and downloads
+//     up to 8 steps   step callbacks, the physics world, contacts and triggers, the queue
+//     one frame       timers, tweens, clips, frame callbacks, skeleton modifiers, posed callbacks, the queue,
+//                     waiting sequences, scene switch, repaints, drawing
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/rng.h"
+#include "engine/tree/object.h"
+
+namespace engine {
+
+inline constexpr float kStep = 1.0f / 60;
+
+// What a facility does in each part of a turn. Its state is made by Game::state<T>() and hooks itself in.
+class System {
+public:
+    virtual ~System() = default;
+    virtual void events() {}
+    virtual void messages() {}
+    virtual void before_steps() {}
+    virtual void step(float) {}           // after the step callbacks
+    virtual void contacts() {}
+    virtual void step_end() {}            // after the queue
+    virtual void animate(float) {}        // timers and tweens first, then clips
+    virtual void pose(float) {}           // after the frame callbacks: skeleton modifiers, then posed callbacks
+    virtual void frame_end(float) {}      // after the queue: waiting sequences
+    virtual void repaint(float) {}
+    virtual void draw(float) {}
+};
+
+class Game {
+public:
+    Game();
+    ~Game();
+    Game(const Game&) = delete;
+
+    static Game& current();
+    static bool has_current();
+    struct Use {  // makes a game the current one for a scope; turn() does so by itself
+        explicit Use(Game& game);
+        ~Use();
+        Game* before;
+    };
+
+    Object& root() { return *root_; }
+    Object* scene() const { return scene_.get(); }
+
+    // The state of a class-level service, made at its first use and gone with the game.
+    template <class T>
+    T& state() {
+        size_t slot = slot_of<T>();
+        if (slot >= states_.size()) states_.resize(slot + 1);
+        if (!states_[slot]) {
+            auto made = std::make_unique<Held<T>>(*this);
+            T& it = made->value;
+            states_[slot] = std::move(made);
+            made_order_.push_back(slot);
+            if constexpr (std::derived_from<T, System>) systems_.push_back(&it);
+        }
+        return static_cast<Held<T>&>(*states_[slot]).value;
+    }
+
+    // --- time ----------------------------------------------------------------------------------------------
+    void turn(double elapsed);              // seconds since the last turn
+    void run(double seconds);               // display-less: one frame after each step, as fast as it goes
+    double time() const { return time_; }              // of steps; stops with a pause
+    double frame_time() const { return frame_time_; }  // of frames
+    int64_t step_number() const { return step_number_; }
+    int64_t frame_number() const { return frame_number_; }
+    float fraction() const { return fraction_; }       // of the way between the last two steps, for drawing
+    bool in_step() const { return in_step_; }
+    bool paused = false;
+    double speed = 1;                       // slow motion, for looking at things
+
+    // --- the queue -----------------------------------------------------------------------------------------
+    void later(std::function<void()> fn);                        // at the end of the step or frame
+    void later(const Object& target, std::function<void()> fn);  // dropped when the target is gone
+    void run_queue();                                            // the loop's; tests outside the loop too
+
+    // --- groups and scenes ---------------------------------------------------------------------------------
+    std::vector<Object*> group(Group group) const;  // a snapshot in the order of joining
+    Object* first(Group group) const;
+    void register_scene(std::string name, std::function<std::unique_ptr<Object>()> make);
+    void change_scene(std::string_view name);   // at the end of the frame: frees the old tree, then builds the new
+    void restart_scene();
+    void no_scene();
+    const std::string& scene_name() const { return scene_name_; }
+    std::vector<std::string> scenes() const;
+
+    // Offers an event to the objects of the tree, the last painted first; true when one took it.
+    bool offer_input(const InputEvent& event, bool early_stage);
+
+    void quit(int code = 0) { quit_ = true, exit_code_ = code; }
+    bool wants_to_quit() const { return quit_; }
+    int exit_code() const { return exit_code_; }
+
+    Rng match_rng;  // seeded with the match; only the mode and its map draw from it, until loading ends
+    Rng fx_rng;     // effects, spread, pitches, bots, loot
+
+private:
+    friend class Object;
+    struct AnyState {
+        virtual ~AnyState() = default;
+    };
+    template <class T>
+    struct Held : AnyState {
+        explicit Held(Game& game) : value(make_value(game)) {}
+        static T make_value(Game& game) {
+            if constexpr (std::is_constructible_v<T, Game&>) return T(game);
+            else return (void)game, T();
+        }
+        T value;
+    };
+    static size_t next_slot();
+    template <class T>
+    static size_t slot_of() {
+        static const size_t slot = next_slot();
+        return slot;
+    }
+
+    void one_step();
+    void one_frame(float dt);
+    void switch_scene();
+
+    std::vector<std::unique_ptr<AnyState>> states_;
+    std::vector<size_t> made_order_;
+    std::vector<System*> systems_;
+    std::unique_ptr<Object> root_;
+    Ref<Object> scene_;
+    std::string scene_name_;
+    std::function<void()> next_scene_;
+    std::map<std::string, std::function<std::unique_ptr<Object>()>, std::less<>> scene_makers_;
+
+    struct Call {
+        bool bound;
+        Ref<Object> target;
+        std::function<void()> fn;
+    };
+    std::vector<Call> queue_;
+    std::array<std::vector<Object*>, size_t(Group::count)> groups_;
+    std::vector<Ref<Object>> last_runners_;
+
+    double backlog_ = 0, time_ = 0, frame_time_ = 0;
+    int64_t step_number_ = 0, frame_number_ = 0;
+    float fraction_ = 1;
+    bool in_step_ = false, quit_ = false;
+    int exit_code_ = 0;
+};
+
+}  // namespace engine
