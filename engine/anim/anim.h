@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/data/model.h"
+#include "engine/tree/game.h"
 #include "engine/tree/placed.h"
 #include "engine/tree/timing.h"
 

@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "engine/data/shape.h"
+#include "engine/tree/game.h"
 #include "engine/tree/placed.h"
 #include "engine/tree/timing.h"
 
@@ -32,6 +33,7 @@ struct PlacedShape {
 // What lies in the world for others to touch or find.
 class Body : public Placed {
 public:
+    Body();
     ~Body() override;
     Layers layer = 1;
     Layers mask = 0;

@@ -1,0 +1,26 @@
+#pragma once
+// Gives the audible players of a game voices of the sound card.
+#include <memory>
+#include <string>
+
+#include "engine/scene/sound.h"
+
+namespace engine {
+
+class AudioOutput {
+public:
+    // "" the usual device, "loopback" renders into memory for tests and files; no card gives one that stays silent.
+    explicit AudioOutput(const std::string& device = {});
+    ~AudioOutput();
+    void play(Game& game);                           // once a frame, after drawing
+    std::vector<int16_t> render(float seconds);      // loopback only: stereo, 44,100 a second
+    bool silent() const;
+
+private:
+    struct Inside;
+    std::unique_ptr<Inside> inside_;
+};
+
+Result<Sound> decode_sound(std::span<const std::byte> file);  // MP3, Ogg, and WAV of any kind
+
+}  // namespace engine

@@ -1,0 +1,31 @@
+#pragma once
+// Draws the views of a game with OpenGL 4.3 or ES 3.2, the same programs for both.
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/scene/scene.h"
+#include "engine/ui/control.h"
+
+namespace engine {
+
+class Renderer {
+public:
+    // A context must be current on this thread and stay so.
+    explicit Renderer(RenderKind kind);
+    ~Renderer();
+
+    void draw(Game& game, IVec2 window);             // all views, then the interface, into the window's frame
+    Image picture();                                 // what the last draw has put there
+    // Builds and draws every program once, so that none is compiled in play.
+    void prepare_programs();
+    std::string adapter() const;
+
+    struct Limits;                                   // what ES 3.2 grants; linking asserts it
+
+private:
+    struct Inside;
+    std::unique_ptr<Inside> inside_;
+};
+
+}  // namespace engine

@@ -1,0 +1,130 @@
+#pragma once
+// What can be seen, as plain descriptions: meshes, instances, lights, cameras, decals, particles, texts. Nothing here
+// knows the graphics card; engine/render reads it, and without a display nobody does.
+#include <cstdint>
+#include <vector>
+
+#include "engine/anim/anim.h"
+#include "engine/data/mesh.h"
+#include "engine/tree/placed.h"
+
+namespace engine {
+
+// Bits of drawables, cameras, a light's reach, its shadow casters and decals.
+namespace layers {
+inline constexpr uint32_t world = 1;
+inline constexpr uint32_t effects = 2;               // blood and puffs: splats and scorches stay off them
+inline constexpr uint32_t not_for_spectators = 1 << 16;
+inline constexpr uint32_t own_body = 1 << 18;        // only its shadow is drawn
+inline constexpr uint32_t weapon = 1 << 19;          // first person
+inline constexpr uint32_t all = (1 << 20) - 1;
+}  // namespace layers
+
+enum class Shadow : uint8_t { off, on, only };
+
+struct VisibleRange {  // metres from the camera; an end of 0 is for ever
+    float begin = 0, end = 0;
+    float begin_margin = 0, end_margin = 0;
+    bool fades = false;  // dithered over the margins, or a plain switch
+    bool operator==(const VisibleRange&) const = default;
+};
+
+class SceneWorld;
+
+class Drawable : public Placed {
+public:
+    // How it is drawn. Read look(), change it through change(): the world then knows.
+    struct Look {
+        uint32_t layers = layers::world;
+        Shadow shadow = Shadow::on;
+        VisibleRange range;
+        float transparency = 0;          // 1 is unseen
+        bool never_culled = false;
+        Aabb fixed_bounds;               // empty: from the mesh
+        MaterialPtr material;            // for the whole object, above all others
+        MaterialPtr overlay;             // drawn once more over it
+        std::vector<MaterialPtr> surface_materials;  // by surface; null: the mesh's own
+        Params params;                   // of this object alone: "progress", "glow_energy"
+    };
+    const Look& look() const { return look_; }
+    Look& change();
+
+    virtual Aabb local_bounds() const = 0;
+    SceneWorld* scene_world() const { return world_; }
+
+    void enter() override;
+    void leave() override;
+
+protected:
+    void place_changed() override;
+    friend class SceneWorld;
+    Look look_;
+    SceneWorld* world_ = nullptr;
+    uint32_t slot_ = 0;                  // in the world's lists
+};
+
+class MeshObject : public Drawable {
+public:
+    explicit MeshObject(MeshPtr mesh = {}) : mesh_(std::move(mesh)) {}
+    const MeshPtr& mesh() const { return mesh_; }
+    void set_mesh(MeshPtr mesh);
+    void set_skin(Skeleton* skeleton, SkinPtr skin);
+    Skeleton* skeleton() const { return skeleton_.get(); }
+    const SkinPtr& skin() const { return skin_; }
+    MaterialPtr material_of(size_t surface) const;  // whole-object, surface's, the mesh's own
+    Aabb local_bounds() const override;
+
+private:
+    MeshPtr mesh_;
+    Ref<Skeleton> skeleton_;
+    SkinPtr skin_;
+};
+
+// The same mesh many times over; one drawable for culling.
+class InstancedMesh : public Drawable {
+public:
+    struct Instance {
+        float rows[12];                  // a 3 x 4 matrix, row by row
+        Vec4 custom{0};
+    };
+    static Instance instance(const Transform& at, Vec4 custom = Vec4(0));
+
+    MeshPtr mesh;
+    std::vector<Instance> instances;
+    int visible_count = -1;              // -1: all
+    void changed(size_t first = 0, size_t count = SIZE_MAX);  // after writing to instances
+    int64_t revision() const { return revision_; }
+    Aabb local_bounds() const override;
+
+private:
+    int64_t revision_ = 0;
+};
+
+// A text in the world.
+class WorldText : public Drawable {
+public:
+    std::string text;
+    float pixel_size = 0.005f;           // metres a pixel; of the screen's height when constant_size
+    int font_size = 32;
+    Color color, outline_color{0, 0, 0, 1};
+    float outline = 0;
+    float wrap_width = 0;                // pixels
+    bool bold = false, two_sided = true, lit = false, constant_size = false, over_everything = false;
+    Facing facing = Facing::fixed;
+    Aabb local_bounds() const override;
+};
+
+// A picture laid onto what stands in its box, along its -y.
+class Decal : public Placed {
+public:
+    Vec3 size{1};
+    TexturePtr albedo, normal, arm;
+    Color tint;
+    float normal_fade = 0.3f;            // how steep a surface may turn away
+    float begin_fade = 0, end_fade = 0;  // metres from the camera: where it fades out; 0: never
+    uint32_t reaches = layers::world;
+    void enter() override;
+    void leave() override;
+};
+
+}  // namespace engine

@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/scene/drawable.h"
+
+namespace engine {
+
+class Light : public Placed {
+public:
+    Color color;
+    float energy = 1;
+    float specular = 0.5f;
+    uint32_t reaches = layers::all;      // what it lights
+    uint32_t casters = layers::all;      // what throws its shadows
+    bool shadows = false;
+    float shadow_bias = 0.06f, shadow_normal_bias = 1.5f, shadow_blur = 1;
+    float fog_share = 1;                 // of its light in volumetric fog
+    void enter() override;
+    void leave() override;
+};
+
+// Falls as distance^-attenuation * (1 - (distance / range)^4)^2, with distance at least 0.1 m.
+class PointLight : public Light {
+public:
+    float range = 5;
+    float attenuation = 1;
+    float fade_begin = 0, fade_length = 10;  // metres from the camera; 0: never
+};
+
+class SpotLight : public PointLight {    // along -z
+public:
+    float angle = 45;                    // degrees from the axis
+    float angle_attenuation = 1;
+};
+
+class SunLight : public Light {          // along -z
+public:
+    float shadow_distance = 100;
+    int cascades = 2;                    // 2 or 4
+    float splits[3] = {0.08f, 0.2f, 0.48f};  // of the distance
+    bool blend_splits = false;
+    float shadow_opacity = 1;
+};
+
+}  // namespace engine

@@ -1,0 +1,61 @@
+#pragma once
+// The window and the machine as the game asks for them. Without a display the calls are remembered and do nothing.
+#include <string>
+#include <vector>
+
+#include "engine/base/math.h"
+#include "engine/tree/game.h"
+#include "engine/tree/timing.h"
+
+namespace engine {
+
+class Window {
+public:
+    static Window& of_current() { return Game::current().state<Window>(); }
+
+    enum class Mode : uint8_t { windowed, borderless, exclusive };
+    void set_mode(Mode mode, IVec2 size);     // a window is cut to the usable area and centred
+    void set_vsync(bool on);
+    void set_frame_cap(int frames_a_second);  // 0: none
+    int refresh_rate() const;                 // of the monitor; 0 unknown
+    Mode mode = Mode::windowed;
+    IVec2 size{1280, 720};
+    bool vsync = true;
+    int frame_cap = 0;
+    bool focused = true;
+    Signal<> resized;
+    Signal<bool> focus_changed;
+
+    struct Device {                           // the real window; none without a display
+        virtual ~Device() = default;
+        virtual void apply(Window&) {}
+        virtual int refresh_rate() { return 0; }
+        virtual void copy_text(const std::string&) {}
+        virtual void open_address(const std::string&) {}
+        virtual void keep_screen_on(bool) {}
+    };
+    Device* device = nullptr;
+};
+
+struct Machine {
+    static int64_t physical_memory();         // bytes; 0 unknown
+    static int64_t available_memory();
+    static int64_t own_memory();
+    static inline int64_t video_memory = 0;   // these three are set by the window's side
+    static inline std::string adapter;
+    static inline bool integrated_adapter = false;
+    static std::string processor();
+    static int threads();
+    static std::string device_model();
+    static int process_id();
+    static std::string program_folder();
+    static std::string user_folder();         // where the game keeps its data
+    static bool development_run();            // a switch, so that tests can run both ways
+    static void set_development_run(bool on);
+    static std::vector<std::string> arguments;
+    static std::string argument(std::string_view key);      // "--modo=br" gives "br" for "modo"
+    static std::string variable(const char* name);          // of the environment; empty when not set
+    static bool variable_set(const char* name);
+};
+
+}  // namespace engine
