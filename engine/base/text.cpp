@@ -1,5 +1,9 @@
 #include "engine/base/text.h"
 
+#include <fmt/format.h>
+
+#include <charconv>
+
 namespace engine {
 
 namespace {
@@ -118,5 +122,29 @@ std::string trimmed(std::string_view text) {
     if (begin == std::string_view::npos) return {};
     return std::string(text.substr(begin, text.find_last_not_of(blanks) - begin + 1));
 }
+
+std::optional<int64_t> read_whole(std::string_view text) {
+    int64_t value = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+    return value;
+}
+
+std::optional<double> read_real(std::string_view text) {
+    double value = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error == std::errc::invalid_argument || end != text.data() + text.size()) return std::nullopt;
+    if (error == std::errc::result_out_of_range) return std::nullopt;
+    return value;
+}
+
+template <class T>
+static std::string shortest(T value) {
+    std::string text = fmt::format("{}", value);
+    if (text.find_first_of(".en") == std::string::npos) text += ".0";
+    return text;
+}
+std::string real_text(double value) { return shortest(value); }
+std::string real_text(float value) { return shortest(value); }
 
 }  // namespace engine

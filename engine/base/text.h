@@ -1,5 +1,7 @@
 #pragma once
 // UTF-8 texts.
+#include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,6 +21,12 @@ std::vector<std::string> split(std::string_view text, std::string_view by, bool 
 std::string join(const std::vector<std::string>& parts, std::string_view with);
 std::string replaced(std::string text, std::string_view what, std::string_view with);
 std::string trimmed(std::string_view text);
+
+// Numbers as text, whatever the machine's language. The whole text must be a number.
+std::optional<int64_t> read_whole(std::string_view text);
+std::optional<double> read_real(std::string_view text);  // also "inf", "-inf" and "nan"
+std::string real_text(double value);                     // the shortest that reads back the same: "1.0", "0.1", "1e+30"
+std::string real_text(float value);
 
 // Formats texts that are held as data ("%d", "%s", "%.1f", "%-22s", "%%"); a wrong one comes back unformatted.
 template <class... A>

@@ -8,17 +8,17 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/bytes.h"
 #include "engine/base/result.h"
 
 namespace engine {
-
-using Bytes = std::vector<std::byte>;
 
 bool plain_path(std::string_view path);  // relative and without ".."
 
 class Files {  // packaged, read only
 public:
-    static void mount(const std::string& folder_or_pack, bool replaces = false);  // later ones replace earlier or not
+    // A mounted folder or pack comes before all earlier ones, or behind them. False for a damaged pack.
+    static bool mount(const std::string& folder_or_pack, bool replaces = false);
     static void unmount_all();
     static bool exists(std::string_view path);
     static Result<Bytes> read(std::string_view path);
@@ -34,16 +34,20 @@ public:
     static bool exists(std::string_view path);
     static Result<Bytes> read(std::string_view path);
     static Result<std::string> read_text(std::string_view path);
-    // Written beside the target, flushed and renamed over it: a cut leaves the old file whole.
+    // Written beside the target, flushed and renamed over it: a cut leaves the old file whole. Makes missing folders.
     static bool write(std::string_view path, std::span<const std::byte> bytes);
     static bool write_text(std::string_view path, std::string_view text);
+    // The same on another thread. Of several texts for one file that wait, only the last is written. Other calls for
+    // the file wait for it, and so does the end of the program.
+    static void write_later(std::string_view path, std::string text);
+    static void finish_writes();
     static bool copy(std::string_view from, std::string_view to);
     static bool rename(std::string_view from, std::string_view to);
     static bool remove(std::string_view path);
     static bool make_folder(std::string_view path);
-    static std::vector<std::string> list(std::string_view folder);
+    static std::vector<std::string> list(std::string_view folder);  // names in order, folders end in "/"
 
-    // Called with the name of each step of a write ("open", "write", "flush", "rename", ...); tests stop there.
+    // Called before each step of a write ("open", "write", "flush", "rename") and after the last ("done"); tests stop there.
     static std::function<void(std::string_view)> on_step;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 // Values that keep their kind through files, caches and messages.
+#include <concepts>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -7,6 +8,7 @@
 #include <variant>
 #include <vector>
 
+#include "engine/base/bytes.h"
 #include "engine/base/math.h"
 
 namespace engine {
@@ -14,7 +16,8 @@ namespace engine {
 class Value;
 using List = std::vector<Value>;
 
-// A record with its keys in the order in which they were added; keys are texts or whole numbers.
+// A record with its keys in the order in which they were added; keys are texts or whole numbers. Keys are searched
+// one after the other, which suits records of up to some hundred entries.
 class Record {
 public:
     using Key = std::variant<std::string, int64_t>;
@@ -30,7 +33,7 @@ public:
     Value& operator[](std::string_view key);       // adds it when missing
     Value& operator[](int64_t key);
     const Value* find(std::string_view key) const;
-    const Value* find(int64_t key) const;
+    const Value* find(int64_t key) const;          // also as text ("7"), which is how JSON keeps it
     bool has(std::string_view key) const { return find(key) != nullptr; }
     bool erase(std::string_view key);
     void clear();
@@ -41,12 +44,15 @@ public:
     Entry* begin();
     Entry* end();
     bool operator==(const Record&) const;
+    static Record of(std::vector<Entry> entries);  // of equal keys the last one stays
 
     // Reads with a fallback where the key is missing or of another kind.
     bool flag(std::string_view key, bool otherwise = false) const;
     int64_t whole(std::string_view key, int64_t otherwise = 0) const;  // a whole real counts
     double real(std::string_view key, double otherwise = 0) const;     // a whole number counts
     std::string text(std::string_view key, std::string_view otherwise = {}) const;
+    const List& list(std::string_view key) const;      // an empty one where it is missing
+    const Record& record(std::string_view key) const;
 
 private:
     std::vector<Entry> entries_;
@@ -54,15 +60,17 @@ private:
 
 class Value {
 public:
-    using Bytes = std::vector<uint8_t>;
+    // The place of a kind in this list is written into files and messages: new ones go to the end.
     using Held = std::variant<std::monostate, bool, int64_t, double, std::string, IVec2, Vec2, Vec3, Quat, Transform, Color,
                               List, Record, Bytes, std::vector<float>, std::vector<int32_t>, std::vector<Vec3>,
                               std::vector<Color>>;
 
     Value() = default;
-    Value(bool v) : held_(v) {}
-    Value(int v) : held_(int64_t{v}) {}
-    Value(int64_t v) : held_(v) {}
+    template <std::same_as<bool> T>  // a template, or every pointer would turn into a flag
+    Value(T v) : held_(v) {}
+    template <std::integral T>
+        requires(!std::same_as<T, bool>)
+    Value(T v) : held_(static_cast<int64_t>(v)) {}
     Value(float v) : held_(double{v}) {}
     Value(double v) : held_(v) {}
     Value(const char* v) : held_(std::string(v)) {}
@@ -95,6 +103,8 @@ public:
     int64_t whole(int64_t otherwise = 0) const;
     double real(double otherwise = 0) const;
     std::string text(std::string_view otherwise = {}) const;
+    const List& list() const;      // an empty one where it is of another kind
+    const Record& record() const;
 
 private:
     Held held_;

@@ -1,0 +1,80 @@
+#include "engine/files/file_tree.h"
+
+#include <physfs.h>
+
+#include <algorithm>
+
+namespace engine {
+
+bool plain_path(std::string_view path) {
+    if (path.empty() || path.front() == '/' || path.find_first_of(std::string_view("\\:\0", 3)) != std::string_view::npos) return false;
+    for (size_t at = 0; at <= path.size();) {
+        size_t end = std::min(path.find('/', at), path.size());
+        if (path.substr(at, end - at) == "..") return false;
+        at = end + 1;
+    }
+    return true;
+}
+
+namespace {
+
+bool started() {
+    static const bool ok = [] {
+        if (!PHYSFS_init(nullptr)) return false;
+        PHYSFS_permitSymbolicLinks(1);  // developers link their asset folders
+        return true;
+    }();
+    return ok;
+}
+
+std::string reason() { return PHYSFS_getErrorByCode(PHYSFS_getLastErrorCode()); }
+
+template <class Held>
+Result<Held> read_all(std::string_view path) {
+    if (!plain_path(path)) return Error{"refused path " + std::string(path)};
+    PHYSFS_File* file = started() ? PHYSFS_openRead(std::string(path).c_str()) : nullptr;
+    if (!file) return Error{std::string(path) + ": " + reason()};
+    Held held;
+    held.resize(static_cast<size_t>(std::max<PHYSFS_sint64>(PHYSFS_fileLength(file), 0)));
+    PHYSFS_sint64 got = PHYSFS_readBytes(file, held.data(), held.size());
+    PHYSFS_close(file);
+    if (got != static_cast<PHYSFS_sint64>(held.size())) return Error{std::string(path) + ": ends too early"};
+    return held;
+}
+
+}  // namespace
+
+bool Files::mount(const std::string& folder_or_pack, bool replaces) {
+    return started() && PHYSFS_mount(folder_or_pack.c_str(), nullptr, !replaces);
+}
+
+void Files::unmount_all() {
+    if (!started()) return;
+    char** mounted = PHYSFS_getSearchPath();
+    for (char** path = mounted; path && *path; ++path) PHYSFS_unmount(*path);
+    PHYSFS_freeList(mounted);
+}
+
+bool Files::exists(std::string_view path) {
+    return plain_path(path) && started() && PHYSFS_exists(std::string(path).c_str());
+}
+
+Result<Bytes> Files::read(std::string_view path) { return read_all<Bytes>(path); }
+Result<std::string> Files::read_text(std::string_view path) { return read_all<std::string>(path); }
+
+std::vector<std::string> Files::list(std::string_view folder) {
+    std::vector<std::string> names;
+    std::string base(folder);
+    if ((!base.empty() && !plain_path(base)) || !started()) return names;
+    char** found = PHYSFS_enumerateFiles(base.c_str());
+    for (char** name = found; name && *name; ++name) {
+        PHYSFS_Stat stat;
+        bool is_folder = PHYSFS_stat((base + "/" + *name).c_str(), &stat) && stat.filetype == PHYSFS_FILETYPE_DIRECTORY;
+        names.push_back(std::string(*name) + (is_folder ? "/" : ""));
+    }
+    PHYSFS_freeList(found);
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+}  // namespace engine

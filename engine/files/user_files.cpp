@@ -1,0 +1,216 @@
+#include <algorithm>
+#include <condition_variable>
+#include <cstdio>
+#include <filesystem>
+#include <mutex>
+#include <thread>
+
+#include "engine/files/file_tree.h"
+#ifdef _WIN32
+#include <io.h>
+#else
+#include <fcntl.h>
+#include <unistd.h>
+#endif
+
+namespace engine {
+
+namespace fs = std::filesystem;
+
+std::function<void(std::string_view)> UserFiles::on_step;
+
+namespace {
+
+std::string the_folder;
+
+fs::path native(const std::string& utf8) { return fs::path(std::u8string(utf8.begin(), utf8.end())); }
+
+std::FILE* open(const fs::path& path, const char* mode) {
+#ifdef _WIN32
+    return _wfopen(path.c_str(), std::wstring(mode, mode + std::char_traits<char>::length(mode)).c_str());
+#else
+    return std::fopen(path.c_str(), mode);
+#endif
+}
+
+bool reach_disk(std::FILE* file) {
+#ifdef _WIN32
+    return std::fflush(file) == 0 && _commit(_fileno(file)) == 0;
+#else
+    return std::fflush(file) == 0 && fsync(fileno(file)) == 0;
+#endif
+}
+
+void reach_disk(const fs::path& folder) {  // the new name of a file is kept by its folder
+#ifndef _WIN32
+    int held = ::open(folder.c_str(), O_RDONLY);
+    if (held < 0) return;
+    fsync(held);
+    ::close(held);
+#else
+    (void)folder;
+#endif
+}
+
+void step(std::string_view name) {
+    if (UserFiles::on_step) UserFiles::on_step(name);
+}
+
+bool write_now(const fs::path& target, std::span<const std::byte> bytes) {
+    fs::path beside = target;
+    beside += ".tmp";
+    std::error_code error;
+    fs::create_directories(target.parent_path(), error);
+    step("open");
+    std::FILE* file = open(beside, "wb");
+    if (!file) return false;
+    step("write");
+    bool ok = std::fwrite(bytes.data(), 1, bytes.size(), file) == bytes.size();
+    step("flush");
+    ok = reach_disk(file) && ok;
+    ok = std::fclose(file) == 0 && ok;
+    if (ok) {
+        step("rename");
+        fs::rename(beside, target, error);
+        ok = !error;
+    }
+    if (ok) reach_disk(target.parent_path());
+    else fs::remove(beside, error);
+    step("done");
+    return ok;
+}
+
+// Texts on their way to the disk. A thread lives while there are any.
+class LateWrites {
+public:
+    ~LateWrites() { finish(); }
+
+    void add(fs::path path, std::string text) {
+        std::lock_guard lock(mutex_);
+        auto same = std::find_if(waiting_.begin(), waiting_.end(), [&](auto& w) { return w.first == path; });
+        if (same != waiting_.end()) same->second = std::move(text);
+        else waiting_.emplace_back(std::move(path), std::move(text));
+        if (!std::exchange(running_, true)) std::thread([this] { run(); }).detach();
+    }
+
+    void finish() {
+        std::unique_lock lock(mutex_);
+        ended_.wait(lock, [&] { return !running_; });
+    }
+
+private:
+    void run() {
+        std::unique_lock lock(mutex_);
+        while (!waiting_.empty()) {
+            auto [path, text] = std::move(waiting_.front());
+            waiting_.erase(waiting_.begin());
+            lock.unlock();
+            write_now(path, std::as_bytes(std::span(text)));
+            lock.lock();
+        }
+        running_ = false;
+        ended_.notify_all();
+    }
+
+    std::mutex mutex_;
+    std::condition_variable ended_;
+    std::vector<std::pair<fs::path, std::string>> waiting_;
+    bool running_ = false;
+} late;
+
+// The place of a file of the user's folder, once nothing is on its way there; none for a path that leads out.
+fs::path settled(std::string_view path) {
+    late.finish();
+    return native(UserFiles::full_path(path));
+}
+
+template <class Held>
+Result<Held> read_all(std::string_view path) {
+    fs::path from = settled(path);
+    std::error_code error;
+    auto size = from.empty() ? 0 : fs::file_size(from, error);
+    std::FILE* file = from.empty() || error ? nullptr : open(from, "rb");
+    if (!file) return Error{std::string(path) + " cannot be read"};
+    Held held;
+    held.resize(size);
+    size_t got = std::fread(held.data(), 1, held.size(), file);
+    std::fclose(file);
+    if (got != held.size()) return Error{std::string(path) + " ends too early"};
+    return held;
+}
+
+}  // namespace
+
+void UserFiles::set_folder(std::string folder) {
+    late.finish();
+    the_folder = std::move(folder);
+}
+
+const std::string& UserFiles::folder() { return the_folder; }
+
+std::string UserFiles::full_path(std::string_view path) {
+    if (the_folder.empty() || !plain_path(path)) return {};
+    return the_folder + "/" + std::string(path);
+}
+
+bool UserFiles::exists(std::string_view path) {
+    std::error_code error;
+    return fs::exists(settled(path), error);
+}
+
+Result<Bytes> UserFiles::read(std::string_view path) { return read_all<Bytes>(path); }
+Result<std::string> UserFiles::read_text(std::string_view path) { return read_all<std::string>(path); }
+
+bool UserFiles::write(std::string_view path, std::span<const std::byte> bytes) {
+    fs::path to = settled(path);
+    return !to.empty() && write_now(to, bytes);
+}
+
+bool UserFiles::write_text(std::string_view path, std::string_view text) { return write(path, std::as_bytes(std::span(text))); }
+
+void UserFiles::write_later(std::string_view path, std::string text) {
+    fs::path to = native(full_path(path));
+    if (!to.empty()) late.add(std::move(to), std::move(text));
+}
+
+void UserFiles::finish_writes() { late.finish(); }
+
+bool UserFiles::copy(std::string_view from, std::string_view to) {
+    Result<Bytes> bytes = read(from);
+    return bytes && write(to, *bytes);
+}
+
+bool UserFiles::rename(std::string_view from, std::string_view to) {
+    fs::path a = settled(from), b = settled(to);
+    if (a.empty() || b.empty()) return false;
+    std::error_code error;
+    fs::rename(a, b, error);
+    return !error;
+}
+
+bool UserFiles::remove(std::string_view path) {
+    fs::path gone = settled(path);
+    std::error_code error;
+    return !gone.empty() && fs::remove(gone, error);
+}
+
+bool UserFiles::make_folder(std::string_view path) {
+    fs::path made = settled(path);
+    std::error_code error;
+    if (made.empty()) return false;
+    fs::create_directories(made, error);
+    return fs::is_directory(made, error);
+}
+
+std::vector<std::string> UserFiles::list(std::string_view folder) {
+    std::vector<std::string> names;
+    std::error_code error;
+    for (fs::directory_iterator at(folder.empty() ? native(the_folder) : settled(folder), error), end; !error && at != end; at.increment(error)) {
+        std::u8string name = at->path().filename().u8string();
+        names.push_back(std::string(name.begin(), name.end()) + (at->is_directory(error) ? "/" : ""));
+    }
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+}  // namespace engine

@@ -1,0 +1,98 @@
+#include "engine/files/file_tree.h"
+
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/files/config_file.h"
+#include "tests/support/temp_folder.h"
+
+using namespace engine;
+
+namespace {
+
+void put(const std::string& path, std::string_view text) {
+    std::filesystem::create_directories(std::filesystem::path(path).parent_path());
+    std::ofstream(path) << text;
+}
+
+}  // namespace
+
+TEST(Paths, OnlyPlainRelativeOnesAreTaken) {
+    for (const char* good : {"a", "cache/x.bin", "..a/b..", "a/"}) EXPECT_TRUE(plain_path(good)) << good;
+    for (const char* bad : {"", "/a", "..", "../a", "a/../b", "a/..", "a\\b", "C:/a"}) EXPECT_FALSE(plain_path(bad)) << bad;
+    TempFolder folder;
+    EXPECT_FALSE(UserFiles::write_text("../plaxentor-out", "x"));
+    EXPECT_FALSE(UserFiles::read("/etc/hostname"));
+    EXPECT_FALSE(Files::read("../etc/hostname"));
+}
+
+TEST(PackagedFiles, PacksReplaceOrFillUp) {
+    TempFolder folder;
+    put(folder.path + "/base/models/a.txt", "base");
+    put(folder.path + "/data/models/a.txt", "data");
+    put(folder.path + "/data/models/b.txt", "data");
+    put(folder.path + "/code/models/a.txt", "code");
+    put(folder.path + "/damaged.zip", "this is no pack");
+    Files::unmount_all();
+    EXPECT_TRUE(Files::mount(folder.path + "/base"));
+    EXPECT_TRUE(Files::mount(folder.path + "/data"));
+    EXPECT_EQ(*Files::read_text("models/a.txt"), "base");
+    EXPECT_EQ(*Files::read_text("models/b.txt"), "data");
+    EXPECT_TRUE(Files::mount(folder.path + "/code", true));
+    EXPECT_EQ(*Files::read_text("models/a.txt"), "code");
+    EXPECT_FALSE(Files::mount(folder.path + "/damaged.zip"));
+    EXPECT_EQ(Files::list(""), std::vector<std::string>{"models/"});
+    EXPECT_EQ(Files::list("models"), (std::vector<std::string>{"a.txt", "b.txt"}));
+    EXPECT_FALSE(Files::exists("models/c.txt"));
+    Files::unmount_all();
+}
+
+TEST(UserFiles, WriteListCopyRenameRemove) {
+    TempFolder folder;
+    EXPECT_TRUE(UserFiles::write_text("cache/b.bin", "one"));
+    EXPECT_TRUE(UserFiles::copy("cache/b.bin", "cache/á.bin"));
+    EXPECT_TRUE(UserFiles::rename("cache/b.bin", "cache/c.bin"));
+    EXPECT_EQ(UserFiles::list("cache"), (std::vector<std::string>{"c.bin", "á.bin"}));
+    EXPECT_EQ(UserFiles::list(""), std::vector<std::string>{"cache/"});
+    EXPECT_TRUE(UserFiles::remove("cache/c.bin"));
+    EXPECT_FALSE(UserFiles::remove("cache/c.bin"));
+    EXPECT_FALSE(UserFiles::exists("cache/c.bin"));
+    EXPECT_EQ(*UserFiles::read_text("cache/á.bin"), "one");
+}
+
+TEST(UserFiles, LateWritesEndWithTheLastTextAndAreSeenAtOnce) {
+    TempFolder folder;
+    for (int i = 0; i <= 200; ++i) {
+        ConfigFile file;
+        file.set("settings", "volume", i);
+        file.save_later("settings.cfg");
+    }
+    EXPECT_EQ(ConfigFile::load("settings.cfg")->get("settings", "volume").whole(), 200);
+}
+
+// A kill between any two steps leaves the old file or the new one, whole.
+TEST(UserFiles, SurviveAKillAtEachStepOfAWrite) {
+    for (const char* stop : {"open", "write", "flush", "rename", "done"}) {
+        TempFolder folder;
+        const std::string before(100000, 'a'), after(200000, 'b');
+        ASSERT_TRUE(UserFiles::write_text("progresso.cfg", before));
+        pid_t child = fork();
+        if (child == 0) {
+            UserFiles::on_step = [stop](std::string_view step) { if (step == stop) _exit(7); };
+            UserFiles::write_text("progresso.cfg", after);
+            _exit(0);
+        }
+        int status = 0;
+        waitpid(child, &status, 0);
+        ASSERT_EQ(WEXITSTATUS(status), 7) << stop;
+        Result<std::string> held = UserFiles::read_text("progresso.cfg");
+        ASSERT_TRUE(held);
+        EXPECT_TRUE(*held == (std::string_view(stop) == "done" ? after : before)) << stop;
+        EXPECT_TRUE(UserFiles::write_text("progresso.cfg", after));  // what the kill left behind is no hindrance
+        EXPECT_EQ(UserFiles::list(""), std::vector<std::string>{"progresso.cfg"});
+    }
+}

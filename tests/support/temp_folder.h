@@ -1,0 +1,27 @@
+#pragma once
+// A user's folder of its own for one test, gone with it.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <string>
+
+#include "engine/files/file_tree.h"
+
+struct TempFolder {
+    TempFolder() {
+        static int count = 0;
+        const auto* test = testing::UnitTest::GetInstance()->current_test_info();
+        std::string name = std::string(test ? test->test_suite_name() : "") + "." + (test ? test->name() : "") + "." +
+                           std::to_string(++count);
+        std::replace(name.begin(), name.end(), '/', '_');
+        path = (std::filesystem::temp_directory_path() / ("plaxentor-test-" + name)).string();
+        std::filesystem::remove_all(path);
+        std::filesystem::create_directories(path);
+        engine::UserFiles::set_folder(path);
+    }
+    ~TempFolder() {
+        engine::UserFiles::set_folder({});
+        std::filesystem::remove_all(path);
+    }
+    std::string path;
+};
