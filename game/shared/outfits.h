@@ -1,0 +1,24 @@
+#pragma once
+// The outfits of soldiers, as data: colours for the material program "team_swap".
+#include "engine/base/math.h"
+#include "game/shared/catalogue.h"
+
+namespace game {
+using namespace engine;
+
+struct OutfitDef {
+    std::string_view id, name;
+    std::string_view base;  // the skin that it was made for
+    int pattern = 0;        // 0 plain, 1 camouflage, 2 two colours, 3 digital, 4 dark with glowing lines
+    Color c1, c2, c3;
+    float metal = 0;
+    Color glow{0, 0, 0};
+    float glow_energy = 0;
+    bool rank = false;   // earned by rank: never drawn for bots
+    bool react = false;  // the glow follows the wearer's kill streak
+    bool ash = false;    // on a streak the wearer trails sparks
+};
+
+extern const Catalogue<OutfitDef> OUTFITS;
+
+}  // namespace game
