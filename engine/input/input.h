@@ -89,6 +89,7 @@ public:
     void push(InputEvent event);                        // from the window, a pad, touch, a test; taken in the next turn
     void press(std::string_view action, float strength = 1);  // synthetic, along the same road
     void release(std::string_view action);
+    std::function<void(const InputEvent&)> watch;       // sees every event before the first stage, and takes none
     std::function<bool(const InputEvent&)> controls;    // the second stage; set by engine/ui
 
     // --- pointer, rumble: done by the device side, remembered here ------------------------------------------
