@@ -3,7 +3,8 @@
 //     early       key capture, touch routing, chat        Object::early_input
 //     controls    pointer and focused text                engine/ui
 //     leftovers   mouse look, shortcuts of the match      Object::leftover_input
-// What nobody took sets the actions. "Just pressed" is true in exactly one step and, separately, in exactly one frame.
+// A press that nobody took sets its actions. "Just pressed" is true in exactly one step and, separately, in exactly
+// one frame, and for that long the action counts as pressed, however short the click was.
 #include <cstdint>
 #include <functional>
 #include <set>
@@ -29,6 +30,7 @@ inline constexpr Key enter = usb(40), escape = usb(41), backspace = usb(42), tab
                      control = usb(224), shift = usb(225), alt = usb(226), right_control = usb(228), right_shift = usb(229),
                      right_alt = usb(230);
 }  // namespace key
+std::string key_name(Key key);  // of the key itself, whatever the layout: "W", "Space", "Page Up"
 
 namespace mouse {  // as settings store them
 inline constexpr int left = 1, right = 2, middle = 3, wheel_up = 4, wheel_down = 5, extra1 = 8, extra2 = 9;
@@ -40,7 +42,7 @@ enum class PadAxis : uint8_t { left_x, left_y, right_x, right_y, left_trigger, r
 struct InputEvent {
     enum class Kind : uint8_t { key, mouse_button, mouse_motion, pad_button, pad_axis, text, touch, touch_drag, action };
     Kind kind = Kind::key;
-    bool pressed = false;
+    bool pressed = false;     // the wheel sends press and release at once
     bool repeat = false;      // of a held key
     bool double_click = false;
     int code = 0;             // Key, mouse button, PadButton, PadAxis, index of the touch
@@ -49,8 +51,17 @@ struct InputEvent {
     Vec2 position{0};         // pointer or finger, in pixels of the window
     Vec2 motion{0};           // raw pixels
     std::string text;         // typed, or the name of the action
+
     bool is_key(Key key) const { return kind == Kind::key && code == key; }
     bool is_button(int button) const { return kind == Kind::mouse_button && code == button; }
+    bool is_wheel() const { return is_button(mouse::wheel_up) || is_button(mouse::wheel_down); }
+    bool is_pointer() const { return kind == Kind::mouse_button || kind == Kind::mouse_motion; }
+
+    // For tests, tools and what the game sends itself.
+    static InputEvent of_key(Key key, bool pressed, int device = 0);
+    static InputEvent of_button(int button, bool pressed, Vec2 position, int device = 0);
+    static InputEvent of_motion(Vec2 position, Vec2 motion, int device = 0);
+    static InputEvent of_text(std::string text);
 };
 
 struct Binding {
@@ -67,23 +78,29 @@ public:
     static Input& of_current() { return Game::current().state<Input>(); }
 
     // --- actions -------------------------------------------------------------------------------------------
-    void add_action(std::string_view name, float dead_zone = 0.5f);
+    void add_action(std::string_view name, float dead_zone = 0.5f);  // of sticks and triggers
     bool has_action(std::string_view name) const;
     void set_bindings(std::string_view name, std::vector<Binding> bindings);
     const std::vector<Binding>& bindings(std::string_view name) const;
-    std::vector<std::string> actions() const;       // in the order of adding
+    std::vector<std::string> actions() const;           // in the order of adding
 
+    // As the current step sees them or, outside a step, the current frame.
     bool pressed(std::string_view action) const;
-    bool just_pressed(std::string_view action) const;   // in this step, or in this frame when asked outside a step
+    bool just_pressed(std::string_view action) const;
     bool just_released(std::string_view action) const;
     float strength(std::string_view action) const;      // 0 to 1
+    // A stick out of four actions, at most 1 long, with one dead zone round its middle.
+    Vec2 stick(std::string_view left, std::string_view right, std::string_view up, std::string_view down) const;
     void release_all();                                 // at a loss of focus, at a lock
 
-    bool key_held(Key key) const;
-    bool button_held(int mouse_button) const;
-    float axis(PadAxis axis) const;
-    std::string pad_name() const;                       // empty without a pad
-    Vec2 pointer() const { return pointer_; }
+    // For handlers: does this event press the action? Repeats of a held key do not.
+    bool presses(const InputEvent& event, std::string_view action) const;
+    // Something bound to the action is held down, even if a menu took the press.
+    bool held(std::string_view action) const;
+    bool key_held(Key key) const { return keys_.contains(key); }
+    bool button_held(int mouse_button) const { return buttons_.contains(mouse_button); }
+    float axis(PadAxis axis) const { return axes_[size_t(axis)]; }
+    std::string pad_name() const { return device ? device->pad_name() : std::string(); }  // empty without a pad
 
     // --- events --------------------------------------------------------------------------------------------
     void push(InputEvent event);                        // from the window, a pad, touch, a test; taken in the next turn
@@ -94,10 +111,12 @@ public:
 
     // --- pointer, rumble: done by the device side, remembered here ------------------------------------------
     enum class Pointer : uint8_t { free, captured };
+    Vec2 pointer() const { return pointer_; }
     void set_pointer(Pointer mode);
-    Pointer pointer_mode() const { return pointer_mode_; }  // a run without a display counts as captured
-    void warp(Vec2 position);
-    void rumble(float weak, float strong, float seconds);
+    Pointer pointer_mode() const { return pointer_mode_; }
+    bool captured() const { return pointer_mode_ == Pointer::captured || !device; }  // always without a display
+    void warp(Vec2 position);                           // controls see it as motion made by the game
+    void rumble(float weak, float strong, float seconds) { if (device) device->rumble(weak, strong, seconds); }
     std::string key_label(Key key) const;               // of the current layout at that physical position
 
     struct Device {                                     // the window's side; none without a display
@@ -116,27 +135,40 @@ public:
     void frame_end(float) override;
 
 private:
+    // An action as steps see it, or as frames do. Changes wait here until one of them has seen each.
+    struct Watched {
+        bool down = false, just_pressed = false, just_released = false;
+        bool seen = true;
+        int changes = 0;              // presses and releases by turns
+        void advance();
+        void finish();
+    };
     struct Action {
         std::string name;
         float dead_zone;
         std::vector<Binding> bindings;
-        std::vector<float> held;      // strength of each binding
+        std::vector<float> held;      // how far each binding is pressed, the dead zone included
         float synthetic = 0;
         bool down = false;
-        // Edges wait here until a step, and a frame, has seen them.
-        int step_presses = 0, frame_presses = 0, step_releases = 0, frame_releases = 0;
+        Watched in_step, in_frame;
+        float raw() const;
     };
     void dispatch(const InputEvent& event);
-    void apply(const InputEvent& event);
+    void note(const InputEvent& event);
+    void apply(const InputEvent& event, bool taken);
+    void update(Action& action);
+    float raw_strength(const Binding& binding) const;   // as the devices stand now
+    const Watched& seen(const Action& action) const { return game_.in_step() ? action.in_step : action.in_frame; }
     Action* find(std::string_view name);
-    const Action* find(std::string_view name) const;
+    const Action* find(std::string_view name) const { return const_cast<Input*>(this)->find(name); }
 
     Game& game_;
     std::vector<Action> actions_;
     std::vector<InputEvent> waiting_;
-    std::set<int> keys_, buttons_;
+    std::set<int> keys_, buttons_, pad_buttons_;
     float axes_[size_t(PadAxis::count)] = {};
     Vec2 pointer_{0};
+    Vec2 warped_to_{-1};  // the window reports our own warp as motion too
     Pointer pointer_mode_ = Pointer::free;
 };
 
