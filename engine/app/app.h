@@ -1,20 +1,20 @@
 #pragma once
-// The window, the devices and the loop round a Game.
+// The window, the devices and the loop round a Game. The only folder that knows SDL.
 #include <memory>
 #include <string>
 
 #include "engine/render/renderer.h"
+#include "engine/scene/window.h"
 
 namespace engine {
 
 struct AppOptions {
-    std::string title;
+    std::string title = "PLAXENTOR";
     bool display = true;
     bool sound = true;
     bool offscreen = false;               // a real context without a display
     RenderKind kind = RenderKind::desktop;
     IVec2 size{1280, 720};
-    bool development = false;
 };
 
 class App {
@@ -23,9 +23,8 @@ public:
     ~App();
     bool has_display() const;             // false: none was found, or none was asked for
     int run();                            // until the game wants to quit; its exit code
-    // For tools: one frame of exactly this length, drawn only if asked.
-    void advance(double seconds, bool draw);
-    Image picture();
+    void advance(double seconds, bool draw);  // one turn of exactly this length, drawn only if asked: for tools
+    Image picture();                      // what was drawn last
 
 private:
     struct Inside;

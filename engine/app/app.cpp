@@ -1,0 +1,156 @@
+#include "engine/app/app.h"
+
+#include <SDL.h>
+
+#include <thread>
+
+#include "engine/app/devices.h"
+#include "engine/audio/audio.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+
+namespace engine {
+
+struct App::Inside : Window::Device {
+    Game& game;
+    Window& window;
+    SDL_Window* handle = nullptr;
+    SDL_GLContext context = nullptr;
+    std::unique_ptr<Renderer> renderer;
+    std::unique_ptr<InputDevices> devices;
+    std::unique_ptr<AudioOutput> audio;
+
+    Inside(Game& game, const AppOptions& options) : game(game), window(game.state<Window>()) {
+        if (options.display && !open(options)) close();
+        Scene::set_has_display(handle != nullptr);
+        Scene::set_render_kind(options.kind);
+        if (options.sound) audio = std::make_unique<AudioOutput>();
+        if (!handle) return;
+        renderer = std::make_unique<Renderer>(options.kind);
+        Machine::adapter = renderer->adapter();
+        devices = std::make_unique<InputDevices>(game.state<Input>(), handle);
+        window.device = this;
+        take_size();
+    }
+
+    ~Inside() override { close(); }
+
+    bool open(const AppOptions& options) {
+        if (options.offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+        if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) {
+            complain("No display: {}", SDL_GetError());
+            return false;
+        }
+        bool phone = options.kind == RenderKind::phone;
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, phone ? SDL_GL_CONTEXT_PROFILE_ES : SDL_GL_CONTEXT_PROFILE_CORE);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, phone ? 3 : 4);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, phone ? 2 : 3);
+        SDL_GL_SetAttribute(SDL_GL_DOUBLEBUFFER, 1);
+        SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // the picture is composed elsewhere
+        window.size = options.size;
+        handle = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.size.x,
+                                  options.size.y, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        if (handle) context = SDL_GL_CreateContext(handle);
+        if (!context) complain("No OpenGL {}: {}", phone ? "ES 3.2" : "4.3", SDL_GetError());
+        return context != nullptr;
+    }
+
+    void close() {
+        window.device = nullptr;
+        devices.reset();
+        renderer.reset();
+        if (context) SDL_GL_DeleteContext(context);
+        if (handle) SDL_DestroyWindow(handle);
+        context = nullptr;
+        handle = nullptr;
+        SDL_Quit();
+    }
+
+    // --- what the game asks of the window ------------------------------------------------------------------
+    void apply(Window& w) override {
+        SDL_GL_SetSwapInterval(w.vsync ? 1 : 0);
+        Uint32 full = w.mode == Window::Mode::borderless  ? SDL_WINDOW_FULLSCREEN_DESKTOP
+                      : w.mode == Window::Mode::exclusive ? SDL_WINDOW_FULLSCREEN
+                                                          : 0;
+        SDL_SetWindowFullscreen(handle, full);
+        if (full) return take_size();
+        SDL_Rect usable;
+        if (SDL_GetDisplayUsableBounds(std::max(SDL_GetWindowDisplayIndex(handle), 0), &usable) != 0) return;
+        int width = std::min(w.size.x, usable.w), height = std::min(w.size.y, usable.h);
+        SDL_SetWindowSize(handle, width, height);
+        SDL_SetWindowPosition(handle, usable.x + (usable.w - width) / 2, usable.y + (usable.h - height) / 2);
+        take_size();
+    }
+    int refresh_rate() override {
+        SDL_DisplayMode mode;
+        return SDL_GetDesktopDisplayMode(std::max(SDL_GetWindowDisplayIndex(handle), 0), &mode) == 0 ? mode.refresh_rate : 0;
+    }
+    void copy_text(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
+    void open_address(const std::string& address) override { SDL_OpenURL(address.c_str()); }
+    void keep_screen_on(bool on) override { on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
+
+    void take_size() {
+        int w, h;
+        SDL_GL_GetDrawableSize(handle, &w, &h);
+        Game::Use use(game);
+        game.state<Scene>().window = {w, h};
+        game.state<Ui>().window = {w, h};
+        window.resized();
+    }
+
+    void take_events() {
+        SDL_Event event;
+        while (SDL_PollEvent(&event)) {
+            if (event.type == SDL_QUIT) game.quit();
+            else if (event.type == SDL_WINDOWEVENT) take_window_event(event.window);
+            else devices->take(event);
+        }
+    }
+    void take_window_event(const SDL_WindowEvent& event) {
+        if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED) take_size();
+        bool gained = event.event == SDL_WINDOWEVENT_FOCUS_GAINED;
+        if (!gained && event.event != SDL_WINDOWEVENT_FOCUS_LOST) return;
+        window.focused = gained;
+        if (!gained) game.state<Input>().release_all();
+        Game::Use use(game);
+        window.focus_changed(gained);
+    }
+
+    void turn(double seconds, bool draw) {
+        if (handle) take_events();
+        game.turn(seconds);
+        if (audio) audio->play(game);
+        if (!handle || !draw) return;
+        IVec2 size = game.state<Scene>().window;
+        renderer->draw(game, size);
+        SDL_GL_SwapWindow(handle);
+    }
+};
+
+App::App(Game& game, const AppOptions& options) : inside_(std::make_unique<Inside>(game, options)) {}
+App::~App() = default;
+
+bool App::has_display() const { return inside_->handle != nullptr; }
+void App::advance(double seconds, bool draw) { inside_->turn(seconds, draw); }
+Image App::picture() { return inside_->renderer ? inside_->renderer->picture() : Image(); }
+
+int App::run() {
+    Game& game = inside_->game;
+    int64_t before = Clock::microseconds();
+    while (!game.wants_to_quit()) {
+        int64_t now = Clock::microseconds();
+        int cap = inside_->window.frame_cap;
+        if (!has_display()) cap = 60;  // a server keeps time
+        int64_t wait = cap > 0 ? before + 1'000'000 / cap - now : 0;
+        if (wait > 0) {
+            std::this_thread::sleep_for(std::chrono::microseconds(wait));
+            now = Clock::microseconds();
+        }
+        inside_->turn(double(now - before) * 1e-6, true);
+        before = now;
+    }
+    return game.exit_code();
+}
+
+}  // namespace engine

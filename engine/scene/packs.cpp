@@ -1,0 +1,27 @@
+#include "engine/scene/packs.h"
+
+#include <filesystem>
+
+#include "engine/files/file_tree.h"
+#include "engine/scene/window.h"
+
+namespace engine {
+
+bool mount_packaged_files() {
+    namespace fs = std::filesystem;
+    bool assets = false, shaders = false;
+    fs::path folder = Machine::program_folder();
+    for (int up = 0; up < 5 && !folder.empty(); ++up, folder = folder.parent_path()) {
+        std::error_code none;
+        for (const fs::path& place : {folder, folder / "pack"}) {
+            bool has_assets = fs::is_directory(place / "assets", none), has_shaders = fs::is_directory(place / "shaders", none);
+            if ((has_assets && !assets) || (has_shaders && !shaders)) Files::mount(place.string());
+            assets |= has_assets;
+            shaders |= has_shaders;
+        }
+        if ((assets && shaders) || folder == folder.root_path()) break;
+    }
+    return assets;
+}
+
+}  // namespace engine

@@ -1,0 +1,41 @@
+#pragma once
+// One small scene per facility. A file of this folder registers its scenes:
+//
+//     GALLERY("shadows", "Soft sun shadows with stable edges") { root.add<MeshObject>(...); }
+//
+// `root` is the scene's root object, inside the tree. Look at them with
+//     build/bin/snapshot shadows out.png          or, in a window, build/bin/gallery shadows
+#include <string>
+#include <vector>
+
+#include "engine/scene/scene.h"
+
+namespace gallery {
+
+using namespace engine;
+
+struct Scene {
+    std::string name, shows;
+    void (*build)(Placed& root);
+};
+std::vector<Scene>& scenes();  // by name
+void register_all(Game& game);
+
+struct Registrar {
+    Registrar(const char* name, const char* shows, void (*build)(Placed&));
+};
+
+// A camera that looks from one point to another, made current.
+Camera& look_from(Placed& root, Vec3 eye, Vec3 at, float fov = 60);
+// Sun, sky colour and a floor to stand on.
+SunLight& daylight(Placed& root, Vec3 toward_sun = {0.5f, 0.8f, 0.4f});
+MeshObject& floor(Placed& root, float size = 20, Color color = {0.45f, 0.45f, 0.43f, 1});
+
+}  // namespace gallery
+
+#define GALLERY_JOIN2(a, b) a##b
+#define GALLERY_JOIN(a, b) GALLERY_JOIN2(a, b)
+#define GALLERY(name, shows)                                                                      \
+    static void GALLERY_JOIN(build_, __LINE__)(::engine::Placed & root);                          \
+    static const ::gallery::Registrar GALLERY_JOIN(registrar_, __LINE__)(name, shows, &GALLERY_JOIN(build_, __LINE__)); \
+    static void GALLERY_JOIN(build_, __LINE__)([[maybe_unused]] ::engine::Placed & root)

@@ -1,0 +1,43 @@
+// gallery [SCENE] [--es]: shows the scenes in a window; Page Up and Page Down change them.
+#include <iostream>
+
+#include "engine/app/app.h"
+#include "engine/base/log.h"
+#include "engine/files/file_tree.h"
+#include "engine/scene/packs.h"
+#include "tools/gallery/gallery.h"
+#include "tools/scenes.h"
+
+using namespace engine;
+
+namespace {
+struct Changer : Object {
+    bool early_input(const InputEvent& event) override {
+        int by = event.is_key(key::page_down) ? 1 : event.is_key(key::page_up) ? -1 : 0;
+        if (!by || !event.pressed) return false;
+        auto names = game().scenes();
+        auto at = std::find(names.begin(), names.end(), game().scene_name()) - names.begin();
+        game().change_scene(names[size_t(pos_mod(int(at) + by, int(names.size())))]);
+        say("{}", names[size_t(pos_mod(int(at) + by, int(names.size())))]);
+        return true;
+    }
+};
+}  // namespace
+
+int main(int count, char** words) {
+    Game game;
+    tools::register_scenes(game);
+    AppOptions options;
+    std::string scene = game.scenes().front();
+    for (int i = 1; i < count; ++i)
+        if (std::string(words[i]) == "--es") options.kind = RenderKind::phone;
+        else scene = words[i];
+    UserFiles::set_folder(Machine::user_folder());
+    mount_packaged_files();
+    App app(game, options);
+    if (!app.has_display()) return std::cerr << "There is no display here; `snapshot` writes pictures of the scenes without one.\n", 1;
+    tools::start_services(game);
+    game.root().add<Changer>();
+    game.change_scene(scene);
+    return app.run();
+}

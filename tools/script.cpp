@@ -1,0 +1,99 @@
+#include "tools/script.h"
+
+#include <map>
+#include <sstream>
+
+namespace tools {
+
+using namespace engine;
+
+namespace {
+
+const std::map<std::string, int>& key_names() {
+    static const std::map<std::string, int> names{
+        {"space", key::space}, {"enter", key::enter}, {"escape", key::escape}, {"backspace", key::backspace}, {"tab", key::tab},
+        {"shift", key::shift}, {"control", key::control}, {"alt", key::alt}, {"up", key::up}, {"down", key::down},
+        {"left_arrow", key::left}, {"right_arrow", key::right}, {"delete", key::del}, {"home", key::home}, {"end", key::end}};
+    return names;
+}
+const std::map<std::string, int>& button_names() {
+    static const std::map<std::string, int> names{{"left", mouse::left}, {"right", mouse::right}, {"middle", mouse::middle},
+                                                  {"wheel_up", mouse::wheel_up}, {"wheel_down", mouse::wheel_down}};
+    return names;
+}
+
+bool event_of(const std::string& word, InputEvent& event) {
+    if (auto it = button_names().find(word); it != button_names().end()) {
+        event.kind = InputEvent::Kind::mouse_button;
+        event.code = it->second;
+        return true;
+    }
+    event.kind = InputEvent::Kind::key;
+    if (word.size() == 1 && std::isalnum(static_cast<unsigned char>(word[0]))) event.code = std::toupper(static_cast<unsigned char>(word[0]));
+    else if (word.size() > 1 && word[0] == 'f' && std::isdigit(static_cast<unsigned char>(word[1]))) event.code = key::f1 + std::stoi(word.substr(1)) - 1;
+    else if (auto it = key_names().find(word); it != key_names().end()) event.code = it->second;
+    else return false;
+    return true;
+}
+
+}  // namespace
+
+std::string Script::parse(const std::string& text) {
+    static const std::map<std::string, size_t> verbs{{"wait", 1}, {"press", 1}, {"down", 1}, {"up", 1}, {"look", 2}, {"point", 2}, {"do", 2}, {"picture", 1}, {"type", 1}};
+    std::istringstream in(text);
+    int number = 0;
+    for (std::string line; std::getline(in, line);) {
+        ++number;
+        std::istringstream words(line.substr(0, line.find('#')));
+        Line it;
+        it.number = number;
+        if (!(words >> it.verb)) continue;
+        for (std::string word; words >> word;) it.words.push_back(word);
+        auto verb = verbs.find(it.verb);
+        InputEvent event;
+        bool key = it.verb == "press" || it.verb == "down" || it.verb == "up";
+        if (verb == verbs.end() || it.words.size() < verb->second || (key && !event_of(it.words[0], event)))
+            return "line " + std::to_string(number) + ": " + line;
+        lines_.push_back(std::move(it));
+    }
+    return {};
+}
+
+void Script::frame(Game& game, double time, std::vector<std::string>& pictures) {
+    auto& input = game.state<Input>();
+    for (InputEvent& up : ups_) input.push(up);
+    ups_.clear();
+    while (!done() && time + 1e-6 >= wait_until_) {
+        const Line& line = lines_[next_++];
+        InputEvent event;
+        if (line.verb == "wait") wait_until_ = time + std::stod(line.words[0]);
+        else if (line.verb == "picture") {
+            pictures.push_back(line.words[0]);
+            wait_until_ = time + 1e-3;  // input after it belongs to the next frame
+        } else if (line.verb == "do") {
+            float strength = std::stof(line.words[1]);
+            strength > 0 ? input.press(line.words[0], strength) : input.release(line.words[0]);
+        } else if (line.verb == "type") {
+            event.kind = InputEvent::Kind::text;
+            event.text = line.words[0];
+            input.push(event);
+        } else if (line.verb == "look" || line.verb == "point") {
+            Vec2 v(std::stof(line.words[0]), std::stof(line.words[1]));
+            event.kind = InputEvent::Kind::mouse_motion;
+            event.motion = line.verb == "look" ? v : v - pointer_;
+            if (line.verb == "point") pointer_ = v;
+            event.position = pointer_;
+            input.push(event);
+        } else {
+            event_of(line.words[0], event);
+            event.position = pointer_;
+            event.pressed = line.verb != "up";
+            input.push(event);
+            if (line.verb != "press") continue;
+            event.pressed = false;
+            ups_.push_back(event);
+        }
+    }
+}
+
+}  // namespace tools

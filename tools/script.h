@@ -1,0 +1,39 @@
+#pragma once
+// A small text file of timed input. Lines are taken one after another; "#" begins a remark.
+//
+//     wait 1.5              seconds
+//     press W               a key or button, down and up again in the next frame
+//     down W / up W         letters, digits, "space", "shift", "enter", "escape", "f1", mouse "left", "right", ...
+//     look 120 -10          moves the mouse by so many pixels, spread over the frame
+//     point 640 360         puts the pointer there
+//     do fire 1 / do fire 0 an action by its name
+//     picture name.png      writes what a player would see now
+#include <string>
+#include <vector>
+
+#include "engine/input/input.h"
+
+namespace tools {
+
+class Script {
+public:
+    // Returns what is wrong with the text, or nothing.
+    std::string parse(const std::string& text);
+    // Feeds the input of one frame; names of pictures to take after it are added to `pictures`.
+    void frame(engine::Game& game, double time, std::vector<std::string>& pictures);
+    bool done() const { return next_ >= lines_.size(); }
+
+private:
+    struct Line {
+        std::string verb;
+        std::vector<std::string> words;
+        int number;
+    };
+    std::vector<Line> lines_;
+    size_t next_ = 0;
+    double wait_until_ = 0;
+    std::vector<engine::InputEvent> ups_;  // of presses: a frame later
+    engine::Vec2 pointer_{0};
+};
+
+}  // namespace tools
