@@ -39,10 +39,11 @@ public:
 
 private:
     friend class Animation;
+    friend class ClipPlayer;
     SkeletonDataPtr data_;
     std::vector<Transform> local_, clip_pose_;
     mutable std::vector<Transform> in_skeleton_;
-    mutable std::vector<bool> known_;
+    mutable size_t known_until_ = 0;  // in_skeleton_ is right for the bones before it
     uint32_t version_ = 0;
 };
 
@@ -69,6 +70,7 @@ public:
     explicit BoneMount(std::string bone) : bone_name_(std::move(bone)) {}
     void follow();                   // done by the animation after each pose
     void enter() override;
+    void leave() override;
 
 private:
     std::string bone_name_;
@@ -86,10 +88,10 @@ public:
     bool has(std::string_view clip) const { return find(clip) != nullptr; }
     ClipPtr find(std::string_view clip) const;
     const std::string& current() const { return current_name_; }
-    float position() const { return time_; }
-    void seek(float seconds) { time_ = seconds; }
-    void set_speed(float speed) { speed_ = speed; }
-    bool playing() const { return clip_ && !paused_ && !ended_; }
+    float position() const { return now_.time; }
+    void seek(float seconds) { now_.time = seconds; }
+    void set_speed(float speed) { now_.speed = speed; }
+    bool playing() const { return now_.clip && !paused_ && !ended_; }
     bool manual = false;             // advance() is called by its owner: far bots, with their summed time
     void advance(float dt);
     std::vector<Object*> driven() const;  // which nodes the current clip moves
@@ -98,11 +100,24 @@ public:
     void leave() override;
 
 private:
-    friend class Animation;
-    struct Layer;
-    ClipPtr clip_, before_;
+    struct Target {                  // what a track moves
+        const Track* track;
+        Ref<Skeleton> skeleton;
+        int bone = -1;
+        Ref<Placed> node;
+    };
+    struct Layer {
+        ClipPtr clip;
+        float time = 0, speed = 1;
+        std::vector<Target> targets;
+        bool advance(float dt);      // false at its end
+    };
+    void bind(Layer& layer) const;
+    static void apply(const Layer& layer, float weight);
+
+    Layer now_, before_;
     std::string current_name_;
-    float time_ = 0, before_time_ = 0, speed_ = 1, before_speed_ = 1, blend_ = 0, blend_length_ = 0;
+    float blend_left_ = 0, blend_length_ = 0;
     bool paused_ = false, ended_ = false;
 };
 

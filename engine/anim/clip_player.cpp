@@ -1,0 +1,160 @@
+#include <algorithm>
+
+#include "engine/anim/anim.h"
+
+namespace engine {
+
+namespace {
+
+// The keys round a moment, and how far it lies between them.
+template <class T>
+struct Between {
+    const T *a, *b;
+    float t;
+};
+template <class T>
+Between<T> at(const Keys<T>& keys, float time) {
+    auto next = std::upper_bound(keys.times.begin(), keys.times.end(), time);
+    size_t j = size_t(next - keys.times.begin());
+    if (j == 0) return {&keys.values.front(), &keys.values.front(), 0};
+    if (j == keys.times.size()) return {&keys.values.back(), &keys.values.back(), 0};
+    float span = keys.times[j] - keys.times[j - 1];
+    float t = keys.stepped || span <= 0 ? 0 : (time - keys.times[j - 1]) / span;
+    return {&keys.values[j - 1], &keys.values[j], t};
+}
+
+// What a track says at a moment, over what stood there.
+Transform sample(const Track& track, float time, const Transform& other) {
+    Vec3 position = other.origin;
+    if (!track.position.empty()) {
+        auto k = at(track.position, time);
+        position = lerp(*k.a, *k.b, k.t);
+    }
+    if (track.rotation.empty() && track.scale.empty()) return {other.basis, position};
+    Vec3 scale = other.scale();
+    if (!track.scale.empty()) {
+        auto k = at(track.scale, time);
+        scale = lerp(*k.a, *k.b, k.t);
+    }
+    Mat3 basis = orthonormalised(other.basis);
+    if (!track.rotation.empty()) {
+        auto k = at(track.rotation, time);
+        basis = glm::mat3_cast(glm::slerp(*k.a, *k.b, k.t));
+    }
+    for (int i = 0; i < 3; ++i) basis[i] *= scale[i];
+    return {basis, position};
+}
+
+}  // namespace
+
+void ClipPlayer::enter() { game().state<Animation>().players.push_back(this); }
+void ClipPlayer::leave() { std::erase(game().state<Animation>().players, this); }
+
+ClipPtr ClipPlayer::find(std::string_view clip) const {
+    for (const ClipPtr& it : clips)
+        if (it->short_name() == clip || it->name == clip) return it;
+    return nullptr;
+}
+
+bool ClipPlayer::play(std::string_view name, float blend, float speed) {
+    if (now_.clip && name == current_name_ && !ended_) {
+        now_.speed = speed;
+        return true;
+    }
+    ClipPtr clip = find(name);
+    if (!clip) return false;
+    before_ = std::move(now_);
+    blend_left_ = blend_length_ = before_.clip ? blend : 0;
+    now_ = {clip, speed < 0 ? clip->length : 0, speed, {}};
+    current_name_ = name;
+    paused_ = ended_ = false;
+    bind(now_);
+    return true;
+}
+
+void ClipPlayer::stop() {
+    now_ = before_ = {};
+    current_name_.clear();
+    blend_left_ = 0;
+}
+
+void ClipPlayer::bind(Layer& layer) const {
+    if (!parent()) return;
+    auto skeletons = parent()->find_all<Skeleton>();
+    if (auto* above = dynamic_cast<Skeleton*>(parent())) skeletons.insert(skeletons.begin(), above);
+    for (const Track& track : layer.clip->tracks) {
+        Target target{&track, {}, -1, {}};
+        for (Skeleton* skeleton : skeletons) {
+            target.bone = skeleton->find_bone(track.node);
+            if (target.bone < 0) continue;
+            target.skeleton = skeleton;
+            break;
+        }
+        if (target.bone < 0) target.node = parent()->find<Placed>(track.node);
+        if (target.skeleton || target.node) layer.targets.push_back(target);
+    }
+}
+
+bool ClipPlayer::Layer::advance(float dt) {
+    time += dt * speed;
+    float length = clip->length;
+    if (time >= 0 && time <= length) return true;
+    if (!clip->loop || length <= 0) {
+        time = std::clamp(time, 0.0f, length);
+        return false;
+    }
+    time = std::fmod(time, length);
+    if (time < 0) time += length;
+    return true;
+}
+
+void ClipPlayer::apply(const Layer& layer, float weight) {
+    for (const Target& target : layer.targets) {
+        if (Skeleton* skeleton = target.skeleton.get()) {
+            if (skeleton->frozen) continue;
+            Transform& pose = skeleton->clip_pose_[size_t(target.bone)];
+            Transform fresh = sample(*target.track, layer.time, skeleton->rest(target.bone));
+            pose = weight >= 1 ? fresh : blend(pose, fresh, weight);
+        } else if (Placed* node = target.node.get()) {
+            Transform fresh = sample(*target.track, layer.time, node->local());
+            node->set_local(weight >= 1 ? fresh : blend(node->local(), fresh, weight));
+        }
+    }
+}
+
+void ClipPlayer::advance(float dt) {
+    if (!now_.clip || paused_) return;
+    ended_ = !now_.advance(dt);
+    if (blend_left_ > 0) {
+        blend_left_ = std::max(blend_left_ - dt, 0.0f);
+        before_.advance(dt);
+        apply(before_, 1);
+        apply(now_, 1 - blend_left_ / blend_length_);
+        if (blend_left_ <= 0) before_ = {};
+    } else {
+        apply(now_, 1);
+    }
+}
+
+std::vector<Object*> ClipPlayer::driven() const {
+    std::vector<Object*> all;
+    for (const Target& target : now_.targets) {
+        Object* it = target.skeleton ? static_cast<Object*>(target.skeleton.get()) : target.node.get();
+        if (it && std::find(all.begin(), all.end(), it) == all.end()) all.push_back(it);
+    }
+    return all;
+}
+
+void Animation::animate(float dt) {
+    for (size_t i = 0; i < players.size(); ++i)
+        if (!players[i]->manual && players[i]->running()) players[i]->advance(dt);
+    // What modifiers wrote in the last frame is gone.
+    for (Skeleton* skeleton : skeletons) {
+        if (skeleton->frozen || !skeleton->running()) continue;
+        skeleton->local_ = skeleton->clip_pose_;
+        skeleton->known_until_ = 0;
+        ++skeleton->version_;
+    }
+}
+
+}  // namespace engine
