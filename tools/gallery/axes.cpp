@@ -5,7 +5,7 @@
 GALLERY("axes", "Axes, front faces and forward") {
     using namespace gallery;
     look_from(root, {3, 2.6f, 4.5f}, {0, 0.5f, 0});
-    daylight(root);
+    sunshine(root);
     floor(root, 8);
     struct Axis { Vec3 direction; Color color; };
     for (const Axis& axis : {Axis{{1, 0, 0}, {0.8f, 0.08f, 0.06f, 1}}, {{0, 1, 0}, {0.1f, 0.6f, 0.1f, 1}}, {{0, 0, 1}, {0.08f, 0.15f, 0.8f, 1}}}) {

@@ -4,15 +4,15 @@
 
 namespace gallery {
 
-std::vector<Scene>& scenes() {
-    static std::vector<Scene> all;
+std::vector<Entry>& scenes() {
+    static std::vector<Entry> all;
     return all;
 }
 
 Registrar::Registrar(const char* name, const char* shows, void (*build)(Placed&)) {
     auto& all = scenes();
-    Scene it{name, shows, build};
-    all.insert(std::upper_bound(all.begin(), all.end(), it, [](const Scene& a, const Scene& b) { return a.name < b.name; }), it);
+    Entry it{name, shows, build};
+    all.insert(std::upper_bound(all.begin(), all.end(), it, [](const Entry& a, const Entry& b) { return a.name < b.name; }), it);
 }
 
 namespace {
@@ -23,7 +23,7 @@ struct Root : Placed {
 }  // namespace
 
 void register_all(Game& game) {
-    for (const Scene& it : scenes())
+    for (const Entry& it : scenes())
         game.register_scene(it.name, [it] {
             auto root = make<Root>();
             root->name = it.name;
@@ -41,8 +41,8 @@ Camera& look_from(Placed& root, Vec3 eye, Vec3 at, float fov) {
     return camera;
 }
 
-SunLight& daylight(Placed& root, Vec3 toward_sun) {
-    Environment& air = *::engine::Scene::of_current().environment;
+SunLight& sunshine(Placed& root, Vec3 toward_sun) {
+    Environment& air = *Scene::of_current().environment;
     air.background_color = {0.42f, 0.55f, 0.7f, 1};
     air.ambient_energy = 0.5f;
     SunLight& sun = root.add<SunLight>();

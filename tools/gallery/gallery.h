@@ -14,11 +14,11 @@ namespace gallery {
 
 using namespace engine;
 
-struct Scene {
+struct Entry {
     std::string name, shows;
     void (*build)(Placed& root);
 };
-std::vector<Scene>& scenes();  // by name
+std::vector<Entry>& scenes();  // by name
 void register_all(Game& game);
 
 struct Registrar {
@@ -28,7 +28,7 @@ struct Registrar {
 // A camera that looks from one point to another, made current.
 Camera& look_from(Placed& root, Vec3 eye, Vec3 at, float fov = 60);
 // Sun, sky colour and a floor to stand on.
-SunLight& daylight(Placed& root, Vec3 toward_sun = {0.5f, 0.8f, 0.4f});
+SunLight& sunshine(Placed& root, Vec3 toward_sun = {0.5f, 0.8f, 0.4f});
 MeshObject& floor(Placed& root, float size = 20, Color color = {0.45f, 0.45f, 0.43f, 1});
 
 }  // namespace gallery

@@ -1,0 +1,28 @@
+// The game.
+#include <iostream>
+
+#include "engine/app/app.h"
+#include "engine/files/file_tree.h"
+#include "engine/scene/packs.h"
+#include "tools/scenes.h"
+
+using namespace engine;
+
+int main(int count, char** words) {
+    Machine::arguments.assign(words + 1, words + count);
+    UserFiles::set_folder(Machine::user_folder());
+    mount_packaged_files();
+
+    Game game;
+    tools::register_scenes(game);
+    App app(game, {});
+    if (!app.has_display()) {
+        std::cerr << "There is no display here. Without one these work:\n"
+                     "  ./test                         all tests\n"
+                     "  build/bin/snapshot SCENE OUT.png   a picture of any scene, with scripted input\n";
+        return 1;
+    }
+    tools::start_services(game);
+    game.change_scene(game.scenes().front());
+    return app.run();
+}
