@@ -1,0 +1,41 @@
+#include "standin/textures/surface_set.h"
+
+#include "standin/kit/assets.h"
+
+namespace standin {
+namespace {
+
+// Packing shifts the mean of plain surfaces by up to a percent, and the game weighs its tints against the
+// mean.
+Bytes packed_colors(const SurfaceMaps& maps, Vec3 mean) {
+    Bytes file;
+    Vec3 aim = mean;
+    for (int round = 0; round < 4; ++round) {
+        file = write_jpeg(maps.color_image(aim), 95);
+        Result<Image> back = read_image(file);
+        if (!back) return {};
+        Vec3 off = mean / mean_light(*back);
+        if (glm::all(glm::lessThan(glm::abs(off - 1.0f), Vec3(0.002f)))) break;
+        aim *= off;
+    }
+    return file;
+}
+
+}  // namespace
+
+SurfaceSet::SurfaceSet(std::string name, float metres, Vec3 mean, void (*make)(SurfaceMaps&),
+                       float relief_scale, std::source_location where) {
+    std::string path = "assets/realistic/textures/" + name;
+    Asset(
+        {path + "_diff.jpg", path + "_nor.jpg", path + "_arm.jpg"},
+        [=] {
+            SurfaceMaps maps(metres);
+            make(maps);
+            return std::vector<Bytes>{packed_colors(maps, mean * 0.01f),
+                                      write_jpeg(maps.normal_image(relief_scale), 92),
+                                      write_jpeg(maps.packed_image(), 88)};
+        },
+        where);
+}
+
+}  // namespace standin
