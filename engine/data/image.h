@@ -1,6 +1,6 @@
 #pragma once
-// Pictures in memory, readable on the CPU. A Texture is a picture with the way it is sampled; the renderer keeps
-// what it made of one by its identity.
+// Pictures in memory, readable on the CPU. A Texture is a picture with the way it is sampled; the renderer
+// keeps what it made of one by its identity.
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -22,11 +22,14 @@ struct Image {
     Image() = default;
     Image(int width, int height, PixelFormat format = PixelFormat::rgba8);
     size_t pixel_size() const;
-    uint8_t* at(int x, int y) { return reinterpret_cast<uint8_t*>(pixels.data()) + (size_t(y) * size_t(width) + size_t(x)) * pixel_size(); }
+    uint8_t* at(int x, int y) {
+        return reinterpret_cast<uint8_t*>(pixels.data()) +
+               (size_t(y) * size_t(width) + size_t(x)) * pixel_size();
+    }
     const uint8_t* at(int x, int y) const { return const_cast<Image*>(this)->at(x, y); }
     float* real_at(int x, int y) { return reinterpret_cast<float*>(at(x, y)); }
     const float* real_at(int x, int y) const { return const_cast<Image*>(this)->real_at(x, y); }
-    Color color(int x, int y) const;  // as stored, no conversion; pictures of one channel give it as r, g and b
+    Color color(int x, int y) const;  // as stored; one channel alone gives r, g and b
     void set(int x, int y, Color c);  // bytes are rounded and clamped
     Image halved() const;             // the next mip level: sides are halved downward, to 1 at least
     Image resized(int new_width, int new_height) const;
@@ -42,7 +45,7 @@ std::vector<std::byte> write_jpeg(const Image& image, int quality = 90);
 struct Texture {
     std::string name;
     Image image;
-    bool srgb = true;     // colours; false for normals, masks and measures
+    bool srgb = true;  // colours; false for normals, masks and measures
     bool repeat = true;
     bool mipmaps = true;
     bool smooth = true;
@@ -51,7 +54,7 @@ struct Texture {
 using TexturePtr = std::shared_ptr<Texture>;
 
 TexturePtr make_texture(std::string name, Image image, bool srgb = true, bool repeat = true);
-// A normal map (green points up in the picture) from heights; strength is the height of a full white in pixels.
+// A normal map (green points up in the picture) from heights; strength is the height of white in pixels.
 Image normal_map(const Image& heights, float strength, bool tiles = true);
 
 }  // namespace engine

@@ -18,13 +18,14 @@ struct Surface {
     std::vector<Vec4> tangents;  // along u; cross(normal, tangent) * w points up in the picture, against v
     std::vector<Color> colors;
     std::vector<Vec2> uv, uv2;
-    int bones_per_vertex = 0;    // 0, 4 or 8; the two lists below hold so many entries a vertex
-    std::vector<uint16_t> bones; // places in the skin's binding
+    int bones_per_vertex = 0;     // 0, 4 or 8; the two lists below hold so many entries a vertex
+    std::vector<uint16_t> bones;  // places in the skin's binding
     std::vector<float> weights;
     std::vector<uint32_t> indices;
     MaterialPtr material;
 
-    struct Level {  // a simplified form, from the same vertices
+    // A simplified form, from the same vertices.
+    struct Level {
         float error;  // metres
         std::vector<uint32_t> indices;
     };
@@ -60,13 +61,13 @@ using MeshPtr = std::shared_ptr<Mesh>;
 MeshPtr make_mesh(Surface surface, std::string name = {});
 
 // --- making and mending ------------------------------------------------------------------------------------
-// Normals from the triangles, smooth over all vertices at one point where the faces meet at less than the crease
-// angle (0 gives flat faces). Vertices on a crease are doubled.
+// Normals from the triangles, smooth over all vertices at one point where the faces meet at less than the
+// crease angle (0 gives flat faces). Vertices on a crease are doubled.
 void make_normals(Surface& surface, float crease_angle = kPi);
 void make_tangents(Surface& surface);  // needs normals and uv; doubles vertices where the picture is mirrored
 // Adds a surface; a mirroring placement keeps the visible sides. Lists that only one of both has are filled.
 void append(Surface& to, const Surface& from, const Transform& at = {});
-// Joins points that lie closer, whatever their normals and texture coordinates, and drops what has become flat.
+// Joins points that lie closer, whatever their normals and texture coordinates, and drops empty triangles.
 void weld(Surface& surface, float distance);
 void drop_unused(Surface& surface);  // keeps the vertices of the triangles, in the order of their first use
 void make_levels(Surface& surface);  // fills levels, each about half of the one before
@@ -74,8 +75,8 @@ void simplify(Surface& surface, size_t triangles, float max_error = 1e9f);  // m
 void optimise_order(Surface& surface);  // of triangles and vertices, for the graphics card
 
 // --- shapes in code ----------------------------------------------------------------------------------------
-// Centred on the origin, with normals, tangents and texture coordinates. Seen from outside with y up, the picture
-// stands upright: u runs to the right, v downward.
+// Centred on the origin, with normals, tangents and texture coordinates. Seen from outside with y up, the
+// picture stands upright: u runs to the right, v downward.
 Surface box_surface(Vec3 size);  // the whole picture on each face
 Surface rounded_box_surface(Vec3 size, float radius, int segments = 3);
 // A cylinder or cone along y. The picture goes once round the side, and lies on each cap.
@@ -85,7 +86,8 @@ Surface plane_surface(Vec2 size, int steps_x = 1, int steps_z = 1);  // lies fla
 Surface quad_surface(Vec2 size);                                     // stands, faces +z
 // A half one is an open dome that stands on y = 0.
 Surface sphere_surface(float radius, int segments = 32, int rings = 16, bool half = false);
-Surface capsule_surface(float radius, float height, int segments = 24, int rings = 8);  // height with both ends
+// The height is measured over both ends.
+Surface capsule_surface(float radius, float height, int segments = 24, int rings = 8);
 // Lies flat; rings go round the middle, sides round the tube.
 Surface torus_surface(float inner_radius, float outer_radius, int rings = 32, int sides = 16);
 Surface prism_surface(Vec3 size, float left_to_right = 0.5f);  // a gable: the ridge runs along z

@@ -1,5 +1,6 @@
 #pragma once
 // What a model file holds: nodes with their names in the file's order, meshes, skeletons, skins and clips.
+#include <functional>
 #include <memory>
 #include <span>
 #include <string>
@@ -19,7 +20,7 @@ struct Bone {
 };
 
 struct SkeletonData {
-    std::vector<Bone> bones;
+    std::vector<Bone> bones;  // each name once
     // The first bone of that name, or whose name ends with "_" or ":" and it; -1 if there is none.
     int find(std::string_view name) const;
     std::vector<Transform> rest_in_skeleton() const;
@@ -70,6 +71,7 @@ struct ModelNode {
     SkinPtr skin;
     int skeleton = -1;  // the skeleton that it is or that its skin hangs on
     bool is_skeleton = false;
+    int bone = -1;  // the bone that it hangs on; its parent is then the skeleton. Skinned ones hang on none
 };
 
 struct Model {
@@ -77,13 +79,23 @@ struct Model {
     std::vector<ModelNode> nodes;
     std::vector<SkeletonDataPtr> skeletons;
     std::vector<ClipPtr> clips;
-    Aabb bounds() const;  // of all meshes in the model's space
-    ClipPtr clip(std::string_view short_name) const;
+    Transform placement(int node) const;  // in the model's space, at rest
+    Aabb bounds() const;                  // of all meshes in the model's space
+    ClipPtr clip(std::string_view short_name) const;  // the first one of that name
 };
 using ModelPtr = std::shared_ptr<Model>;
 
-// Binary or text glTF with everything inside it. A damaged file gives an error, never a crash.
-Result<Model> read_gltf(std::span<const std::byte> file, std::string name = {});
-std::vector<std::byte> write_glb(const Model& model);  // what read_gltf reads back
+struct GltfOptions {
+    bool pictures = true;  // without them textures keep their names, for machines that draw nothing
+    // Reads a file that the model names, by its path from the model's folder; text forms often keep their
+    // numbers and pictures beside them. Without it such a model gives an error.
+    std::function<Result<std::vector<std::byte>>(std::string_view path)> beside;
+};
+
+// Binary or text glTF. A damaged file gives an error, never a crash; a damaged picture is only reported.
+Result<Model> read_gltf(std::span<const std::byte> file, std::string name = {},
+                        const GltfOptions& options = {});
+// What read_gltf reads back. Pictures are stored without loss.
+std::vector<std::byte> write_glb(const Model& model);
 
 }  // namespace engine

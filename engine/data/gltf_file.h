@@ -1,0 +1,49 @@
+#pragma once
+// A glTF file opened with care: the parser takes the files' word for most sizes and places, so every number
+// that is read passes through here and is checked against the bytes that are really there.
+#include <tiny_gltf.h>
+
+#include <span>
+
+#include "engine/data/model.h"
+
+namespace engine {
+
+// The rows of numbers behind one accessor.
+class GltfRows {
+public:
+    GltfRows() = default;
+    GltfRows(GltfRows&&) = default;
+    GltfRows& operator=(GltfRows&&) = default;
+    size_t count() const { return count_; }
+    // Whole numbers that are marked as shares become 0 to 1 or -1 to 1.
+    float real(size_t row, int column) const;
+    uint32_t whole(size_t row, int column) const;  // 0 for real or negative numbers
+
+private:
+    friend class GltfFile;
+    const unsigned char* data_ = nullptr;
+    size_t count_ = 0, stride_ = 0;
+    int component_ = 0;
+    bool shares_ = false;
+    std::vector<unsigned char> own_;  // for those that the file holds in pieces
+};
+
+class GltfFile {
+public:
+    static Result<GltfFile> open(std::span<const std::byte> file, const GltfOptions& options);
+
+    const tinygltf::Model& model() const { return model_; }
+    Result<GltfRows> rows(int accessor, int columns);
+    Result<std::span<const std::byte>> view(int buffer_view) const;
+    Result<std::span<const std::byte>> picture(int image) const;
+
+    // A small file can name the same numbers over and over. Whoever makes lists out of it asks first.
+    bool afford(size_t bytes);
+
+private:
+    tinygltf::Model model_;
+    size_t allowance_ = 0;
+};
+
+}  // namespace engine

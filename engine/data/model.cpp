@@ -1,0 +1,61 @@
+#include "engine/data/model.h"
+
+namespace engine {
+
+int SkeletonData::find(std::string_view name) const {
+    for (size_t i = 0; i < bones.size(); ++i) {
+        std::string_view own = bones[i].name;
+        if (!own.ends_with(name)) continue;
+        if (own.size() == name.size()) return int(i);
+        char before = own[own.size() - name.size() - 1];
+        if (before == '_' || before == ':') return int(i);
+    }
+    return -1;
+}
+
+std::vector<Transform> SkeletonData::rest_in_skeleton() const {
+    std::vector<Transform> placed;
+    placed.reserve(bones.size());
+    for (const Bone& bone : bones) {
+        placed.push_back(bone.parent < 0 ? bone.rest : placed[size_t(bone.parent)] * bone.rest);
+    }
+    return placed;
+}
+
+std::string_view Clip::short_name() const {
+    std::string_view all = name;
+    return all.substr(all.find_last_of("|/") + 1);  // npos + 1 is 0
+}
+
+Transform Model::placement(int node) const {
+    Transform t;
+    while (node >= 0) {
+        const ModelNode& n = nodes[size_t(node)];
+        t = n.local * t;
+        if (n.bone >= 0 && n.parent >= 0) {
+            const SkeletonData& skeleton = *skeletons[size_t(nodes[size_t(n.parent)].skeleton)];
+            for (int b = n.bone; b >= 0; b = skeleton.bones[size_t(b)].parent) {
+                t = skeleton.bones[size_t(b)].rest * t;
+            }
+        }
+        node = n.parent;
+    }
+    return t;
+}
+
+Aabb Model::bounds() const {
+    Aabb box;
+    for (size_t i = 0; i < nodes.size(); ++i) {
+        if (nodes[i].mesh) box.add(nodes[i].mesh->bounds.moved_by(placement(int(i))));
+    }
+    return box;
+}
+
+ClipPtr Model::clip(std::string_view short_name) const {
+    for (const ClipPtr& clip : clips) {
+        if (clip->short_name() == short_name) return clip;
+    }
+    return nullptr;
+}
+
+}  // namespace engine

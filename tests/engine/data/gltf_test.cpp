@@ -1,0 +1,189 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/log.h"
+#include "engine/base/rng.h"
+#include "engine/data/model.h"
+
+namespace engine {
+namespace {
+
+Transform at(Vec3 origin, Vec3 turn = Vec3(0), float scale = 1) { return {from_euler(turn) * scale, origin}; }
+
+Image picture(int size, uint32_t seed) {
+    Rng rng(seed);
+    Image image(size, size);
+    for (std::byte& b : image.pixels) b = std::byte(rng.u32());
+    return image;
+}
+
+// A body of two meshes on three bones, with a badge on one of them, and a lamp beside it.
+Model soldier() {
+    auto skeleton = std::make_shared<SkeletonData>();
+    skeleton->bones = {{"Hips", -1, at({0, 1, 0})},
+                       {"Spine", 0, at({0, 0.3f, 0}, {0.1f, 0, 0})},
+                       {"Head", 1, at({0, 0.4f, 0})}};
+    auto skin = std::make_shared<Skin>();
+    std::vector<Transform> rest = skeleton->rest_in_skeleton();
+    for (size_t b = 0; b < 3; ++b) skin->binds.push_back({skeleton->bones[b].name, rest[b].inverse()});
+
+    MaterialPtr cloth = make_material({0.5f, 0.25f, 0.125f}, 0.75f);
+    cloth->name = "pintura";
+    cloth->set("albedo_tex", Param(make_texture("cloth", picture(16, 1))));
+    cloth->set("normal_tex", Param(make_texture("folds", picture(8, 2), false)));
+    Image rough(8, 8, PixelFormat::r8);
+    for (std::byte& b : rough.pixels) b = std::byte(200);
+    cloth->set("roughness_tex", Param(make_texture("rough", rough, false)));
+    MaterialPtr hair = make_material({2, 2, 2, 0.5f});
+    hair->name = "hair";
+    hair->blend = Blend::cut_out;
+    hair->cut_at = 0.25f;
+    hair->two_sided = true;
+    hair->set("emission_color", Color{3, 1.5f, 0});
+
+    auto skinned = [&](Surface s, Vec3 place, int bones, MaterialPtr material) {
+        Surface out;
+        append(out, s, at(place));
+        out.material = std::move(material);
+        out.bones_per_vertex = bones;
+        for (size_t v = 0; v < out.positions.size(); ++v) {
+            for (int k = 0; k < bones; ++k) {
+                out.bones.push_back(uint16_t(k % 3));
+                out.weights.push_back(1.0f / float(bones));
+            }
+        }
+        return out;
+    };
+    Model model;
+    model.skeletons = {skeleton};
+    auto node = [&](std::string name, int parent, Transform local) {
+        ModelNode n;
+        n.name = std::move(name), n.parent = parent, n.local = local;
+        model.nodes.push_back(n);
+        return &model.nodes.back();
+    };
+    node("Body", -1, at({0, 0, 0}));
+    ModelNode* rig = node("Rig", 0, at({1, 0, 0}, {0, kPi / 2, 0}));
+    rig->is_skeleton = true, rig->skeleton = 0;
+    ModelNode* badge = node("Badge", 1, at({0, 0.1f, 0.2f}));
+    badge->bone = 1;
+    badge->mesh = make_mesh(quad_surface({0.1f, 0.1f}));
+    badge->mesh->surfaces[0].material = cloth;
+    for (int bones : {4, 8}) {
+        Surface part = bones == 4 ? box_surface({0.5f, 1, 0.25f}) : sphere_surface(0.125f, 8, 6);
+        ModelNode* n = node(bones == 4 ? "Torso" : "Hair", 1, {});
+        n->mesh = make_mesh(skinned(part, {0, bones == 4 ? 1 : 1.75f, 0}, bones, bones == 4 ? cloth : hair),
+                            n->name);
+        n->skin = skin, n->skeleton = 0;
+    }
+    node("Lamp", -1, at({0, 3, 0}, {0.5f, 0.25f, 0.125f}, 2));
+    node("Squeezed", 5, {Mat3(1, 0.5f, 0, 0, 1, 0, 0, 0, 1), Vec3(1, 2, 3)});
+
+    auto clip = std::make_shared<Clip>();
+    clip->name = "Rig|Run";
+    clip->loop = true;
+    clip->length = 0.5f;
+    Track hips{"Hips", {{0, 0.5f}, {{0, 1, 0}, {0, 0.9f, 0}}}, {{0, 0.25f, 0.5f}, {}, true}, {}};
+    for (float a : {0.0f, 0.5f, 1.0f}) hips.rotation.values.push_back(glm::quat_cast(from_yaw(a)));
+    Track lamp{"Lamp", {}, {}, {{0.0f}, {{2, 2, 2}}}};
+    clip->tracks = {hips, lamp};
+    model.clips = {clip};
+    return model;
+}
+
+void expect_near(const Transform& a, const Transform& b) {
+    for (int k = 0; k < 3; ++k) EXPECT_LT(glm::length(a.basis[k] - b.basis[k]), 1e-4f);
+    EXPECT_LT(glm::length(a.origin - b.origin), 1e-4f);
+}
+
+void expect_same(const Surface& a, const Surface& b) {
+    ASSERT_EQ(a.indices.size(), b.indices.size());
+    ASSERT_EQ(a.bones_per_vertex, b.bones_per_vertex);
+    size_t bones = size_t(a.bones_per_vertex);
+    int different = 0;
+    for (size_t i = 0; i < a.indices.size(); ++i) {
+        size_t v = a.indices[i], w = b.indices[i];
+        bool same = a.positions[v] == b.positions[w] && glm::length(a.normals[v] - b.normals[w]) < 1e-5f &&
+                    glm::length(a.tangents[v] - b.tangents[w]) < 1e-5f && a.uv[v] == b.uv[w];
+        for (size_t k = 0; k < bones; ++k) {
+            same = same && a.bones[v * bones + k] == b.bones[w * bones + k] &&
+                   std::abs(a.weights[v * bones + k] - b.weights[w * bones + k]) < 1e-6f;
+        }
+        different += !same;
+    }
+    EXPECT_EQ(different, 0);
+}
+
+TEST(Gltf, ComesBackAsWritten) {
+    Model model = soldier();
+    Result<Model> read = read_gltf(write_glb(model), "soldier");
+    ASSERT_TRUE(read) << read.why();
+    ASSERT_EQ(read->nodes.size(), model.nodes.size());
+    for (size_t i = 0; i < model.nodes.size(); ++i) {
+        const ModelNode &a = model.nodes[i], &b = read->nodes[i];
+        SCOPED_TRACE(a.name);
+        EXPECT_EQ(a.name, b.name);
+        EXPECT_EQ(a.parent, b.parent);
+        EXPECT_EQ(a.bone, b.bone);
+        EXPECT_EQ(a.skeleton, b.skeleton);
+        EXPECT_EQ(a.is_skeleton, b.is_skeleton);
+        expect_near(a.local, b.local);
+        ASSERT_EQ(bool(a.mesh), bool(b.mesh));
+        if (a.mesh) expect_same(a.mesh->surfaces.at(0), b.mesh->surfaces.at(0));
+        ASSERT_EQ(bool(a.skin), bool(b.skin));
+        for (size_t k = 0; a.skin && k < 3; ++k) {
+            EXPECT_EQ(a.skin->binds[k].bone, b.skin->binds.at(k).bone);
+            expect_near(a.skin->binds[k].mesh_to_bone, b.skin->binds.at(k).mesh_to_bone);
+        }
+    }
+    ASSERT_EQ(read->skeletons.size(), 1u);
+    ASSERT_EQ(read->skeletons[0]->bones.size(), 3u);
+    for (size_t b = 0; b < 3; ++b) {
+        EXPECT_EQ(read->skeletons[0]->bones[b].name, model.skeletons[0]->bones[b].name);
+        EXPECT_EQ(read->skeletons[0]->bones[b].parent, int(b) - 1);
+        expect_near(read->skeletons[0]->bones[b].rest, model.skeletons[0]->bones[b].rest);
+    }
+    EXPECT_LT(glm::length(read->bounds().size() - model.bounds().size()), 1e-4f);
+    EXPECT_NEAR(read->bounds().size().x, 0.25f, 0.1f);  // the rig stands turned
+
+    ClipPtr clip = read->clip("Run");
+    ASSERT_TRUE(clip);
+    EXPECT_TRUE(clip->loop);
+    EXPECT_EQ(clip->length, 0.5f);
+    ASSERT_EQ(clip->tracks.size(), 2u);
+    EXPECT_EQ(clip->tracks[0].node, "Hips");
+    EXPECT_EQ(clip->tracks[0].position.values, model.clips[0]->tracks[0].position.values);
+    EXPECT_TRUE(clip->tracks[0].rotation.stepped);
+    EXPECT_NEAR(glm::dot(clip->tracks[0].rotation.values[1], glm::quat_cast(from_yaw(0.5f))), 1, 1e-5f);
+    EXPECT_EQ(clip->tracks[1].scale.values.at(0), Vec3(2));
+}
+
+TEST(Gltf, KeepsMaterials) {
+    Model model = soldier();
+    Result<Model> read = read_gltf(write_glb(model));
+    ASSERT_TRUE(read) << read.why();
+    const Material& cloth = *read->nodes[3].mesh->surfaces[0].material;
+    const Material& wanted = *model.nodes[3].mesh->surfaces[0].material;
+    EXPECT_EQ(&cloth, read->nodes[2].mesh->surfaces[0].material.get());  // one for all who use it
+    EXPECT_EQ(cloth.name, "pintura");
+    EXPECT_EQ(cloth.color("albedo_color"), wanted.color("albedo_color"));
+    EXPECT_EQ(cloth.real("roughness"), 0.75f);
+    ASSERT_TRUE(cloth.texture("albedo_tex") && cloth.texture("normal_tex") && cloth.texture("roughness_tex"));
+    EXPECT_EQ(cloth.texture("albedo_tex")->image.pixels, wanted.texture("albedo_tex")->image.pixels);
+    EXPECT_TRUE(cloth.texture("albedo_tex")->srgb);
+    EXPECT_EQ(cloth.texture("normal_tex")->image.pixels, wanted.texture("normal_tex")->image.pixels);
+    EXPECT_FALSE(cloth.texture("normal_tex")->srgb);
+    Color rough = cloth.texture("roughness_tex")->image.color(3, 3);
+    EXPECT_NEAR(rough.rgba()[int(cloth.real("roughness_channel"))], 200.0f / 255, 0.01f);
+
+    const Material& hair = *read->nodes[4].mesh->surfaces[0].material;
+    EXPECT_EQ(hair.blend, Blend::cut_out);
+    EXPECT_EQ(hair.cut_at, 0.25f);
+    EXPECT_TRUE(hair.two_sided);
+    EXPECT_EQ(hair.color("albedo_color"), (Color{2, 2, 2, 0.5f}));
+    Color light = hair.color("emission_color").scaled(hair.real("emission_energy", 1));
+    EXPECT_NEAR(light.r, 3, 1e-5f);
+    EXPECT_NEAR(light.g, 1.5f, 1e-5f);
+}
+
+}  // namespace
+}  // namespace engine
