@@ -43,6 +43,8 @@ struct DressSettings {
     float bevel = 0.0007f;  // sharp edges look rounded by this radius
     float wear_width = 0.0025f;
     float shade_reach = 0.05f;  // how far occluders count
+    float normal_scale = 1;
+    bool drop_hidden = true;  // faces inside other solids of the same node
     std::string material = "corpo";
 };
 Model dress(std::string name, std::vector<Part> parts, std::vector<Finish> finishes,
