@@ -1,5 +1,5 @@
-// standin OUTPUT_FOLDER [words...]: makes the stand-in asset pack, or only the assets whose path holds one of the
-// words. "group=guns" takes the assets of standin/guns*.cpp.
+// standin OUTPUT_FOLDER [words...]: makes the stand-in asset pack, or only the assets whose path holds one of
+// the words. "group=guns" takes the assets of standin/guns*.cpp.
 #include <atomic>
 #include <filesystem>
 #include <fstream>

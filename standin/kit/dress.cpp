@@ -47,7 +47,7 @@ struct Work {
     void connect();
     void smooth();
     void sort_edges();
-    void nearby_edges(Vec3 p, const Face& face, Spot& spot, Vec3& shape) const;
+    bool nearby_edges(Vec3 p, const Face& face, Spot& spot, Vec3& shape) const;
     std::array<Image, 3> paint(const Sheet& sheet);
     Model build(std::string name, std::array<Image, 3> images, int side) const;
 };
@@ -65,6 +65,9 @@ void Work::gather() {
             face.area = glm::length(n) / 2;
             if (face.area < 1e-12f) continue;
             face.normal = n / (face.area * 2);
+            if (parts[i].relief)  // simplifying leaves slivers that look anywhere
+                face.normal = slope(parts[i].relief, (s.points[f.a] + s.points[f.b] + s.points[f.c]) / 3.0f,
+                                    0.001f / set.scale);
             face.part = static_cast<int>(i);
             face.finish = f.finish;
             face.detail = parts[i].detail;
@@ -90,13 +93,16 @@ void Work::drop_hidden() {
             Mat3 basis = basis_about(f.normal);
             int node = nodes.at(parts[size_t(f.part)].node);
             Vec3 a = points[f.points[0]], b = points[f.points[1]], c = points[f.points[2]];
-            for (Vec3 w :
-                 {Vec3(1, 1, 1) / 3.0f, Vec3(.9f, .05f, .05f), Vec3(.05f, .9f, .05f), Vec3(.05f, .05f, .9f),
-                  Vec3(.48f, .48f, .04f), Vec3(.04f, .48f, .48f), Vec3(.48f, .04f, .48f)}) {
-                Vec3 from = a * w.x + b * w.y + c * w.z + f.normal * 2e-5f;
+            // A long face may show in one short stretch only.
+            float longest = std::max({glm::distance(a, b), glm::distance(b, c), glm::distance(c, a)});
+            int steps = std::clamp(static_cast<int>(longest / 4e-3f), 3, 60);
+            for (int k = 0; k < steps * steps && !seen[i]; ++k) {
+                float u = (static_cast<float>(k % steps) + 0.5f) / static_cast<float>(steps);
+                float v = (static_cast<float>(k / steps) + 0.5f) / static_cast<float>(steps);
+                if (u + v > 1) u = 1 - u, v = 1 - v;
+                Vec3 from = a * (1 - u - v) + b * u + c * v + f.normal * 2e-5f;
                 for (size_t d = 0; d < directions.size() && !seen[i]; ++d)
                     seen[i] = !tree.blocked(from, basis * directions[d], 10, node);
-                if (seen[i]) break;
             }
         }
     });
@@ -179,9 +185,9 @@ void Work::sort_edges() {
     }
 }
 
-void Work::nearby_edges(Vec3 p, const Face& face, Spot& spot, Vec3& shape) const {
+bool Work::nearby_edges(Vec3 p, const Face& face, Spot& spot, Vec3& shape) const {
     IVec3 at((p - cells_from) / cell);
-    if (glm::any(glm::lessThan(at, IVec3(0))) || glm::any(glm::greaterThanEqual(at, cells))) return;
+    if (glm::any(glm::lessThan(at, IVec3(0))) || glm::any(glm::greaterThanEqual(at, cells))) return false;
     Vec3 bend{0};
     for (uint32_t i :
          edge_cells[(size_t(at.z) * size_t(cells.y) + size_t(at.y)) * size_t(cells.x) + size_t(at.x)]) {
@@ -197,6 +203,7 @@ void Work::nearby_edges(Vec3 p, const Face& face, Spot& spot, Vec3& shape) const
         if (e.hard && d < set.bevel) bend += (d1 > d2 ? e.n2 : e.n1) * (1 - d / set.bevel);
     }
     shape = normalise(shape + bend);
+    return bend != Vec3(0);
 }
 
 std::array<Image, 3> Work::paint(const Sheet& sheet) {
@@ -268,7 +275,11 @@ std::array<Image, 3> Work::paint(const Sheet& sheet) {
             Spot spot;
             spot.position = place(f, texel);
             Vec3 shape = normalise(f.normals[0] * w.x + f.normals[1] * w.y + f.normals[2] * w.z);
-            nearby_edges(spot.position, f, spot, shape);
+            bool bent = nearby_edges(spot.position, f, spot, shape);
+            if (const Field& relief = parts[size_t(f.part)].relief; relief && !bent) {
+                Vec3 fine = slope(relief, spot.position / set.scale, 0.0005f / set.scale);
+                if (glm::dot(fine, f.normal) > 0.2f) shape = fine;
+            }
             spot.normal = shape;
             spot.open = light(x, static_cast<int>(row), f, spot.position);
             spot.part = f.part;

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/data/model.h"
-#include "standin/kit/solid.h"
+#include "standin/kit/field.h"
 
 namespace standin {
 
@@ -34,6 +34,8 @@ struct Part {
     Solid solid;       // in the model's space
     Vec3 origin{0};    // of the node, in the model's space
     float detail = 1;  // share of the sheet: 2 gives twice the texels a metre
+    Field relief{};    // the field that a simplified solid was made from: its fine shape goes into the normal
+                       // image
 };
 
 struct DressSettings {

@@ -67,6 +67,8 @@ Field finished(Field field, int finish);
 // Raises the surface by height(p): folds, seams, ribs. most: the largest height either way.
 Field raised(Field field, std::function<float(Vec3)> height, float most);
 
+Vec3 slope(const Field& field, Vec3 p, float step);  // direction away from the surface
+
 // Polygons on a grid of the given cell, simplified to so many triangles when that is not 0.
 Solid mesh(const Field& field, float cell, size_t triangles = 0);
 

@@ -8,7 +8,7 @@ namespace {
 constexpr int kFine = 2;  // samples a pixel, each way
 
 struct Corner {
-    Vec3 view;             // x right, y up, z ahead
+    Vec3 view;  // x right, y up, z ahead
     Vec3 position, normal;
     Vec4 tangent;
     Vec2 uv;
@@ -24,11 +24,13 @@ struct Skin {  // a material, unpacked
 
 Vec4 texel(const Texture& t, Vec2 uv) {
     const Image& im = t.image;
-    float x = (uv.x - std::floor(uv.x)) * float(im.width) - 0.5f, y = (uv.y - std::floor(uv.y)) * float(im.height) - 0.5f;
+    float x = (uv.x - std::floor(uv.x)) * float(im.width) - 0.5f,
+          y = (uv.y - std::floor(uv.y)) * float(im.height) - 0.5f;
     int x0 = floor_i(x), y0 = floor_i(y);
     float fx = x - float(x0), fy = y - float(y0);
     auto at = [&](int i, int j) { return im.color(pos_mod(i, im.width), pos_mod(j, im.height)).rgba(); };
-    return (at(x0, y0) * (1 - fx) + at(x0 + 1, y0) * fx) * (1 - fy) + (at(x0, y0 + 1) * (1 - fx) + at(x0 + 1, y0 + 1) * fx) * fy;
+    return (at(x0, y0) * (1 - fx) + at(x0 + 1, y0) * fx) * (1 - fy) +
+           (at(x0, y0 + 1) * (1 - fx) + at(x0 + 1, y0 + 1) * fx) * fy;
 }
 
 float channel(Vec4 c, int k) { return k > 3 ? (c.x + c.y + c.z) / 3 : c[k]; }
@@ -42,7 +44,8 @@ Vec3 studio(Vec3 d, float roughness) {
         float c = glm::dot(d, normalise(at));
         return color * smoothstep(1 - size - blur * 0.9f, 1 - size + blur * 0.25f, c) / (1 + 5 * roughness);
     };
-    return light + lamp({-0.5f, 0.8f, 0.7f}, 0.06f, Vec3(4.2f, 4.0f, 3.7f)) + lamp({0.7f, 0.35f, -0.6f}, 0.05f, Vec3(1.6f, 1.8f, 2.1f)) +
+    return light + lamp({-0.5f, 0.8f, 0.7f}, 0.06f, Vec3(4.2f, 4.0f, 3.7f)) +
+           lamp({0.7f, 0.35f, -0.6f}, 0.05f, Vec3(1.6f, 1.8f, 2.1f)) +
            lamp({0.6f, 0.5f, 0.8f}, 0.04f, Vec3(1.2f, 1.2f, 1.2f));
 }
 
@@ -66,7 +69,8 @@ Vec3 shaded(const Skin& s, const Corner& c, Vec3 eye_way) {
     edge = edge * edge * (1 - facing);
     Vec3 gloss = f0 + (glm::max(Vec3(1 - rough), f0) - f0) * edge;
     Vec3 diffuse = albedo * (1 - metal) * studio(n, 1.0f);
-    return (diffuse * 1.5f + gloss * studio(mirror, rough) * lerp(0.35f, 1.0f, open)) * lerp(0.3f, 1.0f, open);
+    return (diffuse * 1.5f + gloss * studio(mirror, rough) * lerp(0.35f, 1.0f, open)) *
+           lerp(0.3f, 1.0f, open);
 }
 
 Skin unpack(const Material* m) {
@@ -94,8 +98,10 @@ Skin unpack(const Material* m) {
 
 Image draw(const Model& model, const PreviewCamera& camera, IVec2 size) {
     int w = size.x * kFine, h = size.y * kFine;
-    Vec3 ahead = normalise(camera.target - camera.eye), right = normalise(glm::cross(ahead, camera.up)), up = glm::cross(right, ahead);
-    float zoom = camera.fov > 0 ? static_cast<float>(h) / 2 / std::tan(radians(camera.fov) / 2) : static_cast<float>(h) / camera.height;
+    Vec3 ahead = normalise(camera.target - camera.eye), right = normalise(glm::cross(ahead, camera.up)),
+         up = glm::cross(right, ahead);
+    float zoom = camera.fov > 0 ? static_cast<float>(h) / 2 / std::tan(radians(camera.fov) / 2)
+                                : static_cast<float>(h) / camera.height;
 
     struct Drawn {
         std::array<Corner, 3> corner;
@@ -122,13 +128,16 @@ Image draw(const Model& model, const PreviewCamera& camera, IVec2 size) {
                 corners.push_back(c);
             }
             for (size_t i = 0; i + 2 < s.indices.size(); i += 3)
-                triangles.push_back({{corners[s.indices[i]], corners[s.indices[i + 2]], corners[s.indices[i + 1]]}, skins.size() - 1});
+                triangles.push_back(
+                    {{corners[s.indices[i]], corners[s.indices[i + 2]], corners[s.indices[i + 1]]},
+                     skins.size() - 1});
         }
     }
 
     auto mix = [](const Corner& a, const Corner& b, float t) {
         Corner c = a;
-        c.view = lerp(a.view, b.view, t), c.position = lerp(a.position, b.position, t), c.normal = lerp(a.normal, b.normal, t);
+        c.view = lerp(a.view, b.view, t), c.position = lerp(a.position, b.position, t),
+        c.normal = lerp(a.normal, b.normal, t);
         c.tangent = a.tangent + (b.tangent - a.tangent) * t, c.uv = a.uv + (b.uv - a.uv) * t;
         return c;
     };
@@ -143,7 +152,8 @@ Image draw(const Model& model, const PreviewCamera& camera, IVec2 size) {
                 if ((a.view.z >= camera.near) != (b.view.z >= camera.near))
                     kept.push_back(mix(a, b, (camera.near - a.view.z) / (b.view.z - a.view.z)));
             }
-            for (size_t i = 2; i < kept.size(); ++i) triangles.push_back({{kept[0], kept[i - 1], kept[i]}, t.skin});
+            for (size_t i = 2; i < kept.size(); ++i)
+                triangles.push_back({{kept[0], kept[i - 1], kept[i]}, t.skin});
         }
     }
 
@@ -155,8 +165,10 @@ Image draw(const Model& model, const PreviewCamera& camera, IVec2 size) {
     std::vector<std::vector<uint32_t>> bands(size_t(h / kRows + 1));
     for (size_t i = 0; i < triangles.size(); ++i) {
         float low = kInfinity, high = -kInfinity;
-        for (const Corner& c : triangles[i].corner) low = std::min(low, on_screen(c).y), high = std::max(high, on_screen(c).y);
-        for (int b = std::max(0, floor_i(low / kRows)); b <= std::min(int(bands.size()) - 1, floor_i(high / kRows)); ++b)
+        for (const Corner& c : triangles[i].corner)
+            low = std::min(low, on_screen(c).y), high = std::max(high, on_screen(c).y);
+        for (int b = std::max(0, floor_i(low / kRows));
+             b <= std::min(int(bands.size()) - 1, floor_i(high / kRows)); ++b)
             bands[size_t(b)].push_back(uint32_t(i));
     }
     std::vector<Vec3> colors(size_t(w) * size_t(h), Vec3(0.19f, 0.2f, 0.215f));
@@ -181,7 +193,8 @@ Image draw(const Model& model, const PreviewCamera& camera, IVec2 size) {
                         weights /= Vec3(t.corner[0].view.z, t.corner[1].view.z, t.corner[2].view.z);
                         weights /= weights.x + weights.y + weights.z;
                     }
-                    float z = t.corner[0].view.z * weights.x + t.corner[1].view.z * weights.y + t.corner[2].view.z * weights.z;
+                    float z = t.corner[0].view.z * weights.x + t.corner[1].view.z * weights.y +
+                              t.corner[2].view.z * weights.z;
                     size_t i = size_t(y - top) * size_t(w) + size_t(x);
                     if (z >= depth[i]) continue;
                     depth[i] = z;
@@ -240,7 +253,8 @@ Image contact_sheet(const Model& model, int width) {
     Image sheet(width, height);
     int y = 0;
     for (const Image& im : images) {
-        std::copy(im.pixels.begin(), im.pixels.end(), sheet.pixels.begin() + std::ptrdiff_t(size_t(y) * size_t(width) * 4));
+        std::copy(im.pixels.begin(), im.pixels.end(),
+                  sheet.pixels.begin() + std::ptrdiff_t(size_t(y) * size_t(width) * 4));
         y += im.height;
     }
     return sheet;

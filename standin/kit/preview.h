@@ -10,7 +10,7 @@ using namespace engine;
 
 struct PreviewCamera {
     Vec3 eye, target;
-    float fov = 0;      // degrees from top to bottom; 0 draws without perspective, `height` metres tall
+    float fov = 0;  // degrees from top to bottom; 0 draws without perspective, `height` metres tall
     float height = 1;
     Vec3 up{0, 1, 0};
     float near = 0.03f;

@@ -1,0 +1,76 @@
+#pragma once
+// What the guns share: finishes, small parts, and the way from parts to a file. Guns are drawn in millimetres
+// with the bore on y 0, the muzzle toward -x and their left side toward +z.
+#include "standin/kit/assets.h"
+#include "standin/kit/dress.h"
+
+namespace standin {
+
+// --- finishes
+// ------------------------------------------------------------------------------------------------
+struct Look {
+    Vec3 color{0.03f};  // linear
+    float roughness = 0.5f;
+    float metallic = 0;
+    float grain = 0;  // depth of the moulded or blasted grain, in mm
+    Vec3 bare{0.3f};  // what shows where edges are worn
+    float bare_roughness = 0.35f;
+    float bare_metallic = 0;
+    float wear = 0.5f;  // 0 new, 1 carried for years
+    float dirt = 0.5f;
+};
+Finish metal_finish(Look look, uint32_t seed = 1);
+Finish polymer_finish(Look look, uint32_t seed = 2);
+Finish wood_finish(Vec3 light, Vec3 dark, Vec3 grain_along = {1, 0, 0}, uint32_t seed = 3);
+
+Finish parkerised(uint32_t seed = 11);  // dark grey steel, worn bright at its edges
+Finish blued(uint32_t seed = 12);       // smoother, nearly black steel
+Finish bright_steel(uint32_t seed = 13);
+Finish black_polymer(uint32_t seed = 14);
+Finish anodised(Vec3 color, uint32_t seed = 15);
+Finish rubber(uint32_t seed = 16);
+Finish brass(uint32_t seed = 17);
+Finish painted(Vec3 color, uint32_t seed = 18);  // over steel
+
+// --- parts
+// --------------------------------------------------------------------------------------------------- A
+// cross-section square to x: a box with rounded corners.
+struct Station {
+    float x, y;  // middle
+    float height, width;
+    float round;
+    float z = 0;
+};
+Solid body_along_x(const std::vector<Station>& stations, int corner_steps = 3);
+// The same, hung from a point and leaning back by so many degrees from straight down: grips. Stations count x
+// downward.
+Solid hung(const std::vector<Station>& stations, Vec3 from, float lean, int corner_steps = 3);
+Solid rail(float x0, float x1, float top, float width = 21.2f,
+           float base = 6);                                      // slotted top rail, flat at `top`
+Solid screw(Vec3 at, Vec3 out, float radius, bool hex = false);  // head with its slot
+Solid pin(float x, float y, float half_width, float radius);     // through the body, domed ends
+Solid ribs(float x0, float x1, int count, Vec3 size, Vec3 middle,
+           float lean = 0);  // along x, upright, for grips and slides
+Solid trigger(Vec3 pivot, float length);
+Solid trigger_guard(float x0, float x1, float y_top, float depth, float width = 9, float thick = 2.6f);
+Solid bore(float x, float radius);  // a dark end for the barrel
+
+// --- the whole gun
+// -------------------------------------------------------------------------------------------
+class Gun {
+public:
+    explicit Gun(std::string name) : name_(std::move(name)) {}
+    // "Body" and what moves. Finishes are numbered in the order of their first use here.
+    int finish(Finish finish);
+    void add(const std::string& node, const Solid& solid, int finish, float detail = 1);
+    void body(const Solid& solid, int finish, float detail = 1) { add("Body", solid, finish, detail); }
+    void origin(const std::string& node, Vec3 at);         // of a moving part
+    Model model(float lift, DressSettings settings = {});  // raises all by so many mm, then dresses
+private:
+    std::string name_;
+    std::vector<Part> parts_;
+    std::vector<Finish> finishes_;
+    std::vector<std::pair<std::string, Vec3>> origins_;
+};
+
+}  // namespace standin

@@ -1,0 +1,98 @@
+#include <algorithm>
+#include <map>
+#include <numeric>
+
+#include "standin/kit/dress.h"
+
+namespace standin {
+
+std::vector<BoneReach> bone_reaches(const SkeletonData& skeleton) {
+    std::vector<Transform> rest = skeleton.rest_in_skeleton();
+    std::vector<BoneReach> out;
+    for (size_t i = 0; i < skeleton.bones.size(); ++i) {
+        bool leaf = true;
+        for (size_t k = 0; k < skeleton.bones.size(); ++k)
+            if (skeleton.bones[k].parent == static_cast<int>(i)) {
+                out.push_back({static_cast<int>(i), rest[i].origin, rest[k].origin});
+                leaf = false;
+            }
+        if (leaf) out.push_back({static_cast<int>(i), rest[i].origin, rest[i].origin});
+    }
+    return out;
+}
+
+void weigh(Surface& surface, const std::vector<BoneReach>& reaches, float softness, int smoothing) {
+    size_t count = surface.positions.size();
+    int bones = 0;
+    for (const BoneReach& r : reaches) bones = std::max(bones, r.bone + 1);
+    size_t row = static_cast<size_t>(bones);
+
+    // Points that were split for the sheet share their weights.
+    std::map<std::array<float, 3>, uint32_t> known;
+    std::vector<uint32_t> place(count);
+    std::vector<Vec3> points;
+    for (size_t i = 0; i < count; ++i) {
+        Vec3 p = surface.positions[i];
+        auto [there, fresh] = known.emplace(std::array{p.x, p.y, p.z}, static_cast<uint32_t>(points.size()));
+        if (fresh) points.push_back(p);
+        place[i] = there->second;
+    }
+    std::vector<float> weights(points.size() * row);
+    for (size_t i = 0; i < points.size(); ++i) {
+        std::vector<float> far(row, kInfinity);
+        for (const BoneReach& r : reaches) {
+            float d = std::max(distance_to_segment(points[i], r.from, r.to) - r.radius, 0.0f) +
+                      0.05f * distance_to_segment(points[i], r.from, r.to);
+            far[size_t(r.bone)] = std::min(far[size_t(r.bone)], d);
+        }
+        float nearest = *std::min_element(far.begin(), far.end()), sum = 0;
+        for (size_t b = 0; b < row; ++b) {
+            float w = std::max(0.0f, 1 - (far[b] - nearest) / softness);
+            sum += weights[i * row + b] = w * w;
+        }
+        for (size_t b = 0; b < row; ++b) weights[i * row + b] /= sum;
+    }
+    std::vector<std::vector<uint32_t>> beside(points.size());
+    for (size_t i = 0; i + 2 < surface.indices.size(); i += 3)
+        for (size_t k = 0; k < 3; ++k) {
+            uint32_t a = place[surface.indices[i + k]], b = place[surface.indices[i + (k + 1) % 3]];
+            beside[a].push_back(b), beside[b].push_back(a);
+        }
+    for (int pass = 0; pass < smoothing; ++pass) {
+        std::vector<float> before = weights;
+        for (size_t i = 0; i < points.size(); ++i)
+            for (size_t b = 0; b < row && !beside[i].empty(); ++b) {
+                float sum = 0;
+                for (uint32_t n : beside[i]) sum += before[n * row + b];
+                weights[i * row + b] =
+                    0.5f * before[i * row + b] + 0.5f * sum / static_cast<float>(beside[i].size());
+            }
+    }
+    surface.bones_per_vertex = 4;
+    surface.bones.assign(count * 4, 0);
+    surface.weights.assign(count * 4, 0);
+    for (size_t i = 0; i < count; ++i) {
+        const float* w = &weights[place[i] * row];
+        std::vector<uint16_t> order(row);
+        std::iota(order.begin(), order.end(), uint16_t(0));
+        size_t used = std::min<size_t>(4, row);
+        std::partial_sort(order.begin(), order.begin() + std::ptrdiff_t(used), order.end(),
+                          [w](uint16_t a, uint16_t b) { return w[a] != w[b] ? w[a] > w[b] : a < b; });
+        float sum = 0;
+        for (size_t k = 0; k < used; ++k) sum += w[order[k]];
+        for (size_t k = 0; k < used; ++k) {
+            surface.bones[i * 4 + k] = w[order[k]] > 0 ? order[k] : uint16_t(0);
+            surface.weights[i * 4 + k] = w[order[k]] / sum;
+        }
+    }
+}
+
+SkinPtr make_skin(const SkeletonData& skeleton) {
+    auto skin = std::make_shared<Skin>();
+    std::vector<Transform> rest = skeleton.rest_in_skeleton();
+    for (size_t i = 0; i < skeleton.bones.size(); ++i)
+        skin->binds.push_back({skeleton.bones[i].name, rest[i].inverse()});
+    return skin;
+}
+
+}  // namespace standin
