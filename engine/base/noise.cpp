@@ -70,7 +70,7 @@ double simplex(int seed, double x, double y, double z) {
     sum += corner(cell_hash(seed, i + x1, j + y1, k + z1), dx - x1 + unskew, dy - y1 + unskew, dz - z1 + unskew);
     sum += corner(cell_hash(seed, i + x2, j + y2, k + z2), dx - x2 + 2 * unskew, dy - y2 + 2 * unskew, dz - z2 + 2 * unskew);
     sum += corner(cell_hash(seed, i + 1, j + 1, k + 1), dx - 0.5, dy - 0.5, dz - 0.5);
-    return sum * 76.9;
+    return sum * 76.8;
 }
 
 template <class Layer>
