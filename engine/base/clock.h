@@ -17,7 +17,7 @@ public:
     static int64_t microseconds();
     static int64_t unix_time();
     static Date local_date();
-    static int64_t local_day();     // days since 1970-01-01 of the local date
+    static int64_t local_day();  // days since 1970-01-01 of the local date
 
     // From now on time stands still and moves only by hand.
     static void replace(int64_t unix_time, int64_t milliseconds = 0);

@@ -5,9 +5,9 @@
 #include <cmath>
 #include <limits>
 
-// Only sums, products, quotients and square roots, which every processor rounds alike. Numbers that need more than
-// the 53 bits of a double are kept as the unevaluated sum of two; the results carry some 68 good bits before they are
-// rounded, which gives the nearest double but for about one argument in ten thousand.
+// Only sums, products, quotients and square roots, which every processor rounds alike. Numbers that need more
+// than the 53 bits of a double are kept as the unevaluated sum of two; the results carry some 68 good bits
+// before they are rounded, which gives the nearest double but for about one argument in ten thousand.
 namespace engine::exact {
 
 namespace {
@@ -31,7 +31,8 @@ constexpr Pair sum(double a, double b) {
     return {s, (a - (s - part)) + (b - part)};
 }
 
-constexpr Pair product(double a, double b) {  // by halves of 26 bits, since not every processor has a fused product
+// By halves of 26 bits, since not every processor has a fused product.
+constexpr Pair product(double a, double b) {
     constexpr double split = 0x1p27 + 1;
     double ah = a * split, bh = b * split;
     ah -= ah - a, bh -= bh - b;
@@ -93,7 +94,8 @@ Pair turned(Pair a, Pair b, Pair t) {
     double cosine_less_1 = xx * (-0.5 + xx * (1.0 / 24 - xx * (1.0 / 720)));
     double sine_less_x = x * xx * (-1.0 / 6 + xx * (1.0 / 120 - xx * (1.0 / 5040)));
     Pair p = product(b.high, x);
-    double rest = a.high * cosine_less_1 + b.high * sine_less_x + (b.high - a.high * x) * t.low + b.low * x + a.low + p.low;
+    double rest = a.high * cosine_less_1 + b.high * sine_less_x + (b.high - a.high * x) * t.low + b.low * x +
+                  a.low + p.low;
     Pair s = sum(a.high, p.high);
     return ordered_sum(s.high, s.low + rest);
 }
@@ -103,14 +105,15 @@ struct Reduced {
     int quarters;
 };
 
-// For arguments in the millions and beyond the quarter turns are counted in whole numbers: x times the bits of 2 / pi
-// that matter for it.
+// For arguments in the millions and beyond the quarter turns are counted in whole numbers: x times the bits
+// of 2 / pi that matter for it.
 Reduced reduced_large(double x) {
     static constexpr uint32_t kTwoByPi[] = {
-        0xa2f9836e, 0x4e441529, 0xfc2757d1, 0xf534ddc0, 0xdb629599, 0x3c439041, 0xfe5163ab, 0xdebbc561, 0xb7246e3a, 0x424dd2e0,
-        0x06492eea, 0x09d1921c, 0xfe1deb1c, 0xb129a73e, 0xe88235f5, 0x2ebb4484, 0xe99c7026, 0xb45f7e41, 0x3991d639, 0x835339f4,
-        0x9c845f8b, 0xbdf9283b, 0x1ff897ff, 0xde05980f, 0xef2f118b, 0x5a0a6d1f, 0x6d367ecf, 0x27cb09b7, 0x4f463f66, 0x9e5fea2d,
-        0x7527bac7, 0xebe5f17b, 0x3d0739f7, 0x8a5292ea, 0x6bfb5fb1, 0x1f8d5d08, 0x56033046, 0xfc7b6bab, 0xf0cfbc20, 0x9af4361d};
+        0xa2f9836e, 0x4e441529, 0xfc2757d1, 0xf534ddc0, 0xdb629599, 0x3c439041, 0xfe5163ab, 0xdebbc561,
+        0xb7246e3a, 0x424dd2e0, 0x06492eea, 0x09d1921c, 0xfe1deb1c, 0xb129a73e, 0xe88235f5, 0x2ebb4484,
+        0xe99c7026, 0xb45f7e41, 0x3991d639, 0x835339f4, 0x9c845f8b, 0xbdf9283b, 0x1ff897ff, 0xde05980f,
+        0xef2f118b, 0x5a0a6d1f, 0x6d367ecf, 0x27cb09b7, 0x4f463f66, 0x9e5fea2d, 0x7527bac7, 0xebe5f17b,
+        0x3d0739f7, 0x8a5292ea, 0x6bfb5fb1, 0x1f8d5d08, 0x56033046, 0xfc7b6bab, 0xf0cfbc20, 0x9af4361d};
     constexpr int kWords = 7;
     uint64_t bits = std::bit_cast<uint64_t>(x);
     int exponent = static_cast<int>(bits >> 52) - 1075;
@@ -121,7 +124,8 @@ Reduced reduced_large(double x) {
     for (int part = 0; part < 2; ++part) {
         uint64_t factor = part ? whole >> 32 : whole & 0xffffffff, carry = 0;
         for (int i = 0; i < kWords; ++i) {
-            uint64_t sum = factor * kTwoByPi[first + kWords - 1 - i] + words[static_cast<size_t>(i + part)] + carry;
+            uint64_t sum =
+                factor * kTwoByPi[first + kWords - 1 - i] + words[static_cast<size_t>(i + part)] + carry;
             words[static_cast<size_t>(i + part)] = static_cast<uint32_t>(sum);
             carry = sum >> 32;
         }
@@ -217,7 +221,8 @@ Pair other_side(double x) {  // sqrt(1 - x * x)
 }
 
 // --- logarithm and power -----------------------------------------------------------------------------------
-constexpr Pair kLog2{0x1.62e42fefa3800p-1, 0x1.ef35793c76730p-45};  // the first of 42 bits: its multiples are exact
+constexpr Pair kLog2{0x1.62e42fefa3800p-1,
+                     0x1.ef35793c76730p-45};  // the first short: its multiples are exact
 
 struct Reciprocal {
     double factor = 1;  // of few bits, about 128 / i
@@ -251,9 +256,12 @@ Pair log_pair(double x) {  // x finite and above 0
     Pair r = product(m, near.factor);
     r = ordered_sum(r.high - 1, r.low);
     double s = r.high;
-    double rest = -1.0 / 4 + s * (1.0 / 5 - s * (1.0 / 6 - s * (1.0 / 7 - s * (1.0 / 8 - s * (1.0 / 9 - s * (1.0 / 10))))));
+    double rest =
+        -1.0 / 4 +
+        s * (1.0 / 5 - s * (1.0 / 6 - s * (1.0 / 7 - s * (1.0 / 8 - s * (1.0 / 9 - s * (1.0 / 10))))));
     Pair rr = r * r;
-    Pair log = r - rr * 0.5 + (rr * r * Pair{0x1.5555555555555p-2, 0x1.5555555555555p-56} + Pair{s * s * s * s * rest});
+    Pair log = r - rr * 0.5 +
+               (rr * r * Pair{0x1.5555555555555p-2, 0x1.5555555555555p-56} + Pair{s * s * s * s * rest});
     Pair whole = sum(exponent * kLog2.high, near.log.high);
     return ordered_sum(whole.high, whole.low + (exponent * kLog2.low + near.log.low)) + log;
 }
@@ -278,11 +286,13 @@ double exp_pair(Pair x) {
     Pair r = sum(x.high - count * 0x1.62e42fefa0000p-7, -count * 0x1.cf79abc9e3b39p-46);
     r = ordered_sum(r.high, r.low + x.low);
     double s = r.high;
-    double rest = s * s * (0.5 + s * (1.0 / 6 + s * (1.0 / 24 + s * (1.0 / 120 + s * (1.0 / 720 + s * (1.0 / 5040))))));
+    double rest =
+        s * s * (0.5 + s * (1.0 / 6 + s * (1.0 / 24 + s * (1.0 / 120 + s * (1.0 / 720 + s * (1.0 / 5040))))));
     int steps = static_cast<int>(count);
     const Pair& power = kPowers[static_cast<size_t>(steps & 63)];
     Pair p = product(power.high, s), whole = ordered_sum(power.high, p.high);
-    return scaled(whole.high + (whole.low + (power.low * (1 + s) + power.high * (rest + r.low) + p.low)), steps >> 6);
+    return scaled(whole.high + (whole.low + (power.low * (1 + s) + power.high * (rest + r.low) + p.low)),
+                  steps >> 6);
 }
 
 }  // namespace

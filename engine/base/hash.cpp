@@ -6,7 +6,19 @@ namespace engine {
 
 namespace {
 
-enum Tag : uint64_t { kText = 1, kWhole, kReal, kVec2, kVec3, kIVec2, kIVec3, kTransform, kColor, kList, kBytes };
+enum Tag : uint64_t {
+    kText = 1,
+    kWhole,
+    kReal,
+    kVec2,
+    kVec3,
+    kIVec2,
+    kIVec3,
+    kTransform,
+    kColor,
+    kList,
+    kBytes
+};
 
 // Both zeros are one value to everybody who compares numbers.
 uint64_t bits(float x) { return std::bit_cast<uint32_t>(x + 0.0f); }
@@ -29,7 +41,8 @@ StableHash& StableHash::add_bytes(std::span<const std::byte> bytes) {
     mix(kBytes << 56 | bytes.size());
     for (size_t at = 0; at < bytes.size(); at += 8) {
         uint64_t word = 0;  // put together by hand: the same on machines of either byte order
-        for (size_t i = at; i < std::min(at + 8, bytes.size()); ++i) word |= std::to_integer<uint64_t>(bytes[i]) << (i - at) * 8;
+        for (size_t i = at; i < std::min(at + 8, bytes.size()); ++i)
+            word |= std::to_integer<uint64_t>(bytes[i]) << (i - at) * 8;
         mix(word);
     }
     return *this;

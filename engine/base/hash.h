@@ -16,7 +16,9 @@ public:
     StableHash& add(std::string_view text);
     StableHash& add(const char* text) { return add(std::string_view(text)); }
     template <std::integral T>
-    StableHash& add(T whole) { return add_whole(static_cast<int64_t>(whole)); }
+    StableHash& add(T whole) {
+        return add_whole(static_cast<int64_t>(whole));
+    }
     StableHash& add(double real);
     StableHash& add(Vec2 v);
     StableHash& add(Vec3 v);

@@ -14,8 +14,8 @@ namespace engine {
 
 namespace {
 
-// Single jobs may take seconds. They have workers of their own, so that a thread waiting in each() never picks
-// one up, and two threads are left for each().
+// Single jobs may take seconds. They have workers of their own, so that a thread waiting in each() never
+// picks one up, and two threads are left for each().
 struct Pool {
     tbb::task_arena arena{std::max(1, static_cast<int>(std::thread::hardware_concurrency()) - 2), 0};
     std::mutex mutex;

@@ -1,21 +1,25 @@
 #pragma once
 // Console lines carry a bracketed tag, errors also go to a log of their own.
+#include <fmt/format.h>
+
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include <fmt/format.h>
-
 namespace engine {
 
-void print_line(std::string_view line);   // to the console
-void error_line(std::string_view line);   // to the console's error side and to the error log
+void print_line(std::string_view line);       // to the console
+void error_line(std::string_view line);       // to the console's error side and to the error log
 void set_error_log(const std::string& path);  // from now on errors are added there too; empty ends it
 
 template <class... A>
-void say(fmt::format_string<A...> format, A&&... values) { print_line(fmt::format(format, std::forward<A>(values)...)); }
+void say(fmt::format_string<A...> format, A&&... values) {
+    print_line(fmt::format(format, std::forward<A>(values)...));
+}
 template <class... A>
-void complain(fmt::format_string<A...> format, A&&... values) { error_line(fmt::format(format, std::forward<A>(values)...)); }
+void complain(fmt::format_string<A...> format, A&&... values) {
+    error_line(fmt::format(format, std::forward<A>(values)...));
+}
 
 // Collects the error lines of a scope instead of showing them; tests use it to see what was reported.
 class ErrorCatcher {

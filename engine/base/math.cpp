@@ -39,7 +39,8 @@ Vec3 srgb_to_linear(Vec3 c) {
 
 Vec3 linear_to_srgb(Vec3 c) {
     for (int i = 0; i < 3; ++i)
-        c[i] = c[i] <= 0.0031308f ? c[i] * 12.92f : static_cast<float>(1.055 * exact::pow(c[i], 1 / 2.4) - 0.055);
+        c[i] = c[i] <= 0.0031308f ? c[i] * 12.92f
+                                  : static_cast<float>(1.055 * exact::pow(c[i], 1 / 2.4) - 0.055);
     return c;
 }
 
@@ -108,7 +109,8 @@ Quat slerp(Quat a, Quat b, float t) {
     if (along < 0) b = -b, along = -along;
     if (along > 0.9995f) return glm::normalize(a * (1 - t) + b * t);
     double angle = exact::acos(along), s = exact::sin(angle);
-    return a * static_cast<float>(exact::sin((1 - t) * angle) / s) + b * static_cast<float>(exact::sin(t * angle) / s);
+    return a * static_cast<float>(exact::sin((1 - t) * angle) / s) +
+           b * static_cast<float>(exact::sin(t * angle) / s);
 }
 
 Transform blend(const Transform& a, const Transform& b, float t) {
@@ -163,7 +165,9 @@ float distance_to_segment(Vec3 p, Vec3 a, Vec3 b) {
     return glm::length(p - (a + way * t));
 }
 
-float to_db(float linear) { return static_cast<float>(20 / 2.302585092994046 * exact::log(std::max(linear, 0.0001f))); }
+float to_db(float linear) {
+    return static_cast<float>(20 / 2.302585092994046 * exact::log(std::max(linear, 0.0001f)));
+}
 float from_db(float db) { return static_cast<float>(exact::exp(db * (2.302585092994046 / 20))); }
 
 void Spring::advance(float target, float stiffness, float damping, float dt) {

@@ -3,11 +3,10 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
-#include <limits>
-#include <type_traits>
-
 #include <glm/glm.hpp>
 #include <glm/gtc/quaternion.hpp>
+#include <limits>
+#include <type_traits>
 
 namespace engine {
 
@@ -35,26 +34,28 @@ struct Transform {
     Vec3 origin{0};
 
     Vec3 operator()(Vec3 point) const { return basis * point + origin; }
-    Transform operator*(const Transform& inner) const { return {basis * inner.basis, basis * inner.origin + origin}; }
+    Transform operator*(const Transform& inner) const {
+        return {basis * inner.basis, basis * inner.origin + origin};
+    }
     bool operator==(const Transform&) const = default;
     Transform inverse() const {
         Mat3 inv = glm::inverse(basis);
         return {inv, -(inv * origin)};
     }
     Vec3 scale() const { return {glm::length(basis[0]), glm::length(basis[1]), glm::length(basis[2])}; }
-    Mat4 matrix() const {
-        return {Vec4(basis[0], 0), Vec4(basis[1], 0), Vec4(basis[2], 0), Vec4(origin, 1)};
-    }
+    Mat4 matrix() const { return {Vec4(basis[0], 0), Vec4(basis[1], 0), Vec4(basis[2], 0), Vec4(origin, 1)}; }
 };
 
-struct Color {
-    float r = 1, g = 1, b = 1, a = 1;  // linear for light and materials, as written for the interface; may exceed 1
+struct Color {  // linear for light and materials, as written for the interface; may exceed 1
+    float r = 1, g = 1, b = 1, a = 1;
     constexpr bool operator==(const Color&) const = default;
     Vec3 rgb() const { return {r, g, b}; }
     Vec4 rgba() const { return {r, g, b, a}; }
     constexpr Color with_alpha(float alpha) const { return {r, g, b, alpha}; }
     constexpr Color darkened(float k) const { return {r * (1 - k), g * (1 - k), b * (1 - k), a}; }
-    constexpr Color lightened(float k) const { return {r + (1 - r) * k, g + (1 - g) * k, b + (1 - b) * k, a}; }
+    constexpr Color lightened(float k) const {
+        return {r + (1 - r) * k, g + (1 - g) * k, b + (1 - b) * k, a};
+    }
     constexpr Color scaled(float k) const { return {r * k, g * k, b * k, a}; }
 };
 Color lerp(Color a, Color b, float t);
@@ -70,8 +71,12 @@ struct Aabb {
     void add(const Aabb& b) { min = glm::min(min, b.min), max = glm::max(max, b.max); }
     Vec3 size() const { return max - min; }
     Vec3 center() const { return (min + max) * 0.5f; }
-    bool contains(Vec3 p) const { return glm::all(glm::greaterThanEqual(p, min)) && glm::all(glm::lessThanEqual(p, max)); }
-    bool touches(const Aabb& b) const { return glm::all(glm::lessThanEqual(min, b.max)) && glm::all(glm::lessThanEqual(b.min, max)); }
+    bool contains(Vec3 p) const {
+        return glm::all(glm::greaterThanEqual(p, min)) && glm::all(glm::lessThanEqual(p, max));
+    }
+    bool touches(const Aabb& b) const {
+        return glm::all(glm::lessThanEqual(min, b.max)) && glm::all(glm::lessThanEqual(b.min, max));
+    }
     Aabb grown(float by) const { return {min - by, max + by}; }
     Aabb moved_by(const Transform& t) const;  // the box round the turned box
 };
@@ -91,27 +96,36 @@ Mat3 from_euler(Vec3 pitch_yaw_roll);
 Vec3 to_euler(const Mat3& basis);
 Mat3 from_yaw(float yaw);
 Mat3 about_axis(Vec3 axis, float angle);
-Mat3 looking_along(Vec3 direction, Vec3 up = kUp);  // -z along direction; another up where the two are parallel
+Mat3 looking_along(Vec3 direction,
+                   Vec3 up = kUp);  // turns -z there; takes another up where they are parallel
 Mat3 orthonormalised(const Mat3& basis);
 Quat slerp(Quat a, Quat b, float t);  // along the shorter arc
-Transform blend(const Transform& a, const Transform& b, float t);  // positions and scales linearly, rotations on the sphere
+// Positions and scales linearly, rotations on the sphere.
+Transform blend(const Transform& a, const Transform& b, float t);
 
 // Each convention of an angle has its name; game code calls no bare atan2.
-float yaw_forward(Vec3 d);   // atan2(-d.x, -d.z): what faces -z (fighters, vehicles, cameras)
+float yaw_forward(Vec3 d);  // atan2(-d.x, -d.z): what faces -z (fighters, vehicles, cameras)
 Vec3 from_yaw_forward(float yaw);
-float yaw_front(Vec3 d);     // atan2(d.x, d.z): what has its front at +z (buildings, doors, chests, roads)
+float yaw_front(Vec3 d);  // atan2(d.x, d.z): what has its front at +z (buildings, doors, chests, roads)
 Vec3 from_yaw_front(float yaw);
 float ground_angle(Vec3 d);  // atan2(d.z, d.x): outlines of coasts and places
 float compass(Vec3 d);       // 0 at north (-z), a quarter turn at +x; 0 to 2 pi
 
 // --- scalars ---------------------------------------------------------------------------------------------
 // Float, unless a double takes part: code that builds the world counts in doubles.
-template <class... T>
-    requires(std::is_arithmetic_v<T> && ...)
+template <class T>
+concept Number = std::is_arithmetic_v<T>;
+template <Number... T>
 using Real = std::common_type_t<float, T...>;
 
-inline Vec3 normalise(Vec3 v) { float l = glm::length(v); return l > 0 ? v / l : Vec3(0); }
-inline Vec2 normalise(Vec2 v) { float l = glm::length(v); return l > 0 ? v / l : Vec2(0); }
+inline Vec3 normalise(Vec3 v) {
+    float l = glm::length(v);
+    return l > 0 ? v / l : Vec3(0);
+}
+inline Vec2 normalise(Vec2 v) {
+    float l = glm::length(v);
+    return l > 0 ? v / l : Vec2(0);
+}
 inline Vec3 flat(Vec3 v) { return {v.x, 0, v.z}; }
 inline float flat_distance(Vec3 a, Vec3 b) { return glm::length(Vec2(a.x - b.x, a.z - b.z)); }
 float distance_to_segment(Vec3 p, Vec3 a, Vec3 b);
@@ -124,7 +138,9 @@ constexpr Real<A, B, T> lerp(A a, B b, T t) {  // does not clamp
 inline Vec2 lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * t; }
 inline Vec3 lerp(Vec3 a, Vec3 b, float t) { return a + (b - a) * t; }
 template <class T>
-constexpr Real<T> clamp01(T x) { return std::clamp<Real<T>>(x, 0, 1); }
+constexpr Real<T> clamp01(T x) {
+    return std::clamp<Real<T>>(x, 0, 1);
+}
 template <class A, class B, class T>
 constexpr Real<A, B, T> smoothstep(A a, B b, T x) {  // clamps; a > b gives a falling ramp, a == b a step
     using R = Real<A, B, T>;
@@ -142,15 +158,17 @@ constexpr Real<A, B, T> toward(A from, B to, T step) {  // at most a step
 }
 Vec3 toward(Vec3 from, Vec3 to, float step);
 
-float ease(float k, float dt);                   // 1 - e^(-k dt): share of the way covered in dt
-float angle_difference(float from, float to);    // -pi to pi
+float ease(float k, float dt);                     // 1 - e^(-k dt): share of the way covered in dt
+float angle_difference(float from, float to);      // -pi to pi
 float angle_blend(float from, float to, float t);  // along the shorter arc
-float in_out(float t, float exponent);           // 0 to 1, slow at both ends
-float half_sine(float t);                        // 0, 1, 0 over t = 0 to 1
+float in_out(float t, float exponent);             // 0 to 1, slow at both ends
+float half_sine(float t);                          // 0, 1, 0 over t = 0 to 1
 
-inline int trunc_i(double x) { return static_cast<int>(x); }               // toward zero: samples, counts
-inline int floor_i(double x) { return static_cast<int>(std::floor(x)); }   // cells of a grid, negative ones too
-inline int round_i(double x) { return static_cast<int>(std::round(x)); }   // halves away from zero
+inline int trunc_i(double x) { return static_cast<int>(x); }  // toward zero: samples, counts
+inline int floor_i(double x) {
+    return static_cast<int>(std::floor(x));
+}  // cells of a grid, negative ones too
+inline int round_i(double x) { return static_cast<int>(std::round(x)); }         // halves away from zero
 inline int round_up(double x) { return static_cast<int>(std::floor(x + 0.5)); }  // halves upward
 constexpr int pos_mod(int a, int n) { return ((a % n) + n) % n; }
 inline double pos_mod(double a, double n) { return a - n * std::floor(a / n); }

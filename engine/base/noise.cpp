@@ -20,14 +20,14 @@ uint32_t cell_hash(int seed, int x, int y, int z = 0) {
 // What a corner adds: a slope in a direction of its own that fades out before the next corner.
 double corner(uint32_t hash, double x, double y) {
     static constexpr double kDirections[16][2] = {
-        {0.980785280403230, 0.195090322016128},  {0.831469612302545, 0.555570233019602},
-        {0.555570233019602, 0.831469612302545},  {0.195090322016128, 0.980785280403230},
-        {-0.195090322016128, 0.980785280403230}, {-0.555570233019602, 0.831469612302545},
-        {-0.831469612302545, 0.555570233019602}, {-0.980785280403230, 0.195090322016128},
+        {0.980785280403230, 0.195090322016128},   {0.831469612302545, 0.555570233019602},
+        {0.555570233019602, 0.831469612302545},   {0.195090322016128, 0.980785280403230},
+        {-0.195090322016128, 0.980785280403230},  {-0.555570233019602, 0.831469612302545},
+        {-0.831469612302545, 0.555570233019602},  {-0.980785280403230, 0.195090322016128},
         {-0.980785280403230, -0.195090322016128}, {-0.831469612302545, -0.555570233019602},
         {-0.555570233019602, -0.831469612302545}, {-0.195090322016128, -0.980785280403230},
-        {0.195090322016128, -0.980785280403230}, {0.555570233019602, -0.831469612302545},
-        {0.831469612302545, -0.555570233019602}, {0.980785280403230, -0.195090322016128}};
+        {0.195090322016128, -0.980785280403230},  {0.555570233019602, -0.831469612302545},
+        {0.831469612302545, -0.555570233019602},  {0.980785280403230, -0.195090322016128}};
     double reach = 0.5 - x * x - y * y;
     if (reach <= 0) return 0;
     const double* d = kDirections[hash & 15];
@@ -67,8 +67,10 @@ double simplex(int seed, double x, double y, double z) {
     int rx = (dx >= dy) + (dx >= dz), ry = (dy > dx) + (dy >= dz), rz = (dz > dx) + (dz > dy);
     int x1 = rx == 2, y1 = ry == 2, z1 = rz == 2, x2 = rx >= 1, y2 = ry >= 1, z2 = rz >= 1;
     double sum = corner(cell_hash(seed, i, j, k), dx, dy, dz);
-    sum += corner(cell_hash(seed, i + x1, j + y1, k + z1), dx - x1 + unskew, dy - y1 + unskew, dz - z1 + unskew);
-    sum += corner(cell_hash(seed, i + x2, j + y2, k + z2), dx - x2 + 2 * unskew, dy - y2 + 2 * unskew, dz - z2 + 2 * unskew);
+    sum +=
+        corner(cell_hash(seed, i + x1, j + y1, k + z1), dx - x1 + unskew, dy - y1 + unskew, dz - z1 + unskew);
+    sum += corner(cell_hash(seed, i + x2, j + y2, k + z2), dx - x2 + 2 * unskew, dy - y2 + 2 * unskew,
+                  dz - z2 + 2 * unskew);
     sum += corner(cell_hash(seed, i + 1, j + 1, k + 1), dx - 0.5, dy - 0.5, dz - 0.5);
     return sum * 76.8;
 }
@@ -90,7 +92,8 @@ double nearest_point(int seed, double x, double y, int period) {
     double nearest = 8;
     for (int cy = j - 1; cy <= j + 1; ++cy) {
         for (int cx = i - 1; cx <= i + 1; ++cx) {
-            uint32_t h = period > 0 ? cell_hash(seed, pos_mod(cx, period), pos_mod(cy, period)) : cell_hash(seed, cx, cy);
+            uint32_t h = period > 0 ? cell_hash(seed, pos_mod(cx, period), pos_mod(cy, period))
+                                    : cell_hash(seed, cx, cy);
             double px = cx + (h & 0xffff) / 65536.0 - x, py = cy + (h >> 16) / 65536.0 - y;
             nearest = std::min(nearest, px * px + py * py);
         }
@@ -108,7 +111,9 @@ double SimplexNoise::at(double x, double y, double z) const {
     return fractal(*this, [&](int seed, double f) { return simplex(seed, x * f, y * f, z * f); });
 }
 
-double CellularNoise::at(double x, double y) const { return nearest_point(seed, x * frequency, y * frequency, 0); }
+double CellularNoise::at(double x, double y) const {
+    return nearest_point(seed, x * frequency, y * frequency, 0);
+}
 
 double CellularNoise::at_seamless(double x, double y, int period_cells) const {
     return nearest_point(seed, x * frequency, y * frequency, period_cells);

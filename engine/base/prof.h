@@ -10,14 +10,16 @@ namespace engine {
 class Prof {
 public:
     static inline bool on = false;
-    static int64_t start();                              // 0 while off
+    static int64_t start();  // 0 while off
     static void stop(const char* key, int64_t started);
-    static std::map<std::string, int64_t> take();        // the sums, which begin anew
+    static std::map<std::string, int64_t> take();  // the sums, which begin anew
 };
 
 struct ProfScope {
     explicit ProfScope(const char* key) : key(key), started(Prof::start()) {}
-    ~ProfScope() { if (started) Prof::stop(key, started); }
+    ~ProfScope() {
+        if (started) Prof::stop(key, started);
+    }
     const char* key;
     int64_t started;
 };

@@ -23,9 +23,9 @@ public:
         return z ^ (z >> 31);
     }
     uint32_t u32() { return static_cast<uint32_t>(next() >> 32); }
-    double real() { return static_cast<double>(next() >> 11) * 0x1p-53; }    // [0, 1)
-    double real(double a, double b) { return a + (b - a) * real(); }          // [a, b)
-    int whole(int a, int b) {                                                 // both ends included
+    double real() { return static_cast<double>(next() >> 11) * 0x1p-53; }  // [0, 1)
+    double real(double a, double b) { return a + (b - a) * real(); }       // [a, b)
+    int whole(int a, int b) {                                              // both ends included
         if (b < a) std::swap(a, b);
         uint64_t span = static_cast<uint64_t>(static_cast<int64_t>(b) - a) + 1;
         return static_cast<int>(a + static_cast<int64_t>(next() % span));

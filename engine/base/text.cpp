@@ -66,7 +66,8 @@ void append_letter(std::string& text, char32_t c) {
     } else if (c < 0x10000) {
         put(0xe0 | c >> 12), put(0x80 | (c >> 6 & 0x3f)), put(0x80 | (c & 0x3f));
     } else {
-        put(0xf0 | c >> 18), put(0x80 | (c >> 12 & 0x3f)), put(0x80 | (c >> 6 & 0x3f)), put(0x80 | (c & 0x3f));
+        put(0xf0 | c >> 18), put(0x80 | (c >> 12 & 0x3f)), put(0x80 | (c >> 6 & 0x3f)),
+            put(0x80 | (c & 0x3f));
     }
 }
 
@@ -112,7 +113,8 @@ std::string join(const std::vector<std::string>& parts, std::string_view with) {
 
 std::string replaced(std::string text, std::string_view what, std::string_view with) {
     if (what.empty()) return text;
-    for (size_t at = 0; (at = text.find(what, at)) != std::string::npos; at += with.size()) text.replace(at, what.size(), with);
+    for (size_t at = 0; (at = text.find(what, at)) != std::string::npos; at += with.size())
+        text.replace(at, what.size(), with);
     return text;
 }
 

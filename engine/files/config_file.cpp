@@ -12,7 +12,8 @@ namespace {
 
 bool plain_name(std::string_view name) {
     return !name.empty() && std::all_of(name.begin(), name.end(), [](char c) {
-        return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_' || c == '-' || c == '.' || c == '/';
+        return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_' ||
+               c == '-' || c == '.' || c == '/';
     });
 }
 std::string name_text(std::string_view name) { return plain_name(name) ? std::string(name) : quoted(name); }
@@ -43,7 +44,9 @@ Result<ConfigFile> ConfigFile::parse(std::string_view text) {
     Record* section = nullptr;
     size_t at = 0;
     auto broken = [&](const std::string& why) {
-        auto line = std::count(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(std::min(at, text.size())), '\n') + 1;
+        auto line = std::count(text.begin(),
+                               text.begin() + static_cast<std::ptrdiff_t>(std::min(at, text.size())), '\n') +
+                    1;
         return Error{"line " + std::to_string(line) + ": " + why};
     };
     for (;;) {
@@ -77,7 +80,8 @@ std::string ConfigFile::text() const {
     for (const auto& [name, section] : sections_) {
         if (!out.empty()) out += "\n";
         out += "[" + name_text(std::get<std::string>(name)) + "]\n";
-        for (const auto& [key, value] : section.record()) out += name_text(std::get<std::string>(key)) + "=" + write_value(value) + "\n";
+        for (const auto& [key, value] : section.record())
+            out += name_text(std::get<std::string>(key)) + "=" + write_value(value) + "\n";
     }
     return out;
 }

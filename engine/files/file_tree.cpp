@@ -7,7 +7,9 @@
 namespace engine {
 
 bool plain_path(std::string_view path) {
-    if (path.empty() || path.front() == '/' || path.find_first_of(std::string_view("\\:\0", 3)) != std::string_view::npos) return false;
+    if (path.empty() || path.front() == '/' ||
+        path.find_first_of(std::string_view("\\:\0", 3)) != std::string_view::npos)
+        return false;
     for (size_t at = 0; at <= path.size();) {
         size_t end = std::min(path.find('/', at), path.size());
         if (path.substr(at, end - at) == "..") return false;
@@ -69,7 +71,8 @@ std::vector<std::string> Files::list(std::string_view folder) {
     char** found = PHYSFS_enumerateFiles(base.c_str());
     for (char** name = found; name && *name; ++name) {
         PHYSFS_Stat stat;
-        bool is_folder = PHYSFS_stat((base + "/" + *name).c_str(), &stat) && stat.filetype == PHYSFS_FILETYPE_DIRECTORY;
+        bool is_folder =
+            PHYSFS_stat((base + "/" + *name).c_str(), &stat) && stat.filetype == PHYSFS_FILETYPE_DIRECTORY;
         names.push_back(std::string(*name) + (is_folder ? "/" : ""));
     }
     PHYSFS_freeList(found);

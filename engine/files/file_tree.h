@@ -1,6 +1,6 @@
 #pragma once
-// One tree of files over the packaged folders and packs ("assets/...", "shaders/..."), and the user's folder for
-// what the game writes. Paths are relative, with "/"; "..", "\" and absolute ones are refused.
+// One tree of files over the packaged folders and packs ("assets/...", "shaders/..."), and the user's folder
+// for what the game writes. Paths are relative, with "/"; "..", "\" and absolute ones are refused.
 #include <cstddef>
 #include <functional>
 #include <span>
@@ -34,11 +34,12 @@ public:
     static bool exists(std::string_view path);
     static Result<Bytes> read(std::string_view path);
     static Result<std::string> read_text(std::string_view path);
-    // Written beside the target, flushed and renamed over it: a cut leaves the old file whole. Makes missing folders.
+    // Written beside the target, flushed and renamed over it: a cut leaves the old file whole. Makes missing
+    // folders.
     static bool write(std::string_view path, std::span<const std::byte> bytes);
     static bool write_text(std::string_view path, std::string_view text);
-    // The same on another thread. Of several texts for one file that wait, only the last is written. Other calls for
-    // the file wait for it, and so does the end of the program.
+    // The same on another thread. Of several texts for one file that wait, only the last is written. Other
+    // calls for the file wait for it, and so does the end of the program.
     static void write_later(std::string_view path, std::string text);
     static void finish_writes();
     static bool copy(std::string_view from, std::string_view to);
@@ -47,7 +48,8 @@ public:
     static bool make_folder(std::string_view path);
     static std::vector<std::string> list(std::string_view folder);  // names in order, folders end in "/"
 
-    // Called before each step of a write ("open", "write", "flush", "rename") and after the last ("done"); tests stop there.
+    // Called before each step of a write ("open", "write", "flush", "rename") and after the last ("done");
+    // tests stop there.
     static std::function<void(std::string_view)> on_step;
 };
 

@@ -47,8 +47,10 @@ private:
     bool add(Value v) {
         if (open_.empty()) return root = std::move(v), true;
         Open& in = open_.back();
-        if (in.record) in.entries.push_back({std::move(in.key), std::move(v)});
-        else in.items.push_back(std::move(v));
+        if (in.record)
+            in.entries.push_back({std::move(in.key), std::move(v)});
+        else
+            in.items.push_back(std::move(v));
         return true;
     }
     bool open(bool record) {
@@ -69,10 +71,14 @@ void write_text(std::string& out, std::string_view text) {
     out += '"';
     for (size_t at = 0; at < text.size();) {
         char32_t c = next_letter(text, at);
-        if (c == '"' || c == '\\') out += '\\', out += static_cast<char>(c);
-        else if (c == '\n') out += "\\n";
-        else if (c < 0x20 || c == 0x7f) out += fmt::format("\\u{:04x}", static_cast<uint32_t>(c));
-        else append_letter(out, c);
+        if (c == '"' || c == '\\')
+            out += '\\', out += static_cast<char>(c);
+        else if (c == '\n')
+            out += "\\n";
+        else if (c < 0x20 || c == 0x7f)
+            out += fmt::format("\\u{:04x}", static_cast<uint32_t>(c));
+        else
+            append_letter(out, c);
     }
     out += '"';
 }
@@ -137,7 +143,9 @@ struct Writer {
             auto* text = std::get_if<std::string>(&key);
             entries.emplace_back(text ? *text : std::to_string(std::get<int64_t>(key)), &value);
         }
-        if (sorted) std::stable_sort(entries.begin(), entries.end(), [](auto& a, auto& b) { return a.first < b.first; });
+        if (sorted)
+            std::stable_sort(entries.begin(), entries.end(),
+                             [](auto& a, auto& b) { return a.first < b.first; });
         group('{', '}', entries, [&](const auto& entry) {
             write_text(out, entry.first);
             out += style == JsonStyle::indented ? ": " : ":";

@@ -74,8 +74,10 @@ bool write_now(const fs::path& target, std::span<const std::byte> bytes) {
         fs::rename(beside, target, error);
         ok = !error;
     }
-    if (ok) reach_disk(target.parent_path());
-    else fs::remove(beside, error);
+    if (ok)
+        reach_disk(target.parent_path());
+    else
+        fs::remove(beside, error);
     step("done");
     return ok;
 }
@@ -88,8 +90,10 @@ public:
     void add(fs::path path, std::string text) {
         std::lock_guard lock(mutex_);
         auto same = std::find_if(waiting_.begin(), waiting_.end(), [&](auto& w) { return w.first == path; });
-        if (same != waiting_.end()) same->second = std::move(text);
-        else waiting_.emplace_back(std::move(path), std::move(text));
+        if (same != waiting_.end())
+            same->second = std::move(text);
+        else
+            waiting_.emplace_back(std::move(path), std::move(text));
         if (!std::exchange(running_, true)) std::thread([this] { run(); }).detach();
     }
 
@@ -166,7 +170,9 @@ bool UserFiles::write(std::string_view path, std::span<const std::byte> bytes) {
     return !to.empty() && write_now(to, bytes);
 }
 
-bool UserFiles::write_text(std::string_view path, std::string_view text) { return write(path, std::as_bytes(std::span(text))); }
+bool UserFiles::write_text(std::string_view path, std::string_view text) {
+    return write(path, std::as_bytes(std::span(text)));
+}
 
 void UserFiles::write_later(std::string_view path, std::string text) {
     fs::path to = native(full_path(path));
@@ -205,7 +211,8 @@ bool UserFiles::make_folder(std::string_view path) {
 std::vector<std::string> UserFiles::list(std::string_view folder) {
     std::vector<std::string> names;
     std::error_code error;
-    for (fs::directory_iterator at(folder.empty() ? native(the_folder) : settled(folder), error), end; !error && at != end; at.increment(error)) {
+    for (fs::directory_iterator at(folder.empty() ? native(the_folder) : settled(folder), error), end;
+         !error && at != end; at.increment(error)) {
         std::u8string name = at->path().filename().u8string();
         names.push_back(std::string(name.begin(), name.end()) + (at->is_directory(error) ? "/" : ""));
     }

@@ -57,7 +57,8 @@ bool Record::operator==(const Record& other) const { return entries_ == other.en
 Record Record::of(std::vector<Entry> entries) {
     std::vector<size_t> order(entries.size());
     std::iota(order.begin(), order.end(), size_t{0});
-    std::stable_sort(order.begin(), order.end(), [&](size_t a, size_t b) { return entries[a].key < entries[b].key; });
+    std::stable_sort(order.begin(), order.end(),
+                     [&](size_t a, size_t b) { return entries[a].key < entries[b].key; });
     std::vector<bool> stays(entries.size(), true);
     for (size_t i = 1; i < order.size(); ++i)
         if (entries[order[i - 1]].key == entries[order[i]].key) stays[order[i - 1]] = false;
@@ -67,14 +68,22 @@ Record Record::of(std::vector<Entry> entries) {
     return out;
 }
 
-bool Record::flag(std::string_view key, bool otherwise) const { return has(key) ? find(key)->flag(otherwise) : otherwise; }
-int64_t Record::whole(std::string_view key, int64_t otherwise) const { return has(key) ? find(key)->whole(otherwise) : otherwise; }
-double Record::real(std::string_view key, double otherwise) const { return has(key) ? find(key)->real(otherwise) : otherwise; }
+bool Record::flag(std::string_view key, bool otherwise) const {
+    return has(key) ? find(key)->flag(otherwise) : otherwise;
+}
+int64_t Record::whole(std::string_view key, int64_t otherwise) const {
+    return has(key) ? find(key)->whole(otherwise) : otherwise;
+}
+double Record::real(std::string_view key, double otherwise) const {
+    return has(key) ? find(key)->real(otherwise) : otherwise;
+}
 std::string Record::text(std::string_view key, std::string_view otherwise) const {
     return has(key) ? find(key)->text(otherwise) : std::string(otherwise);
 }
 const List& Record::list(std::string_view key) const { return has(key) ? find(key)->list() : kNoList; }
-const Record& Record::record(std::string_view key) const { return has(key) ? find(key)->record() : kNoRecord; }
+const Record& Record::record(std::string_view key) const {
+    return has(key) ? find(key)->record() : kNoRecord;
+}
 
 // --- value -----------------------------------------------------------------------------------------------
 bool Value::operator==(const Value& other) const { return held_ == other.held_; }
@@ -87,7 +96,8 @@ bool Value::flag(bool otherwise) const {
 int64_t Value::whole(int64_t otherwise) const {
     if (auto* held = as<int64_t>()) return *held;
     const double* real = as<double>();
-    return real && std::abs(*real) < 0x1p63 && *real == std::floor(*real) ? static_cast<int64_t>(*real) : otherwise;
+    return real && std::abs(*real) < 0x1p63 && *real == std::floor(*real) ? static_cast<int64_t>(*real)
+                                                                          : otherwise;
 }
 
 double Value::real(double otherwise) const {

@@ -16,8 +16,8 @@ namespace engine {
 class Value;
 using List = std::vector<Value>;
 
-// A record with its keys in the order in which they were added; keys are texts or whole numbers. Keys are searched
-// one after the other, which suits records of up to some hundred entries.
+// A record with its keys in the order in which they were added; keys are texts or whole numbers. Keys are
+// searched one after the other, which suits records of up to some hundred entries.
 class Record {
 public:
     using Key = std::variant<std::string, int64_t>;
@@ -30,10 +30,10 @@ public:
     Record& operator=(Record&&) noexcept;
     ~Record();
 
-    Value& operator[](std::string_view key);       // adds it when missing
+    Value& operator[](std::string_view key);  // adds it when missing
     Value& operator[](int64_t key);
     const Value* find(std::string_view key) const;
-    const Value* find(int64_t key) const;          // also as text ("7"), which is how JSON keeps it
+    const Value* find(int64_t key) const;  // also as text ("7"), which is how JSON keeps it
     bool has(std::string_view key) const { return find(key) != nullptr; }
     bool erase(std::string_view key);
     void clear();
@@ -51,25 +51,27 @@ public:
     int64_t whole(std::string_view key, int64_t otherwise = 0) const;  // a whole real counts
     double real(std::string_view key, double otherwise = 0) const;     // a whole number counts
     std::string text(std::string_view key, std::string_view otherwise = {}) const;
-    const List& list(std::string_view key) const;      // an empty one where it is missing
+    const List& list(std::string_view key) const;  // an empty one where it is missing
     const Record& record(std::string_view key) const;
 
 private:
     std::vector<Entry> entries_;
 };
 
+template <class T>
+concept WholeKind = std::integral<T> && !std::same_as<T, bool>;
+
 class Value {
 public:
     // The place of a kind in this list is written into files and messages: new ones go to the end.
-    using Held = std::variant<std::monostate, bool, int64_t, double, std::string, IVec2, Vec2, Vec3, Quat, Transform, Color,
-                              List, Record, Bytes, std::vector<float>, std::vector<int32_t>, std::vector<Vec3>,
-                              std::vector<Color>>;
+    using Held = std::variant<std::monostate, bool, int64_t, double, std::string, IVec2, Vec2, Vec3, Quat,
+                              Transform, Color, List, Record, Bytes, std::vector<float>, std::vector<int32_t>,
+                              std::vector<Vec3>, std::vector<Color>>;
 
     Value() = default;
     template <std::same_as<bool> T>  // a template, or every pointer would turn into a flag
     Value(T v) : held_(v) {}
-    template <std::integral T>
-        requires(!std::same_as<T, bool>)
+    template <WholeKind T>
     Value(T v) : held_(static_cast<int64_t>(v)) {}
     Value(float v) : held_(double{v}) {}
     Value(double v) : held_(v) {}
@@ -92,9 +94,13 @@ public:
 
     bool empty() const { return held_.index() == 0; }
     template <class T>
-    const T* as() const { return std::get_if<T>(&held_); }
+    const T* as() const {
+        return std::get_if<T>(&held_);
+    }
     template <class T>
-    T* as() { return std::get_if<T>(&held_); }
+    T* as() {
+        return std::get_if<T>(&held_);
+    }
     const Held& held() const { return held_; }
     bool same_kind(const Value& other) const { return held_.index() == other.held_.index(); }
     bool operator==(const Value&) const;
@@ -103,7 +109,7 @@ public:
     int64_t whole(int64_t otherwise = 0) const;
     double real(double otherwise = 0) const;
     std::string text(std::string_view otherwise = {}) const;
-    const List& list() const;      // an empty one where it is of another kind
+    const List& list() const;  // an empty one where it is of another kind
     const Record& record() const;
 
 private:

@@ -41,7 +41,9 @@ struct Writer {
     void operator()(Vec2 v) { call("vec2", std::array{v.x, v.y}); }
     void operator()(Vec3 v) { call("vec3", std::array{v}); }
     void operator()(Quat v) { call("quat", std::array{v.x, v.y, v.z, v.w}); }
-    void operator()(const Transform& t) { call("transform", std::array{t.basis[0], t.basis[1], t.basis[2], t.origin}); }
+    void operator()(const Transform& t) {
+        call("transform", std::array{t.basis[0], t.basis[1], t.basis[2], t.origin});
+    }
     void operator()(Color v) { call("color", std::array{v}); }
     void operator()(const Bytes& v) { call("bytes", v); }
     void operator()(const std::vector<float>& v) { call("floats", v); }
@@ -95,7 +97,8 @@ public:
 
 private:
     char peek() {
-        while (at_ < text_.size() && std::string_view(" \t\r\n").find(text_[at_]) != std::string_view::npos) ++at_;
+        while (at_ < text_.size() && std::string_view(" \t\r\n").find(text_[at_]) != std::string_view::npos)
+            ++at_;
         return at_ < text_.size() ? text_[at_] : '\0';
     }
     bool take(char c) { return peek() == c && at_ < text_.size() ? ++at_, true : false; }
@@ -105,7 +108,8 @@ private:
         peek();
         size_t begin = at_;
         auto belongs = [](char c) {
-            return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '+' || c == '-' || c == '.';
+            return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '+' ||
+                   c == '-' || c == '.';
         };
         while (at_ < text_.size() && belongs(text_[at_])) ++at_;
         return text_.substr(begin, at_ - begin);
@@ -143,9 +147,12 @@ private:
             Value key;
             if (!value(key, kDeepestValue)) return false;
             Record::Entry& entry = held.emplace_back();
-            if (auto* text = key.as<std::string>()) entry.key = std::move(*text);
-            else if (auto* whole = key.as<int64_t>()) entry.key = *whole;
-            else return fail("a key is neither a text nor a whole number");
+            if (auto* text = key.as<std::string>())
+                entry.key = std::move(*text);
+            else if (auto* whole = key.as<int64_t>())
+                entry.key = *whole;
+            else
+                return fail("a key is neither a text nor a whole number");
             if (!take(':')) return fail("':' is missing");
             if (!value(entry.value, depth)) return false;
         }
@@ -174,13 +181,16 @@ private:
             for (size_t i = 0; i < n.size(); i += each) held.push_back(make(i));
             return out = std::move(held), true;
         };
-        if (name == "ivec2" && fits(2) && all_between(-0x1p31, 0x1p31 - 1)) return out = IVec2(n[0], n[1]), true;
+        if (name == "ivec2" && fits(2) && all_between(-0x1p31, 0x1p31 - 1))
+            return out = IVec2(n[0], n[1]), true;
         if (name == "vec2" && fits(2)) return out = Vec2(f(0), f(1)), true;
         if (name == "vec3" && fits(3)) return out = vec3(0), true;
         if (name == "quat" && fits(4)) return out = Quat(f(3), f(0), f(1), f(2)), true;
         if (name == "color" && fits(4)) return out = color(0), true;
-        if (name == "transform" && fits(12)) return out = Transform{{vec3(0), vec3(3), vec3(6)}, vec3(9)}, true;
-        if (name == "bytes" && all_between(0, 255)) return many(Bytes(), 1, [&](size_t i) { return static_cast<std::byte>(n[i]); });
+        if (name == "transform" && fits(12))
+            return out = Transform{{vec3(0), vec3(3), vec3(6)}, vec3(9)}, true;
+        if (name == "bytes" && all_between(0, 255))
+            return many(Bytes(), 1, [&](size_t i) { return static_cast<std::byte>(n[i]); });
         if (name == "wholes" && all_between(-0x1p31, 0x1p31 - 1))
             return many(std::vector<int32_t>(), 1, [&](size_t i) { return static_cast<int32_t>(n[i]); });
         if (name == "floats") return many(std::vector<float>(), 1, f);

@@ -11,8 +11,8 @@ struct TempFolder {
     TempFolder() {
         static int count = 0;
         const auto* test = testing::UnitTest::GetInstance()->current_test_info();
-        std::string name = std::string(test ? test->test_suite_name() : "") + "." + (test ? test->name() : "") + "." +
-                           std::to_string(++count);
+        std::string name = std::string(test ? test->test_suite_name() : "") + "." +
+                           (test ? test->name() : "") + "." + std::to_string(++count);
         std::replace(name.begin(), name.end(), '/', '_');
         path = (std::filesystem::temp_directory_path() / ("plaxentor-test-" + name)).string();
         std::filesystem::remove_all(path);

@@ -40,7 +40,8 @@ template <double (*function)(double, double)>
 void two_numbers(benchmark::State& state) {
     auto list = angles();
     size_t i = 0;
-    for (auto _ : state) ++i, benchmark::DoNotOptimize(function(std::abs(list[i & 1023]), list[i * 7 & 1023]));
+    for (auto _ : state)
+        ++i, benchmark::DoNotOptimize(function(std::abs(list[i & 1023]), list[i * 7 & 1023]));
 }
 BENCHMARK(two_numbers<std::atan2>)->Name("atan2/std");
 BENCHMARK(two_numbers<exact::atan2>)->Name("atan2/exact");

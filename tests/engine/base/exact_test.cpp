@@ -12,7 +12,8 @@ using namespace engine;
 
 namespace {
 
-// How far a result lies from the truth, in places of its last binary digit. The nearest double is at most half away.
+// How far a result lies from the truth, in places of its last binary digit. The nearest double is at most
+// half away.
 double places_off(double result, long double truth) {
     int exponent;
     std::frexp(static_cast<double>(truth), &exponent);
@@ -26,9 +27,11 @@ constexpr double kInf = HUGE_VAL;
 TEST(Exact, GivesTheNearestDouble) {
     Rng rng(1);
     for (int i = 0; i < 20000; ++i) {
-        double turn = rng.real(-20, 20), side = rng.real(-1, 1), positive = rng.real(0, 30), far = rng.real(-1e9, 1e9);
+        double turn = rng.real(-20, 20), side = rng.real(-1, 1), positive = rng.real(0, 30),
+               far = rng.real(-1e9, 1e9);
         auto check = [&](const char* name, double result, long double truth) {
-            EXPECT_LT(places_off(result, truth), 0.502) << name << " " << turn << " " << side << " " << positive << " " << far;
+            EXPECT_LT(places_off(result, truth), 0.502)
+                << name << " " << turn << " " << side << " " << positive << " " << far;
         };
         check("sin", exact::sin(turn), std::sin((long double)turn));
         check("sin far", exact::sin(far), std::sin((long double)far));
@@ -50,8 +53,8 @@ TEST(Exact, BitsAreFixedForEver) {
     StableHash hash;
     for (int i = 0; i < 5000; ++i) {
         double a = rng.real(-10, 10), b = rng.real(-1, 1), c = rng.real(0, 10);
-        for (double x : {exact::sin(a), exact::cos(a), exact::tan(a), exact::atan2(a, b), exact::asin(b), exact::acos(b),
-                         exact::exp(a), exact::log(c), exact::pow(c, a), exact::hypot(a, b)})
+        for (double x : {exact::sin(a), exact::cos(a), exact::tan(a), exact::atan2(a, b), exact::asin(b),
+                         exact::acos(b), exact::exp(a), exact::log(c), exact::pow(c, a), exact::hypot(a, b)})
             hash.add(x);
     }
     EXPECT_EQ(hash.value(), 5585628216796452242);
@@ -68,8 +71,11 @@ TEST(Exact, KnowsTheSignsNearQuarterTurns) {
 }
 
 TEST(Exact, EdgesAreThoseOfTheCLibrary) {
-    const double edges[] = {0.0, -0.0, 0.5, 1, -1, 2, -3, kInf, -kInf, std::nan(""), 1e308, -1e308, 5e-324, 1e-310};
-    auto same = [](double a, double b) { return std::isnan(a) ? std::isnan(b) : a == b && std::signbit(a) == std::signbit(b); };
+    const double edges[] = {0.0,  -0.0,  0.5,          1,     -1,     2,      -3,
+                            kInf, -kInf, std::nan(""), 1e308, -1e308, 5e-324, 1e-310};
+    auto same = [](double a, double b) {
+        return std::isnan(a) ? std::isnan(b) : a == b && std::signbit(a) == std::signbit(b);
+    };
     for (double x : edges) {
         EXPECT_PRED2(same, exact::sin(x), std::sin(x)) << x;
         EXPECT_PRED2(same, exact::cos(x), std::cos(x)) << x;

@@ -24,11 +24,12 @@ TEST(Jobs, CompletionsComeOnTheMainThreadAndMayStartMore) {
     std::atomic<int> worked = 0;
     int done = 0, later = 0;
     for (int i = 0; i < 20; ++i) {
-        Jobs::start([&] { ++worked; }, [&] {
-            EXPECT_EQ(std::this_thread::get_id(), main);
-            ++done;
-            Jobs::start([&] { ++worked; }, [&] { ++later; });
-        });
+        Jobs::start([&] { ++worked; },
+                    [&] {
+                        EXPECT_EQ(std::this_thread::get_id(), main);
+                        ++done;
+                        Jobs::start([&] { ++worked; }, [&] { ++later; });
+                    });
     }
     Jobs::wait_all();
     EXPECT_EQ(worked, 40);
@@ -43,8 +44,10 @@ TEST(Jobs, EachNeverPicksUpASingleJob) {
     auto main = std::this_thread::get_id();
     for (int i = 0; i < 50; ++i) {
         Jobs::start([&] {
-            if (std::this_thread::get_id() == main) wrong_thread = true;
-            else while (!release) std::this_thread::yield();
+            if (std::this_thread::get_id() == main)
+                wrong_thread = true;
+            else
+                while (!release) std::this_thread::yield();
         });
     }
     for (int i = 0; i < 200; ++i) Jobs::each(16, [](size_t) {});
@@ -68,7 +71,10 @@ TEST(Clock, StandsStillInTestsAndMovesByHand) {
 
 TEST(Prof, AddsOnlyWhileOn) {
     Clock::replace(0);
-    auto work = [] { ProfScope scope("bots"); Clock::advance(0.002); };
+    auto work = [] {
+        ProfScope scope("bots");
+        Clock::advance(0.002);
+    };
     work();
     Prof::on = true;
     work(), work();

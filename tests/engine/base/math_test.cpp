@@ -7,16 +7,17 @@ using namespace engine;
 namespace {
 
 void expect_near(Vec3 a, Vec3 b, float by = 1e-6f) {
-    EXPECT_LT(glm::length(a - b), by) << a.x << " " << a.y << " " << a.z << " against " << b.x << " " << b.y << " " << b.z;
+    EXPECT_LT(glm::length(a - b), by)
+        << a.x << " " << a.y << " " << a.z << " against " << b.x << " " << b.y << " " << b.z;
 }
 
 }  // namespace
 
 TEST(Rotation, TriplesTurnTheWayTheyAreNamed) {
     Vec3 front = from_euler({0.3f, 0, 0}) * kForward;
-    EXPECT_GT(front.y, 0);  // pitch tips the front up
+    EXPECT_GT(front.y, 0);                                            // pitch tips the front up
     expect_near(from_euler({0, kPi / 2, 0}) * kForward, {-1, 0, 0});  // yaw turns left
-    EXPECT_LT((from_euler({0, 0, 0.3f}) * kUp).x, 0);  // roll leans the top to the left
+    EXPECT_LT((from_euler({0, 0, 0.3f}) * kUp).x, 0);                 // roll leans the top to the left
     // R = Ry * Rx * Rz
     Mat3 parts = from_yaw(0.7f) * about_axis({1, 0, 0}, -0.4f) * about_axis({0, 0, 1}, 1.1f);
     Mat3 whole = from_euler({-0.4f, 0.7f, 1.1f});
@@ -53,7 +54,8 @@ TEST(Rotation, LooksAlongAnyDirection) {
 }
 
 TEST(Rotation, BlendKeepsScalesAndMirrors) {
-    Transform a{from_euler({0, 0.2f, 0}) * Mat3(2), {0, 0, 0}}, b{from_euler({0, 1.2f, 0}) * Mat3(4), {10, 0, 0}};
+    Transform a{from_euler({0, 0.2f, 0}) * Mat3(2), {0, 0, 0}},
+        b{from_euler({0, 1.2f, 0}) * Mat3(4), {10, 0, 0}};
     Transform half = blend(a, b, 0.5f);
     expect_near(half.basis[0], (from_yaw(0.7f) * Mat3(3))[0], 1e-5f);
     EXPECT_EQ(half.origin, Vec3(5, 0, 0));
@@ -73,7 +75,8 @@ TEST(Scalars, RampsAndBlends) {
     EXPECT_EQ(smoothstep(4, 2, 1.0f), 1.0f);  // falls
     EXPECT_EQ(smoothstep(4, 2, 9.0f), 0.0f);
     EXPECT_EQ(smoothstep(2, 2, 2.0f), 1.0f);
-    static_assert(std::is_same_v<decltype(lerp(0, 1, 0.5f)), float> && std::is_same_v<decltype(lerp(0, 1.0, 0.5f)), double>);
+    static_assert(std::is_same_v<decltype(lerp(0, 1, 0.5f)), float> &&
+                  std::is_same_v<decltype(lerp(0, 1.0, 0.5f)), double>);
     EXPECT_EQ(lerp(0, 10, 1.5f), 15);
     EXPECT_EQ(toward(1.0f, 5.0f, 3), 4);
     EXPECT_EQ(toward(5.0f, 1.0f, 30), 1);

@@ -54,14 +54,22 @@ TEST(Rng, RangesIncludeWhatTheyPromise) {
 TEST(Hash, ValuesAreFixedForEver) {
     EXPECT_EQ(stable_hash("clima4242"), 1972973079777107502);
     EXPECT_EQ(stable_hash(IVec3(12, 0, -7)), 4363630002496781509);
-    EXPECT_EQ(stable_hash(Transform{}, Color{0.5f, 1, 2, 1}, 0.25, std::vector<Vec3>{{1, 2, 3}}), 1203942588777881156);
+    EXPECT_EQ(stable_hash(Transform{}, Color{0.5f, 1, 2, 1}, 0.25, std::vector<Vec3>{{1, 2, 3}}),
+              1203942588777881156);
 }
 
 TEST(Hash, KindsLengthsAndOrderCount) {
-    std::set<int64_t> all{stable_hash("1"),       stable_hash(1),          stable_hash(1.0),
-                          stable_hash(Vec2(1, 0)), stable_hash(IVec2(1, 0)), stable_hash(IVec2(0, 1)),
-                          stable_hash("a", "b"),  stable_hash("ab"),       stable_hash("", "ab"),
-                          stable_hash(std::vector<int>{1}), stable_hash(std::vector<std::vector<int>>{{1}})};
+    std::set<int64_t> all{stable_hash("1"),
+                          stable_hash(1),
+                          stable_hash(1.0),
+                          stable_hash(Vec2(1, 0)),
+                          stable_hash(IVec2(1, 0)),
+                          stable_hash(IVec2(0, 1)),
+                          stable_hash("a", "b"),
+                          stable_hash("ab"),
+                          stable_hash("", "ab"),
+                          stable_hash(std::vector<int>{1}),
+                          stable_hash(std::vector<std::vector<int>>{{1}})};
     EXPECT_EQ(all.size(), 11u);
     EXPECT_EQ(stable_hash(Vec3(-0.0f, 1, 2)), stable_hash(Vec3(0, 1, 2)));
     EXPECT_EQ(stable_hash(uint8_t{7}), stable_hash(int64_t{7}));
@@ -72,7 +80,8 @@ TEST(Hash, LowDecimalDigitsAreEvenlySpread) {
     for (auto [by, mod] : {std::pair{1, 10}, {7, 3}, {10, 4}, {40, 4}, {1, 70}}) {
         std::vector<double> count(static_cast<size_t>(mod));
         for (int x = -100; x < 100; ++x)
-            for (int z = -100; z < 100; ++z) ++count[static_cast<size_t>(stable_hash(IVec3(x, 3, z)) / by % mod)];
+            for (int z = -100; z < 100; ++z)
+                ++count[static_cast<size_t>(stable_hash(IVec3(x, 3, z)) / by % mod)];
         double expected = 40000.0 / mod, chi = 0;
         for (double c : count) chi += (c - expected) * (c - expected) / expected;
         EXPECT_LT(chi, mod + 5 * std::sqrt(2.0 * mod)) << by << " " << mod;

@@ -15,7 +15,8 @@ TEST(Text, CutsBetweenLettersAndSurvivesBrokenBytes) {
     EXPECT_EQ(letters("ação"), 4u);
     EXPECT_EQ(first_letters("ação", 3), "açã");
     EXPECT_EQ(letters("\xc3"), 1u);
-    for (const char* broken : {"\xc3", "\xc3(", "\xe2\x82", "\xf0\x9f\x98", "\x80", "\xc0\xaf", "\xed\xa0\x80", "\xf5\x80\x80\x80"}) {
+    for (const char* broken : {"\xc3", "\xc3(", "\xe2\x82", "\xf0\x9f\x98", "\x80", "\xc0\xaf",
+                               "\xed\xa0\x80", "\xf5\x80\x80\x80"}) {
         size_t at = 0;
         EXPECT_EQ(next_letter(broken, at), char32_t{0xfffd}) << broken;
         EXPECT_EQ(at, 1u);
@@ -46,6 +47,7 @@ TEST(Text, NumbersReadBackTheSame) {
     for (double x : {0.0, -1.0, 0.1, 1.0 / 3, 1e300, 5e-324, HUGE_VAL}) EXPECT_EQ(read_real(real_text(x)), x);
     EXPECT_EQ(real_text(3.0), "3.0");
     EXPECT_EQ(real_text(0.1f), "0.1");
-    for (const char* wrong : {"", " 1", "1x", "0x10", "1,5", "99999999999999999999"}) EXPECT_FALSE(read_whole(wrong)) << wrong;
+    for (const char* wrong : {"", " 1", "1x", "0x10", "1,5", "99999999999999999999"})
+        EXPECT_FALSE(read_whole(wrong)) << wrong;
     for (const char* wrong : {"", "1,5", "1.5 ", "1e999"}) EXPECT_FALSE(read_real(wrong)) << wrong;
 }

@@ -23,7 +23,8 @@ void put(const std::string& path, std::string_view text) {
 
 TEST(Paths, OnlyPlainRelativeOnesAreTaken) {
     for (const char* good : {"a", "cache/x.bin", "..a/b..", "a/"}) EXPECT_TRUE(plain_path(good)) << good;
-    for (const char* bad : {"", "/a", "..", "../a", "a/../b", "a/..", "a\\b", "C:/a"}) EXPECT_FALSE(plain_path(bad)) << bad;
+    for (const char* bad : {"", "/a", "..", "../a", "a/../b", "a/..", "a\\b", "C:/a"})
+        EXPECT_FALSE(plain_path(bad)) << bad;
     TempFolder folder;
     EXPECT_FALSE(UserFiles::write_text("../plaxentor-out", "x"));
     EXPECT_FALSE(UserFiles::read("/etc/hostname"));
@@ -82,7 +83,9 @@ TEST(UserFiles, SurviveAKillAtEachStepOfAWrite) {
         ASSERT_TRUE(UserFiles::write_text("progresso.cfg", before));
         pid_t child = fork();
         if (child == 0) {
-            UserFiles::on_step = [stop](std::string_view step) { if (step == stop) _exit(7); };
+            UserFiles::on_step = [stop](std::string_view step) {
+                if (step == stop) _exit(7);
+            };
             UserFiles::write_text("progresso.cfg", after);
             _exit(0);
         }
@@ -92,7 +95,8 @@ TEST(UserFiles, SurviveAKillAtEachStepOfAWrite) {
         Result<std::string> held = UserFiles::read_text("progresso.cfg");
         ASSERT_TRUE(held);
         EXPECT_TRUE(*held == (std::string_view(stop) == "done" ? after : before)) << stop;
-        EXPECT_TRUE(UserFiles::write_text("progresso.cfg", after));  // what the kill left behind is no hindrance
+        // What the kill left behind is no hindrance.
+        EXPECT_TRUE(UserFiles::write_text("progresso.cfg", after));
         EXPECT_EQ(UserFiles::list(""), std::vector<std::string>{"progresso.cfg"});
     }
 }

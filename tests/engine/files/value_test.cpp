@@ -50,7 +50,8 @@ TEST(Values, KeepTheirKindThroughText) {
 }
 
 TEST(Values, WrongTextGivesAReason) {
-    for (const char* wrong : {"", "[1, 2", "{\"a\" 1}", "\"open", "vec3(1, 2)", "bytes(256)", "{1.5: 2}", "1 2", "maybe", "[1 2]", "wholes(1,,2)"})
+    for (const char* wrong : {"", "[1, 2", "{\"a\" 1}", "\"open", "vec3(1, 2)", "bytes(256)", "{1.5: 2}",
+                              "1 2", "maybe", "[1 2]", "wholes(1,,2)"})
         EXPECT_FALSE(read_value(wrong)) << wrong;
     EXPECT_FALSE(read_value(std::string(100000, '[')));
 }
@@ -76,7 +77,8 @@ TEST(Json, ReadsWhatItWrote) {
     ASSERT_TRUE(value) << value.why();
     EXPECT_EQ(write_json(*value), text);
     EXPECT_EQ(write_json(*value, JsonStyle::indented, true),
-              "{\n  \"a\": {},\n  \"b\": [\n    1,\n    1.0,\n    -2.5e-07,\n    \"é\\u0001\\\"\\\\\\n\",\n    true,\n    null\n  ]\n}");
+              "{\n  \"a\": {},\n  \"b\": [\n    1,\n    1.0,\n    -2.5e-07,\n    \"é\\u0001\\\"\\\\\\n\",\n  "
+              "  true,\n    null\n  ]\n}");
 }
 
 TEST(Json, PointsAreTextsAndWholeKeysComeBackAsText) {
@@ -88,7 +90,8 @@ TEST(Json, PointsAreTextsAndWholeKeysComeBackAsText) {
 }
 
 TEST(Json, WrongTextGivesAReason) {
-    for (const char* wrong : {"", "{", "[1,]", "{\"a\":}", "nan", "\"\xff\"", "[1]x"}) EXPECT_FALSE(read_json(wrong)) << wrong;
+    for (const char* wrong : {"", "{", "[1,]", "{\"a\":}", "nan", "\"\xff\"", "[1]x"})
+        EXPECT_FALSE(read_json(wrong)) << wrong;
     EXPECT_FALSE(read_json(std::string(100000, '[')));
 }
 
@@ -108,14 +111,19 @@ TEST(ConfigFiles, KeepSectionsKeysKindsAndOrder) {
 }
 
 TEST(ConfigFiles, TakeWhatAPersonWrites) {
-    Result<ConfigFile> file = ConfigFile::parse("\r\n; a remark\r\n[ settings ]\r\n  fov = 90 \r\nlist=[1,\n  2,\n]\n\n[settings]\nfov=95");
+    Result<ConfigFile> file = ConfigFile::parse(
+        "\r\n; a remark\r\n[ settings ]\r\n  fov = 90 \r\nlist=[1,\n  2,\n]\n\n[settings]\nfov=95");
     ASSERT_TRUE(file) << file.why();
     EXPECT_EQ(file->get("settings", "fov").whole(), 95);
     EXPECT_EQ(file->get("settings", "list").list().size(), 2u);
 }
 
 TEST(ConfigFiles, NameTheLineThatIsWrong) {
-    for (auto [text, line] : {std::pair{"[a]\nb=1\nc=", "line 3"}, {"b=1", "line 1"}, {"[a\nb=1", "line 1"}, {"[a]\nb", "line 2"}, {"[a]\nb=1 2", "line 2"}}) {
+    for (auto [text, line] : {std::pair{"[a]\nb=1\nc=", "line 3"},
+                              {"b=1", "line 1"},
+                              {"[a\nb=1", "line 1"},
+                              {"[a]\nb", "line 2"},
+                              {"[a]\nb=1 2", "line 2"}}) {
         Result<ConfigFile> file = ConfigFile::parse(text);
         ASSERT_FALSE(file) << text;
         EXPECT_TRUE(file.why().starts_with(line)) << file.why();
