@@ -6,7 +6,8 @@ namespace engine {
 
 namespace {
 
-constexpr int kMostChanges = 8;  // waiting clicks of one action; mashing a key during a hitch counts no further
+constexpr int kMostChanges =
+    8;  // waiting clicks of one action; mashing a key during a hitch counts no further
 
 // How far an event presses a binding, 0 to 1; -1 if it says nothing about it.
 float strength_of(const InputEvent& event, const Binding& binding) {
@@ -147,10 +148,12 @@ float Input::strength(std::string_view name) const {
     if (!action || !seen(*action).down) return 0;
     if (!action->down) return 1;  // a click that is over already
     float zone = std::min(action->dead_zone, 0.99f);
-    return action->synthetic >= action->raw() ? action->synthetic : clamp01((action->raw() - zone) / (1 - zone));
+    return action->synthetic >= action->raw() ? action->synthetic
+                                              : clamp01((action->raw() - zone) / (1 - zone));
 }
 
-Vec2 Input::stick(std::string_view left, std::string_view right, std::string_view up, std::string_view down) const {
+Vec2 Input::stick(std::string_view left, std::string_view right, std::string_view up,
+                  std::string_view down) const {
     auto raw = [&](std::string_view name) {
         const Action* action = find(name);
         return !action ? 0 : std::max(action->raw(), !action->down && seen(*action).down ? 1.0f : 0.0f);
@@ -178,10 +181,14 @@ bool Input::presses(const InputEvent& event, std::string_view name) const {
 
 float Input::raw_strength(const Binding& binding) const {
     switch (binding.kind) {
-        case Binding::Kind::key: return float(keys_.contains(binding.code));
-        case Binding::Kind::mouse: return float(buttons_.contains(binding.code));
-        case Binding::Kind::pad_button: return float(pad_buttons_.contains(binding.code));
-        case Binding::Kind::pad_axis: return clamp01(axes_[binding.code] * float(binding.direction));
+        case Binding::Kind::key:
+            return float(keys_.contains(binding.code));
+        case Binding::Kind::mouse:
+            return float(buttons_.contains(binding.code));
+        case Binding::Kind::pad_button:
+            return float(pad_buttons_.contains(binding.code));
+        case Binding::Kind::pad_axis:
+            return clamp01(axes_[binding.code] * float(binding.direction));
     }
     return 0;
 }
@@ -191,7 +198,8 @@ bool Input::held(std::string_view name) const {
     if (!action) return false;
     if (action->synthetic > 0) return true;
     for (const Binding& binding : action->bindings)
-        if (float strength = raw_strength(binding); strength > 0 && strength >= action->dead_zone) return true;
+        if (float strength = raw_strength(binding); strength > 0 && strength >= action->dead_zone)
+            return true;
     return false;
 }
 
@@ -214,7 +222,8 @@ void Input::push(InputEvent event) {
             return;
         }
         // A fast mouse reports a thousand times a second: what comes in a row is one motion.
-        if (!waiting_.empty() && waiting_.back().kind == Kind::mouse_motion && waiting_.back().device == event.device) {
+        if (!waiting_.empty() && waiting_.back().kind == Kind::mouse_motion &&
+            waiting_.back().device == event.device) {
             waiting_.back().motion += event.motion;
             waiting_.back().position = event.position;
             return;
@@ -243,7 +252,8 @@ void Input::events() {
 void Input::dispatch(const InputEvent& event) {
     if (event.is_pointer() && pointer_mode_ == Pointer::free) pointer_ = event.position;
     if (watch) watch(event);
-    bool taken = game_.offer_input(event, true) || (controls && controls(event)) || game_.offer_input(event, false);
+    bool taken =
+        game_.offer_input(event, true) || (controls && controls(event)) || game_.offer_input(event, false);
     apply(event, taken);
     note(event);
 }
@@ -251,13 +261,16 @@ void Input::dispatch(const InputEvent& event) {
 void Input::note(const InputEvent& event) {
     using Kind = InputEvent::Kind;
     auto set = [&](std::set<int>& held) {
-        if (event.pressed) held.insert(event.code);
-        else held.erase(event.code);
+        if (event.pressed)
+            held.insert(event.code);
+        else
+            held.erase(event.code);
     };
     if (event.kind == Kind::key) set(keys_);
     if (event.kind == Kind::mouse_button) set(buttons_);
     if (event.kind == Kind::pad_button) set(pad_buttons_);
-    if (event.kind == Kind::pad_axis && event.code >= 0 && event.code < int(PadAxis::count)) axes_[event.code] = event.strength;
+    if (event.kind == Kind::pad_axis && event.code >= 0 && event.code < int(PadAxis::count))
+        axes_[event.code] = event.strength;
 }
 
 // A press that somebody took sets nothing; a release always counts, or the action would stay down.

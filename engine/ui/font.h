@@ -1,43 +1,54 @@
 #pragma once
-// Faces of text, drawn from one atlas of glyphs that grows as sizes are used.
+// Faces of text. Widths are those that are drawn: advances are not rounded, and each letter stands on the nearest
+// quarter of a pixel.
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "engine/base/math.h"
-#include "engine/data/image.h"
 #include "engine/files/file_tree.h"
 
 namespace engine {
 
 struct Glyph {
-    Rect box;        // relative to the pen on the baseline, in pixels
-    Rect uv;         // of the atlas
+    Rect box;          // relative to the pen on the baseline, in pixels; empty for blanks
+    Rect uv;           // of the atlas
+    int page = 0;      // of the atlas
     float advance = 0;
 };
 
 class Font {
 public:
-    // A missing bold is the regular one emboldened.
+    // A missing bold is the regular one emboldened. Null for a damaged file, with a line in the error log.
     static std::shared_ptr<Font> load(Bytes regular, Bytes bold = {});
-    static const Font& standard();                       // the interface's
+    static const Font& standard();                       // the interface's; one is built in
     static void set_standard(std::shared_ptr<Font> font);
 
-    float width(std::string_view text, int size, bool bold = false) const;  // equal to what is drawn
+    // Sizes are whole pixels.
+    float width(std::string_view text, int size, bool bold = false) const;
     float ascent(int size) const;
     float descent(int size) const;
     float line_height(int size) const { return ascent(size) + descent(size); }
-    // Lines no wider than `width`, broken at blanks; the height is lines * line_height.
-    std::vector<std::string> wrap(std::string_view text, int size, float width, bool bold = false) const;
+    float capital_height(int size) const;
+    // The baseline that puts capitals in the middle of a line from `top`, `height` pixels high.
+    float baseline(float top, float height, int size) const { return std::round(top + (height + capital_height(size)) / 2); }
 
-    const Glyph& glyph(char32_t letter, int size, bool bold, float outline) const;
-    TexturePtr atlas() const;
+    // Lines no wider than `width`, broken at blanks; a word that is too long for a line is cut.
+    std::vector<std::string> wrap(std::string_view text, int size, float width, bool bold = false) const;
+    std::string shortened(std::string_view text, int size, float width, bool bold = false) const;  // with "..." if too long
+
+    // `quarter` moves the letter right by so many quarters of a pixel; `stroke` is the width of an outline's stroke
+    // along the letter's edge, of which half is outside.
+    const Glyph& glyph(char32_t letter, int size, bool bold, float stroke = 0, int quarter = 0) const;
+    float advance(char32_t letter, int size, bool bold) const;
+    float kerning(char32_t left, char32_t right, int size, bool bold) const;
 
     ~Font();
 
 private:
     Font();
+    static const Font& built_in();
     struct Faces;
     std::unique_ptr<Faces> faces_;
 };

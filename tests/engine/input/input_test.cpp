@@ -91,15 +91,24 @@ struct Taker : Object {
     std::string& order;
     bool early = false, leftover = false;
     Taker(std::string& order) : order(order) {}
-    bool early_input(const InputEvent&) override { order += "e"; return early; }
-    bool leftover_input(const InputEvent&) override { order += "l"; return leftover; }
+    bool early_input(const InputEvent&) override {
+        order += "e";
+        return early;
+    }
+    bool leftover_input(const InputEvent&) override {
+        order += "l";
+        return leftover;
+    }
 };
 
 TEST_F(InputTest, TheFirstTakerOfThreeStagesWins) {
     std::string order;
     Taker& taker = game.root().add<Taker>(order);
     bool control = false;
-    input.controls = [&](const InputEvent&) { order += "c"; return control; };
+    input.controls = [&](const InputEvent&) {
+        order += "c";
+        return control;
+    };
     auto press_and_release = [&] {
         order.clear();
         looker.step_presses = 0;
@@ -150,9 +159,15 @@ TEST_F(InputTest, SyntheticActionsTakeTheSameRoadAndKeepTheirStrength) {
 }
 
 TEST_F(InputTest, SticksHaveOneDeadZoneAndPressOnce) {
-    struct Row { const char* name; PadAxis axis; int direction; };
-    for (auto [name, axis, direction] : {Row{"left", PadAxis::left_x, -1}, {"right", PadAxis::left_x, 1},
-                                         {"up", PadAxis::left_y, -1}, {"down", PadAxis::left_y, 1}}) {
+    struct Row {
+        const char* name;
+        PadAxis axis;
+        int direction;
+    };
+    for (auto [name, axis, direction] : {Row{"left", PadAxis::left_x, -1},
+                                         {"right", PadAxis::left_x, 1},
+                                         {"up", PadAxis::left_y, -1},
+                                         {"down", PadAxis::left_y, 1}}) {
         input.add_action(name, 0.2f);
         input.set_bindings(name, {{Binding::Kind::pad_axis, int(axis), direction}});
     }
@@ -176,7 +191,10 @@ TEST_F(InputTest, SticksHaveOneDeadZoneAndPressOnce) {
 
 TEST_F(InputTest, LossOfFocusReleasesEverythingAndTellsWhoSawThePress) {
     int releases = 0;
-    input.controls = [&](const InputEvent& event) { releases += !event.pressed; return false; };
+    input.controls = [&](const InputEvent& event) {
+        releases += !event.pressed;
+        return false;
+    };
     key('F', true);
     input.push(InputEvent::of_button(mouse::right, true, Vec2(5)));
     game.turn(kStep);
