@@ -5,7 +5,6 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/text.h"
-#include "engine/files/value_text.h"
 
 namespace engine {
 

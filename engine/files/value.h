@@ -16,6 +16,8 @@ namespace engine {
 class Value;
 using List = std::vector<Value>;
 
+inline constexpr int kDeepestValue = 64;  // lists and records inside each other; readers refuse more
+
 // A record with its keys in the order in which they were added; keys are texts or whole numbers. Keys are
 // searched one after the other, which suits records of up to some hundred entries.
 class Record {

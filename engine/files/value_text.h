@@ -16,6 +16,4 @@ Result<Value> read_value(std::string_view text);
 Result<Value> read_value(std::string_view text, size_t& at);
 std::string quoted(std::string_view text);
 
-inline constexpr int kDeepestValue = 64;  // lists and records inside each other; readers refuse more
-
 }  // namespace engine
