@@ -5,9 +5,8 @@ namespace standin {
 Model make_ak47() {
     Gun gun("r_ak47");
     int steel = gun.finish(blued()), dark = gun.finish(parkerised()),
-        wood = gun.finish(wood_finish({0.34f, 0.125f, 0.042f}, {0.13f, 0.036f, 0.012f}));
-    int bright = gun.finish(bright_steel()),
-        hollow = gun.finish(rubber());
+        wood = gun.finish(wood_finish({0.25f, 0.078f, 0.024f}, {0.085f, 0.021f, 0.008f}));
+    int bright = gun.finish(bright_steel()), hollow = gun.finish(rubber());
 
     // Barrel, slanted brake, gas block, rod.
     gun.body(tube(-438, -412, 11, 5, 20, 1).shaped([](Vec3 p) {
@@ -178,7 +177,7 @@ Model make_ak47() {
     std::vector<Vec3> arc;
     for (int i = 0; i <= 10; ++i) {
         float t = static_cast<float>(i) / 10;
-        arc.push_back({0 - 62 * t * t - 8 * t, -8 - 186 * t, 0});
+        arc.push_back({2 - 58 * t * t - 6 * t, -8 - 166 * t, 0});
     }
     Solid magazine = sweep(rounded_rect({}, {62, 25}, 5, 45), arc);
     gun.add("Pente", magazine, dark);

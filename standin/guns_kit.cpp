@@ -10,12 +10,17 @@ namespace {
 
 Vec3 mm(const Spot& spot) { return spot.position * 1000.0f; }
 
-// Fine lines in one direction, broken up along their way.
-float scratches(Vec3 p, Vec3 along, uint32_t seed) {
-    Vec3 side = normalise(glm::cross(along, Vec3(0.31f, 0.9f, 0.23f)));
-    float across = glm::dot(p, side) * 2.2f, way = glm::dot(p, along) * 0.06f;
-    float lines = lumps({across, way, 0}, seed), gate = lumps(p * 0.09f, seed + 5);
-    return smoothstep(0.86f, 0.94f, lines) * smoothstep(0.5f, 0.7f, gate);
+// Fine straight lines on a face, broken up along their way; each side of a box has its own.
+float scratches(const Spot& spot, float degrees_off, uint32_t seed) {
+    Vec3 p = mm(spot), n = glm::abs(spot.normal);
+    Vec2 q = n.z >= n.x && n.z >= n.y ? Vec2(p.x, p.y)
+             : n.y >= n.x             ? Vec2(p.x, p.z + 300)
+                                      : Vec2(p.y, p.z + 600);
+    float c = 1 - 0.5f * degrees_off * degrees_off, s = degrees_off;  // small turns
+    Vec2 turned{q.x * c - q.y * s, q.x * s + q.y * c};
+    float line = lumps({turned.y * 2.4f, turned.x * 0.05f, 0}, seed),
+          gate = lumps({turned.x * 0.06f, turned.y * 0.12f, 5}, seed + 5);
+    return smoothstep(0.88f, 0.96f, line) * smoothstep(0.62f, 0.8f, gate);
 }
 
 }  // namespace
@@ -30,9 +35,9 @@ Finish metal_finish(Look look, uint32_t seed) {
             spot.edge * 1.5f + (broad - 0.5f) * 0.9f + (bitten - 0.5f) * 1.1f - 0.95f + look.wear * 0.75f;
         float bare = smoothstep(0.0f, 0.35f, rub) * smoothstep(0.12f, 0.4f, spot.edge) *
                      std::min(1.0f, look.wear * 1.6f);
-        bare = std::max(bare, look.wear * 0.55f *
-                                  std::max(scratches(p, normalise(Vec3(1, 0.25f, 0.1f)), seed + 40),
-                                           scratches(p, normalise(Vec3(0.8f, -0.5f, 0.3f)), seed + 50)));
+        bare = std::max(bare,
+                        look.wear * 0.55f *
+                            std::max(scratches(spot, 0.25f, seed + 40), scratches(spot, -0.6f, seed + 50)));
         float dirt = look.dirt * clamp01(spot.groove * 0.8f + (0.75f - spot.open) * 1.1f) * (0.5f + bitten);
         Paint out;
         Vec3 base = look.color * (0.84f + 0.32f * broad) * (0.93f + 0.14f * fine);
@@ -55,7 +60,7 @@ Finish polymer_finish(Look look, uint32_t seed) {
         float rubbed = smoothstep(0.2f, 0.9f, spot.edge + (broad - 0.5f) * 0.8f) * look.wear;
         float dust = look.dirt * clamp01(spot.groove * 0.6f + (0.8f - spot.open)) *
                      (0.4f + layers(p * 0.2f, 2, seed + 15));
-        float scuff = scratches(p, normalise(Vec3(1, 0.4f, 0.2f)), seed + 40) * look.wear * 0.6f;
+        float scuff = scratches(spot, 0.35f, seed + 40) * look.wear * 0.6f;
         Paint out;
         out.color =
             lerp(look.color * (0.88f + 0.24f * broad), look.bare, clamp01(rubbed * 0.5f + scuff * 0.7f));
@@ -229,6 +234,105 @@ Solid trigger_guard(float x0, float x1, float y_top, float depth, float width, f
 }
 
 Solid bore(float x, float radius) { return lathe({{x, 0}, {x, radius}, {x + 0.5f, radius}}, 16); }
+
+Solid cartridge_case(Vec3 at, float length, float radius) {
+    return lathe({{0, radius},
+                  {-1.2f, radius},
+                  {-1.8f, radius * 0.85f},
+                  {-2.8f, radius * 0.95f},
+                  {-length * 0.82f, radius * 0.93f},
+                  {-length * 0.92f, radius * 0.62f},
+                  {-length, radius * 0.62f}},
+                 12, at);
+}
+
+Solid bullet(Vec3 at, float length, float radius) {
+    return lathe(
+        {{0, radius}, {-length * 0.4f, radius}, {-length * 0.75f, radius * 0.65f}, {-length, radius * 0.15f}},
+        12, at);
+}
+
+Solid front_post(float x, float y0, float tip, float width) {
+    return block({x, (y0 + tip) / 2, 0}, {width * 1.3f, tip - y0, width}, 0.25f);
+}
+
+Solid side_ears(float x, float y0, float tip, float gap, float depth) {
+    // They lean outward, so that the post stands free between them.
+    float top = tip - 1.2f, h = depth / 2;
+    Solid ear = extrude(
+        outline({{x - h, y0}, {x + h, y0}, {x + h * 0.7f, top, h * 0.5f}, {x - h * 0.7f, top, h * 0.5f}}),
+        gap / 2, gap / 2 + 2.4f, 0.5f);
+    float mid = lerp(y0, top, 0.55f);
+    return ear.shaped([=](Vec3 p) { return Vec3(p.x, p.y, p.z + std::max(0.0f, p.y - mid) * 0.2f); })
+        .with_mirror();
+}
+
+Solid peep(float x, float y0, float line, float opening, float ring) {
+    Solid s = lathe({{-1.6f, opening},
+                     {-1.1f, opening + ring},
+                     {1.1f, opening + ring},
+                     {1.6f, opening},
+                     {-1.6f, opening}},
+                    24, {x, line, 0});
+    float foot = line - opening - ring * 0.6f;
+    if (foot > y0)
+        s.add(extrude(
+            outline({{x - 6, y0}, {x + 6, y0}, {x + 1.8f, foot + 0.8f, 1}, {x - 1.8f, foot + 0.8f, 1}}),
+            -opening * 0.85f, opening * 0.85f, 0.6f));
+    return s;
+}
+
+Solid magazine(const Magazine& m) {
+    auto at = [&](float t, float off) {
+        Vec3 along{-m.lean - 2 * m.bend * t, -m.length, 0};
+        Vec3 side = normalise(Vec3(-along.y, along.x, 0));
+        return m.top + Vec3(-m.lean * t - m.bend * t * t, -m.length * t, 0) + side * off;
+    };
+    int steps = m.bend > 0 ? 10 : 1;
+    std::vector<Vec3> path;
+    for (int i = 0; i <= steps; ++i) path.push_back(at(static_cast<float>(i) / static_cast<float>(steps), 0));
+    Solid s = sweep(rounded_rect({}, {m.depth, m.width}, m.round, 45), path);
+    for (int r = 0; r < m.ribs; ++r) {
+        float off = m.depth * 0.29f * static_cast<float>(2 * r - m.ribs + 1) /
+                    static_cast<float>(std::max(m.ribs - 1, 1));
+        std::vector<Vec3> rib;
+        for (int i = 0; i <= steps; ++i)
+            rib.push_back(at(lerp(0.36f, 0.93f, static_cast<float>(i) / static_cast<float>(steps)), off));
+        s.add(sweep(outline({{-m.depth * 0.07f, -m.width / 2 - 1.2f, 1},
+                             {m.depth * 0.07f, -m.width / 2 - 1.2f, 1},
+                             {m.depth * 0.07f, m.width / 2 + 1.2f, 1},
+                             {-m.depth * 0.07f, m.width / 2 + 1.2f, 1}},
+                            90),
+                    rib));
+    }
+    if (m.plate > 0) {
+        float turn = degrees(static_cast<float>(exact::atan2(m.lean + 2 * m.bend, m.length)));
+        s.add(block({0, 0, 0}, {m.depth + 5, m.plate, m.width + 3}, std::min(1.5f, m.plate * 0.3f))
+                  .turned({0, 0, 1}, -turn)
+                  .moved(at(1, 0)));
+    }
+    return s;
+}
+
+Solid recessed(const Solid& body, const Outline& pocket, float half_width, float depth) {
+    return cut(cut(body, extrude(pocket, half_width - depth, half_width + 5)),
+               extrude(pocket, -half_width - 5, -half_width + depth));
+}
+
+Solid ar_grip(Vec3 from, float lean, float length) {
+    // A swell for the palm, a bulge between the fingers, a flat foot.
+    float l = length / 92;
+    return hung({{-6, 1, 40, 24, 8},
+                 {8 * l, 1, 37, 26, 10},
+                 {22 * l, 0.5f, 35, 28, 12},
+                 {32 * l, 2.5f, 39, 28.5f, 12},
+                 {42 * l, 0, 35.5f, 29, 12},
+                 {66 * l, -1, 38, 30, 12.5f},
+                 {84 * l, -2, 42, 30, 12},
+                 {92 * l, -2, 42, 29, 11},
+                 {94 * l, -2, 39, 26, 10}},
+                from, lean, 4);
+}
 
 // --- the whole gun
 // -------------------------------------------------------------------------------------------

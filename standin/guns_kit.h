@@ -54,6 +54,28 @@ Solid ribs(float x0, float x1, int count, Vec3 size, Vec3 middle,
 Solid trigger(Vec3 pivot, float length);
 Solid trigger_guard(float x0, float x1, float y_top, float depth, float width = 9, float thick = 2.6f);
 Solid bore(float x, float radius);  // a dark end for the barrel
+// A cartridge lying along x with its tip toward -x, its base at `at`; the case and the bullet apart.
+Solid cartridge_case(Vec3 at, float length, float radius);
+Solid bullet(Vec3 at, float length, float radius);
+// A front post between ears that end below its tip, standing on y0.
+Solid front_post(float x, float y0, float tip, float width = 2.2f);
+Solid side_ears(float x, float y0, float tip, float gap, float depth = 12);
+// A ring to look through, on a foot that stands on y0.
+Solid peep(float x, float y0, float line, float opening = 4.6f, float ring = 1.7f);
+// A box magazine hung from `top`: lean is how far its foot stands forward, bend how much of that comes as a
+// curve.
+struct Magazine {
+    Vec3 top;
+    float length, depth, width;
+    float lean = 0, bend = 0;
+    int ribs = 3;
+    float plate = 5;  // thickness of the foot plate, 0 for none
+    float round = 3;
+};
+Solid magazine(const Magazine& m);
+// Shallow pockets of that outline in both sides of a body that is 2 * half_width wide.
+Solid recessed(const Solid& body, const Outline& pocket, float half_width, float depth);
+Solid ar_grip(Vec3 from, float lean = 24, float length = 92);
 
 // --- the whole gun
 // -------------------------------------------------------------------------------------------

@@ -198,7 +198,7 @@ Solid solid_of(std::vector<Polygon> list) {
         for (uint32_t i = 2; i < p.points.size(); ++i)
             s.faces.push_back({first, first + i - 1, first + i, static_cast<uint8_t>(p.finish)});
     }
-    s = welded(s, 2e-4f);
+    s = welded(s, 2e-3f);
 
     // A point in the middle of a neighbour's edge would leave a crack: the neighbour gets it too.
     std::map<std::pair<uint32_t, uint32_t>, int> sides;
@@ -219,7 +219,7 @@ Solid solid_of(std::vector<Polygon> list) {
                 if (p == a || p == b || p == c) continue;
                 Vec3 q = s.points[p];
                 float t = glm::dot(q - pa, pb - pa) / glm::dot(pb - pa, pb - pa);
-                if (t > 1e-5f && t < 1 - 1e-5f && glm::distance(q, pa + (pb - pa) * t) < 5e-4f) {
+                if (t > 1e-5f && t < 1 - 1e-5f && glm::distance(q, pa + (pb - pa) * t) < 3e-3f) {
                     found = p;
                     break;
                 }

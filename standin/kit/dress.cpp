@@ -85,7 +85,7 @@ void Work::drop_hidden() {
         triangles.push_back({points[f.points[0]], points[f.points[1]], points[f.points[2]], node});
     }
     RayTree tree(triangles);
-    std::vector<Vec3> directions = cosine_directions(48);
+    std::vector<Vec3> directions = cosine_directions(32);
     std::vector<char> seen(faces.size());
     Jobs::each((faces.size() + 255) / 256, [&](size_t batch) {
         for (size_t i = batch * 256; i < std::min(faces.size(), batch * 256 + 256); ++i) {
@@ -93,13 +93,13 @@ void Work::drop_hidden() {
             Mat3 basis = basis_about(f.normal);
             int node = nodes.at(parts[size_t(f.part)].node);
             Vec3 a = points[f.points[0]], b = points[f.points[1]], c = points[f.points[2]];
-            // A long face may show in one short stretch only.
-            float longest = std::max({glm::distance(a, b), glm::distance(b, c), glm::distance(c, a)});
-            int steps = std::clamp(static_cast<int>(longest / 4e-3f), 3, 60);
-            for (int k = 0; k < steps * steps && !seen[i]; ++k) {
-                float u = (static_cast<float>(k % steps) + 0.5f) / static_cast<float>(steps);
-                float v = (static_cast<float>(k / steps) + 0.5f) / static_cast<float>(steps);
-                if (u + v > 1) u = 1 - u, v = 1 - v;
+            // A long face may show in one short stretch only: looked at all along its longest side.
+            if (glm::distance(b, c) > glm::distance(a, b)) std::swap(a, c);
+            if (glm::distance(a, c) > glm::distance(a, b)) std::swap(b, c);
+            int steps = std::clamp(static_cast<int>(glm::distance(a, b) / 4e-3f), 3, 60);
+            for (int k = 0; k < steps * 3 && !seen[i]; ++k) {
+                float v = std::array{0.1f, 0.4f, 0.8f}[size_t(k % 3)];
+                float u = (static_cast<float>(k / 3) + 0.5f) / static_cast<float>(steps) * (1 - v);
                 Vec3 from = a * (1 - u - v) + b * u + c * v + f.normal * 2e-5f;
                 for (size_t d = 0; d < directions.size() && !seen[i]; ++d)
                     seen[i] = !tree.blocked(from, basis * directions[d], 10, node);

@@ -68,13 +68,38 @@ Outline rounded_rect(Vec2 centre, Vec2 size, float radius, float step_degrees) {
 }
 
 Outline inset(const Outline& from, float by) {
-    Outline out(from.size());
     size_t n = from.size();
+    std::vector<Vec2> way(n);
+    std::vector<char> live(n);
     for (size_t i = 0; i < n; ++i) {
-        Vec2 in = normalise(from[i] - from[(i + n - 1) % n]), on = normalise(from[(i + 1) % n] - from[i]);
-        Vec2 a{-in.y, in.x}, b{-on.y, on.x};
-        float share = std::max(1 + glm::dot(a, b), 0.35f);  // keeps needles short
-        out[i] = from[i] + (a + b) * (by / share);
+        way[i] = normalise(from[(i + 1) % n] - from[i]);
+        live[i] = way[i] != Vec2(0);
+    }
+    // Each side moves inward; sides that shrink to nothing drop out and their corners become one.
+    Outline out(n);
+    for (size_t pass = 0; pass < n; ++pass) {
+        for (size_t i = 0; i < n; ++i) {
+            size_t before = (i + n - 1) % n, after = i;
+            for (size_t k = 0; k < n && !live[before]; ++k) before = (before + n - 1) % n;
+            for (size_t k = 0; k < n && !live[after]; ++k) after = (after + 1) % n;
+            Vec2 d = way[before], e = way[after];
+            Vec2 p = from[before] + Vec2(-d.y, d.x) * by, q = from[after] + Vec2(-e.y, e.x) * by;
+            float turn = cross(d, e);
+            if (std::abs(turn) < 1e-3f)
+                out[i] = (p + d * glm::dot(from[i] - from[before], d) + q +
+                          e * glm::dot(from[i] - from[after], e)) *
+                         0.5f;
+            else
+                out[i] = p + d * (cross(q - p, e) / turn);
+        }
+        size_t worst = n;
+        float least = 0;
+        for (size_t i = 0; i < n; ++i) {
+            float length = glm::dot(out[(i + 1) % n] - out[i], way[i]);
+            if (live[i] && length < least) least = length, worst = i;
+        }
+        if (worst == n) break;
+        live[worst] = 0;
     }
     return out;
 }

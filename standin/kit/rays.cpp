@@ -50,8 +50,11 @@ void RayTree::walk(Vec3 from, Vec3 direction, float& reach, Hit hit) const {
         float enter = std::max({in.x, in.y, in.z, 0.0f}), leave = std::min({out.x, out.y, out.z, reach});
         if (!(enter <= leave)) continue;
         if (node.count == 0) {
-            stack[depth++] = node.first;
-            stack[depth++] = at + 1;
+            // The nearer half is looked at first.
+            Vec3 to = nodes_[node.first].box.center() - nodes_[at + 1].box.center();
+            bool second_far = glm::dot(to, direction) > 0;
+            stack[depth++] = second_far ? node.first : at + 1;
+            stack[depth++] = second_far ? at + 1 : node.first;
             continue;
         }
         for (uint32_t i = node.first; i < node.first + node.count; ++i) {

@@ -39,6 +39,16 @@ void add_quad(Solid& s, uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
     }
 }
 
+Outline counter_clockwise(Outline outline) {
+    double area = 0;
+    for (size_t i = 0; i < outline.size(); ++i) {
+        Vec2 a = outline[i], b = outline[(i + 1) % outline.size()];
+        area += double(a.x) * b.y - double(b.x) * a.y;
+    }
+    if (area < 0) std::reverse(outline.begin(), outline.end());
+    return outline;
+}
+
 void drop_degenerate(Solid& s) {
     std::erase_if(s.faces, [&](const Solid::Face& f) { return f.a == f.b || f.b == f.c || f.a == f.c; });
 }
@@ -126,7 +136,11 @@ Aabb Solid::bounds() const {
 // --- makers
 // --------------------------------------------------------------------------------------------------
 
-Solid extrude(const Outline& shape, float z0, float z1, float bevel, const std::vector<Outline>& holes) {
+Solid extrude(const Outline& drawn, float z0, float z1, float bevel,
+              const std::vector<Outline>& drawn_holes) {
+    Outline shape = counter_clockwise(drawn);
+    std::vector<Outline> holes;
+    for (const Outline& hole : drawn_holes) holes.push_back(counter_clockwise(hole));
     Solid s;
     bevel = std::min(bevel, (z1 - z0) * 0.49f);
     auto wall = [&](const Outline& ring, float inward) {
@@ -155,6 +169,10 @@ Solid extrude(const Outline& shape, float z0, float z1, float bevel, const std::
         auto [bottom, top] = wall(ring, inward);
         Outline rim;
         for (uint32_t i = 0; i < ring.size(); ++i) {
+            Vec2 here(s.points[top + i]);
+            if (!rim.empty() && (glm::distance(here, rim.back()) < 1e-4f ||
+                                 (i + 1 == ring.size() && glm::distance(here, rim[0]) < 1e-4f)))
+                continue;
             low.push_back(bottom + i);
             high.push_back(top + i);
             rim.push_back(Vec2(s.points[top + i]));
