@@ -2,7 +2,7 @@
 
 namespace standin {
 
-Model make_ak47() {
+static Model make_ak47() {
     Gun gun("r_ak47");
     int steel = gun.finish(blued()), dark = gun.finish(parkerised()),
         wood = gun.finish(wood_finish({0.25f, 0.078f, 0.024f}, {0.085f, 0.021f, 0.008f}));
@@ -199,5 +199,7 @@ Model make_ak47() {
 
     return gun.model(62);
 }
+
+static const Asset asset("assets/guns/r_ak47.glb", [] { return write_glb(make_ak47()); });
 
 }  // namespace standin

@@ -2,7 +2,7 @@
 
 namespace standin {
 
-Model make_groza() {
+static Model make_groza() {
     Gun gun("r_groza");
     int steel = gun.finish(parkerised()), plastic = gun.finish(black_polymer()), alloy = gun.finish(blued()),
         dark = gun.finish(rubber());
@@ -111,5 +111,7 @@ Model make_groza() {
 
     return gun.model(60);
 }
+
+static const Asset asset("assets/guns/r_groza.glb", [] { return write_glb(make_groza()); });
 
 }  // namespace standin

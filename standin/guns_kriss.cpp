@@ -2,7 +2,7 @@
 
 namespace standin {
 
-Model make_kriss() {
+static Model make_kriss() {
     Gun gun("r_kriss");
     int plastic = gun.finish(black_polymer()), alloy = gun.finish(anodised({0.04f, 0.041f, 0.044f})),
         steel = gun.finish(parkerised());
@@ -130,5 +130,7 @@ Model make_kriss() {
 
     return gun.model(45);
 }
+
+static const Asset asset("assets/guns/r_kriss.glb", [] { return write_glb(make_kriss()); });
 
 }  // namespace standin

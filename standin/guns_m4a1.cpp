@@ -2,7 +2,7 @@
 
 namespace standin {
 
-Model make_m4a1() {
+static Model make_m4a1() {
     Gun gun("r_m4a1");
     int alloy = gun.finish(anodised({0.038f, 0.039f, 0.042f})), steel = gun.finish(parkerised()),
         plastic = gun.finish(black_polymer());
@@ -186,5 +186,7 @@ Model make_m4a1() {
 
     return gun.model(15);
 }
+
+static const Asset asset("assets/guns/r_m4a1.glb", [] { return write_glb(make_m4a1()); });
 
 }  // namespace standin

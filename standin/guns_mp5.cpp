@@ -2,7 +2,7 @@
 
 namespace standin {
 
-Model make_mp5() {
+static Model make_mp5() {
     Gun gun("r_mp5");
     int steel = gun.finish(parkerised()), plastic = gun.finish(black_polymer()), dark = gun.finish(rubber());
     int shine = gun.finish(bright_steel()), yellow = gun.finish(brass());
@@ -152,5 +152,7 @@ Model make_mp5() {
 
     return gun.model(60);
 }
+
+static const Asset asset("assets/guns/r_mp5.glb", [] { return write_glb(make_mp5()); });
 
 }  // namespace standin

@@ -2,7 +2,7 @@
 
 namespace standin {
 
-Model make_scarl() {
+static Model make_scarl() {
     Gun gun("r_scarl");
     Vec3 sand{0.25f, 0.178f, 0.098f};
     int alloy = gun.finish(
@@ -162,5 +162,7 @@ Model make_scarl() {
 
     return gun.model(43);
 }
+
+static const Asset asset("assets/guns/r_scarl.glb", [] { return write_glb(make_scarl()); });
 
 }  // namespace standin

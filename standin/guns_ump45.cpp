@@ -2,7 +2,7 @@
 
 namespace standin {
 
-Model make_ump45() {
+static Model make_ump45() {
     Gun gun("r_ump45");
     int plastic = gun.finish(black_polymer()), steel = gun.finish(parkerised()), dark = gun.finish(rubber());
     int shine = gun.finish(bright_steel()), yellow = gun.finish(brass());
@@ -126,5 +126,7 @@ Model make_ump45() {
 
     return gun.model(60);
 }
+
+static const Asset asset("assets/guns/r_ump45.glb", [] { return write_glb(make_ump45()); });
 
 }  // namespace standin
