@@ -34,6 +34,7 @@ int main(int count, char** words) {
         else scene = words[i];
     UserFiles::set_folder(Machine::user_folder());
     mount_packaged_files();
+    Machine::set_development_run(true);
     App app(game, options);
     if (!app.has_display()) return std::cerr << "There is no display here; `snapshot` writes pictures of the scenes without one.\n", 1;
     tools::start_services(game);

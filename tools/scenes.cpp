@@ -1,10 +1,15 @@
 #include "tools/scenes.h"
 
+#include "game/core/input_setup.h"
+#include "game/core/settings.h"
 #include "tools/gallery/gallery.h"
 
 namespace tools {
 
 void register_scenes(engine::Game& game) { gallery::register_all(game); }
-void start_services(engine::Game&) {}
+void start_services(engine::Game& game) {
+    game.root().add<game::GameSettings>();
+    game.root().add<game::GameInputSounds>();
+}
 
 }  // namespace tools

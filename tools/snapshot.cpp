@@ -71,6 +71,7 @@ int main(int count, char** words) {
 
     UserFiles::set_folder(folder);
     mount_packaged_files();
+    Machine::set_development_run(true);
     App app(game, options);
     if (!app.has_display()) return std::cerr << "snapshot: no offscreen context\n", 1;
     tools::start_services(game);

@@ -16,6 +16,7 @@ struct App::Inside : Window::Device {
     Window& window;
     SDL_Window* handle = nullptr;
     SDL_GLContext context = nullptr;
+    bool offscreen = false;  // keeps the size that was asked for
     std::unique_ptr<Renderer> renderer;
     std::unique_ptr<InputDevices> devices;
     std::unique_ptr<AudioOutput> audio;
@@ -28,6 +29,8 @@ struct App::Inside : Window::Device {
         if (!handle) return;
         renderer = std::make_unique<Renderer>(options.kind);
         Machine::adapter = renderer->adapter();
+        Machine::integrated_adapter = Machine::is_integrated(Machine::adapter);
+        Machine::video_memory = Machine::largest_video_memory();
         devices = std::make_unique<InputDevices>(game.state<Input>(), handle);
         window.device = this;
         take_size();
@@ -36,7 +39,8 @@ struct App::Inside : Window::Device {
     ~Inside() override { close(); }
 
     bool open(const AppOptions& options) {
-        if (options.offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        offscreen = options.offscreen;
+        if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) {
             complain("No display: {}", SDL_GetError());
@@ -69,6 +73,7 @@ struct App::Inside : Window::Device {
 
     // --- what the game asks of the window ------------------------------------------------------------------
     void apply(Window& w) override {
+        if (offscreen) return;
         SDL_GL_SetSwapInterval(w.vsync ? 1 : 0);
         Uint32 full = w.mode == Window::Mode::borderless  ? SDL_WINDOW_FULLSCREEN_DESKTOP
                       : w.mode == Window::Mode::exclusive ? SDL_WINDOW_FULLSCREEN

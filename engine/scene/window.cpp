@@ -1,5 +1,6 @@
 #include "engine/scene/window.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -11,6 +12,8 @@
 #else
 #include <unistd.h>
 #endif
+
+#include "engine/base/text.h"
 
 namespace engine {
 
@@ -96,6 +99,34 @@ std::string Machine::user_folder() {
 #endif
     return base + "/plaxentor";
 }
+
+bool Machine::is_integrated(std::string_view adapter) {
+    std::string name = to_lower(adapter);
+    auto has = [&](std::string_view word) { return name.find(word) != std::string::npos; };
+    if (has("llvmpipe") || has("swiftshader") || has("softpipe") || has("microsoft basic")) return true;
+    if (has("intel")) return !has("arc");
+    // "Radeon Graphics" and "Vega 8" sit in the processor, "RX Vega 64" doesn't.
+    return has("radeon") && !has("rx") && !has("pro") && (has("graphics") || has("vega"));
+}
+
+#ifdef _WIN32
+int64_t Machine::largest_video_memory() {
+    int64_t largest = 0;
+    for (int i = 0; i < 4; ++i) {
+        std::string key = "SYSTEM\\CurrentControlSet\\Control\\Class\\{4d36e968-e325-11ce-bfc1-08002be10318}\\000" +
+                          std::to_string(i);
+        int64_t size = 0;
+        DWORD length = sizeof(size);
+        if (RegGetValueA(HKEY_LOCAL_MACHINE, key.c_str(), "HardwareInformation.qwMemorySize", RRF_RT_REG_QWORD, nullptr,
+                         &size, &length) == ERROR_SUCCESS) {
+            largest = std::max(largest, size);
+        }
+    }
+    return largest;
+}
+#else
+int64_t Machine::largest_video_memory() { return 0; }
+#endif
 
 bool Machine::development_run() { return development; }
 void Machine::set_development_run(bool on) { development = on; }

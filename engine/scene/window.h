@@ -44,6 +44,8 @@ struct Machine {
     static inline int64_t video_memory = 0;   // these three are set by the window's side
     static inline std::string adapter;
     static inline bool integrated_adapter = false;
+    static bool is_integrated(std::string_view adapter);  // by its name; software renderers count too
+    static int64_t largest_video_memory();                // of the installed adapters; 0 unknown
     static std::string processor();
     static int threads();
     static std::string device_model();

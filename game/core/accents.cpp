@@ -1,0 +1,105 @@
+#include "game/core/accents.h"
+
+#include <unordered_map>
+
+#include "engine/ui/control.h"
+#include "game/core/input_setup.h"
+
+namespace game {
+namespace {
+
+struct FixedTexts {
+    std::unordered_map<std::string, std::string> by_text;
+};
+constexpr size_t kMostTexts = 6000;
+
+FixedTexts& fixed_texts() { return Game::current().state<FixedTexts>(); }
+
+bool is_upper(char c) { return c >= 'A' && c <= 'Z'; }
+bool is_letter(char c) { return is_upper(c) || (c >= 'a' && c <= 'z'); }
+bool is_digit(char c) { return c >= '0' && c <= '9'; }
+
+std::string_view accented(const std::string& plain) {
+    static const auto words = [] {
+        std::unordered_map<std::string_view, std::string_view> map;
+        for (const AccentedWord& word : Accents::WORDS) map.emplace(word.plain, word.accented);
+        return map;
+    }();
+    auto it = words.find(plain);
+    return it == words.end() ? std::string_view() : it->second;
+}
+
+std::string fix_word(std::string_view word) {
+    std::string plain(word);
+    size_t capitals = 0;
+    for (char& c : plain) {
+        if (!is_upper(c)) continue;
+        ++capitals;
+        c = static_cast<char>(c - 'A' + 'a');
+    }
+    std::string_view form = accented(plain);
+    if (form.empty()) return std::string(word);
+    if (capitals == 0) return std::string(form);
+    if (capitals == word.size()) return word.size() > 2 ? to_upper(form) : std::string(word);
+    if (capitals == 1 && is_upper(word[0])) return capitalised(form);
+    return std::string(word);
+}
+
+std::string_view hinted_action(std::string_view key) {
+    for (const KeyHint& hint : Accents::HINTS) {
+        if (hint.key == key) return hint.action;
+    }
+    return {};
+}
+
+std::string fix_words(std::string_view text) {
+    std::string fixed;
+    for (size_t at = 0; at < text.size();) {
+        size_t end = at;
+        while (end < text.size() && is_letter(text[end])) ++end;
+        if (end == at) {
+            fixed += text[at++];
+        } else {
+            fixed += fix_word(text.substr(at, end - at));
+            at = end;
+        }
+    }
+    return fixed;
+}
+
+// In one pass: with two keys exchanged, a filled hint would otherwise be taken for the other one.
+std::string fill_hints(std::string_view text) {
+    std::string filled;
+    for (size_t at = 0; at < text.size();) {
+        size_t open = text.find('[', at);
+        size_t close = open == std::string_view::npos ? open : text.find(']', open);
+        if (close == std::string_view::npos) return filled.append(text.substr(at));
+        filled.append(text.substr(at, open + 1 - at));
+        std::string_view action = hinted_action(text.substr(open + 1, close - open - 1));
+        at = action.empty() ? open + 1 : close;
+        if (!action.empty()) filled += GameInputSounds::key_of(action);
+    }
+    return filled;
+}
+
+}  // namespace
+
+std::string Accents::fix(std::string_view text) {
+    if (text.empty()) return {};
+    auto& known = fixed_texts().by_text;
+    std::string key(text);
+    if (auto it = known.find(key); it != known.end()) return it->second;
+
+    std::string fixed = fill_hints(key);
+    if (fixed.starts_with("Faca ") && fixed.size() > 5 && is_digit(fixed[5])) fixed.replace(0, 5, "Faça ");
+    fixed = fix_words(fixed);
+    if (known.size() > kMostTexts) known.clear();
+    known.emplace(std::move(key), fixed);
+    return fixed;
+}
+
+void Accents::clear() { fixed_texts().by_text.clear(); }
+
+void Accents::install() { Ui::of_current().translate = fix; }
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#pragma once
+// The game's texts are written without accents; they get them when they are shown, and key hints such as
+// "[F]" the key that is bound now. Every text of a control passes here by itself, painted texts call fix().
+// What players typed (names, chat) passes neither: labels of it have `translated` off, and fill() puts it
+// into a text untouched.
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "engine/base/text.h"
+
+namespace game {
+using namespace engine;
+
+struct AccentedWord {
+    std::string_view plain, accented;  // in lower case
+};
+
+struct KeyHint {
+    std::string_view key;  // as written between the square brackets
+    std::string_view action;
+};
+
+class Accents {
+public:
+    static const std::span<const AccentedWord> WORDS;
+    static constexpr KeyHint HINTS[] = {
+        {"F", "interact"},  {"N", "buy_menu"},   {"B", "fire_mode"},    {"T", "inspect"},
+        {"R", "reload"},    {"X", "plate"},      {"L", "flashlight"},   {"V", "night_vision"},
+        {"M", "map_big"},   {"I", "inventory"},  {"Z", "prone"},        {"C", "crouch"},
+        {"Q", "lean_left"}, {"E", "lean_right"}, {"TAB", "scoreboard"}, {"ESPACO", "jump"},
+        {"1", "weapon_1"},  {"2", "weapon_2"},   {"3", "weapon_3"},     {"4", "grenade"},
+        {"5", "heal"},      {"6", "medkit"},     {"7", "uav"},
+    };
+
+    static std::string fix(std::string_view text);
+    template <class... A>
+    static std::string fill(std::string_view format, const A&... values) {  // fixes the format alone
+        return printf_text(fix(format), values...);
+    }
+    static void clear();    // after a rebind and a change between keyboard and gamepad
+    static void install();  // as the interface's translation
+};
+
+}  // namespace game

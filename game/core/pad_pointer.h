@@ -1,0 +1,27 @@
+#pragma once
+// In menus a gamepad drives the mouse: the left stick moves the pointer, A clicks, B is Escape, the right
+// stick scrolls.
+#include "engine/input/input.h"
+
+namespace game {
+using namespace engine;
+
+class PadPointer {
+public:
+    static constexpr float CURSOR_SPEED = 900;  // pixels a second at full deflection
+
+    void watch(const InputEvent& event);
+    void frame(float dt);
+
+private:
+    static bool in_menu();
+    void send(bool& sent, bool pressed);
+    void move(Vec2 stick, float dt);
+    void scroll(float stick, float dt);
+
+    bool click_ = false, escape_ = false;  // held down, as the game's own events
+    Vec2 at_{0};                           // with its fraction: the window knows whole pixels only
+    float until_scroll_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+// What the settings service keeps in a Game; for its own files alone.
+#include <optional>
+#include <tuple>
+#include <vector>
+
+#include "engine/tree/timing.h"
+#include "game/core/settings.h"
+
+namespace game {
+
+Record default_settings();  // every key, in the order of the file
+
+struct SettingsState : System {
+    ~SettingsState() override;
+    void frame_end(float) override;
+
+    Record values = default_settings();
+    bool loaded = false;
+    bool changed = false;  // since the file was written
+    bool applying = false;
+    bool apply_again = false;  // a subscriber has changed a setting
+    Ref<GameSettings> service;
+    Signal<> notify;
+    std::optional<std::tuple<int64_t, int64_t, bool>> window;  // mode, resolution and vsync, as last applied
+
+    struct Lit {
+        std::weak_ptr<Environment> environment;
+        Ref<SunLight> sun;
+        bool has_sun;
+    };
+    std::vector<Lit> environments;
+
+    static SettingsState& get();  // of the current game; reads the file at the first call
+};
+
+}  // namespace game

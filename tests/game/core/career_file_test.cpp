@@ -1,0 +1,127 @@
+#include "game/core/career_file.h"
+
+#include <sys/wait.h>
+
+#include <fstream>
+
+#include "core_test.h"
+#include "engine/base/log.h"
+#include "game/core/career.h"
+#include "game/core/progress.h"
+
+namespace game {
+namespace {
+
+class CareerFileTest : public CoreTest {
+protected:
+    void write(const std::string& name, std::string_view text) { std::ofstream(folder / name) << text; }
+    std::vector<std::string> broken() {
+        std::vector<std::string> names;
+        for (const std::string& name : UserFiles::list("")) {
+            if (name.find("_quebrado_") != std::string::npos) names.push_back(name);
+        }
+        return names;
+    }
+    void play_to(int level) {
+        Career::get().level = level;
+        Career::get().touch();
+        Career::get().save();
+    }
+    ErrorCatcher errors;
+};
+
+TEST_F(CareerFileTest, KeepsEverything) {
+    Progress::add_xp(50000, "");
+    Progress::on_match_end("tdm", true);
+    Progress::reroll(2);
+    Career& before = Career::get();
+    before.pass.claimed = {0, 2};
+    before.locker = {"marinha", "oceano", "gelo", "x", {{"ak47", "selva"}}, {{"tiro", "azul"}}};
+    before.touch();
+    Locker locker = before.locker;
+    PassState pass = before.pass;
+    auto dailies = before.dailies;
+    auto stats = before.stats;
+    int64_t xp = before.xp, total = before.total_xp;
+    restart();
+    Career& after = Career::get();
+    EXPECT_EQ(after.locker, locker);
+    EXPECT_EQ(after.pass, pass);
+    EXPECT_EQ(after.dailies, dailies);
+    EXPECT_EQ(after.stats, stats);
+    EXPECT_EQ(after.xp, xp);
+    EXPECT_EQ(after.total_xp, total);
+    EXPECT_EQ(after.rerolls_left, 2);
+}
+
+TEST_F(CareerFileTest, ABrokenFileNeverReplacesTheGoodCopy) {
+    for (const char* text : {"[carreira]\nlevel=", ""}) {
+        play_to(40);
+        play_to(41);  // the copy holds level 40
+        restart();
+        write("progresso.cfg", text);
+        EXPECT_EQ(Progress::level(), 40);
+        play_to(42);
+        restart();
+        write("progresso.cfg", text);
+        EXPECT_EQ(Progress::level(), 40) << "the copy was overwritten with the broken file";
+    }
+    EXPECT_FALSE(broken().empty());
+}
+
+TEST_F(CareerFileTest, WithoutACopyTheBrokenFileIsSetAside) {
+    restart();
+    std::filesystem::remove(folder / "progresso.cfg");
+    write("progresso.cfg", "[carreira");
+    EXPECT_EQ(Progress::level(), 1);
+    Career::get().save();
+    EXPECT_EQ(broken(), std::vector<std::string>{"progresso_quebrado_" + std::to_string(kNoon) + ".cfg"});
+    EXPECT_TRUE(UserFiles::exists("progresso.cfg"));
+}
+
+TEST_F(CareerFileTest, ManyChangesOfAFrameMakeOneWrite) {
+    Progress::level();
+    frame();
+    UserFiles::finish_writes();
+    std::atomic<int> writes = 0;
+    UserFiles::on_step = [&](std::string_view step) { writes += step == "open"; };
+    Progress::on_kill("tdm", "rifle", true, false);
+    Progress::on_kill("tdm", "rifle", false, false);
+    EXPECT_EQ(writes, 0);
+    frame();
+    frame();
+    UserFiles::finish_writes();
+    UserFiles::on_step = {};
+    EXPECT_EQ(writes, 1);
+}
+
+// The process dies before each step of a save in turn; the next start finds the career before it or after it.
+TEST_F(CareerFileTest, SurvivesDeathAtEveryStep) {
+    play_to(10);
+    play_to(11);
+    int deaths = 0;
+    for (bool died = true; died; ++deaths) {
+        int before = Progress::level();
+        pid_t child = fork();
+        if (child == 0) {
+            int left = deaths;
+            UserFiles::on_step = [&](std::string_view) {
+                if (left-- == 0) _exit(1);
+            };
+            play_to(before + 1);
+            _exit(0);
+        }
+        int status = 0;
+        waitpid(child, &status, 0);
+        died = WEXITSTATUS(status) != 0;
+        restart();
+        int level = Progress::level();
+        EXPECT_TRUE(level == before || level == before + 1)
+            << "step " << deaths << ": " << before << " became " << level;
+        EXPECT_TRUE(broken().empty());
+    }
+    EXPECT_GE(deaths, 8);  // file and copy: open, write, flush, rename
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,122 @@
+// A year of play. What the player does next follows from his career alone, so a life that is cut off at
+// random moments and taken up again from the disk must end with the very career of a life that ran through.
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+
+#include "core_test.h"
+#include "engine/base/hash.h"
+#include "game/core/battle_pass.h"
+#include "game/core/career_file.h"
+#include "game/core/progress.h"
+
+namespace game {
+namespace {
+
+constexpr int kDays = 365;
+constexpr int kMatchesADay = 2;
+
+ModeStats all_modes() {
+    ModeStats sum;
+    for (const auto& [mode, s] : Career::get().stats) {
+        sum.matches += s.matches;
+        sum.wins += s.wins;
+        sum.losses += s.losses;
+        sum.kills += s.kills;
+        sum.deaths += s.deaths;
+    }
+    return sum;
+}
+
+void visit_the_menus(Rng& rng) {
+    for (int i : BattlePass::claimable()) BattlePass::claim(i);
+    Progress::reroll(rng.whole(0, 9));
+    auto skins = BattlePass::unlocked("arma");
+    if (!skins.empty()) BattlePass::set_weapon_skin("ak47", skins[rng.u32() % skins.size()]);
+    BattlePass::set_gear("tiro", "azul");
+}
+
+void fight(std::string_view mode, Rng& rng) {
+    constexpr std::string_view families[] = {"rifle", "smg", "sniper", "pistol", "shotgun", "knife"};
+    std::string_view family = families[rng.whole(0, 5)];
+    if (rng.real() < 0.3)
+        Progress::on_death(mode);
+    else
+        Progress::on_kill(mode, family, rng.real() < 0.3, family == "knife");
+    if (mode == "bomba") Progress::on_bomb_event(rng.real() < 0.5 ? "plant" : "round");
+}
+
+void live(const std::string& folder) {
+    UserFiles::set_folder(folder);
+    auto left_off = CareerFile("progresso").read();
+    int64_t day = left_off ? left_off->get("diarias", "day").whole() : kNoon / kDay;
+    Clock::replace(day * kDay);
+    Game game;
+    for (;;) {
+        ModeStats so_far = all_modes();
+        if (so_far.matches >= kDays * kMatchesADay) return;
+        Clock::replace(kNoon + so_far.matches / kMatchesADay * kDay);
+        Rng rng(static_cast<uint64_t>(stable_hash(so_far.matches, so_far.kills, so_far.deaths)));
+        game.fx_rng.set_state(rng.next());
+        constexpr std::string_view modes[] = {"br", "tdm", "bomba", "zona"};
+        std::string_view mode = modes[so_far.matches % 4];
+        double what = rng.real();  // each of these reaches the disk as a whole or not at all
+        if (what < 0.2) {
+            bool won = rng.real() < 0.4;
+            Progress::on_match_end(mode, won, won ? 1 : rng.whole(2, 50));
+        } else {
+            if (what < 0.3) visit_the_menus(rng);
+            fight(mode, rng);
+        }
+        game.turn(kStep);
+    }
+}
+
+// Returns how often it was killed.
+int live_dangerously(const std::string& folder, Rng& rng, int most_deaths) {
+    for (int deaths = 0;; ++deaths) {
+        pid_t child = fork();
+        if (child == 0) {
+            live(folder);
+            _exit(0);
+        }
+        if (deaths < most_deaths) {
+            usleep(static_cast<useconds_t>(rng.whole(1000, 40000)));
+            kill(child, SIGKILL);
+        }
+        int status = 0;
+        waitpid(child, &status, 0);
+        if (WIFEXITED(status)) return deaths;
+    }
+}
+
+TEST_F(CoreTest, AYearOfPlayAddsUpHoweverOftenItIsCutOff) {
+    std::string calm = (folder / "calm").string(), wild = (folder / "wild").string();
+    game.reset();
+    live(calm);
+    Rng rng(static_cast<uint64_t>(getpid()));
+    int deaths = live_dangerously(wild, rng, 25);
+    EXPECT_GE(deaths, 10);
+
+    auto career_in = [](const std::string& place) {
+        UserFiles::set_folder(place);
+        return UserFiles::read_text("progresso.cfg").value_or("");
+    };
+    EXPECT_EQ(career_in(wild), career_in(calm));
+    EXPECT_NE(career_in(calm), "");
+
+    restart();
+    int64_t earned = Progress::xp();
+    for (int level = 1; level < Progress::level(); ++level) earned += Progress::xp_to_next(level);
+    EXPECT_EQ(Progress::total_xp(), earned);
+    ModeStats sum = all_modes();
+    EXPECT_EQ(sum.matches, kDays * kMatchesADay);
+    EXPECT_EQ(sum.wins + sum.losses, sum.matches);
+    EXPECT_GE(Career::get().pass.xp, sum.kills * Progress::XP_KILL + sum.matches * Progress::XP_MATCH);
+    std::cout << "level " << Progress::level() << ", tier " << BattlePass::tier() << ", " << sum.kills
+              << " kills, killed " << deaths << " times\n";
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,212 @@
+#include "game/core/settings.h"
+
+#include "core_test.h"
+#include "engine/files/config_file.h"
+#include "engine/scene/sound.h"
+#include "engine/scene/window.h"
+
+namespace game {
+namespace {
+
+class SettingsTest : public CoreTest {
+protected:
+    ~SettingsTest() override {
+        Scene::set_has_display(false);
+        Machine::set_development_run(false);
+    }
+    GameSettings& start_service() { return game->root().add<GameSettings>(); }
+    void load(std::string_view text) {
+        UserFiles::write_text("settings.cfg", text);
+        restart();
+    }
+    int64_t whole(std::string_view key) { return GameSettings::v(key).whole(); }
+};
+
+struct Monitor : Window::Device {
+    explicit Monitor(int rate) : rate(rate) {}
+    int refresh_rate() override { return rate; }
+    void apply(Window&) override { ++applied; }
+    int rate;
+    int applied = 0;
+};
+
+TEST_F(SettingsTest, SurviveARoundTripWithTheirKinds) {
+    Record binds;
+    Record key;
+    key["k"] = 87;
+    binds["jump"] = List{Value(key)};
+    GameSettings::set_value("binds", binds);
+    GameSettings::set_value("fov", 95.0);
+    GameSettings::set_value("invert_y", true);
+    GameSettings::set_value("player_skin", "skins/\"ação\"\n");
+    GameSettings::values()["menu_gun"] = "awm";  // written directly, saved with the rest
+    Record before = GameSettings::values();
+    restart();
+    const Record& after = GameSettings::values();
+    ASSERT_EQ(after.size(), before.size());
+    for (const auto& [name, value] : before) {
+        const Value* read = after.find(std::get<std::string>(name));
+        ASSERT_TRUE(read);
+        EXPECT_TRUE(read->same_kind(value)) << std::get<std::string>(name);
+        EXPECT_EQ(*read, value) << std::get<std::string>(name);
+    }
+}
+
+TEST_F(SettingsTest, MissingKeysFollowTheStoredQuality) {
+    load("[settings]\nquality=1\nssao=false\n");
+    EXPECT_EQ(whole("grass"), 1);
+    EXPECT_EQ(whole("shadows"), 2);
+    EXPECT_FALSE(GameSettings::v("ssao").flag());
+    load("[settings]\nquality=4\n");
+    EXPECT_EQ(whole("grass"), 2);
+    load("[settings]\nfov=90\nquality=\"ultra\"\nunknown=3\nvsync=0\n");  // edited by hand
+    EXPECT_EQ(GameSettings::v("fov"), Value(90.0));
+    EXPECT_EQ(whole("quality"), 2);
+    EXPECT_TRUE(GameSettings::v("vsync").flag());
+    load("[settings\nbroken");
+    EXPECT_EQ(whole("quality"), 2);
+}
+
+TEST_F(SettingsTest, SingleChangesMakeTheQualityCustom) {
+    GameSettings::set_value("fov", 100.0);
+    EXPECT_EQ(whole("quality"), 2);
+    GameSettings::set_value("grass", 3);
+    EXPECT_EQ(whole("quality"), GameSettings::CUSTOM);
+    GameSettings::values()["auto_perf_steps"] = 3;
+    GameSettings::apply_preset(GameSettings::CUSTOM);
+    EXPECT_EQ(whole("grass"), 3);
+    EXPECT_EQ(whole("auto_perf_steps"), 0);
+    GameSettings::apply_preset(0);
+    EXPECT_EQ(whole("grass"), 0);
+}
+
+TEST_F(SettingsTest, AFrameOfChangesIsWrittenOnce) {
+    std::atomic<int> writes = 0;
+    UserFiles::on_step = [&](std::string_view step) { writes += step == "open"; };
+    for (int i = 0; i < 50; ++i) GameSettings::set_value("fov", 80.0 + i * 0.1);
+    frame();
+    frame();
+    UserFiles::finish_writes();
+    UserFiles::on_step = {};
+    EXPECT_EQ(writes, 1);
+}
+
+TEST_F(SettingsTest, SubscribersMayChangeSettings) {
+    start_service();
+    Object& guard = game->root().add<Object>();
+    int calls = 0;
+    GameSettings::on_changed(guard, [&] {
+        ++calls;
+        GameSettings::set_value("render_scale", 0.8);
+    });
+    GameSettings::on_changed(guard, [&] { ADD_FAILURE() << "subscribed twice"; });
+    GameSettings::set_value("fov", 90.0);
+    EXPECT_EQ(calls, 2);  // once for each change
+    EXPECT_EQ(Scene::of_current().options.render_scale, 0.8f);
+
+    int endless = 0;
+    Object& other = game->root().add<Object>();
+    GameSettings::on_changed(other, [&] { GameSettings::set_value("menu_gun", std::to_string(++endless)); });
+    GameSettings::set_value("fov", 91.0);
+    EXPECT_LT(endless, 10);
+}
+
+TEST_F(SettingsTest, TheFrameCapFollowsTheMonitor) {
+    struct Case {
+        bool vsync;
+        int max_fps, monitor, cap;
+    };
+    Scene::set_has_display(true);
+    Machine::set_development_run(true);
+    start_service();
+    for (const Case& c : {Case{true, 0, 60, 120}, Case{true, 0, 144, 144}, Case{true, 0, 30, 0},
+                          Case{true, 1, 144, 60}, Case{false, 0, 144, 0}, Case{false, 5, 60, 240}}) {
+        Monitor monitor(c.monitor);
+        Window::of_current().device = &monitor;
+        GameSettings::set_value("vsync", c.vsync);
+        GameSettings::set_value("max_fps", c.max_fps);
+        EXPECT_EQ(Window::of_current().frame_cap, c.cap) << c.monitor << ' ' << c.max_fps;
+        int applied = monitor.applied;
+        GameSettings::set_value("mouse_sensitivity", 2.0);
+        EXPECT_EQ(monitor.applied, applied) << "the window flickers at every change";
+        Window::of_current().device = nullptr;
+    }
+}
+
+TEST_F(SettingsTest, WeakAdaptersAreKnownByName) {
+    for (const char* name :
+         {"Intel(R) UHD Graphics 620", "Mesa Intel(R) Iris(R) Xe Graphics", "AMD Radeon(TM) Graphics",
+          "AMD Radeon Vega 8 Graphics", "llvmpipe (LLVM 15.0.6, 256 bits)"}) {
+        EXPECT_TRUE(Machine::is_integrated(name)) << name;
+    }
+    for (const char* name : {"NVIDIA GeForce RTX 3060/PCIe/SSE2", "AMD Radeon RX 6600",
+                             "Intel(R) Arc(TM) A770 Graphics", "Radeon RX Vega 64", ""}) {
+        EXPECT_FALSE(Machine::is_integrated(name)) << name;
+    }
+}
+
+TEST_F(SettingsTest, TheFirstRunChoosesByTheMachine) {
+    struct Case {
+        MachineFacts machine;
+        int before, after;
+    };
+    for (const Case& c : {Case{{false, false, 16, 2}, 2, 5}, Case{{false, false, 16, 4}, 2, 1},
+                          Case{{false, false, 16, 4}, 1, 1}, Case{{false, false, 16, 8}, 2, 2},
+                          Case{{false, true, 16, 8}, 3, 5}, Case{{false, false, 8, 8}, 3, 5},
+                          Case{{false, false, 0, 0}, 3, 3}, Case{{true, true, 4, 0}, 2, 5}}) {
+        restart();
+        std::filesystem::remove(folder / "settings.cfg");  // it is read at the first use
+        GameSettings::apply_preset(c.before);
+        GameSettings::choose_first_quality(c.machine);
+        EXPECT_EQ(whole("quality"), c.after) << c.machine.memory << ' ' << c.machine.video_memory;
+        GameSettings::apply_preset(3);
+        GameSettings::choose_first_quality(c.machine);
+        EXPECT_EQ(whole("quality"), 3) << "chosen anew at the second start";
+    }
+}
+
+TEST_F(SettingsTest, ReachTheAirAndTheSun) {
+    auto air = std::make_shared<Environment>();
+    SunLight& sun = game->root().add<SunLight>();
+    GameSettings::register_environment(air, &sun);
+    EXPECT_FLOAT_EQ(air->fog_density, 0.0018f);
+    EXPECT_EQ(sun.cascades, 4);
+    EXPECT_FLOAT_EQ(sun.shadow_distance, 130);
+
+    GameSettings::hold_vol_fog(air, true);
+    GameSettings::apply_preset(3);
+    EXPECT_FALSE(air->volumetric);
+    EXPECT_FLOAT_EQ(sun.shadow_distance, 165);
+    GameSettings::release_vol_fog();
+    EXPECT_TRUE(air->volumetric);
+    air->indoor = true;
+    GameSettings::hold_vol_fog(air, true);
+    GameSettings::release_vol_fog();
+    EXPECT_FALSE(air->volumetric);
+
+    GameSettings::apply_preset(0);
+    EXPECT_EQ(sun.cascades, 2);
+    GameSettings::set_value("shadows", 0);
+    EXPECT_FALSE(sun.shadows);
+}
+
+TEST_F(SettingsTest, ReachSoundAndPicture) {
+    start_service();
+    GameSettings::set_value("master_volume", 0.0);
+    EXPECT_FLOAT_EQ(Hearing::of_current().main().volume_db, -80);
+    GameSettings::set_value("antialiasing", 7);
+    EXPECT_EQ(Scene::of_current().options.antialiasing, Antialiasing::msaa4);
+    EXPECT_EQ(whole("antialiasing"), 3);
+    EXPECT_NEAR(GameSettings::cam_fov(), 64.37, 0.01);
+    EXPECT_NEAR(GameSettings::cam_fov(110), 93.93, 0.01);
+}
+
+TEST_F(SettingsTest, ADevelopmentRunWithoutADisplayLeavesNoTrace) {
+    Machine::set_development_run(true);
+    GameSettings::set_value("fov", 90.0);
+    restart();
+    EXPECT_FALSE(UserFiles::exists("settings.cfg"));
+}
+
+}  // namespace
+}  // namespace game
