@@ -1,0 +1,408 @@
+// How characters move. Everything is done with exact distances between the capsule and what is near
+// (nearest.h).
+//
+// The capsule keeps kGap to all things and counts as touching at half of that. What glides along a wall or a
+// floor stays at the full gap, so flush boxes and triangles have no edge that could stop it.
+#include <algorithm>
+
+#include "engine/physics/world.h"
+
+namespace engine {
+
+namespace {
+
+constexpr float kGap = 0.005f;  // metres kept to everything
+constexpr float kTouch = 0.0025f;
+constexpr float kFall =
+    25;  // m/s2 at which it comes down a kerb: quicker than a fall, so that stairs keep it
+constexpr float kFoot = 0.005f;  // radius of what feels for the ground below its middle
+constexpr float kCarries = 1;    // a floor that is further away than this a step later has jumped without it
+
+Vec3 up(float by) { return {0, by, 0}; }
+
+}  // namespace
+
+// One move, or one question, of a character.
+class Mover {
+public:
+    Mover(const CharacterBody& body, Vec3 from, float height, const Aabb& reach)
+        : body_(body), height_(height), around_(scratch()) {
+        PhysicsWorld::Inside& world = *body.data_->world;
+        world.settle();
+        around_.clear(from);
+        Aabb region = probe(Vec3(0)).bounds().grown(2 * kGap);
+        region = {region.min + from + reach.min, region.max + from + reach.max};
+        if (body.collides())
+            gather(
+                world, region, [&](const Body& other) { return stops(other); }, around_);
+    }
+
+    void move(CharacterBody& body, float dt);
+    static void ride(CharacterBody& body);
+
+    Probe probe(Vec3 at) const {
+        float r = body_.radius();
+        return {at + up(r), at + up(std::max(height_ - r, r)), r};
+    }
+    Contact cast(Vec3 at, Vec3 way, const Body* without = nullptr) const {
+        return around_.cast(probe(at), way, kTouch, without);
+    }
+    // How much of a way stays free when the gap is kept.
+    static float free_way(const Contact& contact, Vec3 way) {
+        float length = glm::length(way);
+        if (!contact) return length;
+        float closing = -glm::dot(way, contact.normal) / length;
+        return std::max(contact.at * length - (kGap - kTouch) / std::max(closing, 0.1f), 0.0f);
+    }
+    bool walkable(Vec3 normal) const { return normal.y >= std::cos(body_.max_slope) - 1e-4f; }
+    const Surroundings& around() const { return around_; }
+
+private:
+    static Surroundings& scratch() {
+        thread_local Surroundings around;
+        return around;
+    }
+    bool stops(const Body& other) const {
+        return (other.layer() & body_.mask()) && other.kind() != Body::Kind::area && &other != &body_ &&
+               !(other.owner_body == &body_) && !other.ignores(body_);
+    }
+    void stand_off(const Contact& contact) { at_ += contact.normal * (kGap - kTouch); }
+    void get_free();
+    void walk(Vec3 velocity, float dt);
+    float climb(Vec3 heading) const;
+    void follow_floor(float from_height, float way, float dt);
+    Contact ground_below(Vec3 at, float reach) const;
+    void sink(float height);
+    void fly(Vec3 velocity, float dt);
+    void stand_on(const Contact& contact) {
+        floor_ = contact.piece->body, normal_ = foot_normal_ = contact.normal;
+    }
+    void touch_wall(const Contact& contact) { wall_ = true, wall_normal_ = contact.normal; }
+
+    const CharacterBody& body_;
+    float height_;
+    Surroundings& around_;
+    Vec3 at_{0};                 // from where it began
+    Vec3 velocity_{0};           // as it comes out
+    Vec3 normal_{0, 1, 0};       // of the floor below its middle
+    Vec3 foot_normal_{0, 1, 0};  // of what its round foot touches
+    Body* floor_ = nullptr;      // none: in the air
+    bool wall_ = false;
+    Vec3 wall_normal_{0};
+    float descent_ = 0;
+};
+
+void Mover::move(CharacterBody& body, float dt) {
+    Vec3 from = around_.base;
+    velocity_ = body.wished_ = body.velocity;
+    descent_ = body.descent_;
+    bool on_floor = body.on_floor_ && velocity_.y <= 0;
+    normal_ = body.floor_normal_, foot_normal_ = body.foot_normal_;
+    get_free();
+    if (on_floor)
+        walk(velocity_, dt);
+    else
+        fly(velocity_, dt);
+
+    body.velocity = velocity_;
+    body.on_floor_ = floor_ != nullptr;
+    body.on_wall_ = wall_;
+    if (wall_) body.wall_normal_ = wall_normal_;
+    body.floor_normal_ = floor_ ? normal_ : kUp;
+    body.foot_normal_ = floor_ ? foot_normal_ : kUp;
+    body.floor_ = floor_;
+    body.descent_ = floor_ ? descent_ : 0;
+    bool rests = velocity_ == Vec3(0) && glm::length(at_) < 1e-4f;
+    if (!rests) body.set_world_position(from + at_);
+    body.stood_at_ = body.world_position();
+    if (floor_) body.floor_spot_ = floor_->world().inverse()(body.stood_at_);
+}
+
+// Out of what has moved into it.
+void Mover::get_free() {
+    for (int turn = 0; turn < 8; ++turn) {
+        Probe here = probe(at_);
+        Aabb bounds = here.bounds();
+        Nearest worst;
+        worst.distance = -1e-4f;
+        for (const Piece& piece : around_.pieces) {
+            if (!piece.bounds.touches(bounds)) continue;
+            Nearest near = around_.nearest(here, piece);
+            if (near.distance < worst.distance) worst = near;
+        }
+        if (worst.normal == Vec3(0)) return;
+        float out = kGap - worst.distance;
+        at_ += walkable(worst.normal) ? up(out / worst.normal.y)
+                                      : worst.normal * out;  // no creeping down slopes
+    }
+}
+
+// How much it rises for each metre ahead. On the edge of a kerb or the crest of a slope the foot's contact
+// and the ground below the middle differ: the flatter way is the right one.
+float Mover::climb(Vec3 heading) const {
+    float foot = -glm::dot(heading, foot_normal_) / foot_normal_.y,
+          ground = -glm::dot(heading, normal_) / normal_.y;
+    return std::max(std::min(foot, ground), std::min(std::max(foot, ground), 0.0f));
+}
+
+// On the floor only the horizontal velocity counts. The way bends with the ground and keeps its length.
+void Mover::walk(Vec3 velocity, float dt) {
+    velocity = flat(velocity);
+    float from_height = at_.y;
+    float speed = glm::length(velocity), left = speed * dt, gone = 0;
+    Vec3 walls[6];
+    int count = 0;
+    for (int turn = 0; turn < 6 && left > 1e-6f; ++turn) {
+        Vec3 heading = velocity / speed;
+        Vec3 way = normalise(heading + up(climb(heading))) * left;
+        Contact contact = cast(at_, way);
+        at_ += way * contact.at;
+        gone += glm::length(flat(way)) * contact.at;
+        left *= 1 - contact.at;
+        if (!contact) break;
+        stand_off(contact);
+        if (walkable(contact.normal)) {
+            normal_ = foot_normal_ = contact.normal;
+            continue;
+        }
+        touch_wall(contact);
+        Vec3 wall = normalise(flat(contact.normal));
+        if (contact.normal.y < -0.99f)
+            wall = normalise(flat(normal_));  // a ceiling over a slope stops it like a wall
+        velocity -= wall * std::min(glm::dot(velocity, wall), 0.0f);
+        for (int i = 0; i < count; ++i)
+            if (glm::dot(velocity, walls[i]) < -1e-4f * speed) velocity = Vec3(0);  // a corner
+        walls[count++] = wall;
+        float slowed = glm::length(velocity);
+        left *= slowed / speed;
+        speed = slowed;
+        if (speed < 1e-4f) velocity = Vec3(0), left = 0;
+    }
+    velocity_ = velocity;
+    follow_floor(from_height, gone, dt);
+}
+
+// Down to the ground, or up to the gap over it.
+void Mover::follow_floor(float from_height, float gone, float dt) {
+    // A long stride may end high over a crest or a slope that leads down.
+    float reach =
+        std::max(body_.snap_down, gone * std::tan(body_.max_slope)) + std::max(at_.y - from_height, 0.0f);
+    Vec3 from = at_ + up(kGap);  // it may stand nearer than the gap
+    Vec3 way = up(-kGap - reach);
+    Contact contact = cast(from, way);
+    bool holds = contact && walkable(contact.normal);
+    float rest = from.y + way.y * contact.at + (holds ? (kGap - kTouch) / contact.normal.y : 0);
+    float natural = (descent_ + kFall * dt) * dt;  // what a fall that goes on would take it down in this step
+    bool falls_away = !holds || from_height - rest > natural + kGap;
+
+    Contact below;
+    if (falls_away || contact.normal.y < 0.9999f) {
+        // The round foot touches slopes and edges beside its middle. What lies below the middle is the way to
+        // go on.
+        below = ground_below(at_, reach);
+        if (below && !walkable(below.normal))
+            below = ground_below(at_ + normalise(flat(below.normal)) * (3 * kFoot), reach);
+        if (below && !walkable(below.normal)) below = {};
+    }
+    floor_ = holds ? contact.piece->body : below ? below.piece->body : nullptr;
+    foot_normal_ = holds ? contact.normal : kUp;
+    normal_ = below ? below.normal : kUp;
+    if (falls_away) {
+        // A slope is followed at once. To a lower level it comes down as in a fall, and over an abyss it
+        // falls.
+        float slope = below ? std::sqrt(1 - below.normal.y * below.normal.y) / below.normal.y : 0;
+        float down = std::max(natural, gone * slope * 1.1f + kGap);
+        if (!below || !holds || from_height - rest > down) {
+            sink(from_height - (below ? down : natural));
+            descent_ = std::max(from_height - at_.y, 0.0f) / dt;
+            if (!below) floor_ = nullptr, velocity_.y = -natural / dt;
+            return;
+        }
+    }
+    at_.y = rest;
+    descent_ = std::max(from_height - rest, 0.0f) / dt;
+}
+
+Contact Mover::ground_below(Vec3 at, float reach) const {
+    Vec3 knee = at + up(body_.radius());
+    return around_.cast({knee, knee, kFoot}, up(kFoot - body_.radius() - reach - 2 * kGap), kTouch);
+}
+
+// Down to a height, along an edge that is in the way.
+void Mover::sink(float height) {
+    Vec3 way = up(std::min(height - at_.y, 0.0f));
+    for (int turn = 0; turn < 3; ++turn) {
+        Contact edge = cast(at_, way);
+        at_ += way * edge.at;
+        if (!edge) return;
+        stand_off(edge);
+        if (walkable(edge.normal)) return;
+        way *= 1 - edge.at;
+        way -= edge.normal * glm::dot(way, edge.normal);
+    }
+}
+
+void Mover::fly(Vec3 velocity, float dt) {
+    float left = dt;
+    Contact planes[6];
+    int count = 0;
+    for (int turn = 0; turn < 6 && left > 1e-6f && velocity != Vec3(0); ++turn) {
+        Vec3 way = velocity * left;
+        Contact contact = cast(at_, way);
+        at_ += way * contact.at;
+        left *= 1 - contact.at;
+        if (!contact) break;
+        stand_off(contact);
+        if (walkable(contact.normal) && velocity.y <= 0) {
+            stand_on(contact);
+            descent_ = 0;
+            walk(velocity, left);
+            return;
+        }
+        if (!walkable(contact.normal)) touch_wall(contact);
+        Vec3 before = velocity;
+        velocity -= contact.normal * glm::dot(velocity, contact.normal);
+        if (!walkable(contact.normal) && velocity.y > std::max(before.y, 0.0f)) {  // nobody runs up a wall
+            Vec3 wall = normalise(flat(contact.normal));
+            velocity = before - wall * std::min(glm::dot(before, wall), 0.0f);
+        }
+        for (int i = 0; i < count; ++i) {
+            if (glm::dot(velocity, planes[i].normal) > -1e-4f * glm::length(velocity)) continue;
+            Vec3 crease = normalise(glm::cross(planes[i].normal, contact.normal));
+            velocity = crease * glm::dot(before, crease);
+            for (int j = 0; j < count; ++j)
+                if (j != i && glm::dot(velocity, planes[j].normal) < -1e-4f) velocity = Vec3(0);
+        }
+        planes[count++] = contact;
+        if (before.y < 0 && velocity.y > -0.01f && contact.normal.y > 0 && count > 1) {
+            // Wedged between things too steep to stand on: they hold it all the same, or it could never jump
+            // out.
+            stand_on(contact);
+            normal_ = foot_normal_ = kUp;
+            velocity.y = 0;
+            break;
+        }
+    }
+    velocity_ = velocity;
+}
+
+// Goes with what it stands on.
+void Mover::ride(CharacterBody& body) {
+    Body* floor = body.floor_.get();
+    if (!floor || !body.on_floor_ || floor->kind() == Body::Kind::still || !floor->inside()) return;
+    Vec3 from = body.world_position();
+    if (from != body.stood_at_) {  // it has been placed elsewhere since
+        body.floor_ = nullptr;
+        return;
+    }
+    Vec3 way = floor->world()(body.floor_spot_) - from;
+    float length = glm::length(way);
+    if (length < 1e-5f) return;
+    if (length > kCarries) {
+        body.floor_ = nullptr;
+        return;
+    }
+    Aabb reach{glm::min(way, Vec3(0)), glm::max(way, Vec3(0))};
+    Mover mover(body, from, body.height_, reach);
+    Contact contact = mover.cast(Vec3(0), way, floor);
+    body.set_world_position(from + way * (free_way(contact, way) / length));
+    body.stood_at_ = body.world_position();
+    if (contact) body.floor_spot_ = floor->world().inverse()(body.stood_at_);
+}
+
+void PhysicsWorld::Inside::ride() {
+    for (size_t i = 0; i < characters.size(); ++i)
+        Mover::ride(static_cast<CharacterBody&>(characters[i]->body));
+}
+
+// --- what callers see --------------------------------------------------------------------------------------
+
+CharacterBody::CharacterBody(float radius, float height)
+    : Body(Kind::character, 1, 1), radius_(radius), height_(height) {
+    add_shape(capsule_shape(radius, height), {Mat3(1), {0, height / 2, 0}});
+}
+
+void CharacterBody::enter() {
+    Body::enter();
+    set_blended(true);
+}
+
+void CharacterBody::set_height(float height) {
+    if (height == height_) return;
+    height_ = height;
+    set_shape(0, capsule_shape(radius_, height), {Mat3(1), {0, height / 2, 0}});
+}
+
+void CharacterBody::leave_floor() {
+    on_floor_ = false;
+    floor_ = nullptr;
+    descent_ = 0;
+}
+
+void CharacterBody::move(float dt) {
+    assert(data_->world);  // a class that overrides enter() has to call this one's
+    Mover::ride(*this);
+    float far = glm::length(velocity) * dt + kGap,
+          down = std::max(snap_down, far * std::tan(max_slope)) + far;
+    Mover(*this, world_position(), height_, {Vec3(-far, -down, -far), Vec3(far)}).move(*this, dt);
+}
+
+CharacterBody::Blocked CharacterBody::test(Vec3 from, Vec3 motion) const {
+    Mover mover(*this, from, height_, {glm::min(motion, Vec3(0)), glm::max(motion, Vec3(0))});
+    Contact contact = mover.cast(Vec3(0), motion);
+    if (!contact) return {false, glm::length(motion), Vec3(0), nullptr};
+    return {true, Mover::free_way(contact, motion), contact.normal, contact.piece->body};
+}
+
+float CharacterBody::step_up(Vec3 from, Vec3 motion, float height) {
+    constexpr float kBeyond = 0.04f;  // further than it wanted to go, so that it stands on the step
+    constexpr float kLeastRise = 0.02f;
+    if (!on_wall_) return 0;  // a steep slope shortens the way too
+    motion = flat(motion);
+    float wanted = glm::length(motion);
+    if (wanted < 0.005f) return 0;
+
+    Vec3 ahead = motion / wanted, raised = up(height);
+    Vec3 reach = ahead * (wanted + kBeyond + radius_);
+    Mover mover(*this, from, height_, {glm::min(reach, Vec3(0)), glm::max(reach, Vec3(0)) + raised});
+    if (mover.cast(Vec3(0), raised)) return 0;
+    float way = wanted + kBeyond;
+    for (int turn = 0; turn < 2; ++turn) {
+        Vec3 over = raised + ahead * way;
+        if (mover.cast(raised, ahead * way)) return 0;
+        Contact step = mover.cast(over, -raised);
+        if (!step || step.point.y > height) return 0;
+        Vec3 place = over - raised * step.at + up((kGap - kTouch) / std::max(step.normal.y, 0.1f));
+        if (!mover.walkable(step.normal)) {
+            // Its round foot rests on the edge of the step: further on it stands.
+            float aside = std::sqrt(1 - step.normal.y * step.normal.y);
+            way += radius_ * std::max(aside - 0.9f * std::sin(max_slope), 0.0f) + kGap;
+            continue;
+        }
+        if (place.y < kLeastRise) return 0;
+        velocity.x = wished_.x, velocity.z = wished_.z;
+        // It has come nearly as far as it wanted: the step is for the next move, which now begins at full
+        // speed.
+        if (flat_distance(world_position(), from) > 0.7f * wanted) return 0;
+        float before = world_position().y;
+        set_world_position(from + place);
+        on_floor_ = true;
+        floor_ = step.piece->body;
+        floor_normal_ = kUp, foot_normal_ = step.normal;
+        stood_at_ = world_position();
+        floor_spot_ = floor_->world().inverse()(stood_at_);
+        descent_ = 0;
+        return stood_at_.y - before;
+    }
+    return 0;
+}
+
+bool CharacterBody::fits(Vec3 at, float with_height) const {
+    Mover mover(*this, at, with_height, {Vec3(0), Vec3(0)});
+    Probe here = mover.probe(Vec3(0));
+    for (const Piece& piece : mover.around().pieces)
+        if (mover.around().nearest(here, piece).distance < -kGap) return false;
+    return true;
+}
+
+}  // namespace engine

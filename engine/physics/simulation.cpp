@@ -1,0 +1,399 @@
+// The physics library's side: it moves the rigid bodies. All others stand in its world to be bumped into.
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "engine/physics/world.h"
+
+namespace engine {
+
+namespace {
+
+constexpr float kSleepSpeed = 0.08f, kSleepSpin = 0.15f;  // metres and radians a second, for two seconds
+constexpr float kJump =
+    1;  // a body that is placed further off than this did not travel there: it pushes nobody
+
+// A triangle mesh that reads our tree instead of building a second one.
+class MeshShape : public btConcaveShape {
+public:
+    MeshShape(std::shared_ptr<const Solid> solid, Vec3 scale) : solid_(std::move(solid)), scale_(scale) {
+        m_shapeType = FAST_CONCAVE_MESH_PROXYTYPE;
+        setMargin(0);
+    }
+    void getAabb(const btTransform& t, btVector3& min, btVector3& max) const override {
+        Aabb box = solid_->tree.bounds().moved_by(
+            {glm::mat3(scale_.x, 0, 0, 0, scale_.y, 0, 0, 0, scale_.z), Vec3(0)});
+        box = box.moved_by({from_bullet(t.getBasis()), from_bullet(t.getOrigin())});
+        min = to_bullet(box.min), max = to_bullet(box.max);
+    }
+    void processAllTriangles(btTriangleCallback* each, const btVector3& min,
+                             const btVector3& max) const override {
+        Vec3 a = from_bullet(min) / scale_, b = from_bullet(max) / scale_;
+        const std::vector<Vec3>& p = solid_->shape->points;
+        solid_->tree.within({glm::min(a, b), glm::max(a, b)}, [&](uint32_t first, uint32_t count) {
+            for (uint32_t i = first; i < first + count; ++i) {
+                const Solid::Triangle& t = solid_->triangles[i];
+                btVector3 corners[3] = {to_bullet(p[t.a] * scale_), to_bullet(p[t.b] * scale_),
+                                        to_bullet(p[t.c] * scale_)};
+                each->processTriangle(corners, 0, int(i));
+            }
+        });
+    }
+    void setLocalScaling(const btVector3&) override {}
+    const btVector3& getLocalScaling() const override {
+        static const btVector3 one(1, 1, 1);
+        return one;
+    }
+    void calculateLocalInertia(btScalar, btVector3& inertia) const override { inertia.setZero(); }
+    const char* getName() const override { return "mesh"; }
+
+private:
+    std::shared_ptr<const Solid> solid_;
+    Vec3 scale_;
+};
+
+std::unique_ptr<btCollisionShape> make_shape(const ShapePtr& shape, Vec3 scale, bool rigid) {
+    switch (shape->kind) {
+        case Shape::Kind::box:
+            return std::make_unique<btBoxShape>(to_bullet(shape->size * glm::abs(scale) * 0.5f));
+        case Shape::Kind::sphere:
+            return std::make_unique<btSphereShape>(shape->radius * std::abs(scale.x));
+        case Shape::Kind::capsule:
+            return std::make_unique<btCapsuleShape>(
+                shape->radius * std::abs(scale.x),
+                std::max(shape->height - 2 * shape->radius, 0.0f) * std::abs(scale.y));
+        case Shape::Kind::triangles:
+            if (!rigid) return std::make_unique<MeshShape>(Solid::of(shape), scale);
+            return make_shape(hull_shape(shape->points), scale, rigid);
+        case Shape::Kind::hull:
+            break;
+    }
+    auto solid = Solid::of(shape);
+    auto hull = std::make_unique<btConvexHullShape>();
+    for (Vec3 p : solid->core) hull->addPoint(to_bullet(p * scale), false);
+    hull->recalcLocalAabb();
+    hull->setMargin(solid->skin * std::abs(scale.x));
+    return hull;
+}
+
+// Rotation and size, which the library keeps apart. A mirrored basis gets a negative size.
+struct Split {
+    Mat3 rotation;
+    Vec3 size;
+    explicit Split(const Mat3& basis) : rotation(basis), size(Transform{basis, {}}.scale()) {
+        if (glm::determinant(basis) < 0) size.x = -size.x;
+        for (int i = 0; i < 3; ++i) rotation[i] /= size[i];
+    }
+};
+
+const RigidBody& as_rigid(const BodyData& data) { return static_cast<const RigidBody&>(data.body); }
+
+}  // namespace
+
+BodyData* data_of(const btCollisionObject* object) {
+    return static_cast<BodyData*>(object->getUserPointer());
+}
+
+// --- one body ----------------------------------------------------------------------------------------------
+
+bool BodyData::driven() const {
+    switch (body.kind()) {
+        case Body::Kind::animated:
+        case Body::Kind::character:
+            return true;
+        case Body::Kind::rigid:
+            return as_rigid(*this).frozen();
+        case Body::Kind::still:
+        case Body::Kind::area:
+            break;
+    }
+    return false;
+}
+
+btTransform BodyData::object_place() const {
+    return btTransform(to_bullet(Split(place.basis).rotation), to_bullet(place(center / scale)));
+}
+
+void BodyData::build_object() {
+    bool rigid_kind = body.kind() == Body::Kind::rigid;
+    scale = Split(place.basis).size;
+    center = rigid_kind ? as_rigid(*this).center_of_mass * scale : Vec3(0);
+
+    std::vector<std::unique_ptr<btCollisionShape>> made;
+    auto whole = std::make_unique<btCompoundShape>(parts.size() > 4, int(parts.size()));
+    bool centered = false;
+    for (const Part& part : parts) {
+        Mat3 basis = part.at.basis;
+        for (int i = 0; i < 3; ++i) basis[i] *= scale;
+        Split split(basis);
+        btTransform at(to_bullet(split.rotation), to_bullet(part.at.origin * scale - center));
+        made.push_back(make_shape(body.shapes()[size_t(part.index)].shape, split.size, rigid_kind));
+        centered = at.getOrigin().fuzzyZero() && split.rotation == Mat3(1);
+        whole->addChildShape(at, made.back().get());
+    }
+    if (made.size() != 1 || !centered)
+        made.push_back(std::move(whole));
+    else
+        whole.reset();
+
+    btCollisionShape* shape = made.back().get();
+    if (!rigid_kind) {
+        if (!object) {
+            if (body.kind() == Body::Kind::still)
+                object = std::make_unique<btCollisionObject>();
+            else
+                object = std::make_unique<btRigidBody>(0.0f, nullptr, shape);
+            object->setUserPointer(this);
+            object->setFriction(1);  // the two sides are multiplied: the rigid one's own value holds
+            object->setRestitution(1);
+        }
+        object->setCollisionShape(shape);
+        if (driven()) object->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
+    } else {
+        const RigidBody& it = as_rigid(*this);
+        mass = std::max(it.mass, 0.001f);
+        btVector3 inertia(0, 0, 0);
+        if (!parts.empty()) shape->calculateLocalInertia(mass, inertia);
+        if (!object) {
+            object = std::make_unique<btRigidBody>(mass, nullptr, shape, inertia);
+            object->setUserPointer(this);
+            rigid()->setFlags(BT_DISABLE_WORLD_GRAVITY);  // it has a scale of its own
+            rigid()->setSleepingThresholds(kSleepSpeed, kSleepSpin);
+            object->setWorldTransform(object_place());
+            object->setInterpolationWorldTransform(object_place());
+        }
+        object->setCollisionShape(shape);
+        rigid()->setMassProps(it.frozen() ? 0 : mass, inertia);
+        rigid()->updateInertiaTensor();
+        int flags = object->getCollisionFlags() &
+                    ~(btCollisionObject::CF_KINEMATIC_OBJECT | btCollisionObject::CF_STATIC_OBJECT);
+        object->setCollisionFlags(it.frozen() ? flags | btCollisionObject::CF_KINEMATIC_OBJECT : flags);
+    }
+    shapes = std::move(made);
+}
+
+btRigidBody& BodyData::made_rigid() {
+    if (!object) {
+        if (new_shapes) build_parts();
+        place = body.world();
+        build_object();
+    }
+    return *rigid();
+}
+
+void BodyData::place_object() {
+    Vec3 scale_now = Split(place.basis).size;
+    bool grown = glm::length(scale_now - scale) > 1e-4f * glm::length(scale);
+    if (new_shapes || new_filter || grown || !object || parts.empty()) {
+        if (simulated) {
+            if (btRigidBody* it = rigid())
+                world->simulation.removeRigidBody(it);
+            else
+                world->simulation.removeCollisionObject(object.get());
+            simulated = false;
+        }
+        if (parts.empty()) return;
+        if (new_shapes || grown || !object) build_object();
+    }
+    btTransform there = object_place();
+    float far = there.getOrigin().distance(object->getWorldTransform().getOrigin());
+    object->setWorldTransform(there);
+    if (!simulated || !driven() || far > kJump) object->setInterpolationWorldTransform(there);
+    if (!simulated) {
+        if (btRigidBody* it = rigid())
+            world->simulation.addRigidBody(it, 1, -1);
+        else
+            world->simulation.addCollisionObject(object.get(), 1, -1);
+        simulated = true;
+    } else {
+        world->simulation.updateSingleAabb(object.get());
+    }
+    if (driven()) {
+        object->forceActivationState(ACTIVE_TAG);
+        world->carried.push_back(this);
+    } else if (body.kind() == Body::Kind::rigid) {
+        object->activate(true);
+    }
+}
+
+void BodyData::read_back() {
+    const btTransform& t = object->getWorldTransform();
+    Mat3 basis = from_bullet(t.getBasis());
+    Vec3 origin = from_bullet(t.getOrigin()) - basis * center;
+    for (int i = 0; i < 3; ++i) basis[i] *= scale[i];
+    writing = true;
+    body.set_world({basis, origin});
+    place = body.world();
+    writing = false;
+    inverse = place.inverse();
+    update_leaf();
+}
+
+// --- who meets whom ----------------------------------------------------------------------------------------
+
+bool PhysicsWorld::Inside::Filter::needBroadphaseCollision(btBroadphaseProxy* p, btBroadphaseProxy* q) const {
+    const BodyData& a = *data_of(static_cast<btCollisionObject*>(p->m_clientObject));
+    const BodyData& b = *data_of(static_cast<btCollisionObject*>(q->m_clientObject));
+    auto moved_by_forces = [](const BodyData& d) {
+        return d.body.kind() == Body::Kind::rigid && !d.driven();
+    };
+    if (!moved_by_forces(a) && !moved_by_forces(b)) return false;
+    if (a.only_static && b.body.kind() != Body::Kind::still) return false;
+    if (b.only_static && a.body.kind() != Body::Kind::still) return false;
+    return (a.body.mask() & b.body.layer()) || (b.body.mask() & a.body.layer());
+}
+
+bool PhysicsWorld::Inside::Dispatcher::needsCollision(const btCollisionObject* a,
+                                                      const btCollisionObject* b) {
+    return btCollisionDispatcher::needsCollision(a, b) && !data_of(a)->body.ignores(data_of(b)->body);
+}
+
+void PhysicsWorld::Inside::wake_near(const Aabb& box) {
+    bodies_within(moving, box.grown(0.1f), [](BodyData& data) {
+        if (data.body.kind() == Body::Kind::rigid && data.object) data.object->activate();
+    });
+}
+
+// --- a step ------------------------------------------------------------------------------------------------
+
+void PhysicsWorld::Inside::simulate(float dt) {
+    for (BodyData* data : rigid) {
+        auto& it = static_cast<RigidBody&>(data->body);
+        if (!data->simulated) continue;
+        if (std::max(it.mass, 0.001f) != data->mass || it.center_of_mass * data->scale != data->center)
+            data->new_shapes = true;
+        if (it.only_static != data->only_static) data->only_static = it.only_static, data->new_filter = true;
+        if (data->new_shapes || data->new_filter) data->changed();
+    }
+    settle();
+    for (BodyData* data : rigid) {
+        const auto& it = as_rigid(*data);
+        if (!data->simulated || it.frozen() || !data->object->isActive()) continue;
+        btRigidBody& body = *data->rigid();
+        body.setGravity({0, -gravity * it.gravity_scale, 0});
+        body.setFriction(it.friction), body.setRestitution(it.bounce);
+        body.setLinearVelocity(body.getLinearVelocity() * std::max(1 - it.linear_damping * dt, 0.0f));
+        body.setAngularVelocity(body.getAngularVelocity() * std::max(1 - it.angular_damping * dt, 0.0f));
+        float reach = 0;
+        if (it.continuous) {
+            Vec3 size = data->tree.bounds().size() * glm::abs(data->scale);
+            reach = std::min(size.x, std::min(size.y, size.z)) * 0.5f;
+        }
+        body.setCcdMotionThreshold(reach * 0.5f), body.setCcdSweptSphereRadius(reach * 0.5f);
+    }
+    simulation.stepSimulation(dt, 0);
+    for (BodyData* data : rigid)
+        if (data->simulated && !as_rigid(*data).frozen() && data->object->isActive()) data->read_back();
+    for (BodyData* data : carried) {  // what does not move again stands still
+        btRigidBody* it = data->rigid();
+        it->setLinearVelocity({0, 0, 0}), it->setAngularVelocity({0, 0, 0});
+        it->setInterpolationWorldTransform(it->getWorldTransform());
+        it->forceActivationState(ISLAND_SLEEPING);
+    }
+    carried.clear();
+    find_touches();
+}
+
+void PhysicsWorld::Inside::find_touches() {
+    struct Now {
+        BodyData* data;
+        uint64_t other;
+    };
+    std::vector<Now> now;
+    for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
+        const btPersistentManifold& m = *dispatcher.getManifoldByIndexInternal(i);
+        BodyData* sides[2] = {data_of(m.getBody0()), data_of(m.getBody1())};
+        for (int side = 0; side < 2; ++side) {
+            BodyData& data = *sides[side];
+            if (data.body.kind() != Body::Kind::rigid || !as_rigid(data).reports_contacts) continue;
+            const btManifoldPoint* deepest = nullptr;
+            for (int c = 0; c < m.getNumContacts(); ++c) {
+                const btManifoldPoint& p = m.getContactPoint(c);
+                if (p.getDistance() <= 0.005f && (!deepest || p.getDistance() < deepest->getDistance()))
+                    deepest = &p;
+            }
+            if (!deepest) continue;
+            Body& other = sides[1 - side]->body;
+            now.push_back({&data, other.id()});
+            if (std::find(data.touches.begin(), data.touches.end(), other.id()) != data.touches.end())
+                continue;
+            data.touches.push_back(other.id());
+            const btVector3& point =
+                side == 0 ? deepest->getPositionWorldOnB() : deepest->getPositionWorldOnA();
+            touched.push_back({static_cast<RigidBody*>(&data.body), &other, from_bullet(point),
+                               from_bullet(deepest->m_normalWorldOnB) * (side == 0 ? 1.0f : -1.0f)});
+        }
+    }
+    for (BodyData* data : rigid)
+        std::erase_if(data->touches, [&](uint64_t other) {
+            return std::none_of(now.begin(), now.end(),
+                                [&](const Now& n) { return n.data == data && n.other == other; });
+        });
+}
+
+// --- what callers see --------------------------------------------------------------------------------------
+
+void RigidBody::enter() {
+    Body::enter();
+    set_blended(true);
+}
+
+Vec3 RigidBody::velocity() const {
+    return frozen_ ? Vec3(0) : from_bullet(data_->made_rigid().getLinearVelocity());
+}
+Vec3 RigidBody::angular_velocity() const {
+    return frozen_ ? Vec3(0) : from_bullet(data_->made_rigid().getAngularVelocity());
+}
+
+Vec3 RigidBody::velocity_at(Vec3 point) const {
+    Vec3 middle = world()(center_of_mass);
+    return velocity() + glm::cross(angular_velocity(), point - middle);
+}
+
+void RigidBody::set_velocity(Vec3 v) {
+    if (frozen_) return;
+    data_->made_rigid().setLinearVelocity(to_bullet(v));
+    wake();
+}
+
+void RigidBody::set_angular_velocity(Vec3 v) {
+    if (frozen_) return;
+    data_->made_rigid().setAngularVelocity(to_bullet(v));
+    wake();
+}
+
+void RigidBody::push(Vec3 force, Vec3 point) {
+    if (frozen_) return;
+    wake();
+    data_->made_rigid().applyForce(to_bullet(force), to_bullet(point - world()(center_of_mass)));
+}
+
+void RigidBody::push(Vec3 force) { push(force, world()(center_of_mass)); }
+
+void RigidBody::turn(Vec3 torque) {
+    if (frozen_) return;
+    wake();
+    data_->made_rigid().applyTorque(to_bullet(torque));
+}
+
+void RigidBody::impulse(Vec3 impulse, Vec3 point) {
+    if (frozen_) return;
+    wake();
+    data_->made_rigid().applyImpulse(to_bullet(impulse), to_bullet(point - world()(center_of_mass)));
+}
+
+void RigidBody::impulse(Vec3 impulse_) { impulse(impulse_, world()(center_of_mass)); }
+
+void RigidBody::set_frozen(bool on) {
+    if (frozen_ == on) return;
+    frozen_ = on;
+    btRigidBody& it = data_->made_rigid();
+    it.setLinearVelocity({0, 0, 0}), it.setAngularVelocity({0, 0, 0});
+    it.clearForces();
+    data_->new_shapes = true;
+    data_->changed();
+}
+
+bool RigidBody::at_rest() const { return frozen_ || !data_->object || !data_->object->isActive(); }
+void RigidBody::wake() { data_->made_rigid().activate(true); }
+
+}  // namespace engine

@@ -1,0 +1,344 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/rng.h"
+#include "tests/engine/physics/course.h"
+
+namespace engine {
+namespace {
+
+Walker& walker(Course& c, Vec3 at, Vec3 direction = {0, 0, -1}, float speed = 4) {
+    Walker& w = c.game.root().add<Walker>();
+    w.set_position(at);
+    w.direction = normalise(direction), w.speed = speed;
+    return w;
+}
+
+void run(Course& c, float seconds) {
+    for (int i = 0; i < int(seconds * 60 + 0.5f); ++i) c.game.turn(kStep);
+}
+
+// What a player would see as a stutter: the height's second difference, leaving out what the view smooths.
+float worst_jolt(const Walker& w, size_t from = 20) {
+    float worst = 0;
+    for (size_t i = from; i < w.track.size(); ++i) {
+        if (w.track[i].lifted > 0 || w.track[i - 1].lifted > 0) continue;
+        worst = std::max(worst, std::abs(w.track[i].at.y - 2 * w.track[i - 1].at.y + w.track[i - 2].at.y));
+    }
+    return worst;
+}
+
+float speed_at(const Walker& w, size_t i) { return glm::distance(w.track[i].at, w.track[i - 1].at) / kStep; }
+
+TEST(Mover, WalksSlopesAtConstantSpeedUpTo50Degrees) {
+    for (float degrees : {20.0f, 40.0f, 49.0f, 51.0f}) {
+        SCOPED_TRACE(degrees);
+        Course c;
+        c.floor();
+        c.ramp(degrees, -2);
+        Walker& up = walker(c, {0, 0, 0});
+        run(c, 3.5f);
+        if (degrees > 50) {
+            EXPECT_LT(up.track.back().at.y, 0.02f);
+            EXPECT_TRUE(up.is_on_wall());
+            continue;
+        }
+        EXPECT_NEAR(up.track.back().at.y, 3, 0.02f);
+        up.set_steps(false);
+        Walker& down = walker(c, {1, 3, -4 - 3 / std::tan(radians(degrees))}, {0, 0, 1});
+        run(c, 3.5f);
+        EXPECT_NEAR(down.track.back().at.y, 0, 0.02f);
+        for (const Walker* w : {&up, &down}) {
+            EXPECT_LT(worst_jolt(*w), 0.06f);
+            int on_slope = 0;
+            for (size_t i = 20; i < w->track.size(); ++i) {
+                const auto& m = w->track[i];
+                EXPECT_TRUE(m.on_floor);
+                if (m.at.y < 0.3f || m.at.y > 2.7f) continue;
+                ++on_slope;
+                EXPECT_NEAR(speed_at(*w, i), 4, 0.02f);
+                EXPECT_NEAR(glm::length(m.velocity), 4, 0.001f);
+                EXPECT_NEAR(m.velocity.y, 0, 1e-6f);
+            }
+            EXPECT_GT(on_slope, 20);
+        }
+    }
+}
+
+TEST(Mover, StaysWhereItStandsOnASlope) {
+    Course c;
+    c.floor();
+    c.ramp(45, -2);
+    Walker& w = walker(c, {0, 2, -3.5f}, {0, 0, -1}, 0);
+    run(c, 1);
+    Vec3 settled = w.track.back().at;
+    run(c, 5);
+    EXPECT_LT(glm::distance(w.track.back().at, settled), 1e-3f);
+    EXPECT_TRUE(w.is_on_floor());
+}
+
+TEST(Mover, ClimbsStepsUpTo38CentimetresAtFullSpeed) {
+    for (float speed : {1.3f, 4.0f, 6.56f})
+        for (float height : {0.1f, 0.2f, 0.38f, 0.4f}) {
+            SCOPED_TRACE(testing::Message() << height << " m at " << speed);
+            Course c;
+            c.floor();
+            c.box({20, 2, 20}, {0, height - 1, -12});
+            Walker& w = walker(c, {0.3f, 0, -1}, {0.3f, 0, -1}, speed);
+            run(c, 2);
+            if (height > 0.38f) {
+                EXPECT_LT(w.track.back().at.y, 0.02f);
+                continue;
+            }
+            EXPECT_NEAR(w.track.back().at.y, height, 0.01f);
+            EXPECT_LT(worst_jolt(w), 0.04f * speed / 4 + 0.01f);
+            for (size_t i = 20; i < w.track.size(); ++i) EXPECT_GT(speed_at(w, i), speed * 0.6f) << i;
+            EXPECT_LE(w.step_ups, 1);
+        }
+}
+
+TEST(Mover, ComesDownKerbsWithoutLosingTheFloor) {
+    Course c;
+    c.floor();
+    c.box({6, 2, 20}, {0, 0.28f - 1, 10});
+    Walker& w = walker(c, {0, 0.3f, 2});
+    run(c, 1.5f);
+    EXPECT_NEAR(w.track.back().at.y, 0, 0.01f);
+    for (size_t i = 5; i < w.track.size(); ++i) EXPECT_TRUE(w.track[i].on_floor) << i;
+    EXPECT_LT(worst_jolt(w), 0.07f);
+}
+
+TEST(Mover, RunsOffALedgeInAnArc) {
+    Course c;
+    c.floor();
+    c.box({6, 2, 20}, {0, 2, 10});
+    Walker& w = walker(c, {0, 3, 2}, {0, 0, -1}, 5.2f);
+    run(c, 1.5f);
+    size_t left = 20;
+    while (w.track[left].on_floor) ++left;
+    size_t landed = left;
+    while (!w.track[landed].on_floor) ++landed;
+    EXPECT_NEAR(float(landed - left) * kStep, std::sqrt(2 * 3 / 15.0f), 0.05f);
+    for (size_t i = left; i < landed; ++i) EXPECT_NEAR(w.track[i].velocity.z, -5.2f, 0.01f);
+}
+
+// A corridor of boxes that stand flush, and one whose boxes are a little off: nothing may be caught on their
+// seams.
+TEST(Mover, GlidesAlongSeams) {
+    for (float off : {0.0f, 0.002f})
+        for (float degrees : {5.0f, 30.0f, 60.0f}) {
+            SCOPED_TRACE(testing::Message() << degrees << " degrees, " << off * 1000 << " mm off");
+            Course c;
+            Rng rng(7);
+            for (int i = -2; i < 60; ++i) {
+                c.box({2, 1, 0.5f}, {0, -0.5f + off * float(rng.real(-1, 1)), -0.5f * float(i)});
+                c.box({0.5f, 1.5f, 0.5f}, {1 + off * float(rng.real(-1, 1)), 0.75f, -0.5f * float(i)});
+                c.box({0.5f, 1.5f, 0.5f}, {1 + off * float(rng.real(-1, 1)), 2.25f, -0.5f * float(i)});
+            }
+            Walker& w =
+                walker(c, {0, 0.01f, 0}, {std::sin(radians(degrees)), 0, -std::cos(radians(degrees))});
+            run(c, 4);
+            float along = 4 * std::cos(radians(degrees));
+            EXPECT_LT(worst_jolt(w), 0.004f);
+            for (size_t i = 120; i < w.track.size(); ++i) {
+                ASSERT_TRUE(w.track[i].on_floor) << i;
+                ASSERT_GT(speed_at(w, i), along * (off > 0 ? 0.9f : 0.99f)) << i;
+            }
+            EXPECT_EQ(w.step_ups, 0);
+        }
+}
+
+TEST(Mover, FollowsAHillOfTriangles) {
+    auto height = [](float x, float z) {
+        return 1.5f * std::sin(x * 0.35f) * std::cos(z * 0.3f) + 0.3f * std::sin(z * 0.9f);
+    };
+    constexpr int kCells = 60;
+    std::vector<Vec3> points;
+    std::vector<uint32_t> indices;
+    for (int z = 0; z <= kCells; ++z)
+        for (int x = 0; x <= kCells; ++x)
+            points.push_back({x - 30.0f, height(float(x) - 30, float(z) - 30), z - 30.0f});
+    for (uint32_t z = 0; z < kCells; ++z)
+        for (uint32_t x = 0; x < kCells; ++x) {
+            uint32_t a = z * (kCells + 1) + x, b = a + 1, d = a + kCells + 1, e = d + 1;
+            indices.insert(indices.end(), {a, b, d, b, e, d});
+        }
+    for (float angle = 0; angle < 6; angle += 0.7f) {
+        SCOPED_TRACE(angle);
+        Course c;
+        c.game.root().add<StaticBody>().add_shape(triangle_shape(points, indices));
+        Walker& w = walker(c, {0, height(0, 0) + 0.2f, 0}, {std::sin(angle), 0, std::cos(angle)}, 5.2f);
+        run(c, 4);
+        EXPECT_LT(worst_jolt(w), 0.04f);
+        for (size_t i = 20; i < w.track.size(); ++i) {
+            ASSERT_TRUE(w.track[i].on_floor) << i;
+            ASSERT_NEAR(speed_at(w, i), 5.2f, 0.5f) << i;
+            Hit ground = c.world.ray(w.track[i].at + kUp, w.track[i].at - kUp, {.self = &w});
+            ASSERT_NEAR(ground.distance, 1, 0.12f) << i;
+        }
+    }
+}
+
+TEST(Mover, JumpsAndLands) {
+    Course c;
+    c.floor();
+    c.box({4, 0.2f, 4}, {0, 2.5f, -8});  // a ceiling further on
+    Walker& w = walker(c, {0, 0, 0}, {0, 0, -1}, 4);
+    run(c, 0.5f);
+    size_t start = w.track.size();
+    w.jumps = true;
+    run(c, 0.8f);
+    float top = 0, airborne = 0;
+    for (size_t i = start; i < w.track.size(); ++i)
+        top = std::max(top, w.track[i].at.y), airborne += w.track[i].on_floor ? 0 : kStep;
+    EXPECT_NEAR(top, 0.875f, 0.01f);
+    EXPECT_NEAR(airborne, 0.67f, 0.04f);
+    EXPECT_TRUE(w.is_on_floor());
+    run(c, 0.4f);
+    start = w.track.size();
+    w.jumps = true;
+    run(c, 0.7f);
+    top = 0;
+    for (size_t i = start; i < w.track.size(); ++i) top = std::max(top, w.track[i].at.y);
+    EXPECT_NEAR(top, 0.6f, 0.02f) << "its head meets the ceiling at 2.4 m";
+    EXPECT_NEAR(w.velocity.z, -4, 0.01f);
+}
+
+TEST(Mover, RidesOnWhatMovesAndIsNeverSunkInto) {
+    struct Case {
+        const char* name;
+        Vec3 way, turned;  // a second
+    };
+    for (const Case& it : {Case{"up", {0, 2, 0}, {}}, Case{"down", {0, -3, 0}, {}},
+                           Case{"along", {3, 0, 0}, {}}, Case{"round", {}, {0, 1, 0}}})
+        for (bool platform_first : {true, false}) {
+            SCOPED_TRACE(testing::Message() << it.name << platform_first);
+            Course c;
+            struct Platform : AnimatedBody {
+                Vec3 way, turned;
+                void step(float dt) override {
+                    set_position(position() + way * dt), set_rotation(rotation() + turned * dt);
+                }
+            };
+            auto platform = make<Platform>();
+            platform->add_shape(box_shape({4, 0.5f, 4}), {Mat3(1), {0, -0.25f, 0}});
+            platform->set_position({0, 20, 0});
+            Platform* p = platform.get();
+            if (platform_first) c.game.root().add(std::move(platform));
+            Walker& w = walker(c, {1, 20, 0}, {0, 0, -1}, 0);
+            if (!platform_first) c.game.root().add(std::move(platform));
+            run(c, 0.3f);
+            p->way = it.way, p->turned = it.turned;
+            Vec3 there = p->world().inverse()(w.world_position());
+            for (int i = 0; i < 60; ++i) {
+                c.game.turn(kStep);
+                ASSERT_TRUE(w.is_on_floor());
+                ASSERT_LT(glm::distance(p->world().inverse()(w.world_position()), there), 0.01f) << i;
+            }
+            w.set_position({30, 0, 0});  // placed elsewhere, it is not dragged back
+            c.game.turn(kStep);
+            EXPECT_GT(w.position().x, 29.9f);
+        }
+}
+
+TEST(Mover, IsPushedOutOfTheWayByADoor) {
+    Course c;
+    c.floor();
+    Walker& w = walker(c, {0, 0, 0}, {0, 0, -1}, 0);
+    AnimatedBody& wall = c.game.root().add<AnimatedBody>();
+    wall.set_layers(8, 0);
+    wall.add_shape(box_shape({2, 2, 0.1f}), {Mat3(1), {0, 1, 0}});
+    for (int i = 0; i < 60; ++i) {
+        wall.set_position({0, 0, 1 - float(i) * 0.03f});
+        c.game.turn(kStep);
+        EXPECT_LT(w.position().z, wall.position().z - 0.39f + 0.031f);
+        EXPECT_LT(w.position().y, 0.01f);
+    }
+}
+
+TEST(Mover, TestsWithoutMoving) {
+    Course c;
+    c.floor();
+    StaticBody& wall = c.box({4, 4, 1}, {0, 2, -3});
+    Walker& w = walker(c, {0, 0, 0}, {0, 0, -1}, 0);
+    run(c, 0.2f);
+    Vec3 before = w.position();
+    auto blocked = w.test({0, 0, -5});
+    ASSERT_TRUE(blocked);
+    EXPECT_NEAR(blocked.travelled, 2.15f, 0.01f);
+    EXPECT_LT(glm::distance(blocked.normal, {0, 0, 1}), 1e-4f);
+    EXPECT_EQ(blocked.body, &wall);
+    EXPECT_FALSE(w.test({0, 0, -2}));
+    EXPECT_NEAR(w.test({0, 3, 0}, {0, -9, 0}).travelled, 3, 0.01f);
+    w.ignore(wall);
+    EXPECT_FALSE(w.test({0, 0, -5}));
+    EXPECT_EQ(w.position(), before);
+}
+
+TEST(Mover, ChangesItsHeightAtOnce) {
+    Course c;
+    c.floor();
+    c.box({4, 1, 4}, {0, 1.7f, -5});  // a way below it, 1.2 m high
+    Walker& w = walker(c, {0, 0, 0});
+    run(c, 1.5f);
+    EXPECT_NEAR(w.position().z, -2.65f, 0.01f);
+    EXPECT_FALSE(w.fits({0, 0, -5}, 1.8f));
+    EXPECT_TRUE(w.fits({0, 0, -5}, 1.15f));
+    w.set_height(1.15f);
+    EXPECT_FALSE(c.world.ray({5, 1.5f, w.position().z}, {-5, 1.5f, w.position().z}));
+    run(c, 0.5f);
+    EXPECT_LT(w.position().z, -4);
+    EXPECT_TRUE(w.is_on_floor());
+}
+
+// Far bots move every 16th step by the summed time.
+TEST(Mover, TakesLongStridesOverUnevenGround) {
+    Course c;
+    c.floor();
+    c.ramp(35, -5);
+    Walker& w = walker(c, {0, 0, 0});
+    w.set_steps(false);
+    w.velocity = {0, -1, 0};
+    w.move(kStep);
+    for (int i = 0; i < 12; ++i) {
+        w.velocity = Vec3(0, 0, -4) * 16.0f;
+        w.move(kStep);
+        EXPECT_TRUE(w.is_on_floor());
+        EXPECT_NEAR(w.velocity.z, -64, 0.01f);
+    }
+    EXPECT_NEAR(w.position().y, 3, 0.02f);
+}
+
+// Wherever it is thrown, it comes to rest on something and can walk away.
+TEST(Mover, GetsOutOfEveryCorner) {
+    Course c;
+    c.floor();
+    Rng rng(11);
+    auto real = [&](double a, double b) { return float(rng.real(a, b)); };
+    for (int i = 0; i < 150; ++i) {
+        float x = real(-6, 6), z = real(-6, 6), pitch = real(0, 3), yaw = real(0, 3), roll = real(0, 3);
+        c.box({real(0.3, 3), real(0.3, 3), real(0.3, 3)}, {x, real(0, 1.5), z}, {pitch, yaw, roll});
+    }
+    int stuck = 0;
+    for (int i = 0; i < 60; ++i) {
+        float x = real(-6, 6);
+        Walker& w = walker(c, {x, 6, real(-6, 6)}, {1, 0, 0}, 0);
+        run(c, 2);
+        EXPECT_TRUE(w.is_on_floor()) << i;
+        EXPECT_GT(w.position().y, -0.01f);
+        w.speed = 4;
+        Vec3 from = w.position();
+        float furthest = 0;
+        for (int way = 0; way < 8; ++way) {
+            w.direction = from_yaw_forward(float(way) * kPi / 4);
+            w.jumps = true;
+            run(c, 0.5f);
+            furthest = std::max(furthest, flat_distance(w.position(), from));
+        }
+        stuck += furthest < 0.3f;
+        w.free_now();
+    }
+    EXPECT_EQ(stuck, 0);
+}
+
+}  // namespace
+}  // namespace engine
