@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <array>
 #include <regex>
 
 #include "engine/data/image.h"
@@ -32,6 +33,8 @@ Joins joins(const Image& image, bool upright) {
 
 TEST(StandinPack, SurfacesTileAndKeepTheirMeanColour) {
     std::regex mean_text("Mean linear colour ([0-9.]+) / ([0-9.]+) / ([0-9.]+) %");
+    std::array<float, 256> light;
+    for (int i = 0; i < 256; ++i) light[size_t(i)] = srgb_to_linear(Vec3(float(i) / 255)).r;
     int seen = 0;
     for (const Row& row : manifest()) {
         std::smatch mean;
@@ -49,15 +52,13 @@ TEST(StandinPack, SurfacesTileAndKeepTheirMeanColour) {
             }
         }
         Image colors = *read_image(read_made(row.files[0]));
-        Vec3 sum{0};
-        for (int y = 0; y < colors.height; ++y) {
-            Vec3 line{0};
-            for (int x = 0; x < colors.width; ++x) line += srgb_to_linear(colors.color(x, y).rgb());
-            sum += line / float(colors.width);
-        }
+        std::array<double, 3> sum{};
+        for (int y = 0; y < colors.height; ++y)
+            for (int x = 0; x < colors.width; ++x)
+                for (size_t i = 0; i < 3; ++i) sum[i] += double(light[colors.at(x, y)[i]]);
         for (int i = 0; i < 3; ++i) {
             float want = std::stof(mean[size_t(i) + 1]);
-            EXPECT_NEAR(sum[i] / float(colors.height) * 100, want, 0.015f * want)
+            EXPECT_NEAR(float(sum[size_t(i)] / (colors.width * colors.height)) * 100, want, 0.015f * want)
                 << row.files[0] << " channel " << i;
         }
     }

@@ -1,0 +1,117 @@
+#include "standin/kit/assets.h"
+#include "standin/synth/signal.h"
+
+// Magazines, bolts, pumps and shells. A part that moves scrapes first and then strikes home.
+namespace standin {
+namespace {
+
+constexpr Body kSmallSteel{1700, 9000, 14, 130, 0.45, 0.3};  // catches, pins
+constexpr Body kSteel{700, 7000, 20, 75, 0.55, 0.4};         // bolts, receivers
+constexpr Body kPolymer{320, 3400, 14, 120, 0.5, 0.7};       // magazines, grips
+constexpr Body kTube{480, 5200, 18, 55, 0.6, 0.5};           // a shotgun's magazine
+
+struct Hands {
+    Rng rng;
+    Signal s;
+    Hands(uint64_t seed, double seconds) : rng(seed), s(samples(seconds)) {}
+
+    // A hard contact: the click of the surfaces, and what they ring like.
+    void hit(double at, double gain, const Body& body, double click = 0.6) {
+        mix(s, shaped(high_pass(noise(rng, 0.012), 1800), 0.0002, 520), at, gain * click);
+        strike(s, rng, at, gain * 0.5, body);
+    }
+    // Metal or plastic sliding along: rough noise that swells with the speed.
+    void slide(double at, double seconds, double gain, double hz) {
+        Signal rub = band_pass(noise(rng, seconds), hz, 0.8);
+        Signal grain = low_pass(noise(rng, seconds), 130);
+        for (size_t i = 0; i < rub.size(); ++i) rub[i] *= 0.5f + 3.5f * std::fabs(grain[i]);
+        mix(s, swelled(std::move(rub), seconds * 0.55, seconds * 0.2), at, gain);
+    }
+    void palm(double at, double gain) {  // the hand that pushes
+        mix(s, shaped(low_pass(noise(rng, 0.07), 420), 0.002, 75), at, gain * 2.2);
+        thump(s, at, 210, 120, 50, gain * 0.5, 55);
+    }
+    Bytes done(double seconds, double level = -17) {
+        Place room{rng.next(), 0.22, 3600, 0.004, 0.03, 6, 0.035};
+        return write_wav(finished(in_place(s, room, seconds), seconds, level));
+    }
+};
+
+Bytes magazine_out() {
+    Hands h(501, 0.3);
+    h.hit(0.002, 0.8, kSmallSteel);  // the catch
+    h.slide(0.016, 0.105, 0.55, 2300);
+    h.hit(0.118, 0.55, kPolymer, 0.4);
+    h.palm(0.12, 0.22);
+    return h.done(0.3);
+}
+
+Bytes magazine_in() {
+    Hands h(502, 0.3);
+    h.hit(0.002, 0.35, kPolymer, 0.5);  // finds the well
+    h.slide(0.012, 0.085, 0.5, 1900);
+    h.palm(0.098, 0.5);
+    h.hit(0.1, 0.9, kPolymer);
+    h.hit(0.106, 1, kSteel, 0.8);  // the catch snaps in
+    return h.done(0.3, -15);
+}
+
+Bytes dry_click() {
+    Hands h(503, 0.12);
+    h.hit(0.001, 1, kSmallSteel, 0.8);
+    h.hit(0.007, 0.35, kSteel, 0.2);
+    return h.done(0.14, -21);
+}
+
+Bytes bolt() {
+    Hands h(504, 0.4);
+    h.hit(0.002, 0.4, kSmallSteel);
+    h.slide(0.008, 0.10, 0.6, 3000);
+    h.hit(0.108, 0.75, kSteel);  // at the rear
+    h.slide(0.19, 0.062, 0.75, 3400);
+    h.hit(0.252, 1, kSteel, 0.9);  // locked
+    h.hit(0.26, 0.4, kSmallSteel);
+    return h.done(0.4, -15);
+}
+
+Bytes round_in() {
+    Hands h(505, 0.2);
+    h.slide(0.001, 0.055, 0.45, 4200);
+    h.hit(0.056, 1, {2100, 9500, 14, 85, 0.4, 0.25}, 0.6);  // brass
+    h.hit(0.064, 0.5, kPolymer, 0.3);
+    return h.done(0.2, -18);
+}
+
+Bytes shell_in() {
+    Hands h(506, 0.25);
+    h.hit(0.002, 0.3, kPolymer, 0.4);
+    h.slide(0.014, 0.085, 0.6, 1500);
+    h.palm(0.1, 0.3);
+    h.hit(0.103, 0.9, kTube, 0.6);
+    h.hit(0.125, 0.4, kSmallSteel, 0.6);  // the stop falls behind it
+    return h.done(0.25, -16);
+}
+
+Bytes pump() {
+    Hands h(507, 0.45);
+    h.hit(0.002, 0.35, kSteel, 0.5);
+    h.slide(0.01, 0.085, 0.9, 1700);
+    h.hit(0.096, 0.95, kTube, 0.8);
+    h.palm(0.096, 0.35);
+    h.slide(0.205, 0.078, 0.95, 2000);
+    h.hit(0.284, 1, kTube, 0.9);
+    h.hit(0.289, 0.7, kSteel, 0.6);
+    h.palm(0.284, 0.45);
+    return h.done(0.45, -14);
+}
+
+const Asset out("assets/sounds/recarga/pente_sai.wav", magazine_out);
+const Asset in("assets/sounds/recarga/pente_entra.wav", magazine_in);
+const Asset dry("assets/sounds/recarga/seco.wav", dry_click);
+const Asset back("assets/sounds/recarga/bomba.wav", bolt);
+const Asset cartridge("assets/sounds/recarga/cartucho.wav", round_in);
+const Asset shell("assets/sounds/recarga/shotgun_cartucho.wav", shell_in);
+const Asset slide("assets/sounds/recarga/shotgun_bomba.wav", pump);
+
+}  // namespace
+}  // namespace standin

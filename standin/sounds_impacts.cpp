@@ -1,0 +1,130 @@
+#include <sndfile.h>
+
+#include "standin/kit/assets.h"
+#include "standin/synth/signal.h"
+
+// Bullets that hit something: the blow within the first ms, then what the stuff does.
+namespace standin {
+namespace {
+
+Signal blow(Rng& rng, double crack, double dull) {
+    Signal s(samples(0.45));
+    blast(s, 0, 0.00035, 0.7 * crack);
+    mix(s, shaped(high_pass(noise(rng, 0.02), 2200), 0.0001, 330), 0, crack);
+    mix(s, shaped(low_pass(noise(rng, 0.08), 900), 0.0005, 85), 0, 1.8 * dull);
+    return s;
+}
+
+Signal stone(Rng& rng) {
+    Signal s = blow(rng, 1.2, 0.7);
+    strike(s, rng, 0, 0.3, {700, 4200, 14, 130, 0.5, 0.3});
+    mix(s, shaped(band_pass(noise(rng, 0.16), 3400, 0.7), 0.003, 32), 0.002, 0.45);  // dust
+    patter(s, rng, 0.012, 0.3, {34, 2200, 8500, 0.14, 480});
+    return s;
+}
+
+Signal timber(Rng& rng) {
+    Signal s = blow(rng, 0.7, 0.8);
+    strike(s, rng, 0, 0.75, {210, 1900, 13, 46, 0.6, 0.45});
+    thump(s, 0, 300, 160, 60, 0.5, 48);
+    patter(s, rng, 0.006, 0.16, {20, 900, 4200, 0.28, 210});
+    return s;
+}
+
+Signal steel(Rng& rng) {
+    Signal s = blow(rng, 1.1, 0.35);
+    double base = rng.real(1250, 2100);
+    strike(s, rng, 0, 0.42, {base, 9000, 15, 15, 0.35, 0.25});
+    strike(s, rng, 0, 0.4, {320, 1400, 7, 55, 0.4, 0.3});
+    return s;
+}
+
+Signal flesh(Rng& rng) {
+    Signal s = blow(rng, 0.12, 1.0);
+    thump(s, 0, 260, 85, 75, 0.9, 38);
+    mix(s, shaped(band_pass(noise(rng, 0.1), 880, 0.8), 0.001, 60), 0.0005, 2.1);
+    Signal wet = closing(noise(rng, 0.09), 3800, 700, 40);
+    mix(s, swelled(std::move(wet), 0.012, 0.05), 0.006, 0.5);
+    return s;
+}
+
+Signal earth(Rng& rng) {
+    Signal s = blow(rng, 0.2, 1.1);
+    thump(s, 0, 170, 70, 60, 0.8, 34);
+    mix(s, shaped(closing(noise(rng, 0.25), 4200, 500, 18), 0.002, 20), 0.002, 0.9);
+    patter(s, rng, 0.03, 0.33, {40, 700, 3600, 0.1, 330});
+    return s;
+}
+
+struct Impacts {
+    Impacts(const std::string& name, Signal (*make)(Rng&), double seconds, double level, uint64_t seed) {
+        for (uint64_t i = 0; i < 3; ++i)
+            Asset("assets/sounds/impactos/" + name + "_" + std::to_string(i) + ".wav", [=] {
+                Rng rng(seed + i);
+                Place around{seed + i + 50, 0.35, 4200, 0.006, 0.07, 7, 0.03};
+                return write_wav(finished(in_place(make(rng), around, seconds), seconds, level));
+            });
+    }
+};
+const Impacts on_stone("pedra", stone, 0.38, -13.5, 7100), on_wood("madeira", timber, 0.28, -13, 7200);
+const Impacts on_metal("metal", steel, 0.4, -12.5, 7300), in_flesh("carne", flesh, 0.22, -12.5, 7400);
+const Impacts in_earth("terra", earth, 0.38, -13, 7500);
+
+// --- what the player hears when a shot has hit: not of this world, short and clear
+struct Memory {
+    Bytes bytes;
+    sf_count_t at = 0;
+};
+
+Bytes write_mp3(const Sound& sound) {
+    SF_VIRTUAL_IO io{};
+    io.get_filelen = [](void* m) { return sf_count_t(static_cast<Memory*>(m)->bytes.size()); };
+    io.seek = [](sf_count_t by, int from, void* m) {
+        auto* memory = static_cast<Memory*>(m);
+        memory->at = by + (from == SEEK_CUR   ? memory->at
+                           : from == SEEK_END ? sf_count_t(memory->bytes.size())
+                                              : 0);
+        return memory->at;
+    };
+    io.read = [](void* to, sf_count_t count, void* m) {
+        auto* memory = static_cast<Memory*>(m);
+        count = std::clamp<sf_count_t>(sf_count_t(memory->bytes.size()) - memory->at, 0, count);
+        std::copy_n(memory->bytes.data() + memory->at, count, static_cast<std::byte*>(to));
+        memory->at += count;
+        return count;
+    };
+    io.write = [](const void* from, sf_count_t count, void* m) {
+        auto* memory = static_cast<Memory*>(m);
+        if (size_t(memory->at + count) > memory->bytes.size())
+            memory->bytes.resize(size_t(memory->at + count));
+        std::copy_n(static_cast<const std::byte*>(from), count, memory->bytes.data() + memory->at);
+        memory->at += count;
+        return count;
+    };
+    io.tell = [](void* m) { return static_cast<Memory*>(m)->at; };
+
+    Memory memory;
+    SF_INFO info{};
+    info.samplerate = sound.rate, info.channels = sound.channels;
+    info.format = SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III;
+    SNDFILE* file = sf_open_virtual(&io, SFM_WRITE, &info, &memory);
+    if (!file) return {};
+    sf_count_t count = sf_count_t(sound.samples.size());
+    bool whole = sf_write_short(file, sound.samples.data(), count) == count;
+    sf_close(file);
+    return whole ? memory.bytes : Bytes{};
+}
+
+Bytes hit_mark() {
+    Rng rng(7700);
+    Signal s(samples(0.1));
+    mix(s, shaped(high_pass(noise(rng, 0.012), 3500), 0.0002, 420), 0, 0.7);
+    ring(s, 0, 1850, 0.75, 75);
+    ring(s, 0, 2790, 0.4, 95);
+    ring(s, 0, 5200, 0.2, 140);
+    return write_mp3(finished(std::move(s), 0.1, -16));
+}
+const Asset hit("assets/sounds/abate/hitmarker.mp3", hit_mark);
+
+}  // namespace
+}  // namespace standin

@@ -1,0 +1,76 @@
+#include "standin/kit/assets.h"
+#include "standin/synth/signal.h"
+
+// Boots. The heel lands first with the weight, the toe follows softer; running, both come close together and
+// hard.
+namespace standin {
+namespace {
+
+struct Foot {
+    Rng rng;
+    Signal s;
+    double force;  // 1 walking, more when running
+
+    // Sole on ground: a dull push and the rubber's slap.
+    void sole(double at, double gain, double dull, double slap) {
+        mix(s, shaped(low_pass(noise(rng, 0.09), dull), 0.0016, 62), at, gain * 2.6);
+        mix(s, shaped(band_pass(noise(rng, 0.05), slap, 0.8), 0.0007, 120), at, gain * 0.9 * force);
+    }
+    // Grit turned over under the sole.
+    void scrape(double at, double seconds, double gain, double hz) {
+        Signal rub = low_pass(high_pass(noise(rng, seconds), hz), 8500);
+        Signal grain = low_pass(noise(rng, seconds), 420);
+        for (size_t i = 0; i < rub.size(); ++i) rub[i] *= float(std::max(0.0, double(grain[i]) * 5 - 0.12));
+        mix(s, swelled(std::move(rub), seconds * 0.25, seconds * 0.6), at, gain);
+    }
+};
+
+using Ground = void (*)(Foot& f, double at, double gain);  // one contact
+
+void concrete(Foot& f, double at, double gain) {
+    f.sole(at, gain, 330, 1500);
+    thump(f.s, at, 190, 95, 60, 0.4 * gain, 60);
+    f.scrape(at + 0.004, 0.075, gain * 0.55, 2600);
+    patter(f.s, f.rng, at, at + 0.07, {7, 2400, 7500, gain * 0.16, 620});
+}
+
+void wood(Foot& f, double at, double gain) {
+    f.sole(at, gain * 0.8, 420, 1100);
+    strike(f.s, f.rng, at, 0.62 * gain, {104, 1500, 14, 30, 0.6, 0.35});  // boards over a hollow
+    thump(f.s, at, 150, 82, 45, 0.36 * gain, 30);
+    f.scrape(at + 0.006, 0.05, gain * 0.22, 1900);
+}
+
+void metal(Foot& f, double at, double gain) {
+    f.sole(at, gain * 0.6, 420, 1900);
+    strike(f.s, f.rng, at, 0.34 * gain, {240, 5200, 26, 17, 0.42, 0.3});
+    thump(f.s, at, 170, 110, 50, 0.3 * gain, 34);
+    strike(f.s, f.rng, at + 0.012 + f.rng.real(0, 0.016), 0.14 * gain,
+           {900, 6500, 12, 40, 0.4, 0.2});  // rattles in its frame
+}
+
+Bytes step(Ground ground, bool running, uint64_t seed) {
+    Foot f{Rng(seed), Signal(samples(0.4)), running ? 1.5 : 1.0};
+    double apart = running ? f.rng.real(0.026, 0.045) : f.rng.real(0.07, 0.1);
+    double toe = running ? f.rng.real(0.65, 0.95) : f.rng.real(0.4, 0.62);
+    ground(f, 0, 1);
+    ground(f, apart, toe);
+    double seconds = running ? 0.3 : 0.34;
+    Place around{seed + 1, 0.35, 2800, 0.006, 0.05, 7, 0.03};
+    return write_wav(finished(in_place(f.s, around, seconds), seconds, running ? -11 : -12.5));
+}
+
+struct Steps {
+    Steps(const std::string& name, Ground ground, uint64_t seed) {
+        for (int running = 0; running < 2; ++running)
+            for (int i = 0; i < 8; ++i)
+                Asset(
+                    "assets/sounds/passos/" + name + (running ? "_corre_" : "_") + std::to_string(i) + ".wav",
+                    [=] { return step(ground, running, seed + uint64_t(running * 100 + i)); });
+    }
+};
+const Steps on_concrete("concreto", concrete, 6000), on_wood("madeira", wood, 6300),
+    on_metal("metal", metal, 6600);
+
+}  // namespace
+}  // namespace standin

@@ -1,0 +1,51 @@
+#include <gtest/gtest.h>
+
+#include <regex>
+#include <set>
+
+#include "engine/data/sound.h"
+#include "tests/standin/manifest.h"
+
+namespace {
+
+using namespace engine;
+using namespace standin_test;
+
+TEST(StandinPack, HoldsTheImagesFontsAndSoundsThatAreNeededFirst) {
+    for (const Row& row : manifest()) {
+        if (row.first != 1 || (row.kind != "texture" && row.kind != "font" && row.kind != "sound")) continue;
+        for (const std::string& file : row.files) EXPECT_FALSE(read_made(file).empty()) << file;
+    }
+}
+
+TEST(StandinPack, SoundsAreAsLongAndLoudAsTheirRowsAsk) {
+    std::regex length_text("([0-9.]+)(?: to ([0-9.]+))? s\\b");
+    for (const Row& row : manifest()) {
+        std::smatch length;
+        if (row.kind != "sound" || !std::regex_search(row.expected, length, length_text)) continue;
+        double shortest = std::stod(length[1]), longest = length[2].matched ? std::stod(length[2]) : shortest;
+        bool shot = row.expected.find("attack in the first 5 ms") != std::string::npos;
+        std::set<std::vector<int16_t>> variants;
+        for (const std::string& file : row.files) {
+            std::vector<std::byte> bytes = read_made(file);
+            if (bytes.empty() || !file.ends_with(".wav")) continue;
+            Result<Sound> sound = read_wav(bytes);
+            ASSERT_TRUE(sound) << file << ": " << sound.why();
+            EXPECT_TRUE(sound->channels == 1 || file.find("/musica/") != std::string::npos) << file;
+            EXPECT_TRUE(sound->rate == 22050 || sound->rate == 44100) << file;
+            EXPECT_GT(sound->seconds(), 0.85 * shortest) << file;
+            bool open_ended = row.expected.find("or more") != std::string::npos;
+            EXPECT_TRUE(open_ended || sound->seconds() < 1.15 * longest) << file;
+
+            int peak = 0;
+            for (int16_t v : sound->samples) peak = std::max(peak, std::abs(int(v)));
+            EXPECT_GT(peak, 29000) << file;
+            size_t rise = 0;
+            while (std::abs(int(sound->samples[rise])) < peak / 2) ++rise;
+            EXPECT_TRUE(!shot || rise < size_t(sound->rate / 200)) << file;
+            EXPECT_TRUE(variants.insert(sound->samples).second) << file << " repeats another variant";
+        }
+    }
+}
+
+}  // namespace
