@@ -118,6 +118,8 @@ public:
     void warp(Vec2 position);                           // controls see it as motion made by the game
     void rumble(float weak, float strong, float seconds) { if (device) device->rumble(weak, strong, seconds); }
     std::string key_label(Key key) const;               // of the current layout at that physical position
+    // A text line has the focus: the system composes accents, a phone shows its keyboard.
+    void set_typing(bool on, Rect where) { if (device) device->set_typing(on, where); }
 
     struct Device {                                     // the window's side; none without a display
         virtual ~Device() = default;
@@ -126,6 +128,7 @@ public:
         virtual void rumble(float, float, float) {}
         virtual std::string key_label(Key) { return {}; }
         virtual std::string pad_name() { return {}; }
+        virtual void set_typing(bool, Rect) {}
     };
     Device* device = nullptr;
 

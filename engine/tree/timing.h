@@ -75,6 +75,7 @@ public:
     void disconnect(const Object& subscriber) {
         std::erase_if(subscribers_, [&](const auto& s) { return s.who == &subscriber; });
     }
+    bool empty() const { return subscribers_.empty(); }
     void operator()(A... arguments) {
         auto now = subscribers_;  // a callback may connect and disconnect
         for (auto& s : now)

@@ -64,6 +64,8 @@ struct Box {  // a styled box
     Box& with_fill(Color color) { fill = color; return *this; }
 };
 
+Box blend(const Box& a, const Box& b, float t);  // their colours; sizes are those of b
+
 class Painter {
 public:
     explicit Painter(Strokes& into) : out_(into) {}

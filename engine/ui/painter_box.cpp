@@ -43,6 +43,18 @@ std::vector<Vec2> outline(Rect r, const Corners& radius, bool cut, int pieces, S
 
 }  // namespace
 
+Box blend(const Box& a, const Box& b, float t) {
+    Box mixed = b;
+    auto mix = [t](Color from, Color to) {  // a colour that is not there has no hue either
+        if (from.a <= 0) from = to.with_alpha(0);
+        if (to.a <= 0) to = from.with_alpha(0);
+        return lerp(from, to, t);
+    };
+    mixed.fill = mix(a.fill, b.fill), mixed.border = mix(a.border, b.border),
+    mixed.shadow = mix(a.shadow, b.shadow);
+    return mixed;
+}
+
 void Painter::box(Rect r, const Box& style) {
     if (unseen() || !(r.w > 0 && r.h > 0)) return;
     r = on_pixels(r);
