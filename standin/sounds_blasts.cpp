@@ -41,9 +41,10 @@ Bytes far_off(const Charge& c, uint64_t seed) {
     thump(s, 0.012, c.deep * 2.2 * off, c.deep * off, 14, 0.8, 6);
     double at = 0.13;
     for (int roll = 0; roll < 6; ++roll) {
-        double length = rng.real(0.3, 0.55), level = (1 - roll * 0.13) * rng.real(0.6, 1);
-        mix(s, swelled(low_pass(noise(rng, length), rng.real(230, 460)), length * 0.25, length * 0.7), at,
-            1.5 * level);
+        double length = rng.real(0.3, 0.55), dull = rng.real(230, 460),
+               level = rng.real(0.6, 1) * (1 - roll * 0.13);
+        Signal echo = low_pass(noise(rng, length), dull);
+        mix(s, swelled(std::move(echo), length * 0.25, length * 0.7), at, 1.5 * level);
         at += rng.real(0.09, 0.26);
     }
     Place hills{seed + 1, c.tail * 1.5, 900, 0.05, 0.6, 10, 0.9};
