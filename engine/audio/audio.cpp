@@ -9,6 +9,7 @@
 #include <unordered_map>
 
 #include "engine/base/log.h"
+#include "engine/scene/resources.h"
 
 namespace engine {
 
@@ -202,7 +203,9 @@ struct AudioOutput::Inside {
     }
 };
 
-AudioOutput::AudioOutput(const std::string& device) : inside_(std::make_unique<Inside>(device)) {}
+AudioOutput::AudioOutput(const std::string& device) : inside_(std::make_unique<Inside>(device)) {
+    set_sound_decoder(decode_sound);
+}
 AudioOutput::~AudioOutput() = default;
 bool AudioOutput::silent() const { return !inside_->device; }
 

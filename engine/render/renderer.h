@@ -1,6 +1,5 @@
 #pragma once
 // Draws the views of a game with OpenGL 4.3 or ES 3.2, the same programs for both.
-#include <functional>
 #include <memory>
 #include <string>
 
@@ -21,7 +20,9 @@ public:
     void prepare_programs();
     std::string adapter() const;
 
-    struct Limits;                                   // what ES 3.2 grants; linking asserts it
+    struct Limits {                                  // what ES 3.2 grants every phone; linking asserts it
+        static constexpr int images = 16, blocks = 12, block_bytes = 16384, attributes = 16, passed_on = 15;
+    };
 
 private:
     struct Inside;

@@ -57,10 +57,17 @@ public:
 
 protected:
     void place_changed() override;
+    void visibility_changed() override;
     friend class SceneWorld;
     Look look_;
     SceneWorld* world_ = nullptr;
-    uint32_t slot_ = 0;                  // in the world's lists
+    struct Kept {                        // where the world has it
+        uint32_t cell = kNone, at = 0;
+        uint32_t stale_at = kNone, restless_at = kNone;
+        bool look_stale = false;
+        uint8_t still_frames = 0;
+        static constexpr uint32_t kNone = UINT32_MAX;
+    } kept_;
 };
 
 class MeshObject : public Drawable {
@@ -71,13 +78,17 @@ public:
     void set_skin(Skeleton* skeleton, SkinPtr skin);
     Skeleton* skeleton() const { return skeleton_.get(); }
     const SkinPtr& skin() const { return skin_; }
+    const std::vector<int>& skin_bones() const { return skin_bones_; }  // the skeleton's, for each of the skin's binds
     MaterialPtr material_of(size_t surface) const;  // whole-object, surface's, the mesh's own
     Aabb local_bounds() const override;
 
 private:
+    friend class SceneWorld;
     MeshPtr mesh_;
     Ref<Skeleton> skeleton_;
     SkinPtr skin_;
+    std::vector<int> skin_bones_;
+    float flesh_ = 0;                    // metres by which the skinned mesh stands out from its bones
 };
 
 // The same mesh many times over; one drawable for culling.
@@ -97,7 +108,10 @@ public:
     Aabb local_bounds() const override;
 
 private:
+    friend class InstanceStore;
     int64_t revision_ = 0;
+    size_t changed_from_ = SIZE_MAX, changed_to_ = 0;  // what the card has not got yet
+    mutable Aabb bounds_;
 };
 
 // A text in the world.

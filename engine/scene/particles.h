@@ -1,5 +1,7 @@
 #pragma once
 // Emitters. Each particle's way follows from its birth time and number alone, so no state is kept for it.
+#include <array>
+
 #include "engine/scene/drawable.h"
 
 namespace engine {
@@ -50,8 +52,22 @@ public:
     int64_t revision() const { return revision_; }
     Aabb local_bounds() const override { return emission.bounds; }
     void enter() override;
+    void leave() override;
+
+    // Where it has been during the last life, so that particles stay where they were born: now, at `since`, and at
+    // even steps before that.
+    static constexpr int kTrail = 32;
+    struct Trail {
+        std::array<Vec3, kTrail> places;
+        double since = 0;
+        float step = 1;
+        int count = 0;
+    };
+    const Trail& trail() const { return trail_; }
+    void note_place();                   // every frame
 
 private:
+    Trail trail_;
     bool active_ = true;
     double started_ = 0, stopped_ = -1;
     uint32_t seed_ = 0;

@@ -1,5 +1,6 @@
 #pragma once
 // Assets by their path, loaded once and shared by all games. Missing ones are reported once and remembered.
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -13,6 +14,9 @@ namespace engine {
 TexturePtr load_texture(std::string_view path, bool srgb = true);
 ModelPtr load_model(std::string_view path);
 SoundPtr load_sound(std::string_view path);   // without its ending: .wav, .mp3 or .ogg
+// For MP3 and Ogg; the sound card's side sets it. Without one such files are silence.
+using SoundDecoder = Result<Sound> (*)(std::span<const std::byte>);
+void set_sound_decoder(SoundDecoder decode);
 void forget_resources();                       // tests; and after packs were mounted
 
 // The objects of a model: its nodes in the file's order, with MeshObject, Skeleton and, where it has clips, one

@@ -9,44 +9,11 @@
 #include "engine/scene/environment.h"
 #include "engine/scene/light.h"
 #include "engine/scene/particles.h"
+#include "engine/scene/scene_world.h"
 #include "engine/scene/view.h"
 #include "engine/tree/game.h"
 
 namespace engine {
-
-// All that can be seen in one world, sorted for drawing: compact records in a grid, so that culling an island of
-// 30,000 drawables costs little.
-class SceneWorld {
-public:
-    SceneWorld();
-    ~SceneWorld();
-
-    struct Sight {                       // what a camera or a shadow map asks for
-        Vec3 eye;
-        Vec4 planes[6];                  // inward; xyz normal, w distance
-        uint32_t layers = layers::all;
-        float range_scale = 1;
-        bool shadow_casters = false;
-    };
-    struct Seen {
-        Drawable* drawable;
-        float distance;                  // from the eye
-        float fade;                      // 1 whole, 0 gone: for the dithered margins
-    };
-    void look(const Sight& sight, std::vector<Seen>& seen);
-    size_t drawables() const;
-
-    std::vector<Light*> lights;
-    std::vector<Decal*> decals;
-
-    void add(Drawable& it);
-    void remove(Drawable& it);
-    void moved(Drawable& it);            // its place or its look; taken in before the next look()
-
-private:
-    struct Inside;
-    std::unique_ptr<Inside> inside_;
-};
 
 // What settings say about the picture.
 struct GraphicsOptions {
@@ -87,10 +54,10 @@ public:
     std::vector<View*> views;
     IVec2 window{1280, 720};             // pixels
 
-    // Map-wide values that every program can read: terrain_hmap_rect, weather_night, wind_dir, ...
+    // Map-wide values that every program can read. shaders/map_values.glsl declares them with their defaults.
     void set_global(std::string_view name, Param value);
-    const Param* global(std::string_view name) const;
-    void reset_globals();                // to a dry day, all but parallax_on
+    const Param* global(std::string_view name) const;     // null while it has its default
+    void reset_globals(std::string_view all_but = {});    // to the defaults
     const Params& globals() const { return globals_; }
     int64_t globals_revision() const { return globals_revision_; }
 
@@ -102,6 +69,8 @@ public:
     static void set_render_kind(RenderKind kind);
     static bool has_display();
     static void set_has_display(bool has);
+
+    void draw(float dt) override;        // what drawing needs and no display: the trails of emitters
 
 private:
     Params globals_;

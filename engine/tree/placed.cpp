@@ -112,6 +112,16 @@ Transform Placed::drawn() const {
     return above_->drawn() * local_;
 }
 
+void Placed::set_visible(bool on) {
+    if (visible_ == on) return;
+    visible_ = on;
+    visibility_changed();
+    walk([](Object& below) {
+        if (auto* it = dynamic_cast<Placed*>(&below)) it->visibility_changed();
+        return true;
+    });
+}
+
 bool Placed::visible_in_world() const {
     for (const Placed* p = this; p; p = p->above_)
         if (!p->visible_) return false;

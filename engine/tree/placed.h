@@ -37,9 +37,10 @@ public:
     void snap();                                       // after a jump: no blending over it
     Transform drawn() const;
     Vec3 drawn_position() const { return drawn().origin; }
+    bool moves_smoothly() const { return world(), moves_smoothly_; }  // it or something above it is blended
 
     bool visible() const { return visible_; }
-    void set_visible(bool on) { visible_ = on; }
+    void set_visible(bool on);
     bool visible_in_world() const;                     // it and all above
 
     uint32_t place_version() const { world(); return version_; }  // changes with the world placement
@@ -47,6 +48,7 @@ public:
 protected:
     // The world placement will be another when it is next asked for. Called once until then.
     virtual void place_changed() {}
+    virtual void visibility_changed() {}               // its own, or of something above
     void parent_changed() override;
     void parent_moved() override { if (!independent_) touch(); }
 

@@ -30,6 +30,8 @@ Camera& look_from(Placed& root, Vec3 eye, Vec3 at, float fov = 60);
 // Sun, sky colour and a floor to stand on.
 SunLight& sunshine(Placed& root, Vec3 toward_sun = {0.5f, 0.8f, 0.4f});
 MeshObject& floor(Placed& root, float size = 20, Color color = {0.45f, 0.45f, 0.43f, 1});
+// One of the surfaces in assets/realistic/textures, so many metres wide.
+MaterialPtr surface_set(const std::string& name, float metres);
 
 }  // namespace gallery
 

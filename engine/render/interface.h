@@ -1,0 +1,33 @@
+#pragma once
+// Replays the interface's strokes over the picture.
+#include <vector>
+
+#include "engine/render/card.h"
+#include "engine/ui/control.h"
+
+namespace engine {
+
+class Interface {
+public:
+    explicit Interface(Card& card) : card_(card) {}
+    void draw(const std::vector<Ui::Painted>& painted, IVec2 window);  // over the target that is bound
+
+private:
+    struct Run {                         // neighbours with one picture and one clip are drawn together
+        const Texture* texture;
+        TexturePtr held;
+        bool alpha_only;
+        Rect clip;
+        uint32_t first, count;
+    };
+    void add(const Ui::Painted& it);
+
+    Card& card_;
+    gl::Array array_;
+    gl::Stream vertex_buffer_{GL_ARRAY_BUFFER}, index_buffer_{GL_ELEMENT_ARRAY_BUFFER};
+    std::vector<PaintVertex> vertices_;
+    std::vector<uint32_t> indices_;
+    std::vector<Run> runs_;
+};
+
+}  // namespace engine

@@ -1,0 +1,49 @@
+#pragma once
+// Sorts lamps into clusters: boxes of the view's pyramid, each with the list of what reaches it. Nights have hundreds.
+#include <vector>
+
+#include "engine/render/card.h"
+#include "engine/render/view_frame.h"
+
+namespace engine {
+
+// A spotlight with a shadow, as the shadow map drew it.
+struct LampShadow {
+    const SpotLight* light = nullptr;
+    Mat4 to_tile{1};                     // from places relative to the eye; x, y and depth from 0 to 1 after the division
+    Vec4 tile{0}, form{0};
+};
+
+class Lamps {
+public:
+    explicit Lamps(Card& card) : card_(card) {}
+    void prepare(ViewFrame& view, const std::vector<LampShadow>& shadows);
+    int count() const { return int(lit_.size()); }
+
+private:
+    static constexpr int kColumns = 16, kRows = 9, kSlices = 20;
+    static constexpr int kMost = 512, kMostTexels = 65536;  // what every card reads from one buffer
+    struct Lit {
+        const PointLight* light;
+        Vec3 place;                      // relative to the eye
+        float energy, distance;
+    };
+    struct Box {
+        IVec3 min, max;                  // cells
+    };
+    void collect(const ViewFrame& view);
+    Box box_of(const ViewFrame& view, Vec3 place, float range) const;
+    void write_lamps(const std::vector<LampShadow>& shadows);
+    void write_clusters(ViewFrame& view);
+
+    Card& card_;
+    std::vector<Lit> lit_;
+    std::vector<Vec4> texels_;
+    std::vector<Box> boxes_;
+    std::vector<uint32_t> counts_, firsts_;
+    gl::Stream buffer_{GL_TEXTURE_BUFFER};
+    gl::Texture texture_;
+    float slice_scale_ = 1, slice_offset_ = 0;
+};
+
+}  // namespace engine

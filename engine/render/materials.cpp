@@ -1,0 +1,106 @@
+#include "engine/render/materials.h"
+
+namespace engine {
+
+void write_param(const ProgramText::Value& value, const Param& param, float* floats) {
+    float* to = floats + value.offset;
+    std::visit([&](const auto& v) {
+        using T = std::decay_t<decltype(v)>;
+        if constexpr (std::is_same_v<T, float>) {
+            std::fill_n(to, value.numbers, v);  // one number serves all directions
+        } else if constexpr (!std::is_same_v<T, TexturePtr>) {
+            for (int i = 0; i < std::min(value.numbers, int(v.length())); ++i) to[i] = v[i];
+        }
+    }, param);
+}
+
+MaterialStore::MaterialStore(Textures& textures) : textures_(textures) {
+    GLint align = 256;
+    glGetIntegerv(GL_UNIFORM_BUFFER_OFFSET_ALIGNMENT, &align);
+    align_ = size_t(align) / sizeof(float);
+}
+
+void MaterialStore::pack(const Params& params, const ProgramText& text, Packed& to) {
+    for (const auto& [name, param] : params) {
+        if (const auto* texture = std::get_if<TexturePtr>(&param)) {
+            for (size_t i = 0; i < text.pictures.size() && i < to.pictures.size(); ++i)
+                if (text.pictures[i].name == name) to.pictures[i] = *texture;
+        } else if (const ProgramText::Value* value = text.value(name)) {
+            write_param(*value, param, to.floats.data());
+        }
+    }
+}
+
+uint32_t MaterialStore::use(const MaterialPtr& material, const Params* own, const ProgramText& text) {
+    if (!own || own->empty()) {
+        auto [found, made] = by_material_.try_emplace(material.get(), uint32_t(uses_.size()));
+        if (!made) return found->second;
+    }
+    Packed& packed = packed_[material.get()];
+    bool same = !packed.owner.owner_before(material) && !material.owner_before(packed.owner);
+    if (!same || packed.text != &text || packed.revision != material->revision()) {
+        packed = {material, &text, material->revision(), std::vector<float>(text.block_floats), {}};
+        for (const ProgramText::Value& value : text.values)
+            for (int i = 0; i < value.numbers; ++i) packed.floats[value.offset + size_t(i)] = value.otherwise[i];
+        pack(material->params(), text, packed);
+    }
+    // The fields of Material, in the order that program_text.cpp gives them.
+    const Material& m = *material;
+    const float form[] = {float(m.unshaded), float(m.receives_shadows), float(m.fogged), m.cut_at, float(m.facing), m.soft_depth};
+    if (text.has("surface")) std::copy(std::begin(form), std::end(form), packed.floats.begin());
+
+    const Packed* all = &packed;
+    Packed changed;
+    if (own && !own->empty()) {
+        changed = packed;
+        pack(*own, text, changed);
+        all = &changed;
+    }
+    size_t at = (written_.size() + align_ - 1) / align_ * align_;
+    written_.resize(at);
+    written_.insert(written_.end(), all->floats.begin(), all->floats.end());
+    Use use{at * sizeof(float), all->floats.size() * sizeof(float), {}};
+    for (size_t i = 0; i < text.pictures.size() && i < use.pictures.size(); ++i)
+        use.pictures[i] = textures_.get(all->pictures[i], text.pictures[i].otherwise);
+    uses_.push_back(use);
+    return uint32_t(uses_.size() - 1);
+}
+
+void MaterialStore::upload() {
+    if (!written_.empty()) buffer_.write(written_);
+}
+
+void MaterialStore::bind(uint32_t number) {
+    const Use& use = uses_[number];
+    glBindBufferRange(GL_UNIFORM_BUFFER, block::parameters, buffer_.get(), GLintptr(use.offset), GLsizeiptr(use.size));
+    for (size_t i = 0; i < use.pictures.size(); ++i) {
+        if (!use.pictures[i]) break;
+        glActiveTexture(GLenum(GL_TEXTURE0 + unit::material + int(i)));
+        glBindTexture(GL_TEXTURE_2D, use.pictures[i]);
+    }
+}
+
+void MaterialStore::sweep() {
+    std::erase_if(packed_, [](auto& it) { return it.second.owner.expired(); });
+}
+
+void MapValues::bind(const Scene& scene, const ProgramText& text, Textures& textures) {
+    if (revision_ != scene.globals_revision()) {
+        revision_ = scene.globals_revision();
+        std::vector<float> floats(text.block_floats);
+        for (const ProgramText::Value& value : text.values) {
+            for (int i = 0; i < value.numbers; ++i) floats[value.offset + size_t(i)] = value.otherwise[i];
+            if (const Param* param = scene.global(value.name)) write_param(value, *param, floats.data());
+        }
+        buffer_.write(floats);
+    }
+    glBindBufferBase(GL_UNIFORM_BUFFER, block::map_values, buffer_.get());
+    for (size_t i = 0; i < text.pictures.size(); ++i) {
+        const Param* param = scene.global(text.pictures[i].name);
+        const TexturePtr* texture = param ? std::get_if<TexturePtr>(param) : nullptr;
+        glActiveTexture(GLenum(GL_TEXTURE0 + unit::map_values + int(i)));
+        glBindTexture(GL_TEXTURE_2D, textures.get(texture ? *texture : nullptr, text.pictures[i].otherwise));
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,60 @@
+#pragma once
+// The parameters of all materials that a view draws, written to one buffer before it draws.
+#include <array>
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/data/material.h"
+#include "engine/render/programs.h"
+#include "engine/render/textures.h"
+
+namespace engine {
+
+void write_param(const ProgramText::Value& value, const Param& param, float* floats);
+
+class MaterialStore {
+public:
+    explicit MaterialStore(Textures& textures);
+
+    void begin() { written_.clear(), uses_.clear(), by_material_.clear(); }
+    // `own` are an object's, above the material's. Returns a number for bind().
+    uint32_t use(const MaterialPtr& material, const Params* own, const ProgramText& text);
+    void upload();
+    void bind(uint32_t use);             // block and images
+    void sweep();
+
+private:
+    struct Packed {
+        std::weak_ptr<Material> owner;
+        const ProgramText* text = nullptr;
+        int64_t revision = -1;
+        std::vector<float> floats;
+        std::array<TexturePtr, unit::kMaterial> pictures;
+    };
+    struct Use {
+        size_t offset, size;             // bytes
+        std::array<GLuint, unit::kMaterial> pictures;
+    };
+    static void pack(const Params& params, const ProgramText& text, Packed& to);
+
+    Textures& textures_;
+    std::unordered_map<const Material*, Packed> packed_;
+    std::unordered_map<const Material*, uint32_t> by_material_;
+    std::vector<Use> uses_;
+    std::vector<float> written_;
+    gl::Stream buffer_{GL_UNIFORM_BUFFER};
+    size_t align_ = 256;
+};
+
+// The map-wide values of a Scene, for all programs.
+class MapValues {
+public:
+    void bind(const Scene& scene, const ProgramText& text, Textures& textures);
+
+private:
+    gl::Stream buffer_{GL_UNIFORM_BUFFER};
+    int64_t revision_ = -1;
+};
+
+}  // namespace engine

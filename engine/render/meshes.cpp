@@ -1,0 +1,181 @@
+#include "engine/render/meshes.h"
+
+#include <cstring>
+
+#include <glm/gtc/packing.hpp>
+
+#include "engine/scene/draw_list.h"
+
+namespace engine {
+
+namespace {
+
+struct Vertex {
+    Vec3 position;
+    uint32_t normal, tangent;            // 10 bits a number
+    uint16_t color[4];                   // halves: colours may exceed 1
+    Vec4 uv;                             // both pairs
+};
+struct SkinVertex {
+    uint8_t bones[8];
+    uint16_t weights[8];
+};
+
+uint32_t pack(Vec3 v, float w) { return glm::packSnorm3x10_1x2(Vec4(v, w)); }
+
+Vec3 across(Vec3 normal) {               // any direction along the surface
+    return normalise(glm::cross(normal, std::abs(normal.y) < 0.9f ? kUp : Vec3(1, 0, 0)));
+}
+
+std::vector<Vertex> vertices_of(const Surface& s) {
+    std::vector<Vertex> all(s.positions.size());
+    for (size_t i = 0; i < all.size(); ++i) {
+        Vertex& v = all[i];
+        Vec3 normal = i < s.normals.size() ? s.normals[i] : kUp;
+        Vec4 tangent = i < s.tangents.size() ? s.tangents[i] : Vec4(across(normal), 1);
+        if (glm::dot(Vec3(tangent), Vec3(tangent)) < 0.01f) tangent = Vec4(across(normal), 1);
+        Color c = i < s.colors.size() ? s.colors[i] : Color();
+        v.position = s.positions[i];
+        v.normal = pack(normal, 0);
+        v.tangent = pack(Vec3(tangent), tangent.w < 0 ? -1 : 1);
+        for (int k = 0; k < 4; ++k) v.color[k] = glm::packHalf1x16((&c.r)[k]);
+        Vec2 uv = i < s.uv.size() ? s.uv[i] : Vec2(0), uv2 = i < s.uv2.size() ? s.uv2[i] : Vec2(0);
+        v.uv = Vec4(uv, uv2);
+    }
+    return all;
+}
+
+std::vector<SkinVertex> skin_of(const Surface& s) {
+    std::vector<SkinVertex> all(s.positions.size(), SkinVertex{});
+    size_t per = size_t(s.bones_per_vertex);
+    for (size_t i = 0; i < all.size(); ++i)
+        for (size_t k = 0; k < per && i * per + k < s.weights.size(); ++k) {
+            all[i].bones[k] = uint8_t(std::min<uint16_t>(s.bones[i * per + k], 255));
+            all[i].weights[k] = uint16_t(clamp01(s.weights[i * per + k]) * 65535 + 0.5f);
+        }
+    return all;
+}
+
+template <class T>
+void fill(gl::Buffer& buffer, GLenum target, const std::vector<T>& all, int64_t& bytes) {
+    glBindBuffer(target, buffer.get());
+    glBufferData(target, GLsizeiptr(all.size() * sizeof(T)), all.data(), GL_STATIC_DRAW);
+    bytes += int64_t(all.size() * sizeof(T));
+}
+
+void upload(const Surface& s, CardSurface& to) {
+    glBindVertexArray(0);
+    to = {};
+    if (s.positions.empty() || s.indices.empty()) return;
+    fill(to.vertices, GL_ARRAY_BUFFER, vertices_of(s), to.bytes);
+    to.skinned = s.bones_per_vertex > 0;
+    if (to.skinned) fill(to.skin, GL_ARRAY_BUFFER, skin_of(s), to.bytes);
+
+    std::vector<uint32_t> indices = s.indices;
+    bool small = s.positions.size() <= 65535;
+    size_t size = small ? 2 : 4;
+    to.levels.push_back({0, GLsizei(s.indices.size())});
+    for (const Surface::Level& level : s.levels) {
+        to.levels.push_back({indices.size() * size, GLsizei(level.indices.size())});
+        indices.insert(indices.end(), level.indices.begin(), level.indices.end());
+    }
+    to.index_type = small ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT;
+    if (small) fill(to.indices, GL_ARRAY_BUFFER, std::vector<uint16_t>(indices.begin(), indices.end()), to.bytes);
+    else fill(to.indices, GL_ARRAY_BUFFER, indices, to.bytes);
+}
+
+}  // namespace
+
+const CardSurface* Meshes::get(const MeshPtr& mesh, size_t surface) {
+    if (!mesh) return nullptr;
+    Held& held = held_[mesh.get()];
+    bool same = !held.owner.owner_before(mesh) && !mesh.owner_before(held.owner);
+    if (!same || held.revision != mesh->revision) {
+        bytes_ -= held.bytes;
+        held = {mesh, mesh->revision, std::vector<CardSurface>(mesh->surfaces.size()), 0};
+        for (size_t i = 0; i < mesh->surfaces.size(); ++i) {
+            upload(mesh->surfaces[i], held.surfaces[i]);
+            held.bytes += held.surfaces[i].bytes;
+        }
+        bytes_ += held.bytes;
+    }
+    return surface < held.surfaces.size() && !held.surfaces[surface].levels.empty() ? &held.surfaces[surface] : nullptr;
+}
+
+void Meshes::sweep() {
+    std::erase_if(held_, [&](auto& it) {
+        if (!it.second.owner.expired()) return false;
+        bytes_ -= it.second.bytes;
+        return true;
+    });
+}
+
+// --- attributes --------------------------------------------------------------------------------------------
+
+VertexForm::VertexForm() {
+    InstancedMesh::Instance one = InstancedMesh::instance({});
+    for (int skinned = 0; skinned < 2; ++skinned)
+        for (int copies = 0; copies < 2; ++copies) {
+            glBindVertexArray(arrays_[skinned][copies].get());
+            auto form = [](GLuint at, GLuint binding, int count, GLenum type, bool normal, size_t offset) {
+                glEnableVertexAttribArray(at);
+                glVertexAttribFormat(at, count, type, normal, GLuint(offset));
+                glVertexAttribBinding(at, binding);
+            };
+            form(0, kVertices, 3, GL_FLOAT, false, offsetof(Vertex, position));
+            form(1, kVertices, 4, GL_INT_2_10_10_10_REV, true, offsetof(Vertex, normal));
+            form(2, kVertices, 4, GL_INT_2_10_10_10_REV, true, offsetof(Vertex, tangent));
+            form(3, kVertices, 4, GL_HALF_FLOAT, false, offsetof(Vertex, color));
+            form(4, kVertices, 4, GL_FLOAT, false, offsetof(Vertex, uv));
+            if (skinned) {
+                glEnableVertexAttribArray(5);
+                glVertexAttribIFormat(5, 2, GL_UNSIGNED_INT, offsetof(SkinVertex, bones));
+                glVertexAttribBinding(5, kSkin);
+                glEnableVertexAttribArray(6);
+                glVertexAttribIFormat(6, 4, GL_UNSIGNED_INT, offsetof(SkinVertex, weights));
+                glVertexAttribBinding(6, kSkin);
+            }
+            for (GLuint i = 0; i < 4; ++i) {
+                form(7 + i, kObjects, 4, GL_FLOAT, false, i * 16);
+                form(11 + i, kCopies, 4, GL_FLOAT, false, i * 16);
+            }
+            constexpr GLuint never = 1u << 30;
+            glVertexBindingDivisor(kObjects, copies ? never : 1);
+            glVertexBindingDivisor(kCopies, copies ? 1 : never);
+            if (!copies) {
+                glBindBuffer(GL_ARRAY_BUFFER, one_copy_.get());
+                glBufferData(GL_ARRAY_BUFFER, sizeof one, &one, GL_STATIC_DRAW);
+                glBindVertexBuffer(kCopies, one_copy_.get(), 0, sizeof one);
+            }
+        }
+    glBindVertexArray(0);
+}
+
+void VertexForm::use(bool skinned, bool copies) { glBindVertexArray(arrays_[skinned][copies].get()); }
+
+// --- copies ------------------------------------------------------------------------------------------------
+
+GLuint InstanceStore::get(InstancedMesh& mesh) {
+    Held& held = held_[mesh.id()];
+    if (held.revision == mesh.revision_) return held.buffer.get();
+    constexpr size_t size = sizeof(InstancedMesh::Instance);
+    size_t count = mesh.instances.size();
+    glBindBuffer(GL_ARRAY_BUFFER, held.buffer.get());
+    if (held.revision < 0 || count > held.room) {
+        held.owner = &mesh;
+        held.room = count;
+        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(count * size), mesh.instances.data(), GL_DYNAMIC_DRAW);
+    } else {
+        size_t from = std::min(mesh.changed_from_, count), to = std::min(mesh.changed_to_, count);
+        if (to > from) glBufferSubData(GL_ARRAY_BUFFER, GLintptr(from * size), GLsizeiptr((to - from) * size), &mesh.instances[from]);
+    }
+    mesh.changed_from_ = SIZE_MAX, mesh.changed_to_ = 0;
+    held.revision = mesh.revision_;
+    return held.buffer.get();
+}
+
+void InstanceStore::sweep() {
+    std::erase_if(held_, [](auto& it) { return !it.second.owner; });
+}
+
+}  // namespace engine

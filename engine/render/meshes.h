@@ -1,0 +1,72 @@
+#pragma once
+// The card's copies of meshes, by their identity.
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/data/mesh.h"
+#include "engine/render/gl.h"
+#include "engine/scene/drawable.h"
+
+namespace engine {
+
+struct CardSurface {
+    gl::Buffer vertices, skin, indices;
+    bool skinned = false;
+    GLenum index_type = GL_UNSIGNED_SHORT;
+    struct Level {
+        size_t offset;                   // bytes in indices
+        GLsizei count;
+    };
+    std::vector<Level> levels;           // the whole mesh first
+    int64_t bytes = 0;
+};
+
+class Meshes {
+public:
+    const CardSurface* get(const MeshPtr& mesh, size_t surface);  // null where there is nothing to draw
+    void sweep();
+    void forget() { held_.clear(), bytes_ = 0; }
+    int64_t bytes() const { return bytes_; }
+
+private:
+    struct Held {
+        std::weak_ptr<Mesh> owner;
+        int64_t revision = 0;
+        std::vector<CardSurface> surfaces;
+        int64_t bytes = 0;
+    };
+    std::unordered_map<const Mesh*, Held> held_;
+    int64_t bytes_ = 0;
+};
+
+// The attributes of surface_vertex.glsl: a mesh's own, the placed objects, the copies of an instanced mesh.
+class VertexForm {
+public:
+    static constexpr GLuint kVertices = 0, kSkin = 1, kObjects = 2, kCopies = 3;
+    VertexForm();
+    // Each object is drawn once, or one object as many copies.
+    void use(bool skinned, bool copies);
+
+private:
+    gl::Array arrays_[2][2];
+    gl::Buffer one_copy_;
+};
+
+// The copies of instanced meshes.
+class InstanceStore {
+public:
+    GLuint get(InstancedMesh& mesh);
+    void sweep();
+
+private:
+    struct Held {
+        Ref<InstancedMesh> owner;
+        gl::Buffer buffer;
+        size_t room = 0;
+        int64_t revision = -1;
+    };
+    std::unordered_map<uint64_t, Held> held_;
+};
+
+}  // namespace engine

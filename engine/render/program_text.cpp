@@ -1,0 +1,109 @@
+#include "engine/render/program_text.h"
+
+#include <sstream>
+
+#include <fmt/format.h>
+
+#include "engine/files/file_tree.h"
+
+namespace engine {
+
+const ProgramText::Value* ProgramText::value(std::string_view name) const {
+    for (const Value& value : values)
+        if (value.name == name) return &value;
+    return nullptr;
+}
+
+std::string ProgramText::block(std::string_view name) const {
+    constexpr const char* types[] = {"float", "vec2", "vec3", "vec4"};
+    std::string text = fmt::format("layout(std140) uniform {} {{\n", name);
+    for (const Value& value : values) text += fmt::format("    {} {};\n", types[value.numbers - 1], value.name);
+    if (values.empty()) text += "    float no_parameters;\n";
+    text += "};\n";
+    for (const Picture& picture : pictures) text += fmt::format("uniform highp sampler2D {};\n", picture.name);
+    return text;
+}
+
+namespace {
+
+// Room in a block by the rules of std140: three numbers begin like four.
+size_t place_in_block(size_t at, int numbers) {
+    size_t align = numbers == 1 ? 1 : numbers == 2 ? 2 : 4;
+    return (at + align - 1) / align * align;
+}
+
+Result<bool> add_parameter(ProgramText& program, const std::string& line) {
+    std::istringstream words(line.substr(0, line.find("//")));
+    std::string type, name;
+    if (!(words >> type)) return true;
+    words >> name;
+    if (type == "image") {
+        ProgramText::Picture picture{name, "white"};
+        words >> picture.otherwise;
+        program.pictures.push_back(picture);
+        return true;
+    }
+    ProgramText::Value value{name, type == "float" ? 1 : type == "vec2" ? 2 : type == "vec3" ? 3 : type == "vec4" ? 4 : 0};
+    if (!value.numbers || name.empty()) return Error{"unknown parameter: " + line};
+    for (int i = 0; i < value.numbers; ++i) words >> value.otherwise[i];
+    value.offset = place_in_block(program.block_floats, value.numbers);
+    program.block_floats = value.offset + size_t(value.numbers);
+    program.values.push_back(value);
+    return true;
+}
+
+// What the fields of a Material say, first in the block of each surface; MaterialStore writes them.
+constexpr const char* kForm[] = {"float unshaded 0", "float receives_shadows 1", "float fogs 1", "float cut_at 0",
+                                 "float facing 0", "float soft_depth 0"};
+
+}  // namespace
+
+Result<ProgramText> parse_program(std::string_view text) {
+    ProgramText program;
+    if (text.find("@surface") != text.npos)
+        for (const char* line : kForm) (void)add_parameter(program, line);
+    std::istringstream in{std::string(text)};
+    std::string section;
+    int number = 0;
+    for (std::string line; std::getline(in, line);) {
+        ++number;
+        std::istringstream words(line);
+        std::string first;
+        words >> first;
+        if (first == "@use" || first == "@form_of") {
+            std::string name;
+            words >> name;
+            if (first == "@use") {
+                auto part = read_shader_part(name);
+                if (!part) return Error{part.why()};
+                program.sections[section] += *part + fmt::format("#line {}\n", number + 1);
+                continue;
+            }
+            auto other = read_program(name);
+            if (!other) return other;
+            program = std::move(*other);
+            for (std::string define; words >> define;) program.defines.push_back(define);
+        } else if (first.starts_with("@")) {
+            section = first.substr(1);
+            if (section != "parameters") program.sections[section] = fmt::format("#line {}\n", number + 1);
+        } else if (section == "parameters") {
+            if (auto added = add_parameter(program, line); !added) return Error{fmt::format("line {}: {}", number, added.why())};
+        } else if (!section.empty()) {
+            program.sections[section] += line + '\n';
+        }
+    }
+    program.block_floats = place_in_block(std::max(program.block_floats, size_t(1)), 4);
+    return program;
+}
+
+Result<ProgramText> read_program(std::string_view name) {
+    auto text = Files::read_text(fmt::format("shaders/{}.glsl", name));
+    if (!text) return Error{text.why()};
+    auto program = parse_program(*text);
+    if (!program) return Error{fmt::format("shaders/{}.glsl: {}", name, program.why())};
+    return program;
+}
+
+Result<std::string> read_shader_part(std::string_view name) { return Files::read_text(fmt::format("shaders/engine/{}.glsl", name)); }
+
+}  // namespace engine

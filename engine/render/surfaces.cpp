@@ -1,0 +1,122 @@
+#include "engine/render/surfaces.h"
+
+namespace engine {
+
+void Surfaces::begin() {
+    used_lists_ = 0;
+    instances_.clear();
+    card_.materials.begin();
+}
+
+size_t Surfaces::add(const DrawList& list, For purpose) {
+    if (used_lists_ == lists_.size()) lists_.emplace_back();
+    List& it = lists_[used_lists_];
+    it.solid.clear(), it.blended.clear();
+    it.offset = instances_.size() * sizeof(Instance);
+    instances_.insert(instances_.end(), list.instances.begin(), list.instances.end());
+    for (const DrawList::Run& run : list.solid) add_item(it.solid, run, purpose);
+    if (purpose == For::picture)
+        for (const DrawList::Run& run : list.blended) add_item(it.blended, run, purpose);
+    return used_lists_++;
+}
+
+void Surfaces::add_item(std::vector<Item>& to, const DrawList::Run& run, For purpose) {
+    const Batch& batch = *run.batch;
+    const CardSurface* surface = card_.meshes.get(batch.mesh, batch.surface);
+    if (!surface) return;
+    const Material& material = *batch.material;
+    const ProgramText* text = card_.programs.text(material.program);
+    if (!text || !text->has("surface")) text = card_.programs.text("standard");
+    if (!text) return;
+
+    uint32_t form = surface->skinned ? Programs::skinned : 0;
+    if (run.dissolves) form |= Programs::dissolves;
+    bool cut = material.blend == Blend::cut_out;
+    Item item{&batch, surface, nullptr, nullptr, 0, 0, run.first, run.count, run.level};
+    const Params* own = batch.alone ? &batch.alone->look().params : nullptr;
+    if (purpose == For::picture) {
+        uint32_t kind = batch.blended ? 0 : Programs::opaque | (cut ? Programs::cut_out : 0);
+        item.color = &card_.programs.surface(material.program, form | kind);
+        item.color_use = card_.materials.use(batch.material, own, *text);
+    }
+    if (!batch.blended) {
+        // Most depths need nothing of the material: they share one program, and so fewer changes.
+        bool plain = !cut && !text->has("vertex") && material.facing == Facing::fixed;
+        const ProgramText* standard = card_.programs.text("standard");
+        item.depth = &card_.programs.surface(plain ? "standard" : material.program, form | Programs::depth_only | (cut ? Programs::cut_out : 0));
+        item.depth_use = plain ? card_.materials.use(plain_, nullptr, *standard) : card_.materials.use(batch.material, own, *text);
+    }
+    to.push_back(item);
+}
+
+void Surfaces::upload(const PosedSkins& skins) {
+    card_.materials.upload();
+    if (!instances_.empty()) instance_buffer_.write(instances_);
+    if (!skins.rows.empty()) {
+        bone_buffer_.write(skins.rows);
+        card_.bind(unit::bones, GL_TEXTURE_BUFFER, bone_texture_.get());
+        glTexBuffer(GL_TEXTURE_BUFFER, GL_RGBA32F, bone_buffer_.get());
+    }
+}
+
+void Surfaces::draw(const List& list, const Item& item, const Program& program, uint32_t use) {
+    const Batch& batch = *item.batch;
+    auto* many = batch.alone ? dynamic_cast<InstancedMesh*>(batch.alone) : nullptr;
+    GLsizei copies = many ? GLsizei(many->visible_count < 0 ? many->instances.size() : std::min(size_t(many->visible_count), many->instances.size())) : 0;
+    if (many && copies == 0) return;
+
+    glUseProgram(program.name);
+    card_.materials.bind(use);
+    gl::enable(GL_CULL_FACE, !batch.material->two_sided);
+    form_.use(item.surface->skinned, many != nullptr);
+    glBindVertexBuffer(VertexForm::kVertices, const_cast<gl::Buffer&>(item.surface->vertices).get(), 0, 44);
+    if (item.surface->skinned) glBindVertexBuffer(VertexForm::kSkin, const_cast<gl::Buffer&>(item.surface->skin).get(), 0, 24);
+    glBindVertexBuffer(VertexForm::kObjects, instance_buffer_.get(), GLintptr(list.offset + item.first * sizeof(Instance)), sizeof(Instance));
+    if (many) glBindVertexBuffer(VertexForm::kCopies, copies_.get(*many), 0, sizeof(InstancedMesh::Instance));
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, const_cast<gl::Buffer&>(item.surface->indices).get());
+
+    const CardSurface::Level& level = item.surface->levels[size_t(std::min(item.level, int(item.surface->levels.size()) - 1))];
+    GLsizei drawn = many ? copies : GLsizei(item.count);
+    glDrawElementsInstanced(GL_TRIANGLES, level.count, item.surface->index_type, reinterpret_cast<const void*>(level.offset), drawn);
+    ++card_.stats.draw_calls;
+    card_.stats.objects += int(item.count);
+    card_.stats.triangles += level.count / 3 * drawn;
+}
+
+void Surfaces::draw_depth(size_t number) {
+    const List& list = lists_[number];
+    glEnable(GL_DEPTH_TEST);
+    glDepthMask(GL_TRUE);
+    glDisable(GL_BLEND);
+    for (const Item& item : list.solid)
+        if (item.batch->material->depth_test) draw(list, item, *item.depth, item.depth_use);
+}
+
+void Surfaces::draw_solid(size_t number, bool depth_known) {
+    const List& list = lists_[number];
+    glDisable(GL_BLEND);
+    for (const Item& item : list.solid) {
+        const Material& material = *item.batch->material;
+        gl::enable(GL_DEPTH_TEST, material.depth_test);
+        glDepthMask(!depth_known);
+        draw(list, item, *item.color, item.color_use);
+    }
+    glDepthMask(GL_TRUE);
+}
+
+void Surfaces::draw_blended(size_t number, bool keeps_alpha) {
+    const List& list = lists_[number];
+    glEnable(GL_BLEND);
+    glDepthMask(GL_FALSE);
+    for (const Item& item : list.blended) {
+        const Material& material = *item.batch->material;
+        gl::enable(GL_DEPTH_TEST, material.depth_test);
+        bool additive = material.blend == Blend::additive;
+        glBlendFuncSeparate(GL_SRC_ALPHA, additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, additive || !keeps_alpha ? GL_ZERO : GL_ONE, additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
+        draw(list, item, *item.color, item.color_use);
+    }
+    glDepthMask(GL_TRUE);
+    glDisable(GL_BLEND);
+}
+
+}  // namespace engine

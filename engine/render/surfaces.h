@@ -1,0 +1,50 @@
+#pragma once
+// Draws the lists of a view: meshes by program and material.
+#include <vector>
+
+#include "engine/render/card.h"
+#include "engine/scene/draw_list.h"
+
+namespace engine {
+
+class Surfaces {
+public:
+    explicit Surfaces(Card& card) : card_(card) {}
+
+    enum class For : uint8_t { picture, shadow };
+    void begin();                                     // a view
+    size_t add(const DrawList& list, For purpose);    // returns its number
+    void upload(const PosedSkins& skins);
+
+    void draw_depth(size_t list);                     // of the solid ones
+    void draw_solid(size_t list, bool depth_known);   // after draw_depth, only what is in front is lit
+    void draw_blended(size_t list, bool keeps_alpha); // for views with a transparent background
+
+private:
+    struct Item {
+        const Batch* batch;
+        const CardSurface* surface;
+        const Program *color, *depth;
+        uint32_t color_use, depth_use;
+        uint32_t first, count;
+        int level;
+    };
+    struct List {
+        std::vector<Item> solid, blended;
+        size_t offset;                                // bytes in the instance buffer
+    };
+    void add_item(std::vector<Item>& to, const DrawList::Run& run, For purpose);
+    void draw(const List& list, const Item& item, const Program& program, uint32_t use);
+
+    Card& card_;
+    VertexForm form_;
+    InstanceStore copies_;
+    std::vector<List> lists_;
+    size_t used_lists_ = 0;
+    std::vector<Instance> instances_;
+    gl::Stream instance_buffer_{GL_ARRAY_BUFFER}, bone_buffer_{GL_TEXTURE_BUFFER};
+    gl::Texture bone_texture_;
+    MaterialPtr plain_ = std::make_shared<Material>();
+};
+
+}  // namespace engine

@@ -1,0 +1,53 @@
+#include "engine/render/targets.h"
+
+#include <array>
+
+#include "engine/base/log.h"
+
+namespace engine {
+
+namespace {
+void make(GLuint name, IVec2 size, GLenum format, int samples, bool smooth) {
+    GLenum kind = samples > 1 ? GL_TEXTURE_2D_MULTISAMPLE : GL_TEXTURE_2D;
+    glBindTexture(kind, name);
+    if (samples > 1) {
+        glTexStorage2DMultisample(kind, samples, format, size.x, size.y, GL_TRUE);
+        return;
+    }
+    glTexStorage2D(kind, 1, format, size.x, size.y);
+    glTexParameteri(kind, GL_TEXTURE_MIN_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
+    glTexParameteri(kind, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
+    glTexParameteri(kind, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(kind, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+}
+}  // namespace
+
+void Target::shape(IVec2 size, GLenum color, GLenum depth, int samples) {
+    size = glm::max(size, IVec2(1));
+    if (size == size_ && color == color_format_ && depth == depth_format_ && samples == samples_) return;
+    reset();
+    size_ = size, color_format_ = color, depth_format_ = depth, samples_ = samples;
+    GLenum kind = samples > 1 ? GL_TEXTURE_2D_MULTISAMPLE : GL_TEXTURE_2D;
+    glBindFramebuffer(GL_FRAMEBUFFER, frame_.get());
+    if (color) {
+        make(color_.get(), size, color, samples, color != GL_R32F);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, kind, color_.get(), 0);
+    } else {
+        GLenum none = GL_NONE;
+        glDrawBuffers(1, &none);
+        glReadBuffer(GL_NONE);
+    }
+    if (depth) {
+        make(depth_.get(), size, depth, samples, false);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, kind, depth_.get(), 0);
+    }
+    if (GLenum state = glCheckFramebufferStatus(GL_FRAMEBUFFER); state != GL_FRAMEBUFFER_COMPLETE)
+        complain("No picture of {} x {} with {} samples on this card ({:x})", size.x, size.y, samples, state);
+}
+
+void Target::bind() {
+    glBindFramebuffer(GL_FRAMEBUFFER, frame_.get());
+    glViewport(0, 0, size_.x, size_.y);
+}
+
+}  // namespace engine

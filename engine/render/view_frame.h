@@ -1,0 +1,40 @@
+#pragma once
+// One view during one frame: what it looks at, from where, how, and onto what.
+#include "engine/render/view_block.h"
+#include "engine/scene/draw_list.h"
+#include "engine/scene/scene.h"
+
+namespace engine {
+
+struct ViewFrame {
+    Scene& scene;
+    SceneWorld& world;
+    const Camera& camera;
+    Environment& air;
+    IVec2 size;                          // of the 3D picture, pixels
+    Antialiasing antialiasing;
+    bool transparent = false, unlit = false, full_detail = false, main = false;
+
+    std::vector<const SunLight*> suns{}; // as in the block
+    Transform place{};                    // of the camera, as drawn
+    float aspect = 1;
+    Mat4 projection{1};
+    ViewBlock block{};
+    SceneWorld::Sight sight{};
+    DrawList::Detail detail{};
+};
+
+// Depths run from far to near where the card can place them between 0 and 1: then even a kilometre away surfaces do
+// not flicker through each other.
+struct DepthForm {
+    bool reversed;
+    Mat4 projection(const Camera& camera, float aspect) const;
+    Vec4 to_metres(const Camera& camera) const;  // for eye_depth()
+    Vec4 ranges(bool weapon) const;              // of the world and of the weapon in hand
+};
+
+void collect_suns(ViewFrame& view);
+void place_view(ViewFrame& view, const DepthForm& depth, double seconds);
+void planes_of(const Mat4& to_clip, Vec3 eye, Vec4 planes[6]);
+
+}  // namespace engine

@@ -1,0 +1,108 @@
+// Which drawables share what: batches by mesh, surface and material, in the order of drawing.
+#include <algorithm>
+#include <map>
+#include <tuple>
+
+#include "engine/scene/light.h"
+#include "engine/scene/particles.h"
+#include "engine/scene/world_inside.h"
+
+namespace engine {
+
+namespace {
+int program_number(const std::string& name) {
+    static std::map<std::string, int> numbers;
+    return numbers.try_emplace(name, int(numbers.size())).first->second;
+}
+}  // namespace
+
+void SceneWorld::Inside::add_parts(Drawable& it, const MeshPtr& mesh, Place& place) {
+    const Drawable::Look& look = it.look();
+    static const MaterialPtr plain = std::make_shared<Material>();
+    bool own_shape = !dynamic_cast<MeshObject*>(&it);
+    Drawable* alone = own_shape || !look.params.empty() || look.transparency > 0 ? &it : nullptr;
+    size_t surfaces = mesh ? mesh->surfaces.size() : 1;  // emitters and texts bring their own
+    for (size_t s = 0; s < surfaces; ++s) {
+        MaterialPtr material = look.material;
+        if (!material && s < look.surface_materials.size()) material = look.surface_materials[s];
+        if (!material && mesh) material = mesh->surfaces[s].material;
+        if (!material)
+            if (auto* emitter = dynamic_cast<Emitter*>(&it)) material = emitter->emission.material;
+        if (!material) material = plain;
+        auto add = [&](const MaterialPtr& m) {
+            add_part(place, {mesh.get(), m.get(), alone, uint32_t(s)}, mesh, m, alone);
+        };
+        for (MaterialPtr m = material; m; m = m->next_pass) add(m);
+        if (look.overlay) add(look.overlay);
+    }
+}
+
+void SceneWorld::Inside::add_part(Place& place, const Key& key, const MeshPtr& mesh, const MaterialPtr& material, Drawable* alone) {
+    auto [found, made] = batch_of.try_emplace(key, 0);
+    if (made) {
+        if (free_batches.empty()) {
+            found->second = uint32_t(batches.size());
+            batches.emplace_back();
+        } else {
+            found->second = free_batches.back();
+            free_batches.pop_back();
+        }
+        Batch& batch = batches[found->second];
+        batch = {mesh, key.surface, material, alone};
+        batch.blended = material->blend == Blend::alpha || material->blend == Blend::additive || (alone && alone->look().transparency > 0);
+        if (mesh && key.surface < mesh->surfaces.size())
+            for (const Surface::Level& level : mesh->surfaces[key.surface].levels)
+                if (batch.levels < Batch::kLevels) batch.errors[batch.levels++] = level.error;
+        batch.program = program_number(material->program);
+        if (!batch.blended) {
+            order.push_back(found->second);
+            order_stale = true;
+        }
+    }
+    ++batches[found->second].users;
+    uint32_t part = free_part;
+    if (part == kEnd) {
+        part = uint32_t(parts.size());
+        parts.emplace_back();
+    } else {
+        free_part = parts[part].next;
+    }
+    parts[part] = {found->second, place.parts};
+    place.parts = part;
+}
+
+void SceneWorld::Inside::drop_parts(Place& place) {
+    for (uint32_t part = place.parts; part != kEnd;) {
+        uint32_t next = parts[part].next, number = parts[part].batch;
+        Batch& batch = batches[number];
+        if (--batch.users == 0) {
+            order_stale |= !batch.blended;
+            batch_of.erase(Key{batch.mesh.get(), batch.material.get(), batch.alone, batch.surface});
+            batch = {};
+            free_batches.push_back(number);
+        }
+        parts[part].next = free_part;
+        free_part = part;
+        part = next;
+    }
+    place.parts = kEnd;
+}
+
+void SceneWorld::Inside::sort_batches() {
+    std::erase_if(order, [&](uint32_t b) { return batches[b].users == 0 || batches[b].blended; });
+    std::sort(order.begin(), order.end(), [&](uint32_t a, uint32_t b) {
+        const Batch &x = batches[a], &y = batches[b];
+        return std::tie(x.program, x.material, x.mesh, a) < std::tie(y.program, y.material, y.mesh, b);
+    });
+    order.erase(std::unique(order.begin(), order.end()), order.end());  // a number may have been used again
+    buckets = 0;
+    bucket_owner.clear();
+    for (uint32_t b : order) {
+        batches[b].position = buckets;
+        buckets += uint32_t(batches[b].levels) * 2;
+        bucket_owner.resize(buckets, b);
+    }
+    order_stale = false;
+}
+
+}  // namespace engine

@@ -1,0 +1,91 @@
+#include "engine/scene/draw_list.h"
+
+#include <algorithm>
+#include <bit>
+#include <cstring>
+
+#include "engine/scene/world_inside.h"
+
+namespace engine {
+
+uint32_t PosedSkins::first_bone(const MeshObject& object) {
+    auto [found, made] = first_.try_emplace(&object, uint32_t(rows.size() / 3));
+    if (!made) return found->second;
+    const Skeleton* skeleton = object.skeleton();
+    const auto& binds = object.skin()->binds;
+    for (size_t i = 0; i < binds.size(); ++i) {
+        int bone = object.skin_bones()[i];
+        Transform t = bone < 0 ? Transform() : skeleton->in_skeleton(bone) * binds[i].mesh_to_bone;
+        for (int r = 0; r < 3; ++r) rows.emplace_back(t.basis[0][r], t.basis[1][r], t.basis[2][r], t.origin[r]);
+    }
+    return found->second;
+}
+
+Instance DrawList::instance(const SceneWorld::Seen& seen, Vec3 eye, PosedSkins& skins) const {
+    Instance it;
+    std::memcpy(it.rows, seen.place->rows, sizeof it.rows);
+    for (int r = 0; r < 3; ++r) it.rows[r * 4 + 3] -= eye[r];
+    it.layers = float(seen.bits & layers::all);
+    it.fade = seen.fade;
+    it.alpha = seen.bits & SceneWorld::kTranslucent ? 1 - seen.place->drawable->look().transparency : 1;
+    it.first_bone = 0;
+    if (seen.bits & SceneWorld::kSkinned) {
+        const auto& object = static_cast<const MeshObject&>(*seen.place->drawable);
+        if (object.skeleton()) it.first_bone = float(skins.first_bone(object));
+    }
+    return it;
+}
+
+void DrawList::fill(const SceneWorld& world, const SceneWorld::Sight& sight, Vec3 eye, Detail detail, PosedSkins& skins) {
+    const SceneWorld::Inside& in = *world.inside_;
+    world.look(sight, seen_);
+    solid.clear(), blended.clear(), entries_.clear(), far_.clear();
+    counts_.resize(in.buckets);
+    touched_.resize(in.buckets / 64 + 1);
+
+    // Each part goes to the bucket of its batch, level and kind. Buckets stand in the order of drawing, so counting
+    // them does what sorting would.
+    float error_a_metre = detail.pixels > 0 ? detail.error / detail.pixels : 0;
+    for (uint32_t i = 0; i < seen_.size(); ++i) {
+        const SceneWorld::Seen& seen = seen_[i];
+        for (uint32_t p = seen.place->parts; p != in.kEnd; p = in.parts[p].next) {
+            const Batch& batch = in.batches[in.parts[p].batch];
+            if (batch.blended) {
+                far_.push_back({&batch, seen.distance, i});
+                continue;
+            }
+            int level = 0;
+            float allowed = seen.distance * error_a_metre;
+            while (level + 1 < batch.levels && batch.errors[level + 1] * seen.place->scale <= allowed) ++level;
+            uint32_t bucket = batch.position + uint32_t(level) * 2 + (seen.fade != 1);
+            if (counts_[bucket]++ == 0) touched_[bucket / 64] |= uint64_t(1) << (bucket % 64);
+            entries_.push_back({bucket, i});
+        }
+    }
+
+    uint32_t first = 0;
+    for (size_t word = 0; word < touched_.size(); ++word)
+        for (uint64_t bits = std::exchange(touched_[word], 0); bits; bits &= bits - 1) {
+            uint32_t bucket = uint32_t(word) * 64 + uint32_t(std::countr_zero(bits));
+            const Batch& batch = in.batches[in.bucket_owner[bucket]];
+            uint32_t offset = bucket - batch.position;
+            solid.push_back({&batch, int(offset / 2), offset % 2 == 1, first, counts_[bucket]});
+            first += std::exchange(counts_[bucket], first);
+        }
+    instances.resize(first + far_.size());
+    for (const Entry& entry : entries_) instances[counts_[entry.bucket]++] = instance(seen_[entry.seen], eye, skins);
+    for (const Run& run : solid) counts_[run.batch->position + uint32_t(run.level) * 2 + run.dissolves] = 0;
+
+    std::sort(far_.begin(), far_.end(), [](const Far& a, const Far& b) {
+        int pa = a.batch->material->priority, pb = b.batch->material->priority;
+        return pa != pb ? pa < pb : a.distance != b.distance ? a.distance > b.distance : a.seen < b.seen;
+    });
+    for (const Far& it : far_) {
+        bool dissolves = seen_[it.seen].fade != 1;
+        if (!blended.empty() && blended.back().batch == it.batch && blended.back().dissolves == dissolves) ++blended.back().count;
+        else blended.push_back({it.batch, 0, dissolves, first, 1});
+        instances[first++] = instance(seen_[it.seen], eye, skins);
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,249 @@
+#include "engine/scene/scene_world.h"
+
+#include "engine/scene/light.h"
+#include "engine/scene/world_inside.h"
+
+namespace engine {
+
+namespace {
+
+constexpr uint8_t kStillFrames = 12;  // unmoved for so long, a blended drawable is left alone until it moves again
+
+uint16_t decimetres(float metres) { return uint16_t(std::clamp(metres * 10, 0.0f, 65535.0f)); }
+
+void write_rows(const Transform& t, float* rows) {
+    for (int r = 0; r < 3; ++r)
+        for (int c = 0; c < 4; ++c) rows[r * 4 + c] = c < 3 ? t.basis[c][r] : t.origin[r];
+}
+
+// The bones' box grown by the flesh round them.
+Aabb posed_bounds(const Skeleton& skeleton, float flesh) {
+    Aabb box;
+    for (size_t i = 0; i < skeleton.data().bones.size(); ++i) box.add(skeleton.in_skeleton(int(i)).origin);
+    return box.empty() ? box : box.grown(flesh);
+}
+
+}  // namespace
+
+SceneWorld::SceneWorld() : inside_(std::make_unique<Inside>()) {}
+SceneWorld::~SceneWorld() = default;
+
+size_t SceneWorld::drawables() const { return inside_->count; }
+
+void SceneWorld::add(Drawable& it) {
+    it.kept_ = {};
+    ++inside_->count;
+    changed(it, true);
+}
+
+void SceneWorld::remove(Drawable& it) {
+    auto& kept = it.kept_;
+    inside_->take_out(it);
+    if (kept.stale_at != kept.kNone) inside_->stale[kept.stale_at] = nullptr;
+    if (kept.restless_at != kept.kNone) inside_->restless[kept.restless_at] = nullptr;
+    kept = {};
+    --inside_->count;
+}
+
+void SceneWorld::changed(Drawable& it, bool look) {
+    auto& kept = it.kept_;
+    kept.look_stale |= look;
+    if (kept.stale_at != kept.kNone) return;
+    kept.stale_at = uint32_t(inside_->stale.size());
+    inside_->stale.push_back(&it);
+}
+
+// --- taking in what has changed ----------------------------------------------------------------------------
+
+void SceneWorld::Inside::take_in() {
+    size_t kept = 0;
+    for (Drawable* it : restless) {
+        if (!it) continue;
+        take_place(*it);
+        if (it->kept_.still_frames > kStillFrames) {
+            it->kept_.restless_at = it->kept_.kNone;
+        } else {
+            it->kept_.restless_at = uint32_t(kept);
+            restless[kept++] = it;
+        }
+    }
+    restless.resize(kept);
+
+    for (Drawable* it : stale) {
+        if (!it) continue;
+        it->kept_.stale_at = it->kept_.kNone;
+        if (std::exchange(it->kept_.look_stale, false)) take_look(*it);
+        else take_place(*it);
+        watch(*it);
+    }
+    stale.clear();
+    if (order_stale) sort_batches();
+}
+
+void SceneWorld::Inside::watch(Drawable& it) {
+    auto* skinned = dynamic_cast<MeshObject*>(&it);
+    if (!it.moves_smoothly() && !(skinned && skinned->skeleton())) return;
+    it.kept_.still_frames = 0;
+    if (it.kept_.restless_at != it.kept_.kNone) return;
+    it.kept_.restless_at = uint32_t(restless.size());
+    restless.push_back(&it);
+}
+
+void SceneWorld::Inside::take_place(Drawable& it) {
+    auto& kept = it.kept_;
+    if (kept.cell == kept.kNone) return;
+    Cell& cell = cells[kept.cell];
+    Mark mark = cell.marks[kept.at];
+    Place place = cell.places[kept.at];
+
+    const auto* skinned = mark.bits & kSkinned ? static_cast<const MeshObject*>(&it) : nullptr;
+    Transform at = skinned && skinned->skeleton() ? skinned->skeleton()->drawn() : it.drawn();
+    float rows[12];
+    write_rows(at, rows);
+    if (skinned && skinned->skeleton()) {
+        kept.still_frames = 0;
+    } else if (std::equal(rows, rows + 12, place.rows)) {
+        if (kept.still_frames < 255) ++kept.still_frames;
+        return;
+    }
+    std::copy(rows, rows + 12, place.rows);
+    Vec3 scale = at.scale();
+    place.scale = std::max({scale.x, scale.y, scale.z});
+
+    const Aabb& fixed = it.look().fixed_bounds;
+    Aabb box = !fixed.empty() ? fixed : skinned && skinned->skeleton() ? posed_bounds(*skinned->skeleton(), skinned->flesh_) : it.local_bounds();
+    Aabb there = box.moved_by(at);
+    mark.center = there.center();
+    mark.radius = std::min(glm::length(there.size()) * 0.5f, glm::length(box.size()) * 0.5f * place.scale);
+    put(it, mark, place);
+}
+
+void SceneWorld::Inside::take_look(Drawable& it) {
+    take_out(it);
+    const Drawable::Look& look = it.look();
+    it.world();  // the next change of its place will be told
+    if (!it.visible_in_world() || look.transparency >= 1 || it.local_bounds().empty()) return;
+
+    auto* object = dynamic_cast<MeshObject*>(&it);
+    bool skinned = object && object->skeleton() && object->skin();
+    Mark mark{};
+    mark.begin = look.range.begin;
+    mark.end = look.range.end > 0 ? look.range.end : kInfinity;
+    mark.begin_margin = decimetres(look.range.begin_margin);
+    mark.end_margin = decimetres(look.range.end_margin);
+    mark.bits = look.layers & layers::all;
+    if (look.shadow != Shadow::off) mark.bits |= kCasts;
+    if (look.shadow != Shadow::only) mark.bits |= kSeen;
+    if (look.range.fades) mark.bits |= kFades;
+    if (look.never_culled) mark.bits |= kAlways;
+    if (look.transparency > 0) mark.bits |= kTranslucent;
+    if (skinned) mark.bits |= kSkinned;
+
+    Place place{{}, &it, kEnd, 1};
+    std::fill_n(place.rows, 12, kInfinity);  // unlike any real place
+    auto* many = dynamic_cast<InstancedMesh*>(&it);
+    add_parts(it, object ? object->mesh() : many ? many->mesh : nullptr, place);
+    put(it, mark, place);
+    take_place(it);
+}
+
+// --- the grid ----------------------------------------------------------------------------------------------
+
+void SceneWorld::Inside::put(Drawable& it, const Mark& mark, const Place& place) {
+    uint32_t to = 0;
+    if (!(mark.bits & kAlways) && mark.radius < kCellSize) {
+        uint64_t key = uint64_t(uint32_t(floor_i(mark.center.x / kCellSize))) << 32 | uint32_t(floor_i(mark.center.z / kCellSize));
+        auto [found, made] = cell_at.try_emplace(key, uint32_t(cells.size()));
+        if (made) cells.emplace_back();
+        to = found->second;
+    }
+    auto& kept = it.kept_;
+    if (kept.cell != to) {
+        if (kept.cell != kept.kNone) {
+            cells[kept.cell].places[kept.at].parts = kEnd;  // they go on in the new cell
+            take_out(it);
+        }
+        kept.cell = to;
+        kept.at = uint32_t(cells[to].marks.size());
+        cells[to].marks.push_back(mark);
+        cells[to].places.push_back(place);
+    } else {
+        cells[to].marks[kept.at] = mark;
+        cells[to].places[kept.at] = place;
+    }
+    Cell& cell = cells[to];
+    cell.min = glm::min(cell.min, mark.center - mark.radius);
+    cell.max = glm::max(cell.max, mark.center + mark.radius);
+    cell.reach = std::max(cell.reach, mark.end);
+}
+
+void SceneWorld::Inside::take_out(Drawable& it) {
+    auto& kept = it.kept_;
+    if (kept.cell == kept.kNone) return;
+    Cell& cell = cells[kept.cell];
+    drop_parts(cell.places[kept.at]);
+    if (kept.at + 1 < cell.marks.size()) {
+        cell.marks[kept.at] = cell.marks.back();
+        cell.places[kept.at] = cell.places.back();
+        cell.places[kept.at].drawable->kept_.at = kept.at;
+    }
+    cell.marks.pop_back();
+    cell.places.pop_back();
+    if (cell.marks.empty()) cell = {};
+    kept.cell = kept.kNone;
+}
+
+void SceneWorld::take_in() { inside_->take_in(); }
+
+void SceneWorld::look(const Sight& sight, std::vector<Seen>& seen) const {
+    const Inside& in = *inside_;
+    seen.clear();
+    uint32_t wanted = sight.shadow_casters ? Inside::kCasts : Inside::kSeen;
+    float nearer = 1 / sight.range_scale;
+
+    for (size_t c = 0; c < in.cells.size(); ++c) {
+        const Inside::Cell& cell = in.cells[c];
+        if (cell.marks.empty()) continue;
+        bool whole = false;  // within all planes: its drawables need no test of their own
+        if (c > 0) {
+            Vec3 off = glm::max(glm::max(cell.min - sight.eye, sight.eye - cell.max), Vec3(0));
+            if (glm::length(off) * nearer > cell.reach) continue;
+            Vec3 center = (cell.min + cell.max) * 0.5f, half = cell.max - center;
+            bool outside = false;
+            whole = true;
+            for (int p = 0; p < sight.plane_count && !outside; ++p) {
+                const Vec4& plane = sight.planes[p];
+                float d = glm::dot(Vec3(plane), center) + plane.w, r = glm::dot(glm::abs(Vec3(plane)), half);
+                outside = d < -r;
+                whole &= d >= r;
+            }
+            if (outside) continue;
+        }
+        for (size_t i = 0; i < cell.marks.size(); ++i) {
+            const Inside::Mark& mark = cell.marks[i];
+            if (!(mark.bits & wanted) || !(mark.bits & sight.layers) || mark.radius < sight.smallest) continue;
+            Vec3 way = mark.center - sight.eye;
+            float distance = std::sqrt(glm::dot(way, way)) * nearer;
+            if (mark.bits & Inside::kAlways) distance = 0;
+            else {
+                if (distance > mark.end) continue;
+                bool outside = false;
+                for (int p = 0; p < sight.plane_count && !whole && !outside; ++p)
+                    outside = glm::dot(Vec3(sight.planes[p]), mark.center) + sight.planes[p].w < -mark.radius;
+                if (outside) continue;
+            }
+            float fade = 1;
+            if (mark.bits & Inside::kFades) {
+                float out = float(mark.end_margin) * 0.1f, in_margin = float(mark.begin_margin) * 0.1f;
+                if (distance < mark.begin - in_margin) continue;
+                if (distance < mark.begin) fade = -(distance - mark.begin + in_margin) / in_margin;
+                else if (out > 0 && distance > mark.end - out) fade = (mark.end - distance) / out;
+            } else if (distance < mark.begin) {
+                continue;
+            }
+            seen.push_back({&cell.places[i], distance, fade, mark.bits});
+        }
+    }
+}
+
+}  // namespace engine

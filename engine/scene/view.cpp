@@ -1,0 +1,48 @@
+#include "engine/scene/view.h"
+
+#include "engine/scene/scene.h"
+
+namespace engine {
+
+namespace {
+Ref<Camera>& current_of(const Camera& camera) {
+    View* view = camera.nearest_above<View>();
+    return view ? view->camera : camera.game().state<Scene>().camera;
+}
+}  // namespace
+
+void Camera::make_current() { current_of(*this) = this; }
+bool Camera::is_current() const { return inside() && current_of(*this) == this; }
+void Camera::give_up() {
+    if (is_current()) current_of(*this) = nullptr;
+}
+void Camera::enter() {
+    if (!current_of(*this)) make_current();
+}
+void Camera::leave() { give_up(); }
+
+SceneWorld& View::scene_world() {
+    if (!own_world) return game().state<Scene>().world;
+    if (!world_) world_ = std::make_shared<SceneWorld>();
+    return *world_;
+}
+
+void View::enter() {
+    if (!texture) {
+        texture = std::make_shared<Texture>();
+        texture->name = "view";
+        texture->repeat = texture->mipmaps = false;
+    }
+    game().state<Scene>().views.push_back(this);
+}
+void View::leave() { std::erase(game().state<Scene>().views, this); }
+
+void View::read_back(int after_frames, std::function<void(Image)> done) { read_backs.push_back({after_frames, std::move(done)}); }
+
+SceneWorld& scene_world_of(const Object& object) {
+    for (View* view = object.nearest_above<View>(); view; view = view->nearest_above<View>())
+        if (view->own_world) return view->scene_world();
+    return object.game().state<Scene>().world;
+}
+
+}  // namespace engine

@@ -1,0 +1,74 @@
+#pragma once
+// How a world keeps its drawables; for this folder only.
+#include <unordered_map>
+
+#include "engine/scene/scene_world.h"
+
+namespace engine {
+
+struct SceneWorld::Inside {
+    // What culling reads: two to a line of the processor's cache.
+    struct Mark {
+        Vec3 center;
+        float radius;
+        float begin, end;                     // metres; an end of infinity is for ever
+        uint16_t begin_margin, end_margin;    // decimetres
+        uint32_t bits;                        // layers and the bits below
+    };
+    static_assert(sizeof(Mark) == 32);
+    static constexpr uint32_t kCasts = 1u << 20, kSeen = 1u << 21, kFades = 1u << 22, kAlways = 1u << 23;
+
+    struct Cell {
+        std::vector<Mark> marks;
+        std::vector<Place> places;            // beside them
+        Vec3 min{kInfinity}, max{-kInfinity}; // of all that has stood here
+        float reach = 0;                      // the farthest end
+    };
+    static constexpr float kCellSize = 64;    // metres
+    std::vector<Cell> cells{1};               // the first holds what is too large for a cell, or never culled
+    std::unordered_map<uint64_t, uint32_t> cell_at;
+
+    std::vector<Drawable*> stale, restless;
+    size_t count = 0;
+
+    // Batches by number, and the parts of the drawables: chains of batch numbers.
+    struct Part {
+        uint32_t batch, next;
+    };
+    static constexpr uint32_t kEnd = UINT32_MAX;
+    std::vector<Part> parts;
+    uint32_t free_part = kEnd;
+    std::vector<Batch> batches;
+    std::vector<uint32_t> free_batches;
+    std::vector<uint32_t> order;              // the solid ones by program, material and mesh
+    struct Key {
+        const Mesh* mesh;
+        const Material* material;
+        const Drawable* alone;
+        uint32_t surface;
+        bool operator==(const Key&) const = default;
+    };
+    struct KeyHash {
+        size_t operator()(const Key& k) const {
+            size_t h = std::hash<const void*>()(k.mesh) * 31 + std::hash<const void*>()(k.material);
+            return (h * 31 + std::hash<const void*>()(k.alone)) * 31 + k.surface;
+        }
+    };
+    std::unordered_map<Key, uint32_t, KeyHash> batch_of;
+    bool order_stale = false;
+    uint32_t buckets = 0;                     // two a level: whole ones and those that dissolve
+    std::vector<uint32_t> bucket_owner;       // the batch of each
+
+    void take_in();
+    void take_place(Drawable& it);
+    void take_look(Drawable& it);
+    void watch(Drawable& it);
+    void put(Drawable& it, const Mark& mark, const Place& place);
+    void take_out(Drawable& it);
+    void add_parts(Drawable& it, const MeshPtr& mesh, Place& place);
+    void add_part(Place& place, const Key& key, const MeshPtr& mesh, const MaterialPtr& material, Drawable* alone);
+    void drop_parts(Place& place);
+    void sort_batches();
+};
+
+}  // namespace engine

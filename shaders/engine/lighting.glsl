@@ -1,0 +1,187 @@
+// Light on a surface: suns with their shadows, the lamps of the point's cluster, the light from everywhere, fog.
+uniform highp sampler2DShadow shadow_map;
+uniform highp samplerBuffer lamps;      // four texels a lamp, four a shadow, then the clusters and their lists
+uniform highp samplerCube sky_light;    // rougher from level to level; the last is the light that falls on a plane
+uniform highp sampler2D scene_occlusion;
+const float kPi = 3.14159265;
+
+struct Lit {
+    vec3 diffuse, specular;
+};
+
+// --- how a surface throws light back ------------------------------------------------------------------------
+struct Gloss {
+    vec3 f0;                 // colour of its reflections, seen straight
+    float a2, nv;
+    vec3 view;
+};
+
+Gloss gloss_of(Surface it) {
+    float rough = max(it.roughness, 0.045);
+    vec3 view = -normalize(at.position);
+    float nv = clamp(dot(it.normal, view), 0.001, 1.0);
+    float a = rough * rough;
+    return Gloss(mix(vec3(0.16 * it.specular * it.specular), it.albedo, it.metallic), a * a, nv, view);
+}
+
+void add_light(inout Lit sum, Surface it, Gloss gloss, vec3 toward, vec3 light, float highlight) {
+    float nl = dot(it.normal, toward);
+    if (nl <= 0.0) return;
+    sum.diffuse += light * nl;
+    if (highlight <= 0.0) return;
+    vec3 h = normalize(toward + gloss.view);
+    float nh = clamp(dot(it.normal, h), 0.0, 1.0), vh = clamp(dot(gloss.view, h), 0.0, 1.0);
+    float d = nh * nh * (gloss.a2 - 1.0) + 1.0;
+    float shape = gloss.a2 / (d * d);  // times pi: light counts as what a white plane throws back
+    float mask = 0.5 / (nl * sqrt(gloss.nv * gloss.nv * (1.0 - gloss.a2) + gloss.a2) + gloss.nv * sqrt(nl * nl * (1.0 - gloss.a2) + gloss.a2));
+    float edge = 1.0 - vh, edge2 = edge * edge;
+    vec3 fresnel = gloss.f0 + (clamp(50.0 * gloss.f0.g, 0.0, 1.0) - gloss.f0) * edge2 * edge2 * edge;
+    sum.specular += light * (highlight * nl * shape * mask) * fresnel;
+}
+
+// --- shadows ------------------------------------------------------------------------------------------------
+// Taps a texel apart, each blended by the card from four texels: soft, and still while the camera moves. Where the
+// corners agree, the rest is not asked.
+float shadow_taps(vec2 uv, float depth, vec4 tile, float blur) {
+    vec2 texel = vec2(1.0 / shadow_form.y, 1.0 / shadow_form.w), low = tile.xy + 0.5 * texel, high = tile.xy + tile.zw - 0.5 * texel;
+    vec2 step = texel * blur;
+    float sum = 0.0;
+    int taps = shadow_form.x < 0.5 ? 1 : 4;
+    for (int i = 0; i < taps; ++i) {
+        vec2 corner = taps > 1 ? vec2(i & 1, i >> 1) * 2.0 - 1.0 : vec2(0.0);
+        sum += textureLod(shadow_map, vec3(clamp(uv + corner * step, low, high), depth), 0.0);
+    }
+    if (shadow_form.x < 1.5 || sum <= 0.0 || sum >= 4.0) return sum / float(taps);
+    for (int i = 0; i < 5; ++i) {
+        vec2 side = i == 4 ? vec2(0.0) : vec2(float(i & 1), float(1 - (i & 1))) * (i < 2 ? 1.0 : -1.0);
+        sum += (i == 4 ? 4.0 : 2.0) * textureLod(shadow_map, vec3(clamp(uv + side * step, low, high), depth), 0.0);
+    }
+    return sum / 16.0;
+}
+
+// How much of the sun reaches the point: 1 all of it.
+float sun_light(vec3 normal, vec4 toward, vec4 reach) {
+    int count = int(shadow_form.z);
+    float slope = 1.0 - clamp(dot(normal, toward.xyz), 0.0, 1.0), light = 1.0, left = 1.0;
+    for (int i = 0; i < count; ++i) {        // the first cascade that holds the point; near its rim also the next
+        vec4 tile = cascade_tile[i], form = cascade_form[i];
+        vec3 p = (cascade[i] * vec4(at.position, 1.0)).xyz;
+        vec2 inner = min(p.xy, 1.0 - p.xy);
+        float room = min(inner.x, inner.y) - 3.0 * form.w / (shadow_form.y * tile.z);
+        if (room <= 0.0 || p.z >= 1.0) continue;
+        p = (cascade[i] * vec4(at.position + normal * (form.x * reach.z * (0.3 + slope)), 1.0)).xyz;
+        float here = shadow_taps(tile.xy + p.xy * tile.zw, p.z - reach.y * form.x / form.y, tile, form.w);
+        float share = left * (form.z > 0.0 ? clamp(room / form.z, 0.0, 1.0) : 1.0);
+        light -= share * (1.0 - here);
+        left -= share;
+        if (left < 0.01) break;
+    }
+    return mix(1.0, light, toward.w);
+}
+
+float lamp_shadow(int first, vec3 normal) {
+    mat4 to_tile = mat4(texelFetch(lamps, first), texelFetch(lamps, first + 1), texelFetch(lamps, first + 2), texelFetch(lamps, first + 3));
+    vec4 tile = texelFetch(lamps, first + 4), form = texelFetch(lamps, first + 5);  // bias, normal bias, blur, metres a texel, a metre away
+    vec4 p = to_tile * vec4(at.position, 1.0);
+    p = to_tile * vec4(at.position + normal * (form.w * p.w * form.y), 1.0);
+    return shadow_taps(tile.xy + p.xy / p.w * tile.zw, p.z / p.w - form.x / (p.w * p.w), tile, form.z);
+}
+
+// --- lamps --------------------------------------------------------------------------------------------------
+int cluster_of(float depth) {
+    vec2 cell = clamp(floor(gl_FragCoord.xy * picture.zw * cluster_form.xy), vec2(0.0), cluster_form.xy - 1.0);
+    float slice = clamp(floor(log2(depth) * cluster_depth.x + cluster_depth.y), 0.0, cluster_form.z - 1.0);
+    return int(cluster_form.w + (slice * cluster_form.y + cell.y) * cluster_form.x + cell.x);
+}
+
+void add_lamp(inout Lit sum, Surface it, Gloss gloss, int lamp, uint layers) {
+    vec4 place = texelFetch(lamps, lamp);
+    vec3 way = place.xyz - at.position;
+    float d2 = dot(way, way);
+    if (d2 >= place.w * place.w) return;
+    vec4 form = texelFetch(lamps, lamp + 3);
+    if ((layers_of(form.x) & layers) == 0u) return;
+    float d = sqrt(d2), near = max(d, 0.1), share = d2 / (place.w * place.w);
+    vec3 toward = way / max(d, 1e-4);
+    vec4 light = texelFetch(lamps, lamp + 1);
+    float strength = pow(near, -light.w) * (1.0 - share * share) * (1.0 - share * share);
+    vec4 cone = texelFetch(lamps, lamp + 2);
+    if (cone.w > -1.5) {
+        float rim = (1.0 - max(-dot(toward, cone.xyz), cone.w)) / max(1.0 - cone.w, 1e-4);
+        strength *= 1.0 - pow(max(rim, 1e-4), form.z);
+    }
+    if (strength <= 0.0 || dot(it.normal, toward) <= 0.0) return;
+    if (form.w >= 0.0 && receives_shadows > 0.5) strength *= lamp_shadow(int(form.w), at.normal);
+    add_light(sum, it, gloss, toward, light.rgb * strength, form.y);
+}
+
+void add_lamps(inout Lit sum, Surface it, Gloss gloss, uint layers) {
+    vec4 cluster = texelFetch(lamps, cluster_of(max(dot(at.position, eye_forward.xyz), 0.01)));
+    int first = int(cluster.x), count = int(cluster.y);
+    for (int i = 0; i < count; ++i) add_lamp(sum, it, gloss, int(texelFetch(lamps, first + i / 4)[i % 4]), layers);
+}
+
+// --- light from everywhere ----------------------------------------------------------------------------------
+// Where there is no sky, a room: lighter from above, so that metal has something to show.
+vec3 room_light(vec3 toward, float rough) {
+    float up = toward.y * mix(1.0, 0.4, rough);
+    return ambient.rgb * (0.62 + 0.62 * smoothstep(-0.5, 1.0, up) + (1.0 - rough) * 0.5 * smoothstep(0.55, 0.75, up));
+}
+
+// What a glossy surface shows of the light round it: how much of its own colour, and how much white at its edges.
+vec2 mirror_shares(float rough, float nv) {
+    float a = 1.0 - rough, edge = exp2(-9.3 * nv - 1.0 * rough) * a * a;
+    return vec2(1.0 - 0.42 * rough * (1.0 - 0.35 * nv) - edge, edge + 0.01 * a);
+}
+
+void add_surroundings(inout Lit sum, Surface it, Gloss gloss, float open) {
+    vec3 mirrored = reflect(-gloss.view, it.normal);
+    vec3 soft = room_light(it.normal, 1.0), sharp = room_light(mirrored, it.roughness);
+    if (sky_form.y > 0.5 && ambient.w > 0.0) {
+        soft += textureLod(sky_light, it.normal, sky_form.x - 1.0).rgb * ambient.w;
+        sharp += textureLod(sky_light, mirrored, it.roughness * (sky_form.x - 2.0)).rgb * ambient.w;
+    }
+    vec2 shares = mirror_shares(it.roughness, gloss.nv);
+    // A point that sees little of the sky mirrors little of it, and nothing from below its own surface.
+    float seen = clamp(pow(gloss.nv + open, exp2(-16.0 * it.roughness - 1.0)) - 1.0 + open, 0.0, 1.0);
+    float above = clamp(1.0 + 1.3 * dot(mirrored, at.normal), 0.0, 1.0);
+    sum.diffuse += soft * open;
+    sum.specular += sharp * (gloss.f0 * shares.x + shares.y) * (seen * above * above);
+}
+
+// --- fog ----------------------------------------------------------------------------------------------------
+vec3 fogged(vec3 color, vec3 position) {
+    float far = length(position);
+    float share = 1.0 - exp(-far * fog.w);
+    if (share <= 0.001) return color;
+    vec3 way = position / far, air = fog.rgb;
+    if (sky_form.y > 0.5) air = mix(air, textureLod(sky_light, way, sky_form.x * 0.5).rgb, fog_form.y);
+    air += sun_color[0].rgb * (fog_form.x * pow(clamp(dot(way, sun_toward[0].xyz), 0.0, 1.0), 8.0));
+    return mix(color, air, share);
+}
+
+vec4 lit(Surface it) {
+    if (unshaded > 0.5 || fog_form.z > 0.5) {
+        vec3 color = it.albedo + it.emission;
+        return vec4(fogs > 0.5 ? fogged(color, at.position) : color, it.alpha * v_form.z);
+    }
+    uint layers = layers_of(v_form.x);
+    Gloss gloss = gloss_of(it);
+    Lit sum = Lit(vec3(0.0), vec3(0.0));
+    float open = it.occlusion;
+#ifdef OPAQUE
+    if (switches.x > 0.5) open = min(open, textureLod(scene_occlusion, gl_FragCoord.xy * picture.zw, 0.0).r);
+#endif
+    int suns = int(fog_form.w);
+    for (int i = 0; i < suns; ++i) {
+        if ((layers_of(sun_reach[i].x) & layers) == 0u) continue;
+        float light = sun_toward[i].w > 0.0 && receives_shadows > 0.5 && dot(it.normal, sun_toward[i].xyz) > 0.0
+                          ? sun_light(at.normal, sun_toward[i], sun_reach[i]) : 1.0;
+        if (light > 0.0) add_light(sum, it, gloss, sun_toward[i].xyz, sun_color[i].rgb * light, sun_color[i].w);
+    }
+    add_lamps(sum, it, gloss, layers);
+    sum.diffuse *= mix(1.0, open, 0.25);  // creases keep some of their dark in full light
+    add_surroundings(sum, it, gloss, open);
+    vec3 color = it.albedo * (1.0 - it.metallic) * sum.diffuse + sum.specular + it.emission;
+    return vec4(fogs > 0.5 ? fogged(color, at.position) : color, it.alpha * v_form.z);
+}

@@ -1,0 +1,21 @@
+// Asks the program for its surface and lights it.
+void main() {
+#ifdef DISSOLVES
+    dissolve(v_form.y);
+#endif
+#if !defined(DEPTH_ONLY) || defined(CUT_OUT)
+    float front = gl_FrontFacing ? 1.0 : -1.0;
+    float far = length(v_position);
+    at = Point(v_position, v_position + eye.xyz, normalize(v_normal) * front, vec4(normalize(v_tangent.xyz), v_tangent.w * front),
+               v_color, v_uv.xy, v_uv.zw, v_object_position, v_object_normal * front, v_custom, far);
+    Surface it = Surface(vec3(1.0), 1.0, at.normal, 1.0, 0.0, 0.5, 1.0, vec3(0.0), 0.0);
+    surface(it);
+#ifdef CUT_OUT
+    if (it.alpha < cut_at) discard;
+    it.alpha = 1.0;
+#endif
+#endif
+#ifndef DEPTH_ONLY
+    out_color = lit(it);
+#endif
+}
