@@ -61,9 +61,10 @@ std::string Script::parse(const std::string& text) {
 
 void Script::frame(Game& game, double time, std::vector<std::string>& pictures) {
     auto& input = game.state<Input>();
+    time_ = time;
     for (InputEvent& up : ups_) input.push(up);
     ups_.clear();
-    while (!done() && time + 1e-6 >= wait_until_) {
+    while (next_ < lines_.size() && time + 1e-6 >= wait_until_) {
         const Line& line = lines_[next_++];
         InputEvent event;
         if (line.verb == "wait") wait_until_ = time + std::stod(line.words[0]);

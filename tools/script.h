@@ -21,7 +21,7 @@ public:
     std::string parse(const std::string& text);
     // Feeds the input of one frame; names of pictures to take after it are added to `pictures`.
     void frame(engine::Game& game, double time, std::vector<std::string>& pictures);
-    bool done() const { return next_ >= lines_.size(); }
+    bool done() const { return next_ >= lines_.size() && ups_.empty() && time_ + 1e-6 >= wait_until_; }
 
 private:
     struct Line {
@@ -31,7 +31,7 @@ private:
     };
     std::vector<Line> lines_;
     size_t next_ = 0;
-    double wait_until_ = 0;
+    double wait_until_ = 0, time_ = 0;
     std::vector<engine::InputEvent> ups_;  // of presses: a frame later
     engine::Vec2 pointer_{0};
 };

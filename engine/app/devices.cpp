@@ -5,6 +5,7 @@ namespace engine {
 InputDevices::InputDevices(Input& input, SDL_Window* window) : input_(input), window_(window) {
     input_.device = this;
     for (int i = 0; i < SDL_NumJoysticks(); ++i) open_pad(i);
+    SDL_StopTextInput();  // composing accents would hold back the keys of the game
 }
 
 InputDevices::~InputDevices() {
@@ -122,7 +123,16 @@ void InputDevices::warp(Vec2 position) { SDL_WarpMouseInWindow(window_, int(posi
 void InputDevices::rumble(float weak, float strong, float seconds) {
     if (pad_) SDL_GameControllerRumble(pad_, Uint16(strong * 65535), Uint16(weak * 65535), Uint32(seconds * 1000));
 }
-std::string InputDevices::key_label(Key key) { return SDL_GetKeyName(SDL_GetKeyFromScancode(scancode_of(key))); }
+std::string InputDevices::key_label(Key key) {
+    SDL_Keycode code = SDL_GetKeyFromScancode(scancode_of(key));
+    bool prints = code > SDLK_SPACE && code != SDLK_DELETE && !(code & SDLK_SCANCODE_MASK);
+    return prints ? SDL_GetKeyName(code) : "";  // the others are called the same on every keyboard
+}
+void InputDevices::set_typing(bool on, Rect where) {
+    SDL_Rect at{int(where.x), int(where.y), int(where.w), int(where.h)};
+    SDL_SetTextInputRect(&at);
+    on ? SDL_StartTextInput() : SDL_StopTextInput();
+}
 std::string InputDevices::pad_name() {
     const char* name = pad_ ? SDL_GameControllerName(pad_) : nullptr;
     return name ? name : "";

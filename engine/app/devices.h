@@ -17,6 +17,7 @@ public:
     void rumble(float weak, float strong, float seconds) override;
     std::string key_label(Key key) override;
     std::string pad_name() override;
+    void set_typing(bool on, Rect where) override;
 
     static Key key_of(SDL_Scancode code);  // as settings store it
     static SDL_Scancode scancode_of(Key key);

@@ -94,9 +94,23 @@ void Painter::rect_gradient(Rect r, Color top_left, Color top_right, Color botto
     Color colors[] = {shown(top_left), shown(top_right), shown(bottom_right), shown(bottom_left)};
     use_plain();
     if (!upright()) return fill(points, colors);
-    uint32_t first = vertex(points[0], colors[0]);
-    for (int i = 1; i < 4; ++i) vertex(points[i], colors[i]);
-    quad(first, first + 1, first + 2, first + 3);
+    // Four colours that do not lie on one slope would show the diagonal between two triangles.
+    float bend = 0;
+    for (int k = 0; k < 4; ++k)
+        bend +=
+            std::abs(colors[0].rgba()[k] + colors[2].rgba()[k] - colors[1].rgba()[k] - colors[3].rgba()[k]);
+    uint32_t parts = bend > 0.02f ? 8 : 1, first = uint32_t(out_.vertices.size());
+    for (uint32_t y = 0; y <= parts; ++y)
+        for (uint32_t x = 0; x <= parts; ++x) {
+            Vec2 share = Vec2(x, y) / float(parts);
+            Color above = lerp(colors[0], colors[1], share.x), below = lerp(colors[3], colors[2], share.x);
+            vertex(points[0] + (points[2] - points[0]) * share, lerp(above, below, share.y));
+        }
+    for (uint32_t y = 0; y < parts; ++y)
+        for (uint32_t x = 0; x < parts; ++x) {
+            uint32_t a = first + y * (parts + 1) + x, b = a + parts + 1;
+            quad(a, a + 1, b + 1, b);
+        }
 }
 
 void Painter::rect_outline(Rect r, Color color, float width) { box(r, Box().with_border(width, color)); }

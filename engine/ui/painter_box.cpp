@@ -18,25 +18,27 @@ struct Sides {
 std::vector<Vec2> outline(Rect r, const Corners& radius, bool cut, int pieces, Sides in = {}) {
     struct Corner {
         Vec2 at, inward;
-        float radius, side_x, side_y, from;
+        float radius, side_x, side_y;
     };
-    const Corner corners[] = {
-        {{r.x, r.y}, {1, 1}, radius.top_left, in.left, in.top, kPi},
-        {{r.x + r.w, r.y}, {-1, 1}, radius.top_right, in.right, in.top, 1.5f * kPi},
-        {{r.x + r.w, r.y + r.h}, {-1, -1}, radius.bottom_right, in.right, in.bottom, 0},
-        {{r.x, r.y + r.h}, {1, -1}, radius.bottom_left, in.left, in.bottom, 0.5f * kPi}};
+    const Corner corners[] = {{{r.x, r.y}, {1, 1}, radius.top_left, in.left, in.top},
+                              {{r.x + r.w, r.y}, {-1, 1}, radius.top_right, in.right, in.top},
+                              {{r.x + r.w, r.y + r.h}, {-1, -1}, radius.bottom_right, in.right, in.bottom},
+                              {{r.x, r.y + r.h}, {1, -1}, radius.bottom_left, in.left, in.bottom}};
     // A cut stays parallel at the right distance when its ends move by less than the sides do.
     float share = cut ? 2 - std::sqrt(2.0f) : 1, most = std::min(r.w, r.h) / 2;
     std::vector<Vec2> points;
     points.reserve(size_t(4 * (pieces + 1)));
+    float step = kPi / 2 / float(pieces), c = std::cos(step), s = std::sin(step);
+    Vec2 from{-1, 0};  // a quarter of a turn for each corner
     for (const Corner& corner : corners) {
         Vec2 sides{corner.side_x, corner.side_y},
             round = glm::max(std::min(corner.radius, most) - sides * share, Vec2(0));
+        Vec2 way = from, center = corner.at + corner.inward * (sides + round);
         for (int i = 0; i <= pieces; ++i) {
-            float angle = corner.from + kPi / 2 * float(i) / float(pieces);
-            points.push_back(corner.at + corner.inward * (sides + round) +
-                             Vec2(std::cos(angle), std::sin(angle)) * round);
+            points.push_back(center + way * round);
+            way = {way.x * c - way.y * s, way.x * s + way.y * c};
         }
+        from = {-from.y, from.x};
     }
     return points;
 }
@@ -61,7 +63,7 @@ void Painter::box(Rect r, const Box& style) {
     const Corners& c = style.radius;
     float largest = std::max({c.top_left, c.top_right, c.bottom_right, c.bottom_left});
     bool cut = style.cut_corners;
-    int pieces = cut || largest <= 0 ? 1 : std::clamp(int(std::sqrt(largest * scale()) * 2), 3, 24);
+    int pieces = cut || largest <= 0 ? 1 : std::clamp(int(std::sqrt(largest * scale()) * 2), 2, 24);
     auto mapped = [&](std::vector<Vec2> points) {
         for (Vec2& p : points) p = map(p);
         return points;
