@@ -1,0 +1,53 @@
+#!/usr/bin/env bash
+# same_world.sh clang|arm64|without_fma|imports BUILD SOURCES...
+# Builds the same world in another way and compares what world_hash prints; or looks what the world's code imports.
+# Ends with 77 where the tools for it are missing.
+set -euo pipefail
+way=$1 build=$2; shift 2
+root=$(cd "$(dirname "$0")/.." && pwd)
+scenes=(recipe)
+
+need() { for tool in "$@"; do command -v "$tool" >/dev/null || { echo "skipped: $tool is not installed"; exit 77; }; done; }
+
+other_build() {  # compiler, further settings...
+    local compiler=$1; shift
+    [ -f "$build/world_$way/build.ninja" ] ||
+        cmake -S "$root/tools/world_hash" -B "$build/world_$way" -G Ninja -DCMAKE_CXX_COMPILER="$compiler" "$@"
+    cmake --build "$build/world_$way"
+}
+
+compare() {  # command...
+    for scene in "${scenes[@]}"; do
+        diff <("$build/bin/world_hash" "$scene") <("$@" "$scene") || { echo "$way builds another world: $scene"; exit 1; }
+        "$build/bin/world_hash" "$scene"
+    done
+}
+
+case $way in
+clang)
+    need clang++
+    other_build clang++
+    compare "$build/world_clang/world_hash" ;;
+arm64)
+    need aarch64-linux-gnu-g++ qemu-aarch64
+    other_build aarch64-linux-gnu-g++ -DCMAKE_SYSTEM_NAME=Linux -DCMAKE_SYSTEM_PROCESSOR=aarch64 -DCMAKE_EXE_LINKER_FLAGS=-static
+    compare qemu-aarch64 "$build/world_arm64/world_hash" ;;
+without_fma)
+    compare env GLIBC_TUNABLES=glibc.cpu.hwcaps=-AVX2_Usable,-FMA_Usable,-FMA,-AVX2 "$build/bin/world_hash" ;;
+imports)
+    # Of the maths library only what every processor rounds alike. Its sine and power differ between processors.
+    exact='sqrt|floor|ceil|trunc|round|rint|nearbyint|lround|llround|lrint|llrint|fabs'
+    maths=$("${CXX:-g++}" -print-file-name=libm.a)
+    grep -q GROUP "$maths" 2>/dev/null && maths=$(grep -o '/[^ ]*libm-[^ ]*\.a' "$maths")
+    nm --defined-only "$maths" 2>/dev/null | awk 'NF == 3 {print $3}' | grep -vxE "($exact)[fl]?" | sort -u >"$build/maths.txt"
+    grep -qx sin "$build/maths.txt" || { echo "the C library's maths was not found"; exit 1; }
+    bad=0
+    for source in "$@"; do
+        object=$(echo "$build/${source%%/*}"/CMakeFiles/*.dir/"${source#*/}.o")
+        [ -f "$object" ] || { echo "no object file of $source"; exit 1; }
+        for name in $(nm -u "$object" | awk '{print $2}' | sort -u | comm -12 - "$build/maths.txt"); do
+            echo "$source calls $name: take engine/base/exact.h"; bad=1
+        done
+    done
+    exit $bad ;;
+esac
