@@ -1,9 +1,9 @@
-# Sourced by ./run and ./test: installs the packages of packages.txt that are missing.
+# Sourced by ./run and ./test: installs the packages of a list (packages.txt) that are missing.
 need_packages() {
     local missing=() package
     while read -r package; do
         dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
-    done < <(sed 's/#.*//; /^\s*$/d' packages.txt)
+    done < <(sed 's/#.*//; /^\s*$/d' "${1:-packages.txt}")
     [ ${#missing[@]} -eq 0 ] && return 0
     echo "Installing: ${missing[*]}"
     local as_root=()

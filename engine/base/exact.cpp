@@ -120,7 +120,7 @@ Reduced reduced_large(double x) {
     uint64_t whole = (bits & 0xfffffffffffffull) | 0x10000000000000ull;  // x = whole * 2^exponent
     int first = exponent > 2 ? (exponent - 2) / 32 : 0;                  // earlier words give whole turns
 
-    std::array<uint32_t, kWords + 2> words{};  // of the product, the lowest first
+    std::array<uint32_t, kWords + 3> words{};  // of the product, the lowest first; the last stays 0
     for (int part = 0; part < 2; ++part) {
         uint64_t factor = part ? whole >> 32 : whole & 0xffffffff, carry = 0;
         for (int i = 0; i < kWords; ++i) {
