@@ -98,7 +98,10 @@ std::string Accents::fix(std::string_view text) {
     return fixed;
 }
 
-void Accents::clear() { fixed_texts().by_text.clear(); }
+void Accents::clear() {
+    fixed_texts().by_text.clear();
+    Ui::of_current().retranslate();
+}
 
 void Accents::install() { Ui::of_current().translate = fix; }
 

@@ -1,6 +1,7 @@
 #pragma once
 // What the ranks of the career unlock. An item is owned as soon as its rank is reached; kind and id together
 // name it, since "general" is a skin, an outfit, a paint, a tracer and a knife.
+#include <memory>
 #include <span>
 #include <string>
 #include <string_view>
@@ -8,6 +9,10 @@
 
 #include "engine/base/math.h"
 #include "game/shared/catalogue.h"
+
+namespace engine {
+class Emitter;
+}
 
 namespace game {
 using namespace engine;
@@ -52,6 +57,10 @@ public:
     static std::string_view name_of(std::string_view kind, std::string_view id);
     static std::string text_of(int rank);
     static std::vector<std::string_view> rank_skins();  // operators that bots never wear
+
+    // Glowing sparks that rise and cool: seconds, metres, m/s, m/s². Not yet placed, not yet emitting.
+    static std::unique_ptr<Emitter> plaxens(Color color, int amount, float life, float size, float speed,
+                                            float gravity = -2);
 };
 
 }  // namespace game

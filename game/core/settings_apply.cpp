@@ -63,6 +63,7 @@ void apply_picture(Record& values) {
     options.occlusion_quality = look.occlusion;
     options.roughness_limiter = look.roughness_limiter;
     options.sharpen_weapon = flag("gun_sharpen");
+    scene.set_global("parallax_on", look.parallax);
 }
 
 void apply_sun(SunLight& sun) {

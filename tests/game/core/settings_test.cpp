@@ -2,6 +2,7 @@
 
 #include "core_test.h"
 #include "engine/files/config_file.h"
+#include "engine/scene/resources.h"
 #include "engine/scene/sound.h"
 #include "engine/scene/window.h"
 
@@ -199,6 +200,23 @@ TEST_F(SettingsTest, ReachSoundAndPicture) {
     EXPECT_EQ(whole("antialiasing"), 3);
     EXPECT_NEAR(GameSettings::cam_fov(), 64.37, 0.01);
     EXPECT_NEAR(GameSettings::cam_fov(110), 93.93, 0.01);
+}
+
+TEST_F(SettingsTest, LightTexturesAreHalfTheSize) {
+    for (int size : {1024, 256}) {
+        auto png = write_png(Image(size, size));
+        UserFiles::write("t/" + std::to_string(size) + ".png", png);
+    }
+    Files::mount(folder.string());
+    EXPECT_EQ(GameSettings::tex("t/1024.png")->image.width, 1024);
+    GameSettings::set_value("low_textures", true);
+    TexturePtr light = GameSettings::tex("t/1024.png");
+    EXPECT_EQ(light->image.width, 512);
+    EXPECT_EQ(GameSettings::tex("t/1024.png"), light);
+    EXPECT_EQ(GameSettings::tex("t/256.png")->image.width, 256);
+    EXPECT_EQ(GameSettings::tex("t/none.png"), nullptr);
+    Files::unmount_all();
+    forget_resources();
 }
 
 TEST_F(SettingsTest, ADevelopmentRunWithoutADisplayLeavesNoTrace) {
