@@ -1,6 +1,6 @@
 #pragma once
 // Console lines carry a bracketed tag, errors also go to a log of their own.
-#include <fmt/format.h>
+#include <fmt/core.h>
 
 #include <string>
 #include <string_view>

@@ -1,7 +1,5 @@
 #pragma once
 // UTF-8 texts.
-#include <fmt/printf.h>
-
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -27,16 +25,5 @@ std::optional<int64_t> read_whole(std::string_view text);
 std::optional<double> read_real(std::string_view text);  // also "inf", "-inf" and "nan"
 std::string real_text(double value);  // the shortest that reads back the same: "1.0", "0.1", "1e+30"
 std::string real_text(float value);
-
-// Formats texts that are held as data ("%d", "%s", "%.1f", "%-22s", "%%"); a wrong one comes back
-// unformatted.
-template <class... A>
-std::string printf_text(std::string_view format, const A&... values) {
-    try {
-        return fmt::sprintf(format, values...);
-    } catch (const fmt::format_error&) {
-        return std::string(format);
-    }
-}
 
 }  // namespace engine

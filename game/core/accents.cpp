@@ -2,6 +2,7 @@
 
 #include <unordered_map>
 
+#include "engine/base/text.h"
 #include "engine/ui/control.h"
 #include "game/core/input_setup.h"
 

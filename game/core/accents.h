@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/base/text.h"
+#include "engine/base/printf_text.h"
 
 namespace game {
 using namespace engine;

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include <fmt/format.h>
+
 #include "engine/base/text.h"
 #include "game/core/battle_pass.h"
 #include "game/core/rank_rewards.h"

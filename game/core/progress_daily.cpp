@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include <fmt/format.h>
+
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "game/core/progress.h"

@@ -3,7 +3,7 @@
 #include <cassert>
 
 #include "engine/base/log.h"
-#include "engine/base/text.h"
+#include "engine/base/printf_text.h"
 #include "engine/files/config_file.h"
 #include "engine/scene/window.h"
 #include "game/core/settings_state.h"

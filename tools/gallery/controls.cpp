@@ -1,5 +1,5 @@
 // Every control, on a page like the game's settings. controls.txt plays with it.
-#include "engine/base/text.h"
+#include "engine/base/printf_text.h"
 #include "engine/ui/controls.h"
 #include "tools/gallery/gallery.h"
 

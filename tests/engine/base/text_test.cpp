@@ -1,4 +1,5 @@
 #include "engine/base/text.h"
+#include "engine/base/printf_text.h"
 
 #include <gtest/gtest.h>
 
