@@ -12,32 +12,20 @@ namespace {
 float lean(uint32_t hash, float x, float y, float z) {  // along one of the twelve edges of a cube
     switch (hash & 15) {
         case 0:
-        case 12:
-            return x + y;
+        case 12: return x + y;
         case 1:
-        case 14:
-            return -x + y;
-        case 2:
-            return x - y;
-        case 3:
-            return -x - y;
-        case 4:
-            return x + z;
-        case 5:
-            return -x + z;
-        case 6:
-            return x - z;
-        case 7:
-            return -x - z;
-        case 8:
-            return y + z;
+        case 14: return -x + y;
+        case 2: return x - y;
+        case 3: return -x - y;
+        case 4: return x + z;
+        case 5: return -x + z;
+        case 6: return x - z;
+        case 7: return -x - z;
+        case 8: return y + z;
         case 9:
-        case 13:
-            return -y + z;
-        case 10:
-            return y - z;
-        default:
-            return -y - z;
+        case 13: return -y + z;
+        case 10: return y - z;
+        default: return -y - z;
     }
 }
 
