@@ -17,6 +17,15 @@ struct Shape {
     std::vector<Vec3> points;  // hull; triangles: the vertices, hit from both sides
     std::vector<uint32_t> indices;
     Aabb bounds() const;
+
+    // What engine/physics makes of a hull or a mesh at its first use. A copy begins without.
+    struct Prepared {
+        Prepared() = default;
+        Prepared(const Prepared&) {}
+        Prepared& operator=(const Prepared&) { return it = nullptr, *this; }
+        std::shared_ptr<const void> it;
+    };
+    mutable Prepared prepared;
 };
 using ShapePtr = std::shared_ptr<const Shape>;
 

@@ -131,8 +131,7 @@ void BodyData::take_in() {
     }
     place = now, inverse = now.inverse();
     update_leaf();
-    if (body.kind() != Body::Kind::area) place_object();
-    new_shapes = new_filter = false;
+    if (simulated || (body.kind() != Body::Kind::still && body.kind() != Body::Kind::area)) place_object();
 }
 
 void BodyData::take_out() {
@@ -140,30 +139,20 @@ void BodyData::take_out() {
         (moves() ? world->moving : world->still).remove(leaf);
         leaf = nullptr;
     }
-    if (simulated) {
-        if (btRigidBody* it = rigid())
-            world->simulation.removeRigidBody(it);
-        else
-            world->simulation.removeCollisionObject(object.get());
-        simulated = false;
-        touches.clear();
-        world->wake_near(bounds);
-    }
+    leave_simulation();
 }
 
 void BodyData::build_parts() {
+    new_shapes = false;
+    new_object = true;
     std::vector<Part> found;
     std::vector<Aabb> boxes;
     const auto& placed = body.shapes();
     for (size_t i = 0; i < placed.size(); ++i) {
         const PlacedShape& it = placed[i];
         if (!it.enabled || !it.shape || glm::determinant(it.at.basis) == 0) continue;
-        auto solid = Solid::of(it.shape);
         boxes.push_back(it.shape->bounds().moved_by(it.at));
-        std::shared_ptr<const void> keeps = it.shape;
-        const Solid* bare = solid.get();
-        if (solid) keeps = std::move(solid);
-        found.push_back({it.at, it.at.inverse(), it.shape.get(), bare, int(i), std::move(keeps)});
+        found.push_back({it.at, it.at.inverse(), it.shape, Solid::of(*it.shape), int(i)});
     }
     std::vector<uint32_t> order = tree.build(boxes, 2);
     parts.clear();

@@ -233,14 +233,10 @@ void Surroundings::add(const Shape& shape, const Solid* solid, const Transform& 
 
 Nearest Surroundings::nearest(const Probe& probe, const Piece& piece) const {
     switch (piece.kind) {
-        case Piece::Kind::round:
-            return to_round(probe, piece);
-        case Piece::Kind::box:
-            return to_box(probe, piece);
-        case Piece::Kind::triangle:
-            return to_triangle(probe, piece);
-        case Piece::Kind::hull:
-            return to_hull(probe, piece, points.data() + piece.first);
+        case Piece::Kind::round: return to_round(probe, piece);
+        case Piece::Kind::box: return to_box(probe, piece);
+        case Piece::Kind::triangle: return to_triangle(probe, piece);
+        case Piece::Kind::hull: return to_hull(probe, piece, points.data() + piece.first);
     }
     return {};
 }

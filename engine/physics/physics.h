@@ -263,6 +263,6 @@ private:
 
 // Makes a large triangle mesh or a hull ready on a worker; otherwise the first body that uses it does, when
 // it is next needed.
-void prepare_shape(const ShapePtr& shape);
+void prepare_shape(const Shape& shape);
 
 }  // namespace engine

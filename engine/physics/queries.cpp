@@ -108,15 +108,11 @@ public:
         thread_local std::vector<btVector3> other;
         other.clear();
         switch (piece.kind) {
-            case Piece::Kind::round:
-                other = {to_bullet(piece.a), to_bullet(piece.b)};
-                break;
+            case Piece::Kind::round: other = {to_bullet(piece.a), to_bullet(piece.b)}; break;
             case Piece::Kind::triangle:
                 other = {to_bullet(piece.a), to_bullet(piece.b), to_bullet(piece.c)};
                 break;
-            case Piece::Kind::box:
-                add_corners(piece.half, piece.axes, piece.a, other);
-                break;
+            case Piece::Kind::box: add_corners(piece.half, piece.axes, piece.a, other); break;
             case Piece::Kind::hull:
                 for (size_t i = 0; i < piece.solid->hull_points.size(); ++i)
                     other.push_back(to_bullet(around.points[piece.first + i]));

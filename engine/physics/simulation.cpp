@@ -9,13 +9,15 @@ namespace engine {
 namespace {
 
 constexpr float kSleepSpeed = 0.08f, kSleepSpin = 0.15f;  // metres and radians a second, for two seconds
+constexpr float kNear = 0.3f;  // metres from a rigid body at which still ones join the simulation
 constexpr float kJump =
     1;  // a body that is placed further off than this did not travel there: it pushes nobody
 
 // A triangle mesh that reads our tree instead of building a second one.
 class MeshShape : public btConcaveShape {
 public:
-    MeshShape(std::shared_ptr<const Solid> solid, Vec3 scale) : solid_(std::move(solid)), scale_(scale) {
+    MeshShape(ShapePtr shape, Vec3 scale)
+        : shape_(std::move(shape)), solid_(Solid::of(*shape_)), scale_(scale) {
         m_shapeType = FAST_CONCAVE_MESH_PROXYTYPE;
         setMargin(0);
     }
@@ -28,7 +30,7 @@ public:
     void processAllTriangles(btTriangleCallback* each, const btVector3& min,
                              const btVector3& max) const override {
         Vec3 a = from_bullet(min) / scale_, b = from_bullet(max) / scale_;
-        const std::vector<Vec3>& p = solid_->shape->points;
+        const std::vector<Vec3>& p = shape_->points;
         solid_->tree.within({glm::min(a, b), glm::max(a, b)}, [&](uint32_t first, uint32_t count) {
             for (uint32_t i = first; i < first + count; ++i) {
                 const Solid::Triangle& t = solid_->triangles[i];
@@ -47,7 +49,8 @@ public:
     const char* getName() const override { return "mesh"; }
 
 private:
-    std::shared_ptr<const Solid> solid_;
+    ShapePtr shape_;
+    const Solid* solid_;
     Vec3 scale_;
 };
 
@@ -55,19 +58,17 @@ std::unique_ptr<btCollisionShape> make_shape(const ShapePtr& shape, Vec3 scale, 
     switch (shape->kind) {
         case Shape::Kind::box:
             return std::make_unique<btBoxShape>(to_bullet(shape->size * glm::abs(scale) * 0.5f));
-        case Shape::Kind::sphere:
-            return std::make_unique<btSphereShape>(shape->radius * std::abs(scale.x));
+        case Shape::Kind::sphere: return std::make_unique<btSphereShape>(shape->radius * std::abs(scale.x));
         case Shape::Kind::capsule:
             return std::make_unique<btCapsuleShape>(
                 shape->radius * std::abs(scale.x),
                 std::max(shape->height - 2 * shape->radius, 0.0f) * std::abs(scale.y));
         case Shape::Kind::triangles:
-            if (!rigid) return std::make_unique<MeshShape>(Solid::of(shape), scale);
+            if (!rigid) return std::make_unique<MeshShape>(shape, scale);
             return make_shape(hull_shape(shape->points), scale, rigid);
-        case Shape::Kind::hull:
-            break;
+        case Shape::Kind::hull: break;
     }
-    auto solid = Solid::of(shape);
+    const Solid* solid = Solid::of(*shape);
     auto hull = std::make_unique<btConvexHullShape>();
     for (Vec3 p : solid->core) hull->addPoint(to_bullet(p * scale), false);
     hull->recalcLocalAabb();
@@ -98,13 +99,10 @@ BodyData* data_of(const btCollisionObject* object) {
 bool BodyData::driven() const {
     switch (body.kind()) {
         case Body::Kind::animated:
-        case Body::Kind::character:
-            return true;
-        case Body::Kind::rigid:
-            return as_rigid(*this).frozen();
+        case Body::Kind::character: return true;
+        case Body::Kind::rigid: return as_rigid(*this).frozen();
         case Body::Kind::still:
-        case Body::Kind::area:
-            break;
+        case Body::Kind::area: break;
     }
     return false;
 }
@@ -114,6 +112,7 @@ btTransform BodyData::object_place() const {
 }
 
 void BodyData::build_object() {
+    new_object = false;
     bool rigid_kind = body.kind() == Body::Kind::rigid;
     scale = Split(place.basis).size;
     center = rigid_kind ? as_rigid(*this).center_of_mass * scale : Vec3(0);
@@ -180,20 +179,24 @@ btRigidBody& BodyData::made_rigid() {
     return *rigid();
 }
 
+void BodyData::leave_simulation() {
+    if (!simulated) return;
+    if (btRigidBody* it = rigid())
+        world->simulation.removeRigidBody(it);
+    else
+        world->simulation.removeCollisionObject(object.get());
+    simulated = false;
+    touches.clear();
+    world->wake_near(bounds);  // what leant on it may fall
+}
+
 void BodyData::place_object() {
-    Vec3 scale_now = Split(place.basis).size;
-    bool grown = glm::length(scale_now - scale) > 1e-4f * glm::length(scale);
-    if (new_shapes || new_filter || grown || !object || parts.empty()) {
-        if (simulated) {
-            if (btRigidBody* it = rigid())
-                world->simulation.removeRigidBody(it);
-            else
-                world->simulation.removeCollisionObject(object.get());
-            simulated = false;
-        }
-        if (parts.empty()) return;
-        if (new_shapes || grown || !object) build_object();
-    }
+    Vec3 size = Split(place.basis).size;
+    if (glm::length(size - scale) > 1e-4f * glm::length(scale)) new_object = true;
+    if (new_object || new_filter) leave_simulation();
+    new_filter = false;
+    if (parts.empty()) return;
+    if (new_object) build_object();
     btTransform there = object_place();
     float far = there.getOrigin().distance(object->getWorldTransform().getOrigin());
     object->setWorldTransform(there);
@@ -260,15 +263,21 @@ void PhysicsWorld::Inside::simulate(float dt) {
         auto& it = static_cast<RigidBody&>(data->body);
         if (!data->simulated) continue;
         if (std::max(it.mass, 0.001f) != data->mass || it.center_of_mass * data->scale != data->center)
-            data->new_shapes = true;
+            data->new_object = true;
         if (it.only_static != data->only_static) data->only_static = it.only_static, data->new_filter = true;
-        if (data->new_shapes || data->new_filter) data->changed();
+        if (data->new_object || data->new_filter) data->changed();
     }
     settle();
     for (BodyData* data : rigid) {
         const auto& it = as_rigid(*data);
         if (!data->simulated || it.frozen() || !data->object->isActive()) continue;
         btRigidBody& body = *data->rigid();
+        Vec3 way = from_bullet(body.getLinearVelocity()) * (2 * dt);
+        Aabb near = data->bounds.grown(kNear);
+        near.add({near.min + way, near.max + way});
+        bodies_within(still, near, [](BodyData& other) {
+            if (!other.simulated) other.place_object();
+        });
         body.setGravity({0, -gravity * it.gravity_scale, 0});
         body.setFriction(it.friction), body.setRestitution(it.bounce);
         body.setLinearVelocity(body.getLinearVelocity() * std::max(1 - it.linear_damping * dt, 0.0f));
@@ -389,7 +398,7 @@ void RigidBody::set_frozen(bool on) {
     btRigidBody& it = data_->made_rigid();
     it.setLinearVelocity({0, 0, 0}), it.setAngularVelocity({0, 0, 0});
     it.clearForces();
-    data_->new_shapes = true;
+    data_->new_object = true;
     data_->changed();
 }
 

@@ -2,10 +2,11 @@
 
 #include <LinearMath/btConvexHullComputer.h>
 
+#include <array>
 #include <mutex>
-#include <unordered_map>
 
 #include "engine/base/log.h"
+#include "engine/physics/physics.h"
 
 namespace engine {
 
@@ -15,7 +16,7 @@ bool finite(Vec3 p) { return std::isfinite(p.x + p.y + p.z); }
 
 void make_hull(Solid& solid) {
     std::vector<Vec3> points;
-    for (Vec3 p : solid.shape->points)
+    for (Vec3 p : solid.shape.points)
         if (finite(p)) points.push_back(p);
     if (points.size() < 4) {
         complain("A hull of {} points has no volume: nothing will touch it", points.size());
@@ -61,7 +62,7 @@ void make_hull(Solid& solid) {
 }
 
 void make_mesh_tree(Solid& solid) {
-    const Shape& shape = *solid.shape;
+    const Shape& shape = solid.shape;
     std::vector<Solid::Triangle> triangles;
     std::vector<Aabb> boxes;
     size_t skipped = 0;
@@ -188,52 +189,31 @@ bool ray_triangle(Vec3 a, Vec3 b, Vec3 c, const Stretch& line, RayHit& best) {
 
 }  // namespace
 
-std::shared_ptr<const Solid> Solid::of(const ShapePtr& shape) {
-    if (shape->kind != Shape::Kind::hull && shape->kind != Shape::Kind::triangles) return nullptr;
-    struct Entry {
-        std::mutex making;
-        std::weak_ptr<const Solid> solid;
-    };
-    static std::mutex lock;
-    static std::unordered_map<const Shape*, std::shared_ptr<Entry>> known;
-    static size_t clean_at = 256;
-
-    std::shared_ptr<Entry> entry;
-    {
-        std::scoped_lock guard(lock);
-        if (known.size() >= clean_at) {
-            std::erase_if(
-                known, [](const auto& k) { return k.second.use_count() == 1 && k.second->solid.expired(); });
-            clean_at = std::max<size_t>(256, known.size() * 2);
-        }
-        auto& place = known[shape.get()];
-        if (!place) place = std::make_shared<Entry>();
-        entry = place;
-    }
-    std::scoped_lock guard(entry->making);  // others who want the same one wait for it
-    if (auto solid = entry->solid.lock()) return solid;
-    auto solid = std::make_shared<Solid>();
-    solid->shape = shape;  // keeps its address from being used again while the entry counts
-    if (shape->kind == Shape::Kind::hull)
-        make_hull(*solid);
+Solid::Solid(const Shape& shape) : shape(shape) {
+    if (shape.kind == Shape::Kind::hull)
+        make_hull(*this);
     else
-        make_mesh_tree(*solid);
-    entry->solid = solid;
-    return solid;
+        make_mesh_tree(*this);
 }
+
+const Solid* Solid::of(const Shape& shape) {
+    if (shape.kind != Shape::Kind::hull && shape.kind != Shape::Kind::triangles) return nullptr;
+    static std::array<std::mutex, 32> locks;  // who wants the same one waits for it
+    std::scoped_lock guard(locks[std::hash<const Shape*>()(&shape) / alignof(Shape) % locks.size()]);
+    std::shared_ptr<const void>& place = shape.prepared.it;
+    if (!place) place = std::make_shared<Solid>(shape);
+    return static_cast<const Solid*>(place.get());
+}
+
+void prepare_shape(const Shape& shape) { Solid::of(shape); }
 
 bool ray_against(const Shape& shape, const Solid* solid, const Stretch& line, RayHit& best) {
     switch (shape.kind) {
-        case Shape::Kind::box:
-            return ray_box(shape, line, best);
-        case Shape::Kind::sphere:
-            return ray_sphere(Vec3(0), shape.radius, line, best);
-        case Shape::Kind::capsule:
-            return ray_capsule(shape, line, best);
-        case Shape::Kind::hull:
-            return ray_hull(*solid, line, best);
-        case Shape::Kind::triangles:
-            break;
+        case Shape::Kind::box: return ray_box(shape, line, best);
+        case Shape::Kind::sphere: return ray_sphere(Vec3(0), shape.radius, line, best);
+        case Shape::Kind::capsule: return ray_capsule(shape, line, best);
+        case Shape::Kind::hull: return ray_hull(*solid, line, best);
+        case Shape::Kind::triangles: break;
     }
     bool hit = false;
     const std::vector<Vec3>& p = shape.points;

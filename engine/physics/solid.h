@@ -16,7 +16,8 @@ struct Plane {
 };
 
 struct Solid {
-    ShapePtr shape;
+    const Shape& shape;  // which owns it
+    explicit Solid(const Shape& shape);
 
     struct Triangle {
         uint32_t a, b, c;
@@ -29,10 +30,10 @@ struct Solid {
     float skin = 0;
     BoxTree tree;  // of a mesh
 
-    const std::vector<Vec3>& points() const { return planes.empty() ? shape->points : hull_points; }
+    const std::vector<Vec3>& points() const { return planes.empty() ? shape.points : hull_points; }
 
-    // Shared by all who ask for the same shape; null for kinds that need none. May be called on any thread.
-    static std::shared_ptr<const Solid> of(const ShapePtr& shape);
+    // Null for kinds that need none. May be called on any thread.
+    static const Solid* of(const Shape& shape);
 };
 
 struct RayHit {

@@ -19,16 +19,13 @@ PhysicsWorld::Inside::~Inside() = default;
 
 void PhysicsWorld::Inside::settle() {
     if (changed.empty()) return;
-    size_t new_still = 0;
     for (size_t i = 0; i < changed.size(); ++i) {
         BodyData* data = changed[i];
         if (!data) continue;
         data->waiting = 0;
-        if (data->body.kind() == Body::Kind::still) ++new_still;
         data->take_in();
     }
     changed.clear();
-    if (new_still > 256) still.optimizeTopDown();
 }
 
 void PhysicsWorld::settle() { inside_->settle(); }

@@ -30,16 +30,17 @@ struct BodyData {
     Body& body;
     PhysicsWorld::Inside* world = nullptr;  // while it is inside
     size_t waiting = 0;                     // its place in the list of the changed, counted from 1
-    bool new_shapes = true, new_filter = false;
-    bool writing = false;  // the simulation itself moves it
+    bool new_shapes = true;                 // for queries
+    bool new_object = true;                 // for the simulation: other shapes, size or mass
+    bool new_filter = false;                // other layers or exceptions
+    bool writing = false;                   // the simulation itself moves it
 
     // --- for queries ---------------------------------------------------------------------------------------
     struct Part {
         Transform at, inverse;  // in the body
-        const Shape* shape;
+        ShapePtr shape;
         const Solid* solid;
         int index;
-        std::shared_ptr<const void> keeps;
     };
     std::vector<Part> parts;  // in the tree's order
     BoxTree tree;
@@ -66,7 +67,8 @@ struct BodyData {
     void take_out();
     void build_parts();
     void build_object();
-    void place_object();
+    void place_object();  // into the library's world, or anew
+    void leave_simulation();
     void read_back();  // where the simulation has moved it
     void update_leaf();
     btTransform object_place() const;
