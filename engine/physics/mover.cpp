@@ -73,6 +73,7 @@ private:
     void follow_floor(float from_height, float way, float dt);
     Contact ground_below(Vec3 at, float reach) const;
     void sink(float height);
+    bool wedged();
     void fly(Vec3 velocity, float dt);
     void stand_on(const Contact& contact) {
         floor_ = contact.piece->body, normal_ = foot_normal_ = contact.normal;
@@ -207,20 +208,39 @@ void Mover::follow_floor(float from_height, float gone, float dt) {
     floor_ = holds ? contact.piece->body : below ? below.piece->body : nullptr;
     foot_normal_ = holds ? contact.normal : kUp;
     normal_ = below ? below.normal : kUp;
+    if (falls_away && !below) {
+        if (wedged()) {
+            at_.y = from_height;
+            floor_ = body_.floor();
+            return;
+        }
+        sink(from_height - natural);
+        velocity_.y = -natural / dt;
+        floor_ = nullptr;
+        return;
+    }
     if (falls_away) {
-        // A slope is followed at once. To a lower level it comes down as in a fall, and over an abyss it
-        // falls.
-        float slope = below ? std::sqrt(1 - below.normal.y * below.normal.y) / below.normal.y : 0;
+        // A slope is followed at once. To a lower level it comes down as in a fall.
+        float slope = std::sqrt(1 - below.normal.y * below.normal.y) / below.normal.y;
         float down = std::max(natural, gone * slope * 1.1f + kGap);
-        if (!below || !holds || from_height - rest > down) {
-            sink(from_height - (below ? down : natural));
+        if (!holds || from_height - rest > down) {
+            sink(from_height - down);
             descent_ = std::max(from_height - at_.y, 0.0f) / dt;
-            if (!below) floor_ = nullptr, velocity_.y = -natural / dt;
             return;
         }
     }
     at_.y = rest;
     descent_ = std::max(from_height - rest, 0.0f) / dt;
+}
+
+// Between things that are each too steep to stand on, and yet it does not sink.
+bool Mover::wedged() {
+    constexpr float kTry = 0.03f;
+    Vec3 here = at_;
+    sink(at_.y - kTry);
+    bool holds = here.y - at_.y < 0.4f * kTry;  // down a slope of 50 degrees it would come further
+    at_ = here;
+    return holds;
 }
 
 Contact Mover::ground_below(Vec3 at, float reach) const {
@@ -243,7 +263,7 @@ void Mover::sink(float height) {
 }
 
 void Mover::fly(Vec3 velocity, float dt) {
-    float left = dt;
+    float left = dt, fall = velocity.y, from_height = at_.y;
     Contact planes[6];
     int count = 0;
     for (int turn = 0; turn < 6 && left > 1e-6f && velocity != Vec3(0); ++turn) {
@@ -274,16 +294,14 @@ void Mover::fly(Vec3 velocity, float dt) {
                 if (j != i && glm::dot(velocity, planes[j].normal) < -1e-4f) velocity = Vec3(0);
         }
         planes[count++] = contact;
-        if (before.y < 0 && velocity.y > -0.01f && contact.normal.y > 0 && count > 1) {
-            // Wedged between things too steep to stand on: they hold it all the same, or it could never jump
-            // out.
-            stand_on(contact);
-            normal_ = foot_normal_ = kUp;
-            velocity.y = 0;
-            break;
-        }
     }
     velocity_ = velocity;
+    // Held in a crack it counts as standing, or it could never jump out.
+    if (fall < 0 && count > 0 && at_.y - from_height > 0.4f * fall * dt && wedged()) {
+        stand_on(planes[count - 1]);
+        normal_ = foot_normal_ = kUp;
+        velocity_.y = 0;
+    }
 }
 
 // Goes with what it stands on.

@@ -315,13 +315,12 @@ TEST(Mover, GetsOutOfEveryCorner) {
     Rng rng(11);
     auto real = [&](double a, double b) { return float(rng.real(a, b)); };
     for (int i = 0; i < 150; ++i) {
-        float x = real(-6, 6), z = real(-6, 6), pitch = real(0, 3), yaw = real(0, 3), roll = real(0, 3);
-        c.box({real(0.3, 3), real(0.3, 3), real(0.3, 3)}, {x, real(0, 1.5), z}, {pitch, yaw, roll});
+        Vec3 center{real(-6, 6), real(0, 1.5), real(-6, 6)}, size{real(0.3, 3), real(0.3, 3), real(0.3, 3)};
+        c.box(size, center, {real(0, 3), real(0, 3), real(0, 3)});
     }
     int stuck = 0;
     for (int i = 0; i < 60; ++i) {
-        float x = real(-6, 6);
-        Walker& w = walker(c, {x, 6, real(-6, 6)}, {1, 0, 0}, 0);
+        Walker& w = walker(c, {real(-6, 6), 6, real(-6, 6)}, {1, 0, 0}, 0);
         run(c, 2);
         EXPECT_TRUE(w.is_on_floor()) << i;
         EXPECT_GT(w.position().y, -0.01f);
