@@ -2,6 +2,7 @@
 #include <iostream>
 
 #include "engine/app/app.h"
+#include "engine/base/clock.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/packs.h"
 #include "tools/scenes.h"
@@ -14,6 +15,7 @@ int main(int count, char** words) {
     mount_packaged_files();
 
     Game game;
+    game.fx_rng.set_state(static_cast<uint64_t>(Clock::unix_time()));  // no two runs alike
     tools::register_scenes(game);
     App app(game, {});
     if (!app.has_display()) {

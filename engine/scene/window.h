@@ -38,6 +38,11 @@ public:
 };
 
 struct Machine {
+#ifdef __ANDROID__
+    static constexpr bool android = true;
+#else
+    static constexpr bool android = false;
+#endif
     static int64_t physical_memory();         // bytes; 0 unknown
     static int64_t available_memory();
     static int64_t own_memory();

@@ -2,18 +2,16 @@
 
 #include <algorithm>
 
-#include "engine/scene/scene.h"
-#include "engine/scene/window.h"
 #include "game/core/battle_pass.h"
 #include "game/core/career_file.h"
 #include "game/core/progress.h"
+#include "game/shared/user_data.h"
 
 namespace game {
 namespace {
 
-// Runs from the sources have a career of their own, and without a display they leave no trace.
+// Runs from the sources have a career of their own.
 CareerFile career_file() { return CareerFile(Machine::development_run() ? "progresso_dev" : "progresso"); }
-bool written() { return !Machine::development_run() || Scene::has_display(); }
 
 }  // namespace
 
@@ -31,13 +29,13 @@ void Career::frame_end(float) {  // on another thread: nobody waits for the disk
     if (!changed_) return;
     changed_ = false;
     unsaved_ = true;
-    if (written()) career_file().write_soon(file());
+    if (keeps_user_data()) career_file().write_soon(file());
 }
 
 void Career::save() {
     if (!changed_ && !unsaved_) return;
     changed_ = unsaved_ = false;
-    if (written()) career_file().write(file());
+    if (keeps_user_data()) career_file().write(file());
 }
 
 void Career::load() {

@@ -37,7 +37,7 @@ std::vector<Binding> read(const List& list) {
 }
 
 void store(Record binds) {
-    GameSettings::set_value("binds", std::move(binds));
+    GameSettings::set_value("binds", binds);
     GameInputSounds::apply_binds();
     Accents::clear();
 }

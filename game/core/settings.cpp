@@ -5,9 +5,9 @@
 #include "engine/base/log.h"
 #include "engine/base/printf_text.h"
 #include "engine/files/config_file.h"
-#include "engine/scene/window.h"
 #include "game/core/settings_state.h"
 #include "game/shared/diagnostics.h"
+#include "game/shared/user_data.h"
 
 namespace game {
 namespace {
@@ -20,14 +20,12 @@ ConfigFile file_of(const Record& values) {
     return file;
 }
 
-bool written() { return !Machine::development_run() || Scene::has_display(); }
-
-// A file that was edited by hand may hold 90 for 90.0; other kinds are not what the game can read.
-void take(Value& setting, const Value& stored) {
-    if (stored.same_kind(setting))
-        setting = stored;
-    else if (setting.as<double>() && stored.as<int64_t>())
-        setting = stored.real();
+// A setting keeps its kind: 90 becomes 90.0 where a real stands, anything else is refused.
+bool take(Value& setting, const Value& value) {
+    bool widened = setting.as<double>() && value.as<int64_t>();
+    if (!widened && !value.same_kind(setting)) return false;
+    setting = widened ? Value(value.real()) : value;
+    return true;
 }
 
 void load(Record& values) {
@@ -63,11 +61,11 @@ SettingsState& SettingsState::get() {
 }
 
 SettingsState::~SettingsState() {
-    if (changed && written()) file_of(values).save(kFile);
+    if (changed && keeps_user_data()) file_of(values).save(kFile);
 }
 
 void SettingsState::frame_end(float) {  // a slider changes its setting in every frame
-    if (std::exchange(changed, false) && written()) file_of(values).save_later(kFile);
+    if (std::exchange(changed, false) && keeps_user_data()) file_of(values).save_later(kFile);
 }
 
 const Value& GameSettings::v(std::string_view key) {
@@ -78,12 +76,14 @@ const Value& GameSettings::v(std::string_view key) {
 
 Record& GameSettings::values() { return SettingsState::get().values; }
 
-void GameSettings::set_value(std::string_view key, Value value) {
+void GameSettings::set_value(std::string_view key, const Value& value) {
     SettingsState& state = SettingsState::get();
     assert(state.values.has(key));
     Value& setting = state.values[key];
-    if (state.applying && setting == value) return;
-    setting = std::move(value);
+    Value before = setting;
+    [[maybe_unused]] bool fits = take(setting, value);
+    assert(fits);
+    if (state.applying && setting == before) return;
     if (PRESETS[LEVE].has(key)) state.values["quality"] = CUSTOM;
     save_and_apply();
 }
@@ -99,7 +99,7 @@ void GameSettings::apply_preset(int quality) {
 void GameSettings::save_settings() {
     SettingsState& state = SettingsState::get();
     state.changed = false;
-    if (written()) file_of(state.values).save_later(kFile);
+    if (keeps_user_data()) file_of(state.values).save_later(kFile);
 }
 
 void GameSettings::on_changed(const Object& subscriber, std::function<void()> callback) {
@@ -119,8 +119,7 @@ void GameSettings::ready() {
     if (Diagnostics::perf_guard) add(Diagnostics::perf_guard());
 }
 
-// --- the first run
-// -------------------------------------------------------------------------------------------------
+// --- the first run -------------------------------------------------------------------------------------
 
 namespace {
 
@@ -167,9 +166,7 @@ double GameSettings::vram_cached() { return static_cast<double>(Machine::video_m
 
 MachineFacts MachineFacts::read() {
     MachineFacts machine;
-#ifdef __ANDROID__
-    machine.android = true;
-#endif
+    machine.android = Machine::android;
     machine.integrated_adapter = Machine::integrated_adapter;
     machine.memory = static_cast<double>(Machine::physical_memory()) / (1 << 30);
     machine.video_memory = GameSettings::vram_cached();

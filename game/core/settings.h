@@ -32,7 +32,7 @@ public:
 
     static const Value& v(std::string_view key);  // the key must exist
     static Record& values();                      // written directly, a value is saved with the next save
-    static void set_value(std::string_view key, Value value);
+    static void set_value(std::string_view key, const Value& value);
     static void apply_preset(int quality);
     static void apply_all();
     static void save_settings();

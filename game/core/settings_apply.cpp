@@ -44,6 +44,7 @@ void apply_window(SettingsState& state) {
                              flag("vsync"));
     if (std::exchange(state.window, wanted) == wanted) return;
     window.set_vsync(flag("vsync"));
+    if (Machine::android) return;  // always full
     IVec2 size = GameSettings::RESOLUTIONS[whole("resolution", std::size(GameSettings::RESOLUTIONS) - 1)];
     window.set_mode(static_cast<Window::Mode>(whole("window_mode", 2)), size);
 }

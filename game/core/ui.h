@@ -1,5 +1,6 @@
 #pragma once
-// The style of the menus that are built from controls. Sizes are meant for a screen of 1920 x 1080 and grow with it.
+// The style of the menus that are built from controls. Sizes are meant for a screen of 1920 x 1080 and grow
+// with it.
 #include <functional>
 #include <string>
 
@@ -14,7 +15,8 @@ public:
     static constexpr Color GRAFITE{0.05f, 0.06f, 0.07f, 0.94f};
 
     // A flat box whose top right and bottom left corners are cut.
-    static Box cut_box(Color fill = GRAFITE, Color border = {1, 1, 1, 0.1f}, float cut = 8, float border_width = 1);
+    static Box cut_box(Color fill = GRAFITE, Color border = {1, 1, 1, 0.1f}, float cut = 8,
+                       float border_width = 1);
 
     // Each adds what it makes under the parent and returns it.
     static Column& panel(Control& parent, float min_width = 460);  // centred; the column takes the rows
