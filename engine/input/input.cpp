@@ -181,14 +181,10 @@ bool Input::presses(const InputEvent& event, std::string_view name) const {
 
 float Input::raw_strength(const Binding& binding) const {
     switch (binding.kind) {
-        case Binding::Kind::key:
-            return float(keys_.contains(binding.code));
-        case Binding::Kind::mouse:
-            return float(buttons_.contains(binding.code));
-        case Binding::Kind::pad_button:
-            return float(pad_buttons_.contains(binding.code));
-        case Binding::Kind::pad_axis:
-            return clamp01(axes_[binding.code] * float(binding.direction));
+        case Binding::Kind::key: return float(keys_.contains(binding.code));
+        case Binding::Kind::mouse: return float(buttons_.contains(binding.code));
+        case Binding::Kind::pad_button: return float(pad_buttons_.contains(binding.code));
+        case Binding::Kind::pad_axis: return clamp01(axes_[binding.code] * float(binding.direction));
     }
     return 0;
 }
@@ -252,10 +248,22 @@ void Input::events() {
 void Input::dispatch(const InputEvent& event) {
     if (event.is_pointer() && pointer_mode_ == Pointer::free) pointer_ = event.position;
     if (watch) watch(event);
-    bool taken =
-        game_.offer_input(event, true) || (controls && controls(event)) || game_.offer_input(event, false);
+    bool taken = game_.offer_input(event, true);
+    if (!taken && (event.kind == InputEvent::Kind::touch || event.kind == InputEvent::Kind::touch_drag))
+        click_for(event);
+    taken = taken || (controls && controls(event)) || game_.offer_input(event, false);
     apply(event, taken);
     note(event);
+}
+
+void Input::click_for(const InputEvent& touch) {
+    bool down = touch.kind == InputEvent::Kind::touch && touch.pressed;
+    if (down && touches_click && clicking_finger_ < 0) clicking_finger_ = touch.code;
+    if (touch.code != clicking_finger_) return;
+    dispatch(InputEvent::of_motion(touch.position, touch.motion, touch.device));
+    if (touch.kind == InputEvent::Kind::touch_drag) return;
+    if (!down) clicking_finger_ = -1;
+    dispatch(InputEvent::of_button(mouse::left, down, touch.position, touch.device));
 }
 
 void Input::note(const InputEvent& event) {

@@ -108,6 +108,7 @@ public:
     void release(std::string_view action);
     std::function<void(const InputEvent&)> watch;       // sees every event before the first stage, and takes none
     std::function<bool(const InputEvent&)> controls;    // the second stage; set by engine/ui
+    bool touches_click = true;                          // the first finger acts as the mouse, unless early input took it
 
     // --- pointer, rumble: done by the device side, remembered here ------------------------------------------
     enum class Pointer : uint8_t { free, captured };
@@ -157,6 +158,7 @@ private:
         float raw() const;
     };
     void dispatch(const InputEvent& event);
+    void click_for(const InputEvent& touch);
     void note(const InputEvent& event);
     void apply(const InputEvent& event, bool taken);
     void update(Action& action);
@@ -170,6 +172,7 @@ private:
     std::vector<InputEvent> waiting_;
     std::set<int> keys_, buttons_, pad_buttons_;
     float axes_[size_t(PadAxis::count)] = {};
+    int clicking_finger_ = -1;
     Vec2 pointer_{0};
     Vec2 warped_to_{-1};  // the window reports our own warp as motion too
     Pointer pointer_mode_ = Pointer::free;

@@ -120,6 +120,24 @@ struct Font::Faces {
     };
     Face regular, bold;
     std::unordered_map<uint64_t, Glyph> glyphs;
+    struct Company {  // an outline and those before it
+        const Glyph* glyph;
+        Before before[2];
+        bool operator==(const Company& other) const {
+            return glyph == other.glyph && before[0].glyph == other.before[0].glyph &&
+                   before[0].way == other.before[0].way && before[1].glyph == other.before[1].glyph &&
+                   before[1].way == other.before[1].way;
+        }
+    };
+    struct CompanyHash {
+        size_t operator()(const Company& c) const {
+            size_t sum = size_t(c.glyph);
+            for (const Before& it : c.before)
+                sum = (sum ^ sum >> 29) * 0xbf58476d1ce4e5b9 + size_t(it.glyph) * 64 + size_t(it.way);
+            return sum ^ sum >> 32;
+        }
+    };
+    std::unordered_map<Company, Glyph, CompanyHash> outlines;
     float capital = 0.7f;  // height of a capital, as a share of the size
 
     Face& face_of(char32_t letter, bool is_bold);
@@ -211,16 +229,56 @@ Glyph Font::Faces::draw(char32_t letter, int size, bool is_bold, float stroke, i
     return glyph;
 }
 
+namespace {
+uint64_t key_of(char32_t letter, int size, bool bold, float stroke, int quarter) {
+    return uint64_t(letter) | uint64_t(size) << 21 | uint64_t(bold) << 31 | uint64_t(quarter & 3) << 32 |
+           uint64_t(std::clamp(stroke, 0.0f, 255.0f) * 16) << 34;
+}
+}  // namespace
+
 const Glyph& Font::glyph(char32_t letter, int size, bool bold, float stroke, int quarter) const {
     size = std::clamp(size, 1, 1000);
-    uint64_t key = uint64_t(letter) | uint64_t(size) << 21 | uint64_t(bold) << 31 |
-                   uint64_t(quarter & 3) << 32 | uint64_t(std::clamp(stroke, 0.0f, 255.0f) * 16) << 34;
-    auto [it, is_new] = faces_->glyphs.try_emplace(key);
+    auto [it, is_new] = faces_->glyphs.try_emplace(key_of(letter, size, bold, stroke, quarter));
     if (is_new) {
         it->second = faces_->draw(letter, size, bold, stroke, quarter & 3);
         it->second.advance = advance(letter, size, bold);
     }
     return it->second;
+}
+
+const Glyph& Font::apart(const Glyph& outline, const Before (&before)[2]) const {
+    Faces::Company key{&outline, {}};
+    for (int i = 0; i < 2; ++i) {
+        const Glyph* it = before[i].glyph;
+        if (it && it->box.w > 0 && it->box.x + it->box.w > outline.box.x + float(before[i].way))
+            key.before[i] = before[i];
+    }
+    if ((!key.before[0].glyph && !key.before[1].glyph) || outline.box.w <= 0) return outline;
+    auto [found, is_new] = faces_->outlines.try_emplace(key);
+    if (!is_new) return found->second;
+
+    auto pixels = [](const Glyph& it) {
+        return Atlas::shared().page(it.page)->image.at(int(it.uv.x * Atlas::kSide),
+                                                       int(it.uv.y * Atlas::kSide));
+    };
+    int w = int(outline.box.w), h = int(outline.box.h);
+    std::vector<uint8_t> mask(size_t(w) * size_t(h));
+    for (int y = 0; y < h; ++y) std::copy_n(pixels(outline) + y * Atlas::kSide, w, &mask[size_t(y * w)]);
+    for (const Before& it : key.before) {
+        if (!it.glyph) continue;
+        const Rect& box = it.glyph->box;
+        int dx = int(outline.box.x - box.x) + it.way, dy = int(outline.box.y - box.y);
+        const uint8_t* minus = pixels(*it.glyph);
+        for (int y = std::max(-dy, 0); y < std::min(h, int(box.h) - dy); ++y)
+            for (int x = std::max(-dx, 0); x < std::min(w, int(box.w) - dx); ++x) {
+                uint8_t& left = mask[size_t(y * w + x)];
+                left = uint8_t(std::max(left - minus[(y + dy) * Atlas::kSide + x + dx], 0));
+            }
+    }
+    Atlas::Place place = Atlas::shared().add(w, h, mask.data(), w);
+    found->second = outline;
+    found->second.page = place.page, found->second.uv = place.uv;
+    return found->second;
 }
 
 float Font::advance(char32_t letter, int size, bool bold) const {

@@ -41,6 +41,13 @@ public:
     // `quarter` moves the letter right by so many quarters of a pixel; `stroke` is the width of an outline's stroke
     // along the letter's edge, of which half is outside.
     const Glyph& glyph(char32_t letter, int size, bool bold, float stroke = 0, int quarter = 0) const;
+    // An outline without what the outlines of the two letters before it cover: where two half clear outlines lie over
+    // each other they would make dark spots.
+    struct Before {
+        const Glyph* glyph = nullptr;  // by glyph()
+        int way = 0;                   // so many pixels to the left
+    };
+    const Glyph& apart(const Glyph& outline, const Before (&before)[2]) const;
     float advance(char32_t letter, int size, bool bold) const;
     float kerning(char32_t left, char32_t right, int size, bool bold) const;
 

@@ -75,6 +75,16 @@ void Painter::triangle(uint32_t a, uint32_t b, uint32_t c) {
     out_.batches.back().index_count += 3;
 }
 
+void Painter::tile(Vec2 corner, Vec2 x, Vec2 y, Rect uv, Color color) {
+    uint32_t a = uint32_t(out_.vertices.size());
+    out_.vertices.insert(out_.vertices.end(), {{corner, {uv.x, uv.y}, color},
+                                               {corner + x, {uv.x + uv.w, uv.y}, color},
+                                               {corner + x + y, {uv.x + uv.w, uv.y + uv.h}, color},
+                                               {corner + y, {uv.x, uv.y + uv.h}, color}});
+    out_.indices.insert(out_.indices.end(), {a, a + 1, a + 2, a, a + 2, a + 3});
+    out_.batches.back().index_count += 6;
+}
+
 // --- rectangles --------------------------------------------------------------------------------------------
 
 Rect Painter::on_pixels(Rect r) const {
@@ -94,11 +104,13 @@ void Painter::rect_gradient(Rect r, Color top_left, Color top_right, Color botto
     Color colors[] = {shown(top_left), shown(top_right), shown(bottom_right), shown(bottom_left)};
     use_plain();
     if (!upright()) return fill(points, colors);
+    if (colors[0] == colors[1] && colors[0] == colors[2] && colors[0] == colors[3]) {
+        Vec2 way = points[2] - points[0];
+        return tile(points[0], {way.x, 0}, {0, way.y}, {white_.x, white_.y, 0, 0}, colors[0]);
+    }
     // Four colours that do not lie on one slope would show the diagonal between two triangles.
-    float bend = 0;
-    for (int k = 0; k < 4; ++k)
-        bend +=
-            std::abs(colors[0].rgba()[k] + colors[2].rgba()[k] - colors[1].rgba()[k] - colors[3].rgba()[k]);
+    Vec4 bent = glm::abs(colors[0].rgba() + colors[2].rgba() - colors[1].rgba() - colors[3].rgba());
+    float bend = bent.x + bent.y + bent.z + bent.w;
     uint32_t parts = bend > 0.02f ? 8 : 1, first = uint32_t(out_.vertices.size());
     for (uint32_t y = 0; y <= parts; ++y)
         for (uint32_t x = 0; x <= parts; ++x) {
@@ -133,11 +145,7 @@ void Painter::picture(const TexturePtr& texture, Rect r, Color tint, Fit fit, Re
     }
     r = on_pixels(r);
     use(texture, false);
-    uint32_t first = uint32_t(out_.vertices.size());
-    for (Vec2 corner : {Vec2(0, 0), Vec2(1, 0), Vec2(1, 1), Vec2(0, 1)})
-        vertex(map({r.x + r.w * corner.x, r.y + r.h * corner.y}), shown(tint),
-               {part.x + part.w * corner.x, part.y + part.h * corner.y});
-    quad(first, first + 1, first + 2, first + 3);
+    tile(map({r.x, r.y}), now_.axis_x * r.w, now_.axis_y * r.h, part, shown(tint));
 }
 
 }  // namespace engine

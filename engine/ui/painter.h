@@ -130,6 +130,8 @@ private:
     uint32_t vertex(Vec2 at, Color color) { return vertex(at, color, white_); }
     void triangle(uint32_t a, uint32_t b, uint32_t c);
     void quad(uint32_t a, uint32_t b, uint32_t c, uint32_t d) { triangle(a, b, c), triangle(a, c, d); }
+    // A part of the picture in use: its corner, the ways along its two sides.
+    void tile(Vec2 corner, Vec2 x, Vec2 y, Rect uv, Color color);
     void fill(std::span<const Vec2> points, std::span<const Color> colors);
     void stroke(std::span<const Vec2> points, Color color, float width, bool closed);
     void band(std::span<const Vec2> outside, std::span<const Vec2> inside, Color color);

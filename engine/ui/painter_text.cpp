@@ -29,12 +29,13 @@ void Painter::text(Vec2 baseline, std::string_view text, const TextStyle& style)
     auto layer = [&](float stroke, Color color) {
         color = shown(color);
         if (color.a <= 0) return;
-        float pen = baseline.x;
-        char32_t before = 0;
+        float pen = baseline.x, last_start = 0;
+        char32_t last = 0;
+        Font::Before before[2];  // the last letter, the one before it
         for (size_t at = 0; at < text.size();) {
             char32_t letter = next_letter(text, at);
-            if (before) pen += font.kerning(before, letter, style.size, style.bold);
-            before = letter;
+            if (last) pen += font.kerning(last, letter, style.size, style.bold);
+            last = letter;
             Vec2 start = map({pen, baseline.y});
             int quarter = 0;
             if (sharp) {
@@ -43,7 +44,12 @@ void Painter::text(Vec2 baseline, std::string_view text, const TextStyle& style)
                 quarter = int((start.x - std::floor(start.x)) * 4);
                 start.x = std::floor(start.x);
             }
-            const Glyph& glyph = font.glyph(letter, size, style.bold, stroke / ratio, quarter);
+            const Glyph& whole = font.glyph(letter, size, style.bold, stroke / ratio, quarter);
+            int way = int(start.x - last_start);
+            last_start = start.x;
+            before[0].way = way, before[1].way += way;
+            const Glyph& glyph = sharp && stroke > 0 ? font.apart(whole, before) : whole;
+            before[1] = before[0], before[0] = {&whole, 0};
             float from = pen;
             pen += font.advance(letter, style.size, style.bold);
             if (glyph.box.w <= 0) continue;
@@ -58,11 +64,7 @@ void Painter::text(Vec2 baseline, std::string_view text, const TextStyle& style)
             }
             Vec2 x = sharp ? Vec2(1, 0) : now_.axis_x * ratio, y = sharp ? Vec2(0, 1) : now_.axis_y * ratio;
             use(Atlas::shared().page(glyph.page), true);
-            uint32_t first = uint32_t(out_.vertices.size());
-            for (Vec2 corner : {Vec2(0, 0), Vec2(1, 0), Vec2(1, 1), Vec2(0, 1)})
-                vertex(start + x * (box.x + box.w * corner.x) + y * (box.y + box.h * corner.y), color,
-                       {uv.x + uv.w * corner.x, uv.y + uv.h * corner.y});
-            quad(first, first + 1, first + 2, first + 3);
+            tile(start + x * box.x + y * box.y, x * box.w, y * box.h, uv, color);
         }
     };
     if (style.outline > 0) layer(style.outline, style.outline_color);

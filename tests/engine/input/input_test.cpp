@@ -205,6 +205,34 @@ TEST_F(InputTest, LossOfFocusReleasesEverythingAndTellsWhoSawThePress) {
     EXPECT_EQ(releases, 2);
 }
 
+TEST_F(InputTest, TheFirstFingerClicksUnlessEarlyInputTakesIt) {
+    std::string order;
+    Taker& taker = game.root().add<Taker>(order);
+    auto touch = [&](int finger, bool down, Vec2 at) {
+        InputEvent event;
+        event.kind = InputEvent::Kind::touch, event.code = finger, event.pressed = down, event.position = at;
+        input.push(event);
+        game.turn(kStep);
+    };
+    touch(3, true, {50, 60});
+    EXPECT_TRUE(input.button_held(mouse::left));
+    EXPECT_EQ(input.pointer(), Vec2(50, 60));
+    touch(4, true, {500, 60});  // a second finger is none
+    touch(4, false, {500, 60});
+    EXPECT_TRUE(input.button_held(mouse::left));
+    EXPECT_EQ(input.pointer(), Vec2(50, 60));
+    touch(3, false, {50, 60});
+    EXPECT_FALSE(input.button_held(mouse::left));
+    EXPECT_EQ(looker.step_presses, 1);
+    taker.early = true;
+    touch(3, true, {80, 60});
+    taker.early = false;
+    input.touches_click = false;
+    touch(3, false, {80, 60}), touch(5, true, {80, 60});
+    EXPECT_EQ(looker.step_presses, 1);
+    EXPECT_EQ(input.pointer(), Vec2(50, 60));
+}
+
 TEST_F(InputTest, AWarpIsSeenOnceAsTheGamesOwnMotion) {
     struct : Input::Device {
         Vec2 at{0};

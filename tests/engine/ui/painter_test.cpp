@@ -236,6 +236,22 @@ TEST(Text, PortugueseLettersAndSignsAreThereAndDiffer) {
     }
 }
 
+TEST(Text, HalfClearOutlinesOfNeighboursMakeNoDarkSpots) {
+    for (int size : {13, 18, 30}) {
+        Strokes strokes;
+        Painter paint(strokes);
+        Painter::TextStyle style{
+            .size = size, .color = white, .outline = 4, .outline_color = {0, 0, 0, 0.5f}};
+        paint.text({10, 40}, "CABEÇA AVIÃO til", style);
+        PaintRaster raster(400, 60, white);
+        raster.draw(strokes);
+        float darkest = 1;
+        for (int y = 0; y < 60; ++y)
+            for (int x = 0; x < 400; ++x) darkest = std::min(darkest, raster.image.color(x, y).r);
+        EXPECT_NEAR(darkest, 0.5f, 0.03f) << size;
+    }
+}
+
 TEST(Text, AlignsClipsWrapsAndShortens) {
     const Font& font = Font::standard();
     Strokes strokes;
