@@ -1,9 +1,7 @@
 #pragma once
-// A small world to walk through, and a walker who keeps to the player's rules: 55 m/s2 toward the wished
-// speed, gravity off the floor, up steps of 0.38 m.
-#include <vector>
-
+// A small world to walk through.
 #include "engine/physics/physics.h"
+#include "tools/gallery/walker.h"
 
 namespace engine {
 
@@ -28,36 +26,6 @@ struct Course {
     }
 };
 
-class Walker : public CharacterBody {
-public:
-    Walker() { set_layers(1, 9); }
-    Vec3 direction{0, 0, -1};
-    float speed = 4;
-    bool jumps = false;
-    int step_ups = 0;
-
-    struct Moment {
-        Vec3 at, velocity;
-        bool on_floor;
-        float lifted;  // by a step-up, which the view smooths
-    };
-    std::vector<Moment> track;
-
-    void step(float dt) override {
-        bool was_on_floor = is_on_floor();
-        if (!was_on_floor) velocity.y -= 15 * dt;
-        Vec3 wished = direction * speed;
-        if (was_on_floor) {
-            Vec3 now = toward(flat(velocity), wished, 55 * dt);
-            velocity.x = now.x, velocity.z = now.z;
-        }
-        if (jumps && was_on_floor) velocity.y = 5, jumps = false;
-        Vec3 from = world_position(), way = flat(velocity) * dt;
-        move(dt);
-        float lifted = was_on_floor ? step_up(from, way, 0.38f) : 0;
-        if (lifted > 0) ++step_ups;
-        track.push_back({world_position(), velocity, is_on_floor(), lifted});
-    }
-};
+using gallery::Walker;
 
 }  // namespace engine
