@@ -55,6 +55,8 @@ constexpr Charge kGrenade{1.9, 9000, 15, 52, 46, 1.9, 1.8, -10};
 constexpr Charge kRocket{1.5, 12000, 13, 46, 60, 2.0, 2.0, -10};
 constexpr Charge kCommon{2.6, 7500, 10, 40, 60, 2.2, 2.0, -9.5};
 
+constexpr Charge kBomb{3.6, 11000, 6.5, 34, 110, 3.0, 3.0, -8.5};
+
 struct Blasts {
     Blasts(const std::string& name, int count, const Charge& charge, Bytes (*make)(const Charge&, uint64_t),
            uint64_t seed) {
@@ -69,6 +71,8 @@ const Blasts rockets("eventos/foguete", 3, kRocket, near_by, 8300),
     far_rockets("eventos/foguete_longe", 3, kRocket, far_off, 8400);
 const Blasts common("explosao", 1, kCommon, near_by, 8500),
     far_common("explosao_longe", 1, kCommon, far_off, 8600);
+
+const Blasts bomb("eventos/c4", 1, kBomb, near_by, 8800);
 
 Bytes bottle_of_fire() {
     Rng rng(8701);

@@ -105,6 +105,65 @@ Bytes pump() {
     return h.done(0.45, -14);
 }
 
+// --- cloth, bags and what is taken up
+void rustle(Hands& h, double at, double seconds, double gain, double hz) {
+    Signal cloth = band_pass(noise(h.rng, seconds), hz, 0.5);
+    Signal folds = low_pass(noise(h.rng, seconds), 28);
+    for (size_t i = 0; i < cloth.size(); ++i) cloth[i] *= 0.15f + 14 * std::fabs(folds[i]);
+    mix(h.s, swelled(std::move(cloth), seconds * 0.3, seconds * 0.4), at, gain);
+}
+
+// Zips, tape, hook and loop: a row of tiny clicks that runs faster and slower.
+void rip(Hands& h, double at, double seconds, double gain, double clicks, double hz) {
+    for (double t = 0; t < seconds;) {
+        double share = t / seconds, speed = clicks * (0.6 + 1.2 * share * (1.6 - share));
+        Signal click = shaped(band_pass(noise(h.rng, 0.006), hz * h.rng.real(0.7, 1.5), 0.9), 0.0001, 700);
+        mix(h.s, click, at + t, 0.45 * gain * h.rng.real(0.5, 1));
+        t += h.rng.real(0.6, 1.4) / speed;
+    }
+}
+
+Bytes medical_kit() {
+    Hands h(511, 5);
+    rip(h, 0.03, 0.42, 0.9, 150, 3600);  // the bag's zip
+    rustle(h, 0.45, 1.0, 0.5, 1500);
+    h.hit(0.95, 0.22, kPolymer, 0.4);
+    rip(h, 1.55, 0.24, 0.8, 420, 5200);  // a wrapper tears
+    rustle(h, 1.75, 0.5, 0.35, 3800);
+    for (int turn = 0; turn < 4; ++turn) rustle(h, 2.3 + turn * 0.42, 0.4, 0.5 + 0.06 * turn, 1900);
+    rip(h, 4.05, 0.4, 1, 330, 2600);  // tape off its roll
+    h.palm(4.58, 0.4);
+    h.palm(4.75, 0.3);
+    return h.done(5, -19);
+}
+
+Bytes armour_plate() {
+    Hands h(512, 1.2);
+    rip(h, 0.01, 0.2, 0.7, 500, 3000);  // the pocket opens
+    rustle(h, 0.2, 0.36, 0.6, 1100);
+    h.slide(0.3, 0.3, 0.5, 900);
+    h.hit(0.6, 0.7, {260, 2600, 14, 70, 0.6, 0.7}, 0.4);
+    h.palm(0.6, 0.7);
+    h.palm(0.86, 0.6);  // patted shut
+    rustle(h, 0.86, 0.25, 0.3, 1700);
+    return h.done(1.2, -16);
+}
+
+Bytes gun_taken(double size, uint64_t seed) {  // 0 a pistol, 1 a long gun
+    Hands h(seed, 0.3 + 0.2 * size);
+    rustle(h, 0, 0.16 + 0.1 * size, 0.35, 1700);
+    h.palm(0.02, 0.35 + 0.25 * size);
+    h.hit(0.03, 0.8, {900 - 450 * size, 6500, 18, 70 - 25 * size, 0.55, 0.45});
+    h.hit(0.11 + 0.07 * size, 0.55, kSmallSteel);
+    if (size > 0.4) h.hit(0.16 + 0.09 * size, 0.4, kPolymer, 0.3);
+    return h.done(0.3 + 0.2 * size, -15);
+}
+
+const Asset kit("assets/sounds/curas/kit.wav", medical_kit);
+const Asset plate("assets/sounds/eventos/colete_placa.wav", armour_plate);
+const Asset small_gun("assets/sounds/eventos/pegar_arma_p.wav", [] { return gun_taken(0, 513); });
+const Asset middle_gun("assets/sounds/eventos/pegar_arma_m.wav", [] { return gun_taken(0.5, 514); });
+const Asset large_gun("assets/sounds/eventos/pegar_arma_g.wav", [] { return gun_taken(1, 515); });
 const Asset out("assets/sounds/recarga/pente_sai.wav", magazine_out);
 const Asset in("assets/sounds/recarga/pente_entra.wav", magazine_in);
 const Asset dry("assets/sounds/recarga/seco.wav", dry_click);

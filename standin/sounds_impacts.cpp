@@ -56,6 +56,13 @@ Signal earth(Rng& rng) {
     return s;
 }
 
+Signal glass(Rng& rng) {
+    Signal s = blow(rng, 1.2, 0.3);
+    strike(s, rng, 0, 0.5, {1900, 11000, 22, 42, 0.4, 0.15});
+    patter(s, rng, 0.008, 0.3, {26, 2800, 11000, 0.45, 110, true});
+    return s;
+}
+
 struct Impacts {
     Impacts(const std::string& name, Signal (*make)(Rng&), double seconds, double level, uint64_t seed) {
         for (uint64_t i = 0; i < 3; ++i)
@@ -69,6 +76,8 @@ struct Impacts {
 const Impacts on_stone("pedra", stone, 0.38, -13.5, 7100), on_wood("madeira", timber, 0.28, -13, 7200);
 const Impacts on_metal("metal", steel, 0.4, -12.5, 7300), in_flesh("carne", flesh, 0.22, -12.5, 7400);
 const Impacts in_earth("terra", earth, 0.38, -13, 7500);
+
+const Impacts on_glass("vidro", glass, 0.4, -14, 7600);
 
 // --- what the player hears when a shot has hit: not of this world, short and clear
 struct Memory {

@@ -65,6 +65,19 @@ Bytes shot(const Shot& g) {
     return write_wav(finished(in_place(s, field, g.seconds), g.seconds, g.level));
 }
 
+// From 55 m on: the air has taken the highs, the land answers.
+Bytes far_shot(const Shot& g) {
+    Rng rng(seed_of(g.name) + 5);
+    Signal s(samples(0.5));
+    double dull = 500 + g.bright * 0.07;
+    mix(s, shaped(low_pass(noise(rng, 0.3), dull), 0.007, g.gas * 0.55), 0, 2.2);
+    mix(s, shaped(band_pass(noise(rng, 0.35), g.bark * 0.8, 0.9), 0.01, g.gas * 0.4), 0.002, 2.4);
+    thump(s, 0.004, g.thump * 2.2, g.thump, 40, 0.6, g.thump_fall);
+    Place land{seed_of(g.name) + 6, 1.5 + g.tail * 0.5, dull, 0.06, 0.55, 9, 0.5 + g.wet};
+    double seconds = 1.05 + g.tail * 0.3;
+    return write_wav(finished(low_pass(in_place(s, land, seconds), dull * 1.6), seconds, g.level - 4));
+}
+
 // Only a thud, the bolt and a hiss leave the silencer.
 Bytes silenced() {
     Rng rng(77);
@@ -106,8 +119,14 @@ struct Shots {
     Shots() {
         for (const Shot& g : kShots)
             Asset("assets/sounds/armas/" + std::string(g.name) + ".wav", [&g] { return shot(g); });
+        for (const Shot& g : kShots)
+            Asset("assets/sounds/armas/" + std::string(g.name) + "_longe.wav", [&g] { return far_shot(g); });
     }
 } shots;
+constexpr Shot kFarSilenced{"awm_ouro", 0.4, 0, 2500, 60, 420, 170, 45, 0, 0.4, 0.05, 0.7, -12};
+constexpr Shot kFarRocket{"rpg", 2.2, 0.4, 6500, 9, 210, 45, 8, 0, 1.3, 0.4, 1.2, -9};
+const Asset far_quiet("assets/sounds/armas/awm_ouro_longe.wav", [] { return far_shot(kFarSilenced); });
+const Asset far_launcher("assets/sounds/armas/rpg_longe.wav", [] { return far_shot(kFarRocket); });
 const Asset quiet("assets/sounds/armas/awm_ouro.wav", silenced);
 const Asset launcher("assets/sounds/armas/rpg.wav", rocket);
 const Asset scope("assets/sounds/armas/luneta_zoom.wav", scope_click);

@@ -49,6 +49,38 @@ void metal(Foot& f, double at, double gain) {
            {900, 6500, 12, 40, 0.4, 0.2});  // rattles in its frame
 }
 
+void earth(Foot& f, double at, double gain) {
+    f.sole(at, gain, 260, 700);
+    thump(f.s, at, 150, 75, 55, 0.5 * gain, 50);
+    Signal crumbs = band_pass(noise(f.rng, 0.11), 1500, 0.6);
+    Signal grain = low_pass(noise(f.rng, 0.11), 300);
+    for (size_t i = 0; i < crumbs.size(); ++i) crumbs[i] *= float(std::max(0.0, double(grain[i]) * 5));
+    mix(f.s, swelled(std::move(crumbs), 0.02, 0.07), at, gain * 0.9);
+}
+
+void grass(Foot& f, double at, double gain) {
+    f.sole(at, gain * 0.4, 300, 600);
+    thump(f.s, at, 130, 75, 55, 0.16 * gain, 60);
+    Signal rustle = low_pass(high_pass(noise(f.rng, 0.15), 1900), 7000);
+    Signal stalks = low_pass(noise(f.rng, 0.15), 110);
+    for (size_t i = 0; i < rustle.size(); ++i) rustle[i] *= 0.25f + 5 * std::fabs(stalks[i]);
+    mix(f.s, swelled(std::move(rustle), 0.035, 0.09), at, gain * 0.5);
+    patter(f.s, f.rng, at, at + 0.11, {9, 2200, 6000, gain * 0.1, 420});
+}
+
+void water(Foot& f, double at, double gain) {
+    f.sole(at, gain * 0.5, 480, 900);
+    Signal splash = closing(noise(f.rng, 0.2), 7500, 900, 16);
+    mix(f.s, swelled(std::move(splash), 0.014, 0.15), at, gain * 1.7);
+    for (int i = 0; i < 7; ++i) {  // bubbles rise in pitch as they close
+        double when = at + f.rng.real(0.015, 0.15);
+        double hz = f.rng.real(420, 1500);
+        double level = f.rng.real(0.1, 0.4);
+        thump(f.s, when, hz, hz * 1.7, 30, gain * level, 75);
+    }
+    patter(f.s, f.rng, at + 0.03, at + 0.2, {16, 2400, 7500, gain * 0.14, 380});
+}
+
 Bytes step(Ground ground, bool running, uint64_t seed) {
     Foot f{Rng(seed), Signal(samples(0.4)), running ? 1.5 : 1.0};
     double apart = running ? f.rng.real(0.026, 0.045) : f.rng.real(0.07, 0.1);
@@ -71,6 +103,7 @@ struct Steps {
 };
 const Steps on_concrete("concreto", concrete, 6000), on_wood("madeira", wood, 6300),
     on_metal("metal", metal, 6600);
+const Steps on_earth("terra", earth, 6900), on_grass("grama", grass, 16000), in_water("agua", water, 16300);
 
 }  // namespace
 }  // namespace standin

@@ -244,6 +244,50 @@ Signal in_place(const Signal& s, const Place& place, double seconds) {
     return out;
 }
 
+Signal wrapped(Signal s, double seconds) {
+    size_t length = samples(seconds);
+    for (size_t i = length; i < s.size(); ++i) s[i % length] += s[i];
+    s.resize(length);
+    return s;
+}
+
+Signal joined(Signal s, double overlap) {
+    size_t shared = samples(overlap), length = s.size() - shared;
+    for (size_t i = 0; i < shared; ++i) {  // of equal energy, since both parts are noise
+        float t = float(i) / float(shared);
+        s[i] = s[i] * std::sqrt(t) + s[length + i] * std::sqrt(1 - t);
+    }
+    s.resize(length);
+    return s;
+}
+
+Sound stereo(Signal left, Signal right, double fade_out) {
+    right.resize(left.size());
+    float peak = 1e-9f;
+    for (float v : left) peak = std::max(peak, std::fabs(v));
+    for (float v : right) peak = std::max(peak, std::fabs(v));
+    Sound out;
+    out.rate = kRate, out.channels = 2;
+    out.samples.reserve(left.size() * 2);
+    size_t fade = samples(fade_out);
+    for (size_t i = 0; i < left.size(); ++i) {
+        float gain = 31000 / peak * std::min(1.0f, float(left.size() - i) / float(fade + 1));
+        out.samples.push_back(int16_t(left[i] * gain));
+        out.samples.push_back(int16_t(right[i] * gain));
+    }
+    return out;
+}
+
+Sound looped(const Signal& s) {
+    float peak = 1e-9f;
+    for (float v : s) peak = std::max(peak, std::fabs(v));
+    Sound out;
+    out.rate = kRate;
+    out.samples.reserve(s.size());
+    for (float v : s) out.samples.push_back(int16_t(v * 31000 / peak));
+    return out;
+}
+
 double loudness(const Signal& s) {
     Signal heard = low_pass(high_pass(s, 150), 9000);
     size_t window = samples(0.05);

@@ -67,6 +67,12 @@ Signal in_place(const Signal& s, const Place& place, double seconds);
 // Bends the highest peaks over until the loudest twentieth of a second reaches this level (or they would
 // sound torn), then sets the peak near full scale and fades the end out.
 Sound finished(Signal s, double seconds, double level);
+// For sounds that repeat: what rings on past the end is heard under the beginning.
+Signal wrapped(Signal s, double seconds);
+// Steady noises: the last part passes over into the first.
+Signal joined(Signal s, double overlap);
+Sound looped(const Signal& s);
+Sound stereo(Signal left, Signal right, double fade_out);
 double loudness(const Signal& s);  // of the loudest twentieth of a second, weighed as an ear does, dB
 
 }  // namespace standin

@@ -1,0 +1,119 @@
+#include "standin/kit/assets.h"
+#include "standin/synth/signal.h"
+
+// Doors, windows and the weather.
+namespace standin {
+namespace {
+
+constexpr Body kLatch{900, 7500, 16, 85, 0.5, 0.35};
+constexpr Body kLeaf{110, 1700, 16, 34, 0.6, 0.5};  // a hollow wooden leaf in its frame
+
+// Dry hinges stick and slip; each slip knocks at the leaf.
+void creak(Signal& s, Rng& rng, double at, double seconds, double gain) {
+    double base = rng.real(75, 130), drift = rng.real(0.5, 1.5);
+    for (double t = 0; t < seconds;) {
+        double share = t / seconds, pressed = share * (1 - share) * 4;
+        double level = gain * pressed * rng.real(0.6, 1);
+        ring(s, at + t, rng.real(560, 640), level, 190);
+        ring(s, at + t, rng.real(1380, 1560), level * 0.7, 260);
+        ring(s, at + t, rng.real(2500, 2900), level * 0.35, 320);
+        t += rng.real(0.85, 1.15) / (base * (0.6 + drift * share));
+    }
+}
+
+Signal air(Rng& rng, double seconds) {
+    return swelled(low_pass(noise(rng, seconds), 420), seconds * 0.5, seconds * 0.4);
+}
+
+Bytes door(bool opens, uint64_t seed) {
+    Rng rng(seed);
+    Signal s(samples(0.65));
+    if (opens) {
+        strike(s, rng, 0, 0.5, kLatch);
+        strike(s, rng, 0.028, 0.65, kLatch);
+        mix(s, shaped(high_pass(noise(rng, 0.01), 2000), 0.0002, 450), 0.028, 0.6);
+        thump(s, 0.03, 190, 105, 50, 0.35, 45);
+        creak(s, rng, 0.06, 0.33, 0.11);
+        mix(s, air(rng, 0.36), 0.04, 0.5);
+    } else {
+        mix(s, air(rng, 0.33), 0, 0.7);
+        creak(s, rng, 0.02, 0.22, 0.07);
+        strike(s, rng, 0.335, 0.8, kLeaf);
+        thump(s, 0.335, 170, 78, 45, 0.8, 26);
+        mix(s, shaped(low_pass(noise(rng, 0.08), 1200), 0.0005, 70), 0.335, 1.4);
+        strike(s, rng, 0.352, 0.5, kLatch);
+        strike(s, rng, 0.371, 0.35, kLatch);
+    }
+    Place room{seed + 1, 0.45, 3200, 0.005, 0.05, 8, 0.07};
+    return write_wav(finished(in_place(s, room, 0.65), 0.65, -16));
+}
+
+Bytes pane(uint64_t seed) {
+    Rng rng(seed);
+    Signal s(samples(1));
+    blast(s, 0, 0.0005, 0.8);
+    mix(s, shaped(high_pass(noise(rng, 0.12), 2400), 0.0002, 55), 0, 1.5);
+    for (int part = 0; part < 4; ++part)
+        strike(s, rng, part * rng.real(0.006, 0.016), 0.5 - part * 0.08, {1500, 12000, 24, 34, 0.4, 0.12});
+    patter(s, rng, 0.01, 0.4, {80, 2500, 12000, 0.45, 95, true});
+    patter(s, rng, 0.3, 0.95, {46, 3000, 12000, 0.5, 75, true});  // on the floor
+    patter(s, rng, 0.28, 0.9, {30, 1800, 6000, 0.2, 300});
+    Place room{seed + 1, 0.5, 6000, 0.006, 0.07, 8, 0.06};
+    return write_wav(finished(in_place(s, room, 1.0), 1.0, -14));
+}
+
+// Thousands of drops, near ones heard singly, over a wash of far ones.
+Bytes rain() {
+    constexpr double kSeconds = 7, kOverlap = 0.8;
+    Rng rng(9401);
+    Signal s = low_pass(high_pass(noise(rng, kSeconds + kOverlap), 700), 6500);
+    Signal deep = band_pass(noise(rng, kSeconds + kOverlap), 380, 0.5),
+           gusts = low_pass(noise(rng, kSeconds + kOverlap), 1.2);
+    float most = 1e-9f;
+    for (float v : gusts) most = std::max(most, std::fabs(v));
+    for (size_t i = 0; i < s.size(); ++i)
+        s[i] = (0.34f * s[i] + 0.3f * deep[i]) * (1 + 0.16f * gusts[i] / most);
+    for (int second = 0; second < 8; ++second)
+        for (int part = 0; part < 4; ++part) {
+            double from = second + part * 0.25;
+            if (from + 0.3 < kSeconds + kOverlap)
+                patter(s, rng, from, from + 0.28, {95, 1500, 8000, 0.16, 340});
+        }
+    return write_wav(looped(joined(std::move(s), kOverlap)));
+}
+
+Bytes thunder() {
+    Rng rng(9402);
+    Signal s(samples(6));
+    for (int crack = 0; crack < 5; ++crack) {  // the near end of the bolt tears the air
+        double at = crack * rng.real(0.03, 0.08);
+        mix(s, shaped(closing(noise(rng, 0.4), 5200, 500, 16), 0.004, 11), at, 1.1 - crack * 0.16);
+    }
+    double at = 0.1;
+    for (int roll = 0; roll < 13 && at < 4.9; ++roll) {
+        double length = rng.real(0.5, 1.3), dull = rng.real(110, 420) * (1 - at * 0.12);
+        double level = rng.real(0.5, 1.1) * (1 - at / 6);
+        Signal part = low_pass(low_pass(noise(rng, length), dull), dull * 1.5);
+        mix(s, swelled(std::move(part), length * 0.2, length * 0.7), at, 5 * level);
+        at += rng.real(0.14, 0.6);
+    }
+    thump(s, 0.02, 75, 33, 6, 0.7, 1.6);
+    Place sky{9403, 4.5, 900, 0.08, 1.2, 12, 0.7};
+    return write_wav(finished(in_place(s, sky, 6), 6, -11));
+}
+
+struct Places {
+    Places() {
+        for (uint64_t i = 0; i < 3; ++i) {
+            std::string variant = "_" + std::to_string(i) + ".wav";
+            Asset("assets/sounds/eventos/porta_abre" + variant, [i] { return door(true, 9100 + i * 3); });
+            Asset("assets/sounds/eventos/porta_fecha" + variant, [i] { return door(false, 9200 + i * 3); });
+            Asset("assets/sounds/eventos/vidro" + variant, [i] { return pane(9300 + i * 3); });
+        }
+    }
+} places;
+const Asset rain_loop("assets/sounds/ambiente/chuva_loop.wav", rain);
+const Asset storm("assets/sounds/ambiente/trovao.wav", thunder);
+
+}  // namespace
+}  // namespace standin
