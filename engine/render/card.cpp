@@ -9,12 +9,20 @@ void Card::bind(int unit, GLenum target, GLuint texture) {
     glBindTexture(target, texture);
 }
 
-void Card::cover(const Program& program) {
+Card::Sheet& Card::Sheet::picture(const char* name, GLuint texture, GLenum target) {
+    glUniform1i(program_.at(name), next_);
+    card_.bind(next_++, target, texture);
+    return *this;
+}
+
+void Card::cover(const Program& program, bool behind) {
     glUseProgram(program.name);
     glBindVertexArray(nothing_.get());
     glDisable(GL_CULL_FACE);
-    glDisable(GL_DEPTH_TEST);
+    gl::enable(GL_DEPTH_TEST, behind);
+    if (behind) glDepthMask(GL_FALSE);
     glDrawArrays(GL_TRIANGLES, 0, 3);
+    if (behind) glDepthMask(GL_TRUE);
     ++stats.draw_calls;
 }
 

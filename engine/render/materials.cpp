@@ -31,11 +31,7 @@ void MaterialStore::pack(const Params& params, const ProgramText& text, Packed& 
     }
 }
 
-uint32_t MaterialStore::use(const MaterialPtr& material, const Params* own, const ProgramText& text) {
-    if (!own || own->empty()) {
-        auto [found, made] = by_material_.try_emplace(material.get(), uint32_t(uses_.size()));
-        if (!made) return found->second;
-    }
+const MaterialStore::Packed& MaterialStore::packed(const MaterialPtr& material, const ProgramText& text) {
     Packed& packed = packed_[material.get()];
     bool same = !packed.owner.owner_before(material) && !material.owner_before(packed.owner);
     if (!same || packed.text != &text || packed.revision != material->revision()) {
@@ -48,21 +44,32 @@ uint32_t MaterialStore::use(const MaterialPtr& material, const Params* own, cons
     const Material& m = *material;
     const float form[] = {float(m.unshaded), float(m.receives_shadows), float(m.fogged), m.cut_at, float(m.facing), m.soft_depth};
     if (text.has("surface")) std::copy(std::begin(form), std::end(form), packed.floats.begin());
+    return packed;
+}
 
-    const Packed* all = &packed;
+std::array<GLuint, unit::kMaterial> MaterialStore::pictures_of(const Packed& packed, const ProgramText& text) {
+    std::array<GLuint, unit::kMaterial> names{};
+    for (size_t i = 0; i < text.pictures.size() && i < names.size(); ++i)
+        names[i] = textures_.get(packed.pictures[i], text.pictures[i].otherwise);
+    return names;
+}
+
+uint32_t MaterialStore::use(const MaterialPtr& material, const Params* own, const ProgramText& text) {
+    if (!own || own->empty()) {
+        auto [found, made] = by_material_.try_emplace(material.get(), uint32_t(uses_.size()));
+        if (!made) return found->second;
+    }
+    const Packed* all = &packed(material, text);
     Packed changed;
     if (own && !own->empty()) {
-        changed = packed;
+        changed = *all;
         pack(*own, text, changed);
         all = &changed;
     }
     size_t at = (written_.size() + align_ - 1) / align_ * align_;
     written_.resize(at);
     written_.insert(written_.end(), all->floats.begin(), all->floats.end());
-    Use use{at * sizeof(float), all->floats.size() * sizeof(float), {}};
-    for (size_t i = 0; i < text.pictures.size() && i < use.pictures.size(); ++i)
-        use.pictures[i] = textures_.get(all->pictures[i], text.pictures[i].otherwise);
-    uses_.push_back(use);
+    uses_.push_back({at * sizeof(float), all->floats.size() * sizeof(float), pictures_of(*all, text)});
     return uint32_t(uses_.size() - 1);
 }
 
@@ -70,14 +77,24 @@ void MaterialStore::upload() {
     if (!written_.empty()) buffer_.write(written_);
 }
 
+void MaterialStore::bind_pictures(const std::array<GLuint, unit::kMaterial>& pictures) {
+    for (size_t i = 0; i < pictures.size() && pictures[i]; ++i) {
+        glActiveTexture(GLenum(GL_TEXTURE0 + unit::material + int(i)));
+        glBindTexture(GL_TEXTURE_2D, pictures[i]);
+    }
+}
+
 void MaterialStore::bind(uint32_t number) {
     const Use& use = uses_[number];
     glBindBufferRange(GL_UNIFORM_BUFFER, block::parameters, buffer_.get(), GLintptr(use.offset), GLsizeiptr(use.size));
-    for (size_t i = 0; i < use.pictures.size(); ++i) {
-        if (!use.pictures[i]) break;
-        glActiveTexture(GLenum(GL_TEXTURE0 + unit::material + int(i)));
-        glBindTexture(GL_TEXTURE_2D, use.pictures[i]);
-    }
+    bind_pictures(use.pictures);
+}
+
+void MaterialStore::bind_alone(const MaterialPtr& material, const ProgramText& text, gl::Stream& buffer) {
+    const Packed& all = packed(material, text);
+    buffer.write(all.floats);
+    glBindBufferBase(GL_UNIFORM_BUFFER, block::parameters, buffer.get());
+    bind_pictures(pictures_of(all, text));
 }
 
 void MaterialStore::sweep() {

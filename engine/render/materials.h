@@ -22,6 +22,8 @@ public:
     uint32_t use(const MaterialPtr& material, const Params* own, const ProgramText& text);
     void upload();
     void bind(uint32_t use);             // block and images
+    // The same for one that covers the whole picture, without the three steps above.
+    void bind_alone(const MaterialPtr& material, const ProgramText& text, gl::Stream& buffer);
     void sweep();
 
 private:
@@ -37,6 +39,9 @@ private:
         std::array<GLuint, unit::kMaterial> pictures;
     };
     static void pack(const Params& params, const ProgramText& text, Packed& to);
+    const Packed& packed(const MaterialPtr& material, const ProgramText& text);
+    void bind_pictures(const std::array<GLuint, unit::kMaterial>& pictures);
+    std::array<GLuint, unit::kMaterial> pictures_of(const Packed& packed, const ProgramText& text);
 
     Textures& textures_;
     std::unordered_map<const Material*, Packed> packed_;

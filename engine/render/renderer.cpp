@@ -1,9 +1,12 @@
 #include "engine/render/renderer.h"
 
 #include "engine/base/clock.h"
+#include "engine/render/film.h"
 #include "engine/render/interface.h"
 #include "engine/render/lamps.h"
+#include "engine/render/occlusion.h"
 #include "engine/render/shadows.h"
+#include "engine/render/sky_light.h"
 #include "engine/render/surfaces.h"
 #include "engine/render/targets.h"
 #include "engine/render/view_frame.h"
@@ -15,11 +18,14 @@ struct Renderer::Inside {
     Surfaces surfaces{card};
     Shadows shadows{card};
     Lamps lamps{card};
+    SkyLight sky{card};
+    Occlusion occlusion{card};
     Interface interface{card};
     DepthForm depth;
     IVec2 window{0};
     struct Pictures {                    // of one view
-        Target scene, finished;
+        Target scene;
+        Film film;
     };
     Pictures main;
     DrawList list;
@@ -36,49 +42,76 @@ struct Renderer::Inside {
         return epoxy_has_gl_extension("GL_ARB_clip_control") || epoxy_has_gl_extension("GL_EXT_clip_control");
     }
 
-    void draw_view(ViewFrame& view, Pictures& pictures, GLuint to, double seconds) {
-        place_view(view, depth, seconds);
-        view.world.take_in();
-        collect_suns(view);
-        skins.clear();
-        surfaces.begin();
-        list.fill(view.world, view.sight, view.place.origin, view.detail, skins);
-        size_t seen = surfaces.add(list, Surfaces::For::picture);
-        shadows.look(view, surfaces, skins);
-        surfaces.upload(skins);
-        lamps.prepare(view, shadows.lamps());
-
-        Environment& air = view.air;
-        view.block.ambient = Vec4(air.ambient.rgb() * air.ambient_energy, 0);
-        shadows.draw(surfaces);
-        shadows.bind();
-        view_buffer.write(&view.block, sizeof view.block);
-        glBindBufferBase(GL_UNIFORM_BUFFER, block::view, view_buffer.get());
-        card.map_values.bind(view.scene, card.programs.map_values(), card.textures);
-
-        pictures.scene.shape(view.size, GL_RGBA16F, depth.reversed ? GL_DEPTH_COMPONENT32F : GL_DEPTH_COMPONENT24);
-        pictures.scene.bind();
-        Color back = air.background_color;
-        glClearColor(back.r, back.g, back.b, 1);
-        glClearDepthf(depth.reversed ? 0 : 1);
-        glDepthFunc(depth.reversed ? GL_GEQUAL : GL_LEQUAL);
-        glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-        surfaces.draw_solid(seen, false);
-        surfaces.draw_blended(seen, view.transparent);
-
-        glBindFramebuffer(GL_FRAMEBUFFER, to);
-        glViewport(0, 0, view.size.x, view.size.y);
-        const Program& finish = card.programs.pass("finish");
-        glUseProgram(finish.name);
-        glUniform1i(finish.at("source"), 0);
-        glUniform1i(finish.at("glow"), 1);
-        glUniform4f(finish.at("film"), air.exposure, air.contrast, air.saturation, air.white);
-        glUniform4f(finish.at("finish"), 0, air.brightness, 0, 0);
-        card.bind(0, GL_TEXTURE_2D, pictures.scene.color());
-        card.bind(1, GL_TEXTURE_2D, card.textures.get(nullptr, "black"));
-        card.cover(finish);
-    }
+    void draw_view(ViewFrame& view, Pictures& pictures, GLuint to, IVec2 to_size, double seconds);
+    size_t look(ViewFrame& view, double seconds);
+    void write_block(ViewFrame& view);
+    void begin_scene(const ViewFrame& view, Target& scene);
 };
+
+// What is seen, what lights it and what throws shadows; returns the number of the list to draw.
+size_t Renderer::Inside::look(ViewFrame& view, double seconds) {
+    place_view(view, depth, seconds);
+    view.world.take_in();
+    collect_suns(view);
+    skins.clear();
+    surfaces.begin();
+    list.fill(view.world, view.sight, view.place.origin, view.detail, skins);
+    size_t seen = surfaces.add(list, Surfaces::For::picture);
+    shadows.look(view, surfaces, skins);
+    surfaces.upload(skins);
+    lamps.prepare(view, shadows.lamps());
+    return seen;
+}
+
+void Renderer::Inside::write_block(ViewFrame& view) {
+    view_buffer.write(&view.block, sizeof view.block);
+    glBindBufferBase(GL_UNIFORM_BUFFER, block::view, view_buffer.get());
+}
+
+void Renderer::Inside::begin_scene(const ViewFrame& view, Target& scene) {
+    int samples = view.antialiasing == Antialiasing::msaa4 ? 4 : view.antialiasing == Antialiasing::msaa2 ? 2 : 1;
+    scene.shape(view.size, GL_RGBA16F, depth.reversed ? GL_DEPTH_COMPONENT32F : GL_DEPTH_COMPONENT24, samples);
+    scene.bind();
+    Color back = view.air.background_color;
+    if (view.transparent) back = {0, 0, 0, 0};
+    glClearColor(back.r, back.g, back.b, back.a);
+    glClearDepthf(depth.reversed ? 0 : 1);
+    glDepthFunc(depth.reversed ? GL_GEQUAL : GL_LEQUAL);
+    glDepthMask(GL_TRUE);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+}
+
+void Renderer::Inside::draw_view(ViewFrame& view, Pictures& pictures, GLuint to, IVec2 to_size, double seconds) {
+    size_t seen = look(view, seconds);
+    const Environment& air = view.air;
+    bool occluded = air.occlusion && !view.unlit;
+    view.block.ambient = Vec4(air.ambient.rgb() * air.ambient_energy * (1 - air.ambient_from_sky), 0);
+    view.block.fog = Vec4(air.fog_color.rgb(), air.fog_density);
+    view.block.fog_form.x = air.fog_sun_scatter, view.block.fog_form.y = air.fog_from_sky, view.block.fog_form.z = view.unlit;
+    view.block.switches.x = occluded;
+    card.map_values.bind(view.scene, card.programs.map_values(), card.textures);
+    write_block(view);
+    sky.prepare(view, false);
+    shadows.draw(surfaces);
+    shadows.bind();
+    sky.bind();
+    write_block(view);
+
+    begin_scene(view, pictures.scene);
+    if (occluded) {
+        surfaces.draw_depth(seen);
+        occlusion.take_depth(pictures.scene);
+        occlusion.draw(view);
+        card.bind(unit::scene_occlusion, GL_TEXTURE_2D, occlusion.result());
+        pictures.scene.bind();
+    }
+    surfaces.draw_solid(seen, occluded);
+    sky.draw_behind(view);
+    surfaces.draw_blended(seen, view.transparent);
+
+    Target& light = pictures.film.resolve(card, pictures.scene);
+    pictures.film.develop(card, view, light, occluded ? occlusion.depth() : 0, to, to_size, seconds);
+}
 
 Renderer::Renderer(RenderKind kind) : inside_(std::make_unique<Inside>(kind)) {}
 Renderer::~Renderer() = default;
@@ -88,9 +121,10 @@ void Renderer::draw(Game& game, IVec2 window) {
     Scene& scene = game.state<Scene>();
     inside_->window = window;
     if (scene.camera) {
-        ViewFrame view{scene, scene.world, *scene.camera, scene.camera->environment ? *scene.camera->environment : *scene.environment, window, scene.options.antialiasing};
+        IVec2 size = glm::max(IVec2(Vec2(window) * scene.options.render_scale + 0.5f), IVec2(1));
+        ViewFrame view{scene, scene.world, *scene.camera, scene.camera->environment ? *scene.camera->environment : *scene.environment, size, scene.options.antialiasing};
         view.main = true;
-        inside_->draw_view(view, inside_->main, 0, game.frame_time());
+        inside_->draw_view(view, inside_->main, 0, window, game.frame_time());
     } else {
         Color back = scene.environment->background_color;
         glBindFramebuffer(GL_FRAMEBUFFER, 0);

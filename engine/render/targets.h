@@ -7,7 +7,7 @@ namespace engine {
 class Target {
 public:
     // Made anew only when something differs. A depth format of 0 leaves the depth away.
-    void shape(IVec2 size, GLenum color, GLenum depth, int samples = 1);
+    void shape(IVec2 size, GLenum color, GLenum depth, int samples = 1, bool levels = false);
     void bind();                         // to draw, with its viewport
     GLuint color() { return color_.get(); }
     GLuint depth() { return depth_.get(); }
@@ -22,6 +22,7 @@ private:
     IVec2 size_{0};
     GLenum color_format_ = 0, depth_format_ = 0;
     int samples_ = 0;
+    bool levels_ = false;
 };
 
 }  // namespace engine

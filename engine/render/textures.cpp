@@ -27,7 +27,9 @@ Format format_of(const Texture& texture) {
 }  // namespace
 
 Textures::Textures() : white_(plain({1, 1, 1, 1})), black_(plain({0, 0, 0, 1})), grey_(plain({0.5f, 0.5f, 0.5f, 1})), flat_(plain({0.5f, 0.5f, 1, 1})) {
-    if (epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic")) {
+    std::string_view adapter = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    bool software = adapter.find("llvmpipe") != adapter.npos;  // there it takes minutes a picture
+    if (!software && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic")) {
         glGetFloatv(GL_MAX_TEXTURE_MAX_ANISOTROPY_EXT, &anisotropy_);
         anisotropy_ = std::min(anisotropy_, 8.0f);
     }

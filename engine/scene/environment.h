@@ -37,6 +37,7 @@ struct Environment {
     Color fog_color{0.6f, 0.68f, 0.75f, 1};
     float fog_density = 0;               // exponential, a metre
     float fog_sun_scatter = 0.1f;
+    float fog_from_sky = 0.85f;          // share of its colour that far things take from the sky behind them
     bool volumetric = false;
     float volumetric_density = 0.01f, volumetric_length = 90, volumetric_anisotropy = 0.3f;
     Color volumetric_color;

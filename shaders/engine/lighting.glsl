@@ -44,19 +44,22 @@ void add_light(inout Lit sum, Surface it, Gloss gloss, vec3 toward, vec3 light, 
 // corners agree, the rest is not asked.
 float shadow_taps(vec2 uv, float depth, vec4 tile, float blur) {
     vec2 texel = vec2(1.0 / shadow_form.y, 1.0 / shadow_form.w), low = tile.xy + 0.5 * texel, high = tile.xy + tile.zw - 0.5 * texel;
+    int across = int(shadow_form.x) + 1, taps = across * across;
+    float middle = 0.5 * float(across - 1), sum = 0.0, weight = 0.0;
     vec2 step = texel * blur;
-    float sum = 0.0;
-    int taps = shadow_form.x < 0.5 ? 1 : 4;
+    if (across > 2) {
+        for (int i = 0; i < 4; ++i)
+            sum += textureLod(shadow_map, vec3(clamp(uv + (vec2(i & 1, i >> 1) * 2.0 - 1.0) * middle * step, low, high), depth), 0.0);
+        if (sum <= 0.0 || sum >= 4.0) return sum * 0.25;
+        sum = 0.0;
+    }
     for (int i = 0; i < taps; ++i) {
-        vec2 corner = taps > 1 ? vec2(i & 1, i >> 1) * 2.0 - 1.0 : vec2(0.0);
-        sum += textureLod(shadow_map, vec3(clamp(uv + corner * step, low, high), depth), 0.0);
+        vec2 at = vec2(float(i % across), float(i / across)) - middle, share = middle + 1.0 - abs(at);
+        float w = share.x * share.y;
+        sum += textureLod(shadow_map, vec3(clamp(uv + at * step, low, high), depth), 0.0) * w;
+        weight += w;
     }
-    if (shadow_form.x < 1.5 || sum <= 0.0 || sum >= 4.0) return sum / float(taps);
-    for (int i = 0; i < 5; ++i) {
-        vec2 side = i == 4 ? vec2(0.0) : vec2(float(i & 1), float(1 - (i & 1))) * (i < 2 ? 1.0 : -1.0);
-        sum += (i == 4 ? 4.0 : 2.0) * textureLod(shadow_map, vec3(clamp(uv + side * step, low, high), depth), 0.0);
-    }
-    return sum / 16.0;
+    return sum / weight;
 }
 
 // How much of the sun reaches the point: 1 all of it.
@@ -160,6 +163,17 @@ vec3 fogged(vec3 color, vec3 position) {
     return mix(color, air, share);
 }
 
+// The occlusion stands at half the size: of the four texels round the point those count that lie at its depth.
+float seen_share() {
+    vec2 size = vec2(textureSize(scene_occlusion, 0)), p = gl_FragCoord.xy * 0.5 - 0.5, f = fract(p);
+    vec2 uv = (floor(p) + 1.0) / size;
+    vec4 seen = textureGather(scene_occlusion, uv, 0), depths = textureGather(scene_occlusion, uv, 1);
+    vec4 share = vec4((1.0 - f.x) * f.y, f.x * f.y, f.x * (1.0 - f.y), (1.0 - f.x) * (1.0 - f.y));
+    float depth = dot(at.position, eye_forward.xyz);
+    share *= 1.0 / (0.002 + abs(depths - depth) / depth) + 1e-4;
+    return dot(seen, share) / dot(share, vec4(1.0));
+}
+
 vec4 lit(Surface it) {
     if (unshaded > 0.5 || fog_form.z > 0.5) {
         vec3 color = it.albedo + it.emission;
@@ -170,7 +184,7 @@ vec4 lit(Surface it) {
     Lit sum = Lit(vec3(0.0), vec3(0.0));
     float open = it.occlusion;
 #ifdef OPAQUE
-    if (switches.x > 0.5) open = min(open, textureLod(scene_occlusion, gl_FragCoord.xy * picture.zw, 0.0).r);
+    if (switches.x > 0.5) open = min(open, seen_share());
 #endif
     int suns = int(fog_form.w);
     for (int i = 0; i < suns; ++i) {

@@ -3,5 +3,10 @@ out vec2 uv;
 void main() {
     vec2 corner = vec2(float(gl_VertexID & 1), float(gl_VertexID >> 1)) * 2.0;
     uv = corner;
-    gl_Position = vec4(corner * 2.0 - 1.0, 0.0, 1.0);
+#ifdef DEPTH_ZERO_TO_ONE
+    const float behind_all = 0.0;
+#else
+    const float behind_all = 1.0;
+#endif
+    gl_Position = vec4(corner * 2.0 - 1.0, behind_all, 1.0);
 }

@@ -43,11 +43,17 @@ Camera& look_from(Placed& root, Vec3 eye, Vec3 at, float fov) {
 
 SunLight& sunshine(Placed& root, Vec3 toward_sun) {
     Environment& air = *Scene::of_current().environment;
-    air.background_color = {0.42f, 0.55f, 0.7f, 1};
-    air.ambient_energy = 0.5f;
+    air = {};
+    air.background = Environment::Background::sky;
+    air.sky = std::make_shared<Material>();
+    air.sky->program = "sky";
+    air.ambient_from_sky = 1;
+    air.ambient_energy = 1.3f;
+    air.exposure = 0.85f;
+    air.fog_density = 0.0018f;
     SunLight& sun = root.add<SunLight>();
     sun.look_at(-toward_sun);
-    sun.energy = 2.6f;
+    sun.energy = 3.4f;
     sun.color = {1, 0.95f, 0.86f, 1};
     sun.shadows = true;
     sun.shadow_distance = 60;

@@ -1,0 +1,98 @@
+#include "engine/render/film.h"
+
+#include <functional>
+
+namespace engine {
+
+Target& Film::resolve(Card& card, Target& scene) {
+    if (scene.samples() <= 1) return scene;
+    single_.shape(scene.size(), GL_RGBA16F, 0);
+    single_.bind();
+    card.sheet("resolve").picture("source", scene.color(), GL_TEXTURE_2D_MULTISAMPLE).set("form", {float(scene.samples()), 0, 0, 0}).draw();
+    return single_;
+}
+
+void Film::make_glow(Card& card, const ViewFrame& view, Target& light) {
+    const Environment& air = view.air;
+    IVec2 size = light.size();
+    GLuint from = light.color();
+    int levels = 0;
+    for (; levels < kGlowLevels && std::min(size.x, size.y) > 8; ++levels) {
+        size = (size + 1) / 2;
+        glow_[levels].shape(size, GL_R11F_G11F_B10F, 0);
+        glow_[levels].bind();
+        card.sheet("glow_down").picture("source", from).set("form", {air.glow_threshold, air.glow_bloom, levels == 0, 0}).draw();
+        from = glow_[levels].color();
+    }
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE);
+    for (int i = levels - 1; i > 0; --i) {
+        glow_[i - 1].bind();
+        card.sheet("glow_up").picture("wide", glow_[i].color()).set("form", {0.9f, 0, 0, 0}).draw();
+    }
+    glDisable(GL_BLEND);
+}
+
+void Film::get_used_to(Card& card, const ViewFrame& view, Target& light, double seconds) {
+    const Environment& air = view.air;
+    float dt = float(std::clamp(seconds - last_, 0.0, 1.0));
+    last_ = seconds;
+    if (!air.auto_exposure) return;
+    now_ = 1 - now_;
+    used_to_[now_].shape({1, 1}, GL_R16F, 0);
+    used_to_[1 - now_].shape({1, 1}, GL_R16F, 0);
+    used_to_[now_].bind();
+    card.sheet("exposure").picture("source", light.color()).picture("before", used_to_[1 - now_].color())
+        .set("form", {air.auto_exposure_min, air.auto_exposure_max, ease(air.auto_exposure_speed * 3, dt), first_}).draw();
+    first_ = false;
+}
+
+void Film::develop(Card& card, const ViewFrame& view, Target& light, GLuint depth, GLuint to, IVec2 size, double seconds) {
+    const Environment& air = view.air;
+    get_used_to(card, view, light, seconds);
+    if (air.glow) make_glow(card, view, light);
+    bool sharpen = depth && view.main && view.scene.options.sharpen_weapon;
+
+    struct Step {                        // each draws from the picture of the one before
+        IVec2 size;
+        std::function<void(GLuint)> draw;
+    };
+    bool lens = view.main && view.scene.lens.material, enlarge = light.size() != size;
+    std::vector<Step> steps;
+    steps.push_back({light.size(), [&](GLuint) {
+        card.sheet("finish").picture("source", light.color()).picture("glow", air.glow ? glow_[0].color() : card.textures.get(nullptr, "black"))
+            .picture("used_to", air.auto_exposure ? used_to_[now_].color() : card.textures.get(nullptr, "white"))
+            .picture("depths", depth ? depth : card.textures.get(nullptr, "white"))
+            .set("film", {air.exposure, air.contrast, air.saturation, air.white})
+            .set("form", {air.glow_strength * 0.12f, air.brightness, view.transparent, sharpen ? 0.8f : 0}).draw();
+    }});
+    if (view.antialiasing == Antialiasing::fxaa)
+        steps.push_back({light.size(), [&](GLuint from) { card.sheet("edges").picture("source", from).draw(); }});
+    if (enlarge)
+        steps.push_back({size, [&](GLuint from) { card.sheet("enlarge").picture("source", from).set("form", {light.size().y < size.y ? 0.6f : 0, 0, 0, 0}).draw(); }});
+    if (lens) steps.push_back({size, [&](GLuint from) { look_through(card, view.scene.lens.material, from); }});
+
+    GLuint from = 0;
+    for (size_t i = 0; i < steps.size(); ++i) {
+        if (i + 1 < steps.size()) {
+            steps_[i].shape(steps[i].size, GL_RGBA8, 0, 1, lens && i + 2 == steps.size());
+            steps_[i].bind();
+        } else {
+            glBindFramebuffer(GL_FRAMEBUFFER, to);
+            glViewport(0, 0, size.x, size.y);
+        }
+        steps[i].draw(from);
+        from = steps_[i].color();
+    }
+}
+
+void Film::look_through(Card& card, const MaterialPtr& lens, GLuint from) {
+    glActiveTexture(GL_TEXTURE0 + unit::last_picture);
+    glBindTexture(GL_TEXTURE_2D, from);
+    glGenerateMipmap(GL_TEXTURE_2D);     // lenses blur by them
+    const Program& program = card.programs.picture(lens->program);
+    if (program.text) card.materials.bind_alone(lens, *program.text, lens_);
+    card.cover(program);
+}
+
+}  // namespace engine

@@ -1,0 +1,30 @@
+#pragma once
+// From the light of a view to the finished picture: samples, glow, exposure, the film's curve, edges, size, lens.
+#include "engine/render/card.h"
+#include "engine/render/targets.h"
+#include "engine/render/view_frame.h"
+
+namespace engine {
+
+class Film {                             // one a view: the eye gets used to each by itself
+public:
+    // Light of one sample a pixel, ready for what still reads it.
+    Target& resolve(Card& card, Target& scene);
+    // Into the frame `to`, as large as `size`.
+    void develop(Card& card, const ViewFrame& view, Target& light, GLuint depth, GLuint to, IVec2 size, double seconds);
+
+private:
+    void make_glow(Card& card, const ViewFrame& view, Target& light);
+    void get_used_to(Card& card, const ViewFrame& view, Target& light, double seconds);
+
+    void look_through(Card& card, const MaterialPtr& lens, GLuint from);
+
+    static constexpr int kGlowLevels = 6;
+    Target single_, glow_[kGlowLevels], used_to_[2], steps_[4];
+    int now_ = 0;
+    bool first_ = true;
+    double last_ = 0;
+    gl::Stream lens_{GL_UNIFORM_BUFFER};
+};
+
+}  // namespace engine

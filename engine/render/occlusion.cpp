@@ -1,0 +1,25 @@
+#include "engine/render/occlusion.h"
+
+namespace engine {
+
+void Occlusion::take_depth(Target& scene) {
+    depth_.shape((scene.size() + 1) / 2, GL_R32F, 0);
+    depth_.bind();
+    bool many = scene.samples() > 1;
+    card_.sheet("take_depth", many ? "#define MANY_SAMPLES\n" : "").picture("depths", scene.depth(), many ? GL_TEXTURE_2D_MULTISAMPLE : GL_TEXTURE_2D).draw();
+}
+
+void Occlusion::draw(const ViewFrame& view) {
+    constexpr float samples[] = {6, 8, 12, 18};  // by quality
+    const Environment& air = view.air;
+    Vec4 form(air.occlusion_radius, air.occlusion_strength, samples[std::clamp(view.scene.options.occlusion_quality, 0, 3)], 0);
+    Vec4 slopes(1 / view.projection[0][0], 1 / view.projection[1][1], 0, 0);
+    rough_.shape(depth_.size(), GL_RG16F, 0);
+    rough_.bind();
+    card_.sheet("occlusion").picture("depths", depth_.color()).set("form", form).set("slopes", slopes).draw();
+    soft_.shape(depth_.size(), GL_RG16F, 0);
+    soft_.bind();
+    card_.sheet("occlusion_soft").picture("rough", rough_.color()).draw();
+}
+
+}  // namespace engine

@@ -1,0 +1,112 @@
+#include "engine/render/sky_light.h"
+
+namespace engine {
+
+namespace {
+
+// From the corners of a cube's side to directions, as the card numbers them.
+Mat4 side_ways(int side) {
+    const Vec3 x[6] = {{0, 0, -1}, {0, 0, 1}, {1, 0, 0}, {1, 0, 0}, {1, 0, 0}, {-1, 0, 0}};
+    const Vec3 y[6] = {{0, -1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}, {0, -1, 0}, {0, -1, 0}};
+    const Vec3 z[6] = {{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}};
+    return {Vec4(x[side], 0), Vec4(y[side], 0), Vec4(z[side], 0), Vec4(0)};
+}
+
+void shape_cube(GLuint name, int side, int levels) {
+    glBindTexture(GL_TEXTURE_CUBE_MAP, name);
+    glTexStorage2D(GL_TEXTURE_CUBE_MAP, levels, GL_RGBA16F, side, side);
+    glTexParameteri(GL_TEXTURE_CUBE_MAP, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+    glTexParameteri(GL_TEXTURE_CUBE_MAP, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+}
+
+}  // namespace
+
+void SkyLight::shape(int side) {
+    if (side == side_) return;
+    side_ = side;
+    sharp_.reset();
+    for (gl::Texture& it : light_) it.reset();
+    levels_ = std::max(int(std::log2(side)) - 1, 3);  // down to 4 x 4
+    shape_cube(sharp_.get(), side, int(std::log2(side)) + 1);
+    for (gl::Texture& it : light_) shape_cube(it.get(), side / 2, levels_);
+    has_light_ = in_the_making_ = false;
+    revision_ = -1;
+}
+
+bool SkyLight::stale(const ViewFrame& view) const {
+    const MaterialPtr& sky = view.air.sky;
+    Vec3 sun = view.suns.empty() ? kUp : Vec3(view.block.sun_toward[0]);
+    return of_ != sky.get() || revision_ != sky->revision() || glm::dot(sun, sun_) < 0.99999f;
+}
+
+Card::Sheet SkyLight::sheet_of(const MaterialPtr& sky) {
+    const Program& program = card_.programs.sky(sky->program);
+    if (program.text) card_.materials.bind_alone(sky, *program.text, parameters_);
+    return {card_, program};
+}
+
+void SkyLight::draw_side(const ViewFrame& view, int side) {
+    glBindFramebuffer(GL_FRAMEBUFFER, frame_.get());
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GLenum(GL_TEXTURE_CUBE_MAP_POSITIVE_X + side), sharp_.get(), 0);
+    glViewport(0, 0, side_, side_);
+    sheet_of(view.air.sky).set("ways", side_ways(side)).set("purpose", Vec4(0)).draw();
+}
+
+void SkyLight::filter(int level, int side) {
+    int size = std::max((side_ / 2) >> level, 1);
+    bool plane = level == levels_ - 1;
+    float rough = plane ? 1 : float(level) / float(levels_ - 2);
+    float source_level = plane ? std::log2(float(side_) / 8) : std::min(std::log2(1 + rough * rough * float(side_) / 10), std::log2(float(side_) / 8));
+    glBindFramebuffer(GL_FRAMEBUFFER, frame_.get());
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GLenum(GL_TEXTURE_CUBE_MAP_POSITIVE_X + side), light_[1 - shown_].get(), level);
+    glViewport(0, 0, size, size);
+    card_.sheet("sky_filter").picture("source", sharp_.get(), GL_TEXTURE_CUBE_MAP).set("ways", side_ways(side))
+        .set("form", {std::max(rough, 0.02f), plane ? 1 : 0, source_level, plane ? 64 : level == 0 ? 1 : 24}).draw();
+}
+
+void SkyLight::prepare(ViewFrame& view, bool at_once) {
+    const Environment& air = view.air;
+    if (air.background != Environment::Background::sky || !air.sky) return;
+    shape(std::clamp(air.sky_radiance, 32, 512));
+    if (!in_the_making_ && stale(view)) {
+        in_the_making_ = true;
+        step_ = 0;
+        of_ = air.sky.get();
+        revision_ = air.sky->revision();
+        sun_ = view.suns.empty() ? kUp : Vec3(view.block.sun_toward[0]);
+    }
+    // Six sides, then six a level; all of them where there is no light yet.
+    int last = 6 + levels_ * 6;
+    for (bool first = true; in_the_making_ && (first || at_once || !has_light_); first = false) {
+        if (step_ < 6) draw_side(view, step_);
+        if (step_ == 5) {
+            glBindTexture(GL_TEXTURE_CUBE_MAP, sharp_.get());
+            glGenerateMipmap(GL_TEXTURE_CUBE_MAP);
+        }
+        if (step_ >= 6) filter((step_ - 6) / 6, (step_ - 6) % 6);
+        if (++step_ < last) continue;
+        shown_ = 1 - shown_;
+        has_light_ = true;
+        in_the_making_ = false;
+    }
+    float energy = air.ambient_energy * air.ambient_from_sky;
+    view.block.ambient.w = energy;
+    view.block.sky_form = {float(levels_), 1, 0, 0};
+}
+
+void SkyLight::draw_behind(const ViewFrame& view) {
+    if (view.air.background != Environment::Background::sky || !view.air.sky) return;
+    // Directions through the corners, from places a metre before the eye.
+    const ViewBlock& b = view.block;
+    Mat4 ways(Vec4(Vec3(b.eye_right) / view.projection[0][0], 0), Vec4(Vec3(b.eye_up) / view.projection[1][1], 0), Vec4(Vec3(b.eye_forward), 0), Vec4(0));
+    Card::Sheet sheet = sheet_of(view.air.sky);
+    sheet.set("ways", ways).set("purpose", Vec4(1));
+    sheet.draw_behind();
+}
+
+void SkyLight::bind() {
+    if (!side_) shape(32);               // programs want a cube even where there is no sky
+    card_.bind(unit::sky_light, GL_TEXTURE_CUBE_MAP, light_[shown_].get());
+}
+
+}  // namespace engine
