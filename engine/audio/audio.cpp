@@ -6,8 +6,10 @@
 #include <AL/efx.h>
 
 #include <algorithm>
-#include <unordered_map>
+#include <map>
 
+#include "engine/audio/audible.h"
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/scene/resources.h"
 
@@ -15,210 +17,262 @@ namespace engine {
 
 namespace {
 
-constexpr size_t kMostSources = 64;
-constexpr float kSilence = 0.001f;       // -60 dB: not worth a source
+constexpr size_t kMostHeard = 64;          // voices at once; the loudest win
+constexpr float kHeldOn = 1.4f;            // how much louder another must be to take a source
+constexpr int64_t kFadeTime = 60'000'000;  // ns; the card spreads a new loudness over up to 25 ms
+constexpr float kLastBit = 0.15f;          // s that the card may be behind the game at a sound's end
+constexpr float kNear = 0.5f;              // m; closer than that, both ears hear it
+constexpr float kMostGain = 8;
 constexpr int kLoopbackRate = 44100;
-constexpr float kFilterReference = 5000;  // Hz at which the card's filter reaches its gain for high tones
+constexpr int64_t kLookForCard = 2'000'000;  // microseconds between tries once a card has gone
 
-struct Functions {  // of extensions, asked once
-    LPALGENFILTERS gen_filters;
-    LPALDELETEFILTERS delete_filters;
-    LPALFILTERI filter_i;
-    LPALFILTERF filter_f;
-    LPALCLOOPBACKOPENDEVICESOFT open_loopback;
-    LPALCRENDERSAMPLESSOFT render;
-};
 template <class F>
-void ask(F& function, const char* name) { function = reinterpret_cast<F>(alGetProcAddress(name)); }
+void ask(F& function, void* address) {  // of an extension
+    function = reinterpret_cast<F>(address);
+}
 
-// What a low-pass at `cutoff` leaves of the tones at the filter's reference.
-float high_gain(float cutoff) {
-    if (cutoff <= 0) return 1;
-    float ratio = cutoff / kFilterReference;
-    return clamp01(ratio * ratio / std::sqrt(1 + ratio * ratio * ratio * ratio));
+// Where a sound is after so many seconds, its loop counted.
+double place_in(const Sound& sound, double seconds) {
+    if (!sound.loop) return seconds;
+    double begin = double(sound.loop_begin) / sound.rate;
+    double end = sound.loop_end < 0 ? double(sound.seconds()) : double(sound.loop_end) / sound.rate;
+    return seconds < end || end <= begin ? seconds : begin + std::fmod(seconds - begin, end - begin);
+}
+
+// For the card what has a place is mono, which it moves, and all else stereo, which it leaves alone.
+std::vector<int16_t> samples_for_card(const Sound& sound, bool placed) {
+    if (sound.channels == (placed ? 1 : 2)) return sound.samples;
+    std::vector<int16_t> out;
+    if (placed) {
+        for (size_t i = 0; i + 1 < sound.samples.size(); i += 2)
+            out.push_back(int16_t((sound.samples[i] + sound.samples[i + 1]) / 2));
+    } else {
+        for (int16_t sample : sound.samples) out.insert(out.end(), 2, sample);
+    }
+    return out;
 }
 
 }  // namespace
 
-struct AudioOutput::Inside {
+// An open card. When it goes (a headset is unplugged), another is opened and the voices go on there.
+struct AudioOutput::Card {
     ALCdevice* device = nullptr;
     ALCcontext* context = nullptr;
-    Functions al{};
     bool loopback = false;
+    LPALGENFILTERS gen_filters = nullptr;
+    LPALDELETEFILTERS delete_filters = nullptr;
+    LPALFILTERI filter_i = nullptr;
+    LPALFILTERF filter_f = nullptr;
+    LPALCRENDERSAMPLESSOFT render = nullptr;
+    LPALCGETINTEGER64VSOFT get_integers = nullptr;
 
     struct Source {
         ALuint id = 0, filter = 0;
-        uint64_t voice = 0;
-        bool used = false;
+        uint64_t voice = 0;     // the number of the one it plays
+        int64_t silent_at = 0;  // ns of the card's clock; fades out until then
+        bool free() const { return !voice && !silent_at; }
     };
     std::vector<Source> sources;
-    std::unordered_map<const Sound*, std::pair<SoundPtr, ALuint>> buffers;
 
-    explicit Inside(const std::string& name) {
-        loopback = name == "loopback";
+    struct Buffer {
+        SoundPtr sound;  // kept, so that its address stays its own
+        ALuint id = 0;
+    };
+    std::map<std::pair<const Sound*, bool>, Buffer> buffers;  // true: of a sound with a place
+
+    explicit Card(const std::string& name) : loopback(name == "loopback") {
         if (loopback) {
-            auto open = reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
+            LPALCLOOPBACKOPENDEVICESOFT open;
+            ask(open, alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
             if (open) device = open(nullptr);
         } else {
             device = alcOpenDevice(name.empty() ? nullptr : name.c_str());
         }
-        if (!device) {
-            say("[som] sem placa de som");
+        if (!device) return;
+        const ALCint shape[] = {ALC_FORMAT_CHANNELS_SOFT,
+                                ALC_STEREO_SOFT,
+                                ALC_FORMAT_TYPE_SOFT,
+                                ALC_SHORT_SOFT,
+                                ALC_FREQUENCY,
+                                kLoopbackRate,
+                                0};
+        context = alcCreateContext(device, loopback ? shape : nullptr);
+        if (!context) {
+            alcCloseDevice(std::exchange(device, nullptr));
             return;
         }
-        const ALCint shape[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_SHORT_SOFT,
-                                ALC_FREQUENCY, kLoopbackRate, 0};
-        context = alcCreateContext(device, loopback ? shape : nullptr);
         alcMakeContextCurrent(context);
-        ask(al.gen_filters, "alGenFilters");
-        ask(al.delete_filters, "alDeleteFilters");
-        ask(al.filter_i, "alFilteri");
-        ask(al.filter_f, "alFilterf");
-        al.render = reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(device, "alcRenderSamplesSOFT"));
-        alDistanceModel(AL_NONE);  // the loudness is ours
+        if (alcIsExtensionPresent(device, "ALC_EXT_EFX")) {
+            ask(gen_filters, alGetProcAddress("alGenFilters"));
+            ask(delete_filters, alGetProcAddress("alDeleteFilters"));
+            ask(filter_i, alGetProcAddress("alFilteri"));
+            ask(filter_f, alGetProcAddress("alFilterf"));
+        }
+        ask(render, alcGetProcAddress(device, "alcRenderSamplesSOFT"));
+        ask(get_integers, alcGetProcAddress(device, "alcGetInteger64vSOFT"));
+        alDistanceModel(AL_NONE);  // the players know how loud they are
     }
 
-    ~Inside() {
+    ~Card() {
         if (!device) return;
         alcMakeContextCurrent(context);
         for (Source& s : sources) {
             alDeleteSources(1, &s.id);
-            if (s.filter) al.delete_filters(1, &s.filter);
+            if (s.filter) delete_filters(1, &s.filter);
         }
-        for (auto& [sound, held] : buffers) alDeleteBuffers(1, &held.second);
+        for (auto& [key, buffer] : buffers) alDeleteBuffers(1, &buffer.id);
         alcMakeContextCurrent(nullptr);
         alcDestroyContext(context);
         alcCloseDevice(device);
     }
 
-    ALuint buffer_of(const SoundPtr& sound) {
-        auto& held = buffers[sound.get()];
-        if (held.second) return held.second;
-        held.first = sound;
-        alGenBuffers(1, &held.second);
-        alBufferData(held.second, sound->channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, sound->samples.data(),
-                     ALsizei(sound->samples.size() * sizeof(int16_t)), sound->rate);
-        int frames = int(sound->samples.size()) / std::max(sound->channels, 1);
-        if (sound->loop && (sound->loop_begin > 0 || sound->loop_end > 0)) {
-            ALint points[] = {sound->loop_begin, sound->loop_end > 0 ? std::min(sound->loop_end, frames) : frames};
-            alBufferiv(held.second, AL_LOOP_POINTS_SOFT, points);
-        }
-        return held.second;
+    bool gone() const {
+        if (loopback || !alcIsExtensionPresent(device, "ALC_EXT_disconnect")) return false;
+        ALCint connected = 1;
+        alcGetIntegerv(device, ALC_CONNECTED, 1, &connected);
+        return !connected;
     }
 
-    struct Wish {
-        const SoundPlayer* player;
-        const SoundPlayer::Voice* voice;
-        float gain, high;  // high: share of the high tones
-        Vec3 toward;       // in the listener's space; 0 without a place
-    };
-
-    std::vector<Wish> wishes(Game& game) {
-        auto& hearing = game.state<Hearing>();
-        Transform to_ear = hearing.listener().inverse();
-        float main_gain = from_db(hearing.main().volume_db);
-        float main_high = hearing.main().low_pass_on ? high_gain(hearing.main().low_pass) : 1;
-        std::vector<Wish> all;
-        for (const SoundPlayer* player : hearing.players) {
-            if (player->voices().empty() || !player->running()) continue;
-            Wish wish{player, nullptr, main_gain * from_db(player->volume_db), main_high, Vec3(0)};
-            if (!player->bus.empty()) {
-                const SoundBus& bus = hearing.bus(player->bus);
-                wish.gain *= from_db(bus.volume_db);
-                if (bus.low_pass_on) wish.high *= high_gain(bus.low_pass);
-            }
-            if (auto* placed = dynamic_cast<const SoundPlayer3D*>(player)) {
-                Vec3 there = to_ear(placed->drawn_position());
-                float distance = glm::length(there);
-                if (distance >= placed->largest_distance) continue;
-                wish.gain *= std::min(placed->reference_distance / std::max(distance, 0.01f), 1.0f);
-                wish.high *= from_db(-placed->damping_db * distance / placed->largest_distance);
-                wish.toward = normalise(there);
-            }
-            if (wish.gain < kSilence) continue;
-            for (const auto& voice : player->voices()) {
-                wish.voice = &voice;
-                all.push_back(wish);
-            }
-        }
-        if (all.size() > kMostSources) {
-            std::nth_element(all.begin(), all.begin() + kMostSources, all.end(), [](const Wish& a, const Wish& b) { return a.gain > b.gain; });
-            all.resize(kMostSources);
-        }
-        return all;
+    int64_t clock() const {  // ns of sound played
+        ALCint64SOFT now = 0;
+        if (get_integers) get_integers(device, ALC_DEVICE_CLOCK_SOFT, 1, &now);
+        return get_integers ? now : Clock::microseconds() * 1000;
     }
 
-    Source* source_of(const Wish& wish) {
+    ALuint buffer_of(const SoundPtr& sound, bool placed) {
+        Buffer& buffer = buffers[{sound.get(), placed}];
+        if (buffer.id) return buffer.id;
+        buffer.sound = sound;
+        std::vector<int16_t> samples = samples_for_card(*sound, placed);
+        alGenBuffers(1, &buffer.id);
+        alBufferData(buffer.id, placed ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(),
+                     ALsizei(samples.size() * sizeof(int16_t)), sound->rate);
+        int frames = int(samples.size()) / (placed ? 1 : 2);
+        ALint loop[] = {sound->loop_begin, sound->loop_end < 0 ? frames : std::min(sound->loop_end, frames)};
+        if (sound->loop && loop[0] < loop[1]) alBufferiv(buffer.id, AL_LOOP_POINTS_SOFT, loop);
+        return buffer.id;
+    }
+
+    Source* source_for(const AudibleVoice& it) {
         for (Source& s : sources)
-            if (s.voice == wish.voice->number) return &s;
+            if (s.voice == it.voice->number) return &s;
         for (Source& s : sources)
-            if (!s.voice) return start(s, wish);
-        if (sources.size() >= kMostSources) return nullptr;
+            if (s.free()) return start(s, it);
         Source fresh;
+        alGetError();
         alGenSources(1, &fresh.id);
-        if (al.gen_filters) {
-            al.gen_filters(1, &fresh.filter);
-            al.filter_i(fresh.filter, AL_FILTER_TYPE, AL_FILTER_LOWPASS);
+        if (alGetError() != AL_NO_ERROR) return nullptr;  // the card has no more
+        if (gen_filters) {
+            gen_filters(1, &fresh.filter);
+            filter_i(fresh.filter, AL_FILTER_TYPE, AL_FILTER_LOWPASS);
         }
         alSourcei(fresh.id, AL_SOURCE_RELATIVE, AL_TRUE);
-        sources.push_back(fresh);
-        return start(sources.back(), wish);
+        alSourcef(fresh.id, AL_MAX_GAIN, kMostGain);  // otherwise it cuts at 0 dB
+        alSourcef(fresh.id, AL_SOURCE_RADIUS, kNear);
+        return start(sources.emplace_back(fresh), it);
     }
 
-    Source* start(Source& s, const Wish& wish) {
-        const Sound& sound = *wish.voice->sound;
-        s.voice = wish.voice->number;
-        alSourcei(s.id, AL_BUFFER, ALint(buffer_of(wish.voice->sound)));
+    Source* start(Source& s, const AudibleVoice& it) {
+        const Sound& sound = *it.voice->sound;
+        s.voice = it.voice->number;
+        alSourcei(s.id, AL_BUFFER, ALint(buffer_of(it.voice->sound, it.placed)));
         alSourcei(s.id, AL_LOOPING, sound.loop);
-        float length = sound.seconds();
-        float at = float(wish.voice->position);
-        if (sound.loop && length > 0) at = std::fmod(at, length);
-        set(s, wish);
-        if (at > 0.05f) alSourcef(s.id, AL_SEC_OFFSET, std::min(at, std::max(length - 0.001f, 0.0f)));
+        set(s, it);
+        double at = place_in(
+            sound, it.voice->position);  // from 0 it starts hard, from elsewhere the card fades it in
+        if (at > 0) alSourcef(s.id, AL_SEC_OFFSET, float(at));
         alSourcePlay(s.id);
         return &s;
     }
 
-    void set(Source& s, const Wish& wish) {
-        alSourcef(s.id, AL_GAIN, std::min(wish.gain, 8.0f));
-        alSourcef(s.id, AL_PITCH, std::clamp(wish.player->pitch, 0.05f, 8.0f));
-        alSourcefv(s.id, AL_POSITION, &wish.toward.x);
+    void set(Source& s, const AudibleVoice& it) {
+        alSourcef(s.id, AL_GAIN, std::min(it.gain, kMostGain));
+        alSourcef(s.id, AL_PITCH, it.pitch);
+        alSourcefv(s.id, AL_POSITION, &it.place.x);
         if (!s.filter) return;
-        al.filter_f(s.filter, AL_LOWPASS_GAINHF, clamp01(wish.high));
+        filter_f(s.filter, AL_LOWPASS_GAINHF, it.high);
         alSourcei(s.id, AL_DIRECT_FILTER, ALint(s.filter));
     }
 
-    void play(Game& game) {
+    // Its voice has ended, was cut or cannot be heard any more.
+    void let_go(Source& s) {
+        ALint looping = 0;
+        ALfloat at = 0, pitch = 1;
+        alGetSourcei(s.id, AL_LOOPING, &looping);
+        alGetSourcef(s.id, AL_SEC_OFFSET, &at);
+        alGetSourcef(s.id, AL_PITCH, &pitch);
+        float left = looping ? kInfinity : length_of(s) - at;
+        bool at_its_end = left < kLastBit * pitch;
+        if (!at_its_end) alSourcef(s.id, AL_GAIN, 0);
+        s.silent_at = clock() + (at_its_end ? int64_t(2e9 * kLastBit) : kFadeTime);
+        s.voice = 0;
+    }
+
+    static float length_of(const Source& s) {
+        ALint id = 0, size = 0, channels = 1, rate = 1;
+        alGetSourcei(s.id, AL_BUFFER, &id);
+        alGetBufferi(ALuint(id), AL_SIZE, &size);
+        alGetBufferi(ALuint(id), AL_CHANNELS, &channels);
+        alGetBufferi(ALuint(id), AL_FREQUENCY, &rate);
+        return float(size) / float(2 * channels * rate);
+    }
+
+    void keep_loudest(std::vector<AudibleVoice>& all) const {
+        if (all.size() <= kMostHeard) return;
+        auto weight = [&](const AudibleVoice& it) {
+            bool has_source = std::any_of(sources.begin(), sources.end(),
+                                          [&](const Source& s) { return s.voice == it.voice->number; });
+            return has_source ? it.gain * kHeldOn : it.gain;
+        };
+        std::vector<std::pair<float, AudibleVoice>> weighed;
+        for (const AudibleVoice& it : all) weighed.push_back({weight(it), it});
+        std::nth_element(weighed.begin(), weighed.begin() + kMostHeard, weighed.end(),
+                         [](const auto& a, const auto& b) { return a.first > b.first; });
+        all.clear();
+        for (size_t i = 0; i < kMostHeard; ++i) all.push_back(weighed[i].second);
+    }
+
+    void play(std::vector<AudibleVoice> all) {
         alcMakeContextCurrent(context);
-        auto all = wishes(game);
+        keep_loudest(all);
+        int64_t now = clock();
         for (Source& s : sources) {
-            bool wanted = std::any_of(all.begin(), all.end(), [&](const Wish& w) { return w.voice->number == s.voice; });
-            if (!s.voice || wanted) continue;
+            auto plays = [&](const AudibleVoice& it) { return it.voice->number == s.voice; };
+            if (s.voice && std::none_of(all.begin(), all.end(), plays)) let_go(s);
+            if (!s.silent_at || now < s.silent_at) continue;
             alSourceStop(s.id);
             alSourcei(s.id, AL_BUFFER, 0);
-            s.voice = 0;
+            s.silent_at = 0;
         }
-        for (const Wish& wish : all)
-            if (Source* s = source_of(wish)) set(*s, wish);
+        for (const AudibleVoice& it : all)
+            if (Source* s = source_for(it)) set(*s, it);
     }
 };
 
-AudioOutput::AudioOutput(const std::string& device) : inside_(std::make_unique<Inside>(device)) {
+AudioOutput::AudioOutput(const std::string& device) : name_(device), card_(std::make_unique<Card>(device)) {
+    if (silent()) say("[som] sem placa de som");
     set_sound_decoder(decode_sound);
 }
 AudioOutput::~AudioOutput() = default;
-bool AudioOutput::silent() const { return !inside_->device; }
+bool AudioOutput::silent() const { return !card_->device; }
 
 void AudioOutput::play(Game& game) {
+    if (!silent() && card_->gone()) lost_ = true;
+    if (lost_ && Clock::microseconds() >= next_look_) {
+        card_.reset();  // before another opens
+        card_ = std::make_unique<Card>(name_);
+        lost_ = silent();
+        next_look_ = Clock::microseconds() + kLookForCard;
+    }
     if (silent()) return;
     Game::Use use(game);
-    inside_->play(game);
+    card_->play(audible_voices(game));
 }
 
 std::vector<int16_t> AudioOutput::render(float seconds) {
     std::vector<int16_t> samples(size_t(seconds * kLoopbackRate) * 2);
-    if (inside_->loopback && inside_->device && inside_->al.render)
-        inside_->al.render(inside_->device, samples.data(), ALCsizei(samples.size() / 2));
+    if (card_->loopback && card_->device && card_->render)
+        card_->render(card_->device, samples.data(), ALCsizei(samples.size() / 2));
     return samples;
 }
 

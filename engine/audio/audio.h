@@ -9,16 +9,20 @@ namespace engine {
 
 class AudioOutput {
 public:
-    // "" the usual device, "loopback" renders into memory for tests and files; no card gives one that stays silent.
+    // "" the usual device, "loopback" renders into memory for tests and files; no card gives one that stays
+    // silent.
     explicit AudioOutput(const std::string& device = {});
     ~AudioOutput();
-    void play(Game& game);                           // once a frame, after drawing
-    std::vector<int16_t> render(float seconds);      // loopback only: stereo, 44,100 a second
+    void play(Game& game);                       // once a frame, after its turn
+    std::vector<int16_t> render(float seconds);  // loopback only: stereo, 44,100 a second
     bool silent() const;
 
 private:
-    struct Inside;
-    std::unique_ptr<Inside> inside_;
+    struct Card;
+    std::string name_;
+    std::unique_ptr<Card> card_;
+    bool lost_ = false;      // the card that there was
+    int64_t next_look_ = 0;  // microseconds
 };
 
 Result<Sound> decode_sound(std::span<const std::byte> file);  // MP3, Ogg, and WAV of any kind

@@ -46,7 +46,8 @@ Result<Sound> decode_sound(std::span<const std::byte> file) {
     Sound sound;
     sound.rate = info.samplerate;
     sound.channels = info.channels;
-    bool usable = info.channels >= 1 && info.channels <= 2 && info.frames > 0 && info.frames * info.channels <= kMostSamples;
+    bool usable = info.channels >= 1 && info.channels <= 2 && info.frames > 0 &&
+                  info.frames * info.channels <= kMostSamples;
     if (usable) {
         sound.samples.resize(size_t(info.frames * info.channels));
         sf_count_t got = sf_readf_short(in, sound.samples.data(), info.frames);

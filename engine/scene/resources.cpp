@@ -19,12 +19,15 @@ Shelf<Model> models;
 Shelf<Sound> sounds;
 SoundDecoder decoder = nullptr;
 
+constexpr const char* kAbsent = "no such file";
+
 // Loads at the first request; what cannot be had is reported once and stays null.
 template <class T, class Load>
 std::shared_ptr<T> from_shelf(Shelf<T>& shelf, std::string_view path, std::string_view key, Load load) {
     if (auto found = shelf.find(key); found != shelf.end()) return found->second;
     Result<T> it = load();
-    if (!it) complain("Missing or damaged: {} ({})", path, it.why());
+    bool expected = std::is_same_v<T, Sound> && !it && it.why() == kAbsent;  // a missing recording is silence
+    if (!it && !expected) complain("Missing or damaged: {} ({})", path, it.why());
     return shelf.emplace(key, it ? std::make_shared<T>(std::move(*it)) : nullptr).first->second;
 }
 
@@ -82,7 +85,7 @@ SoundPtr load_sound(std::string_view path) {
             if (sound) sound->name = path;
             return sound;
         }
-        return Error{"no such file"};
+        return Error{kAbsent};
     });
 }
 

@@ -8,11 +8,12 @@ namespace engine {
 
 namespace {
 uint64_t next_voice = 1;
-}
+constexpr float kFadeShare = 0.1f;  // of the largest distance: loops must not break off at it
+}  // namespace
 
 void SoundPlayer::play(float from) {
     if (!inside()) {
-        plays_when_ready_ = true;
+        waits_from_ = from;
         return;
     }
     if (!sound) {
@@ -25,43 +26,47 @@ void SoundPlayer::play(float from) {
 
 void SoundPlayer::stop() {
     voices_.clear();
-    plays_when_ready_ = false;
+    waits_from_.reset();
+    if (frees_itself && inside()) free();
 }
 
 void SoundPlayer::enter() {
-    game().state<Hearing>().players.push_back(this);
-    if (std::exchange(plays_when_ready_, false)) play();
+    game().state<Hearing>().players_.push_back(this);
+    if (waits_from_) play(*std::exchange(waits_from_, {}));
 }
 
 void SoundPlayer::leave() {
-    std::erase(game().state<Hearing>().players, this);
+    std::erase(game().state<Hearing>().players_, this);
     voices_.clear();
 }
 
-Hearing::Hearing() { buses_.reserve(16), buses_.push_back({}); }
-
-SoundBus& Hearing::bus(const std::string& name) {
-    for (SoundBus& it : buses_)
-        if (it.name == name) return it;
-    assert(buses_.size() < buses_.capacity());  // callers keep what they were given
-    buses_.push_back({name});
-    return buses_.back();
+float SoundPlayer3D::loudness_at(float distance) const {
+    float fade = clamp01((largest_distance - distance) / (largest_distance * kFadeShare));
+    return fade * std::min(reference_distance / std::max(distance, 0.01f), 1.0f);
 }
 
-Transform Hearing::listener() const {
+SoundBus& Hearing::bus(std::string_view name) {
+    for (SoundBus& it : buses_)
+        if (it.name == name) return it;
+    return buses_.emplace_back(SoundBus{std::string(name)});
+}
+
+std::optional<Transform> Hearing::listener() {
     const Ref<Camera>& camera = Scene::of_current().camera;
-    return camera ? camera->drawn() : Transform();
+    if (!camera) return {};
+    return camera->drawn();
 }
 
 void Hearing::draw(float dt) {
-    for (size_t i = 0; i < players.size(); ++i) {
-        SoundPlayer& player = *players[i];
-        if (player.voices_.empty() || !player.running()) continue;
-        for (SoundPlayer::Voice& voice : player.voices_) voice.position += dt * std::max(player.pitch, 0.01f);
-        std::erase_if(player.voices_, [](const SoundPlayer::Voice& voice) {
+    for (SoundPlayer* player : players_) {
+        if (player->voices_.empty() || !player->running()) continue;
+        float passed = dt * std::max(player->pitch, 0.01f);
+        for (SoundPlayer::Voice& voice : player->voices_)
+            if (!std::exchange(voice.begins, false)) voice.position += passed;
+        std::erase_if(player->voices_, [](const SoundPlayer::Voice& voice) {
             return !voice.sound->loop && voice.position >= voice.sound->seconds();
         });
-        if (player.voices_.empty() && player.frees_itself) player.free();
+        if (player->voices_.empty() && player->frees_itself) player->free();
     }
 }
 

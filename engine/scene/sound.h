@@ -1,6 +1,12 @@
 #pragma once
-// What can be heard. Players are objects; engine/audio gives the audible ones a voice of the card, and without a sound
-// card all calls work.
+// What can be heard. Players are objects; engine/audio gives the audible ones a voice of the card, and
+// without a sound card all calls work.
+//
+//     auto engine = make<SoundPlayer3D>();
+//     engine->sound = ..., engine->reference_distance = 8, engine->largest_distance = 170;
+//     car.add(std::move(engine)).play();
+#include <deque>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -13,28 +19,30 @@ namespace engine {
 struct SoundBus {
     std::string name;
     float volume_db = 0;
-    float low_pass = 0;                  // Hz; 0: open
+    float low_pass = 0;  // Hz; 0: open
     bool low_pass_on = true;
 };
 
-// Sounds without a place; also the base of those that have one.
+// Sounds without a place; also the base of those that have one. Volume, pitch and bus may change while it
+// plays; a new sound is taken by the next play().
 class SoundPlayer : public Placed {
 public:
     SoundPtr sound;
-    float volume_db = 0;                 // up to +8
+    float volume_db = 0;  // up to +8
     float pitch = 1;
-    std::string bus;                     // empty: the main one
-    int most_voices = 1;                 // playing again past them cuts the oldest
-    bool frees_itself = false;           // at the end of its sound
+    std::string bus;            // empty: the main one
+    int most_voices = 1;        // playing again past them cuts the oldest
+    bool frees_itself = false;  // once it has played or was stopped
 
-    void play(float from = 0);           // seconds
+    void play(float from = 0);  // seconds; outside the tree it waits until it is added
     void stop();
     bool playing() const { return !voices_.empty(); }
 
     struct Voice {
         SoundPtr sound;
-        double position;                 // seconds; goes on while nobody hears it
+        double position;  // seconds; goes on while nobody hears it
         uint64_t number;
+        bool begins = true;  // no frame has passed yet
     };
     const std::vector<Voice>& voices() const { return voices_; }
     void enter() override;
@@ -43,29 +51,33 @@ public:
 private:
     friend class Hearing;
     std::vector<Voice> voices_;
-    bool plays_when_ready_ = false;
+    std::optional<float> waits_from_;
 };
 
 class SoundPlayer3D : public SoundPlayer {
 public:
-    float reference_distance = 6;        // loudness falls as reference / distance
-    float largest_distance = 60;         // silent from there on
-    float damping_db = 12;               // above 6,000 Hz, with distance
+    float reference_distance = 6;  // loudness falls as reference / distance
+    float largest_distance = 60;   // silent from there on
+    float damping_db = 12;         // what high tones lose on the way there
+
+    float loudness_at(float distance) const;
 };
 
 class Hearing : public System {
 public:
-    Hearing();
     static Hearing& of_current() { return Game::current().state<Hearing>(); }
-    SoundBus& bus(const std::string& name);      // made at its first use, into the main one
+    SoundBus& bus(std::string_view name);  // made at its first use, into the main one
     SoundBus& main() { return buses_.front(); }
-    const std::vector<SoundBus>& buses() const { return buses_; }
-    std::vector<SoundPlayer*> players;
-    Transform listener() const;                  // the current camera
-    void draw(float dt) override;                // moves the voices on; frees what has ended
+    const std::deque<SoundBus>& buses() const { return buses_; }
+    const std::vector<SoundPlayer*>& players() const { return players_; }
+    static std::optional<Transform>
+    listener();                    // the current camera; without one only plain sounds are heard
+    void draw(float dt) override;  // moves the voices on; frees what has ended
 
 private:
-    std::vector<SoundBus> buses_;
+    friend class SoundPlayer;
+    std::deque<SoundBus> buses_{SoundBus{}};  // callers keep what they were given
+    std::vector<SoundPlayer*> players_;
 };
 
 }  // namespace engine
