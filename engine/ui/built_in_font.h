@@ -1,5 +1,6 @@
 #pragma once
-// The face that serves until the game's own is loaded, and for letters that it lacks. Made into source by the build.
+// The face that serves until the game's own is loaded, and for letters that it lacks. Made into source by the
+// build.
 #include <cstddef>
 #include <span>
 

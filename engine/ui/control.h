@@ -1,9 +1,9 @@
 #pragma once
-// Interface objects. A control has a rectangle inside its parent, set by its sides or by the container that holds it.
-// It paints into its own strokes, which are replayed until it asks for a repaint.
+// Interface objects. A control has a rectangle inside its parent, set by its sides or by the container that
+// holds it. It paints into its own strokes, which are replayed until it asks for a repaint.
 //
-// A control under no other fills the window, as if it stood on layer 0. After changing a field that counts for the
-// layout call relayout(), after one that only shows repaint().
+// A control under no other fills the window, as if it stood on layer 0. After changing a field that counts
+// for the layout call relayout(), after one that only shows repaint().
 #include <functional>
 #include <string>
 #include <vector>
@@ -15,8 +15,8 @@
 
 namespace engine {
 
-// Ignored: the pointer meets what lies behind, but still the children. Passes: what the control does not take goes to
-// its parent. Stops: it goes no further, whether taken or not; only the wheel does.
+// Ignored: the pointer meets what lies behind, but still the children. Passes: what the control does not take
+// goes to its parent. Stops: it goes no further, whether taken or not; only the wheel does.
 enum class Pointer : uint8_t { stops, passes, ignored };
 
 class Ui;
@@ -26,46 +26,52 @@ public:
     ~Control() override;
 
     // --- place ---------------------------------------------------------------------------------------------
-    // Each side is a share of the parent's size plus an offset in pixels. A control is never smaller than it needs.
-    struct Side { float share = 0, offset = 0; };
+    // Each side is a share of the parent's size plus an offset in pixels. A control is never smaller than it
+    // needs.
+    struct Side {
+        float share = 0, offset = 0;
+    };
     void place(Side left, Side top, Side right, Side bottom);
-    void place(Rect r);                                  // pixels from the parent's corner
+    void place(Rect r);  // pixels from the parent's corner
     void fill_parent(float margin = 0);
-    Rect rect() const { return rect_; }                  // in the parent; whole pixels
+    Rect rect() const { return rect_; }  // in the parent; whole pixels
     Vec2 size() const { return {rect_.w, rect_.h}; }
-    Vec2 on_screen() const;                              // its corner in the window
-    Rect screen_rect() const { Vec2 p = on_screen(); return {p.x, p.y, rect_.w, rect_.h}; }
-    Signal<> resized;                                    // through the queue, before the next repaint
+    Vec2 on_screen() const;  // its corner in the window
+    Rect screen_rect() const {
+        Vec2 p = on_screen();
+        return {p.x, p.y, rect_.w, rect_.h};
+    }
+    Signal<> resized;  // through the queue, before the next repaint
 
     Vec2 min_size{0};
-    Vec2 wanted_size() const;                            // the larger of min_size and what it needs
+    Vec2 wanted_size() const;  // the larger of min_size and what it needs
     virtual Vec2 content_size() const { return {0, 0}; }
-    bool grows_x = false, grows_y = false;               // takes the room that is left in a container
+    bool grows_x = false, grows_y = false;  // takes the room that is left in a container
     float grow_share = 1;
     enum class Lie : uint8_t { fill, begin, center, end } lie_x = Lie::fill, lie_y = Lie::fill;  // in a larger cell
 
     // --- look ----------------------------------------------------------------------------------------------
     virtual void paint(Painter&) {}
-    virtual void paint_over(Painter&) {}                 // above the children
-    virtual void animate(float) {}                       // each frame while it is on the screen, also in a pause
+    virtual void paint_over(Painter&) {}  // above the children
+    virtual void animate(float) {}        // each frame while it is on the screen, also in a pause
     void repaint() { stale_ = true; }
-    void relayout();                                     // its size or those below have changed
+    void relayout();  // its size or those below have changed
     bool visible() const { return visible_; }
     void set_visible(bool on);
-    bool visible_on_screen() const;                      // all above too
-    Signal<bool> shown;                                  // visible on screen or not any more; before the next repaint
+    bool visible_on_screen() const;  // all above too
+    Signal<bool> shown;              // visible on screen or not any more; before the next repaint
     void set_opacity(float opacity) { opacity_ = clamp01(opacity); }  // with all below
     float opacity() const { return opacity_; }
-    bool clips = false;                                  // children to its rectangle
+    bool clips = false;  // children to its rectangle
 
     // --- pointer -------------------------------------------------------------------------------------------
     Pointer pointer = Pointer::stops;
     std::string tooltip;
-    bool hovered() const { return hovered_; }            // the pointer is on it or on something inside it
+    bool hovered() const { return hovered_; }  // the pointer is on it or on something inside it
     Signal<> pointer_entered, pointer_left;
     virtual void hover_changed() {}
-    virtual bool pointer_event(const InputEvent&, Vec2) { return false; }  // position inside it; true takes it
-    virtual void press_lost() {}                         // no release will come: a drag began, or it was hidden
+    virtual bool pointer_event(const InputEvent&, Vec2) { return false; }  // the place inside it; true takes
+    virtual void press_lost() {}  // no release will come: a drag began, or it was hidden
 
     // --- keys ----------------------------------------------------------------------------------------------
     virtual bool key_event(const InputEvent&) { return false; }  // keys and text while it has the focus
@@ -74,32 +80,32 @@ public:
     void give_up_focus();
     bool has_focus() const;
 
-    // Drag and drop: an empty payload starts none. Targets are asked again and again while it goes on, also those
-    // around the one that refuses, if that lets the pointer pass.
+    // Drag and drop: an empty payload starts none. Targets are asked again and again while it goes on, also
+    // those around the one that refuses, if that lets the pointer pass.
     struct Drag {
-        int kind = 0;                                    // 0: nothing to drag
+        int kind = 0;  // 0: nothing to drag
         int64_t index = 0;
         std::string what;
-        std::function<void(Painter&)> preview;           // painted at the pointer
+        std::function<void(Painter&)> preview;  // painted at the pointer
         Ref<Control> source;
         explicit operator bool() const { return kind != 0; }
     };
     virtual Drag drag_from(Vec2) { return {}; }
     virtual bool can_drop(const Drag&, Vec2) { return false; }
     virtual void drop(const Drag&, Vec2) {}
-    virtual void drag_began(const Drag&) {}              // all controls hear it
+    virtual void drag_began(const Drag&) {}  // all controls hear it
     virtual void drag_ended() {}
 
     // --- for containers ------------------------------------------------------------------------------------
-    virtual void layout();                               // places the children, with put()
+    virtual void layout();  // places the children, with put()
     void put(Rect r);
-    std::vector<Control*> controls() const;              // the children that are controls and visible
-    Ui* ui() const { return ui_; }                       // null outside a game's tree
-    int layer() const;                                   // the number of the one that it stands on
+    std::vector<Control*> controls() const;  // the children that are controls and visible
+    Ui* ui() const { return ui_; }           // null outside a game's tree
+    int layer() const;                       // the number of the one that it stands on
 
 protected:
     void parent_changed() override;
-    Vec2 scrolled_{0};                                   // how far the children are moved up and left
+    Vec2 scrolled_{0};  // how far the children are moved up and left
 
 private:
     friend class Ui;
@@ -114,36 +120,39 @@ private:
     float opacity_ = 1;
 };
 
-// A numbered layer over the window: higher numbers lie above lower ones. Its children are placed in the whole window.
+// A numbered layer over the window: higher numbers lie above lower ones. Its children are placed in the whole
+// window.
 class Layer : public Control {
 public:
     explicit Layer(int number) : number(number) { pointer = Pointer::ignored; }
     const int number;
 };
 
-// All controls of a game: their layout, what is under the pointer, the focus, tooltips, drags, and the list of strokes
-// that the renderer draws.
+// All controls of a game: their layout, what is under the pointer, the focus, tooltips, drags, and the list
+// of strokes that the renderer draws.
 class Ui : public System {
 public:
     explicit Ui(Game& game);
     ~Ui() override;
     static Ui& of_current() { return Game::current().state<Ui>(); }
 
-    Vec2 window{1280, 720};                              // pixels; set by the window's side
+    Vec2 window{1280, 720};  // pixels; set by the window's side
     // Sizes of menus are meant for 1920 x 1080 and multiplied by this.
     float menu_scale() const { return std::min(window.x / 1920, window.y / 1080); }
     int font_size(float size) const { return std::max(int(std::round(size * menu_scale())), 11); }
 
     std::function<std::string(std::string_view)> translate;  // every text of a control passes it
-    std::string translated(std::string_view text) const { return translate ? translate(text) : std::string(text); }
-    void retranslate();                                  // texts read otherwise now: another key, another language
+    std::string translated(std::string_view text) const {
+        return translate ? translate(text) : std::string(text);
+    }
+    void retranslate();  // texts read otherwise now: another key, another language
 
     // What the renderer draws, from the back to the front.
     struct Painted {
         const Strokes* strokes;
         Vec2 at;
         float opacity;
-        Rect clip;                                       // of the window; empty: none
+        Rect clip;  // of the window; empty: none
     };
     const std::vector<Painted>& painted() const { return painted_; }
 
@@ -151,9 +160,9 @@ public:
     Control* focused() const { return focus_.get(); }
     const Control::Drag& drag() const { return drag_; }
 
-    void arrange();                                      // places everything now; each repaint does it anyway
+    void arrange();  // places everything now; each repaint does it anyway
     void repaint(float dt) override;
-    bool handle(const InputEvent& event);                // the second stage of input
+    bool handle(const InputEvent& event);  // the second stage of input
 
 private:
     friend class Control;
@@ -161,8 +170,8 @@ private:
     void detach(Control& control);
     bool pointer_moved(const InputEvent& event);
     bool button(const InputEvent& event);
-    void meet(Control* control);                         // it is under the pointer now
-    void let_go();                                       // of the held control, without a release
+    void meet(Control* control);  // it is under the pointer now
+    void let_go();                // of the held control, without a release
     bool begin_drag();
     Control* drop_target() const;
     void end_drag(bool drops);
@@ -173,7 +182,7 @@ private:
     static Control* find(Control& control, Vec2 at, Vec2 corner);
 
     Game& game_;
-    std::vector<Control*> tops_;                         // by layer, then by order
+    std::vector<Control*> tops_;  // by layer, then by order
     std::vector<Painted> painted_;
     Ref<Control> under_, held_, focus_;
     std::vector<Ref<Control>> hovered_;
@@ -181,7 +190,7 @@ private:
     Control::Drag drag_;
     Vec2 pointer_{-1}, pressed_at_{0}, arranged_for_{0};
     bool unplaced_ = false, visibility_stale_ = false, drag_refused_ = false, has_resized_ = false;
-    float still_ = 0;                                    // seconds for which the pointer has rested
+    float still_ = 0;  // seconds for which the pointer has rested
     Strokes tip_, preview_;
     std::string tip_text_;
 };

@@ -1,6 +1,6 @@
 #pragma once
-// Containers and the usual controls. Each has a good look of its own and a style to change; sizes are pixels, so menus
-// multiply theirs by Ui::menu_scale().
+// Containers and the usual controls. Each has a good look of its own and a style to change; sizes are pixels,
+// so menus multiply theirs by Ui::menu_scale().
 #include <memory>
 
 #include "engine/scene/view.h"
@@ -8,7 +8,9 @@
 
 namespace engine {
 
-// --- containers: they give their children places, and let the pointer meet what lies behind ------------------
+// --- containers --------------------------------------------------------------------------------------------
+// They give their children places, and let the pointer meet what lies behind; only a panel and a scroll area
+// stop it.
 class Panel : public Control {  // a styled box; children get its inside
 public:
     explicit Panel(Box style = {}) : style(style) {}
@@ -21,7 +23,10 @@ public:
 class Margin : public Control {
 public:
     explicit Margin(float all = 0) : Margin(all, all, all, all) {}
-    Margin(float left, float top, float right, float bottom) : left(left), top(top), right(right), bottom(bottom) { pointer = Pointer::ignored; }
+    Margin(float left, float top, float right, float bottom)
+        : left(left), top(top), right(right), bottom(bottom) {
+        pointer = Pointer::ignored;
+    }
     float left, top, right, bottom;
     Vec2 content_size() const override;
     void layout() override;
@@ -31,8 +36,8 @@ public:
 class Line : public Control {
 public:
     float gap;
-    Lie along = Lie::begin;         // where they stand if none grows
-    bool by_ratio = false;          // lengths in the ratio of grow_share, whatever they hold
+    Lie along = Lie::begin;  // where they stand if none grows
+    bool by_ratio = false;   // lengths in the ratio of grow_share, whatever they hold
     Vec2 content_size() const override;
     void layout() override;
 
@@ -51,9 +56,12 @@ public:
     explicit Column(float gap = 4) : Line(1, gap) {}
 };
 
-class Grid : public Control {       // columns as wide as their widest cell; those with a growing cell share the rest
+// Columns as wide as their widest cell; those with a growing cell share the rest.
+class Grid : public Control {
 public:
-    explicit Grid(int columns = 2, Vec2 gap = Vec2(4)) : columns(columns), gap(gap) { pointer = Pointer::ignored; }
+    explicit Grid(int columns = 2, Vec2 gap = Vec2(4)) : columns(columns), gap(gap) {
+        pointer = Pointer::ignored;
+    }
     int columns;
     Vec2 gap;
     Vec2 content_size() const override;
@@ -63,7 +71,7 @@ private:
     void measure(std::vector<float>& widths, std::vector<float>& heights) const;
 };
 
-class Center : public Control {     // children as large as they need, in its middle
+class Center : public Control {  // children as large as they need, in its middle
 public:
     Center() { pointer = Pointer::ignored; }
     Vec2 content_size() const override;
@@ -75,11 +83,11 @@ class ScrollArea : public Control {
 public:
     explicit ScrollArea(bool horizontal = false) : horizontal(horizontal) { clips = true; }
     const bool horizontal;
-    float bar = 0;                       // its width; 0: as wide as fits the menu's scale
+    float bar = 0;  // its width; 0: as wide as fits the menu's scale
     Color bar_color{1, 1, 1, 0.28f};
     float offset() const { return wanted_offset_; }
-    void scroll_to(float offset);        // at once. Kept while the content is too small, so it survives a rebuild
-    void show(const Control& child);     // scrolls no further than it needs
+    void scroll_to(float offset);     // at once; kept while the content is too small, as in a rebuild
+    void show(const Control& child);  // scrolls no further than it needs
     bool pointer_event(const InputEvent& event, Vec2 at) override;
     void press_lost() override { grabbed_ = false; }
     Vec2 content_size() const override;
@@ -88,7 +96,9 @@ public:
     void paint_over(Painter& p) override;
 
 private:
-    float bar_width() const { return bar > 0 || !ui() ? bar : std::max(std::round(8 * ui()->menu_scale()), 5.0f); }
+    float bar_width() const {
+        return bar > 0 || !ui() ? bar : std::max(std::round(8 * ui()->menu_scale()), 5.0f);
+    }
     float gutter() const { return std::round(bar_width() * 1.6f); }
     float room() const { return horizontal ? size().x : size().y; }
     float farthest() const { return std::max(length_ - room(), 0.0f); }
@@ -101,7 +111,10 @@ private:
 // --- showing -----------------------------------------------------------------------------------------------
 class Label : public Control {
 public:
-    explicit Label(std::string text = {}, int size = 16, Color color = {}) : size_px(size), color(color), text_(std::move(text)) { pointer = Pointer::ignored; }
+    explicit Label(std::string text = {}, int size = 16, Color color = {})
+        : size_px(size), color(color), text_(std::move(text)) {
+        pointer = Pointer::ignored;
+    }
     void set_text(std::string text);
     void set_color(Color c) { color = c, repaint(); }
     const std::string& text() const { return text_; }
@@ -110,10 +123,10 @@ public:
     float outline = 0;
     Color outline_color{0, 0, 0, 0.55f};
     Align align = Align::left;
-    float drop = 0.5f;                   // in a higher rectangle: 0 at its top, 1 at its bottom
+    float drop = 0.5f;  // in a higher rectangle: 0 at its top, 1 at its bottom
     bool bold = false;
-    bool wraps = false;                  // else a text that is too long is cut, ending in "..."
-    bool translated = true;              // false for what players typed
+    bool wraps = false;      // else a text that is too long is cut, ending in "..."
+    bool translated = true;  // false for what players typed
     Vec2 content_size() const override;
     void layout() override;
     void paint(Painter& p) override;
@@ -147,14 +160,17 @@ private:
 
 class Picture : public Control {
 public:
-    explicit Picture(TexturePtr texture = {}, Painter::Fit fit = Painter::Fit::fitted) : texture(std::move(texture)), fit(fit) { pointer = Pointer::ignored; }
+    explicit Picture(TexturePtr texture = {}, Painter::Fit fit = Painter::Fit::fitted)
+        : texture(std::move(texture)), fit(fit) {
+        pointer = Pointer::ignored;
+    }
     TexturePtr texture;
     Color tint{};
     Painter::Fit fit;
     void paint(Painter& p) override { p.picture(texture, {0, 0, size().x, size().y}, tint, fit); }
 };
 
-class ViewBox : public Control {         // shows a view, whose size follows
+class ViewBox : public Control {  // shows a view, whose size follows
 public:
     explicit ViewBox(View* view = nullptr) : view(view) { pointer = Pointer::ignored; }
     Ref<View> view;
@@ -178,32 +194,39 @@ private:
     float value_ = 0;
 };
 
-class Canvas : public Control {          // painted by a function
+class Canvas : public Control {  // painted by a function
 public:
-    explicit Canvas(std::function<void(Painter&, Vec2 size)> painting = {}) : painting(std::move(painting)) { pointer = Pointer::ignored; }
+    explicit Canvas(std::function<void(Painter&, Vec2 size)> painting = {}) : painting(std::move(painting)) {
+        pointer = Pointer::ignored;
+    }
     std::function<void(Painter&, Vec2 size)> painting;
-    void paint(Painter& p) override { if (painting) painting(p, size()); }
+    void paint(Painter& p) override {
+        if (painting) painting(p, size());
+    }
 };
 
 // --- using -------------------------------------------------------------------------------------------------
 struct ButtonStyle {
-    explicit ButtonStyle(int size_px = 18);  // dark glass that lights up in orange; its room and borders follow the size
+    // Dark glass that lights up in orange; its room and its borders follow the size of the text.
+    explicit ButtonStyle(int size_px = 18);
     Box normal, hover, pressed, disabled;
-    Color text{1, 1, 1, 0.92f}, text_hover{1, 1, 1, 1}, text_pressed{1, 1, 1, 1}, text_disabled{1, 1, 1, 0.35f};
+    Color text{1, 1, 1, 0.92f}, text_hover{1, 1, 1, 1}, text_pressed{1, 1, 1, 1},
+        text_disabled{1, 1, 1, 0.35f};
     int size_px;
     bool bold = false;
 };
 
 class Button : public Control {
 public:
-    explicit Button(std::string text = {}, ButtonStyle style = ButtonStyle()) : style(style), text_(std::move(text)) {}
-    Signal<> clicked;                    // through the queue: the action may rebuild its layer
+    explicit Button(std::string text = {}, ButtonStyle style = ButtonStyle())
+        : style(style), text_(std::move(text)) {}
+    Signal<> clicked;  // through the queue: the action may rebuild its layer
     ButtonStyle style;
     TexturePtr icon;
     Align align = Align::center;
     bool translated = true;
-    bool clips_text = false;             // a long text is cut instead of widening it
-    bool toggles = false;                // each click turns it on or off; it looks pressed while on
+    bool clips_text = false;  // a long text is cut instead of widening it
+    bool toggles = false;     // each click turns it on or off; it looks pressed while on
     void set_on(bool on);
     bool on() const { return on_; }
     void set_text(std::string text);
@@ -218,7 +241,7 @@ public:
     void press_lost() override { held_ = down_ = false, repaint(); }
 
 protected:
-    virtual void click() {}              // before the notification
+    virtual void click() {}  // before the notification
     bool lit() const { return hovered() && !disabled_; }
     Box box() const;
     Color text_color() const;
@@ -226,14 +249,14 @@ protected:
 
     std::string text_;
     bool disabled_ = false, on_ = false;
-    bool held_ = false, down_ = false;   // pressed here, and still on it
-    float glow_ = 0;                     // 0 to 1 while the pointer is on it
+    bool held_ = false, down_ = false;  // pressed here, and still on it
+    float glow_ = 0;                    // 0 to 1 while the pointer is on it
 };
 
-class Switch : public Button {           // on or off
+class Switch : public Button {  // on or off
 public:
     Switch();
-    Signal<bool> switched;               // by the player, through the queue
+    Signal<bool> switched;  // by the player, through the queue
     Color accent{1, 0.54f, 0.16f};
     void paint(Painter& p) override;
     void animate(float dt) override;
@@ -243,15 +266,15 @@ protected:
     void click() override;
 
 private:
-    float way_ = -1;                     // of the knob
+    float way_ = -1;  // of the knob
 };
 
 class DropDown : public Button {
 public:
     explicit DropDown(std::vector<std::string> choices = {}, ButtonStyle style = ButtonStyle());
     std::vector<std::string> choices;
-    Signal<int> chose;                   // by the player, through the queue
-    void choose(int index);              // without a notification
+    Signal<int> chose;       // by the player, through the queue
+    void choose(int index);  // without a notification
     int chosen() const { return chosen_; }
     Vec2 content_size() const override;
     void paint(Painter& p) override;
@@ -267,12 +290,14 @@ private:
 
 class Slider : public Control {
 public:
-    Slider(float from = 0, float to = 1, float step = 0.01f) : from(from), to(to), step_size(step) { min_size = {120, 24}; }
+    Slider(float from = 0, float to = 1, float step = 0.01f) : from(from), to(to), step_size(step) {
+        min_size = {120, 24};
+    }
     float from, to, step_size;
-    Signal<float> changed;               // each step while dragged, at once
-    Signal<float> released;              // once, when the drag ends
+    Signal<float> changed;   // each step while dragged, at once
+    Signal<float> released;  // once, when the drag ends
     Color track{1, 1, 1, 0.18f}, fill{1, 0.54f, 0.16f}, knob{};
-    void set_value(float value);         // without a notification
+    void set_value(float value);  // without a notification
     float value() const { return value_; }
     void set_disabled(bool disabled);
     void paint(Painter& p) override;
@@ -295,7 +320,7 @@ public:
     Box style, focus_style;
     Color color{1, 1, 1, 0.95f};
     Signal<const std::string&> changed, submitted;
-    void set_text(std::string text);     // without a notification
+    void set_text(std::string text);  // without a notification
     const std::string& text() const { return text_; }
     void paint(Painter& p) override;
     void animate(float dt) override;
@@ -306,9 +331,9 @@ public:
 
 private:
     void edited();
-    float inner() const;                 // room for the text
+    float inner() const;  // room for the text
     std::string text_;
-    size_t cursor_ = 0;                  // in bytes
+    size_t cursor_ = 0;  // in bytes
     float shift_ = 0, blink_ = 0;
 };
 
@@ -318,21 +343,27 @@ void message_box(Control& owner, std::string title, std::string text, std::funct
 // Sparks over the picture: a flat emitter that is filled from the first moment.
 class Sparks : public Control {
 public:
-    struct Stop { float at; Color color; };
+    struct Stop {
+        float at;
+        Color color;
+    };
     int count = 46;
-    Rect from;                           // where they begin
+    Rect from;  // where they begin
     Vec2 direction{0, -1}, gravity{0};
-    float spread = 0;                    // radians to either side
-    float slowest = 20, fastest = 60;    // pixels a second
-    float smallest = 1, largest = 3;     // radius
-    float life = 9;                      // seconds
-    std::vector<Stop> colors;            // over the life, 0 to 1
+    float spread = 0;                  // radians to either side
+    float slowest = 20, fastest = 60;  // pixels a second
+    float smallest = 1, largest = 3;   // radius
+    float life = 9;                    // seconds
+    std::vector<Stop> colors;          // over the life, 0 to 1
     Sparks() { pointer = Pointer::ignored; }
     void animate(float dt) override;
     void paint(Painter& p) override;
 
 private:
-    struct Spark { Vec2 position, speed; float age, radius; };
+    struct Spark {
+        Vec2 position, speed;
+        float age, radius;
+    };
     void begin(Spark& spark, float age);
     std::vector<Spark> sparks_;
     Rng rng_{46};

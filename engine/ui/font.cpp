@@ -35,7 +35,8 @@ std::shared_ptr<Font>& standard_font() {
 }
 
 // Light hinting moves outlines only up and down: horizontal strokes are sharp, and widths stay as designed.
-// But it flattens the tilde of "ã" to a bar, so accents keep their shape and ride on the hinted letter.
+// But it flattens the tilde of "ã" to a bar, so accents keep their shape and stand free above the hinted
+// letter.
 bool load_sharp(FT_Face face, FT_UInt glyph, bool accented) {
     std::vector<FT_Vector> designed;
     if (accented && !FT_Load_Glyph(face, glyph, FT_LOAD_NO_BITMAP | FT_LOAD_NO_HINTING) &&
@@ -63,10 +64,16 @@ bool load_sharp(FT_Face face, FT_UInt glyph, bool accented) {
         if (it.bottom < 32 && it.top > body_top) body_top = it.top, body_hinted = it.hinted_top;
         contours.push_back(it);
     }
+    FT_Pos accent = std::numeric_limits<FT_Pos>::max();  // where it begins
     for (const Span& it : contours)
-        if (body_top > 0 && it.bottom >= body_top - 16)
+        if (body_top > 0 && it.bottom >= body_top - 16) accent = std::min(accent, it.bottom);
+    if (accent == std::numeric_limits<FT_Pos>::max()) return true;
+    FT_Pos gap =
+        std::max((accent - body_top + 32) / 64, FT_Pos(1)) * 64;  // whole pixels, so that it stands free
+    for (const Span& it : contours)
+        if (it.bottom >= accent)
             for (int k = it.first; k <= it.last; ++k)
-                outline.points[k].y = designed[size_t(k)].y + body_hinted - body_top;
+                outline.points[k].y = designed[size_t(k)].y - accent + body_hinted + gap;
     return true;
 }
 

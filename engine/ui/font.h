@@ -1,6 +1,6 @@
 #pragma once
-// Faces of text. Widths are those that are drawn: advances are not rounded, and each letter stands on the nearest
-// quarter of a pixel.
+// Faces of text. Widths are those that are drawn: advances are not rounded, and each letter stands on the
+// nearest quarter of a pixel.
 #include <memory>
 #include <string>
 #include <string_view>
@@ -12,9 +12,9 @@
 namespace engine {
 
 struct Glyph {
-    Rect box;          // relative to the pen on the baseline, in pixels; empty for blanks
-    Rect uv;           // of the atlas
-    int page = 0;      // of the atlas
+    Rect box;      // relative to the pen on the baseline, in pixels; empty for blanks
+    Rect uv;       // of the atlas
+    int page = 0;  // of the atlas
     float advance = 0;
 };
 
@@ -22,7 +22,7 @@ class Font {
 public:
     // A missing bold is the regular one emboldened. Null for a damaged file, with a line in the error log.
     static std::shared_ptr<Font> load(Bytes regular, Bytes bold = {});
-    static const Font& standard();                       // the interface's; one is built in
+    static const Font& standard();  // the interface's; one is built in
     static void set_standard(std::shared_ptr<Font> font);
 
     // Sizes are whole pixels.
@@ -32,17 +32,20 @@ public:
     float line_height(int size) const { return ascent(size) + descent(size); }
     float capital_height(int size) const;
     // The baseline that puts capitals in the middle of a line from `top`, `height` pixels high.
-    float baseline(float top, float height, int size) const { return std::round(top + (height + capital_height(size)) / 2); }
+    float baseline(float top, float height, int size) const {
+        return std::round(top + (height + capital_height(size)) / 2);
+    }
 
     // Lines no wider than `width`, broken at blanks; a word that is too long for a line is cut.
     std::vector<std::string> wrap(std::string_view text, int size, float width, bool bold = false) const;
-    std::string shortened(std::string_view text, int size, float width, bool bold = false) const;  // with "..." if too long
+    // Ends in "..." if it is too long.
+    std::string shortened(std::string_view text, int size, float width, bool bold = false) const;
 
-    // `quarter` moves the letter right by so many quarters of a pixel; `stroke` is the width of an outline's stroke
-    // along the letter's edge, of which half is outside.
+    // `quarter` moves the letter right by so many quarters of a pixel; `stroke` is the width of an outline's
+    // stroke along the letter's edge, of which half is outside.
     const Glyph& glyph(char32_t letter, int size, bool bold, float stroke = 0, int quarter = 0) const;
-    // An outline without what the outlines of the two letters before it cover: where two half clear outlines lie over
-    // each other they would make dark spots.
+    // An outline without what the outlines of the two letters before it cover: where two half clear outlines
+    // lie over each other they would make dark spots.
     struct Before {
         const Glyph* glyph = nullptr;  // by glyph()
         int way = 0;                   // so many pixels to the left
