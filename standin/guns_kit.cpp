@@ -106,6 +106,30 @@ Finish wood_finish(Vec3 light, Vec3 dark, Vec3 grain_along, uint32_t seed) {
     };
 }
 
+Finish checkered(Finish base, Outline area, float pitch, float depth) {
+    return [=](const Spot& spot) {
+        Paint out = base(spot);
+        if (std::abs(spot.normal.z) < 0.45f) return out;
+        Vec3 p = mm(spot);
+        bool in = false;
+        float border = 1e9f;
+        for (size_t i = 0, k = area.size() - 1; i < area.size(); k = i++) {
+            Vec2 a = area[i], b = area[k];
+            border = std::min(border, distance_to_segment({p.x, p.y, 0}, {a, 0}, {b, 0}));
+            if ((a.y > p.y) != (b.y > p.y) && p.x < a.x + (p.y - a.y) / (b.y - a.y) * (b.x - a.x)) in = !in;
+        }
+        if (!in) return out;
+        float u = (p.x + p.y * 0.6f) / pitch, v = (p.x - p.y * 0.6f) / pitch;
+        u = std::abs(u - std::floor(u) - 0.5f),
+        v = std::abs(v - std::floor(v) - 0.5f);  // 0 in the middle of a diamond
+        float peak = 1 - 2 * std::max(u, v), line = smoothstep(0.5f, 1.1f, border);
+        out.height += depth * (peak - 1) * 0.001f * line;
+        out.color *= lerp(1.0f, 0.6f + 0.5f * peak, line);
+        out.roughness = clamp01(out.roughness + 0.12f * line * (1 - peak));
+        return out;
+    };
+}
+
 Finish parkerised(uint32_t seed) {
     return metal_finish(
         {Vec3(0.052f, 0.053f, 0.056f), 0.5f, 0.75f, 0.02f, Vec3(0.36f, 0.35f, 0.34f), 0.3f, 1, 0.5f, 0.5f},
@@ -319,6 +343,19 @@ Solid recessed(const Solid& body, const Outline& pocket, float half_width, float
                extrude(pocket, -half_width - 5, -half_width + depth));
 }
 
+Solid serrated(Solid slide, float x0, float x1, int count, float y0, float y1, float half_width, float depth,
+               float lean) {
+    float step = (x1 - x0) / static_cast<float>(count - 1);
+    for (int i = 0; i < count; ++i) {
+        Solid groove = block({}, {step * 0.45f, y1 - y0, half_width}, 0)
+                           .turned({0, 0, 1}, lean)
+                           .moved({x0 + step * static_cast<float>(i), (y0 + y1) / 2, 0});
+        for (float side : {1.0f, -1.0f})
+            slide = cut(slide, groove.moved({0, 0, side * (half_width * 1.5f - depth)}));
+    }
+    return slide;
+}
+
 Solid ar_grip(Vec3 from, float lean, float length) {
     // A swell for the palm, a bulge between the fingers, a flat foot.
     float l = length / 92;
@@ -349,11 +386,14 @@ void Gun::add(const std::string& node, const Solid& solid, int finish, float det
 void Gun::origin(const std::string& node, Vec3 at) { origins_.push_back({node, at}); }
 
 Model Gun::model(float lift, DressSettings settings) {
-    Vec3 up{0, lift, 0};
+    auto place = [&](Vec3 p) {
+        p.y += lift;
+        return upside_down ? Vec3(p.x, -p.y, -p.z) : p;
+    };
     for (Part& part : parts_) {
-        part.solid = part.solid.moved(up);
+        part.solid = part.solid.shaped(place);
         for (const auto& [node, at] : origins_)
-            if (node == part.node) part.origin = at + up;
+            if (node == part.node) part.origin = place(at);
     }
     settings.scale = 0.001f;
     return dress(name_, parts_, finishes_, settings);

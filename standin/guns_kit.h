@@ -31,6 +31,8 @@ Finish anodised(Vec3 color, uint32_t seed = 15);
 Finish rubber(uint32_t seed = 16);
 Finish brass(uint32_t seed = 17);
 Finish painted(Vec3 color, uint32_t seed = 18);  // over steel
+// Diamond checkering over an area of both sides, drawn in x and y.
+Finish checkered(Finish base, Outline area, float pitch = 2.4f, float depth = 0.35f);
 
 // --- parts
 // --------------------------------------------------------------------------------------------------- A
@@ -75,6 +77,9 @@ struct Magazine {
 Solid magazine(const Magazine& m);
 // Shallow pockets of that outline in both sides of a body that is 2 * half_width wide.
 Solid recessed(const Solid& body, const Outline& pocket, float half_width, float depth);
+// Upright grooves in both sides of a slide that is 2 * half_width wide.
+Solid serrated(Solid slide, float x0, float x1, int count, float y0, float y1, float half_width,
+               float depth = 0.9f, float lean = 0);
 Solid ar_grip(Vec3 from, float lean = 24, float length = 92);
 
 // --- the whole gun
@@ -86,7 +91,13 @@ public:
     int finish(Finish finish);
     void add(const std::string& node, const Solid& solid, int finish, float detail = 1);
     void body(const Solid& solid, int finish, float detail = 1) { add("Body", solid, finish, detail); }
-    void origin(const std::string& node, Vec3 at);         // of a moving part
+    void origin(const std::string& node, Vec3 at);  // of a moving part
+    static DressSettings small() {                  // finer wear for pistols and what else is held near
+        DressSettings set;
+        set.bevel = 0.0005f, set.wear_width = 0.0013f, set.shade_reach = 0.03f;
+        return set;
+    }
+    bool upside_down = false;                              // stored half a turn about x
     Model model(float lift, DressSettings settings = {});  // raises all by so many mm, then dresses
 private:
     std::string name_;

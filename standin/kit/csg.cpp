@@ -218,8 +218,9 @@ Solid solid_of(std::vector<Polygon> list) {
             for (uint32_t p : loose) {
                 if (p == a || p == b || p == c) continue;
                 Vec3 q = s.points[p];
-                float t = glm::dot(q - pa, pb - pa) / glm::dot(pb - pa, pb - pa);
-                if (t > 1e-5f && t < 1 - 1e-5f && glm::distance(q, pa + (pb - pa) * t) < 3e-3f) {
+                float length = glm::distance(pa, pb), way = glm::dot(q - pa, pb - pa) / length;
+                // Well between the ends: each cut makes clearly shorter edges, so this ends.
+                if (way > 0.01f && way < length - 0.01f && glm::distance(q, lerp(pa, pb, way / length)) < 3e-3f) {
                     found = p;
                     break;
                 }
