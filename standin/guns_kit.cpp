@@ -18,9 +18,9 @@ float scratches(const Spot& spot, float degrees_off, uint32_t seed) {
                                       : Vec2(p.y, p.z + 600);
     float c = 1 - 0.5f * degrees_off * degrees_off, s = degrees_off;  // small turns
     Vec2 turned{q.x * c - q.y * s, q.x * s + q.y * c};
-    float line = lumps({turned.y * 2.4f, turned.x * 0.05f, 0}, seed),
+    float line = lumps({turned.y * 0.9f, turned.x * 0.045f, 0}, seed),
           gate = lumps({turned.x * 0.06f, turned.y * 0.12f, 5}, seed + 5);
-    return smoothstep(0.88f, 0.96f, line) * smoothstep(0.62f, 0.8f, gate);
+    return smoothstep(0.86f, 0.98f, line) * smoothstep(0.62f, 0.8f, gate);
 }
 
 }  // namespace
@@ -258,6 +258,14 @@ Solid trigger_guard(float x0, float x1, float y_top, float depth, float width, f
 }
 
 Solid bore(float x, float radius) { return lathe({{x, 0}, {x, radius}, {x + 0.5f, radius}}, 16); }
+
+Solid hoop(std::vector<Vec2> profile, float inner, int sides, Vec3 centre) {
+    float x0 = profile.front().x, x1 = profile.back().x;
+    profile.insert(profile.begin(), {x0, inner});
+    profile.push_back({x1, inner});
+    profile.push_back({x0, inner});
+    return lathe(profile, sides, centre);
+}
 
 Solid cartridge_case(Vec3 at, float length, float radius) {
     return lathe({{0, radius},

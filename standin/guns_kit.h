@@ -56,6 +56,8 @@ Solid ribs(float x0, float x1, int count, Vec3 size, Vec3 middle,
 Solid trigger(Vec3 pivot, float length);
 Solid trigger_guard(float x0, float x1, float y_top, float depth, float width = 9, float thick = 2.6f);
 Solid bore(float x, float radius);  // a dark end for the barrel
+// A profile turned about x and open inside: what sits round a tube that can be looked through.
+Solid hoop(std::vector<Vec2> profile, float inner, int sides = 28, Vec3 centre = {});
 // A cartridge lying along x with its tip toward -x, its base at `at`; the case and the bullet apart.
 Solid cartridge_case(Vec3 at, float length, float radius);
 Solid bullet(Vec3 at, float length, float radius);
@@ -92,8 +94,9 @@ public:
     void add(const std::string& node, const Solid& solid, int finish, float detail = 1);
     void body(const Solid& solid, int finish, float detail = 1) { add("Body", solid, finish, detail); }
     void origin(const std::string& node, Vec3 at);  // of a moving part
-    static DressSettings small() {                  // finer wear for pistols and what else is held near
+    static DressSettings small(int image = 1024) {  // finer wear for pistols and what else is held near
         DressSettings set;
+        set.image = image;
         set.bevel = 0.0005f, set.wear_width = 0.0013f, set.shade_reach = 0.03f;
         return set;
     }

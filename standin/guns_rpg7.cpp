@@ -19,19 +19,19 @@ static Model make_rpg7() {
                    30),
              tube_paint, 0.9f);
     for (float x : {-380.0f, 214.0f, 470.0f})
-        gun.body(lathe({{x, 22}, {x + 1.5f, 25}, {x + 14, 25}, {x + 15.5f, 22}}, 28), steel);
+        gun.body(hoop({{x, 22}, {x + 1.5f, 25}, {x + 14, 25}, {x + 15.5f, 22}}, 21.4f), steel);
 
     // Wooden heat guard in two halves, held by bands.
-    gun.body(lathe({{-196, 24}, {-190, 30}, {-150, 34}, {60, 35}, {150, 34.5f}, {196, 31}, {202, 24}}, 28),
+    gun.body(hoop({{-196, 24}, {-190, 30}, {-150, 34}, {60, 35}, {150, 34.5f}, {196, 31}, {202, 24}}, 22),
              wood);
     for (float x : {-160.0f, 0.0f, 160.0f}) {
-        gun.body(lathe({{x - 7, 33}, {x - 6, 36.4f}, {x + 6, 36.4f}, {x + 7, 33}}, 28), steel);
+        gun.body(hoop({{x - 7, 33}, {x - 6, 36.4f}, {x + 6, 36.4f}, {x + 7, 33}}, 30), steel);
         gun.body(block({x, -36, 0}, {12, 7, 12}, 1.5f), steel);
     }
-    gun.body(lathe({{-440, 23}, {-434, 28.5f}, {-404, 30}, {-388, 30}, {-384, 23}}, 26),
+    gun.body(hoop({{-440, 23}, {-434, 28.5f}, {-404, 30}, {-388, 30}, {-384, 23}}, 22),
              plastic);  // where the left hand lies
     for (float x : {-430.0f, -420.0f, -410.0f, -400.0f})
-        gun.body(lathe({{x, 28}, {x + 1, 31}, {x + 4, 31}, {x + 5, 28}}, 26), plastic);
+        gun.body(hoop({{x, 28}, {x + 1, 31}, {x + 4, 31}, {x + 5, 28}}, 26), plastic);
 
     // Trigger group and the second grip behind it.
     gun.body(
@@ -56,7 +56,7 @@ static Model make_rpg7() {
                    {88, 0, 34, 25, 10}},
                   {148, -50, 0}, -6, 4),
              wood);
-    gun.body(lathe({{136, 24}, {138, 38}, {160, 38}, {162, 24}}, 28), steel);
+    gun.body(hoop({{136, 24}, {138, 38}, {160, 38}, {162, 24}}, 22), steel);
 
     // Sights, folded up, and the bracket for a telescope on the left.
     for (float x : {-330.0f, -150.0f}) {

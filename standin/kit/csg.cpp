@@ -220,7 +220,8 @@ Solid solid_of(std::vector<Polygon> list) {
                 Vec3 q = s.points[p];
                 float length = glm::distance(pa, pb), way = glm::dot(q - pa, pb - pa) / length;
                 // Well between the ends: each cut makes clearly shorter edges, so this ends.
-                if (way > 0.01f && way < length - 0.01f && glm::distance(q, lerp(pa, pb, way / length)) < 3e-3f) {
+                if (way > 0.01f && way < length - 0.01f &&
+                    glm::distance(q, lerp(pa, pb, way / length)) < 3e-3f) {
                     found = p;
                     break;
                 }

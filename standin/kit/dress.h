@@ -52,6 +52,12 @@ struct DressSettings {
 Model dress(std::string name, std::vector<Part> parts, std::vector<Finish> finishes,
             const DressSettings& settings = {});
 
+// One solid in one material without images: glass, lamps, low-detail things. Normals are made; coordinates
+// are not.
+Surface plain_surface(const Solid& solid, MaterialPtr material, float scale = 1, float crease = 40);
+MaterialPtr plain_material(std::string name, Vec3 color, float roughness = 0.6f, float metallic = 0,
+                           float alpha = 1);
+
 // --- skin weights
 // -------------------------------------------------------------------------------------------- A stretch that
 // follows a bone; points follow the nearest ones, softly where two meet.

@@ -244,7 +244,8 @@ Image contact_sheet(const Model& model, int width) {
                             {{0.45f, 0.5f, 1}, {0, 1, 0}, s.y * 1.1f + s.z * 0.6f + s.x * 0.22f}};
     float tall = 0;
     for (const View& v : views) tall += v.tall;
-    if (tall > wide) width = round_i(static_cast<float>(width) * std::sqrt(wide / tall));  // pistols, soldiers
+    if (tall > wide)
+        width = round_i(static_cast<float>(width) * std::sqrt(wide / tall));  // pistols, soldiers
     std::vector<Image> images;
     int height = 0;
     for (const View& v : views) {
