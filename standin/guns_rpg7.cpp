@@ -60,11 +60,11 @@ static Model make_rpg7() {
 
     // Sights, folded up, and the bracket for a telescope on the left.
     for (float x : {-330.0f, -150.0f}) {
-        gun.body(lathe({{x - 9, 22},
-                        {x - 8, x < -200 ? 25.0f : 36.5f},
-                        {x + 8, x < -200 ? 25.0f : 36.5f},
-                        {x + 9, 22}},
-                       26),
+        gun.body(hoop({{x - 9, 22},
+                       {x - 8, x < -200 ? 25.0f : 36.5f},
+                       {x + 8, x < -200 ? 25.0f : 36.5f},
+                       {x + 9, 22}},
+                      21.4f),
                  steel);
         gun.body(extrude(outline({{x - 8, 22}, {x + 8, 22}, {x + 5, 50, 3}, {x - 5, 50, 3}}), -5, 5, 1.2f),
                  steel);
