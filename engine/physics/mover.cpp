@@ -1,5 +1,4 @@
-// How characters move. Everything is done with exact distances between the capsule and what is near
-// (nearest.h).
+// How characters move, by exact distances between the capsule and what is near (nearest.h).
 //
 // The capsule keeps kGap to all things and counts as touching at half of that. What glides along a wall or a
 // floor stays at the full gap, so flush boxes and triangles have no edge that could stop it.
@@ -13,8 +12,7 @@ namespace {
 
 constexpr float kGap = 0.005f;  // metres kept to everything
 constexpr float kTouch = 0.0025f;
-constexpr float kFall =
-    25;  // m/s2 at which it comes down a kerb: quicker than a fall, so that stairs keep it
+constexpr float kFall = 25;      // m/s2 down a kerb: quicker than a fall, or stairs would lose it
 constexpr float kFoot = 0.005f;  // radius of what feels for the ground below its middle
 constexpr float kCarries = 1;    // a floor that is further away than this a step later has jumped without it
 
@@ -27,6 +25,7 @@ class Mover {
 public:
     Mover(const CharacterBody& body, Vec3 from, float height, const Aabb& reach)
         : body_(body), height_(height), around_(scratch()) {
+        assert(body.data_->world);  // a class that overrides enter() calls the one of its base
         PhysicsWorld::Inside& world = *body.data_->world;
         world.settle();
         around_.clear(from);
@@ -71,7 +70,7 @@ private:
     void walk(Vec3 velocity, float dt);
     float climb(Vec3 heading) const;
     void follow_floor(float from_height, float way, float dt);
-    Contact ground_below(Vec3 at, float reach) const;
+    Contact ground_below(float reach) const;
     void sink(float height);
     bool wedged();
     void fly(Vec3 velocity, float dt);
@@ -119,30 +118,35 @@ void Mover::move(CharacterBody& body, float dt) {
     if (floor_) body.floor_spot_ = floor_->world().inverse()(body.stood_at_);
 }
 
-// Out of what has moved into it.
+// Out of what overlaps it. What moves may push it, but not through a wall: a closing door passes instead.
 void Mover::get_free() {
-    for (int turn = 0; turn < 8; ++turn) {
-        Probe here = probe(at_);
-        Aabb bounds = here.bounds();
-        Nearest worst;
-        worst.distance = -1e-4f;
-        for (const Piece& piece : around_.pieces) {
-            if (!piece.bounds.touches(bounds)) continue;
-            Nearest near = around_.nearest(here, piece);
-            if (near.distance < worst.distance) worst = near;
+    for (bool moving : {false, true})
+        for (int turn = 0; turn < 8; ++turn) {
+            Probe here = probe(at_);
+            Aabb bounds = here.bounds();
+            Nearest worst;
+            worst.distance = -1e-4f;
+            for (const Piece& piece : around_.pieces) {
+                if (!piece.bounds.touches(bounds) || (piece.body->kind() != Body::Kind::still) != moving)
+                    continue;
+                Nearest near = around_.nearest(here, piece);
+                if (near.distance < worst.distance) worst = near;
+            }
+            if (worst.normal == Vec3(0)) break;
+            float out = kGap - worst.distance;
+            Vec3 way = worst.normal * out;
+            if (walkable(worst.normal)) way = up(out / worst.normal.y);  // or it would creep downhill
+            Contact wall = moving ? cast(at_, way) : Contact();
+            at_ += normalise(way) * free_way(wall, way);
+            if (wall) break;
         }
-        if (worst.normal == Vec3(0)) return;
-        float out = kGap - worst.distance;
-        at_ += walkable(worst.normal) ? up(out / worst.normal.y)
-                                      : worst.normal * out;  // no creeping down slopes
-    }
 }
 
 // How much it rises for each metre ahead. On the edge of a kerb or the crest of a slope the foot's contact
 // and the ground below the middle differ: the flatter way is the right one.
 float Mover::climb(Vec3 heading) const {
-    float foot = -glm::dot(heading, foot_normal_) / foot_normal_.y,
-          ground = -glm::dot(heading, normal_) / normal_.y;
+    float foot = -glm::dot(heading, foot_normal_) / foot_normal_.y;
+    float ground = -glm::dot(heading, normal_) / normal_.y;
     return std::max(std::min(foot, ground), std::min(std::max(foot, ground), 0.0f));
 }
 
@@ -167,9 +171,8 @@ void Mover::walk(Vec3 velocity, float dt) {
             continue;
         }
         touch_wall(contact);
-        Vec3 wall = normalise(flat(contact.normal));
-        if (contact.normal.y < -0.99f)
-            wall = normalise(flat(normal_));  // a ceiling over a slope stops it like a wall
+        // A ceiling over a slope stops it like a wall.
+        Vec3 wall = normalise(flat(contact.normal.y < -0.99f ? normal_ : contact.normal));
         velocity -= wall * std::min(glm::dot(velocity, wall), 0.0f);
         for (int i = 0; i < count; ++i)
             if (glm::dot(velocity, walls[i]) < -1e-4f * speed) velocity = Vec3(0);  // a corner
@@ -185,52 +188,56 @@ void Mover::walk(Vec3 velocity, float dt) {
 
 // Down to the ground, or up to the gap over it.
 void Mover::follow_floor(float from_height, float gone, float dt) {
-    // A long stride may end high over a crest or a slope that leads down.
+    // A long stride may end high over a crest or over a slope that leads down.
     float reach =
         std::max(body_.snap_down, gone * std::tan(body_.max_slope)) + std::max(at_.y - from_height, 0.0f);
     Vec3 from = at_ + up(kGap);  // it may stand nearer than the gap
     Vec3 way = up(-kGap - reach);
-    Contact contact = cast(from, way);
-    bool holds = contact && walkable(contact.normal);
-    float rest = from.y + way.y * contact.at + (holds ? (kGap - kTouch) / contact.normal.y : 0);
+    Contact foot = cast(from, way);
+    bool holds = foot && walkable(foot.normal);
+    float rest = from.y + way.y * foot.at + (holds ? (kGap - kTouch) / foot.normal.y : 0);
     float natural = (descent_ + kFall * dt) * dt;  // what a fall that goes on would take it down in this step
     bool falls_away = !holds || from_height - rest > natural + kGap;
 
+    // The round foot touches slopes and edges beside its middle. The way goes on as the ground below the
+    // middle.
     Contact below;
-    if (falls_away || contact.normal.y < 0.9999f) {
-        // The round foot touches slopes and edges beside its middle. What lies below the middle is the way to
-        // go on.
-        below = ground_below(at_, reach);
-        if (below && !walkable(below.normal))
-            below = ground_below(at_ + normalise(flat(below.normal)) * (3 * kFoot), reach);
-        if (below && !walkable(below.normal)) below = {};
-    }
-    floor_ = holds ? contact.piece->body : below ? below.piece->body : nullptr;
-    foot_normal_ = holds ? contact.normal : kUp;
+    if (falls_away || foot.normal.y < 0.9999f) below = ground_below(reach);
+    floor_ = holds ? foot.piece->body : below ? below.piece->body : nullptr;
+    foot_normal_ = holds ? foot.normal : kUp;
     normal_ = below ? below.normal : kUp;
-    if (falls_away && !below) {
+
+    if (falls_away && !below) {  // an abyss, unless it is held in a crack
         if (wedged()) {
             at_.y = from_height;
             floor_ = body_.floor();
-            return;
+        } else {
+            sink(from_height - natural);
+            velocity_.y = -natural / dt;
+            floor_ = nullptr;
         }
-        sink(from_height - natural);
-        velocity_.y = -natural / dt;
-        floor_ = nullptr;
         return;
     }
-    if (falls_away) {
-        // A slope is followed at once. To a lower level it comes down as in a fall.
+    if (falls_away) {  // a slope is followed at once, to a lower level it comes down as in a fall
         float slope = std::sqrt(1 - below.normal.y * below.normal.y) / below.normal.y;
-        float down = std::max(natural, gone * slope * 1.1f + kGap);
-        if (!holds || from_height - rest > down) {
-            sink(from_height - down);
-            descent_ = std::max(from_height - at_.y, 0.0f) / dt;
-            return;
+        float most = std::max(natural, gone * slope * 1.1f + kGap);
+        if (!holds || from_height - rest > most) {
+            sink(from_height - most);
+            rest = at_.y;
         }
     }
     at_.y = rest;
     descent_ = std::max(from_height - rest, 0.0f) / dt;
+}
+
+// Ground to walk on below its middle. Beside an edge the feeler slips off it and tries again.
+Contact Mover::ground_below(float reach) const {
+    Vec3 knee = at_ + up(body_.radius()), way = up(kFoot - body_.radius() - reach - 2 * kGap);
+    Contact ground = around_.cast({knee, knee, kFoot}, way, kTouch);
+    if (!ground || walkable(ground.normal)) return ground;
+    knee += normalise(flat(ground.normal)) * (3 * kFoot);
+    ground = around_.cast({knee, knee, kFoot}, way, kTouch);
+    return ground && walkable(ground.normal) ? ground : Contact();
 }
 
 // Between things that are each too steep to stand on, and yet it does not sink.
@@ -241,11 +248,6 @@ bool Mover::wedged() {
     bool holds = here.y - at_.y < 0.4f * kTry;  // down a slope of 50 degrees it would come further
     at_ = here;
     return holds;
-}
-
-Contact Mover::ground_below(Vec3 at, float reach) const {
-    Vec3 knee = at + up(body_.radius());
-    return around_.cast({knee, knee, kFoot}, up(kFoot - body_.radius() - reach - 2 * kGap), kTouch);
 }
 
 // Down to a height, along an edge that is in the way.
@@ -358,10 +360,9 @@ void CharacterBody::leave_floor() {
 }
 
 void CharacterBody::move(float dt) {
-    assert(data_->world);  // a class that overrides enter() has to call this one's
     Mover::ride(*this);
-    float far = glm::length(velocity) * dt + kGap,
-          down = std::max(snap_down, far * std::tan(max_slope)) + far;
+    float far = glm::length(velocity) * dt + kGap;
+    float down = std::max(snap_down, far * std::tan(max_slope)) + far;
     Mover(*this, world_position(), height_, {Vec3(-far, -down, -far), Vec3(far)}).move(*this, dt);
 }
 
@@ -399,8 +400,7 @@ float CharacterBody::step_up(Vec3 from, Vec3 motion, float height) {
         }
         if (place.y < kLeastRise) return 0;
         velocity.x = wished_.x, velocity.z = wished_.z;
-        // It has come nearly as far as it wanted: the step is for the next move, which now begins at full
-        // speed.
+        // It has come nearly as far as it wanted: the next move takes the step, and begins at full speed.
         if (flat_distance(world_position(), from) > 0.7f * wanted) return 0;
         float before = world_position().y;
         set_world_position(from + place);

@@ -9,9 +9,9 @@ namespace engine {
 namespace {
 
 constexpr float kSleepSpeed = 0.08f, kSleepSpin = 0.15f;  // metres and radians a second, for two seconds
+constexpr float kLeastMass = 0.001f;
 constexpr float kNear = 0.3f;  // metres from a rigid body at which still ones join the simulation
-constexpr float kJump =
-    1;  // a body that is placed further off than this did not travel there: it pushes nobody
+constexpr float kJump = 1;     // a body placed further off did not travel there: it pushes nobody on its way
 
 // A triangle mesh that reads our tree instead of building a second one.
 class MeshShape : public btConcaveShape {
@@ -22,9 +22,10 @@ public:
         setMargin(0);
     }
     void getAabb(const btTransform& t, btVector3& min, btVector3& max) const override {
-        Aabb box = solid_->tree.bounds().moved_by(
-            {glm::mat3(scale_.x, 0, 0, 0, scale_.y, 0, 0, 0, scale_.z), Vec3(0)});
-        box = box.moved_by({from_bullet(t.getBasis()), from_bullet(t.getOrigin())});
+        Aabb box = solid_->tree.bounds();
+        Vec3 a = box.min * scale_, b = box.max * scale_;
+        box = Aabb{glm::min(a, b), glm::max(a, b)}.moved_by(
+            {from_bullet(t.getBasis()), from_bullet(t.getOrigin())});
         min = to_bullet(box.min), max = to_bullet(box.max);
     }
     void processAllTriangles(btTriangleCallback* each, const btVector3& min,
@@ -111,8 +112,8 @@ btTransform BodyData::object_place() const {
     return btTransform(to_bullet(Split(place.basis).rotation), to_bullet(place(center / scale)));
 }
 
-void BodyData::build_object() {
-    new_object = false;
+// One shape in the middle stands for itself, others go into a compound.
+btCollisionShape* BodyData::build_whole() {
     bool rigid_kind = body.kind() == Body::Kind::rigid;
     scale = Split(place.basis).size;
     center = rigid_kind ? as_rigid(*this).center_of_mass * scale : Vec3(0);
@@ -125,49 +126,52 @@ void BodyData::build_object() {
         for (int i = 0; i < 3; ++i) basis[i] *= scale;
         Split split(basis);
         btTransform at(to_bullet(split.rotation), to_bullet(part.at.origin * scale - center));
-        made.push_back(make_shape(body.shapes()[size_t(part.index)].shape, split.size, rigid_kind));
+        made.push_back(make_shape(part.shape, split.size, rigid_kind));
         centered = at.getOrigin().fuzzyZero() && split.rotation == Mat3(1);
         whole->addChildShape(at, made.back().get());
     }
-    if (made.size() != 1 || !centered)
-        made.push_back(std::move(whole));
-    else
-        whole.reset();
-
-    btCollisionShape* shape = made.back().get();
-    if (!rigid_kind) {
-        if (!object) {
-            if (body.kind() == Body::Kind::still)
-                object = std::make_unique<btCollisionObject>();
-            else
-                object = std::make_unique<btRigidBody>(0.0f, nullptr, shape);
-            object->setUserPointer(this);
-            object->setFriction(1);  // the two sides are multiplied: the rigid one's own value holds
-            object->setRestitution(1);
-        }
-        object->setCollisionShape(shape);
-        if (driven()) object->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
-    } else {
-        const RigidBody& it = as_rigid(*this);
-        mass = std::max(it.mass, 0.001f);
-        btVector3 inertia(0, 0, 0);
-        if (!parts.empty()) shape->calculateLocalInertia(mass, inertia);
-        if (!object) {
-            object = std::make_unique<btRigidBody>(mass, nullptr, shape, inertia);
-            object->setUserPointer(this);
-            rigid()->setFlags(BT_DISABLE_WORLD_GRAVITY);  // it has a scale of its own
-            rigid()->setSleepingThresholds(kSleepSpeed, kSleepSpin);
-            object->setWorldTransform(object_place());
-            object->setInterpolationWorldTransform(object_place());
-        }
-        object->setCollisionShape(shape);
-        rigid()->setMassProps(it.frozen() ? 0 : mass, inertia);
-        rigid()->updateInertiaTensor();
-        int flags = object->getCollisionFlags() &
-                    ~(btCollisionObject::CF_KINEMATIC_OBJECT | btCollisionObject::CF_STATIC_OBJECT);
-        object->setCollisionFlags(it.frozen() ? flags | btCollisionObject::CF_KINEMATIC_OBJECT : flags);
-    }
+    if (made.size() != 1 || !centered) made.push_back(std::move(whole));
+    whole.reset();  // before what it holds
+    if (object) object->setCollisionShape(made.back().get());
     shapes = std::move(made);
+    return shapes.back().get();
+}
+
+void BodyData::build_object() {
+    new_object = false;
+    btCollisionShape* whole = build_whole();
+    if (body.kind() == Body::Kind::rigid) return build_rigid(*whole);
+    if (!object) {
+        if (body.kind() == Body::Kind::still)
+            object = std::make_unique<btCollisionObject>();
+        else
+            object = std::make_unique<btRigidBody>(0.0f, nullptr, whole);
+        object->setCollisionShape(whole);
+        object->setUserPointer(this);
+        object->setFriction(1);  // those of both sides are multiplied: the rigid one's own value holds
+        object->setRestitution(1);
+    }
+    if (driven()) object->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
+}
+
+void BodyData::build_rigid(btCollisionShape& whole) {
+    const RigidBody& it = as_rigid(*this);
+    mass = std::max(it.mass, kLeastMass);
+    btVector3 inertia(0, 0, 0);
+    if (!parts.empty()) whole.calculateLocalInertia(mass, inertia);
+    if (!object) {
+        object = std::make_unique<btRigidBody>(mass, nullptr, &whole, inertia);
+        object->setUserPointer(this);
+        rigid()->setFlags(BT_DISABLE_WORLD_GRAVITY);  // it has a scale of its own
+        rigid()->setSleepingThresholds(kSleepSpeed, kSleepSpin);
+        object->setWorldTransform(object_place());
+        object->setInterpolationWorldTransform(object_place());
+    }
+    rigid()->setMassProps(it.frozen() ? 0 : mass, inertia);
+    rigid()->updateInertiaTensor();
+    constexpr int kKinds = btCollisionObject::CF_KINEMATIC_OBJECT | btCollisionObject::CF_STATIC_OBJECT;
+    int flags = object->getCollisionFlags() & ~kKinds;
+    object->setCollisionFlags(it.frozen() ? flags | btCollisionObject::CF_KINEMATIC_OBJECT : flags);
 }
 
 btRigidBody& BodyData::made_rigid() {
@@ -258,42 +262,50 @@ void PhysicsWorld::Inside::wake_near(const Aabb& box) {
 
 // --- a step ------------------------------------------------------------------------------------------------
 
+// Takes over the fields that game code writes, and looks who is near.
+void PhysicsWorld::Inside::prepare(BodyData& data, float dt) {
+    const RigidBody& it = as_rigid(data);
+    btRigidBody& body = *data.rigid();
+    body.setGravity({0, -gravity * it.gravity_scale, 0});
+    body.setFriction(it.friction), body.setRestitution(it.bounce);
+    body.setLinearVelocity(body.getLinearVelocity() * std::max(1 - it.linear_damping * dt, 0.0f));
+    body.setAngularVelocity(body.getAngularVelocity() * std::max(1 - it.angular_damping * dt, 0.0f));
+    float reach = 0;
+    if (it.continuous) {
+        Vec3 size = data.tree.bounds().size() * glm::abs(data.scale);
+        reach = std::min(size.x, std::min(size.y, size.z)) * 0.25f;
+    }
+    body.setCcdMotionThreshold(reach), body.setCcdSweptSphereRadius(reach);
+
+    Vec3 way = from_bullet(body.getLinearVelocity()) * (2 * dt);
+    Aabb near = data.bounds.grown(kNear);
+    near.add({near.min + way, near.max + way});
+    bodies_within(still, near, [](BodyData& other) {
+        if (!other.simulated) other.place_object();
+    });
+}
+
 void PhysicsWorld::Inside::simulate(float dt) {
     for (BodyData* data : rigid) {
-        auto& it = static_cast<RigidBody&>(data->body);
+        const RigidBody& it = as_rigid(*data);
         if (!data->simulated) continue;
-        if (std::max(it.mass, 0.001f) != data->mass || it.center_of_mass * data->scale != data->center)
+        if (std::max(it.mass, kLeastMass) != data->mass || it.center_of_mass * data->scale != data->center)
             data->new_object = true;
         if (it.only_static != data->only_static) data->only_static = it.only_static, data->new_filter = true;
         if (data->new_object || data->new_filter) data->changed();
     }
     settle();
-    for (BodyData* data : rigid) {
-        const auto& it = as_rigid(*data);
-        if (!data->simulated || it.frozen() || !data->object->isActive()) continue;
-        btRigidBody& body = *data->rigid();
-        Vec3 way = from_bullet(body.getLinearVelocity()) * (2 * dt);
-        Aabb near = data->bounds.grown(kNear);
-        near.add({near.min + way, near.max + way});
-        bodies_within(still, near, [](BodyData& other) {
-            if (!other.simulated) other.place_object();
-        });
-        body.setGravity({0, -gravity * it.gravity_scale, 0});
-        body.setFriction(it.friction), body.setRestitution(it.bounce);
-        body.setLinearVelocity(body.getLinearVelocity() * std::max(1 - it.linear_damping * dt, 0.0f));
-        body.setAngularVelocity(body.getAngularVelocity() * std::max(1 - it.angular_damping * dt, 0.0f));
-        float reach = 0;
-        if (it.continuous) {
-            Vec3 size = data->tree.bounds().size() * glm::abs(data->scale);
-            reach = std::min(size.x, std::min(size.y, size.z)) * 0.5f;
-        }
-        body.setCcdMotionThreshold(reach * 0.5f), body.setCcdSweptSphereRadius(reach * 0.5f);
-    }
+    auto moves = [](const BodyData& data) {
+        return data.simulated && !data.driven() && data.object->isActive();
+    };
+    for (BodyData* data : rigid)
+        if (moves(*data)) prepare(*data, dt);
     simulation.stepSimulation(dt, 0);
     for (BodyData* data : rigid)
-        if (data->simulated && !as_rigid(*data).frozen() && data->object->isActive()) data->read_back();
-    for (BodyData* data : carried) {  // what does not move again stands still
+        if (moves(*data)) data->read_back();
+    for (BodyData* data : carried) {  // what is not placed again stands still
         btRigidBody* it = data->rigid();
+        if (!data->driven()) continue;
         it->setLinearVelocity({0, 0, 0}), it->setAngularVelocity({0, 0, 0});
         it->setInterpolationWorldTransform(it->getWorldTransform());
         it->forceActivationState(ISLAND_SLEEPING);

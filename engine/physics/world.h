@@ -51,7 +51,7 @@ struct BodyData {
     // --- for the simulation --------------------------------------------------------------------------------
     std::vector<std::unique_ptr<btCollisionShape>> shapes;  // the last is the whole
     std::unique_ptr<btCollisionObject> object;
-    bool simulated = false;    // stands in the library's world
+    bool simulated = false;    // stands in the library's world; still ones join it when a rigid one comes near
     Vec3 scale{1}, center{0};  // that its shapes were built with
     float mass = 0;
     bool only_static = false;
@@ -66,7 +66,9 @@ struct BodyData {
     void take_in();  // shapes, placement, filter
     void take_out();
     void build_parts();
+    btCollisionShape* build_whole();
     void build_object();
+    void build_rigid(btCollisionShape& whole);
     void place_object();  // into the library's world, or anew
     void leave_simulation();
     void read_back();  // where the simulation has moved it
@@ -110,6 +112,7 @@ struct PhysicsWorld::Inside {
     void settle();
     void ride();  // who stands on what moves goes with it
     void simulate(float dt);
+    void prepare(BodyData& data, float dt);
     void find_touches();
     void report_areas();
     void wake_near(const Aabb& box);  // what may have lost its support

@@ -255,6 +255,25 @@ TEST(Mover, IsPushedOutOfTheWayByADoor) {
     }
 }
 
+TEST(Mover, IsNotSqueezedThroughAWall) {
+    Course c;
+    c.floor();
+    c.box({6, 3, 0.06f}, {0, 1.5f, 0});
+    Walker& w = walker(c, {0, 0, 0.5f}, {0, 0, 1}, 0);
+    AnimatedBody& door = c.game.root().add<AnimatedBody>();
+    door.set_layers(8, 0);
+    door.add_shape(box_shape({3, 3, 0.1f}), {Mat3(1), {0, 1.5f, 0}});
+    for (float z = 1.5f; z > 0.1f; z -= 0.03f) {
+        door.set_position({0, 0, z});
+        c.game.turn(kStep);
+        ASSERT_GT(w.position().z, 0.37f);
+        ASSERT_LT(w.position().y, 0.01f);
+    }
+    w.speed = 4;  // and once the door has passed, it can go on
+    run(c, 1);
+    EXPECT_GT(w.position().z, 2);
+}
+
 TEST(Mover, TestsWithoutMoving) {
     Course c;
     c.floor();
