@@ -1,13 +1,16 @@
-// snapshot SCENE OUT.png [--size WxH] [--input FILE] [--after SECONDS] [--es] [--save FOLDER]
-// Runs a scene without a display, plays a file of timed input into it (see script.h) and writes what a player would see.
+// snapshot SCENE OUT.png [--size WxH] [--input FILE] [--after SECONDS] [--es] [--save FOLDER] [--sound OUT.wav]
+// Runs a scene without a display, plays a file of timed input into it (see script.h) and writes what a player would see
+// and hear.
 // Its clock gives 60 frames to a second of the game whatever the machine does, and only what the pictures need is drawn.
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
+#include <optional>
 #include <sstream>
 
 #include "engine/app/app.h"
+#include "engine/audio/audio.h"
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/packs.h"
@@ -19,23 +22,37 @@ using namespace engine;
 namespace {
 
 int usage(const Game& game) {
-    std::cerr << "snapshot SCENE OUT.png [--size WxH] [--input FILE] [--after SECONDS] [--es]\nScenes:";
+    std::cerr << "snapshot SCENE OUT.png [--size WxH] [--input FILE] [--after SECONDS] [--es] [--sound OUT.wav]\nScenes:";
     for (const std::string& name : game.scenes()) std::cerr << ' ' << name;
     std::cerr << '\n';
     return 2;
 }
 
+bool write_file(const std::string& path, const std::vector<std::byte>& bytes) {
+    std::ofstream out(path, std::ios::binary);
+    out.write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
+    if (out.flush() && !bytes.empty()) return true;
+    std::cerr << "snapshot: cannot write " << path << '\n';
+    return false;
+}
 bool write_picture(App& app, const std::string& path) {
     Image picture = app.picture();
-    auto png = write_png(picture);
-    std::ofstream out(path, std::ios::binary);
-    out.write(reinterpret_cast<const char*>(png.data()), std::streamsize(png.size()));
-    if (!out || picture.width == 0) {
-        std::cerr << "snapshot: cannot write " << path << '\n';
-        return false;
-    }
-    return true;
+    return write_file(path, picture.width ? write_png(picture) : std::vector<std::byte>());
 }
+
+struct Recorder {
+    AudioOutput card{"loopback"};
+    Sound heard;
+    void frame(Game& game) {
+        card.play(game);
+        auto some = card.render(1 / 60.0f);
+        heard.samples.insert(heard.samples.end(), some.begin(), some.end());
+    }
+    bool write(const std::string& path) {
+        heard.rate = 44100, heard.channels = 2;
+        return write_file(path, write_wav(heard));
+    }
+};
 
 }  // namespace
 
@@ -43,7 +60,7 @@ int main(int count, char** words) {
     Game game;
     tools::register_scenes(game);
     if (count < 3) return usage(game);
-    std::string scene = words[1], out = words[2], input, folder = (std::filesystem::temp_directory_path() / "plaxentor-snapshot").string();
+    std::string scene = words[1], out = words[2], input, sound, folder = (std::filesystem::temp_directory_path() / "plaxentor-snapshot").string();
     AppOptions options;
     options.offscreen = true;
     options.sound = false;
@@ -54,6 +71,7 @@ int main(int count, char** words) {
         else if (word == "--size" && std::sscanf(value.c_str(), "%dx%d", &options.size.x, &options.size.y) == 2) ++i;
         else if (word == "--input" && !value.empty()) input = value, ++i;
         else if (word == "--after" && !value.empty()) after = std::stod(value), ++i;
+        else if (word == "--sound" && !value.empty()) sound = value, ++i;
         else if (word == "--save" && !value.empty()) folder = value, ++i;
         else return usage(game);
     }
@@ -74,6 +92,8 @@ int main(int count, char** words) {
     Machine::set_development_run(true);
     App app(game, options);
     if (!app.has_display()) return std::cerr << "snapshot: no offscreen context\n", 1;
+    std::optional<Recorder> recorder;
+    if (!sound.empty()) recorder.emplace();
     tools::start_services(game);
     game.change_scene(scene);
 
@@ -86,10 +106,12 @@ int main(int count, char** words) {
         bool last = script.done() && frame >= end;
         bool draw = last || !pictures.empty() || (script.done() && frame > end - kSettle);
         app.advance(1.0 / 60, draw);
+        if (recorder) recorder->frame(game);
         for (const std::string& name : pictures)
             if (!write_picture(app, name)) return 1;
         pictures.clear();
         if (last || game.wants_to_quit()) break;
     }
+    if (recorder && !recorder->write(sound)) return 1;
     return write_picture(app, out) ? 0 : 1;
 }

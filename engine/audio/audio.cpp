@@ -22,6 +22,7 @@ constexpr float kHeldOn = 1.4f;            // how much louder another must be to
 constexpr int64_t kFadeTime = 60'000'000;  // ns; the card spreads a new loudness over up to 25 ms
 constexpr float kLastBit = 0.15f;          // s that the card may be behind the game at a sound's end
 constexpr float kNear = 0.5f;              // m; closer than that, both ears hear it
+constexpr float kWidth = 0.8f;             // how much of a sound at one side the other ear hears; 0: nothing
 constexpr float kMostGain = 8;
 constexpr int kLoopbackRate = 44100;
 constexpr int64_t kLookForCard = 2'000'000;  // microseconds between tries once a card has gone
@@ -59,6 +60,7 @@ struct AudioOutput::Card {
     ALCdevice* device = nullptr;
     ALCcontext* context = nullptr;
     bool loopback = false;
+    float width = kWidth;
     LPALGENFILTERS gen_filters = nullptr;
     LPALDELETEFILTERS delete_filters = nullptr;
     LPALFILTERI filter_i = nullptr;
@@ -110,7 +112,11 @@ struct AudioOutput::Card {
         }
         ask(render, alcGetProcAddress(device, "alcRenderSamplesSOFT"));
         ask(get_integers, alcGetProcAddress(device, "alcGetInteger64vSOFT"));
-        alDistanceModel(AL_NONE);  // the players know how loud they are
+        ALCint headphones = 0;
+        if (alcIsExtensionPresent(device, "ALC_SOFT_HRTF"))
+            alcGetIntegerv(device, ALC_HRTF_SOFT, 1, &headphones);
+        if (headphones) width = 0;  // the card itself knows what the other ear hears
+        alDistanceModel(AL_NONE);   // the players know how loud they are
     }
 
     ~Card() {
@@ -168,7 +174,6 @@ struct AudioOutput::Card {
         }
         alSourcei(fresh.id, AL_SOURCE_RELATIVE, AL_TRUE);
         alSourcef(fresh.id, AL_MAX_GAIN, kMostGain);  // otherwise it cuts at 0 dB
-        alSourcef(fresh.id, AL_SOURCE_RADIUS, kNear);
         return start(sources.emplace_back(fresh), it);
     }
 
@@ -189,6 +194,7 @@ struct AudioOutput::Card {
         alSourcef(s.id, AL_GAIN, std::min(it.gain, kMostGain));
         alSourcef(s.id, AL_PITCH, it.pitch);
         alSourcefv(s.id, AL_POSITION, &it.place.x);
+        alSourcef(s.id, AL_SOURCE_RADIUS, std::max(kNear, width * glm::length(it.place)));
         if (!s.filter) return;
         filter_f(s.filter, AL_LOWPASS_GAINHF, it.high);
         alSourcei(s.id, AL_DIRECT_FILTER, ALint(s.filter));

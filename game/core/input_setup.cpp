@@ -3,6 +3,7 @@
 #include "engine/files/file_tree.h"
 #include "engine/ui/font.h"
 #include "game/core/accents.h"
+#include "game/core/made_sounds.h"
 #include "game/core/settings.h"
 
 namespace game {
@@ -13,29 +14,6 @@ struct InputState {
     bool pad_active = false;
 };
 InputState& state() { return Game::current().state<InputState>(); }
-
-// `wave` gives the sample at a time, -1 to 1.
-template <class Wave>
-SoundPtr tone(std::string name, double seconds, Wave wave) {
-    auto sound = std::make_shared<Sound>();
-    sound->name = std::move(name);
-    sound->samples.resize(static_cast<size_t>(sound->rate * seconds));
-    for (size_t i = 0; i < sound->samples.size(); ++i) {
-        sound->samples[i] = static_cast<int16_t>(20000 * wave(static_cast<double>(i) / sound->rate));
-    }
-    return sound;
-}
-
-SoundPtr hover_tone() {
-    return tone("hover", 0.05, [](double t) { return std::sin(2 * M_PI * 1500 * t) * std::exp(-60 * t); });
-}
-
-SoundPtr click_tone() {
-    return tone("click", 0.09, [](double t) {
-        double hertz = 900 + 500 * t / 0.09;  // times t, without a summed phase: this makes its chirp
-        return std::sin(2 * M_PI * hertz * t) * std::exp(-30 * t);
-    });
-}
 
 void load_font() {
     auto regular = Files::read("assets/fonts/Rajdhani-SemiBold.ttf");
@@ -97,6 +75,19 @@ void GameInputSounds::vibrate(float weak, float strong, float seconds) {
 void GameInputSounds::play(Ref<SoundPlayer> GameInputSounds::*tone) {
     GameInputSounds* service = state().service.get();
     if (service && service->*tone) (service->*tone)->play();
+}
+
+SoundPtr GameInputSounds::hover_tone() {
+    return made_sound("_hover", [] {
+        return one_shot(samples_of(0.05, 20000, [](double t) { return wave(1500, t) * std::exp(-60 * t); }));
+    });
+}
+
+SoundPtr GameInputSounds::click_tone() {
+    return made_sound("_click", [] {
+        auto value = [](double t) { return wave(900 + 500 * t / 0.09, t) * std::exp(-30 * t); };
+        return one_shot(samples_of(0.09, 20000, value));
+    });
 }
 
 void GameInputSounds::hover() { play(&GameInputSounds::hover_); }

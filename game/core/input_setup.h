@@ -47,6 +47,8 @@ public:
 
     static void hover();
     static void click();
+    static SoundPtr hover_tone();
+    static SoundPtr click_tone();
 
     void enter() override;
     void ready() override;

@@ -6,6 +6,7 @@
 
 #include "engine/base/text.h"
 #include "game/core/battle_pass.h"
+#include "game/core/music.h"
 #include "game/core/rank_rewards.h"
 
 namespace game {
@@ -155,6 +156,7 @@ void Progress::on_bomb_event(std::string_view kind) {
 }
 
 std::string Progress::on_match_end(std::string_view mode, bool won, int placement) {
+    Music::finish(won);
     Career& career = Career::get();
     add_xp(XP_MATCH, "partida terminada");
     if (won) add_xp(win_xp(mode), "vitoria");

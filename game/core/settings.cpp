@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/base/printf_text.h"
 #include "engine/files/config_file.h"
+#include "game/core/music.h"
 #include "game/core/settings_state.h"
 #include "game/shared/diagnostics.h"
 #include "game/shared/user_data.h"
@@ -116,6 +117,7 @@ void GameSettings::enter() {
 
 void GameSettings::ready() {
     if (Diagnostics::fps_overlay) add(Diagnostics::fps_overlay());
+    add<Music>();
     if (Diagnostics::perf_guard) add(Diagnostics::perf_guard());
 }
 

@@ -3,6 +3,7 @@
 
 #include "engine/scene/sound.h"
 #include "engine/scene/window.h"
+#include "game/core/music.h"
 #include "game/core/settings_state.h"
 
 namespace game {
@@ -28,9 +29,8 @@ bool flag(std::string_view key) { return GameSettings::v(key).flag(); }
 float real(std::string_view key) { return static_cast<float>(GameSettings::v(key).real()); }
 
 void apply_sound() {
-    Hearing& hearing = Hearing::of_current();
-    hearing.main().volume_db = to_db(real("master_volume"));
-    hearing.bus("Musica").volume_db = to_db(real("music_volume"));
+    Hearing::of_current().main().volume_db = to_db(real("master_volume"));
+    Music::set_volume(real("music_volume"));
 }
 
 void apply_window(SettingsState& state) {

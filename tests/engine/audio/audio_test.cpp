@@ -95,10 +95,10 @@ TEST_F(Heard, PlacedSoundsFallWithDistanceAndComeFromTheirSide) {
     EXPECT_NEAR(at({0, 0, -80}), near - 20, 0.3f);
     EXPECT_LT(at({0, 0, -100}), -60);
     at({9, 0, 0});
-    EXPECT_GT(level(300, 1), level(300, 0) + 20);
+    EXPECT_GT(level(300, 1), level(300, 0) + 15);
     camera.set_yaw(kPi);
     at({9, 0, 0});
-    EXPECT_GT(level(300, 0), level(300, 1) + 20);
+    EXPECT_GT(level(300, 0), level(300, 1) + 15);
     camera.give_up();
     at({0, 0, -2});
     EXPECT_LT(level(300), -60);

@@ -1,0 +1,53 @@
+#include "game/core/made_sounds.h"
+
+#include <map>
+#include <string>
+
+#include "engine/tree/game.h"
+
+namespace game {
+
+SoundPtr made_sound(std::string_view key, const std::function<SoundPtr()>& make) {
+    static std::map<std::string, SoundPtr, std::less<>> made;
+    if (auto found = made.find(key); found != made.end()) return found->second;
+    SoundPtr sound = make();
+    sound->name = key;
+    return made.emplace(key, std::move(sound)).first->second;
+}
+
+SoundPtr make_wav(std::vector<int16_t> samples, int rate) {
+    auto sound = std::make_shared<Sound>();
+    sound->samples = std::move(samples);
+    sound->rate = rate;
+    return sound;
+}
+
+SoundPtr one_shot(std::vector<int16_t> samples, int rate) {
+    size_t fade = std::min(samples.size(), static_cast<size_t>(0.002 * rate));
+    for (size_t i = 0; i < fade; ++i) {
+        int16_t& sample = samples[samples.size() - 1 - i];
+        sample = static_cast<int16_t>(sample * static_cast<int>(i) / static_cast<int>(fade));
+    }
+    return make_wav(std::move(samples), rate);
+}
+
+SoundPtr looped(SoundPtr sound) {
+    sound->loop = true;
+    sound->loop_begin = 0;
+    sound->loop_end = -1;
+    return sound;
+}
+
+SoundPtr closed_loop(std::vector<int16_t> samples, int rate) {
+    size_t length = samples.size() - kSeam;
+    for (size_t i = 0; i < kSeam; ++i) {
+        double in = static_cast<double>(i) / kSeam;
+        samples[i] = static_cast<int16_t>(samples[i] * in + samples[length + i] * (1 - in));
+    }
+    samples.resize(length);
+    return looped(make_wav(std::move(samples), rate));
+}
+
+Noise::Noise() : rng_(Game::current().fx_rng.state()) {}
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#include "game/core/sfx.h"
+
+#include <fmt/format.h>
+
+#include "engine/scene/resources.h"
+
+namespace game {
+namespace {
+
+struct GunDb {
+    std::string_view weapon;
+    float db;
+};
+constexpr GunDb GUN_DB[] = {
+    {"pistola", -3}, {"ump45", -1.5f}, {"mp5", -2},       {"m4a1", 0},    {"groza", 0.5f},
+    {"ak47", 0.5f},  {"scar", 1},      {"benelli", 2},    {"barrett", 4}, {"rambo", 1},
+    {"rpg", 4},      {"magnum", 1.5f}, {"shotgun", 2.5f}, {"awm", 3.5f},  {"awm_ouro", -6},
+};
+
+std::string_view recorded_as(std::string_view weapon) {
+    if (weapon == "kriss") return "mp5";
+    if (weapon == "mark23") return "magnum";
+    return weapon;
+}
+
+}  // namespace
+
+SoundPtr Sfx::stream(std::string_view id) { return load_sound(fmt::format("assets/sounds/{}", id)); }
+
+SoundPtr Sfx::pick(std::string_view prefix, int count) {
+    int variant = Game::current().fx_rng.whole(0, count - 1);
+    SoundPtr sound = stream(fmt::format("{}_{}", prefix, variant));
+    return sound ? sound : stream(fmt::format("{}_0", prefix));
+}
+
+SoundPtr Sfx::gun(std::string_view weapon) { return stream(fmt::format("armas/{}", recorded_as(weapon))); }
+SoundPtr Sfx::gun_far(std::string_view weapon) {
+    return stream(fmt::format("armas/{}_longe", recorded_as(weapon)));
+}
+
+float Sfx::gun_db(std::string_view weapon) {
+    for (const GunDb& row : GUN_DB) {
+        if (row.weapon == weapon) return row.db;
+    }
+    return 0;
+}
+
+SoundPtr Sfx::step(std::string_view surface, bool running) {
+    return pick(fmt::format("passos/{}{}", surface, running ? "_corre" : ""), 8);
+}
+SoundPtr Sfx::impact(std::string_view material) { return pick(fmt::format("impactos/{}", material), 3); }
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#pragma once
+// The sound library: finds recordings, plays them at a place, and muffles what lies behind a wall or behind
+// the listener. A sound id is a recording's path below assets/sounds without its ending; what does not exist
+// is null and plays as silence.
+#include <string>
+#include <string_view>
+
+#include "engine/scene/sound.h"
+
+namespace engine {
+class Body;
+}
+
+namespace game {
+using namespace engine;
+
+class Sfx {
+public:
+    static constexpr float FAR_DIST = 55;  // m from which a bot's shot is the distant recording
+    static constexpr float WALL_CUTOFF_HZ = 750, BEHIND_CUTOFF_HZ = 5500;
+    static constexpr float WALL_DB = -7;
+    static constexpr float WALL_CHECK_DIST = 90;  // m
+
+    // --- recordings ----------------------------------------------------------------------------------------
+    static SoundPtr stream(std::string_view id);
+    static SoundPtr pick(std::string_view prefix, int count);  // one of prefix_0 to prefix_(count - 1)
+    static SoundPtr gun(std::string_view weapon);
+    static SoundPtr gun_far(std::string_view weapon);
+    static float gun_db(std::string_view weapon);  // how much louder its shot is
+    static SoundPtr step(std::string_view surface, bool running);
+    static SoundPtr impact(std::string_view material);
+
+    // --- in the world --------------------------------------------------------------------------------------
+    static std::string surface_at(const Body& body, Vec3 point);  // what the body stands on there
+    // Routes a player once, when it starts and after its volume is set.
+    static void spatial(SoundPlayer3D& player, Vec3 point);
+    static void play_at(Object* parent, Vec3 point, SoundPtr sound, float volume_db = 0, float pitch = 1,
+                        float largest_distance = 60);
+    static float listener_dist(const Object& object, Vec3 point);  // 0 without a listener
+    static void start_ambience(Object& parent);
+
+    // --- made in code --------------------------------------------------------------------------------------
+    static SoundPtr crack();                        // a bullet passes close by
+    static SoundPtr ear_ring();                     // after a flash
+    static SoundPtr heartbeat();                    // loops
+    static SoundPtr engine(std::string_view kind);  // loops; "carga", or any other for the higher one
+    static SoundPtr chute_flutter();                // loops
+    static SoundPtr chute_open();
+    static SoundPtr splash();
+};
+
+}  // namespace game

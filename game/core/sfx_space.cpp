@@ -1,0 +1,92 @@
+// What the world does to sounds.
+#include "engine/scene/scene.h"
+#include "game/core/made_sounds.h"
+#include "game/core/sfx.h"
+#include "game/shared/bodies.h"
+#include "game/shared/match.h"
+#include "game/shared/water.h"
+
+namespace game {
+namespace {
+
+bool is_vehicle(const Body* body) { return dynamic_cast<const VehicleBody*>(body) != nullptr; }
+
+// Fighters and vehicles hide no sound, but a look passes only so many of them.
+bool wall_between(Vec3 listener, Vec3 source) {
+    constexpr size_t kMostLooks = 4;
+    std::vector<const Body*> passed;
+    while (passed.size() < kMostLooks) {
+        Hit hit = PhysicsWorld::of_current().ray(
+            listener, source, {.mask = collision::world | collision::doors, .without = passed});
+        if (!hit) return false;
+        if (hit.body->kind() != Body::Kind::character && !is_vehicle(hit.body)) return true;
+        passed.push_back(hit.body);
+    }
+    return false;
+}
+
+void route(SoundPlayer3D& player, std::string_view bus, float cutoff) {
+    Hearing::of_current().bus(bus).low_pass = cutoff;
+    player.bus = bus;
+}
+
+}  // namespace
+
+void Sfx::spatial(SoundPlayer3D& player, Vec3 point) {
+    player.bus.clear();
+    std::optional<Transform> listener = Hearing::listener();
+    if (!player.inside() || !listener) return;
+    Vec3 source = point + Vec3(0, 0.4f, 0);
+    Vec3 way = source - listener->origin;
+    if (glm::length(way) < WALL_CHECK_DIST && wall_between(listener->origin, source)) {
+        route(player, "Abafado", WALL_CUTOFF_HZ);
+        player.volume_db += WALL_DB;
+    } else if (glm::dot(normalise(way), normalise(-listener->basis[2])) < -0.25f) {
+        route(player, "Atras", BEHIND_CUTOFF_HZ);
+    }
+}
+
+void Sfx::play_at(Object* parent, Vec3 point, SoundPtr sound, float volume_db, float pitch,
+                  float largest_distance) {
+    if (!sound || !parent || !parent->inside()) return;
+    auto player = make<SoundPlayer3D>();
+    player->sound = std::move(sound);
+    player->volume_db = volume_db;
+    player->pitch = pitch;
+    player->largest_distance = largest_distance;
+    player->frees_itself = true;
+    SoundPlayer3D& there = parent->add(std::move(player));
+    there.set_world_position(point);
+    spatial(there, point);
+    there.play();
+}
+
+float Sfx::listener_dist(const Object& object, Vec3 point) {
+    std::optional<Transform> listener = Hearing::listener();
+    return object.inside() && listener ? glm::distance(listener->origin, point) : 0;
+}
+
+std::string Sfx::surface_at(const Body& body, Vec3 point) {
+    if (Water::in_water(point)) return "agua";
+    Hit below = PhysicsWorld::of_current().ray(point + Vec3(0, 0.3f, 0), point - Vec3(0, 0.6f, 0),
+                                               {.mask = collision::world, .self = &body});
+    if (!below) return "grama";
+    if (is_vehicle(below.body)) return "metal";
+    if (below.body->kind() != Body::Kind::still) return "concreto";
+    if (!below.body->terrain) return below.body->surface_of(below.shape);
+    std::string_view ground = Match::mode().ground_surface(point);
+    return std::string(ground.empty() ? "grama" : ground);
+}
+
+void Sfx::start_ambience(Object& parent) {
+    SoundPtr birds = stream("ambiente/passaros");
+    if (!birds) return;
+    auto player = make<SoundPlayer>();
+    player->name = "Ambiente";
+    player->sound = looped(std::move(birds));
+    player->volume_db = -17;
+    player->play();  // once it is added
+    parent.add(std::move(player));
+}
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#pragma once
+// What the bodies of a match lie on, and the kinds of body that others have to tell apart.
+#include "engine/physics/physics.h"
+
+namespace game {
+using namespace engine;
+
+namespace collision {
+inline constexpr Layers world = 1;    // all that is solid
+inline constexpr Layers cover = 2;    // leaves and smoke: block sight, stop nothing
+inline constexpr Layers bullets = 4;  // stops bullets alone
+inline constexpr Layers doors = 8;    // also what bullets hit of animals
+}  // namespace collision
+
+class VehicleBody : public RigidBody {};  // cars and jet-skis
+
+}  // namespace game

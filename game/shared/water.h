@@ -1,0 +1,21 @@
+#pragma once
+// The water of the map that is being played. The map writes it; whoever wades, sails or steps asks.
+#include <functional>
+
+#include "engine/tree/game.h"
+
+namespace game {
+using namespace engine;
+
+struct Water {
+    float water_y = -kInfinity;            // the level, m
+    std::function<bool(Vec3)> water_test;  // is there water at this place?
+
+    static Water& get() { return Game::current().state<Water>(); }
+    static bool in_water(Vec3 point) {
+        const Water& water = get();
+        return point.y < water.water_y && water.water_test && water.water_test(point);
+    }
+};
+
+}  // namespace game
