@@ -2,13 +2,19 @@
 
 #include <array>
 #include <bit>
+#include <cfloat>
 #include <cmath>
 #include <limits>
 
 // Only sums, products, quotients and square roots, which every processor rounds alike. Numbers that need more
 // than the 53 bits of a double are kept as the unevaluated sum of two; the results carry some 68 good bits
-// before they are rounded, which gives the nearest double but for about one argument in ten thousand.
+// before they are rounded, which gives the nearest double but for about one argument in a hundred thousand.
 namespace engine::exact {
+
+static_assert(FLT_EVAL_METHOD == 0, "a double must not carry more bits in registers than in memory");
+#ifdef __FAST_MATH__
+#error "fast-math rearranges sums: every machine would build a world of its own"
+#endif
 
 namespace {
 

@@ -8,10 +8,10 @@ namespace {
 std::map<std::string, int64_t> sums;
 }
 
-int64_t Prof::start() { return on ? Clock::microseconds() + 1 : 0; }  // + 1: 0 stands for "off"
+int64_t Prof::now() { return Clock::microseconds() + 1; }
 
 void Prof::stop(const char* key, int64_t started) {
-    if (on && started) sums[key] += Clock::microseconds() + 1 - started;
+    if (on && started) sums[key] += now() - started;
 }
 
 std::map<std::string, int64_t> Prof::take() { return std::exchange(sums, {}); }

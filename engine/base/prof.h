@@ -10,9 +10,12 @@ namespace engine {
 class Prof {
 public:
     static inline bool on = false;
-    static int64_t start();  // 0 while off
+    static int64_t start() { return on ? now() : 0; }
     static void stop(const char* key, int64_t started);
     static std::map<std::string, int64_t> take();  // the sums, which begin anew
+
+private:
+    static int64_t now();  // microseconds, never 0
 };
 
 struct ProfScope {
