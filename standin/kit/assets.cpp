@@ -17,14 +17,13 @@ std::string group_of(std::string file) {
 
 }  // namespace
 
-Asset::Asset(std::string path, std::function<Bytes()> make, std::source_location where)
+Asset::Asset(std::string path, std::function<Bytes()> make, const char* file)
     : Asset(
           std::vector<std::string>{std::move(path)},
-          [make = std::move(make)] { return std::vector<Bytes>{make()}; }, where) {}
+          [make = std::move(make)] { return std::vector<Bytes>{make()}; }, file) {}
 
-Asset::Asset(std::vector<std::string> paths, std::function<std::vector<Bytes>()> make,
-             std::source_location where) {
-    Entry entry{group_of(where.file_name()), std::move(paths), std::move(make)};
+Asset::Asset(std::vector<std::string> paths, std::function<std::vector<Bytes>()> make, const char* file) {
+    Entry entry{group_of(file), std::move(paths), std::move(make)};
     auto later = [](const Entry& a, const Entry& b) { return a.paths < b.paths; };
     list().insert(std::upper_bound(list().begin(), list().end(), entry, later), std::move(entry));
 }

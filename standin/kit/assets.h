@@ -7,7 +7,6 @@
 // several groups need in the kit.
 #include <cstddef>
 #include <functional>
-#include <source_location>
 #include <string>
 #include <vector>
 
@@ -20,11 +19,10 @@ using Bytes = std::vector<std::byte>;
 
 class Asset {
 public:
-    Asset(std::string path, std::function<Bytes()> make,
-          std::source_location where = std::source_location::current());
+    Asset(std::string path, std::function<Bytes()> make, const char* file = __builtin_FILE());
     // Several files that are made together; make gives them in the order of the paths.
     Asset(std::vector<std::string> paths, std::function<std::vector<Bytes>()> make,
-          std::source_location where = std::source_location::current());
+          const char* file = __builtin_FILE());
 };
 
 struct Entry {

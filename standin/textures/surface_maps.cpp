@@ -8,8 +8,6 @@ namespace standin {
 
 namespace {
 
-constexpr int kSide = SurfaceMaps::kSide;
-
 struct Curve {  // linear light to the stored byte and back
     std::array<uint8_t, 4096> to;
     std::array<float, 256> from;

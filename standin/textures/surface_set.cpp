@@ -24,7 +24,7 @@ Bytes packed_colors(const SurfaceMaps& maps, Vec3 mean) {
 }  // namespace
 
 SurfaceSet::SurfaceSet(std::string name, float metres, Vec3 mean, void (*make)(SurfaceMaps&),
-                       float relief_scale, std::source_location where) {
+                       float relief_scale, const char* file) {
     std::string path = "assets/realistic/textures/" + name;
     Asset(
         {path + "_diff.jpg", path + "_nor.jpg", path + "_arm.jpg"},
@@ -35,7 +35,7 @@ SurfaceSet::SurfaceSet(std::string name, float metres, Vec3 mean, void (*make)(S
                                       write_jpeg(maps.normal_image(relief_scale), 92),
                                       write_jpeg(maps.packed_image(), 88)};
         },
-        where);
+        file);
 }
 
 }  // namespace standin

@@ -1,6 +1,5 @@
 #pragma once
 // A surface set in the register: the colour, normal and packed images of one name.
-#include <source_location>
 #include <string>
 
 #include "standin/textures/surface_maps.h"
@@ -10,7 +9,7 @@ namespace standin {
 struct SurfaceSet {
     // name as in the file names; metres: side length on a wall; mean: linear colour in percent.
     SurfaceSet(std::string name, float metres, Vec3 mean, void (*make)(SurfaceMaps&), float relief_scale = 1,
-               std::source_location where = std::source_location::current());
+               const char* file = __builtin_FILE());
 };
 
 }  // namespace standin
