@@ -117,7 +117,8 @@ void rustle(Hands& h, double at, double seconds, double gain, double hz) {
 void rip(Hands& h, double at, double seconds, double gain, double clicks, double hz) {
     for (double t = 0; t < seconds;) {
         double share = t / seconds, speed = clicks * (0.6 + 1.2 * share * (1.6 - share));
-        Signal click = shaped(band_pass(noise(h.rng, 0.006), hz * h.rng.real(0.7, 1.5), 0.9), 0.0001, 700);
+        double tone = hz * h.rng.real(0.7, 1.5);
+        Signal click = shaped(band_pass(noise(h.rng, 0.006), tone, 0.9), 0.0001, 700);
         mix(h.s, click, at + t, 0.45 * gain * h.rng.real(0.5, 1));
         t += h.rng.real(0.6, 1.4) / speed;
     }
