@@ -8,17 +8,19 @@ namespace {
 // Packing shifts the mean of plain surfaces by up to a percent, and the game weighs its tints against the
 // mean.
 Bytes packed_colors(const SurfaceMaps& maps, Vec3 mean) {
-    Bytes file;
+    Bytes best;
+    float least = 1;
     Vec3 aim = mean;
-    for (int round = 0; round < 4; ++round) {
-        file = write_jpeg(maps.color_image(aim), 95);
+    for (int round = 0; round < 5 && least > 0.003f; ++round) {
+        Bytes file = write_jpeg(maps.color_image(aim), 96);
         Result<Image> back = read_image(file);
         if (!back) return {};
-        Vec3 off = mean / mean_light(*back);
-        if (glm::all(glm::lessThan(glm::abs(off - 1.0f), Vec3(0.002f)))) break;
-        aim *= off;
+        Vec3 got = mean_light(*back) / mean, off = glm::abs(got - 1.0f);
+        float worst = std::max({off.r, off.g, off.b});
+        if (worst < least) least = worst, best = std::move(file);
+        aim /= 1.0f + (got - 1.0f) * 0.8f;  // the answer comes in steps: don't jump across
     }
-    return file;
+    return best;
 }
 
 }  // namespace

@@ -58,7 +58,7 @@ TEST(StandinPack, SurfacesTileAndKeepTheirMeanColour) {
                 for (size_t i = 0; i < 3; ++i) sum[i] += double(light[colors.at(x, y)[i]]);
         for (int i = 0; i < 3; ++i) {
             float want = std::stof(mean[size_t(i) + 1]);
-            EXPECT_NEAR(float(sum[size_t(i)] / (colors.width * colors.height)) * 100, want, 0.015f * want)
+            EXPECT_NEAR(float(sum[size_t(i)] / (colors.width * colors.height)) * 100, want, 0.01f * want)
                 << row.files[0] << " channel " << i;
         }
     }
