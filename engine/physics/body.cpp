@@ -55,6 +55,7 @@ void Body::set_collides(bool on) {
         if (collides_ == collides_next_) return;
         collides_ = collides_next_;
         if (!collides_) data_->take_out();
+        if (!collides_ && kind_ == Kind::character) static_cast<CharacterBody*>(this)->leave_floor();
         data_->changed();
     };
     if (inside())

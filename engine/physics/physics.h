@@ -112,7 +112,8 @@ private:
     std::vector<Ref<Body>> inside_;
 };
 
-// Moved by forces. Values may be changed at any time and hold from the next step on.
+// Moved by forces. Values may be changed at any time and hold from the next step on. A triangle mesh counts
+// as its hull.
 class RigidBody : public Body {
 public:
     RigidBody() : Body(Kind::rigid, 0, 1) {}

@@ -51,7 +51,7 @@ struct BodyData {
     // --- for the simulation --------------------------------------------------------------------------------
     std::vector<std::unique_ptr<btCollisionShape>> shapes;  // the last is the whole
     std::unique_ptr<btCollisionObject> object;
-    bool simulated = false;    // stands in the library's world; still ones join it when a rigid one comes near
+    bool simulated = false;  // stands in the library's world; still ones join it when a rigid one comes near
     Vec3 scale{1}, center{0};  // that its shapes were built with
     float mass = 0;
     bool only_static = false;

@@ -197,4 +197,49 @@ void step_of_a_town(benchmark::State& state) {
 }
 BENCHMARK(step_of_a_town)->Unit(benchmark::kMicrosecond);
 
+// Ground of the island's size, 597 x 597 heights at 3.5 m, as one mesh: making it ready, and rays of 200 m
+// over it.
+void island_ground(benchmark::State& state) {
+    constexpr int kSide = 597;
+    constexpr float kCell = 3.5f;
+    auto height = [](float x, float z) {
+        return 25 * std::sin(x * 0.006f) * std::cos(z * 0.008f) +
+               4 * std::sin(x * 0.05f) * std::sin(z * 0.043f);
+    };
+    std::vector<Vec3> points;
+    std::vector<uint32_t> indices;
+    for (int i = 0; i < kSide * kSide; ++i) {
+        float x = float(i % kSide - kSide / 2) * kCell, z = float(i / kSide - kSide / 2) * kCell;
+        points.push_back({x, height(x, z), z});
+    }
+    for (uint32_t z = 0; z + 1 < kSide; ++z)
+        for (uint32_t x = 0; x + 1 < kSide; ++x) {
+            uint32_t a = z * kSide + x, d = a + kSide;
+            indices.insert(indices.end(), {a, a + 1, d, a + 1, d + 1, d});
+        }
+    double ready = 0, casting = 0;
+    constexpr int kRays = 20000;
+    for (auto _ : state) {
+        Game game;
+        Game::Use use(game);
+        auto& world = game.state<PhysicsWorld>();
+        ShapePtr ground = triangle_shape(points, indices);
+        ready += seconds([&] { prepare_shape(*ground); });
+        game.root().add<StaticBody>().add_shape(ground);
+        Rng rng(2);
+        casting += seconds([&] {
+            for (int i = 0; i < kRays; ++i) {
+                float x = float(rng.real(-900, 900)), z = float(rng.real(-900, 900)),
+                      yaw = float(rng.real(0, 6));
+                Vec3 eye(x, height(x, z) + 1.6f, z);
+                benchmark::DoNotOptimize(world.ray(eye, eye + from_yaw_forward(yaw) * 200.0f));
+            }
+        });
+    }
+    state.counters["triangles"] = double(indices.size()) / 3;
+    state.counters["ready_ms"] = ready / double(state.iterations()) * 1e3;
+    state.counters["us_a_ray"] = casting / double(state.iterations()) / kRays * 1e6;
+}
+BENCHMARK(island_ground)->Unit(benchmark::kMillisecond);
+
 }  // namespace

@@ -309,6 +309,20 @@ TEST(Mover, ChangesItsHeightAtOnce) {
     EXPECT_TRUE(w.is_on_floor());
 }
 
+TEST(Mover, HasNoFloorWhileItDoesNotCollide) {
+    Course c;
+    c.floor();
+    Walker& w = walker(c, {0, 0, 0}, {0, 0, -1}, 0);
+    run(c, 0.2f);
+    w.set_steps(false);
+    w.set_position({0, 50, 0});
+    EXPECT_TRUE(w.is_on_floor()) << "only placed, it keeps what it last felt";
+    w.set_collides(false);
+    EXPECT_TRUE(w.is_on_floor());
+    run(c, kStep);
+    EXPECT_FALSE(w.is_on_floor());
+}
+
 // Far bots move every 16th step by the summed time.
 TEST(Mover, TakesLongStridesOverUnevenGround) {
     Course c;
