@@ -15,27 +15,12 @@ float stars 0
 float vol_clouds 0               // clouds with depth
 float cloud_cover 0.45
 float fire_glow 0                // of the storm, along the horizon
-vec3 fire_glow_color 1 0.35 0.08
+color fire_glow_color 1 0.6 0.25 1
 vec3 fire_dir 0 0 -1
 float eclipse 0
 
 @sky
-float hash(vec2 p) { p = fract(p * vec2(0.1031, 0.1030)); p += dot(p, p.yx + 33.33); return fract((p.x + p.y) * p.x); }
-float noise(vec2 p) {
-    vec2 cell = floor(p), f = p - cell;
-    f = f * f * (3.0 - 2.0 * f);
-    return mix(mix(hash(cell), hash(cell + vec2(1.0, 0.0)), f.x), mix(hash(cell + vec2(0.0, 1.0)), hash(cell + vec2(1.0)), f.x), f.y);
-}
-float heap(vec2 p, int octaves) {
-    float sum = 0.0, share = 0.5;
-    for (int i = 0; i < octaves; ++i) {
-        sum += noise(p) * share;
-        p = mat2(1.6, 1.2, -1.2, 1.6) * p + 17.3;
-        share *= 0.5;
-    }
-    return sum;
-}
-
+@use noise
 vec4 panorama(sampler2D from, vec3 way) {
     if (textureSize(from, 0).x < 8) return vec4(0.0);
     vec2 at = vec2(atan(way.x, -way.z) / 6.2831853 + eye.w * drift * 0.02, acos(clamp(way.y, -1.0, 1.0)) / 3.1415927);
@@ -95,7 +80,7 @@ vec3 sky(vec3 way) {
     color += vec3(0.75, 0.82, 1.0) * flash * (0.35 + 0.65 * smoothstep(-0.1, 0.6, way.y));
     if (fire_glow > 0.0) {
         float toward = 0.5 + 0.5 * dot(normalize(way.xz + 1e-5), normalize(fire_dir.xz + 1e-5));
-        color += fire_glow_color * fire_glow * toward * toward * exp(-max(way.y, 0.0) * 6.0);
+        color += fire_glow_color.rgb * fire_glow * toward * toward * exp(-max(way.y, 0.0) * 6.0);
     }
     if (purpose.x > 0.5 && sun_strength > 0.0) {
         float off = acos(clamp(dot(way, sun), -1.0, 1.0)), disc = smoothstep(0.0105, 0.0085, off);

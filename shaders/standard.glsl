@@ -1,7 +1,7 @@
 // The physically based material of models and of what the game builds itself; engine/data/material.h lists its
 // parameters.
 @parameters
-vec4 albedo_color 1 1 1 1
+color albedo_color 1 1 1 1
 image albedo_tex white
 image normal_tex flat
 float normal_scale 1
@@ -14,7 +14,7 @@ float roughness_channel 0
 image ao_tex white
 float ao_channel 0
 float specular 0.5
-vec3 emission_color 0 0 0
+color emission_color 0 0 0 1
 float emission_energy 1
 image emission_tex white
 vec2 uv_scale 1 1
@@ -49,6 +49,6 @@ void surface(inout Surface it) {
     it.roughness = roughness * channel(look_up(roughness_tex, uv), roughness_channel);
     it.occlusion = channel(look_up(ao_tex, uv), ao_channel);
     it.specular = specular;
-    it.emission = emission_color * emission_energy * texture(emission_tex, uv).rgb;
+    it.emission = emission_color.rgb * emission_energy * texture(emission_tex, uv).rgb;
 #endif
 }

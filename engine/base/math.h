@@ -46,7 +46,7 @@ struct Transform {
     Mat4 matrix() const { return {Vec4(basis[0], 0), Vec4(basis[1], 0), Vec4(basis[2], 0), Vec4(origin, 1)}; }
 };
 
-struct Color {  // linear for light and materials, as written for the interface; may exceed 1
+struct Color {  // as one sees it on the screen, for light and materials too; may exceed 1
     float r = 1, g = 1, b = 1, a = 1;
     constexpr bool operator==(const Color&) const = default;
     Vec3 rgb() const { return {r, g, b}; }

@@ -9,6 +9,16 @@
 
 namespace engine {
 
+// Files hold colours as light, materials as one sees them.
+inline Color seen(Color light) {
+    Vec3 c = linear_to_srgb(light.rgb());
+    return {c.r, c.g, c.b, light.a};
+}
+inline Color light(Color seen) {
+    Vec3 c = srgb_to_linear(seen.rgb());
+    return {c.r, c.g, c.b, seen.a};
+}
+
 // The rows of numbers behind one accessor.
 class GltfRows {
 public:

@@ -554,7 +554,7 @@ private:
             albedo = {float(pbr.baseColorFactor[0]), float(pbr.baseColorFactor[1]),
                       float(pbr.baseColorFactor[2]), float(pbr.baseColorFactor[3])};
         }
-        made->set("albedo_color", albedo);
+        made->set("albedo_color", seen(albedo));  // the file holds light
         made->set("metallic", index < 0 ? 0 : pbr.metallicFactor);
         made->set("roughness", pbr.roughnessFactor);
         int coordinates = pbr.baseColorTexture.index >= 0 ? pbr.baseColorTexture.texCoord : 0;
@@ -578,7 +578,7 @@ private:
         if (from.emissiveFactor.size() == 3) {
             Vec3 light(from.emissiveFactor[0], from.emissiveFactor[1], from.emissiveFactor[2]);
             if (light != Vec3(0)) {
-                made->set("emission_color", Color{light.r, light.g, light.b, 1});
+                made->set("emission_color", seen({light.r, light.g, light.b, 1}));
                 use("emission_tex", from.emissiveTexture, true);
                 auto strength = from.extensions.find("KHR_materials_emissive_strength");
                 bool given = strength != from.extensions.end() && strength->second.Has("emissiveStrength");

@@ -5,7 +5,7 @@
 #include <set>
 #include <sstream>
 
-#include "engine/data/model.h"
+#include "engine/data/gltf_file.h"
 
 namespace engine {
 namespace {
@@ -132,7 +132,7 @@ private:
         tinygltf::Material out;
         auto& pbr = out.pbrMetallicRoughness;
         out.name = m.name;
-        Color albedo = m.color("albedo_color");
+        Color albedo = light(m.color("albedo_color"));
         pbr.baseColorFactor = {albedo.r, albedo.g, albedo.b, albedo.a};
         pbr.metallicFactor = m.real("metallic", 0);
         pbr.roughnessFactor = m.real("roughness", 1);
@@ -160,7 +160,7 @@ private:
         if (surface[0]) use(out.occlusionTexture, all);
         if (surface[1] || surface[2]) use(pbr.metallicRoughnessTexture, all);
 
-        Color emission = m.color("emission_color", {0, 0, 0, 1});
+        Color emission = light(m.color("emission_color", {0, 0, 0, 1}));
         float energy = m.real("emission_energy", 1),
               brightest = std::max({emission.r, emission.g, emission.b, 1.0f});
         out.emissiveFactor = numbers(emission.rgb() / brightest);

@@ -39,7 +39,7 @@ void Lamps::write_lamps(const std::vector<LampShadow>& shadows) {
             }
         Vec4* to = &texels_[i * 4];
         to[0] = Vec4(lit_[i].place, light.range);
-        to[1] = Vec4(light.color.rgb() * lit_[i].energy, light.attenuation);
+        to[1] = Vec4(light_of(light.color) * lit_[i].energy, light.attenuation);
         to[2] = spot ? Vec4(spot->drawn().basis[2] * -1.0f, std::cos(radians(spot->angle))) : Vec4(0, 0, 0, -2);
         if (spot) to[2] = Vec4(normalise(Vec3(to[2])), to[2].w);
         to[3] = Vec4(float(light.reaches), light.specular, spot ? spot->angle_attenuation : 1, shadow);

@@ -2,8 +2,14 @@
 
 namespace engine {
 
+Vec3 light_of(Vec3 c) {
+    for (int i = 0; i < 3; ++i) c[i] = c[i] <= 0.04045f ? c[i] / 12.92f : std::pow((c[i] + 0.055f) / 1.055f, 2.4f);
+    return c;
+}
+
 void write_param(const ProgramText::Value& value, const Param& param, float* floats) {
     float* to = floats + value.offset;
+    if (value.color) to[3] = 1;          // three numbers are a colour too
     std::visit([&](const auto& v) {
         using T = std::decay_t<decltype(v)>;
         if constexpr (std::is_same_v<T, float>) {
@@ -12,6 +18,9 @@ void write_param(const ProgramText::Value& value, const Param& param, float* flo
             for (int i = 0; i < std::min(value.numbers, int(v.length())); ++i) to[i] = v[i];
         }
     }, param);
+    if (!value.color) return;
+    Vec3 light = light_of(Vec3(to[0], to[1], to[2]));
+    std::copy(&light.x, &light.x + 3, to);
 }
 
 MaterialStore::MaterialStore(Textures& textures) : textures_(textures) {
@@ -36,13 +45,14 @@ const MaterialStore::Packed& MaterialStore::packed(const MaterialPtr& material, 
     bool same = !packed.owner.owner_before(material) && !material.owner_before(packed.owner);
     if (!same || packed.text != &text || packed.revision != material->revision()) {
         packed = {material, &text, material->revision(), std::vector<float>(text.block_floats), {}};
-        for (const ProgramText::Value& value : text.values)
-            for (int i = 0; i < value.numbers; ++i) packed.floats[value.offset + size_t(i)] = value.otherwise[i];
+        for (const ProgramText::Value& value : text.values) write_param(value, value.otherwise, packed.floats.data());
         pack(material->params(), text, packed);
     }
     // The fields of Material, in the order that program_text.cpp gives them.
     const Material& m = *material;
-    const float form[] = {float(m.unshaded), float(m.receives_shadows), float(m.fogged), m.cut_at, float(m.facing), m.soft_depth};
+    const ProgramText::Modes& modes = text.modes;
+    const float form[] = {float(m.unshaded || modes.unshaded), float(m.receives_shadows && !modes.no_shadows), float(m.fogged && !modes.no_fog),
+                          m.cut_at, float(m.facing), m.soft_depth};
     if (text.has("surface")) std::copy(std::begin(form), std::end(form), packed.floats.begin());
     return packed;
 }
@@ -106,7 +116,7 @@ void MapValues::bind(const Scene& scene, const ProgramText& text, Textures& text
         revision_ = scene.globals_revision();
         std::vector<float> floats(text.block_floats);
         for (const ProgramText::Value& value : text.values) {
-            for (int i = 0; i < value.numbers; ++i) floats[value.offset + size_t(i)] = value.otherwise[i];
+            write_param(value, value.otherwise, floats.data());
             if (const Param* param = scene.global(value.name)) write_param(value, *param, floats.data());
         }
         buffer_.write(floats);

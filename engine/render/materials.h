@@ -11,6 +11,9 @@
 
 namespace engine {
 
+// What a colour as one sees it is as light.
+Vec3 light_of(Vec3 color);
+inline Vec3 light_of(Color color) { return light_of(color.rgb()); }
 void write_param(const ProgramText::Value& value, const Param& param, float* floats);
 
 class MaterialStore {

@@ -103,21 +103,10 @@ Programs::Programs(RenderKind kind) : kind_(kind) { forget(); }
 
 void Programs::forget() {
     built_.clear();
-    texts_.clear();
+    forget_program_texts();
     map_values_ = {};
     if (auto values = read_program("map_values")) map_values_ = std::move(*values);
     else complain("{}", values.why());
-}
-
-const ProgramText* Programs::text(const std::string& program) {
-    auto found = texts_.find(program);
-    if (found == texts_.end()) {
-        auto read = read_program(program);
-        if (!read) complain("{}", read.why());
-        else if (read->pictures.size() > size_t(unit::kMaterial)) complain("Program {} has more than {} images", program, unit::kMaterial);
-        found = texts_.emplace(program, read ? std::make_unique<ProgramText>(std::move(*read)) : nullptr).first;
-    }
-    return found->second.get();
 }
 
 std::string Programs::head(const std::string& defines) const {
@@ -162,8 +151,9 @@ const Program& Programs::build(const std::string& key, const ProgramText* text, 
 const Program& Programs::surface(const std::string& program, uint32_t form) {
     std::string key = fmt::format("{}:{}", program, form);
     if (auto found = built_.find(key); found != built_.end()) return *found->second;
-    const ProgramText* t = text(program);
-    if (!t || !t->has("surface")) return t = text("standard"), program == "standard" || !t ? build(key, t, {}, {}) : surface("standard", form);
+    const ProgramText* t = program_text(program);
+    if (t && t->pictures.size() > size_t(unit::kMaterial)) complain("Program {} has more than {} images", program, unit::kMaterial);
+    if (!t || !t->has("surface")) return t = program_text("standard"), program == "standard" || !t ? build(key, t, {}, {}) : surface("standard", form);
     std::string defines;
     constexpr std::pair<uint32_t, const char*> names[] = {{skinned, "SKINNED"}, {particles, "PARTICLES"}, {depth_only, "DEPTH_ONLY"}, {cut_out, "CUT_OUT"}, {dissolves, "DISSOLVES"}, {opaque, "OPAQUE"}};
     for (auto [bit, name] : names)
@@ -180,7 +170,7 @@ const Program& Programs::surface(const std::string& program, uint32_t form) {
 const Program& Programs::sky(const std::string& program) {
     std::string key = program + ":sky";
     if (auto found = built_.find(key); found != built_.end()) return *found->second;
-    const ProgramText* t = text(program);
+    const ProgramText* t = program_text(program);
     std::string shared = part("view") + map_values_.block("MapValues") + (t ? t->block("Parameters") : "");
     std::string own = t && t->has("sky") ? t->sections.find("sky")->second : "vec3 sky(vec3 way) { return vec3(0.0); }\n";
     return build(key, t, head({}) + shared + part("whole_vertex"), head({}) + shared + part("sky") + own);
@@ -189,7 +179,7 @@ const Program& Programs::sky(const std::string& program) {
 const Program& Programs::picture(const std::string& program) {
     std::string key = program + ":picture";
     if (auto found = built_.find(key); found != built_.end()) return *found->second;
-    const ProgramText* t = text(program);
+    const ProgramText* t = program_text(program);
     std::string shared = part("view") + map_values_.block("MapValues") + (t ? t->block("Parameters") : "");
     std::string own = t && t->has("picture") ? t->sections.find("picture")->second : "vec3 seen(vec2 uv) { return look(uv); }\n";
     std::string defines;
@@ -202,7 +192,7 @@ void Programs::build_all(const std::function<void(const Program&)>& built) {
     for (std::string file : Files::list("shaders")) {
         if (!file.ends_with(".glsl") || file == "map_values.glsl") continue;
         std::string name = file.substr(0, file.size() - 5);
-        const ProgramText* t = text(name);
+        const ProgramText* t = program_text(name);
         if (!t) continue;
         if (t->has("sky")) built(sky(name));
         if (t->has("picture")) built(picture(name));

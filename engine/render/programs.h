@@ -6,7 +6,7 @@
 #include <string>
 
 #include "engine/render/gl.h"
-#include "engine/render/program_text.h"
+#include "engine/scene/program_text.h"
 #include "engine/scene/scene.h"
 
 namespace engine {
@@ -43,7 +43,6 @@ public:
     // All of shaders/ in every form that is drawn with; `built` is called with each.
     void build_all(const std::function<void(const Program&)>& built);
 
-    const ProgramText* text(const std::string& program);  // null for a missing one; reported once
     const ProgramText& map_values() const { return map_values_; }
     void forget();                                        // after packs were mounted, or a shader was edited
     size_t built() const { return built_.size(); }
@@ -55,7 +54,6 @@ private:
     std::string head(const std::string& defines) const;
 
     RenderKind kind_;
-    std::map<std::string, std::unique_ptr<ProgramText>, std::less<>> texts_;
     std::map<std::string, std::unique_ptr<Program>, std::less<>> built_;
     ProgramText map_values_;
 };

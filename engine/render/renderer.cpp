@@ -72,8 +72,8 @@ void Renderer::Inside::begin_scene(const ViewFrame& view, Target& scene) {
     int samples = view.antialiasing == Antialiasing::msaa4 ? 4 : view.antialiasing == Antialiasing::msaa2 ? 2 : 1;
     scene.shape(view.size, GL_RGBA16F, depth.reversed ? GL_DEPTH_COMPONENT32F : GL_DEPTH_COMPONENT24, samples);
     scene.bind();
-    Color back = view.air.background_color;
-    if (view.transparent) back = {0, 0, 0, 0};
+    Vec4 back(light_of(view.air.background_color), 1);
+    if (view.transparent) back = Vec4(0);
     glClearColor(back.r, back.g, back.b, back.a);
     glClearDepthf(depth.reversed ? 0 : 1);
     glDepthFunc(depth.reversed ? GL_GEQUAL : GL_LEQUAL);
@@ -85,8 +85,8 @@ void Renderer::Inside::draw_view(ViewFrame& view, Pictures& pictures, GLuint to,
     size_t seen = look(view, seconds);
     const Environment& air = view.air;
     bool occluded = air.occlusion && !view.unlit;
-    view.block.ambient = Vec4(air.ambient.rgb() * air.ambient_energy * (1 - air.ambient_from_sky), 0);
-    view.block.fog = Vec4(air.fog_color.rgb(), air.fog_density);
+    view.block.ambient = Vec4(light_of(air.ambient) * air.ambient_energy * (1 - air.ambient_from_sky), 0);
+    view.block.fog = Vec4(light_of(air.fog_color), air.fog_density);
     view.block.fog_form.x = air.fog_sun_scatter, view.block.fog_form.y = air.fog_from_sky, view.block.fog_form.z = view.unlit;
     view.block.switches.x = occluded;
     card.map_values.bind(view.scene, card.programs.map_values(), card.textures);

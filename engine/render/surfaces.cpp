@@ -25,13 +25,13 @@ void Surfaces::add_item(std::vector<Item>& to, const DrawList::Run& run, For pur
     const CardSurface* surface = card_.meshes.get(batch.mesh, batch.surface);
     if (!surface) return;
     const Material& material = *batch.material;
-    const ProgramText* text = card_.programs.text(material.program);
-    if (!text || !text->has("surface")) text = card_.programs.text("standard");
+    const ProgramText* text = program_text(material.program);
+    if (!text || !text->has("surface")) text = program_text("standard");
     if (!text) return;
 
     uint32_t form = surface->skinned ? Programs::skinned : 0;
     if (run.dissolves) form |= Programs::dissolves;
-    bool cut = material.blend == Blend::cut_out;
+    bool cut = batch.blend == Blend::cut_out;
     Item item{&batch, surface, nullptr, nullptr, 0, 0, run.first, run.count, run.level};
     const Params* own = batch.alone ? &batch.alone->look().params : nullptr;
     if (purpose == For::picture) {
@@ -42,7 +42,7 @@ void Surfaces::add_item(std::vector<Item>& to, const DrawList::Run& run, For pur
     if (!batch.blended) {
         // Most depths need nothing of the material: they share one program, and so fewer changes.
         bool plain = !cut && !text->has("vertex") && material.facing == Facing::fixed;
-        const ProgramText* standard = card_.programs.text("standard");
+        const ProgramText* standard = program_text("standard");
         item.depth = &card_.programs.surface(plain ? "standard" : material.program, form | Programs::depth_only | (cut ? Programs::cut_out : 0));
         item.depth_use = plain ? card_.materials.use(plain_, nullptr, *standard) : card_.materials.use(batch.material, own, *text);
     }
@@ -67,7 +67,7 @@ void Surfaces::draw(const List& list, const Item& item, const Program& program, 
 
     glUseProgram(program.name);
     card_.materials.bind(use);
-    gl::enable(GL_CULL_FACE, !batch.material->two_sided);
+    gl::enable(GL_CULL_FACE, !batch.two_sided);
     form_.use(item.surface->skinned, many != nullptr);
     glBindVertexBuffer(VertexForm::kVertices, const_cast<gl::Buffer&>(item.surface->vertices).get(), 0, 44);
     if (item.surface->skinned) glBindVertexBuffer(VertexForm::kSkin, const_cast<gl::Buffer&>(item.surface->skin).get(), 0, 24);
@@ -111,7 +111,7 @@ void Surfaces::draw_blended(size_t number, bool keeps_alpha) {
     for (const Item& item : list.blended) {
         const Material& material = *item.batch->material;
         gl::enable(GL_DEPTH_TEST, material.depth_test);
-        bool additive = material.blend == Blend::additive;
+        bool additive = item.batch->blend == Blend::additive;
         glBlendFuncSeparate(GL_SRC_ALPHA, additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, additive || !keeps_alpha ? GL_ZERO : GL_ONE, additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
         draw(list, item, *item.color, item.color_use);
     }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/render/materials.h"
+
 namespace engine {
 
 Mat4 DepthForm::projection(const Camera& camera, float aspect) const {
@@ -88,7 +90,7 @@ void collect_suns(ViewFrame& v) {
     if (v.suns.size() > ViewBlock::kSuns) v.suns.resize(ViewBlock::kSuns);
     for (size_t i = 0; i < v.suns.size(); ++i) {
         v.block.sun_toward[i] = Vec4(normalise(v.suns[i]->drawn().basis[2]), 0);
-        v.block.sun_color[i] = Vec4(v.suns[i]->color.rgb() * v.suns[i]->energy, v.suns[i]->specular);
+        v.block.sun_color[i] = Vec4(light_of(v.suns[i]->color) * v.suns[i]->energy, v.suns[i]->specular);
         v.block.sun_reach[i] = Vec4(float(v.suns[i]->reaches), 0, 0, 0);
     }
     v.block.fog_form.w = float(v.suns.size());

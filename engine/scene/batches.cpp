@@ -5,6 +5,7 @@
 
 #include "engine/scene/light.h"
 #include "engine/scene/particles.h"
+#include "engine/scene/program_text.h"
 #include "engine/scene/world_inside.h"
 
 namespace engine {
@@ -49,7 +50,11 @@ void SceneWorld::Inside::add_part(Place& place, const Key& key, const MeshPtr& m
         }
         Batch& batch = batches[found->second];
         batch = {mesh, key.surface, material, alone};
-        batch.blended = material->blend == Blend::alpha || material->blend == Blend::additive || (alone && alone->look().transparency > 0);
+        const ProgramText* text = program_text(material->program);
+        batch.blend = text ? text->modes.blend(*material) : material->blend;
+        batch.two_sided = material->two_sided || (text && text->modes.two_sided);
+        if (alone && alone->look().transparency > 0 && batch.blend != Blend::additive) batch.blend = Blend::alpha;
+        batch.blended = batch.blend == Blend::alpha || batch.blend == Blend::additive;
         if (mesh && key.surface < mesh->surfaces.size())
             for (const Surface::Level& level : mesh->surfaces[key.surface].levels)
                 if (batch.levels < Batch::kLevels) batch.errors[batch.levels++] = level.error;

@@ -22,6 +22,8 @@ struct Batch {
 
     float errors[kLevels] = {};          // metres by which each level differs from the mesh
     int levels = 1;
+    Blend blend = Blend::opaque;         // the program's, else the material's
+    bool two_sided = false;
     bool blended = false;                // drawn one by one, from far to near
     int program = 0;                     // a number for each name
     uint32_t position = 0;               // of its first bucket in the order of drawing

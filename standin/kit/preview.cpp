@@ -50,7 +50,7 @@ Vec3 studio(Vec3 d, float roughness) {
 }
 
 Vec3 shaded(const Skin& s, const Corner& c, Vec3 eye_way) {
-    Vec3 albedo = Vec3(s.tint);
+    Vec3 albedo = srgb_to_linear(Vec3(s.tint));
     if (s.color) albedo *= srgb_to_linear(Vec3(texel(*s.color, c.uv)));
     float rough = s.roughness, metal = s.metallic, open = 1;
     if (s.rough) rough *= channel(texel(*s.rough, c.uv), s.rough_channel);

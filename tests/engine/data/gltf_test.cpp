@@ -165,7 +165,8 @@ TEST(Gltf, KeepsMaterials) {
     const Material& wanted = *model.nodes[3].mesh->surfaces[0].material;
     EXPECT_EQ(&cloth, read->nodes[2].mesh->surfaces[0].material.get());  // one for all who use it
     EXPECT_EQ(cloth.name, "pintura");
-    EXPECT_EQ(cloth.color("albedo_color"), wanted.color("albedo_color"));
+    auto near = [](Vec4 a, Vec4 b) { return glm::all(glm::lessThan(glm::abs(a - b), Vec4(1e-4f))); };
+    EXPECT_TRUE(near(cloth.color("albedo_color").rgba(), wanted.color("albedo_color").rgba()));
     EXPECT_EQ(cloth.real("roughness"), 0.75f);
     ASSERT_TRUE(cloth.texture("albedo_tex") && cloth.texture("normal_tex") && cloth.texture("roughness_tex"));
     EXPECT_EQ(cloth.texture("albedo_tex")->image.pixels, wanted.texture("albedo_tex")->image.pixels);
@@ -179,10 +180,9 @@ TEST(Gltf, KeepsMaterials) {
     EXPECT_EQ(hair.blend, Blend::cut_out);
     EXPECT_EQ(hair.cut_at, 0.25f);
     EXPECT_TRUE(hair.two_sided);
-    EXPECT_EQ(hair.color("albedo_color"), (Color{2, 2, 2, 0.5f}));
-    Color light = hair.color("emission_color").scaled(hair.real("emission_energy", 1));
-    EXPECT_NEAR(light.r, 3, 1e-5f);
-    EXPECT_NEAR(light.g, 1.5f, 1e-5f);
+    EXPECT_TRUE(near(hair.color("albedo_color").rgba(), {2, 2, 2, 0.5f}));
+    Vec3 light = srgb_to_linear(hair.color("emission_color").rgb()) * hair.real("emission_energy", 1);
+    EXPECT_LT(glm::distance(light, srgb_to_linear({3, 1.5f, 0})), 1e-3f);
 }
 
 }  // namespace

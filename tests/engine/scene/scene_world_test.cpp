@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/files/file_tree.h"
 #include "engine/scene/draw_list.h"
 #include "engine/scene/scene.h"
 
@@ -19,6 +20,7 @@ SceneWorld::Sight ahead(uint32_t layers = layers::all) {
 struct Look : testing::Test {
     Game game;
     Scene& scene = game.state<Scene>();
+    Look() { Files::mount("."); }  // tests run in the project's folder
     MeshPtr cube = make_mesh(box_surface(Vec3(1)));
     MeshObject& put(Vec3 at, Object* under = nullptr) {
         MeshObject& it = (under ? *under : game.root()).add<MeshObject>(cube);

@@ -1,9 +1,11 @@
-#include "engine/render/program_text.h"
+#include "engine/scene/program_text.h"
 
+#include <memory>
 #include <sstream>
 
 #include <fmt/format.h>
 
+#include "engine/base/log.h"
 #include "engine/files/file_tree.h"
 
 namespace engine {
@@ -22,6 +24,10 @@ std::string ProgramText::block(std::string_view name) const {
     text += "};\n";
     for (const Picture& picture : pictures) text += fmt::format("uniform highp sampler2D {};\n", picture.name);
     return text;
+}
+
+Blend ProgramText::Modes::blend(const Material& material) const {
+    return alpha ? Blend::alpha : additive ? Blend::additive : cut_out ? Blend::cut_out : material.blend;
 }
 
 namespace {
@@ -43,13 +49,22 @@ Result<bool> add_parameter(ProgramText& program, const std::string& line) {
         program.pictures.push_back(picture);
         return true;
     }
-    ProgramText::Value value{name, type == "float" ? 1 : type == "vec2" ? 2 : type == "vec3" ? 3 : type == "vec4" ? 4 : 0};
+    ProgramText::Value value{name, type == "float" ? 1 : type == "vec2" ? 2 : type == "vec3" ? 3 : type == "vec4" || type == "color" ? 4 : 0, type == "color"};
     if (!value.numbers || name.empty()) return Error{"unknown parameter: " + line};
     for (int i = 0; i < value.numbers; ++i) words >> value.otherwise[i];
     value.offset = place_in_block(program.block_floats, value.numbers);
     program.block_floats = value.offset + size_t(value.numbers);
     program.values.push_back(value);
     return true;
+}
+
+bool set_mode(ProgramText::Modes& modes, const std::string& name) {
+    using M = ProgramText::Modes;
+    constexpr std::pair<const char*, bool M::*> all[] = {{"alpha", &M::alpha}, {"additive", &M::additive}, {"cut_out", &M::cut_out}, {"two_sided", &M::two_sided},
+                                                         {"unshaded", &M::unshaded}, {"no_fog", &M::no_fog}, {"no_shadows", &M::no_shadows}};
+    for (auto [known, field] : all)
+        if (name == known) return modes.*field = true;
+    return false;
 }
 
 // What the fields of a Material say, first in the block of each surface; MaterialStore writes them.
@@ -70,7 +85,10 @@ Result<ProgramText> parse_program(std::string_view text) {
         std::istringstream words(line);
         std::string first;
         words >> first;
-        if (first == "@use" || first == "@form_of") {
+        if (first == "@modes") {
+            for (std::string mode; words >> mode;)
+                if (!set_mode(program.modes, mode)) return Error{fmt::format("line {}: unknown mode {}", number, mode)};
+        } else if (first == "@use" || first == "@form_of") {
             std::string name;
             words >> name;
             if (first == "@use") {
@@ -105,5 +123,24 @@ Result<ProgramText> read_program(std::string_view name) {
 }
 
 Result<std::string> read_shader_part(std::string_view name) { return Files::read_text(fmt::format("shaders/engine/{}.glsl", name)); }
+
+namespace {
+std::map<std::string, std::unique_ptr<ProgramText>, std::less<>>& texts() {
+    static std::map<std::string, std::unique_ptr<ProgramText>, std::less<>> all;
+    return all;
+}
+}  // namespace
+
+const ProgramText* program_text(std::string_view name) {
+    auto found = texts().find(name);
+    if (found == texts().end()) {
+        auto read = read_program(name);
+        if (!read) complain("{}", read.why());
+        found = texts().emplace(name, read ? std::make_unique<ProgramText>(std::move(*read)) : nullptr).first;
+    }
+    return found->second.get();
+}
+
+void forget_program_texts() { texts().clear(); }
 
 }  // namespace engine

@@ -1,0 +1,153 @@
+// World surfaces. A set of images is laid onto them in metres of the world, so that boxes need no texture coordinates,
+// and the palette's colour tints it. Rain wets them and snow settles on them where the sky is open.
+@parameters
+color base_color 0.7 0.7 0.7 1
+float pattern 99                 // 0 to 24, or 99 plain
+float has_tex 0
+image albedo_tex white
+image normal_tex flat
+image arm_tex white              // occlusion, roughness, metalness
+vec3 tex_mean 0.3 0.3 0.3        // mean light of the colour image: the tint is weighed against it
+float tex_scale 2                // metres
+float tint_amount 0.5
+float projection 0               // 0 flat, along the axis that the surface faces most; 1 blended, for what is curved
+float use_vcolor 0
+float road_length 0              // metres
+float object_space 0             // for all that moves
+
+@surface
+@use noise
+@use color
+const int kGrass = 0, kConcrete = 1, kAsphalt = 2, kWood = 4, kMetal = 5, kPaint = 10, kRoad = 11, kFoliage = 12, kAwning = 16;
+
+struct Sheet {                   // one of the three sides that images are laid from
+    vec2 uv;
+    vec3 right, up;              // of the picture, in the world
+};
+
+// Pictures stand upright on walls; on floors their top is north.
+Sheet sheet_of(int axis, vec3 p, vec3 n) {
+    float side = n[axis] < 0.0 ? -1.0 : 1.0;
+    if (axis == 0) return Sheet(vec2(-side * p.z, -p.y), vec3(0.0, 0.0, -side), vec3(0.0, 1.0, 0.0));
+    if (axis == 1) return Sheet(vec2(p.x, p.z), vec3(1.0, 0.0, 0.0), vec3(0.0, 0.0, -1.0));
+    return Sheet(vec2(side * p.x, -p.y), vec3(side, 0.0, 0.0), vec3(0.0, 1.0, 0.0));
+}
+
+// Where the picture's axes point when it moves with its object.
+void turn_with_object(inout Sheet sheet) {
+    vec3 px = dFdx(at.position), py = dFdy(at.position);
+    vec2 ux = dFdx(sheet.uv), uy = dFdy(sheet.uv);
+    vec3 a = cross(py, at.normal), b = cross(at.normal, px);
+    vec3 right = a * ux.x + b * uy.x, down = a * ux.y + b * uy.y;
+    float size = inversesqrt(max(max(dot(right, right), dot(down, down)), 1e-20));
+    sheet.right = right * size * sign(dot(a, px) + 1e-20);
+    sheet.up = -down * size * sign(dot(a, px) + 1e-20);
+}
+
+// White and yellow lines, worn by the wheels.
+vec3 road_lines(vec3 color, vec2 uv, inout float rough) {
+    float along = uv.y * road_length, across = abs(uv.x - 0.5) * 2.0, wide = fwidth(uv.x) * 2.0 + 0.002;
+    float middle = 1.0 - smoothstep(0.018, 0.018 + wide, across), rim = smoothstep(0.90 - wide, 0.90, across) * (1.0 - smoothstep(0.93, 0.93 + wide, across));
+    float dash = smoothstep(0.0, 0.06, fract(along / 8.0)) * (1.0 - smoothstep(0.44, 0.50, fract(along / 8.0)));
+    float worn = smoothstep(0.22, 0.62, heap(at.world.xz * 2.3, 3)) * 0.75 + 0.15;
+    color = mix(color, vec3(0.72, 0.50, 0.09), middle * dash * worn);
+    color = mix(color, vec3(0.66, 0.66, 0.63), rim * worn);
+    rough = mix(rough, 0.6, (middle * dash + rim) * worn);
+    return color * (1.0 - 0.10 * (1.0 - smoothstep(0.0, 0.16, abs(across - 0.45))));   // the wheels' tracks
+}
+
+// Surfaces without images are not flat either.
+void bare(inout Surface it, vec3 color, int kind, vec3 p, vec3 n) {
+    float fine = noise3(p * 23.0), wide = heap3(p * 1.7, 3);
+    it.albedo = color * (0.86 + 0.16 * wide + 0.08 * fine);
+    it.roughness = kind == kMetal ? 0.45 : kind == kPaint ? 0.4 : 0.85;
+    it.metallic = kind == kMetal ? 0.6 : 0.0;
+    if (kind == kFoliage) {      // leaves, thatch, hay
+        float leaves = noise3(p * 31.0 + wide * 3.0);
+        it.albedo = color * (0.45 + 0.85 * leaves * leaves + 0.25 * wide);
+        it.normal = normalize(at.normal + (vec3(noise3(p * 29.0), noise3(p * 29.0 + 7.0), noise3(p * 29.0 + 13.0)) - 0.5) * 1.3);
+        it.occlusion = 0.55 + 0.45 * leaves;
+        it.roughness = 0.8;
+    }
+}
+
+#ifndef FIRST_PERSON
+// How open the sky is above a point near the ground: under roofs and trees nothing gets wet or white.
+float open_sky() {
+    if (terrain_hmap_rect.z <= 0.0) return 1.0;
+    vec2 where = (at.world.xz - terrain_hmap_rect.xy) / terrain_hmap_rect.zw;
+    float ground = textureLod(terrain_hmap, where, 0.0).r;
+    return mix(smoothstep(0.35, 0.8, textureLod(ground_ao, where, 0.0).r), 1.0, smoothstep(2.0, 4.0, at.world.y - ground));
+}
+
+void weather(inout Surface it) {
+    float zone = snow_zone.z > 0.0 ? snow_zone.w * (1.0 - smoothstep(snow_zone.z * 0.85, snow_zone.z, distance(at.world.xz, snow_zone.xy))) : 0.0;
+    float snow = max(weather_snow, zone);
+    if (weather_wet + snow <= 0.001) return;
+    float open = open_sky(), flat_ground = smoothstep(0.6, 0.95, at.normal.y);
+    float wet = weather_wet * open * (0.45 + 0.55 * flat_ground) * (1.0 - it.metallic);
+    float pool = wet * flat_ground * smoothstep(0.50, 0.62, heap(at.world.xz * 0.55, 3) + 0.18 * (weather_wet - 0.5));
+    it.albedo *= mix(1.0, 0.58, wet * smoothstep(0.2, 0.8, it.roughness));
+    it.roughness = mix(mix(it.roughness, it.roughness * 0.55, wet), 0.04, pool);
+    it.normal = normalize(mix(it.normal, at.normal, pool));
+    float lies = snow * open * smoothstep(0.35, 0.75, at.normal.y + 0.5 * (noise(at.world.xz * 3.1) - 0.5) - (1.0 - snow) * 0.5);
+    it.albedo = mix(it.albedo, vec3(0.80, 0.84, 0.90), lies);
+    it.roughness = mix(it.roughness, 0.75, lies);
+    it.metallic *= 1.0 - lies;
+    it.normal = normalize(mix(it.normal, at.normal, lies * 0.7));
+}
+#endif
+
+void surface(inout Surface it) {
+#ifdef FIRST_PERSON
+    bool own = true;
+#else
+    bool own = object_space > 0.5;
+#endif
+    int kind = int(pattern + 0.5);
+    vec3 p = own ? at.object_position * v_form.w : at.world, n = own ? normalize(at.object_normal) : at.normal;
+    vec3 tint = use_vcolor > 0.5 ? to_light(at.color.rgb) : base_color.rgb;
+    if (has_tex < 0.5) {
+        bare(it, tint, kind, p, n);
+    } else {
+        vec3 share = projection > 0.5 ? pow(abs(n), vec3(5.0)) : vec3(0.0);
+        vec3 size = abs(n) + vec3(0.0, 0.002, 0.001);  // the same axis for all of a slanted side
+        int most = size.y >= size.x && size.y >= size.z ? 1 : size.x >= size.z ? 0 : 2, sheets = projection > 0.5 ? 3 : 1;
+        if (sheets == 1) share[most] = 1.0;
+        share /= share.x + share.y + share.z;
+        vec3 color = vec3(0.0), arm = vec3(0.0), lean = vec3(0.0);
+        for (int i = 0; i < sheets; ++i) {
+            int axis = sheets == 1 ? most : i;
+            Sheet sheet = sheet_of(axis, p, n);
+            if (own) turn_with_object(sheet);
+            vec2 uv = sheet.uv / tex_scale;
+#ifndef FIRST_PERSON
+            if (parallax_on > 0.5 && sheets == 1 && at.distance < 14.0 && kind != kRoad) {  // creases are deep
+                vec3 way = at.position / at.distance;
+                vec2 slide = vec2(dot(way, sheet.right), -dot(way, sheet.up)) / max(-dot(way, at.normal), 0.35);
+                float depth = 0.035 * (1.0 - smoothstep(9.0, 14.0, at.distance)) / tex_scale;
+                uv += slide * depth * (1.0 - texture(arm_tex, uv).r);
+            }
+#endif
+            vec2 relief = (texture(normal_tex, uv).rg * 2.0 - 1.0) * share[axis];
+            color += texture(albedo_tex, uv).rgb * share[axis];
+            arm += texture(arm_tex, uv).rgb * share[axis];
+            lean += sheet.right * relief.x + sheet.up * relief.y;
+        }
+        // The image keeps its own contrasts and takes the palette's hue.
+        it.albedo = mix(color, tint * color / tex_mean, tint_amount);
+        it.normal = normalize(at.normal + lean * 1.1);
+        it.occlusion = arm.r;
+        it.roughness = arm.g;
+        it.metallic = arm.b;
+#ifndef FIRST_PERSON
+        // Wide stains hide that the image repeats.
+        float wide = heap(p.xz * 0.31 + p.y * 0.27, 3);
+        it.albedo *= 0.80 + 0.42 * wide;
+        if (kind == kRoad && road_length > 0.0) it.albedo = road_lines(it.albedo, at.uv, it.roughness);
+#endif
+    }
+#ifndef FIRST_PERSON
+    weather(it);
+#endif
+}

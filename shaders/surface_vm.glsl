@@ -1,0 +1,2 @@
+// World surfaces on what is held in the hand: laid onto the object, without weather.
+@form_of surface FIRST_PERSON
