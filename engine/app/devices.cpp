@@ -34,6 +34,14 @@ SDL_Scancode InputDevices::scancode_of(Key key) {
     return key >= 4096 ? SDL_Scancode(key - 4096) : SDL_SCANCODE_UNKNOWN;
 }
 
+// The system may count a window in larger units than pixels.
+Vec2 InputDevices::pixels_a_unit() const {
+    int w = 0, h = 0, wide = 0, high = 0;
+    SDL_GetWindowSize(window_, &w, &h);
+    SDL_GL_GetDrawableSize(window_, &wide, &high);
+    return w > 0 && h > 0 && wide > 0 && high > 0 ? Vec2(wide, high) / Vec2(w, h) : Vec2(1);
+}
+
 void InputDevices::take(const SDL_Event& event) {
     InputEvent it;
     switch (event.type) {
@@ -50,25 +58,26 @@ void InputDevices::take(const SDL_Event& event) {
             break;
         case SDL_MOUSEMOTION:
             it.kind = InputEvent::Kind::mouse_motion;
-            it.position = {event.motion.x, event.motion.y};
+            it.position = Vec2(event.motion.x, event.motion.y) * pixels_a_unit();
             it.motion = {event.motion.xrel, event.motion.yrel};
             break;
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP: {
-            constexpr int ours[] = {0, mouse::left, mouse::middle, mouse::right, mouse::extra1, mouse::extra2};
+            constexpr int ours[] = {
+                0, mouse::left, mouse::middle, mouse::right, mouse::extra1, mouse::extra2};
             if (event.button.button >= std::size(ours)) return;
             it.kind = InputEvent::Kind::mouse_button;
             it.code = ours[event.button.button];
             it.pressed = event.type == SDL_MOUSEBUTTONDOWN;
             it.double_click = event.button.clicks == 2;
-            it.position = {event.button.x, event.button.y};
+            it.position = Vec2(event.button.x, event.button.y) * pixels_a_unit();
             break;
         }
         case SDL_MOUSEWHEEL: {
             int turns = event.wheel.y;
             it.kind = InputEvent::Kind::mouse_button;
             it.code = turns > 0 ? mouse::wheel_up : mouse::wheel_down;
-            it.position = {event.wheel.mouseX, event.wheel.mouseY};
+            it.position = Vec2(event.wheel.mouseX, event.wheel.mouseY) * pixels_a_unit();
             for (int i = 0; i < std::abs(turns); ++i)
                 for (bool down : {true, false}) {
                     it.pressed = down;
@@ -103,7 +112,7 @@ void InputDevices::take(const SDL_Event& event) {
         case SDL_FINGERUP:
         case SDL_FINGERMOTION: {
             int w, h;
-            SDL_GetWindowSize(window_, &w, &h);
+            SDL_GL_GetDrawableSize(window_, &w, &h);
             it.kind = event.type == SDL_FINGERMOTION ? InputEvent::Kind::touch_drag : InputEvent::Kind::touch;
             it.code = int(event.tfinger.fingerId);
             it.pressed = event.type == SDL_FINGERDOWN;
@@ -119,9 +128,13 @@ void InputDevices::take(const SDL_Event& event) {
 void InputDevices::set_pointer(Input::Pointer mode) {
     SDL_SetRelativeMouseMode(mode == Input::Pointer::captured ? SDL_TRUE : SDL_FALSE);
 }
-void InputDevices::warp(Vec2 position) { SDL_WarpMouseInWindow(window_, int(position.x), int(position.y)); }
+void InputDevices::warp(Vec2 position) {
+    position /= pixels_a_unit();
+    SDL_WarpMouseInWindow(window_, int(position.x), int(position.y));
+}
 void InputDevices::rumble(float weak, float strong, float seconds) {
-    if (pad_) SDL_GameControllerRumble(pad_, Uint16(strong * 65535), Uint16(weak * 65535), Uint32(seconds * 1000));
+    if (pad_)
+        SDL_GameControllerRumble(pad_, Uint16(strong * 65535), Uint16(weak * 65535), Uint32(seconds * 1000));
 }
 std::string InputDevices::key_label(Key key) {
     SDL_Keycode code = SDL_GetKeyFromScancode(scancode_of(key));

@@ -24,6 +24,7 @@ public:
 
 private:
     void open_pad(int index);
+    Vec2 pixels_a_unit() const;
     Input& input_;
     SDL_Window* window_;
     SDL_GameController* pad_ = nullptr;

@@ -14,17 +14,17 @@ Rect common(Rect a, Rect b) {            // an empty one cuts nothing
 void Interface::add(const Ui::Painted& it) {
     if (it.opacity <= 0) return;
     auto base = uint32_t(vertices_.size());
-    for (PaintVertex v : it.strokes->vertices) {
-        v.position += it.at;
-        v.color.a *= it.opacity;
-        vertices_.push_back(v);
-    }
+    vertices_.insert(vertices_.end(), it.strokes->vertices.begin(), it.strokes->vertices.end());
+    if (it.at != Vec2(0) || it.opacity != 1)  // a HUD over the whole window stays as it is
+        for (size_t i = base; i < vertices_.size(); ++i) vertices_[i].position += it.at, vertices_[i].color.a *= it.opacity;
     for (const PaintBatch& batch : it.strokes->batches) {
         Rect clip = batch.clip;
         if (clip.w > 0 || clip.h > 0) clip.x += it.at.x, clip.y += it.at.y;
         clip = common(clip, it.clip);
         auto first = uint32_t(indices_.size());
-        for (uint32_t i = 0; i < batch.index_count; ++i) indices_.push_back(base + it.strokes->indices[batch.first_index + i]);
+        auto from = it.strokes->indices.begin() + batch.first_index;
+        indices_.insert(indices_.end(), from, from + batch.index_count);
+        for (size_t i = first; i < indices_.size(); ++i) indices_[i] += base;
         bool goes_on = !runs_.empty() && runs_.back().texture == batch.texture.get() && runs_.back().clip == clip && runs_.back().alpha_only == batch.alpha_only;
         if (goes_on) runs_.back().count += batch.index_count;
         else runs_.push_back({batch.texture.get(), batch.texture, batch.alpha_only, clip, first, batch.index_count});

@@ -1,6 +1,12 @@
 #pragma once
 // Containers and the usual controls. Each has a good look of its own and a style to change; sizes are pixels,
 // so menus multiply theirs by Ui::menu_scale().
+//
+//     Center& middle = layer.add<Center>();
+//     middle.fill_parent();                    // until it is placed, a control stands in its parent's corner
+//     Column& menu = middle.add<Column>(8);
+//     menu.add<Label>("PAUSA", ui.font_size(40)).bold = true;
+//     menu.add<Button>("Continuar").clicked.connect(menu, [this] { resume(); });
 #include <memory>
 
 #include "engine/scene/view.h"

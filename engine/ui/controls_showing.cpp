@@ -116,7 +116,7 @@ void ViewBox::layout() {
 }
 
 void ViewBox::animate(float) {
-    if (view && view->texture != painted_) repaint();
+    if ((view ? view->texture : nullptr) != painted_) repaint();
 }
 
 void ViewBox::paint(Painter& p) {

@@ -54,6 +54,7 @@ bool load_sharp(FT_Face face, FT_UInt glyph, bool accented) {
     std::vector<Span> contours;
     FT_Pos body_top = 0, body_hinted = 0;  // of the letter itself, which stands on the baseline
     for (int i = 0, first = 0; i < outline.n_contours; first = outline.contours[i++] + 1) {
+        if (outline.contours[i] < first) continue;
         Span it{first, outline.contours[i], designed[size_t(first)].y, designed[size_t(first)].y,
                 outline.points[first].y};
         for (int k = it.first; k <= it.last; ++k) {

@@ -34,20 +34,35 @@ struct Hud : Control {
     void paint(Painter& p) override { paint_hud(p, size()); }
 };
 
+// What the renderer does with the strokes of every frame, kept or new, up to the graphics card.
+struct Frame {
+    std::vector<PaintVertex> vertices;
+    std::vector<uint32_t> indices;
+    void gather(const Ui& ui) {
+        vertices.clear(), indices.clear();
+        for (const Ui::Painted& it : ui.painted()) {
+            size_t base = vertices.size(), first = indices.size();
+            vertices.insert(vertices.end(), it.strokes->vertices.begin(), it.strokes->vertices.end());
+            indices.insert(indices.end(), it.strokes->indices.begin(), it.strokes->indices.end());
+            for (size_t i = first; i < indices.size(); ++i) indices[i] += uint32_t(base);
+        }
+    }
+};
+
 void hud(benchmark::State& state, bool repaints) {
     Game game;
     Ui& ui = game.state<Ui>();
     ui.window = {1920, 1080};
     Hud& hud = game.root().add<Layer>(1).add<Hud>();
     ui.repaint(1.0f / 144);
+    Frame frame;
     for (auto _ : state) {
         if (repaints) hud.repaint();
         ui.repaint(1.0f / 144);
-        benchmark::DoNotOptimize(ui.painted().data());
+        frame.gather(ui);
+        benchmark::DoNotOptimize(frame.vertices.data());
     }
-    size_t vertices = 0;
-    for (const Ui::Painted& it : ui.painted()) vertices += it.strokes->vertices.size();
-    state.counters["vertices"] = double(vertices);
+    state.counters["vertices"] = double(frame.vertices.size());
 }
 BENCHMARK_CAPTURE(hud, recorded, true)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(hud, replayed, false)->Unit(benchmark::kMicrosecond);

@@ -395,6 +395,20 @@ TEST_F(UiTest, WhatIsHiddenIsNotPaintedAndWhatIsPaintedIsKept) {
     EXPECT_EQ(ui.painted()[1].opacity, 0.5f);
 }
 
+TEST_F(UiTest, AViewIsDrawnAtTheSizeOfItsBox) {
+    View& view = layer.add<View>();
+    ViewBox& box = layer.add<ViewBox>(&view);
+    box.place({0, 0}, {0, 0}, {0.5f, 0}, {0.25f, 0});
+    game.run(kStep);
+    EXPECT_EQ(view.size, IVec2(640, 180));
+    view.texture = make_texture("another", Image(4, 4));
+    game.run(kStep);
+    EXPECT_EQ(ui.painted().back().strokes->batches[0].texture, view.texture);
+    view.free();
+    game.run(2 * kStep);
+    EXPECT_TRUE(ui.painted().empty());
+}
+
 // --- drag and drop -----------------------------------------------------------------------------------------
 
 struct Slot : Button {
