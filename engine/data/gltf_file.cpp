@@ -102,6 +102,9 @@ Result<GltfFile> GltfFile::open(std::span<const std::byte> file, const GltfOptio
         error = e.what();
     }
     if (!good) return Error{"damaged glTF: " + error.substr(0, 300)};
+    if (!out.model_.asset.version.starts_with("2")) {
+        return Error{"glTF of the unknown version " + out.model_.asset.version.substr(0, 20)};
+    }
     for (const std::string& needed : out.model_.extensionsRequired) {
         bool known = needed == "KHR_texture_transform" || needed == "KHR_mesh_quantization" ||
                      needed == "KHR_materials_unlit" || needed == "KHR_materials_emissive_strength";

@@ -678,7 +678,9 @@ private:
                 if (target < 0) continue;
                 if (size_t(target) >= in_.nodes.size()) return fail("a clip with a wrong node");
                 const Node& node = nodes_[size_t(target)];
-                if (node.place < 0) continue;  // outside the scene, or a skin's own place
+                const std::string& path = channel.target_path;
+                bool moves = path == "translation" || path == "rotation" || path == "scale";
+                if (node.place < 0 || !moves) continue;  // outside the scene, or a skin's own place
                 auto [known, fresh] = tracks.try_emplace(target, clip->tracks.size());
                 if (fresh) clip->tracks.push_back({name_of(target), {}, {}, {}});
                 Track& track = clip->tracks[known->second];
@@ -686,9 +688,9 @@ private:
                     return fail("a clip with a wrong sampler");
                 const tinygltf::AnimationSampler& sampler = from.samplers[size_t(channel.sampler)];
                 bool good = true;
-                if (channel.target_path == "translation") good = read_keys(sampler, track.position, *clip);
-                if (channel.target_path == "rotation") good = read_keys(sampler, track.rotation, *clip);
-                if (channel.target_path == "scale") good = read_keys(sampler, track.scale, *clip);
+                if (path == "translation") good = read_keys(sampler, track.position, *clip);
+                if (path == "rotation") good = read_keys(sampler, track.rotation, *clip);
+                if (path == "scale") good = read_keys(sampler, track.scale, *clip);
                 if (!good) return false;
             }
             out_.clips.push_back(std::move(clip));

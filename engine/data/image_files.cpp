@@ -5,7 +5,7 @@
 #include <memory>
 #include <string_view>
 
-#include "engine/data/image.h"
+#include "engine/data/image_hdr.h"
 
 namespace engine {
 namespace {
@@ -29,20 +29,56 @@ const stbi_uc* bytes(std::span<const std::byte> file) {
     return reinterpret_cast<const stbi_uc*>(file.data());
 }
 
+// The decoder writes past its tables when a code table names more than 256 codes, and goes over the whole
+// picture once for every scan that the file names.
+bool sound_jpeg(std::span<const std::byte> jpeg) {
+    auto byte = [&](size_t i) { return i < jpeg.size() ? int(jpeg[i]) : 0; };
+    size_t at = 2;
+    int scans = 0;
+    while (at + 4 <= jpeg.size()) {
+        int marker = byte(at + 1);
+        bool begins = byte(at) == 0xff && marker != 0 && marker != 0xff && (marker < 0xd0 || marker > 0xd9);
+        if (!begins) {  // compressed pixels, or stuffing
+            ++at;
+            continue;
+        }
+        size_t end = at + 2 + size_t(byte(at + 2) * 256 + byte(at + 3));
+        if (marker == 0xda && ++scans > 64) return false;
+        if (marker == 0xc4) {
+            for (size_t table = at + 4; table < end;) {
+                int codes = 0;
+                for (size_t i = 1; i <= 16; ++i) codes += byte(table + i);
+                if (codes > 256) return false;
+                table += 17 + size_t(codes);
+            }
+        }
+        at = std::max(end, at + 2);
+    }
+    return true;
+}
+
 struct Header {
-    IVec2 size;
-    int channels;
+    Kind kind;
+    IVec2 size{0};
+    int channels = 0;
 };
 
+std::string_view text(std::span<const std::byte> file) {
+    return {reinterpret_cast<const char*>(file.data()), file.size()};
+}
+
 Result<Header> header(std::span<const std::byte> file) {
-    if (kind_of(file) == Kind::unknown) return Error{"neither PNG, JPEG nor HDR"};
+    Header h{kind_of(file)};
+    if (h.kind == Kind::unknown) return Error{"neither PNG, JPEG nor HDR"};
     if (file.size() > size_t(std::numeric_limits<int>::max())) return Error{"picture file too long"};
-    Header h{};
-    if (!stbi_info_from_memory(bytes(file), int(file.size()), &h.size.x, &h.size.y, &h.channels)) {
+    if (h.kind == Kind::jpeg && !sound_jpeg(file)) return Error{"damaged picture: bad tables"};
+    if (h.kind == Kind::hdr) {
+        h.size = read_hdr_header(text(file)).size;
+    } else if (!stbi_info_from_memory(bytes(file), int(file.size()), &h.size.x, &h.size.y, &h.channels)) {
         return Error{std::string("damaged picture: ") + stbi_failure_reason()};
     }
-    if (h.size.x <= 0 || h.size.y <= 0 || h.size.x > kMostSide || h.size.y > kMostSide ||
-        int64_t(h.size.x) * h.size.y > kMostPixels) {
+    if (h.size.x <= 0 || h.size.y <= 0) return Error{"damaged picture: no size"};
+    if (h.size.x > kMostSide || h.size.y > kMostSide || int64_t(h.size.x) * h.size.y > kMostPixels) {
         return Error{"picture too large"};
     }
     return h;
@@ -76,23 +112,19 @@ Result<IVec2> image_size(std::span<const std::byte> file) {
 Result<Image> read_image(std::span<const std::byte> file) {
     Result<Header> h = header(file);
     if (!h) return Error{h.why()};
-    bool real = kind_of(file) == Kind::hdr, single = !real && h->channels == 1;
-    // Deflate packs at most some thousand to one: a short file that promises more is damaged.
+    if (h->kind == Kind::hdr) return read_hdr(read_hdr_header(text(file)));
+    // Both packed kinds save at most some thousand to one: a short file that promises more is damaged.
     int64_t size = int64_t(h->size.x) * h->size.y * h->channels;
-    bool cut = kind_of(file) == Kind::png && size / 1100 > int64_t(file.size());
-    if (cut) return Error{"damaged picture: cut off"};
+    if (size / 1100 > int64_t(file.size())) return Error{"damaged picture: cut off"};
 
-    int width = 0, height = 0, channels = 0;
-    void* decoded = real ? static_cast<void*>(stbi_loadf_from_memory(bytes(file), int(file.size()), &width,
-                                                                     &height, &channels, 4))
-                         : stbi_load_from_memory(bytes(file), int(file.size()), &width, &height, &channels,
-                                                 single ? 1 : 4);
-    std::unique_ptr<void, void (*)(void*)> held(decoded, stbi_image_free);
-    if (!decoded || IVec2(width, height) != h->size) {
-        return Error{std::string("damaged picture: ") + (decoded ? "two sizes" : stbi_failure_reason())};
-    }
-    Image image(width, height, real ? PixelFormat::rgba32f : single ? PixelFormat::r8 : PixelFormat::rgba8);
-    std::memcpy(image.pixels.data(), decoded, image.pixels.size());
+    int width = 0, height = 0, channels = 0, wanted = h->channels == 1 ? 1 : 4;
+    std::unique_ptr<stbi_uc, void (*)(void*)> decoded(
+        stbi_load_from_memory(bytes(file), int(file.size()), &width, &height, &channels, wanted),
+        stbi_image_free);
+    if (!decoded) return Error{std::string("damaged picture: ") + stbi_failure_reason()};
+    if (IVec2(width, height) != h->size) return Error{"damaged picture: two sizes"};
+    Image image(width, height, wanted == 1 ? PixelFormat::r8 : PixelFormat::rgba8);
+    std::memcpy(image.pixels.data(), decoded.get(), image.pixels.size());
     return image;
 }
 

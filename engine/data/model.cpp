@@ -27,26 +27,26 @@ std::string_view Clip::short_name() const {
     return all.substr(all.find_last_of("|/") + 1);  // npos + 1 is 0
 }
 
-Transform Model::placement(int node) const {
-    Transform t;
-    while (node >= 0) {
-        const ModelNode& n = nodes[size_t(node)];
-        t = n.local * t;
-        if (n.bone >= 0 && n.parent >= 0) {
-            const SkeletonData& skeleton = *skeletons[size_t(nodes[size_t(n.parent)].skeleton)];
-            for (int b = n.bone; b >= 0; b = skeleton.bones[size_t(b)].parent) {
-                t = skeleton.bones[size_t(b)].rest * t;
-            }
-        }
-        node = n.parent;
+std::vector<Transform> Model::placements() const {
+    std::vector<std::vector<Transform>> bones;
+    for (const SkeletonDataPtr& skeleton : skeletons) bones.push_back(skeleton->rest_in_skeleton());
+    std::vector<Transform> placed;
+    placed.reserve(nodes.size());
+    for (const ModelNode& node : nodes) {
+        Transform above;
+        if (node.parent >= 0) above = placed[size_t(node.parent)];
+        if (node.bone >= 0)
+            above = above * bones[size_t(nodes[size_t(node.parent)].skeleton)][size_t(node.bone)];
+        placed.push_back(above * node.local);
     }
-    return t;
+    return placed;
 }
 
 Aabb Model::bounds() const {
     Aabb box;
+    std::vector<Transform> placed = placements();
     for (size_t i = 0; i < nodes.size(); ++i) {
-        if (nodes[i].mesh) box.add(nodes[i].mesh->bounds.moved_by(placement(int(i))));
+        if (nodes[i].mesh) box.add(nodes[i].mesh->bounds.moved_by(placed[i]));
     }
     return box;
 }

@@ -42,21 +42,31 @@ TEST(ImageFiles, JpegComesClose) {
     EXPECT_LT(worst, 0.08f);
 }
 
+// Two rows, one packed in runs and one plain.
+std::vector<std::byte> hdr_file() {
+    std::string file = "#?RADIANCE\nFORMAT=32-bit_rle_rgbe\n\n-Y 2 +X 8\n";
+    file += {2, 2, 0, 8};
+    for (int value : {128, 64, 0, 132}) file += {char(128 + 8), char(value)};
+    for (int x = 0; x < 8; ++x) file += {char(128), char(128), char(128), char(128)};
+    auto* begin = reinterpret_cast<const std::byte*>(file.data());
+    return {begin, begin + file.size()};
+}
+
 TEST(ImageFiles, HdrKeepsBrightLight) {
-    std::string file = "#?RADIANCE\nFORMAT=32-bit_rle_rgbe\n\n-Y 1 +X 2\n";
-    file += {char(128), char(64), char(0), char(132), char(128), char(128), char(128), char(128)};
-    Result<Image> image = read_image(std::as_bytes(std::span(file)));
+    Result<Image> image = read_image(hdr_file());
     ASSERT_TRUE(image) << image.why();
     ASSERT_EQ(image->format, PixelFormat::rgba32f);
-    EXPECT_NEAR(image->color(0, 0).r, 8, 0.1f);
-    EXPECT_NEAR(image->color(0, 0).g, 4, 0.1f);
-    EXPECT_NEAR(image->color(1, 0).b, 0.5f, 0.01f);
+    EXPECT_EQ(image->color(7, 0), (Color{8, 4, 0, 1}));
+    EXPECT_EQ(image->color(0, 1), (Color{0.5f, 0.5f, 0.5f, 1}));
 }
 
 TEST(ImageFiles, DamagedOnesGiveAnError) {
     std::vector<std::byte> png = write_png(noise_image(40, 40, PixelFormat::rgba8));
     std::vector<std::byte> jpeg = write_jpeg(noise_image(40, 40, PixelFormat::rgba8));
+    std::vector<std::byte> hdr = hdr_file();
     EXPECT_FALSE(read_image({}));
+    for (size_t length = 0; length < hdr.size(); ++length)
+        EXPECT_FALSE(read_image(std::span(hdr).first(length)));
     EXPECT_FALSE(read_image(std::span(png).first(20)));
     std::vector<std::byte> huge = png;
     huge[16] = huge[20] = std::byte(0), huge[18] = huge[22] = std::byte(0x40);  // 16,384 pixels a side
@@ -64,7 +74,7 @@ TEST(ImageFiles, DamagedOnesGiveAnError) {
 
     Rng rng(1);
     for (int i = 0; i < 4000; ++i) {
-        std::vector<std::byte> damaged = i % 2 ? png : jpeg;
+        std::vector<std::byte> damaged = i % 3 == 0 ? png : i % 3 == 1 ? jpeg : hdr;
         for (int k = rng.whole(1, 4); k > 0; --k) {
             size_t at = size_t(rng.whole(0, int(damaged.size()) - 1));
             damaged[rng.whole(0, 1) ? at : at % 64] = std::byte(rng.u32());
