@@ -105,20 +105,31 @@ static Model make_benelli() {
     gun.body(body_along_x({{526, -62, 160, 30, 12}, {540, -63, 164, 36, 15}, {545, -63, 158, 31, 13}}, 4),
              dark);
 
+    // A sling, gathered below the butt.
+    gun.body(sweep(rounded_rect({}, {2.2f, 24}, 0.8f, 90), curve({{440, -92, 0},
+                                                                  {448, -138, 2},
+                                                                  {462, -176, 3},
+                                                                  {482, -184, 0},
+                                                                  {500, -172, -3},
+                                                                  {508, -140, -2}},
+                                                                 5)),
+             dark);
+    gun.body(block({474, -180, 0}, {26, 5, 27}, 1.5f), steel);
+
     // Sights: a blade in front, a ring behind.
     gun.add(
         "FerroMira",
         extrude(outline({{-542, 8}, {-506, 8}, {-512, 20, 4}, {-520, 28, 2}, {-532, 28, 2}, {-540, 18, 4}}),
                 -5, 5, 1.4f),
         steel);
-    gun.add("FerroMira", front_post(-526, 26, 46, 3), steel, 1.5f);
-    gun.add("FerroMira", side_ears(-526, 26, 45, 11, 12), steel);
+    gun.add("FerroMira", front_post(-526, 24, 40, 3.4f), steel, 1.5f);
+    gun.add("FerroMira", side_ears(-526, 22, 40, 13, 12), steel);
     gun.add("FerroMira",
-            extrude(outline({{98, 20}, {142, 20}, {140, 32, 3}, {130, 38, 3}, {110, 38, 3}, {100, 32, 3}}),
+            extrude(outline({{98, 20}, {142, 20}, {140, 28, 3}, {130, 34, 3}, {110, 34, 3}, {100, 28, 3}}),
                     -11, 11, 1.6f),
             steel);
-    gun.add("FerroMira", side_ears(120, 34, 50, 19, 18), steel);
-    gun.add("FerroMira", peep(120, 34, 47.5f, 6, 1.8f), steel, 1.5f);
+    gun.add("FerroMira", side_ears(120, 30, 47, 19, 18), steel);
+    gun.add("FerroMira", peep(120, 30, 41.5f, 5.4f, 1.7f), steel, 1.5f);
     gun.body(block({4, -37, 0}, {40, 2, 8}), yellow);
 
     return gun.model(0);

@@ -40,10 +40,10 @@ static Model make_glock() {
                  {-2.2f, 14.6f},
                  {-2.2f, 18.8f},
                  {-8, 18.8f}},
-                70, 78, 0.5f),
+                78, 85, 0.5f),
             steel, 1.5f);
     for (float z : {-5.2f, 5.2f})
-        gun.add("Slide", lathe({{0, 1.1f}, {0.5f, 1.1f}, {0.5f, 0}}, 10).moved({77.8f, 16.4f, z}), white);
+        gun.add("Slide", lathe({{0, 1.1f}, {0.5f, 1.1f}, {0.5f, 0}}, 10).moved({84.8f, 16.4f, z}), white);
     gun.origin("Slide", {-9, 0, 0});
 
     gun.body(lathe({{-105, 4.8f}, {-105, 6}, {-104.3f, 6.8f}, {-20, 6.8f}}, 20), shine);

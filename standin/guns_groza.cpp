@@ -23,13 +23,13 @@ static Model make_groza() {
             shroud,
             extrude(outline({{x, 8, 3.4f}, {x + 17, 8, 3.4f}, {x + 17, 15, 3.4f}, {x, 15, 3.4f}}), -40, 40));
     gun.body(shroud, plastic, 1.1f);
-    gun.body(body_along_x({{-304, -22, 20, 32, 8},
-                           {-298, -23, 24, 36, 10},
-                           {-190, -24, 26, 38, 11},
-                           {-160, -22, 24, 36, 10}},
+    gun.body(body_along_x({{-322, -25, 20, 30, 8},
+                           {-314, -26, 26, 36, 11},
+                           {-190, -27, 28, 38, 12},
+                           {-160, -24, 24, 36, 10}},
                           4),
              plastic, 1.1f);
-    for (float x = -290; x < -200; x += 9) gun.body(block({x, -30, 0}, {4, 12, 37.5f}, 1.6f), plastic);
+    for (float x = -306; x < -190; x += 9) gun.body(block({x, -33, 0}, {4, 12, 37.5f}, 1.6f), plastic);
 
     // Receiver to the very end, with the stamped cover of its kind.
     gun.body(extrude(outline({{-150, -28, 3}, {300, -30, 4}, {306, -20, 4}, {306, 20, 4}, {-150, 20, 3}}),
@@ -80,8 +80,8 @@ static Model make_groza() {
              plastic, 1.1f);
     gun.add("FerroMira",
             extrude(outline({{-140, 62}, {-114, 62}, {-118, 70, 3}, {-136, 70, 3}}), -7, 7, 1.4f), steel);
-    gun.add("FerroMira", side_ears(-127, 66, 80, 11, 13), steel);
-    gun.add("FerroMira", front_post(-127, 66, 80, 2.6f), steel, 1.5f);
+    gun.add("FerroMira", side_ears(-127, 66, 80, 13, 13), steel);
+    gun.add("FerroMira", front_post(-127, 66, 80, 2.8f), steel, 1.5f);
     gun.add("FerroMira", extrude(outline({{8, 62}, {36, 62}, {34, 70, 3}, {10, 70, 3}}), -9, 9, 1.4f), steel);
     gun.add("FerroMira", peep(23, 68, 81.5f, 4.8f, 1.8f), steel, 1.5f);
 

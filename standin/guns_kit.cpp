@@ -290,12 +290,12 @@ Solid front_post(float x, float y0, float tip, float width) {
 
 Solid side_ears(float x, float y0, float tip, float gap, float depth) {
     // They lean outward, so that the post stands free between them.
-    float top = tip - 1.2f, h = depth / 2;
+    float top = tip - 3.5f, h = depth / 2;
     Solid ear = extrude(
         outline({{x - h, y0}, {x + h, y0}, {x + h * 0.7f, top, h * 0.5f}, {x - h * 0.7f, top, h * 0.5f}}),
         gap / 2, gap / 2 + 2.4f, 0.5f);
     float mid = lerp(y0, top, 0.55f);
-    return ear.shaped([=](Vec3 p) { return Vec3(p.x, p.y, p.z + std::max(0.0f, p.y - mid) * 0.2f); })
+    return ear.shaped([=](Vec3 p) { return Vec3(p.x, p.y, p.z + std::max(0.0f, p.y - mid) * 0.3f); })
         .with_mirror();
 }
 

@@ -35,8 +35,8 @@ static Model make_m4a1() {
     tower =
         cut(tower, extrude(outline({{-247, 26, 2}, {-229, 26, 2}, {-232, 44, 2}, {-243, 44, 2}}), -10, 10));
     gun.add("FerroMira", tower, steel);
-    gun.add("FerroMira", side_ears(-237.5f, 53, 70, 8.5f, 15), steel);
-    gun.add("FerroMira", front_post(-237.5f, 53, 70), steel, 1.5f);
+    gun.add("FerroMira", side_ears(-237.5f, 53, 70, 11, 15), steel);
+    gun.add("FerroMira", front_post(-237.5f, 53, 70, 3.2f), steel, 1.5f);
     gun.body(
         sweep(circle({}, 1.7f, 8),
               curve({{-250, -18, 0}, {-254, -27, 0}, {-246, -31, 0}, {-238, -27, 0}, {-240, -18, 0}}, 4)),

@@ -33,10 +33,10 @@ static Model make_mark23() {
     gun.add(
         "Slide",
         bar({{-10, 14}, {10, 14}, {9, 22}, {2.4f, 22}, {2.4f, 17.4f}, {-2.4f, 17.4f}, {-2.4f, 22}, {-9, 22}},
-            68, 78, 0.6f),
+            78.5f, 87, 0.6f),
         steel, 1.5f);
     for (float z : {-5.8f, 5.8f})
-        gun.add("Slide", lathe({{0, 1.2f}, {0.5f, 1.2f}, {0.5f, 0}}, 10).moved({77.8f, 19.4f, z}), green);
+        gun.add("Slide", lathe({{0, 1.2f}, {0.5f, 1.2f}, {0.5f, 0}}, 10).moved({86.8f, 19.4f, z}), green);
     gun.origin("Slide", {-10, 0, 0});
 
     // Threaded barrel that stands out of the slide.

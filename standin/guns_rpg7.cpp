@@ -69,11 +69,11 @@ static Model make_rpg7() {
         gun.body(extrude(outline({{x - 8, 22}, {x + 8, 22}, {x + 5, 50, 3}, {x - 5, 50, 3}}), -5, 5, 1.2f),
                  steel);
     }
-    gun.body(block({-330, 66, 0}, {4, 36, 5}, 0.6f), steel);
-    gun.body(front_post(-330, 82, 99, 2.8f), steel, 1.5f);
-    gun.body(side_ears(-330, 76, 98, 12, 10), steel);
-    Solid leaf = bar({{-9, 48}, {9, 48}, {9, 101}, {3, 101}, {3, 94}, {-3, 94}, {-3, 101}, {-9, 101}}, -152,
-                     -148, 0.6f, {{{-4, 58}, {4, 58}, {4, 86}, {-4, 86}}});
+    gun.body(block({-330, 52, 0}, {4, 14, 5}, 0.6f), steel);
+    gun.body(front_post(-330, 50, 65, 3.6f), steel, 1.5f);
+    gun.body(side_ears(-330, 48, 70, 17, 10), steel);
+    Solid leaf = bar(outline({{-12, 44}, {12, 44}, {12, 92, 3}, {-12, 92, 3}}), -152, -148, 0.6f,
+                     {outline({{-8.5f, 54, 1}, {8.5f, 54, 1}, {8.5f, 84, 4}, {-8.5f, 84, 4}})});
     gun.body(leaf, steel, 1.3f);
     gun.body(extrude(outline({{-60, 8, 2}, {30, 8, 2}, {30, 24, 3}, {-60, 24, 3}}), 33, 40, 2), steel);
     gun.body(sweep(rounded_rect({}, {2.4f, 18}, 0.8f, 90),

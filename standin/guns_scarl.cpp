@@ -20,16 +20,10 @@ static Model make_scarl() {
     gun.body(prongs, steel);
     gun.body(lathe({{-400, 8.4f}, {-330, 8.4f}, {-328, 7.4f}, {-300, 7.4f}, {-298, 9}, {-190, 9}}, 18),
              steel);
-    gun.body(extrude(outline({{-292, -14, 3},
-                              {-250, -14, 2},
-                              {-222, -12, 2},
-                              {-222, 30, 2},
-                              {-262, 34, 3},
-                              {-284, 30, 6},
-                              {-292, 14, 4}}),
-                     -11.5f, 11.5f, 2.2f),
+    gun.body(extrude(outline({{-328, -13, 4}, {-294, -13, 2}, {-294, 30, 2}, {-316, 30, 5}, {-328, 14, 4}}),
+                     -12, 12, 2.4f),
              steel);
-    gun.body(lathe({{-298, 0}, {-298, 5.5f}, {-290, 6.5f}, {-284, 6.5f}}, 14, {0, 20, 0}), steel);
+    gun.body(lathe({{-336, 0}, {-336, 5.5f}, {-328, 6.5f}, {-320, 6.5f}}, 14, {0, 20, 0}), steel);
 
     // One long receiver of drawn alloy, its rail from end to end.
     Outline section = outline({{-17, -20, 2},
@@ -43,9 +37,9 @@ static Model make_scarl() {
                                {-20.5f, 14, 5},
                                {-20.5f, -10, 4}},
                               30);
-    Solid upper = bar(section, -222, 190, 1.6f);
+    Solid upper = bar(section, -296, 190, 1.6f);
     upper = cut(upper, block({52, 3, -20}, {66, 17, 12}));
-    for (float x : {-170.0f, -130.0f, -90.0f})
+    for (float x : {-242.0f, -202.0f, -162.0f, -122.0f})
         upper = cut(
             cut(upper,
                 extrude(outline({{x - 13, 5, 4}, {x + 13, 5, 4}, {x + 13, 13, 4}, {x - 13, 13, 4}}), 14, 30)),
@@ -55,13 +49,21 @@ static Model make_scarl() {
     gun.body(upper, alloy, 1.15f);
     gun.body(block({52, 3, -13}, {64, 15, 3}), shine);
     gun.body(block({15, 4.5f, 14}, {164, 9, 2.5f}), dark);
-    gun.body(rail(-220, 188, 40, 21.2f, 6.5f), alloy);
-    gun.body(rail(-214, -76, 0, 21.2f, 8).turned({1, 0, 0}, 180).moved({0, -27, 0}), alloy);
+    gun.body(rail(-294, 188, 40, 21.2f, 6.5f), alloy);
+    gun.body(recessed(extrude(outline({{-296, -16, 2},
+                                       {-294, -38, 6},
+                                       {-262, -42, 6},
+                                       {-112, -42, 6},
+                                       {-84, -30, 8},
+                                       {-84, -16, 2}}),
+                              -18.5f, 18.5f, 4.5f),
+                      outline({{-276, -25, 3}, {-276, -32, 3}, {-124, -32, 3}, {-124, -25, 3}}), 18.5f, 1.5f),
+             plastic, 1.1f);
     for (float side : {90.0f, -90.0f})
         gun.body(
-            rail(-214, -140, 0, 21.2f, 7).turned({1, 0, 0}, side).moved({0, -6, side > 0 ? 26.5f : -26.5f}),
+            rail(-286, -216, 0, 21.2f, 7).turned({1, 0, 0}, side).moved({0, -6, side > 0 ? 26.5f : -26.5f}),
             alloy);
-    for (float x : {-204.0f, -150.0f, -84.0f, 8.0f, 120.0f, 176.0f})
+    for (float x : {-284.0f, -182.0f, -84.0f, 8.0f, 120.0f, 176.0f})
         gun.body(screw({x, 20, 18.6f}, {0, 0.25f, 1}, 3, true), steel);
 
     // Handle on the left, its bolt behind the port.
@@ -150,8 +152,8 @@ static Model make_scarl() {
         extrude(outline({{-266, 32}, {-232, 32}, {-234, 46, 3}, {-242, 60, 2}, {-256, 60, 2}, {-264, 46, 3}}),
                 -9, 9, 1.5f),
         steel);
-    gun.add("FerroMira", side_ears(-249, 56, 76, 11, 15), steel);
-    gun.add("FerroMira", front_post(-249, 56, 76, 2.8f), steel, 1.5f);
+    gun.add("FerroMira", side_ears(-249, 50, 76, 14, 15), steel);
+    gun.add("FerroMira", front_post(-249, 50, 76, 3.4f), steel, 1.5f);
     gun.add("FerroMira",
             extrude(outline({{112, 39}, {154, 39}, {152, 48, 2}, {142, 56, 3}, {128, 56, 3}, {114, 48, 2}}),
                     -12, 12, 1.5f),

@@ -12,8 +12,10 @@ static Model make_ump45() {
     gun.body(bore(-340, 6.2f), dark);
 
     // Square upper housing with long grooves; rails above and below.
-    Outline side = outline({{-312, -26, 9},
-                            {-120, -30, 6},
+    Outline side = outline({{-312, -16, 6},
+                            {-236, -16, 7},
+                            {-222, -33, 5},
+                            {-118, -33, 6},
                             {-96, -18, 4},
                             {148, -18, 4},
                             {152, -10, 3},
@@ -22,7 +24,7 @@ static Model make_ump45() {
                             {-300, 40, 5},
                             {-312, 30, 6}});
     Solid upper = extrude(side, -23, 23, 5);
-    for (float y : {-16.0f, -6.0f, 4.0f})
+    for (float y : {-8.0f, 2.0f})
         upper = recessed(upper, outline({{-296, y, 2}, {-138, y, 2}, {-138, y + 5, 2}, {-296, y + 5, 2}}), 23,
                          1.8f);
     upper = recessed(upper, outline({{-84, 20, 3}, {120, 20, 3}, {120, 30, 3}, {-84, 30, 3}}), 23, 1.6f);
@@ -33,7 +35,7 @@ static Model make_ump45() {
     gun.body(block({-20, 9, -16}, {57, 19, 3}), shine);
     gun.body(block({-204, 22, 13}, {120, 11, 2.5f}), dark);
     gun.body(rail(-96, 88, 46, 21.2f, 6.5f), plastic);
-    gun.body(rail(-262, -176, 0, 21.2f, 8).turned({1, 0, 0}, 180).moved({0, -33, 0}), plastic);
+    gun.body(rail(-212, -130, 0, 21.2f, 8).turned({1, 0, 0}, 180).moved({0, -37, 0}), plastic);
     for (float x : {-288.0f, -110.0f, 138.0f}) gun.body(pin(x, 12, 23.2f, 3.4f), steel);
 
     gun.add("Ferrolho",
@@ -114,8 +116,8 @@ static Model make_ump45() {
         extrude(outline({{-308, 39}, {-262, 39}, {-268, 52, 5}, {-276, 58, 3}, {-296, 58, 3}, {-304, 50, 5}}),
                 -9, 9, 2),
         plastic);
-    gun.add("FerroMira", side_ears(-286, 54, 79, 12, 22), plastic);
-    gun.add("FerroMira", front_post(-286, 54, 79, 3), steel, 1.5f);
+    gun.add("FerroMira", side_ears(-286, 54, 79, 15, 22), plastic);
+    gun.add("FerroMira", front_post(-286, 54, 79, 3.4f), steel, 1.5f);
     gun.add("FerroMira",
             extrude(outline({{18, 45}, {54, 45}, {54, 56, 3}, {44, 66, 4}, {28, 66, 4}, {18, 56, 4}}), -11.5f,
                     11.5f, 2),
