@@ -5,7 +5,7 @@ namespace standin {
 static Model make_ak47() {
     Gun gun("r_ak47");
     int steel = gun.finish(blued()), dark = gun.finish(parkerised()),
-        wood = gun.finish(wood_finish({0.25f, 0.078f, 0.024f}, {0.085f, 0.021f, 0.008f}));
+        wood = gun.finish(wood_finish({0.165f, 0.058f, 0.022f}, {0.058f, 0.017f, 0.007f}));
     int bright = gun.finish(bright_steel()), hollow = gun.finish(rubber());
 
     // Barrel, slanted brake, gas block, rod.
@@ -35,12 +35,12 @@ static Model make_ak47() {
     gun.body(
         extrude(
             outline(
-                {{-416, -13, 3}, {-378, -13, 4}, {-378, 13, 4}, {-384, 24, 3}, {-408, 24, 3}, {-416, 13, 4}}),
+                {{-416, -13, 3}, {-378, -13, 4}, {-378, 13, 4}, {-384, 22, 3}, {-408, 22, 3}, {-416, 13, 4}}),
             -11, 11, 2),
         steel);
     gun.body(extrude(outline({{-402, -24, 2}, {-390, -24, 2}, {-386, -12}, {-408, -12}}), -4, 4, 1), steel);
     Solid ears =
-        extrude(outline({{-409, 22}, {-385, 22}, {-389, 44, 5}, {-391, 67, 5}, {-403, 67, 5}, {-405, 44, 5}}),
+        extrude(outline({{-409, 20}, {-385, 20}, {-389, 44, 5}, {-391, 67, 5}, {-403, 67, 5}, {-405, 44, 5}}),
                 -3.2f, 3.2f, 1);
     gun.add("FerroMira",
             ears.shaped([](Vec3 p) {

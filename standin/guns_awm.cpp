@@ -93,7 +93,8 @@ static Model make_awm() {
     float axis = 50;
     Vec3 at{0, axis, 0};
     gun.add("Scope",
-            lathe({{-92, 23},
+            lathe({{-87, 24.2f},
+                   {-92, 24.8f},
                    {-92, 27},
                    {-90, 28},
                    {-40, 28},
@@ -108,11 +109,12 @@ static Model make_awm() {
                    {216, 22.5f},
                    {226, 22.5f},
                    {228, 21},
-                   {228, 18}},
+                   {228, 18.6f},
+                   {223, 18}},
                   30, at),
             alloy, 1.2f);
     gun.add("Scope", lathe({{-88, 0}, {-88, 24}, {-87, 24}}, 28, at), glass);
-    gun.add("Scope", lathe({{224, 19}, {225, 0}}, 28, at), glass);
+    gun.add("Scope", lathe({{223.4f, 18.4f}, {225, 0}}, 28, at), glass);
     for (float turn : {0.0f, 90.0f, -90.0f}) {
         Solid turret = lathe({{14, 10.5f}, {20, 10.5f}, {21, 9.5f}, {27, 9.5f}, {28, 8.5f}}, 20)
                            .turned({0, 0, 1}, 90)

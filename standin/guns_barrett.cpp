@@ -124,7 +124,8 @@ static Model make_barrett() {
     float axis = 72;
     Vec3 at{0, axis, 0};
     gun.add("Scope",
-            lathe({{30, 23},
+            lathe({{36, 24.2f},
+                   {30, 25},
                    {30, 28},
                    {32, 29},
                    {92, 29},
@@ -139,11 +140,12 @@ static Model make_barrett() {
                    {368, 23},
                    {380, 23},
                    {382, 21},
-                   {382, 18}},
+                   {382, 18.8f},
+                   {376, 18}},
                   30, at),
             alloy, 1.2f);
     gun.add("Scope", lathe({{35, 0}, {35, 24}, {36, 24}}, 28, at), glass);
-    gun.add("Scope", lathe({{377, 19}, {378, 0}}, 28, at), glass);
+    gun.add("Scope", lathe({{376.4f, 18.6f}, {378, 0}}, 28, at), glass);
     for (float turn : {0.0f, 90.0f, -90.0f})
         gun.add("Scope",
                 lathe({{14, 11}, {21, 11}, {22, 10}, {28, 10}, {29, 9}}, 20)

@@ -81,7 +81,7 @@ static Model make_deagle() {
     gun.body(extrude(guard, -6.4f, 6.4f, 1.9f, {opening}), steel, 1.2f);
     gun.body(trigger({8, -31, 0}, 24), satin);
     gun.body(
-        extrude(outline({{108, -17, 2}, {118, -13, 2}, {130, 0, 3}, {124, 6, 3}, {114, 0, 3}, {106, -8, 2}}),
+        extrude(outline({{108, -17, 2}, {120, -13, 2}, {139, 2, 3}, {133, 8, 3}, {116, 1, 3}, {106, -8, 2}}),
                 -4, 4, 1.1f),
         satin);
     gun.body(extrude(outline({{-6, -27, 1}, {30, -27, 1}, {32, -22.4f, 1}, {10, -21, 1}, {-6, -23, 1}}),

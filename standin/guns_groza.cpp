@@ -23,8 +23,8 @@ static Model make_groza() {
             shroud,
             extrude(outline({{x, 8, 3.4f}, {x + 17, 8, 3.4f}, {x + 17, 15, 3.4f}, {x, 15, 3.4f}}), -40, 40));
     gun.body(shroud, plastic, 1.1f);
-    gun.body(body_along_x({{-322, -25, 20, 30, 8},
-                           {-314, -26, 26, 36, 11},
+    gun.body(body_along_x({{-317, -25, 20, 30, 8},
+                           {-310, -26, 26, 36, 11},
                            {-190, -27, 28, 38, 12},
                            {-160, -24, 24, 36, 10}},
                           4),
@@ -86,19 +86,19 @@ static Model make_groza() {
     gun.add("FerroMira", peep(23, 68, 81.5f, 4.8f, 1.8f), steel, 1.5f);
 
     // Grip ahead of the magazine.
-    gun.body(extrude(outline({{-60, -26, 1}, {-56, -40, 4}, {56, -40, 4}, {60, -26, 1}}), -14, 14, 2), steel);
-    gun.body(trigger_guard(-58, 14, -38, 30, 13, 3), steel);
-    gun.body(trigger({-22, -38, 0}, 22), steel);
+    gun.body(extrude(outline({{-72, -26, 1}, {-68, -40, 4}, {46, -40, 4}, {50, -26, 1}}), -14, 14, 2), steel);
+    gun.body(trigger_guard(-68, 2, -38, 30, 13, 3), steel);
+    gun.body(trigger({-34, -38, 0}, 22), steel);
     gun.body(hung({{-6, 1, 38, 26, 9},
                    {12, 1, 34, 27, 10},
                    {36, 0, 34, 29, 12},
                    {66, -1, 38, 30, 12},
                    {92, -2, 42, 30, 12},
                    {98, -2, 40, 27, 10}},
-                  {10, -36, 0}, 18, 4),
+                  {-3, -36, 0}, 18, 4),
              plastic, 1.2f);
     for (float y = -58; y > -118; y -= 7)
-        gun.body(block({16 - (y + 58) * 0.3f, y, 0}, {22, 2.6f, 30}, 1).turned({0, 0, 1}, 18, {16, y, 0}),
+        gun.body(block({3 - (y + 58) * 0.3f, y, 0}, {22, 2.6f, 30}, 1).turned({0, 0, 1}, 18, {3, y, 0}),
                  plastic);
     gun.body(
         extrude(outline({{14, 2, 2}, {70, -2, 3}, {78, 4, 4}, {72, 10, 3}, {14, 8, 2}}), 16.4f, 18.8f, 0.8f),

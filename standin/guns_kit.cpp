@@ -137,7 +137,7 @@ Finish parkerised(uint32_t seed) {
 }
 Finish blued(uint32_t seed) {
     return metal_finish(
-        {Vec3(0.032f, 0.034f, 0.04f), 0.36f, 0.8f, 0.008f, Vec3(0.4f, 0.39f, 0.38f), 0.28f, 1, 0.5f, 0.4f},
+        {Vec3(0.034f, 0.034f, 0.036f), 0.38f, 0.8f, 0.008f, Vec3(0.4f, 0.39f, 0.38f), 0.28f, 1, 0.5f, 0.4f},
         seed);
 }
 Finish bright_steel(uint32_t seed) {

@@ -85,14 +85,14 @@ static Model make_m249() {
             steel);
     gun.origin("Ferrolho", {68, 1, -26});
 
-    // Carrying handle, turned down to the right of the middle line.
-    gun.body(extrude(outline({{-92, -6, 3}, {-76, -6, 3}, {-78, 40, 4}, {-92, 44, 4}}), -40, -34, 1.6f),
+    // Carrying handle, turned to the right of the middle line.
+    gun.body(extrude(outline({{-92, -6, 3}, {-76, -6, 3}, {-78, 58, 4}, {-92, 62, 4}}), -40, -34, 1.6f),
              steel);
     gun.body(rod({-84, 0, -16}, {-84, 0, -38}, 6, 14, 1), steel);
-    gun.body(body_along_x({{-190, 42, 14, 14, 6, -37},
-                           {-184, 42, 20, 19, 8, -37},
-                           {-96, 42, 20, 19, 8, -37},
-                           {-78, 42, 16, 14, 6, -37}},
+    gun.body(body_along_x({{-190, 60, 14, 14, 6, -37},
+                           {-184, 60, 20, 19, 8, -37},
+                           {-96, 60, 20, 19, 8, -37},
+                           {-78, 60, 16, 14, 6, -37}},
                           4),
              plastic);
 
@@ -134,9 +134,9 @@ static Model make_m249() {
     for (float y = -104; y < 4; y += 10) gun.body(block({534.6f, y, 0}, {1.8f, 4.5f, 30}, 0.5f), dark);
 
     // Ammunition box on the left, its belt climbing into the feed tray.
-    Solid box = extrude(outline({{-50, -66, 6}, {-50, -178, 8}, {76, -178, 8}, {76, -66, 6}}), -30, 50, 5);
+    Solid box = extrude(outline({{-50, -66, 6}, {-50, -194, 8}, {76, -194, 8}, {76, -66, 6}}), -30, 50, 5);
     box = recessed(box.moved({0, 0, -10}),
-                   outline({{-36, -82, 6}, {-36, -162, 6}, {62, -162, 6}, {62, -82, 6}}), 40, 2.2f)
+                   outline({{-36, -82, 6}, {-36, -178, 6}, {62, -178, 6}, {62, -82, 6}}), 40, 2.2f)
               .moved({0, 0, 10});
     gun.add("Pente", box, green);
     gun.add("Pente", extrude(outline({{-54, -60, 4}, {-54, -72, 4}, {80, -72, 4}, {80, -60, 4}}), -32, 52, 3),
@@ -144,7 +144,7 @@ static Model make_m249() {
     gun.add("Pente", extrude(outline({{-20, -48, 3}, {-20, -62, 1}, {50, -62, 1}, {50, -48, 3}}), -20, 20, 2),
             green);
     for (float x : {-20.0f, 13.0f, 46.0f})
-        gun.add("Pente", block({x, -122, 10}, {7, 76, 81.6f}, 1.6f), green);
+        gun.add("Pente", block({x, -130, 10}, {7, 92, 81.6f}, 1.6f), green);
     gun.add("Pente", extrude(outline({{4, -96, 4}, {22, -96, 4}, {22, -112, 4}, {4, -112, 4}}), 49, 54, 1.5f),
             steel);
     std::vector<Vec3> belt =

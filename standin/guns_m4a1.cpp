@@ -124,9 +124,9 @@ static Model make_m4a1() {
              steel);  // magazine release
     gun.body(extrude(outline({{44, -46, 2}, {62, -46, 2}, {62, -30, 3}, {44, -30, 3}}), -13.4f, -11, 1),
              alloy);
-    gun.body(trigger_guard(43, 113, -49, 22, 11, 3), alloy);
-    gun.body(trigger({86, -49, 0}, 19), steel);
-    gun.body(ar_grip({128, -47, 0}, 25, 88), plastic, 1.2f);
+    gun.body(trigger_guard(43, 119, -49, 22, 11, 3), alloy);
+    gun.body(trigger({90, -49, 0}, 19), steel);
+    gun.body(ar_grip({135, -47, 0}, 25, 88), plastic, 1.2f);
 
     // Buffer tube and the stock that slides on it.
     gun.body(lathe({{172, 16}, {174, 17.5f}, {180, 17.5f}, {182, 15}}, 22, {0, -1, 0}), steel);

@@ -108,8 +108,15 @@ Model make_holo() {
     int alloy = g.finish(anodised({0.034f, 0.035f, 0.037f}, 191)), steel = g.finish(parkerised()),
         dark = g.finish(rubber());
     clamp(g, -66, 66, 56, alloy, steel);
-    Solid base = extrude(
-        outline({{-78, 7, 2}, {80, 7, 2}, {80, 16, 4}, {66, 21, 4}, {30, 22, 2}, {-78, 22, 4}}), -34, 34, 4);
+    Solid base = extrude(outline({{-78, 7, 2},
+                                  {80, 7, 2},
+                                  {80, 16, 4},
+                                  {66, 21, 4},
+                                  {30, 22, 2},
+                                  {-34, 22, 2},
+                                  {-40, 17, 3},
+                                  {-78, 15, 4}}),
+                         -34, 34, 4);
     g.body(recessed(base, outline({{-60, 11, 2}, {22, 11, 2}, {22, 18, 2}, {-60, 18, 2}}), 34, 1.4f), alloy,
            1.2f);
     Outline outer =
@@ -125,7 +132,7 @@ Model make_holo() {
     for (float side : {1.0f, -1.0f})
         for (float x : {-26.0f, 14.0f}) g.body(screw({x, 30, side * 42.5f}, {0, 0, side}, 3.4f, true), steel);
     g.body(
-        lathe({{-34, 11}, {-32, 12.4f}, {30, 12.4f}, {34, 10}}, 26).turned({0, 1, 0}, 90).moved({-62, 15, 0}),
+        lathe({{-35, 8}, {-33, 9.4f}, {31, 9.4f}, {35, 7}}, 26).turned({0, 1, 0}, 90).moved({-62, 10.6f, 0}),
         alloy);  // battery
     for (float z : {-14.0f, 14.0f})
         g.body(lathe({{0, 6.4f}, {2.6f, 6.4f}, {3.2f, 5.2f}}, 18).turned({0, 0, 1}, 0).moved({79, 13.6f, z}),

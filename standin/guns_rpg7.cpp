@@ -6,7 +6,7 @@ static Model make_rpg7() {
     Gun gun("r_rpg7");
     Vec3 olive{0.062f, 0.068f, 0.03f};
     int steel = gun.finish(parkerised()), tube_paint = gun.finish(painted({0.05f, 0.052f, 0.046f})),
-        wood = gun.finish(wood_finish({0.27f, 0.105f, 0.035f}, {0.1f, 0.03f, 0.011f}));
+        wood = gun.finish(wood_finish({0.17f, 0.07f, 0.027f}, {0.065f, 0.022f, 0.009f}));
     int green = gun.finish(painted(olive, 91)), plastic = gun.finish(black_polymer()),
         dark = gun.finish(rubber()), shine = gun.finish(bright_steel());
     int band = gun.finish(painted({0.4f, 0.28f, 0.03f}, 92)),
@@ -35,19 +35,19 @@ static Model make_rpg7() {
 
     // Trigger group and the second grip behind it.
     gun.body(
-        extrude(outline({{-96, -20}, {60, -20}, {52, -46, 6}, {20, -52, 5}, {-60, -52, 6}, {-92, -40, 6}}),
+        extrude(outline({{-118, -20}, {40, -20}, {32, -46, 6}, {0, -52, 5}, {-82, -52, 6}, {-114, -40, 6}}),
                 -12, 12, 3),
         steel, 1.1f);
-    gun.body(trigger_guard(-82, -12, -50, 30, 11, 3), steel);
-    gun.body(trigger({-38, -51, 0}, 21), steel);
-    gun.body(block({30, -58, 0}, {10, 14, 8}, 1.5f), shine);
+    gun.body(trigger_guard(-104, -36, -50, 30, 11, 3), steel);
+    gun.body(trigger({-62, -51, 0}, 21), steel);
+    gun.body(block({12, -58, 0}, {10, 14, 8}, 1.5f), shine);
     gun.body(hung({{-8, 0, 38, 24, 8},
                    {14, 0, 34, 26, 10},
                    {44, 0, 34, 29, 12},
                    {80, -1, 38, 30, 12},
                    {104, -2, 42, 30, 12},
                    {112, -2, 40, 27, 10}},
-                  {-14, -46, 0}, 16, 4),
+                  {-36, -46, 0}, 16, 4),
              wood, 1.15f);
     gun.body(hung({{-30, 0, 36, 22, 8},
                    {10, 0, 32, 25, 10},
