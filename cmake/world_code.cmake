@@ -7,6 +7,9 @@ set(WORLD_CODE
     engine/base/math.cpp
     engine/base/noise.cpp
     engine/base/rng.cpp
+    game/worldkit/map_builder.cpp
+    game/worldkit/map_grids.cpp
+    game/worldkit/map_primitives.cpp
 )
 
 # world_sources(result): all source files of the list, from the project's folder on.
