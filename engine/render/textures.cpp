@@ -41,6 +41,10 @@ GLuint Textures::get(const TexturePtr& texture, std::string_view otherwise) {
     Held& held = held_[texture.get()];
     bool same = !held.owner.owner_before(texture) && !texture.owner_before(held.owner);  // an address may be used again
     if (same && held.name && held.revision == texture->revision) return held.name;
+    if (same && held.name && !texture->mipmaps && int64_t(texture->changed_rows.size()) == texture->revision) {
+        upload_rows(*texture, held);
+        return held.name;
+    }
     if (!same) {
         bytes_ -= held.bytes;
         held = {};
@@ -84,6 +88,17 @@ void Textures::upload(const Texture& texture, Held& held) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
     bytes_ += held.bytes;
+}
+
+void Textures::upload_rows(const Texture& texture, Held& held) {
+    IVec2 rows = texture.changed_rows[size_t(held.revision)];
+    for (size_t i = size_t(held.revision); i < texture.changed_rows.size(); ++i)
+        rows = {std::min(rows.x, texture.changed_rows[i].x), std::max(rows.y, texture.changed_rows[i].y)};
+    held.revision = texture.revision;
+    Format format = format_of(texture);
+    glBindTexture(GL_TEXTURE_2D, held.name);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, rows.x, texture.image.width, rows.y - rows.x + 1, format.outside, format.type, texture.image.at(0, rows.x));
 }
 
 void Textures::sweep() {

@@ -25,6 +25,7 @@ private:
         int64_t revision = 0, bytes = 0;
     };
     void upload(const Texture& texture, Held& held);
+    void upload_rows(const Texture& texture, Held& held);  // only what changed since
     std::unordered_map<const Texture*, Held> held_;
     TexturePtr white_, black_, grey_, flat_;
     float anisotropy_ = 1;

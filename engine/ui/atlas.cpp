@@ -44,6 +44,7 @@ Atlas::Place Atlas::add(int w, int h, const uint8_t* mask, int bytes_a_row) {
             std::memcpy(image.at(shelf->used, shelf->y + y), mask + size_t(y) * size_t(bytes_a_row),
                         size_t(w));
         ++page.texture->revision;
+        page.texture->changed_rows.push_back({shelf->y, shelf->y + h - 1});
         Rect uv{float(shelf->used) / kSide, float(shelf->y) / kSide, float(w) / kSide, float(h) / kSide};
         shelf->used += w + 1;
         return {int(number), uv};
