@@ -1,0 +1,2 @@
+// Weapon skins in first person: the barrel glows as it gets hot.
+@form_of skin_arma FIRST_PERSON
