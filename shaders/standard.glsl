@@ -40,7 +40,9 @@ void surface(inout Surface it) {
         uv = (clamp(uv, 0.002, 0.998) + vec2(mod(frame, flip.x), floor(frame / flip.x))) / flip.xy;
     }
     vec4 color = look_up(albedo_tex, uv) * albedo_color;
+#ifndef PARTICLES                         // whose colour counts in any case
     if (vertex_color > 0.5) color *= at.color;
+#endif
     it.albedo = color.rgb;
     it.alpha = color.a;
 #ifndef DEPTH_ONLY

@@ -115,8 +115,8 @@ void Meshes::sweep() {
 VertexForm::VertexForm() {
     InstancedMesh::Instance one = InstancedMesh::instance({});
     for (int skinned = 0; skinned < 2; ++skinned)
-        for (int copies = 0; copies < 2; ++copies) {
-            glBindVertexArray(arrays_[skinned][copies].get());
+        for (int kind = 0; kind < kinds; ++kind) {
+            glBindVertexArray(arrays_[skinned][kind].get());
             auto form = [](GLuint at, GLuint binding, int count, GLenum type, bool normal, size_t offset) {
                 glEnableVertexAttribArray(at);
                 glVertexAttribFormat(at, count, type, normal, GLuint(offset));
@@ -140,9 +140,9 @@ VertexForm::VertexForm() {
                 form(11 + i, kCopies, 4, GL_FLOAT, false, i * 16);
             }
             constexpr GLuint never = 1u << 30;
-            glVertexBindingDivisor(kObjects, copies ? never : 1);
-            glVertexBindingDivisor(kCopies, copies ? 1 : never);
-            if (!copies) {
+            glVertexBindingDivisor(kObjects, kind == objects ? 1 : never);
+            glVertexBindingDivisor(kCopies, kind == copies ? 1 : never);
+            if (kind != copies) {
                 glBindBuffer(GL_ARRAY_BUFFER, one_copy_.get());
                 glBufferData(GL_ARRAY_BUFFER, sizeof one, &one, GL_STATIC_DRAW);
                 glBindVertexBuffer(kCopies, one_copy_.get(), 0, sizeof one);
@@ -151,7 +151,7 @@ VertexForm::VertexForm() {
     glBindVertexArray(0);
 }
 
-void VertexForm::use(bool skinned, bool copies) { glBindVertexArray(arrays_[skinned][copies].get()); }
+void VertexForm::use(bool skinned, Kind kind) { glBindVertexArray(arrays_[skinned][kind].get()); }
 
 // --- copies ------------------------------------------------------------------------------------------------
 

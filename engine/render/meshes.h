@@ -45,11 +45,12 @@ class VertexForm {
 public:
     static constexpr GLuint kVertices = 0, kSkin = 1, kObjects = 2, kCopies = 3;
     VertexForm();
-    // Each object is drawn once, or one object as many copies.
-    void use(bool skinned, bool copies);
+    // Each object is drawn once; one object as many copies; or one as many as its program makes of it.
+    enum Kind { objects, copies, particles, kinds };
+    void use(bool skinned, Kind kind);
 
 private:
-    gl::Array arrays_[2][2];
+    gl::Array arrays_[2][kinds];
     gl::Buffer one_copy_;
 };
 

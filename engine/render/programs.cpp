@@ -159,7 +159,7 @@ const Program& Programs::surface(const std::string& program, uint32_t form) {
     for (auto [bit, name] : names)
         if (form & bit) defines += fmt::format("#define {}\n", name);
     for (const std::string& define : t->defines) defines += fmt::format("#define {}\n", define);
-    bool moves = t->has("vertex");
+    bool moves = t->has("vertex") && !(form & particles);
     std::string shared = part("view") + map_values_.block("MapValues") + t->block("Parameters");
     std::string vertex = head(defines + (moves ? "#define HAS_VERTEX\n" : "")) + shared + part(form & particles ? "particle_vertex" : "surface_vertex");
     if (moves) vertex += t->sections.find("vertex")->second;
@@ -197,7 +197,7 @@ void Programs::build_all(const std::function<void(const Program&)>& built) {
         if (t->has("sky")) built(sky(name));
         if (t->has("picture")) built(picture(name));
         if (!t->has("surface")) continue;
-        for (uint32_t source : {0u, skinned})
+        for (uint32_t source : {0u, skinned, particles})
             for (uint32_t kind : {0u, opaque, opaque | cut_out, opaque | dissolves, depth_only, depth_only | cut_out, depth_only | dissolves})
                 built(surface(name, source | kind));
     }

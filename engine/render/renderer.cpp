@@ -54,7 +54,7 @@ size_t Renderer::Inside::look(ViewFrame& view, double seconds) {
     view.world.take_in();
     collect_suns(view);
     skins.clear();
-    surfaces.begin();
+    surfaces.begin(view.place.origin);
     list.fill(view.world, view.sight, view.place.origin, view.detail, skins);
     size_t seen = surfaces.add(list, Surfaces::For::picture);
     shadows.look(view, surfaces, skins);
@@ -107,6 +107,13 @@ void Renderer::Inside::draw_view(ViewFrame& view, Pictures& pictures, GLuint to,
     }
     surfaces.draw_solid(seen, occluded);
     sky.draw_behind(view);
+    if (surfaces.needs_depth(seen)) {
+        if (!occluded) {
+            occlusion.take_depth(pictures.scene);
+            pictures.scene.bind();
+        }
+        card.bind(unit::scene_depth, GL_TEXTURE_2D, occlusion.depth());
+    }
     surfaces.draw_blended(seen, view.transparent);
 
     Target& light = pictures.film.resolve(card, pictures.scene);

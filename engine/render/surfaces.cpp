@@ -2,7 +2,8 @@
 
 namespace engine {
 
-void Surfaces::begin() {
+void Surfaces::begin(Vec3 eye) {
+    eye_ = eye;
     used_lists_ = 0;
     instances_.clear();
     card_.materials.begin();
@@ -12,24 +13,29 @@ size_t Surfaces::add(const DrawList& list, For purpose) {
     if (used_lists_ == lists_.size()) lists_.emplace_back();
     List& it = lists_[used_lists_];
     it.solid.clear(), it.blended.clear();
+    it.soft = false;
     it.offset = instances_.size() * sizeof(Instance);
     instances_.insert(instances_.end(), list.instances.begin(), list.instances.end());
     for (const DrawList::Run& run : list.solid) add_item(it.solid, run, purpose);
     if (purpose == For::picture)
-        for (const DrawList::Run& run : list.blended) add_item(it.blended, run, purpose);
+        for (const DrawList::Run& run : list.blended) {
+            it.soft |= run.batch->material->soft_depth > 0;
+            add_item(it.blended, run, purpose);
+        }
     return used_lists_++;
 }
 
 void Surfaces::add_item(std::vector<Item>& to, const DrawList::Run& run, For purpose) {
     const Batch& batch = *run.batch;
-    const CardSurface* surface = card_.meshes.get(batch.mesh, batch.surface);
+    auto* emitter = batch.alone ? dynamic_cast<Emitter*>(batch.alone) : nullptr;
+    const CardSurface* surface = card_.meshes.get(emitter && !batch.mesh ? particles_.quad() : batch.mesh, batch.surface);
     if (!surface) return;
     const Material& material = *batch.material;
     const ProgramText* text = program_text(material.program);
     if (!text || !text->has("surface")) text = program_text("standard");
     if (!text) return;
 
-    uint32_t form = surface->skinned ? Programs::skinned : 0;
+    uint32_t form = emitter ? Programs::particles : surface->skinned ? Programs::skinned : 0;
     if (run.dissolves) form |= Programs::dissolves;
     bool cut = batch.blend == Blend::cut_out;
     Item item{&batch, surface, nullptr, nullptr, 0, 0, run.first, run.count, run.level};
@@ -41,7 +47,7 @@ void Surfaces::add_item(std::vector<Item>& to, const DrawList::Run& run, For pur
     }
     if (!batch.blended) {
         // Most depths need nothing of the material: they share one program, and so fewer changes.
-        bool plain = !cut && !text->has("vertex") && material.facing == Facing::fixed;
+        bool plain = !cut && !emitter && !text->has("vertex") && material.facing == Facing::fixed;
         const ProgramText* standard = program_text("standard");
         item.depth = &card_.programs.surface(plain ? "standard" : material.program, form | Programs::depth_only | (cut ? Programs::cut_out : 0));
         item.depth_use = plain ? card_.materials.use(plain_, nullptr, *standard) : card_.materials.use(batch.material, own, *text);
@@ -63,12 +69,15 @@ void Surfaces::draw(const List& list, const Item& item, const Program& program, 
     const Batch& batch = *item.batch;
     auto* many = batch.alone ? dynamic_cast<InstancedMesh*>(batch.alone) : nullptr;
     GLsizei copies = many ? GLsizei(many->visible_count < 0 ? many->instances.size() : std::min(size_t(many->visible_count), many->instances.size())) : 0;
-    if (many && copies == 0) return;
+    auto* emitter = batch.alone && !many ? dynamic_cast<Emitter*>(batch.alone) : nullptr;
+    if (emitter) copies = emitter->emission.amount;
+    if ((many || emitter) && copies == 0) return;
+    if (emitter && !particles_.bind(*emitter, eye_)) return;
 
     glUseProgram(program.name);
     card_.materials.bind(use);
     gl::enable(GL_CULL_FACE, !batch.two_sided);
-    form_.use(item.surface->skinned, many != nullptr);
+    form_.use(item.surface->skinned, emitter ? VertexForm::particles : many ? VertexForm::copies : VertexForm::objects);
     glBindVertexBuffer(VertexForm::kVertices, const_cast<gl::Buffer&>(item.surface->vertices).get(), 0, 44);
     if (item.surface->skinned) glBindVertexBuffer(VertexForm::kSkin, const_cast<gl::Buffer&>(item.surface->skin).get(), 0, 24);
     glBindVertexBuffer(VertexForm::kObjects, instance_buffer_.get(), GLintptr(list.offset + item.first * sizeof(Instance)), sizeof(Instance));
@@ -76,7 +85,7 @@ void Surfaces::draw(const List& list, const Item& item, const Program& program, 
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, const_cast<gl::Buffer&>(item.surface->indices).get());
 
     const CardSurface::Level& level = item.surface->levels[size_t(std::min(item.level, int(item.surface->levels.size()) - 1))];
-    GLsizei drawn = many ? copies : GLsizei(item.count);
+    GLsizei drawn = many || emitter ? copies : GLsizei(item.count);
     glDrawElementsInstanced(GL_TRIANGLES, level.count, item.surface->index_type, reinterpret_cast<const void*>(level.offset), drawn);
     ++card_.stats.draw_calls;
     card_.stats.objects += int(item.count);

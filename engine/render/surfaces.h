@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/render/card.h"
+#include "engine/render/particles.h"
 #include "engine/scene/draw_list.h"
 
 namespace engine {
@@ -12,10 +13,11 @@ public:
     explicit Surfaces(Card& card) : card_(card) {}
 
     enum class For : uint8_t { picture, shadow };
-    void begin();                                     // a view
+    void begin(Vec3 eye);                             // a view
     size_t add(const DrawList& list, For purpose);    // returns its number
     void upload(const PosedSkins& skins);
 
+    bool needs_depth(size_t list) const { return lists_[list].soft; }  // blended ones fade before what lies behind
     void draw_depth(size_t list);                     // of the solid ones
     void draw_solid(size_t list, bool depth_known);   // after draw_depth, only what is in front is lit
     void draw_blended(size_t list, bool keeps_alpha); // for views with a transparent background
@@ -32,6 +34,7 @@ private:
     struct List {
         std::vector<Item> solid, blended;
         size_t offset;                                // bytes in the instance buffer
+        bool soft = false;
     };
     void add_item(std::vector<Item>& to, const DrawList::Run& run, For purpose);
     void draw(const List& list, const Item& item, const Program& program, uint32_t use);
@@ -39,6 +42,8 @@ private:
     Card& card_;
     VertexForm form_;
     InstanceStore copies_;
+    Particles particles_;
+    Vec3 eye_{0};
     std::vector<List> lists_;
     size_t used_lists_ = 0;
     std::vector<Instance> instances_;

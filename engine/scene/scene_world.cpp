@@ -1,6 +1,7 @@
 #include "engine/scene/scene_world.h"
 
 #include "engine/scene/light.h"
+#include "engine/scene/particles.h"
 #include "engine/scene/world_inside.h"
 
 namespace engine {
@@ -142,7 +143,8 @@ void SceneWorld::Inside::take_look(Drawable& it) {
     Place place{{}, &it, kEnd, 1};
     std::fill_n(place.rows, 12, kInfinity);  // unlike any real place
     auto* many = dynamic_cast<InstancedMesh*>(&it);
-    add_parts(it, object ? object->mesh() : many ? many->mesh : nullptr, place);
+    auto* emitter = dynamic_cast<Emitter*>(&it);
+    add_parts(it, object ? object->mesh() : many ? many->mesh : emitter ? emitter->emission.mesh : nullptr, place);
     put(it, mark, place);
     take_place(it);
 }

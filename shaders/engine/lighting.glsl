@@ -3,6 +3,7 @@ uniform highp sampler2DShadow shadow_map;
 uniform highp samplerBuffer lamps;      // four texels a lamp, four a shadow, then the clusters and their lists
 uniform highp samplerCube sky_light;    // rougher from level to level; the last is the light that falls on a plane
 uniform highp sampler2D scene_occlusion;
+uniform highp sampler2D scene_depth;        // metres, at half the size
 const float kPi = 3.14159265;
 
 struct Lit {

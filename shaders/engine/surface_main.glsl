@@ -9,7 +9,14 @@ void main() {
     at = Point(v_position, v_position + eye.xyz, normalize(v_normal) * front, vec4(normalize(v_tangent.xyz), v_tangent.w * front),
                v_color, v_uv.xy, v_uv.zw, v_object_position, v_object_normal * front, v_custom, far);
     Surface it = Surface(vec3(1.0), 1.0, at.normal, 1.0, 0.0, 0.5, 1.0, vec3(0.0), 0.0);
+#ifdef PARTICLES
+    it.normal = normalize(it.normal + vec3(0.0, 0.7, 0.0));  // a cloud, lit from above more than a card would be
+#endif
     surface(it);
+#ifdef PARTICLES
+    it.albedo *= at.color.rgb;
+    it.alpha *= at.color.a * smoothstep(0.08, 0.5, far);
+#endif
 #ifdef CUT_OUT
     if (it.alpha < cut_at) discard;
     it.alpha = 1.0;
@@ -17,5 +24,11 @@ void main() {
 #endif
 #ifndef DEPTH_ONLY
     out_color = lit(it);
+#ifndef OPAQUE
+    if (soft_depth > 0.0) {
+        float behind = abs(texelFetch(scene_depth, ivec2(gl_FragCoord.xy) / 2, 0).r);
+        out_color.a *= clamp((behind - dot(v_position, eye_forward.xyz)) / soft_depth, 0.0, 1.0);
+    }
+#endif
 #endif
 }
