@@ -32,7 +32,7 @@ Finish metal_finish(Look look, uint32_t seed) {
         float bitten = layers(p * 0.35f, 3, seed + 30);
         // Bare metal along the edges, in rubbed patches and in scratches.
         float rub =
-            spot.edge * 1.5f + (broad - 0.5f) * 0.9f + (bitten - 0.5f) * 1.1f - 0.95f + look.wear * 0.75f;
+            spot.edge * 1.4f + (broad - 0.5f) * 1.1f + (bitten - 0.5f) * 0.65f - 0.92f + look.wear * 0.75f;
         float bare = smoothstep(0.0f, 0.35f, rub) * smoothstep(0.12f, 0.4f, spot.edge) *
                      std::min(1.0f, look.wear * 1.6f);
         bare = std::max(bare,

@@ -94,7 +94,7 @@ static Model make_m4a1() {
     gun.origin("Ferrolho", {150, 17, 0});
 
     // Lower receiver: magazine well, fence, pins, catches.
-    Outline side = outline({{-30, -21, 1},
+    Outline side = outline({{-30, -18.5f, 1},
                             {-30, -74, 2},
                             {38, -69, 3},
                             {41, -50, 4},
@@ -103,7 +103,7 @@ static Model make_m4a1() {
                             {176, -20, 5},
                             {176, 8, 6},
                             {164, 8, 2},
-                            {162, -21, 2}});
+                            {162, -18.5f, 2}});
     gun.body(extrude(side, -11.8f, 11.8f, 1.2f), alloy, 1.2f);
     Outline well = outline({{-31, -25, 3}, {-31, -75, 2}, {39, -70, 3}, {42, -52, 4}, {42, -25, 3}});
     gun.body(extrude(well, -14.8f, 14.8f, 2.4f), alloy, 1.2f);

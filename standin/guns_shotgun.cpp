@@ -110,7 +110,7 @@ static Model make_shotgun() {
     }
 
     // Stock with a pistol grip.
-    gun.body(extrude(outline({{206, -50, 6}, {206, 14, 8}, {228, 18, 8}, {250, 10, 12}, {250, -44, 6}}),
+    gun.body(extrude(outline({{206, -50, 6}, {206, 21, 5}, {218, 21, 8}, {256, 8, 10}, {256, -40, 6}}),
                      -16.5f, 16.5f, 5),
              plastic);
     gun.body(hung({{-10, 2, 50, 30, 12},

@@ -73,4 +73,8 @@ void weigh(Surface& surface, const std::vector<BoneReach>& reaches, float softne
            int smoothing = 6);
 SkinPtr make_skin(const SkeletonData& skeleton);  // binds every bone at rest, in its order
 
+// Hangs all meshes of a dressed model on the skeleton, weighed and bound.
+void rig(Model& model, SkeletonDataPtr skeleton, const std::vector<BoneReach>& reaches,
+         float softness = 0.04f, int smoothing = 6);
+
 }  // namespace standin

@@ -76,7 +76,7 @@ Block work(const Grid& grid, IVec3 low) {
                     }
                     Crossing& c = crossings[index(a) * 3 + size_t(axis)];
                     c.point = pa + (pb - pa) * t;
-                    c.normal = slope(grid.field, c.point, grid.cell * 0.05f);
+                    c.normal = slope(grid.field, c.point, grid.cell * 0.01f);
                     c.there = true;
                     // The edge belongs to the block that holds its start.
                     if (x == kBlock || y == kBlock || z == kBlock) continue;

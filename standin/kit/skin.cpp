@@ -58,15 +58,23 @@ void weigh(Surface& surface, const std::vector<BoneReach>& reaches, float softne
             uint32_t a = place[surface.indices[i + k]], b = place[surface.indices[i + (k + 1) % 3]];
             beside[a].push_back(b), beside[b].push_back(a);
         }
+    // Near neighbours count more: the long triangles of a simplified limb would carry weights far up it.
+    auto nearness = [&](uint32_t a, uint32_t b) {
+        float d = glm::distance(points[a], points[b]) / (softness * 0.5f);
+        return 1 / (1 + d * d);
+    };
     for (int pass = 0; pass < smoothing; ++pass) {
         std::vector<float> before = weights;
-        for (size_t i = 0; i < points.size(); ++i)
-            for (size_t b = 0; b < row && !beside[i].empty(); ++b) {
-                float sum = 0;
-                for (uint32_t n : beside[i]) sum += before[n * row + b];
-                weights[i * row + b] =
-                    0.5f * before[i * row + b] + 0.5f * sum / static_cast<float>(beside[i].size());
+        for (uint32_t i = 0; i < points.size(); ++i) {
+            float whole = 2;
+            for (size_t b = 0; b < row; ++b) weights[i * row + b] *= whole;
+            for (uint32_t n : beside[i]) {
+                float share = nearness(i, n);
+                whole += share;
+                for (size_t b = 0; b < row; ++b) weights[i * row + b] += before[n * row + b] * share;
             }
+            for (size_t b = 0; b < row; ++b) weights[i * row + b] /= whole;
+        }
     }
     surface.bones_per_vertex = 4;
     surface.bones.assign(count * 4, 0);
@@ -93,6 +101,29 @@ SkinPtr make_skin(const SkeletonData& skeleton) {
     for (size_t i = 0; i < skeleton.bones.size(); ++i)
         skin->binds.push_back({skeleton.bones[i].name, rest[i].inverse()});
     return skin;
+}
+
+void rig(Model& model, SkeletonDataPtr skeleton, const std::vector<BoneReach>& reaches, float softness,
+         int smoothing) {
+    SkinPtr skin = make_skin(*skeleton);
+    for (ModelNode& node : model.nodes) {
+        if (!node.mesh) continue;
+        for (Surface& s : node.mesh->surfaces) {
+            for (Vec3& p : s.positions) p = node.local(p);
+            weigh(s, reaches, softness, smoothing);
+        }
+        node.mesh->update_bounds();
+        node.local = {};
+        node.parent = 0;
+        node.skin = skin;
+        node.skeleton = 0;
+    }
+    ModelNode root;
+    root.name = "Skeleton";
+    root.is_skeleton = true;
+    root.skeleton = 0;
+    model.nodes.insert(model.nodes.begin(), std::move(root));
+    model.skeletons = {std::move(skeleton)};
 }
 
 }  // namespace standin

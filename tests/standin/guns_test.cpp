@@ -151,7 +151,9 @@ TEST(StandinGuns, NameTheirPartsSoThatTheGameFindsEachOnce) {
             EXPECT_EQ(names.count((*it)[1]), 1u) << (*it)[1];
         // A magazine hangs from its origin.
         for (const ModelNode& node : gun.model.nodes)
-            if (node.name == "Pente" && node.local.origin != Vec3(0)) { EXPECT_LT(node.mesh->bounds.center().y, -0.02f); }
+            if (node.name == "Pente" && node.local.origin != Vec3(0)) {
+                EXPECT_LT(node.mesh->bounds.center().y, -0.02f);
+            }
     }
 }
 

@@ -1,0 +1,149 @@
+// The soldiers, their clips and the first-person arms: bones by name, axes on which the game turns them,
+// sizes.
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <regex>
+#include <set>
+
+#include "engine/base/text.h"
+#include "engine/data/model.h"
+#include "tests/standin/manifest.h"
+
+namespace {
+
+using namespace engine;
+using namespace standin_test;
+
+const char* const kSoldier = "assets/custom/skins/swat.glb";
+const char* const kArms = "assets/custom/bracos/swat.glb";
+
+struct Bones {
+    const SkeletonData& skeleton;
+    std::vector<Transform> rest = skeleton.rest_in_skeleton();
+    bool has(const std::string& name) const { return skeleton.find(name) >= 0; }
+    Vec3 at(const std::string& name) const { return rest[size_t(skeleton.find(name))].origin; }
+    Vec3 axis(const std::string& name, int k) const {
+        return normalise(rest[size_t(skeleton.find(name))].basis[k]);
+    }
+};
+
+std::vector<std::string> both_sides(const std::vector<std::string>& names) {
+    std::vector<std::string> out;
+    for (const char* side : {"Left", "Right"})
+        for (const std::string& name : names) out.push_back(side + name);
+    return out;
+}
+
+void expect_skinned(const Model& model) {
+    for (const ModelNode& node : model.nodes) {
+        if (!node.mesh) continue;
+        EXPECT_TRUE(node.skin) << node.name;
+        EXPECT_EQ(node.local, Transform{}) << node.name;
+        for (const Surface& s : node.mesh->surfaces) {
+            ASSERT_TRUE(s.bones_per_vertex == 4 || s.bones_per_vertex == 8);
+            size_t n = size_t(s.bones_per_vertex);
+            for (size_t v = 0; v < s.positions.size(); v += 17) {
+                float sum = 0;
+                for (size_t k = 0; k < n; ++k) sum += s.weights[v * n + k];
+                ASSERT_NEAR(sum, 1, 0.01);
+            }
+            ASSERT_TRUE(s.material);
+            for (const char* image : {"albedo_tex", "normal_tex"})
+                EXPECT_TRUE(s.material->texture(image)) << image;
+        }
+    }
+}
+
+TEST(StandinSoldiers, HaveTheBonesThatTheGameTurns) {
+    std::vector<std::byte> file = read_made(kSoldier);
+    if (file.empty()) GTEST_SKIP() << kSoldier << " has not been made yet";
+    Result<Model> model = read_gltf(file, kSoldier);
+    ASSERT_TRUE(model) << model.why();
+    ASSERT_EQ(model->skeletons.size(), 1u);
+    Bones bones{*model->skeletons[0]};
+    std::vector<std::string> names{"Hips", "Spine", "Spine1", "Spine2", "Neck", "Head", "HeadTop_End"};
+    for (const std::string& name :
+         both_sides({"Arm", "ForeArm", "Hand", "HandMiddle1", "UpLeg", "Leg", "Foot"}))
+        names.push_back(name);
+    for (const std::string& name : names) ASSERT_TRUE(bones.has(name)) << name;
+
+    EXPECT_NEAR(model->bounds().size().y, 1.84f, 0.03);
+    EXPECT_NEAR(model->bounds().min.y, 0, 0.02);
+    EXPECT_NEAR(bones.at("Hips").y, 0.95f, 0.05);
+    EXPECT_GT(bones.at("LeftArm").x, bones.at("RightArm").x) << "faces +z";
+    // Each bone's y axis points to its child; those that make a crouch turn about the model's x.
+    std::vector<std::pair<std::string, std::string>> chain{
+        {"Spine", "Spine1"}, {"Spine1", "Spine2"}, {"Neck", "Head"}, {"Head", "HeadTop_End"}};
+    for (const char* side : {"Left", "Right"})
+        for (auto [from, to] : {std::pair{"Arm", "ForeArm"},
+                                {"ForeArm", "Hand"},
+                                {"Hand", "HandMiddle1"},
+                                {"UpLeg", "Leg"},
+                                {"Leg", "Foot"}})
+            chain.push_back({std::string(side) + from, std::string(side) + to});
+    for (const auto& [from, to] : chain)
+        EXPECT_GT(glm::dot(bones.axis(from, 1), normalise(bones.at(to) - bones.at(from))), 0.99f) << from;
+    for (const char* name : {"Spine", "Spine1", "Spine2", "LeftUpLeg", "RightUpLeg", "LeftLeg", "RightLeg",
+                             "LeftFoot", "RightFoot"})
+        EXPECT_GT(bones.axis(name, 0).x, 0.98f) << name;
+    expect_skinned(*model);
+}
+
+TEST(StandinSoldiers, PlayTheClipsThatAreNeededFirst) {
+    std::vector<std::byte> file = read_made(kSoldier);
+    if (file.empty()) GTEST_SKIP() << kSoldier << " has not been made yet";
+    Result<Model> model = read_gltf(file, kSoldier);
+    ASSERT_TRUE(model) << model.why();
+    std::ifstream rows("standin/assets.tsv");
+    int clips = 0;
+    for (std::string line; std::getline(rows, line);) {
+        std::vector<std::string> fields = split(line, "\t");
+        size_t mark = fields[0].find('#');
+        if (fields.size() < 6 || fields[5] != "1" || !fields[0].starts_with("assets/custom/skins/") ||
+            mark == std::string::npos)
+            continue;
+        std::smatch length;
+        std::regex_search(fields[2], length, std::regex("about ([0-9.]+) s"));
+        for (const std::string& name : spread(fields[0].substr(mark + 1))) {
+            ++clips;
+            ClipPtr clip = model->clip(name);
+            ASSERT_TRUE(clip) << name;
+            EXPECT_NEAR(clip->length, std::stod(length[1]), std::stod(length[1]) * 0.25) << name;
+            if (fields[2].find("loops") == std::string::npos) continue;
+            for (const Track& track : clip->tracks)
+                if (!track.rotation.empty()) {
+                    EXPECT_GT(std::abs(glm::dot(track.rotation.values.front(), track.rotation.values.back())),
+                              0.999f)
+                        << name << ' ' << track.node;
+                }
+        }
+    }
+    EXPECT_GE(clips, 3);
+}
+
+TEST(StandinSoldiers, ArmsHaveFiveFingersInTheRightProportion) {
+    std::vector<std::byte> file = read_made(kArms);
+    if (file.empty()) GTEST_SKIP() << kArms << " has not been made yet";
+    Result<Model> model = read_gltf(file, kArms);
+    ASSERT_TRUE(model) << model.why();
+    ASSERT_EQ(model->skeletons.size(), 1u);
+    Bones bones{*model->skeletons[0]};
+    std::vector<std::string> names{"Arm", "ForeArm", "Hand"};
+    for (const char* finger : {"Index", "Middle", "Ring", "Pinky", "Thumb"})
+        for (int i = 1; i <= 3; ++i) names.push_back("Hand" + std::string(finger) + std::to_string(i));
+    for (const std::string& name : both_sides(names)) ASSERT_TRUE(bones.has(name)) << name;
+    for (std::string side : {"Left", "Right"}) {
+        float arm = glm::distance(bones.at(side + "Arm"), bones.at(side + "ForeArm")) +
+                    glm::distance(bones.at(side + "ForeArm"), bones.at(side + "Hand"));
+        EXPECT_NEAR(glm::distance(bones.at(side + "Hand"), bones.at(side + "HandMiddle1")) * 0.54f / arm,
+                    0.088f, 0.02);
+        // The knuckles stand in a row: the fingers bend about it.
+        Vec3 index = bones.at(side + "HandIndex1"), little = bones.at(side + "HandPinky1");
+        for (const char* finger : {"Middle1", "Ring1"})
+            EXPECT_LT(distance_to_segment(bones.at(side + "Hand" + finger), index, little), 0.015f);
+    }
+    expect_skinned(*model);
+}
+
+}  // namespace
