@@ -4,7 +4,7 @@ namespace standin {
 
 static Model make_awm() {
     Gun gun("r_awm");
-    Vec3 olive{0.058f, 0.068f, 0.036f};
+    Vec3 olive{0.047f, 0.054f, 0.03f};
     int green = gun.finish(polymer_finish({olive, 0.6f, 0, 0.05f, olive * 1.9f, 0.45f, 0, 0.5f, 0.7f}, 71));
     int steel = gun.finish(parkerised()), alloy = gun.finish(anodised({0.036f, 0.037f, 0.04f})),
         dark = gun.finish(rubber()), shine = gun.finish(bright_steel());

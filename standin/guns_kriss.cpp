@@ -121,12 +121,12 @@ static Model make_kriss() {
 
     gun.add("FerroMira",
             extrude(outline({{-290, 56}, {-262, 56}, {-265, 66, 3}, {-287, 66, 3}}), -11, 11, 1.5f), steel);
-    gun.add("FerroMira", side_ears(-276, 62, 84, 15, 15), steel);
-    gun.add("FerroMira", front_post(-276, 62, 84, 3.4f), steel, 1.5f);
+    gun.add("FerroMira", side_ears(-276, 60, 78, 15, 15), steel);
+    gun.add("FerroMira", front_post(-276, 60, 78, 3.4f), steel, 1.5f);
     gun.add("FerroMira", extrude(outline({{66, 56}, {100, 56}, {97, 67, 3}, {69, 67, 3}}), -11, 11, 1.5f),
             steel);
-    gun.add("FerroMira", side_ears(83, 62, 84, 16, 14), steel);
-    gun.add("FerroMira", peep(83, 64, 85.5f, 5.2f, 1.8f), steel, 1.5f);
+    gun.add("FerroMira", side_ears(83, 60, 81, 16, 14), steel);
+    gun.add("FerroMira", peep(83, 60, 79.5f, 5.2f, 1.8f), steel, 1.5f);
 
     return gun.model(45);
 }

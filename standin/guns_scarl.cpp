@@ -4,7 +4,7 @@ namespace standin {
 
 static Model make_scarl() {
     Gun gun("r_scarl");
-    Vec3 sand{0.25f, 0.178f, 0.098f};
+    Vec3 sand{0.2f, 0.143f, 0.082f};
     int alloy = gun.finish(
         metal_finish({sand, 0.56f, 0.1f, 0.02f, {0.42f, 0.4f, 0.38f}, 0.4f, 0.9f, 0.35f, 0.5f}, 41));
     int plastic =
