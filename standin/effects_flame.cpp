@@ -156,7 +156,7 @@ Bytes flames() {
                 heat *= rim * ramp(1, 0.82f, float(y) / kHigh);
                 float shine = heat * (0.55f + 0.45f * ramp(4, 60, float(y)));
                 Vec3 c = linear_to_srgb(
-                    glm::min(heat_color(0.16f + 0.95f * shine) * (0.55f + 1.2f * shine), Vec3(1)));
+                    glm::min(heat_color(0.36f + 0.75f * shine) * (0.9f + 0.9f * shine), Vec3(1)));
                 uint8_t* to = image.at(left + x, top + kHigh - 1 - y);
                 for (int k = 0; k < 3; ++k) to[k] = uint8_t(std::clamp(c[k], 0.0f, 1.0f) * 255 + 0.5f);
                 to[3] = uint8_t(ramp(0.015f, 0.42f, heat) * ramp(-3, 22, float(y)) * 255 + 0.5f);
