@@ -119,26 +119,26 @@ void rays_against_the_library(benchmark::State& state) {
 }
 BENCHMARK(rays_against_the_library)->Unit(benchmark::kMillisecond);
 
-// All workers against one thread: at least 4 times on eight cores. On a busy machine the time of the clock
-// says little; `possible` is what the processor time of a ray allows on free cores.
+// All workers against one thread: at least 4 times on eight cores. Each side counts by its best round, since
+// other programs take their share; `possible` is what the processor time of a ray allows on free cores.
 void rays_on_all_threads(benchmark::State& state) {
     Town& town = Town::shared();
     std::vector<Hit> hits(town.rays.size());
-    double one = 0, all = 0, one_busy = 0, all_busy = 0;
+    double one = 1e9, all = 1e9, one_busy = 0, all_busy = 0;
     auto busy = [] { return double(std::clock()) / CLOCKS_PER_SEC; };
     for (auto _ : state) {
         double start = busy();
-        one += seconds([&] {
-            for (size_t i = 0; i < hits.size(); ++i)
-                hits[i] = town.world.ray(town.rays[i].from, town.rays[i].to);
-        });
+        one = std::min(one, seconds([&] {
+                           for (size_t i = 0; i < hits.size(); ++i)
+                               hits[i] = town.world.ray(town.rays[i].from, town.rays[i].to);
+                       }));
         double middle = busy();
-        all += seconds([&] { town.world.rays(town.rays, hits); });
+        all = std::min(all, seconds([&] { town.world.rays(town.rays, hits); }));
         one_busy += middle - start, all_busy += busy() - middle;
     }
     state.counters["times_faster"] = one / all;
     state.counters["possible"] = one_busy / all_busy * std::thread::hardware_concurrency();
-    state.counters["us_a_ray"] = all / double(state.iterations()) / double(hits.size()) * 1e6;
+    state.counters["us_a_ray"] = all / double(hits.size()) * 1e6;
 }
 BENCHMARK(rays_on_all_threads)->Unit(benchmark::kMillisecond);
 
