@@ -23,7 +23,8 @@ public:
     float time = 0;                   // its own clock, s
     float last_shot_time = -10;       // on that clock
     bool is_crouching = false, is_prone = false;
-    bool flashlight_on = false, underwater = false, swimming = false;
+    bool flashlight_on = false, night_vision_on = false, underwater = false, swimming = false;
+    float since_damage = 99;          // s
     bool has_revida = false;          // carries a return token
     State state = State::NORMAL;
     SkyState sky_state = SkyState::NONE;

@@ -1,0 +1,226 @@
+// Creation, the order of the step and of the frame, and what holds him back.
+#include "game/player/player.h"
+
+#include <algorithm>
+
+#include "engine/base/prof.h"
+#include "game/core/combat_sounds.h"
+#include "game/core/settings.h"
+#include "game/shared/bodies.h"
+#include "game/shared/match.h"
+
+namespace game {
+
+namespace {
+constexpr float kBottom = -30;  // m: below this he has fallen out of the world
+}
+
+Player::Player() { set_layers(collision::world, collision::world | collision::doors); }
+
+void Player::enter() {
+    Fighter::enter();
+    join(Group::damageable);
+    Match::set_player(this);
+    spawn_point = world_position();
+
+    head_ = &add<Placed>();
+    head_->set_position({0, EYE_STAND, 0});
+    camera = &head_->add<Camera>();
+    camera->set_independent(true);
+    camera->near = 0.03f;
+    camera->fov = base_fov();
+    camera->make_current();
+
+    lean_box = &head_->add<AnimatedBody>();
+    lean_box->name = "CabecaInclinada";
+    lean_box->set_position({0, -0.12f, 0.04f});
+    lean_box->set_layers(collision::world, 0);
+    lean_box->add_shape(sphere_shape(0.25f));
+    lean_box->set_shape_enabled(0, false);
+    lean_box->owner_body = this;
+    lean_box->ignore(*this);
+
+    apply_settings();
+    GameSettings::on_changed(*this, [this] { apply_settings(); });
+    Input::of_current().set_pointer(Input::Pointer::captured);
+    _snap_view();
+    place_camera();
+}
+
+void Player::leave() {
+    end_activity();
+    if (Match::player() == this) Match::set_player(nullptr);
+    Fighter::leave();
+}
+
+void Player::apply_settings() { camera->far = float(GameSettings::v("view_distance").real()) + 100; }
+
+// --- the step ----------------------------------------------------------------------------------------------
+
+void Player::step(float dt) {
+    ProfScope prof("jogador");
+    physics_player(dt);
+    head_before_ = head_now_;
+    head_now_ = head_->position();
+}
+
+// The first that takes the step ends it.
+void Player::physics_player(float dt) {
+    time += dt;
+    if (!alive) {
+        velocity.x = velocity.z = 0;
+        return;
+    }
+    update_health(dt);
+    update_flashlight();
+    if (feet().y < kBottom && back_from_below()) return;
+
+    Vec2 input = move_input();
+    Vec3 wished = wished_way(input);
+    bool was_on_floor = is_on_floor();
+    if (!was_on_floor) velocity.y -= GRAVITY * dt;
+    update_sprint(dt, input, _pressed("fire") || _pressed("ads"));
+    update_lean(dt);
+    if (state == State::SLIDING)
+        process_slide(dt, wished);
+    else
+        process_ground_air(dt, wished, was_on_floor);
+    move_on_foot(dt, was_on_floor);
+    if (!alive) return;
+    update_height(dt);
+    footsteps();
+}
+
+bool Player::back_from_below() {
+    ModeHooks& mode = Match::mode();
+    if (!mode.exists()) {  // on the range he just begins again
+        respawn();
+        return false;
+    }
+    if (!mode.has_clamp_to_map()) {
+        die(nullptr, false, {});
+        return true;
+    }
+    Vec3 place = mode.clamp_to_map(feet(), 8);
+    Hit ground = ray({place.x, 400, place.z}, {place.x, -50, place.z});
+    teleport_to({place.x, ground ? ground.point.y + 0.5f : 150, place.z});
+    return true;
+}
+
+// --- the frame ---------------------------------------------------------------------------------------------
+
+void Player::frame(float dt) {
+    pad_look(dt);
+    update_camera(dt);
+    place_camera();
+}
+
+bool Player::leftover_input(const InputEvent& event) {
+    Input& input = Input::of_current();
+    if (event.kind == InputEvent::Kind::mouse_button && event.pressed && !input.captured() && alive &&
+        !input_locked.locked() && !bag_open && !game().paused) {
+        input.set_pointer(Input::Pointer::captured);
+        return true;
+    }
+    // A click of the left stick runs on until the stick comes back.
+    if (event.kind == InputEvent::Kind::pad_button && event.code == int(PadButton::left_stick) &&
+        event.pressed && can_act()) {
+        input.release("sprint");  // so that a second click counts too
+        input.press("sprint");
+        return pad_sprint_ = true;
+    }
+    if (event.kind == InputEvent::Kind::mouse_motion && can_act()) {
+        mouse_look(event.motion);
+        return true;
+    }
+    return false;
+}
+
+// --- who may act -------------------------------------------------------------------------------------------
+
+bool Player::can_act() const {
+    return alive && !input_locked.locked() && !bag_open && (Input::of_current().captured() || touch_active);
+}
+
+bool Player::can_move() const {
+    return !move_frozen && (can_act() || (alive && !input_locked.locked() && bag_open));
+}
+
+static bool moves(std::string_view action) {
+    return std::ranges::find(PlayerRules::MOVE_ACTIONS, action) != std::end(PlayerRules::MOVE_ACTIONS);
+}
+
+bool Player::_pressed(std::string_view action) const {
+    return !downed && (moves(action) ? can_move() : can_act()) && Input::of_current().pressed(action);
+}
+
+bool Player::_just(std::string_view action) const {
+    return !downed && (moves(action) ? can_move() : can_act()) && Input::of_current().just_pressed(action);
+}
+
+Vec2 Player::move_input() const {
+    if (!can_move()) return Vec2(0);
+    return Input::of_current().stick("move_left", "move_right", "move_forward", "move_back");
+}
+
+Vec3 Player::wished_way(Vec2 input) const {
+    return normalise(from_yaw(rotation().y) * Vec3(input.x, 0, input.y));
+}
+
+Hit Player::ray(Vec3 from, Vec3 to) const {
+    return PhysicsWorld::of_current().ray(from, to, {.mask = collision::world, .self = this});
+}
+
+// --- what he carries on him --------------------------------------------------------------------------------
+
+std::unique_ptr<SpotLight> Player::make_torch(bool shadows) {
+    auto torch = make<SpotLight>();
+    torch->color = {1, 0.95f, 0.85f};
+    torch->energy = 16;
+    torch->range = 90;
+    torch->angle = 30;
+    torch->angle_attenuation = 1.2f;
+    torch->attenuation = 0.55f;
+    torch->shadows = shadows;
+    torch->shadow_bias = 0.06f;
+    torch->shadow_normal_bias = 1.5f;
+    torch->shadow_blur = 1.5f;
+    torch->fog_share = 0.6f;
+    return torch;
+}
+
+void Player::click(float pitch) {
+    if (!click_) {
+        click_ = &add<SoundPlayer>();
+        click_->sound = CombatSounds::tick_sound();
+        click_->volume_db = -14;
+    }
+    click_->pitch = pitch;
+    click_->play();
+}
+
+void Player::update_flashlight() {}
+
+// --- what he is called -------------------------------------------------------------------------------------
+
+std::string_view Player::get_state_name() const {
+    bool moving = flat_speed() > 0.5f;
+    if (swimming) return "Nadando";
+    if (state == State::ZIPLINE) return "Tirolesa";
+    if (vehicle) return "Dirigindo";
+    if (sky_state == SkyState::PLANE) return "No aviao";
+    if (sky_state == SkyState::FREEFALL) return "Queda livre";
+    if (sky_state == SkyState::CHUTE) return "Paraquedas";
+    if (!alive) return "Abatido";
+    if (state == State::SLIDING) return "Deslizando";
+    if (state == State::MANTLING) return "Escalando";
+    if (is_prone) return "Deitado";
+    if (!is_on_floor()) return "No ar";
+    if (is_crouching) return "Agachado";
+    if (is_walking && moving) return "Andando (silencioso)";
+    if (is_tac_sprinting) return "Sprint tatico";
+    if (is_sprinting) return "Correndo";
+    return moving ? "Andando" : "Parado";
+}
+
+}  // namespace game

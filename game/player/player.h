@@ -1,0 +1,185 @@
+#pragma once
+// The local player's soldier. Steps 60 times a second, in the order that player.cpp gives; places one camera
+// a frame. One file for each thing that he does: player_view, player_ground, player_climb, player_damage, ...
+//
+//     Player& me = add<Player>();       // team, name and cs_move are set before
+//     me.respawn_at(place);
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/input/input.h"
+#include "engine/scene/light.h"
+#include "engine/scene/sound.h"
+#include "engine/scene/view.h"
+#include "game/player/player_rules.h"
+#include "game/shared/climber.h"
+#include "game/shared/fighter.h"
+#include "game/shared/weapon_holder.h"
+
+namespace game {
+
+class Player : public Fighter, public WeaponHolder, public Climber, public PlayerRules {
+public:
+    Player();
+
+    bool cs_move = false;  // bomb rounds: slower, the sprint key walks quietly, no slide and no dive
+    Vec3 spawn_point{0};
+
+    // --- who may act: each of these holds him back in its own way ------------------------------------------
+    InputLock input_locked;     // menus, chat, shops, the mode: nothing works
+    bool bag_open = false;      // he may walk, and do nothing else
+    bool touch_active = false;  // the touch controls take the fingers
+    bool can_act() const override;
+    bool can_move() const;
+    bool _pressed(std::string_view action) const override;
+    bool _just(std::string_view action) const;
+    Vec2 move_input() const;  // x to the right, y backward
+
+    // --- parts ---------------------------------------------------------------------------------------------
+    Fighter& fighter() override { return *this; }
+    Placed& head() override { return *head_; }
+    Camera* camera = nullptr;
+    AnimatedBody* lean_box = nullptr;  // the head beside a corner: a hit on it is a hit on him
+    const Body* extra_hit_body() const override { return lean_box; }
+    static std::unique_ptr<SpotLight> make_torch(bool shadows);
+
+    // --- view ----------------------------------------------------------------------------------------------
+    float lean = 0;         // -1 left to 1 right
+    Vec2 recoil_offset{0};  // pitch and yaw that fade by themselves
+    float death_roll = 0;
+    static float base_fov();  // vertical degrees
+    float ads_sens_scale() const;
+    void add_recoil(float pitch, float yaw, float kept = 0.6f) override;
+    void shake(float amount) override;
+    void touch_assist(float dt);
+    void turn(float yaw, float pitch);                   // by so much; the pitch stays within 89 degrees
+    std::optional<Vec3> get_aim_point() const override;  // chest
+    std::optional<Vec3> get_head_point() const override;
+    void _snap_view();
+    void _reset_lean();
+
+    // --- on foot -------------------------------------------------------------------------------------------
+    bool is_walking = false;                              // quietly, in bomb rounds
+    float tac_sprint_timer = 0, tac_sprint_cooldown = 0;  // s left
+    void touch_tac_sprint();
+    // Radians of head bob a second: a full turn for each footstep.
+    static float bob_rate(float speed, bool sprinting, bool tac_sprinting, bool crouching);
+    static float step_up(CharacterBody& body, Vec3 from, Vec3 wished_way);  // the rise, or 0
+    bool _can_stand() const;
+    bool _can_crouch() const;
+    std::string_view get_state_name() const;
+
+    // --- life ----------------------------------------------------------------------------------------------
+    Vec3 last_hit_from{0};
+    float last_hit_time = -10;  // on his clock
+    float last_hit_amount = 0;
+    DamageResult take_damage(float amount, Vec3 at, Object* attacker, const Damage& damage) override;
+    void respawn() { respawn_at(spawn_point); }
+    void respawn_at(Vec3 place) override;
+    void set_inactive() override;
+    void teleport_to(Vec3 place) override;
+    void give_spawn_shield() override { shield_end_ = time + SPAWN_SHIELD; }
+    bool is_shielded() const override;
+    float shield_left() const { return is_shielded() ? shield_end_ - time : 0; }
+    // Whatever he is doing is over: sliding, climbing, riding a rope. Death, going down, boarding, a return
+    // to life and a teleport all come through here.
+    void end_activity();
+
+    void start_zipline(Zipline&, int) override {}
+
+    void enter() override;
+    void leave() override;
+    void step(float dt) override;
+    void frame(float dt) override;
+    bool leftover_input(const InputEvent& event) override;
+
+private:
+    // --- player.cpp ----------------------------------------------------------------------------------------
+    void physics_player(float dt);
+    bool back_from_below();  // true: that was his step
+    void apply_settings();
+    void update_flashlight();
+    void click(float pitch);
+    Hit ray(Vec3 from, Vec3 to) const;  // along what is solid, himself left out
+    Vec3 feet() const { return world_position(); }
+    Vec3 ahead() const { return from_yaw_forward(rotation().y); }
+    Vec3 wished_way(Vec2 input) const;
+    float flat_speed() const { return glm::length(flat(velocity)); }
+
+    // What the weapon in his hands has to say.
+    float aim() const { return 0; }  // 0 to 1: down the sights
+    float ads_fov() const { return base_fov(); }
+    float weapon_speed() const { return 1; }
+    bool reloading() const { return false; }
+
+    // --- player_look.cpp -----------------------------------------------------------------------------------
+    void mouse_look(Vec2 motion);
+    void pad_look(float dt);
+    void assist_update(float dt);
+    void pull_to_target(float yaw_step, float pitch_step);
+
+    // --- player_view.cpp -----------------------------------------------------------------------------------
+    void update_camera(float dt);
+    void place_camera();
+    void update_lean(float dt);
+    float lean_room(float side) const;
+    void keep_head_positions();
+
+    // --- player_ground.cpp ---------------------------------------------------------------------------------
+    void update_sprint(float dt, Vec2 input, bool wants_to_shoot);
+    void process_ground_air(float dt, Vec3 wished, bool on_floor);
+    bool stance_keys(bool on_floor);  // true: a slide has begun
+    bool jump_key(bool on_floor);
+    float target_speed() const;
+    void start_slide();
+    void process_slide(float dt, Vec3 wished);
+    void leave_prone(bool to_crouch);
+    bool stand_up();  // if there is room
+    void move_on_foot(float dt, bool was_on_floor);
+    void update_height(float dt);
+    void fall_damage(float impact, std::optional<float> drop);
+    void footsteps();
+
+    // --- player_climb.cpp ----------------------------------------------------------------------------------
+    bool try_mantle(bool loose) { return loose && false; }
+
+    // --- player_damage.cpp ---------------------------------------------------------------------------------
+    void update_health(float dt);
+    void die(Object* attacker, bool headshot, const Damage& damage);
+
+    Placed* head_ = nullptr;
+    SpotLight* torch_ = nullptr;
+    PointLight* goggles_ = nullptr;
+    SoundPlayer *steps_ = nullptr, *click_ = nullptr;
+    float shield_end_ = -10;
+
+    struct LookState {                  // of the camera, beyond yaw and pitch
+        Vec3 offset{0}, hit_offset{0};  // of its place, in the head's space
+        Vec3 turned{0};                 // pitch, yaw, roll
+        float roll = 0, strafe = 0;
+        Spring dip;  // landing
+        float hit_shake = 0;
+        bool on_floor = true;  // in the last frame
+        float rise = 0;        // m/s, in the last frame
+    } look_;
+    Vec3 head_before_{0}, head_now_{0};  // at the end of the last two steps
+    struct Assist {
+        Ref<Fighter> target;
+        float strength = 0, wait = 0;
+    } assist_;
+    bool pad_sprint_ = false;
+
+    struct GroundState {
+        float last_sprint_tap = -10;
+        Vec3 slide_dir{0};
+        float slide_speed = 0, slide_timer = 0;
+        float air_top = 0;  // the highest since he last stood
+        int step_n = 0;     // of the last footstep
+    } ground_;
+
+    Running death_fall_, respawn_;
+};
+
+}  // namespace game

@@ -1,0 +1,112 @@
+// Where he looks: mouse, pad and touch turn the body's yaw and the head's pitch at once, and help is given to
+// those who aim without a mouse.
+#include <algorithm>
+
+#include "game/core/input_setup.h"
+#include "game/core/settings.h"
+#include "game/player/player.h"
+#include "game/shared/bodies.h"
+#include "game/shared/match.h"
+
+namespace game {
+
+namespace {
+
+constexpr float kMaxPitch = radians(89);
+constexpr float kChest = 1.1f;  // m above the feet of whom the help aims at
+
+float setting(std::string_view key) { return float(GameSettings::v(key).real()); }
+float inverted(std::string_view key) { return GameSettings::v(key).flag() ? -1.0f : 1.0f; }
+
+}  // namespace
+
+void Player::turn(float yaw, float pitch) {
+    set_yaw(rotation().y + yaw);
+    head_->set_pitch(std::clamp(head_->rotation().x + pitch, -kMaxPitch, kMaxPitch));
+}
+
+float Player::ads_sens_scale() const { return std::clamp(ads_fov() / base_fov(), 0.3f, 1.0f); }
+
+void Player::mouse_look(Vec2 motion) {
+    float sensitivity = MOUSE_SENS * setting("mouse_sensitivity") * (1 - 0.4f * aim());
+    if (aim() > 0.5f) sensitivity *= ads_sens_scale() * setting("ads_sensitivity");
+    if (touch_active && assist_.target) sensitivity *= 1 - TOUCH_ASSIST_SLOW * assist_.strength;
+    turn(-motion.x * sensitivity, -motion.y * sensitivity * inverted("invert_y"));
+    if (touch_active) {
+        float pull = TOUCH_ASSIST_PULL * assist_.strength * glm::length(motion) * sensitivity;
+        pull_to_target(pull, pull);
+    }
+}
+
+void Player::pad_look(float dt) {
+    Input& input = Input::of_current();
+    if (input.pad_name().empty() || !can_act()) return;
+
+    if (pad_sprint_ && glm::length(move_input()) < 0.25f) {
+        pad_sprint_ = false;
+        input.release("sprint");
+    }
+    assist_update(dt);
+
+    Vec2 stick{input.axis(PadAxis::right_x), input.axis(PadAxis::right_y)};
+    float length = glm::length(stick);
+    if (length < PAD_DEAD) return;
+    float bent = (std::min(length, 1.0f) - PAD_DEAD) / (1 - PAD_DEAD);
+    stick *= bent * bent / length;
+    float rate = PAD_SPEED * setting("pad_sensitivity");
+    if (aim() > 0.5f) rate *= ads_sens_scale() * setting("pad_ads_sensitivity");
+    rate *= 1 - ASSIST_SLOW * assist_.strength;
+    turn(-stick.x * rate * dt, -stick.y * rate * dt * inverted("pad_invert_y"));
+    pull_to_target(ASSIST_PULL * assist_.strength * dt, 0);
+}
+
+void Player::touch_assist(float dt) {
+    assist_update(dt);
+    if (!can_act() || vehicle) return;
+    float step = TOUCH_ASSIST_TRACK * assist_.strength * dt * (aim() > 0.5f ? 1.6f : 1.0f);
+    pull_to_target(step, step);
+}
+
+void Player::assist_update(float dt) {
+    assist_.wait -= dt;
+    bool by_pad = GameSettings::v("pad_assist").flag() && GameInputSounds::pad_active();
+    if (!Match::mode().exists() || !(by_pad || touch_active)) {
+        assist_.target = nullptr;
+        assist_.strength = 0;
+        return;
+    }
+    if (assist_.wait > 0) return;
+    assist_ = {nullptr, 0, 0.1f};
+
+    const float cone = touch_active ? TOUCH_ASSIST_ANGLE : ASSIST_ANGLE;
+    float best = cone;
+    Vec3 eye = camera->world_position(), look = camera->forward();
+    for (const Ref<Fighter>& one : Match::mode().combatants) {
+        if (!one || one == this || !one->alive || is_ally(*this, *one)) continue;
+        Vec3 chest = one->world_position() + Vec3(0, kChest, 0), way = chest - eye;
+        float distance = glm::length(way);
+        if (distance < 0.5f || distance > ASSIST_RANGE) continue;
+        float angle = std::acos(std::clamp(glm::dot(way / distance, look), -1.0f, 1.0f));
+        if (angle >= best) continue;
+        const Body* other = one.get();
+        if (PhysicsWorld::of_current().ray(eye, chest,
+                                           {.mask = collision::world, .self = this, .without = {&other, 1}}))
+            continue;
+        best = angle;
+        assist_.target = one;
+        assist_.strength = 1 - angle / cone;
+    }
+}
+
+// Turns toward the target's chest by at most these steps.
+void Player::pull_to_target(float yaw_step, float pitch_step) {
+    if (!assist_.target || assist_.strength <= 0) return;
+    Vec3 chest = camera->world().inverse()(assist_.target->world_position() + Vec3(0, kChest, 0));
+    float depth = std::max(-chest.z, 1.0f);
+    auto part = [&](float offset, float step) {
+        return std::copysign(std::min(std::abs(offset) / depth, step), offset);
+    };
+    turn(-part(chest.x, yaw_step), part(chest.y, pitch_step));
+}
+
+}  // namespace game

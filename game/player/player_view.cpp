@@ -1,0 +1,121 @@
+// What he sees from: the camera with its bob, dips and kicks, the lean, and the points that others aim at.
+#include <algorithm>
+
+#include "game/core/settings.h"
+#include "game/player/player.h"
+#include "game/shared/bodies.h"
+
+namespace game {
+
+float Player::base_fov() { return GameSettings::cam_fov(); }
+
+void Player::add_recoil(float pitch, float yaw, float kept) {
+    turn(yaw * kept, pitch * kept);
+    recoil_offset += Vec2(pitch, yaw) * (1 - kept);
+}
+
+void Player::shake(float amount) {
+    Rng& rng = game().fx_rng;
+    float pitch = float(rng.real(-amount, amount));
+    float yaw = float(rng.real(-amount, amount));
+    recoil_offset += Vec2(pitch, yaw);
+}
+
+void Player::_snap_view() {
+    head_before_ = head_now_ = head_->position();
+    snap();
+}
+
+// --- the camera, every frame -------------------------------------------------------------------------------
+
+void Player::update_camera(float dt) {
+    const float speed = flat_speed(), aiming = aim();
+    const bool on_floor = is_on_floor(), walks = on_floor && state == State::NORMAL;
+    const float freedom = 1 - 0.7f * aiming;
+    auto follow = [dt](auto& value, auto target, float rate) { value += (target - value) * ease(rate, dt); };
+
+    // The head goes up and down once a footstep and from side to side once in two.
+    if (walks && speed > 0.5f) bob_t += bob_rate(speed, is_sprinting, is_tac_sprinting, is_crouching) * dt;
+    const float bob = walks ? std::clamp(speed / SPRINT_SPEED, 0.0f, 1.3f) * (1 - 0.85f * aiming) : 0;
+    const float run = is_tac_sprinting ? 2.0f : is_sprinting ? 1.5f : 1.0f;
+    const float side = std::cos(bob_t / 2), up = std::sin(bob_t);
+    follow(look_.offset, Vec3(side * 0.035f, up * 0.045f, 0) * (bob * run), 30);
+    Vec3 shaken = Vec3(up * 0.0045f, side * 0.0025f, side * 0.0065f) * (bob * (run - 1) * 2);
+
+    look_.hit_shake = std::max(look_.hit_shake - 2.4f * dt, 0.0f);
+    look_.hit_offset = Vec3(0);
+    if (look_.hit_shake > 0) {
+        float k = look_.hit_shake * look_.hit_shake * (1 - 0.35f * aiming), t = time;
+        shaken += Vec3(std::sin(41 * t) * 0.022f, std::cos(53 * t) * 0.022f, std::sin(29 * t) * 0.03f) * k;
+        look_.hit_offset = Vec3(std::sin(47 * t), std::cos(37 * t), 0) * (0.016f * k);
+    }
+
+    float fov = base_fov() + (state == State::SLIDING ? 8 : is_tac_sprinting ? 12 : is_sprinting ? 6 : 0);
+    follow(camera->fov, lerp(fov, ads_fov(), aiming), 10);
+
+    // Knees give way on landing and push at a jump.
+    if (on_floor && !look_.on_floor)
+        look_.dip.speed -= std::min(std::max(-look_.rise * 0.16f, 0.0f), 1.5f) * freedom;
+    else if (!on_floor && look_.on_floor && velocity.y > 1)
+        look_.dip.speed -= 0.35f * freedom;
+    look_.on_floor = on_floor;
+    look_.rise = velocity.y;
+    look_.dip.advance(0, 110, 13, dt);
+
+    float strafe = glm::dot(velocity, right()) / SPRINT_SPEED;
+    follow(look_.strafe, std::clamp(strafe, -1.0f, 1.0f), 7);
+    float roll = -look_.strafe * 0.011f * freedom - lean * LEAN_ROLL;
+    if (state == State::SLIDING) roll += 0.07f - look_.strafe * 0.05f;
+    follow(look_.roll, roll, 8);
+
+    recoil_offset *= 1 - ease(10, dt);
+    look_.turned = shaken + Vec3(recoil_offset.x + look_.dip.value * 0.1f, recoil_offset.y, look_.roll);
+}
+
+// The place is blended between steps; yaw and pitch are taken as they are, or looking around would lag.
+void Player::place_camera() {
+    Vec3 eye = lerp(head_before_, head_now_, game().fraction());
+    Mat3 body = from_yaw(rotation().y), neck = from_euler({head_->rotation().x, 0, 0});
+    Vec3 offset = neck * (look_.offset + look_.hit_offset) + Vec3(0, look_.dip.value, 0);
+    Mat3 turned = from_euler(look_.turned + Vec3(0, 0, death_roll));
+    camera->set_world({body * neck * turned, drawn_position() + body * (eye + offset)});
+}
+
+// --- leaning round a corner --------------------------------------------------------------------------------
+
+void Player::update_lean(float dt) {
+    float wanted = 0;
+    if (can_act() && state == State::NORMAL && !is_sprinting && !is_prone)
+        wanted = (_pressed("lean_right") ? 1.0f : 0.0f) - (_pressed("lean_left") ? 1.0f : 0.0f);
+    lean = toward(lean, wanted, LEAN_SPEED * dt);
+    if (lean != 0) lean = std::copysign(std::min(std::abs(lean), lean_room(lean > 0 ? 1.0f : -1.0f)), lean);
+    head_->set_position({lean * LEAN_DIST, head_->position().y, 0});
+    lean_box->set_shape_enabled(0, std::abs(lean) >= 0.3f);
+}
+
+float Player::lean_room(float side) const {
+    Vec3 head = feet() + Vec3(0, head_->position().y, 0);
+    Vec3 beside = from_yaw(rotation().y) * Vec3(side * LEAN_DIST, 0, 0);
+    return PhysicsWorld::of_current().sweep_sphere(head, head + beside, 0.2f,
+                                                   {.mask = collision::world, .self = this});
+}
+
+void Player::_reset_lean() {
+    lean = 0;
+    head_->set_position({0, head_->position().y, 0});
+    lean_box->set_shape_enabled(0, false);
+}
+
+// --- where others aim --------------------------------------------------------------------------------------
+
+std::optional<Vec3> Player::get_aim_point() const {
+    if (std::abs(lean) > 0.3f) return lean_box->world_position();
+    return feet() + Vec3(0, is_prone ? 0.3f : is_crouching ? 0.65f : 1.15f, 0);
+}
+
+std::optional<Vec3> Player::get_head_point() const {
+    if (std::abs(lean) > 0.3f) return lean_box->world_position() + Vec3(0, 0.1f, 0);
+    return feet() + Vec3(0, is_prone ? 0.5f : is_crouching ? 0.9f : 1.6f, 0);
+}
+
+}  // namespace game
