@@ -106,15 +106,15 @@ static Model make_benelli() {
              dark);
 
     // A sling, gathered below the butt.
-    gun.body(sweep(rounded_rect({}, {2.2f, 24}, 0.8f, 90), curve({{440, -92, 0},
-                                                                  {448, -138, 2},
-                                                                  {462, -176, 3},
-                                                                  {482, -184, 0},
-                                                                  {500, -172, -3},
-                                                                  {508, -140, -2}},
-                                                                 5)),
+    gun.body(sweep(rounded_rect({}, {3.4f, 22}, 1, 90), curve({{452, -78, 0},
+                                                               {450, -110, 1},
+                                                               {456, -152, 2},
+                                                               {474, -180, 1},
+                                                               {496, -170, -1},
+                                                               {508, -130, 0}},
+                                                              5)),
              dark);
-    gun.body(block({474, -180, 0}, {26, 5, 27}, 1.5f), steel);
+    gun.body(block({452, -96, 0}, {9, 16, 27}, 2), steel);
 
     // Sights: a blade in front, a ring behind.
     gun.add(

@@ -89,8 +89,8 @@ static Model make_deagle() {
              dark);
 
     // Grip: steel front and back, wrapped by rubber.
-    gun.body(hung({{-6, 3, 58, 27, 7},
-                   {6, 1, 52, 31, 11},
+    gun.body(hung({{-2, 2, 54, 25, 7},
+                   {8, 1, 51, 29, 11},
                    {24, 0, 50, 34, 14},
                    {40, 1.5f, 52, 35.5f, 15},
                    {60, 1, 52, 36, 15.5f},

@@ -23,18 +23,29 @@ static Model make_groza() {
             shroud,
             extrude(outline({{x, 8, 3.4f}, {x + 17, 8, 3.4f}, {x + 17, 15, 3.4f}, {x, 15, 3.4f}}), -40, 40));
     gun.body(shroud, plastic, 1.1f);
-    gun.body(body_along_x({{-317, -25, 20, 30, 8},
-                           {-310, -26, 26, 36, 11},
-                           {-190, -27, 28, 38, 12},
-                           {-160, -24, 24, 36, 10}},
-                          4),
-             plastic, 1.1f);
-    for (float x = -306; x < -190; x += 9) gun.body(block({x, -33, 0}, {4, 12, 37.5f}, 1.6f), plastic);
+    std::vector<Station> fore{{-317, -25, 24, 30, 9}, {-311, -26, 29, 36, 12}};
+    for (float x = -300; x < -180; x += 12) {  // rings for the fingers
+        fore.push_back({x, -26, 30, 37, 12});
+        fore.push_back({x + 2, -26, 27.5f, 34, 11});
+        fore.push_back({x + 5, -26, 27.5f, 34, 11});
+        fore.push_back({x + 7, -26, 30, 37, 12});
+    }
+    fore.push_back({-146, -25, 30, 37, 12});
+    gun.body(body_along_x(fore, 4), plastic, 1.1f);
 
     // Receiver to the very end, with the stamped cover of its kind.
-    gun.body(extrude(outline({{-150, -28, 3}, {300, -30, 4}, {306, -20, 4}, {306, 20, 4}, {-150, 20, 3}}),
-                     -16.5f, 16.5f, 2),
-             steel, 1.2f);
+    Solid receiver =
+        extrude(outline({{-150, -28, 3}, {300, -30, 4}, {306, -20, 4}, {306, 20, 4}, {-150, 20, 3}}), -16.5f,
+                16.5f, 2);
+    receiver =
+        recessed(receiver, outline({{-116, -16, 3}, {-34, -16, 3}, {-34, -4, 3}, {-116, -4, 3}}), 16.5f, 1);
+    receiver = recessed(receiver, outline({{94, -6, 4}, {136, -6, 4}, {136, 6, 4}, {94, 6, 4}}), 16.5f, 1.2f);
+    receiver =
+        recessed(receiver, outline({{190, -18, 3}, {268, -18, 3}, {268, -6, 3}, {190, -6, 3}}), 16.5f, 1);
+    gun.body(receiver, steel, 1.2f);
+    gun.body(sweep(circle({}, 1.7f, 8), curve({{0, 0, 0}, {5, -8, 0}, {16, -8, 0}, {21, 0, 0}}, 4))
+                 .moved({276, -29, 0}),
+             steel);
     std::vector<Station> cover;
     for (float x : {-146.0f, 40.0f, 296.0f, 303.0f})
         cover.push_back({x, x > 300 ? 21.0f : 24.0f, x > 300 ? 20.0f : 31.0f, x > 300 ? 26.0f : 33.0f,
@@ -97,7 +108,7 @@ static Model make_groza() {
                    {98, -2, 40, 27, 10}},
                   {-3, -36, 0}, 18, 4),
              plastic, 1.2f);
-    for (float y = -58; y > -118; y -= 7)
+    for (float y = -58; y > -92; y -= 7)
         gun.body(block({3 - (y + 58) * 0.3f, y, 0}, {22, 2.6f, 30}, 1).turned({0, 0, 1}, 18, {3, y, 0}),
                  plastic);
     gun.body(

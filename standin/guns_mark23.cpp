@@ -66,7 +66,7 @@ static Model make_mark23() {
     Outline opening = outline({{-38, -29, 6}, {-37, -53, 8}, {0, -52, 10}, {23, -46, 6}, {28, -29, 3}});
     gun.body(extrude(guard, -6.6f, 6.6f, 2.1f, {opening}), plastic, 1.2f);
     gun.body(trigger({4, -26, 0}, 23), steel);
-    gun.body(hung({{-6, 3, 56, 28, 8},
+    gun.body(hung({{-3, 2, 54, 27, 8},
                    {6, 1, 50, 29, 11},
                    {22, -0.5f, 47, 31.5f, 13},
                    {36, 1, 50, 32.5f, 14},
