@@ -17,7 +17,7 @@ void Lamps::collect(const ViewFrame& view) {
         for (const Vec4& plane : view.sight.planes)
             outside |= glm::dot(Vec3(plane), place + view.place.origin) + plane.w < -light->range;
         if (outside || !light->visible_in_world()) continue;
-        lit_.push_back({light, place, energy, distance});
+        lit_.push_back({light, place, light->range, energy, distance});
     }
     if (lit_.size() <= kMost) return;
     std::nth_element(lit_.begin(), lit_.begin() + kMost, lit_.end(), [](const Lit& a, const Lit& b) { return a.distance < b.distance; });
@@ -68,46 +68,55 @@ Lamps::Box Lamps::box_of(const ViewFrame& view, Vec3 place, float range) const {
     return box;
 }
 
-void Lamps::write_clusters(ViewFrame& view) {
+template <class Things>
+void Lamps::write_lists(const ViewFrame& view, const Things& things, size_t heads, int head_part, size_t first_thing, int texels) {
     constexpr int cells = kColumns * kRows * kSlices;
-    float near = 0.5f, far = std::max(view.camera.far, 10.0f);
-    slice_scale_ = float(kSlices) / std::log2(far / near);
-    slice_offset_ = -std::log2(near) * slice_scale_;
-    counts_.assign(cells, 0);
-    boxes_.clear();
     auto each = [&](const Box& box, auto visit) {
         for (int z = box.min.z; z <= box.max.z; ++z)
             for (int y = box.min.y; y <= box.max.y; ++y)
                 for (int x = box.min.x; x <= box.max.x; ++x) visit(size_t((z * kRows + y) * kColumns + x));
     };
-    for (const Lit& it : lit_) {
-        boxes_.push_back(box_of(view, it.place, it.light->range));
+    counts_.assign(cells, 0);
+    boxes_.clear();
+    for (const auto& it : things) {
+        boxes_.push_back(box_of(view, it.place, it.radius));
         each(boxes_.back(), [&](size_t cell) { ++counts_[cell]; });
     }
-    size_t heads = texels_.size();
-    view.block.cluster_form = {kColumns, kRows, kSlices, float(heads)};
-    view.block.cluster_depth = {slice_scale_, slice_offset_, 0, 0};
-    texels_.resize(heads + cells);
-    firsts_.assign(cells, 0);
     for (size_t cell = 0; cell < cells; ++cell) {
         size_t first = texels_.size(), room = (counts_[cell] + 3) / 4;
         if (first + room > kMostTexels) counts_[cell] = 0, room = 0;
-        firsts_[cell] = uint32_t(first);
-        texels_[heads + cell] = {float(first), float(counts_[cell]), 0, 0};
+        texels_[heads + cell][head_part] = float(first);
+        texels_[heads + cell][head_part + 1] = float(counts_[cell]);
         texels_.resize(first + room);
         counts_[cell] = 0;
     }
-    for (size_t i = 0; i < lit_.size(); ++i)
+    for (size_t i = 0; i < boxes_.size(); ++i)
         each(boxes_[i], [&](size_t cell) {
+            const Vec4& head = texels_[heads + cell];
             uint32_t n = counts_[cell]++;
-            if (float(n) < texels_[heads + cell].y) texels_[firsts_[cell] + n / 4][int(n % 4)] = float(i * 4);
+            if (float(n) < head[head_part + 1]) texels_[size_t(head[head_part]) + n / 4][int(n % 4)] = float(first_thing + i * size_t(texels));
         });
 }
 
-void Lamps::prepare(ViewFrame& view, const std::vector<LampShadow>& shadows) {
+void Lamps::write_clusters(ViewFrame& view, const std::vector<Decals::Laid>& decals) {
+    float near = 0.5f, far = std::max(view.camera.far, 10.0f);
+    slice_scale_ = float(kSlices) / std::log2(far / near);
+    slice_offset_ = -std::log2(near) * slice_scale_;
+    size_t first_decal = texels_.size();
+    for (const Decals::Laid& it : decals) texels_.insert(texels_.end(), it.texels.begin(), it.texels.end());
+    size_t heads = texels_.size();
+    texels_.resize(heads + kColumns * kRows * kSlices);
+    view.block.cluster_form = {kColumns, kRows, kSlices, float(heads)};
+    view.block.cluster_depth = {slice_scale_, slice_offset_, 0, 0};
+    view.block.switches.y = !decals.empty();
+    write_lists(view, lit_, heads, 0, 0, 4);
+    write_lists(view, decals, heads, 2, first_decal, 6);
+}
+
+void Lamps::prepare(ViewFrame& view, const std::vector<LampShadow>& shadows, const std::vector<Decals::Laid>& decals) {
     collect(view);
     write_lamps(shadows);
-    write_clusters(view);
+    write_clusters(view, decals);
     buffer_.write(texels_);
     card_.bind(unit::lamps, GL_TEXTURE_BUFFER, texture_.get());
     glTexBuffer(GL_TEXTURE_BUFFER, GL_RGBA32F, buffer_.get());

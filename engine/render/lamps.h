@@ -1,8 +1,10 @@
 #pragma once
-// Sorts lamps into clusters: boxes of the view's pyramid, each with the list of what reaches it. Nights have hundreds.
+// Sorts lamps and decals into clusters: boxes of the view's pyramid, each with the lists of what reaches it. Nights
+// have hundreds of lamps.
 #include <vector>
 
 #include "engine/render/card.h"
+#include "engine/render/decals.h"
 #include "engine/render/view_frame.h"
 
 namespace engine {
@@ -17,7 +19,7 @@ struct LampShadow {
 class Lamps {
 public:
     explicit Lamps(Card& card) : card_(card) {}
-    void prepare(ViewFrame& view, const std::vector<LampShadow>& shadows);
+    void prepare(ViewFrame& view, const std::vector<LampShadow>& shadows, const std::vector<Decals::Laid>& decals);
     int count() const { return int(lit_.size()); }
 
 private:
@@ -26,7 +28,7 @@ private:
     struct Lit {
         const PointLight* light;
         Vec3 place;                      // relative to the eye
-        float energy, distance;
+        float radius, energy, distance;
     };
     struct Box {
         IVec3 min, max;                  // cells
@@ -34,13 +36,16 @@ private:
     void collect(const ViewFrame& view);
     Box box_of(const ViewFrame& view, Vec3 place, float range) const;
     void write_lamps(const std::vector<LampShadow>& shadows);
-    void write_clusters(ViewFrame& view);
+    void write_clusters(ViewFrame& view, const std::vector<Decals::Laid>& decals);
+    // The lists of one kind of thing, `texels` apart from `first` on; their places go to the clusters' heads.
+    template <class Things>
+    void write_lists(const ViewFrame& view, const Things& things, size_t heads, int head_part, size_t first, int texels);
 
     Card& card_;
     std::vector<Lit> lit_;
     std::vector<Vec4> texels_;
     std::vector<Box> boxes_;
-    std::vector<uint32_t> counts_, firsts_;
+    std::vector<uint32_t> counts_;
     gl::Stream buffer_{GL_TEXTURE_BUFFER};
     gl::Texture texture_;
     float slice_scale_ = 1, slice_offset_ = 0;

@@ -17,6 +17,7 @@ struct Renderer::Inside {
     Card card;
     Surfaces surfaces{card};
     Shadows shadows{card};
+    Decals decals{card};
     Lamps lamps{card};
     SkyLight sky{card};
     Occlusion occlusion{card};
@@ -59,7 +60,7 @@ size_t Renderer::Inside::look(ViewFrame& view, double seconds) {
     size_t seen = surfaces.add(list, Surfaces::For::picture);
     shadows.look(view, surfaces, skins);
     surfaces.upload(skins);
-    lamps.prepare(view, shadows.lamps());
+    lamps.prepare(view, shadows.lamps(), decals.collect(view));
     return seen;
 }
 
@@ -95,6 +96,7 @@ void Renderer::Inside::draw_view(ViewFrame& view, Pictures& pictures, GLuint to,
     shadows.draw(surfaces);
     shadows.bind();
     sky.bind();
+    decals.bind();
     write_block(view);
 
     begin_scene(view, pictures.scene);

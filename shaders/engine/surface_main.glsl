@@ -23,6 +23,9 @@ void main() {
 #endif
 #endif
 #ifndef DEPTH_ONLY
+#ifdef OPAQUE
+    add_decals(it, layers_of(v_form.x));
+#endif
     out_color = lit(it);
 #ifndef OPAQUE
     if (soft_depth > 0.0) {
