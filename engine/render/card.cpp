@@ -17,6 +17,7 @@ Card::Sheet& Card::Sheet::picture(const char* name, GLuint texture, GLenum targe
 
 void Card::cover(const Program& program, bool behind) {
     glUseProgram(program.name);
+    glUniform1f(program.at("upside_down"), upside_down ? 1.0f : 0.0f);
     glBindVertexArray(nothing_.get());
     glDisable(GL_CULL_FACE);
     gl::enable(GL_DEPTH_TEST, behind);

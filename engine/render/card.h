@@ -28,6 +28,7 @@ struct Card {
     };
     Sheet sheet(const std::string& part, const std::string& defines = {}) { return {*this, programs.pass(part, defines)}; }
     void cover(const Program& program, bool behind = false);
+    bool upside_down = false;            // as it covers: for pictures that others read from the top
     void bind(int unit, GLenum target, GLuint texture);
 
     RenderKind kind;

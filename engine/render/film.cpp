@@ -17,11 +17,12 @@ void Film::make_glow(Card& card, const ViewFrame& view, Target& light) {
     IVec2 size = light.size();
     GLuint from = light.color();
     int levels = 0;
+    float threshold = air.glow_threshold * 2.6f;  // a white wall in the sun does not glow yet
     for (; levels < kGlowLevels && std::min(size.x, size.y) > 8; ++levels) {
         size = (size + 1) / 2;
         glow_[levels].shape(size, GL_R11F_G11F_B10F, 0);
         glow_[levels].bind();
-        card.sheet("glow_down").picture("source", from).set("form", {air.glow_threshold, air.glow_bloom, levels == 0, 0}).draw();
+        card.sheet("glow_down").picture("source", from).set("form", {threshold, air.glow_bloom, levels == 0, 0}).draw();
         from = glow_[levels].color();
     }
     glEnable(GL_BLEND);
@@ -63,7 +64,7 @@ void Film::develop(Card& card, const ViewFrame& view, Target& light, GLuint dept
         card.sheet("finish").picture("source", light.color()).picture("glow", air.glow ? glow_[0].color() : card.textures.get(nullptr, "black"))
             .picture("used_to", air.auto_exposure ? used_to_[now_].color() : card.textures.get(nullptr, "white"))
             .picture("depths", depth ? depth : card.textures.get(nullptr, "white"))
-            .set("film", {air.exposure, air.contrast, air.saturation, air.white})
+            .set("film", {air.exposure, air.contrast, air.saturation, view.unlit ? 0 : air.white})
             .set("form", {air.glow_strength * 0.12f, air.brightness, view.transparent, sharpen ? 0.8f : 0}).draw();
     }});
     if (view.antialiasing == Antialiasing::fxaa)
@@ -80,10 +81,12 @@ void Film::develop(Card& card, const ViewFrame& view, Target& light, GLuint dept
         } else {
             glBindFramebuffer(GL_FRAMEBUFFER, to);
             glViewport(0, 0, size.x, size.y);
+            card.upside_down = !view.main;
         }
         steps[i].draw(from);
         from = steps_[i].color();
     }
+    card.upside_down = false;
 }
 
 void Film::look_through(Card& card, const MaterialPtr& lens, GLuint from) {

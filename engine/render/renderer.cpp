@@ -1,5 +1,8 @@
 #include "engine/render/renderer.h"
 
+#include <algorithm>
+#include <map>
+
 #include "engine/base/clock.h"
 #include "engine/render/film.h"
 #include "engine/render/interface.h"
@@ -13,22 +16,34 @@
 
 namespace engine {
 
+namespace {
+Image read_pixels(GLuint frame, IVec2 size) {
+    Image image(size.x, size.y);
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glReadPixels(0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
+    return image;
+}
+}  // namespace
+
 struct Renderer::Inside {
     Card card;
     Surfaces surfaces{card};
     Shadows shadows{card};
     Decals decals{card};
     Lamps lamps{card};
-    SkyLight sky{card};
     Occlusion occlusion{card};
     Interface interface{card};
     DepthForm depth;
     IVec2 window{0};
     struct Pictures {                    // of one view
-        Target scene;
+        explicit Pictures(Card& card) : sky(card) {}
+        Target scene, finished;
         Film film;
+        SkyLight sky;
     };
-    Pictures main;
+    Pictures main{card};
+    std::map<uint64_t, Pictures> others; // by the number of the view
     DrawList list;
     PosedSkins skins;
     gl::Stream view_buffer{GL_UNIFORM_BUFFER};
@@ -44,6 +59,7 @@ struct Renderer::Inside {
     }
 
     void draw_view(ViewFrame& view, Pictures& pictures, GLuint to, IVec2 to_size, double seconds);
+    void draw_other(Scene& scene, View& view, double seconds);
     size_t look(ViewFrame& view, double seconds);
     void write_block(ViewFrame& view);
     void begin_scene(const ViewFrame& view, Target& scene);
@@ -92,10 +108,10 @@ void Renderer::Inside::draw_view(ViewFrame& view, Pictures& pictures, GLuint to,
     view.block.switches.x = occluded;
     card.map_values.bind(view.scene, card.programs.map_values(), card.textures);
     write_block(view);
-    sky.prepare(view, false);
+    pictures.sky.prepare(view, !view.main);
     shadows.draw(surfaces);
     shadows.bind();
-    sky.bind();
+    pictures.sky.bind();
     decals.bind();
     write_block(view);
 
@@ -108,7 +124,7 @@ void Renderer::Inside::draw_view(ViewFrame& view, Pictures& pictures, GLuint to,
         pictures.scene.bind();
     }
     surfaces.draw_solid(seen, occluded);
-    sky.draw_behind(view);
+    pictures.sky.draw_behind(view);
     if (surfaces.needs_depth(seen)) {
         if (!occluded) {
             occlusion.take_depth(pictures.scene);
@@ -122,6 +138,28 @@ void Renderer::Inside::draw_view(ViewFrame& view, Pictures& pictures, GLuint to,
     pictures.film.develop(card, view, light, occluded ? occlusion.depth() : 0, to, to_size, seconds);
 }
 
+// A portrait, a stage of the menu, a tile of the map picture.
+void Renderer::Inside::draw_other(Scene& scene, View& it, double seconds) {
+    if (!it.camera || it.draws == View::Draws::never) return;
+    if (it.draws == View::Draws::once) it.draws = View::Draws::never;
+    Pictures& pictures = others.try_emplace(it.id(), card).first->second;
+    pictures.finished.shape(it.size, GL_RGBA8, 0);
+    ViewFrame view{scene, it.scene_world(), *it.camera, it.camera->environment ? *it.camera->environment : *it.environment, it.size, it.antialiasing};
+    view.transparent = it.transparent, view.unlit = it.unlit, view.full_detail = it.full_detail;
+    draw_view(view, pictures, pictures.finished.frame(), it.size, seconds);
+    card.textures.put(it.texture, pictures.finished.color());
+
+    for (size_t i = 0; i < it.read_backs.size();) {
+        if (--it.read_backs[i].frames_left > 0) {
+            ++i;
+            continue;
+        }
+        auto done = std::move(it.read_backs[i].done);
+        it.read_backs.erase(it.read_backs.begin() + std::ptrdiff_t(i));
+        done(read_pixels(pictures.finished.frame(), it.size));
+    }
+}
+
 Renderer::Renderer(RenderKind kind) : inside_(std::make_unique<Inside>(kind)) {}
 Renderer::~Renderer() = default;
 
@@ -129,6 +167,10 @@ void Renderer::draw(Game& game, IVec2 window) {
     Game::Use use(game);
     Scene& scene = game.state<Scene>();
     inside_->window = window;
+    std::vector<Ref<View>> views(scene.views.begin(), scene.views.end());  // a picture's receiver may end its view
+    for (const Ref<View>& view : views)
+        if (view) inside_->draw_other(scene, *view, game.frame_time());
+    std::erase_if(inside_->others, [&](const auto& it) { return std::none_of(scene.views.begin(), scene.views.end(), [&](View* v) { return v->id() == it.first; }); });
     if (scene.camera) {
         IVec2 size = glm::max(IVec2(Vec2(window) * scene.options.render_scale + 0.5f), IVec2(1));
         ViewFrame view{scene, scene.world, *scene.camera, scene.camera->environment ? *scene.camera->environment : *scene.environment, size, scene.options.antialiasing};
@@ -145,10 +187,7 @@ void Renderer::draw(Game& game, IVec2 window) {
 }
 
 Image Renderer::picture() {
-    Image image(inside_->window.x, inside_->window.y);
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glPixelStorei(GL_PACK_ALIGNMENT, 1);
-    glReadPixels(0, 0, image.width, image.height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
+    Image image = read_pixels(0, inside_->window);
     for (int y = 0; y < image.height / 2; ++y)
         std::swap_ranges(image.at(0, y), image.at(0, y) + image.width * 4, image.at(0, image.height - 1 - y));
     return image;

@@ -27,6 +27,7 @@ size_t Surfaces::add(const DrawList& list, For purpose) {
 
 void Surfaces::add_item(std::vector<Item>& to, const DrawList::Run& run, For purpose) {
     const Batch& batch = *run.batch;
+    if (auto* text = batch.alone ? dynamic_cast<WorldText*>(batch.alone) : nullptr) return add_text(to, run, *text);
     auto* emitter = batch.alone ? dynamic_cast<Emitter*>(batch.alone) : nullptr;
     const CardSurface* surface = card_.meshes.get(emitter && !batch.mesh ? particles_.quad() : batch.mesh, batch.surface);
     if (!surface) return;
@@ -38,7 +39,7 @@ void Surfaces::add_item(std::vector<Item>& to, const DrawList::Run& run, For pur
     uint32_t form = emitter ? Programs::particles : surface->skinned ? Programs::skinned : 0;
     if (run.dissolves) form |= Programs::dissolves;
     bool cut = batch.blend == Blend::cut_out;
-    Item item{&batch, surface, nullptr, nullptr, 0, 0, run.first, run.count, run.level};
+    Item item{&batch, &material, surface, nullptr, nullptr, 0, 0, run.first, run.count, run.level};
     const Params* own = batch.alone ? &batch.alone->look().params : nullptr;
     if (purpose == For::picture) {
         uint32_t kind = batch.blended ? 0 : Programs::opaque | (cut ? Programs::cut_out : 0);
@@ -53,6 +54,17 @@ void Surfaces::add_item(std::vector<Item>& to, const DrawList::Run& run, For pur
         item.depth_use = plain ? card_.materials.use(plain_, nullptr, *standard) : card_.materials.use(batch.material, own, *text);
     }
     to.push_back(item);
+}
+
+void Surfaces::add_text(std::vector<Item>& to, const DrawList::Run& run, const WorldText& text) {
+    const Texts::Made& made = texts_.get(text);
+    for (size_t i = 0; i < made.materials.size(); ++i) {
+        const CardSurface* surface = card_.meshes.get(made.mesh, i);
+        const ProgramText* program = program_text(made.materials[i]->program);
+        if (!surface || !program) continue;
+        uint32_t use = card_.materials.use(made.materials[i], nullptr, *program);
+        to.push_back({run.batch, made.materials[i].get(), surface, &card_.programs.surface(made.materials[i]->program, 0), nullptr, use, 0, run.first, run.count, 0});
+    }
 }
 
 void Surfaces::upload(const PosedSkins& skins) {
@@ -76,7 +88,7 @@ void Surfaces::draw(const List& list, const Item& item, const Program& program, 
 
     glUseProgram(program.name);
     card_.materials.bind(use);
-    gl::enable(GL_CULL_FACE, !batch.two_sided);
+    gl::enable(GL_CULL_FACE, !batch.two_sided && !item.material->two_sided);
     form_.use(item.surface->skinned, emitter ? VertexForm::particles : many ? VertexForm::copies : VertexForm::objects);
     glBindVertexBuffer(VertexForm::kVertices, const_cast<gl::Buffer&>(item.surface->vertices).get(), 0, 44);
     if (item.surface->skinned) glBindVertexBuffer(VertexForm::kSkin, const_cast<gl::Buffer&>(item.surface->skin).get(), 0, 24);
@@ -98,14 +110,14 @@ void Surfaces::draw_depth(size_t number) {
     glDepthMask(GL_TRUE);
     glDisable(GL_BLEND);
     for (const Item& item : list.solid)
-        if (item.batch->material->depth_test) draw(list, item, *item.depth, item.depth_use);
+        if (item.material->depth_test) draw(list, item, *item.depth, item.depth_use);
 }
 
 void Surfaces::draw_solid(size_t number, bool depth_known) {
     const List& list = lists_[number];
     glDisable(GL_BLEND);
     for (const Item& item : list.solid) {
-        const Material& material = *item.batch->material;
+        const Material& material = *item.material;
         gl::enable(GL_DEPTH_TEST, material.depth_test);
         glDepthMask(!depth_known);
         draw(list, item, *item.color, item.color_use);
@@ -118,7 +130,7 @@ void Surfaces::draw_blended(size_t number, bool keeps_alpha) {
     glEnable(GL_BLEND);
     glDepthMask(GL_FALSE);
     for (const Item& item : list.blended) {
-        const Material& material = *item.batch->material;
+        const Material& material = *item.material;
         gl::enable(GL_DEPTH_TEST, material.depth_test);
         bool additive = item.batch->blend == Blend::additive;
         glBlendFuncSeparate(GL_SRC_ALPHA, additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, additive || !keeps_alpha ? GL_ZERO : GL_ONE, additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);

@@ -4,6 +4,7 @@
 
 #include "engine/render/card.h"
 #include "engine/render/particles.h"
+#include "engine/render/texts.h"
 #include "engine/scene/draw_list.h"
 
 namespace engine {
@@ -25,6 +26,7 @@ public:
 private:
     struct Item {
         const Batch* batch;
+        const Material* material;
         const CardSurface* surface;
         const Program *color, *depth;
         uint32_t color_use, depth_use;
@@ -37,12 +39,14 @@ private:
         bool soft = false;
     };
     void add_item(std::vector<Item>& to, const DrawList::Run& run, For purpose);
+    void add_text(std::vector<Item>& to, const DrawList::Run& run, const WorldText& text);
     void draw(const List& list, const Item& item, const Program& program, uint32_t use);
 
     Card& card_;
     VertexForm form_;
     InstanceStore copies_;
     Particles particles_;
+    Texts texts_;
     Vec3 eye_{0};
     std::vector<List> lists_;
     size_t used_lists_ = 0;

@@ -15,6 +15,13 @@ int program_number(const std::string& name) {
     static std::map<std::string, int> numbers;
     return numbers.try_emplace(name, int(numbers.size())).first->second;
 }
+// Only says how texts are sorted; the renderer makes their own.
+const MaterialPtr& text_material(bool over_everything) {
+    static const MaterialPtr both[2] = {std::make_shared<Material>(), std::make_shared<Material>()};
+    both[0]->program = both[1]->program = "world_text";
+    both[1]->priority = 100;
+    return both[over_everything];
+}
 }  // namespace
 
 void SceneWorld::Inside::add_parts(Drawable& it, const MeshPtr& mesh, Place& place) {
@@ -29,6 +36,7 @@ void SceneWorld::Inside::add_parts(Drawable& it, const MeshPtr& mesh, Place& pla
         if (!material && mesh) material = mesh->surfaces[s].material;
         if (!material)
             if (auto* emitter = dynamic_cast<Emitter*>(&it)) material = emitter->emission.material;
+        if (auto* text = dynamic_cast<WorldText*>(&it)) material = text_material(text->over_everything);
         if (!material) material = plain;
         auto add = [&](const MaterialPtr& m) {
             add_part(place, {mesh.get(), m.get(), alone, uint32_t(s)}, mesh, m, alone);

@@ -136,7 +136,8 @@ void SceneWorld::Inside::take_look(Drawable& it) {
     if (look.shadow != Shadow::off) mark.bits |= kCasts;
     if (look.shadow != Shadow::only) mark.bits |= kSeen;
     if (look.range.fades) mark.bits |= kFades;
-    if (look.never_culled) mark.bits |= kAlways;
+    auto* text = dynamic_cast<WorldText*>(&it);
+    if (look.never_culled || (text && text->constant_size)) mark.bits |= kAlways;
     if (look.transparency > 0) mark.bits |= kTranslucent;
     if (skinned) mark.bits |= kSkinned;
 

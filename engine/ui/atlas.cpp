@@ -4,6 +4,10 @@
 
 namespace engine {
 
+namespace {
+constexpr int kGap = 2;  // empty pixels between masks: texts in the world blend over a wider place
+}
+
 Atlas& Atlas::shared() {
     static Atlas atlas;
     if (atlas.pages_.empty()) atlas.add_page();
@@ -21,18 +25,18 @@ void Atlas::add_page() {
 }
 
 Atlas::Place Atlas::add(int w, int h, const uint8_t* mask, int bytes_a_row) {
-    if (w <= 0 || h <= 0 || w + 1 > kSide || h + 6 > kSide) return {};
+    if (w <= 0 || h <= 0 || w + kGap > kSide || h + 6 > kSide) return {};
     for (size_t number = pages_.size() - 1;; number = pages_.size() - 1) {
         Page& page = pages_[number];
         Shelf* shelf = nullptr;
         for (Shelf& it : page.shelves)
-            if (it.height >= h && it.height <= h + h / 4 + 2 && it.used + w + 1 <= kSide &&
+            if (it.height >= h && it.height <= h + h / 4 + 2 && it.used + w + kGap <= kSide &&
                 (!shelf || it.height < shelf->height))
                 shelf = &it;
-        if (!shelf && page.used + h + 1 <= kSide) {
-            int height = std::min(h + h / 8, kSide - page.used - 1);
+        if (!shelf && page.used + h + kGap <= kSide) {
+            int height = std::min(h + h / 8, kSide - page.used - kGap);
             page.shelves.push_back({page.used, height, 0});
-            page.used += height + 1;
+            page.used += height + kGap;
             shelf = &page.shelves.back();
         }
         if (!shelf) {
@@ -46,7 +50,7 @@ Atlas::Place Atlas::add(int w, int h, const uint8_t* mask, int bytes_a_row) {
         ++page.texture->revision;
         page.texture->changed_rows.push_back({shelf->y, shelf->y + h - 1});
         Rect uv{float(shelf->used) / kSide, float(shelf->y) / kSide, float(w) / kSide, float(h) / kSide};
-        shelf->used += w + 1;
+        shelf->used += w + kGap;
         return {int(number), uv};
     }
 }

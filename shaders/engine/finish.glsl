@@ -5,7 +5,7 @@ uniform sampler2D source;
 uniform sampler2D glow;
 uniform sampler2D used_to;   // the eye's exposure
 uniform highp sampler2D depths;
-uniform vec4 film;       // exposure, contrast, saturation, white
+uniform vec4 film;       // exposure, contrast, saturation, white; without white the colours stay as they are
 uniform vec4 form;       // glow, brightness, transparent, sharper weapon
 
 // The film's curve over the stops of light: a middle grey stays one, and six times white is white. Bright colours lose
@@ -32,6 +32,11 @@ void main() {
             sum += n;
         }
         c.rgb = clamp(c.rgb + (c.rgb - sum * 0.25) * form.w, low, high);
+    }
+    if (form.z > 0.5) c.rgb /= max(c.a, 0.002);      // rims that are half background keep their colour
+    if (film.w <= 0.0) {
+        out_color = vec4(pow(clamp(c.rgb, 0.0, 1.0), vec3(1.0 / 2.2)), form.z > 0.5 ? c.a : 1.0);
+        return;
     }
     vec3 light = (c.rgb + textureLod(glow, uv, 0.0).rgb * form.x) * film.x * texelFetch(used_to, ivec2(0), 0).r;
     vec3 color = filmed(light);
