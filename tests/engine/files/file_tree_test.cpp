@@ -75,6 +75,19 @@ TEST(UserFiles, LateWritesEndWithTheLastTextAndAreSeenAtOnce) {
     EXPECT_EQ(ConfigFile::load("settings.cfg")->get("settings", "volume").whole(), 200);
 }
 
+TEST(UserFiles, LateWritesAreFinishedWhenTheProgramEnds) {
+    TempFolder folder;
+    pid_t child = fork();
+    if (child == 0) {
+        UserFiles::write_later("settings.cfg", std::string(1000000, 'x'));
+        std::exit(0);
+    }
+    int status = 0;
+    waitpid(child, &status, 0);
+    EXPECT_EQ(status, 0);
+    EXPECT_EQ(UserFiles::read_text("settings.cfg")->size(), 1000000u);
+}
+
 // A kill between any two steps leaves the old file or the new one, whole.
 TEST(UserFiles, SurviveAKillAtEachStepOfAWrite) {
     for (const char* stop : {"open", "write", "flush", "rename", "done"}) {
