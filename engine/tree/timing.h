@@ -77,10 +77,10 @@ public:
     }
     bool empty() const { return subscribers_.empty(); }
     void operator()(A... arguments) {
-        auto now = subscribers_;  // a callback may connect and disconnect
+        std::erase_if(subscribers_, [](const auto& s) { return !s.who; });
+        auto now = subscribers_;  // a callback may connect, disconnect or end the signal's owner
         for (auto& s : now)
             if (s.who) s.fn(arguments...);
-        std::erase_if(subscribers_, [](const auto& s) { return !s.who; });
     }
 
 private:
