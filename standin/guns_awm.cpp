@@ -34,7 +34,17 @@ static Model make_awm() {
 
     // The bolt and its handle.
     gun.add("Ferrolho",
-            lathe({{30, 8}, {31, 9.4f}, {196, 9.4f}, {198, 11}, {222, 11}, {228, 9}, {231, 5}}, 20), shine);
+            lathe({{30, 8},
+                   {31, 9.4f},
+                   {196, 9.4f},
+                   {198, 11},
+                   {222, 11},
+                   {227, 10},
+                   {230, 7.5f},
+                   {231.6f, 4},
+                   {232, 0}},
+                  20),
+            shine);
     gun.add("Ferrolho", rod({192, 0, -8}, {196, -16, -36}, 4.4f, 12), steel);
     gun.add("Ferrolho", ball({197, -21, -44}, {9.5f, 9.5f, 9.5f}, 16), steel);
     gun.origin("Ferrolho", {190, 0, 0});
