@@ -7,6 +7,7 @@ set(WORLD_CODE
     engine/base/math.cpp
     engine/base/noise.cpp
     engine/base/rng.cpp
+    game/match/training_hall.cpp
     game/worldkit/map_builder.cpp
     game/worldkit/map_grids.cpp
     game/worldkit/map_primitives.cpp

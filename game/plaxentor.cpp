@@ -25,6 +25,6 @@ int main(int count, char** words) {
         return 1;
     }
     tools::start_services(game);
-    game.change_scene(game.scenes().front());
+    game.change_scene("training");
     return app.run();
 }

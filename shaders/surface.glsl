@@ -142,7 +142,7 @@ void surface(inout Surface it) {
         it.metallic = arm.b;
 #ifndef FIRST_PERSON
         // Wide stains hide that the image repeats.
-        float wide = heap(p.xz * 0.31 + p.y * 0.27, 3);
+        float wide = heap3(p * 0.31, 3);
         it.albedo *= 0.80 + 0.42 * wide;
         if (kind == kRoad && road_length > 0.0) it.albedo = road_lines(it.albedo, at.uv, it.roughness);
 #endif

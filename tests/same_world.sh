@@ -5,7 +5,7 @@
 set -euo pipefail
 way=$1 build=$2; shift 2
 root=$(cd "$(dirname "$0")/.." && pwd)
-scenes=(recipe)
+scenes=(recipe primitives training)
 
 need() { for tool in "$@"; do command -v "$tool" >/dev/null || { echo "skipped: $tool is not installed"; exit 77; }; done; }
 

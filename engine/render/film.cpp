@@ -44,7 +44,8 @@ void Film::get_used_to(Card& card, const ViewFrame& view, Target& light, double 
     used_to_[1 - now_].shape({1, 1}, GL_R16F, 0);
     used_to_[now_].bind();
     card.sheet("exposure").picture("source", light.color()).picture("before", used_to_[1 - now_].color())
-        .set("form", {air.auto_exposure_min, air.auto_exposure_max, ease(air.auto_exposure_speed * 3, dt), first_}).draw();
+        .set("form", {air.auto_exposure_min, air.auto_exposure_max, ease(air.auto_exposure_speed * 3, dt), first_})
+        .set("mean", Vec4(air.auto_exposure_mean)).draw();
     first_ = false;
 }
 

@@ -26,6 +26,7 @@ struct Environment {
     float exposure = 1, white = 6.5f, contrast = 1.1f, saturation = 1.06f, brightness = 1;
     bool auto_exposure = false;
     float auto_exposure_min = 0.5f, auto_exposure_max = 2, auto_exposure_speed = 0.5f;
+    float auto_exposure_mean = 0.32f;    // what the picture's mean light becomes
     bool glow = true;
     float glow_strength = 0.8f, glow_threshold = 1.0f, glow_bloom = 0.05f;
     bool occlusion = true;

@@ -87,7 +87,7 @@ void apply_environment(Environment& air) {
     air.glow = flag("glow");
     air.sky_radiance = quality == 2 || quality == 3 ? 256 : 128;
     air.indirect = quality == 3;
-    air.fog_density = 0.9f / std::max(real("view_distance"), 1.0f);
+    air.fog_density = air.indoor ? 0 : 0.9f / std::max(real("view_distance"), 1.0f);
     air.reflections = flag("ssr");
     air.volumetric = flag("vol_fog") && !air.fog_hold;
     air.volumetric_anisotropy = 0.3f;

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/tree/game.h"
+#include "game/shared/air.h"
 #include "game/shared/fighter.h"
 
 namespace game {
@@ -55,6 +56,8 @@ public:
     virtual void start_uav(Fighter&) {}
     virtual void noise(Vec3, float /*radius*/ = 45) {}                 // what wildlife hears
     virtual std::string_view ground_surface(Vec3) const { return ""; } // of the terrain; empty: ask the body
+    virtual const WeatherView* weather() const { return nullptr; }
+    virtual std::optional<StormView> storm() const { return {}; }
 };
 
 class HudCalls {

@@ -104,6 +104,7 @@ public:
     void indoor_environment();                            // after it: no sky, sun or fog
     static void add_fill_lights(Placed& parent, bool night);
     std::shared_ptr<Material> mat(Color color, P pattern = P::by_color, bool curved = false);
+    static std::shared_ptr<Material> _vc_mat(P pattern, bool curved);  // white; the vertices bring the colours
     void flush();                                         // again after building more
 
     // --- of the current game -------------------------------------------------------------------------------
@@ -140,7 +141,8 @@ private:
 
     std::unordered_set<Cell> urban_, footprints_;
     std::unordered_map<Cell, std::vector<Vec3>> passages_;
-    struct Made;                                // objects that stand for records
+    std::shared_ptr<Material> made_material(int number);
+    struct Made;                                // what the records have become
     std::shared_ptr<Made> made_;
 };
 

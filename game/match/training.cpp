@@ -1,0 +1,51 @@
+#include "game/match/training.h"
+
+#include <algorithm>
+
+#include "engine/scene/view.h"
+#include "game/core/weapon_data.h"
+#include "game/match/training_hall.h"
+
+namespace game {
+namespace {
+
+// All guns that can be bought, then the rare ones.
+std::vector<std::string_view> counter_weapons() {
+    std::vector<std::string_view> ids;
+    auto add = [&](std::string_view id) {
+        if (WeaponData::DEFS.has(id) && std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
+    };
+    for (std::string_view id : WeaponData::PRIMARIES) add(id);
+    for (std::string_view id : WeaponData::SECONDARIES) add(id);
+    for (std::string_view id : {"groza", "rambo", "awm_ouro"}) add(id);
+    return ids;
+}
+
+}  // namespace
+
+void Training::enter() {
+    build_range();
+    add_targets();
+    add_weapons();
+    add_player();
+}
+
+void Training::build_range() {
+    MapBuilder b(*this);
+    b.setup_environment();
+    b.indoor_environment();
+    TrainingHall::build(b, int(counter_weapons().size()));
+    b.flush();
+}
+
+void Training::add_targets() {}
+
+void Training::add_weapons() {}
+
+void Training::add_player() {
+    Camera& camera = add<Camera>();
+    camera.set_position({0, 1.7f, 6});
+    camera.make_current();
+}
+
+}  // namespace game

@@ -1,0 +1,19 @@
+#pragma once
+// The training range: every weapon, dummies to shoot at and a course to run, without a match.
+#include "engine/tree/placed.h"
+
+namespace game {
+using namespace engine;
+
+class Training : public Placed {
+public:
+    void enter() override;
+
+private:
+    void build_range();
+    void add_targets();
+    void add_weapons();
+    void add_player();
+};
+
+}  // namespace game

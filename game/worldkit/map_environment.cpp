@@ -1,0 +1,114 @@
+// The match's sky, sun, air and exposure, before anything is built; the switch to indoors; soft light in houses.
+#include <cmath>
+
+#include "engine/scene/drawable.h"
+#include "engine/scene/environment.h"
+#include "engine/scene/light.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/window.h"
+#include "game/core/settings.h"
+#include "game/worldkit/map_builder.h"
+#include "game/worldkit/map_environment.h"
+
+namespace game {
+namespace {
+
+// Takes the match's air away with the match, so that no menu or next scene inherits it.
+class MatchAir : public Object {
+public:
+    EnvironmentPtr air;
+    void enter() override { Scene::of_current().environment = air; }
+    void leave() override {
+        Scene& scene = Scene::of_current();
+        if (scene.environment == air) scene.environment = std::make_shared<Environment>();
+    }
+};
+
+MaterialPtr make_sky() {
+    auto sky = std::make_shared<Material>();
+    sky->program = "sky";
+    for (auto [name, file] : {std::pair{"sky_clear", Sky::CLEAR}, std::pair{"sky_over", Sky::OVERCAST}, std::pair{"sky_mist", Sky::MIST}})
+        if (TexturePtr image = GameSettings::tex(std::string(Sky::DIR) + std::string(file), false)) sky->set(name, image);
+    return sky;
+}
+
+EnvironmentPtr make_air(MaterialPtr sky) {
+    auto air = std::make_shared<Environment>();
+    air->background = Environment::Background::sky;
+    air->sky = std::move(sky);
+    air->sky_radiance = 128;
+    air->ambient_from_sky = 1;
+    air->ambient_energy = 1;
+    air->exposure = 1;
+    air->white = 6.5f;
+    air->contrast = 1.1f;
+    air->saturation = 1.06f;
+    air->auto_exposure = true;
+    air->auto_exposure_min = 0.1f;
+    air->auto_exposure_max = 4;
+    air->auto_exposure_mean = 0.24f;
+    air->auto_exposure_speed = 0.6f;
+    air->occlusion_radius = 1;
+    air->occlusion_strength = 2.2f;
+    air->glow_strength = 0.42f;
+    air->glow_bloom = 0.05f;
+    air->glow_threshold = 1.25f;
+    air->fog_color = {0.72f, 0.8f, 0.9f};
+    air->fog_sun_scatter = 0.1f;
+    air->fog_from_sky = 0.85f;
+    return air;
+}
+
+}  // namespace
+
+Vec3 Sky::toward_sun(float elevation_degrees) {
+    float up = radians(elevation_degrees), round = radians(SUN_AZIMUTH);
+    return {std::sin(round) * std::cos(up), std::sin(up), -std::cos(round) * std::cos(up)};
+}
+
+void MapBuilder::setup_environment() {
+    Scene::of_current().reset_globals("parallax_on");  // no map inherits the snow or the storm of the last one
+    sky_mat = make_sky();
+    environment = make_air(sky_mat);
+    root->add<MatchAir>().air = environment;
+    Scene::of_current().environment = environment;
+
+    auto sun = make<SunLight>();
+    sun->color = {1, 0.95f, 0.88f};
+    sun->energy = 3;
+    sun_light = &root->add(std::move(sun));
+    sun_light->set_local({looking_along(-Sky::toward_sun()), Vec3(0)});
+    GameSettings::register_environment(environment, sun_light.get());
+}
+
+void MapBuilder::indoor_environment() {
+    environment->fog_density = 0;
+    environment->fog_hold = environment->indoor = true;
+    environment->volumetric = false;
+    environment->background = Environment::Background::color;
+    environment->background_color = {0.05f, 0.05f, 0.06f};
+    environment->ambient = {0.68f, 0.74f, 0.82f};
+    environment->ambient_energy = 0.22f;
+    environment->ambient_from_sky = 0;
+    environment->auto_exposure_mean = 0.15f;  // lamps look bright where the room does not
+    environment->occlusion = GameSettings::v("ssao").flag();
+    sun_light->set_visible(false);
+}
+
+void MapBuilder::add_fill_lights(Placed& parent, bool night) {
+    if (leve()) return;
+    for (const FillSpot& spot : last_spots().fill_spots) {
+        PointLight& light = parent.add<PointLight>();
+        light.color = night ? Color{0.6f, 0.65f, 0.8f} : Color{0.95f, 0.94f, 0.9f};
+        light.energy = night ? 0.12f : 1.1f;
+        light.specular = 0;
+        light.fog_share = 0;
+        light.range = spot.range;
+        light.attenuation = 0.7f;
+        light.fade_begin = 45;
+        light.fade_length = 15;
+        light.set_world_position(spot.pos);
+    }
+}
+
+}  // namespace game

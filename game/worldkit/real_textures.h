@@ -1,0 +1,42 @@
+#pragma once
+// The images behind the surface patterns.
+#include <span>
+#include <string_view>
+
+#include "engine/data/material.h"
+#include "game/worldkit/map_records.h"
+
+namespace game {
+
+class RealTextures {
+public:
+    static constexpr std::string_view DIR = "assets/realistic/textures/";
+    static constexpr std::string_view SURFACE_SHADER = "surface", TERRAIN_SHADER = "terrain";
+
+    struct PatternSet {
+        Pattern pattern;
+        std::string_view set;
+        float tex_scale;            // m that one image covers
+        float tint_amount;          // how much of the colour it takes on
+    };
+    static const std::span<const PatternSet> SETS;
+    struct Mean {
+        std::string_view set;
+        Vec3 albedo;                // light, not as written
+    };
+    static const std::span<const Mean> MEANS;
+
+    struct TextureSet {             // empty where the game data has no such set
+        TexturePtr alb, nor, arm;   // colour, relief; occlusion, roughness, metalness
+        Vec3 mean{0.3f};
+        explicit operator bool() const { return alb != nullptr; }
+    };
+    static const TextureSet& load_set(std::string_view name);  // once a run
+
+    // Gives a material of the program "surface" its images and mutes its colour. A projection of 1 is for what is curved.
+    static void apply(Material& material, Pattern pattern, int projection = 0);
+    static MaterialPtr terrain_material();                     // a new one each time
+    static TexturePtr noise_texture();
+};
+
+}  // namespace game

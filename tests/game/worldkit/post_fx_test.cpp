@@ -1,0 +1,107 @@
+#include "game/worldkit/post_fx.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/scene/scene.h"
+#include "game/core/settings.h"
+#include "game/shared/match.h"
+#include "game/worldkit/map_builder.h"
+
+namespace game {
+namespace {
+
+class Watcher : public Fighter {
+public:
+    void respawn_at(Vec3) override {}
+    void set_inactive() override {}
+    void teleport_to(Vec3) override {}
+    DamageResult take_damage(float, Vec3, Object*, const Damage&) override { return {}; }
+};
+
+struct Rain : WeatherView {
+    float rain() const override { return 1; }
+    ColorGrade grade() const override { return {.temp = 0.3f}; }
+};
+
+struct StormyMode : ModeHooks {
+    Rain rain;
+    StormView circle{{0, 0, 0}, 100, 1};
+    const WeatherView* weather() const override { return &rain; }
+    std::optional<StormView> storm() const override { return circle; }
+};
+
+class Lens : public testing::Test {
+protected:
+    Game game;
+    Game::Use use{game};
+    GameSettings& settings = game.root().add<GameSettings>();
+    Watcher& watcher = game.root().add<Watcher>();
+    PostFX& lens = PostFX::create(watcher, watcher);
+
+    void SetUp() override {
+        GameSettings::set_value("post_fx", true);
+        GameSettings::set_value("map_sharpen", 0);
+        game.run(0.1);
+    }
+    const MaterialPtr& worn() { return Scene::of_current().lens.material; }
+    float value(const char* parameter) { return worn() ? worn()->real(parameter) : -1; }
+};
+
+TEST_F(Lens, FearBlursAndFades) {
+    EXPECT_EQ(worn()->program, "lente_leve");
+    PostFX::suppress(0.9f);
+    PostFX::suppress(0.9f);
+    game.run(0.5);
+    EXPECT_EQ(worn()->program, "lente");
+    EXPECT_NEAR(value("suppression"), 0.55, 0.02);
+    game.run(0.8);
+    EXPECT_EQ(worn()->program, "lente_leve");
+}
+
+TEST_F(Lens, SwitchedOffItKeepsTheFearForLater) {
+    GameSettings::set_value("post_fx", false);
+    PostFX::suppress(1);
+    game.run(3);
+    EXPECT_EQ(worn(), nullptr);
+    GameSettings::set_value("map_sharpen", 3);
+    game.run(kStep);
+    EXPECT_EQ(value("sharpen"), 1);
+    EXPECT_EQ(value("vignette"), 0);
+    EXPECT_GT(value("suppression"), 0.9f);
+}
+
+TEST_F(Lens, DrivenByPainAndNightVisionWhileAlive) {
+    watcher.since_damage = 0;
+    watcher.underwater = watcher.night_vision_on = true;
+    game.run(kStep);
+    EXPECT_NEAR(value("suppression"), 0.8, 1e-4);
+    EXPECT_EQ(value("underwater"), 1);
+    EXPECT_EQ(value("night_vision"), 1);
+    watcher.alive = false;
+    game.run(kStep);
+    EXPECT_EQ(value("suppression") + value("underwater") + value("night_vision"), 0);
+}
+
+TEST_F(Lens, RainReachesItUnderTheOpenSkyAlone) {
+    StormyMode mode;
+    Match::set_mode(&mode);
+    game.run(2.5);
+    EXPECT_EQ(value("lens_rain"), 1);
+    EXPECT_EQ(value("grade_amount"), 1);
+    EXPECT_EQ(value("g_temp"), 0.3f);
+    MapBuilder b(game.root().add<Placed>());
+    b.box({0, 5, 0}, {10, 0.2f, 10}, MapBuilder::GRAY);
+    b.flush();
+    game.run(2.4);
+    EXPECT_EQ(value("lens_rain"), 0);
+
+    EXPECT_EQ(value("burn"), 0);
+    watcher.set_position({103, 0, 0});
+    game.run(kStep);
+    EXPECT_NEAR(value("burn"), 0.4, 1e-4);
+    EXPECT_EQ(std::get<Vec3>(*worn()->find("burn_mul")), Vec3(0.85f, 0.95f, 1.1f));
+    Match::set_mode(nullptr);
+}
+
+}  // namespace
+}  // namespace game
