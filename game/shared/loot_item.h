@@ -1,0 +1,35 @@
+#pragma once
+// What lies in the world to be taken, comes out of chests and is dropped by the dead.
+#include <algorithm>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "game/core/weapon_data.h"
+
+namespace game {
+
+struct LootItem {
+    std::string type =
+        {};               // "weapon", "ammo", "armor", "bandage", "frag", "optic", "mag", ...; empty: no item
+    std::string id = {};  // of a weapon, an optic, a kind of ammunition or magazine
+    int n = 0;            // 0: what its type comes with
+    // Of weapons:
+    std::optional<int> rarity = {};  // 0 to 4
+    int ammo = 0, reserve = 0;       // rounds in the magazine and beside it
+    std::string optic = {}, skin = {};
+    bool mag = false;  // an extended magazine
+    bool silencer = false;
+    bool largado = false;  // dropped by its owner
+    explicit operator bool() const { return !type.empty(); }
+    bool operator==(const LootItem&) const = default;
+};
+
+inline constexpr float RARITY_DAMAGE[] = {1.0f, 1.05f, 1.1f, 1.16f, 1.22f};
+inline int rarity_of(std::string_view weapon, std::optional<int> rarity) {
+    if (std::ranges::find(WeaponData::AIRDROP_WEAPONS, weapon) != std::end(WeaponData::AIRDROP_WEAPONS))
+        return 4;
+    return std::clamp(rarity.value_or(0), 0, 4);
+}
+
+}  // namespace game

@@ -1,0 +1,75 @@
+#pragma once
+// The rules of the fight. Every bullet and every stroke of a knife goes through here, whoever deals it.
+//
+// A bullet flies until it strikes; who is struck decides by the bullet's line which zone of the body that was
+// (`hit_zone`) and shares the damage out between armour and health (`split_damage`).
+#include <optional>
+#include <vector>
+
+#include "engine/physics/physics.h"
+#include "game/core/combat_sounds.h"
+#include "game/shared/fighter.h"
+#include "game/weapons/hit_effects.h"
+
+namespace game {
+
+struct ShotResult {
+    Vec3 end{0};             // where the bullet stopped
+    bool hit = false;        // it struck something:
+    bool target = false;     // a body that can be hurt, an ally's too
+    Vec3 normal{0};          // there, of the first thing struck
+    DamageResult result{};   // of the first body; nothing for allies
+    DamageResult pierced{};  // of a second one behind it
+};
+
+struct MeleeResult {
+    bool hit = false;
+    bool target = false;  // a living enemy
+    DamageResult result{};
+    bool backstab = false;
+    Vec3 pos{0}, normal{0};
+    Ref<Placed> body;  // what was struck
+};
+
+struct ArmorSplit {
+    float armor = 0, health = 0;  // to take away
+    float total = 0;              // what counts as dealt
+};
+
+class Combat : public CombatSounds, public HitEffects {
+public:
+    static constexpr float HEAD_RADIUS = 0.14f;  // m
+    static constexpr float DROP_G = 9.8f;
+    static constexpr float DROP_STEP = 60;        // m, of a falling bullet's way
+    static constexpr float DROP_MIN_RANGE = 100;  // m; what reaches less far flies straight
+    static constexpr int MAX_SOFT_LAYERS = 3;
+    static constexpr float DOOR_THROUGH = 0.6f;  // the mark `soft` of door leaves
+
+    // --- attacks -------------------------------------------------------------------------------------------
+    static ShotResult fire_bullet(Fighter& shooter, Vec3 from, Vec3 dir, const Damage& def);
+    static MeleeResult melee(Fighter& attacker, Vec3 from, Vec3 dir, float reach, float damage,
+                             float back_damage, const Damage& def);
+
+    // --- what a hit does -----------------------------------------------------------------------------------
+    // `feet` is the body's place on the ground, `hips` a height of the world.
+    static Zone hit_zone(Vec3 hit, Vec3 head, Vec3 feet, float hips, float half_width = 0.2f);
+    static bool is_head_hit(Vec3 hit, Vec3 head);
+    static ArmorSplit split_damage(float amount, Zone zone, const Damage& damage, float armor,
+                                   float max_health);
+    static float base_damage(const Damage& damage);
+    static float zone_mult(const Damage& damage, Zone zone);
+    static float damage_at(const Damage& damage, float distance);  // before zone and armour
+    // Of the bullet that is being applied; zero for everything else, such as blasts and knives.
+    static Vec3 shot_dir();
+
+    // --- the way of a bullet -------------------------------------------------------------------------------
+    static float drop_at(const Damage& def, float distance);  // m below the line of the barrel
+    static std::vector<Vec3> bullet_path(Vec3 from, Vec3 dir, const Damage& def);
+
+    // --- who is who ----------------------------------------------------------------------------------------
+    static Placed& owner_of(Body& body);  // whom a hit on it counts for
+    static bool is_ally(const Object& a, const Object& b);
+    static float mode_damage_scale();
+};
+
+}  // namespace game

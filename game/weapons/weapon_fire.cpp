@@ -1,0 +1,171 @@
+// The trigger, the shot, its spread and its kick.
+#include <algorithm>
+
+#include "engine/input/input.h"
+#include "game/core/battle_pass.h"
+#include "game/core/input_setup.h"
+#include "game/core/sfx.h"
+#include "game/shared/match.h"
+#include "game/shared/touch.h"
+#include "game/weapons/combat.h"
+#include "game/weapons/grenade.h"
+#include "game/weapons/weapon.h"
+
+namespace game {
+namespace {
+
+constexpr float kCrouched = 0.65f, kProne = 0.4f;  // stance: factors on recoil
+constexpr float kAimed = 0.9f, kTouch = 0.45f;
+constexpr int kFreeShots = 3, kFullShots = 12;  // of a burst: no extra spread yet, then until it is full
+constexpr float kBurstSpread = 0.014f;          // rad
+constexpr float kMostKick = 0.16f;
+constexpr int kTracers = 3;                              // of a shot's pellets
+constexpr float kFlashTime = 0.04f, kRackAfter = 0.38f;  // s
+
+}  // namespace
+
+void Weapon::process_gun(bool may_attack) {
+    const Input& input = Input::of_current();
+    const bool pulled = input.just_pressed("fire");
+    if (input.just_pressed("fire_mode") && def.automatic) {
+        GunSlot& gun = *gun_in(current);
+        gun.semi = !gun.semi;
+        _play_fx(Sfx::stream("recarga/seco"), -10);
+    }
+    if (input.just_pressed("reload")) return start_reload();
+    const bool trigger = may_attack && (is_auto() ? input.pressed("fire") : pulled);
+    if (!trigger || fire_cooldown > kCountdownEnd || sprint_block > 0) return;
+    if (ammo > 0) return fire();
+    if (pulled && reserve() == 0) _play_fx(Sfx::stream("recarga/seco"), -6);
+    start_reload();
+}
+
+void Weapon::fire() {
+    --ammo;
+    fire_cooldown = 60 / def.rpm;
+    ++shots_fired;
+    holder().last_shot_time = holder().time;
+    GameInputSounds::vibrate(0.25f, 0.1f + def.recoil, 0.07f);
+    _barrel_glow = std::min(_barrel_glow + 0.035f, 1.0f);
+    const float spread = current_spread();
+    flash();
+    shot_player_->pitch = draw(0.95f, 1.05f);
+    shot_player_->play();
+    rack_later();
+    kick_back();
+    // Last, since a kill may put another weapon into the hand.
+    def.rocket ? fire_rocket(spread) : fire_bullets(spread);
+}
+
+Vec3 Weapon::scattered(float spread) {
+    const float up = draw(-spread, spread);
+    const float side = draw(-spread, spread);
+    const Mat3& eye = camera.world().basis;
+    return normalise(about_axis(normalise(eye[1]), side) * about_axis(normalise(eye[0]), up) *
+                     camera.forward());
+}
+
+void Weapon::fire_rocket(float spread) {
+    const Vec3 direction = scattered(spread), start = camera.world_position() + direction * 0.9f;
+    Grenade::rocket(holder(), start, direction);
+    Match::net().grenade(holder(), "rocket", start, direction);
+    Match::net().local_shot({});
+}
+
+void Weapon::fire_bullets(float spread) {
+    const Vec3 eye = camera.world_position();
+    const std::optional<Vec3> muzzle = model && !is_scoped() ? model->muzzle() : std::nullopt;
+    const std::string look = muzzle ? BattlePass::gear("tiro") : "";
+    const Damage damage = damage_;
+    const int pellets = def.pellets;
+    std::vector<Vec3> ends;
+    bool told = false;
+    for (int pellet = 0; pellet < pellets; ++pellet) {
+        const ShotResult shot = Combat::fire_bullet(holder(), eye, scattered(spread), damage);
+        if (pellet < kTracers) ends.push_back(shot.end);
+        if (pellet < kTracers && muzzle) Combat::spawn_tracer(world(), *muzzle, shot.end, look);
+        if (const DamageResult& result = shot.result ? shot.result : shot.pierced) {
+            if (!told && !result.downed) hit_player_->play();
+            told = true;
+            if (pellet == 0) Sfx::play_at(world(), shot.end, Sfx::impact("carne"), -10, draw(0.9f, 1.1f), 40);
+            hit_confirmed(result.killed, result.headshot);
+        } else if (shot.hit && !shot.target) {
+            Combat::spawn_impact(world(), shot.end, shot.normal);
+        }
+    }
+    Match::net().local_shot(ends);
+}
+
+void Weapon::flash() {
+    if (!def.silenced) _flash_timer = kFlashTime;
+    if (model) model->shot();
+}
+
+// A pump or bolt brings up the next round.
+void Weapon::rack_later() {
+    const bool pump = def.model == "shotgun";
+    if (ammo == 0 || def.semi || (!pump && def.model != "sniper")) return;
+    after(*this, kRackAfter, [this, pump, gun = def.id] {
+        if (reloading || def.id != gun) return;
+        _play_fx(pump ? _reload_sfx("bomba") : Sfx::stream("recarga/bomba"), -7, pump ? 1 : 1.2f);
+    });
+}
+
+// --- spread and recoil -------------------------------------------------------------------------------------
+
+float Weapon::stance_recoil() const {
+    return holder().is_prone ? kProne : holder().is_crouching ? kCrouched : 1;
+}
+
+float Weapon::current_spread() const {
+    const Fighter& f = holder();
+    const float stance = stance_recoil();
+    float spread = (lerp(def.hip_spread, def.ads_spread, ads) + bloom) * lerp(1, stance, 0.6f);
+    spread += glm::length(flat(f.velocity)) * 0.002f * (1 - 0.8f * ads);
+    if (!f.is_on_floor()) spread += 0.03f * (1 - 0.5f * ads);
+    if (def.automatic)
+        spread +=
+            clamp01(float(shots_fired - kFreeShots) / kFullShots) * kBurstSpread * lerp(1, stance, 0.5f);
+    return spread;
+}
+
+Weapon::Kick Weapon::recoil_step(const WeaponDef& def, int shot) {
+    if (def.pattern.empty()) return {def.recoil, 0};
+    const float floor = shot > 3 ? def.recoil_floor : 0, n = static_cast<float>(shot);
+    auto kick = [&](float up, float side) {
+        return Kick{def.recoil * std::max(up, floor), def.recoil_h * side};
+    };
+    if (n >= def.pattern.back().shot) return kick(def.pattern.back().up, def.pattern.back().side);
+    size_t next = 0;
+    while (def.pattern[next].shot < n) ++next;
+    const SprayPoint &b = def.pattern[next], &a = def.pattern[next ? next - 1 : 0];
+    const float t = b.shot > a.shot ? (n - a.shot) / (b.shot - a.shot) : 0;
+    return kick(lerp(a.up, b.up, t), lerp(a.side, b.side, t));
+}
+
+void Weapon::kick_back() {
+    const Kick step = recoil_step(def, shots_fired);
+    const float up = step.up * draw(0.86f, 1.16f);
+    const float wild = def.pattern.empty() ? 0.5f : 0.3f + 0.85f * clamp01(float(shots_fired - 2) / 10);
+    const float left = -step.right + draw(-def.recoil_h, def.recoil_h) * wild;
+    const float factor = lerp(1, kAimed, ads) * stance_recoil() * (touch_wanted() ? kTouch : 1);
+    player.add_recoil(up * factor, left * factor, def.recoil_keep);
+
+    kick.value = std::min(kick.value + 0.03f + 1.2f * up, kMostKick);
+    kick.speed = std::max(kick.speed, 0.0f);
+    _heat = std::min(_heat + 1, 30.0f);
+    bloom = std::min(bloom + 0.3f * up * (1 - 0.8f * ads), 0.05f);
+}
+
+void Weapon::puppet_shot() {
+    if (!gun_in_hand()) return;
+    fire_cooldown = 60 / def.rpm;
+    ++shots_fired;
+    ammo = std::max(ammo - 1, 0);
+    flash();
+    kick.value = std::min(kick.value + 0.03f + 1.2f * recoil_step(def, shots_fired).up, kMostKick);
+    kick.speed = std::max(kick.speed, 0.0f);
+    _heat = std::min(_heat + 1, 30.0f);
+}
+
+}  // namespace game
