@@ -1,0 +1,30 @@
+#pragma once
+// Bones, weights and the mirror image: one side of a body is made, the other is its copy.
+#include <functional>
+
+#include "standin/kit/dress.h"
+
+namespace standin {
+
+struct BoneAt {
+    std::string name;
+    std::string parent;  // empty for a root
+    Vec3 at;
+    Vec3 along;            // its y axis, in the model's space
+    Vec3 across{1, 0, 0};  // its x axis, as far as it is square to y
+};
+SkeletonDataPtr make_skeleton(const std::vector<BoneAt>& bones);
+
+// How strongly each bone holds a point; the four strongest are kept.
+using Holds = std::vector<float>;
+using Weigher = std::function<void(Vec3 position, Holds& holds)>;
+void weigh_by(Surface& surface, size_t bones, const Weigher& weigher, int smoothing = 2,
+              float reach = 0.006f);
+
+// The surface and its mirror image across x; Left bones become Right ones.
+Surface with_mirror_image(const Surface& half, const SkeletonData& skeleton);
+
+// One mesh on one skeleton.
+Model skinned_model(std::string name, Surface surface, SkeletonDataPtr skeleton);
+
+}  // namespace standin
