@@ -40,6 +40,10 @@ bool keep_packed(tinygltf::Image* image, int, std::string*, std::string*, int, i
     return true;
 }
 
+bool is_picture(std::string_view path) {
+    return path.ends_with(".png") || path.ends_with(".jpg") || path.ends_with(".jpeg");
+}
+
 // The parser opens no file itself.
 tinygltf::FsCallbacks files_beside(const GltfOptions& options) {
     tinygltf::FsCallbacks calls{};
@@ -47,7 +51,9 @@ tinygltf::FsCallbacks files_beside(const GltfOptions& options) {
     calls.FileExists = [](const std::string& path, void* user) {
         bool plain = !path.empty() && path.find("..") == path.npos &&
                      path.find_first_of(":\\") == path.npos && path[0] != '/';
-        return plain && static_cast<const GltfOptions*>(user)->beside;
+        const auto& options = *static_cast<const GltfOptions*>(user);
+        bool wanted = options.pictures || !is_picture(path);
+        return plain && wanted && options.beside;
     };
     calls.ExpandFilePath = [](const std::string& path, void*) { return path; };
     calls.ReadWholeFile = [](std::vector<unsigned char>* out, std::string* error, const std::string& path,
@@ -101,7 +107,7 @@ Result<GltfFile> GltfFile::open(std::span<const std::byte> file, const GltfOptio
     } catch (const std::exception& e) {
         error = e.what();
     }
-    if (!good) return Error{"damaged glTF: " + error.substr(0, 300)};
+    if (!good) return damaged(error.substr(0, 300));
     if (!out.model_.asset.version.starts_with("2")) {
         return Error{"glTF of the unknown version " + out.model_.asset.version.substr(0, 20)};
     }
@@ -150,6 +156,7 @@ Result<GltfRows> GltfFile::rows(int accessor, int columns) {
     GltfRows out;
     out.count_ = a.count;
     out.stride_ = row;
+    out.columns_ = width;
     out.component_ = a.componentType;
     out.shares_ = a.normalized;
     if (a.bufferView >= 0) {
@@ -211,28 +218,20 @@ float GltfRows::real(size_t row, int column) const {
                                                 : float(v);
     };
     switch (component_) {
-        case TINYGLTF_COMPONENT_TYPE_FLOAT:
-            return value(float());
-        case TINYGLTF_COMPONENT_TYPE_BYTE:
-            return value(int8_t());
-        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE:
-            return value(uint8_t());
-        case TINYGLTF_COMPONENT_TYPE_SHORT:
-            return value(int16_t());
-        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT:
-            return value(uint16_t());
-        case TINYGLTF_COMPONENT_TYPE_INT:
-            return value(int32_t());
-        default:
-            return value(uint32_t());
+        case TINYGLTF_COMPONENT_TYPE_FLOAT: return value(float());
+        case TINYGLTF_COMPONENT_TYPE_BYTE: return value(int8_t());
+        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE: return value(uint8_t());
+        case TINYGLTF_COMPONENT_TYPE_SHORT: return value(int16_t());
+        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT: return value(uint16_t());
+        case TINYGLTF_COMPONENT_TYPE_INT: return value(int32_t());
+        default: return value(uint32_t());
     }
 }
 
 uint32_t GltfRows::whole(size_t row, int column) const {
     const unsigned char* at = data_ + row * stride_;
     switch (component_) {
-        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE:
-            return at[column];
+        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE: return at[column];
         case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT:
             return uint32_t(at[2 * column] | at[2 * column + 1] << 8);
         case TINYGLTF_COMPONENT_TYPE_UNSIGNED_INT: {
@@ -240,8 +239,7 @@ uint32_t GltfRows::whole(size_t row, int column) const {
             std::memcpy(&v, at + size_t(column) * 4, 4);
             return v;
         }
-        default:
-            return 0;
+        default: return 0;
     }
 }
 

@@ -12,6 +12,8 @@ namespace {
 
 using tinygltf::Value;
 
+constexpr int kPhotoSide = 256;  // smaller pictures save nothing
+
 std::vector<double> numbers(Vec3 v) { return {v.x, v.y, v.z}; }
 
 class Writer {
@@ -59,6 +61,34 @@ private:
         return int(file_.accessors.size()) - 1;
     }
 
+    // Keys of clips share one view: a soldier has thousands of lists.
+    template <class T>
+    int add_keys(const std::vector<T>& list, int type) {
+        if (keys_view_ < 0) keys_view_ = add_view(nullptr, 0);
+        tinygltf::BufferView& view = file_.bufferViews[size_t(keys_view_)];
+        tinygltf::Accessor accessor;
+        accessor.bufferView = keys_view_;
+        accessor.byteOffset = view.byteLength;
+        accessor.componentType = TINYGLTF_COMPONENT_TYPE_FLOAT;
+        accessor.type = type;
+        accessor.count = list.size();
+        file_.accessors.push_back(std::move(accessor));
+        auto* begin = reinterpret_cast<const unsigned char*>(list.data());
+        size_t size = list.size() * sizeof(T);
+        file_.buffers[0].data.insert(file_.buffers[0].data.end(), begin, begin + size);
+        view.byteLength += size;
+        return int(file_.accessors.size()) - 1;
+    }
+
+    int add_times(const std::vector<float>& times) {
+        auto [known, fresh] = times_.try_emplace(times, int(file_.accessors.size()));
+        if (!fresh) return known->second;
+        add_keys(times, TINYGLTF_TYPE_SCALAR);
+        file_.accessors.back().minValues = {times.front()};
+        file_.accessors.back().maxValues = {times.back()};
+        return known->second;
+    }
+
     template <class T>
     int add_reals(const std::vector<T>& list, int type, int target = 0) {
         return add_list(list, TINYGLTF_COMPONENT_TYPE_FLOAT, type, list.size(), target);
@@ -68,11 +98,12 @@ private:
     int add_texture(const TexturePtr& texture) {
         auto [known, fresh] = textures_.try_emplace(texture, int(file_.textures.size()));
         if (!fresh) return known->second;
-        std::vector<std::byte> png = write_png(texture->image);
+        bool photo = texture->srgb && texture->image.width >= kPhotoSide && opaque(texture->image);
+        std::vector<std::byte> file = photo ? write_jpeg(texture->image, 95) : write_png(texture->image);
         tinygltf::Image image;
         image.name = texture->name;
-        image.mimeType = "image/png";
-        image.bufferView = add_view(png.data(), png.size());
+        image.mimeType = photo ? "image/jpeg" : "image/png";
+        image.bufferView = add_view(file.data(), file.size());
         tinygltf::Sampler sampler;
         sampler.wrapS = sampler.wrapT =
             texture->repeat ? TINYGLTF_TEXTURE_WRAP_REPEAT : TINYGLTF_TEXTURE_WRAP_CLAMP_TO_EDGE;
@@ -141,7 +172,7 @@ private:
         out.doubleSided = m.two_sided;
         out.emissiveFactor = {0, 0, 0};
 
-        Value::Object shift;
+        Value::Object shift;  // of the texture coordinates
         auto pair = [](Vec4 v) { return Value(Value::Array{Value(double(v.x)), Value(double(v.y))}); };
         if (const Param* p = m.find("uv_scale")) shift["scale"] = pair(two(*p));
         if (const Param* p = m.find("uv_offset")) shift["offset"] = pair(two(*p));
@@ -336,9 +367,7 @@ private:
             if (node == named_.end()) continue;
             auto add = [&](const char* path, const std::vector<float>& times, int values, bool stepped) {
                 tinygltf::AnimationSampler sampler;
-                sampler.input = add_reals(times, TINYGLTF_TYPE_SCALAR);
-                file_.accessors.back().minValues = {times.front()};
-                file_.accessors.back().maxValues = {times.back()};
+                sampler.input = add_times(times);
                 sampler.output = values;
                 sampler.interpolation = stepped ? "STEP" : "LINEAR";
                 tinygltf::AnimationChannel channel;
@@ -349,17 +378,17 @@ private:
                 out.channels.push_back(std::move(channel));
             };
             if (!track.position.empty()) {
-                add("translation", track.position.times, add_reals(track.position.values, TINYGLTF_TYPE_VEC3),
+                add("translation", track.position.times, add_keys(track.position.values, TINYGLTF_TYPE_VEC3),
                     track.position.stepped);
             }
             if (!track.rotation.empty()) {
                 std::vector<Vec4> turns;
                 for (Quat q : track.rotation.values) turns.push_back({q.x, q.y, q.z, q.w});
-                add("rotation", track.rotation.times, add_reals(turns, TINYGLTF_TYPE_VEC4),
+                add("rotation", track.rotation.times, add_keys(turns, TINYGLTF_TYPE_VEC4),
                     track.rotation.stepped);
             }
             if (!track.scale.empty()) {
-                add("scale", track.scale.times, add_reals(track.scale.values, TINYGLTF_TYPE_VEC3),
+                add("scale", track.scale.times, add_keys(track.scale.values, TINYGLTF_TYPE_VEC3),
                     track.scale.stepped);
             }
         }
@@ -372,6 +401,8 @@ private:
     std::map<std::string, TexturePtr> rearranged_;
     std::map<MaterialPtr, int> materials_;
     std::map<MeshPtr, int> meshes_;
+    int keys_view_ = -1;  // the last one: it grows
+    std::map<std::vector<float>, int> times_;
     std::map<std::string, int> named_;  // bones before other nodes
     std::set<std::string> used_extensions_;
 };

@@ -122,6 +122,14 @@ Image Image::resized(int new_width, int new_height) const {
     return out;
 }
 
+bool opaque(const Image& image) {
+    if (image.format != PixelFormat::rgba8) return image.format != PixelFormat::rgba32f;
+    for (size_t i = 3; i < image.pixels.size(); i += 4) {
+        if (image.pixels[i] != std::byte(255)) return false;
+    }
+    return true;
+}
+
 TexturePtr make_texture(std::string name, Image image, bool srgb, bool repeat) {
     auto texture = std::make_shared<Texture>();
     texture->name = std::move(name);

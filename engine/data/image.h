@@ -34,6 +34,7 @@ struct Image {
     Image halved() const;             // the next mip level: sides are halved downward, to 1 at least
     Image resized(int new_width, int new_height) const;
 };
+bool opaque(const Image& image);  // no pixel can be seen through
 
 // PNG, JPEG and Radiance HDR. PNG pixels come as they stand in the file: some hold distances. Pictures of one
 // channel stay so, HDR gives rgba32f.

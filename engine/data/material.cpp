@@ -12,6 +12,13 @@ void Material::set(std::string_view param, Param value) {
     }
 }
 
+void Material::unset(std::string_view param) {
+    auto found = params_.find(param);
+    if (found == params_.end()) return;
+    params_.erase(found);
+    ++revision_;
+}
+
 const Param* Material::find(std::string_view param) const {
     auto found = params_.find(param);
     return found == params_.end() ? nullptr : &found->second;

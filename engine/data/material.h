@@ -44,6 +44,7 @@ public:
     void set(std::string_view param, Param value);
     void set(std::string_view param, double value) { set(param, Param(static_cast<float>(value))); }
     void set(std::string_view param, Color c) { set(param, Param(c.rgba())); }
+    void unset(std::string_view param);
     const Param* find(std::string_view param) const;
     float real(std::string_view param, float otherwise = 0) const;
     Color color(std::string_view param, Color otherwise = {}) const;

@@ -95,7 +95,10 @@ struct GltfOptions {
 // Binary or text glTF. A damaged file gives an error, never a crash; a damaged picture is only reported.
 Result<Model> read_gltf(std::span<const std::byte> file, std::string name = {},
                         const GltfOptions& options = {});
-// What read_gltf reads back. Pictures are stored without loss.
+// The model's bounds without reading its triangles and pictures.
+Result<Aabb> gltf_bounds(std::span<const std::byte> file, GltfOptions options = {});
+// What read_gltf reads back. Larger colour pictures become fine JPEG, which load in a third of the time; all
+// others are stored without loss.
 std::vector<std::byte> write_glb(const Model& model);
 
 }  // namespace engine

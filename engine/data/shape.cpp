@@ -7,17 +7,14 @@ namespace engine {
 Aabb Shape::bounds() const {
     Aabb box;
     switch (kind) {
-        case Kind::box:
-            return {-size * 0.5f, size * 0.5f};
-        case Kind::sphere:
-            return {Vec3(-radius), Vec3(radius)};
+        case Kind::box: return {-size * 0.5f, size * 0.5f};
+        case Kind::sphere: return {Vec3(-radius), Vec3(radius)};
         case Kind::capsule: {
             Vec3 half(radius, std::max(height * 0.5f, radius), radius);
             return {-half, half};
         }
         case Kind::hull:
-        case Kind::triangles:
-            break;
+        case Kind::triangles: break;
     }
     for (Vec3 p : points) box.add(p);
     return box;

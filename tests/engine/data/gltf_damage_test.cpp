@@ -5,35 +5,11 @@
 
 #include "engine/base/log.h"
 #include "engine/base/rng.h"
+#include "tests/engine/data/glb.h"
 #include "tests/engine/data/soldier.h"
 
 namespace engine {
 namespace {
-
-struct Glb {
-    std::string text, numbers;
-
-    explicit Glb(std::span<const std::byte> file) {
-        std::string all(reinterpret_cast<const char*>(file.data()), file.size());
-        uint32_t length;
-        std::memcpy(&length, &all[12], 4);
-        text = all.substr(20, length);
-        numbers = all.substr(28 + length);
-    }
-
-    std::vector<std::byte> join() const {
-        std::string padded = text + std::string((4 - text.size() % 4) % 4, ' ');
-        std::string all = "glTF";
-        auto put = [&](uint32_t v) { all.append(reinterpret_cast<const char*>(&v), 4); };
-        put(2), put(uint32_t(28 + padded.size() + numbers.size()));
-        put(uint32_t(padded.size())), put(0x4e4f534a);
-        all += padded;
-        put(uint32_t(numbers.size())), put(0x004e4942);
-        all += numbers;
-        auto* begin = reinterpret_cast<const std::byte*>(all.data());
-        return {begin, begin + all.size()};
-    }
-};
 
 // Every index and size within what a reader handed out can be trusted without another look.
 void expect_whole(const Model& model) {
@@ -134,9 +110,7 @@ TEST(DamagedGltf, SaysWhatIsWrong) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
         Glb glb = whole;
-        size_t at = glb.text.find(c.from);
-        ASSERT_NE(at, std::string::npos);
-        glb.text.replace(at, std::strlen(c.from), c.to);
+        ASSERT_TRUE(glb.change(c.from, c.to));
         Result<Model> model = read_gltf(glb.join());
         ASSERT_FALSE(model);
         EXPECT_NE(model.why().find(c.says), std::string::npos) << model.why();

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "tests/engine/data/glb.h"
 #include "tests/engine/data/soldier.h"
 
 namespace engine {
@@ -98,6 +99,111 @@ TEST(Gltf, KeepsMaterials) {
     EXPECT_TRUE(near(hair.color("albedo_color").rgba(), {2, 2, 2, 0.5f}));
     Vec3 light = srgb_to_linear(hair.color("emission_color").rgb()) * hair.real("emission_energy", 1);
     EXPECT_LT(glm::distance(light, srgb_to_linear({3, 1.5f, 0})), 1e-3f);
+}
+
+TEST(Gltf, BonesAtTheRootGetASkeleton) {
+    // Some exporters lay bones and skinned meshes side by side, the meshes first.
+    Glb glb(write_glb(soldier()));
+    ASSERT_TRUE(glb.change(R"({"children":[1],"name":"Body"})", R"({"name":"Body"})"));
+    ASSERT_TRUE(glb.change(R"("children":[2,6,7])", R"("extras":0)"));
+    ASSERT_TRUE(glb.change(R"("scenes":[{"nodes":[0,8]}])", R"("scenes":[{"nodes":[6,7,2,0,1,8]}])"));
+    Result<Model> model = read_gltf(glb.join());
+    ASSERT_TRUE(model) << model.why();
+    std::vector<std::string> names;
+    for (const ModelNode& node : model->nodes) names.push_back(node.name);
+    EXPECT_EQ(names, (std::vector<std::string>{"Skeleton", "Badge", "Body", "Rig", "Lamp", "Squeezed",
+                                               "Torso", "Hair"}));
+    EXPECT_TRUE(model->nodes[0].is_skeleton);
+    EXPECT_EQ(model->skeletons.at(0)->bones.size(), 3u);
+    for (size_t skinned : {6, 7}) {
+        EXPECT_EQ(model->nodes[skinned].parent, 0);
+        EXPECT_TRUE(model->nodes[skinned].skin);
+    }
+}
+
+TEST(Gltf, EndsOfBonesAreBones) {
+    Glb glb(write_glb(soldier()));
+    ASSERT_TRUE(glb.change(R"("joints":[2,3,4])", R"("joints":[2,3,3])"));  // no skin names the head any more
+    ASSERT_TRUE(glb.change(R"("joints":[2,3,4])", R"("joints":[2,3,3])"));
+    Result<Model> model = read_gltf(glb.join());
+    ASSERT_TRUE(model) << model.why();
+    EXPECT_EQ(model->skeletons.at(0)->find("Head"), 2);
+}
+
+TEST(Gltf, MeshesComeInMetresAndUpright) {
+    // Vertices in centimetres that lie on their backs; the way to the bones sets them right.
+    Model model = soldier();
+    Transform lying{about_axis({1, 0, 0}, -kPi / 2) * 100.0f, Vec3(0)}, back = lying.inverse();
+    for (ModelNode& node : model.nodes) {
+        if (!node.skin) continue;
+        Surface& surface = node.mesh->surfaces[0];
+        for (Vec3& p : surface.positions) p = lying(p);
+        for (Vec3& n : surface.normals) n = normalise(lying.basis * n);
+        node.mesh->update_bounds();
+        node.skin = std::make_shared<Skin>(*node.skin);
+        for (Skin::Bind& bind : node.skin->binds) bind.mesh_to_bone = bind.mesh_to_bone * back;
+    }
+    Result<Model> read = read_gltf(write_glb(model));
+    ASSERT_TRUE(read) << read.why();
+    Model upright = soldier();
+    for (size_t i = 0; i < upright.nodes.size(); ++i) {
+        if (!upright.nodes[i].skin) continue;
+        const Aabb &a = upright.nodes[i].mesh->bounds, &b = read->nodes[i].mesh->bounds;
+        EXPECT_LT(glm::length(a.min - b.min) + glm::length(a.max - b.max), 1e-3f);
+        for (size_t k = 0; k < 3; ++k) {
+            expect_near(read->nodes[i].skin->binds[k].mesh_to_bone,
+                        upright.nodes[i].skin->binds[k].mesh_to_bone);
+        }
+    }
+}
+
+TEST(Gltf, BoundsWithoutReadingTheTriangles) {
+    Model model = soldier();
+    Result<Aabb> box = gltf_bounds(write_glb(model));
+    ASSERT_TRUE(box) << box.why();
+    EXPECT_LT(glm::length(box->min - model.bounds().min) + glm::length(box->max - model.bounds().max), 1e-4f);
+}
+
+TEST(Gltf, TextFormWithFilesBesideIt) {
+    Model model;
+    model.nodes.emplace_back().mesh = make_mesh(box_surface({1, 2, 3}));
+    Glb glb(write_glb(model));
+    ASSERT_TRUE(glb.change(R"("buffers":[{)", R"("buffers":[{"uri":"numbers%201.bin",)"));
+    std::span<const std::byte> text = std::as_bytes(std::span(glb.text));
+    EXPECT_FALSE(read_gltf(text));
+
+    GltfOptions options;
+    options.beside = [&](std::string_view path) -> Result<std::vector<std::byte>> {
+        if (path != "numbers 1.bin") return Error{"no such file"};
+        auto* begin = reinterpret_cast<const std::byte*>(glb.numbers.data());
+        return std::vector<std::byte>(begin, begin + glb.numbers.size());
+    };
+    Result<Model> read = read_gltf(text, "box", options);
+    ASSERT_TRUE(read) << read.why();
+    EXPECT_EQ(read->bounds().size(), Vec3(1, 2, 3));
+    ASSERT_TRUE(glb.change("numbers%201.bin", "../numbers%201.bin"));
+    EXPECT_FALSE(read_gltf(std::as_bytes(std::span(glb.text)), "box", options));
+}
+
+TEST(Gltf, CurvedKeysBecomeStraightPieces) {
+    Model model;
+    model.nodes.emplace_back().name = "Door";
+    auto clip = std::make_shared<Clip>();
+    Vec3 still(0), open(0, 2, 0);  // the format puts each value between its slopes
+    Track track{
+        "Door", {{0, 1, 2, 3, 4, 5}, {still, still, still, still, open, still}}, {}, {{0, 1}, {{}, {}}}};
+    clip->tracks = {track};
+    model.clips = {clip};
+    Glb glb(write_glb(model));
+    ASSERT_TRUE(
+        glb.change(R"("input":1,"interpolation":"LINEAR")", R"("input":3,"interpolation":"CUBICSPLINE")"));
+    Result<Model> read = read_gltf(glb.join());
+    ASSERT_TRUE(read) << read.why();
+    const Keys<Vec3>& keys = read->clips.at(0)->tracks.at(0).position;
+    ASSERT_EQ(keys.times.size(), 31u);
+    for (size_t i = 0; i < keys.times.size(); ++i) {
+        EXPECT_NEAR(keys.values[i].y, 2 * smoothstep(0, 1, keys.times[i]), 1e-5f);
+    }
 }
 
 }  // namespace

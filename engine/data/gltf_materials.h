@@ -1,0 +1,30 @@
+#pragma once
+#include <map>
+
+#include "engine/data/gltf_file.h"
+
+namespace engine {
+
+// Makes the materials that are asked for, each once, and afterwards their pictures.
+class GltfMaterials {
+public:
+    GltfMaterials(const GltfFile& file, std::string name)
+        : file_(file), in_(file.model()), name_(std::move(name)) {}
+
+    // -1 gives the plain one; nothing for a wrong number.
+    MaterialPtr get(int index, bool vertex_colors);
+    Result<int> read_pictures();  // how many; damaged ones are reported and taken out of their materials
+
+private:
+    TexturePtr texture(int index, bool srgb);
+    void take_out(const std::vector<TexturePtr>& textures);
+
+    const GltfFile& file_;
+    const tinygltf::Model& in_;
+    std::string name_;  // of the model, for reports
+    std::map<std::pair<int, bool>, MaterialPtr> materials_;
+    std::map<std::pair<int, bool>, TexturePtr> textures_;
+    std::map<int, std::vector<TexturePtr>> users_;  // of each image
+};
+
+}  // namespace engine
