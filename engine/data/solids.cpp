@@ -55,15 +55,16 @@ void add_face(Surface& s, Vec3 middle, Vec3 right, Vec3 down, int columns = 1, i
 
 // A full turn, the same at both ends.
 struct Around {
-    std::vector<Vec2> directions;  // x and z; the first looks to +z, the next ones lie to its right
+    std::vector<Vec2> directions;  // sine and cosine
     explicit Around(int steps) {
         for (int i = 0; i <= steps; ++i) {
             double angle = 2 * 3.14159265358979323846 * (i % steps) / steps;
             directions.push_back({float(exact::sin(angle)), float(exact::cos(angle))});
         }
     }
-    Vec3 out(int i) const { return {directions[size_t(i)].x, 0, directions[size_t(i)].y}; }
-    Vec3 right(int i) const { return {directions[size_t(i)].y, 0, -directions[size_t(i)].x}; }
+    // The picture's seam lies at the back (-z), its middle looks to +z.
+    Vec3 out(int i) const { return {-directions[size_t(i)].x, 0, -directions[size_t(i)].y}; }
+    Vec3 right(int i) const { return {-directions[size_t(i)].y, 0, directions[size_t(i)].x}; }
 };
 
 void add_cap(Surface& s, const Around& around, float radius, float y, bool top) {

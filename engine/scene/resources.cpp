@@ -16,6 +16,7 @@ template <class T>
 using Shelf = std::map<std::string, std::shared_ptr<T>, std::less<>>;
 Shelf<Texture> textures;
 Shelf<Model> models;
+Shelf<Aabb> boxes;
 Shelf<Sound> sounds;
 SoundDecoder decoder = nullptr;
 
@@ -29,6 +30,11 @@ std::shared_ptr<T> from_shelf(Shelf<T>& shelf, std::string_view path, std::strin
     bool expected = std::is_same_v<T, Sound> && !it && it.why() == kAbsent;  // a missing recording is silence
     if (!it && !expected) complain("Missing or damaged: {} ({})", path, it.why());
     return shelf.emplace(key, it ? std::make_shared<T>(std::move(*it)) : nullptr).first->second;
+}
+
+auto files_beside(std::string_view path) {
+    std::string folder(path.substr(0, path.find_last_of('/') + 1));
+    return [folder](std::string_view name) { return Files::read(folder + std::string(name)); };
 }
 
 constexpr size_t kWorthSimplifying = 600;  // triangles
@@ -61,14 +67,24 @@ ModelPtr load_model(std::string_view path) {
     return from_shelf(models, path, path, [&]() -> Result<Model> {
         auto file = Files::read(path);
         if (!file) return Error{file.why()};
-        std::string folder(path.substr(0, path.find_last_of('/') + 1));
         GltfOptions options;
         options.pictures = Scene::has_display();
-        options.beside = [folder](std::string_view name) { return Files::read(folder + std::string(name)); };
+        options.beside = files_beside(path);
         auto model = read_gltf(*file, std::string(path), options);
         if (model && Scene::has_display()) prepare_to_draw(*model);
         return model;
     });
+}
+
+Aabb model_bounds(std::string_view path) {
+    std::shared_ptr<Aabb> box = from_shelf(boxes, path, path, [&]() -> Result<Aabb> {
+        auto file = Files::read(path);
+        if (!file) return Error{file.why()};
+        GltfOptions options;
+        options.beside = files_beside(path);
+        return gltf_bounds(*file, options);
+    });
+    return box ? *box : Aabb{};
 }
 
 void set_sound_decoder(SoundDecoder decode) { decoder = decode; }
@@ -92,6 +108,7 @@ SoundPtr load_sound(std::string_view path) {
 void forget_resources() {
     textures.clear();
     models.clear();
+    boxes.clear();
     sounds.clear();
 }
 
