@@ -139,4 +139,23 @@ std::unique_ptr<Placed> build_model(const Model& model) {
     return root;
 }
 
+void copy_below(const Object& from, Object& to) {
+    for (const Object* child : from.children()) {
+        auto* placed = dynamic_cast<const Placed*>(child);
+        if (!placed) continue;
+        std::unique_ptr<Placed> copy;
+        if (auto* mesh = dynamic_cast<const MeshObject*>(placed)) {
+            auto it = make<MeshObject>(mesh->mesh());
+            it->change() = mesh->look();
+            copy = std::move(it);
+        } else {
+            copy = make<Placed>();
+        }
+        copy->name = placed->name;
+        copy->set_local(placed->local());
+        copy->set_visible(placed->visible());
+        copy_below(*placed, to.add(std::move(copy)));
+    }
+}
+
 }  // namespace engine

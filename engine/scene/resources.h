@@ -23,5 +23,8 @@ void forget_resources();                       // tests; and after packs were mo
 // The objects of a model: its nodes in the file's order, with MeshObject, Skeleton and, where it has clips, one
 // ClipPlayer. Meshes, materials and clips are shared.
 std::unique_ptr<Placed> build_model(const Model& model);
+// Copies all that hangs below one object under another: placed objects and meshes without a skin. Meshes and materials
+// are shared.
+void copy_below(const Object& from, Object& to);
 
 }  // namespace engine

@@ -1,0 +1,304 @@
+// Optics, iron sights, and the line along which the eye looks.
+#include <map>
+
+#include "engine/base/text.h"
+#include "engine/files/file_tree.h"
+#include "engine/scene/drawable.h"
+#include "engine/scene/resources.h"
+#include "game/content/gun_assembly.h"
+
+namespace game {
+namespace {
+
+constexpr float REDDOT_SIGHT_Y = 0.049f, REDDOT_GLASS_Z = -0.038f;  // m, like all below
+constexpr float HOLO_SIGHT_Y = 0.0404f, HOLO_GLASS_Z = -0.0035f, HOLO_SCALE = 0.56f;
+constexpr float SCOPE2X_SIGHT_Y = 0.0318f, SCOPE2X_SHIFT = 0.0026f;
+constexpr float HOLO_EYE = 0.2f;            // from the eye to a holographic sight
+constexpr float HOLO_WINDOW_DROP = 0.019f;  // by which the view through its window falls on that way
+
+struct Tube {
+    int zoom;
+    float length, radius, front, back;  // radii
+};
+constexpr Tube kTubes[] = {{2, 0.11f, 0.014f, 0.018f, 0.017f},
+                           {4, 0.15f, 0.017f, 0.021f, 0.019f},
+                           {8, 0.27f, 0.015f, 0.026f, 0.02f}};
+
+constexpr float kQuarter = kPi / 2;
+constexpr Vec3 kAlongZ{-kQuarter, 0, 0};  // turns a cylinder's top to the front
+
+MaterialPtr body() { return Assets::material({0.1f, 0.1f, 0.11f}, Pattern::METAL); }
+MaterialPtr dark() { return Assets::material({0.05f, 0.05f, 0.05f}, Pattern::METAL); }
+const MaterialPtr& glass() {
+    static const MaterialPtr it = [] {
+        MaterialPtr made = make_material({0.35f, 0.6f, 0.75f, 0.35f}, 0.05f, 0.6f);
+        made->blend = Blend::alpha;
+        return made;
+    }();
+    return it;
+}
+MaterialPtr glowing(Color color, Color light, float energy) {
+    MaterialPtr it = make_material(color);
+    it->unshaded = true;
+    it->set("emission_color", light);
+    it->set("emission_energy", energy);
+    return it;
+}
+const MaterialPtr& reticle() {
+    static const MaterialPtr it = glowing({1, 0.12f, 0.1f}, {1, 0.1f, 0.08f}, 2);
+    return it;
+}
+
+void add_model(Placed& to, std::string_view file, float scale, Vec3 at = Vec3(0)) {
+    ModelPtr model = load_model(file);
+    if (!model) return;
+    Assets::pbr_upgrade(*model);
+    Placed& it = to.add(build_model(*model));
+    it.set_scale(scale);
+    it.set_position(at);
+}
+
+void add_dot(Placed& to, float radius, Vec3 at) {
+    add_part(to, sphere_surface(radius, 16, 8), at, reticle());
+}
+
+void holographic(OpticModel& optic, std::string_view file) {
+    add_model(optic, file, HOLO_SCALE);
+    static const MaterialPtr clear = [] {
+        MaterialPtr it = make_material({1, 1, 1, 0});
+        it->blend = Blend::alpha;
+        it->unshaded = true;
+        return it;
+    }();
+    for (MeshObject* part : optic.find_all<MeshObject>()) {
+        auto& worn = part->change().surface_materials;
+        worn.resize(part->mesh()->surfaces.size());
+        for (size_t i = 0; i < worn.size(); ++i) {
+            const MaterialPtr& own = part->mesh()->surfaces[i].material;
+            std::string name = own ? to_lower(own->name) : "";
+            if (name.find("vidro") != std::string::npos) worn[i] = clear;
+            if (name.find("metal") != std::string::npos)
+                worn[i] = Assets::material({0.03f, 0.03f, 0.032f}, Pattern::METAL);
+        }
+    }
+    constexpr float kDrawn = HOLO_SCALE / 0.72f;
+    Vec3 window = Vec3(0, HOLO_SIGHT_Y, HOLO_GLASS_Z) * HOLO_SCALE;
+    add_part(optic, torus_surface(0.0021f * kDrawn, 0.0025f * kDrawn, 32, 6), window, reticle(),
+             {kQuarter, 0, 0});
+    add_dot(optic, 0.0004f * kDrawn, window);
+    optic.sight_y = HOLO_SIGHT_Y * HOLO_SCALE;
+}
+
+void built_red_dot(OpticModel& optic) {
+    auto block = [&](Vec3 size, Vec3 at, const MaterialPtr& of) {
+        add_part(optic, box_surface(size), at, of);
+    };
+    block({0.03f, 0.012f, 0.05f}, {0, 0.006f, 0}, body());
+    for (float side : {-1.0f, 1.0f})
+        block({0.004f, 0.034f, 0.012f}, {side * 0.016f, 0.029f, -0.012f}, body());
+    block({0.036f, 0.005f, 0.014f}, {0, 0.046f, -0.012f}, body());
+    block({0.028f, 0.03f, 0.0015f}, {0, 0.029f, -0.012f}, glass());
+    block({0.026f, 0.014f, 0.018f}, {0, 0.019f, 0.012f}, dark());
+    static const MaterialPtr red = glowing({1, 0.12f, 0.1f}, {0, 0, 0}, 0);
+    add_part(optic, sphere_surface(0.0016f, 16, 8), {0, 0.03f, -0.0125f}, red);
+    optic.sight_y = 0.03f;
+}
+
+void telescope(OpticModel& optic, const Tube& tube) {
+    float length = tube.length, r = tube.radius, axis = 0.022f + std::max(tube.front, r);
+    auto pipe = [&](float front, float back, float size, float z, const MaterialPtr& of) {
+        add_part(optic, cylinder_surface(front, back, size, 16), {0, axis, z}, of, kAlongZ);
+    };
+    pipe(r, r, 0.6f * length, 0, body());
+    pipe(tube.front, r, 0.22f * length, -0.39f * length, body());
+    pipe(r, tube.back, 0.18f * length, 0.39f * length, body());
+    pipe(0.92f * tube.front, 0.92f * tube.front, 0.002f, -0.5f * length - 0.001f, glass());
+    pipe(0.9f * tube.back, 0.9f * tube.back, 0.002f, 0.48f * length + 0.001f, glass());
+    for (float z : {-0.18f * length, 0.18f * length}) {
+        add_part(optic, box_surface({0.012f, axis - r + 0.004f, 0.014f}), {0, (axis - r) / 2, z}, dark());
+        pipe(r + 0.003f, r + 0.003f, 0.012f, z, dark());
+    }
+    if (tube.zoom >= 4) {
+        Surface turret = cylinder_surface(0.008f, 0.008f, 0.016f, 16);
+        add_part(optic, turret, {0, axis + r + 0.006f, 0}, dark());
+        add_part(optic, turret, {r + 0.006f, axis, 0}, dark(), {0, 0, kQuarter});
+    }
+    optic.sight_y = axis;
+}
+
+// --- on a gun
+// ------------------------------------------------------------------------------------------------
+
+void mount(GunAssembly& it) {
+    std::unique_ptr<OpticModel> made = Assets::optic_model(it.optic);
+    const float k = it.size_factor(),
+                ko = std::min(k, 1.0f) * it.def.optic_scale;  // optics don't grow with the gun
+    const float x = it.mount_x(), height = made->sight_y * ko;
+    const bool holo = it.optic == "holo";
+    float rail = it.top_near(x, 0.035f * k);
+
+    // Whatever stands higher in front would be in the picture.
+    float front = 0;
+    for (int i = 0; i < 9; ++i)
+        front =
+            std::max(front, it.top_near(lerp(x - 0.06f * k, it.gun.info.muzzle.x, float(i) / 8), 0.04f * k));
+    float rise = std::clamp(front - (holo ? -0.012f : 0.01f) * k - (rail + height), 0.0f, 0.03f);
+    if (holo) {
+        float line = rail + height;
+        for (int i = 1; i <= 9; ++i) {
+            float d = 0.02f * float(i);
+            rise = std::max(rise, it.top_near(x + HOLO_EYE - d, 0.012f * k) + 0.004f +
+                                      HOLO_WINDOW_DROP * ko * d / HOLO_EYE - line);
+        }
+        rise = std::min(rise, 0.06f);
+    }
+
+    float low = it.top_near(x, 0.01f * k), base = rise + std::max(rail - low, 0.0f);
+    if (base > 0.002f) {
+        static const MaterialPtr riser = make_material({0.035f, 0.035f, 0.037f}, 0.85f);
+        add_part(it.gun, box_surface({0.05f * k, base + 0.004f, 0.022f * k}), {x, low + base / 2 - 0.002f, 0},
+                 riser);
+    }
+    rail += rise;
+
+    OpticModel& optic = it.gun.add(std::move(made));
+    optic.set_scale(ko);
+    optic.set_yaw(kQuarter);
+    optic.set_position({x, rail - 0.003f * ko, 0});
+    it.gun.info.sight = optic.position() + Vec3(0, height, 0);
+    it.gun.info.optic = &optic;
+}
+
+void build_irons(GunAssembly& it) {
+    Placed& irons = it.gun.add<Placed>();
+    irons.name = "MiraFerro";
+    const MaterialPtr steel = Assets::material({0.07f, 0.07f, 0.075f}, Pattern::METAL);
+    auto block = [&](Vec3 size, Vec3 at) { add_part(irons, box_surface(size), at, steel); };
+    const float line = it.gun.info.top + 0.012f;
+
+    float x = 0.86f * it.gun.info.muzzle.x, base = it.top_near(x, 0.05f * it.length),
+          post = std::max(line - base, 0.006f);
+    block({0.022f, 0.006f, 0.016f}, {x, base + 0.003f, 0});
+    block({0.004f, post, 0.0032f}, {x, base + post / 2, 0});
+    static const MaterialPtr bead = [] {
+        MaterialPtr made = make_material({0.9f, 1.0f, 0.75f});
+        made->set("emission_color", Color{0.6f, 1.0f, 0.4f});
+        made->set("emission_energy", 0.6);
+        return made;
+    }();
+    add_part(irons, box_surface({0.004f, 0.0032f, 0.0034f}), {x, line - 0.0016f, 0}, bead);
+    for (float side : {-1.0f, 1.0f})
+        block({0.008f, post + 0.006f, 0.0022f}, {x, base + (post + 0.006f) / 2, side * 0.0085f});
+
+    if (it.def.model != "sniper") {
+        x = it.mount_x() + 0.05f, base = it.top_near(x, 0.04f * it.length);
+        float stem = line - 0.01f - base;
+        if (stem > 0.001f) block({0.012f, stem, 0.012f}, {x, base + stem / 2, 0});
+        block({0.008f, 0.004f, 0.022f}, {x, line - 0.008f, 0});
+        for (float side : {-1.0f, 1.0f}) block({0.006f, 0.012f, 0.005f}, {x, line - 0.004f, side * 0.0075f});
+    }
+    it.gun.info.sight = {it.mount_x(), line, 0};
+}
+
+// The mesh without what reaches into the boxes; the mesh itself when nothing does.
+MeshPtr without_irons(const MeshPtr& mesh, std::span<const IronSight> boxes) {
+    auto inside = [&](Vec3 p) {
+        for (const IronSight& box : boxes)
+            if (p.x >= box.x_from && p.x <= box.x_to && p.y >= box.y_from) return true;
+        return false;
+    };
+    MeshPtr cut;
+    for (size_t s = 0; s < mesh->surfaces.size(); ++s) {
+        const Surface& from = mesh->surfaces[s];
+        std::vector<uint32_t> left;
+        for (size_t i = 0; i + 2 < from.indices.size(); i += 3) {
+            const uint32_t* corner = &from.indices[i];
+            if (!inside(from.positions[corner[0]]) || !inside(from.positions[corner[1]]) ||
+                !inside(from.positions[corner[2]]))
+                left.insert(left.end(), corner, corner + 3);
+        }
+        if (left.size() == from.indices.size()) continue;
+        if (!cut) cut = std::make_shared<Mesh>(*mesh);
+        Surface& surface = cut->surfaces[s];
+        bool simplified = !surface.levels.empty();
+        surface.indices = std::move(left);
+        surface.levels.clear();
+        drop_unused(surface);
+        if (simplified) make_levels(surface);
+    }
+    if (cut) cut->update_bounds();
+    return cut ? cut : mesh;
+}
+
+}  // namespace
+
+float GunAssembly::top_near(float x, float half_width) const {
+    constexpr float kStrip = 0.03f;  // m to each side
+    float top = -kInfinity;
+    for (Vec3 p : points)
+        if (std::abs(p.x - x) < half_width && std::abs(p.z) < kStrip) top = std::max(top, p.y);
+    return std::isfinite(top) ? top : 0;
+}
+
+void strip_irons(Placed& model, const WeaponDef& def) {
+    for (Placed* irons : model.find_all<Placed>("FerroMira")) irons->free_now();
+    if (def.irons.empty()) return;
+    struct Cuts {
+        std::map<MeshPtr, MeshPtr> of;
+    };
+    auto& known = Game::current().state<Cuts>().of;
+    for (MeshObject* part : model.find_all<MeshObject>("Body*")) {
+        MeshPtr& cut = known[part->mesh()];
+        if (!cut) cut = without_irons(part->mesh(), def.irons);
+        part->set_mesh(cut);
+    }
+}
+
+void fit_sight(GunAssembly& it) {
+    GunInfo& info = it.gun.info;
+    const bool none = it.optic.empty();
+    const float x = it.mount_x();
+    if (it.mounts) return mount(it);
+    if (it.scope) {
+        Aabb tube = Assets::bounds_in(*it.scope, it.gun);
+        info.sight = {tube.center().x, tube.max.y - tube.size().z / 2, 0};
+    } else if (none && it.def.sight_frac > 0) {
+        info.sight = {x, (it.box.min.y + it.def.sight_frac * it.box.size().y - it.grip.y) * it.scale, 0};
+    } else if (none && it.def.own_sights) {
+        float top = -kInfinity;
+        for (int i = 0; i < 16; ++i)
+            top = std::max(top,
+                           it.top_near(info.muzzle.x * lerp(0.97f, 0.35f, float(i) / 15), 0.02f * it.length));
+        info.sight = {x, top + 0.0015f, 0};
+    } else if (none && it.def.slot == 0 && it.def.model != "shotgun") {
+        build_irons(it);
+    } else {
+        info.sight = {x, it.top_near(x, 0.12f * it.length) + 0.004f, 0};
+    }
+}
+
+std::unique_ptr<OpticModel> Assets::optic_model(std::string_view id) {
+    auto optic = make<OpticModel>();
+    optic->name = "Mira";
+    const std::string folder(GUNS_DIR);
+    const int zoom = WeaponData::optic_zoom(id);
+    if (id == "holo" && Files::exists(folder + "mira_holo.glb")) {
+        holographic(*optic, folder + "mira_holo.glb");
+    } else if (zoom <= 1 && Files::exists(folder + "mira_1x.glb")) {
+        add_model(*optic, folder + "mira_1x.glb", 1);
+        add_dot(*optic, 0.00055f, {0, REDDOT_SIGHT_Y, REDDOT_GLASS_Z});
+        optic->sight_y = REDDOT_SIGHT_Y;
+    } else if (zoom == 2 && Files::exists(folder + "mira_2x.glb")) {
+        add_model(*optic, folder + "mira_2x.glb", 1, {SCOPE2X_SHIFT, 0, 0});
+        add_dot(*optic, 0.00045f, {0, SCOPE2X_SIGHT_Y, -0.02f});
+        optic->sight_y = SCOPE2X_SIGHT_Y;
+    } else if (zoom <= 1) {
+        built_red_dot(*optic);
+    } else {
+        for (const Tube& tube : kTubes)
+            if (tube.zoom == zoom) telescope(*optic, tube);
+    }
+    return optic;
+}
+
+}  // namespace game
