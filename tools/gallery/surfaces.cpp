@@ -66,6 +66,13 @@ static void yard(Placed& root) {
     strip.set_yaw(kPi / 2);
 }
 
+static void through(const char* program, std::initializer_list<std::pair<const char*, float>> values) {
+    auto lens = std::make_shared<Material>();
+    lens->program = program;
+    for (auto [name, value] : values) lens->set(name, value);
+    ::engine::Scene::of_current().lens.material = lens;
+}
+
 }  // namespace gallery
 
 GALLERY("surfaces", "World surfaces: images laid in metres, tinted by the palette") {
@@ -73,6 +80,29 @@ GALLERY("surfaces", "World surfaces: images laid in metres, tinted by the palett
     look_from(root, {0.4f, 1.7f, 6.5f}, {-0.6f, 1.1f, -2}, 64);
     sunshine(root, {0.6f, 0.7f, 0.55f});
     yard(root);
+}
+GALLERY("lens", "The lens of every day: sharp, graded, with drops on it") {
+    using namespace gallery;
+    look_from(root, {0.4f, 1.7f, 6.5f}, {-0.6f, 1.1f, -2}, 64);
+    sunshine(root, {0.6f, 0.7f, 0.55f});
+    yard(root);
+    through("lente_leve", {{"sharpen", 0.65f}, {"grain", 0.014f}, {"vignette", 0.3f}, {"aberration", 0.35f}, {"grade_amount", 1}, {"g_temp", 0.3f}, {"g_sat", 1.1f}, {"g_con", 1.08f}, {"lens_rain", 1}});
+}
+GALLERY("night_vision", "The same yard at night, seen through the tubes") {
+    using namespace gallery;
+    look_from(root, {0.4f, 1.7f, 6.5f}, {-0.6f, 1.1f, -2}, 64);
+    sunshine(root, {0.6f, 0.7f, 0.55f}).energy = 0.12f;
+    ::engine::Scene::of_current().environment->sky->set("night", 1);
+    ::engine::Scene::of_current().environment->sky->set("stars", 1);
+    yard(root);
+    through("lente", {{"night_vision", 1}, {"vignette", 0.3f}});
+}
+GALLERY("suppressed", "A blast close by") {
+    using namespace gallery;
+    look_from(root, {0.4f, 1.7f, 6.5f}, {-0.6f, 1.1f, -2}, 64);
+    sunshine(root, {0.6f, 0.7f, 0.55f});
+    yard(root);
+    through("lente", {{"suppression", 0.9f}, {"burn", 0.4f}});
 }
 GALLERY("rain", "The same yard, wet, under an overcast sky") {
     using namespace gallery;
