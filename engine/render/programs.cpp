@@ -103,6 +103,7 @@ Programs::Programs(RenderKind kind) : kind_(kind) { forget(); }
 
 void Programs::forget() {
     built_.clear();
+    quick_.clear();
     forget_program_texts();
     map_values_ = {};
     if (auto values = read_program("map_values")) map_values_ = std::move(*values);
@@ -165,6 +166,12 @@ const Program& Programs::surface(const std::string& program, uint32_t form) {
     if (moves) vertex += t->sections.find("vertex")->second;
     std::string fragment = head(defines) + shared + part("surface_fragment") + (form & depth_only ? "" : part("lighting") + (form & opaque ? part("decals") : "")) + t->sections.find("surface")->second + part("surface_main");
     return build(key, t, vertex, fragment);
+}
+
+const Program& Programs::surface(const ProgramText& text, uint32_t form) {
+    const Program*& known = quick_[reinterpret_cast<uint64_t>(&text) * 64 + form];
+    if (!known) known = &surface(text.name, form);
+    return *known;
 }
 
 const Program& Programs::sky(const std::string& program) {

@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <unordered_map>
 
 #include "engine/render/gl.h"
 #include "engine/scene/program_text.h"
@@ -34,6 +35,7 @@ public:
     // Forms of a material's program.
     static constexpr uint32_t skinned = 1, particles = 2, depth_only = 4, cut_out = 8, dissolves = 16, opaque = 32;
     const Program& surface(const std::string& program, uint32_t form);
+    const Program& surface(const ProgramText& text, uint32_t form);  // the quick way, for each thing that is drawn
     const Program& sky(const std::string& program);
     // Drawn over a whole target: the sections "picture" of shaders/, or a part of shaders/engine/.
     const Program& picture(const std::string& program);
@@ -55,6 +57,7 @@ private:
 
     RenderKind kind_;
     std::map<std::string, std::unique_ptr<Program>, std::less<>> built_;
+    std::unordered_map<uint64_t, const Program*> quick_;
     ProgramText map_values_;
 };
 

@@ -7,6 +7,7 @@ void Surfaces::begin(Vec3 eye) {
     used_lists_ = 0;
     instances_.clear();
     card_.materials.begin();
+    standard_ = program_text("standard");
 }
 
 size_t Surfaces::add(const DrawList& list, For purpose) {
@@ -32,8 +33,7 @@ void Surfaces::add_item(std::vector<Item>& to, const DrawList::Run& run, For pur
     const CardSurface* surface = card_.meshes.get(emitter && !batch.mesh ? particles_.quad() : batch.mesh, batch.surface);
     if (!surface) return;
     const Material& material = *batch.material;
-    const ProgramText* text = program_text(material.program);
-    if (!text || !text->has("surface")) text = program_text("standard");
+    const ProgramText* text = batch.program && batch.program->has("surface") ? batch.program : standard_;
     if (!text) return;
 
     uint32_t form = emitter ? Programs::particles : surface->skinned ? Programs::skinned : 0;
@@ -43,15 +43,14 @@ void Surfaces::add_item(std::vector<Item>& to, const DrawList::Run& run, For pur
     const Params* own = batch.alone ? &batch.alone->look().params : nullptr;
     if (purpose == For::picture) {
         uint32_t kind = batch.blended ? 0 : Programs::opaque | (cut ? Programs::cut_out : 0);
-        item.color = &card_.programs.surface(material.program, form | kind);
+        item.color = &card_.programs.surface(*text, form | kind);
         item.color_use = card_.materials.use(batch.material, own, *text);
     }
     if (!batch.blended) {
         // Most depths need nothing of the material: they share one program, and so fewer changes.
         bool plain = !cut && !emitter && !text->has("vertex") && material.facing == Facing::fixed;
-        const ProgramText* standard = program_text("standard");
-        item.depth = &card_.programs.surface(plain ? "standard" : material.program, form | Programs::depth_only | (cut ? Programs::cut_out : 0));
-        item.depth_use = plain ? card_.materials.use(plain_, nullptr, *standard) : card_.materials.use(batch.material, own, *text);
+        item.depth = &card_.programs.surface(plain ? *standard_ : *text, form | Programs::depth_only | (cut ? Programs::cut_out : 0));
+        item.depth_use = plain ? card_.materials.use(plain_, nullptr, *standard_) : card_.materials.use(batch.material, own, *text);
     }
     to.push_back(item);
 }

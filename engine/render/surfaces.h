@@ -53,6 +53,7 @@ private:
     std::vector<Instance> instances_;
     gl::Stream instance_buffer_{GL_ARRAY_BUFFER}, bone_buffer_{GL_TEXTURE_BUFFER};
     gl::Texture bone_texture_;
+    const ProgramText* standard_ = nullptr;
     MaterialPtr plain_ = std::make_shared<Material>();
 };
 

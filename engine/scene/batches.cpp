@@ -1,6 +1,5 @@
 // Which drawables share what: batches by mesh, surface and material, in the order of drawing.
 #include <algorithm>
-#include <map>
 #include <tuple>
 
 #include "engine/scene/light.h"
@@ -11,10 +10,6 @@
 namespace engine {
 
 namespace {
-int program_number(const std::string& name) {
-    static std::map<std::string, int> numbers;
-    return numbers.try_emplace(name, int(numbers.size())).first->second;
-}
 // Only says how texts are sorted; the renderer makes their own.
 const MaterialPtr& text_material(bool over_everything) {
     static const MaterialPtr both[2] = {std::make_shared<Material>(), std::make_shared<Material>()};
@@ -58,7 +53,7 @@ void SceneWorld::Inside::add_part(Place& place, const Key& key, const MeshPtr& m
         }
         Batch& batch = batches[found->second];
         batch = {mesh, key.surface, material, alone};
-        const ProgramText* text = program_text(material->program);
+        const ProgramText* text = batch.program = program_text(material->program);
         batch.blend = text ? text->modes.blend(*material) : material->blend;
         batch.two_sided = material->two_sided || (text && text->modes.two_sided);
         if (alone && alone->look().transparency > 0 && batch.blend != Blend::additive) batch.blend = Blend::alpha;
@@ -66,7 +61,6 @@ void SceneWorld::Inside::add_part(Place& place, const Key& key, const MeshPtr& m
         if (mesh && key.surface < mesh->surfaces.size())
             for (const Surface::Level& level : mesh->surfaces[key.surface].levels)
                 if (batch.levels < Batch::kLevels) batch.errors[batch.levels++] = level.error;
-        batch.program = program_number(material->program);
         if (!batch.blended) {
             order.push_back(found->second);
             order_stale = true;

@@ -136,11 +136,16 @@ const ProgramText* program_text(std::string_view name) {
     if (found == texts().end()) {
         auto read = read_program(name);
         if (!read) complain("{}", read.why());
+        if (read) read->name = name;
         found = texts().emplace(name, read ? std::make_unique<ProgramText>(std::move(*read)) : nullptr).first;
     }
     return found->second.get();
 }
 
-void forget_program_texts() { texts().clear(); }
+void forget_program_texts() {
+    static std::vector<std::unique_ptr<ProgramText>> old;  // drawables may still name them
+    for (auto& [name, text] : texts()) old.push_back(std::move(text));
+    texts().clear();
+}
 
 }  // namespace engine

@@ -35,6 +35,7 @@ struct ProgramText {
     struct Picture {
         std::string name, otherwise;
     };
+    std::string name;
     std::vector<Value> values;
     size_t block_floats = 0;
     std::vector<Picture> pictures;

@@ -9,6 +9,7 @@
 namespace engine {
 
 class Light;
+struct ProgramText;
 class Emitter;
 
 // One surface of one mesh with one material. Objects that share it are drawn together.
@@ -25,7 +26,7 @@ struct Batch {
     Blend blend = Blend::opaque;         // the program's, else the material's
     bool two_sided = false;
     bool blended = false;                // drawn one by one, from far to near
-    int program = 0;                     // a number for each name
+    const ProgramText* program = nullptr;
     uint32_t position = 0;               // of its first bucket in the order of drawing
 };
 
