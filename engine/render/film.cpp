@@ -12,6 +12,43 @@ Target& Film::resolve(Card& card, Target& scene) {
     return single_;
 }
 
+void Film::shift(ViewFrame& view) {
+    ViewBlock& b = view.block;
+    // The matrix of the picture before, for places relative to the present eye.
+    Mat4 back(1);
+    back[3] = Vec4(view.place.origin - last_eye_, 1);
+    b.last_to_clip = last_to_clip_ * back;
+    last_to_clip_ = b.to_clip;
+    last_eye_ = view.place.origin;
+    if (view.antialiasing != Antialiasing::temporal) {
+        has_past_ = false;
+        return;
+    }
+    auto spread = [](int i, int base) {  // evenly over the pixel, in any number of pictures
+        float at = 0, share = 1;
+        for (; i > 0; i /= base) share /= float(base), at += share * float(i % base);
+        return at - 0.5f;
+    };
+    shifts_ = shifts_ % 8 + 1;
+    Vec2 by(spread(shifts_, 2) * 2 * b.picture.z, spread(shifts_, 3) * 2 * b.picture.w);
+    for (int c = 0; c < 4; ++c) b.to_clip[c].x += by.x * b.to_clip[c].w, b.to_clip[c].y += by.y * b.to_clip[c].w;
+    b.from_clip = glm::inverse(b.to_clip);
+}
+
+Target& Film::blend(Card& card, const ViewFrame& view, Target& light, GLuint depth) {
+    if (view.antialiasing != Antialiasing::temporal || !depth) return light;
+    past_now_ = 1 - past_now_;
+    Target& to = past_[past_now_];
+    if (past_[1 - past_now_].size() != light.size()) has_past_ = false;
+    to.shape(light.size(), GL_RGBA16F, 0);
+    past_[1 - past_now_].shape(light.size(), GL_RGBA16F, 0);
+    to.bind();
+    card.sheet("temporal").picture("source", light.color()).picture("before", past_[1 - past_now_].color()).picture("depths", depth)
+        .set("form", {!has_past_, 0, 0, 0}).set("slopes", {1 / view.projection[0][0], 1 / view.projection[1][1], 0, 0}).draw();
+    has_past_ = true;
+    return to;
+}
+
 void Film::make_glow(Card& card, const ViewFrame& view, Target& light) {
     const Environment& air = view.air;
     IVec2 size = light.size();

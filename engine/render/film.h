@@ -10,6 +10,9 @@ class Film {                             // one a view: the eye gets used to eac
 public:
     // Light of one sample a pixel, ready for what still reads it.
     Target& resolve(Card& card, Target& scene);
+    // For temporal antialiasing: shifts the view by a part of a pixel, and blends with the pictures before.
+    void shift(ViewFrame& view);
+    Target& blend(Card& card, const ViewFrame& view, Target& light, GLuint depth);
     // Into the frame `to`, as large as `size`.
     void develop(Card& card, const ViewFrame& view, Target& light, GLuint depth, GLuint to, IVec2 size, double seconds);
 
@@ -21,6 +24,11 @@ private:
 
     static constexpr int kGlowLevels = 6;
     Target single_, glow_[kGlowLevels], used_to_[2], steps_[4];
+    Target past_[2];
+    Mat4 last_to_clip_{1};
+    Vec3 last_eye_{0};
+    int past_now_ = 0, shifts_ = 0;
+    bool has_past_ = false;
     int now_ = 0;
     bool first_ = true;
     double last_ = 0;

@@ -25,7 +25,7 @@ void Lamps::collect(const ViewFrame& view) {
 }
 
 void Lamps::write_lamps(const std::vector<LampShadow>& shadows) {
-    texels_.assign(lit_.size() * 4, Vec4(0));
+    texels_.assign(lit_.size() * kTexels, Vec4(0));
     for (size_t i = 0; i < lit_.size(); ++i) {
         const PointLight& light = *lit_[i].light;
         auto* spot = dynamic_cast<const SpotLight*>(&light);
@@ -37,12 +37,13 @@ void Lamps::write_lamps(const std::vector<LampShadow>& shadows) {
                 texels_.push_back(it.tile);
                 texels_.push_back(it.form);
             }
-        Vec4* to = &texels_[i * 4];
+        Vec4* to = &texels_[i * kTexels];
         to[0] = Vec4(lit_[i].place, light.range);
         to[1] = Vec4(light_of(light.color) * lit_[i].energy, light.attenuation);
         to[2] = spot ? Vec4(spot->drawn().basis[2] * -1.0f, std::cos(radians(spot->angle))) : Vec4(0, 0, 0, -2);
         if (spot) to[2] = Vec4(normalise(Vec3(to[2])), to[2].w);
         to[3] = Vec4(float(light.reaches), light.specular, spot ? spot->angle_attenuation : 1, shadow);
+        to[4].x = light.fog_share;
     }
 }
 
@@ -109,7 +110,7 @@ void Lamps::write_clusters(ViewFrame& view, const std::vector<Decals::Laid>& dec
     view.block.cluster_form = {kColumns, kRows, kSlices, float(heads)};
     view.block.cluster_depth = {slice_scale_, slice_offset_, 0, 0};
     view.block.switches.y = !decals.empty();
-    write_lists(view, lit_, heads, 0, 0, 4);
+    write_lists(view, lit_, heads, 0, 0, kTexels);
     write_lists(view, decals, heads, 2, first_decal, 6);
 }
 

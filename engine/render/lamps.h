@@ -24,6 +24,7 @@ public:
 
 private:
     static constexpr int kColumns = 16, kRows = 9, kSlices = 20;
+    static constexpr int kTexels = 5;    // a lamp
     static constexpr int kMost = 512, kMostTexels = 65536;  // what every card reads from one buffer
     struct Lit {
         const PointLight* light;

@@ -5,6 +5,8 @@
 
 #include "engine/base/clock.h"
 #include "engine/render/film.h"
+#include "engine/render/gpu_clock.h"
+#include "engine/render/haze.h"
 #include "engine/render/interface.h"
 #include "engine/render/lamps.h"
 #include "engine/render/occlusion.h"
@@ -17,6 +19,8 @@
 namespace engine {
 
 namespace {
+int samples_of(const ViewFrame& view) { return view.antialiasing == Antialiasing::msaa4 ? 4 : view.antialiasing == Antialiasing::msaa2 ? 2 : 1; }
+
 Image read_pixels(GLuint frame, IVec2 size) {
     Image image(size.x, size.y);
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
@@ -33,6 +37,7 @@ struct Renderer::Inside {
     Decals decals{card};
     Lamps lamps{card};
     Occlusion occlusion{card};
+    Haze haze{card};
     Interface interface{card};
     DepthForm depth;
     IVec2 window{0};
@@ -47,6 +52,7 @@ struct Renderer::Inside {
     DrawList list;
     PosedSkins skins;
     gl::Stream view_buffer{GL_UNIFORM_BUFFER};
+    GpuClock gpu_clock;
 
     explicit Inside(RenderKind kind) : card(kind), depth{can_reverse()} {
         card.programs.zero_to_one = depth.reversed;
@@ -63,10 +69,17 @@ struct Renderer::Inside {
     size_t look(ViewFrame& view, double seconds);
     void write_block(ViewFrame& view);
     void begin_scene(const ViewFrame& view, Target& scene);
+    void sweep() {                       // copies of what is gone
+        card.textures.sweep();
+        card.meshes.sweep();
+        card.materials.sweep();
+        surfaces.sweep();
+    }
 };
 
 // What is seen, what lights it and what throws shadows; returns the number of the list to draw.
 size_t Renderer::Inside::look(ViewFrame& view, double seconds) {
+    int64_t began = Clock::microseconds();
     place_view(view, depth, seconds);
     view.world.take_in();
     collect_suns(view);
@@ -77,6 +90,7 @@ size_t Renderer::Inside::look(ViewFrame& view, double seconds) {
     shadows.look(view, surfaces, skins);
     surfaces.upload(skins);
     lamps.prepare(view, shadows.lamps(), decals.collect(view));
+    card.stats.setup_microseconds += Clock::microseconds() - began;
     return seen;
 }
 
@@ -86,8 +100,7 @@ void Renderer::Inside::write_block(ViewFrame& view) {
 }
 
 void Renderer::Inside::begin_scene(const ViewFrame& view, Target& scene) {
-    int samples = view.antialiasing == Antialiasing::msaa4 ? 4 : view.antialiasing == Antialiasing::msaa2 ? 2 : 1;
-    scene.shape(view.size, GL_RGBA16F, depth.reversed ? GL_DEPTH_COMPONENT32F : GL_DEPTH_COMPONENT24, samples);
+    scene.shape(view.size, GL_RGBA16F, depth.reversed ? GL_DEPTH_COMPONENT32F : GL_DEPTH_COMPONENT24, samples_of(view));
     scene.bind();
     Vec4 back(light_of(view.air.background_color), 1);
     if (view.transparent) back = Vec4(0);
@@ -100,12 +113,14 @@ void Renderer::Inside::begin_scene(const ViewFrame& view, Target& scene) {
 
 void Renderer::Inside::draw_view(ViewFrame& view, Pictures& pictures, GLuint to, IVec2 to_size, double seconds) {
     size_t seen = look(view, seconds);
+    pictures.film.shift(view);
     const Environment& air = view.air;
     bool occluded = air.occlusion && !view.unlit;
     view.block.ambient = Vec4(light_of(air.ambient) * air.ambient_energy * (1 - air.ambient_from_sky), 0);
     view.block.fog = Vec4(light_of(air.fog_color), air.fog_density);
     view.block.fog_form.x = air.fog_sun_scatter, view.block.fog_form.y = air.fog_from_sky, view.block.fog_form.z = view.unlit;
     view.block.switches.x = occluded;
+    view.block.switches.z = float(samples_of(view));
     card.map_values.bind(view.scene, card.programs.map_values(), card.textures);
     write_block(view);
     pictures.sky.prepare(view, !view.main);
@@ -125,17 +140,19 @@ void Renderer::Inside::draw_view(ViewFrame& view, Pictures& pictures, GLuint to,
     }
     surfaces.draw_solid(seen, occluded);
     pictures.sky.draw_behind(view);
-    if (surfaces.needs_depth(seen)) {
-        if (!occluded) {
-            occlusion.take_depth(pictures.scene);
-            pictures.scene.bind();
-        }
+    bool hazy = Haze::wanted(air) && !view.unlit;
+    bool depth_wanted = surfaces.needs_depth(seen) || hazy || view.antialiasing == Antialiasing::temporal;
+    if (depth_wanted) {
+        if (!occluded) occlusion.take_depth(pictures.scene);
+        if (hazy) haze.draw(view, occlusion.depth(), pictures.scene);
+        pictures.scene.bind();
         card.bind(unit::scene_depth, GL_TEXTURE_2D, occlusion.depth());
     }
     surfaces.draw_blended(seen, view.transparent);
 
-    Target& light = pictures.film.resolve(card, pictures.scene);
-    pictures.film.develop(card, view, light, occluded ? occlusion.depth() : 0, to, to_size, seconds);
+    GLuint known = occluded || depth_wanted ? occlusion.depth() : 0;
+    Target& light = pictures.film.blend(card, view, pictures.film.resolve(card, pictures.scene), known);
+    pictures.film.develop(card, view, light, known, to, to_size, seconds);
 }
 
 // A portrait, a stage of the menu, a tile of the map picture.
@@ -167,6 +184,10 @@ void Renderer::draw(Game& game, IVec2 window) {
     Game::Use use(game);
     Scene& scene = game.state<Scene>();
     inside_->window = window;
+    int64_t began = Clock::microseconds();
+    inside_->card.stats = {};
+    bool can_measure = inside_->card.kind == RenderKind::desktop || epoxy_has_gl_extension("GL_EXT_disjoint_timer_query");
+    inside_->gpu_clock.begin(scene.options.measure_gpu && can_measure);
     std::vector<Ref<View>> views(scene.views.begin(), scene.views.end());  // a picture's receiver may end its view
     for (const Ref<View>& view : views)
         if (view) inside_->draw_other(scene, *view, game.frame_time());
@@ -184,6 +205,14 @@ void Renderer::draw(Game& game, IVec2 window) {
         glClear(GL_COLOR_BUFFER_BIT);
     }
     inside_->interface.draw(game.state<Ui>().painted(), window);
+    inside_->gpu_clock.end();
+
+    FrameStats& stats = scene.stats = inside_->card.stats;
+    stats.cpu_microseconds = Clock::microseconds() - began;
+    stats.gpu_microseconds = inside_->gpu_clock.microseconds();
+    stats.texture_bytes = inside_->card.textures.bytes();
+    stats.mesh_bytes = inside_->card.meshes.bytes();
+    if (game.frame_number() % 600 == 0) inside_->sweep();
 }
 
 Image Renderer::picture() {

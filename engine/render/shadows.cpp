@@ -67,7 +67,8 @@ void Shadows::look_from_sun(ViewFrame& view, const SunLight& sun, int slot, Surf
             float half = view.camera.ortho_height * 0.5f;
             ball = {std::min(view.camera.far, sun.shadow_distance) * 0.5f, glm::length(Vec3(half * view.aspect, half, std::min(view.camera.far, sun.shadow_distance) * 0.5f))};
         }
-        float radius = std::ceil(ball.radius * 16) / 16, texel = 2 * radius / float(sun_tile_);
+        float rim = 1 + 8 * std::max(sun.shadow_blur, 0.5f) / float(sun_tile_);  // for the taps beside the point
+        float radius = std::ceil(ball.radius * rim * 16) / 16, texel = 2 * radius / float(sun_tile_);
         Vec3 center = -view.place.basis[2] * ball.along;
         // In whole texels of the world, or edges would crawl while the camera moves.
         glm::dvec3 eye(view.place.origin);
@@ -75,7 +76,7 @@ void Shadows::look_from_sun(ViewFrame& view, const SunLight& sun, int slot, Surf
             double at = glm::dot(glm::dvec3(axis), eye + glm::dvec3(center));
             center += axis * float(std::floor(at / texel) * texel - at);
         }
-        float depth = 2 * radius;
+        float depth = 2.2f * radius;
         Mat4 to_clip(0);
         for (int c = 0; c < 3; ++c) to_clip[c] = {right[c] / radius, up[c] / radius, -toward[c] / depth, 0};
         to_clip[3] = {-glm::dot(right, center) / radius, -glm::dot(up, center) / radius, glm::dot(toward, center) / depth + 0.5f, 1};

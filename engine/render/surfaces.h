@@ -22,6 +22,7 @@ public:
     void draw_depth(size_t list);                     // of the solid ones
     void draw_solid(size_t list, bool depth_known);   // after draw_depth, only what is in front is lit
     void draw_blended(size_t list, bool keeps_alpha); // for views with a transparent background
+    void sweep() { copies_.sweep(), texts_.sweep(); }
 
 private:
     struct Item {

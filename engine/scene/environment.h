@@ -7,7 +7,7 @@
 
 namespace engine {
 
-struct FogVolume {                       // an ellipsoid, or the whole height below `top` with a falloff
+struct FogVolume {                       // an ellipsoid that thins out toward its rim and upward
     Vec3 center{0}, size{1};
     Color albedo;
     float density = 0.1f;

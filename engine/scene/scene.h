@@ -25,6 +25,7 @@ struct GraphicsOptions {
     int occlusion_quality = 1;           // 0 to 3
     bool roughness_limiter = true;
     bool sharpen_weapon = true;
+    bool measure_gpu = false;            // fills gpu_microseconds
 };
 
 // Parameters of the two lens programs; null while the lens is off.

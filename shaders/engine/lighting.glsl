@@ -1,6 +1,6 @@
 // Light on a surface: suns with their shadows, the lamps of the point's cluster, the light from everywhere, fog.
 uniform highp sampler2DShadow shadow_map;
-uniform highp samplerBuffer lamps;      // four texels a lamp, four a shadow, then the clusters and their lists
+uniform highp samplerBuffer lamps;      // lamps, their shadows, decals, then the clusters and their lists
 uniform highp samplerCube sky_light;    // rougher from level to level; the last is the light that falls on a plane
 uniform highp sampler2D scene_occlusion;
 uniform highp sampler2D scene_depth;        // metres, at half the size
@@ -72,7 +72,7 @@ float sun_light(vec3 normal, vec4 toward, vec4 reach) {
         vec3 p = (cascade[i] * vec4(at.position, 1.0)).xyz;
         vec2 inner = min(p.xy, 1.0 - p.xy);
         float room = min(inner.x, inner.y) - 3.0 * form.w / (shadow_form.y * tile.z);
-        if (room <= 0.0 || p.z >= 1.0) continue;
+        if (room <= 0.0 || abs(p.z - 0.5) > 0.48) continue;
         p = (cascade[i] * vec4(at.position + normal * (form.x * reach.z * (0.3 + slope)), 1.0)).xyz;
         float here = shadow_taps(tile.xy + p.xy * tile.zw, p.z - reach.y * form.x / form.y, tile, form.w);
         float share = left * (form.z > 0.0 ? clamp(room / form.z, 0.0, 1.0) : 1.0);

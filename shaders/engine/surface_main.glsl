@@ -18,7 +18,11 @@ void main() {
     it.alpha *= at.color.a * smoothstep(0.08, 0.5, far);
 #endif
 #ifdef CUT_OUT
-    if (it.alpha < cut_at) discard;
+    // A pixel wide: of several samples as many are covered as the edge covers of the pixel.
+    it.alpha = clamp((it.alpha - cut_at) / max(fwidth(it.alpha), 0.001) + 0.5, 0.0, 1.0);
+    int covered = int(it.alpha * max(switches.z, 1.0) + 0.5);
+    if (covered == 0) discard;
+    if (switches.z > 1.0) gl_SampleMask[0] = (1 << covered) - 1;
     it.alpha = 1.0;
 #endif
 #endif

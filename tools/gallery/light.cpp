@@ -63,3 +63,27 @@ GALLERY("night", "Two hundred lamps, a torch with a shadow") {
     torch.shadow_blur = 1.5f;
     torch.set_position({0.3f, -0.2f, 0});
 }
+
+GALLERY("beams", "Fog with beams of the sun, a torch and a bank of mist") {
+    using namespace gallery;
+    Camera& camera = look_from(root, {0, 1.7f, 8}, {0.5f, 1.9f, -4}, 60);
+    SunLight& sun = sunshine(root, {0.15f, 0.4f, -0.8f});
+    sun.cascades = 4;
+    Environment& air = *::engine::Scene::of_current().environment;
+    air.volumetric = true;
+    air.volumetric_density = 0.008f;
+    air.volumetric_anisotropy = 0.45f;
+    air.volumetric_color = {0.8f, 0.84f, 0.9f, 1};
+    air.fog_volumes = {{{-7, 0, -4}, {14, 3, 12}, {0.85f, 0.9f, 0.95f, 1}, 0.25f}};
+    root.add<MeshObject>(make_mesh(plane_surface({80, 80}))).change().material = surface_set("concrete_wall_008", 0.04f);
+    MaterialPtr wall = surface_set("red_brick", 0.5f);
+    for (int i = 0; i < 9; ++i) {
+        MeshObject& post = root.add<MeshObject>(make_mesh(box_surface({0.7f, 4.5f, 0.5f})));
+        post.change().material = wall;
+        post.set_position({-6 + 1.7f * float(i), 2.25f, -5});
+    }
+    SpotLight& torch = camera.add<SpotLight>();
+    torch.energy = 16, torch.range = 60, torch.angle = 14, torch.attenuation = 0.55f;
+    torch.set_position({1.5f, -0.4f, -1});
+    torch.set_yaw(-0.12f);
+}
