@@ -83,6 +83,13 @@ public:
     // Does this machine decide what happens to that body? Offline always.
     virtual bool owns(const Object&) const { return true; }
 
+    virtual int room_size() const { return 1; }                        // people in the room
+    virtual bool server_match() const { return false; }                // on a dedicated server
+    virtual std::string_view match_mode() const { return ""; }         // "br", "resurgence", "tdm", "gungame", "bomb"
+    virtual bool can_rematch() const { return false; }
+    virtual void rematch() {}
+    virtual void leave() {}
+
     virtual void local_shot(const std::vector<Vec3>& /*ends*/) {}      // at most three
     virtual void grenade(Fighter& /*thrower*/, std::string_view /*kind*/, Vec3 /*from*/, Vec3 /*velocity*/, float /*cook*/ = 0) {}
     virtual void tell_downed(Object* /*attacker*/) {}

@@ -1,0 +1,30 @@
+#pragma once
+// The banner of a match that is decided: gold with rising sparks for a victory, red for a defeat.
+#include <array>
+#include <string>
+
+#include "engine/ui/control.h"
+
+namespace game {
+using namespace engine;
+
+class EndScreen : public Control {
+public:
+    EndScreen();
+    void setup(std::string title, bool victory);  // from the beginning
+    void animate(float dt) override;
+    void paint(Painter& p) override;
+
+private:
+    struct Spark {
+        float x, y;   // shares of the screen
+        float speed;  // screen heights a second
+        float size, phase;
+    };
+    std::array<Spark, 70> sparks_;
+    std::string title_;
+    bool won_ = false;
+    float t_ = 0;  // s
+};
+
+}  // namespace game

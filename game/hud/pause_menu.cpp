@@ -1,0 +1,154 @@
+#include "game/hud/pause_menu.h"
+
+#include "engine/base/text.h"
+#include "game/core/ui.h"
+#include "game/hud/end_screen.h"
+#include "game/menu/settings_menu.h"
+#include "game/shared/match.h"
+
+namespace game {
+
+void PauseMenu::enter() {
+    set_runs_when_paused(true);
+    fill_parent();
+    build();
+    set_visible(false);
+    resized.connect(*this, [this] {
+        if (glm::distance(ui()->window, built_for_) < 0.5f) return;
+        build();
+        show_view();
+    });
+}
+
+void PauseMenu::build() {
+    built_for_ = ui()->window;
+    while (!children().empty()) children().back()->free_now();
+    const float k = ui()->menu_scale();
+    const bool online = Match::net().is_online();
+
+    add<Panel>(Box().with_fill({0, 0, 0, 0.6f})).fill_parent();
+    banner_ = &add<EndScreen>();
+    banner_->fill_parent();
+
+    Column& rows = UI::panel(*this);
+    title_label_ = &UI::label(rows, "PAUSA", 40);
+    title_label_->bold = true;
+    subtitle_ = &UI::label(rows, "", 18, {1, 1, 1, 0.8f});
+    subtitle_->wraps = true;
+    play_again_ = &UI::button(
+        rows, "JOGAR NOVAMENTE", [this] { restart(); }, 24);
+    resume_ = &UI::button(rows, "Continuar", [this] { resume(); });
+    watch_ = &UI::button(rows, "Assistir a partida", [this] { watch(); });
+    rematch_ = &UI::button(rows, "", [] { Match::net().rematch(); });
+    rematch_note_ = &UI::label(rows, "Fique nesta tela: o host pode comecar outra partida com a mesma sala.",
+                               16, {1, 0.8f, 0.4f, 1});
+    rematch_note_->wraps = true;
+    rematch_note_->min_size.x = subtitle_->min_size.x = 460 * k;
+    UI::button(rows, "Configuracoes", [this] { open_settings(); });
+    if (!online) UI::button(rows, "Reiniciar partida", [this] { restart(); });
+    UI::button(rows, online ? "Sair da partida" : "Menu principal", [this] { leave_match(); });
+    UI::button(rows, "Sair do jogo", [this] { game().quit(); });
+    show_view();
+}
+
+void PauseMenu::show_view() {
+    const bool offline = !Match::net().is_online();
+    banner_->set_visible(at_end_);
+    title_label_->set_visible(!at_end_);
+    subtitle_->set_text(subtitle_text_);
+    subtitle_->set_visible(!subtitle_text_.empty());
+    play_again_->set_visible(at_end_ && offline);
+    resume_->set_visible(!at_end_);
+    watch_->set_visible(at_end_ && bool(spectate_cb));
+    if (at_end_)
+        banner_->setup(title_, title_.starts_with("VITORIA") || title_.starts_with("VENCEU") ||
+                                   title_.starts_with("CAMPE"));
+    frame(0);
+}
+
+bool PauseMenu::alone() const {
+    const NetCalls& net = Match::net();
+    return !net.is_online() || (net.room_size() <= 1 && !net.server_match());
+}
+
+void PauseMenu::open_pause() {
+    at_end_ = false;
+    subtitle_text_ = alone() ? "" : "Online o jogo continua rolando (os outros estao jogando).";
+    show_view();
+    set_visible(true);
+    if (alone()) game().paused = true;
+    Input::of_current().set_pointer(Input::Pointer::free);
+}
+
+void PauseMenu::resume() {
+    set_visible(false);
+    game().paused = false;
+    bool other_open = other_menu && other_menu->visible_on_screen();
+    if (!other_open) Input::of_current().set_pointer(Input::Pointer::captured);
+}
+
+void PauseMenu::open_end(std::string title, std::string subtitle) {
+    ended_ = at_end_ = true;
+    title_ = std::move(title);
+    subtitle_text_ = std::move(subtitle);
+    show_view();
+    set_visible(true);
+    Input::of_current().set_pointer(Input::Pointer::free);
+}
+
+void PauseMenu::watch() {
+    set_visible(false);
+    Input::of_current().set_pointer(Input::Pointer::captured);
+    if (spectate_cb) spectate_cb();
+}
+
+bool PauseMenu::leftover_input(const InputEvent& event) {
+    if (!Input::of_current().presses(event, "toggle_mouse")) return false;
+    if (spectate_cb && !end_title.empty()) {
+        if (visible())
+            watch();
+        else
+            open_end(end_title, end_subtitle);
+        return true;
+    }
+    if (ended_ || (!visible() && game().paused)) return false;
+    if (visible())
+        resume();
+    else
+        open_pause();
+    return true;
+}
+
+void PauseMenu::frame(float) {
+    const NetCalls& net = Match::net();
+    const bool offers = ended_ && visible() && net.is_online() && !net.server_match();
+    rematch_->set_visible(offers && net.is_host());
+    rematch_note_->set_visible(offers && !net.is_host() && net.room_size() > 1);
+    if (!rematch_->visible()) return;
+    bool can = net.can_rematch();
+    rematch_->set_disabled(!can);
+    rematch_->set_text(!can                         ? "Jogar novamente (quando a partida acabar)"
+                       : net.match_mode() == "bomb" ? "JOGAR NOVAMENTE (mesma sala, times sorteados)"
+                                                    : "JOGAR NOVAMENTE (mesma sala)");
+}
+
+void PauseMenu::open_settings() {
+    set_visible(false);
+    SettingsMenu& settings = parent()->add<SettingsMenu>();
+    settings.closed.connect(*this, [this] { set_visible(true); });
+}
+
+void PauseMenu::restart() {
+    game().paused = false;
+    game().restart_scene();
+}
+
+void PauseMenu::leave_match() {
+    game().paused = false;
+    if (Match::net().is_online()) Match::net().leave();
+    auto scenes = game().scenes();
+    bool has_menu = std::find(scenes.begin(), scenes.end(), "menu") != scenes.end();
+    has_menu ? game().change_scene("menu") : game().restart_scene();
+}
+
+}  // namespace game

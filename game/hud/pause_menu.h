@@ -1,0 +1,48 @@
+#pragma once
+// The pause screen during play, and the end screen when the match is decided.
+#include <functional>
+#include <string>
+
+#include "engine/ui/controls.h"
+
+namespace game {
+using namespace engine;
+
+class EndScreen;
+
+class PauseMenu : public Control {
+public:
+    // Set by the mode. Without them the match offers nothing more than the menu.
+    Ref<Control> other_menu;  // its shop or backpack: the mouse stays free while that is open
+    std::function<void()> spectate_cb;
+    std::string end_title,
+        end_subtitle;  // set together with spectate_cb: the key swaps between end view and watching
+
+    bool ended() const { return ended_; }
+    void open_pause();
+    void resume();
+    void open_end(std::string title, std::string subtitle);
+
+    void enter() override;
+    void frame(float dt) override;
+    bool leftover_input(const InputEvent& event) override;
+
+private:
+    void build();
+    void show_view();  // what the pause view or the end view consists of
+    void watch();
+    void open_settings();
+    void restart();
+    void leave_match();
+    bool alone() const;
+
+    bool ended_ = false;
+    bool at_end_ = false;  // the end view is the one to show
+    std::string title_, subtitle_text_;
+    Vec2 built_for_{0};
+    Ref<EndScreen> banner_;
+    Ref<Label> title_label_, subtitle_, rematch_note_;
+    Ref<Button> play_again_, resume_, watch_, rematch_;
+};
+
+}  // namespace game
