@@ -32,7 +32,7 @@ std::vector<Folds::Fold> Folds::strewn(int count, float from, float to, float sl
     return out;
 }
 
-float Folds::operator()(float turn, float along) const {
+float Folds::operator()(float turn, float along, bool sharp) const {
     float sum = 0;
     for (const Fold& f : folds_) {
         float off = along - (f.from.y + f.to.y) / 2;
@@ -45,9 +45,12 @@ float Folds::operator()(float turn, float along) const {
         float t = clamp01(glm::dot(q, d) / std::max(glm::dot(d, d), 1e-12f));
         float far = glm::length(q - d * t) / f.width;
         if (far >= 1.6f) continue;
-        // A ridge that tapers off at its ends, with a shallow valley at each side.
-        float taper = 1 - (2 * t - 1) * (2 * t - 1) * 0.75f, x = far / 1.6f, bell = (1 - x * x) * (1 - x * x);
-        sum += f.height * taper * (bell * 1.35f - 0.35f * (1 - x) * 1.2f);
+        // A sharp crease between two soft ridges, fading at its ends.
+        float taper = 1 - (2 * t - 1) * (2 * t - 1) * 0.8f, x = far / 1.6f;
+        float ridge = smoothstep(1.0f, 0.32f, x);
+        sum += f.height * taper *
+               (sharp ? ridge * smoothstep(0.0f, 0.30f, x) * 0.85f - smoothstep(0.20f, 0.0f, x) * 0.55f
+                      : ridge * 0.5f);
     }
     return sum;
 }
@@ -91,15 +94,15 @@ Paint cloth_paint(const Spot& spot, float u, float v, Vec3 color, uint32_t seed)
     Vec3 p = spot.position;
     float broad = layers(p * 26.0f, 3, seed), fine = lumps(p * 700.0f, seed + 5), weave = twill(u, v);
     // A coarser thread every few millimetres keeps it from tearing.
-    float rip = std::max(band(u / 0.0055f - std::floor(u / 0.0055f), 0, 0.16f, 0.08f),
-                         band(v / 0.0055f - std::floor(v / 0.0055f), 0, 0.16f, 0.08f));
+    float rip = std::max(band(u / 0.0052f - std::floor(u / 0.0052f), 0, 0.14f, 0.1f),
+                         band(v / 0.0052f - std::floor(v / 0.0052f), 0, 0.14f, 0.1f));
     Paint out;
     float worn = smoothstep(0.15f, 0.8f, spot.edge + (broad - 0.5f) * 0.6f);
     out.color =
-        color * (0.80f + 0.36f * broad) * (0.86f + 0.20f * weave + 0.06f * rip) * (0.94f + 0.12f * fine);
+        color * (0.78f + 0.40f * broad) * (0.84f + 0.26f * weave - 0.05f * rip) * (0.90f + 0.20f * fine);
     out.color *= lerp(0.42f, 1.0f, smoothstep(0.25f, 0.95f, spot.open)) * (1 + 0.25f * worn);
     out.roughness = 0.9f;
-    out.height = weave * 0.00010f + rip * 0.00008f + (broad - 0.5f) * 0.0003f;
+    out.height = weave * 0.00013f + rip * 0.00003f + (broad - 0.5f) * 0.0004f;
     return out;
 }
 
@@ -113,6 +116,19 @@ Paint leather_paint(const Spot& spot, Vec3 color, float wear, uint32_t seed) {
     out.color *= lerp(0.4f, 1.0f, smoothstep(0.2f, 0.9f, spot.open));
     out.roughness = lerp(0.62f, 0.48f, rubbed) + (1 - grain) * 0.12f;
     out.height = grain * 0.00016f;
+    return out;
+}
+
+Paint skin_paint(const Spot& spot, Vec3 color, uint32_t seed) {
+    Vec3 p = spot.position;
+    float broad = layers(p * 42.0f, 3, seed), pores = leather(p * 0.8f, seed),
+          veins = layers(p * 18.0f, 2, seed + 9);
+    Paint out;
+    out.color = color * (0.82f + 0.30f * broad) * (0.90f + 0.12f * pores);
+    out.color = lerp(out.color, out.color * Vec3(1.06f, 0.86f, 0.84f), smoothstep(0.45f, 0.65f, veins));
+    out.color *= lerp(Vec3(0.50f, 0.36f, 0.34f), Vec3(1), smoothstep(0.2f, 0.9f, spot.open));
+    out.roughness = 0.55f;
+    out.height = pores * 0.00010f + smoothstep(0.06f, 0.0f, std::abs(veins - 0.5f)) * 0.0003f;
     return out;
 }
 

@@ -21,7 +21,8 @@ public:
     // A heap of them between two places along the limb. Slant 0 goes round the limb, 1 along it.
     static std::vector<Fold> strewn(int count, float from, float to, float slant, float width, float height,
                                     uint32_t seed);
-    float operator()(float turn, float along) const;
+    // sharp: with the crease between its ridges, for images; without it for coarse polygons.
+    float operator()(float turn, float along, bool sharp = true) const;
 
 private:
     std::vector<Fold> folds_;
@@ -43,16 +44,18 @@ struct Seam {
 // --- colours: linear. Greys take the team's colour in the game, saturated and nearly black ones keep their
 // own.
 namespace tone {
-inline constexpr Vec3 cloth{0.100f, 0.100f, 0.098f};
-inline constexpr Vec3 dark_cloth{0.042f, 0.042f, 0.042f};
+inline constexpr Vec3 cloth{0.062f, 0.062f, 0.060f};
+inline constexpr Vec3 dark_cloth{0.014f, 0.014f, 0.0145f};
 inline constexpr Vec3 black_leather{0.0105f, 0.0100f, 0.0095f};
 inline constexpr Vec3 brown_leather{0.120f, 0.060f, 0.028f};
+inline constexpr Vec3 dark_leather{0.052f, 0.031f, 0.018f};
 inline constexpr Vec3 rubber{0.0085f, 0.0085f, 0.0090f};
 inline constexpr Vec3 skin{0.40f, 0.20f, 0.125f};
 }  // namespace tone
 
 Paint cloth_paint(const Spot& spot, float u, float v, Vec3 color, uint32_t seed = 1);
 Paint leather_paint(const Spot& spot, Vec3 color, float wear, uint32_t seed = 2);
+Paint skin_paint(const Spot& spot, Vec3 color = tone::skin, uint32_t seed = 4);
 Paint rubber_paint(const Spot& spot, Vec3 color, uint32_t seed = 3);
 
 }  // namespace standin

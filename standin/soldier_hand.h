@@ -29,6 +29,7 @@ class Hand {
 public:
     explicit Hand(const HandStyle& style = {});
     const std::array<Digit, kDigits>& digits() const { return digits_; }
+    const HandStyle& style() const { return style_; }
 
     Field palm() const;
     Field digit(int which, float more = 0) const;  // more: metres thicker

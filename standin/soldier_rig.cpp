@@ -6,6 +6,22 @@
 
 namespace standin {
 
+std::vector<BoneAt> with_right_side(std::vector<BoneAt> bones) {
+    size_t count = bones.size();
+    auto other = [](std::string& name) {
+        if (size_t at = name.find("Left"); at != std::string::npos) name.replace(at, 4, "Right");
+    };
+    for (size_t i = 0; i < count; ++i) {
+        BoneAt b = bones[i];
+        if (b.name.find("Left") == std::string::npos) continue;
+        other(b.name), other(b.parent);
+        for (Vec3* v : {&b.at, &b.along, &b.across}) v->x = -v->x;
+        b.across = -b.across;
+        bones.push_back(b);
+    }
+    return bones;
+}
+
 SkeletonDataPtr make_skeleton(const std::vector<BoneAt>& bones) {
     auto skeleton = std::make_shared<SkeletonData>();
     std::vector<Transform> placed;

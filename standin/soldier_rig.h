@@ -13,6 +13,8 @@ struct BoneAt {
     Vec3 along;            // its y axis, in the model's space
     Vec3 across{1, 0, 0};  // its x axis, as far as it is square to y
 };
+// Adds the mirror image of every Left bone, after all others.
+std::vector<BoneAt> with_right_side(std::vector<BoneAt> bones);
 SkeletonDataPtr make_skeleton(const std::vector<BoneAt>& bones);
 
 // How strongly each bone holds a point; the four strongest are kept.

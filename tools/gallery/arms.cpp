@@ -140,6 +140,29 @@ constexpr float kPlayersFov = 64;
 
 }  // namespace
 
+GALLERY("arms_pistol", "First-person arms on a pistol, as the player sees them") {
+    look_from(root, {0, 0, 0}, {0, 0, -1}, kPlayersFov);
+    sunshine(root, {-0.5f, 0.8f, 0.35f});
+    Vec3 hip{0.11f, -0.135f, -0.33f};
+    gun(root, "r_glock", hip + Vec3(0, -0.02f, -0.02f), 0.2f * 1.15f);
+    Vec3 curl{-72, -78, -45}, support{-75, -70, -40};
+    hold(root, {0, -0.34f, 0.06f}, -0.12f,
+         {{true,
+           {0, -0.94f, 0.34f},
+           {0, -0.34f, -0.94f},
+           hip + Vec3(0.026f, -0.02f, 0.009f),
+           all(curl),
+           {},
+           loose_thumb(curl)},
+          {false,
+           {0, 0.94f, -0.34f},
+           {0, -0.34f, -0.94f},
+           hip + Vec3(-0.065f, -0.054f, -0.016f),
+           all(support),
+           {},
+           loose_thumb(support)}});
+}
+
 GALLERY("arms", "First-person arms on a rifle, as the player sees them") {
     look_from(root, {0, 0, 0}, {0, 0, -1}, kPlayersFov);
     sunshine(root, {-0.5f, 0.8f, 0.35f});
@@ -163,30 +186,45 @@ GALLERY("arms", "First-person arms on a rifle, as the player sees them") {
            loose_thumb(guard)}});
 }
 
-GALLERY("arms_poses", "Hands in test poses: open, flat, round a grip, pointing, fist, bent wrists") {
-    Camera& camera = look_from(root, {0, 0, 0}, {0, 0, -1}, 30);
-    camera.set_position({0, 0, 0.55f});
+namespace {
+
+const Vec3 kOpen{-6, -8, -5}, kGrip{-72, -78, -45}, kFist{-82, -88, -52}, kGuard{-62, -70, -40};
+
+// A hand of its own, its arm coming up from below.
+void show(Placed& root, float x, bool right, Vec3 across, Vec3 along, std::array<Vec3, 4> curl, Vec4 thumb,
+          std::array<float, 4> spread = {}) {
+    Vec3 palm{x, 0.03f, -0.45f};
+    hold(root, palm + Vec3(right ? 0.02f : -0.02f, -0.36f, 0.10f), 0,
+         {{right, across, along, palm, curl, spread, thumb}});
+}
+
+std::array<Vec3, 4> pointing() {
+    std::array<Vec3, 4> curl = all(kFist);
+    curl[0] = {-20, -15, -10};
+    return curl;
+}
+
+void stand(Placed& root) {
+    look_from(root, {0, 0, 0.45f}, {0, 0, -1}, 18);
     sunshine(root, {-0.4f, 0.8f, 0.6f});
-    auto show = [&](Vec2 at, bool right, Vec3 x, Vec3 y, std::array<Vec3, 4> curl, Vec4 thumb,
-                    std::array<float, 4> spread = {}) {
-        Vec3 palm{at, -0.45f};
-        hold(root, palm + Vec3(right ? 0.02f : -0.02f, -0.30f, 0.26f), 0,
-             {{right, x, y, palm, curl, spread, thumb}});
-    };
-    Vec3 open{-6, -8, -5}, grip{-72, -78, -45}, fist{-82, -88, -52};
-    auto point = all(fist);
-    point[0] = {-20, -15, -10};
-    Vec3 back_x{1, 0, 0}, up{0, 1, 0};
-    show({-0.42f, 0.13f}, true, back_x, up, all(open), {0, 0, 0, 0});
-    show({-0.21f, 0.13f}, true, -back_x, up, all(open), {0, 0, 0, 0}, {-8, -2, 4, 10});
-    show({0.0f, 0.13f}, true, back_x, up, all(grip), loose_thumb(grip));
-    show({0.21f, 0.13f}, true, -back_x, up, all(fist), loose_thumb(fist));
-    show({0.42f, 0.13f}, true, back_x, up, point, {-35, -20, -30, -25});
-    show({-0.42f, -0.13f}, false, {0, 0, -1}, {1, 0, 0}, all({-62, -70, -40}), loose_thumb({-62, -70, -40}));
-    show({-0.21f, -0.13f}, false, {-1, 0, 0}, {0, 0.2f, -1}, all(open), {0, 0, 0, 0});
-    show({0.0f, -0.13f}, false, {0, 1, 0}, {0.3f, 0, -1}, point, {-25, -12, -10, -8});
-    show({0.21f, -0.13f}, true, {0, -0.94f, 0.34f}, {-0.6f, -0.34f, -0.7f},
+}
+
+}  // namespace
+
+GALLERY("arms_open", "Hands in test poses: the back, the palm, flat, pointing") {
+    stand(root);
+    show(root, -0.20f, true, {1, 0, 0}, kUp, all(kOpen), {});
+    show(root, -0.07f, true, {-1, 0, 0}, kUp, all(kOpen), {}, {-8, -2, 4, 10});
+    show(root, 0.06f, true, {0.2f, 0, 1}, {-0.3f, 1, 0}, all(kOpen), {});
+    show(root, 0.20f, true, {0.7f, 0, 0.7f}, {0.1f, 1, 0}, pointing(), {-35, -20, -30, -25});
+}
+
+GALLERY("arms_closed", "Hands in test poses: round a grip, a fist, below a guard, with bent wrists") {
+    stand(root);
+    show(root, -0.21f, true, {1, 0, 0}, kUp, all(kGrip), loose_thumb(kGrip));
+    show(root, -0.09f, true, {-1, 0, 0.3f}, kUp, all(kFist), loose_thumb(kFist));
+    show(root, 0.03f, false, {0, 0, -1}, {1, 0, 0}, all(kGuard), loose_thumb(kGuard));
+    show(root, 0.18f, true, {0, -0.94f, 0.34f}, {-0.6f, -0.34f, -0.7f},
          {Vec3{-28, -40, -22}, {-76, -82, -48}, {-80, -84, -50}, {-84, -86, -52}}, {-35, -20, -30, -25},
          {-4, 0, 3, 7});
-    show({0.42f, -0.13f}, true, {0.2f, 0, 1}, {-1, 0.2f, 0}, all(grip), loose_thumb(grip));
 }
