@@ -90,9 +90,10 @@ void Seam::add(float off, float along, float beside, float pitch, float depth) {
     height += dash * round * 0.00045f - (1 - dash) * round * 0.0003f;
 }
 
-Paint cloth_paint(const Spot& spot, float u, float v, Vec3 color, uint32_t seed) {
+Paint cloth_paint(const Spot& spot, float u, float v, Vec3 color, uint32_t seed, float pitch) {
     Vec3 p = spot.position;
-    float broad = layers(p * 26.0f, 3, seed), fine = lumps(p * 700.0f, seed + 5), weave = twill(u, v);
+    float broad = layers(p * 26.0f, 3, seed), fine = lumps(p * (0.8f / pitch), seed + 5),
+          weave = twill(u, v, pitch);
     // A coarser thread every few millimetres keeps it from tearing.
     float rip = std::max(band(u / 0.0052f - std::floor(u / 0.0052f), 0, 0.14f, 0.1f),
                          band(v / 0.0052f - std::floor(v / 0.0052f), 0, 0.14f, 0.1f));
@@ -102,7 +103,7 @@ Paint cloth_paint(const Spot& spot, float u, float v, Vec3 color, uint32_t seed)
         color * (0.78f + 0.40f * broad) * (0.84f + 0.26f * weave - 0.05f * rip) * (0.90f + 0.20f * fine);
     out.color *= lerp(0.42f, 1.0f, smoothstep(0.25f, 0.95f, spot.open)) * (1 + 0.25f * worn);
     out.roughness = 0.9f;
-    out.height = weave * 0.00013f + rip * 0.00003f + (broad - 0.5f) * 0.0004f;
+    out.height = weave * 0.12f * pitch + rip * 0.00003f + (broad - 0.5f) * 0.0004f;
     return out;
 }
 

@@ -45,6 +45,7 @@ struct Seam {
 // own.
 namespace tone {
 inline constexpr Vec3 cloth{0.062f, 0.062f, 0.060f};
+inline constexpr Vec3 webbing{0.024f, 0.024f, 0.0235f};
 inline constexpr Vec3 dark_cloth{0.014f, 0.014f, 0.0145f};
 inline constexpr Vec3 black_leather{0.0105f, 0.0100f, 0.0095f};
 inline constexpr Vec3 brown_leather{0.120f, 0.060f, 0.028f};
@@ -53,7 +54,8 @@ inline constexpr Vec3 rubber{0.0085f, 0.0085f, 0.0090f};
 inline constexpr Vec3 skin{0.40f, 0.20f, 0.125f};
 }  // namespace tone
 
-Paint cloth_paint(const Spot& spot, float u, float v, Vec3 color, uint32_t seed = 1);
+// weave: the distance of its threads in metres; finer ones than two texels only flicker.
+Paint cloth_paint(const Spot& spot, float u, float v, Vec3 color, uint32_t seed = 1, float weave = 0.0011f);
 Paint leather_paint(const Spot& spot, Vec3 color, float wear, uint32_t seed = 2);
 Paint skin_paint(const Spot& spot, Vec3 color = tone::skin, uint32_t seed = 4);
 Paint rubber_paint(const Spot& spot, Vec3 color, uint32_t seed = 3);

@@ -109,7 +109,6 @@ void add_glove(ArmBuilder& arm, const GloveLook& look) {
             return d > 0.01f ? d : std::max(d, covered(p));
         },
         glove.box());
-    (void)hand;
     arm.add(ArmBuilder::Follow::hand, shell, finish, 0.0031f, 4600, 1, worn);
     HandStyle bare = hand.style();
     bare.bulk *= 0.90f;

@@ -1,0 +1,129 @@
+// Soldiers in their team's colour. SKIN=name takes another one, TEAM=0 to 3 a colour, CLIP=name the movement.
+#include <cstdlib>
+
+#include "engine/scene/resources.h"
+#include "tools/gallery/gallery.h"
+
+namespace {
+
+using namespace gallery;
+
+struct Soldier {
+    Placed* root = nullptr;
+    Skeleton* skeleton = nullptr;
+    ClipPlayer* player = nullptr;
+};
+
+Soldier stand(Placed& root, Vec3 at, float yaw) {
+    const char *name = std::getenv("SKIN"), *team = std::getenv("TEAM");
+    const Color colors[] = {{0.25f, 0.5f, 1}, {1, 0.3f, 0.25f}, {1, 0.55f, 0.15f}, {0.35f, 0.85f, 0.35f}};
+    ModelPtr model = load_model(std::string("assets/custom/skins/") + (name ? name : "swat") + ".glb");
+    if (!model) return {};
+    Soldier it;
+    it.root = &root.add(build_model(*model));
+    it.root->set_position(at);
+    it.root->set_yaw(yaw);
+    it.skeleton = it.root->find<Skeleton>();
+    it.player = it.root->find<ClipPlayer>();
+    for (MeshObject* part : it.root->find_all<MeshObject>()) {
+        const Material* own = part->mesh()->surfaces[0].material.get();
+        auto cloth = std::make_shared<Material>();
+        cloth->program = "team_swap";
+        cloth->set("target_color", colors[team ? std::atoi(team) & 3 : 0]);
+        cloth->set("albedo_tex", own->texture("albedo_tex"));
+        cloth->set("normal_tex", own->texture("normal_tex")), cloth->set("use_normal", 1);
+        if (own->texture("roughness_tex"))
+            cloth->set("rm_tex", own->texture("roughness_tex")), cloth->set("use_rm", 1);
+        part->change().surface_materials = {cloth};
+    }
+    return it;
+}
+
+// A rifle from the right hand to the left one.
+struct Rifle : Placed {
+    Skeleton* skeleton = nullptr;
+    void follow() {
+        Vec3 r = skeleton->in_world(skeleton->find_bone("RightHandMiddle1")).origin;
+        Vec3 l = skeleton->in_world(skeleton->find_bone("LeftHandMiddle1")).origin - Vec3(0, 0.07f, 0);
+        set_world({looking_along(l - r), r});
+    }
+    void ready() override {
+        set_independent(true);
+        const char* name = std::getenv("GUN");
+        ModelPtr model = load_model(std::string("assets/guns/") + (name ? name : "r_m4a1") + ".glb");
+        if (!model) return;
+        Placed& gun = add(build_model(*model));
+        Aabb box = model->bounds();
+        Mat3 turn = from_yaw(-kPi / 2) * (1.05f / box.size().x);
+        gun.set_local({turn, Vec3(0, -0.02f, 0) - turn * Vec3(lerp(box.min.x, box.max.x, 0.66f),
+                                                              lerp(box.min.y, box.max.y, 0.45f), 0)});
+        skeleton->posed.connect(*this, [this] { follow(); });
+    }
+};
+void arm(Placed& root, const Soldier& it) {
+    auto rifle = make<Rifle>();
+    rifle->skeleton = it.skeleton;
+    root.add(std::move(rifle));
+}
+
+// Hips lowered, legs and back bent about their own x axes.
+struct Crouch : Modifier {
+    void modify(Skeleton& skeleton, float) override {
+        Transform hips = skeleton.pose(0);
+        hips.origin.y -= 0.23f;
+        skeleton.set_pose(0, hips);
+        for (auto [bone, angle] : {std::pair{"LeftUpLeg", -78.0f},
+                                   {"RightUpLeg", -78.0f},
+                                   {"LeftLeg", 118.0f},
+                                   {"RightLeg", 118.0f},
+                                   {"LeftFoot", -40.0f},
+                                   {"RightFoot", -40.0f},
+                                   {"Spine", 14.0f}}) {
+            int i = skeleton.find_bone(bone);
+            Transform pose = skeleton.pose(i);
+            pose.basis = pose.basis * about_axis({1, 0, 0}, radians(angle));
+            skeleton.set_pose(i, pose);
+        }
+    }
+};
+
+}  // namespace
+
+GALLERY("soldiers",
+        "A soldier at rest from all sides, and folded by the turns that the game gives his legs") {
+    look_from(root, {0, 1.15f, 6.2f}, {0, 0.95f, 0}, 22);
+    sunshine(root, {-0.5f, 0.7f, 0.8f});
+    floor(root, 20);
+    stand(root, {-1.75f, 0, 0}, 0);
+    stand(root, {-0.60f, 0, 0}, kPi);
+    stand(root, {0.35f, 0, 0}, kPi / 2);
+    for (auto [x, yaw] : {std::pair{1.05f, 0.9f}, {1.85f, 0.0f}}) {
+        if (Soldier folded = stand(root, {x, 0, 0}, yaw); folded.skeleton) folded.skeleton->add<Crouch>();
+    }
+}
+
+GALLERY("soldier_near", "A soldier's gear from near") {
+    look_from(root, {0.25f, 1.62f, 1.75f}, {-0.02f, 1.42f, 0}, 26);
+    sunshine(root, {-0.5f, 0.7f, 0.8f});
+    floor(root, 20);
+    Soldier it = stand(root, {0, 0, 0}, 0.25f);
+    if (!it.player) return;
+    it.player->play("Idle");
+    arm(root, it);
+}
+
+GALLERY("soldier_clip", "Eight moments of a movement, from the side and from the front") {
+    look_from(root, {0, 1.02f, 14}, {0, 1.02f, 0}, 17.5f);
+    sunshine(root, {-0.3f, 0.7f, 0.8f});
+    const char* name = std::getenv("CLIP");
+    for (int i = 0; i < 16; ++i) {
+        bool side = i < 8;
+        Soldier it =
+            stand(root, {-3.33f + 0.95f * float(i % 8), side ? 1.05f : -1.02f, 0}, side ? kPi / 2 : 0.0f);
+        if (!it.player) return;
+        arm(root, it);
+        it.player->play(name ? name : "Run_Gun", 0, 0);
+        if (ClipPtr clip = it.player->find(name ? name : "Run_Gun"))
+            it.player->seek(clip->length * float(i % 8) / 8);
+    }
+}
