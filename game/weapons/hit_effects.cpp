@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/scene/resources.h"
 #include "engine/tree/timing.h"
 
 namespace game {
@@ -23,6 +24,24 @@ void HitEffects::damage_popup(Object* parent, float damage, bool headshot, Vec3 
     WorldText& it = parent->add(std::move(number));
     it.set_world_position(point + Vec3(0, 0.3f, 0));
     after(it, 0.6f, [&it] { it.free(); });
+}
+
+MaterialPtr HitEffects::smoke_material(bool lit) {
+    static MaterialPtr made[2];
+    MaterialPtr& material = made[lit];
+    if (material) return material;
+    material = std::make_shared<Material>();
+    material->set("albedo_tex", load_texture("assets/fx/fumaca.png"));
+    material->set("flip", Vec3(2, 2, 0));
+    material->blend = Blend::alpha;
+    material->two_sided = true;
+    material->receives_shadows = false;
+    if (!lit) {
+        material->unshaded = true;
+        material->soft_depth = 0.8f;
+        material->fogged = false;
+    }
+    return material;
 }
 
 SoundPtr HitEffects::shot_sound(std::string_view) { return {}; }

@@ -16,6 +16,8 @@ public:
     static void spawn_blood(Object* parent, Vec3 point, Vec3 direction, float amount = 1);
     static void damage_popup(Object* parent, float damage, bool headshot, Vec3 point);
 
+    static MaterialPtr smoke_material(bool lit = true);  // of particles
+
     static SoundPtr shot_sound(std::string_view weapon);  // of guns without a recording
     static SoundPtr knife_sound(std::string_view kind);   // "swing", "flesh", "wall"
 };

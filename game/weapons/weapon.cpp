@@ -44,6 +44,7 @@ void Weapon::step(float dt) {
 
 void Weapon::frame(float dt) {
     kick.advance(0, 420, 30, dt);
+    _update_barrel_smoke(dt);
     _update_breath(dt);
 }
 

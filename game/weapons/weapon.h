@@ -24,6 +24,10 @@
 #include "game/shared/weapon_holder.h"
 #include "game/weapons/handling.h"
 
+namespace engine {
+class Emitter;
+}
+
 namespace game {
 
 struct GunSlot {
@@ -140,6 +144,7 @@ public:
     void add_sway(Vec2 motion);
 
     void enter() override;
+    void leave() override;
     void step(float dt) override;
     void frame(float dt) override;
 
@@ -177,6 +182,9 @@ private:
     void rack_later();
     void kick_back();
 
+    // --- weapon_smoke.cpp ----------------------------------------------------------------------------------
+    void _update_barrel_smoke(float dt);
+
     // --- weapon_reload.cpp ---------------------------------------------------------------------------------
     void begin_reload(float seconds);
     void run_reload(float dt);
@@ -208,6 +216,7 @@ private:
     Damage damage_;                          // of `def`
     std::string _throw_pending;              // the kind on its way to being let go
     std::vector<Ref<Object>> _dropped_mags;  // the oldest first
+    Ref<Emitter> _barrel_smoke;              // hangs in the world
     struct Sway {
         float clock = 0;
         Vec2 now{0};  // rad: to the side, up
