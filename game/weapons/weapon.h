@@ -175,9 +175,9 @@ private:
     // --- weapon_fire.cpp -----------------------------------------------------------------------------------
     void process_gun(bool may_attack);
     void fire();
-    void fire_rocket(float spread);
-    void fire_bullets(float spread);
-    Vec3 scattered(float spread);
+    void fire_rocket(const Transform& eye, float spread);
+    void fire_bullets(const Transform& eye, float spread);
+    Vec3 scattered(const Transform& eye, float spread);
     void flash();
     void rack_later();
     void kick_back();

@@ -47,6 +47,7 @@ void Weapon::fire() {
     holder().last_shot_time = holder().time;
     GameInputSounds::vibrate(0.25f, 0.1f + def.recoil, 0.07f);
     _barrel_glow = std::min(_barrel_glow + 0.035f, 1.0f);
+    const Transform eye = camera.world();  // the kick must not move this shot
     const float spread = current_spread();
     flash();
     shot_player_->pitch = draw(0.95f, 1.05f);
@@ -54,26 +55,24 @@ void Weapon::fire() {
     rack_later();
     kick_back();
     // Last, since a kill may put another weapon into the hand.
-    def.rocket ? fire_rocket(spread) : fire_bullets(spread);
+    def.rocket ? fire_rocket(eye, spread) : fire_bullets(eye, spread);
 }
 
-Vec3 Weapon::scattered(float spread) {
+Vec3 Weapon::scattered(const Transform& eye, float spread) {
     const float up = draw(-spread, spread);
     const float side = draw(-spread, spread);
-    const Mat3& eye = camera.world().basis;
-    return normalise(about_axis(normalise(eye[1]), side) * about_axis(normalise(eye[0]), up) *
-                     camera.forward());
+    const Vec3 right = normalise(eye.basis[0]), above = normalise(eye.basis[1]);
+    return normalise(about_axis(above, side) * about_axis(right, up) * -eye.basis[2]);
 }
 
-void Weapon::fire_rocket(float spread) {
-    const Vec3 direction = scattered(spread), start = camera.world_position() + direction * 0.9f;
+void Weapon::fire_rocket(const Transform& eye, float spread) {
+    const Vec3 direction = scattered(eye, spread), start = eye.origin + direction * 0.9f;
     Grenade::rocket(holder(), start, direction);
     Match::net().grenade(holder(), "rocket", start, direction);
     Match::net().local_shot({});
 }
 
-void Weapon::fire_bullets(float spread) {
-    const Vec3 eye = camera.world_position();
+void Weapon::fire_bullets(const Transform& eye, float spread) {
     const std::optional<Vec3> muzzle = model && !is_scoped() ? model->muzzle() : std::nullopt;
     const std::string look = muzzle ? BattlePass::gear("tiro") : "";
     const Damage damage = damage_;
@@ -81,7 +80,7 @@ void Weapon::fire_bullets(float spread) {
     std::vector<Vec3> ends;
     bool told = false;
     for (int pellet = 0; pellet < pellets; ++pellet) {
-        const ShotResult shot = Combat::fire_bullet(holder(), eye, scattered(spread), damage);
+        const ShotResult shot = Combat::fire_bullet(holder(), eye.origin, scattered(eye, spread), damage);
         if (pellet < kTracers) ends.push_back(shot.end);
         if (pellet < kTracers && muzzle) Combat::spawn_tracer(world(), *muzzle, shot.end, look);
         if (const DamageResult& result = shot.result ? shot.result : shot.pierced) {
