@@ -134,8 +134,12 @@ void surface(inout Surface it) {
             arm += texture(arm_tex, uv).rgb * share[axis];
             lean += sheet.right * relief.x + sheet.up * relief.y;
         }
-        // The image keeps its own contrasts and takes the palette's hue.
-        it.albedo = mix(color, tint * color / tex_mean, tint_amount);
+        // The image keeps its own contrasts, and the palette's colour decides its hue before its light.
+        vec3 tinted = tint * color / tex_mean;
+        const vec3 weights = vec3(0.2126, 0.7152, 0.0722);
+        float light = dot(mix(color, tinted, tint_amount), weights);
+        vec3 hue = mix(color, tinted, min(tint_amount * 2.5, 1.0));
+        it.albedo = hue * (light / max(dot(hue, weights), 1e-4));
         it.normal = normalize(at.normal + lean * 1.1);
         it.occlusion = arm.r;
         it.roughness = arm.g;

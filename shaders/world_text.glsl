@@ -3,11 +3,15 @@
 @parameters
 image letters white              // masks
 float constant 0                 // 1: the same size on the screen at every distance
+float nearer 0                   // metres by which it stands before its place, without looking larger
 
 @vertex
 void vertex(inout Vertex it) {
-    if (constant < 0.5) return;
     vec3 center = vec3(object_x.w, object_y.w, object_z.w);
+    if (constant < 0.5) {
+        it.position *= 1.0 - min(nearer / max(length(center), 0.1), 0.5);
+        return;
+    }
     it.position = center + (it.position - center) * (dot(center, eye_forward.xyz) * picture.y / eye_forward.w);
 }
 

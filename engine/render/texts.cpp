@@ -82,6 +82,11 @@ const Texts::Made& Texts::get(const WorldText& text) {
         material->facing = text.facing;
         held.made.materials.push_back(material);
     }
+    // What turns to the camera would stand half in the wall behind it.
+    float half_width = 0;
+    for (const Surface& letters : held.made.mesh->surfaces) half_width = std::max(half_width, letters.bounds().max.x);
+    if (text.facing != Facing::fixed)
+        for (const MaterialPtr& material : held.made.materials) material->set("nearer", half_width * 1.5f);
     return held.made;
 }
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/scene/view.h"
 #include "game/core/weapon_data.h"
 #include "game/match/training_hall.h"
+#include "game/player/player.h"
 
 namespace game {
 namespace {
@@ -43,9 +43,10 @@ void Training::add_targets() {}
 void Training::add_weapons() {}
 
 void Training::add_player() {
-    Camera& camera = add<Camera>();
-    camera.set_position({0, 1.7f, 6});
-    camera.make_current();
+    auto player = make<Player>();
+    player->team = -1;
+    player->set_position({0, 0.1f, 6});
+    add(std::move(player));
 }
 
 }  // namespace game
