@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/core/weapon_data.h"
+#include "game/match/target.h"
 #include "game/match/training_hall.h"
 #include "game/player/player.h"
 
@@ -38,7 +39,18 @@ void Training::build_range() {
     b.flush();
 }
 
-void Training::add_targets() {}
+void Training::add_targets() {
+    constexpr float kSway = 2.5f;  // m; those of the outer lanes stand still, the middle lane has none
+    for (int distance : TrainingHall::DISTANCES) {
+        for (float x : TrainingHall::LANE_XS) {
+            if (x == 0) continue;
+            auto target = make<Target>();
+            target->move_range = std::abs(x) < 16 ? kSway : 0;
+            target->set_position({x, 0, float(TrainingHall::LINE_Z) - float(distance)});
+            add(std::move(target));
+        }
+    }
+}
 
 void Training::add_weapons() {}
 
