@@ -16,8 +16,10 @@ void Target::enter() {
 }
 
 void Target::build_look() {
-    static const MeshPtr torso = make_mesh(capsule_surface(0.3f, 1.45f, 32, 12)), head = make_mesh(sphere_surface(0.18f, 32, 16));
-    static const MaterialPtr foam = make_material(BASE_COLOR, 0.75f), face = make_material({0.95f, 0.8f, 0.6f}, 0.75f);
+    static const MeshPtr torso = make_mesh(capsule_surface(0.3f, 1.45f, 32, 12)),
+                         head = make_mesh(sphere_surface(0.18f, 32, 16));
+    static const MaterialPtr foam = make_material(BASE_COLOR, 0.75f),
+                             face = make_material({0.95f, 0.8f, 0.6f}, 0.75f);
     MeshObject& body = add<MeshObject>(torso);
     body.change().material = foam;
     body.set_position({0, 1.45f / 2, 0});
@@ -54,11 +56,16 @@ DamageResult Target::take_damage(float amount, Vec3 at, Object*, const Damage& d
 void Target::flash() {
     constexpr float kFade = 0.12f;  // s
     flashing_.stop();
-    flashing_ = Tween(*this).run(kFade, Curve::linear, [this](float t) {
-        if (!body_) return;
-        if (t < 1) body_->change().params["albedo_color"] = lerp(Color{}, BASE_COLOR, t).rgba();
-        else body_->change().params.clear();
-    }).running();
+    flashing_ = Tween(*this)
+                    .run(kFade, Curve::linear,
+                         [this](float t) {
+                             if (!body_) return;
+                             if (t < 1)
+                                 body_->change().params["albedo_color"] = lerp(Color{}, BASE_COLOR, t).rgba();
+                             else
+                                 body_->change().params.clear();
+                         })
+                    .running();
 }
 
 void Target::die() {

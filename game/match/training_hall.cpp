@@ -1,8 +1,8 @@
 #include "game/match/training_hall.h"
 
-#include <algorithm>
-
 #include <fmt/format.h>
+
+#include <algorithm>
 
 namespace game {
 namespace {
@@ -10,10 +10,12 @@ namespace {
 using P = MapBuilder::P;
 using Hall = TrainingHall;
 
-constexpr Color kCeiling{0.26f, 0.27f, 0.29f}, kDivider{0.24f, 0.25f, 0.27f}, kLine{0.75f, 0.75f, 0.72f}, kPaper{0.82f, 0.82f, 0.8f}, kRed{0.8f, 0.15f, 0.1f},
-    kLamp{0.95f, 0.95f, 0.9f};
+constexpr Color kCeiling{0.26f, 0.27f, 0.29f}, kDivider{0.24f, 0.25f, 0.27f}, kLine{0.75f, 0.75f, 0.72f},
+    kPaper{0.82f, 0.82f, 0.8f}, kRed{0.8f, 0.15f, 0.1f}, kLamp{0.95f, 0.95f, 0.9f};
 
-void solid(MapBuilder& b, Vec3 center, Vec3 size, Color color, P pattern = P::CONCRETE) { b.box(center, size, color, Vec3(0), pattern); }
+void solid(MapBuilder& b, Vec3 center, Vec3 size, Color color, P pattern = P::CONCRETE) {
+    b.box(center, size, color, Vec3(0), pattern);
+}
 
 void build_shell(MapBuilder& b) {
     solid(b, {0, -0.5f, -26.5f}, {86, 1, 81}, Hall::FLOOR_COLOR);
@@ -43,7 +45,8 @@ void build_lobby(MapBuilder& b, int stands) {
 
 void build_lanes(MapBuilder& b) {
     for (float x : Hall::LANE_XS) solid(b, {x, 0.5f, -2.2f}, {5.8f, 1, 0.6f}, Hall::COUNTER, P::PLAIN);
-    for (float x : {-20, -12, -4, 4, 12, 20}) solid(b, {x, 1.2f, -3.5f}, {0.14f, 2.4f, 3}, kDivider, P::PLAIN);
+    for (float x : {-20, -12, -4, 4, 12, 20})
+        solid(b, {x, 1.2f, -3.5f}, {0.14f, 2.4f, 3}, kDivider, P::PLAIN);
     for (int distance : Hall::DISTANCES) {
         float z = float(Hall::LINE_Z) - float(distance);
         solid(b, {0, 0.02f, z}, {44, 0.04f, 0.1f}, kLine, P::by_color);
@@ -63,7 +66,8 @@ void build_obstacles(MapBuilder& b) {
     solid(b, {26, 0.6f, z}, {4, 1.2f, 0.25f}, MapBuilder::BRICK, P::BRICK);
     b.sign("MURO", {26, 0.6f, z + 0.2f}, 0.3);
 
-    for (float x : {30.5f, 31.25f, 32.0f, 32.75f, 33.5f}) solid(b, {x, 0.5f, z}, {0.1f, 1, 0.1f}, MapBuilder::WOOD, P::WOOD);
+    for (float x : {30.5f, 31.25f, 32.0f, 32.75f, 33.5f})
+        solid(b, {x, 0.5f, z}, {0.1f, 1, 0.1f}, MapBuilder::WOOD, P::WOOD);
     for (float y : {0.45f, 0.9f}) solid(b, {32, y, z}, {3.4f, 0.1f, 0.08f}, MapBuilder::WOOD, P::WOOD);
     b.sign("CERCA", {32, 1.3f, z + 0.2f}, 0.3);
 
@@ -98,7 +102,9 @@ void hang_lamp(MapBuilder& b, float x, float z) {
 
 }  // namespace
 
-Vec3 TrainingHall::stand(int number, int stands) { return {(float(number) - float(stands - 1) / 2) * spacing(stands), 0, 10.8f}; }
+Vec3 TrainingHall::stand(int number, int stands) {
+    return {(float(number) - float(stands - 1) / 2) * spacing(stands), 0, 10.8f};
+}
 
 void TrainingHall::build(MapBuilder& b, int stands) {
     build_shell(b);

@@ -13,7 +13,8 @@ MeshPtr ladder_mesh(float height) {
     constexpr float kRail = 0.25f, kOut = 0.05f, kStep = 0.3f, kAbove = 0.9f;  // m
     Surface metal;
     for (float x : {-kRail, kRail}) add_box(metal, {x, (height + 1) / 2, kOut}, {0.05f, height + 1, 0.05f});
-    for (int i = 1; kStep * float(i) < height + kAbove - 1e-4f; ++i) add_box(metal, {0, kStep * float(i), kOut}, {0.5f, 0.035f, 0.035f});
+    for (int i = 1; kStep * float(i) < height + kAbove - 1e-4f; ++i)
+        add_box(metal, {0, kStep * float(i), kOut}, {0.5f, 0.035f, 0.035f});
     return make_mesh(std::move(metal), "Escada");
 }
 
@@ -32,7 +33,8 @@ std::unique_ptr<Ladder> Ladder::make(float height, Color color) {
     constexpr float kReach = 0.9f, kOver = 0.6f;  // m: before the rungs, and above the top
     auto it = engine::make<Ladder>();
     it->height = height;
-    it->add_shape(box_shape({kReach, height + kOver, kReach}), {Mat3(1), {0, (height + kOver) / 2, kReach / 2}});
+    it->add_shape(box_shape({kReach, height + kOver, kReach}),
+                  {Mat3(1), {0, (height + kOver) / 2, kReach / 2}});
     it->set_layers(0, 1);
     it->add<MeshObject>(ladder_mesh(height)).change().material = ladder_metal(color);
 

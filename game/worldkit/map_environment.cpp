@@ -1,4 +1,7 @@
-// The match's sky, sun, air and exposure, before anything is built; the switch to indoors; soft light in houses.
+// The match's sky, sun, air and exposure, before anything is built; the switch to indoors; soft light in
+// houses.
+#include "game/worldkit/map_environment.h"
+
 #include <cmath>
 
 #include "engine/scene/drawable.h"
@@ -8,7 +11,6 @@
 #include "engine/scene/window.h"
 #include "game/core/settings.h"
 #include "game/worldkit/map_builder.h"
-#include "game/worldkit/map_environment.h"
 
 namespace game {
 namespace {
@@ -27,8 +29,10 @@ public:
 MaterialPtr make_sky() {
     auto sky = std::make_shared<Material>();
     sky->program = "sky";
-    for (auto [name, file] : {std::pair{"sky_clear", Sky::CLEAR}, std::pair{"sky_over", Sky::OVERCAST}, std::pair{"sky_mist", Sky::MIST}})
-        if (TexturePtr image = GameSettings::tex(std::string(Sky::DIR) + std::string(file), false)) sky->set(name, image);
+    for (auto [name, file] : {std::pair{"sky_clear", Sky::CLEAR}, std::pair{"sky_over", Sky::OVERCAST},
+                              std::pair{"sky_mist", Sky::MIST}})
+        if (TexturePtr image = GameSettings::tex(std::string(Sky::DIR) + std::string(file), false))
+            sky->set(name, image);
     return sky;
 }
 
@@ -67,7 +71,8 @@ Vec3 Sky::toward_sun(float elevation_degrees) {
 }
 
 void MapBuilder::setup_environment() {
-    Scene::of_current().reset_globals("parallax_on");  // no map inherits the snow or the storm of the last one
+    Scene::of_current().reset_globals(
+        "parallax_on");  // no map inherits the snow or the storm of the last one
     sky_mat = make_sky();
     environment = make_air(sky_mat);
     root->add<MatchAir>().air = environment;

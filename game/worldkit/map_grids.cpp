@@ -13,7 +13,8 @@ uint64_t cell(int i, int j) { return uint64_t(uint32_t(i)) << 32 | uint32_t(j); 
 uint64_t cell_at(Vec3 point, double size) { return cell(floor_i(point.x / size), floor_i(point.z / size)); }
 
 bool any_near(const std::unordered_set<uint64_t>& cells, Vec3 point, double size, double distance) {
-    int i = floor_i(point.x / size), j = floor_i(point.z / size), reach = static_cast<int>(std::ceil(distance / size));
+    int i = floor_i(point.x / size), j = floor_i(point.z / size),
+        reach = static_cast<int>(std::ceil(distance / size));
     for (int di = -reach; di <= reach; ++di)
         for (int dj = -reach; dj <= reach; ++dj)
             if (cells.contains(cell(i + di, j + dj))) return true;
@@ -23,20 +24,24 @@ bool any_near(const std::unordered_set<uint64_t>& cells, Vec3 point, double size
 }  // namespace
 
 void MapBuilder::_mark_urban_disc(Vec3 center, double radius) {
-    int i = floor_i(center.x / kUrban), j = floor_i(center.z / kUrban), reach = static_cast<int>(std::ceil(radius / kUrban));
+    int i = floor_i(center.x / kUrban), j = floor_i(center.z / kUrban),
+        reach = static_cast<int>(std::ceil(radius / kUrban));
     for (int di = -reach; di <= reach; ++di)
         for (int dj = -reach; dj <= reach; ++dj)
-            if (std::sqrt(double(di * di + dj * dj)) * kUrban <= radius + 2) urban_.insert(cell(i + di, j + dj));
+            if (std::sqrt(double(di * di + dj * dj)) * kUrban <= radius + 2)
+                urban_.insert(cell(i + di, j + dj));
 }
 
 void MapBuilder::_mark_urban_line(Vec3 a, Vec3 b, double width) {
     int steps = std::max(static_cast<int>(std::ceil(glm::length(a - b) / 3)), 1);
-    for (int k = 0; k <= steps; ++k) _mark_urban_disc(a + (b - a) * (static_cast<float>(k) / static_cast<float>(steps)), width / 2);
+    for (int k = 0; k <= steps; ++k)
+        _mark_urban_disc(a + (b - a) * (static_cast<float>(k) / static_cast<float>(steps)), width / 2);
 }
 
 void MapBuilder::_mark_footprint(Vec3 base, const Mat3& basis, Vec3 lo, Vec3 hi) {
     for (double x = lo.x; x <= hi.x + 0.01; x += 1)
-        for (double z = lo.z; z <= hi.z + 0.01; z += 1) footprints_.insert(cell_at(base + basis * Vec3(x, 0, z), kFootprint));
+        for (double z = lo.z; z <= hi.z + 0.01; z += 1)
+            footprints_.insert(cell_at(base + basis * Vec3(x, 0, z), kFootprint));
 }
 
 bool MapBuilder::in_footprint(Vec3 point) const { return footprints_.contains(cell_at(point, kFootprint)); }

@@ -1,4 +1,5 @@
-// What nearly all of the world is made of: boxes, cylinders, planes, roads, walls, ramps, plinths, signs and lamps.
+// What nearly all of the world is made of: boxes, cylinders, planes, roads, walls, ramps, plinths, signs and
+// lamps.
 #include <algorithm>
 #include <cmath>
 
@@ -39,7 +40,8 @@ MapBody& MapBuilder::box(Vec3 center, Vec3 size, Color color, Vec3 rotation, P p
 
 MapBody& MapBuilder::group_body() { return bodies.emplace_back(); }
 
-void MapBuilder::box_shape(MapBody& group, Vec3 center, Vec3 size, Color color, Vec3 rotation, P pattern, bool visible) {
+void MapBuilder::box_shape(MapBody& group, Vec3 center, Vec3 size, Color color, Vec3 rotation, P pattern,
+                           bool visible) {
     Transform at = placed(center, rotation);
     group.shapes.push_back({MapForm::box(size), at});
     if (visible) part(MapForm::box(size), at, color, pattern);
@@ -49,12 +51,14 @@ void MapBuilder::visual_box(Vec3 center, Vec3 size, Color color, Vec3 rotation, 
     part(MapForm::box(size), placed(center, rotation), color, pattern);
 }
 
-void MapBuilder::visual_cylinder(Vec3 center, double radius, double height, Color color, Vec3 rotation, P pattern, int segments) {
+void MapBuilder::visual_cylinder(Vec3 center, double radius, double height, Color color, Vec3 rotation,
+                                 P pattern, int segments) {
     part(MapForm::cylinder(radius, radius, height, segments), placed(center, rotation), color, pattern, true);
 }
 
 void MapBuilder::plane(Vec3 center, Vec2 size, Color color, double yaw, double lift, P pattern) {
-    if (color == PAVING || color == CONCRETE || color == ASPHALT) _mark_urban_disc(center, std::min(size.x, size.y) / 2);
+    if (color == PAVING || color == CONCRETE || color == ASPHALT)
+        _mark_urban_disc(center, std::min(size.x, size.y) / 2);
     part(MapForm::plane(size.x, size.y), placed(raised(center, lift), turned(yaw)), color, pattern);
 }
 
@@ -62,7 +66,8 @@ void MapBuilder::road(Vec3 a, Vec3 b, double width, Color color, double lift) {
     _mark_urban_line(a, b, width);
     float length = flat_distance(a, b);
     int material = material_of({color, color == ASPHALT ? P::ROAD : P::DIRT, false, false, length});
-    parts.push_back({MapForm::plane(width, length), placed(raised((a + b) * 0.5f, lift), turned(yaw_front(b - a))), material});
+    parts.push_back({MapForm::plane(width, length),
+                     placed(raised((a + b) * 0.5f, lift), turned(yaw_front(b - a))), material});
 }
 
 namespace {
@@ -73,8 +78,14 @@ struct Rims {
 };
 Rims rims_at(std::span<const Vec3> p, size_t i, bool closed, float half_width) {
     size_t last = p.size() - 1;
-    Vec3 before = i > 0 ? p[i - 1] : closed ? p[last - 1] : p[i], after = i < last ? p[i + 1] : closed ? p[1] : p[i];
-    Vec3 in = normalise(before == p[i] ? after - p[i] : p[i] - before), out = after == p[i] ? in : normalise(after - p[i]);
+    Vec3 before = i > 0    ? p[i - 1]
+                  : closed ? p[last - 1]
+                           : p[i],
+         after = i < last ? p[i + 1]
+                 : closed ? p[1]
+                          : p[i];
+    Vec3 in = normalise(before == p[i] ? after - p[i] : p[i] - before),
+         out = after == p[i] ? in : normalise(after - p[i]);
     Vec3 side = normalise(glm::cross(normalise(in + out), kUp));
     float mitre = 1 / std::max(glm::dot(side, normalise(glm::cross(in, kUp))), 0.5f);
     Vec3 reach = side * (half_width * mitre);
@@ -93,7 +104,8 @@ void MapBuilder::road_strip(std::span<const Vec3> points, double width, Color co
     }
     double total = std::max(along.back(), 1e-6);
     bool closed = points.size() > 2 && glm::length(points.front() - points.back()) < 0.01f;
-    int material = material_of({color, color == ASPHALT ? P::ROAD : P::DIRT, false, false, static_cast<float>(total)});
+    int material =
+        material_of({color, color == ASPHALT ? P::ROAD : P::DIRT, false, false, static_cast<float>(total)});
 
     for (size_t start = 0, end; start < points.size() - 1; start = end) {
         end = std::min(start + kRun, points.size() - 1);
@@ -102,18 +114,21 @@ void MapBuilder::road_strip(std::span<const Vec3> points, double width, Color co
         for (size_t i = start; i <= end; ++i) {
             Rims rims = rims_at(points, i, closed, static_cast<float>(width / 2));
             float v = static_cast<float>(along[i] / total);
-            mesh.positions.insert(mesh.positions.end(), {flat(rims.left - origin), flat(rims.right - origin)});
+            mesh.positions.insert(mesh.positions.end(),
+                                  {flat(rims.left - origin), flat(rims.right - origin)});
             mesh.normals.insert(mesh.normals.end(), 2, kUp);
             mesh.uv.insert(mesh.uv.end(), {Vec2(0, v), Vec2(1, v)});
         }
         for (uint32_t a = 0; a + 3 < mesh.positions.size(); a += 2)
             mesh.indices.insert(mesh.indices.end(), {a, a + 2, a + 1, a + 1, a + 2, a + 3});
         meshes.push_back(std::move(mesh));
-        parts.push_back({MapForm::mesh(static_cast<int>(meshes.size()) - 1), {Mat3(1), origin}, material, false});
+        parts.push_back(
+            {MapForm::mesh(static_cast<int>(meshes.size()) - 1), {Mat3(1), origin}, material, false});
     }
 }
 
-void MapBuilder::wall_line(Vec3 a, Vec3 b, double height, double thickness, Color color, P pattern, bool follow_ground) {
+void MapBuilder::wall_line(Vec3 a, Vec3 b, double height, double thickness, Color color, P pattern,
+                           bool follow_ground) {
     double length = flat_distance(a, b);
     Vec3 turn = turned(yaw_front(b - a));
     bool dressed = height > 1.2 && thickness > 0.3;  // with a coping, and on flat ground a plinth
@@ -121,25 +136,33 @@ void MapBuilder::wall_line(Vec3 a, Vec3 b, double height, double thickness, Colo
         Vec3 middle = (a + b) * 0.5f;
         box(raised(middle, height / 2), Vec3(thickness, height, length), color, turn, pattern);
         if (!dressed) return;
-        visual_box(raised(middle, height + 0.06), Vec3(thickness + 0.12, 0.12, length + 0.12), STONE, turn, P::STONE);
-        visual_box(raised(middle, 0.25), Vec3(thickness + 0.08, 0.5, length + 0.04), STONE.darkened(0.08f), turn, P::STONE);
+        visual_box(raised(middle, height + 0.06), Vec3(thickness + 0.12, 0.12, length + 0.12), STONE, turn,
+                   P::STONE);
+        visual_box(raised(middle, 0.25), Vec3(thickness + 0.08, 0.5, length + 0.04), STONE.darkened(0.08f),
+                   turn, P::STONE);
         return;
     }
     int pieces = std::max(static_cast<int>(std::ceil(length / 3)), 1);
     for (int i = 0; i < pieces; ++i) {
-        Vec3 from = lerp(a, b, static_cast<float>(i) / static_cast<float>(pieces)), to = lerp(a, b, static_cast<float>(i + 1) / static_cast<float>(pieces));
+        Vec3 from = lerp(a, b, static_cast<float>(i) / static_cast<float>(pieces)),
+             to = lerp(a, b, static_cast<float>(i + 1) / static_cast<float>(pieces));
         double ground_from = terrain_height(from), ground_to = terrain_height(to);
-        double lower = std::min(ground_from, ground_to), low = lower - 0.4, top = lower + height + std::abs(ground_from - ground_to) * 0.5;
+        double lower = std::min(ground_from, ground_to), low = lower - 0.4,
+               top = lower + height + std::abs(ground_from - ground_to) * 0.5;
         Vec3 middle = (from + to) * 0.5f;
-        box(Vec3(middle.x, (low + top) / 2, middle.z), Vec3(thickness, top - low, length / pieces + 0.02), color, turn, pattern);
-        if (dressed) visual_box(Vec3(middle.x, top + 0.06, middle.z), Vec3(thickness + 0.12, 0.12, length / pieces + 0.12), STONE, turn, P::STONE);
+        box(Vec3(middle.x, (low + top) / 2, middle.z), Vec3(thickness, top - low, length / pieces + 0.02),
+            color, turn, pattern);
+        if (dressed)
+            visual_box(Vec3(middle.x, top + 0.06, middle.z),
+                       Vec3(thickness + 0.12, 0.12, length / pieces + 0.12), STONE, turn, P::STONE);
     }
 }
 
 void MapBuilder::ramp(Vec3 start, double width, double height, double length, Color color, double yaw) {
     float turn = static_cast<float>(yaw);
     Vec3 center = raised(start + from_yaw_forward(turn) * static_cast<float>(length / 2), height / 2);
-    box(center, Vec3(width, 0.3, std::sqrt(height * height + length * length)), color, Vec3(exact::atan2(height, length), yaw, 0));
+    box(center, Vec3(width, 0.3, std::sqrt(height * height + length * length)), color,
+        Vec3(exact::atan2(height, length), yaw, 0));
 }
 
 void MapBuilder::foundation(Vec3 base, double yaw, double width, double depth, Color color, P pattern) {
@@ -154,18 +177,23 @@ void MapBuilder::foundation(Vec3 base, double yaw, const Aabb& bounds, Color col
         for (int j = 0; j <= 4; ++j) {
             bool rim = i % 4 == 0 || j % 4 == 0, middle = i == 2 && j == 2;
             if (!rim && !middle) continue;
-            Vec3 corner(lerp(bounds.min.x, bounds.max.x, i / 4.0f), 0, lerp(bounds.min.z, bounds.max.z, j / 4.0f));
+            Vec3 corner(lerp(bounds.min.x, bounds.max.x, i / 4.0f), 0,
+                        lerp(bounds.min.z, bounds.max.z, j / 4.0f));
             low = std::min(low, terrain_height(place(corner)));
         }
     }
     double gap = place.origin.y - low, height = gap + 0.4;
     if (gap < kLeastGap) return;
-    if (pattern == P::by_color) pattern = std::max({color.r, color.g, color.b}) < 0.6f ? P::CONCRETE : P::STONE;
+    if (pattern == P::by_color)
+        pattern = std::max({color.r, color.g, color.b}) < 0.6f ? P::CONCRETE : P::STONE;
     Vec3 size = bounds.size(), center = place(flat(bounds.center()));
-    box(raised(center, 0.02 - height / 2), Vec3(size.x + 0.12, height, size.z + 0.12), color, turned(yaw), pattern);
+    box(raised(center, 0.02 - height / 2), Vec3(size.x + 0.12, height, size.z + 0.12), color, turned(yaw),
+        pattern);
 }
 
-void MapBuilder::sign(std::string text, Vec3 at, double scale) { texts.push_back({std::move(text), at, static_cast<float>(0.01 * scale)}); }
+void MapBuilder::sign(std::string text, Vec3 at, double scale) {
+    texts.push_back({std::move(text), at, static_cast<float>(0.01 * scale)});
+}
 
 void MapBuilder::glowing_box(Vec3 center, Vec3 size, Color color) {
     int material = material_of({color, P::PLAIN, false, true});
@@ -173,7 +201,8 @@ void MapBuilder::glowing_box(Vec3 center, Vec3 size, Color color) {
 }
 
 MapLight& MapBuilder::light(Vec3 at, Color color, double energy, double range, double attenuation) {
-    return lights.emplace_back(MapLight{at, color, static_cast<float>(energy), static_cast<float>(range), static_cast<float>(attenuation)});
+    return lights.emplace_back(MapLight{at, color, static_cast<float>(energy), static_cast<float>(range),
+                                        static_cast<float>(attenuation)});
 }
 
 }  // namespace game

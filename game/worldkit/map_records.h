@@ -1,6 +1,6 @@
 #pragma once
-// What a map consists of, as plain records in the order in which it was built. Scene objects, bodies, the map picture
-// and the world's hash are made from them, so a world can be built and compared without any of that.
+// What a map consists of, as plain records in the order in which it was built. Scene objects, bodies, the map
+// picture and the world's hash are made from them, so a world can be built and compared without any of that.
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -11,23 +11,49 @@
 namespace game {
 using namespace engine;
 
-// Looks of a surface; the numbers are those of the material program "surface". What it sounds like is a mark of bodies.
+// Looks of a surface; the numbers are those of the material program "surface". What it sounds like is a mark
+// of bodies.
 enum class Pattern : int8_t {
     by_color = -1,  // the one that belongs to the colour of the palette
-    GRASS, CONCRETE, ASPHALT, PLASTER, WOOD, METAL, ROCK, DIRT, ROOF, BRICK, PAINT, ROAD, FOLIAGE,
-    BARK, STONE, PAVING, AWNING, WALL_IN, FLOOR_WOOD, FLOOR_TILE, PITCH, CASTLE, SLATE, LAJE, PEDRA_CHAO,
+    GRASS,
+    CONCRETE,
+    ASPHALT,
+    PLASTER,
+    WOOD,
+    METAL,
+    ROCK,
+    DIRT,
+    ROOF,
+    BRICK,
+    PAINT,
+    ROAD,
+    FOLIAGE,
+    BARK,
+    STONE,
+    PAVING,
+    AWNING,
+    WALL_IN,
+    FLOOR_WOOD,
+    FLOOR_TILE,
+    PITCH,
+    CASTLE,
+    SLATE,
+    LAJE,
+    PEDRA_CHAO,
     PLAIN = 99,
 };
 
 struct MapForm {
     enum class Kind : uint8_t { box, cylinder, plane, mesh };
     Kind kind = Kind::box;
-    Vec3 size{1};     // a cylinder's: top radius, height, bottom radius; a plane's: width, 0, depth
-    int number = 0;   // of a cylinder's sides; of a mesh in the builder's list
+    Vec3 size{1};    // a cylinder's: top radius, height, bottom radius; a plane's: width, 0, depth
+    int number = 0;  // of a cylinder's sides; of a mesh in the builder's list
     bool operator==(const MapForm&) const = default;
 
     static MapForm box(Vec3 size) { return {Kind::box, size}; }
-    static MapForm cylinder(double top, double bottom, double height, int sides) { return {Kind::cylinder, Vec3(top, height, bottom), sides}; }
+    static MapForm cylinder(double top, double bottom, double height, int sides) {
+        return {Kind::cylinder, Vec3(top, height, bottom), sides};
+    }
     static MapForm plane(double width, double depth) { return {Kind::plane, Vec3(width, 0, depth)}; }
     static MapForm mesh(int number) { return {Kind::mesh, Vec3(1), number}; }
 };
@@ -41,37 +67,37 @@ struct MapMesh {
 struct MapMaterial {
     Color color;
     Pattern pattern = Pattern::PLAIN;
-    bool curved = false;      // cylinders: the picture is blended round them
-    bool glows = false;       // shines by itself and takes no light
-    float road_length = 0;    // m
+    bool curved = false;    // cylinders: the picture is blended round them
+    bool glows = false;     // shines by itself and takes no light
+    float road_length = 0;  // m
     bool operator==(const MapMaterial&) const = default;
 };
 
-struct MapPart {              // something to see
+struct MapPart {  // something to see
     MapForm form;
     Transform at;
     int material = 0;
     bool shadow = true;
 };
 
-struct MapBody {              // something solid, with the marks that others read
+struct MapBody {  // something solid, with the marks that others read
     struct Piece {
         MapForm form;
-        Transform at;         // in the body
+        Transform at;                   // in the body
         std::string_view surface = {};  // where it differs from the body's
     };
     Transform at;
     std::vector<Piece> shapes;
-    std::string_view surface = {};      // "madeira", "metal", ...; empty counts as "concreto"
-    float soft = 1;           // factor on a bullet's damage through it; 1: not soft
+    std::string_view surface = {};  // "madeira", "metal", ...; empty counts as "concreto"
+    float soft = 1;                 // factor on a bullet's damage through it; 1: not soft
     bool climb = false, see_through = false, terrain = false;
     uint32_t layer = 1;
 };
 
-struct MapText {              // stands upright and turns to the camera
+struct MapText {  // stands upright and turns to the camera
     std::string text;
     Vec3 at{0};
-    float pixel_size = 0.01f; // m
+    float pixel_size = 0.01f;  // m
 };
 
 struct MapLight {
@@ -82,7 +108,7 @@ struct MapLight {
     float fog_share = 1;
 };
 
-// --- spots: what the rules of a match find on the map -------------------------------------------------------
+// --- spots: what the rules of a match find on the map -----------------------------------------------------
 
 struct ChestSpot {
     Vec3 pos{0};
@@ -91,20 +117,20 @@ struct ChestSpot {
 };
 struct GroundLootSpot {
     Vec3 pos{0};
-    std::string_view kind;    // "arma", "cura", "suporte"
+    std::string_view kind;  // "arma", "cura", "suporte"
     bool inside = false, abrigo = false;
 };
 struct LightSpot {
     Vec3 pos{0};
-    std::string_view kind;    // "casa", "poste", "vela"
+    std::string_view kind;  // "casa", "poste", "vela"
 };
-struct FillSpot {             // one a storey
+struct FillSpot {  // one a storey
     Vec3 pos{0};
-    float range = 5;          // m
+    float range = 5;  // m
 };
-struct GrassZone {            // tall enough to hide in
-    Vec2 center{0};           // x, z
-    float radius = 0;         // m
+struct GrassZone {     // tall enough to hide in
+    Vec2 center{0};    // x, z
+    float radius = 0;  // m
 };
 struct MapSpots {
     std::vector<ChestSpot> chest_spots;
@@ -123,15 +149,15 @@ struct NavLink {
     Vec3 from{0}, to{0};
 };
 struct InteriorSpot {
-    Transform at;             // at mid height
+    Transform at;  // at mid height
     Vec3 size{0};
 };
 struct RoomSpot {
-    Vec3 floor{0};            // its centre
+    Vec3 floor{0};  // its centre
     Mat3 basis{1};
     float width = 0, depth = 0;
 };
-struct ZipRoof {              // tall and flat
+struct ZipRoof {  // tall and flat
     Vec3 pos{0};
     float yaw = 0, w = 0, d = 0, roof_y = 0;
 };

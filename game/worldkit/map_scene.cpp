@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-struct MapState {               // of the current game
+struct MapState {  // of the current game
     std::shared_ptr<MapSpots> spots = std::make_shared<MapSpots>();
     bool leve = false;
     std::map<std::pair<Pattern, bool>, MaterialPtr> tinted;
@@ -20,7 +20,9 @@ struct MapState {               // of the current game
 
 struct FormLess {
     bool operator()(const MapForm& a, const MapForm& b) const {
-        auto key = [](const MapForm& f) { return std::tuple(f.kind, f.size.x, f.size.y, f.size.z, f.number); };
+        auto key = [](const MapForm& f) {
+            return std::tuple(f.kind, f.size.x, f.size.y, f.size.z, f.number);
+        };
         return key(a) < key(b);
     }
 };
@@ -29,7 +31,8 @@ struct FormLess {
 MeshPtr box_mesh(Vec3 size) {
     constexpr float kThinnest = 0.12f, kSmallest = 0.6f, kLongest = 6, kWidest = 0.045f;  // m
     float least = std::min({size.x, size.y, size.z}), most = std::max({size.x, size.y, size.z});
-    if (MapBuilder::leve() || least < kThinnest || most < kSmallest || most > kLongest) return make_mesh(box_surface(size));
+    if (MapBuilder::leve() || least < kThinnest || most < kSmallest || most > kLongest)
+        return make_mesh(box_surface(size));
     return make_mesh(rounded_box_surface(size, std::min(kWidest, 0.15f * least), 1));
 }
 
@@ -75,7 +78,8 @@ struct MapBuilder::Made {
         if (it) return it;
         switch (form.kind) {
             case MapForm::Kind::box: return it = box_mesh(form.size);
-            case MapForm::Kind::cylinder: return it = make_mesh(cylinder_surface(form.size.x, form.size.z, form.size.y, form.number));
+            case MapForm::Kind::cylinder:
+                return it = make_mesh(cylinder_surface(form.size.x, form.size.z, form.size.y, form.number));
             case MapForm::Kind::plane: return it = make_mesh(plane_surface({form.size.x, form.size.z}));
             case MapForm::Kind::mesh: return it = own_mesh(from.meshes[size_t(form.number)]);
         }
@@ -94,7 +98,8 @@ struct MapBuilder::Made {
     }
 };
 
-MapBuilder::MapBuilder(Placed& root, uint64_t seed) : root(&root), rng(seed), grass_rng(seed * 31 + 7), spots(std::make_shared<MapSpots>()) {
+MapBuilder::MapBuilder(Placed& root, uint64_t seed)
+    : root(&root), rng(seed), grass_rng(seed * 31 + 7), spots(std::make_shared<MapSpots>()) {
     MapState::get().spots = spots;
 }
 
@@ -103,7 +108,9 @@ bool MapBuilder::leve() { return MapState::get().leve; }
 void MapBuilder::set_leve(bool on) { MapState::get().leve = on; }
 bool MapBuilder::wants_leve() { return Machine::android || Machine::variable_set("PLAXEN_LEVE"); }
 
-MaterialPtr MapBuilder::mat(Color color, P pattern, bool curved) { return made_material(material_of(color, pattern, curved)); }
+MaterialPtr MapBuilder::mat(Color color, P pattern, bool curved) {
+    return made_material(material_of(color, pattern, curved));
+}
 
 MaterialPtr MapBuilder::made_material(int number) {
     if (!made_) made_ = std::make_shared<Made>();
@@ -126,7 +133,8 @@ void MapBuilder::flush() {
     for (; made_->bodies < bodies.size(); ++made_->bodies) {
         const MapBody& from = bodies[made_->bodies];
         auto body = make<StaticBody>();
-        for (const MapBody::Piece& piece : from.shapes) body->add_shape(made_->shape(piece.form, *this), piece.at, std::string(piece.surface));
+        for (const MapBody::Piece& piece : from.shapes)
+            body->add_shape(made_->shape(piece.form, *this), piece.at, std::string(piece.surface));
         body->surface = from.surface;
         body->soft = from.soft;
         body->climb = from.climb;

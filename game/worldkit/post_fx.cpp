@@ -22,7 +22,8 @@ MaterialPtr lens_material(const char* program) {
 struct BurntLook {
     Vec3 mul, add;
 };
-constexpr BurntLook kBurnt[] = {                 // by the look of the storm
+constexpr BurntLook kBurnt[] = {
+    // by the look of the storm
     {{1, 0.6f, 0.35f}, {0.12f, 0.04f, 0}},
     {{0.85f, 0.95f, 1.1f}, {0.1f, 0.16f, 0.2f}},
     {{0.6f, 0.7f, 1.05f}, {0.02f, 0.05f, 0.16f}},
@@ -77,7 +78,8 @@ void PostFX::frame(float dt) {
     set_rain(effects, dt);
 
     suppression_ = toward(suppression_, 0, kFades * dt);
-    float hurt = alive ? clamp01(1 - player->since_damage / kHurtTime) * 0.8f : 0, blur = std::max(suppression_, hurt);
+    float hurt = alive ? clamp01(1 - player->since_damage / kHurtTime) * 0.8f : 0,
+          blur = std::max(suppression_, hurt);
     bool underwater = alive && player->underwater;
     set("suppression", blur);
     set("burn", alive ? set_burn() : 0.0f);
@@ -115,7 +117,8 @@ void PostFX::set_rain(bool effects, float dt) {
 bool PostFX::open_sky() const {
     if (!player || !player->inside()) return false;
     Vec3 eye = player->world_position() + Vec3(0, 1.7f, 0);
-    return !PhysicsWorld::of_current().ray(eye, eye + Vec3(0, 30, 0), {.mask = collision::world, .self = player.get()});
+    return !PhysicsWorld::of_current().ray(eye, eye + Vec3(0, 30, 0),
+                                           {.mask = collision::world, .self = player.get()});
 }
 
 // How far he is outside the safe circle. The colours are sent when the storm's look changes.

@@ -1,6 +1,6 @@
 #pragma once
-// What the local player's eyes do to the picture: fear, pain, water, night vision, rain on the lens, the weather's
-// colours. He makes it for himself; whoever frightens him calls suppress().
+// What the local player's eyes do to the picture: fear, pain, water, night vision, rain on the lens, the
+// weather's colours. He makes it for himself; whoever frightens him calls suppress().
 #include "engine/data/material.h"
 #include "game/shared/fighter.h"
 
@@ -11,7 +11,7 @@ public:
     static constexpr float SHARPEN_LEVELS[] = {0, 0.35f, 0.65f, 1};  // by the setting "map_sharpen"
 
     static PostFX& create(Object& parent, const Fighter& player);
-    static PostFX* instance();                   // the newest, or null
+    static PostFX* instance();  // the newest, or null
     static void suppress(float amount);
 
     Ref<const Fighter> player;
@@ -26,10 +26,10 @@ private:
     float set_burn();
     bool open_sky() const;
 
-    MaterialPtr full_, light_;                   // the light one has no blurs
+    MaterialPtr full_, light_;  // the light one has no blurs
     float suppression_ = 0;
     float lens_rain_ = 0, rain_goal_ = 0, sky_check_ = 0;
-    int shown_ = 0;                              // frames
+    int shown_ = 0;  // frames
     int storm_look_ = 0;
 };
 

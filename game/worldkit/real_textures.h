@@ -16,26 +16,27 @@ public:
     struct PatternSet {
         Pattern pattern;
         std::string_view set;
-        float tex_scale;            // m that one image covers
-        float tint_amount;          // how much of the colour it takes on
+        float tex_scale;    // m that one image covers
+        float tint_amount;  // how much of the colour it takes on
     };
     static const std::span<const PatternSet> SETS;
     struct Mean {
         std::string_view set;
-        Vec3 albedo;                // light, not as written
+        Vec3 albedo;  // light, not as written
     };
     static const std::span<const Mean> MEANS;
 
-    struct TextureSet {             // empty where the game data has no such set
-        TexturePtr alb, nor, arm;   // colour, relief; occlusion, roughness, metalness
+    struct TextureSet {            // empty where the game data has no such set
+        TexturePtr alb, nor, arm;  // colour, relief; occlusion, roughness, metalness
         Vec3 mean{0.3f};
         explicit operator bool() const { return alb != nullptr; }
     };
     static const TextureSet& load_set(std::string_view name);  // once a run
 
-    // Gives a material of the program "surface" its images and mutes its colour. A projection of 1 is for what is curved.
+    // Gives a material of the program "surface" its images and mutes its colour. A projection of 1 is for
+    // what is curved.
     static void apply(Material& material, Pattern pattern, int projection = 0);
-    static MaterialPtr terrain_material();                     // a new one each time
+    static MaterialPtr terrain_material();  // a new one each time
     static TexturePtr noise_texture();
 };
 

@@ -91,12 +91,14 @@ std::string Zipline::use_label(const Fighter& by) const {
 }
 
 void Zipline::use(Fighter& by) {
-    if (auto* climber = dynamic_cast<Climber*>(&by)) climber->start_zipline(*this, near_end(by.world_position()));
+    if (auto* climber = dynamic_cast<Climber*>(&by))
+        climber->start_zipline(*this, near_end(by.world_position()));
 }
 
 void Zipline::add_post(Vec3 tip, Vec3 toward) {
     static const MeshPtr post = post_mesh();
-    add_drawn(*this, post, {from_yaw(yaw_front(toward)), tip - Vec3(0, ARM_H, 0) - toward * ARM_L}, Shadow::on);
+    add_drawn(*this, post, {from_yaw(yaw_front(toward)), tip - Vec3(0, ARM_H, 0) - toward * ARM_L},
+              Shadow::on);
 }
 
 void Zipline::enter() {
@@ -111,7 +113,8 @@ void Zipline::enter() {
         Vec3 way = normalise(flat(b - a));
         add_post(a, way);
         add_post(b, -way);
-        for (int i = 0; i < kPieces; ++i) add_bar(line, point_at(float(i) / kPieces) - a, point_at(float(i + 1) / kPieces) - a, kRope);
+        for (int i = 0; i < kPieces; ++i)
+            add_bar(line, point_at(float(i) / kPieces) - a, point_at(float(i + 1) / kPieces) - a, kRope);
     }
     line.material = fibre;
     add_drawn(*this, make_mesh(std::move(line), "Cabo"), {Mat3(1), a}, Shadow::off);

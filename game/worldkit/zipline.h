@@ -1,6 +1,6 @@
 #pragma once
-// A cable that sags between two roofs, or a rope from a roof to the ground. Using one begins the player's ride, which
-// reads the way and the speeds here.
+// A cable that sags between two roofs, or a rope from a roof to the ground. Using one begins the player's
+// ride, which reads the way and the speeds here.
 #include <string>
 
 #include "game/shared/fighter.h"
@@ -19,11 +19,11 @@ public:
     // From a post's tip down to the ground; `roof` is where the rider stands at the top.
     static std::unique_ptr<Zipline> rope(Vec3 tip, float ground, Vec3 roof);
 
-    Vec3 a{0}, b{0};              // the tips, in the world; a rope's top and its lower end
+    Vec3 a{0}, b{0};  // the tips, in the world; a rope's top and its lower end
     bool vertical = false;
-    Vec3 roof{0};                 // of a rope
+    Vec3 roof{0};  // of a rope
 
-    Vec3 point_at(float t) const;                       // 0 at a to 1 at b
+    Vec3 point_at(float t) const;  // 0 at a to 1 at b
     int near_end(Vec3 from) const;
     Vec3 end_pos(int end) const { return end == 0 ? a : b; }
 

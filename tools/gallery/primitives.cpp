@@ -19,7 +19,8 @@ GALLERY("primitives", "Boxes, walls, ramps, roads, ladders and ropes of the worl
     b.box({-5.6f, 0.6f, 1.2f}, Vec3(1.2f), Map::BLUE, {0, -0.2f, 0}, Map::P::METAL);
     b.visual_cylinder({-8.8f, 0.6f, 3.4f}, 0.4, 1.2, Map::RED, Vec3(0), Map::P::PAINT, 24);
     std::vector<Vec3> way;
-    for (int i = 0; i <= 30; ++i) way.push_back({-20 + float(i) * 1.4f, 0, 7 + 2.5f * std::sin(float(i) * 0.25f)});
+    for (int i = 0; i <= 30; ++i)
+        way.push_back({-20 + float(i) * 1.4f, 0, 7 + 2.5f * std::sin(float(i) * 0.25f)});
     b.road_strip(way, 4, Map::ASPHALT);
     b.flush();
 

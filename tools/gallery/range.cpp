@@ -7,7 +7,15 @@ static void range_from(engine::Placed& root, engine::Vec3 eye, engine::Vec3 at, 
     gallery::look_from(root, eye, at, fov);
 }
 
-GALLERY("range_lobby", "The training range's lobby with its counter") { range_from(root, {-9, 1.7f, 1.5f}, {2, 1.7f, 13}); }
-GALLERY("range_line", "The lanes from the firing line") { range_from(root, {1.4f, 1.7f, 0.6f}, {-2, 1.4f, -20}); }
-GALLERY("range_hall", "The whole hall from its back") { range_from(root, {-19, 3.4f, -58}, {4, 1.5f, 0}, 70); }
-GALLERY("range_annex", "The annex with its blocks, obstacles and bars") { range_from(root, {24, 1.7f, 10.5f}, {33, 1.2f, -6}, 70); }
+GALLERY("range_lobby", "The training range's lobby with its counter") {
+    range_from(root, {-9, 1.7f, 1.5f}, {2, 1.7f, 13});
+}
+GALLERY("range_line", "The lanes from the firing line") {
+    range_from(root, {1.4f, 1.7f, 0.6f}, {-2, 1.4f, -20});
+}
+GALLERY("range_hall", "The whole hall from its back") {
+    range_from(root, {-19, 3.4f, -58}, {4, 1.5f, 0}, 70);
+}
+GALLERY("range_annex", "The annex with its blocks, obstacles and bars") {
+    range_from(root, {24, 1.7f, 10.5f}, {33, 1.2f, -6}, 70);
+}

@@ -29,9 +29,7 @@ protected:
         made->set_position({0, 0, -10});
         return game.root().add(std::move(made));
     }
-    ShotResult shoot(float height) {
-        return Combat::fire_bullet(shooter, {0, height, 0}, {0, 0, -1}, rifle);
-    }
+    ShotResult shoot(float height) { return Combat::fire_bullet(shooter, {0, height, 0}, {0, 0, -1}, rifle); }
 };
 
 TEST_F(TargetRange, FallsByItsWoundsAndStandsAgain) {

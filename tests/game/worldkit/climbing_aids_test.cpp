@@ -42,9 +42,9 @@ TEST_F(ClimbingAids, TheLadderInReachIsTheNewest) {
     EXPECT_EQ(walker.ladder.get(), nullptr);
     stand_at({-0.5f, 0, 0.5f});
     EXPECT_EQ(walker.ladder.get(), &first);
-    stand_at({0.6f, 0, 0.4f});     // in both
+    stand_at({0.6f, 0, 0.4f});  // in both
     EXPECT_EQ(walker.ladder.get(), &second);
-    stand_at({1.3f, 0, 0.2f});     // out of the first
+    stand_at({1.3f, 0, 0.2f});  // out of the first
     EXPECT_EQ(walker.ladder.get(), &second);
     stand_at({0, 0, 5});
     EXPECT_EQ(walker.ladder.get(), nullptr);

@@ -60,7 +60,7 @@ TEST(MapBuilder, WallsWithCopings) {
     const MapBody& last = hill.bodies.back();
     Vec3 size = last.shapes[0].form.size;
     EXPECT_NEAR(size.z, 2.52, 1e-5);
-    EXPECT_NEAR(last.at.origin.y - size.y / 2, 0.75 - 0.4, 1e-5);         // into the ground
+    EXPECT_NEAR(last.at.origin.y - size.y / 2, 0.75 - 0.4, 1e-5);  // into the ground
     EXPECT_NEAR(last.at.origin.y + size.y / 2, 0.75 + 2 + 0.125, 1e-5);
 }
 

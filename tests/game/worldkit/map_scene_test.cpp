@@ -53,7 +53,8 @@ TEST_F(MapScene, SpotsBelongToTheNewestBuilder) {
 }
 
 TEST_F(MapScene, NoMatchInheritsTheWeatherOfTheLast) {
-    for (const char* value : {"weather_snow", "weather_wet", "zone_look", "water_ice", "storm_burn"}) scene.set_global(value, 1.0f);
+    for (const char* value : {"weather_snow", "weather_wet", "zone_look", "water_ice", "storm_burn"})
+        scene.set_global(value, 1.0f);
     scene.set_global("parallax_on", 1.0f);
     MapBuilder b(match);
     b.setup_environment();
