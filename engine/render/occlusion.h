@@ -13,7 +13,7 @@ public:
     void take_depth(Target& scene);
     void draw(const ViewFrame& view);
     GLuint depth() { return depth_.color(); }
-    GLuint result() { return soft_.color(); }
+    GLuint result() { return rough_.color(); }  // made soft twice, there and back
 
 private:
     Card& card_;

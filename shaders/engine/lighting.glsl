@@ -66,14 +66,14 @@ float shadow_taps(vec2 uv, float depth, vec4 tile, float blur) {
 // How much of the sun reaches the point: 1 all of it.
 float sun_light(vec3 normal, vec4 toward, vec4 reach) {
     int count = int(shadow_form.z);
-    float slope = 1.0 - clamp(dot(normal, toward.xyz), 0.0, 1.0), light = 1.0, left = 1.0;
+    float facing_it = clamp(dot(normal, toward.xyz), 0.0, 1.0), slope = sqrt(1.0 - facing_it * facing_it), light = 1.0, left = 1.0;
     for (int i = 0; i < count; ++i) {        // the first cascade that holds the point; near its rim also the next
         vec4 tile = cascade_tile[i], form = cascade_form[i];
         vec3 p = (cascade[i] * vec4(at.position, 1.0)).xyz;
         vec2 inner = min(p.xy, 1.0 - p.xy);
         float room = min(inner.x, inner.y) - 3.0 * form.w / (shadow_form.y * tile.z);
         if (room <= 0.0 || abs(p.z - 0.5) > 0.48) continue;
-        p = (cascade[i] * vec4(at.position + normal * (form.x * reach.z * (0.3 + slope)), 1.0)).xyz;
+        p = (cascade[i] * vec4(at.position + normal * (form.x * reach.z * (0.4 + 1.3 * slope)), 1.0)).xyz;
         float here = shadow_taps(tile.xy + p.xy * tile.zw, p.z - reach.y * form.x / form.y, tile, form.w);
         float share = left * (form.z > 0.0 ? clamp(room / form.z, 0.0, 1.0) : 1.0);
         light -= share * (1.0 - here);
@@ -194,8 +194,11 @@ vec4 lit(Surface it) {
                           ? sun_light(at.normal, sun_toward[i], sun_reach[i]) : 1.0;
         if (light > 0.0) add_light(sum, it, gloss, sun_toward[i].xyz, sun_color[i].rgb * light, sun_color[i].w);
     }
-    add_lamps(sum, it, gloss, layers);
     sum.diffuse *= mix(1.0, open, 0.25);  // creases keep some of their dark in full light
+    Lit near = Lit(vec3(0.0), vec3(0.0));
+    add_lamps(near, it, gloss, layers);
+    sum.diffuse += near.diffuse * mix(1.0, open, 0.75);  // most lamps throw no shadows: corners stand in for them
+    sum.specular += near.specular * mix(1.0, open, 0.5);
     add_surroundings(sum, it, gloss, open);
     vec3 color = it.albedo * (1.0 - it.metallic) * sum.diffuse + sum.specular + it.emission;
     return vec4(fogs > 0.5 ? fogged(color, at.position) : color, it.alpha * v_form.z);

@@ -1,11 +1,13 @@
-// Points round each one, on a spiral that is turned from pixel to pixel: those that stand before it take light away.
+// How much of the light from everywhere reaches each point, as far as the depths of the picture tell.
 in vec2 uv;
 layout(location = 0) out vec4 out_seen;   // share that is seen, metres
 uniform highp sampler2D depths;
-uniform vec4 form;                        // radius in metres, strength, samples
+uniform vec4 form;                        // radius in metres, strength, slices, steps
 uniform vec4 slopes;                      // half of the picture, a metre away
 
 vec3 place(vec2 at) {
+    vec2 size = vec2(textureSize(depths, 0));
+    at = (floor(at * size) + 0.5) / size;     // where the depth was taken
     float d = abs(textureLod(depths, at, 0.0).r);
     return vec3((at * 2.0 - 1.0) * slopes.xy * d, d);
 }
@@ -19,19 +21,35 @@ void main() {
     vec3 u = place(uv + vec2(0.0, texel.y)) - p, d = p - place(uv - vec2(0.0, texel.y));
     vec3 normal = normalize(cross(abs(u.z) < abs(d.z) ? u : d, abs(r.z) < abs(l.z) ? r : l));
 
-    float radius = min(form.x, p.z * 0.45), reach = 0.5 * radius / (slopes.y * p.z);   // of the picture's height
+    // Slices through the half sphere over the point: in each, how high what stands on either side rises, and what that
+    // leaves of the light. Neighbours take other slices, and the next step evens them out.
+    vec3 view = -normalize(p);
+    float radius = min(form.x, p.z * 0.6), reach = 0.5 * radius / (slopes.y * p.z);   // of the picture's height
     ivec2 cell = ivec2(gl_FragCoord.xy) & 3;
     int order = ((cell.x ^ cell.y) & 1) << 3 | (cell.y & 1) << 2 | ((cell.x ^ cell.y) & 2) | cell.y >> 1;
-    float turn = float(order) / 16.0;
-    float taken = 0.0;
-    int count = int(form.z);
-    for (int i = 0; i < count; ++i) {
-        float share = (float(i) + turn * 0.8 + 0.2) / form.z, angle = (float(i) * 2.3999632 + turn * 6.2831853);
-        vec3 q = place(uv + vec2(cos(angle) * slopes.y / slopes.x, sin(angle)) * (reach * share)) - p;
-        float far2 = dot(q, q) + 1e-6;
-        float above = dot(q, normal) * inversesqrt(far2);    // how high it stands over the surface
-        taken += max(above - 0.08 - 0.02 * p.z * inversesqrt(far2) * 0.1, 0.0) * max(1.0 - far2 / (radius * radius), 0.0);
+    float turn = (float(order) + 0.5) / 16.0, begin = fract(turn * 7.3), seen = 0.0, all = 0.0;
+    int slices = int(form.z), steps = int(form.w);
+    for (int i = 0; i < slices; ++i) {
+        float round = (float(i) + turn) * 3.14159265 / form.z;
+        vec2 along = vec2(cos(round), sin(round));
+        vec3 ahead = vec3(along, 0.0), axis = normalize(cross(ahead, view));
+        vec3 lean = normal - axis * dot(normal, axis);
+        float length_in = max(length(lean), 1e-4), n = acos(clamp(dot(lean, view) / length_in, -1.0, 1.0)) * sign(dot(ahead - view * dot(ahead, view), lean));
+        all += length_in * (cos(n) + n * sin(n));
+        for (int side = -1; side <= 1; side += 2) {
+            float rises = cos(clamp(n + float(side) * 1.5707963, -3.0, 3.0));          // the surface itself
+            for (int j = 0; j < steps; ++j) {
+                float far = (float(j) + begin + 0.15) / float(steps);
+                float off = max(reach * far * far, (float(j) + 1.4) * texel.y);        // never the point itself
+                vec3 q = place(uv + along * vec2(slopes.y / slopes.x, 1.0) * (off * float(side))) - p;
+                float d = max(length(q), 1e-4), lifts = dot(q, normal) / d;            // over the surface itself
+                float counts = clamp(1.6 - 1.6 * d / radius, 0.0, 1.0) * smoothstep(0.02, 0.12, lifts);
+                rises = max(rises, mix(rises, dot(q, view) / d, counts));
+            }
+            float h = n + clamp(float(side) * acos(clamp(rises, -1.0, 1.0)) - n, -1.5707963, 1.5707963);
+            seen += length_in * (cos(n) + 2.0 * h * sin(n) - cos(2.0 * h - n)) * 0.25;
+        }
     }
-    float seen = 1.0 - taken * form.y * 2.2 / form.z;
-    out_seen = vec4(mix(pow(clamp(seen, 0.0, 1.0), 1.3), 1.0, smoothstep(50.0, 300.0, p.z)), p.z, 0.0, 0.0);
+    seen = pow(clamp(seen / all, 0.03, 1.0), form.y);
+    out_seen = vec4(mix(seen, 1.0, smoothstep(50.0, 300.0, p.z)), p.z, 0.0, 0.0);
 }

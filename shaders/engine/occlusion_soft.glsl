@@ -1,4 +1,4 @@
-// The mean over the turns of the spiral, within the same surface.
+// The mean over neighbours, within the same surface.
 in vec2 uv;
 layout(location = 0) out vec4 out_seen;
 uniform highp sampler2D rough;
