@@ -1,0 +1,189 @@
+#include "game/player/fp_arms.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "engine/files/file_tree.h"
+#include "engine/scene/drawable.h"
+#include "engine/scene/resources.h"
+#include "game/player/arm_cloth.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kFingers[] = {"Index", "Middle", "Ring", "Pinky"};
+constexpr float kStretched = 0.96f;  // of the reach: further away, the shoulders come along
+constexpr float kTwist = 0.55f;  // share of the hand's roll that the forearm takes, so that no wrist is wrung
+
+Transform relative(const Placed& object, const Object& above) {
+    Transform at = object.local();
+    for (const Object* o = object.parent(); o && o != &above; o = o->parent())
+        if (auto* placed = dynamic_cast<const Placed*>(o)) at = placed->local() * at;
+    return at;
+}
+
+// The roll about an axis that a rotation contains.
+float roll_about(Vec3 axis, const Mat3& rotation) {
+    const Quat q = glm::quat_cast(rotation);
+    const float angle = 2 * std::atan2(glm::dot(Vec3(q.x, q.y, q.z), axis), q.w);
+    return angle_difference(0, angle);
+}
+
+void turn_bone(Skeleton& skeleton, int bone, Vec3 axis, float angle) {  // degrees
+    if (bone < 0 || std::abs(angle) < 0.01f) return;
+    Transform it = skeleton.in_skeleton(bone);
+    it.basis = about_axis(axis, radians(angle)) * it.basis;
+    skeleton.set_in_skeleton(bone, it);
+}
+
+}  // namespace
+
+std::string FPArms::path_for(std::string_view skin) {
+    constexpr std::string_view kPrefix = "skins/";
+    if (skin.starts_with(kPrefix)) skin.remove_prefix(kPrefix.size());
+    std::string path = fmt::format("{}{}.glb", DIR, skin);
+    return Files::exists(path) ? path : std::string();
+}
+
+// What is measured on the arms at rest.
+struct FPArms::Build {
+    Placed& parent;
+    Placed& root;
+    Skeleton& skeleton;
+    std::vector<Transform> rest = skeleton.data().rest_in_skeleton();
+    Transform inside = relative(skeleton, root);
+
+    int bone(std::string_view side, std::string_view name) const {
+        return skeleton.find_bone(fmt::format("{}{}", side, name));
+    }
+    bool has(std::string_view side, std::string_view name) const { return bone(side, name) >= 0; }
+    Vec3 at(std::string_view side, std::string_view name) const {
+        return rest[size_t(bone(side, name))].origin;
+    }
+    Vec3 in_parent(Vec3 point) const { return root.local()(inside(point)); }
+
+    bool complete(std::span<const HandFrame> hands) const {
+        for (const HandFrame& hand : hands)
+            for (const char* name : {"Arm", "ForeArm", "Hand", "HandIndex1", "HandMiddle1", "HandPinky1"})
+                if (!has(hand.right ? "Right" : "Left", name)) return false;
+        return has("Right", "Arm") && has("Left", "Arm") && has("Right", "ForeArm") && has("Right", "Hand");
+    }
+
+    void place(Vec3 shoulders, float yaw) {
+        const float arm = glm::distance(at("Right", "Arm"), at("Right", "ForeArm")) +
+                          glm::distance(at("Right", "ForeArm"), at("Right", "Hand"));
+        const float scale = REACH / std::max(arm * glm::length(inside.basis[0]), 0.001f);
+        const Mat3 turned = from_yaw(kPi + yaw) * scale;  // the files face the other way
+        root.set_local(
+            {turned, shoulders - turned * inside((at("Right", "Arm") + at("Left", "Arm")) * 0.5f)});
+    }
+
+    Hand hand(const HandFrame& wanted) {
+        const std::string_view side = wanted.right ? "Right" : "Left";
+        const float unit = glm::length(root.local().basis[0]) * glm::length(inside.basis[0]);
+        const Vec3 wrist = at(side, "Hand"), knuckle = at(side, "HandMiddle1");
+        const Vec3 y = normalise(knuckle - wrist);
+        Vec3 x = at(side, "HandPinky1") - at(side, "HandIndex1");
+        if (!wanted.right) x = -x;
+        x = normalise(x - y * glm::dot(x, y));
+        const Mat3 frame(x, y, glm::cross(x, y));
+        const float size =
+            std::clamp(HAND / std::max(glm::distance(wrist, knuckle) * unit, 0.001f), 0.4f, 1.25f);
+
+        Hand it{};
+        it.hand = bone(side, "Hand");
+        it.fore_arm = bone(side, "ForeArm");
+        it.frame = wanted.frame;
+        it.curl = wanted.curl;
+        const Mat3 fore = orthonormalised(rest[size_t(it.fore_arm)].basis),
+                   own = orthonormalised(rest[size_t(it.hand)].basis);
+        it.turn = glm::transpose(frame) * own * size;
+        it.along = glm::transpose(fore) * normalise(wrist - at(side, "ForeArm"));
+        it.hand_rest = glm::transpose(fore) * own;
+        for (size_t f = 0; f < 4; ++f)
+            for (size_t k = 0; k < 3; ++k)
+                it.fingers[f][k] = bone(side, fmt::format("Hand{}{}", kFingers[f], k + 1));
+        for (size_t k = 0; k < 3; ++k) it.thumb[k] = bone(side, fmt::format("HandThumb{}", k + 1));
+
+        const Vec3 to_wrist = glm::transpose(frame) * ((wrist - knuckle) * 0.5f) * (unit * size);
+        reach(wanted, side, to_wrist);
+        return it;
+    }
+
+    void reach(const HandFrame& wanted, std::string_view side, Vec3 to_wrist) {
+        Placed& target = wanted.frame->add<Placed>();
+        target.set_position(to_wrist);
+        const Vec3 shoulder = in_parent(at(side, "Arm")), goal = relative(target, parent).origin;
+        Placed& pole = parent.add<Placed>();
+        pole.set_position((shoulder + goal) * 0.5f +
+                          (wanted.right ? Vec3(0.4f, -0.45f, 0.1f) : Vec3(-0.4f, -0.6f, 0.05f)));
+
+        TwoBoneReach& solver = skeleton.add<TwoBoneReach>();
+        solver.name = "IKBracos";
+        solver.root = bone(side, "Arm"), solver.middle = bone(side, "ForeArm"),
+        solver.end = bone(side, "Hand");
+        solver.target = &target, solver.pole = &pole;
+        solver.turn_end = false;
+        const float over = glm::distance(shoulder, goal) - kStretched * REACH;
+        if (over > 0) root.set_position(root.position() + normalise(goal - shoulder) * over);
+    }
+};
+
+Placed* FPArms::build(Placed& parent, std::string_view skin, std::span<const HandFrame> hands, Vec3 shoulders,
+                      float yaw, Color tint, std::string_view outfit) {
+    const std::string path = hands.empty() ? "" : path_for(skin);
+    const ModelPtr model = path.empty() ? nullptr : load_model(path);
+    if (!model || model->skeletons.empty()) return nullptr;
+
+    auto made = make<Placed>();
+    made->name = "BracosFP";
+    made->add(build_model(*model));
+    Build it{parent, *made, *made->find<Skeleton>()};
+    if (!it.complete(hands)) return nullptr;
+    it.place(shoulders, yaw);
+
+    auto fingers = make<FPArms>();
+    fingers->name = "MaosBracos";
+    for (const HandFrame& hand : hands) fingers->hands_.push_back(it.hand(hand));
+    for (bool right : {true, false})
+        if (std::ranges::none_of(hands, [&](const HandFrame& hand) { return hand.right == right; }))
+            fingers->hidden_.push_back(it.bone(right ? "Right" : "Left", "Arm"));
+    it.skeleton.add(std::move(fingers));  // after the solvers
+
+    dress_arms(*made, tint, outfit);
+    return &parent.add(std::move(made));
+}
+
+void FPArms::modify(Skeleton& skeleton, float) {
+    for (int arm : hidden_) {
+        Transform gone = skeleton.pose(arm);
+        gone.basis = orthonormalised(gone.basis) * 0.001f;
+        skeleton.set_pose(arm, gone);
+    }
+    const Mat3 to_skeleton = glm::transpose(orthonormalised(skeleton.drawn().basis));
+    for (const Hand& it : hands_) {
+        if (!it.frame) continue;
+        const Mat3 f = to_skeleton * orthonormalised(it.frame->drawn().basis);
+        const Vec3 wrist = skeleton.in_skeleton(it.hand).origin;
+
+        Transform fore = skeleton.in_skeleton(it.fore_arm);
+        const Mat3 straight = orthonormalised(fore.basis) * it.hand_rest,
+                   wanted = orthonormalised(f * it.turn);
+        const Vec3 along = normalise(fore.basis * it.along);
+        fore.basis =
+            about_axis(along, kTwist * roll_about(along, wanted * glm::transpose(straight))) * fore.basis;
+        skeleton.set_in_skeleton(it.fore_arm, fore);
+
+        skeleton.set_in_skeleton(it.hand, {f * it.turn, wrist});
+        for (size_t finger = 0; finger < 4; ++finger) {
+            turn_bone(skeleton, it.fingers[finger][0], f[2], it.curl.spread[int(finger)]);
+            for (size_t k = 0; k < 3; ++k)
+                turn_bone(skeleton, it.fingers[finger][k], f[0], it.curl.f[finger][int(k)]);
+        }
+        turn_bone(skeleton, it.thumb[0], f[1], it.curl.t[0]);
+        for (size_t k = 0; k < 3; ++k) turn_bone(skeleton, it.thumb[k], f[0], it.curl.t[int(k) + 1]);
+    }
+}
+
+}  // namespace game
