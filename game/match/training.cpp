@@ -6,6 +6,7 @@
 #include "game/match/target.h"
 #include "game/match/training_hall.h"
 #include "game/player/player.h"
+#include "game/weapons/weapon.h"
 
 namespace game {
 namespace {
@@ -58,7 +59,9 @@ void Training::add_player() {
     auto player = make<Player>();
     player->team = -1;
     player->set_position({0, 0.1f, 6});
-    add(std::move(player));
+    Weapon& weapon = *add(std::move(player)).weapon;
+    weapon.give_weapon("m4a1");
+    weapon.infinite_grenades = true;
 }
 
 }  // namespace game

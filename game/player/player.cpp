@@ -8,12 +8,9 @@
 #include "game/core/settings.h"
 #include "game/shared/bodies.h"
 #include "game/shared/match.h"
+#include "game/weapons/weapon.h"
 
 namespace game {
-
-namespace {
-constexpr float kBottom = -30;  // m: below this he has fallen out of the world
-}
 
 Player::Player() { set_layers(collision::world, collision::world | collision::doors); }
 
@@ -40,6 +37,7 @@ void Player::enter() {
     lean_box->owner_body = this;
     lean_box->ignore(*this);
 
+    weapon = &camera->add<Weapon>(*this, *camera);
     apply_settings();
     GameSettings::on_changed(*this, [this] { apply_settings(); });
     Input::of_current().set_pointer(Input::Pointer::captured);
@@ -60,24 +58,36 @@ void Player::apply_settings() { camera->far = float(GameSettings::v("view_distan
 void Player::step(float dt) {
     ProfScope prof("jogador");
     physics_player(dt);
-    head_before_ = head_now_;
-    head_now_ = head_->position();
+    slip_.advance(dt);
+    eyes_before_ = eyes_now_;
+    eyes_now_ = eyes();
 }
 
-// The first that takes the step ends it.
+// The first that takes the step ends it. Getting out of a car, the drop from the sky, driving and swimming
+// come in at the marked places.
 void Player::physics_player(float dt) {
     time += dt;
-    if (!alive) {
-        velocity.x = velocity.z = 0;
-        return;
-    }
+    // car just left; sky
+    if (!alive) return;
+    if (downed) return process_downed(dt);
     update_health(dt);
+    update_heal(dt);
     update_flashlight();
     if (feet().y < kBottom && back_from_below()) return;
+    if (state == State::MANTLING) {
+        process_mantle(dt);
+        return update_lean(dt);
+    }
+    if (state == State::ZIPLINE) return process_zip(dt);
+    // driving
 
-    Vec2 input = move_input();
-    Vec3 wished = wished_way(input);
-    bool was_on_floor = is_on_floor();
+    const Vec2 input = move_input();
+    // swimming
+    if (process_ladder(dt, input) || process_climb(dt, input)) return;
+
+    const Vec3 wished = wished_way(input);
+    const bool was_on_floor = is_on_floor();
+    // parachute out of a fall
     if (!was_on_floor) velocity.y -= GRAVITY * dt;
     update_sprint(dt, input, _pressed("fire") || _pressed("ads"));
     update_lean(dt);
@@ -133,6 +143,15 @@ bool Player::leftover_input(const InputEvent& event) {
         mouse_look(event.motion);
         return true;
     }
+    if (can_act() && !downed) {
+        const int direction = input.presses(event, "weapon_next") - input.presses(event, "weapon_prev");
+        if (direction == 0) return false;
+        if (weapon->can_scope_zoom())
+            weapon->scope_zoom_step(direction);
+        else
+            weapon->cycle(direction);
+        return true;
+    }
     return false;
 }
 
@@ -157,6 +176,10 @@ bool Player::_pressed(std::string_view action) const {
 bool Player::_just(std::string_view action) const {
     return !downed && (moves(action) ? can_move() : can_act()) && Input::of_current().just_pressed(action);
 }
+
+float Player::aim() const { return weapon->ads; }
+float Player::damage_mult() const { return weapon->rarity_mult(); }
+bool Player::is_silenced() const { return weapon->is_gun() && weapon->def.silenced; }
 
 Vec2 Player::move_input() const {
     if (!can_move()) return Vec2(0);
@@ -199,7 +222,39 @@ void Player::click(float pitch) {
     click_->play();
 }
 
-void Player::update_flashlight() {}
+void Player::update_flashlight() {
+    const bool has_torch = weapon->inv.count("lanterna") > 0,
+               has_goggles = weapon->inv.count("visao_noturna") > 0;
+    if (has_torch && _just("flashlight")) {
+        flashlight_on = !flashlight_on;
+        click(0.6f);
+    }
+    if (has_goggles && _just("night_vision")) {
+        night_vision_on = !night_vision_on;
+        click(night_vision_on ? 1.4f : 0.9f);
+    }
+    flashlight_on = flashlight_on && has_torch;
+    night_vision_on = night_vision_on && has_goggles;
+    show_lights();
+}
+
+void Player::show_lights() {
+    if (flashlight_on && !torch_) {
+        torch_ = &camera->add(make_torch(true));
+        torch_->set_position({0.12f, -0.08f, -0.28f});
+        torch_->reaches = layers::all & ~layers::weapon;
+        torch_->casters = layers::all & ~(layers::weapon | layers::own_body);
+    }
+    if (night_vision_on && !goggles_) {
+        goggles_ = &head_->add<PointLight>();
+        goggles_->color = {0.85f, 1, 0.9f};
+        goggles_->energy = 0.7f;
+        goggles_->range = 38;
+        goggles_->attenuation = 1.4f;
+    }
+    if (torch_) torch_->set_visible(flashlight_on && alive);
+    if (goggles_) goggles_->set_visible(night_vision_on && alive);
+}
 
 // --- what he is called -------------------------------------------------------------------------------------
 
@@ -208,6 +263,7 @@ std::string_view Player::get_state_name() const {
     if (swimming) return "Nadando";
     if (state == State::ZIPLINE) return "Tirolesa";
     if (vehicle) return "Dirigindo";
+    if (on_ladder_) return "Escada";
     if (sky_state == SkyState::PLANE) return "No aviao";
     if (sky_state == SkyState::FREEFALL) return "Queda livre";
     if (sky_state == SkyState::CHUTE) return "Paraquedas";

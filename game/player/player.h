@@ -2,8 +2,9 @@
 // The local player's soldier. Steps 60 times a second, in the order that player.cpp gives; places one camera
 // a frame. One file for each thing that he does: player_view, player_ground, player_climb, player_damage, ...
 //
-//     Player& me = add<Player>();       // team, name and cs_move are set before
-//     me.respawn_at(place);
+//     auto me = make<Player>();
+//     me->team = 0, me->set_position(place);  // name and cs_move too
+//     add(std::move(me));
 #include <memory>
 #include <optional>
 #include <string>
@@ -19,6 +20,8 @@
 #include "game/shared/weapon_holder.h"
 
 namespace game {
+
+class Weapon;
 
 class Player : public Fighter, public WeaponHolder, public Climber, public PlayerRules {
 public:
@@ -41,8 +44,11 @@ public:
     Fighter& fighter() override { return *this; }
     Placed& head() override { return *head_; }
     Camera* camera = nullptr;
+    Weapon* weapon = nullptr;          // with the backpack
     AnimatedBody* lean_box = nullptr;  // the head beside a corner: a hit on it is a hit on him
     const Body* extra_hit_body() const override { return lean_box; }
+    float damage_mult() const override;
+    bool is_silenced() const override;
     static std::unique_ptr<SpotLight> make_torch(bool shadows);
 
     // --- view ----------------------------------------------------------------------------------------------
@@ -69,6 +75,8 @@ public:
     static float step_up(CharacterBody& body, Vec3 from, Vec3 wished_way);  // the rise, or 0
     bool _can_stand() const;
     bool _can_crouch() const;
+    bool wall_climbing = false;
+    float climb_left() const { return climb_left_ / WALL_CLIMB_MAX; }  // 0 to 1
     std::string_view get_state_name() const;
 
     // --- life ----------------------------------------------------------------------------------------------
@@ -87,7 +95,21 @@ public:
     // to life and a teleport all come through here.
     void end_activity();
 
-    void start_zipline(Zipline&, int) override {}
+    void start_zipline(Zipline& zipline, int end) override;
+
+    // --- wounded and waiting for the syringe ---------------------------------------------------------------
+    bool syringe_on = false;
+    float downed_wait = 0, downed_left = 0;  // s to begin with it; s until he stands
+    void use_syringe();
+
+    // --- healing: heal_kind, heal_timer and heal_total say what is under way -------------------------------
+    bool start_heal(std::string_view kind);  // "bandage", "plate" or "medkit"
+    void cancel_heal();
+    bool use_uav();
+    int bandages() const;
+    int plates() const;
+    void set_bandages(int count);
+    void set_plates(int count);
 
     void enter() override;
     void leave() override;
@@ -96,23 +118,23 @@ public:
     bool leftover_input(const InputEvent& event) override;
 
 private:
+    static constexpr float kBottom = -30;  // m: below this he has fallen out of the world
+
     // --- player.cpp ----------------------------------------------------------------------------------------
     void physics_player(float dt);
     bool back_from_below();  // true: that was his step
     void apply_settings();
     void update_flashlight();
+    void show_lights();
     void click(float pitch);
     Hit ray(Vec3 from, Vec3 to) const;  // along what is solid, himself left out
     Vec3 feet() const { return world_position(); }
     Vec3 ahead() const { return from_yaw_forward(rotation().y); }
     Vec3 wished_way(Vec2 input) const;
+    static bool goes_forward(Vec2 input) { return input.y < -0.3f; }
     float flat_speed() const { return glm::length(flat(velocity)); }
 
-    // What the weapon in his hands has to say.
-    float aim() const { return 0; }  // 0 to 1: down the sights
-    float ads_fov() const { return base_fov(); }
-    float weapon_speed() const { return 1; }
-    bool reloading() const { return false; }
+    float aim() const;  // 0 to 1: down the sights
 
     // --- player_look.cpp -----------------------------------------------------------------------------------
     void mouse_look(Vec2 motion);
@@ -125,7 +147,6 @@ private:
     void place_camera();
     void update_lean(float dt);
     float lean_room(float side) const;
-    void keep_head_positions();
 
     // --- player_ground.cpp ---------------------------------------------------------------------------------
     void update_sprint(float dt, Vec2 input, bool wants_to_shoot);
@@ -143,20 +164,45 @@ private:
     void footsteps();
 
     // --- player_climb.cpp ----------------------------------------------------------------------------------
-    bool try_mantle(bool loose) { return loose && false; }
+    bool try_mantle(bool loose);  // loose: rougher ledges count too
+    std::optional<Vec3> find_ledge(Vec3 wall, bool loose) const;
+    void process_mantle(float dt);
+    bool process_climb(float dt, Vec2 input);  // true: that was his step
+
+    // --- player_ladder.cpp, player_zipline.cpp -------------------------------------------------------------
+    bool process_ladder(float dt, Vec2 input);  // true: that was his step
+    void process_zip(float dt);
+    void process_zip_rope(const Zipline& line, float dt);
+    void hang_at(Vec3 place, Vec3 speed);
+    void let_go(Vec3 push, float dt);
+    void zip_end();
 
     // --- player_damage.cpp ---------------------------------------------------------------------------------
     void update_health(float dt);
+    void feel_hit(Placed& attacker, float amount);
     void die(Object* attacker, bool headshot, const Damage& damage);
+    void put_at(Vec3 place);
+
+    // --- player_downed.cpp ---------------------------------------------------------------------------------
+    bool try_go_down(const Damage& damage);
+    void process_downed(float dt);
+    void get_up();
+
+    // --- player_heal.cpp -----------------------------------------------------------------------------------
+    void update_heal(float dt);
+    void finish_heal();
+    void heal_sound(std::string_view id, float volume_db);
+    bool car_still() const;
 
     Placed* head_ = nullptr;
     SpotLight* torch_ = nullptr;
     PointLight* goggles_ = nullptr;
-    SoundPlayer *steps_ = nullptr, *click_ = nullptr;
+    SoundPlayer *steps_ = nullptr, *click_ = nullptr, *heal_audio_ = nullptr, *zip_audio_ = nullptr;
     float shield_end_ = -10;
 
     struct LookState {                  // of the camera, beyond yaw and pitch
         Vec3 offset{0}, hit_offset{0};  // of its place, in the head's space
+        Vec3 shake{0};                  // of running
         Vec3 turned{0};                 // pitch, yaw, roll
         float roll = 0, strafe = 0;
         Spring dip;  // landing
@@ -164,7 +210,20 @@ private:
         bool on_floor = true;  // in the last frame
         float rise = 0;        // m/s, in the last frame
     } look_;
-    Vec3 head_before_{0}, head_now_{0};  // at the end of the last two steps
+    // Where the eyes were at the end of the last two steps: in the body, and how far they still are behind a
+    // jump of the body in the world.
+    struct Eyes {
+        Vec3 head{0}, slip{0};
+        float dip = 0;  // of the view while he pulls himself up
+    } eyes_before_, eyes_now_;
+    Eyes eyes() const { return {head_->position(), slip_.away, climb_.dip}; }
+    // Hands stop and pull a body at once; his eyes follow softly.
+    struct Slip {
+        Vec3 away{0}, speed{0};  // of the eyes, from where the body has them
+        void advance(float dt);
+        void jump(Vec3 from, Vec3 to) { away += from - to; }
+        void jolt(Vec3 from, Vec3 to) { speed += from - to; }  // velocities
+    } slip_;
     struct Assist {
         Ref<Fighter> target;
         float strength = 0, wait = 0;
@@ -179,6 +238,26 @@ private:
         int step_n = 0;     // of the last footstep
     } ground_;
 
+    struct ClimbState {  // of a mantle
+        Vec3 from{0}, to{0};
+        bool vault = false;
+        float time = MANTLE_TIME;
+        float dip = 0;  // of the view
+    } climb_;
+    float climb_left_ = WALL_CLIMB_MAX;  // m, until he stands again
+
+    bool on_ladder_ = false;
+    struct ZipState {
+        Ref<Zipline> line;
+        int end = 0;  // where he got on
+        float t = 0;
+        bool hangs = false;
+    } zip_;
+
+    struct WoundedState {
+        float grace = 0;  // s in which no hit counts
+        Ref<Object> by;
+    } wounded_;
     Running death_fall_, respawn_;
 };
 

@@ -1,9 +1,12 @@
-// Harm, death, and the ways out of play and back.
+// Harm and death, and the ways out of play and back.
 #include <algorithm>
 
 #include "game/core/input_setup.h"
+#include "game/core/progress.h"
 #include "game/player/player.h"
 #include "game/shared/match.h"
+#include "game/weapons/combat.h"
+#include "game/weapons/weapon.h"
 
 namespace game {
 
@@ -11,67 +14,121 @@ bool Player::is_shielded() const {
     return alive && time < shield_end_ && last_shot_time < shield_end_ - SPAWN_SHIELD;
 }
 
-DamageResult Player::take_damage(float amount, Vec3, Object* attacker, const Damage& damage) {
-    if (!alive || is_shielded()) return {};
-    float from_armor = damage.ignore_armor || damage.storm ? 0 : std::min(armor, amount);
-    armor -= from_armor;
-    health -= amount - from_armor;
-    if (damage.non_lethal) health = std::max(health, 1.0f);
+DamageResult Player::take_damage(float amount, Vec3 at, Object* attacker, const Damage& damage) {
+    if (!alive || is_shielded() || (downed && wounded_.grace > 0)) return {};
+
+    // Lying down he shows his head and his back, and nothing else.
+    const float hips = is_prone ? -1.0f : is_crouching ? 0.5f : 0.9f, half_width = is_prone ? 9.0f : 0.2f;
+    Zone zone = damage.force_zone;
+    if (zone == Zone::none)
+        zone = Combat::hit_zone(at, *get_head_point(), feet(), feet().y + hips, half_width);
+    DamageResult result{.hurt = true, .headshot = zone == Zone::cabeca, .zone = zone};
+
+    const ArmorSplit split = Combat::split_damage(amount, zone, damage, armor, max_health);
+    armor -= split.armor;
+    health -= split.health;
+    if (damage.non_lethal)
+        health = std::max(health, 1.0f);
+    else if (downed && split.total > 0)
+        health = 0;
     since_damage = 0;
-    bool killed = health <= 0;
-    if (killed) die(attacker, false, damage);
-    return {.hurt = true, .killed = killed, .zone = Zone::peito};
+    if (auto* from = dynamic_cast<Placed*>(attacker); from && !damage.storm) feel_hit(*from, split.total);
+    if (health > 0) return result;
+
+    wounded_.by = attacker;
+    if (try_go_down(damage)) {
+        Match::net().tell_downed(attacker);
+        result.downed = true;
+    } else {
+        die(attacker, result.headshot, damage);
+        result.killed = true;
+    }
+    return result;
+}
+
+void Player::feel_hit(Placed& attacker, float amount) {
+    taken[&attacker] += amount;
+    GameInputSounds::vibrate(0.4f, std::clamp(amount / 40, 0.25f, 1.0f), 0.18f);
+    last_hit_from = attacker.world_position();
+    last_hit_time = time;
+    last_hit_amount = amount;
+
+    const float flinch = FLINCH * std::clamp(amount, 5.0f, 60.0f) * (1 - 0.4f * aim());
+    const float pitch = flinch * float(game().fx_rng.real(0.6, 1));
+    const float yaw = flinch * float(game().fx_rng.real(-0.8, 0.8));
+    add_recoil(pitch, yaw, 0.5f);
+    shake(0.8f * flinch);
+    look_.hit_shake = std::max(look_.hit_shake, std::clamp(amount / 22, 0.55f, 1.2f));
 }
 
 void Player::update_health(float dt) {
     const ModeHooks& mode = Match::mode();
     since_damage += dt;
-    if (since_damage > HEALTH_REGEN_DELAY + mode.regen_extra_delay() && mode.health_regen())
-        health = std::max(health, std::min(health + HEALTH_REGEN_RATE * dt, max_health));
+    if (since_damage > HEALTH_REGEN_DELAY + mode.regen_extra_delay() && mode.health_regen() &&
+        health < max_health)
+        health = std::min(health + HEALTH_REGEN_RATE * dt, max_health);
 }
 
+// --- out of play -------------------------------------------------------------------------------------------
+
 void Player::end_activity() {
+    zip_end();
     state = State::NORMAL;
-    is_sprinting = is_tac_sprinting = false;
-    ground_ = {.air_top = feet().y, .step_n = ground_.step_n};
     sky_state = SkyState::NONE;
-    velocity = Vec3(0);
-    leave_floor();
+    is_sprinting = is_tac_sprinting = false;
+    wall_climbing = on_ladder_ = false;
+    ground_.air_top = feet().y;
+    climb_ = {};
 }
 
 void Player::die(Object* attacker, bool headshot, const Damage& damage) {
-    constexpr float kFall = 0.5f, kBackAfter = 1.5f;  // s
+    constexpr float kFallTime = 0.5f, kBackAfter = 1.5f;  // s
     health = 0;
     set_inactive();
     death_fall_ = Tween(*this)
-                      .run(kFall, Curve::linear,
-                           [this, from = head_->position().y](float t) {
-                               head_->set_position({head_->position().x, lerp(from, 0.35f, t), 0});
+                      .run(kFallTime, Curve::quad_in,
+                           [this, from = head_->position()](float t) {
+                               head_->set_position({0, lerp(from.y, 0.35f, t), 0});
                                death_roll = 0.5f * t;
                            })
                       .running();
-    if (Match::mode().exists())
-        Match::mode().on_kill(attacker, *this, headshot, damage.name);
-    else
+    ModeHooks& mode = Match::mode();
+    if (!mode.exists()) {
         respawn_ = after(*this, kBackAfter, [this] { respawn(); });
+        return;
+    }
+    if (!mode.mode_id().empty() && !Match::net().dedicated()) Progress::on_death(mode.mode_id());
+    mode.on_kill(attacker, *this, headshot, damage.name);
 }
 
 void Player::set_inactive() {
+    exit_vehicle(true);
     end_activity();
-    alive = downed = false;
-    is_prone = false;
+    cancel_heal();
+    alive = downed = is_prone = night_vision_on = false;
+    show_lights();
+    velocity = Vec3(0);
+    weapon->ads = 0;
     _reset_lean();
     set_collides(false);
+}
+
+// --- and back ----------------------------------------------------------------------------------------------
+
+void Player::put_at(Vec3 place) {
+    end_activity();
+    velocity = Vec3(0);
+    set_position(place);
+    leave_floor();
+    ground_.air_top = place.y;
+    _snap_view();
 }
 
 void Player::respawn_at(Vec3 place) {
     death_fall_.stop();
     respawn_.stop();
-    end_activity();
     dealt.clear();
     taken.clear();
-    set_position(place);
-    ground_.air_top = place.y;
     health = max_health;
     is_crouching = is_prone = downed = false;
     alive = true;
@@ -81,15 +138,10 @@ void Player::respawn_at(Vec3 place) {
     look_ = {};
     recoil_offset = Vec2(0);
     death_roll = 0;
-    _snap_view();
+    put_at(place);
     set_collides(true);
 }
 
-void Player::teleport_to(Vec3 place) {
-    end_activity();
-    set_position(place);
-    ground_.air_top = place.y;
-    _snap_view();
-}
+void Player::teleport_to(Vec3 place) { put_at(place); }
 
 }  // namespace game

@@ -6,13 +6,13 @@
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
 #include "game/shared/water.h"
+#include "game/weapons/weapon.h"
 
 namespace game {
 
 namespace {
 
 constexpr float kFastEnough = 0.85f * PlayerRules::SPRINT_SPEED;  // for a slide or a dive
-constexpr float kForward = -0.3f;  // the stick's backward part below which he counts as going forward
 constexpr float kDivePush = 2.0f, kDiveRise = 3.2f;
 constexpr float kSlideSteer = 2.0f;  // share of the way a second
 constexpr float kHeadRate = 14;      // how fast the eyes follow the stance
@@ -27,7 +27,7 @@ void Player::update_sprint(float dt, Vec2 input, bool wants_to_shoot) {
         is_walking = _pressed("sprint") && state == State::NORMAL && !is_prone;
         return;
     }
-    const bool held = _pressed("sprint"), forward = input.y < kForward, normal = state == State::NORMAL;
+    const bool held = _pressed("sprint"), forward = goes_forward(input), normal = state == State::NORMAL;
     if (_just("sprint")) {
         if (time - ground_.last_sprint_tap < DOUBLE_TAP_WINDOW && tac_sprint_cooldown <= 0) {
             is_tac_sprinting = true;
@@ -38,7 +38,8 @@ void Player::update_sprint(float dt, Vec2 input, bool wants_to_shoot) {
     }
     if (held && forward && is_crouching && normal) stand_up();
 
-    is_sprinting = held && forward && !wants_to_shoot && normal && !is_crouching && !is_prone && !reloading();
+    is_sprinting =
+        held && forward && !wants_to_shoot && normal && !is_crouching && !is_prone && !weapon->reloading;
     if (!is_tac_sprinting) {
         countdown(tac_sprint_cooldown, dt);
     } else if (countdown(tac_sprint_timer, dt) || !is_sprinting) {
@@ -65,9 +66,13 @@ float Player::target_speed() const {
                   : is_tac_sprinting ? TAC_SPRINT_SPEED
                   : is_sprinting     ? SPRINT_SPEED
                                      : WALK_SPEED;
-    speed *= weapon_speed();
+    const float weight = weapon->def.speed_mult;
+    if (!cs_move)
+        speed *= weight;
+    else
+        speed *= weapon->is_melee() && !is_walking ? KNIFE_RUN_BONUS : std::min(weight, 1.0f);
     if (is_healing()) speed = std::min(speed, CROUCH_SPEED);
-    if (reloading()) speed = std::min(speed, RELOAD_SPEED);
+    if (weapon->reloading) speed = std::min(speed, RELOAD_SPEED);
     if (Water::in_water(feet())) speed *= WATER_SLOW;
     float since_hit = time - last_hit_time;
     if (since_hit < (cs_move ? HIT_SLOW_TIME_BOMB : HIT_SLOW_TIME))

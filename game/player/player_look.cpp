@@ -7,6 +7,7 @@
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
 #include "game/shared/match.h"
+#include "game/weapons/weapon.h"
 
 namespace game {
 
@@ -25,13 +26,14 @@ void Player::turn(float yaw, float pitch) {
     head_->set_pitch(std::clamp(head_->rotation().x + pitch, -kMaxPitch, kMaxPitch));
 }
 
-float Player::ads_sens_scale() const { return std::clamp(ads_fov() / base_fov(), 0.3f, 1.0f); }
+float Player::ads_sens_scale() const { return std::clamp(weapon->ads_fov() / base_fov(), 0.3f, 1.0f); }
 
 void Player::mouse_look(Vec2 motion) {
     float sensitivity = MOUSE_SENS * setting("mouse_sensitivity") * (1 - 0.4f * aim());
     if (aim() > 0.5f) sensitivity *= ads_sens_scale() * setting("ads_sensitivity");
     if (touch_active && assist_.target) sensitivity *= 1 - TOUCH_ASSIST_SLOW * assist_.strength;
     turn(-motion.x * sensitivity, -motion.y * sensitivity * inverted("invert_y"));
+    weapon->add_sway(motion);
     if (touch_active) {
         float pull = TOUCH_ASSIST_PULL * assist_.strength * glm::length(motion) * sensitivity;
         pull_to_target(pull, pull);
@@ -57,6 +59,7 @@ void Player::pad_look(float dt) {
     if (aim() > 0.5f) rate *= ads_sens_scale() * setting("pad_ads_sensitivity");
     rate *= 1 - ASSIST_SLOW * assist_.strength;
     turn(-stick.x * rate * dt, -stick.y * rate * dt * inverted("pad_invert_y"));
+    weapon->add_sway(stick * (90 * dt));
     pull_to_target(ASSIST_PULL * assist_.strength * dt, 0);
 }
 

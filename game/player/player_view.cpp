@@ -4,6 +4,7 @@
 #include "game/core/settings.h"
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
+#include "game/weapons/weapon.h"
 
 namespace game {
 
@@ -22,8 +23,18 @@ void Player::shake(float amount) {
 }
 
 void Player::_snap_view() {
-    head_before_ = head_now_ = head_->position();
+    slip_ = {};
+    eyes_before_ = eyes_now_ = eyes();
     snap();
+}
+
+void Player::Slip::advance(float dt) {      // a critically damped spring, exactly
+    constexpr float kRate = 14, kMost = 8;  // 1/s, m/s
+    if (float fast = glm::length(speed); fast > kMost) speed *= kMost / fast;
+    const Vec3 pull = speed + away * kRate;
+    const float left = std::exp(-kRate * dt);
+    away = (away + pull * dt) * left;
+    speed = (speed - pull * (kRate * dt)) * left;
 }
 
 // --- the camera, every frame -------------------------------------------------------------------------------
@@ -40,7 +51,8 @@ void Player::update_camera(float dt) {
     const float run = is_tac_sprinting ? 2.0f : is_sprinting ? 1.5f : 1.0f;
     const float side = std::cos(bob_t / 2), up = std::sin(bob_t);
     follow(look_.offset, Vec3(side * 0.035f, up * 0.045f, 0) * (bob * run), 30);
-    Vec3 shaken = Vec3(up * 0.0045f, side * 0.0025f, side * 0.0065f) * (bob * (run - 1) * 2);
+    follow(look_.shake, Vec3(up * 0.0045f, side * 0.0025f, side * 0.0065f) * (bob * (run - 1) * 2), 30);
+    Vec3 shaken = look_.shake;
 
     look_.hit_shake = std::max(look_.hit_shake - 2.4f * dt, 0.0f);
     look_.hit_offset = Vec3(0);
@@ -51,7 +63,7 @@ void Player::update_camera(float dt) {
     }
 
     float fov = base_fov() + (state == State::SLIDING ? 8 : is_tac_sprinting ? 12 : is_sprinting ? 6 : 0);
-    follow(camera->fov, lerp(fov, ads_fov(), aiming), 10);
+    follow(camera->fov, lerp(fov, weapon->ads_fov(), aiming), 10);
 
     // Knees give way on landing and push at a jump.
     if (on_floor && !look_.on_floor)
@@ -74,11 +86,13 @@ void Player::update_camera(float dt) {
 
 // The place is blended between steps; yaw and pitch are taken as they are, or looking around would lag.
 void Player::place_camera() {
-    Vec3 eye = lerp(head_before_, head_now_, game().fraction());
+    const float now = game().fraction();
+    Vec3 eye = lerp(eyes_before_.head, eyes_now_.head, now);
+    Vec3 feet = drawn_position() + lerp(eyes_before_.slip, eyes_now_.slip, now);
     Mat3 body = from_yaw(rotation().y), neck = from_euler({head_->rotation().x, 0, 0});
     Vec3 offset = neck * (look_.offset + look_.hit_offset) + Vec3(0, look_.dip.value, 0);
-    Mat3 turned = from_euler(look_.turned + Vec3(0, 0, death_roll));
-    camera->set_world({body * neck * turned, drawn_position() + body * (eye + offset)});
+    Mat3 turned = from_euler(look_.turned + Vec3(lerp(eyes_before_.dip, eyes_now_.dip, now), 0, death_roll));
+    camera->set_world({body * neck * turned, feet + body * (eye + offset)});
 }
 
 // --- leaning round a corner --------------------------------------------------------------------------------

@@ -53,6 +53,7 @@ public:
     virtual ObjectiveSpot get_objective_spot(const Fighter&) const { return {}; }
     virtual bool has_clamp_to_map() const { return false; }
     virtual Vec3 clamp_to_map(Vec3 point, float /*margin*/) const { return point; }
+    virtual bool has_uav() const { return false; }
     virtual void start_uav(Fighter&) {}
     virtual void noise(Vec3, float /*radius*/ = 45) {}                 // what wildlife hears
     virtual std::string_view ground_surface(Vec3) const { return ""; } // of the terrain; empty: ask the body

@@ -10,16 +10,16 @@ TEST_F(PlayerTest, EveryStanceHasItsPaceAndHeight) {
         float speed, height, eye;
     };
     const Case cases[] = {
-        {"Andando", {}, {}, Player::WALK_SPEED, 1.8f, 1.62f},
-        {"Correndo", {}, {"sprint"}, Player::SPRINT_SPEED, 1.8f, 1.62f},
-        {"Sprint tatico", {"sprint"}, {"sprint"}, Player::TAC_SPRINT_SPEED, 1.8f, 1.62f},
-        {"Agachado", {"crouch"}, {}, Player::CROUCH_SPEED, 1.0f, 0.9f},
-        {"Deitado", {"prone"}, {}, Player::PRONE_SPEED, 0.72f, 0.42f},
+        {"Andando", {}, {}, 4.0f, 1.8f, 1.62f},
+        {"Correndo", {}, {"sprint"}, 5.2f, 1.8f, 1.62f},
+        {"Sprint tatico", {"sprint"}, {"sprint"}, 6.56f, 1.8f, 1.62f},
+        {"Agachado", {"crouch"}, {}, 2.6f, 1.0f, 0.9f},
+        {"Deitado", {"prone"}, {}, 1.3f, 0.72f, 0.42f},
     };
+    place();
     for (const Case& it : cases) {
         SCOPED_TRACE(it.name);
-        if (player) player->free(), steps(1);
-        place();
+        again();
         hold("move_forward");
         for (const char* action : it.taps) tap(action);
         steps(2);
@@ -29,8 +29,29 @@ TEST_F(PlayerTest, EveryStanceHasItsPaceAndHeight) {
         EXPECT_NEAR(speed(), it.speed, 0.01f);
         EXPECT_EQ(player->height(), it.height);
         EXPECT_NEAR(player->head().position().y, it.eye, 0.01f);
-        for (const char* action : it.holds) let_go(action);
-        let_go("move_forward");
+    }
+}
+
+TEST_F(PlayerTest, BombRoundsHaveTheirOwnPace) {
+    struct Case {
+        const char *weapon, *held;
+        float speed;
+    };
+    const Case cases[] = {
+        {"m4a1", "", 4.8f}, {"m4a1", "sprint", 2.4f}, {"faca", "", 5.76f}, {"faca", "sprint", 2.4f}};
+    place();
+    for (const Case& it : cases) {
+        SCOPED_TRACE(std::string(it.weapon) + " " + it.held);
+        again();
+        player->cs_move = true;
+        if (std::string_view(it.weapon) == "faca") player->weapon->_equip(Weapon::KNIFE);
+        hold("move_forward");
+        if (*it.held) hold(it.held);
+        seconds(1);
+        EXPECT_NEAR(speed(), it.speed, 0.01f);
+        tap("crouch");  // never a slide
+        steps(2);
+        EXPECT_EQ(player->state, State::NORMAL);
     }
 }
 
@@ -47,6 +68,125 @@ TEST_F(PlayerTest, AJumpRises83CentimetresAndHurtsNobody) {
     EXPECT_NEAR(top, 0.83f, 0.06f);
     EXPECT_NEAR(float(airborne) / 60, 0.67f, 0.04f);
     EXPECT_EQ(player->health, 100);
+}
+
+TEST_F(PlayerTest, SteeringInTheAirMakesNobodyFaster) {
+    place();
+    hold("move_forward"), hold("sprint");
+    seconds(1);
+    tap("jump");
+    steps(2);
+    hold("move_right");
+    for (int i = 0; i < 30; ++i) {
+        steps(1);
+        EXPECT_LE(speed(), 5.2f + 1e-3f);
+    }
+    EXPECT_GT(player->velocity.x, 1.5f);  // and yet he turns
+}
+
+TEST_F(PlayerTest, ASlideBeginsFastAndEndsCrouched) {
+    place();
+    hold("move_forward"), hold("sprint");
+    seconds(1);
+    tap("crouch");
+    steps(1);
+    EXPECT_EQ(player->state, State::SLIDING);
+    EXPECT_NEAR(speed(), 6.6f, 0.01f);
+    let_go("sprint");
+    int slid = 0;
+    while (player->state == State::SLIDING && slid < 100) steps(1), ++slid;
+    EXPECT_NEAR(float(slid) / 60, 0.42f, 0.03f);
+    EXPECT_TRUE(player->is_crouching);
+    EXPECT_EQ(player->height(), Player::CROUCH_HEIGHT);
+}
+
+TEST_F(PlayerTest, NobodyStandsUpIntoWhatIsAboveHim) {
+    struct Case {
+        const char* what;
+        Vec3 size, foot;
+        bool room;
+    };
+    const Case cases[] = {
+        {"a table over him", {3, 0.1f, 3}, {0, 1.2f, 0}, false},
+        {"a beam beside the middle of his head", {0.1f, 0.1f, 3}, {0.25f, 1.4f, 0}, false},
+        {"a ceiling that lets him stand", {3, 0.1f, 3}, {0, 1.95f, 0}, true},
+    };
+    place();
+    for (const Case& it : cases) {
+        SCOPED_TRACE(it.what);
+        again();
+        tap("crouch");
+        steps(5);
+        Body& above = block(it.size, it.foot);
+        for (const char* key : {"crouch", "jump", "sprint"}) {
+            if (!player->is_crouching) break;
+            hold("move_forward"), hold(key);
+            steps(1);
+            let_go("move_forward"), let_go(key);
+            steps(1);
+        }
+        EXPECT_EQ(player->is_crouching, !it.room);
+        EXPECT_EQ(player->height(), it.room ? 1.8f : 1.0f);
+        above.free();
+    }
+}
+
+TEST_F(PlayerTest, StepsAreClimbedAndTheEyesRiseSmoothly) {
+    block({4, 0.38f, 4}, {0, 0, -4});
+    block({4, 0.45f, 4}, {8, 0, -4});
+    place();
+    hold("move_forward");
+    float before = player->camera->world_position().y, most = 0;
+    for (int i = 0; i < 240; ++i) {  // frames between the steps too
+        game.turn(1 / 240.0);
+        float now = player->camera->world_position().y;
+        most = std::max(most, std::abs(now - before));
+        before = now;
+    }
+    EXPECT_GT(feet().y, 0.37f);
+    EXPECT_LT(most, 0.03f);
+    EXPECT_NEAR(before, 0.38f + 1.62f, 0.08f);
+
+    again({8, 0.01f, 0});
+    hold("move_forward");
+    seconds(1);
+    EXPECT_LT(feet().y, 0.02f);
+}
+
+TEST_F(PlayerTest, FallsHurtFromSixMetresOn) {
+    struct Case {
+        float height, damage;
+    };
+    place();
+    for (Case it : {Case{5.8f, 0}, {10, 6.25f}, {14, 25}, {22.5f, 100}}) {
+        SCOPED_TRACE(it.height);
+        again({0, it.height, 0});
+        float least = 100;
+        for (int i = 0; i < 150; ++i) steps(1), least = std::min(least, player->health);
+        EXPECT_NEAR(100 - least, it.damage, 1.5f);
+        EXPECT_EQ(player->alive, it.damage < 100);
+    }
+}
+
+TEST_F(PlayerTest, ADoubleTapSprintsForAWhileAndThenRests) {
+    place();
+    hold("move_forward");
+    tap("sprint");
+    steps(3);
+    hold("sprint");
+    seconds(2.7f);
+    EXPECT_TRUE(player->is_tac_sprinting);
+    seconds(0.2f);
+    EXPECT_FALSE(player->is_tac_sprinting);
+    EXPECT_TRUE(player->is_sprinting);
+    for (float later : {0.5f, 2.5f}) {
+        seconds(later);
+        let_go("sprint"), tap("sprint");
+        steps(3);
+        hold("sprint");
+        steps(3);
+        EXPECT_EQ(player->is_tac_sprinting, later > 1) << later;
+    }
 }
 
 }  // namespace

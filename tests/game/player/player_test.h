@@ -6,6 +6,7 @@
 #include "game/core/input_setup.h"
 #include "game/player/player.h"
 #include "game/shared/match.h"
+#include "game/weapons/weapon.h"
 
 namespace game {
 
@@ -29,7 +30,8 @@ struct PlayerTest : testing::Test {
         auto made = make<Player>();
         made->set_position(at);
         player = &world.add(std::move(made));
-        steps(10);  // he comes to stand
+        player->weapon->give_weapon("m4a1");  // as heavy as his speeds are meant for
+        steps(10);                            // he comes to stand
         return *player;
     }
     void hold(std::string_view action) { Input::of_current().press(action); }
@@ -39,6 +41,13 @@ struct PlayerTest : testing::Test {
         for (int i = 0; i < count; ++i) game.run(kStep);
     }
     void seconds(float time) { steps(round_i(time * 60)); }
+    void again(Vec3 at = {0, 0.01f, 0}) {  // a fresh one in his place
+        Input::of_current().release_all();
+        steps(1);
+        player->free();
+        steps(1);
+        place(at);
+    }
     Vec3 feet() const { return player->world_position(); }
     float speed() const { return glm::length(flat(player->velocity)); }
 };

@@ -1,0 +1,134 @@
+// Up with his hands: onto a ledge, over a thin wall, and in battle royale up rock faces.
+#include <algorithm>
+
+#include "game/player/player.h"
+#include "game/shared/bodies.h"
+#include "game/shared/match.h"
+
+namespace game {
+
+namespace {
+
+constexpr float kLowest = 0.45f, kHighest = 2.2f;  // ledges over the feet that hands can reach
+constexpr float kOnto = 0.2f;                      // beyond the edge he stands
+constexpr float kClear = 0.05f;                    // over the ledge on the way
+constexpr float kVaultRun = 2.5f;                  // m/s after a vault
+
+constexpr Vec3 up(float by) { return {0, by, 0}; }
+
+}  // namespace
+
+// --- finding a ledge ---------------------------------------------------------------------------------------
+
+bool Player::try_mantle(bool loose) {
+    const Vec3 at = feet(), way = ahead();
+    Hit wall;
+    for (float height : MANTLE_SCAN_Y)
+        if ((wall = ray(at + up(height), at + up(height) + way * (RADIUS + 0.6f)))) break;
+    if (!wall) return false;
+
+    std::optional<Vec3> found = find_ledge(wall.point, loose);
+    if (!found) return false;
+    const Vec3 ledge = *found;
+    if (ray(at + up(1.5f), ledge + up(0.5f)) ||
+        ray(ledge + up(0.7f) - way * 0.6f, ledge + up(0.7f) + way * (RADIUS + 0.2f)))
+        return false;
+
+    // With no floor behind the edge he goes over it.
+    const Vec3 beyond = ledge + way * VAULT_REACH;
+    ClimbState climb;
+    climb.vault = !ray(beyond + up(0.5f), beyond - up(0.2f)) &&
+                  !ray(ledge + up(0.7f), ledge + up(0.7f) + way * (VAULT_REACH + RADIUS));
+    climb.from = at;
+    climb.to = (climb.vault ? beyond : ledge + way * kOnto) + up(kClear);
+    climb.time = lerp(MANTLE_TIME, MANTLE_TIME_HIGH, clamp01((ledge.y - at.y - 0.5f) / 1.7f));
+    const bool low = ray(ledge + up(0.05f), ledge + up(STAND_HEIGHT)) ||
+                     (!fits(climb.to, STAND_HEIGHT) && fits(climb.to, CROUCH_HEIGHT));
+
+    end_activity();
+    climb_ = climb;
+    slip_.jolt(velocity, Vec3(0));
+    velocity = Vec3(0);
+    leave_floor();
+    state = State::MANTLING;
+    mantle_t = 0;
+    mantle_ledge = ledge;
+    is_crouching = low;
+    return true;
+}
+
+std::optional<Vec3> Player::find_ledge(Vec3 wall, bool loose) const {
+    static constexpr float kStrict[] = {0.2f, 0.1f, 0.03f}, kLoose[] = {0.2f, 0.45f, 0.1f, 0.03f};
+    const Vec3 at = feet();
+    for (float in : loose ? std::span<const float>(kLoose) : kStrict) {
+        Vec3 above = wall + ahead() * in;
+        above.y = at.y + 2.4f;
+        Hit edge = ray(above, above - up(2.3f));
+        float height = edge.point.y - at.y;
+        if (edge && height >= kLowest && height <= kHighest && edge.normal.y >= (loose ? 0.5f : 0.7f) &&
+            !ray(edge.point + up(0.05f), edge.point + up(CROUCH_HEIGHT)))
+            return edge.point;
+    }
+    return {};
+}
+
+// --- pulling himself up ------------------------------------------------------------------------------------
+
+void Player::process_mantle(float dt) {
+    constexpr float kOver = 0.6f;  // share after which he goes forward too
+    const ClimbState climb = climb_;
+    const Vec3 forward = flat(climb.to - climb.from) / ((1 - kOver) * climb.time);
+    if (mantle_t < kOver && mantle_t + dt / climb.time >= kOver) slip_.jolt(Vec3(0), forward);
+    mantle_t = std::min(mantle_t + dt / climb.time, 1.0f);
+    Vec3 place = lerp(climb.from, climb.to, clamp01((mantle_t - kOver) / (1 - kOver)));
+    place.y = lerp(climb.from.y, climb.to.y, smoothstep(0.08f, 0.62f, mantle_t));
+    set_position(place);
+    climb_.dip = -std::sin(mantle_t * kPi) * MANTLE_LOOK;
+    update_height(dt);
+    if (mantle_t < 1) return;
+
+    end_activity();
+    if (climb.vault) {
+        velocity = ahead() * kVaultRun;
+    } else {
+        velocity = -up(1.5f * kClear / dt);  // he sets his feet down
+        move(dt);
+        slip_.jump(place, feet());
+        velocity = Vec3(0);
+    }
+    slip_.jolt(forward, velocity);
+}
+
+// --- rock faces --------------------------------------------------------------------------------------------
+
+bool Player::process_climb(float dt, Vec2 input) {
+    const bool was_climbing = wall_climbing;
+    wall_climbing = false;
+    if (!Match::mode().wall_climb() || state != State::NORMAL || is_prone) return false;
+    if (is_on_floor() && !was_climbing) climb_left_ = WALL_CLIMB_MAX;
+    if (!_pressed("jump") || !goes_forward(input)) return false;
+
+    const Vec3 chest = feet() + up(1), way = ahead();
+    Hit wall = ray(chest, chest + way * (RADIUS + 0.55f));
+    if (!wall) {  // the top, if he comes from below
+        if (!was_climbing) return false;
+        if (!try_mantle(true)) {
+            velocity = way * 2.5f + up(3);
+            move(dt);
+        }
+        return true;
+    }
+    if (wall.normal.y > 0.7f || wall.normal.y < -0.6f || !wall.body->climb) return false;
+    if (try_mantle(true)) return true;
+    if (climb_left_ <= 0) return false;
+
+    wall_climbing = true;
+    is_sprinting = is_tac_sprinting = is_crouching = false;
+    climb_left_ -= WALL_CLIMB_SPEED * dt;
+    velocity = up(WALL_CLIMB_SPEED) - normalise(flat(wall.normal)) * 0.6f;
+    move(dt);
+    update_height(dt);
+    return true;
+}
+
+}  // namespace game

@@ -1,0 +1,68 @@
+// Wounded on the ground: a syringe puts him back on his feet, if he has one and the time.
+#include "engine/base/printf_text.h"
+#include "game/player/player.h"
+#include "game/shared/match.h"
+#include "game/weapons/weapon.h"
+
+namespace game {
+
+bool Player::try_go_down(const Damage& damage) {
+    if (downed || damage.storm || is_skydiving() || swimming || !weapon->inv.remove("seringa", 1))
+        return false;
+    exit_vehicle(true);
+    end_activity();
+    cancel_heal();
+    downed = true;
+    wounded_.grace = DOWNED_GRACE;
+    downed_left = SYRINGE_TIME;
+    downed_wait = DOWNED_WAIT;
+    syringe_on = false;
+    health = 1;
+    is_crouching = false;
+    is_prone = true;
+    weapon->ads = 0;
+    _reset_lean();
+    return true;
+}
+
+void Player::use_syringe() {
+    if (!downed || syringe_on) return;
+    syringe_on = true;
+    heal_sound("curas/seringa", -8);
+}
+
+void Player::process_downed(float dt) {
+    countdown(wounded_.grace, dt);
+    bool healed = false;
+    if (syringe_on) {
+        healed = countdown(downed_left, dt);
+    } else {
+        const bool over = countdown(downed_wait, dt);
+        if (can_act() && Input::of_current().just_pressed("fire")) {
+            use_syringe();
+        } else if (over) {
+            die(wounded_.by.get(), false, {});
+            return;
+        }
+    }
+
+    Vec3 crawl = wished_way(move_input()) * DOWNED_SPEED;
+    velocity = {crawl.x, is_on_floor() ? 0 : velocity.y - GRAVITY * dt, crawl.z};
+    move(dt);
+    update_height(dt);
+    if (feet().y < kBottom) {
+        take_damage(9999, feet(), nullptr, {});
+        return;
+    }
+    if (healed) get_up();
+}
+
+void Player::get_up() {
+    downed = syringe_on = false;
+    leave_prone(false);
+    health = SYRINGE_HP;
+    weapon->fire_hold = true;
+    Match::hud().pickup_flash(printf_text("De volta com %d de vida!", int(SYRINGE_HP)), {0.5f, 1, 0.6f});
+}
+
+}  // namespace game

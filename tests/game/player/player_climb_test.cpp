@@ -1,0 +1,198 @@
+#include <fstream>
+
+#include "engine/scene/resources.h"
+#include "game/worldkit/ladder.h"
+#include "game/worldkit/zipline.h"
+#include "tests/game/player/player_test.h"
+#include "tests/support/temp_folder.h"
+
+namespace game {
+namespace {
+
+TEST_F(PlayerTest, PullsHimselfUpWhatHisHandsReach) {
+    struct Case {
+        float height, seconds;  // 0: he doesn't
+    };
+    place();
+    for (Case it : {Case{0.44f, 0}, {0.52f, 0.5f}, {1.35f, 0.675f}, {2.19f, 0.85f}, {2.25f, 0}}) {
+        SCOPED_TRACE(it.height);
+        Body& ledge = block({3, it.height, 3}, {0, 0, -2.1f});
+        again();
+        tap("jump");
+        int climbing = 0;
+        steps(1);
+        while (player->state == State::MANTLING && climbing < 100) steps(1), ++climbing;
+        EXPECT_NEAR(float(climbing) / 60, it.seconds, 0.02f);
+        if (climbing) {
+            steps(1);
+            EXPECT_NEAR(feet().y, it.height, 0.01f);
+            EXPECT_TRUE(player->is_on_floor());
+            EXPECT_NEAR(player->camera->rotation().x, 0, 0.01f);
+        }
+        ledge.free();
+    }
+}
+
+TEST_F(PlayerTest, AShelfAboveTheLedgeDecidesHowHeEnds) {
+    place();
+    for (float room : {0.9f, 1.4f, 2.0f}) {
+        SCOPED_TRACE(room);
+        Body& ledge = block({3, 1, 3}, {0, 0, -2.1f});
+        Body& shelf = block({3, 3, 3}, {0, 1 + room, -2.1f});
+        again();
+        tap("jump");
+        steps(1);
+        EXPECT_EQ(player->state == State::MANTLING, room > 1);
+        seconds(1);
+        if (room > 1) {
+            EXPECT_NEAR(feet().y, 1, 0.01f);
+            EXPECT_EQ(player->is_crouching, room < 1.8f);
+        }
+        ledge.free(), shelf.free();
+    }
+}
+
+TEST_F(PlayerTest, VaultsOverAThinWallAndRunsOn) {
+    block({3, 0.9f, 0.2f}, {0, 0, -0.9f});
+    place();
+    hold("move_forward"), tap("jump");
+    seconds(0.65f);
+    EXPECT_EQ(player->state, State::NORMAL);
+    EXPECT_GT(speed(), 2.4f);
+    seconds(0.5f);
+    EXPECT_LT(feet().z, -1.6f);
+    EXPECT_LT(feet().y, 0.02f);
+}
+
+TEST_F(PlayerTest, DeathInTheMiddleOfAClimbLeavesNothingBehind) {
+    block({3, 2, 3}, {0, 0, -2.1f});
+    place();
+    tap("jump");
+    seconds(0.3f);
+    ASSERT_EQ(player->state, State::MANTLING);
+    ASSERT_LT(player->camera->rotation().x, -0.2f);
+    player->take_damage(999, feet(), nullptr, {});
+    EXPECT_FALSE(player->alive);
+    seconds(1.6f);
+    EXPECT_TRUE(player->alive);
+    EXPECT_EQ(player->state, State::NORMAL);
+    EXPECT_EQ(feet().z, 0);
+    EXPECT_NEAR(player->camera->rotation().x, 0, 1e-3f);
+    EXPECT_NEAR(player->camera->rotation().z, 0, 1e-3f);
+    EXPECT_NEAR(player->camera->world_position().y, 1.62f, 0.02f);
+}
+
+TEST_F(PlayerTest, RockFacesOfBattleRoyaleTakeSevenMetresOfStrength) {
+    struct Royale : ModeHooks {
+        bool wall_climb() const override { return true; }
+    } royale;
+    Body& cliff = block({6, 30, 3}, {0, 0, -2.1f});
+    place();
+    for (bool allowed : {false, true}) {
+        for (bool climbable : {false, true}) {
+            Match::set_mode(allowed ? &royale : nullptr);
+            cliff.climb = climbable;
+            again();
+            hold("move_forward"), hold("jump");
+            float top = 0;
+            for (int i = 0; i < 300; ++i) steps(1), top = std::max(top, feet().y);
+            if (allowed && climbable)
+                EXPECT_NEAR(top, 7, 0.2f);
+            else
+                EXPECT_LT(top, 1);
+        }
+    }
+    Match::set_mode(nullptr);
+}
+
+TEST_F(PlayerTest, ClimbsALadderAndStepsOverTheTop) {
+    block({4, 5, 20}, {0, 0, -11.2f});
+    auto made = Ladder::make(5);
+    made->set_position({0, 0, -1.1f});
+    world.add(std::move(made));
+    place({0, 0.01f, 0.5f});
+    hold("move_forward");
+    seconds(0.8f);
+    EXPECT_EQ(player->get_state_name(), "Escada");
+    seconds(2);
+    EXPECT_NEAR(feet().y, 5, 0.02f);
+    EXPECT_EQ(player->health, 100);
+
+    again({0, 0.01f, -0.4f});
+    player->set_yaw(kPi);  // turned away he just walks off
+    hold("move_forward");
+    seconds(0.5f);
+    EXPECT_LT(feet().y, 0.02f);
+}
+
+TEST_F(PlayerTest, RidesACableAtThirteenMetresASecond) {
+    Zipline& cable = world.add(Zipline::make({0, 12, -2}, {0, 12, -67}));
+    block({4, 9.8f, 4}, {0, 0, 0});
+    place({0, 9.81f, -1});
+    const Vec3 eye = player->camera->world_position();
+    cable.use(*player);
+    steps(1);
+    EXPECT_LT(glm::length(player->camera->world_position() - eye), 0.35f);  // the eyes glide onto it
+    int ridden = 1;
+    while (player->state == State::ZIPLINE && ridden < 400) steps(1), ++ridden;
+    EXPECT_NEAR(float(ridden) / 60, 5, 0.05f);
+    EXPECT_NEAR(speed(), 6, 0.1f);
+}
+
+TEST_F(PlayerTest, ARopeLeadsToTheRoofAndBack) {
+    block({6, 10, 6}, {0, 0, -4.5f});
+    Zipline& rope = world.add(Zipline::rope({0, 12.2f, 0}, 0, {0, 10, -2.5f}));
+    place({0, 0.01f, 1});
+    rope.use(*player);
+    seconds(1.2f);
+    EXPECT_EQ(player->state, State::NORMAL);
+    EXPECT_NEAR(glm::length(feet() - Vec3(0, 10, -2.5f)), 0, 0.05f);
+    rope.use(*player);
+    seconds(1);
+    EXPECT_EQ(player->state, State::NORMAL);
+    EXPECT_LT(feet().y, 0.2f);
+    EXPECT_EQ(player->health, 100);
+}
+
+TEST_F(PlayerTest, ARideEndsWithItsRopeWithHisLifeOrElsewhere) {
+    TempFolder pack;
+    std::filesystem::create_directories(pack.path + "/assets/sounds/eventos");
+    Sound hum;
+    hum.samples.assign(9000, 1000);
+    auto bytes = write_wav(hum);
+    std::ofstream(pack.path + "/assets/sounds/eventos/tirolesa_corre.wav", std::ios::binary)
+        .write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
+    forget_resources();
+    Files::mount(pack.path);
+
+    place();
+    auto humming = [&] {
+        for (SoundPlayer* sound : player->find_all<SoundPlayer>())
+            if (sound->playing() && sound->sound->loop) return true;
+        return false;
+    };
+    const std::function<void(Zipline&)> ends[] = {
+        [&](Zipline& cable) { cable.free(); },
+        [&](Zipline&) { player->take_damage(999, feet(), nullptr, {}); },
+        [&](Zipline&) {
+            player->teleport_to({50, 0.01f, 0});
+        },
+    };
+    for (const auto& end : ends) {
+        again();
+        Zipline& cable = world.add(Zipline::make({0, 3, 0}, {0, 3, -60}));
+        cable.use(*player);
+        steps(40);
+        ASSERT_EQ(player->state, State::ZIPLINE);
+        ASSERT_TRUE(humming());
+        end(cable);
+        steps(2);
+        EXPECT_EQ(player->state, State::NORMAL);
+        EXPECT_FALSE(humming());
+    }
+    Files::unmount_all();
+    forget_resources();
+}
+
+}  // namespace
+}  // namespace game

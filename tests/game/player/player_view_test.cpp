@@ -1,0 +1,165 @@
+#include "tests/game/player/player_test.h"
+
+namespace game {
+namespace {
+
+struct PlayerViewTest : PlayerTest {
+    void look(float x, float y) { Input::of_current().push(InputEvent::of_motion({400, 300}, {x, y})); }
+    float yaw() const { return player->rotation().y; }
+    float pitch() const { return player->head().rotation().x; }
+    Vec3 sight() const { return player->camera->forward(); }
+};
+
+TEST_F(PlayerViewTest, TheMouseTurnsHimInTheVeryFrame) {
+    place();
+    look(100, -50);
+    game.turn(0.001);  // a frame without a step
+    EXPECT_NEAR(yaw(), -0.22f, 1e-4f);
+    EXPECT_NEAR(pitch(), 0.11f, 1e-4f);
+    EXPECT_NEAR(yaw_forward(sight()), -0.22f, 1e-3f);
+    for (int i = 0; i < 20; ++i) look(0, i < 10 ? -300.0f : 600.0f), game.turn(0.001);
+    EXPECT_NEAR(pitch(), -radians(89), 1e-4f);
+}
+
+TEST_F(PlayerViewTest, APartOfEachKickStaysAndTheRestFades) {
+    place();
+    player->add_recoil(0.1f, 0.02f, 0.7f);
+    EXPECT_NEAR(pitch(), 0.07f, 1e-5f);
+    EXPECT_NEAR(yaw(), 0.014f, 1e-5f);
+    game.turn(0.001);
+    EXPECT_NEAR(sight().y, std::sin(0.1f), 2e-3f);
+    seconds(1);
+    EXPECT_NEAR(sight().y, std::sin(0.07f), 1e-3f);
+}
+
+TEST_F(PlayerViewTest, LeansAsFarAsTheWallLetsHim) {
+    block({0.2f, 3, 6}, {0.6f, 0, 0});
+    place();
+    hold("lean_left");
+    seconds(0.5f);
+    EXPECT_FLOAT_EQ(player->lean, -1);
+    EXPECT_NEAR(player->get_head_point()->x, -0.42f, 0.01f);
+    EXPECT_GT(player->camera->rotation().z, 0.19f);  // the head tilts to the left
+    let_go("lean_left"), hold("lean_right");
+    seconds(0.5f);
+    EXPECT_NEAR(player->lean * Player::LEAN_DIST, 0.3f, 0.02f);  // the head's sphere meets the wall
+
+    let_go("lean_right");
+    seconds(0.5f);
+    EXPECT_EQ(player->get_head_point()->x, feet().x);
+}
+
+struct Dummy : Fighter {
+    DamageResult take_damage(float, Vec3, Object*, const Damage&) override { return {}; }
+    void respawn_at(Vec3) override {}
+    void set_inactive() override {}
+    void teleport_to(Vec3) override {}
+};
+
+TEST_F(PlayerViewTest, FingersAreHelpedTowardEnemiesInSight) {
+    ModeHooks mode;
+    Match::set_mode(&mode);
+    place();
+    player->team = 0;
+    player->touch_active = true;
+    struct Case {
+        const char* what;
+        float degrees;
+        int team;
+        bool behind_wall, helped;
+    };
+    const Case cases[] = {
+        {"near the middle", 3, 1, false, true},
+        {"beside the cone", 9, 1, false, false},
+        {"an ally", 3, 0, false, false},
+        {"behind a wall", 3, 1, true, false},
+    };
+    for (const Case& it : cases) {
+        SCOPED_TRACE(it.what);
+        player->set_rotation(Vec3(0));
+        Dummy& enemy = world.add<Dummy>();
+        enemy.team = it.team;
+        enemy.set_position(from_yaw_forward(radians(it.degrees)) * 20.0f);
+        mode.combatants = {player, &enemy};
+        Body& wall = block({6, 3, 0.2f}, {0, 0, it.behind_wall ? -10.0f : 50.0f});
+        steps(1);
+        for (int i = 0; i < 30; ++i) player->touch_assist(kStep), steps(1);
+        EXPECT_EQ(yaw() > 0.01f, it.helped);
+        enemy.free(), wall.free();
+        for (int i = 0; i < 10; ++i) player->touch_assist(kStep), steps(1);
+    }
+    Match::set_mode(nullptr);
+}
+
+TEST_F(PlayerViewTest, AClickOfThePadsLeftStickRunsOnAndTwoRunFaster) {
+    struct Pad : Input::Device {
+        std::string pad_name() override { return "Pad"; }
+    } pad;
+    Input& input = Input::of_current();
+    input.device = &pad;
+    auto stick = [&](PadAxis axis, float value) {
+        InputEvent event;
+        event.kind = InputEvent::Kind::pad_axis, event.code = int(axis), event.strength = value;
+        input.push(event);
+    };
+    auto click = [&] {
+        InputEvent event;
+        event.kind = InputEvent::Kind::pad_button, event.code = int(PadButton::left_stick);
+        for (bool down : {true, false}) event.pressed = down, input.push(event), steps(2);
+    };
+    place();
+    stick(PadAxis::left_y, -1);
+    click();
+    seconds(0.5f);
+    EXPECT_TRUE(player->is_sprinting && !player->is_tac_sprinting);
+    click(), click();
+    seconds(0.5f);
+    EXPECT_TRUE(player->is_tac_sprinting);
+    stick(PadAxis::left_y, 0);
+    steps(3);
+    stick(PadAxis::left_y, -1);
+    seconds(0.2f);
+    EXPECT_FALSE(player->is_sprinting);
+
+    stick(PadAxis::right_x, 1);
+    steps(1);
+    const float before = yaw();
+    seconds(0.5f);
+    EXPECT_NEAR(yaw() - before, -0.5f * Player::PAD_SPEED, 0.01f);
+    input.device = nullptr;
+}
+
+TEST_F(PlayerViewTest, MenusBagAndModeEachHoldHimBackInTheirWay) {
+    struct Case {
+        const char* what;
+        std::function<void()> holds;
+        bool walks, fires, looks;
+    };
+    const Case cases[] = {
+        {"nobody", [] {}, true, true, true},
+        {"the backpack", [&] { player->bag_open = true; }, true, false, false},
+        {"a menu", [&] { player->input_locked.hold("menu"); }, false, false, false},
+        {"one of two menus",
+         [&] {
+             player->input_locked.hold("menu"), player->input_locked.hold("chat"),
+                 player->input_locked.let_go("chat");
+         },
+         false, false, false},
+        {"the mode", [&] { player->move_frozen = true; }, false, true, true},
+    };
+    place();
+    for (const Case& it : cases) {
+        SCOPED_TRACE(it.what);
+        again();
+        it.holds();
+        hold("move_forward"), hold("lean_left");
+        look(100, 0);
+        seconds(0.5f);
+        EXPECT_EQ(speed() > 3, it.walks);
+        EXPECT_EQ(player->lean != 0, it.fires);
+        EXPECT_EQ(yaw() != 0, it.looks);
+    }
+}
+
+}  // namespace
+}  // namespace game

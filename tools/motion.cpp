@@ -1,0 +1,59 @@
+// motion SCENE [--input FILE] [--rate FRAMES] [--after SECONDS]
+// Plays timed input into a scene without a display and writes what the player's eyes do, one line a frame:
+// for plots of how a movement feels. Other rates than 60 show what the steps between frames hide.
+#include <cstdio>
+#include <fstream>
+#include <iostream>
+#include <sstream>
+
+#include "engine/base/prof.h"
+#include "game/player/player.h"
+#include "game/shared/match.h"
+#include "tools/scenes.h"
+#include "tools/script.h"
+
+using namespace engine;
+
+int main(int count, char** words) {
+    Game game;
+    Game::Use use(game);
+    tools::register_scenes(game);
+    tools::Script script;
+    double rate = 60, after = 0.5;
+    for (int i = 2; i + 1 < count; i += 2) {
+        std::string word = words[i], value = words[i + 1];
+        if (word == "--rate") rate = std::stod(value);
+        if (word == "--after") after = std::stod(value);
+        if (word != "--input") continue;
+        std::stringstream text;
+        text << std::ifstream(value).rdbuf();
+        if (std::string wrong = script.parse(text.str()); !wrong.empty())
+            return std::cerr << value << ": " << wrong << '\n', 1;
+    }
+    auto names = game.scenes();
+    if (count < 2 || std::find(names.begin(), names.end(), words[1]) == names.end())
+        return std::cerr << "motion SCENE [--input FILE] [--rate FRAMES] [--after SECONDS]\n", 2;
+    tools::start_services(game);
+    game.change_scene(words[1]);
+
+    std::puts("time,x,y,z,speed,rise,eye_x,eye_y,eye_z,pitch,yaw,roll,fov,on_floor,state");
+    std::vector<std::string> pictures;
+    Prof::on = true;
+    for (int64_t frame = 0; !script.done() || double(frame) < after * rate; ++frame) {
+        double time = double(frame) / rate;
+        script.frame(game, time, pictures);
+        game.turn(1 / rate);
+        auto* player = dynamic_cast<game::Player*>(game::Match::player());
+        if (!player) continue;
+        Vec3 at = player->drawn_position(), eye = player->camera->world_position();
+        Vec3 turned = to_euler(player->camera->world().basis);
+        std::printf("%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.2f,%d,%s\n", time, at.x,
+                    at.y, at.z, glm::length(flat(player->velocity)), player->velocity.y, eye.x, eye.y, eye.z,
+                    turned.x, turned.y, turned.z, player->camera->fov, player->is_on_floor(),
+                    std::string(player->get_state_name()).c_str());
+    }
+    const double steps = double(std::max<int64_t>(game.step_number(), 1));
+    for (const auto& [key, spent] : Prof::take())
+        std::fprintf(stderr, "%-16s %.1f us a step, %.3f %% of 1/60 s\n", key.c_str(), double(spent) / steps,
+                     double(spent) / steps / 166.67);
+}
