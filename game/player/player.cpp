@@ -8,7 +8,9 @@
 #include "game/core/settings.h"
 #include "game/shared/bodies.h"
 #include "game/shared/match.h"
+#include "game/weapons/viewmodel.h"
 #include "game/weapons/weapon.h"
+#include "game/worldkit/post_fx.h"
 
 namespace game {
 
@@ -38,6 +40,10 @@ void Player::enter() {
     lean_box->ignore(*this);
 
     weapon = &camera->add<Weapon>(*this, *camera);
+    if (Scene::has_display()) {
+        weapon->add<Viewmodel>(*weapon);
+        PostFX::create(*this, *this);
+    }
     apply_settings();
     GameSettings::on_changed(*this, [this] { apply_settings(); });
     Input::of_current().set_pointer(Input::Pointer::captured);
