@@ -7,6 +7,7 @@
 #include "engine/files/file_tree.h"
 #include "engine/scene/drawable.h"
 #include "engine/scene/resources.h"
+#include "game/content/characters.h"
 
 namespace game {
 namespace {
@@ -41,11 +42,6 @@ std::string file_of(std::string_view folder, std::string_view name) {
 float largest(const Aabb& box) {
     Vec3 size = box.empty() ? Vec3(0) : box.size();
     return std::max({size.x, size.y, size.z});
-}
-
-uint32_t bytes_of(Color c) {
-    auto byte = [](float v) { return uint32_t(round_i(clamp01(v) * 255)); };
-    return byte(c.r) << 24 | byte(c.g) << 16 | byte(c.b) << 8 | byte(c.a);
 }
 
 float scale_of(std::string_view name, const Model& model) {
@@ -88,6 +84,11 @@ void upgrade(Material& material) {
 
 }  // namespace
 
+uint32_t color_key(Color c) {
+    auto byte = [](float v) { return uint32_t(round_i(clamp01(v) * 255)); };
+    return byte(c.r) << 24 | byte(c.g) << 16 | byte(c.b) << 8 | byte(c.a);
+}
+
 bool Assets::is_custom(std::string_view name) {
     auto& known = shelves().custom;
     auto found = known.find(name);
@@ -122,7 +123,9 @@ std::unique_ptr<Placed> Assets::instance(std::string_view name) {
         Sized it{scene(name)};
         if (it.model) {
             pbr_upgrade(*it.model);
-            it.scale = scale_of(name, *it.model);
+            bool character = name.starts_with("skins/");
+            if (character) it.model = with_one_body(it.model);
+            it.scale = character ? character_scale(*it.model) : scale_of(name, *it.model);
         }
         found = known.emplace(name, std::move(it)).first;
     }
@@ -149,7 +152,7 @@ void Assets::stylize(Placed& model) {
 }
 
 MaterialPtr Assets::material(Color color, Pattern pattern) {
-    MaterialPtr& it = shelves().materials[{bytes_of(color), pattern}];
+    MaterialPtr& it = shelves().materials[{color_key(color), pattern}];
     if (!it) {
         it = std::make_shared<Material>();
         it->program = SURFACE_SHADER;

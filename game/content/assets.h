@@ -15,10 +15,11 @@
 
 namespace engine {
 class ClipPlayer;
-class Skeleton;
 }  // namespace engine
 
 namespace game {
+
+class PoseModifier;
 
 // Measured points of an assembled gun, in metres from its grip: the muzzle lies toward -x, y is up, z across.
 struct GunInfo {
@@ -69,6 +70,12 @@ public:
     static bool gun_ready(const WeaponDef& def, float length, std::string_view optic = "?",
                           std::string_view skin = {});  // costs no more than a copy
     static std::unique_ptr<OpticModel> optic_model(std::string_view optic);
+
+    // --- soldiers: instance("skins/swat"), then these in their order
+    // -------------------------------------------
+    static void team_tint(Placed& model, Color team, std::string_view outfit = {});
+    static PoseModifier* add_pose_modifier(Placed& model);  // null without a skeleton
+    static void lock_root_motion(ClipPlayer& player);       // its clips move nobody forward or sideways
 };
 
 }  // namespace game

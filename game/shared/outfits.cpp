@@ -1,5 +1,9 @@
 #include "game/shared/outfits.h"
 
+#include <vector>
+
+#include "engine/tree/game.h"
+
 namespace game {
 namespace {
 
@@ -60,5 +64,46 @@ constexpr OutfitDef kOutfits[] = {  // random picks hang on the order
 }  // namespace
 
 const Catalogue<OutfitDef> OUTFITS{kOutfits};
+
+std::string_view Outfits::display_name(std::string_view id) {
+    const OutfitDef* outfit = OUTFITS.find(id);
+    return outfit ? outfit->name : std::string_view();
+}
+
+std::string_view Outfits::base_of(std::string_view id) {
+    const OutfitDef* outfit = OUTFITS.find(id);
+    return outfit ? outfit->base : std::string_view();
+}
+
+std::string Outfits::pick_for_bot(std::string_view skin) {
+    Rng& rng = Game::current().fx_rng;
+    if (rng.real() > 0.35) return {};
+    std::vector<std::string_view> all, own;
+    for (const OutfitDef& outfit : OUTFITS) {
+        if (outfit.rank) continue;
+        all.push_back(outfit.id);
+        if (outfit.base == skin) own.push_back(outfit.id);
+    }
+    const auto& from = !own.empty() && rng.real() < 0.5 ? own : all;
+    return std::string(from[size_t(rng.whole(0, int(from.size()) - 1))]);
+}
+
+float Outfits::react_energy(std::string_view id, int streak) {
+    const OutfitDef* outfit = OUTFITS.find(id);
+    return outfit ? outfit->glow_energy * lerp(0.15f, 1.0f, clamp01(float(streak) / 5)) : 0;
+}
+
+void Outfits::apply(Material& tint, std::string_view id) {
+    const OutfitDef* outfit = OUTFITS.find(id);
+    if (!outfit) return;
+    tint.set("outfit_on", 1);
+    tint.set("pattern", outfit->pattern);
+    tint.set("c1", outfit->c1);
+    tint.set("c2", outfit->c2);
+    tint.set("c3", outfit->c3);
+    tint.set("metal", outfit->metal);
+    tint.set("glow_color", outfit->glow);
+    tint.set("glow_energy", outfit->glow_energy);
+}
 
 }  // namespace game

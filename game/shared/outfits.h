@@ -1,6 +1,7 @@
 #pragma once
 // The outfits of soldiers, as data: colours for the material program "team_swap".
 #include "engine/base/math.h"
+#include "engine/data/material.h"
 #include "game/shared/catalogue.h"
 
 namespace game {
@@ -20,5 +21,15 @@ struct OutfitDef {
 };
 
 extern const Catalogue<OutfitDef> OUTFITS;
+
+class Outfits {  // any text may come as an id; one that is no outfit wears nothing
+public:
+    static bool has(std::string_view id) { return OUTFITS.has(id); }
+    static std::string_view display_name(std::string_view id);
+    static std::string_view base_of(std::string_view id);
+    static std::string pick_for_bot(std::string_view skin);  // "": none
+    static float react_energy(std::string_view id, int streak);
+    static void apply(Material& tint, std::string_view id);
+};
 
 }  // namespace game

@@ -1,4 +1,6 @@
 // Every gun with every optic that fits, as the eye sees it while aiming.
+#include <cstdlib>
+
 #include "engine/ui/controls.h"
 #include "game/content/assets.h"
 #include "tools/gallery/gallery.h"
@@ -35,17 +37,24 @@ struct Eye : Control {
 
 }  // namespace
 
-GALLERY("sights", "Every gun with every optic that fits, aimed: --size 1440x2040") {
+GALLERY("sights",
+        "Every gun with every optic that fits, aimed: --size 1440x2040; GUN=ak47 shows one gun large, "
+        "GUN=\"ak47 1x\" one picture") {
     look_from(root, {0, 1, 3}, {0, 1, 0});
     Layer& layer = root.add<Layer>(1);
     layer.fill_parent();
-    const Vec2 cell{240, 120};
+    const char* only = std::getenv("GUN");
+    const Vec2 cell = !only                                                        ? Vec2(240, 120)
+                      : std::string_view(only).find(' ') == std::string_view::npos ? Vec2(640, 360)
+                                                                                   : Vec2(1920, 1080);
     int row = 0;
     for (const WeaponDef& def : WeaponData::DEFS) {
         if (def.melee || def.grenade) continue;
         int column = 0;
         for (std::string_view optic : {"", "1x", "holo", "2x", "4x", "8x"}) {
             if (!optic.empty() && !WeaponData::optic_fits(def.id, optic)) continue;
+            std::string title = std::string(def.id) + " " + std::string(optic);
+            if (only && title != only && def.id != only) continue;
             View& view = root.add<View>();
             view.size = IVec2(cell);
             view.environment->background_color = {0.62f, 0.68f, 0.72f, 1};
@@ -61,9 +70,10 @@ GALLERY("sights", "Every gun with every optic that fits, aimed: --size 1440x2040
             aim(stage, def, optic);
             Eye& eye = layer.add<Eye>();
             eye.view = &view;
-            eye.title = std::string(def.id) + " " + std::string(optic);
-            eye.place(Rect{cell.x * float(column++), cell.y * float(row), cell.x, cell.y});
+            eye.title = title;
+            eye.place(Rect{cell.x * float(column), cell.y * float(row), cell.x, cell.y});
+            if (++column == 3 && only) column = 0, ++row;
         }
-        ++row;
+        if (!only) ++row;
     }
 }

@@ -1,0 +1,64 @@
+#include "game/player/skin_model.h"
+
+#include <algorithm>
+
+#include "game/content/assets.h"
+#include "game/player/pose_modifier.h"
+
+namespace game {
+namespace {
+
+using Names = std::initializer_list<std::string_view>;
+const std::pair<std::string_view, Names> kFallbacks[] = {
+    {"Run_Gun", {"Run", "Run_F", "Correr", "Walk", "Andar"}},
+    {"Run", {"Run_Gun", "Run_F", "Correr", "Walk"}},
+    {"Idle_Shoot", {"Idle_Gun", "Idle_Aim", "Shoot", "Idle", "Parado"}},
+    {"Idle", {"Parado", "Idle_Gun"}},
+    {"Death", {"Die", "Death_Front", "Morrer", "Morte"}},
+};
+constexpr std::string_view kLooping[] = {"Idle",     "Run",    "Run_Gun", "Idle_Shoot", "Walk", "Run_Shoot",
+                                         "Idle_Gun", "Correr", "Andar",   "Parado",     "Shoot"};
+
+}  // namespace
+
+std::unique_ptr<SkinModel> SkinModel::create(std::string_view skin, Color team, std::string_view outfit) {
+    auto it = make<SkinModel>();
+    it->skin = Skins::has(skin) ? std::string(skin) : Skins::player_skin();
+    it->model = &it->add(Assets::instance(it->skin));
+    Assets::team_tint(*it->model, team, outfit);
+    it->model->set_yaw(kPi);
+    it->pose = Assets::add_pose_modifier(*it->model);
+    it->anim = it->model->find<ClipPlayer>();
+    if (!it->anim) return it;
+    Assets::lock_root_motion(*it->anim);
+    for (const ClipPtr& clip : it->anim->clips)
+        if (std::ranges::count(kLooping, clip->short_name())) clip->loop = true;
+    return it;
+}
+
+void SkinModel::play(std::string_view clip, float blend, float speed) {
+    if (!anim) return;
+    if (anim->has(clip)) {
+        anim->play(clip, blend, speed);
+        return;
+    }
+    for (const auto& [asked, others] : kFallbacks) {
+        if (asked != clip) continue;
+        for (std::string_view other : others)
+            if (anim->has(other)) {
+                anim->play(other, blend, speed);
+                return;
+            }
+    }
+}
+
+bool SkinModel::has_rifle_anims() const { return anim && anim->has("Idle_Aim") && anim->has("Run_F"); }
+
+void SkinModel::set_shadow_only(bool on) {
+    for (Drawable* part : model->find_all<Drawable>()) {
+        part->change().layers = on ? SELF_BODY_LAYER : layers::world;
+        part->change().shadow = on ? Shadow::only : Shadow::on;
+    }
+}
+
+}  // namespace game

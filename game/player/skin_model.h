@@ -1,0 +1,33 @@
+#pragma once
+// One soldier's body: his skin in the team's colour or an outfit, facing -z, with clips that answer to short names.
+#include <string>
+#include <string_view>
+
+#include "engine/scene/drawable.h"
+#include "game/player/skins.h"
+
+namespace game {
+using namespace engine;
+
+class PoseModifier;
+
+class SkinModel : public Placed {
+public:
+    static constexpr uint32_t SELF_BODY_LAYER = layers::own_body;
+    static constexpr Color NO_TEAM{1.0f, 0.55f, 0.15f};
+
+    // An id that is no soldier of the game's data gives what the player wears.
+    static std::unique_ptr<SkinModel> create(std::string_view skin = Skins::DEFAULT, Color team = NO_TEAM,
+                                             std::string_view outfit = {});
+
+    std::string skin;  // the one that is shown
+    Placed* model = nullptr;
+    ClipPlayer* anim = nullptr;
+    PoseModifier* pose = nullptr;  // null without a skeleton, as `anim` is without clips
+
+    void play(std::string_view clip, float blend = 0.2f, float speed = 1);
+    bool has_rifle_anims() const;
+    void set_shadow_only(bool on);  // he throws a shadow and is not seen
+};
+
+}  // namespace game
