@@ -1,10 +1,11 @@
 // Soldiers: one mesh for the whole body, the same height for all, team colours, hips that stay in place.
+#include "game/content/characters.h"
+
 #include <map>
 #include <tuple>
 
 #include "engine/anim/anim.h"
 #include "engine/scene/drawable.h"
-#include "game/content/characters.h"
 #include "game/player/pose_modifier.h"
 #include "game/shared/outfits.h"
 
@@ -28,7 +29,8 @@ MaterialPtr tint(const Material* source, Color team, std::string_view outfit) {
     if (!source || source->program != "standard") return it;
     it->set("albedo_color", source->color("albedo_color"));
     if (TexturePtr image = source->texture("albedo_tex")) it->set("albedo_tex", image);
-    if (TexturePtr image = source->texture("normal_tex")) it->set("normal_tex", image), it->set("use_normal", 1);
+    if (TexturePtr image = source->texture("normal_tex"))
+        it->set("normal_tex", image), it->set("use_normal", 1);
     if (TexturePtr image = source->texture("roughness_tex")) it->set("rm_tex", image), it->set("use_rm", 1);
     return it;
 }
@@ -37,7 +39,8 @@ MaterialPtr tint(const Material* source, Color team, std::string_view outfit) {
 std::vector<size_t> parts_of(const Model& model, size_t skeleton) {
     std::vector<size_t> parts;
     for (size_t i = 0; i < model.nodes.size(); ++i)
-        if (model.nodes[i].mesh && model.nodes[i].parent == int(skeleton) && model.nodes[i].bone < 0) parts.push_back(i);
+        if (model.nodes[i].mesh && model.nodes[i].parent == int(skeleton) && model.nodes[i].bone < 0)
+            parts.push_back(i);
     for (size_t i : parts) {
         const ModelNode& part = model.nodes[i];
         if (!part.skin || part.local != Transform()) return {};
@@ -52,7 +55,9 @@ std::vector<uint16_t> join(Skin& all, const Skin& own) {
     std::vector<uint16_t> place;
     for (const Skin::Bind& bind : own.binds) {
         size_t at = 0;
-        while (at < all.binds.size() && (all.binds[at].bone != bind.bone || all.binds[at].mesh_to_bone != bind.mesh_to_bone)) ++at;
+        while (at < all.binds.size() &&
+               (all.binds[at].bone != bind.bone || all.binds[at].mesh_to_bone != bind.mesh_to_bone))
+            ++at;
         if (at == all.binds.size()) all.binds.push_back(bind);
         place.push_back(uint16_t(at));
     }
@@ -77,8 +82,10 @@ ModelPtr with_one_body(const ModelPtr& model) {
             simplified |= !surface.levels.empty();
             for (uint16_t& bone : surface.bones) bone = bone < place.size() ? place[bone] : 0;
             auto same = std::ranges::find(mesh->surfaces, surface.material, &Surface::material);
-            if (same == mesh->surfaces.end()) mesh->surfaces.push_back(std::move(surface));
-            else append(*same, surface);
+            if (same == mesh->surfaces.end())
+                mesh->surfaces.push_back(std::move(surface));
+            else
+                append(*same, surface);
         }
     }
     for (Surface& surface : mesh->surfaces)
@@ -90,7 +97,8 @@ ModelPtr with_one_body(const ModelPtr& model) {
     std::vector<int> place;  // of each node; -1 for those that have gone
     for (size_t i = 0; i < model->nodes.size(); ++i) {
         ModelNode node = model->nodes[i];
-        bool goes = std::ranges::find(parts, i) != parts.end() || (node.parent >= 0 && place[size_t(node.parent)] < 0);
+        bool goes = std::ranges::find(parts, i) != parts.end() ||
+                    (node.parent >= 0 && place[size_t(node.parent)] < 0);
         place.push_back(goes ? -1 : int(merged->nodes.size()));
         if (goes) continue;
         if (node.parent >= 0) node.parent = place[size_t(node.parent)];
@@ -117,7 +125,8 @@ float skeleton_height(const Model& model) {
         std::vector<Transform> rest = skeleton.rest_in_skeleton();
         float lowest = kInfinity;
         for (const Transform& bone : rest) lowest = std::min(lowest, placed[i](bone.origin).y);
-        return std::max(placed[i](rest[size_t(top)].origin).y - lowest, 0.0f) * 1.03f;  // the skin lies over it
+        return std::max(placed[i](rest[size_t(top)].origin).y - lowest, 0.0f) *
+               1.03f;  // the skin lies over it
     }
     return 0;
 }
@@ -132,7 +141,8 @@ float character_scale(const Model& model) {
 void Assets::team_tint(Placed& model, Color team, std::string_view outfit) {
     Tints& tints = Game::current().state<Tints>();
     if (tints.known.size() > tints.tidy_at) {
-        std::erase_if(tints.known, [](auto& it) { return std::get<0>(it.first) && it.second.source.expired(); });
+        std::erase_if(tints.known,
+                      [](auto& it) { return std::get<0>(it.first) && it.second.source.expired(); });
         tints.tidy_at = std::max<size_t>(64, tints.known.size() * 2);
     }
     for (MeshObject* part : model.find_all<MeshObject>()) {
@@ -142,7 +152,8 @@ void Assets::team_tint(Placed& model, Color team, std::string_view outfit) {
         for (size_t i = 0; i < worn.size(); ++i) {
             MaterialPtr source = worn[i] ? worn[i] : part->mesh()->surfaces[i].material;
             Tints::Tint& it = tints.known[{source.get(), color_key(team), std::string(outfit)}];
-            if (!it.material || (source && it.source.expired())) it = {source, tint(source.get(), team, outfit)};
+            if (!it.material || (source && it.source.expired()))
+                it = {source, tint(source.get(), team, outfit)};
             worn[i] = it.material;
         }
         part->change().surface_materials = std::move(worn);

@@ -50,7 +50,8 @@ void PoseModifier::enter() {
     if (hips_ < 0 || legs_[0].thigh < 0 || legs_[1].thigh < 0) return;
     std::vector<Transform> rest = skeleton->data().rest_in_skeleton();
     auto at = [&](int it) { return rest[size_t(it)].origin; };
-    Vec3 left = normalise(at(legs_[0].thigh) - at(legs_[1].thigh)), up = spine_ < 0 ? kUp : at(spine_) - at(hips_);
+    Vec3 left = normalise(at(legs_[0].thigh) - at(legs_[1].thigh)),
+         up = spine_ < 0 ? kUp : at(spine_) - at(hips_);
     up = normalise(up - left * glm::dot(up, left));
     body_ = Mat3(left, up, glm::cross(left, up));
 }
@@ -96,14 +97,18 @@ void PoseModifier::aim_and_turn(Skeleton& skeleton) const {
     const float share = 1 / float(chest_.size());
     if (std::abs(leg_yaw) >= kIdleTurn) {
         turn_about(skeleton, hips_, above_hips, kUp, leg_yaw);
-        for (size_t i = 0; i < chest_.size(); ++i) turn_about(skeleton, chest_[i], above[i], kUp, -leg_yaw * share);
+        for (size_t i = 0; i < chest_.size(); ++i)
+            turn_about(skeleton, chest_[i], above[i], kUp, -leg_yaw * share);
     }
     if (std::abs(aim_pitch) >= kIdleTurn)
-        for (size_t i = 0; i < chest_.size(); ++i) turn_about(skeleton, chest_[i], above[i], {1, 0, 0}, -aim_pitch * share);
+        for (size_t i = 0; i < chest_.size(); ++i)
+            turn_about(skeleton, chest_[i], above[i], {1, 0, 0}, -aim_pitch * share);
 }
 
 void PoseModifier::take_seat(Skeleton& skeleton) const {
-    auto toward = [&](int bone, int child, Vec3 left_up_forward) { point(skeleton, bone, child, body_ * left_up_forward, sit); };
+    auto toward = [&](int bone, int child, Vec3 left_up_forward) {
+        point(skeleton, bone, child, body_ * left_up_forward, sit);
+    };
     toward(spine_, spine1_, {0, 1, 0.15f});
     for (int i = 0; i < 2; ++i) {
         float side = i == 0 ? 1 : -1;

@@ -1,6 +1,6 @@
 #pragma once
-// Bends a soldier after his clip has posed him: crouching, leaning, hips that turn toward the way he walks, the chest
-// that follows his aim, and sitting. So few clips serve many situations.
+// Bends a soldier after his clip has posed him: crouching, leaning, hips that turn toward the way he walks,
+// the chest that follows his aim, and sitting. So few clips serve many situations.
 #include "engine/anim/anim.h"
 
 namespace game {

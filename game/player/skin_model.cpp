@@ -8,8 +8,10 @@
 namespace game {
 namespace {
 
-using Names = std::initializer_list<std::string_view>;
-const std::pair<std::string_view, Names> kFallbacks[] = {
+struct Fallback {
+    std::string_view asked, others[5];
+};
+constexpr Fallback kFallbacks[] = {
     {"Run_Gun", {"Run", "Run_F", "Correr", "Walk", "Andar"}},
     {"Run", {"Run_Gun", "Run_F", "Correr", "Walk"}},
     {"Idle_Shoot", {"Idle_Gun", "Idle_Aim", "Shoot", "Idle", "Parado"}},
@@ -45,7 +47,7 @@ void SkinModel::play(std::string_view clip, float blend, float speed) {
     for (const auto& [asked, others] : kFallbacks) {
         if (asked != clip) continue;
         for (std::string_view other : others)
-            if (anim->has(other)) {
+            if (!other.empty() && anim->has(other)) {
                 anim->play(other, blend, speed);
                 return;
             }

@@ -1,5 +1,6 @@
 #pragma once
-// One soldier's body: his skin in the team's colour or an outfit, facing -z, with clips that answer to short names.
+// One soldier's body: his skin in the team's colour or an outfit, facing -z, with clips that answer to short
+// names.
 #include <string>
 #include <string_view>
 

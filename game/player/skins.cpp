@@ -13,9 +13,12 @@
 namespace game {
 namespace {
 
-constexpr std::pair<std::string_view, std::string_view> kNames[] = {
-    {"skins/jogador", "Jogador"}, {"skins/gas_mask", "Mascara de Gas"},        {"skins/swat", "SWAT"},
-    {"skins/swat_guy", "SWAT 2"}, {"skins/swat_feminina", "SWAT Feminina"}, {"skins/supersoldado", "Super Soldado"}};
+constexpr std::pair<std::string_view, std::string_view> kNames[] = {{"skins/jogador", "Jogador"},
+                                                                    {"skins/gas_mask", "Mascara de Gas"},
+                                                                    {"skins/swat", "SWAT"},
+                                                                    {"skins/swat_guy", "SWAT 2"},
+                                                                    {"skins/swat_feminina", "SWAT Feminina"},
+                                                                    {"skins/supersoldado", "Super Soldado"}};
 
 std::vector<std::string> scan() {
     std::vector<std::string> found;
@@ -69,7 +72,8 @@ std::string Skins::display_name(std::string_view id) {
     std::string name;
     char before = '_';
     for (char c : id) {
-        bool starts = before == '_' || c == '_' || (kind(before) == 0) != (kind(c) == 0) || (kind(before) == 2 && kind(c) == 1);
+        bool starts = before == '_' || c == '_' || (kind(before) == 0) != (kind(c) == 0) ||
+                      (kind(before) == 2 && kind(c) == 1);
         if (starts && !name.empty() && name.back() != ' ') name += ' ';
         if (c != '_') name += starts ? to_upper(std::string(1, c)) : to_lower(std::string(1, c));
         before = c;

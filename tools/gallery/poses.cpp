@@ -29,7 +29,9 @@ const Pose kPoses[] = {
 
 }  // namespace
 
-GALLERY("poses", "Soldiers stand, crouch, lean, aim up and down, turn their legs, sit; the last one is only a shadow") {
+GALLERY(
+    "poses",
+    "Soldiers stand, crouch, lean, aim up and down, turn their legs, sit; the last one is only a shadow") {
     const char* side = std::getenv("SIDE");
     sunshine(root, {-0.4f, 0.8f, 0.7f});
     floor(root, 40);
