@@ -8,6 +8,7 @@
 #include "engine/scene/drawable.h"
 #include "engine/scene/resources.h"
 #include "game/content/characters.h"
+#include "game/worldkit/real_textures.h"
 
 namespace game {
 namespace {
@@ -159,6 +160,7 @@ MaterialPtr Assets::material(Color color, Pattern pattern) {
         it->set("base_color", color);
         it->set("pattern", int(pattern));
         it->set("object_space", 1);  // most of what wears it moves
+        RealTextures::apply(*it, pattern, 1);
     }
     return it;
 }

@@ -88,6 +88,8 @@ bool takes_paint(const Object& part, const Object& gun) {
 void put_skin_on(GunModel& gun, std::string_view skin_id, std::string_view model_name) {
     const SkinDef& skin = WeaponData::SKINS[skin_id];
     const RealSkin* real = skin.real_on(model_name);
+    if (real && !real->mascara_skin.empty() && !Files::exists(real->mascara_skin))
+        real = nullptr;  // would be plain
     auto& known = Game::current().state<Paints>().known;
     std::erase_if(known,
                   [](auto& entry) { return std::get<1>(entry.first) && entry.second.source.expired(); });
