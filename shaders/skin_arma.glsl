@@ -85,9 +85,9 @@ Paint painted(int kind, vec3 p, vec2 q) {
         it.color = mix(c2.rgb, c1.rgb, smoothstep(0.05, 0.5, thread)) * (over ? 1.0 : 0.7);
         it.rough = rough + (over ? 0.0 : 0.12);
     } else if (kind == 5) {                              // cracks with light in them
-        vec3 warped = p * vec3(13.0, 17.0, 17.0) + 0.9 * noise3(p * 21.0);
-        float crack = abs(noise3(warped) - 0.5) + 0.35 * abs(noise3(warped * 2.1 + 5.0) - 0.5);
-        it.line = 1.0 - smoothstep(vein_width, vein_width * 2.4 + 0.01, crack);
+        vec3 warped = p * vec3(17.0, 23.0, 23.0) + 0.7 * noise3(p * 47.0);
+        float crack = min(vein(warped), 2.2 * vein(warped * 1.7 + 5.0));  // with thin branches
+        it.line = line_at(crack, vein_width);
         it.color = mix(c1.rgb * (0.8 + 0.4 * noise3(p * 60.0)), c2.rgb, it.line * 0.6);
     } else if (kind == 6 || kind == 7) {                 // gold, brushed; with curls
         float brushed = noise(vec2(q.x * 30.0, q.y * 900.0));

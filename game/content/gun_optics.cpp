@@ -1,4 +1,5 @@
 // Optics, iron sights, and the line along which the eye looks.
+#include <algorithm>
 #include <map>
 
 #include "engine/base/text.h"
@@ -25,7 +26,26 @@ constexpr Tube kTubes[] = {{2, 0.11f, 0.014f, 0.018f, 0.017f},
                            {8, 0.27f, 0.015f, 0.026f, 0.02f}};
 
 constexpr float kQuarter = kPi / 2;
-constexpr Vec3 kAlongZ{-kQuarter, 0, 0};  // turns a cylinder's top to the front
+
+class PartMesh {  // small parts on their way to one mesh, a surface for each material
+public:
+    void add(const Surface& form, Vec3 at, const MaterialPtr& material, Vec3 rotation = Vec3(0)) {
+        auto& surfaces = mesh_->surfaces;
+        auto same = std::ranges::find(surfaces, material, &Surface::material);
+        if (same == surfaces.end()) same = surfaces.emplace(surfaces.end()), same->material = material;
+        append(*same, form, {from_euler(rotation), at});
+    }
+    MeshPtr done() {
+        mesh_->update_bounds();
+        return std::move(mesh_);
+    }
+
+private:
+    MeshPtr mesh_ = std::make_shared<Mesh>();
+};
+struct Built {
+    std::map<int, MeshPtr> telescopes;  // by zoom
+};
 
 MaterialPtr body() { return Assets::material({0.1f, 0.1f, 0.11f}, Pattern::METAL); }
 MaterialPtr dark() { return Assets::material({0.05f, 0.05f, 0.05f}, Pattern::METAL); }
@@ -35,6 +55,10 @@ const MaterialPtr& glass() {
         made->blend = Blend::alpha;
         return made;
     }();
+    return it;
+}
+const MaterialPtr& lens_glass() {  // nobody looks through: the scope's picture takes its place
+    static const MaterialPtr it = make_material({0.05f, 0.09f, 0.15f}, 0.06f);
     return it;
 }
 MaterialPtr glowing(Color color, Color light, float energy) {
@@ -90,44 +114,77 @@ void holographic(OpticModel& optic, std::string_view file) {
 }
 
 void built_red_dot(OpticModel& optic) {
-    auto block = [&](Vec3 size, Vec3 at, const MaterialPtr& of) {
-        add_part(optic, box_surface(size), at, of);
-    };
-    block({0.03f, 0.012f, 0.05f}, {0, 0.006f, 0}, body());
+    PartMesh parts;
+    parts.add(box_surface({0.03f, 0.012f, 0.05f}), {0, 0.006f, 0}, body());
     for (float side : {-1.0f, 1.0f})
-        block({0.004f, 0.034f, 0.012f}, {side * 0.016f, 0.029f, -0.012f}, body());
-    block({0.036f, 0.005f, 0.014f}, {0, 0.046f, -0.012f}, body());
-    block({0.028f, 0.03f, 0.0015f}, {0, 0.029f, -0.012f}, glass());
-    block({0.026f, 0.014f, 0.018f}, {0, 0.019f, 0.012f}, dark());
-    static const MaterialPtr red = glowing({1, 0.12f, 0.1f}, {0, 0, 0}, 0);
-    add_part(optic, sphere_surface(0.0016f, 16, 8), {0, 0.03f, -0.0125f}, red);
+        parts.add(box_surface({0.004f, 0.034f, 0.012f}), {side * 0.016f, 0.029f, -0.012f}, body());
+    parts.add(box_surface({0.036f, 0.005f, 0.014f}), {0, 0.046f, -0.012f}, body());
+    parts.add(box_surface({0.028f, 0.03f, 0.0015f}), {0, 0.029f, -0.012f}, glass());
+    parts.add(box_surface({0.026f, 0.014f, 0.018f}), {0, 0.019f, 0.012f}, dark());
+    parts.add(sphere_surface(0.0016f, 16, 8), {0, 0.03f, -0.0125f}, reticle());
+    optic.add<MeshObject>(parts.done());
     optic.sight_y = 0.03f;
 }
 
-void telescope(OpticModel& optic, const Tube& tube) {
-    float length = tube.length, r = tube.radius, axis = 0.022f + std::max(tube.front, r);
-    auto pipe = [&](float front, float back, float size, float z, const MaterialPtr& of) {
-        add_part(optic, cylinder_surface(front, back, size, 16), {0, axis, z}, of, kAlongZ);
-    };
-    pipe(r, r, 0.6f * length, 0, body());
-    pipe(tube.front, r, 0.22f * length, -0.39f * length, body());
-    pipe(r, tube.back, 0.18f * length, 0.39f * length, body());
-    pipe(0.92f * tube.front, 0.92f * tube.front, 0.002f, -0.5f * length - 0.001f, glass());
-    pipe(0.9f * tube.back, 0.9f * tube.back, 0.002f, 0.48f * length + 0.001f, glass());
-    for (float z : {-0.18f * length, 0.18f * length}) {
-        add_part(optic, box_surface({0.012f, axis - r + 0.004f, 0.014f}), {0, (axis - r) / 2, z}, dark());
-        pipe(r + 0.003f, r + 0.003f, 0.012f, z, dark());
-    }
-    if (tube.zoom >= 4) {
-        Surface turret = cylinder_surface(0.008f, 0.008f, 0.016f, 16);
-        add_part(optic, turret, {0, axis + r + 0.006f, 0}, dark());
-        add_part(optic, turret, {r + 0.006f, axis, 0}, dark(), {0, 0, kQuarter});
-    }
-    optic.sight_y = axis;
+// Turned on a lathe: a profile of (z, radius), from the front to the back on the outside.
+Surface turned(std::initializer_list<Vec2> profile) {
+    constexpr uint32_t kSides = 32;
+    Surface form;
+    for (Vec2 p : profile)
+        for (uint32_t i = 0; i < kSides; ++i) {
+            float angle = 2 * kPi * float(i) / float(kSides);
+            form.positions.push_back({p.y * std::cos(angle), p.y * std::sin(angle), p.x});
+        }
+    for (uint32_t row = 0; row + 1 < profile.size(); ++row)
+        for (uint32_t i = 0; i < kSides; ++i) {
+            uint32_t a = row * kSides + i, b = row * kSides + (i + 1) % kSides;
+            form.add_triangle(a, a + kSides, b);
+            form.add_triangle(b, a + kSides, b + kSides);
+        }
+    make_normals(form, radians(35));
+    return form;
 }
 
-// --- on a gun
-// ------------------------------------------------------------------------------------------------
+MeshPtr telescope(const Tube& tube, float axis) {
+    const float half = 0.5f * tube.length, r = tube.radius, back = 0.96f * half;
+    const float front_lens = 0.92f * tube.front, back_lens = 0.9f * tube.back;
+    constexpr float kInset = 0.003f, kBulge = 0.0015f;  // m, of the lenses
+    PartMesh parts;
+    const Vec3 middle(0, axis, 0);
+    parts.add(turned({{kInset - half, front_lens},
+                      {-half, front_lens},
+                      {-half, tube.front - 0.0005f},
+                      {-half + 0.001f, tube.front},
+                      {-0.56f * half, r},
+                      {0.6f * half, r},
+                      {back - 0.001f, tube.back},
+                      {back, tube.back - 0.0005f},
+                      {back, back_lens},
+                      {back - kInset, back_lens}}),
+              middle, body());
+    auto lens = [&](float radius, float z, float bulge) {
+        float out = z + bulge, mid = z + 0.7f * bulge;
+        parts.add(bulge < 0 ? turned({{out, 0}, {mid, 0.55f * radius}, {z, radius}})
+                            : turned({{z, radius}, {mid, 0.55f * radius}, {out, 0}}),
+                  middle, lens_glass());
+    };
+    lens(front_lens, kInset - half, -kBulge);
+    lens(back_lens, back - kInset, kBulge);
+    for (float z : {-0.36f * half, 0.36f * half}) {
+        parts.add(box_surface({0.012f, axis - r + 0.004f, 0.014f}), {0, (axis - r) / 2, z}, dark());
+        parts.add(
+            turned({{z - 0.006f, r}, {z - 0.006f, r + 0.003f}, {z + 0.006f, r + 0.003f}, {z + 0.006f, r}}),
+            middle, dark());
+    }
+    if (tube.zoom >= 4) {
+        Surface turret = cylinder_surface(0.008f, 0.008f, 0.016f, 32);
+        parts.add(turret, {0, axis + r + 0.006f, 0}, dark());
+        parts.add(turret, {r + 0.006f, axis, 0}, dark(), {0, 0, kQuarter});
+    }
+    return parts.done();
+}
+
+// --- on a gun ----------------------------------------------------------------------------------------------
 
 void mount(GunAssembly& it) {
     std::unique_ptr<OpticModel> made = Assets::optic_model(it.optic);
@@ -170,10 +227,9 @@ void mount(GunAssembly& it) {
 }
 
 void build_irons(GunAssembly& it) {
-    Placed& irons = it.gun.add<Placed>();
-    irons.name = "MiraFerro";
+    PartMesh irons;
     const MaterialPtr steel = Assets::material({0.07f, 0.07f, 0.075f}, Pattern::METAL);
-    auto block = [&](Vec3 size, Vec3 at) { add_part(irons, box_surface(size), at, steel); };
+    auto block = [&](Vec3 size, Vec3 at) { irons.add(box_surface(size), at, steel); };
     const float line = it.gun.info.top + 0.012f;
 
     float x = 0.86f * it.gun.info.muzzle.x, base = it.top_near(x, 0.05f * it.length),
@@ -186,7 +242,7 @@ void build_irons(GunAssembly& it) {
         made->set("emission_energy", 0.6);
         return made;
     }();
-    add_part(irons, box_surface({0.004f, 0.0032f, 0.0034f}), {x, line - 0.0016f, 0}, bead);
+    irons.add(box_surface({0.004f, 0.0032f, 0.0034f}), {x, line - 0.0016f, 0}, bead);
     for (float side : {-1.0f, 1.0f})
         block({0.008f, post + 0.006f, 0.0022f}, {x, base + (post + 0.006f) / 2, side * 0.0085f});
 
@@ -197,6 +253,7 @@ void build_irons(GunAssembly& it) {
         block({0.008f, 0.004f, 0.022f}, {x, line - 0.008f, 0});
         for (float side : {-1.0f, 1.0f}) block({0.006f, 0.012f, 0.005f}, {x, line - 0.004f, side * 0.0075f});
     }
+    it.gun.add<MeshObject>(irons.done()).name = "MiraFerro";
     it.gun.info.sight = {it.mount_x(), line, 0};
 }
 
@@ -296,7 +353,12 @@ std::unique_ptr<OpticModel> Assets::optic_model(std::string_view id) {
         built_red_dot(*optic);
     } else {
         for (const Tube& tube : kTubes)
-            if (tube.zoom == zoom) telescope(*optic, tube);
+            if (tube.zoom == zoom) {
+                optic->sight_y = 0.022f + std::max(tube.front, tube.radius);
+                MeshPtr& mesh = Game::current().state<Built>().telescopes[zoom];
+                if (!mesh) mesh = telescope(tube, optic->sight_y);
+                optic->add<MeshObject>(mesh);
+            }
     }
     return optic;
 }
