@@ -41,6 +41,7 @@ public:
     virtual void respawn_at(Vec3 place) = 0;
     virtual void set_inactive() = 0;                    // out of play
     virtual void teleport_to(Vec3 place) = 0;
+    virtual void blind(float /*seconds*/) {}            // by a flash; the player's HUD is told instead
     virtual bool enter_vehicle(Object&) { return false; }
     virtual void exit_vehicle(bool /*forced*/) {}
 };

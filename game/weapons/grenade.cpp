@@ -1,17 +1,28 @@
 #include "game/weapons/grenade.h"
 
-namespace game {
+#include "engine/scene/particles.h"
+#include "game/content/assets.h"
+#include "game/core/battle_pass.h"
+#include "game/core/rank_rewards.h"
+#include "game/core/sfx.h"
+#include "game/shared/bodies.h"
+#include "game/shared/match.h"
+#include "game/weapons/combat.h"
+#include "game/weapons/grenade_state.h"
 
-Grenade& Grenade::launch(Fighter& by, std::string_view kind, Vec3 start, Vec3 velocity, float cook) {
-    auto made = make<Grenade>();
-    made->kind = kind;
-    made->thrower = &by;
-    made->_t = cook;
-    made->mass = 0.45f;
-    made->continuous = true;
-    made->add_shape(sphere_shape(0.07f));
-    made->ignore(by);
-    Grenade& it = by.parent()->add(std::move(made));
+namespace game {
+namespace {
+
+Mat3 facing(Vec3 direction) { return looking_along(direction, std::abs(normalise(direction).y) < 0.98f ? kUp : Vec3(1, 0, 0)); }
+
+}  // namespace
+
+const std::vector<Ref<Grenade>>& Grenade::live_frags() { return GrenadeState::get().frags; }
+const std::vector<Ref<Grenade>>& Grenade::live_fires() { return GrenadeState::get().fires; }
+
+Grenade& Grenade::launch(Object& world, std::unique_ptr<Grenade> made, Vec3 start, Vec3 velocity) {
+    made->set_position(start);
+    Grenade& it = world.add(std::move(made));
     it.set_world_position(start);
     it.snap();
     it.set_velocity(velocity);
@@ -19,16 +30,200 @@ Grenade& Grenade::launch(Fighter& by, std::string_view kind, Vec3 start, Vec3 ve
 }
 
 Grenade& Grenade::throw_from(Fighter& thrower, std::string_view kind, Vec3 start, Vec3 velocity, float cook) {
-    return launch(thrower, kind, start, velocity, cook);
+    auto made = make<Grenade>();
+    made->kind = kind;
+    made->thrower = &thrower;
+    made->_t = cook;
+    Grenade& it = launch(*thrower.parent(), std::move(made), start, velocity);
+    it.set_angular_velocity({luck(-9, 9), luck(-9, 9), luck(-9, 9)});
+    it.add_trail();
+    return it;
 }
 
 Grenade& Grenade::rocket(Fighter& shooter, Vec3 start, Vec3 direction) {
-    return launch(shooter, "rocket", start, normalise(direction) * 75.0f, 0);
+    auto made = make<Grenade>();
+    made->kind = "rocket";
+    made->thrower = &shooter;
+    made->set_local({facing(direction), start});
+    return launch(*shooter.parent(), std::move(made), start, normalise(direction) * ROCKET_SPEED);
+}
+
+Grenade& Grenade::air_bomb(Object& parent, Vec3 ground) {
+    auto made = make<Grenade>();
+    made->kind = "air_bomb";
+    made->set_frozen(true);
+    return launch(parent, std::move(made), ground, Vec3(0));
+}
+
+Vec3 Grenade::aim_velocity(Vec3 from, Vec3 to) {
+    const float time = std::clamp(flat_distance(from, to) / 13, 0.5f, 1.9f);
+    return (to - from) / time + Vec3(0, PhysicsWorld::of_current().gravity() * time / 2, 0);
+}
+
+std::unique_ptr<Placed> Grenade::make_model(std::string_view kind) {
+    struct Look {
+        std::string_view kind, model;
+        float height;
+    };
+    static constexpr Look LOOKS[] = {{"smoke", "r_fumaca", 0.15f}, {"flash", "r_flash", 0.13f}, {"molotov", "r_molotov", 0.27f}, {"frag", "r_granada", 0.11f}};
+    const Look* look = std::ranges::find(LOOKS, kind, &Look::kind);
+    if (look == std::end(LOOKS)) look = &LOOKS[3];
+    auto holder = make<Placed>();
+    auto model = Assets::instance(look->model);
+    const Aabb box = Assets::bounds(*model);
+    if (!box.empty()) {
+        const float scale = look->height / std::max(box.size().y, 0.001f);
+        Transform local = model->local();
+        local.basis *= scale;
+        local.origin = (local.origin - box.center()) * scale;
+        model->set_local(local);
+    }
+    holder->add(std::move(model));
+    return holder;
+}
+
+void Grenade::enter() {
+    RigidBody::enter();
+    set_layers(0, collision::world);
+    if (kind == "rocket") ready_rocket();
+    else if (kind == "air_bomb") ready_air_bomb();
+    else ready_thrown();
+}
+
+void Grenade::ready_thrown() {
+    if (kind == "frag") note(GrenadeState::get().frags, *this);
+    mass = 0.45f;
+    continuous = true;
+    linear_damping = 0.1f;
+    angular_damping = 2;
+    bounce = 0.3f;
+    friction = 0.9f;
+    add_shape(sphere_shape(0.07f));
+    if (thrower) {
+        ignore(*thrower);
+        if (const engine::Body* extra = thrower->extra_hit_body()) ignore(*extra);
+    }
+    reports_contacts = true;
+    touched.connect(*this, [this](Body&, Vec3, Vec3) { touch(); });
+    add(make_model(kind));
+}
+
+// It rolls to rest; a bottle breaks.
+void Grenade::touch() {
+    if (kind == "molotov" && !_done && !_burning) {
+        _burning = true;
+        later([this] { _start_fire(); });
+        return;
+    }
+    linear_damping = 3.5f;
+    angular_damping = 5;
+    set_velocity(velocity() * 0.5f);
+}
+
+void Grenade::ready_rocket() {
+    gravity_scale = 0.06f;
+    mass = 2;
+    continuous = true;
+    add_shape(sphere_shape(0.05f));
+    if (thrower) ignore(*thrower);
+    auto launcher = Assets::instance("r_rpg7");
+    Placed* piece = nullptr;
+    for (Placed* it : launcher->find_all<Placed>("Pente*")) piece = it;  // the last one is the rocket
+    if (piece) {
+        Placed& holder = add<Placed>();
+        holder.set_rotation({0, radians(-90), 0});
+        holder.set_scale(0.85f);
+        std::unique_ptr<Object> taken = piece->take_out();
+        auto& rocket = static_cast<Placed&>(holder.add(std::move(taken)));
+        rocket.set_position({0.5f, 0, 0});
+    }
+    PointLight& glow = add<PointLight>();
+    glow.color = {1, 0.6f, 0.25f, 1};
+    glow.energy = 2.5f;
+    glow.range = 5;
+    glow.set_position({0, 0, 0.3f});
+}
+
+void Grenade::ready_air_bomb() {
+    auto whistle = make<SoundPlayer3D>();
+    whistle->sound = Sfx::stream("eventos/bomba_assobio");
+    whistle->reference_distance = 18;
+    whistle->largest_distance = 140;
+    add(std::move(whistle)).play();
+    auto bomb = make<MeshObject>(make_mesh(cylinder_surface(0.16f, 0.1f, 1, 8)));
+    bomb->change().material = Assets::material({0.12f, 0.13f, 0.12f, 1}, Pattern::METAL);
+    bomb->change().shadow = Shadow::off;
+    bomb->set_position({0, 70, 0});
+    _bomb_mesh = &add(std::move(bomb));
+}
+
+void Grenade::add_trail() {
+    const TrailLook* look = thrower == Match::player() ? RankRewards::GRANADAS.find(BattlePass::gear("granada")) : nullptr;
+    if (!look) return;
+    Emitter& sparks = add(RankRewards::plaxens(look->color, look->amount, 0.6f, 0.14f, 0.6f, 0.5f));
+    after(*this, 2, [ref = Ref<Emitter>(&sparks)] {
+        if (ref) ref->set_active(false);
+    });
 }
 
 void Grenade::step(float dt) {
     _t += dt;
-    if (_t >= fuse_of(kind)) free();
+    if (_bomb_mesh) {
+        _bomb_mesh->set_position({0, 70 * std::max(1 - _t / BOMB_FALL, 0.0f), 0});
+        if (!_done && _t >= BOMB_FALL - kCountdownEnd) _explode();
+        return;
+    }
+    if (_fire_left > 0) return _burn(dt);
+    if (kind == "molotov" && !_done && !_burning && _t >= MOLOTOV_MAX_FLIGHT) _start_fire();
+    if (_done) return;
+    if (kind == "rocket") return rocket_step(dt);
+    if (kind == "frag" && _t >= FRAG_FUSE - kCountdownEnd) _explode();
+    else if (kind == "smoke" && _t >= SMOKE_DELAY - kCountdownEnd) _pop_smoke();
+    else if (kind == "flash" && _t >= FLASH_FUSE - kCountdownEnd) _pop_flash();
+}
+
+Vec3 Grenade::rocket_strikes(Vec3 from, Vec3 to) const {
+    const Body* shooter = thrower.get();
+    if (Hit hit = PhysicsWorld::of_current().ray(from, to, {.mask = ~collision::cover, .self = shooter})) return hit.point;
+    if (_t <= 0.06f) return kNowhere;
+    for (Object* it : game().group(Group::damageable)) {  // it goes off beside a body, too
+        auto* body = dynamic_cast<Placed*>(it);
+        auto* target = dynamic_cast<Damageable*>(it);
+        if (!body || !target || thrower.get() == it || !target->is_alive() || spares(*it)) continue;
+        const Vec3 chest = body->world_position() + Vec3(0, 0.9f, 0), way = to - from;
+        const Vec3 nearest = from + way * clamp01(glm::dot(chest - from, way) / std::max(glm::dot(way, way), 1e-6f));
+        if (glm::distance(nearest, chest) < 1.1f) return nearest;
+    }
+    return kNowhere;
+}
+
+void Grenade::rocket_step(float dt) {
+    const Vec3 speed = velocity(), from = world_position();
+    const Vec3 struck = rocket_strikes(from, from + speed * (dt * 1.2f));  // a little beyond this step
+    if (somewhere(struck)) {
+        set_world_position(struck - normalise(speed) * 0.2f);
+        _direct_hit(ROCKET_DIRECT, 1.2f, "RPG-7");
+        return _explode();
+    }
+    if (_t > ROCKET_LIFE) return _explode();
+    if (glm::length(speed) > 1) set_world({facing(speed), from});
+    _trail_t -= dt;
+    if (_trail_t > kCountdownEnd) return;
+    _trail_t = 0.025f;
+    leave_puff();
+}
+
+void Grenade::leave_puff() {
+    static const MeshPtr quad = make_mesh(quad_surface(Vec2(0.256f)), "trail");
+    auto made = make<MeshObject>(quad);
+    made->change().material = HitEffects::puff_material({0.78f, 0.76f, 0.72f, 0.55f});
+    made->change().shadow = Shadow::off;
+    MeshObject& puff = parent()->add(std::move(made));
+    puff.set_world_position(world_position() - forward() * 0.35f);
+    Tween(puff).run(1.6f, Curve::linear, [&puff](float t) {
+        puff.set_scale(1 + 3 * t);
+        puff.change().transparency = t;
+    }).then([&puff] { puff.free(); });
 }
 
 }  // namespace game

@@ -1,8 +1,17 @@
 #pragma once
-// Everything that flies and goes off: hand grenades, rockets. Each machine flies its own copy, and each copy
-// hurts only whom that machine owns.
+// Everything that flies and goes off: hand grenades, rockets, the bombs of an air raid. Each machine flies its own
+// copy, and each copy hurts only whom that machine owns.
+//     grenade          flight and fuses
+//     grenade_blast    who is hurt by what goes off at once
+//     grenade_fire     a molotov's seconds of fire
+//     grenade_clouds   smoke that hides, and the flash
+//     blast_effects    what an explosion looks and sounds like
+#include <string>
 #include <string_view>
+#include <vector>
 
+#include "engine/scene/light.h"
+#include "engine/scene/sound.h"
 #include "game/shared/fighter.h"
 
 namespace game {
@@ -10,23 +19,70 @@ namespace game {
 class Grenade : public RigidBody {
 public:
     static constexpr float FRAG_FUSE = 3, FLASH_FUSE = 1.5f;  // s, from the moment at which the pin is drawn
+    static constexpr float FRAG_RADIUS = 7, FRAG_DAMAGE = 200;
+    static constexpr float SMOKE_DELAY = 1.3f, SMOKE_TIME = 16, SMOKE_RADIUS = 4.6f;
+    static constexpr float FLASH_RADIUS = 26, FLASH_MAX_TIME = 4;
+    static constexpr float FIRE_RADIUS = 3.4f, FIRE_TIME = 7, FIRE_DPS = 40, FIRE_TICK = 0.25f;
+    static constexpr float MOLOTOV_MAX_FLIGHT = 3.5f, MOLOTOV_DIRECT = 20, MOLOTOV_DIRECT_R = 1;
+    static constexpr float ROCKET_SPEED = 75, ROCKET_DIRECT = 150, ROCKET_DAMAGE = 130, ROCKET_RADIUS = 4.5f, ROCKET_LIFE = 4;
+    static constexpr float BOMB_FALL = 1, BOMB_RADIUS = 10, BOMB_DAMAGE = 170;
 
-    std::string kind;  // "frag", "smoke", "molotov", "flash", "rocket"
-    Ref<Fighter> thrower;
+    std::string kind = "frag";  // "smoke", "flash", "molotov", "rocket", "air_bomb"
+    Ref<Fighter> thrower;       // nobody's: an air bomb, or he is gone
+    float _t = 0;               // age, s; begins with the time that it was cooked
+    bool _done = false;         // its fuse has run
 
     // Into the thrower's world. `cook` is how long its fuse has burnt already.
-    static Grenade& throw_from(Fighter& thrower, std::string_view kind, Vec3 start, Vec3 velocity,
-                               float cook = 0);
+    static Grenade& throw_from(Fighter& thrower, std::string_view kind, Vec3 start, Vec3 velocity, float cook = 0);
     static Grenade& rocket(Fighter& shooter, Vec3 start, Vec3 direction);
+    static Grenade& air_bomb(Object& parent, Vec3 ground);
 
+    static Vec3 aim_velocity(Vec3 from, Vec3 to);  // of a throw that reaches the point
     static bool cooks(std::string_view kind) { return kind == "frag" || kind == "flash"; }
     static float fuse_of(std::string_view kind) { return kind == "flash" ? FLASH_FUSE : FRAG_FUSE; }
+    static std::unique_ptr<Placed> make_model(std::string_view kind);  // in its size, centred
 
+    // What bots keep away from, and what hides.
+    static const std::vector<Ref<Grenade>>& live_frags();
+    static const std::vector<Ref<Grenade>>& live_fires();
+    static bool smoke_blocks(Vec3 a, Vec3 b);
+
+    // Also for a vehicle that is destroyed; in the size and with the sounds of the kind.
+    static void _explosion_effects(Object& parent, Vec3 point, std::string_view kind);
+
+    void enter() override;
     void step(float dt) override;
 
 private:
-    static Grenade& launch(Fighter& by, std::string_view kind, Vec3 start, Vec3 velocity, float cook);
-    float _t = 0;
+    static Grenade& launch(Object& world, std::unique_ptr<Grenade> made, Vec3 start, Vec3 velocity);
+    void ready_thrown();
+    void ready_rocket();
+    void ready_air_bomb();
+    void add_trail();
+    void touch();
+    void rocket_step(float dt);
+    Vec3 rocket_strikes(Vec3 from, Vec3 to) const;  // kNowhere: nothing
+    void leave_puff();
+
+    // --- grenade_blast.cpp ---------------------------------------------------------------------------------
+    bool spares(const Object& body) const;  // an ally of the thrower, though not himself
+    void _direct_hit(float damage, float reach, std::string_view name);
+    void _explode();
+
+    // --- grenade_fire.cpp ----------------------------------------------------------------------------------
+    void _start_fire();
+    void _fire_effects();
+    void _burn(float dt);
+    void burn_all();
+
+    // --- grenade_clouds.cpp --------------------------------------------------------------------------------
+    void _pop_flash();
+    void _pop_smoke();
+
+    bool _burning = false;        // a fire has been ordered
+    float _fire_left = 0, _fire_tick = 0, _trail_t = 0;  // s
+    Placed* _bomb_mesh = nullptr;
+    PointLight* fire_light_ = nullptr;
 };
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #pragma once
 // What is seen and heard of a hit. `Combat` inherits it. `parent` is the world that an effect hangs in; it
-// goes by itself.
+// goes by itself. Nothing is made where no camera can see it.
 #include <string_view>
 
 #include "engine/data/sound.h"
@@ -11,15 +11,31 @@ using namespace engine;
 
 class HitEffects {
 public:
+    static constexpr size_t MAX_HOLES = 80, MAX_DECALS = 40;  // at once: bullet holes, splats of blood
+    static constexpr float HOLE_LIFE = 25;                    // s
+
     static void spawn_tracer(Object* parent, Vec3 from, Vec3 to, std::string_view look = {});
     static void spawn_impact(Object* parent, Vec3 point, Vec3 normal);
     static void spawn_blood(Object* parent, Vec3 point, Vec3 direction, float amount = 1);
     static void damage_popup(Object* parent, float damage, bool headshot, Vec3 point);
+    static void warm_effects();  // makes the pictures before the first hit needs them
 
-    static MaterialPtr smoke_material(bool lit = true);  // of particles
+    static void _bullet_decal(Object& parent, Vec3 point, Vec3 normal, std::string_view surface);
+    static const TexturePtr& _hole_texture(std::string_view surface);
+    static void _dust_puff(Object& parent, Vec3 point, Color color);
+    static void _blood_decal(Object& parent, Vec3 point, Vec3 normal, float size);
+    static bool _far(const Object* parent, Vec3 point, float distance);  // out of sight
+
+    static MaterialPtr smoke_material(bool lit = true);     // of particles
+    static MaterialPtr puff_material(Color color, bool follows_color = false);  // soft discs that face the camera
 
     static SoundPtr shot_sound(std::string_view weapon);  // of guns without a recording
+    static SoundPtr step_sound();
     static SoundPtr knife_sound(std::string_view kind);   // "swing", "flesh", "wall"
 };
+
+// A decal whose -y lies along the surface's normal, turned by `turn` about it.
+Decal& add_decal(Object& parent, Vec3 point, Vec3 normal, float turn, Vec3 size);
+void fade_and_free(Decal& decal, float wait, float fade);  // s
 
 }  // namespace game

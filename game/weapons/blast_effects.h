@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/tree/placed.h"
+
+namespace game {
+using namespace engine;
+
+// A cloud of soft discs that swells, hangs and fades; they go by themselves.
+struct Puffs {
+    int count;
+    Color color;
+    float radius;              // m, of the cloud
+    Vec2 sizes;                // m, of a puff
+    float grow, hold, fade;    // s
+    float rise;                // m
+    float delay = 0;           // s
+};
+void add_puffs(Placed& parent, const Puffs& puffs);
+
+// A dark spot on the ground below a point, if there is ground.
+void add_scorch(Object& parent, Vec3 point, float above, float below, float width, float alpha, float wait);
+
+}  // namespace game
