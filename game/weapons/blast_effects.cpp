@@ -75,7 +75,8 @@ void add_puffs(Placed& parent, const Puffs& puffs) {
     for (int i = 0; i < puffs.count; ++i) {
         const float size = luck(puffs.sizes.x, puffs.sizes.y);
         const Vec3 way = normalise(Vec3(luck(-1, 1), luck(-0.2f, 0.8f), luck(-1, 1)));
-        const Vec3 from(0, 0.3f, 0), goal = way * (puffs.radius * std::sqrt(luck(0.15f, 1))) + Vec3(0, 0.4f * puffs.sizes.x, 0);
+        const Vec3 from(0, 0.3f, 0),
+            goal = way * (puffs.radius * std::sqrt(luck(0.15f, 1))) + Vec3(0, 0.4f * puffs.sizes.x, 0);
         const Vec3 drift(luck(-0.6f, 0.6f), puffs.rise * luck(0.6f, 1.2f), luck(-0.6f, 0.6f));
         auto made = make<MeshObject>(quad);
         made->change().material = material;
@@ -104,7 +105,8 @@ void add_puffs(Placed& parent, const Puffs& puffs) {
 }
 
 void add_scorch(Object& parent, Vec3 point, float above, float below, float width, float alpha, float wait) {
-    Hit hit = PhysicsWorld::of_current().ray(point + Vec3(0, above, 0), point - Vec3(0, below, 0), {.mask = collision::world});
+    Hit hit = PhysicsWorld::of_current().ray(point + Vec3(0, above, 0), point - Vec3(0, below, 0),
+                                             {.mask = collision::world});
     if (!hit) return;
     Decal& spot = add_decal(parent, hit.point, kUp, 0, {width, 5, width});
     spot.albedo = soft_circle();
@@ -124,7 +126,15 @@ void Grenade::_explosion_effects(Object& parent, Vec3 point, std::string_view ki
     Tween(light).run(0.4f, Curve::linear, [&light](float t) { light.energy = 12 * (1 - t); });
 
     add_fireball(holder, kind == "air_bomb" ? 15.0f : kind == "rocket" ? 10.0f : 8.0f);
-    add_puffs(holder, {.count = 10, .color = {0.42f, 0.4f, 0.38f, 0.5f}, .radius = 2.2f, .sizes = {2, 3.4f}, .grow = 0.5f, .hold = 0.5f, .fade = 1.6f, .rise = 2.5f, .delay = 0.08f});
+    add_puffs(holder, {.count = 10,
+                       .color = {0.42f, 0.4f, 0.38f, 0.5f},
+                       .radius = 2.2f,
+                       .sizes = {2, 3.4f},
+                       .grow = 0.5f,
+                       .hold = 0.5f,
+                       .fade = 1.6f,
+                       .rise = 2.5f,
+                       .delay = 0.08f});
     add_debris(holder);
 
     auto boom = make<SoundPlayer3D>();

@@ -1,5 +1,7 @@
 #include "game/weapons/grenade.h"
 
+#include <cmath>
+
 #include "engine/scene/particles.h"
 #include "game/content/assets.h"
 #include "game/core/battle_pass.h"
@@ -13,7 +15,9 @@
 namespace game {
 namespace {
 
-Mat3 facing(Vec3 direction) { return looking_along(direction, std::abs(normalise(direction).y) < 0.98f ? kUp : Vec3(1, 0, 0)); }
+Mat3 facing(Vec3 direction) {
+    return looking_along(direction, std::abs(normalise(direction).y) < 0.98f ? kUp : Vec3(1, 0, 0));
+}
 
 }  // namespace
 
@@ -57,7 +61,10 @@ Grenade& Grenade::air_bomb(Object& parent, Vec3 ground) {
 
 Vec3 Grenade::aim_velocity(Vec3 from, Vec3 to) {
     const float time = std::clamp(flat_distance(from, to) / 13, 0.5f, 1.9f);
-    return (to - from) / time + Vec3(0, PhysicsWorld::of_current().gravity() * time / 2, 0);
+    // The air slows it by a share of its speed: over 20 m that would be two metres too short.
+    const Vec3 fall(0, -PhysicsWorld::of_current().gravity() / FLIGHT_DAMPING, 0);
+    const float slowed = (1 - std::exp(-FLIGHT_DAMPING * time)) / FLIGHT_DAMPING;
+    return (to - from - fall * time) / slowed + fall;
 }
 
 std::unique_ptr<Placed> Grenade::make_model(std::string_view kind) {
@@ -65,7 +72,10 @@ std::unique_ptr<Placed> Grenade::make_model(std::string_view kind) {
         std::string_view kind, model;
         float height;
     };
-    static constexpr Look LOOKS[] = {{"smoke", "r_fumaca", 0.15f}, {"flash", "r_flash", 0.13f}, {"molotov", "r_molotov", 0.27f}, {"frag", "r_granada", 0.11f}};
+    static constexpr Look LOOKS[] = {{"smoke", "r_fumaca", 0.15f},
+                                     {"flash", "r_flash", 0.13f},
+                                     {"molotov", "r_molotov", 0.27f},
+                                     {"frag", "r_granada", 0.11f}};
     const Look* look = std::ranges::find(LOOKS, kind, &Look::kind);
     if (look == std::end(LOOKS)) look = &LOOKS[3];
     auto holder = make<Placed>();
@@ -85,16 +95,19 @@ std::unique_ptr<Placed> Grenade::make_model(std::string_view kind) {
 void Grenade::enter() {
     RigidBody::enter();
     set_layers(0, collision::world);
-    if (kind == "rocket") ready_rocket();
-    else if (kind == "air_bomb") ready_air_bomb();
-    else ready_thrown();
+    if (kind == "rocket")
+        ready_rocket();
+    else if (kind == "air_bomb")
+        ready_air_bomb();
+    else
+        ready_thrown();
 }
 
 void Grenade::ready_thrown() {
     if (kind == "frag") note(GrenadeState::get().frags, *this);
     mass = 0.45f;
     continuous = true;
-    linear_damping = 0.1f;
+    linear_damping = FLIGHT_DAMPING;
     angular_damping = 2;
     bounce = 0.3f;
     friction = 0.9f;
@@ -158,7 +171,8 @@ void Grenade::ready_air_bomb() {
 }
 
 void Grenade::add_trail() {
-    const TrailLook* look = thrower == Match::player() ? RankRewards::GRANADAS.find(BattlePass::gear("granada")) : nullptr;
+    const TrailLook* look =
+        thrower == Match::player() ? RankRewards::GRANADAS.find(BattlePass::gear("granada")) : nullptr;
     if (!look) return;
     Emitter& sparks = add(RankRewards::plaxens(look->color, look->amount, 0.6f, 0.14f, 0.6f, 0.5f));
     after(*this, 2, [ref = Ref<Emitter>(&sparks)] {
@@ -177,21 +191,26 @@ void Grenade::step(float dt) {
     if (kind == "molotov" && !_done && !_burning && _t >= MOLOTOV_MAX_FLIGHT) _start_fire();
     if (_done) return;
     if (kind == "rocket") return rocket_step(dt);
-    if (kind == "frag" && _t >= FRAG_FUSE - kCountdownEnd) _explode();
-    else if (kind == "smoke" && _t >= SMOKE_DELAY - kCountdownEnd) _pop_smoke();
-    else if (kind == "flash" && _t >= FLASH_FUSE - kCountdownEnd) _pop_flash();
+    if (kind == "frag" && _t >= FRAG_FUSE - kCountdownEnd)
+        _explode();
+    else if (kind == "smoke" && _t >= SMOKE_DELAY - kCountdownEnd)
+        _pop_smoke();
+    else if (kind == "flash" && _t >= FLASH_FUSE - kCountdownEnd)
+        _pop_flash();
 }
 
 Vec3 Grenade::rocket_strikes(Vec3 from, Vec3 to) const {
     const Body* shooter = thrower.get();
-    if (Hit hit = PhysicsWorld::of_current().ray(from, to, {.mask = ~collision::cover, .self = shooter})) return hit.point;
+    if (Hit hit = PhysicsWorld::of_current().ray(from, to, {.mask = ~collision::cover, .self = shooter}))
+        return hit.point;
     if (_t <= 0.06f) return kNowhere;
     for (Object* it : game().group(Group::damageable)) {  // it goes off beside a body, too
         auto* body = dynamic_cast<Placed*>(it);
         auto* target = dynamic_cast<Damageable*>(it);
         if (!body || !target || thrower.get() == it || !target->is_alive() || spares(*it)) continue;
         const Vec3 chest = body->world_position() + Vec3(0, 0.9f, 0), way = to - from;
-        const Vec3 nearest = from + way * clamp01(glm::dot(chest - from, way) / std::max(glm::dot(way, way), 1e-6f));
+        const Vec3 nearest =
+            from + way * clamp01(glm::dot(chest - from, way) / std::max(glm::dot(way, way), 1e-6f));
         if (glm::distance(nearest, chest) < 1.1f) return nearest;
     }
     return kNowhere;
@@ -220,10 +239,13 @@ void Grenade::leave_puff() {
     made->change().shadow = Shadow::off;
     MeshObject& puff = parent()->add(std::move(made));
     puff.set_world_position(world_position() - forward() * 0.35f);
-    Tween(puff).run(1.6f, Curve::linear, [&puff](float t) {
-        puff.set_scale(1 + 3 * t);
-        puff.change().transparency = t;
-    }).then([&puff] { puff.free(); });
+    Tween(puff)
+        .run(1.6f, Curve::linear,
+             [&puff](float t) {
+                 puff.set_scale(1 + 3 * t);
+                 puff.change().transparency = t;
+             })
+        .then([&puff] { puff.free(); });
 }
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #pragma once
-// Everything that flies and goes off: hand grenades, rockets, the bombs of an air raid. Each machine flies its own
-// copy, and each copy hurts only whom that machine owns.
+// Everything that flies and goes off: hand grenades, rockets, the bombs of an air raid. Each machine flies
+// its own copy, and each copy hurts only whom that machine owns.
 //     grenade          flight and fuses
 //     grenade_blast    who is hurt by what goes off at once
 //     grenade_fire     a molotov's seconds of fire
@@ -24,7 +24,9 @@ public:
     static constexpr float FLASH_RADIUS = 26, FLASH_MAX_TIME = 4;
     static constexpr float FIRE_RADIUS = 3.4f, FIRE_TIME = 7, FIRE_DPS = 40, FIRE_TICK = 0.25f;
     static constexpr float MOLOTOV_MAX_FLIGHT = 3.5f, MOLOTOV_DIRECT = 20, MOLOTOV_DIRECT_R = 1;
-    static constexpr float ROCKET_SPEED = 75, ROCKET_DIRECT = 150, ROCKET_DAMAGE = 130, ROCKET_RADIUS = 4.5f, ROCKET_LIFE = 4;
+    static constexpr float ROCKET_SPEED = 75, ROCKET_DIRECT = 150, ROCKET_DAMAGE = 130, ROCKET_RADIUS = 4.5f,
+                           ROCKET_LIFE = 4;
+    static constexpr float FLIGHT_DAMPING = 0.1f;  // share of a throw's speed that a second takes
     static constexpr float BOMB_FALL = 1, BOMB_RADIUS = 10, BOMB_DAMAGE = 170;
 
     std::string kind = "frag";  // "smoke", "flash", "molotov", "rocket", "air_bomb"
@@ -33,7 +35,8 @@ public:
     bool _done = false;         // its fuse has run
 
     // Into the thrower's world. `cook` is how long its fuse has burnt already.
-    static Grenade& throw_from(Fighter& thrower, std::string_view kind, Vec3 start, Vec3 velocity, float cook = 0);
+    static Grenade& throw_from(Fighter& thrower, std::string_view kind, Vec3 start, Vec3 velocity,
+                               float cook = 0);
     static Grenade& rocket(Fighter& shooter, Vec3 start, Vec3 direction);
     static Grenade& air_bomb(Object& parent, Vec3 ground);
 
@@ -79,7 +82,7 @@ private:
     void _pop_flash();
     void _pop_smoke();
 
-    bool _burning = false;        // a fire has been ordered
+    bool _burning = false;                               // a fire has been ordered
     float _fire_left = 0, _fire_tick = 0, _trail_t = 0;  // s
     Placed* _bomb_mesh = nullptr;
     PointLight* fire_light_ = nullptr;

@@ -24,13 +24,17 @@ float damage_at(std::string_view kind, float distance, float radius) {
     const float k = 1 - distance / radius;
     if (kind == "air_bomb") return 25 + (Grenade::BOMB_DAMAGE - 25) * k * k;
     if (kind == "rocket")
-        return distance < 1 ? Grenade::ROCKET_DAMAGE : 25 + (Grenade::ROCKET_DAMAGE - 25) * std::pow((radius - distance) / (radius - 1), 0.9f);
+        return distance < 1
+                   ? Grenade::ROCKET_DAMAGE
+                   : 25 + (Grenade::ROCKET_DAMAGE - 25) * std::pow((radius - distance) / (radius - 1), 0.9f);
     return Grenade::FRAG_DAMAGE * std::pow(k, 1.3f) + 15;
 }
 
 }  // namespace
 
-bool Grenade::spares(const Object& body) const { return thrower && thrower.get() != &body && Combat::is_ally(*thrower, body); }
+bool Grenade::spares(const Object& body) const {
+    return thrower && thrower.get() != &body && Combat::is_ally(*thrower, body);
+}
 
 void Grenade::_direct_hit(float damage, float reach, std::string_view name) {
     Damage hit;
@@ -41,8 +45,8 @@ void Grenade::_direct_hit(float damage, float reach, std::string_view name) {
     for (Object* it : game().group(Group::damageable)) {
         auto* body = dynamic_cast<Placed*>(it);
         auto* target = dynamic_cast<Damageable*>(it);
-        if (!body || !target || thrower.get() == it || it->freed() || !target->is_alive() || dynamic_cast<VehicleBody*>(it) || !Match::net().owns(*it) ||
-            spares(*it))
+        if (!body || !target || thrower.get() == it || it->freed() || !target->is_alive() ||
+            dynamic_cast<VehicleBody*>(it) || !Match::net().owns(*it) || spares(*it))
             continue;
         const Vec3 feet = body->world_position();
         if (distance_to_segment(here, feet, feet + Vec3(0, 1.8f, 0)) > reach) continue;
@@ -59,15 +63,20 @@ void Grenade::_explode() {
     for (Object* it : game().group(Group::damageable)) {
         auto* body = dynamic_cast<Placed*>(it);
         auto* target = dynamic_cast<Damageable*>(it);
-        if (!body || !target || it->freed() || !target->is_alive() || !Match::net().owns(*it) || spares(*it)) continue;
+        if (!body || !target || it->freed() || !target->is_alive() || !Match::net().owns(*it) || spares(*it))
+            continue;
         const Vec3 feet = body->world_position();
         const Vec3 aim = target->get_aim_point().value_or(feet + Vec3(0, 1, 0));
         float distance = glm::distance(from, aim);
         if (kind == "rocket")
-            for (float height : {0.3f, 1.5f}) distance = std::min(distance, glm::distance(from, feet + Vec3(0, height, 0)));
+            for (float height : {0.3f, 1.5f})
+                distance = std::min(distance, glm::distance(from, feet + Vec3(0, height, 0)));
         if (distance > blast.radius) continue;
-        if (PhysicsWorld::of_current().ray(from, aim, {.mask = collision::world, .self = dynamic_cast<Body*>(it)})) continue;
-        target->take_damage(damage_at(kind, distance, blast.radius), feet + Vec3(0, 0.4f, 0), thrower.get(), hit);
+        if (PhysicsWorld::of_current().ray(from, aim,
+                                           {.mask = collision::world, .self = dynamic_cast<Body*>(it)}))
+            continue;
+        target->take_damage(damage_at(kind, distance, blast.radius), feet + Vec3(0, 0.4f, 0), thrower.get(),
+                            hit);
     }
 
     if (Fighter* me = Match::player()) {

@@ -18,7 +18,9 @@ void Grenade::_pop_flash() {
         if (!fighter || !fighter->alive || !Match::net().owns(*it)) continue;
         const Vec3 eye = fighter->get_head_point().value_or(fighter->world_position() + Vec3(0, 1.6f, 0));
         const float distance = glm::distance(from, eye);
-        if (distance > FLASH_RADIUS || PhysicsWorld::of_current().ray(from, eye, {.mask = collision::world, .self = fighter})) continue;
+        if (distance > FLASH_RADIUS ||
+            PhysicsWorld::of_current().ray(from, eye, {.mask = collision::world, .self = fighter}))
+            continue;
         const bool me = fighter == Match::player();
         const Ref<Camera>& camera = Scene::of_current().camera;
         const Vec3 looks = me && camera ? camera->forward() : fighter->forward();
@@ -57,7 +59,14 @@ void Grenade::_pop_smoke() {
     const Vec3 here = world_position();
     Placed& holder = parent()->add<Placed>();
     holder.set_world_position(here);
-    add_puffs(holder, {.count = 38, .color = {0.87f, 0.86f, 0.83f, 0.96f}, .radius = SMOKE_RADIUS - 0.8f, .sizes = {3.4f, 5.4f}, .grow = 2.5f, .hold = SMOKE_TIME - 2, .fade = 3, .rise = 0.8f});
+    add_puffs(holder, {.count = 38,
+                       .color = {0.87f, 0.86f, 0.83f, 0.96f},
+                       .radius = SMOKE_RADIUS - 0.8f,
+                       .sizes = {3.4f, 5.4f},
+                       .grow = 2.5f,
+                       .hold = SMOKE_TIME - 2,
+                       .fade = 3,
+                       .rise = 0.8f});
     Sfx::play_at(parent(), here, Sfx::stream("eventos/fumaca"), 0, 1, 60);
 
     static const ShapePtr ball = sphere_shape(1);

@@ -26,7 +26,8 @@ std::unique_ptr<Emitter> flames() {
     e.acceleration = Vec3(0);
     e.size = {0.55f, 1.25f};
     e.size_over_life = {{0, 0.4f}, {0.3f, 1}, {1, 0.15f}};
-    e.color_over_life = {{0, {1, 0.9f, 0.75f, 0.75f}}, {0.45f, {1, 0.8f, 0.6f, 0.6f}}, {1, {0.9f, 0.5f, 0.3f, 0}}};
+    e.color_over_life = {
+        {0, {1, 0.9f, 0.75f, 0.75f}}, {0.45f, {1, 0.8f, 0.6f, 0.6f}}, {1, {0.9f, 0.5f, 0.3f, 0}}};
     e.flip_offset = {0, 1};
     e.flip_speed = {1, 1.4f};
     e.mesh = make_mesh(quad_surface({0.95f, 1.6f}), "flame");
@@ -57,7 +58,8 @@ std::unique_ptr<Emitter> fire_smoke() {
     e.speed = {1, 2};
     e.acceleration = Vec3(0);
     e.size = Vec2(1.6f);
-    e.color_over_life = {{0, {0.42f, 0.4f, 0.38f, 0}}, {0.25f, {0.43f, 0.41f, 0.39f, 0.16f}}, {1, {0.46f, 0.44f, 0.42f, 0}}};
+    e.color_over_life = {
+        {0, {0.42f, 0.4f, 0.38f, 0}}, {0.25f, {0.43f, 0.41f, 0.39f, 0.16f}}, {1, {0.46f, 0.44f, 0.42f, 0}}};
     e.material = HitEffects::puff_material({}, true);
     e.bounds = {Vec3(-5), Vec3(5, 9, 5)};
     made->change().shadow = Shadow::off;
@@ -77,7 +79,8 @@ void Grenade::_start_fire() {
         if (auto* it = dynamic_cast<Placed*>(child)) it->set_visible(false);
 
     const Vec3 here = world_position();
-    Hit ground = PhysicsWorld::of_current().ray(here + Vec3(0, 0.4f, 0), here - Vec3(0, 8, 0), {.mask = collision::world, .self = this});
+    Hit ground = PhysicsWorld::of_current().ray(here + Vec3(0, 0.4f, 0), here - Vec3(0, 8, 0),
+                                                {.mask = collision::world, .self = this});
     set_world({Mat3(1), ground ? ground.point + Vec3(0, 0.05f, 0) : here});
     snap();
     _fire_left = FIRE_TIME;
@@ -126,12 +129,16 @@ void Grenade::burn_all() {
     for (Object* it : game().group(Group::damageable)) {
         auto* body = dynamic_cast<Body*>(it);
         auto* target = dynamic_cast<Damageable*>(it);
-        if (!body || !target || it->freed() || !target->is_alive() || dynamic_cast<VehicleBody*>(it) || !Match::net().owns(*it) || spares(*it)) continue;
+        if (!body || !target || it->freed() || !target->is_alive() || dynamic_cast<VehicleBody*>(it) ||
+            !Match::net().owns(*it) || spares(*it))
+            continue;
         const Vec3 feet = body->world_position();
         if (flat_distance(feet, here) > FIRE_RADIUS || std::abs(feet.y - here.y) > 2.4f) continue;
         if (auto* fighter = dynamic_cast<Fighter*>(it); fighter && fighter->is_skydiving()) continue;
         const Vec3 half_up(0, 0.5f, 0);
-        if (PhysicsWorld::of_current().ray(here + half_up, feet + half_up, {.mask = collision::world, .self = body})) continue;
+        if (PhysicsWorld::of_current().ray(here + half_up, feet + half_up,
+                                           {.mask = collision::world, .self = body}))
+            continue;
         target->take_damage(FIRE_DPS * FIRE_TICK, feet + Vec3(0, 0.9f, 0), thrower.get(), fire);
     }
 }

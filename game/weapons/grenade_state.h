@@ -19,6 +19,8 @@ inline void note(std::vector<Ref<Grenade>>& list, Grenade& fresh) {
     list.emplace_back(&fresh);
 }
 
-inline float luck(float from, float to) { return float(Game::current().fx_rng.real(double(from), double(to))); }
+inline float luck(float from, float to) {
+    return float(Game::current().fx_rng.real(double(from), double(to)));
+}
 
 }  // namespace game

@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-struct LiveEffects {  // of the running game
+struct LiveEffects {                        // of the running game
     std::vector<Ref<Decal>> holes, splats;  // the oldest first
     int64_t impact_ms = -1000, blood_ms = -1000;
     Vec3 blood_at = kNowhere;
@@ -56,7 +56,8 @@ MaterialPtr tracer_material(const TracerLook* look) {
 
 // Stone unless the surface says otherwise.
 std::string_view impact_surface(Vec3 point, Vec3 normal) {
-    Hit hit = PhysicsWorld::of_current().ray(point + normal * 0.1f, point - normal * 0.2f, {.mask = collision::world | collision::doors});
+    Hit hit = PhysicsWorld::of_current().ray(point + normal * 0.1f, point - normal * 0.2f,
+                                             {.mask = collision::world | collision::doors});
     if (!hit) return "pedra";
     if (hit.body->layer() & collision::doors) return "madeira";
     if (hit.body->terrain) return "terra";
@@ -122,7 +123,8 @@ void HitEffects::spawn_impact(Object* parent, Vec3 point, Vec3 normal) {
     LiveEffects& state = live();
     if (int64_t now = Clock::milliseconds(); now - state.impact_ms >= 45) {
         state.impact_ms = now;
-        Sfx::play_at(parent, point, Sfx::impact(surface), surface == "pedra" ? -14.0f : -8.0f, luck(0.9f, 1.15f), 40);
+        Sfx::play_at(parent, point, Sfx::impact(surface), surface == "pedra" ? -14.0f : -8.0f,
+                     luck(0.9f, 1.15f), 40);
     }
     if (surface == "metal") return;
     const Color dust = surface == "terra"     ? Color{0.42f, 0.34f, 0.25f, 0.55f}
@@ -143,11 +145,17 @@ Decal& add_decal(Object& parent, Vec3 point, Vec3 normal, float turn, Vec3 size)
 
 void fade_and_free(Decal& decal, float wait, float fade) {
     const float alpha = decal.tint.a;
-    Tween(decal).wait(wait).run(fade, Curve::linear, [&decal, alpha](float t) { decal.tint.a = alpha * (1 - t); }).then([&decal] { decal.free(); });
+    Tween(decal)
+        .wait(wait)
+        .run(fade, Curve::linear, [&decal, alpha](float t) { decal.tint.a = alpha * (1 - t); })
+        .then([&decal] { decal.free(); });
 }
 
 void HitEffects::_bullet_decal(Object& parent, Vec3 point, Vec3 normal, std::string_view surface) {
-    const float side = surface == "terra" ? 0.3f : surface == "madeira" ? 0.2f : surface == "metal" ? 0.14f : 0.26f;
+    const float side = surface == "terra"     ? 0.3f
+                       : surface == "madeira" ? 0.2f
+                       : surface == "metal"   ? 0.14f
+                                              : 0.26f;
     Decal& hole = add_decal(parent, point, normal, luck(0, 2 * kPi), {side, 0.14f, side});
     hole.albedo = _hole_texture(surface);
     hole.begin_fade = 40;
@@ -181,7 +189,8 @@ void HitEffects::spawn_blood(Object* parent, Vec3 point, Vec3 direction, float a
     if (!GameSettings::v("blood").flag() || _far(parent, point, 70)) return;
     LiveEffects& state = live();
     const int64_t now = Clock::milliseconds();
-    if (now - state.blood_ms < 40 && somewhere(state.blood_at) && glm::distance(state.blood_at, point) < 1) return;
+    if (now - state.blood_ms < 40 && somewhere(state.blood_at) && glm::distance(state.blood_at, point) < 1)
+        return;
     state.blood_ms = now;
     state.blood_at = point;
 
@@ -214,7 +223,8 @@ void HitEffects::spawn_blood(Object* parent, Vec3 point, Vec3 direction, float a
 
     for (Vec3 way : {normalise(direction) * 3.0f, Vec3(0, -2.6f, 0)}) {
         Hit hit = PhysicsWorld::of_current().ray(point, point + way, {.mask = collision::world});
-        if (hit && !dynamic_cast<CharacterBody*>(hit.body)) _blood_decal(*parent, hit.point, hit.normal, luck(0.5f, 0.9f) * amount);
+        if (hit && !dynamic_cast<CharacterBody*>(hit.body))
+            _blood_decal(*parent, hit.point, hit.normal, luck(0.5f, 0.9f) * amount);
     }
 }
 

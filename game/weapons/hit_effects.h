@@ -26,12 +26,13 @@ public:
     static void _blood_decal(Object& parent, Vec3 point, Vec3 normal, float size);
     static bool _far(const Object* parent, Vec3 point, float distance);  // out of sight
 
-    static MaterialPtr smoke_material(bool lit = true);     // of particles
-    static MaterialPtr puff_material(Color color, bool follows_color = false);  // soft discs that face the camera
+    static MaterialPtr smoke_material(bool lit = true);  // of particles
+    static MaterialPtr puff_material(Color color,
+                                     bool follows_color = false);  // soft discs that face the camera
 
     static SoundPtr shot_sound(std::string_view weapon);  // of guns without a recording
     static SoundPtr step_sound();
-    static SoundPtr knife_sound(std::string_view kind);   // "swing", "flesh", "wall"
+    static SoundPtr knife_sound(std::string_view kind);  // "swing", "flesh", "wall"
 };
 
 // A decal whose -y lies along the surface's normal, turned by `turn` about it.

@@ -41,8 +41,10 @@ SoundPtr HitEffects::knife_sound(std::string_view kind) {
                 double n = first(w, 0.08 + 0.52 * swell);
                 return 2.6 * (n - second(n, 0.5)) * swell;
             }
-            if (kind == "flesh") return 2.2 * first(w, 0.12) * std::exp(-28 * t) + 0.6 * wave(110, t) * std::exp(-35 * t);
-            return 0.4 * wave(2300, t) * std::exp(-30 * t) + 0.25 * wave(3400, t) * std::exp(-40 * t) + 0.5 * w * std::exp(-60 * t);
+            if (kind == "flesh")
+                return 2.2 * first(w, 0.12) * std::exp(-28 * t) + 0.6 * wave(110, t) * std::exp(-35 * t);
+            return 0.4 * wave(2300, t) * std::exp(-30 * t) + 0.25 * wave(3400, t) * std::exp(-40 * t) +
+                   0.5 * w * std::exp(-60 * t);
         }));
     });
 }

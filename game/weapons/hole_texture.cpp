@@ -18,7 +18,8 @@ float crack_at(const std::vector<Crack>& cracks, float r, float a) {
     for (const Crack& it : cracks) {
         if (it.length <= r) continue;
         float off = std::abs(angle_difference(it.angle + 0.12f * std::sin(9 * r), a));
-        strongest = std::max(strongest, (1 - smoothstep(0, 0.05f / std::max(r, 0.1f), off)) * (1 - r / it.length));
+        strongest =
+            std::max(strongest, (1 - smoothstep(0, 0.05f / std::max(r, 0.1f), off)) * (1 - r / it.length));
     }
     return strongest;
 }
@@ -44,9 +45,11 @@ Image hole_image(std::string_view surface) {
             Color color{0.03f, 0.03f, 0.03f, 1};
             float alpha = std::max({core, soot * (0.6f + 0.4f * grain), 0.85f * crack_at(cracks, r, a)});
             if (surface == "madeira") {
-                color = blended({0.1f, 0.06f, 0.03f, 1}, {0.62f, 0.45f, 0.26f, 1}, clamp01(5 * (r - edge)) * (1 - core));
+                color = blended({0.1f, 0.06f, 0.03f, 1}, {0.62f, 0.45f, 0.26f, 1},
+                                clamp01(5 * (r - edge)) * (1 - core));
             } else if (surface == "metal") {
-                float ring = smoothstep(edge, edge + 0.08f, r) * (1 - smoothstep(edge + 0.1f, edge + 0.25f, r));
+                float ring =
+                    smoothstep(edge, edge + 0.08f, r) * (1 - smoothstep(edge + 0.1f, edge + 0.25f, r));
                 color = blended({0.05f, 0.05f, 0.05f, 1}, {0.72f, 0.72f, 0.74f, 1}, ring);
                 alpha = std::max(core, 0.9f * (1 - smoothstep(edge + 0.05f, edge + 0.3f, r)));
             } else if (surface == "terra") {
