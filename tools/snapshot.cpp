@@ -1,7 +1,9 @@
 // snapshot SCENE OUT.png [--size WxH] [--input FILE] [--after SECONDS] [--es] [--save FOLDER] [--sound OUT.wav]
+//          [--stats]
 // Runs a scene without a display, plays a file of timed input into it (see script.h) and writes what a player would see
-// and hear.
+// and hear. With --stats it also tells what the last view holds and what its steps and frames cost this side of the card.
 // Its clock gives 60 frames to a second of the game whatever the machine does, and only what the pictures need is drawn.
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -11,6 +13,7 @@
 
 #include "engine/app/app.h"
 #include "engine/audio/audio.h"
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/packs.h"
@@ -22,7 +25,7 @@ using namespace engine;
 namespace {
 
 int usage(const Game& game) {
-    std::cerr << "snapshot SCENE OUT.png [--size WxH] [--input FILE] [--after SECONDS] [--es] [--sound OUT.wav]\nScenes:";
+    std::cerr << "snapshot SCENE OUT.png [--size WxH] [--input FILE] [--after SECONDS] [--es] [--sound OUT.wav] [--stats]\nScenes:";
     for (const std::string& name : game.scenes()) std::cerr << ' ' << name;
     std::cerr << '\n';
     return 2;
@@ -54,6 +57,29 @@ struct Recorder {
     }
 };
 
+int64_t median(std::vector<int64_t> times) {
+    std::nth_element(times.begin(), times.begin() + int64_t(times.size()) / 2, times.end());
+    return times[times.size() / 2];
+}
+
+void print_stats(App& app, Game& game) {
+    constexpr int kFrames = 60;
+    std::vector<int64_t> setups, steps;
+    const Scene& scene = game.state<Scene>();
+    for (int i = 0; i < kFrames; ++i) {
+        int64_t began = Clock::microseconds();
+        app.advance(1.0 / 60, false);
+        steps.push_back(Clock::microseconds() - began);
+        app.advance(1.0 / 60, true);
+        setups.push_back(scene.stats.setup_microseconds);
+    }
+    auto share = [](int64_t microseconds) { return double(microseconds) * 60 / 10'000; };
+    std::printf("%zu drawables, %zu lights; in view %d drawn in %d calls, %d triangles\n", scene.world.drawables(),
+                scene.world.lights.size(), scene.stats.objects, scene.stats.draw_calls, scene.stats.triangles);
+    std::printf("of 1/60 s: %.1f %% setting up the frame, %.1f %% step and frame callbacks\n", share(median(setups)),
+                share(median(steps)));
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -65,9 +91,11 @@ int main(int count, char** words) {
     options.offscreen = true;
     options.sound = false;
     double after = 0.5;
+    bool stats = false;
     for (int i = 3; i < count; ++i) {
         std::string word = words[i], value = i + 1 < count ? words[i + 1] : "";
         if (word == "--es") options.kind = RenderKind::phone;
+        else if (word == "--stats") stats = true;
         else if (word == "--size" && std::sscanf(value.c_str(), "%dx%d", &options.size.x, &options.size.y) == 2) ++i;
         else if (word == "--input" && !value.empty()) input = value, ++i;
         else if (word == "--after" && !value.empty()) after = std::stod(value), ++i;
@@ -113,5 +141,7 @@ int main(int count, char** words) {
         if (last || game.wants_to_quit()) break;
     }
     if (recorder && !recorder->write(sound)) return 1;
-    return write_picture(app, out) ? 0 : 1;
+    if (!write_picture(app, out)) return 1;
+    if (stats) print_stats(app, game);
+    return 0;
 }

@@ -5,6 +5,7 @@
 #include "game/core/weapon_data.h"
 #include "game/match/target.h"
 #include "game/match/training_hall.h"
+#include "game/match/weapon_pickup.h"
 #include "game/player/player.h"
 #include "game/weapons/weapon.h"
 
@@ -53,7 +54,15 @@ void Training::add_targets() {
     }
 }
 
-void Training::add_weapons() {}
+void Training::add_weapons() {
+    std::vector<std::string_view> ids = counter_weapons();
+    for (size_t i = 0; i < ids.size(); ++i) {
+        auto stand = make<WeaponPickup>();
+        stand->weapon_id = ids[i];
+        stand->set_position(TrainingHall::stand(int(i), int(ids.size())));
+        add(std::move(stand));
+    }
+}
 
 void Training::add_player() {
     auto player = make<Player>();

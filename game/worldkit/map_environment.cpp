@@ -4,7 +4,7 @@
 
 #include <cmath>
 
-#include "engine/scene/drawable.h"
+#include "engine/files/file_tree.h"
 #include "engine/scene/environment.h"
 #include "engine/scene/light.h"
 #include "engine/scene/scene.h"
@@ -30,9 +30,10 @@ MaterialPtr make_sky() {
     auto sky = std::make_shared<Material>();
     sky->program = "sky";
     for (auto [name, file] : {std::pair{"sky_clear", Sky::CLEAR}, std::pair{"sky_over", Sky::OVERCAST},
-                              std::pair{"sky_mist", Sky::MIST}})
-        if (TexturePtr image = GameSettings::tex(std::string(Sky::DIR) + std::string(file), false))
-            sky->set(name, image);
+                              std::pair{"sky_mist", Sky::MIST}}) {
+        std::string path = std::string(Sky::DIR) + std::string(file);
+        if (Files::exists(path)) sky->set(name, GameSettings::tex(path, false));  // else it paints its own
+    }
     return sky;
 }
 

@@ -10,6 +10,9 @@ static void range_from(engine::Placed& root, engine::Vec3 eye, engine::Vec3 at, 
 GALLERY("range_lobby", "The training range's lobby with its counter") {
     range_from(root, {-9, 1.7f, 1.5f}, {2, 1.7f, 13});
 }
+GALLERY("range_counter", "The weapons on the counter") {
+    range_from(root, {-3.6f, 1.7f, 7.6f}, {1, 1.1f, 11});
+}
 GALLERY("range_line", "The lanes from the firing line") {
     range_from(root, {1.4f, 1.7f, 0.6f}, {-2, 1.4f, -20});
 }
