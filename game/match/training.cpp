@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "game/core/weapon_data.h"
+#include "game/hud/pause_menu.h"
 #include "game/match/target.h"
 #include "game/match/training_hall.h"
 #include "game/match/weapon_pickup.h"
 #include "game/player/player.h"
+#include "game/weapons/weapon.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -65,12 +67,13 @@ void Training::add_weapons() {
 }
 
 void Training::add_player() {
-    auto player = make<Player>();
-    player->team = -1;
-    player->set_position({0, 0.1f, 6});
-    Weapon& weapon = *add(std::move(player)).weapon;
-    weapon.give_weapon("m4a1");
-    weapon.infinite_grenades = true;
+    auto made = make<Player>();
+    made->team = -1;
+    made->set_position({0, 0.1f, 6});
+    Player& player = add(std::move(made));
+    player.weapon->give_weapon("m4a1");
+    player.weapon->infinite_grenades = true;
+    add<Layer>(1).add<PauseMenu>();
 }
 
 }  // namespace game
