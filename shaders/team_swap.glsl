@@ -35,7 +35,7 @@ vec3 outfit(vec3 p, out float line) {
         return b > 0.60 ? c3.rgb : a > 0.52 ? c2.rgb : c1.rgb;
     }
     if (kind == 4) {
-        vec3 warped = p * vec3(8.0, 9.0, 8.0) + 0.7 * noise3(p * 19.0);
+        vec3 warped = p * vec3(6.5, 7.5, 6.5) + 0.7 * noise3(p * 15.0);
         float far = min(vein(warped), 2.0 * vein(warped * 1.8 + 5.0));
         line = 1.0 - smoothstep(0.02, 0.05 + fwidth(far), far);
         return mix(c1.rgb, c2.rgb, line * 0.5);

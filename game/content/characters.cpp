@@ -1,11 +1,9 @@
 // Soldiers: one mesh for the whole body, the same height for all, team colours, hips that stay in place.
 #include "game/content/characters.h"
 
-#include <map>
-#include <tuple>
-
 #include "engine/anim/anim.h"
 #include "engine/scene/drawable.h"
+#include "game/core/made_from.h"
 #include "game/player/pose_modifier.h"
 #include "game/shared/outfits.h"
 
@@ -13,25 +11,21 @@ namespace game {
 namespace {
 
 struct Tints {
-    struct Tint {
-        std::weak_ptr<const Material> source;
-        MaterialPtr material;
-    };
-    std::map<std::tuple<const Material*, uint32_t, std::string>, Tint> known;
-    size_t tidy_at = 64;  // entries; whatever has lost its source then goes
+    MadeFrom<std::pair<uint32_t, std::string>> made;  // by colour and outfit
+    MaterialPtr bare = std::make_shared<Material>();  // in place of a surface's that has none
 };
 
-MaterialPtr tint(const Material* source, Color team, std::string_view outfit) {
+MaterialPtr tint(const Material& source, Color team, std::string_view outfit) {
     auto it = std::make_shared<Material>();
     it->program = Assets::TEAM_SWAP_SHADER;
     it->set("target_color", team);
     Outfits::apply(*it, outfit);
-    if (!source || source->program != "standard") return it;
-    it->set("albedo_color", source->color("albedo_color"));
-    if (TexturePtr image = source->texture("albedo_tex")) it->set("albedo_tex", image);
-    if (TexturePtr image = source->texture("normal_tex"))
+    if (source.program != "standard") return it;
+    it->set("albedo_color", source.color("albedo_color"));
+    if (TexturePtr image = source.texture("albedo_tex")) it->set("albedo_tex", image);
+    if (TexturePtr image = source.texture("normal_tex"))
         it->set("normal_tex", image), it->set("use_normal", 1);
-    if (TexturePtr image = source->texture("roughness_tex")) it->set("rm_tex", image), it->set("use_rm", 1);
+    if (TexturePtr image = source.texture("roughness_tex")) it->set("rm_tex", image), it->set("use_rm", 1);
     return it;
 }
 
@@ -140,21 +134,15 @@ float character_scale(const Model& model) {
 
 void Assets::team_tint(Placed& model, Color team, std::string_view outfit) {
     Tints& tints = Game::current().state<Tints>();
-    if (tints.known.size() > tints.tidy_at) {
-        std::erase_if(tints.known,
-                      [](auto& it) { return std::get<0>(it.first) && it.second.source.expired(); });
-        tints.tidy_at = std::max<size_t>(64, tints.known.size() * 2);
-    }
+    const std::pair look{color_key(team), std::string(outfit)};
     for (MeshObject* part : model.find_all<MeshObject>()) {
         if (!part->mesh()) continue;
         std::vector<MaterialPtr> worn = part->look().surface_materials;
         worn.resize(part->mesh()->surfaces.size());
         for (size_t i = 0; i < worn.size(); ++i) {
             MaterialPtr source = worn[i] ? worn[i] : part->mesh()->surfaces[i].material;
-            Tints::Tint& it = tints.known[{source.get(), color_key(team), std::string(outfit)}];
-            if (!it.material || (source && it.source.expired()))
-                it = {source, tint(source.get(), team, outfit)};
-            worn[i] = it.material;
+            worn[i] = tints.made.get(source ? source : tints.bare, look,
+                                     [&](const Material& own) { return tint(own, team, outfit); });
         }
         part->change().surface_materials = std::move(worn);
     }

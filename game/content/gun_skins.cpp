@@ -1,11 +1,11 @@
 // Paint for guns: one material for each skin and each material that it covers.
 #include <map>
-#include <tuple>
 
 #include "engine/base/text.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/drawable.h"
 #include "game/content/gun_assembly.h"
+#include "game/core/made_from.h"
 #include "game/core/settings.h"
 #include "game/core/weapon_skins.h"
 
@@ -15,11 +15,8 @@ namespace {
 constexpr std::string_view kDetail = "assets/guns/skin_detalhe.png";
 
 struct Paints {
-    struct Paint {
-        std::weak_ptr<const Material> source;
-        MaterialPtr material;
-    };
-    std::map<std::tuple<const SkinDef*, const Material*, const RealSkin*>, Paint> known;
+    MadeFrom<std::pair<const SkinDef*, const RealSkin*>> made;
+    MaterialPtr bare = std::make_shared<Material>();  // in place of a surface's that has none
 };
 
 void set_image(Material& to, std::string_view param, std::string_view file) {
@@ -39,7 +36,7 @@ void set_mask(Material& to, const RealSkin& real) {
     to.set("riscado_cor", real.riscado_cor);
 }
 
-MaterialPtr paint(const SkinDef& skin, const RealSkin* real, const Material* source) {
+MaterialPtr paint(const SkinDef& skin, const RealSkin* real, const Material& source) {
     auto it = std::make_shared<Material>();
     it->program = Assets::SKIN_SHADER;
     it->set("pattern", real ? real->padrao : skin.pattern);
@@ -54,17 +51,17 @@ MaterialPtr paint(const SkinDef& skin, const RealSkin* real, const Material* sou
     it->set("flow", skin.flow);
     it->set("kill_glow", 1);
     it->set("vein_width", skin.vein_width());
-    if (!source || source->program != "standard") return it;
+    if (source.program != "standard") return it;
 
-    if (TexturePtr image = source->texture("albedo_tex")) it->set("base_tex", image);
-    if (TexturePtr image = source->texture("normal_tex"))
+    if (TexturePtr image = source.texture("albedo_tex")) it->set("base_tex", image);
+    if (TexturePtr image = source.texture("normal_tex"))
         it->set("normal_tex", image), it->set("has_normal", 1);
     if (!real) return it;
     if (!real->mascara.empty()) {
         set_image(*it, "metal_tex", real->mascara);
         it->set("tinta_no_metal", 1);
         set_image(*it, "detail_tex", kDetail);
-    } else if (TexturePtr image = source->texture("metallic_tex")) {
+    } else if (TexturePtr image = source.texture("metallic_tex")) {
         it->set("metal_tex", image);
         set_image(*it, "detail_tex", kDetail);
     }
@@ -90,13 +87,10 @@ void put_skin_on(GunModel& gun, std::string_view skin_id, std::string_view model
     const RealSkin* real = skin.real_on(model_name);
     if (real && !real->mascara_skin.empty() && !Files::exists(real->mascara_skin))
         real = nullptr;  // would be plain
-    auto& known = Game::current().state<Paints>().known;
-    std::erase_if(known,
-                  [](auto& entry) { return std::get<1>(entry.first) && entry.second.source.expired(); });
+    Paints& paints = Game::current().state<Paints>();
     auto painted = [&](const MaterialPtr& source) {
-        auto& it = known[{&skin, source.get(), real}];
-        if (!it.material) it = {source, paint(skin, real, source.get())};
-        return it.material;
+        return paints.made.get(source ? source : paints.bare, {&skin, real},
+                               [&](const Material& own) { return paint(skin, real, own); });
     };
     for (MeshObject* part : gun.find_all<MeshObject>()) {
         if (!part->mesh() || !takes_paint(*part, gun)) continue;

@@ -11,14 +11,6 @@
 namespace game {
 namespace {
 
-void put_on(Material& cloth, const OutfitDef& outfit) {
-    cloth.set("outfit_on", 1);
-    cloth.set("pattern", outfit.pattern);
-    cloth.set("c1", outfit.c1), cloth.set("c2", outfit.c2), cloth.set("c3", outfit.c3);
-    cloth.set("metal", outfit.metal);
-    cloth.set("glow_color", outfit.glow), cloth.set("glow_energy", outfit.glow_energy);
-}
-
 MaterialPtr cloth_of(const Material& source, Color tint, std::string_view outfit) {
     auto cloth = std::make_shared<Material>();
     cloth->name = source.name;
@@ -29,7 +21,7 @@ MaterialPtr cloth_of(const Material& source, Color tint, std::string_view outfit
     if (TexturePtr albedo = source.texture("albedo_tex")) cloth->set("albedo_tex", albedo);
     if (TexturePtr normal = source.texture("normal_tex"))
         cloth->set("normal_tex", normal), cloth->set("use_normal", 1);
-    if (const OutfitDef* worn = OUTFITS.find(outfit)) put_on(*cloth, *worn);
+    Outfits::apply(*cloth, outfit);
     return cloth;
 }
 

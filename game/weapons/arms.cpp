@@ -3,11 +3,8 @@
 #include <algorithm>
 
 #include "engine/scene/packs.h"
-#include "game/content/assets.h"
-#include "game/core/battle_pass.h"
-#include "game/core/settings.h"
 #include "game/core/teams.h"
-#include "game/shared/outfits.h"
+#include "game/player/skins.h"
 #include "game/weapons/viewmodel_materials.h"
 #include "game/weapons/weapon.h"
 
@@ -104,18 +101,11 @@ const Grip& Arms::grip(std::string_view name) {
 // --- whose -------------------------------------------------------------------------------------------------
 
 std::string Arms::skin_of(const Weapon& weapon) {
-    constexpr std::string_view kUsual = "skins/swat";
-    if (!weapon.arms_skin.empty()) return weapon.arms_skin;
-    std::string chosen = GameSettings::v("player_skin").text();
-    const bool worn =
-        chosen.starts_with("skins/") && Assets::is_custom(chosen) && BattlePass::skin_allowed(chosen);
-    return worn ? chosen : std::string(kUsual);
+    return Skins::has(weapon.arms_skin) ? weapon.arms_skin : Skins::player_skin();
 }
 
 std::string Arms::outfit_of(const Weapon& weapon) {
-    if (weapon.arms_outfit != "?") return weapon.arms_outfit;
-    const std::string& worn = BattlePass::equipped_outfit();
-    return OUTFITS.has(worn) && BattlePass::is_unlocked("roupa", worn) ? worn : std::string();
+    return weapon.arms_outfit != "?" ? weapon.arms_outfit : Skins::player_outfit();
 }
 
 Color Arms::team_color(const Weapon& weapon) {

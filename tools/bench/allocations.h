@@ -1,0 +1,4 @@
+#pragma once
+#include <cstdint>
+
+int64_t allocations();  // since the program began
