@@ -1,30 +1,15 @@
 #include "standin/soldier_clips.h"
 
 #include "engine/base/exact.h"
+#include "standin/soldier_gait.h"
 #include "standin/soldier_pose.h"
 
 namespace standin {
 namespace {
 
 float wave(float phase) { return static_cast<float>(exact::sin(phase * 2 * 3.14159265358979)); }
-
-// --- how the gun is held
-void aiming(Pose& p) {  // left foot forward, the stock in the shoulder
-    p.chest_turn = {9, -26, 0};
-    p.head_turn = {12, -5, 9};
-    p.grip = {-0.085f, 0.035f, 0.250f};
-    p.aim = {-8, 26, 0};
-    p.fore = 0.33f, p.elbows = 0.35f;
-}
-void ready(Pose& p) {  // low before the belly, the muzzle toward the ground at his left
-    p.grip = {-0.125f, -0.290f, 0.195f};
-    p.aim = {30, 50, 0};
-    p.fore = 0.30f, p.elbows = 0.05f;
-}
-void across(Pose& p) {  // held close while he runs
-    p.grip = {-0.115f, -0.255f, 0.215f};
-    p.aim = {4, 48, 0};
-    p.fore = 0.31f, p.elbows = 0.15f;
+float bump(float from, float to, float phase) {  // 0 at both ends, 1 between
+    return smoothstep(from, lerp(from, to, 0.4f), phase) * smoothstep(to, lerp(from, to, 0.6f), phase);
 }
 
 Pose standing() {
@@ -34,6 +19,7 @@ Pose standing() {
     p.right = {{-0.130f, 0, 0.040f}, 0, -24};
     p.hips_turn = {2, -8, 0};
     p.knees_out = 4;
+    hold_low(p);
     return p;
 }
 Pose braced() {  // wider and lower, weight on the front foot
@@ -43,103 +29,72 @@ Pose braced() {  // wider and lower, weight on the front foot
     p.right.ball = {-0.150f, 0, -0.105f};
     p.right.heel = 10, p.right.yaw = -32;
     p.hips_turn = {6, -18, 0};
-    aiming(p);
+    hold_aimed(p);
     return p;
 }
-
-// --- walking and running
-struct Gait {
-    float speed, length;  // m/s, seconds for both steps
-    float toward = 0;     // degrees to the left of straight ahead
-    float strike = 0;     // phase at which the left foot strikes
-    float stance = 0.6f;  // share of the time that a foot is on the ground
-    float hips = 0.92f, bob = 0.016f;
-    float lift = 0.10f, kick = 20;  // of the foot in the air: metres, degrees
-    float heel_off = 32, heel_strike = -14;
-    float lean = 5, sway = 4, twist = 6;
-    bool runs = false;
-    std::function<void(Pose&)> hold = ready;
-};
-
-Pose::Foot foot_at(const Gait& g, float phase, float side, float hips_yaw) {
-    phase -= std::floor(phase);
-    float yaw = radians(g.toward);
-    Vec3 way{static_cast<float>(exact::sin(yaw)), 0, static_cast<float>(exact::cos(yaw))};
-    Mat3 hips = about_axis({0, 1, 0}, radians(hips_yaw));
-    // Feet land below the hips, nearer to the middle line the faster he is.
-    Vec3 under = hips * Vec3(side * (g.runs ? 0.060f : 0.088f), 0, 0.075f);
-    float travel = g.speed * g.length * g.stance,
-          ahead = g.runs ? 0.42f : 0.50f;  // of the way lies before him
-    Pose::Foot foot;
-    foot.yaw = hips_yaw + side * (g.runs ? 4.0f : 9.0f);
-    float forward = static_cast<float>(exact::cos(radians(g.toward - hips_yaw)));  // below 0 he goes backward
-    if (phase < g.stance) {
-        float t = phase / g.stance;
-        foot.ball = under + way * (travel * (ahead - t));
-        float off = smoothstep(0.52f, 1.0f, t), on = smoothstep(0.20f, 0.0f, t);
-        if (forward < -0.2f) std::swap(off, on), off *= 0.8f;
-        foot.heel = g.heel_off * off + (forward < -0.2f ? 0.4f : 1.0f) * g.heel_strike * on;
-        return foot;
-    }
-    // Through the air: leaves and meets the ground at the ground's speed.
-    float t = (phase - g.stance) / (1 - g.stance), air = g.length * (1 - g.stance);
-    float from = travel * (ahead - 1), to = travel * ahead, speed = -g.speed * air;
-    float t2 = t * t, t3 = t2 * t;
-    float along = (2 * t3 - 3 * t2 + 1) * from + (t3 - 2 * t2 + t) * speed + (-2 * t3 + 3 * t2) * to +
-                  (t3 - t2) * speed;
-    foot.ball = under + way * along;
-    float rise = 6.75f * t * (1 - t) * (1 - t);  // highest early on
-    foot.ball.y = g.lift * (rise * 0.8f + 0.2f * 4 * t * (1 - t));
-    float start = forward < -0.2f ? g.heel_strike * 0.4f : g.heel_off,
-          end = forward < -0.2f ? g.heel_off * 0.8f : g.heel_strike;
-    foot.heel = lerp(start, end, smoothstep(0.15f, 0.95f, t)) + g.kick * std::max(0.0f, forward) * rise;
-    return foot;
-}
-
-Pose step(const Gait& g, float phase) {
-    float t = phase - g.strike;
-    // The hips turn into the way he goes, the chest stays with the gun.
-    float toward = g.toward,
-          back = std::abs(toward) > 100 ? (toward > 0 ? toward - 180 : toward + 180) : toward;
-    float yaw = std::clamp(back * 0.62f, -58.0f, 58.0f);
+Pose kneeling() {  // on the right knee, the left foot before him
     Pose p;
-    p.left = foot_at(g, t, 1, yaw);
-    p.right = foot_at(g, t + 0.5f, -1, yaw);
-    // Walkers are highest over the standing leg, runners between two steps.
-    float middle = g.stance / 2, both = 2 * (t - middle);
-    float high = static_cast<float>(exact::cos(both * 2 * 3.14159265358979));
-    p.hips = g.hips + g.bob * (g.runs ? -high : high);
-    float forward = std::abs(toward) > 100 ? -1.0f : 1.0f,
-          side = static_cast<float>(exact::sin(radians(toward)));
-    float swing =
-        static_cast<float>(exact::cos((t - 0.02f) * 2 * 3.14159265358979));  // 1 as the left foot strikes
-    float over = static_cast<float>(exact::cos((t - middle) * 2 * 3.14159265358979));  // 1 over the left foot
-    p.hips_turn = {g.lean * 0.6f * forward, yaw - g.twist * swing * forward, -g.sway * over + side * -3.0f};
-    g.hold(p);
-    Vec3 held = p.chest_turn;
-    p.chest_turn = {g.lean * (forward > 0 ? 1.0f : 0.25f) + held.x * 0.3f + 1.2f * high,
-                    held.y * 0.6f + g.twist * 0.55f * swing * forward, g.sway * 0.35f * over - side * 3.5f};
-    p.head_turn = {2.0f, p.chest_turn.y * 0.15f, -side * 1.5f};
-    // The gun comes after the chest.
-    float late = static_cast<float>(exact::cos((both - 0.16f) * 2 * 3.14159265358979));
-    p.grip += Vec3(0.010f * wave(t - middle + 0.18f), (g.runs ? 0.014f : 0.006f) * -late, 0.004f * late);
-    p.aim += Vec3(1.8f * late, -g.twist * 0.5f * swing * forward, 1.5f * over) * (g.runs ? 1.4f : 0.7f);
+    p.hips = 0.545f;
+    p.left = {{0.130f, 0, 0.370f}, 0, 10};
+    p.right = {{-0.130f, 0, -0.260f}, 62, -12};
+    p.hips_turn = {6, -14, 0};
+    p.knees_out = 8;
+    hold_low(p);
+    p.chest_turn = {9, -12, 0};
     return p;
 }
 
-Gait walk(float toward, float strike) {
-    Gait g{1.6f, 1.0f, toward, strike};
-    g.hips = 0.915f;
-    return g;
+Pose breathing(Pose p, float t, float much = 1) {  // two breaths a clip
+    float breath = wave(t * 2) * much;
+    p.chest_turn.x -= 1.3f * breath;
+    p.head_turn.x += 0.8f * breath;
+    p.grip += Vec3(0, 0.006f, 0.003f) * breath;
+    p.hips += 0.002f * breath;
+    return p;
 }
-Gait run(float toward, float strike) {
-    Gait g{3.9f, 0.7f, toward, strike};
-    g.runs = true;
-    g.stance = 0.28f, g.hips = 0.885f, g.bob = 0.026f, g.lift = 0.20f, g.kick = 40, g.heel_off = 56,
-    g.heel_strike = -3;
-    g.lean = 12, g.sway = 5, g.twist = 9;
-    if (std::abs(toward) > 40) g.lift = 0.13f, g.kick = 24, g.lean = 8;
-    return g;
+
+// The left hand takes the magazine out, puts it away, brings another one and strikes the bolt free.
+Pose reloading(Pose p, float t) {
+    p.grip += Vec3(0.02f, 0.03f, -0.02f) * bump(0.02f, 0.95f, t);
+    p.aim += Vec3(-22, 8, -18) * bump(0.02f, 0.92f, t);
+    p.head_turn += Vec3(10, 6, 0) * bump(0.05f, 0.85f, t);
+    Vec3 magazine{0.045f, -0.235f, 0.330f}, pouch{0.10f, -0.400f, 0.185f}, bolt{-0.01f, -0.080f, 0.330f};
+    struct Stop {
+        float phase;
+        Vec3 hand;
+    };
+    const Stop stops[] = {{0.12f, magazine}, {0.20f, magazine - Vec3(0, 0.05f, 0)}, {0.36f, pouch}, {0.44f, pouch}, {0.60f, magazine - Vec3(0, 0.07f, 0)},
+                          {0.66f, magazine}, {0.78f, bolt}, {0.84f, bolt - Vec3(0, 0.01f, 0.06f)}};
+    size_t i = 0;
+    while (i + 2 < std::size(stops) && stops[i + 1].phase < t) ++i;
+    p.left_hand = lerp(stops[i].hand, stops[i + 1].hand, smoothstep(stops[i].phase, stops[i + 1].phase, t));
+    p.let_go = smoothstep(0.03f, 0.12f, t) * smoothstep(0.97f, 0.85f, t);
+    return p;
+}
+
+// --- falling. The last pose lies on the ground.
+Pose lying(bool on_his_back, float to_side) {
+    Pose p = standing();
+    p.limp = 1;
+    p.hips = on_his_back ? 0.150f : 0.135f;
+    float down = on_his_back ? -88.0f : 88.0f;
+    p.hips_turn = {down, to_side * 0.5f, to_side * 0.3f};
+    p.chest_turn = {down + (on_his_back ? 2.0f : -4.0f), to_side, to_side * 0.5f};
+    p.head_turn = {down + (on_his_back ? 6.0f : -6.0f), to_side * 2.2f, 0};
+    p.thigh_l = on_his_back ? Vec3(-24, 14, 14) : Vec3(4, 10, 14);
+    p.thigh_r = on_his_back ? Vec3(-4, -18, -10) : Vec3(-14, -14, -20);
+    p.knee_l = on_his_back ? 46.0f : 10.0f, p.knee_r = on_his_back ? 9.0f : 38.0f;
+    p.grip = {-0.33f, -0.12f, on_his_back ? 0.02f : 0.05f};
+    p.left_hand = {0.47f, 0.10f, on_his_back ? -0.03f : 0.06f};
+    p.let_go = 1;
+    return p;
+}
+Pose giving_way(Pose from, Vec3 hit, float hips) {  // knees fold, the hit turns the chest
+    from.hips = hips;
+    from.hips_turn += hit * 0.5f, from.chest_turn += hit, from.head_turn += hit * 1.4f;
+    from.let_go = 0.6f, from.left_hand = {0.25f, -0.2f, 0.25f};
+    from.knees_out = 12;
+    return from;
 }
 
 }  // namespace
@@ -149,46 +104,86 @@ std::vector<ClipPtr> make_clips(const Figure& figure) {
     auto add = [&](const std::string& name, float length, bool loop, const std::function<Pose(float)>& at) {
         clips.push_back(bake(figure, name, length, loop, at));
     };
+    auto go = [&](const std::string& name, const Gait& gait) {
+        add(name, gait.length, true, [&](float t) { return step(gait, t); });
+    };
+
+    // --- standing
     add("Idle", 4, true, [](float t) {
-        Pose p = standing();
-        float breath = wave(t * 2), shift = wave(t);  // two breaths, once from one leg to the other
-        ready(p);
-        p.grip += Vec3(0, 0.006f * breath, 0.004f * breath);
-        p.chest_turn = {3 - 1.3f * breath, -10 + 1.5f * shift, 0.8f * shift};
-        p.head_turn = {4 + 0.8f * breath, -4 + 5 * wave(t + 0.1f), 0};
+        Pose p = breathing(standing(), t);
+        float shift = wave(t);  // once from one leg to the other
+        p.chest_turn += Vec3(3, -10 + 1.5f * shift, 0.8f * shift);
+        p.head_turn += Vec3(4, -4 + 5 * wave(t + 0.1f), 0);
         p.hips_turn += Vec3(0, 1.5f * shift, 1.6f * shift);
-        p.hips += 0.002f * breath;
-        p.aim.x += 1.5f * wave(t * 2 - 0.1f);
         return p;
     });
-    Gait dash = run(0, 0.15f);
-    dash.speed = 5.5f, dash.length = 0.65f, dash.stance = 0.21f, dash.lift = 0.25f, dash.kick = 46,
-    dash.lean = 15;
-    dash.hold = across;
-    add("Run_Gun", dash.length, true, [&](float t) { return step(dash, t); });
     add("Idle_Shoot", 1, true, [](float t) {
         Pose p = braced();
         p.chest_turn.x += 0.5f * wave(t);
         p.grip.y += 0.0025f * wave(t + 0.1f);
-        p.aim.x += 0.4f * wave(t + 0.2f);
         return p;
     });
-    // Eight ways to go, with the moments at which feet are heard.
+    add("Idle_Aim", 2, true, [](float t) { return breathing(braced(), t * 0.5f, 0.45f); });
+    add("Fire", 0.3f, true, [](float t) {
+        Pose p = braced();
+        float kick = smoothstep(0.0f, 0.12f, t) * smoothstep(0.9f, 0.15f, t);  // into the shoulder and back
+        p.grip += Vec3(0, 0.006f, -0.022f) * kick;
+        p.aim.x -= 2.6f * kick;
+        p.chest_turn += Vec3(-1.8f, -1.6f, 0) * kick;
+        p.head_turn.x -= 1.2f * kick;
+        return p;
+    });
+    add("Reload", 2.5f, false, [](float t) { return reloading(breathing(standing(), t * 0.5f), t); });
+
+    // --- kneeling
+    add("Crouch_Idle", 2, true, [](float t) { return breathing(kneeling(), t * 0.5f); });
+    auto kneel_and_aim = [] {
+        Pose p = kneeling();
+        hold_aimed(p);
+        p.chest_turn.x += 2;
+        return p;
+    };
+    add("Crouch_Aim", 2, true, [&](float t) { return breathing(kneel_and_aim(), t * 0.5f, 0.45f); });
+    add("Reload_Crouch", 2.5f, false, [](float t) { return reloading(breathing(kneeling(), t * 0.5f), t); });
+
+    // --- on the move, with the moments at which feet are heard
+    Gait dash = run(0, 0.15f);
+    dash.speed = 5.5f, dash.length = 0.65f, dash.stance = 0.21f, dash.lift = 0.25f, dash.kick = 46, dash.lean = 15;
+    dash.hold = hold_across;
+    go("Run_Gun", dash);
+    Gait sprint = dash;
+    sprint.speed = 6.2f, sprint.length = 0.6f, sprint.stance = 0.20f, sprint.strike = 0.45f, sprint.lean = 20, sprint.twist = 11;
+    go("Sprint_F", sprint);
     struct Way {
         const char* name;
         float toward, walk, run;  // degrees, phases
     };
-    for (const Way& way : {Way{"F", 0, 0.38f, 0.15f},
-                           {"FL", 45, 0.38f, 0.47f},
-                           {"L", 90, 0.48f, 0.08f},
-                           {"BL", 135, 0.2f, 0.13f},
-                           {"B", 180, 0.2f, 0.13f},
-                           {"BR", -135, 0.2f, 0.47f},
-                           {"R", -90, 0.25f, 0.05f},
-                           {"FR", -45, 0.38f, 0.43f}}) {
-        Gait slow = walk(way.toward, way.walk), fast = run(way.toward, way.run);
-        add(std::string("Walk_") + way.name, slow.length, true, [&](float t) { return step(slow, t); });
-        add(std::string("Run_") + way.name, fast.length, true, [&](float t) { return step(fast, t); });
+    for (const Way& way : {Way{"F", 0, 0.38f, 0.15f}, {"FL", 45, 0.38f, 0.47f}, {"L", 90, 0.48f, 0.08f}, {"BL", 135, 0.2f, 0.13f}, {"B", 180, 0.2f, 0.13f},
+                           {"BR", -135, 0.2f, 0.47f}, {"R", -90, 0.25f, 0.05f}, {"FR", -45, 0.38f, 0.43f}}) {
+        go(std::string("Walk_") + way.name, walk(way.toward, way.walk));
+        go(std::string("Run_") + way.name, run(way.toward, way.run));
+    }
+    for (const Way& way : {Way{"F", 0, 0.4f, 0}, {"B", 180, 0.15f, 0}, {"L", 90, 0.15f, 0}, {"R", -90, 0.45f, 0}})
+        go(std::string("Crouch_") + way.name, sneak(way.toward, way.walk));
+
+    // --- hit
+    struct Fall {
+        const char* name;
+        Pose from;
+        Vec3 hit;
+        bool on_his_back;
+        float side;
+    };
+    for (const Fall& fall : {Fall{"Death", standing(), {-14, 8, 4}, true, 6}, {"Death_Front", braced(), {-18, -10, 4}, true, -8}, {"Death_Back", standing(), {20, 6, -4}, false, 10},
+                             {"Death_Right", braced(), {4, 24, -14}, false, -22}, {"Death_Head", braced(), {-26, 4, 2}, true, 4}, {"Death_Crouch", kneel_and_aim(), {-12, 12, 6}, true, 14}}) {
+        float low = fall.from.hips;
+        Pose folded = giving_way(fall.from, fall.hit * 1.6f, low * 0.62f), hit = giving_way(fall.from, fall.hit, low * 0.96f), end = lying(fall.on_his_back, fall.side);
+        hit.let_go = 0.1f;
+        folded.hips_turn.x += fall.on_his_back ? -18.0f : 22.0f;
+        Pose lands = end;
+        lands.hips += 0.03f, lands.chest_turn.x *= 0.90f, lands.head_turn.x *= 0.80f;
+        std::vector<Moment> moments{{0, fall.from}, {0.13f, hit}, {0.42f, folded}, {0.76f, lands}, {0.88f, end}, {1, end}};
+        add(fall.name, 1.2f, false, [&](float t) { return along(moments, t); });
     }
     return clips;
 }

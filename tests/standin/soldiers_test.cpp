@@ -122,6 +122,71 @@ TEST(StandinSoldiers, PlayTheClipsThatAreNeededFirst) {
     EXPECT_GE(clips, 3);
 }
 
+// Where a bone is at one key of a clip, in the model's space.
+Transform place_at(const SkeletonData& skeleton, const Clip& clip, const std::string& bone, size_t key) {
+    Transform at;
+    for (int i = skeleton.find(bone); i >= 0; i = skeleton.bones[size_t(i)].parent) {
+        Transform local = skeleton.bones[size_t(i)].rest;
+        for (const Track& track : clip.tracks)
+            if (track.node == skeleton.bones[size_t(i)].name) {
+                if (!track.rotation.empty()) local.basis = glm::mat3_cast(track.rotation.values[key]);
+                if (!track.position.empty()) local.origin = track.position.values[key];
+            }
+        at = local * at;
+    }
+    return at;
+}
+
+TEST(StandinSoldiers, FeetStayWhereTheyStandAndStrikeWhenTheyAreHeard) {
+    std::vector<std::byte> file = read_made(kSoldier);
+    if (file.empty()) GTEST_SKIP() << kSoldier << " has not been made yet";
+    Result<Model> model = read_gltf(file, kSoldier);
+    ASSERT_TRUE(model) << model.why();
+    const SkeletonData& skeleton = *model->skeletons[0];
+    struct Case {
+        const char* clip;
+        float speed, toward;  // m/s, degrees to the left
+        float strike;         // share of the clip; the other foot half a clip later
+    };
+    for (const Case& c : {Case{"Run_Gun", 5.5f, 0, -1}, {"Walk_F", 1.6f, 0, 0.38f}, {"Walk_L", 1.6f, 90, 0.48f}, {"Walk_B", 1.6f, 180, 0.2f},
+                          {"Walk_R", 1.6f, -90, 0.25f}, {"Run_F", 3.9f, 0, 0.15f}, {"Run_FL", 3.9f, 45, 0.47f}, {"Run_B", 3.9f, 180, 0.13f},
+                          {"Crouch_F", 1.6f, 0, 0.4f}, {"Crouch_R", 1.6f, -90, 0.45f}, {"Sprint_F", 6.2f, 0, 0.45f}}) {
+        ClipPtr clip = model->clip(c.clip);
+        ASSERT_TRUE(clip) << c.clip;
+        Vec3 way = from_yaw(radians(c.toward))[2];
+        size_t keys = clip->tracks[0].rotation.times.size();
+        float frame = clip->length / float(keys - 1);
+        int standing = 0;
+        std::vector<float> landings;
+        std::vector<Transform> rest = skeleton.rest_in_skeleton();
+        for (std::string side : {"Left", "Right"}) {
+            const Transform &ankle = rest[size_t(skeleton.find(side + "Foot"))], &toe = rest[size_t(skeleton.find(side + "ToeBase"))];
+            Vec3 heel = ankle.inverse()(Vec3(ankle.origin.x, 0, ankle.origin.z - 0.05f));
+            std::vector<Vec3> path, heels;
+            for (size_t k = 0; k < keys; ++k) {
+                path.push_back(place_at(skeleton, *clip, side + "ToeBase", k).origin);
+                heels.push_back(place_at(skeleton, *clip, side + "Foot", k)(heel));
+            }
+            auto stands = [&](size_t k) { return path[k].y < toe.origin.y + 0.006f; };
+            auto touches = [&](size_t k) { return stands(k) || heels[k].y < 0.012f; };
+            for (size_t k = 0; k + 1 < keys; ++k) {
+                if (!touches(k) && touches(k + 1)) landings.push_back(float(k + 1) / float(keys - 1));
+                if (!stands(k) || !stands(k + 1)) continue;
+                ++standing;
+                Vec3 slip = flat(path[k + 1] - path[k]) + way * (c.speed * frame);
+                EXPECT_LT(glm::length(slip), c.speed * frame * 0.12f) << c.clip << ' ' << side << " key " << k;
+            }
+        }
+        EXPECT_GE(standing, 4) << c.clip;
+        if (c.strike < 0) continue;
+        EXPECT_EQ(landings.size(), 2u) << c.clip;
+        for (float at : landings) {
+            float off = std::abs(at - c.strike) * 2;
+            EXPECT_LT(std::abs(off - std::round(off)) / 2, 0.07f) << c.clip << " lands at " << at;
+        }
+    }
+}
+
 TEST(StandinSoldiers, ArmsHaveFiveFingersInTheRightProportion) {
     std::vector<std::byte> file = read_made(kArms);
     if (file.empty()) GTEST_SKIP() << kArms << " has not been made yet";

@@ -1,6 +1,7 @@
 // Soldiers in their team's colour. SKIN=name takes another one, TEAM=0 to 3 a colour, CLIP=name the movement.
 #include <cstdlib>
 
+#include "engine/base/text.h"
 #include "engine/scene/resources.h"
 #include "tools/gallery/gallery.h"
 
@@ -112,18 +113,22 @@ GALLERY("soldier_near", "A soldier's gear from near") {
     arm(root, it);
 }
 
-GALLERY("soldier_clip", "Eight moments of a movement, from the side and from the front") {
-    look_from(root, {0, 1.02f, 14}, {0, 1.02f, 0}, 17.5f);
+GALLERY("soldier_clip", "Movements in eight moments each: CLIP=Idle,Walk_F+90 turns the second one by so many degrees") {
+    const char* chosen = std::getenv("CLIP");
+    std::vector<std::string> rows = split(chosen ? chosen : "Run_Gun+90,Run_Gun", ",");
+    float tall = 2.07f * float(rows.size());
+    Camera& camera = look_from(root, {0, tall / 2, 30}, {0, tall / 2, 0});
+    camera.fov = degrees(2 * std::atan(tall / 60));
     sunshine(root, {-0.3f, 0.7f, 0.8f});
-    const char* name = std::getenv("CLIP");
-    for (int i = 0; i < 16; ++i) {
-        bool side = i < 8;
-        Soldier it =
-            stand(root, {-3.33f + 0.95f * float(i % 8), side ? 1.05f : -1.02f, 0}, side ? kPi / 2 : 0.0f);
-        if (!it.player) return;
-        arm(root, it);
-        it.player->play(name ? name : "Run_Gun", 0, 0);
-        if (ClipPtr clip = it.player->find(name ? name : "Run_Gun"))
-            it.player->seek(clip->length * float(i % 8) / 8);
+    for (size_t row = 0; row < rows.size(); ++row) {
+        std::vector<std::string> parts = split(rows[row], "+");
+        float yaw = parts.size() > 1 ? radians(std::stof(parts[1])) : 0, wide = tall * 16 / 9 / 8.3f;
+        for (int i = 0; i < 8; ++i) {
+            Soldier it = stand(root, {wide * (float(i) - 3.5f), 2.07f * float(rows.size() - 1 - row) + 0.08f, 0}, yaw);
+            if (!it.player) return;
+            arm(root, it);
+            it.player->play(parts[0], 0, 0);
+            if (ClipPtr clip = it.player->find(parts[0])) it.player->seek(clip->length * float(i) / (clip->loop ? 8 : 7));
+        }
     }
 }
