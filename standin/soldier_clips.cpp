@@ -63,8 +63,9 @@ Pose reloading(Pose p, float t) {
         float phase;
         Vec3 hand;
     };
-    const Stop stops[] = {{0.12f, magazine}, {0.20f, magazine - Vec3(0, 0.05f, 0)}, {0.36f, pouch}, {0.44f, pouch}, {0.60f, magazine - Vec3(0, 0.07f, 0)},
-                          {0.66f, magazine}, {0.78f, bolt}, {0.84f, bolt - Vec3(0, 0.01f, 0.06f)}};
+    const Stop stops[] = {{0.12f, magazine}, {0.20f, magazine - Vec3(0, 0.05f, 0)}, {0.36f, pouch},
+                          {0.44f, pouch},    {0.60f, magazine - Vec3(0, 0.07f, 0)}, {0.66f, magazine},
+                          {0.78f, bolt},     {0.84f, bolt - Vec3(0, 0.01f, 0.06f)}};
     size_t i = 0;
     while (i + 2 < std::size(stops) && stops[i + 1].phase < t) ++i;
     p.left_hand = lerp(stops[i].hand, stops[i + 1].hand, smoothstep(stops[i].phase, stops[i + 1].phase, t));
@@ -148,22 +149,31 @@ std::vector<ClipPtr> make_clips(const Figure& figure) {
 
     // --- on the move, with the moments at which feet are heard
     Gait dash = run(0, 0.15f);
-    dash.speed = 5.5f, dash.length = 0.65f, dash.stance = 0.21f, dash.lift = 0.25f, dash.kick = 46, dash.lean = 15;
+    dash.speed = 5.5f, dash.length = 0.65f, dash.stance = 0.195f, dash.hips = 0.87f, dash.lift = 0.25f,
+    dash.kick = 46, dash.lean = 15;
     dash.hold = hold_across;
     go("Run_Gun", dash);
     Gait sprint = dash;
-    sprint.speed = 6.2f, sprint.length = 0.6f, sprint.stance = 0.20f, sprint.strike = 0.45f, sprint.lean = 20, sprint.twist = 11;
+    sprint.speed = 6.2f, sprint.length = 0.6f, sprint.stance = 0.19f, sprint.strike = 0.45f, sprint.lean = 20,
+    sprint.twist = 11;
     go("Sprint_F", sprint);
     struct Way {
         const char* name;
         float toward, walk, run;  // degrees, phases
     };
-    for (const Way& way : {Way{"F", 0, 0.38f, 0.15f}, {"FL", 45, 0.38f, 0.47f}, {"L", 90, 0.48f, 0.08f}, {"BL", 135, 0.2f, 0.13f}, {"B", 180, 0.2f, 0.13f},
-                           {"BR", -135, 0.2f, 0.47f}, {"R", -90, 0.25f, 0.05f}, {"FR", -45, 0.38f, 0.43f}}) {
+    for (const Way& way : {Way{"F", 0, 0.38f, 0.15f},
+                           {"FL", 45, 0.38f, 0.47f},
+                           {"L", 90, 0.48f, 0.08f},
+                           {"BL", 135, 0.2f, 0.13f},
+                           {"B", 180, 0.2f, 0.13f},
+                           {"BR", -135, 0.2f, 0.47f},
+                           {"R", -90, 0.25f, 0.05f},
+                           {"FR", -45, 0.38f, 0.43f}}) {
         go(std::string("Walk_") + way.name, walk(way.toward, way.walk));
         go(std::string("Run_") + way.name, run(way.toward, way.run));
     }
-    for (const Way& way : {Way{"F", 0, 0.4f, 0}, {"B", 180, 0.15f, 0}, {"L", 90, 0.15f, 0}, {"R", -90, 0.45f, 0}})
+    for (const Way& way :
+         {Way{"F", 0, 0.4f, 0}, {"B", 180, 0.15f, 0}, {"L", 90, 0.15f, 0}, {"R", -90, 0.45f, 0}})
         go(std::string("Crouch_") + way.name, sneak(way.toward, way.walk));
 
     // --- hit
@@ -174,15 +184,21 @@ std::vector<ClipPtr> make_clips(const Figure& figure) {
         bool on_his_back;
         float side;
     };
-    for (const Fall& fall : {Fall{"Death", standing(), {-14, 8, 4}, true, 6}, {"Death_Front", braced(), {-18, -10, 4}, true, -8}, {"Death_Back", standing(), {20, 6, -4}, false, 10},
-                             {"Death_Right", braced(), {4, 24, -14}, false, -22}, {"Death_Head", braced(), {-26, 4, 2}, true, 4}, {"Death_Crouch", kneel_and_aim(), {-12, 12, 6}, true, 14}}) {
+    for (const Fall& fall : {Fall{"Death", standing(), {-14, 8, 4}, true, 6},
+                             {"Death_Front", braced(), {-18, -10, 4}, true, -8},
+                             {"Death_Back", standing(), {20, 6, -4}, false, 10},
+                             {"Death_Right", braced(), {4, 24, -14}, false, -22},
+                             {"Death_Head", braced(), {-26, 4, 2}, true, 4},
+                             {"Death_Crouch", kneel_and_aim(), {-12, 12, 6}, true, 14}}) {
         float low = fall.from.hips;
-        Pose folded = giving_way(fall.from, fall.hit * 1.6f, low * 0.62f), hit = giving_way(fall.from, fall.hit, low * 0.96f), end = lying(fall.on_his_back, fall.side);
+        Pose folded = giving_way(fall.from, fall.hit * 1.6f, low * 0.62f),
+             hit = giving_way(fall.from, fall.hit, low * 0.96f), end = lying(fall.on_his_back, fall.side);
         hit.let_go = 0.1f;
         folded.hips_turn.x += fall.on_his_back ? -18.0f : 22.0f;
         Pose lands = end;
         lands.hips += 0.03f, lands.chest_turn.x *= 0.90f, lands.head_turn.x *= 0.80f;
-        std::vector<Moment> moments{{0, fall.from}, {0.13f, hit}, {0.42f, folded}, {0.76f, lands}, {0.88f, end}, {1, end}};
+        std::vector<Moment> moments{{0, fall.from}, {0.13f, hit}, {0.42f, folded},
+                                    {0.76f, lands}, {0.88f, end}, {1, end}};
         add(fall.name, 1.2f, false, [&](float t) { return along(moments, t); });
     }
     return clips;

@@ -175,6 +175,14 @@ std::vector<Transform> solve(const Figure& figure, const Pose& pose) {
     s.leg("Left", pose.left, pose.thigh_l, pose.knee_l);
     s.leg("Right", pose.right, pose.thigh_r, pose.knee_r);
     s.arms();
+    if (pose.limp > 0) {  // nobody sinks into the floor
+        float lowest = 0;
+        for (const char* joint : {"LeftFoot", "RightFoot", "LeftToeBase", "RightToeBase", "LeftLeg",
+                                  "RightLeg", "LeftHand", "RightHand", "Head"})
+            lowest =
+                std::max(lowest, (joint == std::string("Head") ? 0.13f : 0.05f) - s.place(joint).origin.y);
+        for (Transform& t : s.at) t.origin.y += lowest;
+    }
     return s.at;
 }
 

@@ -148,9 +148,17 @@ TEST(StandinSoldiers, FeetStayWhereTheyStandAndStrikeWhenTheyAreHeard) {
         float speed, toward;  // m/s, degrees to the left
         float strike;         // share of the clip; the other foot half a clip later
     };
-    for (const Case& c : {Case{"Run_Gun", 5.5f, 0, -1}, {"Walk_F", 1.6f, 0, 0.38f}, {"Walk_L", 1.6f, 90, 0.48f}, {"Walk_B", 1.6f, 180, 0.2f},
-                          {"Walk_R", 1.6f, -90, 0.25f}, {"Run_F", 3.9f, 0, 0.15f}, {"Run_FL", 3.9f, 45, 0.47f}, {"Run_B", 3.9f, 180, 0.13f},
-                          {"Crouch_F", 1.6f, 0, 0.4f}, {"Crouch_R", 1.6f, -90, 0.45f}, {"Sprint_F", 6.2f, 0, 0.45f}}) {
+    for (const Case& c : {Case{"Run_Gun", 5.5f, 0, -1},
+                          {"Walk_F", 1.6f, 0, 0.38f},
+                          {"Walk_L", 1.6f, 90, 0.48f},
+                          {"Walk_B", 1.6f, 180, 0.2f},
+                          {"Walk_R", 1.6f, -90, 0.25f},
+                          {"Run_F", 3.9f, 0, 0.15f},
+                          {"Run_FL", 3.9f, 45, 0.47f},
+                          {"Run_B", 3.9f, 180, 0.13f},
+                          {"Crouch_F", 1.6f, 0, 0.4f},
+                          {"Crouch_R", 1.6f, -90, 0.45f},
+                          {"Sprint_F", 6.2f, 0, 0.45f}}) {
         ClipPtr clip = model->clip(c.clip);
         ASSERT_TRUE(clip) << c.clip;
         Vec3 way = from_yaw(radians(c.toward))[2];
@@ -160,7 +168,8 @@ TEST(StandinSoldiers, FeetStayWhereTheyStandAndStrikeWhenTheyAreHeard) {
         std::vector<float> landings;
         std::vector<Transform> rest = skeleton.rest_in_skeleton();
         for (std::string side : {"Left", "Right"}) {
-            const Transform &ankle = rest[size_t(skeleton.find(side + "Foot"))], &toe = rest[size_t(skeleton.find(side + "ToeBase"))];
+            const Transform &ankle = rest[size_t(skeleton.find(side + "Foot"))],
+                            &toe = rest[size_t(skeleton.find(side + "ToeBase"))];
             Vec3 heel = ankle.inverse()(Vec3(ankle.origin.x, 0, ankle.origin.z - 0.05f));
             std::vector<Vec3> path, heels;
             for (size_t k = 0; k < keys; ++k) {
@@ -174,7 +183,8 @@ TEST(StandinSoldiers, FeetStayWhereTheyStandAndStrikeWhenTheyAreHeard) {
                 if (!stands(k) || !stands(k + 1)) continue;
                 ++standing;
                 Vec3 slip = flat(path[k + 1] - path[k]) + way * (c.speed * frame);
-                EXPECT_LT(glm::length(slip), c.speed * frame * 0.12f) << c.clip << ' ' << side << " key " << k;
+                EXPECT_LT(glm::length(slip), c.speed * frame * 0.12f)
+                    << c.clip << ' ' << side << " key " << k;
             }
         }
         EXPECT_GE(standing, 4) << c.clip;

@@ -113,7 +113,8 @@ GALLERY("soldier_near", "A soldier's gear from near") {
     arm(root, it);
 }
 
-GALLERY("soldier_clip", "Movements in eight moments each: CLIP=Idle,Walk_F+90 turns the second one by so many degrees") {
+GALLERY("soldier_clip",
+        "Movements in eight moments each: CLIP=Idle,Walk_F+90 turns the second one by so many degrees") {
     const char* chosen = std::getenv("CLIP");
     std::vector<std::string> rows = split(chosen ? chosen : "Run_Gun+90,Run_Gun", ",");
     float tall = 2.07f * float(rows.size());
@@ -124,11 +125,13 @@ GALLERY("soldier_clip", "Movements in eight moments each: CLIP=Idle,Walk_F+90 tu
         std::vector<std::string> parts = split(rows[row], "+");
         float yaw = parts.size() > 1 ? radians(std::stof(parts[1])) : 0, wide = tall * 16 / 9 / 8.3f;
         for (int i = 0; i < 8; ++i) {
-            Soldier it = stand(root, {wide * (float(i) - 3.5f), 2.07f * float(rows.size() - 1 - row) + 0.08f, 0}, yaw);
+            Soldier it =
+                stand(root, {wide * (float(i) - 3.5f), 2.07f * float(rows.size() - 1 - row) + 0.08f, 0}, yaw);
             if (!it.player) return;
             arm(root, it);
             it.player->play(parts[0], 0, 0);
-            if (ClipPtr clip = it.player->find(parts[0])) it.player->seek(clip->length * float(i) / (clip->loop ? 8 : 7));
+            if (ClipPtr clip = it.player->find(parts[0]))
+                it.player->seek(clip->length * float(i) / (clip->loop ? 8 : 7));
         }
     }
 }
