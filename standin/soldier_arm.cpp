@@ -10,7 +10,7 @@ namespace {
 constexpr float kBend = 50;                                       // degrees, of the elbow at rest
 constexpr float kShoulderHeight = 1.45f, kHalfShoulders = 0.17f;  // metres, in the model
 
-const char* const kFollowNames[] = {"hand", "back_of_hand", "sleeve", "forearm"};
+const char* const kFollowNames[] = {"hand", "back_of_hand", "sleeve", "forearm", "watch"};
 
 std::vector<BoneAt> left_bones(const ArmBuilder& arm) {
     std::vector<BoneAt> bones{{"LeftArm", "", arm.shoulder(), -arm.up_the_arm(), {0, 0, 1}},
@@ -79,7 +79,7 @@ Model ArmBuilder::build(const std::string& name) {
         w[1] = back;
         for (size_t i = 0; i < hold.size(); ++i) w[2 + i] = hold[i] * (1 - back);
     };
-    Surface whole;
+    Surface whole, watch;
     for (const ModelNode& node : dressed.nodes) {
         Surface s = node.mesh->surfaces[0];
         if (node.name == "hand")
@@ -88,8 +88,8 @@ Model ArmBuilder::build(const std::string& name) {
             weigh_by(s, bones.size(), on_sleeve_of, 2, 0.015f);
         else
             weigh_by(
-                s, bones.size(), [&](Vec3, Holds& w) { w[node.name == "forearm" ? 1 : 2] = 1; }, 0);
-        append(whole, s);
+                s, bones.size(), [&](Vec3, Holds& w) { w[node.name == "back_of_hand" ? 2 : 1] = 1; }, 0);
+        append(node.name == "watch" ? watch : whole, s);
     }
     // The game shades arms evenly: they need no roughness.
     auto skin = std::make_shared<Material>();
@@ -108,7 +108,9 @@ Model ArmBuilder::build(const std::string& name) {
     for (BoneAt& b : bones)
         b.at = place(b.at), b.along = place.basis * b.along, b.across = place.basis * b.across;
     SkeletonDataPtr skeleton = make_skeleton(with_right_side(bones));
-    return skinned_model("arms_" + name, with_mirror_image(left, *skeleton), skeleton);
+    Surface both = with_mirror_image(left, *skeleton);
+    append(both, watch, place);
+    return skinned_model("arms_" + name, std::move(both), skeleton);
 }
 
 }  // namespace standin

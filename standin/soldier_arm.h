@@ -20,7 +20,8 @@ public:
     Vec2 on_sleeve(Vec3 p) const;
     static constexpr float kGirth = 0.28f;  // metres round the sleeve, for patterns
 
-    enum class Follow { hand, back_of_hand, sleeve, forearm };  // back_of_hand and forearm: without bending
+    // back_of_hand, forearm and watch don't bend; a watch is worn on the left side only.
+    enum class Follow { hand, back_of_hand, sleeve, forearm, watch };
     int finish(Finish finish);
     // relief: the same shape with its finest folds, which go into the normal image.
     void add(Follow follow, const Field& shape, int finish, float cell, size_t triangles = 0,

@@ -95,13 +95,14 @@ void add_glove(ArmBuilder& arm, const GloveLook& look) {
     Field glove = hand.whole(), worn = raised(glove, dents, 0.0015f);
     int finish = arm.finish([&arm, look](const Spot& spot) { return glove_paint(arm.hand(), look, spot); });
     if (look.bare_from >= 1) {
-        arm.add(ArmBuilder::Follow::hand, glove, finish, 0.0031f, 6400, 1, worn);
+        arm.add(ArmBuilder::Follow::hand, glove, finish, 0.0031f, 5400, 1, worn);
         return;
     }
     int skin = arm.finish([&arm](const Spot& spot) { return bare_paint(arm.hand(), spot); });
     auto covered = [&hand, share = look.bare_from](Vec3 p) {
         Hand::Place at = hand.locate(p);
-        return at.digit < 0 ? -0.02f : at.along - at.length * share;
+        // Cut off before the joint, and behind the wrist.
+        return at.digit < 0 ? -0.026f - p.y : at.along - at.length * (at.digit == 4 ? share + 0.12f : share);
     };
     Field shell(
         [&hand, glove, covered](Vec3 p) {
@@ -144,7 +145,7 @@ void add_knuckle_guard(ArmBuilder& arm, int finish) {
                 capsule_field({off, -0.0070f, 0.0052f}, {off, 0.0085f, 0.0056f}, 0.0009f, 0.0009f), at));
     }
     Field plate = cut(join(shells, 0.0035f), join(ribs), 0.0008f);
-    arm.add(ArmBuilder::Follow::back_of_hand, plate, finish, 0.0019f, 1500, 1.1f, plate);
+    arm.add(ArmBuilder::Follow::back_of_hand, plate, finish, 0.0019f, 1000, 1.1f, plate);
 }
 
 void add_finger_plates(ArmBuilder& arm, int finish) {
@@ -160,6 +161,61 @@ void add_finger_plates(ArmBuilder& arm, int finish) {
         }
     }
     arm.add(ArmBuilder::Follow::hand, join(plates, 0.0015f), finish, 0.0017f, 900, 1.1f);
+}
+
+void add_back_plate(ArmBuilder& arm, int finish) {
+    const Hand& hand = arm.hand();
+    Field glove = hand.whole();
+    Outline plan = outline({{-0.036f, 0.012f, 0.006f}, {0.022f, 0.012f, 0.006f}, {0.030f, 0.034f, 0.008f}, {0.028f, 0.064f, 0.004f}, {-0.040f, 0.056f, 0.004f}, {-0.044f, 0.034f, 0.008f}}, 20);
+    Field shield = common(grown(glove, 0.0058f), extruded_field(plan, 0.004f, 0.05f, 0.002f), 0.0025f);
+    Field rib = common(grown(glove, 0.0090f), extruded_field(outline({{-0.012f, 0.018f, 0.004f}, {0.002f, 0.018f, 0.004f}, {0.006f, 0.058f, 0.003f}, {-0.016f, 0.055f, 0.003f}}, 20), 0.004f, 0.05f, 0.002f), 0.0025f);
+    arm.add(ArmBuilder::Follow::back_of_hand, join(shield, rib, 0.002f), finish, 0.0024f, 1100);
+    // A plate on each bone of the fingers.
+    std::vector<Field> plates;
+    for (int i = 0; i < kDigits; ++i) {
+        const Digit& d = hand.digits()[size_t(i)];
+        for (size_t k = i == 4 ? 1 : 0; k < 2 + size_t(i == 4); ++k) {
+            Vec3 way = normalise(d.joint[k + 1] - d.joint[k]), side = normalise(d.across - way * glm::dot(d.across, way)), up = glm::cross(side, way);
+            float length = glm::distance(d.joint[k], d.joint[k + 1]), r = lerp(d.radius[k], d.radius[k + 1], 0.5f);
+            Transform at{Mat3(side, way, up), lerp(d.joint[k], d.joint[k + 1], k == 0 ? 0.62f : 0.54f) + up * (r * 0.92f)};
+            plates.push_back(placed(box_field({}, {r * 1.55f, length * (k == 0 ? 0.52f : 0.66f), 0.0060f}, 0.0022f), at));
+        }
+    }
+    arm.add(ArmBuilder::Follow::hand, join(plates), finish, 0.0021f, 1700);
+}
+
+void add_gauntlet(ArmBuilder& arm, const GloveLook& look) {
+    std::vector<Ring> rings{{{0, 0.004f, 0}, {0.0220f, 0.0315f}, 2.4f},  {{0, -0.030f, 0}, {0.0275f, 0.0335f}, 2.3f}, {{0, -0.070f, 0}, {0.0405f, 0.0440f}, 2.1f},
+                            {{0, -0.120f, 0}, {0.0490f, 0.0510f}, 2}, {{0, -0.165f, 0}, {0.0520f, 0.0540f}, 2}};
+    Folds folds(Folds::strewn(9, 0.012f, 0.060f, 0.1f, 0.0085f, 0.0034f, 81), 0.2f);
+    Folds slack(Folds::strewn(8, 0.050f, 0.140f, 0.5f, 0.0120f, 0.0034f, 82), 0.28f);
+    auto wrinkles = [folds, slack](Vec3 p) { return folds(turns(p.x, p.z), -p.y) + slack(turns(p.x, p.z), -p.y); };
+    auto slab = [](float from, float to) { return box_field({0, -(from + to) / 2, 0}, {0.3f, to - from, 0.3f}, 0.002f); };
+    Field shaft = limb(rings, {0, 0, 1});
+    Field rim = common(grown(shaft, 0.0026f), slab(0.140f, 0.150f), 0.002f);
+    auto dressed = [&](const Field& f) { return join(common(f, slab(-0.01f, 0.148f), 0.002f), rim, 0.002f); };
+    int finish = arm.finish([look](const Spot& spot) {
+        Vec3 p = spot.position;
+        Paint out = leather_paint(spot, look.leather, look.wear, 5);
+        Seam seam;
+        seam.add(p.x < 0 ? p.z : 1.0f, p.y, 0.0022f);  // along the side of the little finger
+        seam.add(-0.134f - p.y, turns(p.x, p.z) * 0.3f, 0.001f, 0.0036f, 0.0004f);
+        out.height += seam.height;
+        out.color = lerp(out.color, look.thread, seam.thread * 0.7f);
+        return out;
+    });
+    arm.add(ArmBuilder::Follow::hand, dressed(shaft), finish, 0.0052f, 2000, 0.85f, dressed(raised(shaft, wrinkles, 0.006f)));
+    // Held by a strap with its buckle.
+    Field strap = common(grown(shaft, 0.0024f), slab(0.030f, 0.047f), 0.001f);
+    Field buckle = cut(box_field({-0.004f, -0.0385f, 0.0325f}, {0.024f, 0.024f, 0.0050f}, 0.0015f), box_field({-0.004f, -0.0385f, 0.0350f}, {0.014f, 0.015f, 0.0060f}, 0.001f), 0.0005f);
+    int band_finish = arm.finish([look](const Spot& spot) { return leather_paint(spot, look.leather * 0.55f, look.wear, 6); });
+    int metal = arm.finish([](const Spot& spot) {
+        Paint out;
+        out.color = lerp(Vec3(0.060f, 0.052f, 0.040f), Vec3(0.26f, 0.23f, 0.18f), smoothstep(0.2f, 0.9f, spot.edge)) * lerp(0.5f, 1.0f, spot.open);
+        return out;
+    });
+    arm.add(ArmBuilder::Follow::hand, strap, band_finish, 0.0030f, 500);
+    arm.add(ArmBuilder::Follow::hand, buckle, metal, 0.0018f, 260);
 }
 
 void add_wrist_strap(ArmBuilder& arm, Vec3 color, int tab_finish) {
@@ -181,8 +237,8 @@ void add_wrist_strap(ArmBuilder& arm, Vec3 color, int tab_finish) {
         out.color = lerp(out.color, color * 2.2f, edge.thread * 0.5f);
         return out;
     });
-    arm.add(ArmBuilder::Follow::hand, strap, band_finish, 0.0028f, 420);
-    arm.add(ArmBuilder::Follow::hand, end, band_finish, 0.0024f, 240);
+    arm.add(ArmBuilder::Follow::hand, strap, band_finish, 0.0021f, 700);
+    arm.add(ArmBuilder::Follow::hand, end, band_finish, 0.0021f, 320);
     arm.add(ArmBuilder::Follow::hand, tab, tab_finish, 0.0019f, 220);
 }
 

@@ -16,6 +16,8 @@ struct GloveLook {
 void add_glove(ArmBuilder& arm, const GloveLook& look);
 void add_knuckle_guard(ArmBuilder& arm, int finish);  // one moulded piece over all four
 void add_finger_plates(ArmBuilder& arm, int finish);
+void add_back_plate(ArmBuilder& arm, int finish);        // armour on the back of the hand and the fingers
+void add_gauntlet(ArmBuilder& arm, const GloveLook& look);  // the glove's wide shaft, over the sleeve
 void add_wrist_strap(ArmBuilder& arm, Vec3 color, int tab_finish);
 
 }  // namespace standin
