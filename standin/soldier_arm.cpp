@@ -48,11 +48,12 @@ int ArmBuilder::finish(Finish finish) {
 
 void ArmBuilder::add(Follow follow, const Field& shape, int finish, float cell, size_t triangles,
                      float detail, const Field& relief) {
-    parts_.push_back({kFollowNames[int(follow)],
-                      mesh(finished(shape, finish), cell, triangles),
-                      {},
-                      detail,
-                      relief ? relief : shape});
+    (follow == Follow::watch ? worn_left_ : parts_)
+        .push_back({kFollowNames[int(follow)],
+                    mesh(finished(shape, finish), cell, triangles),
+                    {},
+                    detail,
+                    relief ? relief : shape});
 }
 
 Model ArmBuilder::build(const std::string& name) {
@@ -79,7 +80,16 @@ Model ArmBuilder::build(const std::string& name) {
         w[1] = back;
         for (size_t i = 0; i < hold.size(); ++i) w[2 + i] = hold[i] * (1 - back);
     };
-    Surface whole, watch;
+    auto plain = [&](const Surface& from) {  // the game shades arms evenly: they need no roughness
+        auto skin = std::make_shared<Material>();
+        skin->name = set.material;
+        skin->set("albedo_color", Color{});
+        skin->set("albedo_tex", from.material->texture("albedo_tex"));
+        skin->set("normal_tex", from.material->texture("normal_tex"));
+        skin->set("roughness", 0.85f);
+        return skin;
+    };
+    Surface whole;
     for (const ModelNode& node : dressed.nodes) {
         Surface s = node.mesh->surfaces[0];
         if (node.name == "hand")
@@ -89,16 +99,9 @@ Model ArmBuilder::build(const std::string& name) {
         else
             weigh_by(
                 s, bones.size(), [&](Vec3, Holds& w) { w[node.name == "back_of_hand" ? 2 : 1] = 1; }, 0);
-        append(node.name == "watch" ? watch : whole, s);
+        append(whole, s);
     }
-    // The game shades arms evenly: they need no roughness.
-    auto skin = std::make_shared<Material>();
-    skin->name = set.material;
-    skin->set("albedo_color", Color{});
-    skin->set("albedo_tex", whole.material->texture("albedo_tex"));
-    skin->set("normal_tex", whole.material->texture("normal_tex"));
-    skin->set("roughness", 0.85f);
-    whole.material = skin;
+    whole.material = plain(whole);
 
     // Into the model: forward along +z, the thumb up.
     Transform place{Mat3({0, 1, 0}, {0, 0, 1}, {1, 0, 0}), {}};
@@ -107,10 +110,21 @@ Model ArmBuilder::build(const std::string& name) {
     append(left, whole, place);
     for (BoneAt& b : bones)
         b.at = place(b.at), b.along = place.basis * b.along, b.across = place.basis * b.across;
+    size_t all_bones = bones.size();
     SkeletonDataPtr skeleton = make_skeleton(with_right_side(bones));
-    Surface both = with_mirror_image(left, *skeleton);
-    append(both, watch, place);
-    return skinned_model("arms_" + name, std::move(both), skeleton);
+    Model model = skinned_model("arms_" + name, with_mirror_image(left, *skeleton), skeleton);
+    if (!worn_left_.empty()) {
+        set.image = 256;
+        Model one = dress("arms_" + name + "_left", worn_left_, finishes_, set);
+        Surface s = one.nodes[0].mesh->surfaces[0], at_wrist;
+        weigh_by(
+            s, all_bones, [](Vec3, Holds& w) { w[1] = 1; }, 0);
+        append(at_wrist, s, place);
+        at_wrist.material = plain(s);
+        model.nodes.back().mesh->surfaces.push_back(std::move(at_wrist));
+        model.nodes.back().mesh->update_bounds();
+    }
+    return model;
 }
 
 }  // namespace standin

@@ -31,7 +31,7 @@ public:
 private:
     Hand hand_;
     Vec3 up_;
-    std::vector<Part> parts_;
+    std::vector<Part> parts_, worn_left_;
     std::vector<Finish> finishes_;
 };
 

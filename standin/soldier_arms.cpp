@@ -46,9 +46,16 @@ Bytes make_gas_mask() {
     glove.leather = {0.050f, 0.024f, 0.011f};
     glove.wear = 1;
     glove.fabric = 0;
+    glove.begins = -0.032f;
     add_glove(arm, glove);
     add_gauntlet(arm, glove);
-    add_sleeve(arm, {.color = tone::cloth * 0.85f, .patch = tone::cloth * 0.55f, .baggy = 1.25f, .bulk = 0.002f, .seed = 210}, Cuff::none);
+    add_sleeve(arm,
+               {.color = tone::cloth * 0.85f,
+                .patch = tone::cloth * 0.55f,
+                .baggy = 1.25f,
+                .bulk = 0.002f,
+                .seed = 210},
+               Cuff::none);
     return write_glb(arm.build("gas_mask"));
 }
 
@@ -62,9 +69,11 @@ Bytes make_swat_feminina() {
     glove.back = {0.022f, 0.022f, 0.024f};
     glove.thread = {0.16f, 0.035f, 0.050f};
     glove.wear = 0.4f;
+    glove.begins = 0.014f;
     add_glove(arm, glove);
     add_finger_plates(arm, add_rubber(arm));
-    add_sleeve(arm, {.color = tone::cloth * 1.15f, .baggy = 0.7f, .bulk = -0.0035f, .seed = 310}, Cuff::knitted);
+    add_sleeve(arm, {.color = tone::cloth * 1.15f, .baggy = 0.7f, .bulk = -0.0035f, .seed = 310},
+               Cuff::knitted);
     add_cord(arm, {0.15f, 0.030f, 0.045f});
     return write_glb(arm.build("swat_feminina"));
 }
@@ -75,9 +84,10 @@ Bytes make_supersoldado() {
     hand.bulk = 1.08f;
     ArmBuilder arm(hand);
     int plate = arm.finish([](const Spot& spot) {
-        Paint out = rubber_paint(spot, Vec3(0.030f, 0.030f, 0.032f), 41);
-        float worn = smoothstep(0.35f, 0.85f, spot.edge + (layers(spot.position * 70.0f, 3, 42) - 0.5f) * 0.7f);
-        out.color = lerp(out.color, Vec3(0.22f, 0.21f, 0.20f), worn * 0.8f);
+        Paint out = rubber_paint(spot, Vec3(0.0130f, 0.0200f, 0.0310f), 41);  // blued steel
+        float worn =
+            smoothstep(0.35f, 0.85f, spot.edge + (layers(spot.position * 70.0f, 3, 42) - 0.5f) * 0.7f);
+        out.color = lerp(out.color, Vec3(0.085f, 0.125f, 0.190f), worn * 0.8f);
         return out;
     });
     GloveLook glove;

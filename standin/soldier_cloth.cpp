@@ -129,7 +129,7 @@ Paint skin_paint(const Spot& spot, Vec3 color, uint32_t seed) {
     out.color = lerp(out.color, out.color * Vec3(1.06f, 0.86f, 0.84f), smoothstep(0.45f, 0.65f, veins));
     out.color *= lerp(Vec3(0.50f, 0.36f, 0.34f), Vec3(1), smoothstep(0.2f, 0.9f, spot.open));
     out.roughness = 0.55f;
-    out.height = pores * 0.00010f + smoothstep(0.06f, 0.0f, std::abs(veins - 0.5f)) * 0.0003f;
+    out.height = pores * 0.00010f + (broad - 0.5f) * 0.0004f;
     return out;
 }
 

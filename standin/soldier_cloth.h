@@ -51,7 +51,7 @@ inline constexpr Vec3 black_leather{0.0105f, 0.0100f, 0.0095f};
 inline constexpr Vec3 brown_leather{0.120f, 0.060f, 0.028f};
 inline constexpr Vec3 dark_leather{0.052f, 0.031f, 0.018f};
 inline constexpr Vec3 rubber{0.0085f, 0.0085f, 0.0090f};
-inline constexpr Vec3 skin{0.40f, 0.20f, 0.125f};
+inline constexpr Vec3 skin{0.285f, 0.142f, 0.084f};
 }  // namespace tone
 
 // weave: the distance of its threads in metres; finer ones than two texels only flicker.

@@ -16,7 +16,7 @@ float onto_leather(const Hand::Place& at) {
         return std::max(-0.0035f - at.up, web);
     }
     if (at.digit == 4)  // but for a patch on its back
-        return -std::min({at.up - 0.2f * at.radius, 0.0078f - std::abs(at.across), at.along - 0.030f,
+        return -std::min({at.up - 0.2f * at.radius, 0.0055f - std::abs(at.across), at.along - 0.030f,
                           at.length - 0.026f - at.along});
     return std::max(-0.30f * at.radius - at.up, at.along - (at.length - 0.0170f));
 }
@@ -95,6 +95,8 @@ void add_glove(ArmBuilder& arm, const GloveLook& look) {
     Field glove = hand.whole(), worn = raised(glove, dents, 0.0015f);
     int finish = arm.finish([&arm, look](const Spot& spot) { return glove_paint(arm.hand(), look, spot); });
     if (look.bare_from >= 1) {
+        if (look.begins > -0.06f)
+            glove = common(glove, half_space({0, look.begins, 0}, {0, -1, 0}, glove.box()), 0.001f);
         arm.add(ArmBuilder::Follow::hand, glove, finish, 0.0031f, 5400, 1, worn);
         return;
     }
@@ -142,7 +144,7 @@ void add_knuckle_guard(ArmBuilder& arm, int finish) {
                    at));
         for (float off : {-0.0042f, 0.0f, 0.0042f})
             ribs.push_back(placed(
-                capsule_field({off, -0.0070f, 0.0052f}, {off, 0.0085f, 0.0056f}, 0.0009f, 0.0009f), at));
+                capsule_field({off, -0.0070f, 0.0060f}, {off, 0.0085f, 0.0066f}, 0.0010f, 0.0010f), at));
     }
     Field plate = cut(join(shells, 0.0035f), join(ribs), 0.0008f);
     arm.add(ArmBuilder::Follow::back_of_hand, plate, finish, 0.0019f, 1000, 1.1f, plate);
@@ -166,34 +168,58 @@ void add_finger_plates(ArmBuilder& arm, int finish) {
 void add_back_plate(ArmBuilder& arm, int finish) {
     const Hand& hand = arm.hand();
     Field glove = hand.whole();
-    Outline plan = outline({{-0.036f, 0.012f, 0.006f}, {0.022f, 0.012f, 0.006f}, {0.030f, 0.034f, 0.008f}, {0.028f, 0.064f, 0.004f}, {-0.040f, 0.056f, 0.004f}, {-0.044f, 0.034f, 0.008f}}, 20);
+    Outline plan = outline({{-0.036f, 0.012f, 0.006f},
+                            {0.022f, 0.012f, 0.006f},
+                            {0.030f, 0.034f, 0.008f},
+                            {0.028f, 0.064f, 0.004f},
+                            {-0.040f, 0.056f, 0.004f},
+                            {-0.044f, 0.034f, 0.008f}},
+                           20);
     Field shield = common(grown(glove, 0.0058f), extruded_field(plan, 0.004f, 0.05f, 0.002f), 0.0025f);
-    Field rib = common(grown(glove, 0.0090f), extruded_field(outline({{-0.012f, 0.018f, 0.004f}, {0.002f, 0.018f, 0.004f}, {0.006f, 0.058f, 0.003f}, {-0.016f, 0.055f, 0.003f}}, 20), 0.004f, 0.05f, 0.002f), 0.0025f);
+    Field rib = common(grown(glove, 0.0090f),
+                       extruded_field(outline({{-0.012f, 0.018f, 0.004f},
+                                               {0.002f, 0.018f, 0.004f},
+                                               {0.006f, 0.058f, 0.003f},
+                                               {-0.016f, 0.055f, 0.003f}},
+                                              20),
+                                      0.004f, 0.05f, 0.002f),
+                       0.0025f);
     arm.add(ArmBuilder::Follow::back_of_hand, join(shield, rib, 0.002f), finish, 0.0024f, 1100);
     // A plate on each bone of the fingers.
     std::vector<Field> plates;
     for (int i = 0; i < kDigits; ++i) {
         const Digit& d = hand.digits()[size_t(i)];
         for (size_t k = i == 4 ? 1 : 0; k < 2 + size_t(i == 4); ++k) {
-            Vec3 way = normalise(d.joint[k + 1] - d.joint[k]), side = normalise(d.across - way * glm::dot(d.across, way)), up = glm::cross(side, way);
-            float length = glm::distance(d.joint[k], d.joint[k + 1]), r = lerp(d.radius[k], d.radius[k + 1], 0.5f);
-            Transform at{Mat3(side, way, up), lerp(d.joint[k], d.joint[k + 1], k == 0 ? 0.62f : 0.54f) + up * (r * 0.92f)};
-            plates.push_back(placed(box_field({}, {r * 1.55f, length * (k == 0 ? 0.52f : 0.66f), 0.0060f}, 0.0022f), at));
+            Vec3 way = normalise(d.joint[k + 1] - d.joint[k]),
+                 side = normalise(d.across - way * glm::dot(d.across, way)), up = glm::cross(side, way);
+            float length = glm::distance(d.joint[k], d.joint[k + 1]),
+                  r = lerp(d.radius[k], d.radius[k + 1], 0.5f);
+            Transform at{Mat3(side, way, up),
+                         lerp(d.joint[k], d.joint[k + 1], k == 0 ? 0.62f : 0.54f) + up * (r * 0.92f)};
+            plates.push_back(
+                placed(box_field({}, {r * 1.55f, length * (k == 0 ? 0.52f : 0.66f), 0.0060f}, 0.0022f), at));
         }
     }
     arm.add(ArmBuilder::Follow::hand, join(plates), finish, 0.0021f, 1700);
 }
 
 void add_gauntlet(ArmBuilder& arm, const GloveLook& look) {
-    std::vector<Ring> rings{{{0, 0.004f, 0}, {0.0220f, 0.0315f}, 2.4f},  {{0, -0.030f, 0}, {0.0275f, 0.0335f}, 2.3f}, {{0, -0.070f, 0}, {0.0405f, 0.0440f}, 2.1f},
-                            {{0, -0.120f, 0}, {0.0490f, 0.0510f}, 2}, {{0, -0.165f, 0}, {0.0520f, 0.0540f}, 2}};
+    std::vector<Ring> rings{{{0, -0.004f, 0}, {0.0245f, 0.0330f}, 2.4f},
+                            {{0, -0.030f, 0}, {0.0280f, 0.0345f}, 2.3f},
+                            {{0, -0.070f, 0}, {0.0405f, 0.0440f}, 2.1f},
+                            {{0, -0.120f, 0}, {0.0490f, 0.0510f}, 2},
+                            {{0, -0.165f, 0}, {0.0520f, 0.0540f}, 2}};
     Folds folds(Folds::strewn(9, 0.012f, 0.060f, 0.1f, 0.0085f, 0.0034f, 81), 0.2f);
     Folds slack(Folds::strewn(8, 0.050f, 0.140f, 0.5f, 0.0120f, 0.0034f, 82), 0.28f);
-    auto wrinkles = [folds, slack](Vec3 p) { return folds(turns(p.x, p.z), -p.y) + slack(turns(p.x, p.z), -p.y); };
-    auto slab = [](float from, float to) { return box_field({0, -(from + to) / 2, 0}, {0.3f, to - from, 0.3f}, 0.002f); };
+    auto wrinkles = [folds, slack](Vec3 p) {
+        return folds(turns(p.x, p.z), -p.y) + slack(turns(p.x, p.z), -p.y);
+    };
+    auto slab = [](float from, float to) {
+        return box_field({0, -(from + to) / 2, 0}, {0.3f, to - from, 0.3f}, 0.002f);
+    };
     Field shaft = limb(rings, {0, 0, 1});
     Field rim = common(grown(shaft, 0.0026f), slab(0.140f, 0.150f), 0.002f);
-    auto dressed = [&](const Field& f) { return join(common(f, slab(-0.01f, 0.148f), 0.002f), rim, 0.002f); };
+    auto dressed = [&](const Field& f) { return join(common(f, slab(0.012f, 0.148f), 0.002f), rim, 0.002f); };
     int finish = arm.finish([look](const Spot& spot) {
         Vec3 p = spot.position;
         Paint out = leather_paint(spot, look.leather, look.wear, 5);
@@ -204,14 +230,19 @@ void add_gauntlet(ArmBuilder& arm, const GloveLook& look) {
         out.color = lerp(out.color, look.thread, seam.thread * 0.7f);
         return out;
     });
-    arm.add(ArmBuilder::Follow::hand, dressed(shaft), finish, 0.0052f, 2000, 0.85f, dressed(raised(shaft, wrinkles, 0.006f)));
+    arm.add(ArmBuilder::Follow::hand, dressed(shaft), finish, 0.0052f, 2000, 0.85f,
+            dressed(raised(shaft, wrinkles, 0.006f)));
     // Held by a strap with its buckle.
     Field strap = common(grown(shaft, 0.0024f), slab(0.030f, 0.047f), 0.001f);
-    Field buckle = cut(box_field({-0.004f, -0.0385f, 0.0325f}, {0.024f, 0.024f, 0.0050f}, 0.0015f), box_field({-0.004f, -0.0385f, 0.0350f}, {0.014f, 0.015f, 0.0060f}, 0.001f), 0.0005f);
-    int band_finish = arm.finish([look](const Spot& spot) { return leather_paint(spot, look.leather * 0.55f, look.wear, 6); });
+    Field buckle = cut(box_field({-0.004f, -0.0385f, 0.0325f}, {0.024f, 0.024f, 0.0050f}, 0.0015f),
+                       box_field({-0.004f, -0.0385f, 0.0350f}, {0.014f, 0.015f, 0.0060f}, 0.001f), 0.0005f);
+    int band_finish = arm.finish(
+        [look](const Spot& spot) { return leather_paint(spot, look.leather * 0.55f, look.wear, 6); });
     int metal = arm.finish([](const Spot& spot) {
         Paint out;
-        out.color = lerp(Vec3(0.060f, 0.052f, 0.040f), Vec3(0.26f, 0.23f, 0.18f), smoothstep(0.2f, 0.9f, spot.edge)) * lerp(0.5f, 1.0f, spot.open);
+        out.color =
+            lerp(Vec3(0.060f, 0.052f, 0.040f), Vec3(0.26f, 0.23f, 0.18f), smoothstep(0.2f, 0.9f, spot.edge)) *
+            lerp(0.5f, 1.0f, spot.open);
         return out;
     });
     arm.add(ArmBuilder::Follow::hand, strap, band_finish, 0.0030f, 500);

@@ -107,7 +107,8 @@ Field Hand::digit(int which, float more) const {
         float r = lerp(d.radius[k], d.radius[k + 1], t);
         rings.push_back({lerp(d.joint[k], d.joint[k + 1], t), {r * wide + more, r * deep + more}, 2.4f});
     };
-    ring(0, -0.35f, 0.85f, 0.75f), ring(0, 0.25f, 1.0f, 0.98f), ring(0, 0.62f, 0.97f, 0.96f);
+    ring(0, -0.62f, 0.62f, 0.48f), ring(0, -0.25f, 0.88f, 0.80f), ring(0, 0.25f, 1.0f, 0.98f),
+        ring(0, 0.62f, 0.97f, 0.96f);
     ring(1, 0, 1.03f, 1.0f), ring(1, 0.5f, 0.98f, 0.95f), ring(2, 0, 1.02f, 0.97f),
         ring(2, 0.5f, 1.03f, 1.0f);
     ring(2, 1, 0.90f, 0.86f);
@@ -116,12 +117,36 @@ Field Hand::digit(int which, float more) const {
 }
 
 Field Hand::whole(float more) const {
-    Field palm_field = more == 0 ? palm() : grown(palm(), more);
-    // The flesh between two fingers begins a little beyond the knuckles.
-    std::vector<Field> fingers;
-    for (int i = 0; i < kDigits; ++i)
-        fingers.push_back(join(palm_field, digit(i, more), i == 4 ? 0.016f : 0.009f));
-    return join(fingers);
+    struct Finger {
+        Field shape;
+        Aabb box;
+        float blend;
+    };
+    Field body = more == 0 ? palm() : grown(palm(), more);
+    Aabb box = body.box();
+    std::vector<Finger> fingers;
+    for (int i = 0; i < kDigits; ++i) {
+        Field shape = digit(i, more);
+        float blend = i == 4 ? 0.016f : 0.012f;
+        fingers.push_back({shape, shape.box().grown(blend), blend});
+        box.add(shape.box());
+    }
+    // Each finger flows into the palm, but not into its neighbour.
+    return Field(
+        [body, fingers](Vec3 p) {
+            float rest = body(p), best = rest;
+            for (const Finger& f : fingers) {
+                if (!f.box.contains(p)) {
+                    best = std::min(
+                        best, glm::length(glm::max(glm::max(f.box.min - p, p - f.box.max), 0.0f)) + f.blend);
+                    continue;
+                }
+                float d = f.shape(p), h = std::max(f.blend - std::abs(rest - d), 0.0f) / f.blend;
+                best = std::min(best, std::min(rest, d) - h * h * f.blend * 0.25f);
+            }
+            return best;
+        },
+        box.grown(0.004f));
 }
 
 Hand::Place Hand::locate(Vec3 p) const {

@@ -18,7 +18,7 @@ void add_sleeve(ArmBuilder& arm, const SleeveLook& look, Cuff cuff = Cuff::tab);
 void add_rolled_sleeve(ArmBuilder& arm, const SleeveLook& look);
 
 void add_watch(ArmBuilder& arm);
-void add_cord(ArmBuilder& arm, Vec3 color);       // braided, round the wrist
-void add_vambrace(ArmBuilder& arm, int finish);   // plates on the forearm
+void add_cord(ArmBuilder& arm, Vec3 color);      // braided, round the wrist
+void add_vambrace(ArmBuilder& arm, int finish);  // plates on the forearm
 
 }  // namespace standin

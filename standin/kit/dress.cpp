@@ -214,9 +214,9 @@ std::array<Image, 3> Work::paint(const Sheet& sheet) {
         triangles.push_back({points[f.points[0]], points[f.points[1]], points[f.points[2]], 0});
     RayTree tree(std::move(triangles));
 
-    // Light is gathered at every fourth texel and blended within a chart.
-    constexpr int kStep = 4, kRays = 40;
-    int coarse = side / kStep + 2;
+    // Light is gathered at every fourth texel, on large sheets at fewer, and blended within a chart.
+    constexpr int kRays = 40;
+    const int kStep = std::max(4, side / 256), coarse = side / kStep + 2;
     std::vector<float> open(size_t(coarse) * size_t(coarse), -1);
     std::vector<Vec3> directions = cosine_directions(kRays);
     auto place = [&](const Face& f, Vec2 texel) {
@@ -255,7 +255,7 @@ std::array<Image, 3> Work::paint(const Sheet& sheet) {
             if (tx >= side || ty >= side) continue;
             int other = sheet.face_at[size_t(ty) * size_t(side) + size_t(tx)];
             if (other < 0 || faces[size_t(other)].chart != f.chart) continue;
-            float wx = 1 - std::abs(float(tx - x)) / kStep, wy = 1 - std::abs(float(ty - y)) / kStep;
+            float wx = 1 - std::abs(float(tx - x)) / float(kStep), wy = 1 - std::abs(float(ty - y)) / float(kStep);
             float w = wx * wy + 1e-3f;
             sum += open[size_t(cy) * size_t(coarse) + size_t(cx)] * w, whole += w;
         }
