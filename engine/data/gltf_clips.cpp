@@ -53,10 +53,18 @@ Result<Keys<T>> read_keys(GltfFile& file, const tinygltf::AnimationSampler& from
     return out;
 }
 
+// The same motion seen within something mirrored, whose own mirroring has been taken out.
+void mirror(Track& track, Vec3 axes) {
+    float turn = axes.x * axes.y * axes.z;
+    for (Vec3& p : track.position.values) p *= axes;
+    for (Quat& q : track.rotation.values)
+        q = Quat(q.w, q.x * axes.x * turn, q.y * axes.y * turn, q.z * axes.z * turn);
+    for (Vec3& s : track.scale.values) s = glm::abs(s);
+}
+
 }  // namespace
 
-Result<ClipPtr> read_clip(GltfFile& file, const tinygltf::Animation& from,
-                          const std::vector<std::string>& names) {
+Result<ClipPtr> read_clip(GltfFile& file, const tinygltf::Animation& from, const GltfTree& tree) {
     auto clip = std::make_shared<Clip>();
     clip->name = from.name;
     bool marked = from.extras.Has("loop") && from.extras.Get("loop").IsBool();
@@ -64,17 +72,17 @@ Result<ClipPtr> read_clip(GltfFile& file, const tinygltf::Animation& from,
     std::unordered_map<int, size_t> tracks;
     for (const tinygltf::AnimationChannel& channel : from.channels) {
         int node = channel.target_node;
-        if (node >= int(names.size())) return damaged("a clip with a wrong node");
+        if (node >= int(tree.names.size())) return damaged("a clip with a wrong node");
         if (channel.sampler < 0 || size_t(channel.sampler) >= from.samplers.size()) {
             return damaged("a clip with a wrong sampler");
         }
         const tinygltf::AnimationSampler& sampler = from.samplers[size_t(channel.sampler)];
         const std::string& path = channel.target_path;
         bool moves = path == "translation" || path == "rotation" || path == "scale";
-        if (node < 0 || names[size_t(node)].empty() || !moves) continue;
+        if (node < 0 || tree.names[size_t(node)].empty() || !moves) continue;
 
         auto [known, fresh] = tracks.try_emplace(node, clip->tracks.size());
-        if (fresh) clip->tracks.push_back({names[size_t(node)], {}, {}, {}});
+        if (fresh) clip->tracks.push_back({tree.names[size_t(node)], {}, {}, {}});
         Track& track = clip->tracks[known->second];
         std::string problem;
         auto read = [&]<class T>(Keys<T>& keys) {
@@ -91,6 +99,7 @@ Result<ClipPtr> read_clip(GltfFile& file, const tinygltf::Animation& from,
         if (path == "scale") read(track.scale);
         if (!problem.empty()) return Error{problem};
     }
+    for (auto& [node, track] : tracks) mirror(clip->tracks[track], tree.mirrors[size_t(node)]);
     return clip;
 }
 

@@ -1,10 +1,8 @@
 #pragma once
-#include "engine/data/gltf_file.h"
+#include "engine/data/gltf_tree.h"
 
 namespace engine {
 
-// The names are those that tracks use, by the file's numbers of nodes; without a name a node stays still.
-Result<ClipPtr> read_clip(GltfFile& file, const tinygltf::Animation& from,
-                          const std::vector<std::string>& names);
+Result<ClipPtr> read_clip(GltfFile& file, const tinygltf::Animation& from, const GltfTree& tree);
 
 }  // namespace engine

@@ -49,17 +49,18 @@ Result<BoundSkin> read_skin(GltfFile& file, const GltfTree& tree, int index) {
     return out;
 }
 
-Result<MeshPtr> read_mesh(GltfSurfaces& surfaces, const tinygltf::Mesh& from, const BoundSkin& skin) {
+Result<MeshPtr> read_mesh(GltfSurfaces& surfaces, const tinygltf::Mesh& from, size_t bones,
+                          const Transform& at) {
     auto mesh = std::make_shared<Mesh>();
     mesh->name = from.name;
     for (const tinygltf::Primitive& primitive : from.primitives) {
-        Result<Surface> surface = surfaces.read(primitive, skin.skin ? skin.skin->binds.size() : 0);
+        Result<Surface> surface = surfaces.read(primitive, bones);
         if (!surface) return Error{surface.why()};
         if (surface->indices.empty()) continue;
-        if (skin.to_rest == Transform{}) {
+        if (at == Transform{}) {
             mesh->surfaces.push_back(std::move(*surface));
         } else {
-            append(mesh->surfaces.emplace_back(), *surface, skin.to_rest);
+            append(mesh->surfaces.emplace_back(), *surface, at);
         }
     }
     mesh->update_bounds();
@@ -67,7 +68,7 @@ Result<MeshPtr> read_mesh(GltfSurfaces& surfaces, const tinygltf::Mesh& from, co
 }
 
 // Only where it is, from what the file says of its numbers.
-Result<MeshPtr> read_outline(GltfFile& file, const tinygltf::Mesh& from, const BoundSkin& skin) {
+Result<MeshPtr> read_outline(GltfFile& file, const tinygltf::Mesh& from, const Transform& at) {
     auto mesh = std::make_shared<Mesh>();
     for (const tinygltf::Primitive& primitive : from.primitives) {
         auto position = primitive.attributes.find("POSITION");
@@ -84,19 +85,19 @@ Result<MeshPtr> read_outline(GltfFile& file, const tinygltf::Mesh& from, const B
             for (size_t i = 0; i < points->count(); ++i) box.add(points->vec3(i));
         }
         if (box.empty() || !finite(box.min) || !finite(box.max)) return damaged("a mesh without a size");
-        mesh->bounds.add(box.moved_by(skin.to_rest));
+        mesh->bounds.add(box.moved_by(at));
     }
     return mesh;
 }
 
-// Reads the nodes and hangs on each what make_mesh returns for its mesh; the same one for the same mesh and
-// skin.
+// Reads the nodes and hangs on each what make_mesh(mesh, bones of its skin, where its vertices go) returns;
+// the same one where all three are the same.
 template <class F>
 Result<GltfTree> read_nodes(GltfFile& file, F make_mesh) {
     Result<GltfTree> tree = read_tree(file.model());
     if (!tree) return tree;
     std::map<int, BoundSkin> skins;
-    std::map<std::pair<int, int>, MeshPtr> meshes;
+    std::map<std::tuple<int, int, int>, MeshPtr> meshes;
     for (const GltfTree::Hung& hung : tree->meshes) {
         auto [skin, new_skin] = skins.try_emplace(hung.skin);
         if (new_skin && hung.skin >= 0) {
@@ -104,9 +105,12 @@ Result<GltfTree> read_nodes(GltfFile& file, F make_mesh) {
             if (!read) return Error{read.why()};
             skin->second = std::move(*read);
         }
-        auto [mesh, new_mesh] = meshes.try_emplace({hung.mesh, hung.skin});
+        int mirrored = (hung.mirror.x < 0) + 2 * (hung.mirror.y < 0) + 4 * (hung.mirror.z < 0);
+        auto [mesh, new_mesh] = meshes.try_emplace({hung.mesh, hung.skin, mirrored});
         if (new_mesh) {
-            Result<MeshPtr> read = make_mesh(file.model().meshes[size_t(hung.mesh)], skin->second);
+            size_t bones = hung.skin < 0 ? 0 : skin->second.skin->binds.size();
+            Transform at = hung.skin < 0 ? scaling(hung.mirror) : skin->second.to_rest;
+            Result<MeshPtr> read = make_mesh(file.model().meshes[size_t(hung.mesh)], bones, at);
             if (!read) return Error{read.why()};
             if (!(*read)->bounds.empty()) mesh->second = std::move(*read);
         }
@@ -124,9 +128,10 @@ Result<Model> read_gltf(std::span<const std::byte> bytes, std::string name, cons
     if (!file) return Error{file.why()};
     GltfMaterials materials(*file, name);
     GltfSurfaces surfaces(*file, materials);
-    Result<GltfTree> tree = read_nodes(*file, [&](const tinygltf::Mesh& mesh, const BoundSkin& skin) {
-        return read_mesh(surfaces, mesh, skin);
-    });
+    Result<GltfTree> tree =
+        read_nodes(*file, [&](const tinygltf::Mesh& mesh, size_t bones, const Transform& at) {
+            return read_mesh(surfaces, mesh, bones, at);
+        });
     if (!tree) return Error{tree.why()};
 
     Model out;
@@ -134,7 +139,7 @@ Result<Model> read_gltf(std::span<const std::byte> bytes, std::string name, cons
     out.nodes = std::move(tree->nodes);
     out.skeletons = std::move(tree->skeletons);
     for (const tinygltf::Animation& from : file->model().animations) {
-        Result<ClipPtr> clip = read_clip(*file, from, tree->names);
+        Result<ClipPtr> clip = read_clip(*file, from, *tree);
         if (!clip) return Error{clip.why()};
         out.clips.push_back(std::move(*clip));
     }
@@ -149,8 +154,8 @@ Result<Aabb> gltf_bounds(std::span<const std::byte> bytes, GltfOptions options) 
     options.pictures = false;
     Result<GltfFile> file = GltfFile::open(bytes, options);
     if (!file) return Error{file.why()};
-    Result<GltfTree> tree = read_nodes(*file, [&](const tinygltf::Mesh& mesh, const BoundSkin& skin) {
-        return read_outline(*file, mesh, skin);
+    Result<GltfTree> tree = read_nodes(*file, [&](const tinygltf::Mesh& mesh, size_t, const Transform& at) {
+        return read_outline(*file, mesh, at);
     });
     if (!tree) return Error{tree.why()};
     Model outline;

@@ -21,6 +21,7 @@ struct Node {
     int skeleton = -1;                  // the skeleton whose bones begin below it
     int place = -1;                     // in the model; of a bone, that of its skeleton
     int bone = -1;
+    Vec3 mirror{1};  // taken out of its placement
 };
 
 Transform local_of(const tinygltf::Node& node) {
@@ -41,6 +42,16 @@ Transform local_of(const tinygltf::Node& node) {
     return t;
 }
 
+Vec3 signs_of(const tinygltf::Node& node, const Transform& local) {
+    Vec3 signs(1);
+    if (node.matrix.size() == 16) {
+        signs.x = glm::determinant(local.basis) < 0 ? -1.0f : 1.0f;
+    } else if (node.scale.size() == 3) {
+        for (int k = 0; k < 3; ++k) signs[k] = node.scale[size_t(k)] < 0 ? -1.0f : 1.0f;
+    }
+    return signs;
+}
+
 // Files can nest deeply: nothing here calls itself, and nothing climbs once for every node.
 class Reader {
 public:
@@ -55,6 +66,7 @@ public:
             const Node& node = nodes_[i];
             out_.names.push_back(node.place < 0 ? "" : name_of(int(i)));
             out_.bones.push_back(node.bone);
+            out_.mirrors.push_back(node.parent < 0 ? Vec3(1) : nodes_[size_t(node.parent)].mirror);
         }
         return std::move(out_);
     }
@@ -75,6 +87,7 @@ private:
             node.skin = from.skin;
             node.children = from.children;
             node.local = local_of(from);
+            node.mirror = signs_of(from, node.local);
             if (!finite(node.local)) return fail("a node without a place");
             if (node.mesh >= int(in_.meshes.size()) || node.skin >= int(in_.skins.size())) {
                 return fail("a node with a wrong mesh or skin");
@@ -215,13 +228,15 @@ private:
         // Ends of bones are often named by no skin.
         bool is_bone = (under_skeleton && n.leads) || (under_bone && (n.leads || n.mesh < 0));
         bool skinned = n.mesh >= 0 && n.skin >= 0;
+        Vec3 mirror = above ? above->mirror : Vec3(1);
+        n.mirror = is_bone || n.skeleton >= 0 ? Vec3(1) : mirror * n.mirror;
         ModelNode out;
         if (is_bone) {
             n.place = above->place;
             add_bone(i, above->bone);
             out.bone = n.bone;
         } else {
-            out.local = n.local;
+            out.local = scaling(mirror) * n.local * scaling(n.mirror);
             if (above) out.bone = above->bone;
         }
         if (skinned) add_skinned(i);
@@ -244,7 +259,7 @@ private:
             shown.name = name_of(i);
             shown.parent = place++;
         }
-        out_.meshes.push_back({place, n.mesh, -1});
+        out_.meshes.push_back({place, n.mesh, -1, n.mirror});
     }
 
     void add_bone(int i, int parent) {

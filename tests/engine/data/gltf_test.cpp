@@ -157,6 +157,48 @@ TEST(Gltf, MeshesComeInMetresAndUpright) {
     }
 }
 
+TEST(Gltf, MirroredNodesKeepTheirFrontFaces) {
+    // A door on a mirrored frame, with a handle that is mirrored too; the clip opens it.
+    Model model;
+    model.nodes.resize(3);
+    model.nodes[0].name = "Frame", model.nodes[1].name = "Door", model.nodes[2].name = "Handle";
+    model.nodes[0].local = {Mat3(-1, 0, 0, 0, 1, 0, 0, 0, 1), Vec3(3, 0, 0)};
+    model.nodes[1].parent = 0, model.nodes[2].parent = 1;
+    model.nodes[1].local = at({1, 0, 0}), model.nodes[2].local = at({0.5f, 0, 0.1f}, {0, 0.3f, 0});
+    model.nodes[2].local.basis[1] *= -1.0f;
+    for (ModelNode& node : model.nodes) node.mesh = make_mesh(prism_surface({1, 1, 1}, 0.2f), node.name);
+    auto clip = std::make_shared<Clip>();
+    Track opening{"Door", {{0}, {{1, 0, 0}}}, {{0}, {glm::quat_cast(from_yaw(0.5f))}}, {}};
+    clip->tracks = {opening};
+    model.clips = {clip};
+
+    // Where the clip puts the handle, as the file means it.
+    auto handle = [](Model m, const Track& track) {
+        m.nodes[1].local = {glm::mat3_cast(track.rotation.values[0]), track.position.values[0]};
+        return m.placements()[2].origin;
+    };
+    Result<Model> read = read_gltf(write_glb(model));
+    ASSERT_TRUE(read) << read.why();
+    EXPECT_LT(glm::distance(handle(model, opening), handle(*read, read->clips.at(0)->tracks.at(0))), 1e-4f);
+
+    std::vector<Transform> meant = model.placements(), placed = read->placements();
+    for (size_t i = 0; i < 3; ++i) {
+        SCOPED_TRACE(model.nodes[i].name);
+        EXPECT_GT(glm::determinant(read->nodes[i].local.basis), 0);
+        const Surface &a = model.nodes[i].mesh->surfaces[0], &b = read->nodes[i].mesh->surfaces[0];
+        Vec3 middle_a(0), middle_b(0);
+        for (uint32_t v : a.indices) middle_a += meant[i](a.positions[v]);
+        for (uint32_t v : b.indices) middle_b += placed[i](b.positions[v]);
+        EXPECT_LT(glm::distance(middle_a, middle_b), 1e-3f);
+        for (size_t t = 0; t < b.triangles(); ++t) {
+            const uint32_t* c = &b.indices[t * 3];
+            Vec3 out =
+                glm::cross(b.positions[c[2]] - b.positions[c[0]], b.positions[c[1]] - b.positions[c[0]]);
+            EXPECT_GT(glm::dot(out, b.normals[c[0]]), 0);
+        }
+    }
+}
+
 TEST(Gltf, BoundsWithoutReadingTheTriangles) {
     Model model = soldier();
     Result<Aabb> box = gltf_bounds(write_glb(model));
