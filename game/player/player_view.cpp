@@ -57,7 +57,8 @@ void Player::update_camera(float dt) {
     look_.hit_shake = std::max(look_.hit_shake - 2.4f * dt, 0.0f);
     look_.hit_offset = Vec3(0);
     if (look_.hit_shake > 0) {
-        float k = look_.hit_shake * look_.hit_shake * (1 - 0.35f * aiming), t = time;
+        float k = look_.hit_shake * look_.hit_shake * (1 - 0.35f * aiming);
+        float t = time + game().fraction() * kStep;
         shaken += Vec3(std::sin(41 * t) * 0.022f, std::cos(53 * t) * 0.022f, std::sin(29 * t) * 0.03f) * k;
         look_.hit_offset = Vec3(std::sin(47 * t), std::cos(37 * t), 0) * (0.016f * k);
     }

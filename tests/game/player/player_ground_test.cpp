@@ -100,6 +100,19 @@ TEST_F(PlayerTest, ASlideBeginsFastAndEndsCrouched) {
     EXPECT_EQ(player->height(), Player::CROUCH_HEIGHT);
 }
 
+TEST_F(PlayerTest, ARunnerDivesOntoHisBelly) {
+    place();
+    hold("move_forward"), hold("sprint");
+    seconds(1);
+    tap("prone");
+    steps(5);
+    EXPECT_TRUE(player->is_prone && !player->is_on_floor());
+    EXPECT_GT(speed(), 6);
+    seconds(1);
+    EXPECT_TRUE(player->is_prone && player->is_on_floor());
+    EXPECT_NEAR(speed(), 1.3f, 0.01f);
+}
+
 TEST_F(PlayerTest, NobodyStandsUpIntoWhatIsAboveHim) {
     struct Case {
         const char* what;
