@@ -44,6 +44,7 @@ void Player::enter() {
         weapon->add<Viewmodel>(*weapon);
         PostFX::create(*this, *this);
     }
+    add_body();
     apply_settings();
     GameSettings::on_changed(*this, [this] { apply_settings(); });
     Input::of_current().set_pointer(Input::Pointer::captured);
@@ -104,6 +105,7 @@ void Player::physics_player(float dt) {
     move_on_foot(dt, was_on_floor);
     if (!alive) return;
     update_height(dt);
+    animate_body();
     footsteps();
 }
 

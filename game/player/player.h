@@ -21,6 +21,7 @@
 
 namespace game {
 
+class SkinModel;
 class Weapon;
 
 class Player : public Fighter, public WeaponHolder, public Climber, public PlayerRules {
@@ -45,6 +46,7 @@ public:
     Placed& head() override { return *head_; }
     Camera* camera = nullptr;
     Weapon* weapon = nullptr;          // with the backpack
+    SkinModel* body = nullptr;         // only its shadow is seen
     AnimatedBody* lean_box = nullptr;  // the head beside a corner: a hit on it is a hit on him
     const Body* extra_hit_body() const override { return lean_box; }
     float damage_mult() const override;
@@ -176,6 +178,10 @@ private:
     void hang_at(Vec3 place, Vec3 speed);
     void let_go(Vec3 push, float dt);
     void zip_end();
+
+    // --- player_body.cpp -----------------------------------------------------------------------------------
+    void add_body();
+    void animate_body();
 
     // --- player_damage.cpp ---------------------------------------------------------------------------------
     void update_health(float dt);

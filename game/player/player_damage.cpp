@@ -4,6 +4,7 @@
 #include "game/core/input_setup.h"
 #include "game/core/progress.h"
 #include "game/player/player.h"
+#include "game/player/skin_model.h"
 #include "game/shared/match.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/weapon.h"
@@ -110,6 +111,7 @@ void Player::set_inactive() {
     velocity = Vec3(0);
     weapon->ads = 0;
     _reset_lean();
+    body->set_visible(false);
     set_collides(false);
 }
 
@@ -139,6 +141,7 @@ void Player::respawn_at(Vec3 place) {
     recoil_offset = Vec2(0);
     death_roll = 0;
     put_at(place);
+    body->set_visible(true);
     set_collides(true);
 }
 

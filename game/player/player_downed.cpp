@@ -50,6 +50,7 @@ void Player::process_downed(float dt) {
     velocity = {crawl.x, is_on_floor() ? 0 : velocity.y - GRAVITY * dt, crawl.z};
     move(dt);
     update_height(dt);
+    animate_body();
     if (feet().y < kBottom) {
         take_damage(9999, feet(), nullptr, {});
         return;

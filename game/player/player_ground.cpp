@@ -6,6 +6,7 @@
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
 #include "game/shared/water.h"
+#include "game/weapons/combat.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -265,6 +266,7 @@ void Player::footsteps() {
         steps_->most_voices = 2;
     }
     steps_->sound = Sfx::step(Sfx::surface_at(*this, feet()), is_sprinting);
+    if (!steps_->sound) steps_->sound = Combat::step_sound();
     steps_->volume_db = (is_crouching ? -18.0f : is_sprinting ? -6.0f : -10.0f) + PASSOS_DB;
     steps_->pitch = float(game().fx_rng.real(0.95, 1.05));
     steps_->play();

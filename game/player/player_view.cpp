@@ -90,10 +90,10 @@ void Player::place_camera() {
     const float now = game().fraction();
     Vec3 eye = lerp(eyes_before_.head, eyes_now_.head, now);
     Vec3 feet = drawn_position() + lerp(eyes_before_.slip, eyes_now_.slip, now);
-    Mat3 body = from_yaw(rotation().y), neck = from_euler({head_->rotation().x, 0, 0});
+    Mat3 trunk = from_yaw(rotation().y), neck = from_euler({head_->rotation().x, 0, 0});
     Vec3 offset = neck * (look_.offset + look_.hit_offset) + Vec3(0, look_.dip.value, 0);
     Mat3 turned = from_euler(look_.turned + Vec3(lerp(eyes_before_.dip, eyes_now_.dip, now), 0, death_roll));
-    camera->set_world({body * neck * turned, feet + body * (eye + offset)});
+    camera->set_world({trunk * neck * turned, feet + trunk * (eye + offset)});
 }
 
 // --- leaning round a corner --------------------------------------------------------------------------------
