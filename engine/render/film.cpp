@@ -49,6 +49,14 @@ Target& Film::blend(Card& card, const ViewFrame& view, Target& light, GLuint dep
     return to;
 }
 
+void Film::keep_light(Card& card, Target& light) {
+    mirrored_.shape((light.size() + 1) / 2, GL_R11F_G11F_B10F, 0, 1, true);
+    mirrored_.bind();
+    card.sheet("glow_down").picture("source", light.color()).set("form", {0, 1, 0, 0}).draw();
+    glBindTexture(GL_TEXTURE_2D, mirrored_.color());
+    glGenerateMipmap(GL_TEXTURE_2D);
+}
+
 void Film::make_glow(Card& card, const ViewFrame& view, Target& light) {
     const Environment& air = view.air;
     IVec2 size = light.size();

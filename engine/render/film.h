@@ -13,6 +13,9 @@ public:
     // For temporal antialiasing: shifts the view by a part of a pixel, and blends with the pictures before.
     void shift(ViewFrame& view);
     Target& blend(Card& card, const ViewFrame& view, Target& light, GLuint depth);
+    // The picture before, for surfaces that mirror it; kept by the second.
+    GLuint last_light() { return mirrored_.color(); }
+    void keep_light(Card& card, Target& light);
     // Into the frame `to`, as large as `size`.
     void develop(Card& card, const ViewFrame& view, Target& light, GLuint depth, GLuint to, IVec2 size, double seconds);
 
@@ -24,7 +27,7 @@ private:
 
     static constexpr int kGlowLevels = 6;
     Target single_, glow_[kGlowLevels], used_to_[2], steps_[4];
-    Target past_[2];
+    Target past_[2], mirrored_;
     Mat4 last_to_clip_{1};
     Vec3 last_eye_{0};
     int past_now_ = 0, shifts_ = 0;

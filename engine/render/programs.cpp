@@ -160,11 +160,13 @@ const Program& Programs::surface(const std::string& program, uint32_t form) {
     for (auto [bit, name] : names)
         if (form & bit) defines += fmt::format("#define {}\n", name);
     for (const std::string& define : t->defines) defines += fmt::format("#define {}\n", define);
+    bool mirrors = form & opaque && kind_ == RenderKind::desktop;
+    if (mirrors) defines += "#define MIRRORS\n";
     bool moves = t->has("vertex") && !(form & particles);
     std::string shared = part("view") + map_values_.block("MapValues") + t->block("Parameters");
     std::string vertex = head(defines + (moves ? "#define HAS_VERTEX\n" : "")) + shared + part(form & particles ? "particle_vertex" : "surface_vertex");
     if (moves) vertex += t->sections.find("vertex")->second;
-    std::string fragment = head(defines) + shared + part("surface_fragment") + (form & depth_only ? "" : part("lighting") + (form & opaque ? part("decals") : "")) + t->sections.find("surface")->second + part("surface_main");
+    std::string fragment = head(defines) + shared + part("surface_fragment") + (form & depth_only ? "" : part("lighting") + (form & opaque ? part("decals") : "") + (mirrors ? part("reflections") : "")) + t->sections.find("surface")->second + part("surface_main");
     return build(key, t, vertex, fragment);
 }
 

@@ -119,7 +119,9 @@ void Renderer::Inside::draw_view(ViewFrame& view, Pictures& pictures, GLuint to,
     view.block.ambient = Vec4(light_of(air.ambient) * air.ambient_energy * (1 - air.ambient_from_sky), 0);
     view.block.fog = Vec4(light_of(air.fog_color), air.fog_density);
     view.block.fog_form.x = air.fog_sun_scatter, view.block.fog_form.y = air.fog_from_sky, view.block.fog_form.z = view.unlit;
+    bool mirrors = air.reflections && !view.unlit && card.kind == RenderKind::desktop;
     view.block.switches.x = occluded;
+    view.block.switches.w = mirrors && pictures.film.last_light();
     view.block.switches.z = float(samples_of(view));
     card.map_values.bind(view.scene, card.programs.map_values(), card.textures);
     write_block(view);
@@ -131,27 +133,31 @@ void Renderer::Inside::draw_view(ViewFrame& view, Pictures& pictures, GLuint to,
     write_block(view);
 
     begin_scene(view, pictures.scene);
-    if (occluded) {
+    bool depth_first = occluded || mirrors;
+    if (depth_first) {
         surfaces.draw_depth(seen);
         occlusion.take_depth(pictures.scene);
-        occlusion.draw(view);
+        if (occluded) occlusion.draw(view);
         card.bind(unit::scene_occlusion, GL_TEXTURE_2D, occlusion.result());
+        card.bind(unit::scene_depth, GL_TEXTURE_2D, occlusion.depth());
+        if (mirrors) card.bind(unit::last_picture, GL_TEXTURE_2D, pictures.film.last_light());
         pictures.scene.bind();
     }
-    surfaces.draw_solid(seen, occluded);
+    surfaces.draw_solid(seen, depth_first);
     pictures.sky.draw_behind(view);
     bool hazy = Haze::wanted(air) && !view.unlit;
     bool depth_wanted = surfaces.needs_depth(seen) || hazy || view.antialiasing == Antialiasing::temporal;
     if (depth_wanted) {
-        if (!occluded) occlusion.take_depth(pictures.scene);
+        if (!depth_first) occlusion.take_depth(pictures.scene);
         if (hazy) haze.draw(view, occlusion.depth(), pictures.scene);
         pictures.scene.bind();
         card.bind(unit::scene_depth, GL_TEXTURE_2D, occlusion.depth());
     }
     surfaces.draw_blended(seen, view.transparent);
 
-    GLuint known = occluded || depth_wanted ? occlusion.depth() : 0;
+    GLuint known = depth_first || depth_wanted ? occlusion.depth() : 0;
     Target& light = pictures.film.blend(card, view, pictures.film.resolve(card, pictures.scene), known);
+    if (mirrors) pictures.film.keep_light(card, light);
     pictures.film.develop(card, view, light, known, to, to_size, seconds);
 }
 

@@ -84,7 +84,8 @@ void Shadows::look_from_sun(ViewFrame& view, const SunLight& sun, int slot, Surf
         Tile tile{IVec2(i % 2, i / 2) * sun_tile_, sun_tile_, 0, view.block};
         tile.block.to_clip = for_card(to_clip, card_.programs.zero_to_one);
         tile.block.depth_range = {0, 1, 0, 1};
-        tile.block.switches = {0, 0, 0, 1};
+        tile.block.eye_right.w = 1;
+        tile.block.switches = Vec4(0);
 
         // All that stands between the sun and the box, however far up.
         SceneWorld::Sight sight{view.place.origin, {}, 5, sun.casters, 1, true, texel * 1.5f};

@@ -138,6 +138,10 @@ vec2 mirror_shares(float rough, float nv) {
     return vec2(1.0 - 0.42 * rough * (1.0 - 0.35 * nv) - edge, edge + 0.01 * a);
 }
 
+#ifdef MIRRORS
+vec4 mirrored_picture(vec3 way, float rough);
+#endif
+
 void add_surroundings(inout Lit sum, Surface it, Gloss gloss, float open) {
     vec3 mirrored = reflect(-gloss.view, it.normal);
     vec3 soft = room_light(it.normal, 1.0), sharp = room_light(mirrored, it.roughness);
@@ -145,6 +149,10 @@ void add_surroundings(inout Lit sum, Surface it, Gloss gloss, float open) {
         soft += textureLod(sky_light, it.normal, sky_form.x - 1.0).rgb * ambient.w;
         sharp += textureLod(sky_light, mirrored, it.roughness * (sky_form.x - 2.0)).rgb * ambient.w;
     }
+#ifdef MIRRORS
+    vec4 near = mirrored_picture(mirrored, it.roughness);
+    sharp = mix(sharp, near.rgb, near.a);
+#endif
     vec2 shares = mirror_shares(it.roughness, gloss.nv);
     // A point that sees little of the sky mirrors little of it, and nothing from below its own surface.
     float seen = clamp(pow(gloss.nv + open, exp2(-16.0 * it.roughness - 1.0)) - 1.0 + open, 0.0, 1.0);

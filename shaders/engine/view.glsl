@@ -8,7 +8,7 @@ layout(std140) uniform View {
     mat4 from_clip;
     mat4 last_to_clip;      // of the picture before, from places relative to the present eye
     vec4 eye;               // in the world; w: seconds
-    vec4 eye_right;
+    vec4 eye_right;         // w: 1 in a shadow map of the sun
     vec4 eye_up;
     vec4 eye_forward;       // w: pixels of something a metre high, a metre away
     vec4 picture;           // width, height, 1 / width, 1 / height
@@ -20,7 +20,7 @@ layout(std140) uniform View {
     vec4 fog_form;          // scatter of the sun, share of the sky's colour, 1 in a view without light, number of suns
     vec4 cluster_form;      // columns, rows, slices, first texel of the clusters
     vec4 cluster_depth;     // scale and offset of the slices, of the logarithm of the depth
-    vec4 switches;          // occlusion, decals, samples a pixel, 1 in a shadow map of the sun
+    vec4 switches;          // occlusion, decals, samples a pixel, reflections
     vec4 shadow_form;       // softness, texels across, cascades, texels down
     vec4 sun_toward[kSuns]; // w: opacity of its shadow, 0 without one
     vec4 sun_color[kSuns];  // w: of its highlights
@@ -54,6 +54,6 @@ vec4 in_depth(vec4 clip, uint layers) {
 #else
     const float front = -1.0;
 #endif
-    if (switches.w > 0.5) clip.z = max(clip.z, front);  // what stands before the map's box still throws its shadow into it
+    if (eye_right.w > 0.5) clip.z = max(clip.z, front);  // what stands before the map's box still throws its shadow into it
     return clip;
 }

@@ -113,6 +113,7 @@ GALLERY("rain", "The same yard, wet, under an overcast sky") {
     scene.environment->sky->set("w_over", 1);
     scene.environment->sky->set("energy", 0.6);
     scene.environment->exposure = 1.15f;
+    scene.environment->reflections = true;
     scene.set_global("weather_wet", 1.0f);
     scene.set_global("weather_rain", 1.0f);
     yard(root);
