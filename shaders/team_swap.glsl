@@ -1,4 +1,5 @@
 // Soldiers: the grey cloth takes the team's hue or an outfit's pattern; skin, leather and dark gear stay as they are.
+@modes skinned
 @parameters
 color target_color 0.5 0.5 0.5 1
 color albedo_color 1 1 1 1

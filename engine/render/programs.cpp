@@ -197,7 +197,7 @@ const Program& Programs::picture(const std::string& program) {
     return build(key, t, head({}) + part("whole_vertex"), head(defines) + shared + part("picture") + own);
 }
 
-void Programs::build_all(const std::function<void(const Program&)>& built) {
+void Programs::build_all(bool every_form, const std::function<void(const Program&)>& built) {
     for (std::string file : Files::list("shaders")) {
         if (!file.ends_with(".glsl") || file == "map_values.glsl") continue;
         std::string name = file.substr(0, file.size() - 5);
@@ -206,9 +206,13 @@ void Programs::build_all(const std::function<void(const Program&)>& built) {
         if (t->has("sky")) built(sky(name));
         if (t->has("picture")) built(picture(name));
         if (!t->has("surface")) continue;
+        bool blended = t->modes.alpha || t->modes.additive, standard = name == "standard";
         for (uint32_t source : {0u, skinned, particles})
-            for (uint32_t kind : {0u, opaque, opaque | cut_out, opaque | dissolves, depth_only, depth_only | cut_out, depth_only | dissolves})
-                built(surface(name, source | kind));
+            for (uint32_t kind : {0u, opaque, opaque | cut_out, opaque | dissolves, depth_only, depth_only | cut_out, depth_only | dissolves}) {
+                bool likely = (standard || source == (t->modes.skinned ? skinned : 0u)) && (blended ? kind == 0 : kind == opaque || (kind == depth_only && standard));
+                bool odd = !standard && (kind & (cut_out | dissolves)) != (kind & depth_only ? cut_out : 0u);  // made of the same parts
+                if (likely || (every_form && !odd)) built(surface(name, source | kind));
+            }
     }
 }
 

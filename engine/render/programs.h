@@ -42,8 +42,9 @@ public:
     const Program& pass(const std::string& part, const std::string& defines = {});
     const Program& mesh_pass(const std::string& part);  // with its own vertex and fragment sections
 
-    // All of shaders/ in every form that is drawn with; `built` is called with each.
-    void build_all(const std::function<void(const Program&)>& built);
+    // All of shaders/, in the forms that the game begins with or in every one that could be asked for; `built` is
+    // called with each.
+    void build_all(bool every_form, const std::function<void(const Program&)>& built);
 
     const ProgramText& map_values() const { return map_values_; }
     void forget();                                        // after packs were mounted, or a shader was edited

@@ -233,7 +233,7 @@ void Renderer::prepare_programs() {
     Target small;
     small.shape({8, 8}, GL_RGBA16F, inside_->depth.reversed ? GL_DEPTH_COMPONENT32F : GL_DEPTH_COMPONENT24);
     small.bind();
-    card.programs.build_all([&](const Program& program) { card.cover(program); });  // drivers finish them at the first use
+    card.programs.build_all(false, [&](const Program& program) { card.cover(program); });  // drivers finish them at the first use
 }
 std::string Renderer::adapter() const { return reinterpret_cast<const char*>(glGetString(GL_RENDERER)); }
 

@@ -10,7 +10,7 @@
 //     void surface(inout Surface it) { it.albedo = albedo_color.rgb * texture(albedo_tex, at.uv).rgb; }
 //
 // `@modes` names how all that it draws is drawn, whatever the material says: alpha, additive, cut_out, two_sided,
-// unshaded, no_fog, no_shadows.
+// unshaded, no_fog, no_shadows; and skinned, that it is made for what has bones.
 // Sections: surface (and vertex, which may move the mesh) for materials; sky; picture for what is laid over the whole
 // picture. `@form_of NAME DEFINE` alone makes another form of a program, `@use NAME` takes in shaders/engine/NAME.glsl.
 #include <map>
@@ -43,7 +43,7 @@ struct ProgramText {
     std::vector<std::string> defines;
 
     struct Modes {
-        bool alpha = false, additive = false, cut_out = false, two_sided = false, unshaded = false, no_fog = false, no_shadows = false;
+        bool alpha = false, additive = false, cut_out = false, two_sided = false, unshaded = false, no_fog = false, no_shadows = false, skinned = false;
         Blend blend(const Material& material) const;
     } modes;
 

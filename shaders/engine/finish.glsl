@@ -35,7 +35,9 @@ void main() {
     }
     if (form.z > 0.5) c.rgb /= max(c.a, 0.002);      // rims that are half background keep their colour
     if (film.w <= 0.0) {
-        out_color = vec4(pow(clamp(c.rgb, 0.0, 1.0), vec3(1.0 / 2.2)), form.z > 0.5 ? c.a : 1.0);
+        vec3 light = clamp(c.rgb, 0.0, 1.0);
+        light = mix(light * 12.92, 1.055 * pow(max(light, vec3(1e-6)), vec3(1.0 / 2.4)) - 0.055, step(0.0031308, light));
+        out_color = vec4(light, form.z > 0.5 ? c.a : 1.0);
         return;
     }
     vec3 light = (c.rgb + textureLod(glow, uv, 0.0).rgb * form.x) * film.x * texelFetch(used_to, ivec2(0), 0).r;

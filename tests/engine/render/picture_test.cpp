@@ -1,0 +1,107 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/log.h"
+#include "tests/support/offscreen.h"
+
+using namespace engine;
+
+namespace {
+
+// Small pictures from both renderers; what they show is told apart by colour.
+struct Picture : testing::TestWithParam<RenderKind> {
+    Offscreen screen{GetParam(), {96, 54}};
+    Game::Use use{screen.game};
+    Scene& scene = screen.game.state<Scene>();
+    Object& root = screen.game.root();
+    ErrorCatcher errors;
+
+    Picture() {
+        scene.options.antialiasing = Antialiasing::none;
+        scene.environment->glow = scene.environment->occlusion = false;
+        scene.environment->background_color = {0, 0, 0, 1};
+    }
+    ~Picture() override {
+        for (const std::string& line : errors.lines) ADD_FAILURE() << line;
+    }
+    Camera& camera(Object& under) {
+        Camera& it = under.add<Camera>();
+        it.fov = 60;
+        it.make_current();
+        return it;
+    }
+    MeshObject& box(Object& under, Vec3 at, Vec3 size, Color color, Blend blend = Blend::opaque) {
+        MeshObject& it = under.add<MeshObject>(make_mesh(box_surface(size)));
+        it.change().material = make_material(color);
+        it.change().material->blend = blend;
+        it.set_position(at);
+        return it;
+    }
+    static bool near(Color a, Color b, float by = 0.02f) {
+        return std::abs(a.r - b.r) < by && std::abs(a.g - b.g) < by && std::abs(a.b - b.b) < by && std::abs(a.a - b.a) < by;
+    }
+};
+
+TEST_P(Picture, AViewGivesBackTheColoursThatItWasGivenAndNothingElse) {
+    View& view = root.add<View>();
+    view.size = {60, 40};
+    view.transparent = view.unlit = true;
+    view.antialiasing = Antialiasing::none;
+    Camera& eye = camera(view);
+    eye.ortho_height = 4;
+    // Red on the left, green above: which way round the picture is.
+    box(view, {-1, -1, -5}, Vec3(1), {0.8f, 0.2f, 0.1f, 1});
+    box(view, {1, 1, -5}, Vec3(1), {0.2f, 0.6f, 0.3f, 1});
+    box(view, {1, -1, -5}, Vec3(1), {0, 0, 0, 1}).change().layers = layers::own_body;  // no camera sees it
+    Image got;
+    view.read_back(2, [&](Image image) { got = std::move(image); });
+    screen.picture(3);
+    ASSERT_EQ(got.width, 60);
+    EXPECT_TRUE(near(got.color(20, 30), {0.8f, 0.2f, 0.1f, 1})) << got.color(20, 30).r;
+    EXPECT_TRUE(near(got.color(40, 10), {0.2f, 0.6f, 0.3f, 1})) << got.color(40, 10).g;
+    EXPECT_EQ(got.color(40, 30).a, 0);
+    EXPECT_EQ(got.color(20, 10).a, 0);
+}
+
+TEST_P(Picture, WallsDoNotCutWhatIsInHandAndGlassShowsWhatIsBehindIt) {
+    Camera& eye = camera(root);
+    scene.environment->ambient_energy = 1;
+    box(root, {0, 0, -1}, {4, 4, 0.1f}, {0.7f, 0, 0, 1});
+    MeshObject& gun = box(eye, {-0.8f, 0, -2}, Vec3(0.8f), {0, 0.7f, 0, 1});  // farther than the wall
+    gun.change().layers = layers::weapon;
+    box(root, {0.2f, 0, -0.7f}, {0.2f, 0.2f, 0.01f}, {0, 0, 1, 0.5f}, Blend::alpha);
+    box(root, {0.2f, 0, -0.5f}, {0.1f, 0.1f, 0.01f}, {0, 1, 0, 0.5f}, Blend::alpha);
+    Image image = screen.picture();
+    Color hand = image.color(26, 27), wall = image.color(48, 8), both = image.color(66, 27), pane = image.color(61, 27);
+    EXPECT_GT(hand.g, 2 * hand.r);
+    EXPECT_GT(wall.r, 2 * wall.g);
+    EXPECT_GT(pane.b, 2 * pane.g);
+    EXPECT_GT(pane.r, 0.1f);            // the wall behind it
+    EXPECT_GT(both.g, both.b);          // the nearer pane lies over the farther one
+    EXPECT_GT(both.b, 0.1f);
+}
+
+TEST_P(Picture, TheSunThrowsShadowsOnlyWhereSomethingStands) {
+    Camera& eye = camera(root);
+    eye.set_position({0, 6, 0});
+    eye.set_pitch(-kPi / 2);
+    scene.environment->ambient_energy = 0.1f;
+    root.add<MeshObject>(make_mesh(plane_surface({20, 20}))).change().material = make_material({0.5f, 0.5f, 0.5f, 1});
+    MeshObject& post = box(root, {-1, 1, 0}, {1, 2, 1}, {0.5f, 0.5f, 0.5f, 1});
+    post.change().shadow = Shadow::only;
+    SunLight& sun = root.add<SunLight>();
+    sun.look_at({1, -1, 0});            // from the left: the shadow lies to the right
+    sun.shadows = true;
+    sun.energy = 2;
+    sun.shadow_distance = 30;
+    Image image = screen.picture();
+    float lit = image.color(10, 27).r, dark = image.color(52, 27).r;
+    EXPECT_GT(lit, dark + 0.25f);
+    int half = 0;                       // neither lit nor dark: only along the shadow's edges
+    for (int y = 0; y < image.height; ++y)
+        for (int x = 0; x < image.width; ++x) half += std::abs(image.color(x, y).r - lit) > 0.05f && std::abs(image.color(x, y).r - dark) > 0.05f;
+    EXPECT_LT(half, 200);
+}
+
+INSTANTIATE_TEST_SUITE_P(Both, Picture, testing::Values(RenderKind::desktop, RenderKind::phone));
+
+}  // namespace
