@@ -65,9 +65,9 @@ class HudCalls {
 public:
     virtual ~HudCalls() = default;
     std::string interact_text;
-    virtual void kill_mark(bool /*headshot*/, std::string_view /*victim*/) {}
+    virtual void kill_mark(bool /*headshot*/, std::string_view /*weapon*/, std::string_view /*victim*/ = {}, float /*dist*/ = -1) {}
     virtual void pickup_flash(std::string_view /*text*/, Color) {}
-    virtual void armor_break(bool /*own*/) {}
+    virtual void armor_break() {}
     virtual void enemy_downed() {}
     virtual void flash_blind(float /*seconds*/) {}
 };

@@ -1,0 +1,35 @@
+#include "game/hud/hud_paint.h"
+
+#include "engine/ui/font.h"
+#include "game/core/accents.h"
+
+namespace game {
+
+void HudPaint::text(Vec2 baseline, std::string_view text, const Text& style) const {
+    Painter::TextStyle it;
+    it.size = std::max(int(style.size * s), 1);
+    it.color = style.color;
+    it.outline = std::max(3.0f, std::trunc(4 * s));
+    it.outline_color = black(0.55f * style.color.a);
+    it.align = style.align;
+    it.width = style.width;
+    it.bold = style.bold;
+    p.text(baseline, Accents::fix(text), it);
+}
+
+float HudPaint::width(std::string_view text, float size, bool bold) const {
+    return Font::standard().width(Accents::fix(text), std::max(int(size * s), 1), bold);
+}
+
+void HudPaint::panel(Rect r) const {
+    Box box = Box().with_fill({0.02f, 0.03f, 0.03f, 0.42f}).with_border(1, white(0.06f));
+    p.box(r, box);
+}
+
+void HudPaint::progress(Vec2 at, float radius, float share, Color color, float width, float back_width,
+                        Color back) const {
+    p.ring(at, radius, back, back_width);
+    if (share > 0) p.arc(at, radius, -kPi / 2, -kPi / 2 + 2 * kPi * clamp01(share), color, width);
+}
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#pragma once
+// How all HUD panels paint: lengths in units that grow with the screen, texts with accents, outline and the
+// player's own keys.
+#include <string_view>
+
+#include "engine/ui/painter.h"
+
+namespace game {
+using namespace engine;
+
+inline constexpr Color ACCENT{1.0f, 0.55f, 0.2f, 1};
+inline constexpr Color HUD_PLAXEN{1.0f, 0.45f, 0.12f, 1};
+inline constexpr Color HP_WHITE{0.95f, 0.95f, 0.93f, 1};
+constexpr Color white(float alpha) { return {1, 1, 1, alpha}; }
+constexpr Color black(float alpha) { return {0, 0, 0, alpha}; }
+
+struct HudPaint {
+    Painter& p;
+    float w, h;  // of the screen, pixels
+    float s;     // pixels of one unit
+    Vec2 c;      // the screen's centre
+
+    HudPaint(Painter& p, Vec2 size) : p(p), w(size.x), h(size.y), s(scale(size.y)), c(size * 0.5f) {}
+    static float scale(float height) { return std::clamp(height / 900, 0.6f, 2.5f); }
+
+    struct Text {
+        float size = 16;  // units
+        Color color{};
+        bool bold = false;
+        Align align = Align::left;
+        float width = -1;  // pixels to align within
+    };
+    void text(Vec2 baseline, std::string_view text, const Text& style) const;
+    void centered(float y, std::string_view text, float size, Color color, bool bold = false) const {
+        this->text({0, y}, text, {size, color, bold, Align::center, w});
+    }
+    float width(std::string_view text, float size, bool bold = false) const;  // pixels
+    void panel(Rect r) const;                                                 // the flat ground of boxes
+    // A ring that fills clockwise from the top.
+    void progress(Vec2 at, float radius, float share, Color color, float width, float back_width,
+                  Color back) const;
+};
+
+}  // namespace game

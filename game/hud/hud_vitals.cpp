@@ -1,0 +1,89 @@
+// Health, armour and breath; the heal in progress; the vehicle that he drives.
+#include <cmath>
+
+#include "engine/base/printf_text.h"
+#include "engine/base/text.h"
+#include "game/hud/hud_panels.h"
+
+namespace game {
+namespace {
+
+Color health_color(float share) {
+    return share > 0.5f    ? Color{0.4f, 0.92f, 0.5f, 1}
+           : share > 0.25f ? Color{1, 0.8f, 0.3f, 1}
+                           : Color{1, 0.3f, 0.25f, 1};
+}
+
+void draw_bar(const HudPaint& hud, Rect r, float share, Color back, Color front) {
+    hud.p.rect(r, back);
+    hud.p.rect({r.x, r.y, r.w * clamp01(share), r.h}, front);
+}
+
+}  // namespace
+
+void draw_vitals(const HudPaint& hud, Vec2 corner, float width, const VitalsView& it) {
+    const float s = hud.s;
+    float cell = width / float(it.armor_bars);
+    for (int i = 0; i < it.armor_bars; ++i)
+        draw_bar(hud, {corner.x + float(i) * cell, corner.y, cell - 4 * s, 10 * s},
+                 (it.armor - 50 * float(i)) / 50, black(0.5f), {0.35f, 0.68f, 1, 1});
+
+    float health = it.health / std::max(it.max_health, 1.0f);
+    Rect bar{corner.x, corner.y + 16 * s, width, 18 * s};
+    draw_bar(hud, bar, health, black(0.55f), health_color(health));
+    hud.text({bar.x + 6 * s, bar.y + 14 * s}, std::to_string(int(std::ceil(it.health))),
+             {14, black(0.8f), true});
+
+    const Color gold{1, 0.8f, 0.2f, 1};
+    Rect sprint{corner.x, corner.y + 40 * s, width, 5 * s};
+    if (it.tac_sprinting)
+        draw_bar(hud, sprint, it.tac_sprint, black(0.45f), gold);
+    else if (it.tac_cooldown > 0)
+        draw_bar(hud, sprint, 1 - it.tac_cooldown, black(0.45f), {0.6f, 0.6f, 0.6f, 1});
+    else
+        draw_bar(hud, sprint, 1, black(0.45f), gold.with_alpha(0.55f));
+}
+
+void draw_healing(const HudPaint& hud, const HealView& heal) {
+    if (!heal.on) return;
+    Color color = heal.plate ? Color{0.4f, 0.7f, 1, 1} : Color{0.45f, 1, 0.55f, 1};
+    hud.progress(hud.c, 30 * hud.s, heal.done, color, 4 * hud.s, 6 * hud.s, black(0.45f));
+    hud.centered(hud.c.y + 62 * hud.s,
+                 printf_text(heal.plate ? "VESTINDO PLACA  +%d" : "CURANDO  +%d", heal.points), 18, color,
+                 true);
+}
+
+void draw_vehicle(const HudPaint& hud, const VehicleView& it) {
+    const float s = hud.s;
+    Rect r{hud.w - (250 + 24) * s, hud.h - 128 * s, 250 * s, 104 * s};
+    hud.panel(r);
+    hud.text({r.x + 16 * s, r.y + 48 * s}, std::to_string(it.kmh), {40, white(1), true});
+    hud.text({r.x + 110 * s, r.y + 46 * s}, "km/h", {16, white(0.7f)});
+    hud.text({r.x + 16 * s, r.y - 8 * s}, to_upper(it.name), {15, {1, 0.75f, 0.4f, 1}, true});
+    Color color = it.health > 0.5f ? Color{0.45f, 0.9f, 0.45f, 1} : health_color(it.health);
+    draw_bar(hud, {r.x + 16 * s, r.y + 62 * s, r.w - 32 * s, 10 * s}, it.health, white(0.15f), color);
+    hud.text({r.x + 16 * s, r.y + 92 * s}, "W/S acelerar  A/D virar  ESPACO freio  L farol  F sair",
+             {12, it.lights ? Color{1, 0.9f, 0.5f, 1} : white(0.65f)});
+}
+
+void draw_underwater(const HudPaint& hud, const VitalsView& it) {
+    const float s = hud.s;
+    if (it.underwater) {
+        hud.p.rect({0, 0, hud.w, hud.h}, {0.03f, 0.2f, 0.22f, 0.42f});
+        for (int i = 0; i < 6; ++i)
+            hud.p.rect_outline(Rect{0, 0, hud.w, hud.h}.grown(-float(i) / 6 * 0.12f * hud.h),
+                               {0, 0.05f, 0.07f, 0.06f}, 0.02f * hud.h);
+    }
+    if (!it.swimming) return;
+    if (it.oxygen < it.oxygen_max - 0.05f) {
+        Rect bar{hud.c.x - 100 * s, hud.h - 150 * s, 200 * s, 7 * s};
+        float share = it.oxygen / it.oxygen_max;
+        draw_bar(hud, bar, share, white(0.18f),
+                 share > 0.25f ? Color{0.45f, 0.85f, 1, 1} : Color{1, 0.35f, 0.3f, 1});
+        hud.centered(bar.y - 9 * s, it.oxygen > 0 ? "FOLEGO" : "AFOGANDO!", 14, white(0.9f));
+    } else if (!it.underwater) {
+        hud.centered(hud.h - 140 * s, "[C] MERGULHAR", 15, white(0.7f));
+    }
+}
+
+}  // namespace game

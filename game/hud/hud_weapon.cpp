@@ -1,0 +1,127 @@
+// The weapon in hand at the bottom right, the other gun, and the row of gadgets above them.
+#include "engine/base/printf_text.h"
+#include "engine/base/text.h"
+#include "game/content/item_icon.h"
+#include "game/hud/hud_panels.h"
+
+namespace game {
+namespace {
+
+constexpr Color kRed{1, 0.35f, 0.3f, 1}, kAlarm{1, 0.4f, 0.3f, 1};
+constexpr Color kMain = white(0.95f), kDim = white(0.55f);
+
+struct Panel {  // measured in units of 0.9
+    const HudPaint& hud;
+    float v;
+    Rect r;
+
+    void text(float x, float baseline, std::string_view text, float size, Color color,
+              bool bold = false) const {
+        hud.text({r.x + x * v, r.y + baseline}, text, {size * 0.9f, color, bold});
+    }
+    // Ends so many units left of the right edge.
+    void right(float inset, float baseline, std::string_view text, float size, Color color,
+               bool bold = false) const {
+        hud.text({r.x, r.y + baseline}, text, {size * 0.9f, color, bold, Align::right, r.w - inset * v});
+    }
+};
+
+void draw_gun(const Panel& panel, const WeaponView& gun) {
+    const float v = panel.v, bottom = panel.r.h;
+    if (gun.portrait)
+        panel.hud.p.picture(gun.portrait, {panel.r.x + 8 * v, panel.r.y + 8 * v, 150 * v, bottom - 16 * v},
+                            white(0.95f), Painter::Fit::fitted);
+    std::string reserve = printf_text("/%d", gun.reserve);
+    panel.right(12, 52 * v, reserve, 18, kDim);
+    float room = panel.hud.width(reserve, 18 * 0.9f) / v + 12 + 6;
+    panel.right(room, 54 * v, std::to_string(gun.ammo), 40, gun.ammo <= gun.magazine / 4 ? kRed : kMain,
+                true);
+    panel.right(12, bottom - 6 * v,
+                gun.automatic          ? "AUTO"
+                : gun.can_be_automatic ? "SEMI [B]"
+                                       : "SEMI",
+                11, kDim);
+    panel.text(10, bottom - 6 * v, to_upper(gun.name), 11, white(0.8f), true);
+}
+
+void draw_in_hand(const Panel& panel, const WeaponView& weapon) {
+    const float v = panel.v;
+    if (weapon.hand == WeaponView::Hand::gun) return draw_gun(panel, weapon);
+    if (weapon.hand == WeaponView::Hand::knife) {
+        panel.text(14, 30 * v, "FACA", 18, kMain, true);
+        return panel.text(14, 52 * v, "Esq.: golpe   Dir.: estocada (pelas costas mata)", 12, kDim);
+    }
+    panel.text(14, 30 * v, to_upper(weapon.name), 18, kMain, true);
+    panel.text(14, 52 * v, "Esq.: longe   Dir.: perto   [4] troca o tipo", 12, kDim);
+    panel.right(12, 54 * v, weapon.endless_grenades ? "x∞" : printf_text("x%d", weapon.grenades), 34, kMain,
+                true);
+}
+
+void draw_other(const Panel& panel, const WeaponView::Other& other) {
+    const float v = panel.v;
+    panel.hud.p.rect(panel.r, {0.02f, 0.03f, 0.03f, 0.14f});
+    panel.text(8, 17 * v, std::to_string(other.number), 12, ACCENT, true);
+    if (other.name.empty()) return;
+    panel.text(24, 17 * v, to_upper(other.name), 12, white(0.6f));
+    panel.right(10, 17 * v, printf_text("%d/%d", other.ammo, other.magazine), 13, white(0.7f));
+}
+
+void draw_gadget(const HudPaint& hud, Rect tile, float v, const GadgetView& it, float alpha) {
+    auto faded = [alpha](Color c) { return c.with_alpha(c.a * alpha); };
+    hud.p.rect(tile, faded(it.active ? ACCENT.with_alpha(0.18f) : Color{0.02f, 0.03f, 0.03f, 0.45f}));
+    hud.p.rect_outline(tile, faded(it.active ? ACCENT.with_alpha(0.9f) : white(0.12f)), 1);
+    const Color ink = faded(white(it.count > 0 ? 0.9f : 0.25f));
+    if (it.item == "faca") {
+        Vec2 from(tile.x + 9, tile.y + tile.h - 9), to(tile.x + tile.w - 9, tile.y + 9);
+        hud.p.line(from, to, ink, 3 * v);
+        hud.p.line(from, from + normalise(to - from) * 6.0f, ink, 6 * v);
+    } else {
+        ItemIcon::draw_icon(hud.p, it.item, tile.grown(-7 * v), ink);
+        hud.text({tile.x, tile.y + 12 * v}, std::to_string(it.count),
+                 {11 * 0.9f, faded(white(it.count > 0 ? 0.85f : 0.3f)), true, Align::right, tile.w - 3 * v});
+    }
+    hud.text({tile.x - 20 * v, tile.y + tile.h + 13 * v}, it.key,
+             {11 * 0.9f, faded(white(0.55f)), false, Align::center, tile.w + 40 * v});
+}
+
+void draw_prompt(const HudPaint& hud, const WeaponView& weapon) {
+    if (weapon.hand != WeaponView::Hand::gun) return;
+    const float v = 0.9f * hud.s;
+    auto line = [&](std::string_view text, float size, Color color, bool bold) {
+        hud.text({hud.c.x - 150 * v, hud.c.y + 64 * v}, text,
+                 {size * 0.9f, color, bold, Align::center, 300 * v});
+    };
+    if (weapon.reloading)
+        line("RECARREGANDO", 16, kMain, false);
+    else if (weapon.ammo <= 0)
+        line(weapon.reserve > 0 ? "[R] RECARREGAR" : "SEM MUNICAO", 18, kAlarm, true);
+}
+
+}  // namespace
+
+void draw_weapon_panel(const HudPaint& hud, const WeaponView& weapon, float gadget_alpha) {
+    const float v = 0.9f * hud.s;
+    Rect r{hud.w - (330 + 24) * v, hud.h - (54 + 74) * v, 330 * v, 74 * v};
+    hud.p.rect(r, {0.02f, 0.03f, 0.03f, 0.2f});
+    bool rare = weapon.hand == WeaponView::Hand::gun && weapon.has_rarity;
+    hud.p.rect({r.x, r.y, r.w, 2 * v}, rare ? weapon.rarity : ACCENT);
+    draw_in_hand({hud, v, r}, weapon);
+    draw_other({hud, v, {r.x, r.y + r.h + 4 * v, r.w, 24 * v}}, weapon.other);
+
+    if (gadget_alpha > 0.01f) {
+        Rect tile{r.x + r.w - 40 * v, r.y - (22 + 40) * v, 40 * v, 40 * v};
+        for (const GadgetView& it : weapon.gadgets) {
+            draw_gadget(hud, tile, v, it, gadget_alpha);
+            tile.x -= 46 * v;
+        }
+    }
+    draw_prompt(hud, weapon);
+}
+
+void draw_fuse(const HudPaint& hud, float cook_left) {
+    if (cook_left < 0) return;
+    hud.centered(hud.c.y + 70 * hud.s, printf_text("SEM PINO  %.1f s", cook_left), 20,
+                 cook_left < 1 ? Color{1, 0.3f, 0.2f, 1} : Color{1, 0.85f, 0.4f, 1}, true);
+}
+
+}  // namespace game
