@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "game/content/weapon_portrait.h"
 #include "game/core/accents.h"
 #include "game/core/input_setup.h"
 #include "game/hud/hud.h"
@@ -97,6 +98,8 @@ void fill_weapon(WeaponView& it, const Player& me, const Weapon& weapon) {
         const WeaponDef& def = WeaponData::get_def(slot->id);
         it.other = {other + 1, def.name, slot->ammo, def.mag};
     }
+    const auto* in_hand = weapon.is_gun() && weapon.slots[size_t(weapon.current)] ? &*weapon.slots[size_t(weapon.current)] : nullptr;
+    it.portrait = in_hand ? WeaponPortrait::get_tex(in_hand->id, in_hand->optic, in_hand->skin) : nullptr;
     fill_gadgets(it.gadgets, me, weapon);
     it.reloading = weapon.reloading;
     it.reload_done = weapon.reload_progress();

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "game/core/weapon_data.h"
+#include "game/hud/hud.h"
 #include "game/hud/pause_menu.h"
 #include "game/match/target.h"
 #include "game/match/training_hall.h"
 #include "game/match/weapon_pickup.h"
 #include "game/player/player.h"
-#include "game/weapons/weapon.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -67,13 +67,16 @@ void Training::add_weapons() {
 }
 
 void Training::add_player() {
-    auto made = make<Player>();
-    made->team = -1;
-    made->set_position({0, 0.1f, 6});
-    Player& player = add(std::move(made));
-    player.weapon->give_weapon("m4a1");
-    player.weapon->infinite_grenades = true;
-    add<Layer>(1).add<PauseMenu>();
+    auto player = make<Player>();
+    player->team = -1;
+    player->set_position({0, 0.1f, 6});
+    Player& me = add(std::move(player));
+    me.weapon->give_weapon("m4a1");
+    me.weapon->infinite_grenades = true;
+
+    Layer& screen = add<Layer>(1);
+    screen.add<Hud>(me);
+    screen.add<PauseMenu>();
 }
 
 }  // namespace game
