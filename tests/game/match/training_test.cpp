@@ -1,0 +1,73 @@
+// The whole range, played by keys.
+#include "game/match/training.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/input/input.h"
+#include "game/core/input_setup.h"
+#include "game/core/settings.h"
+#include "game/player/player.h"
+#include "game/weapons/weapon.h"
+
+namespace game {
+namespace {
+
+class TrainingRange : public testing::Test {
+protected:
+    Game game;
+    Game::Use use{game};
+    Player* player = nullptr;
+
+    TrainingRange() {
+        game.root().add<GameSettings>();
+        game.root().add<GameInputSounds>();
+        player = game.root().add<Training>().find<Player>();
+        game.run(0.3);
+    }
+    void hold(std::string_view action, float seconds) {
+        Input::of_current().press(action);
+        game.run(seconds);
+        Input::of_current().release(action);
+    }
+    void stand_at(Vec3 place, float yaw) {
+        player->teleport_to(place);
+        player->set_yaw(yaw);
+        game.run(0.2);
+    }
+};
+
+TEST_F(TrainingRange, LeaningOnTheCounterTakesTheWeapon) {
+    EXPECT_EQ(player->weapon->def.id, "m4a1");
+    hold("move_back", 2);
+    EXPECT_LT(player->world_position().z, 10);  // before the counter, not on it
+    EXPECT_EQ(player->weapon->def.id, "benelli");
+    player->weapon->ammo = 1;
+    hold("move_forward", 0.5f);
+    hold("move_back", 1);
+    EXPECT_EQ(player->weapon->ammo, 1);
+}
+
+TEST_F(TrainingRange, OnlyASlideLeadsUnderTheBars) {
+    stand_at({31, 0.1f, -4.5f}, 0);
+    hold("move_forward", 4);
+    EXPECT_GT(player->world_position().z, -11);
+    stand_at({31, 0.1f, -5}, 0);
+    Input::of_current().press("sprint");
+    Input::of_current().press("move_forward");
+    game.run(0.8);
+    Input::of_current().press("crouch");
+    game.run(0.7);
+    EXPECT_LT(player->world_position().z, -11.5f);
+}
+
+TEST_F(TrainingRange, WhoDiesComesBack) {
+    Damage fall;
+    fall.damage = 500;
+    player->take_damage(500, player->world_position(), nullptr, fall);
+    EXPECT_FALSE(player->alive);
+    game.run(2);
+    EXPECT_TRUE(player->alive);
+}
+
+}  // namespace
+}  // namespace game
