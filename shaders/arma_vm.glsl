@@ -19,6 +19,10 @@ float emission_energy 1
 image emission_tex white
 vec2 uv_scale 1 1
 vec2 uv_offset 0 0
+float aimed 0
+
+@vertex
+@use bend_near
 
 @surface
 void surface(inout Surface it) {

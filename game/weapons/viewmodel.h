@@ -166,6 +166,7 @@ private:
 
     struct React {
         std::vector<Ref<MeshObject>> gun, arms;
+        std::vector<Ref<MeshObject>> near;  // of long guns: bends out of the way before the eye
         bool heat = false, kills = false;  // what the gun's paint follows
         float glow = 0;                    // 0 to 1, of the streak
         std::string outfit;

@@ -33,6 +33,10 @@ float glow_of(const OutfitDef& outfit, int streak) {
 void Viewmodel::_collect_react_mats() {
     react_.gun.clear();
     react_.arms.clear();
+    react_.near.clear();
+    if (weapon.is_gun() && item_.kind != "pistol")
+        for (MeshObject* part : item_.root->find_all<MeshObject>())
+            if (!part->skeleton()) react_.near.push_back(part);
     const SkinDef* skin = WeaponData::SKINS.find(weapon.gun_skin);
     react_.heat = skin && skin->heat;
     react_.kills = skin && skin->react;
@@ -59,6 +63,7 @@ void Viewmodel::_react_tick(float dt) {
     const int streak = weapon.streak;
     react_.glow = toward(react_.glow, streak ? clamp01(0.3f + 0.14f * float(streak)) : 0.0f, 2 * dt);
 
+    tell(react_.near, "aimed", weapon.ads);
     if (!react_.gun.empty()) {
         constexpr float kHotLength = 0.3f;  // m of the barrel, from the muzzle
         tell(react_.gun, "barrel_heat", react_.heat ? weapon._barrel_glow : 0);
