@@ -106,18 +106,20 @@ struct FPArms::Build {
                 it.fingers[f][k] = bone(side, fmt::format("Hand{}{}", kFingers[f], k + 1));
         for (size_t k = 0; k < 3; ++k) it.thumb[k] = bone(side, fmt::format("HandThumb{}", k + 1));
 
-        const Vec3 to_wrist = glm::transpose(frame) * ((wrist - knuckle) * 0.5f) * (unit * size);
-        reach(wanted, side, to_wrist);
+        it.shoulder = inside(at(side, "Arm"));
+        it.target = &wanted.frame->add<Placed>();
+        it.target->set_position(glm::transpose(frame) * ((wrist - knuckle) * 0.5f) * (unit * size));
+        reach(wanted, side, *it.target);
         return it;
     }
 
-    void reach(const HandFrame& wanted, std::string_view side, Vec3 to_wrist) {
-        Placed& target = wanted.frame->add<Placed>();
-        target.set_position(to_wrist);
+    // The elbows hang from the shoulders, whatever the hands do.
+    void reach(const HandFrame& wanted, std::string_view side, Placed& target) {
         const Vec3 shoulder = in_parent(at(side, "Arm")), goal = relative(target, parent).origin;
-        Placed& pole = parent.add<Placed>();
-        pole.set_position((shoulder + goal) * 0.5f +
-                          (wanted.right ? Vec3(0.4f, -0.45f, 0.1f) : Vec3(-0.4f, -0.6f, 0.05f)));
+        Placed& pole = root.add<Placed>();
+        pole.set_position(
+            root.local().inverse()((shoulder + goal) * 0.5f +
+                                   (wanted.right ? Vec3(0.4f, -0.45f, 0.1f) : Vec3(-0.4f, -0.6f, 0.05f))));
 
         TwoBoneReach& solver = skeleton.add<TwoBoneReach>();
         solver.name = "IKBracos";
@@ -125,10 +127,23 @@ struct FPArms::Build {
         solver.end = bone(side, "Hand");
         solver.target = &target, solver.pole = &pole;
         solver.turn_end = false;
+    }
+};
+
+void FPArms::come_along(Placed& root) const {
+    const Placed& parent = *root.nearest_above<Placed>();
+    for (const Hand& hand : hands_) {
+        if (!hand.target) continue;
+        const Vec3 shoulder = root.local()(hand.shoulder), goal = relative(*hand.target, parent).origin;
         const float over = glm::distance(shoulder, goal) - kStretched * REACH;
         if (over > 0) root.set_position(root.position() + normalise(goal - shoulder) * over);
     }
-};
+}
+
+void FPArms::place(Placed& arms, const Transform& at) {
+    arms.set_local(at);
+    if (auto* fingers = arms.find<FPArms>()) fingers->come_along(arms);
+}
 
 Placed* FPArms::build(Placed& parent, std::string_view skin, std::span<const HandFrame> hands, Vec3 shoulders,
                       float yaw, Color tint, std::string_view outfit) {
@@ -149,10 +164,12 @@ Placed* FPArms::build(Placed& parent, std::string_view skin, std::span<const Han
     for (bool right : {true, false})
         if (std::ranges::none_of(hands, [&](const HandFrame& hand) { return hand.right == right; }))
             fingers->hidden_.push_back(it.bone(right ? "Right" : "Left", "Arm"));
-    it.skeleton.add(std::move(fingers));  // after the solvers
+    const FPArms& hands_of = it.skeleton.add(std::move(fingers));  // after the solvers
 
     dress_arms(*made, tint, outfit);
-    return &parent.add(std::move(made));
+    Placed& arms = parent.add(std::move(made));
+    hands_of.come_along(arms);
+    return &arms;
 }
 
 void FPArms::modify(Skeleton& skeleton, float) {

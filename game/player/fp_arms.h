@@ -47,6 +47,10 @@ public:
     static Placed* build(Placed& parent, std::string_view skin, std::span<const HandFrame> hands,
                          Vec3 shoulders, float yaw = 0, Color tint = NO_TEAM, std::string_view outfit = {});
 
+    // Of arms that `build` has made: where their root stands in its parent. Shoulders that are too far from
+    // what the hands hold come along.
+    static void place(Placed& arms, const Transform& at);
+
     void modify(Skeleton& skeleton, float dt) override;
 
 private:
@@ -58,9 +62,12 @@ private:
         Mat3 hand_rest;  // as the forearm sees it
         std::array<std::array<int, 3>, 4> fingers;
         std::array<int, 3> thumb;
+        Vec3 shoulder;       // in the root's space
+        Ref<Placed> target;  // of the wrist
         FingerBend curl;
     };
     struct Build;
+    void come_along(Placed& root) const;
     std::vector<Hand> hands_;
     std::vector<int> hidden_;  // upper arms
 };

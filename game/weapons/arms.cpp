@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/scene/packs.h"
 #include "game/core/teams.h"
 #include "game/player/skins.h"
 #include "game/weapons/viewmodel_materials.h"

@@ -74,7 +74,7 @@ public:
         Placed* muzzle = nullptr;
         Placed* grenade = nullptr;
         Placed* arms = nullptr;  // skinned ones
-        Vec3 arms_base{0};
+        Transform arms_base;     // in view, at the hip
         PointLight* flash_light = nullptr;
         MeshObject* flash_mesh = nullptr;
         Emitter *sparks = nullptr, *flame = nullptr;  // of the knife
@@ -167,8 +167,8 @@ private:
     struct React {
         std::vector<Ref<MeshObject>> gun, arms;
         std::vector<Ref<MeshObject>> near;  // of long guns: bends out of the way before the eye
-        bool heat = false, kills = false;  // what the gun's paint follows
-        float glow = 0;                    // 0 to 1, of the streak
+        bool heat = false, kills = false;   // what the gun's paint follows
+        float glow = 0;                     // 0 to 1, of the streak
         std::string outfit;
     } react_;
 };

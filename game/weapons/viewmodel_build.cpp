@@ -8,6 +8,7 @@
 #include "game/core/rank_rewards.h"
 #include "game/core/settings.h"
 #include "game/shared/match.h"
+#include "game/weapons/grenade.h"
 #include "game/weapons/gun_hold.h"
 #include "game/weapons/muzzle_flash.h"
 #include "game/weapons/viewmodel.h"
@@ -35,16 +36,6 @@ bool contains_any(std::string_view name, std::span<const std::string_view> words
     const std::string low = to_lower(name);
     return std::ranges::any_of(words,
                                [&](std::string_view word) { return low.find(word) != std::string::npos; });
-}
-
-std::string_view grenade_model(std::string_view kind) {
-    return kind == "smoke"     ? "r_fumaca"
-           : kind == "flash"   ? "r_flash"
-           : kind == "molotov" ? "r_molotov"
-                               : "r_granada";
-}
-float grenade_height(std::string_view kind) {
-    return kind == "smoke" ? 0.15f : kind == "flash" ? 0.13f : kind == "molotov" ? 0.27f : 0.11f;
 }
 
 }  // namespace
@@ -213,11 +204,7 @@ void Viewmodel::_build_grenade_hand() {
     const std::string_view kind = weapon.grenade_kind;
     const bool molotov = kind == "molotov";
     Placed& grenade = item_.root->add<Placed>();
-    Placed& model = grenade.add(Assets::instance(grenade_model(kind)));
-    const Aabb box = Assets::bounds(model);
-    const float size = grenade_height(kind) / std::max(box.size().y, 0.001f);
-    model.set_scale(size);
-    model.set_position(-box.center() * size);
+    grenade.add(Grenade::make_model(kind));
     grenade.set_position({0, molotov ? 0.04f : 0.045f, -0.02f});
     if (molotov) {
         grenade.set_scale(0.72f);
@@ -266,7 +253,7 @@ void Viewmodel::_build_arms() {
     item_.arms = FPArms::build(*item_.root, skin, hands, Arms::SHOULDERS - item_.hip,
                                one_handed_or_short ? -0.12f : -0.4f, Arms::team_color(weapon), react_.outfit);
     if (item_.arms) {
-        item_.arms_base = item_.arms->position();
+        item_.arms_base = {item_.arms->local().basis, item_.arms->position() + item_.hip};
         return;
     }
     for (size_t i = 0; i < hands.size(); ++i) {

@@ -8,7 +8,6 @@
 namespace game {
 
 void Viewmodel::_update_pose(float dt) {
-    const float aimed = smoothstep(0, 1, weapon.ads);
     ViewPose target = carried(dt);
     jolts();
     target += busy();
@@ -27,8 +26,8 @@ void Viewmodel::_update_pose(float dt) {
     const float kick = weapon.kick.value;
     set_position(now_.at + Vec3(0, 0, kick * lerp(1, 0.5f, weapon.ads)));
     set_rotation(now_.turn + Vec3(1.5f * kick * (1 - 0.8f * weapon.ads), 0, 0));
-    // The shoulders stay while the hands follow the gun to the eye.
-    if (item_.arms) item_.arms->set_position(item_.arms_base - (item_.ads - item_.hip) * (0.85f * aimed));
+    // The shoulders are the body's: they stay while the hands follow the weapon.
+    if (item_.arms) FPArms::place(*item_.arms, local().inverse() * item_.arms_base);
 }
 
 // The rate is that of the spring's swing in rad/s; damping 1 just doesn't overshoot.

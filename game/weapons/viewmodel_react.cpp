@@ -24,10 +24,6 @@ void tell(std::vector<Ref<MeshObject>>& parts, std::string_view param, float val
     }
 }
 
-float glow_of(const OutfitDef& outfit, int streak) {
-    return outfit.glow_energy * lerp(0.15f, 1.0f, clamp01(float(streak) / 5));
-}
-
 }  // namespace
 
 void Viewmodel::_collect_react_mats() {
@@ -70,7 +66,7 @@ void Viewmodel::_react_tick(float dt) {
         tell(react_.gun, "heat_start", -(position().z + item_.muzzle->position().z) - kHotLength);
         if (react_.kills) tell(react_.gun, "kill_glow", react_.glow);
     }
-    if (!react_.arms.empty()) tell(react_.arms, "glow_energy", glow_of(OUTFITS[react_.outfit], streak));
+    if (!react_.arms.empty()) tell(react_.arms, "glow_energy", Outfits::react_energy(react_.outfit, streak));
     if (item_.sparks) item_.sparks->set_active(weapon._melee_t > 0);
     if (item_.flame) item_.flame->set_active(weapon.inspect_t > 0);
 }

@@ -78,6 +78,43 @@ TEST_F(ViewmodelTest, HandsLieInTheirFramesAndCloseRoundWhatTheyHold) {
     }
 }
 
+// An arm ends at its shoulder, and nobody should see that.
+TEST_F(ViewmodelTest, NoActionBringsAShoulderIntoView) {
+    auto lowest_slope =
+        [&] {  // of a shoulder that stands before the eye: how far below, for each metre ahead
+            float slope = kInfinity;
+            Skeleton& skeleton = *view->item().arms->find<Skeleton>();
+            for (const char* arm : {"RightArm", "LeftArm"}) {
+                const Vec3 at =
+                    gun->camera.world().inverse()(skeleton.in_world(skeleton.find_bone(arm)).origin);
+                if (at.z < -0.02f) slope = std::min(slope, at.y / at.z);
+            }
+            return slope;
+        };
+    struct Case {
+        std::string_view weapon, key;
+        float lasts;
+    };
+    for (const Case& it : {Case{"m4a1", "inspect", 4.4f}, Case{"faca", "fire", 0.5f},
+                           Case{"faca", "fire", 0.5f}, Case{"faca", "ads", 1}, Case{"granada", "fire", 0.8f},
+                           Case{"granada", "ads", 0.8f}, Case{"ak47", "ads", 0.6f}}) {
+        SCOPED_TRACE(std::string(it.weapon) + " " + std::string(it.key));
+        if (!gun) look_at("m4a1");
+        gun->infinite_grenades = true;
+        const int place = it.weapon == "faca"      ? Handling::KNIFE
+                          : it.weapon == "granada" ? Handling::NADES
+                                                   : 0;
+        if (place == 0) gun->give_weapon(it.weapon);
+        gun->_equip(place);
+        seconds(0.6f);
+        tap(it.key);
+        for (float t = 0; t < it.lasts; t += 1 / 60.0f) {
+            steps(1);
+            ASSERT_GT(lowest_slope(), 0.62f) << "after " << t << " s";
+        }
+    }
+}
+
 TEST_F(ViewmodelTest, ALongFrameDoesNotThrowTheGunAway) {
     look_at("ak47");
     seconds(0.5f);
