@@ -95,10 +95,10 @@ private:
     }
 
     // --- materials -----------------------------------------------------------------------------------------
-    int add_texture(const TexturePtr& texture) {
+    int add_texture(const TexturePtr& texture, bool exact) {
         auto [known, fresh] = textures_.try_emplace(texture, int(file_.textures.size()));
         if (!fresh) return known->second;
-        bool photo = texture->srgb && texture->image.width >= kPhotoSide && opaque(texture->image);
+        bool photo = !exact && texture->image.width >= kPhotoSide && opaque(texture->image);
         std::vector<std::byte> file = photo ? write_jpeg(texture->image, 95) : write_png(texture->image);
         tinygltf::Image image;
         image.name = texture->name;
@@ -176,13 +176,13 @@ private:
         auto pair = [](Vec4 v) { return Value(Value::Array{Value(double(v.x)), Value(double(v.y))}); };
         if (const Param* p = m.find("uv_scale")) shift["scale"] = pair(two(*p));
         if (const Param* p = m.find("uv_offset")) shift["offset"] = pair(two(*p));
-        auto use = [&](auto& info, const TexturePtr& texture) {
+        auto use = [&](auto& info, const TexturePtr& texture, bool exact = false) {
             if (!texture || texture->image.pixels.empty()) return;
-            info.index = add_texture(texture);
+            info.index = add_texture(texture, exact);
             if (!shift.empty()) info.extensions["KHR_texture_transform"] = Value(shift);
         };
         use(pbr.baseColorTexture, m.texture("albedo_tex"));
-        use(out.normalTexture, m.texture("normal_tex"));
+        use(out.normalTexture, m.texture("normal_tex"), true);  // polished metal shows every flaw
         out.normalTexture.scale = m.real("normal_scale", 1);
         TexturePtr surface[3] = {m.texture("ao_tex"), m.texture("roughness_tex"), m.texture("metallic_tex")};
         int channels[3] = {int(m.real("ao_channel")), int(m.real("roughness_channel")),

@@ -97,8 +97,8 @@ Result<Model> read_gltf(std::span<const std::byte> file, std::string name = {},
                         const GltfOptions& options = {});
 // The model's bounds without reading its triangles and pictures.
 Result<Aabb> gltf_bounds(std::span<const std::byte> file, GltfOptions options = {});
-// What read_gltf reads back. Larger colour pictures become fine JPEG, which load in a third of the time; all
-// others are stored without loss.
+// What read_gltf reads back. Larger pictures become fine JPEG, which load in a third of the time; normals and
+// pictures that can be seen through are stored without loss.
 std::vector<std::byte> write_glb(const Model& model);
 
 }  // namespace engine
