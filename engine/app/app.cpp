@@ -8,6 +8,7 @@
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/scene/resources.h"
 
 namespace engine {
 
@@ -25,6 +26,7 @@ struct App::Inside : Window::Device {
         if (options.display && !open(options)) close();
         Scene::set_has_display(handle != nullptr);
         Scene::set_render_kind(options.kind);
+        set_sound_decoder(decode_sound);  // a sound that nobody hears has a length too
         if (options.sound) audio = std::make_unique<AudioOutput>();
         if (!handle) return;
         renderer = std::make_unique<Renderer>(options.kind);
@@ -47,14 +49,16 @@ struct App::Inside : Window::Device {
             return false;
         }
         bool phone = options.kind == RenderKind::phone;
-        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, phone ? SDL_GL_CONTEXT_PROFILE_ES : SDL_GL_CONTEXT_PROFILE_CORE);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK,
+                            phone ? SDL_GL_CONTEXT_PROFILE_ES : SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, phone ? 3 : 4);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, phone ? 2 : 3);
         SDL_GL_SetAttribute(SDL_GL_DOUBLEBUFFER, 1);
         SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // the picture is composed elsewhere
         window.size = options.size;
-        handle = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.size.x,
-                                  options.size.y, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        handle = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                  options.size.x, options.size.y,
+                                  SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
         if (handle) context = SDL_GL_CreateContext(handle);
         if (!context) complain("No OpenGL {}: {}", phone ? "ES 3.2" : "4.3", SDL_GetError());
         return context != nullptr;
@@ -89,7 +93,9 @@ struct App::Inside : Window::Device {
     }
     int refresh_rate() override {
         SDL_DisplayMode mode;
-        return SDL_GetDesktopDisplayMode(std::max(SDL_GetWindowDisplayIndex(handle), 0), &mode) == 0 ? mode.refresh_rate : 0;
+        return SDL_GetDesktopDisplayMode(std::max(SDL_GetWindowDisplayIndex(handle), 0), &mode) == 0
+                   ? mode.refresh_rate
+                   : 0;
     }
     void copy_text(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
     void open_address(const std::string& address) override { SDL_OpenURL(address.c_str()); }
@@ -107,9 +113,12 @@ struct App::Inside : Window::Device {
     void take_events() {
         SDL_Event event;
         while (SDL_PollEvent(&event)) {
-            if (event.type == SDL_QUIT) game.quit();
-            else if (event.type == SDL_WINDOWEVENT) take_window_event(event.window);
-            else devices->take(event);
+            if (event.type == SDL_QUIT)
+                game.quit();
+            else if (event.type == SDL_WINDOWEVENT)
+                take_window_event(event.window);
+            else
+                devices->take(event);
         }
     }
     void take_window_event(const SDL_WindowEvent& event) {
