@@ -1,4 +1,4 @@
-// Measures the guns as the game does: its rules are in the rows' texts, sizes and names are read from there.
+// The guns' files against the rows that ask for them; how the game holds and aims them is tested with the game.
 #include <gtest/gtest.h>
 
 #include <regex>
@@ -19,9 +19,6 @@ struct Gun {
     std::string file, text;
     Model model;
     Aabb box;
-    bool pistol = false;
-    Vec3 hand{0};      // where the game holds it, in the model's space
-    float length = 0;  // metres in first person
 };
 
 std::vector<double> numbers(const std::string& text, const std::string& pattern) {
@@ -53,8 +50,7 @@ const std::vector<Gun>& guns() {
     static const std::vector<Gun> all = [] {
         std::vector<Gun> list;
         for (const Row& row : manifest()) {
-            std::vector<double> hand = numbers(row.expected, "Hand point at (\\d+) %.*? and (\\d+) %");
-            if (row.first != 1 || hand.empty()) continue;
+            if (row.first != 1 || row.expected.find("Hand point at") == std::string::npos) continue;
             Gun gun{row.files[0], row.expected, {}, {}};
             Result<Model> model = read_gltf(read_made(gun.file), gun.file);
             EXPECT_TRUE(model) << gun.file;
@@ -65,11 +61,6 @@ const std::vector<Gun>& guns() {
                     if (node.parent < 0)
                         node.local = Transform{Mat3(1, 0, 0, 0, -1, 0, 0, 0, -1), Vec3(0)} * node.local;
             gun.box = gun.model.bounds();
-            gun.hand = gun.box.min + gun.box.size() * Vec3(hand[0] / 100, hand[1] / 100, 0);
-            gun.hand.z = 0;
-            gun.pistol = row.expected.find("Both hands") != std::string::npos;
-            std::vector<double> shown = numbers(row.expected, "shown ([0-9.]+) m long");
-            gun.length = shown.empty() ? 0 : float(shown[0]);
             list.push_back(std::move(gun));
         }
         return list;
@@ -83,16 +74,6 @@ RayTree rays(const Model& model, bool (*filter)(const std::string&)) {
     std::vector<RayTree::Triangle> triangles;
     each_triangle(model, filter, [&](Vec3 a, Vec3 b, Vec3 c) { triangles.push_back({a, b, c}); });
     return RayTree(std::move(triangles));
-}
-
-// The highest point near x within 3 cm of the middle line.
-float top_near(const Model& model, float x, float half_width) {
-    float top = -kInfinity;
-    each_triangle(model, everything, [&](Vec3 a, Vec3 b, Vec3 c) {
-        for (Vec3 p : {a, b, c})
-            if (std::abs(p.x - x) < half_width && std::abs(p.z) < 0.03f) top = std::max(top, p.y);
-    });
-    return top;
 }
 
 TEST(StandinGuns, AreThereInTheirSize) {
@@ -174,51 +155,6 @@ TEST(StandinGuns, OnlySightsReachWhereAnOpticCutsAway) {
             EXPECT_EQ(lost, 0) << gun.file << ' ' << it->str();
         }
     EXPECT_GE(boxes, 8);
-}
-
-// The eye looks just over the tip of the front sight; nothing nearer may stand in that line.
-TEST(StandinGuns, SightLinesAreFree) {
-    int seen = 0;
-    for (const Gun& gun : guns()) {
-        bool own = false;
-        for (const ModelNode& node : gun.model.nodes) own |= node.name == "FerroMira";
-        if (!own) continue;
-        ++seen;
-        float scale = gun.length / gun.box.size().x, muzzle = gun.box.min.x - gun.hand.x, top = -kInfinity;
-        for (int i = 0; i < 16; ++i)
-            top = std::max(top, top_near(gun.model, gun.hand.x + muzzle * lerp(0.97f, 0.35f, float(i) / 15),
-                                         0.02f * gun.box.size().x));
-        float line = top + 0.0015f / scale, eye = gun.hand.x - 0.12f * gun.box.size().x + 0.3f / scale;
-        RayTree tree = rays(gun.model, everything);
-        for (Vec2 off : {Vec2(0, 0), Vec2(0.0015f, 0.001f), Vec2(-0.0015f, 0.001f)}) {
-            size_t which = 0;
-            float hit = tree.nearest({eye, line + off.y, off.x}, {-1, 0, 0}, 3, &which);
-            EXPECT_LT(hit, 0) << gun.file << ": something at x " << eye - hit;
-        }
-        // The front tip itself stands in view just below.
-        EXPECT_GT(tree.nearest({eye, line - 0.003f, 0}, {-1, 0, 0}, 3), 0.3f) << gun.file;
-    }
-    EXPECT_EQ(seen, 8);
-}
-
-TEST(StandinGuns, HandsCloseOnSomething) {
-    for (const Gun& gun : guns()) {
-        SCOPED_TRACE(gun.file);
-        RayTree tree = rays(gun.model, everything);
-        float scale = gun.length / gun.box.size().x;
-        // The right palm lies on the grip's side, a little below and behind the hand point.
-        Vec3 palm = gun.hand + (gun.pistol ? Vec3(0.012f, -0.005f, 0) : Vec3(0.028f, -0.025f, 0)) / scale;
-        EXPECT_GT(tree.nearest(palm - Vec3(0, 0, 0.2f), {0, 0, 1}, 0.2f), 0) << "right";
-        if (gun.pistol) continue;
-        // The left one comes from below: something must stand over it, and not far.
-        std::vector<double> ahead = numbers(gun.text, "([0-9.]+) m ahead of the hand point");
-        ASSERT_FALSE(ahead.empty());
-        bool level = gun.text.find("at its height") != std::string::npos;
-        Vec3 left = gun.hand + Vec3(-float(ahead[0]), level ? 0 : 0.05f, 0) / scale;
-        float underside = tree.nearest(left - Vec3(0, 0.1f, 0), {0, 1, 0}, 0.2f) - 0.1f;
-        EXPECT_GT(underside, -0.035f);
-        EXPECT_LT(underside, 0.025f);
-    }
 }
 
 TEST(StandinGuns, SightsToMountHaveAFreeWindow) {

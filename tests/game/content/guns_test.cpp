@@ -25,9 +25,9 @@ std::vector<standin::RayTree::Triangle> triangles_of(const GunModel& gun, const 
     return all;
 }
 
-class GunSights : public PackTest {};
+using GunsOfThePack = PackTest;
 
-TEST_F(GunSights, LookAlongAFreeLineForEveryGunAndOptic) {
+TEST_F(GunsOfThePack, LookAlongAFreeLineForEveryGunAndOptic) {
     int seen = 0;
     for (const WeaponDef& def : WeaponData::DEFS) {
         if (def.melee || def.grenade) continue;
@@ -73,6 +73,26 @@ TEST_F(GunSights, LookAlongAFreeLineForEveryGunAndOptic) {
         }
     }
     EXPECT_EQ(seen, 71);
+}
+
+TEST_F(GunsOfThePack, LeaveTheHandsSomethingToHold) {
+    for (const WeaponDef& def : WeaponData::DEFS) {
+        if (def.melee || def.grenade) continue;
+        SCOPED_TRACE(def.id);
+        const bool pistol = def.model == "pistol", sniper = def.model == "sniper";
+        const float length = def.length * (pistol ? 1.15f : 1.3f);
+        auto gun = Assets::gun(def, length, "?");
+        standin::RayTree tree(triangles_of(*gun, *gun));
+        // The right palm lies on the grip's side, a little below and behind the point where the gun is held.
+        Vec3 palm = pistol ? Vec3(0.012f, -0.005f, 0) : Vec3(0.028f, -0.025f, 0);
+        EXPECT_GT(tree.nearest(palm - Vec3(0, 0, 0.2f), {0, 0, 1}, 0.2f), 0) << "right";
+        if (pistol) continue;
+        // The left one comes from below: something must stand over it, and not far.
+        Vec3 left(sniper ? -0.28f : -0.06f - std::min(0.33f * length, 0.3f), sniper ? 0 : 0.05f, 0);
+        float underside = tree.nearest(left - Vec3(0, 0.1f, 0), {0, 1, 0}, 0.2f) - 0.1f;
+        EXPECT_GT(underside, -0.035f) << "left";
+        EXPECT_LT(underside, 0.025f) << "left";
+    }
 }
 
 class GunModels : public OwnModels {
