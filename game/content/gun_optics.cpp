@@ -6,6 +6,7 @@
 #include "engine/files/file_tree.h"
 #include "engine/scene/drawable.h"
 #include "engine/scene/resources.h"
+#include "game/content/characters.h"
 #include "game/content/gun_assembly.h"
 
 namespace game {
@@ -45,10 +46,20 @@ private:
 };
 struct Built {
     std::map<int, MeshPtr> telescopes;  // by zoom
+    std::map<uint32_t, MaterialPtr> metals;
 };
 
-MaterialPtr body() { return Assets::material({0.1f, 0.1f, 0.11f}, Pattern::METAL); }
-MaterialPtr dark() { return Assets::material({0.05f, 0.05f, 0.05f}, Pattern::METAL); }
+// Blackened metal. The world's metal lets its image shine through, which would leave no sight dark.
+MaterialPtr metal(Color color) {
+    MaterialPtr& it = Game::current().state<Built>().metals[color_key(color)];
+    if (!it) {
+        it = copy_of(*Assets::material(color, Pattern::METAL));
+        it->set("tint_amount", 1);
+    }
+    return it;
+}
+MaterialPtr body() { return metal({0.1f, 0.1f, 0.11f}); }
+MaterialPtr dark() { return metal({0.05f, 0.05f, 0.05f}); }
 const MaterialPtr& glass() {
     static const MaterialPtr it = [] {
         MaterialPtr made = make_material({0.35f, 0.6f, 0.75f, 0.35f}, 0.05f, 0.6f);
@@ -101,8 +112,7 @@ void holographic(OpticModel& optic, std::string_view file) {
             const MaterialPtr& own = part->mesh()->surfaces[i].material;
             std::string name = own ? to_lower(own->name) : "";
             if (name.find("vidro") != std::string::npos) worn[i] = clear;
-            if (name.find("metal") != std::string::npos)
-                worn[i] = Assets::material({0.03f, 0.03f, 0.032f}, Pattern::METAL);
+            if (name.find("metal") != std::string::npos) worn[i] = metal({0.03f, 0.03f, 0.032f});
         }
     }
     constexpr float kDrawn = HOLO_SCALE / 0.72f;
@@ -228,7 +238,7 @@ void mount(GunAssembly& it) {
 
 void build_irons(GunAssembly& it) {
     PartMesh irons;
-    const MaterialPtr steel = Assets::material({0.07f, 0.07f, 0.075f}, Pattern::METAL);
+    const MaterialPtr steel = metal({0.07f, 0.07f, 0.075f});
     auto block = [&](Vec3 size, Vec3 at) { irons.add(box_surface(size), at, steel); };
     const float line = it.gun.info.top + 0.012f;
 

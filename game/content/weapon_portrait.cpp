@@ -60,8 +60,9 @@ void WeaponPortrait::shoot(const Job& job) {
     view.environment->ambient = {0.75f, 0.78f, 0.85f};
     view.environment->ambient_energy = 0.9f;
     view.environment->occlusion = false;
-    shine(view, {0.3f, -0.6f, 0.9f}, 1.6f, {1.0f, 0.97f, 0.92f});
-    shine(view, {-0.4f, 0.2f, -0.6f}, 0.7f, {0.75f, 0.85f, 1.0f});
+    view.environment->exposure = 1.25f;  // dark guns stand before dark panels
+    shine(view, {0.3f, -0.6f, 0.9f}, 4.0f, {1.0f, 0.97f, 0.92f});
+    shine(view, {-0.4f, 0.2f, -0.6f}, 1.8f, {0.75f, 0.85f, 1.0f});
 
     const WeaponDef& def = WeaponData::get_def(job.weapon);
     Placed& gun = view.add(Assets::gun(def, 1.5f * def.length, job.optic, job.skin));

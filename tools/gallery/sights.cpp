@@ -77,3 +77,18 @@ GALLERY("sights",
         if (!only) ++row;
     }
 }
+
+GALLERY("optics", "What can be mounted on guns, from their front") {
+    sunshine(root, {0.5f, 0.8f, -0.7f});
+    float x = -0.36f;
+    for (std::string_view optic : {"1x", "holo", "2x", "4x", "8x"}) {
+        Placed& it = root.add(Assets::optic_model(optic));
+        it.set_position({x, 0, 0});
+        it.set_yaw(0.9f);
+        x += 0.17f;
+    }
+    MeshObject& shelf = root.add<MeshObject>(make_mesh(box_surface({1.2f, 0.02f, 0.4f})));
+    shelf.set_position({0, -0.01f, 0});
+    shelf.change().material = make_material({0.45f, 0.44f, 0.42f}, 0.7f);
+    look_from(root, {0, 0.3f, -1.1f}, {0, 0.03f, 0}, 30);
+}
