@@ -100,7 +100,8 @@ void Renderer::Inside::write_block(ViewFrame& view) {
 }
 
 void Renderer::Inside::begin_scene(const ViewFrame& view, Target& scene) {
-    scene.shape(view.size, GL_RGBA16F, depth.reversed ? GL_DEPTH_COMPONENT32F : GL_DEPTH_COMPONENT24, samples_of(view));
+    bool small = card.kind == RenderKind::phone && !view.transparent;  // half the memory traffic
+    scene.shape(view.size, small ? GL_R11F_G11F_B10F : GL_RGBA16F, depth.reversed ? GL_DEPTH_COMPONENT32F : GL_DEPTH_COMPONENT24, samples_of(view));
     scene.bind();
     Vec4 back(light_of(view.air.background_color), 1);
     if (view.transparent) back = Vec4(0);

@@ -64,7 +64,7 @@ void place_view(ViewFrame& v, const DepthForm& depth, double seconds) {
     b.from_clip = glm::inverse(b.to_clip);
     b.eye = Vec4(v.place.origin, float(std::fmod(seconds, 3600.0)));
     b.eye_right = Vec4(v.place.basis[0], 0);
-    b.eye_up = Vec4(v.place.basis[1], 0);
+    b.eye_up = Vec4(v.place.basis[1], v.scene.options.roughness_limiter);
     float pixels = float(v.size.y) * 0.5f * v.projection[1][1];
     b.eye_forward = Vec4(-v.place.basis[2], pixels);
     b.picture = {v.size, 1.0f / float(v.size.x), 1.0f / float(v.size.y)};

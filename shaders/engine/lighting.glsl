@@ -189,6 +189,11 @@ vec4 lit(Surface it) {
         return vec4(fogs > 0.5 ? fogged(color, at.position) : color, it.alpha * v_form.z);
     }
     uint layers = layers_of(v_form.x);
+    if (eye_up.w > 0.5) {                // relief that is finer than a pixel would sparkle
+        vec3 across = dFdx(it.normal), up = dFdy(it.normal);
+        float a = it.roughness * it.roughness;
+        it.roughness = sqrt(sqrt(a * a + min(0.5 * (dot(across, across) + dot(up, up)), 0.18)));
+    }
     Gloss gloss = gloss_of(it);
     Lit sum = Lit(vec3(0.0), vec3(0.0));
     float open = it.occlusion;

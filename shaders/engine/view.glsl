@@ -9,7 +9,7 @@ layout(std140) uniform View {
     mat4 last_to_clip;      // of the picture before, from places relative to the present eye
     vec4 eye;               // in the world; w: seconds
     vec4 eye_right;         // w: 1 in a shadow map of the sun
-    vec4 eye_up;
+    vec4 eye_up;            // w: 1 where rough relief far away makes surfaces rougher
     vec4 eye_forward;       // w: pixels of something a metre high, a metre away
     vec4 picture;           // width, height, 1 / width, 1 / height
     vec4 depth_form;        // from a depth to metres, see eye_depth()
