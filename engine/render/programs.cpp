@@ -90,7 +90,7 @@ void bind_names(const Program& program, const ProgramText& map_values) {
         if (GLint at = program.at(name); at >= 0) glUniform1i(at, unit);
     };
     constexpr std::pair<const char*, int> units[] = {{"shadow_map", unit::shadow_map}, {"lamps", unit::lamps}, {"sky_light", unit::sky_light}, {"decal_pictures", unit::decal_pictures},
-        {"scene_depth", unit::scene_depth}, {"scene_occlusion", unit::scene_occlusion}, {"last_picture", unit::last_picture}, {"bones", unit::bones}};
+        {"scene_depth", unit::scene_depth}, {"scene_occlusion", unit::scene_occlusion}, {"last_picture", unit::last_picture}, {"bones", unit::bones}, {"roofs_from_above", unit::roofs}};
     for (auto [name, to] : units) put(name, to);
     for (size_t i = 0; i < map_values.pictures.size(); ++i) put(map_values.pictures[i].name.c_str(), unit::map_values + int(i));
     if (program.text)

@@ -14,7 +14,7 @@ namespace engine {
 
 // Where each picture is bound. ES 3.2 grants 16 to the fragments: ten are the engine's, six the material's.
 namespace unit {
-enum : int { shadow_map, lamps, sky_light, decal_pictures, scene_depth, scene_occlusion, last_picture, map_values, material = 10, bones = 16 };
+enum : int { shadow_map, lamps, sky_light, decal_pictures, scene_depth, scene_occlusion, last_picture, map_values, material = 10, bones = 16, roofs };
 inline constexpr int kMapValues = 3, kMaterial = 6;
 }  // namespace unit
 namespace block {

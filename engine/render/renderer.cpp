@@ -10,6 +10,7 @@
 #include "engine/render/interface.h"
 #include "engine/render/lamps.h"
 #include "engine/render/occlusion.h"
+#include "engine/render/roofs.h"
 #include "engine/render/shadows.h"
 #include "engine/render/sky_light.h"
 #include "engine/render/surfaces.h"
@@ -36,6 +37,7 @@ struct Renderer::Inside {
     Shadows shadows{card};
     Decals decals{card};
     Lamps lamps{card};
+    Roofs roofs{card};
     Occlusion occlusion{card};
     Haze haze{card};
     Interface interface{card};
@@ -88,6 +90,7 @@ size_t Renderer::Inside::look(ViewFrame& view, double seconds) {
     list.fill(view.world, view.sight, view.place.origin, view.detail, skins);
     size_t seen = surfaces.add(list, Surfaces::For::picture);
     shadows.look(view, surfaces, skins);
+    if (view.main) roofs.look(view, surfaces, skins);
     surfaces.upload(skins);
     lamps.prepare(view, shadows.lamps(), decals.collect(view));
     card.stats.setup_microseconds += Clock::microseconds() - began;
@@ -128,6 +131,8 @@ void Renderer::Inside::draw_view(ViewFrame& view, Pictures& pictures, GLuint to,
     write_block(view);
     pictures.sky.prepare(view, !view.main);
     shadows.draw(surfaces);
+    roofs.draw(surfaces);
+    roofs.bind();
     shadows.bind();
     pictures.sky.bind();
     decals.bind();

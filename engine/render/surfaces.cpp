@@ -76,7 +76,7 @@ void Surfaces::upload(const PosedSkins& skins) {
     }
 }
 
-void Surfaces::draw(const List& list, const Item& item, const Program& program, uint32_t use) {
+void Surfaces::draw(const List& list, const Item& item, const Program& program, uint32_t use, bool both_sides) {
     const Batch& batch = *item.batch;
     auto* many = batch.alone ? dynamic_cast<InstancedMesh*>(batch.alone) : nullptr;
     GLsizei copies = many ? GLsizei(many->visible_count < 0 ? many->instances.size() : std::min(size_t(many->visible_count), many->instances.size())) : 0;
@@ -87,7 +87,7 @@ void Surfaces::draw(const List& list, const Item& item, const Program& program, 
 
     glUseProgram(program.name);
     card_.materials.bind(use);
-    gl::enable(GL_CULL_FACE, !batch.two_sided && !item.material->two_sided);
+    gl::enable(GL_CULL_FACE, !both_sides && !batch.two_sided && !item.material->two_sided);
     form_.use(item.surface->skinned, emitter ? VertexForm::particles : many ? VertexForm::copies : VertexForm::objects);
     glBindVertexBuffer(VertexForm::kVertices, const_cast<gl::Buffer&>(item.surface->vertices).get(), 0, 44);
     if (item.surface->skinned) glBindVertexBuffer(VertexForm::kSkin, const_cast<gl::Buffer&>(item.surface->skin).get(), 0, 24);
@@ -103,13 +103,13 @@ void Surfaces::draw(const List& list, const Item& item, const Program& program, 
     card_.stats.triangles += level.count / 3 * drawn;
 }
 
-void Surfaces::draw_depth(size_t number) {
+void Surfaces::draw_depth(size_t number, bool both_sides) {
     const List& list = lists_[number];
     glEnable(GL_DEPTH_TEST);
     glDepthMask(GL_TRUE);
     glDisable(GL_BLEND);
     for (const Item& item : list.solid)
-        if (item.material->depth_test) draw(list, item, *item.depth, item.depth_use);
+        if (item.material->depth_test) draw(list, item, *item.depth, item.depth_use, both_sides);
 }
 
 void Surfaces::draw_solid(size_t number, bool depth_known) {

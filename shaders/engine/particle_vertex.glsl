@@ -24,6 +24,8 @@ layout(std140) uniform Emission {          // EmissionBlock in engine/render/par
     vec4 trail[32];      // where the emitter has been, relative to the eye
 } e;
 
+uniform highp sampler2D roofs_from_above;
+
 out vec3 v_position;
 out vec3 v_normal;
 out vec4 v_tangent;
@@ -67,6 +69,14 @@ vec4 color_at(float share) {
     return e.color_keys[7];
 }
 
+// Rain that has reached a roof is gone.
+bool under_roof(vec3 p) {
+    vec3 q = p - roofs.xyz;
+    vec2 uv = q.xz / 70.0 + 0.5;
+    if (roofs.w < 0.5 || any(lessThan(uv, vec2(0.0))) || any(greaterThan(uv, vec2(1.0)))) return false;
+    return q.y < (0.6 - textureLod(roofs_from_above, uv, 0.0).r) * 60.0 - 0.05;
+}
+
 // A point in the source, and which way it goes.
 void set_out(out vec3 from, out vec3 way) {
     vec3 r = vec3(draw(), draw(), draw());
@@ -106,6 +116,7 @@ void main() {
     }
     float scale = length(vec3(object_x.x, object_y.x, object_z.x));
     vec3 center = birth_place(age) + turned(p) + (e.size.w > 0.5 ? turned(fall) : fall * scale);
+    if (e.trail_form.w > 0.5 && under_roof(center)) lives = false;
     float wide = mix(e.size.x, e.size.y, draw()) * size_at(share) * scale;
     float angle = mix(e.turn.x, e.turn.y, draw()) + mix(e.turn.z, e.turn.w, draw()) * age, c = cos(angle), s = sin(angle);
     float flips = mix(e.flip.x, e.flip.y, draw()) + mix(e.flip.z, e.flip.w, draw()) * share;

@@ -81,3 +81,36 @@ GALLERY("particles", "Smoke, sparks, a fountain, an explosion") {
         blast.set_position({-4 + 4 * float(i), 1.9f, -5});
     }
 }
+
+GALLERY("rainfall", "Rain that stops at roofs and stays behind when the camera moves") {
+    using namespace gallery;
+    Camera& camera = look_from(root, {0, 1.7f, 7}, {0, 1.7f, 0}, 60);
+    SunLight& sun = sunshine(root, {0.5f, 0.7f, 0.5f});
+    sun.energy = 0.3f;
+    auto& scene = ::engine::Scene::of_current();
+    scene.environment->sky->set("w_over", 1);
+    scene.environment->sky->set("energy", 0.6);
+    root.add<MeshObject>(make_mesh(plane_surface({60, 60}))).change().material = surface_set("concrete_wall_008", 0.05f);
+    MaterialPtr wood = surface_set("weathered_planks", 1);
+    MeshObject& roof = root.add<MeshObject>(make_mesh(box_surface({6, 0.15f, 5})));
+    roof.change().material = wood;
+    roof.set_position({-1.5f, 2.7f, 0.5f});
+    for (int i = 0; i < 4; ++i) {
+        MeshObject& post = root.add<MeshObject>(make_mesh(box_surface({0.12f, 2.7f, 0.12f})));
+        post.change().material = wood;
+        post.set_position({i % 2 ? 1.3f : -4.3f, 1.35f, i / 2 ? 2.8f : -1.8f});
+    }
+    Emitter& rain = camera.add<Emitter>();
+    rain.set_independent(true);
+    rain.set_position({0, 12, 4});
+    Emission& e = rain.emission;
+    e.amount = 7000, e.life = 1, e.source = Emission::Source::box, e.source_size = {16, 3, 16}, e.direction = {0.08f, -1, 0}, e.spread = 1, e.speed = {14, 17};
+    e.acceleration = Vec3(0), e.roof_depth = 1, e.pre_run = 2;
+    e.mesh = make_mesh(quad_surface({0.012f, 0.5f}));
+    e.material = make_material({0.75f, 0.8f, 0.88f, 0.35f});
+    e.material->blend = Blend::alpha;
+    e.material->unshaded = true;
+    e.material->facing = Facing::camera_upright;
+    e.bounds = {Vec3(-20, -20, -20), Vec3(20, 5, 20)};
+    rain.emission_changed();
+}
