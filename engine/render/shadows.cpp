@@ -36,11 +36,11 @@ void Shadows::place_tiles(const ViewFrame& view, int cascades) {
     int wanted = std::clamp(view.scene.options.shadow_map, 256, largest);
     sun_tile_ = cascades > 2 ? wanted / 2 : std::min(wanted, largest / 2);
     lamp_tile_ = sun_tile_ / 2;          // four in a row below the sun's
-    size_ = {sun_tile_ * 2, sun_tile_ * (cascades > 2 ? 2 : 1) + lamp_tile_};
-    shape(glm::min(size_, IVec2(largest)));
+    shape(glm::min(IVec2(sun_tile_ * 2, sun_tile_ * (cascades > 2 ? 2 : 1) + lamp_tile_), IVec2(largest)));
 }
 
 void Shadows::shape(IVec2 size) {
+    if (size != size_) cascades_ = {};
     size_ = size;
     map_.shape(size_, 0, GL_DEPTH_COMPONENT24);
     glBindTexture(GL_TEXTURE_2D, map_.depth());
@@ -52,54 +52,76 @@ void Shadows::shape(IVec2 size) {
 
 Vec4 Shadows::tile_rect(IVec2 at, int size) const { return Vec4(Vec2(at) / Vec2(size_), Vec2(float(size)) / Vec2(size_)); }
 
+Shadows::Cascade Shadows::cascade_of(const ViewFrame& view, const SunLight& sun, float from, float to) const {
+    float slope_y = 1 / view.projection[1][1], slope_x = 1 / view.projection[0][0];
+    Ball ball = ball_of(from, to, slope_x * slope_x + slope_y * slope_y);
+    if (view.camera.ortho_height > 0) {
+        float half = view.camera.ortho_height * 0.5f, deep = std::min(view.camera.far, sun.shadow_distance) * 0.5f;
+        ball = {deep, glm::length(Vec3(half * view.aspect, half, deep))};
+    }
+    Cascade it;
+    it.turn = orthonormalised(sun.drawn().basis);
+    float rim = 1 + 8 * std::max(sun.shadow_blur, 0.5f) / float(sun_tile_);  // for the taps beside the point
+    it.radius = std::ceil(ball.radius * rim * 16) / 16;
+    it.texel = 2 * it.radius / float(sun_tile_);
+    it.center = glm::dvec3(view.place.origin) - glm::dvec3(view.place.basis[2]) * double(ball.along);
+    // In whole texels of the world, or edges would crawl while the camera moves.
+    for (int axis = 0; axis < 2; ++axis) {
+        glm::dvec3 way(it.turn[axis]);
+        double at = glm::dot(way, it.center), size = it.texel;
+        it.center += way * (std::floor(at / size) * size - at);
+    }
+    return it;
+}
+
+// The farther half of the cascades is drawn in every other frame.
+bool Shadows::still_good(const Cascade& held, const Cascade& wanted, int number, int count) {
+    return number >= count / 2 && (frame_ + number) % 2 == 0 && held.drawn && held.radius == wanted.radius && held.texel == wanted.texel &&
+           glm::dot(held.turn[2], wanted.turn[2]) > 0.99999f && glm::distance(held.center, wanted.center) < double(held.radius) * 0.08;
+}
+
+Mat4 Shadows::seen_from_sun(const Cascade& it, Vec3 eye, float depth) const {
+    Vec3 center(it.center - glm::dvec3(eye)), right = it.turn[0], up = it.turn[1], toward = it.turn[2];
+    Mat4 m(0);
+    for (int c = 0; c < 3; ++c) m[c] = {right[c] / it.radius, up[c] / it.radius, -toward[c] / depth, 0};
+    m[3] = {-glm::dot(right, center) / it.radius, -glm::dot(up, center) / it.radius, glm::dot(toward, center) / depth + 0.5f, 1};
+    return m;
+}
+
+void Shadows::look_from_cascade(ViewFrame& view, const SunLight& sun, const Cascade& it, const Mat4& to_clip, IVec2 at, Surfaces& surfaces, PosedSkins& skins) {
+    Tile tile{at, sun_tile_, 0, view.block};
+    tile.block.to_clip = for_card(to_clip, card_.programs.zero_to_one);
+    tile.block.depth_range = {0, 1, 0, 1};
+    tile.block.eye_right.w = 1;
+    tile.block.switches = Vec4(0);
+    // All that stands between the sun and the box, however far up.
+    SceneWorld::Sight sight{view.place.origin, {}, 5, sun.casters, 1, true, it.texel * 1.5f};
+    const Vec3 sides[5] = {it.turn[0], -it.turn[0], it.turn[1], -it.turn[1], it.turn[2]};
+    for (int p = 0; p < 5; ++p) sight.planes[p] = Vec4(sides[p], it.radius - glm::dot(sides[p], Vec3(it.center)));
+    list_.fill(view.world, sight, view.place.origin, {view.detail.pixels, view.detail.error * 2}, skins);
+    tile.list = surfaces.add(list_, Surfaces::For::shadow);
+    tiles_.push_back(tile);
+}
+
 void Shadows::look_from_sun(ViewFrame& view, const SunLight& sun, int slot, Surfaces& surfaces, PosedSkins& skins) {
     int count = sun.cascades > 2 ? 4 : 2;
-    float slope_y = 1 / view.projection[1][1], slope_x = 1 / view.projection[0][0];
-    float slope2 = slope_x * slope_x + slope_y * slope_y;
     float ends[5] = {0, sun.splits[0], sun.splits[1], sun.splits[2], 1};
     if (count == 2) ends[1] = sun.splits[1], ends[2] = 1;
-
-    Mat3 turn = orthonormalised(sun.drawn().basis);  // z toward the sun
-    Vec3 right = turn[0], up = turn[1], toward = turn[2];
+    if (std::exchange(of_, &view.world) != &view.world) cascades_ = {};
+    ++frame_;
     for (int i = 0; i < count; ++i) {
-        Ball ball = ball_of(ends[i] * sun.shadow_distance, ends[i + 1] * sun.shadow_distance, slope2);
-        if (view.camera.ortho_height > 0) {
-            float half = view.camera.ortho_height * 0.5f;
-            ball = {std::min(view.camera.far, sun.shadow_distance) * 0.5f, glm::length(Vec3(half * view.aspect, half, std::min(view.camera.far, sun.shadow_distance) * 0.5f))};
-        }
-        float rim = 1 + 8 * std::max(sun.shadow_blur, 0.5f) / float(sun_tile_);  // for the taps beside the point
-        float radius = std::ceil(ball.radius * rim * 16) / 16, texel = 2 * radius / float(sun_tile_);
-        Vec3 center = -view.place.basis[2] * ball.along;
-        // In whole texels of the world, or edges would crawl while the camera moves.
-        glm::dvec3 eye(view.place.origin);
-        for (Vec3 axis : {right, up}) {
-            double at = glm::dot(glm::dvec3(axis), eye + glm::dvec3(center));
-            center += axis * float(std::floor(at / texel) * texel - at);
-        }
-        float depth = 2.2f * radius;
-        Mat4 to_clip(0);
-        for (int c = 0; c < 3; ++c) to_clip[c] = {right[c] / radius, up[c] / radius, -toward[c] / depth, 0};
-        to_clip[3] = {-glm::dot(right, center) / radius, -glm::dot(up, center) / radius, glm::dot(toward, center) / depth + 0.5f, 1};
-
-        Tile tile{IVec2(i % 2, i / 2) * sun_tile_, sun_tile_, 0, view.block};
-        tile.block.to_clip = for_card(to_clip, card_.programs.zero_to_one);
-        tile.block.depth_range = {0, 1, 0, 1};
-        tile.block.eye_right.w = 1;
-        tile.block.switches = Vec4(0);
-
-        // All that stands between the sun and the box, however far up.
-        SceneWorld::Sight sight{view.place.origin, {}, 5, sun.casters, 1, true, texel * 1.5f};
-        Vec3 middle = view.place.origin + center;
-        const Vec3 sides[5] = {right, -right, up, -up, toward};
-        for (int p = 0; p < 5; ++p) sight.planes[p] = Vec4(sides[p], radius - glm::dot(sides[p], middle));
-        list_.fill(view.world, sight, view.place.origin, {view.detail.pixels, view.detail.error * 2}, skins);
-        tile.list = surfaces.add(list_, Surfaces::For::shadow);
-        tiles_.push_back(tile);
+        Cascade &held = cascades_[size_t(i)], wanted = cascade_of(view, sun, ends[i] * sun.shadow_distance, ends[i + 1] * sun.shadow_distance);
+        bool draw = !still_good(held, wanted, i, count);
+        if (draw) held = wanted, held.drawn = true;
+        float depth = 2.2f * held.radius;
+        Mat4 to_clip = seen_from_sun(held, view.place.origin, depth);
+        IVec2 at = IVec2(i % 2, i / 2) * sun_tile_;
+        if (draw) look_from_cascade(view, sun, held, to_clip, at, surfaces, skins);
 
         view.block.cascade[i] = kToTile * to_clip;
-        view.block.cascade_tile[i] = tile_rect(tile.at, tile.size);
+        view.block.cascade_tile[i] = tile_rect(at, sun_tile_);
         bool last = i + 1 == count;
-        view.block.cascade_form[i] = {texel, depth, last ? 0.1f : sun.blend_splits ? 0.08f : 0.0f, std::max(sun.shadow_blur, 0.5f)};
+        view.block.cascade_form[i] = {held.texel, depth, last ? 0.1f : sun.blend_splits ? 0.08f : 0.0f, std::max(sun.shadow_blur, 0.5f)};
     }
     view.block.shadow_form = {float(view.scene.options.shadow_softness), float(size_.x), float(count), float(size_.y)};
     view.block.sun_toward[slot].w = sun.shadow_opacity;
@@ -171,13 +193,16 @@ void Shadows::draw(Surfaces& surfaces) {
     glClearDepthf(1);
     glDepthFunc(GL_LEQUAL);
     glDepthMask(GL_TRUE);
-    glClear(GL_DEPTH_BUFFER_BIT);
-    for (const Tile& tile : tiles_) {
+    glEnable(GL_SCISSOR_TEST);
+    for (const Tile& tile : tiles_) {    // the others keep what they have
         glViewport(tile.at.x, tile.at.y, tile.size, tile.size);
+        glScissor(tile.at.x, tile.at.y, tile.size, tile.size);
+        glClear(GL_DEPTH_BUFFER_BIT);
         block_.write(&tile.block, sizeof tile.block);
         glBindBufferBase(GL_UNIFORM_BUFFER, block::view, block_.get());
         surfaces.draw_depth(tile.list);
     }
+    glDisable(GL_SCISSOR_TEST);
 }
 
 void Shadows::bind() {

@@ -1,5 +1,6 @@
 #pragma once
 // One picture of depths for all shadows of a view: the sun's cascades, and a strip for spotlights.
+#include <array>
 #include <vector>
 
 #include "engine/render/lamps.h"
@@ -25,7 +26,17 @@ private:
         size_t list;
         ViewBlock block;                 // as the light sees it
     };
+    struct Cascade {                     // a ball of the world, seen from the sun
+        glm::dvec3 center{0};
+        Mat3 turn{1};                    // z toward the sun
+        float radius = 0, texel = 0;
+        bool drawn = false;
+    };
     static constexpr int kLamps = 4;
+    Cascade cascade_of(const ViewFrame& view, const SunLight& sun, float from, float to) const;
+    bool still_good(const Cascade& cascade, const Cascade& wanted, int number, int count);
+    Mat4 seen_from_sun(const Cascade& cascade, Vec3 eye, float depth) const;
+    void look_from_cascade(ViewFrame& view, const SunLight& sun, const Cascade& cascade, const Mat4& to_clip, IVec2 at, Surfaces& surfaces, PosedSkins& skins);
     void place_tiles(const ViewFrame& view, int cascades);
     void shape(IVec2 size);
     void look_from_sun(ViewFrame& view, const SunLight& sun, int slot, Surfaces& surfaces, PosedSkins& skins);
@@ -37,6 +48,9 @@ private:
     IVec2 size_{0};
     int sun_tile_ = 0, lamp_tile_ = 0;
     std::vector<Tile> tiles_;
+    std::array<Cascade, ViewBlock::kCascades> cascades_;
+    const SceneWorld* of_ = nullptr;     // whose cascades they are
+    int frame_ = 0;
     std::vector<LampShadow> lamps_;
     DrawList list_;
     gl::Stream block_{GL_UNIFORM_BUFFER};
