@@ -1,9 +1,13 @@
 // The training range from where a player would stand, without one.
+#include "engine/ui/control.h"
 #include "game/match/training.h"
+#include "game/player/player.h"
 #include "tools/gallery/gallery.h"
 
 static void range_from(engine::Placed& root, engine::Vec3 eye, engine::Vec3 at, float fov = 60) {
-    root.add<game::Training>();
+    auto& range = root.add<game::Training>();
+    range.find<engine::Layer>()->free();  // his HUD goes before him
+    range.find<game::Player>()->free();
     gallery::look_from(root, eye, at, fov);
 }
 
