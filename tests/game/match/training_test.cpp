@@ -69,5 +69,34 @@ TEST_F(TrainingRange, WhoDiesComesBack) {
     EXPECT_TRUE(player->alive);
 }
 
+// Two minutes of somebody who presses everything: nothing breaks, nothing piles up, and he stays in the
+// building.
+TEST_F(TrainingRange, BearsAnyPlayer) {
+    Rng luck(7);
+    Input& input = Input::of_current();
+    const std::vector<std::string> actions = input.actions();
+    auto objects = [this] {
+        size_t count = 0;
+        game.root().walk([&](Object&) { return ++count; });
+        return count;
+    };
+    const size_t before = objects();
+    for (int i = 0; i < 1200; ++i) {
+        const std::string& action = actions[size_t(luck.whole(0, int(actions.size()) - 1))];
+        luck.real() < 0.6 ? input.press(action) : input.release(action);
+        input.push(
+            InputEvent::of_motion({400, 300}, {float(luck.real(-250, 250)), float(luck.real(-90, 90))}));
+        game.run(0.1);
+        if (game.paused) input.push(InputEvent::of_key(key::escape, true));
+        const Vec3 at = player->world_position();
+        ASSERT_TRUE(Aabb({Vec3(-23, -1, -67), Vec3(41, 8, 14)}).contains(at))
+            << at.x << ' ' << at.y << ' ' << at.z << " at " << i;
+        ASSERT_GE(player->weapon->ammo, 0);
+    }
+    input.release_all();
+    game.run(30);  // holes, fires and smoke are gone by then
+    EXPECT_LT(objects(), before + 60);
+}
+
 }  // namespace
 }  // namespace game
