@@ -4,6 +4,7 @@
 
 #include "engine/input/input.h"
 #include "game/weapons/arms.h"
+#include "game/weapons/viewmodel_materials.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -117,6 +118,7 @@ void ActionHands::_build_sky_hands(std::string_view mode) {
         Arms::_seg(*pose.on, top, mirrored({1.5f, 4.5f, -1}, side), 0.0035f, line, 0.0035f);
         Arms::_seg(*pose.on, top, mirrored({0.7f, 2.5f, -0.6f}, side), 0.003f, line, 0.003f);
     }
+    ViewmodelMaterials::put_on(*sky_.root);
 }
 
 void ActionHands::_update_sky_hands(float dt) {

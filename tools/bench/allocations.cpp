@@ -1,16 +1,17 @@
+// Stands apart: where `new` is replaced in sight of its callers, compilers complain.
 #include "tools/bench/allocations.h"
 
 #include <atomic>
 #include <cstdlib>
 #include <new>
 
-static std::atomic<int64_t> count = 0;
+static std::atomic<int64_t> count;
 int64_t allocations() { return count; }
 
 void* operator new(size_t size) {
-    count.fetch_add(1, std::memory_order_relaxed);
-    if (void* it = std::malloc(size ? size : 1)) return it;
-    std::abort();
+    ++count;
+    if (void* it = std::malloc(size)) return it;
+    throw std::bad_alloc();
 }
 void operator delete(void* it) noexcept { std::free(it); }
 void operator delete(void* it, size_t) noexcept { std::free(it); }

@@ -1,4 +1,4 @@
 #pragma once
 #include <cstdint>
 
-int64_t allocations();  // since the program began
+int64_t allocations();  // so far, of the whole program

@@ -1,0 +1,66 @@
+// Putting another weapon in hand, which builds its model and the arms anew.
+#include <benchmark/benchmark.h>
+#include <malloc.h>
+
+#include "engine/scene/packs.h"
+#include "engine/scene/scene.h"
+#include "game/weapons/viewmodel.h"
+#include "tools/bench/allocations.h"
+
+namespace {
+
+using namespace game;
+
+struct Holder : Fighter, WeaponHolder {
+    void enter() override {
+        Fighter::enter();
+        head_ = &add<Placed>();
+        Camera& camera = head_->add<Camera>();
+        gun = &camera.add<Weapon>(*this, camera);
+    }
+    Fighter& fighter() override { return *this; }
+    Placed& head() override { return *head_; }
+    bool can_act() const override { return true; }
+    bool _pressed(std::string_view) const override { return false; }
+    DamageResult take_damage(float, Vec3, Object*, const Damage&) override { return {}; }
+    void respawn_at(Vec3) override {}
+    void set_inactive() override {}
+    void teleport_to(Vec3) override {}
+    Weapon* gun = nullptr;
+    Placed* head_ = nullptr;
+};
+
+void switch_weapon(benchmark::State& state) {
+    mount_packaged_files();
+    Game game;
+    Game::Use use{game};
+    Weapon& gun = *game.root().add<Holder>().gun;
+    gun.give_weapon("ak47");
+    Viewmodel& view = gun.add<Viewmodel>(gun);
+    if (!view.item().arms) state.SkipWithError("no arms");
+    int next = 0;
+    auto frame = [&] {
+        game.run(1 / 60.0f);
+        Scene::of_current().world.take_in();  // as the renderer does
+    };
+    auto swap = [&](int times) {
+        for (int i = 0; i < times; ++i) gun._equip(next++ % 2), frame();
+    };
+    swap(10);
+    const size_t after_ten = mallinfo2().uordblks;
+    swap(990);
+    state.counters["bytes more after 1000 than after 10"] = double(mallinfo2().uordblks) - double(after_ten);
+    int64_t before = 0, made = 0;
+    for (auto _ : state) {
+        before = allocations();
+        gun._equip(next++ % 2);
+        made += allocations() - before;
+        state.PauseTiming();
+        frame();
+        state.ResumeTiming();
+    }
+    state.counters["allocations"] = benchmark::Counter(double(made), benchmark::Counter::kAvgIterations);
+}
+BENCHMARK(switch_weapon)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
