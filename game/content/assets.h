@@ -49,30 +49,27 @@ public:
                                       TEAM_SWAP_SHADER = "team_swap";
     static constexpr float CHARACTER_HEIGHT = 1.84f;  // m
 
-    // --- models; an id is the file's name without its ending
-    // ------------------------------------------------
+    // --- models; an id is the file's name without its ending ----------------------------------------------
     static bool is_custom(std::string_view name);
     static ModelPtr scene(std::string_view name);  // as authored; null when no folder holds it
     // In the size that the world expects. An empty object when there is no such model.
     static std::unique_ptr<Placed> instance(std::string_view name);
     static void stylize(Placed& model);  // plain colours become world surfaces
     static MaterialPtr material(Color color, Pattern pattern = Pattern::PLAIN);
-    static void pbr_upgrade(
-        const Model& model);                  // keeps colours and roughness where light can work with them
-    static Aabb bounds(const Placed& model);  // of the meshes below it, as its parent sees them
+    static void pbr_upgrade(const Model& model);  // keeps colours and roughness where light works on them
+    static Aabb bounds(const Placed& model);      // of the meshes below it, as its parent sees them
     static Aabb bounds_in(const Placed& node, const Object& above);  // its own mesh counts too
 
-    // --- guns
-    // ----------------------------------------------------------------------------------------------- Optic:
-    // "?" keeps what the model has, "" takes any scope off, else one of WeaponData::OPTICS. Length in m.
+    // --- guns ---------------------------------------------------------------------------------------------
+    // Optic: "?" keeps what the model has, "" takes any scope off, else one of WeaponData::OPTICS.
+    // Length in metres.
     static std::unique_ptr<GunModel> gun(const WeaponDef& def, float length, std::string_view optic = "?",
                                          std::string_view skin = {});
     static bool gun_ready(const WeaponDef& def, float length, std::string_view optic = "?",
                           std::string_view skin = {});  // costs no more than a copy
     static std::unique_ptr<OpticModel> optic_model(std::string_view optic);
 
-    // --- soldiers: instance("skins/swat"), then these in their order
-    // -------------------------------------------
+    // --- soldiers: instance("skins/swat"), then these in their order --------------------------------------
     static void team_tint(Placed& model, Color team, std::string_view outfit = {});
     static PoseModifier* add_pose_modifier(Placed& model);  // null without a skeleton
     static void lock_root_motion(ClipPlayer& player);       // its clips move nobody forward or sideways

@@ -60,7 +60,8 @@ void WeaponPortrait::shoot(const Job& job) {
     view.environment->ambient = {0.75f, 0.78f, 0.85f};
     view.environment->ambient_energy = 0.9f;
     view.environment->occlusion = false;
-    view.environment->exposure = 1.25f;  // dark guns stand before dark panels
+    view.environment->exposure = 2.3f;  // dark guns stand before dark panels
+    view.environment->contrast = 1.25f, view.environment->saturation = 1.2f;
     shine(view, {0.3f, -0.6f, 0.9f}, 4.0f, {1.0f, 0.97f, 0.92f});
     shine(view, {-0.4f, 0.2f, -0.6f}, 1.8f, {0.75f, 0.85f, 1.0f});
 
