@@ -62,7 +62,7 @@ float curls(vec2 p) {
     return line_at(fract(far * 3.4 - turn) - 0.5, 0.055) * smoothstep(0.52, 0.44, far);
 }
 
-Paint painted(int kind, vec3 p, vec2 q) {
+Paint painted(int kind, vec3 p, vec3 n, vec2 q) {
     Paint it = Paint(c1.rgb, metal, rough, 0.0);
     if (kind == 1) {                                     // three colours in blots
         float a = heap3(p * vec3(9.0, 14.0, 14.0), 3), b = heap3(p * vec3(11.0, 16.0, 16.0) + 31.0, 3);
@@ -86,7 +86,7 @@ Paint painted(int kind, vec3 p, vec2 q) {
         it.rough = rough + (over ? 0.0 : 0.12);
     } else if (kind == 5) {                              // cracks with light in them
         vec3 warped = p * vec3(17.0, 23.0, 23.0) + 0.7 * noise3(p * 47.0);
-        float crack = min(vein(warped), 2.2 * vein(warped * 1.7 + 5.0));  // with thin branches
+        float crack = min(vein(warped, n), 2.2 * vein(warped * 1.7 + 5.0, n));  // with thin branches
         it.line = line_at(crack, vein_width);
         it.color = mix(c1.rgb * (0.8 + 0.4 * noise3(p * 60.0)), c2.rgb, it.line * 0.6);
     } else if (kind == 6 || kind == 7) {                 // gold, brushed; with curls
@@ -169,7 +169,7 @@ void surface(inout Surface it) {
     vec2 q = side_of(p, n);
     int kind = int(pattern + 0.5);
     vec3 base = texture(base_tex, at.uv).rgb;
-    Paint paint = kind == 15 ? masked(p, q) : painted(kind == 14 ? 1 : kind, p, q);
+    Paint paint = kind == 15 ? masked(p, q) : painted(kind == 14 ? 1 : kind, p, n, q);
     float detail = texture(detail_tex, at.uv * 3.0).r;
 
     // The gun's own drawing shows through as light and dark.

@@ -22,7 +22,7 @@ float white_flash 0      // a hit
 @use noise
 @use color
 
-vec3 outfit(vec3 p, out float line) {
+vec3 outfit(vec3 p, vec3 n, out float line) {
     int kind = int(pattern + 0.5);
     line = 0.0;
     if (kind == 1 || kind == 2) {
@@ -37,7 +37,7 @@ vec3 outfit(vec3 p, out float line) {
     }
     if (kind == 4) {
         vec3 warped = p * vec3(6.5, 7.5, 6.5) + 0.7 * noise3(p * 15.0);
-        float far = min(vein(warped), 2.0 * vein(warped * 1.8 + 5.0));
+        float far = min(vein(warped, n), 2.0 * vein(warped * 1.8 + 5.0, n));
         line = 1.0 - smoothstep(0.02, 0.05 + fwidth(far), far);
         return mix(c1.rgb, c2.rgb, line * 0.5);
     }
@@ -51,7 +51,7 @@ void surface(inout Surface it) {
     it.roughness = use_rm > 0.5 ? texture(rm_tex, at.uv).g : 0.8;
     if (outfit_on > 0.5) {
         float line;
-        vec3 own = outfit(at.object_position * v_form.w, line);
+        vec3 own = outfit(at.object_position * v_form.w, normalize(at.object_normal), line);
         it.albedo = mix(color.rgb, own * clamp(0.55 + light * 2.2, 0.5, 1.3), cloth);  // folds and seams stay
         it.metallic = metal * cloth;
         it.roughness = mix(it.roughness, mix(it.roughness, 0.28, metal), cloth);

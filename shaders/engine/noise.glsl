@@ -41,10 +41,11 @@ float heap3(vec3 p, int octaves) {
     }
     return sum;
 }
-// How far the nearest of many winding lines is. They are of one width everywhere, since the slope is taken out.
-float vein(vec3 p) {
+// How far the nearest of many winding lines is, along a surface with normal n. They are of one width everywhere, since
+// the slope is taken out.
+float vein(vec3 p, vec3 n) {
     const vec2 e = vec2(0.07, 0.0);
     float here = noise3(p);
     vec3 slope = (vec3(noise3(p + e.xyy), noise3(p + e.yxy), noise3(p + e.yyx)) - here) / e.x;
-    return abs(here - 0.5) / max(length(slope), 0.2);
+    return abs(here - 0.5) / max(length(slope - n * dot(slope, n)), 0.12);
 }
