@@ -1,5 +1,6 @@
 #pragma once
-// How much of the surroundings each point of the picture sees, from the depths alone, at half the size.
+// How much of the surroundings each point of the picture sees, and the light that surfaces near it throw on it: from the
+// depths and the picture before, at half the size.
 #include "engine/render/card.h"
 #include "engine/render/targets.h"
 #include "engine/render/view_frame.h"
@@ -11,7 +12,7 @@ public:
     explicit Occlusion(Card& card) : card_(card) {}
     // The depths of the view in metres, at half size; also for soft edges and fog.
     void take_depth(Target& scene);
-    void draw(const ViewFrame& view);
+    void draw(const ViewFrame& view, GLuint last_light);  // 0: without the light of near surfaces
     GLuint depth() { return depth_.color(); }
     GLuint result() { return rough_.color(); }  // made soft twice, there and back
 

@@ -124,7 +124,10 @@ void Renderer::Inside::draw_view(ViewFrame& view, Pictures& pictures, GLuint to,
     view.block.fog = Vec4(light_of(air.fog_color), air.fog_density);
     view.block.fog_form.x = air.fog_sun_scatter, view.block.fog_form.y = air.fog_from_sky, view.block.fog_form.z = view.unlit;
     bool mirrors = air.reflections && !view.unlit && card.kind == RenderKind::desktop;
-    view.block.switches.x = occluded;
+    bool bounces = (air.indirect || air.global_illumination) && !view.unlit && card.kind == RenderKind::desktop;
+    GLuint thrown = bounces ? pictures.film.last_light() : 0;
+    occluded = occluded || thrown;
+    view.block.switches.x = thrown ? 2 : float(occluded);
     view.block.switches.w = mirrors && pictures.film.last_light();
     view.block.switches.z = float(samples_of(view));
     card.map_values.bind(view.scene, card.programs.map_values(), card.textures);
@@ -143,7 +146,7 @@ void Renderer::Inside::draw_view(ViewFrame& view, Pictures& pictures, GLuint to,
     if (depth_first) {
         surfaces.draw_depth(seen);
         occlusion.take_depth(pictures.scene);
-        if (occluded) occlusion.draw(view);
+        if (occluded) occlusion.draw(view, thrown);
         card.bind(unit::scene_occlusion, GL_TEXTURE_2D, occlusion.result());
         card.bind(unit::scene_depth, GL_TEXTURE_2D, occlusion.depth());
         if (mirrors) card.bind(unit::last_picture, GL_TEXTURE_2D, pictures.film.last_light());
@@ -163,7 +166,7 @@ void Renderer::Inside::draw_view(ViewFrame& view, Pictures& pictures, GLuint to,
 
     GLuint known = depth_first || depth_wanted ? occlusion.depth() : 0;
     Target& light = pictures.film.blend(card, view, pictures.film.resolve(card, pictures.scene), known);
-    if (mirrors) pictures.film.keep_light(card, light);
+    if (mirrors || bounces) pictures.film.keep_light(card, light);
     pictures.film.develop(card, view, light, known, to, to_size, seconds);
 }
 

@@ -31,9 +31,9 @@ struct Environment {
     float glow_strength = 0.8f, glow_threshold = 1.0f, glow_bloom = 0.05f;
     bool occlusion = true;
     float occlusion_radius = 1.0f, occlusion_strength = 1.6f;
-    bool indirect = false;               // screen-space indirect light
+    bool indirect = false;               // surfaces light what is near them
     bool reflections = false;
-    bool global_illumination = false;
+    bool global_illumination = false;    // the same, as far as rooms reach
 
     Color fog_color{0.6f, 0.68f, 0.75f, 1};
     float fog_density = 0;               // exponential, a metre

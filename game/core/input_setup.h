@@ -28,11 +28,9 @@ struct ActionDef {
 class GameInputSounds : public Object {
 public:
     static const Catalogue<ActionDef> ACTIONS;
-    static const std::span<const ActionDef>
-        ACTION_NAMES;  // those that players may rebind, in the page's order
+    static const std::span<const ActionDef> ACTION_NAMES;  // that players may rebind, in the page's order
 
-    // --- keys and mouse buttons; the first of an action is the main one
-    // ------------------------------------------
+    // --- keys and mouse buttons; the first of an action is the main one ----------------------------------
     static std::vector<Binding> default_binds(std::string_view action);
     static std::vector<Binding> binds_of(std::string_view action);
     static void apply_binds();

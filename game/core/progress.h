@@ -62,9 +62,8 @@ public:
     static const std::span<const RankName> RANKS;
     static const Catalogue<MissionKind> DAILY_POOL;
 
-    // --- what matches report
-    // --------------------------------------------------------------------------------- `mode` is a mode
-    // identifier: br, tdm, zona or bomba; `family` the model of the WeaponDef in the hand.
+    // --- what matches report -----------------------------------------------------------------------------
+    // `mode` is br, tdm, zona or bomba; `family` the model of the WeaponDef in the hand.
     static void on_kill(std::string_view mode, std::string_view family, bool headshot, bool melee);
     static void on_death(std::string_view mode);
     static void on_bomb_event(std::string_view kind);  // plant, defuse or round
@@ -73,8 +72,7 @@ public:
     static void add_xp(int64_t amount, std::string_view reason, double pass_share = 1);
     static void reset_match();  // the log
 
-    // --- levels
-    // ------------------------------------------------------------------------------------------------
+    // --- levels ------------------------------------------------------------------------------------------
     static int level() { return Career::get().level; }
     static int64_t xp() { return Career::get().xp; }  // inside the level
     static int64_t total_xp() { return Career::get().total_xp; }
@@ -86,8 +84,7 @@ public:
     static int rank_last_level(int rank);
     static ModeStats stat_of(std::string_view mode);
 
-    // --- the day's missions
-    // ------------------------------------------------------------------------------------
+    // --- the day's missions ------------------------------------------------------------------------------
     static std::vector<MissionRow> today_list();
     static bool reroll(int index);
     static int rerolls_left() { return Career::get().rerolls_left; }

@@ -44,8 +44,8 @@ public:
     static void release_vol_fog();
 
     static TexturePtr tex(std::string_view path, bool srgb = true);  // half the size with light textures
-    static float cam_fov(
-        float setting = -1);      // vertical degrees; the setting counts for a 4:3 picture's width
+    // Vertical degrees; the setting, by default the player's, counts for the width of a 4:3 picture.
+    static float cam_fov(float setting = -1);
     static double vram_cached();  // GiB
 
     static void choose_first_quality(const MachineFacts& machine);

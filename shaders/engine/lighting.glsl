@@ -172,15 +172,21 @@ vec3 fogged(vec3 color, vec3 position) {
     return mix(color, air, share);
 }
 
-// The occlusion stands at half the size: of the four texels round the point those count that lie at its depth.
-float seen_share() {
+// The occlusion stands at half the size: of the four texels round the point those count that lie at its depth. `thrown`
+// is the light that surfaces near the point throw on it.
+float seen_share(out vec3 thrown) {
     vec2 size = vec2(textureSize(scene_occlusion, 0)), p = gl_FragCoord.xy * 0.5 - 0.5, f = fract(p);
     vec2 uv = (floor(p) + 1.0) / size;
-    vec4 seen = textureGather(scene_occlusion, uv, 0), depths = textureGather(scene_occlusion, uv, 1);
+    vec4 seen = textureGather(scene_occlusion, uv, 0), second = textureGather(scene_occlusion, uv, 1);
+    bool bounces = switches.x > 1.5;
+    vec4 depths = bounces ? abs(textureGather(scene_depth, uv, 0)) : second;
     vec4 share = vec4((1.0 - f.x) * f.y, f.x * f.y, f.x * (1.0 - f.y), (1.0 - f.x) * (1.0 - f.y));
     float depth = dot(at.position, eye_forward.xyz);
     share *= 1.0 / (0.002 + abs(depths - depth) / depth) + 1e-4;
-    return dot(seen, share) / dot(share, vec4(1.0));
+    share /= dot(share, vec4(1.0));
+    thrown = vec3(0.0);
+    if (bounces) thrown = vec3(dot(second, share), dot(textureGather(scene_occlusion, uv, 2), share), dot(textureGather(scene_occlusion, uv, 3), share));
+    return dot(seen, share);
 }
 
 vec4 lit(Surface it) {
@@ -197,8 +203,9 @@ vec4 lit(Surface it) {
     Gloss gloss = gloss_of(it);
     Lit sum = Lit(vec3(0.0), vec3(0.0));
     float open = it.occlusion;
+    vec3 thrown = vec3(0.0);
 #ifdef OPAQUE
-    if (switches.x > 0.5) open = min(open, seen_share());
+    if (switches.x > 0.5) open = min(open, seen_share(thrown));
 #endif
     int suns = int(fog_form.w);
     for (int i = 0; i < suns; ++i) {
@@ -213,6 +220,7 @@ vec4 lit(Surface it) {
     sum.diffuse += near.diffuse * mix(1.0, open, 0.75);  // most lamps throw no shadows: corners stand in for them
     sum.specular += near.specular * mix(1.0, open, 0.5);
     add_surroundings(sum, it, gloss, open);
+    sum.diffuse += thrown * it.occlusion;
     vec3 color = it.albedo * (1.0 - it.metallic) * sum.diffuse + sum.specular + it.emission;
     return vec4(fogs > 0.5 ? fogged(color, at.position) : color, it.alpha * v_form.z);
 }

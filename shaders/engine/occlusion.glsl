@@ -1,6 +1,7 @@
-// How much of the light from everywhere reaches each point, as far as the depths of the picture tell.
+// How much of the light from everywhere reaches each point, as far as the depths of the picture tell; with BOUNCES
+// also the light that surfaces near it throw on it.
 in vec2 uv;
-layout(location = 0) out vec4 out_seen;   // share that is seen, metres
+layout(location = 0) out vec4 out_seen;   // share that is seen, then metres or that light
 uniform highp sampler2D depths;
 uniform vec4 form;                        // radius in metres, strength, slices, steps
 uniform vec4 slopes;                      // half of the picture, a metre away
@@ -12,9 +13,48 @@ vec3 place(vec2 at) {
     return vec3((at * 2.0 - 1.0) * slopes.xy * d, d);
 }
 
+#ifdef BOUNCES
+uniform sampler2D light;                  // the picture before, half the size, with its smaller levels
+uniform vec4 bounces;                     // radius in metres, strength
+
+vec3 light_at(vec3 p) {
+    vec4 then = last_to_clip * vec4(eye_right.xyz * p.x + eye_up.xyz * p.y + eye_forward.xyz * p.z, 1.0);
+    vec2 at = then.xy / then.w * 0.5 + 0.5;
+    if (then.w <= 0.0 || any(lessThan(at, vec2(0.0))) || any(greaterThan(at, vec2(1.0)))) return vec3(0.0);
+    return min(textureLod(light, at, 2.0).rgb, vec3(4.0));
+}
+
+// On each way out, whatever rises higher over the surface than all before it gives its light to the part of the half
+// sphere between: of what falls on a plane, that is the growth of the squared sine.
+vec3 thrown_light(vec3 p, vec3 normal, float turn, float begin) {
+    const int ways = 4, steps = 5;
+    float reach = min(0.5 * bounces.x / (slopes.y * p.z), 0.7), texel = 1.0 / float(textureSize(depths, 0).y);
+    vec3 sum = vec3(0.0);
+    for (int i = 0; i < ways; ++i) {
+        float round = (float(i) + turn) * 6.2831853 / float(ways), highest = 0.0;
+        vec2 along = vec2(cos(round) * slopes.y / slopes.x, sin(round));
+        for (int j = 0; j < steps; ++j) {
+            float far = (float(j) + begin) / float(steps);
+            vec2 at = uv + along * max(reach * far * far, (float(j) + 1.4) * texel);
+            if (any(lessThan(at, vec2(0.0))) || any(greaterThan(at, vec2(1.0)))) break;
+            vec3 q = place(at);
+            float d = max(distance(q, p), 1e-4), rises = dot(q - p, normal) / d - 0.04;
+            if (rises <= highest) continue;
+            sum += light_at(q) * ((rises * rises - highest * highest) * clamp(1.6 - 1.6 * d / bounces.x, 0.0, 1.0));
+            highest = rises;
+        }
+    }
+    return sum * (bounces.y / float(ways));
+}
+#endif
+
 void main() {
     vec3 p = place(uv);
+#ifdef BOUNCES
+    if (p.z > 300.0) { out_seen = vec4(1.0, 0.0, 0.0, 0.0); return; }
+#else
     if (p.z > 300.0) { out_seen = vec4(1.0, p.z, 0.0, 0.0); return; }
+#endif
     vec2 texel = vec2(1.0) / vec2(textureSize(depths, 0));
     // The surface's slope from the nearer neighbour on each axis.
     vec3 r = place(uv + vec2(texel.x, 0.0)) - p, l = p - place(uv - vec2(texel.x, 0.0));
@@ -51,5 +91,10 @@ void main() {
         }
     }
     seen = pow(clamp(seen / all, 0.03, 1.0), form.y);
-    out_seen = vec4(mix(seen, 1.0, smoothstep(50.0, 300.0, p.z)), p.z, 0.0, 0.0);
+    float far = smoothstep(50.0, 300.0, p.z);
+#ifdef BOUNCES
+    out_seen = vec4(mix(seen, 1.0, far), thrown_light(p, normal, turn, begin) * (1.0 - far));
+#else
+    out_seen = vec4(mix(seen, 1.0, far), p.z, 0.0, 0.0);
+#endif
 }

@@ -20,7 +20,7 @@ layout(std140) uniform View {
     vec4 fog_form;          // scatter of the sun, share of the sky's colour, 1 in a view without light, number of suns
     vec4 cluster_form;      // columns, rows, slices, first texel of the clusters
     vec4 cluster_depth;     // scale and offset of the slices, of the logarithm of the depth
-    vec4 switches;          // occlusion, decals, samples a pixel, reflections
+    vec4 switches;          // occlusion (2: with light from near surfaces), decals, samples a pixel, reflections
     vec4 roofs;             // middle of the picture from above, relative to the eye; w: 1 where there is one
     vec4 shadow_form;       // softness, texels across, cascades, texels down
     vec4 sun_toward[kSuns]; // w: opacity of its shadow, 0 without one

@@ -87,3 +87,21 @@ GALLERY("beams", "Fog with beams of the sun, a torch and a bank of mist") {
     torch.set_position({1.5f, -0.4f, -1});
     torch.set_yaw(-0.12f);
 }
+
+GALLERY("thrown_light", "A white wall in the shade that takes its colour from a red one in the sun") {
+    using namespace gallery;
+    look_from(root, {0, 1.6f, 4.2f}, {0, 0.9f, -2}, 60);
+    sunshine(root, {0.8f, 0.5f, -0.1f});
+    Scene::of_current().environment->global_illumination = true;
+    floor(root, 40);
+    auto put = [&](Vec3 at, Vec3 size, Color color) {
+        MeshObject& it = root.add<MeshObject>(make_mesh(box_surface(size)));
+        it.change().material = make_material(color, 0.9f);
+        it.set_position(at);
+    };
+    put({0, 1.5f, -2.1f}, {4.4f, 3, 0.2f}, {0.8f, 0.8f, 0.8f, 1});
+    put({-2.1f, 1.5f, 0}, {0.2f, 3, 4}, {0.75f, 0.08f, 0.06f, 1});
+    put({2.1f, 1.5f, 0}, {0.2f, 3, 4}, {0.08f, 0.55f, 0.1f, 1});
+    put({-0.7f, 0.5f, -0.9f}, {1, 1, 1}, {0.8f, 0.8f, 0.8f, 1});
+    put({0.9f, 0.8f, -1.2f}, {0.7f, 1.6f, 0.7f}, {0.8f, 0.8f, 0.8f, 1});
+}

@@ -102,6 +102,21 @@ TEST_P(Picture, TheSunThrowsShadowsOnlyWhereSomethingStands) {
     EXPECT_LT(half, 200);
 }
 
+TEST_P(Picture, WhatIsBrightColoursWhatStandsBesideIt) {
+    if (GetParam() == RenderKind::phone) GTEST_SKIP() << "phones do without";
+    camera(root);
+    scene.environment->ambient_energy = 0.3f;
+    box(root, {0, 0, -4}, {6, 4, 0.1f}, {0.8f, 0.8f, 0.8f, 1});
+    box(root, {-1.5f, 0, -3.2f}, {0.2f, 4, 1.6f}, {1, 0, 0, 1}).change().material->unshaded = true;
+    auto redder = [&] {
+        Color beside = screen.picture(3).color(40, 27);
+        return beside.r - beside.g;
+    };
+    float alone = redder();
+    scene.environment->global_illumination = true;
+    EXPECT_GT(redder(), alone + 0.05f);
+}
+
 INSTANTIATE_TEST_SUITE_P(Both, Picture, testing::Values(RenderKind::desktop, RenderKind::phone));
 
 }  // namespace
