@@ -70,6 +70,9 @@ public:
         Vec3 hip{0}, ads{0};     // where the viewmodel stands at the hip and fully aimed
         Vec3 sight{0};           // the eye looks through here
         Part mag, lh, action;    // magazine, left hand, and bolt, slide or pump
+        Part rh;                 // right hand, where it works a bolt
+        Vec3 mag_hold{0};        // where the left hand takes the magazine, from its pivot
+        Vec3 bolt_knob{0};       // from the action's pivot
         bool mag_spare = false;  // a plain box, since the gun has no magazine of its own
         Placed* muzzle = nullptr;
         Placed* grenade = nullptr;
@@ -104,8 +107,9 @@ private:
     void _build_pistol();
     void _build_knife();
     void _build_grenade_hand();
-    void _right_arm(Vec3 at, std::string_view grip = "grip") {
-        hand_specs_.push_back({true, item_.root, at, &Arms::grip(grip)});
+    void _right_arm(Vec3 at, std::string_view grip = "grip") { _right_arm(*item_.root, at, grip); }
+    void _right_arm(Placed& on, Vec3 at, std::string_view grip) {
+        hand_specs_.push_back({true, &on, at, &Arms::grip(grip)});
     }
     void _left_arm(Placed& on, std::string_view grip = "guard") {
         hand_specs_.push_back({false, &on, Vec3(0), &Arms::grip(grip)});
@@ -129,7 +133,7 @@ private:
     // --- viewmodel_parts.cpp -------------------------------------------------------------------------------
     struct Motion {
         ViewPose gun;
-        Vec3 mag{0}, hand{0}, action{0};
+        Vec3 mag{0}, hand{0}, action{0}, bolt_hand{0};
         bool mag_hidden = false;
     };
     ViewPose _animate_parts(float dt);
@@ -137,6 +141,7 @@ private:
     void reload_shells(Motion& m) const;
     void check_magazine(Motion& m) const;
     void work_action(Motion& m) const;
+    void take_bolt(Motion& m, float share) const;
     bool shows_magazine(const Motion& m) const;
     ViewPose _knife_anim() const;
     ViewPose _nade_anim(float dt);

@@ -61,7 +61,7 @@ void Viewmodel::_build_model() {
     _build_arms();
     ViewmodelMaterials::put_on(*item_.root);
     _ensure_view_fill();
-    for (Part* part : {&item_.mag, &item_.lh, &item_.action})
+    for (Part* part : {&item_.mag, &item_.lh, &item_.rh, &item_.action})
         if (*part) part->rest = part->pivot->position();
     add_flash();
     _collect_react_mats();
@@ -96,12 +96,26 @@ void Viewmodel::_build_long_gun() {
     const Vec3 mag_at{0, -0.11f, -0.12f * length};
     item_.mag = _extract_part(*placed.gun, MAG_NAMES);
     if (!item_.mag) item_.mag = shotgun ? part_at(mag_at) : _spare_mag(mag_at, {0.032f, 0.11f, 0.055f});
+    item_.mag_hold = {-0.03f, -0.07f, 0.02f};
+    if (def.rocket && !item_.mag.pivot->children().empty()) {  // by the end of its motor
+        const Aabb rocket = Assets::bounds(*item_.mag.pivot);
+        item_.mag_hold = Vec3(-0.03f, rocket.center().y - 0.05f, rocket.max.z - 0.08f) - item_.mag.rest;
+    }
     item_.action = _extract_part(*placed.gun, ACTION_NAMES);
     if (!item_.action) item_.action = part_at({0, placed.top, 0.02f});
 
     item_.lh = part_at(item_.kind == "sniper" ? Vec3(-0.03f, -0.1f, -0.22f)
                                               : Vec3(-0.01f, -0.05f, -std::min(0.33f * length, 0.3f)));
-    _right_arm({0, -0.075f, 0.075f}, m4 ? "grip_m4" : "grip");
+    constexpr Vec3 kTrigger{0, -0.075f, 0.075f};
+    const bool bolt = item_.kind == "sniper" && !def.semi && !item_.action.pivot->children().empty();
+    if (bolt) {
+        const Aabb lever = Assets::bounds(*item_.action.pivot);
+        item_.bolt_knob = Vec3(lever.max.x - 0.01f, lever.min.y + 0.01f, lever.max.z - 0.02f) - item_.action.rest;
+        item_.rh = part_at(kTrigger);
+        _right_arm(*item_.rh.pivot, Vec3(0), "grip");
+    } else {
+        _right_arm(kTrigger, m4 ? "grip_m4" : "grip");
+    }
     _left_arm(*item_.lh.pivot, m4 ? "guard_m4" : "guard");
     mark_muzzle(*item_.root, placed.muzzle);
     item_.hip = kLongHip;
@@ -112,6 +126,7 @@ void Viewmodel::_build_pistol() {
     const PlacedGun placed = _place_gun_model(weapon.def.length * VIEW_SCALE_PISTOL, kPistolGrip);
     item_.mag = _extract_part(*placed.gun, MAG_NAMES);
     if (!item_.mag) item_.mag = _spare_mag({0, -0.085f, -0.005f}, {0.022f, 0.07f, 0.03f});
+    item_.mag_hold = {-0.03f, -0.07f, 0.02f};
     item_.action = _extract_part(*placed.gun, ACTION_NAMES);
     if (!item_.action) item_.action = part_at(Vec3(0));
     item_.lh = part_at({-0.035f, -0.09f, -0.02f});

@@ -14,7 +14,7 @@ float there_and_back(float from, float to, float back_from, float back_to, float
 }
 float fraction(float x) { return x - std::floor(x); }
 
-constexpr Vec3 kHandOnMagazine{-0.03f, -0.07f, 0.02f};
+constexpr Vec3 kOnKnob{0.02f, -0.03f, 0.02f};  // from it to the wrist's side of the palm
 constexpr float kNewMagazine = 0.34f;  // of a reload: the hand comes up with it
 
 }  // namespace
@@ -30,6 +30,7 @@ ViewPose Viewmodel::_animate_parts(float dt) {
     if (item_.mag) item_.mag.pivot->set_visible(shows_magazine(m));
     item_.lh.put(m.hand);
     item_.action.put(m.action);
+    item_.rh.put(m.bolt_hand);
     return m.gun;
 }
 
@@ -43,11 +44,13 @@ void Viewmodel::reload_magazine(Motion& m) const {
     const float out = ramp(0.12f, 0.24f, p), down = ramp(0.24f, 0.36f, p), back = ramp(0.46f, 0.66f, p);
     m.mag = Vec3(0, lerp(-0.09f * out, -0.32f, down), 0.03f + 0.03f * down) * (1 - back);
     m.mag_hidden = p >= Weapon::MAG_DROP_AT && p < kNewMagazine;
-    m.hand = (item_.mag.rest - item_.lh.rest + kHandOnMagazine + m.mag) *
+    m.hand = (item_.mag.rest - item_.lh.rest + item_.mag_hold + m.mag) *
              there_and_back(0.06f, 0.15f, 0.7f, 0.8f, p);
 
-    if (item_.kind == "sniper")
+    if (item_.kind == "sniper") {
         m.action.z = 0.1f * hump(0.76f, 0.92f, p);
+        take_bolt(m, there_and_back(0.68f, 0.76f, 0.92f, 0.99f, p));
+    }
     else if (pistol)
         m.action.z = 0.035f * hump(0.78f, 0.86f, p);
     else
@@ -62,7 +65,7 @@ void Viewmodel::reload_shells(Motion& m) const {
     const float shells = float(std::max(weapon._shells_to_load, 1));
     const float done = clamp01((p - kFirst) / (kLast - kFirst));
     const float push = p > kFirst && p < kLast ? half_sine(fraction(done * shells)) : 0;
-    m.hand = Vec3(0.04f, -0.13f + 0.07f * push, 0.2f - 0.06f * push) *
+    m.hand = Vec3(0.04f, -0.13f + 0.11f * push, 0.2f - 0.06f * push) *
              there_and_back(0.05f, 0.14f, 0.82f, 0.88f, p);
     m.action.z = 0.09f * hump(0.86f, 0.98f, p);
 }
@@ -71,7 +74,7 @@ void Viewmodel::check_magazine(Motion& m) const {
     if (weapon.inspect_t <= 0 || weapon.reloading || !item_.mag) return;
     const float u = 1 - weapon.inspect_t / Handling::INSPECT_TIME;
     m.mag += Vec3(0, -0.035f, 0.006f) * hump(0.76f, 0.87f, u);
-    m.hand += (item_.mag.rest - item_.lh.rest + kHandOnMagazine + m.mag) *
+    m.hand += (item_.mag.rest - item_.lh.rest + item_.mag_hold + m.mag) *
               there_and_back(0.67f, 0.74f, 0.9f, 0.96f, u);
 }
 
@@ -82,9 +85,15 @@ void Viewmodel::work_action(Motion& m) const {
         const float p = 1 - weapon.fire_cooldown * def.rpm / 60;
         m.action.z += 0.09f * hump(0.2f, 0.8f, p);
         m.gun.turn.z += 0.12f * hump(0.15f, 0.85f, p);
+        take_bolt(m, there_and_back(0.04f, 0.2f, 0.8f, 0.96f, p));
     }
     if (item_.kind == "pistol" || def.semi) m.action.z += 0.35f * weapon.kick.value;
     if (shotgun && !def.semi) m.hand += m.action;
+}
+
+// The right hand leaves the trigger for the bolt and comes back.
+void Viewmodel::take_bolt(Motion& m, float share) const {
+    if (item_.rh) m.bolt_hand = (item_.action.rest + m.action + item_.bolt_knob - item_.rh.rest + kOnKnob) * share;
 }
 
 bool Viewmodel::shows_magazine(const Motion& m) const {
