@@ -127,7 +127,7 @@ private:
     void _update_pose(float dt);
     ViewPose carried(float dt);  // by the legs: bob, strafe, sprint, slide, air, sway
     void jolts();                // of landing, taking off and crouching
-    ViewPose busy() const;       // swapped, or out of the way of busy hands
+    ViewPose busy();             // swapped, or out of the way of busy hands
     ViewPose inspected() const;
 
     // --- viewmodel_parts.cpp -------------------------------------------------------------------------------

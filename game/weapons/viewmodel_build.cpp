@@ -110,7 +110,8 @@ void Viewmodel::_build_long_gun() {
     const bool bolt = item_.kind == "sniper" && !def.semi && !item_.action.pivot->children().empty();
     if (bolt) {
         const Aabb lever = Assets::bounds(*item_.action.pivot);
-        item_.bolt_knob = Vec3(lever.max.x - 0.01f, lever.min.y + 0.01f, lever.max.z - 0.02f) - item_.action.rest;
+        item_.bolt_knob =
+            Vec3(lever.max.x - 0.01f, lever.min.y + 0.01f, lever.max.z - 0.02f) - item_.action.rest;
         item_.rh = part_at(kTrigger);
         _right_arm(*item_.rh.pivot, Vec3(0), "grip");
     } else {

@@ -15,7 +15,7 @@ float there_and_back(float from, float to, float back_from, float back_to, float
 float fraction(float x) { return x - std::floor(x); }
 
 constexpr Vec3 kOnKnob{0.02f, -0.03f, 0.02f};  // from it to the wrist's side of the palm
-constexpr float kNewMagazine = 0.34f;  // of a reload: the hand comes up with it
+constexpr float kNewMagazine = 0.34f;          // of a reload: the hand comes up with it
 
 }  // namespace
 
@@ -50,8 +50,7 @@ void Viewmodel::reload_magazine(Motion& m) const {
     if (item_.kind == "sniper") {
         m.action.z = 0.1f * hump(0.76f, 0.92f, p);
         take_bolt(m, there_and_back(0.68f, 0.76f, 0.92f, 0.99f, p));
-    }
-    else if (pistol)
+    } else if (pistol)
         m.action.z = 0.035f * hump(0.78f, 0.86f, p);
     else
         m.action.z = 0.07f * hump(0.76f, 0.88f, p);
@@ -93,7 +92,8 @@ void Viewmodel::work_action(Motion& m) const {
 
 // The right hand leaves the trigger for the bolt and comes back.
 void Viewmodel::take_bolt(Motion& m, float share) const {
-    if (item_.rh) m.bolt_hand = (item_.action.rest + m.action + item_.bolt_knob - item_.rh.rest + kOnKnob) * share;
+    if (item_.rh)
+        m.bolt_hand = (item_.action.rest + m.action + item_.bolt_knob - item_.rh.rest + kOnKnob) * share;
 }
 
 bool Viewmodel::shows_magazine(const Motion& m) const {

@@ -119,9 +119,15 @@ void Viewmodel::jolts() {
 
 // --- out of the way ----------------------------------------------------------------------------------------
 
-ViewPose Viewmodel::busy() const {
+ViewPose Viewmodel::busy() {
     ViewPose it;
-    if (const float left = weapon.swap_timer; left > 0) {
+    const float left = weapon.swap_timer;
+    if (left > gait_.swap + 0.001f && ready_) {  // another thing is in hand: it comes up from below
+        now_ += {{0.04f, -0.26f, 0}, {-0.52f, 0, 0.2f}};
+        speed_ = {};
+    }
+    gait_.swap = left;
+    if (left > 0) {
         const float low = smoothstep(0, Handling::SWAP_TIME, left);
         it += ViewPose{{0.04f, -0.3f, 0}, {-0.6f, 0, 0.22f}} * low;
     }

@@ -130,6 +130,19 @@ TEST_F(ViewmodelTest, ALongFrameDoesNotThrowTheGunAway) {
     EXPECT_LT(glm::distance(view->position(), rest), 0.005f);
 }
 
+TEST_F(ViewmodelTest, WhatIsDrawnComesUpFromBelowEachTime) {
+    look_at("ak47");
+    seconds(0.5f);
+    for (int slot : {1, Handling::KNIFE, 0}) {
+        gun->switch_to(slot);
+        steps(2);
+        EXPECT_LT(view->position().y, view->item().hip.y - 0.2f);
+        steps(6);  // and again while it still comes
+    }
+    seconds(0.8f);
+    EXPECT_NEAR(view->position().y, view->item().hip.y, 0.01f);
+}
+
 TEST_F(ViewmodelTest, TheMagazineGoesAndComesWithTheLeftHand) {
     look_at("ak47");
     gun->ammo = 3;
