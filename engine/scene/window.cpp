@@ -9,6 +9,8 @@
 #ifdef _WIN32
 #include <process.h>
 #include <windows.h>
+// needs what stands above
+#include <psapi.h>
 #else
 #include <unistd.h>
 #endif
@@ -56,7 +58,10 @@ int64_t Machine::available_memory() {
     MEMORYSTATUSEX status{sizeof(status)};
     return GlobalMemoryStatusEx(&status) ? int64_t(status.ullAvailPhys) : 0;
 }
-int64_t Machine::own_memory() { return 0; }
+int64_t Machine::own_memory() {
+    PROCESS_MEMORY_COUNTERS used{};
+    return K32GetProcessMemoryInfo(GetCurrentProcess(), &used, sizeof(used)) ? int64_t(used.WorkingSetSize) : 0;
+}
 int Machine::process_id() { return _getpid(); }
 #else
 int64_t Machine::physical_memory() { return kilobytes("/proc/meminfo", "MemTotal:"); }

@@ -1,0 +1,76 @@
+#include "game/distribution/fps_overlay.h"
+
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/window.h"
+#include "game/core/accents.h"
+#include "game/core/settings.h"
+
+namespace game {
+namespace {
+
+constexpr int kOff = 0, kRate = 1;  // of "show_fps"; above them all figures
+
+Color color_of(float rate) {
+    if (rate >= 55) return {0.75f, 1.0f, 0.6f};
+    return rate >= 30 ? Color{1.0f, 0.85f, 0.4f} : Color{1.0f, 0.45f, 0.4f};
+}
+
+double ms(int64_t microseconds) { return static_cast<double>(microseconds) / 1000; }
+int mib(int64_t bytes) { return static_cast<int>(bytes >> 20); }
+
+}  // namespace
+
+void FpsOverlay::ready() {
+    Label& label = add<Label>("", ui()->font_size(15));
+    label.outline = std::max(2.0f, 4 * ui()->menu_scale());
+    label.outline_color = {0, 0, 0, 0.9f};
+    label.translated = false;  // it changes all the time: only the words are looked up
+    label.place({10, 8, 0, 0});
+    label_ = &label;
+}
+
+void FpsOverlay::frame(float dt) {
+    int mode = static_cast<int>(GameSettings::v("show_fps").whole());
+    label_->set_visible(mode > kOff);
+    Scene::of_current().options.measure_gpu = mode > kRate;
+
+    int64_t now = Clock::microseconds();
+    if (last_clock_) times_[next_++ % HISTORY] = static_cast<float>(ms(now - last_clock_));
+    last_clock_ = now;
+    if (mode <= kOff) return;
+
+    ++frames_;
+    time_ += dt;
+    if (time_ < UPDATE) return;
+    float rate = static_cast<float>(std::exchange(frames_, 0)) / std::exchange(time_, 0);
+    label_->set_color(color_of(rate));
+    label_->set_text(mode == kRate ? printf_text("%d FPS", round_i(rate)) : figures(rate));
+}
+
+float FpsOverlay::worst_frame() const {
+    auto sorted = times_;
+    constexpr size_t kAt = HISTORY * 99 / 100;
+    std::nth_element(sorted.begin(), sorted.begin() + kAt, sorted.end());
+    return sorted[kAt];
+}
+
+std::string FpsOverlay::figures(float rate) const {
+    const FrameStats& drawn = Scene::of_current().stats;
+    auto a_second = [](float milliseconds) { return round_i(1000 / std::max(milliseconds, 0.01f)); };
+    std::string text = Machine::adapter + "  |  ";
+    text += Accents::fill("memoria de video %.0f GB\n", GameSettings::vram_cached());
+    text += printf_text("%d FPS   (%.1f ms)\n", round_i(rate), 1000 / std::max(rate, 0.01f));
+    text += Accents::fill("Pior 1%%: %d FPS\n", a_second(worst_frame()));
+    text += Accents::fill("Processador: render %.1f ms, fisica %.1f ms\n", ms(drawn.cpu_microseconds),
+                          ms(PhysicsWorld::of_current().last_step_microseconds()));
+    text += Accents::fill("Placa de video: %.1f ms\n", ms(drawn.gpu_microseconds));
+    text += Accents::fill("RAM: %d MB   Video: %d MB\n", mib(Machine::own_memory()),
+                          mib(drawn.texture_bytes + drawn.mesh_bytes));
+    return text + Accents::fill("Desenhos: %d   Objetos: %d", drawn.draw_calls, drawn.objects);
+}
+
+}  // namespace game

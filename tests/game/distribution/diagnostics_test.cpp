@@ -1,0 +1,97 @@
+#include "engine/scene/scene.h"
+#include "engine/scene/window.h"
+#include "game/core/settings.h"
+#include "game/distribution/fps_overlay.h"
+#include "game/distribution/perf_guard.h"
+#include "game/shared/match.h"
+#include "tests/game/core/core_test.h"
+
+namespace game {
+namespace {
+
+struct DiagnosticsTest : CoreTest {
+    ModeHooks mode;
+    DiagnosticsTest() { Match::set_mode(&mode); }
+    ~DiagnosticsTest() override { Match::set_mode(nullptr); }
+    void play(double seconds, int frames_a_second) {
+        for (int i = 0; i < int(seconds * frames_a_second + 0.5); ++i) game->turn(1.0 / frames_a_second);
+    }
+    int64_t whole(std::string_view key) { return GameSettings::v(key).whole(); }
+    bool flag(std::string_view key) { return GameSettings::v(key).flag(); }
+    float scale() { return Scene::of_current().options.render_scale; }
+};
+
+TEST_F(DiagnosticsTest, TheOverlayShowsWhatItsSettingAsksFor) {
+    FpsOverlay& overlay = game->root().add<FpsOverlay>();
+    Label& label = *overlay.find<Label>();
+    play(0.5, 60);
+    EXPECT_FALSE(label.visible());
+    GameSettings::set_value("show_fps", 1);
+    play(0.5, 60);
+    EXPECT_TRUE(label.visible());
+    EXPECT_EQ(label.text(), "60 FPS");
+    EXPECT_FALSE(Scene::of_current().options.measure_gpu);
+    GameSettings::set_value("show_fps", 2);
+    play(0.5, 20);
+    EXPECT_TRUE(Scene::of_current().options.measure_gpu);
+    EXPECT_EQ(std::count(label.text().begin(), label.text().end(), '\n'), 6);
+    EXPECT_NE(label.text().find("20 FPS   (50.0 ms)"), std::string::npos) << label.text();
+}
+
+TEST_F(DiagnosticsTest, TheGuardTakesOneStepAfterAnother) {
+    PerfGuard& guard = game->root().add<GameSettings>().add<PerfGuard>();
+    play(22.5, 30);
+    EXPECT_TRUE(flag("vol_fog")) << "the first 15 s don't count";
+    play(1, 30);
+    EXPECT_FALSE(flag("vol_fog"));
+    EXPECT_TRUE(flag("ssr"));
+    EXPECT_EQ(whole("auto_perf_steps"), 1);
+    EXPECT_EQ(guard.find<Label>()->text(), "Jogo lento: neblina volumetrica");
+    game->paused = true;
+    play(30, 30);
+    game->paused = false;
+    play(22.5, 30);
+    EXPECT_TRUE(flag("ssr")) << "a pause was measured";
+    play(1, 30);
+    EXPECT_FALSE(flag("ssr"));
+
+    // What is light already is passed over; nothing is ever turned on or raised.
+    GameSettings::set_value("antialiasing", 0);
+    GameSettings::set_value("shadows", 1);
+    GameSettings::set_value("ssao", false);
+    for (std::string_view step :
+         {"menos grama", "menor distancia de visao", "resolucao em 85%", "resolucao em 70%", ""})
+        EXPECT_EQ(guard.baixar(), step);
+    EXPECT_EQ(whole("antialiasing"), 0);
+    EXPECT_EQ(whole("auto_perf_steps"), 10);
+}
+
+TEST_F(DiagnosticsTest, TheGuardLeavesThePlayersOwnChoiceAlone) {
+    game->root().add<PerfGuard>();
+    GameSettings::set_value("grass", 3);  // makes the quality the player's own
+    play(30, 30);
+    EXPECT_TRUE(flag("vol_fog"));
+    GameSettings::apply_preset(3);
+    GameSettings::set_value("auto_perf", false);
+    play(30, 30);
+    EXPECT_TRUE(flag("vol_fog"));
+}
+
+TEST_F(DiagnosticsTest, ThePictureShrinksWhileFramesAreSlow) {
+    PerfGuard& guard = game->root().add<GameSettings>().add<PerfGuard>();
+    GameSettings::set_value("auto_perf", false);
+    play(2.1, 40);
+    EXPECT_NEAR(scale(), 0.9f, 1e-5);
+    play(5, 40);
+    EXPECT_NEAR(scale(), PerfGuard::DYN_MIN, 1e-5);
+    play(4, 55);  // neither slow nor fast
+    EXPECT_NEAR(guard.dyn_fator(), PerfGuard::DYN_MIN, 1e-5);
+    play(3.2, 60);
+    EXPECT_NEAR(scale(), 0.9f, 1e-5);
+    mode.phase = ModeHooks::Phase::ENDED;
+    frame();
+    EXPECT_EQ(scale(), 1);
+}
+
+}  // namespace
+}  // namespace game
