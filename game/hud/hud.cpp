@@ -1,7 +1,9 @@
 #include "game/hud/hud.h"
 
+#include "engine/base/clock.h"
 #include "engine/base/printf_text.h"
 #include "engine/base/prof.h"
+#include "engine/scene/resources.h"
 #include "game/core/music.h"
 #include "game/core/settings.h"
 #include "game/player/player.h"
@@ -15,6 +17,7 @@ void Hud::enter() {
     player.weapon->hit_confirmed.connect(*this,
                                          [this](bool killed, bool headshot) { _on_hit(killed, headshot); });
     Match::set_hud(this);
+    fill_view(view_, player);
 }
 
 void Hud::leave() {
@@ -53,7 +56,7 @@ std::string Hud::money_str(int amount) {
 
 void Hud::frame(float dt) {
     pickup_left_ -= dt;
-    fill_view(view_, player);
+    fill_vitals(view_.vitals, player);
     if (player.last_hit_time != last_hit_time_) {
         last_hit_time_ = player.last_hit_time;
         feedback_->add_blood(player.last_hit_amount);
@@ -70,6 +73,7 @@ void Hud::throttle(float dt) {
     repaint_left_ -= dt;
     bool stepped = std::exchange(last_step_, game().step_number()) != game().step_number();
     if (repaint_left_ > 0 || (stepped && repaint_left_ >= -0.012f)) return;
+    fill_view(view_, player);
     repaint();
     repaint_left_ = 0.011f;
 }
@@ -98,9 +102,24 @@ void Hud::paint(Painter& p) {
     if (player.alive) draw_instruments(hud);
     if (feedback_->medal) draw_kill_mark(hud, *feedback_->medal);
     draw_net_status(hud, view_.vitals, view_.net);
-    if (!Match::mode().exists()) return draw_training(hud, view_.vitals, kills, headshots);
-    if (Match::mode().phase == ModeHooks::Phase::LOADING) return;
+    // Markers in the world stand here. Below the loading view come the score table while its key is held, then
+    // the mode's own panels, which end with the prompts.
+    const ModeHooks& mode = Match::mode();
+    if (!mode.exists()) return draw_training(hud, view_.vitals, kills, headshots);
+    if (mode.phase == ModeHooks::Phase::LOADING) return draw_loading_of(hud, mode);
     draw_prompts(hud);
+}
+
+void Hud::draw_loading_of(const HudPaint& hud, const ModeHooks& mode) {
+    if (mode.has_loading_screen()) return;
+    if (loading_.tip.empty()) {
+        loading_.tip = pick_tip(game().fx_rng);
+        loading_.background = load_texture("assets/ui/menu_bg.png");
+    }
+    loading_.title = mode.mode_id() == "br" ? "BATTLE ROYALE" : "ZONA DE CONTROLE";
+    loading_.doing = mode.loading_text();
+    loading_.clock = double(Clock::milliseconds()) / 1000;
+    draw_loading(hud, loading_);
 }
 
 void Hud::draw_instruments(const HudPaint& hud) {

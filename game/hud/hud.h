@@ -40,6 +40,7 @@ private:
     void throttle(float dt);
     void draw_instruments(const HudPaint& hud);
     void draw_prompts(const HudPaint& hud) const;
+    void draw_loading_of(const HudPaint& hud, const ModeHooks& mode);
 
     HudView view_;
     CombatFeedback* feedback_ = nullptr;
@@ -58,9 +59,11 @@ private:
     } compass_, gadgets_;
     float last_yaw_ = 0;
     std::string gadget_state_;
+    LoadingView loading_;  // its tip and picture stay
 };
 
 // hud_fill.cpp: what the panels show of the player now.
-void fill_view(HudView& view, const Player& player);
+void fill_vitals(VitalsView& view, const Player& player);  // in every frame: the heart is heard
+void fill_view(HudView& view, const Player& player);       // all of it, for a repaint
 
 }  // namespace game

@@ -65,11 +65,11 @@ void draw_scope(const HudPaint& hud, const WeaponView& weapon) {
     hud.p.rect(bar, white(0.18f));
     bar.w *= clamp01(weapon.breath);
     hud.p.rect(bar, weapon.breath_tired ? Color{1, 0.4f, 0.3f, 1} : Color{0.85f, 0.95f, 1, 1});
-    hud.centered(bar.y - 8 * hud.s,
-                 weapon.holding_breath ? "SEGURANDO A RESPIRACAO"
-                 : weapon.breath_tired ? "SEM FOLEGO"
-                                       : "[SHIFT] SEGURAR A RESPIRACAO",
-                 14, white(0.85f));
+    hud.centered_ready(bar.y - 8 * hud.s,
+                       with_keys(weapon.holding_breath ? "SEGURANDO A RESPIRACAO"
+                                 : weapon.breath_tired ? "SEM FOLEGO"
+                                                       : "[{SHIFT|sprint}] SEGURAR A RESPIRACAO"),
+                       14, white(0.85f));
 }
 
 void draw_reticle(const HudPaint& hud, Vec2 at, float pixel, int zoom) {

@@ -3,6 +3,7 @@
 #include "game/content/weapon_portrait.h"
 #include "game/core/accents.h"
 #include "game/core/input_setup.h"
+#include "game/core/teams.h"
 #include "game/hud/hud.h"
 #include "game/player/player.h"
 #include "game/weapons/weapon.h"
@@ -14,33 +15,6 @@ std::string key_label(std::string_view hint) {
     for (const KeyHint& it : Accents::HINTS)
         if (it.key == hint) return GameInputSounds::key_of(it.action);
     return GameInputSounds::key_of("");
-}
-
-void fill_vitals(VitalsView& it, const Player& me) {
-    it.alive = me.alive;
-    it.health = me.health;
-    it.max_health = me.max_health;
-    it.armor = me.armor;
-    it.armor_bars = Match::mode().mode_id() == "bomba" ? 2 : 3;
-    it.tac_sprinting = me.is_tac_sprinting;
-    it.tac_sprint = me.tac_sprint_timer / Player::TAC_SPRINT_TIME;
-    it.tac_cooldown = me.tac_sprint_cooldown / Player::TAC_SPRINT_COOLDOWN;
-    it.speed = glm::length(flat(me.velocity));
-    it.state_name = me.get_state_name();
-    it.heading = degrees(compass(me.forward()));
-    it.clock = me.time;
-    it.since_hit = me.time - me.last_hit_time;
-    Vec3 attacker = me.world().inverse()(me.last_hit_from);
-    it.hit_bearing = yaw_front({attacker.x, 0, -attacker.z});
-    it.underwater = me.underwater;
-    it.swimming = me.swimming;
-    it.has_revida = me.has_revida;
-    it.downed = me.downed;
-    it.syringe_on = me.syringe_on;
-    it.downed_left = me.downed_left;
-    it.downed_wait = me.downed_wait;
-    it.syringe_time = Player::SYRINGE_TIME;
-    it.downed_time = Player::DOWNED_WAIT;
 }
 
 void fill_heal(HealView& it, const Player& me) {
@@ -98,7 +72,9 @@ void fill_weapon(WeaponView& it, const Player& me, const Weapon& weapon) {
         const WeaponDef& def = WeaponData::get_def(slot->id);
         it.other = {other + 1, def.name, slot->ammo, def.mag};
     }
-    const auto* in_hand = weapon.is_gun() && weapon.slots[size_t(weapon.current)] ? &*weapon.slots[size_t(weapon.current)] : nullptr;
+    const auto* in_hand = weapon.is_gun() && weapon.slots[size_t(weapon.current)]
+                              ? &*weapon.slots[size_t(weapon.current)]
+                              : nullptr;
     it.portrait = in_hand ? WeaponPortrait::get_tex(in_hand->id, in_hand->optic, in_hand->skin) : nullptr;
     fill_gadgets(it.gadgets, me, weapon);
     it.reloading = weapon.reloading;
@@ -122,10 +98,40 @@ void fill_weapon(WeaponView& it, const Player& me, const Weapon& weapon) {
 void fill_objective(ObjectiveView& it, const Player& me) {
     Vec3 zone = Match::mode().zone_pos();
     it.shown = somewhere(zone);
-    if (it.shown) it.bearing = degrees(compass(zone - me.world_position()));
+    if (!it.shown) return;
+    it.bearing = degrees(compass(zone - me.world_position()));
+    int owner = Match::mode().zone_owner();
+    it.color = owner >= 0 ? Teams::color(owner) : ObjectiveView{}.color;
 }
 
 }  // namespace
+
+void fill_vitals(VitalsView& it, const Player& me) {
+    it.alive = me.alive;
+    it.health = me.health;
+    it.max_health = me.max_health;
+    it.armor = me.armor;
+    it.armor_bars = Match::mode().mode_id() == "bomba" ? 2 : 3;
+    it.tac_sprinting = me.is_tac_sprinting;
+    it.tac_sprint = me.tac_sprint_timer / Player::TAC_SPRINT_TIME;
+    it.tac_cooldown = me.tac_sprint_cooldown / Player::TAC_SPRINT_COOLDOWN;
+    it.speed = glm::length(flat(me.velocity));
+    it.state_name = me.get_state_name();
+    it.heading = degrees(compass(me.forward()));
+    it.clock = me.time;
+    it.since_hit = me.time - me.last_hit_time;
+    Vec3 attacker = me.world().inverse()(me.last_hit_from);
+    it.hit_bearing = yaw_front({attacker.x, 0, -attacker.z});
+    it.underwater = me.underwater;
+    it.swimming = me.swimming;
+    it.has_revida = me.has_revida;
+    it.downed = me.downed;
+    it.syringe_on = me.syringe_on;
+    it.downed_left = me.downed_left;
+    it.downed_wait = me.downed_wait;
+    it.syringe_time = Player::SYRINGE_TIME;
+    it.downed_time = Player::DOWNED_WAIT;
+}
 
 void fill_view(HudView& view, const Player& player) {
     fill_vitals(view.vitals, player);

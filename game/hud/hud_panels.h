@@ -1,5 +1,6 @@
 #pragma once
 // The panels of the HUD, each in a file of its own. They paint what a HudView says and ask nobody.
+#include "engine/base/rng.h"
 #include "game/hud/hud_paint.h"
 #include "game/hud/hud_view.h"
 
@@ -31,6 +32,13 @@ void draw_compass(const HudPaint& hud, float heading, const ObjectiveView& objec
 
 // hud_status.cpp
 void draw_net_status(const HudPaint& hud, const VitalsView& vitals, const NetView& net);
+
+// hud_sparks.cpp: of a fire over the whole screen; `clock` in seconds
+void draw_plaxens(const HudPaint& hud, float clock);
+
+// hud_loading.cpp: of a mode that has no loading screen of its own
+void draw_loading(const HudPaint& hud, const LoadingView& loading);
+std::string_view pick_tip(Rng& luck);
 
 // hud_training.cpp
 void draw_training(const HudPaint& hud, const VitalsView& vitals, int kills, int headshots);

@@ -6,17 +6,17 @@ namespace game {
 
 void draw_training(const HudPaint& hud, const VitalsView& vitals, int kills, int headshots) {
     static constexpr std::string_view CONTROLS[] = {
-        "WASD - mover",
-        "Shift - correr (2x rapido = sprint tatico)",
-        "C / Ctrl - agachar | correndo = deslizar",
-        "Z - deitar | correndo = mergulho",
-        "Espaco - pular | perto de borda = escalar",
-        "Mouse esq. - atirar | Mouse dir. - mirar",
-        "1 / 2 / rodinha - trocar arma | R - recarregar",
-        "B - rajada / tiro unico (fuzis e submetralhadoras) | T - inspecionar a arma",
-        "3 - faca | 4 - granada (4 de novo = fumaca)",
-        "5 / H - pilulas (Battle Royale)",
-        "Q / E (segurar) - inclinar para os lados",
+        "{W|move_forward}{A|move_left}{S|move_back}{D|move_right} - mover",
+        "{Shift|sprint} - correr (2x rapido = sprint tatico)",
+        "{C|crouch} / Ctrl - agachar | correndo = deslizar",
+        "{Z|prone} - deitar | correndo = mergulho",
+        "{Espaco|jump} - pular | perto de borda = escalar",
+        "{Mouse esq.|fire} - atirar | {Mouse dir.|ads} - mirar",
+        "{1|weapon_1} / {2|weapon_2} / {rodinha|weapon_next} - trocar arma | {R|reload} - recarregar",
+        "{B|fire_mode} - rajada / tiro unico (fuzis e submetralhadoras) | {T|inspect} - inspecionar a arma",
+        "{3|weapon_3} - faca | {4|grenade} - granada ({4|grenade} de novo = fumaca)",
+        "{5|heal} / H - pilulas (Battle Royale)",
+        "{Q|lean_left} / {E|lean_right} (segurar) - inclinar para os lados",
         "Esc - pausa / configuracoes"};
     const float s = hud.s;
     draw_vitals(hud, {24 * s, hud.h - 90 * s}, 300 * s, vitals);
@@ -25,8 +25,8 @@ void draw_training(const HudPaint& hud, const VitalsView& vitals, int kills, int
                                  printf_text("Abates: %d  (na cabeca: %d)", kills, headshots)};
     for (int i = 0; i < 3; ++i) hud.text({20, float(70 + 24 * i) * s}, lines[i], {17, white(0.9f)});
     for (int i = 0; i < int(std::size(CONTROLS)); ++i)
-        hud.text({hud.w - 440 * s, float(70 + 21 * i) * s}, CONTROLS[i],
-                 {15, white(0.7f), false, Align::right, 420 * s});
+        hud.ready_text({hud.w - 640 * s, float(70 + 21 * i) * s}, with_keys(CONTROLS[i]),
+                       {15, white(0.7f), false, Align::right, 620 * s});
 }
 
 }  // namespace game

@@ -100,6 +100,13 @@ struct NetView {
     int ping = -1;  // ms
 };
 
+struct LoadingView {
+    std::string_view title = {}, tip = {};
+    std::string_view doing = {};  // empty: the map
+    TexturePtr background = {};
+    double clock = 0;  // s
+};
+
 struct HudView {
     VitalsView vitals;
     HealView heal;

@@ -19,6 +19,9 @@ struct Panel {  // measured in units of 0.9
               bool bold = false) const {
         hud.text({r.x + x * v, r.y + baseline}, text, {size * 0.9f, color, bold});
     }
+    void keys(float x, float baseline, std::string_view text) const {
+        hud.ready_text({r.x + x * v, r.y + baseline}, with_keys(text), {12 * 0.9f, kDim});
+    }
     // Ends so many units left of the right edge.
     void right(float inset, float baseline, std::string_view text, float size, Color color,
                bool bold = false) const {
@@ -41,7 +44,7 @@ void draw_gun(const Panel& panel, const WeaponView& gun) {
                 : gun.can_be_automatic ? "SEMI [B]"
                                        : "SEMI",
                 11, kDim);
-    panel.text(10, bottom - 6 * v, to_upper(gun.name), 11, white(0.8f), true);
+    panel.text(10, bottom - 6 * v, to_upper(gun.name), 11, gun.has_rarity ? gun.rarity : white(0.8f), true);
 }
 
 void draw_in_hand(const Panel& panel, const WeaponView& weapon) {
@@ -49,10 +52,10 @@ void draw_in_hand(const Panel& panel, const WeaponView& weapon) {
     if (weapon.hand == WeaponView::Hand::gun) return draw_gun(panel, weapon);
     if (weapon.hand == WeaponView::Hand::knife) {
         panel.text(14, 30 * v, "FACA", 18, kMain, true);
-        return panel.text(14, 52 * v, "Esq.: golpe   Dir.: estocada (pelas costas mata)", 12, kDim);
+        return panel.keys(14, 52 * v, "{Esq.|fire}: golpe   {Dir.|ads}: estocada (pelas costas mata)");
     }
     panel.text(14, 30 * v, to_upper(weapon.name), 18, kMain, true);
-    panel.text(14, 52 * v, "Esq.: longe   Dir.: perto   [4] troca o tipo", 12, kDim);
+    panel.keys(14, 52 * v, "{Esq.|fire}: longe   {Dir.|ads}: perto   [4] troca o tipo");
     panel.right(12, 54 * v, weapon.endless_grenades ? "x∞" : printf_text("x%d", weapon.grenades), 34, kMain,
                 true);
 }

@@ -98,10 +98,15 @@ std::string KillMedal::title() const {
 }
 
 std::string KillMedal::subtitle() const {
-    std::string text = streak > 1 && headshot ? "NA CABECA  -  " : "";
-    text += victim;
-    if (!weapon.empty()) text += "  -  " + weapon;
-    if (dist >= 0) text += printf_text("  -  %d m", round_i(dist));
+    std::string text;
+    auto add = [&text](std::string_view piece) {
+        if (!text.empty() && !piece.empty()) text += "  -  ";
+        text += piece;
+    };
+    if (streak > 1 && headshot) add("NA CABECA");
+    add(victim);  // dummies have no name
+    add(weapon);
+    if (dist >= 0) add(printf_text("%d m", round_i(dist)));
     return text;
 }
 

@@ -1,5 +1,7 @@
 // The rows of the settings screen, tab by tab.
 #include <cmath>
+#include <memory>
+#include <utility>
 
 #include "engine/base/printf_text.h"
 #include "engine/scene/window.h"
@@ -106,12 +108,15 @@ void SettingsMenu::_slider(Page& page, std::string_view key, std::string title, 
         return std::round(double(v) / double(step)) * std::round(double(step) * 1e6) / 1e6;
     };
     // It is heard and seen while dragged; the file is written once, when the drag ends.
-    slider.changed.connect(*this, [setting, exact](float v) {
+    auto moved = std::make_shared<bool>(false);  // a click on the knob itself changes nothing
+    slider.changed.connect(*this, [setting, exact, moved](float v) {
+        *moved = true;
         show_value(setting, v);
         GameSettings::values()[setting.key] = exact(v);
         GameSettings::apply_all();
     });
-    slider.released.connect(*this, [this, key, exact](float v) {
+    slider.released.connect(*this, [this, key, exact, moved](float v) {
+        if (!std::exchange(*moved, false)) return;
         GameSettings::set_value(key, exact(v));
         _refresh();
     });

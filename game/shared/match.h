@@ -37,6 +37,8 @@ public:
     std::vector<KillFeedEntry> kill_feed;
 
     virtual std::string_view mode_id() const { return ""; }            // "br", "tdm", "zona", "bomba"
+    virtual std::string_view loading_text() const { return ""; }       // what it prepares now
+    virtual bool has_loading_screen() const { return false; }          // one of its own, still there
     virtual bool exists() const { return true; }
     virtual void on_kill(Object* /*killer*/, Fighter& /*victim*/, bool /*headshot*/, std::string_view /*weapon*/) {}
     virtual float damage_scale() const { return 1; }
@@ -49,6 +51,7 @@ public:
     virtual float quiet_speed() const { return 0; }
     virtual Vec3 zone_pos() const { return kNowhere; }
     virtual std::string zone_name() const { return {}; }
+    virtual int zone_owner() const { return -1; }                      // the team that holds it
     virtual bool is_in_zone(Vec3) const { return false; }
     virtual ObjectiveSpot get_objective_spot(const Fighter&) const { return {}; }
     virtual bool has_clamp_to_map() const { return false; }

@@ -84,6 +84,10 @@ void add_puffs(Placed& parent, const Puffs& puffs) {
         made->change().layers = layers::effects;
         made->change().transparency = 1;
         made->set_position(from);
+        // Its underside is darker, or many of them would be one flat spot.
+        const float light = lerp(0.72f, 1, clamp01(0.5f + goal.y / (2 * puffs.radius))) * luck(0.92f, 1);
+        const Color shade{puffs.color.r * light, puffs.color.g * light, puffs.color.b * light, puffs.color.a};
+        made->change().params["albedo_color"] = shade.rgba();
         MeshObject& puff = parent.add(std::move(made));
         const float after_growth = puffs.hold + puffs.fade, fades_from = puffs.hold / after_growth;
         Tween(puff)

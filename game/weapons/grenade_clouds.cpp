@@ -39,10 +39,8 @@ void Grenade::_pop_flash() {
     Tween(light).run(0.25f, Curve::linear, [&light](float t) { light.energy = 28 * (1 - t); });
     auto bang = make<SoundPlayer3D>();
     bang->sound = Sfx::stream("eventos/luz");
-    if (!bang->sound) {
-        bang->sound = Sfx::crack();
-        bang->pitch = 0.55f;
-    }
+    if (!bang->sound) bang->sound = Sfx::crack();
+    bang->pitch = 0.55f;
     bang->reference_distance = 24;
     bang->largest_distance = 140;
     bang->volume_db = 8;

@@ -88,3 +88,34 @@ GALLERY("hud_medals", "Every medal and every item") {
         }
     });
 }
+GALLERY("hud_danger", "What a soldier in trouble sees, at the wheel of a burning car") {
+    page(root, [](Painter& p, Vec2 size) {
+        HudPaint hud(p, size);
+        HudView view = some_view();
+        view.vitals.health = 18, view.vitals.has_revida = true, view.vitals.downed = true,
+        view.vitals.downed_wait = 13;
+        CombatFeedback feedback;
+        feedback.armor_break_left = 0.35f;
+        feedback.draw_low_health(hud, view.vitals);
+        draw_plaxens(hud, 3);
+        draw_vehicle(hud, {true, 86, "Sedan", 0.2f, true});
+        draw_healing(hud, {true, false, 0.6f, 30});
+        feedback.draw_armor_break(hud);
+        view.net.reconnecting = true, view.net.retry_seconds = 12, view.net.next_host = "Ana";
+        draw_net_status(hud, view.vitals, view.net);
+    });
+}
+GALLERY("hud_underwater", "Diving, with little breath left") {
+    page(root, [](Painter& p, Vec2 size) {
+        VitalsView vitals;
+        vitals.underwater = vitals.swimming = true, vitals.oxygen = 2;
+        draw_underwater(HudPaint(p, size), vitals);
+    });
+}
+GALLERY("hud_loading", "A mode prepares its map") {
+    page(root, [](Painter& p, Vec2 size) {
+        draw_loading(HudPaint(p, size), {.title = "ZONA DE CONTROLE",
+                                         .tip = "Segure {M|map_big} para ver o mapa grande no Battle Royale.",
+                                         .clock = 1.1});
+    });
+}

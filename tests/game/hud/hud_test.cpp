@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/tree/game.h"
+#include "game/core/input_setup.h"
+#include "tests/game/core/core_test.h"
 
 namespace game {
 namespace {
@@ -29,6 +31,19 @@ TEST(Hud, MedalsNameTheKindAloneAndTheStreakFromTwoOn) {
     medal.streak = 7;
     EXPECT_EQ(medal.title(), "MASSACRE!");
     EXPECT_EQ(medal.subtitle(), "NA CABECA  -  Ana  -  Faca");
+    medal.victim.clear();
+    medal.dist = 48.6f;
+    EXPECT_EQ(medal.subtitle(), "NA CABECA  -  Faca  -  49 m");
+}
+
+using HudKeys = CoreTest;
+TEST_F(HudKeys, TextsNameTheKeysThatThePlayerHasBound) {
+    game->root().add<GameInputSounds>();
+    const std::string_view text = "{Espaco|jump} - pular | [{SHIFT|sprint}] {Q|lean_left}";
+    EXPECT_EQ(with_keys(text), "Espaço - pular | [SHIFT] Q");
+    GameInputSounds::set_bind("sprint", {Binding::Kind::key, 'F'});  // F also stands for a hint
+    GameInputSounds::set_bind("jump", {Binding::Kind::key, 'K'});
+    EXPECT_EQ(with_keys(text), "K - pular | [F] Q");
 }
 
 TEST(Hud, AKillsMarkIsNotReplacedByAPlainHit) {

@@ -1,0 +1,70 @@
+// The HUD of a soldier on the training range, and the settings screen.
+#include <benchmark/benchmark.h>
+
+#include "engine/scene/packs.h"
+#include "game/core/input_setup.h"
+#include "game/core/settings.h"
+#include "game/hud/hud.h"
+#include "game/menu/settings_menu.h"
+#include "game/player/player.h"
+#include "game/weapons/weapon.h"
+#include "tools/bench/gathered.h"
+
+namespace {
+
+using namespace game;
+
+struct Screen {
+    Game game;
+    Layer* layer;
+    Screen() {
+        mount_packaged_files();
+        game.root().add<GameSettings>();
+        game.root().add<GameInputSounds>();
+        game.state<Ui>().window = {1920, 1080};
+        layer = &game.root().add<Layer>(1);
+    }
+};
+
+// Repainted with a medal showing, or only replayed, up to the list that the renderer draws.
+void range_hud(benchmark::State& state, bool repaints) {
+    Screen screen;
+    Player& player = screen.game.root().add<Player>();
+    Hud& hud = screen.layer->add<Hud>(player);
+    hud.kill_mark(true, "AK-47", "Soldado 12", 48);
+    hud.frame(0.3f);
+    Ui& ui = screen.game.state<Ui>();
+    ui.repaint(1.0f / 60);
+    Frame frame;
+    for (auto _ : state) {
+        if (repaints) {
+            hud.frame(0);  // also asks the soldier anew
+            hud.repaint();
+        }
+        ui.repaint(1.0f / 60);
+        frame.gather(ui);
+        benchmark::DoNotOptimize(frame.vertices.data());
+    }
+    state.counters["vertices"] = double(frame.vertices.size());
+}
+BENCHMARK_CAPTURE(range_hud, repainted, true)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(range_hud, replayed, false)->Unit(benchmark::kMicrosecond);
+
+void settings_opened(benchmark::State& state) {
+    Screen screen;
+    Ui& ui = screen.game.state<Ui>();
+    Frame frame;
+    for (auto _ : state) {
+        SettingsMenu& menu = screen.layer->add<SettingsMenu>();
+        for (ScrollArea* page : menu.find_all<ScrollArea>()) page->set_opacity(1);  // not yet faded in
+        ui.repaint(1.0f / 60);
+        frame.gather(ui);
+        state.PauseTiming();
+        menu.free_now();
+        state.ResumeTiming();
+    }
+    state.counters["vertices"] = double(frame.vertices.size());
+}
+BENCHMARK(settings_opened)->Unit(benchmark::kMillisecond);
+
+}  // namespace
