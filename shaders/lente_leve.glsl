@@ -51,6 +51,7 @@ vec3 seen(vec2 at) {
         vec3 n = look(at + vec2(0.0, texel.y)), s = look(at - vec2(0.0, texel.y)), e = look(at + vec2(texel.x, 0.0)), w = look(at - vec2(texel.x, 0.0));
         vec3 low = min(color, min(min(n, s), min(e, w))), high = max(color, max(max(n, s), max(e, w)));
         vec3 room = sqrt(clamp(min(low, 1.0 - high) / max(high, vec3(0.001)), 0.0, 1.0));  // nothing rings or clips
+        room *= 1.0 - smoothstep(0.15, 0.5, grey_of(high - low));                                // and edges stay soft
         color = clamp(color + (color - (n + s + e + w) * 0.25) * room * sharpen * 1.3, low * 0.94, high * 1.05);
     }
     if (aberration > 0.0) {
@@ -86,5 +87,5 @@ vec3 seen(vec2 at) {
     }
 #endif
     color *= 1.0 - vignette * smoothstep(0.25, 0.95, length(middle) * 1.25);
-    return color + (hash(at * picture.xy + fract(eye.w * 7.0) * 113.0) - 0.5) * grain * 2.0;
+    return color + (hash(at * picture.xy + fract(eye.w * 7.0) * 113.0) - 0.5) * grain * 1.5;
 }

@@ -31,7 +31,8 @@ void main() {
             high = max(high, n);
             sum += n;
         }
-        c.rgb = clamp(c.rgb + (c.rgb - sum * 0.25) * form.w, low, high);
+        float edge = dot(high - low, vec3(1.0)) / (dot(high + low, vec3(1.0)) + 0.001);   // edges stay soft, grain does not
+        c.rgb = clamp(c.rgb + (c.rgb - sum * 0.25) * (form.w * (1.0 - smoothstep(0.12, 0.40, edge))), low, high);
     }
     if (form.z > 0.5) c.rgb /= max(c.a, 0.002);      // rims that are half background keep their colour
     if (film.w <= 0.0) {
