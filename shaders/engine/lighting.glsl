@@ -36,7 +36,8 @@ void add_light(inout Lit sum, Surface it, Gloss gloss, vec3 toward, vec3 light, 
     float shape = gloss.a2 / (d * d);  // times pi: light counts as what a white plane throws back
     float mask = 0.5 / (nl * sqrt(gloss.nv * gloss.nv * (1.0 - gloss.a2) + gloss.a2) + gloss.nv * sqrt(nl * nl * (1.0 - gloss.a2) + gloss.a2));
     float edge = 1.0 - vh, edge2 = edge * edge;
-    vec3 fresnel = gloss.f0 + (clamp(50.0 * gloss.f0.g, 0.0, 1.0) - gloss.f0) * edge2 * edge2 * edge;
+    float polish = 1.0 - 0.8 * sqrt(gloss.a2);   // rough ground does not shine against a low sun
+    vec3 fresnel = gloss.f0 + (clamp(50.0 * gloss.f0.g, 0.0, 1.0) * polish - gloss.f0 * polish) * edge2 * edge2 * edge;
     sum.specular += light * (highlight * nl * shape * mask) * fresnel;
 }
 

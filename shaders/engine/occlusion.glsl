@@ -13,6 +13,12 @@ vec3 place(vec2 at) {
     return vec3((at * 2.0 - 1.0) * slopes.xy * d, d);
 }
 
+vec3 slope(vec3 p, vec2 step) {
+    vec3 a = place(uv + step), b = place(uv - step);
+    float bends_a = abs(2.0 / a.z - 1.0 / place(uv + 2.0 * step).z - 1.0 / p.z), bends_b = abs(2.0 / b.z - 1.0 / place(uv - 2.0 * step).z - 1.0 / p.z);
+    return bends_a < bends_b ? a - p : p - b;
+}
+
 #ifdef BOUNCES
 uniform sampler2D light;                  // the picture before, half the size, with its smaller levels
 uniform vec4 bounces;                     // radius in metres, strength
@@ -56,15 +62,15 @@ void main() {
     if (p.z > 300.0) { out_seen = vec4(1.0, p.z, 0.0, 0.0); return; }
 #endif
     vec2 texel = vec2(1.0) / vec2(textureSize(depths, 0));
-    // The surface's slope from the nearer neighbour on each axis.
-    vec3 r = place(uv + vec2(texel.x, 0.0)) - p, l = p - place(uv - vec2(texel.x, 0.0));
-    vec3 u = place(uv + vec2(0.0, texel.y)) - p, d = p - place(uv - vec2(0.0, texel.y));
-    vec3 normal = normalize(cross(abs(u.z) < abs(d.z) ? u : d, abs(r.z) < abs(l.z) ? r : l));
+    // The surface's slope from those neighbours that lie on one plane with it: on a plane 1 / depth is even.
+    vec3 right = slope(p, vec2(texel.x, 0.0)), up = slope(p, vec2(0.0, texel.y));
+    vec3 normal = normalize(cross(up, right));
 
     // Slices through the half sphere over the point: in each, how high what stands on either side rises, and what that
     // leaves of the light. Neighbours take other slices, and the next step evens them out.
     vec3 view = -normalize(p);
-    float radius = min(form.x, p.z * 0.6), reach = 0.5 * radius / (slopes.y * p.z);   // of the picture's height
+    // Far away the rows of the ground stand farther apart than the radius: it grows, or only some of them would count.
+    float radius = min(max(form.x, 0.003 * p.z * p.z), min(p.z * 0.6, 6.0)), reach = 0.5 * radius / (slopes.y * p.z);   // of the picture's height
     ivec2 cell = ivec2(gl_FragCoord.xy) & 3;
     int order = ((cell.x ^ cell.y) & 1) << 3 | (cell.y & 1) << 2 | ((cell.x ^ cell.y) & 2) | cell.y >> 1;
     float turn = (float(order) + 0.5) / 16.0, begin = fract(turn * 7.3), seen = 0.0, all = 0.0;
