@@ -61,6 +61,31 @@ void switch_weapon(benchmark::State& state) {
     }
     state.counters["allocations"] = benchmark::Counter(double(made), benchmark::Counter::kAvgIterations);
 }
+// A frame of the weapon and its arms, walking and reloading.
+void weapon_frame(benchmark::State& state) {
+    mount_packaged_files();
+    Game game;
+    Game::Use use{game};
+    Holder& holder = game.root().add<Holder>();
+    holder.gun->give_weapon("ak47");
+    Viewmodel& view = holder.gun->add<Viewmodel>(*holder.gun);
+    holder.velocity = {1, 0, -4};
+    Skeleton& arms = *view.item().arms->find<Skeleton>();
+    view.frame(1 / 60.0f);
+    const int64_t before = allocations();
+    for (auto _ : state) {
+        holder.bob_t += 0.1f;
+        holder.time += 1 / 60.0f;
+        holder.gun->reloading = true;
+        holder.gun->reload_timer = holder.gun->_reload_total * float(state.iterations() % 60) / 60;
+        view.frame(1 / 60.0f);
+        for (Object* child : arms.children())
+            if (auto* modifier = dynamic_cast<Modifier*>(child)) modifier->modify(arms, 1 / 60.0f);
+    }
+    state.counters["allocations"] =
+        benchmark::Counter(double(allocations() - before), benchmark::Counter::kAvgIterations);
+}
+BENCHMARK(weapon_frame)->Unit(benchmark::kMicrosecond);
 BENCHMARK(switch_weapon)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
