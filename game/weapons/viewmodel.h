@@ -76,8 +76,9 @@ public:
         bool mag_spare = false;  // a plain box, since the gun has no magazine of its own
         Placed* muzzle = nullptr;
         Placed* grenade = nullptr;
-        Placed* arms = nullptr;  // skinned ones
-        Transform arms_base;     // in view, at the hip
+        Placed* shell = nullptr;  // of a shotgun, between the fingers that load it
+        Placed* arms = nullptr;   // skinned ones
+        Transform arms_base;      // in view, at the hip
         PointLight* flash_light = nullptr;
         MeshObject* flash_mesh = nullptr;
         Emitter *sparks = nullptr, *flame = nullptr;  // of the knife
@@ -116,6 +117,7 @@ private:
     }
     void _build_arms();
     Vec3 under_fore_end(const Grip& grip);
+    Placed& shell_in(Placed& hand) const;
     Part _extract_part(Placed& gun, std::span<const std::string_view> names) const;
     Part _spare_mag(Vec3 at, Vec3 size);
     Part part_at(Vec3 at) const;
@@ -139,6 +141,7 @@ private:
     ViewPose _animate_parts(float dt);
     void reload_magazine(Motion& m) const;
     void reload_shells(Motion& m) const;
+    float push_of_shell() const;
     void check_magazine(Motion& m) const;
     void work_action(Motion& m) const;
     void take_bolt(Motion& m, float share) const;

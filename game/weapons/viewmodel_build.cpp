@@ -252,6 +252,17 @@ Vec3 Viewmodel::under_fore_end(const Grip& grip) {
     return known[weapon.def.id] = shift;
 }
 
+Placed& Viewmodel::shell_in(Placed& hand) const {
+    constexpr float kRadius = 0.0105f, kLength = 0.062f, kBase = 0.014f;  // m
+    Placed& shell = hand.add<Placed>();
+    shell.set_position({0.012f, 0.018f, -0.047f});  // its mouth toward the muzzle
+    const Vec3 back{-kLength / 2, 0, 0}, rim = back + Vec3(kBase, 0, 0);
+    Arms::_seg(shell, rim, -back, kRadius, Arms::_poly({0.62f, 0.05f, 0.04f}), kRadius * 0.96f);
+    Arms::_seg(shell, back, rim, kRadius * 1.06f, Arms::_metal({0.78f, 0.6f, 0.25f}), kRadius * 1.04f);
+    shell.set_visible(false);
+    return shell;
+}
+
 void Viewmodel::_build_arms() {
     const std::string skin = Arms::skin_of(weapon);
     const bool skinned = !FPArms::path_for(skin).empty(), pistol = item_.kind == "pistol";
@@ -264,6 +275,7 @@ void Viewmodel::_build_arms() {
         if (skinned && !spec.right && !pistol) shift = under_fore_end(grip);
         Placed& frame = Arms::hand_frame(*spec.on, spec.right, grip.x, grip.y, spec.at + grip.offset + shift);
         hands.push_back({spec.right, &frame, grip.curl});
+        if (item_.kind == "shotgun" && !spec.right) item_.shell = &shell_in(frame);
     }
     react_.outfit = Arms::outfit_of(weapon);
     item_.arms = FPArms::build(*item_.root, skin, hands, Arms::SHOULDERS - item_.hip,

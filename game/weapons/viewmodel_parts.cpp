@@ -31,6 +31,10 @@ ViewPose Viewmodel::_animate_parts(float dt) {
     item_.lh.put(m.hand);
     item_.action.put(m.action);
     item_.rh.put(m.bolt_hand);
+    if (item_.shell) {
+        const float p = weapon.reload_progress();
+        item_.shell->set_visible(p > 0.1f && p < 0.82f && push_of_shell() < 0.5f);
+    }
     return m.gun;
 }
 
@@ -58,15 +62,20 @@ void Viewmodel::reload_magazine(Motion& m) const {
 
 // One push for each shell.
 void Viewmodel::reload_shells(Motion& m) const {
-    constexpr float kFirst = 0.14f, kLast = 0.82f;
     const float p = weapon.reload_progress();
     m.gun += ViewPose{{-0.02f, 0.01f, 0.03f}, {0.15f, -0.25f, 0.75f}} * there_and_back(0, 0.12f, 0.88f, 1, p);
-    const float shells = float(std::max(weapon._shells_to_load, 1));
-    const float done = clamp01((p - kFirst) / (kLast - kFirst));
-    const float push = p > kFirst && p < kLast ? half_sine(fraction(done * shells)) : 0;
+    const float push = half_sine(push_of_shell());
     m.hand = Vec3(0.04f, -0.13f + 0.11f * push, 0.2f - 0.06f * push) *
              there_and_back(0.05f, 0.14f, 0.82f, 0.88f, p);
     m.action.z = 0.09f * hump(0.86f, 0.98f, p);
+}
+
+// Share of the present push; the shell is home at half of it.
+float Viewmodel::push_of_shell() const {
+    constexpr float kFirst = 0.14f, kLast = 0.82f;
+    const float p = weapon.reload_progress();
+    if (p <= kFirst || p >= kLast) return 0;
+    return fraction((p - kFirst) / (kLast - kFirst) * float(std::max(weapon._shells_to_load, 1)));
 }
 
 void Viewmodel::check_magazine(Motion& m) const {
