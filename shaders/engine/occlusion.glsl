@@ -31,22 +31,27 @@ vec3 light_at(vec3 p) {
 }
 
 // On each way out, whatever rises higher over the surface than all before it gives its light to the part of the half
-// sphere between: of what falls on a plane, that is the growth of the squared sine.
+// sphere between: of what falls on a plane, that is the growth of the squared sine. Nothing reaches deeper than `thick`
+// behind what is seen of it, so that a post before a far wall covers little.
 vec3 thrown_light(vec3 p, vec3 normal, float turn, float begin) {
     const int ways = 4, steps = 5;
-    float reach = min(0.5 * bounces.x / (slopes.y * p.z), 0.7), texel = 1.0 / float(textureSize(depths, 0).y);
+    const float thick = 1.0;
+    vec2 size = vec2(textureSize(depths, 0));
+    float reach = min(0.5 * bounces.x / (slopes.y * p.z), 0.7);
     vec3 sum = vec3(0.0);
     for (int i = 0; i < ways; ++i) {
         float round = (float(i) + turn) * 6.2831853 / float(ways), highest = 0.0;
         vec2 along = vec2(cos(round) * slopes.y / slopes.x, sin(round));
         for (int j = 0; j < steps; ++j) {
             float far = (float(j) + begin) / float(steps);
-            vec2 at = uv + along * max(reach * far * far, (float(j) + 1.4) * texel);
+            vec2 at = uv + along * max(reach * far * far, (float(j) + 1.4) / size.y);
             if (any(lessThan(at, vec2(0.0))) || any(greaterThan(at, vec2(1.0)))) break;
-            vec3 q = place(at);
+            if (textureLod(depths, (floor(at * size) + 0.5) / size, 0.0).r < 0.0) continue;  // the weapon in hand
+            vec3 q = place(at), back = q + normalize(q) * thick - p;
             float d = max(distance(q, p), 1e-4), rises = dot(q - p, normal) / d - 0.04;
             if (rises <= highest) continue;
-            sum += light_at(q) * ((rises * rises - highest * highest) * clamp(1.6 - 1.6 * d / bounces.x, 0.0, 1.0));
+            float from = max(highest, dot(back, normal) / max(length(back), 1e-4));
+            sum += light_at(q) * (max(rises * rises - from * from, 0.0) * clamp(1.6 - 1.6 * d / bounces.x, 0.0, 1.0));
             highest = rises;
         }
     }

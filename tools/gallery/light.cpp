@@ -88,7 +88,7 @@ GALLERY("beams", "Fog with beams of the sun, a torch and a bank of mist") {
     torch.set_yaw(-0.12f);
 }
 
-GALLERY("thrown_light", "A white wall in the shade that takes its colour from a red one in the sun") {
+GALLERY("thrown_light", "A white wall in the shade takes its colour from the red one in the sun, not from the post before it") {
     using namespace gallery;
     look_from(root, {0, 1.6f, 4.2f}, {0, 0.9f, -2}, 60);
     sunshine(root, {0.8f, 0.5f, -0.1f});
@@ -104,4 +104,5 @@ GALLERY("thrown_light", "A white wall in the shade that takes its colour from a 
     put({2.1f, 1.5f, 0}, {0.2f, 3, 4}, {0.08f, 0.55f, 0.1f, 1});
     put({-0.7f, 0.5f, -0.9f}, {1, 1, 1}, {0.8f, 0.8f, 0.8f, 1});
     put({0.9f, 0.8f, -1.2f}, {0.7f, 1.6f, 0.7f}, {0.8f, 0.8f, 0.8f, 1});
+    put({0.35f, 1.5f, 2.6f}, {0.12f, 3, 0.12f}, {0.9f, 0.1f, 0.8f, 1});
 }

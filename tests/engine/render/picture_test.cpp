@@ -108,6 +108,7 @@ TEST_P(Picture, WhatIsBrightColoursWhatStandsBesideIt) {
     scene.environment->ambient_energy = 0.3f;
     box(root, {0, 0, -4}, {6, 4, 0.1f}, {0.8f, 0.8f, 0.8f, 1});
     box(root, {-1.5f, 0, -3.2f}, {0.2f, 4, 1.6f}, {1, 0, 0, 1}).change().material->unshaded = true;
+    box(root, {0.25f, 0, -1}, {0.1f, 4, 0.1f}, {0, 1, 0, 1}).change().material->unshaded = true;
     auto redder = [&] {
         Color beside = screen.picture(3).color(40, 27);
         return beside.r - beside.g;
@@ -115,6 +116,8 @@ TEST_P(Picture, WhatIsBrightColoursWhatStandsBesideIt) {
     float alone = redder();
     scene.environment->global_illumination = true;
     EXPECT_GT(redder(), alone + 0.05f);
+    Color behind_post = screen.app->picture().color(68, 27);
+    EXPECT_LT(behind_post.g, behind_post.r + 0.05f) << "a post far before a wall colours it";
 }
 
 INSTANTIATE_TEST_SUITE_P(Both, Picture, testing::Values(RenderKind::desktop, RenderKind::phone));
