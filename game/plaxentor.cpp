@@ -3,6 +3,7 @@
 
 #include "engine/app/app.h"
 #include "engine/base/clock.h"
+#include "engine/base/log.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/packs.h"
 #include "tools/scenes.h"
@@ -12,6 +13,9 @@ using namespace engine;
 int main(int count, char** words) {
     Machine::arguments.assign(words + 1, words + count);
     UserFiles::set_folder(Machine::user_folder());
+    UserFiles::make_folder("logs");
+    UserFiles::rename("logs/erros.log", "logs/erros_antes.log");  // this run's and the one before
+    set_error_log(UserFiles::full_path("logs/erros.log"));
     mount_packaged_files();
 
     Game game;

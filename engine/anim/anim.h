@@ -109,21 +109,23 @@ private:
     struct Layer {
         ClipPtr clip;
         float time = 0, speed = 1;
+        float weight = 1, fade = 0;  // over what is below it; seconds from 0 to 1
         std::vector<Target> targets;
         bool advance(float dt);      // false at its end
     };
     void bind(Layer& layer) const;
     static void apply(const Layer& layer, float weight);
+    void apply_all() const;
 
-    Layer now_, before_;
+    Layer now_;
+    std::vector<Layer> fading_;      // the oldest first; now_ comes over them
     std::string current_name_;
-    float blend_left_ = 0, blend_length_ = 0;
     bool paused_ = false, ended_ = false;
 };
 
 class Animation : public System {
 public:
-    void animate(float dt) override;  // clips
+    void animate(float dt) override;  // clips; steps and frame callbacks still read the last finished pose
     void pose(float dt) override;     // modifiers, posed
     std::vector<Skeleton*> skeletons;
     std::vector<ClipPlayer*> players;

@@ -59,23 +59,26 @@ ClipPtr ClipPlayer::find(std::string_view clip) const {
 bool ClipPlayer::play(std::string_view name, float blend, float speed) {
     if (now_.clip && name == current_name_ && !ended_) {
         now_.speed = speed;
+        paused_ = false;
         return true;
     }
     ClipPtr clip = find(name);
     if (!clip) return false;
-    before_ = std::move(now_);
-    blend_left_ = blend_length_ = before_.clip ? blend : 0;
-    now_ = {clip, speed < 0 ? clip->length : 0, speed, {}};
+    bool fades = now_.clip && blend > 0;
+    if (fades) fading_.push_back(std::move(now_));
+    else fading_.clear();
+    now_ = {clip, speed < 0 ? clip->length : 0, speed, fades ? 0.0f : 1.0f, blend, {}};
     current_name_ = name;
     paused_ = ended_ = false;
     bind(now_);
+    apply_all();  // or a model that has just been made would stand in its rest pose for a frame
     return true;
 }
 
 void ClipPlayer::stop() {
-    now_ = before_ = {};
+    now_ = {};
+    fading_.clear();
     current_name_.clear();
-    blend_left_ = 0;
 }
 
 void ClipPlayer::bind(Layer& layer) const {
@@ -125,15 +128,16 @@ void ClipPlayer::apply(const Layer& layer, float weight) {
 void ClipPlayer::advance(float dt) {
     if (!now_.clip || paused_) return;
     ended_ = !now_.advance(dt);
-    if (blend_left_ > 0) {
-        blend_left_ = std::max(blend_left_ - dt, 0.0f);
-        before_.advance(dt);
-        apply(before_, 1);
-        apply(now_, 1 - blend_left_ / blend_length_);
-        if (blend_left_ <= 0) before_ = {};
-    } else {
-        apply(now_, 1);
-    }
+    for (Layer& layer : fading_) layer.advance(dt);
+    if (now_.weight < 1) now_.weight = std::min(now_.weight + dt / now_.fade, 1.0f);
+    if (now_.weight >= 1) fading_.clear();
+    apply_all();
+}
+
+// A clip that is cut off while it fades in keeps the share it had: poses never jump.
+void ClipPlayer::apply_all() const {
+    for (size_t i = 0; i < fading_.size(); ++i) apply(fading_[i], i == 0 ? 1 : fading_[i].weight);
+    apply(now_, now_.weight);
 }
 
 std::vector<Object*> ClipPlayer::driven() const {
@@ -148,13 +152,6 @@ std::vector<Object*> ClipPlayer::driven() const {
 void Animation::animate(float dt) {
     for (size_t i = 0; i < players.size(); ++i)
         if (!players[i]->manual && players[i]->running()) players[i]->advance(dt);
-    // What modifiers wrote in the last frame is gone.
-    for (Skeleton* skeleton : skeletons) {
-        if (skeleton->frozen || !skeleton->running()) continue;
-        skeleton->local_ = skeleton->clip_pose_;
-        skeleton->known_until_ = 0;
-        ++skeleton->version_;
-    }
 }
 
 }  // namespace engine

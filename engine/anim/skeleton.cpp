@@ -105,9 +105,12 @@ void Animation::pose(float dt) {
     for (size_t i = 0; i < skeletons.size(); ++i) {
         Skeleton& skeleton = *skeletons[i];
         if (skeleton.frozen || !skeleton.running()) continue;
-        if (skeleton.modifiers_on)
-            for (Object* child : skeleton.children())
-                if (auto* modifier = dynamic_cast<Modifier*>(child); modifier && modifier->active) modifier->modify(skeleton, dt);
+        skeleton.local_ = skeleton.clip_pose_;  // what modifiers wrote in the last frame is gone
+        skeleton.known_until_ = 0;
+        ++skeleton.version_;
+        if (!skeleton.modifiers_on) continue;
+        for (size_t k = 0; k < skeleton.children().size(); ++k)
+            if (auto* modifier = dynamic_cast<Modifier*>(skeleton.children()[k]); modifier && modifier->active) modifier->modify(skeleton, dt);
     }
     for (size_t i = 0; i < mounts.size(); ++i) mounts[i]->follow();
     for (size_t i = 0; i < skeletons.size(); ++i) skeletons[i]->posed();

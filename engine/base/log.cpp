@@ -1,6 +1,7 @@
 #include "engine/base/log.h"
 
 #include <cstdio>
+#include <filesystem>
 #include <mutex>
 #include <utility>
 
@@ -17,6 +18,14 @@ struct Log {
 Log& the_log() {
     static Log* log = new Log;
     return *log;
+}
+
+std::FILE* open_to_add(const std::string& path) {
+#ifdef _WIN32
+    return _wfopen(std::filesystem::path(std::u8string(path.begin(), path.end())).c_str(), L"a");
+#else
+    return std::fopen(path.c_str(), "a");
+#endif
 }
 
 void put(std::FILE* to, std::string_view line) {
@@ -47,7 +56,7 @@ void set_error_log(const std::string& path) {
     Log& log = the_log();
     std::lock_guard lock(log.mutex);
     if (log.errors) std::fclose(log.errors);
-    log.errors = path.empty() ? nullptr : std::fopen(path.c_str(), "a");
+    log.errors = path.empty() ? nullptr : open_to_add(path);
 }
 
 ErrorCatcher::ErrorCatcher() {

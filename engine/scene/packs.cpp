@@ -10,12 +10,16 @@ namespace engine {
 bool mount_packaged_files() {
     namespace fs = std::filesystem;
     bool assets = false, shaders = false;
-    fs::path folder = Machine::program_folder();
+    std::string program = Machine::program_folder();
+    fs::path folder = std::u8string(program.begin(), program.end());
     for (int up = 0; up < 5 && !folder.empty(); ++up, folder = folder.parent_path()) {
         std::error_code none;
         for (const fs::path& place : {folder, folder / "pack"}) {
             bool has_assets = fs::is_directory(place / "assets", none), has_shaders = fs::is_directory(place / "shaders", none);
-            if ((has_assets && !assets) || (has_shaders && !shaders)) Files::mount(place.string());
+            if ((has_assets && !assets) || (has_shaders && !shaders)) {
+                std::u8string name = place.u8string();
+                Files::mount({name.begin(), name.end()});
+            }
             assets |= has_assets;
             shaders |= has_shaders;
         }

@@ -7,9 +7,9 @@
 #include <thread>
 
 #ifdef _WIN32
-#include <process.h>
 #include <windows.h>
 // needs what stands above
+#include <process.h>
 #include <psapi.h>
 #else
 #include <unistd.h>
@@ -37,7 +37,18 @@ namespace {
 
 bool development = false;
 
-#ifndef _WIN32
+#ifdef _WIN32
+std::string utf8(const std::filesystem::path& path) {  // names of users have accents
+    std::u8string text = path.u8string();
+    return {text.begin(), text.end()};
+}
+std::string registry_text(const char* key, const char* value) {
+    char text[256] = {};
+    DWORD length = sizeof(text) - 1;
+    if (RegGetValueA(HKEY_LOCAL_MACHINE, key, value, RRF_RT_REG_SZ, nullptr, text, &length) != ERROR_SUCCESS) return {};
+    return text;
+}
+#else
 // A line such as "MemTotal:  16316412 kB" of a system file.
 int64_t kilobytes(const char* file, std::string_view name) {
     std::ifstream in(file);
@@ -63,12 +74,17 @@ int64_t Machine::own_memory() {
     return K32GetProcessMemoryInfo(GetCurrentProcess(), &used, sizeof(used)) ? int64_t(used.WorkingSetSize) : 0;
 }
 int Machine::process_id() { return _getpid(); }
+std::string Machine::processor() {
+    return registry_text("HARDWARE\\DESCRIPTION\\System\\CentralProcessor\\0", "ProcessorNameString");
+}
+std::string Machine::device_model() {
+    return registry_text("HARDWARE\\DESCRIPTION\\System\\BIOS", "SystemProductName");
+}
 #else
 int64_t Machine::physical_memory() { return kilobytes("/proc/meminfo", "MemTotal:"); }
 int64_t Machine::available_memory() { return kilobytes("/proc/meminfo", "MemAvailable:"); }
 int64_t Machine::own_memory() { return kilobytes("/proc/self/status", "VmRSS:"); }
 int Machine::process_id() { return getpid(); }
-#endif
 
 std::string Machine::processor() {
     std::ifstream in("/proc/cpuinfo");
@@ -76,19 +92,21 @@ std::string Machine::processor() {
         if (line.starts_with("model name")) return line.substr(std::min(line.find(':') + 2, line.size()));
     return {};
 }
-int Machine::threads() { return int(std::thread::hardware_concurrency()); }
 std::string Machine::device_model() {
     std::ifstream in("/sys/devices/virtual/dmi/id/product_name");
     std::string model;
     std::getline(in, model);
     return model;
 }
+#endif
+
+int Machine::threads() { return int(std::thread::hardware_concurrency()); }
 
 std::string Machine::program_folder() {
 #ifdef _WIN32
     wchar_t path[MAX_PATH];
     GetModuleFileNameW(nullptr, path, MAX_PATH);
-    return std::filesystem::path(path).parent_path().string();
+    return utf8(std::filesystem::path(path).parent_path());
 #else
     std::error_code none;
     return std::filesystem::read_symlink("/proc/self/exe", none).parent_path().string();
@@ -143,8 +161,13 @@ std::string Machine::argument(std::string_view key) {
     return {};
 }
 std::string Machine::variable(const char* name) {
+#ifdef _WIN32
+    const wchar_t* value = _wgetenv(std::wstring(name, name + std::char_traits<char>::length(name)).c_str());
+    return value ? utf8(value) : "";
+#else
     const char* value = std::getenv(name);
     return value ? value : "";
+#endif
 }
 bool Machine::variable_set(const char* name) { return std::getenv(name) != nullptr; }
 

@@ -79,6 +79,7 @@ void Game::one_step() {
     in_step_ = true;
     ++step_number_;
     if (!paused) time_ += kStep;
+    ++round_;
     root_->call_steps(kStep, paused);
     for (auto& last : std::exchange(last_runners_, {}))
         if (last) last->step(kStep);
@@ -93,6 +94,7 @@ void Game::one_frame(float dt) {
     ++frame_number_;
     if (!paused) frame_time_ += dt;
     for (size_t i = 0; i < systems_.size(); ++i) systems_[i]->animate(dt);
+    ++round_;
     root_->call_frames(dt, paused);
     for (auto& last : std::exchange(last_runners_, {}))
         if (last) last->frame(dt);
@@ -111,12 +113,15 @@ void Game::later(const Object& target, std::function<void()> fn) {
 }
 
 void Game::run_queue() {
+    if (in_queue_) return;  // asked by one of its calls: the rest follows anyway
+    in_queue_ = true;
     Use use(*this);
     for (size_t i = 0; i < queue_.size(); ++i) {  // calls added meanwhile run in the same go
         Call call = std::move(queue_[i]);
         if (!call.bound || call.target) call.fn();
     }
     queue_.clear();
+    in_queue_ = false;
 }
 
 std::vector<Object*> Game::group(Group group) const { return groups_[size_t(group)]; }
@@ -144,8 +149,9 @@ void Game::change_scene(std::string_view name) {
     }
     next_scene_ = [this, name = it->first, make = it->second] {
         scene_name_ = name;
-        Object& it = root_->add(make());
-        scene_ = &it;
+        auto scene = make();
+        scene_ = scene.get();  // its enter callbacks may ask for it
+        root_->add(std::move(scene));
     };
 }
 
@@ -160,8 +166,19 @@ void Game::switch_scene() {
     auto build = std::exchange(next_scene_, {});
     if (scene_) scene_->free_now();
     run_queue();
+    end_scene_states();
+    paused = false;
     build();
     run_queue();
+}
+
+void Game::end_scene_states() {
+    for (size_t i = made_order_.size(); i-- > 0;) {
+        auto& it = states_[made_order_[i]];
+        if (!it->ends_with_scene) continue;
+        it.reset();
+        made_order_.erase(made_order_.begin() + std::ptrdiff_t(i));
+    }
 }
 
 bool Game::offer_input(const InputEvent& event, bool early_stage) {

@@ -72,6 +72,14 @@ public:
         }
         return static_cast<Held<T>&>(*states_[slot]).value;
     }
+    // The same for what belongs to a match: a new scene finds it as new.
+    template <class T>
+    T& scene_state() {
+        static_assert(!std::derived_from<T, System>);
+        T& it = state<T>();
+        states_[slot_of<T>()]->ends_with_scene = true;
+        return it;
+    }
 
     // --- time ----------------------------------------------------------------------------------------------
     void turn(double elapsed);              // seconds since the last turn
@@ -114,6 +122,7 @@ private:
     friend class Object;
     struct AnyState {
         virtual ~AnyState() = default;
+        bool ends_with_scene = false;
     };
     template <class T>
     struct Held : AnyState {
@@ -134,6 +143,7 @@ private:
     void one_step();
     void one_frame(float dt);
     void switch_scene();
+    void end_scene_states();
 
     std::vector<std::unique_ptr<AnyState>> states_;
     std::vector<size_t> made_order_;
@@ -155,8 +165,9 @@ private:
 
     double backlog_ = 0, time_ = 0, frame_time_ = 0;
     int64_t step_number_ = 0, frame_number_ = 0;
+    uint32_t round_ = 0;  // of step and of frame callbacks
     float fraction_ = 1;
-    bool in_step_ = false, quit_ = false;
+    bool in_step_ = false, in_queue_ = false, quit_ = false;
     int exit_code_ = 0;
 };
 

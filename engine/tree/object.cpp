@@ -148,30 +148,30 @@ void Object::each_child(Visit visit) {
     for (size_t i = 0; i < children_.size(); ++i) {
         Object* child = children_[i];
         visit(*child);
-        if (i < children_.size() && children_[i] == child) continue;
-        auto now = std::find(children_.begin(), children_.end(), child);  // siblings or the child itself went elsewhere
-        i = now == children_.end() ? i - 1 : size_t(now - children_.begin());
+        if (i >= children_.size() || children_[i] != child) i = size_t(-1);  // somebody went elsewhere: from the start
     }
 }
 
 void Object::call_steps(float dt, bool held) {
-    if (steppers_ == 0) return;
+    if (steppers_ == 0 || round_ == game_->round_) return;
+    round_ = game_->round_;
     held = held && !runs_when_paused_;
     if (!held && (callbacks_ & steps) && !(switched_off_ & steps)) {
         if (runs_last_) game_->last_runners_.push_back(this);
         else step(dt);
     }
-    each_child([&](Object& child) { child.call_steps(dt, held); });
+    each_child([&](Object& child) { if (child.game_) child.call_steps(dt, held); });
 }
 
 void Object::call_frames(float dt, bool held) {
-    if (framers_ == 0) return;
+    if (framers_ == 0 || round_ == game_->round_) return;
+    round_ = game_->round_;
     held = held && !runs_when_paused_;
     if (!held && (callbacks_ & frames) && !(switched_off_ & frames)) {
         if (runs_last_) game_->last_runners_.push_back(this);
         else frame(dt);
     }
-    each_child([&](Object& child) { child.call_frames(dt, held); });
+    each_child([&](Object& child) { if (child.game_) child.call_frames(dt, held); });
 }
 
 bool Object::offer_input(const InputEvent& event, bool early_stage, bool held) {
@@ -193,8 +193,10 @@ void Object::parent_moved() {
 }
 
 bool Object::walk(const std::function<bool(Object&)>& visit) const {
-    for (Object* child : children_)
+    for (size_t i = 0; i < children_.size(); ++i) {  // a visit may add some
+        Object* child = children_[i];
         if (!visit(*child) || !child->walk(visit)) return false;
+    }
     return true;
 }
 

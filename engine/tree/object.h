@@ -125,7 +125,7 @@ private:
     void leave_tree();
     void count(int by_steps, int by_frames, int by_input);
     template <class Visit>
-    void each_child(Visit visit);                     // survives children that come and go meanwhile
+    void each_child(Visit visit);                     // children may come, go and change places; may visit one twice
     void call_steps(float dt, bool held);             // held by a pause
     void call_frames(float dt, bool held);
     bool offer_input(const InputEvent& event, bool early_stage, bool held);
@@ -135,6 +135,7 @@ private:
     Game* game_ = nullptr;
     std::shared_ptr<detail::Life> life_;
     int steppers_ = 0, framers_ = 0, listeners_ = 0;  // here and below: the loop passes by where there are none
+    uint32_t round_ = 0;             // in which the loop came by last: once a round, wherever it moves meanwhile
     uint16_t groups_ = 0;
     uint8_t callbacks_ = 0;          // what the class has
     uint8_t switched_off_ = 0;

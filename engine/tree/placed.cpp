@@ -79,7 +79,6 @@ void Placed::move_keeping_place(Object& new_parent) {
 
 void Placed::parent_changed() {
     above_ = nearest_above<Placed>();
-    if (blended_ && inside()) game().state<Blending>().add(*this);
     snapped_ = true;
     touch();
     Object::parent_changed();

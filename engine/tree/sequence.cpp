@@ -7,25 +7,25 @@
 namespace engine {
 
 namespace {
-void go(Sequence::Handle handle) {
-    while (!handle.done()) {
+void go(Sequence::Handle handle, const Ref<Object>& owner) {
+    while (!handle.done() && owner) {
         auto& promise = handle.promise();
         if (promise.inner) {
-            go(promise.inner);
+            go(promise.inner, owner);
             if (!promise.inner.done()) return;
             promise.inner = {};
-        }
-        if (promise.ready) {
+        } else if (promise.ready) {
             if (!promise.ready()) return;
             promise.ready = {};
+        } else {
+            handle.resume();
         }
-        handle.resume();
     }
 }
 }  // namespace
 
-void Sequence::advance() {
-    if (!done()) go(handle_);
+void Sequence::advance(const Ref<Object>& owner) {
+    if (!done()) go(handle_, owner);
 }
 
 Wait frames(int count) {
@@ -34,8 +34,13 @@ Wait frames(int count) {
 }
 
 Wait seconds(float time) {
-    double end = Game::current().frame_time() + time - kCountdownEnd;
-    return {[end] { return Game::current().frame_time() >= end; }};
+    auto& clock = Game::current().state<TimeSystem>();
+    return {[&clock, left = double(time), before = clock.always()]() mutable {
+        double now = clock.always();
+        if (clock.sequence_runs()) left -= now - before;
+        before = now;
+        return left <= kCountdownEnd;
+    }};
 }
 
 Wait until(std::function<bool()> condition, float at_most) {

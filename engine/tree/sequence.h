@@ -36,7 +36,7 @@ public:
     ~Sequence() { if (handle_) handle_.destroy(); }
 
     bool done() const { return !handle_ || handle_.done(); }
-    void advance();  // as far as it goes without waiting
+    void advance(const Ref<Object>& owner);  // as far as it goes without waiting, and while the owner lives
 
     // Awaiting a sequence runs it inside the awaiting one.
     bool await_ready() const { return false; }
@@ -54,9 +54,9 @@ struct Wait {
     void await_resume() const {}
 };
 Wait frames(int count = 1);
-Wait seconds(float time);                                        // of frames; stops with a pause
+Wait seconds(float time);                                        // of frames; stops with a pause, as its owner does
 Wait until(std::function<bool()> condition, float at_most = 1e9f);  // seconds of running time
-Wait job(std::function<void()> work);                             // on a worker
+Wait job(std::function<void()> work);  // on a worker; it goes on when the owner is gone, so it holds its data by value
 
 void run(Object& owner, Sequence sequence);
 

@@ -16,6 +16,8 @@ public:
     void add_tween(std::shared_ptr<Tween::Plan> plan);
     static Running running(const std::shared_ptr<bool>& alive);
     void add_sequence(Object& owner, Sequence sequence);
+    double always() const { return always_; }  // seconds of frames, those of pauses too
+    bool sequence_runs() const { return !advancing_ || advancing_->running(); }  // the one that goes on just now
     void animate(float dt) override;
     void frame_end(float dt) override;
 
@@ -30,9 +32,12 @@ private:
         Ref<Object> owner;
         Sequence sequence;
     };
+    void advance(Waiting& waiting);
     std::vector<std::unique_ptr<Timer>> timers_;
     std::vector<std::shared_ptr<Tween::Plan>> tweens_;
     std::vector<std::unique_ptr<Waiting>> sequences_;
+    Ref<Object> advancing_;  // owner of the sequence that goes on just now
+    double always_ = 0;
 };
 
 class Blending : public System {

@@ -123,11 +123,19 @@ Running TimeSystem::add_timer(Object& owner, float seconds, bool repeats, std::f
 void TimeSystem::add_tween(std::shared_ptr<Tween::Plan> plan) { tweens_.push_back(std::move(plan)); }
 
 void TimeSystem::add_sequence(Object& owner, Sequence sequence) {
-    sequence.advance();
-    if (!sequence.done()) sequences_.push_back(std::make_unique<Waiting>(Waiting{&owner, std::move(sequence)}));
+    auto waiting = std::make_unique<Waiting>(Waiting{&owner, std::move(sequence)});
+    advance(*waiting);
+    if (!waiting->sequence.done()) sequences_.push_back(std::move(waiting));
+}
+
+void TimeSystem::advance(Waiting& waiting) {
+    Ref<Object> outer = std::exchange(advancing_, waiting.owner);
+    waiting.sequence.advance(waiting.owner);
+    advancing_ = outer;
 }
 
 void TimeSystem::animate(float dt) {
+    always_ += dt;
     for (size_t i = 0, count = timers_.size(); i < count; ++i) {  // those added meanwhile begin with the next frame
         Timer& timer = *timers_[i];
         if (!*timer.alive || !timer.owner || !timer.owner->running()) continue;
@@ -147,7 +155,7 @@ void TimeSystem::animate(float dt) {
 
 void TimeSystem::frame_end(float) {
     for (size_t i = 0, count = sequences_.size(); i < count; ++i)
-        if (sequences_[i]->owner) sequences_[i]->sequence.advance();
+        if (sequences_[i]->owner) advance(*sequences_[i]);
     std::erase_if(sequences_, [](const auto& w) { return !w->owner || w->sequence.done(); });
 }
 

@@ -33,12 +33,12 @@ float curve(Curve kind, float t);
 class Tween {
 public:
     explicit Tween(Object& owner);
-    // From the value at the moment at which the step begins to `target`.
+    // From the value at the moment at which the step begins to `target`: numbers, vectors, colours.
     template <class T>
     Tween& to(float seconds, Curve kind, T target, std::function<T()> get, std::function<void(T)> set) {
         return step(seconds, kind, [=, from = T()](float t, bool first) mutable {
             if (first) from = get();
-            set(from + (target - from) * t);
+            set(lerp(from, target, t));
         });
     }
     Tween& run(float seconds, Curve kind, std::function<void(float)> set) {  // 0 to 1 along the curve

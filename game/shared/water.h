@@ -11,7 +11,7 @@ struct Water {
     float water_y = -kInfinity;            // the level, m
     std::function<bool(Vec3)> water_test;  // is there water at this place?
 
-    static Water& get() { return Game::current().state<Water>(); }
+    static Water& get() { return Game::current().scene_state<Water>(); }
     static bool in_water(Vec3 point) {
         const Water& water = get();
         return point.y < water.water_y && water.water_test && water.water_test(point);

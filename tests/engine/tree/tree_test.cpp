@@ -52,13 +52,38 @@ TEST(Tree, ObjectsFreedInTheirOwnCallbackAndSiblingsAddedThere) {
     EXPECT_EQ(game.root().children().size(), 4u);
 }
 
+struct Wanderer : Object {
+    int steps = 0;
+    std::function<void(Wanderer&)> does;
+    void step(float) override { ++steps, does(*this); }
+};
+
+TEST(Tree, EachStepsOnceWhoeverMovesMeanwhile) {
+    Game game;
+    Object& last = game.root().add<Object>();
+    std::vector<Wanderer*> all;
+    for (int i = 0; i < 4; ++i) all.push_back(&game.root().add<Wanderer>());
+    last.move_to_front();
+    std::unique_ptr<Object> pocket;
+    all[0]->does = [](Wanderer& it) { it.move_to_front(); };
+    all[1]->does = [&](Wanderer& it) { if (it.parent() != &last) it.move_to(last); };
+    all[2]->does = [&](Wanderer& it) { pocket = it.take_out(); };
+    all[3]->does = [](Wanderer&) {};
+    game.run(kStep);
+    for (Wanderer* it : all) EXPECT_EQ(it->steps, 1);
+    game.run(kStep);
+    EXPECT_EQ(all[0]->steps, 2);
+    EXPECT_EQ(all[1]->steps, 2);
+    EXPECT_EQ(all[2]->steps, 1);
+}
+
 TEST(Tree, TheQueueKeepsItsOrderAndDropsCallsOfTheGone) {
     Game game;
     std::string order;
     Object& gone = game.root().add<Object>();
     game.later([&] { order += "a"; game.later([&] { order += "d"; }); gone.free_now(); });
     game.later(gone, [&] { order += "b"; });
-    game.later([&] { order += "c"; });
+    game.later([&] { order += "c"; game.run_queue(); });
     game.run(kStep);
     EXPECT_EQ(order, "acd");
 }
@@ -89,6 +114,83 @@ TEST(Tree, SequencesWaitAndEndWithTheirOwner) {
         game.run(1);
         EXPECT_EQ(order, freed ? "abcd" : "abcde");
     }
+}
+
+Sequence ends_its_owner(Object& owner, bool& asked) {
+    owner.free_now();
+    co_await until([&] { return asked = true; });
+}
+
+TEST(Tree, ASequenceAsksNothingMoreOnceItsOwnerIsGone) {
+    Game game;
+    bool asked = false;
+    Object& owner = game.root().add<Object>();
+    run(owner, ends_its_owner(owner, asked));
+    game.run(0.1);
+    EXPECT_FALSE(asked);
+}
+
+Sequence rings_after(float time, int& rings) {
+    co_await seconds(time);
+    ++rings;
+}
+
+TEST(Tree, InAPauseOnlyTheTimesOfThoseThatRunOnGoOn) {
+    Game game;
+    int held = 0, on = 0;
+    Object& service = game.root().add<Object>();
+    service.set_runs_when_paused(true);
+    Object& below = service.add<Object>();
+    Object& other = game.root().add<Object>();
+    game.paused = true;
+    for (auto [who, rings] : {std::pair(&below, &on), std::pair(&other, &held)}) {
+        after(*who, 0.2f, [rings] { ++*rings; });
+        Tween(*who).wait(0.2f).then([rings] { ++*rings; });
+        run(*who, rings_after(0.2f, *rings));
+    }
+    game.run(0.15);
+    EXPECT_EQ(on, 0);
+    game.run(0.1);
+    EXPECT_EQ(on, 3);
+    EXPECT_EQ(held, 0);
+    game.paused = false;
+    game.run(0.25);
+    EXPECT_EQ(held, 3);
+}
+
+struct Hall : Object {
+    std::vector<std::string>& notes;
+    explicit Hall(std::vector<std::string>& notes) : notes(notes) {}
+    void enter() override { notes.push_back(game().scene() == this ? "enter" : "enter unknown"); }
+    void leave() override { notes.push_back("leave"); }
+};
+
+TEST(Tree, ASceneIsKnownToItsOwnCallbacksAndLeavesBeforeTheNextIsMade) {
+    Game game;
+    std::vector<std::string> notes;
+    Object& stays = game.root().add<Object>();
+    game.register_scene("hall", [&] { notes.push_back("make"); return make<Hall>(notes); });
+    struct Tide {
+        float height = 0;
+    };
+    struct Record {
+        int best = 0;
+    };
+    game.change_scene("hall");
+    game.run(kStep);
+    game.scene_state<Tide>().height = 3;
+    game.state<Record>().best = 3;
+    game.paused = true;
+    game.restart_scene();
+    game.run(kStep);
+    EXPECT_EQ(game.scene_state<Tide>().height, 0);
+    EXPECT_EQ(game.state<Record>().best, 3);
+    EXPECT_FALSE(game.paused);
+    EXPECT_EQ(notes, (std::vector<std::string>{"make", "enter", "leave", "make", "enter"}));
+    game.no_scene();
+    game.run(kStep);
+    EXPECT_EQ(game.scene(), nullptr);
+    EXPECT_TRUE(stays.inside());
 }
 
 TEST(Tree, TimersAndTweensStopWithAPause) {
