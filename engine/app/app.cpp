@@ -48,6 +48,9 @@ struct App::Inside : Window::Device {
             complain("No display: {}", SDL_GetError());
             return false;
         }
+        // Where there is no screen the library falls back to drivers that show nothing.
+        const std::string_view driver = SDL_GetCurrentVideoDriver();
+        if (!options.offscreen && (driver == "offscreen" || driver == "dummy")) return false;
         bool phone = options.kind == RenderKind::phone;
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK,
                             phone ? SDL_GL_CONTEXT_PROFILE_ES : SDL_GL_CONTEXT_PROFILE_CORE);
