@@ -30,6 +30,9 @@ public:
     static MaterialPtr puff_material(Color color,
                                      bool follows_color = false);  // soft discs that face the camera
 
+    static const MeshPtr& flash_mesh();  // before a barrel, along -z
+    static MaterialPtr flash_mat(std::string_view tracer_look);  // null for an id without a look
+
     static SoundPtr shot_sound(std::string_view weapon);  // of guns without a recording
     static SoundPtr step_sound();
     static SoundPtr knife_sound(std::string_view kind);  // "swing", "flesh", "wall"

@@ -1,8 +1,9 @@
-#include "game/weapons/muzzle_flash.h"
+// A star and two tongues of fire.
 
 #include <map>
 
 #include "game/core/rank_rewards.h"
+#include "game/weapons/hit_effects.h"
 
 namespace game {
 namespace {
@@ -37,7 +38,7 @@ void add_quad(Surface& to, Vec3 a, Vec3 b, Vec3 c, Vec3 d) {
 
 }  // namespace
 
-const MeshPtr& muzzle_flash_mesh() {
+const MeshPtr& HitEffects::flash_mesh() {
     static const MeshPtr mesh = [] {
         constexpr float kStar = 0.1f, kWide = 0.07f, kBack = 0.02f, kAhead = -0.22f;  // m
         Surface surface;
@@ -55,13 +56,13 @@ const MeshPtr& muzzle_flash_mesh() {
     return mesh;
 }
 
-MaterialPtr muzzle_flash_material(std::string_view tracer_look) {
+MaterialPtr HitEffects::flash_mat(std::string_view tracer_look) {
     const TracerLook* look = RankRewards::TIROS.find(tracer_look);
     if (!look) return nullptr;
     static std::map<std::string_view, MaterialPtr> made;  // the table's own ids
     MaterialPtr& it = made[look->id];
     if (!it) {
-        it = copy_of(*muzzle_flash_mesh()->surfaces[0].material);
+        it = copy_of(*flash_mesh()->surfaces[0].material);
         it->set("albedo_color", look->flash);
     }
     return it;

@@ -10,7 +10,7 @@
 #include "game/shared/match.h"
 #include "game/weapons/grenade.h"
 #include "game/weapons/gun_hold.h"
-#include "game/weapons/muzzle_flash.h"
+#include "game/weapons/hit_effects.h"
 #include "game/weapons/viewmodel.h"
 #include "game/weapons/viewmodel_materials.h"
 
@@ -189,9 +189,9 @@ void Viewmodel::add_flash() {
     light.range = 6;
     light.set_visible(false);
     item_.flash_light = &light;
-    MeshObject& mesh = item_.muzzle->add<MeshObject>(muzzle_flash_mesh());
+    MeshObject& mesh = item_.muzzle->add<MeshObject>(HitEffects::flash_mesh());
     mesh.change().shadow = Shadow::off;
-    if (look) mesh.change().material = muzzle_flash_material(look->id);
+    if (look) mesh.change().material = HitEffects::flash_mat(look->id);
     mesh.set_visible(false);
     item_.flash_mesh = &mesh;
 }
