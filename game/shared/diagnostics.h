@@ -1,6 +1,6 @@
 #pragma once
-// Objects of the performance tools that the settings service carries for the whole run. Their own folder
-// fills these in at start; an empty one makes nothing.
+// Objects of the performance tools that the settings service carries for the whole run. The program's start
+// fills these in; an empty one makes nothing.
 #include <functional>
 #include <memory>
 

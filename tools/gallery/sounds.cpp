@@ -3,11 +3,14 @@
 
 #include "engine/base/printf_text.h"
 #include "game/core/combat_sounds.h"
+#include "game/core/fire_sound.h"
 #include "game/core/input_setup.h"
 #include "game/core/sfx.h"
 #include "game/core/ui.h"
+#include "game/core/weapon_data.h"
 #include "game/core/zona_sons.h"
 #include "game/shared/bodies.h"
+#include "game/weapons/hit_effects.h"
 #include "tools/gallery/gallery.h"
 
 namespace gallery {
@@ -15,22 +18,29 @@ namespace gallery {
 using namespace game;
 
 std::vector<NamedSound> sounds_made_in_code() {
-    return {{"hover", GameInputSounds::hover_tone()},
-            {"click", GameInputSounds::click_tone()},
-            {"tick", CombatSounds::tick_sound()},
-            {"killmark", CombatSounds::killmark_sound(false)},
-            {"killmark_head", CombatSounds::killmark_sound(true)},
-            {"boom", CombatSounds::boom_sound()},
-            {"crack", Sfx::crack()},
-            {"ear_ring", Sfx::ear_ring()},
-            {"heartbeat", Sfx::heartbeat()},
-            {"engine_carga", Sfx::engine("carga")},
-            {"engine_drop", Sfx::engine("drop")},
-            {"chute_open", Sfx::chute_open()},
-            {"chute_flutter", Sfx::chute_flutter()},
-            {"splash", Sfx::splash()},
-            {"choque", zona_sons::choque()},
-            {"respiracao", zona_sons::respiracao()}};
+    std::vector<NamedSound> all{{"hover", GameInputSounds::hover_tone()},
+                                {"click", GameInputSounds::click_tone()},
+                                {"tick", CombatSounds::tick_sound()},
+                                {"killmark", CombatSounds::killmark_sound(false)},
+                                {"killmark_head", CombatSounds::killmark_sound(true)},
+                                {"boom", CombatSounds::boom_sound()},
+                                {"crack", Sfx::crack()},
+                                {"ear_ring", Sfx::ear_ring()},
+                                {"heartbeat", Sfx::heartbeat()},
+                                {"engine_carga", Sfx::engine("carga")},
+                                {"engine_drop", Sfx::engine("drop")},
+                                {"chute_open", Sfx::chute_open()},
+                                {"chute_flutter", Sfx::chute_flutter()},
+                                {"splash", Sfx::splash()},
+                                {"choque", zona_sons::choque()},
+                                {"respiracao", zona_sons::respiracao()},
+                                {"fire", fire_sound()},
+                                {"step", HitEffects::step_sound()}};
+    for (const char* kind : {"swing", "flesh", "wall"})
+        all.push_back({std::string("knife_") + kind, HitEffects::knife_sound(kind)});
+    for (const WeaponDef& gun : WeaponData::DEFS)
+        if (gun.mag > 0) all.push_back({"shot_" + std::string(gun.id), HitEffects::shot_sound(gun.id)});
+    return all;
 }
 
 namespace {
