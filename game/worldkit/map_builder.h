@@ -108,9 +108,15 @@ public:
     void indoor_environment();  // after it: no sky, sun or fog
     static void add_fill_lights(Placed& parent, bool night);
     std::shared_ptr<Material> mat(Color color, P pattern = P::by_color, bool curved = false);
-    static std::shared_ptr<Material> _vc_mat(P pattern,
-                                             bool curved);  // white; the vertices bring the colours
-    void flush();                                           // again after building more
+    static std::shared_ptr<Material> _vc_mat(P pattern, bool curved);  // coloured by the vertices
+    void flush();                                                      // again after building more
+
+    static constexpr std::string_view SKY_DIR = "assets/realistic/sky/",
+                                      SKY_CLEAR = "kloofendal_38d_partly_cloudy_puresky.hdr",
+                                      SKY_OVERCAST = "kloofendal_overcast_puresky.hdr",
+                                      SKY_MIST = "kloofendal_misty_morning_puresky.hdr";
+    static constexpr float SUN_ELEVATION = 37.6f, SUN_AZIMUTH = 36.2f;  // degrees; from north to east
+    static Vec3 toward_sun(float elevation = SUN_ELEVATION);
 
     // --- of the current game -------------------------------------------------------------------------------
     static const MapSpots& last_spots();  // of the last builder that had a root

@@ -1,6 +1,5 @@
 // The match's sky, sun, air and exposure, before anything is built; the switch to indoors; soft light in
 // houses.
-#include "game/worldkit/map_environment.h"
 
 #include <cmath>
 
@@ -30,9 +29,10 @@ public:
 MaterialPtr make_sky() {
     auto sky = std::make_shared<Material>();
     sky->program = "sky";
-    for (auto [name, file] : {std::pair{"sky_clear", Sky::CLEAR}, std::pair{"sky_over", Sky::OVERCAST},
-                              std::pair{"sky_mist", Sky::MIST}}) {
-        std::string path = std::string(Sky::DIR) + std::string(file);
+    for (auto [name, file] :
+         {std::pair{"sky_clear", MapBuilder::SKY_CLEAR}, std::pair{"sky_over", MapBuilder::SKY_OVERCAST},
+          std::pair{"sky_mist", MapBuilder::SKY_MIST}}) {
+        std::string path = std::string(MapBuilder::SKY_DIR) + std::string(file);
         if (Files::exists(path)) sky->set(name, GameSettings::tex(path, false));  // else it paints its own
     }
     return sky;
@@ -67,7 +67,7 @@ EnvironmentPtr make_air(MaterialPtr sky) {
 
 }  // namespace
 
-Vec3 Sky::toward_sun(float elevation_degrees) {
+Vec3 MapBuilder::toward_sun(float elevation_degrees) {
     float up = radians(elevation_degrees), round = radians(SUN_AZIMUTH);
     return {std::sin(round) * std::cos(up), std::sin(up), -std::cos(round) * std::cos(up)};
 }
@@ -85,7 +85,7 @@ void MapBuilder::setup_environment() {
     sun->color = {1, 0.95f, 0.88f};
     sun->energy = 3;
     sun_light = &root->add(std::move(sun));
-    sun_light->set_local({looking_along(-Sky::toward_sun()), Vec3(0)});
+    sun_light->set_local({looking_along(-toward_sun()), Vec3(0)});
     GameSettings::register_environment(environment, sun_light.get());
 }
 
