@@ -170,6 +170,14 @@ void Game::switch_scene() {
     paused = false;
     build();
     run_queue();
+    if (!scene_) return;
+    // Its first picture shows it as its first frame leaves it, not as it was put together.
+    ++round_;
+    scene_->call_frames(kStep, false);
+    for (auto& last : std::exchange(last_runners_, {}))
+        if (last) last->frame(kStep);
+    for (size_t i = 0; i < systems_.size(); ++i) systems_[i]->pose(kStep);
+    run_queue();
 }
 
 void Game::end_scene_states() {
