@@ -304,8 +304,8 @@ void Viewmodel::_ensure_view_fill() {
         view_fill_->reaches = ViewmodelMaterials::LAYER;
         view_fill_->set_rotation({-0.75f, 0.3f, 0});
     }
-    const Param* dark = Scene::of_current().global("weather_night");
-    const bool night = Match::mode().mode_id() == "br" && dark && std::get<float>(*dark) > 0.5f;
+    const auto* dark = std::get_if<float>(Scene::of_current().global("weather_night"));
+    const bool night = Match::mode().mode_id() == "br" && dark && *dark > 0.5f;
     view_fill_->energy = night ? 0.2f : 0.8f;
 }
 

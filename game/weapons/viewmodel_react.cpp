@@ -30,9 +30,10 @@ void Viewmodel::_collect_react_mats() {
     react_.gun.clear();
     react_.arms.clear();
     react_.near.clear();
+    const Placed* optic = item_.root->find<Placed>("Mira");  // the eye looks through it
     if (weapon.is_gun() && item_.kind != "pistol")
         for (MeshObject* part : item_.root->find_all<MeshObject>())
-            if (!part->skeleton()) react_.near.push_back(part);
+            if (!part->skeleton() && !(optic && part->is_below(*optic))) react_.near.push_back(part);
     const SkinDef* skin = WeaponData::SKINS.find(weapon.gun_skin);
     react_.heat = skin && skin->heat;
     react_.kills = skin && skin->react;
