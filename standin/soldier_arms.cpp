@@ -43,7 +43,7 @@ Bytes make_gas_mask() {
     hand.bulk = 1.07f;
     ArmBuilder arm(hand);
     GloveLook glove;
-    glove.leather = {0.050f, 0.024f, 0.011f};
+    glove.leather = {0.038f, 0.022f, 0.012f};
     glove.wear = 1;
     glove.fabric = 0;
     glove.begins = -0.032f;

@@ -92,8 +92,8 @@ void Seam::add(float off, float along, float beside, float pitch, float depth) {
 
 Paint cloth_paint(const Spot& spot, float u, float v, Vec3 color, uint32_t seed, float pitch) {
     Vec3 p = spot.position;
-    float broad = layers(p * 26.0f, 3, seed), fine = lumps(p * (0.8f / pitch), seed + 5),
-          weave = twill(u, v, pitch);
+    float broad = layers(p * 26.0f, 3, seed), fine = lumps(p * (pitch > 0 ? 0.8f / pitch : 180.0f), seed + 5),
+          weave = pitch > 0 ? twill(u, v, pitch) : 0.5f;
     // A coarser thread every few millimetres keeps it from tearing.
     float rip = std::max(band(u / 0.0052f - std::floor(u / 0.0052f), 0, 0.14f, 0.1f),
                          band(v / 0.0052f - std::floor(v / 0.0052f), 0, 0.14f, 0.1f));

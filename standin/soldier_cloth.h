@@ -54,7 +54,8 @@ inline constexpr Vec3 rubber{0.0085f, 0.0085f, 0.0090f};
 inline constexpr Vec3 skin{0.285f, 0.142f, 0.084f};
 }  // namespace tone
 
-// weave: the distance of its threads in metres; finer ones than two texels only flicker.
+// weave: the distance of its threads in metres; finer ones than three texels only
+// flicker, and 0 leaves them out.
 Paint cloth_paint(const Spot& spot, float u, float v, Vec3 color, uint32_t seed = 1, float weave = 0.0011f);
 Paint leather_paint(const Spot& spot, Vec3 color, float wear, uint32_t seed = 2);
 Paint skin_paint(const Spot& spot, Vec3 color = tone::skin, uint32_t seed = 4);

@@ -145,7 +145,7 @@ Field Figure::left_arm(float more) const {
     auto at = [&](float way, Vec2 radii, Vec3 off = {}) {
         return Ring{shoulder + down_the_arm * way + off, radii + more, 2};
     };
-    return limb({at(-0.025f, {0.056f, 0.050f}, {-0.010f, 0, 0}), at(0.03f, {0.064f, 0.060f}),
+    return limb({at(-0.025f, {0.048f, 0.044f}, {-0.010f, 0, 0}), at(0.03f, {0.059f, 0.056f}),
                  at(0.09f, {0.061f, 0.058f}), at(0.19f, {0.051f, 0.051f}), at(0.285f, {0.045f, 0.046f}),
                  at(0.35f, {0.046f, 0.045f}), at(0.44f, {0.040f, 0.038f}), at(0.515f, {0.033f, 0.031f})},
                 {0, 0, 1});

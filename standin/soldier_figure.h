@@ -13,7 +13,7 @@ public:
     // Joints of the left side.
     Vec3 hip{0.093f, 0.925f, 0.000f}, knee{0.098f, 0.500f, 0.014f}, ankle{0.104f, 0.092f, -0.026f},
         toe{0.112f, 0.030f, 0.110f};
-    Vec3 shoulder{0.180f, 1.452f, -0.016f}, elbow, wrist;
+    Vec3 shoulder{0.178f, 1.440f, -0.016f}, elbow, wrist;
     Vec3 down_the_arm;  // the direction of both its parts at rest
     Vec3 head{0, 1.590f, 0.006f}, neck{0, 1.510f, -0.014f};
     static constexpr float kUpperArm = 0.285f, kForearm = 0.262f;

@@ -8,15 +8,6 @@ namespace {
 
 using Follow = Figure::Follow;
 
-Field slab(float from, float to, float round = 0.004f) {  // between two heights
-    return box_field({0, (from + to) / 2, 0}, {2, to - from, 2}, round);
-}
-Field box(Vec3 centre, Vec3 size, float round) { return box_field(centre, size, round); }
-Field tipped(const Field& f, Vec3 about, Vec3 axis, float degrees_) {
-    Mat3 turn = about_axis(axis, radians(degrees_));
-    return placed(f, {turn, about - turn * about});
-}
-
 // Folds round a limb that hangs from a joint.
 std::function<float(Vec3)> wrinkles(Vec3 from, Vec3 way, std::vector<std::vector<Folds::Fold>> heaps,
                                     float girth, bool sharp) {
@@ -34,7 +25,7 @@ std::function<float(Vec3)> wrinkles(Vec3 from, Vec3 way, std::vector<std::vector
 Paint webbing_paint(const Spot& spot, Vec3 color) {
     Vec3 p = spot.position;
     float u = std::abs(spot.normal.x) > std::abs(spot.normal.z) ? p.z : p.x;
-    Paint out = cloth_paint(spot, u, p.y, color, 8, 0.0045f);
+    Paint out = cloth_paint(spot, u, p.y, color, 8, 0.0055f);
     float row = p.y / 0.038f - std::floor(p.y / 0.038f), column = u / 0.038f - std::floor(u / 0.038f);
     float strap = band(row, 0.20f, 0.86f, 0.05f);
     bool upright = std::abs(spot.normal.y) < 0.6f;
@@ -51,7 +42,16 @@ Paint webbing_paint(const Spot& spot, Vec3 color) {
 Kit::Kit(BodyBuilder& body, Vec3 cloth_color, Vec3 web_color) {
     cloth = body.finish([=](const Spot& spot) {
         Vec3 p = spot.position;
-        Paint out = cloth_paint(spot, p.x + p.z * 0.7f, p.y, cloth_color, 1, 0.0040f);
+        Paint out = cloth_paint(spot, p.x, p.y, cloth_color, 1, 0);
+        // A zip down the chest, a seam down each leg, one round the top of the sleeves.
+        float side = std::abs(p.x), line = 1;
+        if (p.y > 1.04f && p.z > 0) line = side;
+        if (p.y < 0.95f) line = std::abs(p.z + 0.004f) + (side > 0.1f ? 0.0f : 1.0f);
+        if (p.y > 1.30f && side > 0.12f) line = std::abs(side - 0.168f - (p.y - 1.44f) * 0.25f);
+        Seam seam;
+        seam.add(line, p.y, 0.0050f, 0.0075f, 0.0012f);
+        out.height += seam.height;
+        out.color *= 1 - 0.40f * smoothstep(0.0024f, 0.0006f, line);
         float dust = smoothstep(0.55f, 0.05f, p.y) * layers(p * 20.0f, 2, 71);
         out.color = lerp(out.color, Vec3(0.17f, 0.115f, 0.065f), dust * 0.35f);
         return out;
@@ -66,7 +66,7 @@ Kit::Kit(BodyBuilder& body, Vec3 cloth_color, Vec3 web_color) {
     leather = body.finish([](const Spot& spot) {
         Paint out = leather_paint(spot, tone::dark_leather * 0.42f, 0.9f);
         float dust = smoothstep(0.16f, 0.01f, spot.position.y) * layers(spot.position * 40.0f, 2, 72);
-        out.color = lerp(out.color, Vec3(0.12f, 0.078f, 0.040f), dust * 0.55f);
+        out.color = lerp(out.color, Vec3(0.12f, 0.078f, 0.040f), dust * 0.32f);
         return out;
     });
     metal = body.finish([](const Spot& spot) {
@@ -94,19 +94,19 @@ void add_trousers(BodyBuilder& body, const Kit& kit, uint32_t s) {
     // Bloused over the boots.
     Field blouse = egg_field(lerp(f.knee, f.ankle, 0.58f) + Vec3(0, 0, -0.004f), {0.068f, 0.075f, 0.073f});
     Field plain = join(f.left_leg(0.012f), blouse, 0.04f);
-    Field pocket = tipped(box({0.176f, 0.715f, 0.004f}, {0.040f, 0.185f, 0.150f}, 0.012f),
+    Field pocket = tipped(box_field({0.168f, 0.715f, 0.004f}, {0.036f, 0.180f, 0.140f}, 0.014f),
                           {0.176f, 0.715f, 0}, {0, 0, 1}, 2.0f);
-    Field flap = tipped(box({0.182f, 0.792f, 0.004f}, {0.036f, 0.050f, 0.158f}, 0.008f), {0.176f, 0.715f, 0},
-                        {0, 0, 1}, 2.0f);
+    Field flap = tipped(box_field({0.172f, 0.792f, 0.004f}, {0.036f, 0.048f, 0.146f}, 0.008f),
+                        {0.176f, 0.715f, 0}, {0, 0, 1}, 2.0f);
     auto heaps = [&](float more) {
-        return std::vector{Folds::strewn(6, 0.02f, 0.22f, 0.35f, 0.030f, 0.0085f * more, s),
-                           Folds::strewn(7, 0.34f, 0.52f, 0.08f, 0.026f, 0.0090f * more, s + 1),
-                           Folds::strewn(5, 0.52f, 0.70f, 0.3f, 0.026f, 0.0085f * more, s + 2)};
+        return std::vector{Folds::strewn(6, 0.02f, 0.22f, 0.35f, 0.034f, 0.0075f * more, s),
+                           Folds::strewn(7, 0.34f, 0.52f, 0.08f, 0.032f, 0.0072f * more, s + 1),
+                           Folds::strewn(5, 0.52f, 0.70f, 0.3f, 0.032f, 0.0070f * more, s + 2)};
     };
     auto fine = heaps(1);
-    fine.push_back(Folds::strewn(12, 0.30f, 0.55f, 0.1f, 0.013f, 0.0040f, s + 3));
-    fine.push_back(Folds::strewn(12, 0.52f, 0.72f, 0.25f, 0.013f, 0.0045f, s + 4));
-    fine.push_back(Folds::strewn(8, -0.05f, 0.20f, 0.3f, 0.015f, 0.0040f, s + 5));
+    fine.push_back(Folds::strewn(12, 0.30f, 0.55f, 0.1f, 0.019f, 0.0036f, s + 3));
+    fine.push_back(Folds::strewn(12, 0.52f, 0.72f, 0.25f, 0.019f, 0.0038f, s + 4));
+    fine.push_back(Folds::strewn(8, -0.05f, 0.20f, 0.3f, 0.020f, 0.0036f, s + 5));
     Vec3 way = f.ankle - f.hip;
     Field rough = raised(plain, wrinkles(f.hip, way, heaps(1), 0.46f, false), 0.012f);
     Field exact_leg = raised(plain, wrinkles(f.hip, way, fine, 0.46f, true), 0.016f);
@@ -117,7 +117,7 @@ void add_trousers(BodyBuilder& body, const Kit& kit, uint32_t s) {
     body.add(Follow::trousers, dressed(rough), kit.cloth, 0.017f, 2300, false, 1, dressed(exact_leg));
 }
 
-void add_shirt(BodyBuilder& body, const Kit& kit, uint32_t s) {
+void add_shirt(BodyBuilder& body, const Kit& kit, float sleeves, uint32_t s) {
     const Figure& f = body.figure;
     Field sleeve = f.left_arm(0.010f);
     auto heaps = [&](float more) {
@@ -126,18 +126,27 @@ void add_shirt(BodyBuilder& body, const Kit& kit, uint32_t s) {
                            Folds::strewn(5, 0.36f, 0.50f, 0.3f, 0.020f, 0.0060f * more, s + 2)};
     };
     auto fine = heaps(1);
-    fine.push_back(Folds::strewn(12, 0.06f, 0.24f, 0.3f, 0.011f, 0.0034f, s + 3));
-    fine.push_back(Folds::strewn(14, 0.24f, 0.48f, 0.2f, 0.011f, 0.0036f, s + 4));
+    fine.push_back(Folds::strewn(12, 0.06f, 0.24f, 0.3f, 0.016f, 0.0030f, s + 3));
+    fine.push_back(Folds::strewn(14, 0.24f, 0.48f, 0.2f, 0.016f, 0.0030f, s + 4));
     auto dressed = [&](bool sharp, std::vector<std::vector<Folds::Fold>> list) {
         Field arm =
             raised(sleeve, wrinkles(f.shoulder, f.down_the_arm, std::move(list), 0.34f, sharp), 0.011f);
-        // The cuff ends at the glove.
-        Vec3 end = f.wrist - f.down_the_arm * 0.030f;
+        Vec3 end = f.shoulder + f.down_the_arm * sleeves;
         arm = common(arm, half_space(end, f.down_the_arm, sleeve.box().grown(0.2f)), 0.003f);
-        return common(join(grown(f.torso(), 0.006f), mirrored(arm), 0.03f), slab(1.00f, 1.505f), 0.004f);
+        return common(join(grown(f.torso(), 0.006f), mirrored(arm), 0.03f), slab(1.00f, 1.575f), 0.004f);
     };
     body.add(Follow::shirt, dressed(false, heaps(1)), kit.cloth, 0.0165f, 2100, false, 0.9f,
              dressed(true, fine));
+    if (sleeves > 0.5f) return;
+    // Rolled up: a thick band, and the bare arm below it.
+    Vec3 end = f.shoulder + f.down_the_arm * sleeves, up = -f.down_the_arm;
+    Aabb around = sleeve.box().grown(0.2f);
+    Field roll = common(common(f.left_arm(0.017f), half_space(end, -up, around), 0.006f),
+                        half_space(end + up * 0.050f, up, around), 0.006f);
+    body.add(Follow::shirt, roll, kit.cloth, 0.0095f, 240, true);
+    Field bare = common(f.left_arm(-0.001f), half_space(end + up * 0.03f, up, around), 0.002f);
+    int skin = body.finish([](const Spot& spot) { return skin_paint(spot, tone::skin * 0.92f); });
+    body.add(Follow::shirt, bare, skin, 0.0100f, 340, true);
 }
 
 void add_boots(BodyBuilder& body, const Kit& kit) {
@@ -234,23 +243,66 @@ void add_plate_carrier(BodyBuilder& body, const Kit& kit) {
         Vec3 at{x, 1.165f, z};
         auto put = [&](const Field& f) { return tipped(f, at, {0, 1, 0}, turn); };
         pouches.push_back(
-            put(join(box(at, {0.074f, 0.118f, 0.038f}, 0.007f),
-                     box(at + Vec3(0, -0.020f, 0.004f), {0.078f, 0.020f, 0.040f}, 0.006f), 0.002f)));
-        magazines.push_back(put(box(at + Vec3(0, 0.070f, -0.002f), {0.060f, 0.046f, 0.024f}, 0.004f)));
+            put(join(box_field(at, {0.074f, 0.118f, 0.038f}, 0.007f),
+                     box_field(at + Vec3(0, -0.020f, 0.004f), {0.078f, 0.020f, 0.040f}, 0.006f), 0.002f)));
+        magazines.push_back(put(box_field(at + Vec3(0, 0.070f, -0.002f), {0.060f, 0.046f, 0.024f}, 0.004f)));
     }
     body.add(Follow::vest, join(pouches), kit.web, 0.0100f, 480);
     body.add(Follow::vest, join(magazines), kit.hard, 0.0095f, 120);
     // A radio on the left shoulder blade's side, a pouch for papers, a first-aid kit, a pack for water.
-    Field radio = join(box({0.142f, 1.290f, 0.098f}, {0.050f, 0.105f, 0.036f}, 0.006f),
-                       capsule_field({0.152f, 1.34f, 0.092f}, {0.158f, 1.470f, 0.078f}, 0.0052f, 0.0035f));
+    Field radio = join(box_field({0.142f, 1.290f, 0.098f}, {0.050f, 0.105f, 0.036f}, 0.006f),
+                       capsule_field({0.152f, 1.34f, 0.092f}, {0.158f, 1.470f, 0.078f}, 0.0062f, 0.0052f));
     body.add(Follow::vest, radio, kit.hard, 0.0070f, 160);
-    Field papers = join(box({-0.020f, 1.322f, 0.160f}, {0.150f, 0.070f, 0.026f}, 0.007f),
-                        box({-0.020f, 1.346f, 0.163f}, {0.156f, 0.026f, 0.028f}, 0.005f));
-    Field aid = box({0.055f, 1.155f, -0.172f}, {0.150f, 0.110f, 0.060f}, 0.016f);
+    Field papers = join(box_field({-0.020f, 1.322f, 0.160f}, {0.150f, 0.070f, 0.026f}, 0.007f),
+                        box_field({-0.020f, 1.346f, 0.163f}, {0.156f, 0.026f, 0.028f}, 0.005f));
+    Field aid = box_field({0.055f, 1.155f, -0.172f}, {0.150f, 0.110f, 0.060f}, 0.016f);
     Field water =
-        join(box({0, 1.300f, -0.170f}, {0.190f, 0.220f, 0.050f}, 0.022f),
+        join(box_field({0, 1.300f, -0.170f}, {0.190f, 0.220f, 0.050f}, 0.022f),
              capsule_field({0.07f, 1.41f, -0.15f}, {0.085f, 1.47f, -0.07f}, 0.007f, 0.007f), 0.004f);
     body.add(Follow::vest, join({papers, aid, water}), kit.web, 0.0110f, 420);
+}
+
+void add_chest_rig(BodyBuilder& body, const Kit& kit) {
+    Field trunk = body.figure.torso();
+    Field waist = common(grown(trunk, 0.014f), slab(1.125f, 1.245f, 0.006f), 0.005f);
+    Outline strap = outline({{0.078f, 1.20f}, {0.112f, 1.20f}, {0.104f, 1.60f}, {0.066f, 1.60f}});
+    Field straps = common(grown(trunk, 0.015f), mirrored(extruded_field(strap, -0.3f, 0.3f, 0.003f)), 0.004f);
+    std::vector<Field> pouches;
+    for (int i = 0; i < 4; ++i) {
+        float x = -0.117f + 0.078f * float(i);
+        Vec3 at{x, 1.180f, 0.152f - 1.9f * x * x};
+        Field pouch = join(box_field(at, {0.070f, 0.128f, 0.040f}, 0.008f),
+                           box_field(at + Vec3(0, 0.044f, 0.003f), {0.074f, 0.046f, 0.044f}, 0.007f), 0.002f);
+        pouches.push_back(tipped(pouch, at, {0, 1, 0}, x * 260));
+    }
+    body.add(Follow::vest, join({waist, straps}, 0.004f), kit.web, 0.0130f, 900);
+    body.add(Follow::vest, join(pouches), kit.web, 0.0100f, 620, false, 1.1f);
+    Vec3 at{0.150f, 1.300f, 0.085f};
+    Field radio = join(tipped(box_field(at, {0.046f, 0.100f, 0.034f}, 0.006f), at, {0, 1, 0}, 30),
+                       capsule_field({0.160f, 1.345f, 0.078f}, {0.168f, 1.480f, 0.060f}, 0.0062f, 0.0052f));
+    body.add(Follow::vest, radio, kit.hard, 0.0070f, 170);
+}
+
+void add_rucksack(BodyBuilder& body, const Kit& kit) {
+    Field sack = join(box_field({0, 1.270f, -0.205f}, {0.300f, 0.360f, 0.140f}, 0.050f),
+                      box_field({0, 1.215f, -0.285f}, {0.220f, 0.190f, 0.070f}, 0.028f), 0.012f);
+    Field lid = box_field({0, 1.440f, -0.205f}, {0.310f, 0.070f, 0.165f}, 0.030f);
+    Field roll = capsule_field({-0.150f, 1.060f, -0.190f}, {0.150f, 1.060f, -0.190f}, 0.052f, 0.052f);
+    auto slack = [](Vec3 p) { return (layers(p * Vec3(16, 9, 16), 3, 98) - 0.5f) * 0.016f; };
+    std::vector<Field> belts;
+    for (float x : {-0.085f, 0.085f}) {
+        belts.push_back(box_field({x, 1.255f, -0.240f}, {0.024f, 0.44f, 0.170f}, 0.030f));
+        belts.push_back(
+            cylinder_field({x - 0.012f, 1.060f, -0.190f}, {x + 0.012f, 1.060f, -0.190f}, 0.056f, 0.002f));
+    }
+    body.add(Follow::vest, raised(join(sack, lid, 0.004f), slack, 0.009f), kit.cloth, 0.0140f, 760, false,
+             0.9f);
+    body.add(Follow::vest, raised(roll, slack, 0.009f), kit.leather, 0.0140f, 260, false, 0.7f);
+    body.add(Follow::vest, join(belts), kit.web, 0.0120f, 420, false, 0.7f);
+    Outline strap = outline({{0.070f, 1.22f}, {0.118f, 1.22f}, {0.112f, 1.60f}, {0.064f, 1.60f}});
+    Field straps = common(grown(body.figure.torso(), 0.026f),
+                          mirrored(extruded_field(strap, -0.3f, 0.3f, 0.004f)), 0.006f);
+    body.add(Follow::vest, straps, kit.web, 0.0125f, 420, false, 0.8f);
 }
 
 void add_belt(BodyBuilder& body, const Kit& kit) {
@@ -258,102 +310,26 @@ void add_belt(BodyBuilder& body, const Kit& kit) {
                        {{0, 1.00f, -0.002f}, {0.170f, 0.126f}, 2.4f},
                        {{0, 0.95f, -0.006f}, {0.178f, 0.134f}, 2.4f}});
     Field belt = common(grown(hips, 0.012f), slab(0.992f, 1.040f), 0.003f);
-    Field buckle = box({0, 1.016f, 0.138f}, {0.060f, 0.040f, 0.014f}, 0.004f);
+    Field buckle = box_field({0, 1.016f, 0.138f}, {0.060f, 0.040f, 0.014f}, 0.004f);
     body.add(Follow::hips,
-             join({belt, box({0.165f, 0.990f, 0.050f}, {0.045f, 0.090f, 0.070f}, 0.012f),
-                   box({0.110f, 0.985f, -0.130f}, {0.120f, 0.100f, 0.055f}, 0.016f),
-                   box({-0.095f, 0.992f, -0.132f}, {0.080f, 0.080f, 0.045f}, 0.012f)}),
+             join({belt, box_field({0.165f, 0.990f, 0.050f}, {0.045f, 0.090f, 0.070f}, 0.012f),
+                   box_field({0.110f, 0.985f, -0.130f}, {0.120f, 0.100f, 0.055f}, 0.016f),
+                   box_field({-0.095f, 0.992f, -0.132f}, {0.080f, 0.080f, 0.045f}, 0.012f)}),
              kit.web, 0.0115f, 420, false, 0.9f);
     body.add(Follow::hips, buckle, kit.metal, 0.0075f, 60);
     // A pistol in its holster on the right thigh.
     Vec3 at{-0.205f, 0.800f, 0.010f};
     auto lean = [&](const Field& f) { return tipped(f, at, {0, 0, 1}, -3); };
-    Field holster = lean(join(box(at, {0.034f, 0.165f, 0.060f}, 0.010f),
-                              box(at + Vec3(0.012f, 0.055f, 0), {0.020f, 0.150f, 0.095f}, 0.008f), 0.004f));
-    Field grip = lean(tipped(box(at + Vec3(-0.002f, 0.108f, -0.030f), {0.028f, 0.092f, 0.042f}, 0.008f),
+    Field holster =
+        lean(join(box_field(at, {0.034f, 0.165f, 0.060f}, 0.010f),
+                  box_field(at + Vec3(0.012f, 0.055f, 0), {0.020f, 0.150f, 0.095f}, 0.008f), 0.004f));
+    Field grip = lean(tipped(box_field(at + Vec3(-0.002f, 0.108f, -0.030f), {0.028f, 0.092f, 0.042f}, 0.008f),
                              at + Vec3(0, 0.08f, 0), {1, 0, 0}, -18));
     Field leg = mirrored(body.figure.left_leg(0.019f));
     Field band_field = common(common(leg, slab(0.755f, 0.790f, 0.003f), 0.002f),
                               half_space({-0.01f, 0, 0}, {1, 0, 0}, leg.box().grown(0.1f)), 0.002f);
     body.add(Follow::thigh, join(holster, band_field), kit.hard, 0.0100f, 260);
     body.add(Follow::thigh, grip, kit.rubber, 0.0080f, 90);
-}
-
-void add_balaclava(BodyBuilder& body, const Kit&) {
-    Field face = body.figure.skull();
-    auto dents = [](Vec3 p) { return (layers(p * Vec3(40, 70, 40), 2, 91) - 0.5f) * 0.004f; };
-    Field scarf = torus_field({0, 1.520f, -0.006f}, {0, 1, 0.18f}, 0.058f, 0.026f);
-    int knitted = body.finish([](const Spot& spot) {
-        Vec3 p = spot.position;
-        Paint out = cloth_paint(spot, p.x + p.z, p.y, tone::webbing * 0.8f, 12, 0.0035f);
-        float v = knit(p.x + p.z * 0.6f, p.y, 0.004f);
-        out.color *= 0.75f + 0.4f * v;
-        out.height += v * 0.0003f;
-        return out;
-    });
-    body.add(Follow::neck, join(face, scarf, 0.012f), knitted, 0.0095f, 560, false, 1.2f,
-             raised(join(face, scarf, 0.012f), dents, 0.003f));
-}
-
-void add_goggles(BodyBuilder& body, const Kit& kit) {
-    Field face = body.figure.skull();
-    auto window = [&](float more, float wide, float low, float high) {
-        return common(grown(face, more), box({0, (low + high) / 2, 0.10f}, {wide, high - low, 0.16f}, 0.016f),
-                      0.006f);
-    };
-    Field frame = window(0.022f, 0.168f, 1.654f, 1.722f);
-    Field lens = window(0.026f, 0.148f, 1.662f, 1.714f);
-    Field strap = common(common(grown(face, 0.024f), slab(1.676f, 1.702f, 0.002f), 0.002f),
-                         box({0, 1.69f, -0.03f}, {0.4f, 0.1f, 0.22f}, 0), 0);
-    body.add(Follow::head, join(frame, strap, 0.003f), kit.rubber, 0.0080f, 300, false, 1.2f);
-    body.add(Follow::head, lens, kit.glass, 0.0070f, 180, false, 1.4f);
-}
-
-void add_helmet(BodyBuilder& body, const Kit& kit) {
-    Vec3 c{0, 1.708f, -0.010f};
-    Field dome = egg_field(c, {0.1060f, 0.1330f, 0.1280f});
-    dome = join(dome, egg_field(c + Vec3(0, 0.004f, -0.014f), {0.1070f, 0.1240f, 0.1210f}), 0.01f);
-    // The rim rises over the ears and falls toward the neck.
-    Field cap = common(dome, half_space({0, 1.716f, 0.06f}, {0, -1, 0.10f}, dome.box().grown(0.1f)), 0.004f);
-    Field back = common(dome,
-                        common(half_space({0, 1.650f, 0}, {0, -1, 0}, dome.box().grown(0.1f)),
-                               half_space({0, 0, -0.052f}, {0, 0.35f, 1}, dome.box().grown(0.1f)), 0.01f),
-                        0.004f);
-    Field shell = join(cap, back, 0.012f);
-    int painted = body.finish([](const Spot& spot) {
-        Vec3 p = spot.position;
-        Paint out = cloth_paint(spot, p.x, p.z, tone::webbing * 1.5f, 15, 0.0050f);
-        out.height *= 0.3f;
-        // Panels of hook tape on the crown and at the sides.
-        Vec2 top{std::abs(p.x), p.z + 0.01f};
-        float panel = std::max(std::min(0.036f - top.x, 0.070f - std::abs(top.y)),
-                               std::min({std::abs(p.x) - 0.062f, 0.022f - std::abs(p.y - 1.772f),
-                                         0.040f - std::abs(p.z + 0.01f)}));
-        if (panel > 0) out.color *= 0.55f, out.height += 0.0007f;
-        out.roughness = panel > 0 ? 0.95f : 0.72f;
-        out.color += Vec3(0.02f) * smoothstep(0.4f, 0.95f, spot.edge);
-        return out;
-    });
-    body.add(Follow::head, shell, painted, 0.0100f, 620, false, 1.3f);
-    Field rail = mirrored(join(tipped(box({0.1085f, 1.730f, -0.012f}, {0.012f, 0.022f, 0.120f}, 0.003f),
-                                      {0.1085f, 1.730f, -0.012f}, {1, 0, 0}, 6),
-                               ball_field({0.109f, 1.722f, 0.050f}, 0.009f)));
-    Field shroud = join(tipped(box({0, 1.772f, 0.110f}, {0.046f, 0.050f, 0.014f}, 0.004f),
-                               {0, 1.772f, 0.110f}, {1, 0, 0}, -24),
-                        box({0, 1.760f, 0.122f}, {0.026f, 0.020f, 0.016f}, 0.003f));
-    body.add(Follow::head, join(rail, shroud), kit.hard, 0.0060f, 250, false, 1.2f);
-    // Hearing protection below the rim, with its microphone.
-    Field cups =
-        mirrored(join(cylinder_field({0.078f, 1.668f, -0.008f}, {0.112f, 1.668f, -0.008f}, 0.037f, 0.010f),
-                      box({0.108f, 1.668f, -0.008f}, {0.014f, 0.046f, 0.034f}, 0.006f), 0.004f));
-    Field boom = join(capsule_field({0.098f, 1.648f, 0.018f}, {0.066f, 1.622f, 0.088f}, 0.0032f, 0.0032f),
-                      capsule_field({0.066f, 1.622f, 0.088f}, {0.050f, 1.620f, 0.098f}, 0.0075f, 0.0075f));
-    body.add(Follow::head, join(cups, boom), kit.hard, 0.0072f, 340, false, 1.2f);
-    Field chin =
-        common(grown(body.figure.skull(), 0.0045f),
-               tipped(box({0, 1.645f, 0.012f}, {0.3f, 0.2f, 0.017f}, 0), {0, 1.645f, 0.012f}, {1, 0, 0}, -14),
-               0.001f);
-    body.add(Follow::head, common(chin, slab(1.55f, 1.705f), 0), kit.rubber, 0.0068f, 130);
 }
 
 }  // namespace standin

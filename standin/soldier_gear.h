@@ -12,15 +12,15 @@ struct Kit {
 };
 
 void add_trousers(BodyBuilder& body, const Kit& kit, uint32_t seed = 40);
-void add_shirt(BodyBuilder& body, const Kit& kit, uint32_t seed = 50);
+// sleeves: metres down the arm; below 0.5 the forearms are bare.
+void add_shirt(BodyBuilder& body, const Kit& kit, float sleeves = 0.517f, uint32_t seed = 50);
 void add_boots(BodyBuilder& body, const Kit& kit);
 void add_gloves(BodyBuilder& body, const Kit& kit);
 void add_knee_pads(BodyBuilder& body, const Kit& kit);
 void add_elbow_pads(BodyBuilder& body, const Kit& kit);
 void add_plate_carrier(BodyBuilder& body, const Kit& kit);
+void add_chest_rig(BodyBuilder& body, const Kit& kit);  // magazines on a harness, no plates
+void add_rucksack(BodyBuilder& body, const Kit& kit);
 void add_belt(BodyBuilder& body, const Kit& kit);
-void add_balaclava(BodyBuilder& body, const Kit& kit);
-void add_goggles(BodyBuilder& body, const Kit& kit);
-void add_helmet(BodyBuilder& body, const Kit& kit);
 
 }  // namespace standin

@@ -51,6 +51,17 @@ Paint glove_paint(const Hand& hand, const GloveLook& look, const Spot& spot) {
             out.height += (edge > 0 ? 0.0005f : 0) + patch.height;
             out.color = lerp(out.color * (edge > 0 ? 0.86f : 1.0f), look.thread, patch.thread * 0.6f);
         }
+        // Gloves of one piece are gathered along three ridges on the back.
+        if (look.fabric <= 0 && at.digit < 0 && at.up > 0.004f) {
+            float ends = smoothstep(0.020f, 0.026f, at.along) * smoothstep(0.078f, 0.072f, at.along);
+            for (float x : {0.020f, 0.0f, -0.020f}) {
+                float off = std::abs(at.across - x * lerp(0.75f, 1.05f, at.along / 0.08f));
+                out.height += smoothstep(0.0022f, 0.0006f, off) * ends * 0.0012f;
+                Seam seam;
+                seam.add(off + 0.0024f, at.along, 0.0050f, 0.0030f, 0);
+                out.color = lerp(out.color, look.thread, seam.thread * ends * 0.7f);
+            }
+        }
     } else {
         out = cloth_paint(spot, round, along, look.back);
         float v = knit(round, along, 0.0019f);

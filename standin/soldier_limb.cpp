@@ -69,4 +69,13 @@ Field half_space(Vec3 at, Vec3 out, const Aabb& box) {
     return Field([=](Vec3 p) { return glm::dot(p - at, n); }, box);
 }
 
+Field slab(float from, float to, float round) {
+    return box_field({0, (from + to) / 2, 0}, {2, to - from, 2}, round);
+}
+
+Field tipped(const Field& field, Vec3 about, Vec3 axis, float degrees) {
+    Mat3 turn = about_axis(axis, radians(degrees));
+    return placed(field, {turn, about - turn * about});
+}
+
 }  // namespace standin

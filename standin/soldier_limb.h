@@ -9,4 +9,8 @@ namespace standin {
 Field limb(const std::vector<Ring>& rings, Vec3 side = {1, 0, 0});
 Field half_space(Vec3 at, Vec3 out, const Aabb& box);  // what lies behind the plane, within a box
 
+// What lies between two heights.
+Field slab(float from, float to, float round = 0.004f);
+Field tipped(const Field& field, Vec3 about, Vec3 axis, float degrees);
+
 }  // namespace standin

@@ -15,7 +15,7 @@ Heap gather(const std::vector<Heap>& heaps) {
     return all;
 }
 
-Field slab(float from, float to, float round = 0.002f) {  // between two distances from the wrist
+Field stretch(float from, float to, float round = 0.002f) {  // between two distances from the wrist
     return box_field({0, -(from + to) / 2, 0}, {0.3f, to - from, 0.3f}, round);
 }
 
@@ -94,7 +94,7 @@ void add_hem(ArmBuilder& arm, const SleeveLook& look, bool with_tab) {
                       {0, 0, 1});
     Field room = limb({{{0, 0.00f, 0}, {0.0250f, 0.0315f}, 2.2f}, {{0, -0.10f, 0}, {0.0295f, 0.0345f}, 2.1f}},
                       {0, 0, 1});
-    Field ring = cut(common(cuff, slab(0.038f, 0.076f), 0.002f), room, 0.002f);
+    Field ring = cut(common(cuff, stretch(0.038f, 0.076f), 0.002f), room, 0.002f);
     Field tab = common(grown(cuff, 0.0024f),
                        box_field({0.012f, -0.057f, 0.03f}, {0.050f, 0.026f, 0.05f}, 0.004f), 0.0015f);
     int hem = arm.finish([&arm, look](const Spot& spot) {
@@ -163,7 +163,7 @@ void add_rolled_sleeve(ArmBuilder& arm, const SleeveLook& look) {
                            {{0, -at - 0.024f, 0}, {0.0485f + thick, 0.0495f + thick}, 2}},
                           {0, 0, 1});
         auto slack = [seed](Vec3 p) { return (layers(p * 48.0f, 2, seed) - 0.5f) * 0.0060f; };
-        return raised(common(ring, slab(at - 0.021f, at + 0.021f, 0.006f), 0.006f), slack, 0.0035f);
+        return raised(common(ring, stretch(at - 0.021f, at + 0.021f, 0.006f), 0.006f), slack, 0.0035f);
     };
     int hem = arm.finish([&arm, look](const Spot& spot) {
         Vec2 at = arm.on_sleeve(spot.position);
@@ -198,7 +198,7 @@ void add_watch(ArmBuilder& arm) {
     Field wrist = limb(
         {{{0, -kAt + 0.03f, 0}, {0.0208f, 0.0282f}, 2.3f}, {{0, -kAt - 0.03f, 0}, {0.0240f, 0.0300f}, 2.2f}},
         {0, 0, 1});
-    Field strap = common(grown(wrist, 0.0026f), slab(kAt - 0.0100f, kAt + 0.0100f, 0.001f), 0.001f);
+    Field strap = common(grown(wrist, 0.0026f), stretch(kAt - 0.0100f, kAt + 0.0100f, 0.001f), 0.001f);
     Vec3 top{0, -kAt, 0.0262f}, out{0, 0, 1};
     Field body = join(cylinder_field(top - out * 0.004f, top + out * 0.0065f, 0.0200f, 0.0022f),
                       box_field(top, {0.020f, 0.046f, 0.0070f}, 0.002f), 0.002f);
@@ -230,7 +230,7 @@ void add_watch(ArmBuilder& arm) {
 void add_cord(ArmBuilder& arm, Vec3 color) {
     constexpr float kAt = 0.016f;
     Field band_shape =
-        common(grown(arm.hand().palm(), 0.0072f), slab(kAt - 0.0065f, kAt + 0.0065f, 0.003f), 0.003f);
+        common(grown(arm.hand().palm(), 0.0072f), stretch(kAt - 0.0065f, kAt + 0.0065f, 0.003f), 0.003f);
     auto braid = [](Vec3 p) {
         float round = turns(p.x, p.z) * 0.20f, off = (p.y + kAt) / 0.0065f;
         float wave = round / 0.0062f + std::abs(off) * 0.9f;
@@ -255,7 +255,7 @@ void add_vambrace(ArmBuilder& arm, int finish) {
     for (int i = 0; i < 3; ++i) {
         float from = 0.064f + 0.047f * float(i), middle = from + 0.026f, high = 0.0465f + 0.0052f * float(i);
         Field plate = common(grown(around, 0.0040f + 0.0018f * float(2 - i)),
-                             slab(from, from + 0.053f, 0.003f), 0.003f);
+                             stretch(from, from + 0.053f, 0.003f), 0.003f);
         plates.push_back(
             common(plate, half_space({0, 0, -0.006f}, {-0.25f, 0, -1}, plate.box().grown(0.1f)), 0.003f));
         for (float x : {-0.022f, 0.022f}) {
@@ -265,11 +265,11 @@ void add_vambrace(ArmBuilder& arm, int finish) {
         }
     }
     Field ridge = common(capsule_field({0, -0.064f, 0.0440f}, {0, -0.206f, 0.0580f}, 0.0085f, 0.0095f),
-                         slab(0.068f, 0.202f, 0.003f), 0.003f);
+                         stretch(0.068f, 0.202f, 0.003f), 0.003f);
     arm.add(Follow::forearm, join({cut(join(plates), join(slots), 0.001f), ridge, join(bolts)}, 0.0015f),
             finish, 0.0036f, 2200, 0.9f);
-    Field straps = join(common(grown(around, 0.0022f), slab(0.080f, 0.096f, 0.001f), 0.001f),
-                        common(grown(around, 0.0022f), slab(0.172f, 0.188f, 0.001f), 0.001f));
+    Field straps = join(common(grown(around, 0.0022f), stretch(0.080f, 0.096f, 0.001f), 0.001f),
+                        common(grown(around, 0.0022f), stretch(0.172f, 0.188f, 0.001f), 0.001f));
     int web = arm.finish([](const Spot& spot) {
         return cloth_paint(spot, spot.position.x, spot.position.y, tone::dark_cloth, 33);
     });

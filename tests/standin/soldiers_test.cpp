@@ -15,8 +15,17 @@ namespace {
 using namespace engine;
 using namespace standin_test;
 
-const char* const kSoldier = "assets/custom/skins/swat.glb";
-const char* const kArms = "assets/custom/bracos/swat.glb";
+const char* const kSoldiers[] = {"swat", "swat_guy", "gas_mask"};
+const char* const kArms[] = {"swat", "swat_guy", "gas_mask", "swat_feminina", "supersoldado"};
+
+Model read(const std::string& folder, const std::string& name) {
+    std::string path = "assets/custom/" + folder + "/" + name + ".glb";
+    GltfOptions plain;
+    plain.pictures = false;
+    Result<Model> model = read_gltf(read_made(path), path, plain);
+    EXPECT_TRUE(model) << path << ": " << model.why();
+    return model ? *model : Model{};
+}
 
 struct Bones {
     const SkeletonData& skeleton;
@@ -55,21 +64,23 @@ void expect_skinned(const Model& model) {
     }
 }
 
-TEST(StandinSoldiers, HaveTheBonesThatTheGameTurns) {
-    std::vector<std::byte> file = read_made(kSoldier);
-    if (file.empty()) GTEST_SKIP() << kSoldier << " has not been made yet";
-    Result<Model> model = read_gltf(file, kSoldier);
-    ASSERT_TRUE(model) << model.why();
-    ASSERT_EQ(model->skeletons.size(), 1u);
-    Bones bones{*model->skeletons[0]};
+class StandinSoldier : public testing::TestWithParam<const char*> {};
+INSTANTIATE_TEST_SUITE_P(All, StandinSoldier, testing::ValuesIn(kSoldiers));
+class StandinArms : public testing::TestWithParam<const char*> {};
+INSTANTIATE_TEST_SUITE_P(All, StandinArms, testing::ValuesIn(kArms));
+
+TEST_P(StandinSoldier, HasTheBonesThatTheGameTurns) {
+    Model model = read("skins", GetParam());
+    ASSERT_EQ(model.skeletons.size(), 1u);
+    Bones bones{*model.skeletons[0]};
     std::vector<std::string> names{"Hips", "Spine", "Spine1", "Spine2", "Neck", "Head", "HeadTop_End"};
     for (const std::string& name :
          both_sides({"Arm", "ForeArm", "Hand", "HandMiddle1", "UpLeg", "Leg", "Foot"}))
         names.push_back(name);
     for (const std::string& name : names) ASSERT_TRUE(bones.has(name)) << name;
 
-    EXPECT_NEAR(model->bounds().size().y, 1.84f, 0.03);
-    EXPECT_NEAR(model->bounds().min.y, 0, 0.02);
+    EXPECT_NEAR(model.bounds().size().y, 1.84f, 0.04);  // a cap is lower than a helmet
+    EXPECT_NEAR(model.bounds().min.y, 0, 0.02);
     EXPECT_NEAR(bones.at("Hips").y, 0.95f, 0.05);
     EXPECT_GT(bones.at("LeftArm").x, bones.at("RightArm").x) << "faces +z";
     // Each bone's y axis points to its child; those that make a crouch turn about the model's x.
@@ -87,30 +98,27 @@ TEST(StandinSoldiers, HaveTheBonesThatTheGameTurns) {
     for (const char* name : {"Spine", "Spine1", "Spine2", "LeftUpLeg", "RightUpLeg", "LeftLeg", "RightLeg",
                              "LeftFoot", "RightFoot"})
         EXPECT_GT(bones.axis(name, 0).x, 0.98f) << name;
-    expect_skinned(*model);
+    expect_skinned(model);
 }
 
-TEST(StandinSoldiers, PlayTheClipsThatAreNeededFirst) {
-    std::vector<std::byte> file = read_made(kSoldier);
-    if (file.empty()) GTEST_SKIP() << kSoldier << " has not been made yet";
-    Result<Model> model = read_gltf(file, kSoldier);
-    ASSERT_TRUE(model) << model.why();
+TEST_P(StandinSoldier, PlaysItsClips) {
+    Model model = read("skins", GetParam());
     std::ifstream rows("standin/assets.tsv");
     int clips = 0;
     for (std::string line; std::getline(rows, line);) {
         std::vector<std::string> fields = split(line, "\t");
         size_t mark = fields[0].find('#');
-        if (fields.size() < 6 || fields[5] != "1" || !fields[0].starts_with("assets/custom/skins/") ||
-            mark == std::string::npos)
+        if (fields.size() < 6 || (fields[5] != "1" && fields[5] != "2") ||
+            !fields[0].starts_with("assets/custom/skins/") || mark == std::string::npos)
             continue;
         std::smatch length;
         std::regex_search(fields[2], length, std::regex("about ([0-9.]+) s"));
         for (const std::string& name : spread(fields[0].substr(mark + 1))) {
             ++clips;
-            ClipPtr clip = model->clip(name);
+            ClipPtr clip = model.clip(name);
             ASSERT_TRUE(clip) << name;
             EXPECT_NEAR(clip->length, std::stod(length[1]), std::stod(length[1]) * 0.25) << name;
-            if (fields[2].find("loops") == std::string::npos) continue;
+            if (fields[2].find("loop") == std::string::npos) continue;
             for (const Track& track : clip->tracks)
                 if (!track.rotation.empty()) {
                     EXPECT_GT(std::abs(glm::dot(track.rotation.values.front(), track.rotation.values.back())),
@@ -119,7 +127,7 @@ TEST(StandinSoldiers, PlayTheClipsThatAreNeededFirst) {
                 }
         }
     }
-    EXPECT_GE(clips, 3);
+    EXPECT_GE(clips, 36);
 }
 
 // Where a bone is at one key of a clip, in the model's space.
@@ -138,11 +146,9 @@ Transform place_at(const SkeletonData& skeleton, const Clip& clip, const std::st
 }
 
 TEST(StandinSoldiers, FeetStayWhereTheyStandAndStrikeWhenTheyAreHeard) {
-    std::vector<std::byte> file = read_made(kSoldier);
-    if (file.empty()) GTEST_SKIP() << kSoldier << " has not been made yet";
-    Result<Model> model = read_gltf(file, kSoldier);
-    ASSERT_TRUE(model) << model.why();
-    const SkeletonData& skeleton = *model->skeletons[0];
+    Model model = read("skins", "swat");
+    ASSERT_EQ(model.skeletons.size(), 1u);
+    const SkeletonData& skeleton = *model.skeletons[0];
     struct Case {
         const char* clip;
         float speed, toward;  // m/s, degrees to the left
@@ -159,7 +165,7 @@ TEST(StandinSoldiers, FeetStayWhereTheyStandAndStrikeWhenTheyAreHeard) {
                           {"Crouch_F", 1.6f, 0, 0.4f},
                           {"Crouch_R", 1.6f, -90, 0.45f},
                           {"Sprint_F", 6.2f, 0, 0.45f}}) {
-        ClipPtr clip = model->clip(c.clip);
+        ClipPtr clip = model.clip(c.clip);
         ASSERT_TRUE(clip) << c.clip;
         Vec3 way = from_yaw(radians(c.toward))[2];
         size_t keys = clip->tracks[0].rotation.times.size();
@@ -197,13 +203,10 @@ TEST(StandinSoldiers, FeetStayWhereTheyStandAndStrikeWhenTheyAreHeard) {
     }
 }
 
-TEST(StandinSoldiers, ArmsHaveFiveFingersInTheRightProportion) {
-    std::vector<std::byte> file = read_made(kArms);
-    if (file.empty()) GTEST_SKIP() << kArms << " has not been made yet";
-    Result<Model> model = read_gltf(file, kArms);
-    ASSERT_TRUE(model) << model.why();
-    ASSERT_EQ(model->skeletons.size(), 1u);
-    Bones bones{*model->skeletons[0]};
+TEST_P(StandinArms, HaveFiveFingersInTheRightProportion) {
+    Model model = read("bracos", GetParam());
+    ASSERT_EQ(model.skeletons.size(), 1u);
+    Bones bones{*model.skeletons[0]};
     std::vector<std::string> names{"Arm", "ForeArm", "Hand"};
     for (const char* finger : {"Index", "Middle", "Ring", "Pinky", "Thumb"})
         for (int i = 1; i <= 3; ++i) names.push_back("Hand" + std::string(finger) + std::to_string(i));
@@ -218,7 +221,7 @@ TEST(StandinSoldiers, ArmsHaveFiveFingersInTheRightProportion) {
         for (const char* finger : {"Middle1", "Ring1"})
             EXPECT_LT(distance_to_segment(bones.at(side + "Hand" + finger), index, little), 0.015f);
     }
-    expect_skinned(*model);
+    expect_skinned(model);
 }
 
 }  // namespace

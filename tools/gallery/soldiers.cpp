@@ -15,8 +15,8 @@ struct Soldier {
     ClipPlayer* player = nullptr;
 };
 
-Soldier stand(Placed& root, Vec3 at, float yaw) {
-    const char *name = std::getenv("SKIN"), *team = std::getenv("TEAM");
+Soldier stand(Placed& root, Vec3 at, float yaw, const char* name = std::getenv("SKIN")) {
+    const char* team = std::getenv("TEAM");
     const Color colors[] = {{0.25f, 0.5f, 1}, {1, 0.3f, 0.25f}, {1, 0.55f, 0.15f}, {0.35f, 0.85f, 0.35f}};
     ModelPtr model = load_model(std::string("assets/custom/skins/") + (name ? name : "swat") + ".glb");
     if (!model) return {};
@@ -133,5 +133,19 @@ GALLERY("soldier_clip",
             if (ClipPtr clip = it.player->find(parts[0]))
                 it.player->seek(clip->length * float(i) / (clip->loop ? 8 : 7));
         }
+    }
+}
+
+GALLERY("soldier_skins", "All soldiers side by side") {
+    look_from(root, {0, 1.1f, 7}, {0, 0.95f, 0}, 18);
+    sunshine(root, {-0.5f, 0.7f, 0.8f});
+    floor(root, 20);
+    float x = -1.7f;
+    for (const char* name : {"swat", "swat_guy", "gas_mask", "swat_feminina", "supersoldado"}) {
+        Soldier it = stand(root, {x, 0, 0}, 0.3f, name);
+        x += 0.85f;
+        if (!it.player) continue;
+        it.player->play("Idle");
+        arm(root, it);
     }
 }
