@@ -60,6 +60,7 @@ void Hud::frame(float dt) {
     if (player.last_hit_time != last_hit_time_) {
         last_hit_time_ = player.last_hit_time;
         feedback_->add_blood(player.last_hit_amount);
+        view_.vitals.hit_by_himself = glm::distance(player.last_hit_from, player.world_position()) < 0.3f;
     }
     if (!player.alive) feedback_->clear_blood();
     feedback_->update(dt, view_.vitals);
@@ -102,8 +103,8 @@ void Hud::paint(Painter& p) {
     if (player.alive) draw_instruments(hud);
     if (feedback_->medal) draw_kill_mark(hud, *feedback_->medal);
     draw_net_status(hud, view_.vitals, view_.net);
-    // Markers in the world stand here. Below the loading view come the score table while its key is held, then
-    // the mode's own panels, which end with the prompts.
+    // Markers in the world stand here. Below the loading view come the score table while its key is held,
+    // then the mode's own panels, which end with the prompts.
     const ModeHooks& mode = Match::mode();
     if (!mode.exists()) return draw_training(hud, view_.vitals, kills, headshots);
     if (mode.phase == ModeHooks::Phase::LOADING) return draw_loading_of(hud, mode);

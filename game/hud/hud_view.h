@@ -25,6 +25,7 @@ struct VitalsView {
     float clock = 0;        // the player's own, s
     float since_hit = 99;   // s
     float hit_bearing = 0;  // of the last attacker: 0 ahead, to the right positive, rad
+    bool hit_by_himself = false;  // no arc points at him
     bool underwater = false, swimming = false;
     float oxygen = 10, oxygen_max = 10;
     bool has_revida = false;

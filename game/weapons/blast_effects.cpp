@@ -19,6 +19,7 @@ MaterialPtr fireball_material() {
         made->program = "flipbook";
         made->blend = Blend::alpha;
         made->unshaded = true;
+        made->soft_depth = 1.2f;  // the ground would cut it off in a line
         made->set("flip_tex", GameSettings::tex("assets/realistic/textures/fx_explosao.png"));
         return made;
     }();
@@ -71,7 +72,7 @@ SoundPtr blast_sound(std::string_view kind, bool far) {
 
 void add_puffs(Placed& parent, const Puffs& puffs) {
     static const MeshPtr quad = make_mesh(quad_surface(Vec2(1)), "puff");
-    const MaterialPtr material = HitEffects::puff_material(puffs.color);
+    const MaterialPtr material = HitEffects::puff_material(puffs.color, false, 0.8f);
     for (int i = 0; i < puffs.count; ++i) {
         const float size = luck(puffs.sizes.x, puffs.sizes.y);
         const Vec3 way = normalise(Vec3(luck(-1, 1), luck(-0.2f, 0.8f), luck(-1, 1)));

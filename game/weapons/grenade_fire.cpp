@@ -36,6 +36,7 @@ std::unique_ptr<Emitter> flames() {
         it->blend = Blend::alpha;
         it->unshaded = true;
         it->facing = Facing::camera;
+        it->soft_depth = 0.25f;
         it->set("albedo_tex", GameSettings::tex("assets/realistic/textures/fx_chama.png"));
         it->set("flip", Vec3(6, 6, 1));
         it->set("vertex_color", 1);

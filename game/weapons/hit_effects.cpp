@@ -263,9 +263,9 @@ void HitEffects::warm_effects() {
     for (std::string_view surface : {"pedra", "terra", "madeira", "metal"}) _hole_texture(surface);
 }
 
-MaterialPtr HitEffects::puff_material(Color color, bool follows_color) {
-    static std::map<std::array<float, 5>, MaterialPtr> made;
-    MaterialPtr& material = made[{color.r, color.g, color.b, color.a, float(follows_color)}];
+MaterialPtr HitEffects::puff_material(Color color, bool follows_color, float soft_depth) {
+    static std::map<std::array<float, 6>, MaterialPtr> made;
+    MaterialPtr& material = made[{color.r, color.g, color.b, color.a, float(follows_color), soft_depth}];
     if (material) return material;
     material = glowing(color);
     material->set("albedo_tex", soft_circle());
@@ -273,6 +273,7 @@ MaterialPtr HitEffects::puff_material(Color color, bool follows_color) {
     material->blend = Blend::alpha;
     material->facing = Facing::camera;
     material->receives_shadows = false;
+    material->soft_depth = soft_depth;
     return material;
 }
 

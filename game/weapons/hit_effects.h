@@ -27,8 +27,8 @@ public:
     static bool _far(const Object* parent, Vec3 point, float distance);  // out of sight
 
     static MaterialPtr smoke_material(bool lit = true);  // of particles
-    static MaterialPtr puff_material(Color color,
-                                     bool follows_color = false);  // soft discs that face the camera
+    // Soft discs that face the camera; they fade over `soft_depth` metres before what lies behind.
+    static MaterialPtr puff_material(Color color, bool follows_color = false, float soft_depth = 0);
 
     static const MeshPtr& flash_mesh();  // before a barrel, along -z
     static MaterialPtr flash_mat(std::string_view tracer_look);  // null for an id without a look

@@ -62,6 +62,7 @@ EnvironmentPtr make_air(MaterialPtr sky) {
     air->fog_color = {0.72f, 0.8f, 0.9f};
     air->fog_sun_scatter = 0.1f;
     air->fog_from_sky = 0.85f;
+    air->volumetric_density = 0.002f;  // of a clear day; the weather changes it
     return air;
 }
 

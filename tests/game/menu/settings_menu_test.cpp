@@ -68,6 +68,35 @@ TEST_F(MenusTest, ACapturedKeyReachesNobodyElseAndOneEscapeClosesOneScreen) {
     EXPECT_FALSE(still);
 }
 
+TEST_F(MenusTest, ANewWindowSizeKeepsTheTabAndAClickOnAKnobTheQuality) {
+    GameSettings::apply_preset(2);
+    auto& menu = layer().add<SettingsMenu>();
+    menu._show("GRAFICOS");
+    game->run(0.1);
+    game->state<Ui>().window = {2560, 1440};
+    game->run(0.1);
+    EXPECT_EQ(menu.tab(), "GRAFICOS");
+    Slider* distance = nullptr;
+    for (Slider* it : menu.find_all<Slider>())
+        if (it->visible_on_screen()) distance = it;
+    ASSERT_TRUE(distance);
+    EXPECT_FLOAT_EQ(distance->min_size.x, 200 * 2560 / 1920.0f);
+    auto press_at = [&](float metres) {
+        const float radius = distance->size().y * 0.36f, way = (metres - 150) / 650;
+        const Vec2 at = distance->on_screen() + Vec2(radius + (distance->size().x - 2 * radius) * way, 10);
+        Input& input = game->state<Input>();
+        input.push(InputEvent::of_motion(at, {1, 1}));
+        input.push(InputEvent::of_button(mouse::left, true, at));
+        input.push(InputEvent::of_button(mouse::left, false, at));
+        game->run(2 * kStep);
+    };
+    press_at(500);
+    EXPECT_EQ(GameSettings::v("quality").whole(), 2);
+    press_at(300);
+    EXPECT_EQ(GameSettings::v("quality").whole(), GameSettings::CUSTOM);
+    EXPECT_EQ(GameSettings::v("view_distance").real(), 300);
+}
+
 TEST_F(MenusTest, EveryRowIsExplained) {
     auto& menu = layer().add<SettingsMenu>();
     for (const auto& [key, value] : GameSettings::values()) {
