@@ -2,11 +2,11 @@
 
 #include <SDL.h>
 
+#include <chrono>
 #include <thread>
 
 #include "engine/app/devices.h"
 #include "engine/audio/audio.h"
-#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/scene/resources.h"
 
@@ -152,19 +152,37 @@ bool App::has_display() const { return inside_->handle != nullptr; }
 void App::advance(double seconds, bool draw) { inside_->turn(seconds, draw); }
 Image App::picture() { return inside_->renderer ? inside_->renderer->picture() : Image(); }
 
+// Sleeping ends late, on some systems by a millisecond; the last bit is spent awake.
+static void wait_until(std::chrono::steady_clock::time_point due) {
+#ifdef _WIN32
+    constexpr std::chrono::microseconds kLate(1500);
+#else
+    constexpr std::chrono::microseconds kLate(150);
+#endif
+    std::this_thread::sleep_until(due - kLate);
+    while (std::chrono::steady_clock::now() < due) std::this_thread::yield();
+}
+
 int App::run() {
+    using Steady = std::chrono::steady_clock;
+    auto span = [](double seconds) {
+        return std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(seconds));
+    };
     Game& game = inside_->game;
-    int64_t before = Clock::microseconds();
+    Steady::time_point before = Steady::now(), due = before;
     while (!game.wants_to_quit()) {
-        int64_t now = Clock::microseconds();
-        int cap = inside_->window.frame_cap;
-        if (!has_display()) cap = 60;  // a server keeps time
-        int64_t wait = cap > 0 ? before + 1'000'000 / cap - now : 0;
-        if (wait > 0) {
-            std::this_thread::sleep_for(std::chrono::microseconds(wait));
-            now = Clock::microseconds();
+        if (!has_display()) {  // a server keeps time, and one frame follows each step
+            due = std::max(due + span(kStep), Steady::now() - span(8 * kStep));
+            std::this_thread::sleep_until(due);
+            inside_->turn(kStep, false);
+            continue;
         }
-        inside_->turn(double(now - before) * 1e-6, true);
+        if (int cap = inside_->window.frame_cap; cap > 0) {
+            due = std::max(due + span(1.0 / cap), Steady::now());
+            wait_until(due);
+        }
+        Steady::time_point now = Steady::now();
+        inside_->turn(std::chrono::duration<double>(now - before).count(), true);
         before = now;
     }
     return game.exit_code();

@@ -14,7 +14,7 @@ float Decals::layer_of(const TexturePtr& texture) {
         if (same || (free < 0 && layer.owner.expired())) free = i;
     }
     if (free < 0) {
-        complain("More than {} pictures of decals at once", kLayers);
+        if (!std::exchange(told_, true)) complain("More than {} pictures of decals at once", kLayers);
         return -1;
     }
     bind();

@@ -154,6 +154,8 @@ void copy_below(const Object& from, Object& to) {
         copy->name = placed->name;
         copy->set_local(placed->local());
         copy->set_visible(placed->visible());
+        for (int group = 0; group < int(Group::count); ++group)
+            if (placed->is_in(Group(group))) copy->join(Group(group));
         copy_below(*placed, to.add(std::move(copy)));
     }
 }
