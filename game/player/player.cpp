@@ -54,6 +54,7 @@ void Player::enter() {
 
 void Player::leave() {
     end_activity();
+    if (pad_sprint_) Input::of_current().release("sprint");  // or the next one would run by himself
     if (Match::player() == this) Match::set_player(nullptr);
     Fighter::leave();
 }

@@ -127,6 +127,7 @@ bool Player::process_climb(float dt, Vec2 input) {
     climb_left_ -= WALL_CLIMB_SPEED * dt;
     velocity = up(WALL_CLIMB_SPEED) - normalise(flat(wall.normal)) * 0.6f;
     move(dt);
+    update_lean(dt);
     update_height(dt);
     return true;
 }

@@ -8,8 +8,9 @@ bool Player::process_ladder(float dt, Vec2 input) {
     if (!ladder || (!on_ladder_ && !(goes_forward(input) && glm::dot(ahead(), ladder->forward) > 0.2f)))
         return on_ladder_ = false;
     if (!on_ladder_) {
+        end_activity();
         on_ladder_ = true;
-        is_sprinting = is_tac_sprinting = is_crouching = is_prone = false;
+        is_crouching = is_prone = false;
     }
 
     const Vec3 toward = ladder->forward;
@@ -27,6 +28,7 @@ bool Player::process_ladder(float dt, Vec2 input) {
     }
     move(dt);
     ground_.air_top = feet().y;
+    update_lean(dt);
     update_height(dt);
     return true;
 }

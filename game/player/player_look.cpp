@@ -42,12 +42,12 @@ void Player::mouse_look(Vec2 motion) {
 
 void Player::pad_look(float dt) {
     Input& input = Input::of_current();
-    if (input.pad_name().empty() || !can_act()) return;
-
-    if (pad_sprint_ && glm::length(move_input()) < 0.25f) {
+    const bool has_pad = !input.pad_name().empty();
+    if (pad_sprint_ && (!has_pad || glm::length(move_input()) < 0.25f)) {
         pad_sprint_ = false;
         input.release("sprint");
     }
+    if (!has_pad || !can_act()) return;
     assist_update(dt);
 
     Vec2 stick{input.axis(PadAxis::right_x), input.axis(PadAxis::right_y)};

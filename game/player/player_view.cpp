@@ -100,7 +100,8 @@ void Player::place_camera() {
 
 void Player::update_lean(float dt) {
     float wanted = 0;
-    if (can_act() && state == State::NORMAL && !is_sprinting && !is_prone)
+    const bool climbs = on_ladder_ || wall_climbing;  // his hands are taken
+    if (can_act() && state == State::NORMAL && !climbs && !is_sprinting && !is_prone)
         wanted = (_pressed("lean_right") ? 1.0f : 0.0f) - (_pressed("lean_left") ? 1.0f : 0.0f);
     lean = toward(lean, wanted, LEAN_SPEED * dt);
     if (lean != 0) lean = std::copysign(std::min(std::abs(lean), lean_room(lean > 0 ? 1.0f : -1.0f)), lean);

@@ -61,6 +61,7 @@ void Player::let_go(Vec3 push, float dt) {
 
 void Player::process_zip(float dt) {
     if (!zip_.line) return zip_end();
+    update_lean(dt);
     update_height(dt);
     const Zipline& line = *zip_.line;
     if (line.vertical) return process_zip_rope(line, dt);

@@ -74,6 +74,7 @@ int Zipline::near_end(Vec3 from) const {
 }
 
 float Zipline::usable_dist(const Fighter& by) const {
+    if (by.downed) return kInfinity;
     constexpr float kOutOfReach = 99;
     Vec3 at = by.world_position();
     if (!vertical) {

@@ -111,9 +111,10 @@ TEST_F(PlayerTest, ClimbsALadderAndStepsOverTheTop) {
     made->set_position({0, 0, -1.1f});
     world.add(std::move(made));
     place({0, 0.01f, 0.5f});
-    hold("move_forward");
+    hold("move_forward"), hold("lean_left");
     seconds(0.8f);
     EXPECT_EQ(player->get_state_name(), "Escada");
+    EXPECT_EQ(player->lean, 0);  // he needs both hands
     seconds(2);
     EXPECT_NEAR(feet().y, 5, 0.02f);
     EXPECT_EQ(player->health, 100);
@@ -123,6 +124,17 @@ TEST_F(PlayerTest, ClimbsALadderAndStepsOverTheTop) {
     hold("move_forward");
     seconds(0.5f);
     EXPECT_LT(feet().y, 0.02f);
+
+    again({0, 0.01f, 4});  // a slide ends where he begins to climb
+    hold("move_forward"), hold("sprint");
+    seconds(0.6f);
+    tap("crouch");
+    steps(2);
+    ASSERT_EQ(player->state, State::SLIDING);
+    let_go("sprint");
+    seconds(0.8f);
+    ASSERT_EQ(player->get_state_name(), "Escada");
+    EXPECT_EQ(player->state, State::NORMAL);
 }
 
 TEST_F(PlayerTest, RidesACableAtThirteenMetresASecond) {

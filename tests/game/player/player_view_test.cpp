@@ -126,6 +126,21 @@ TEST_F(PlayerViewTest, AClickOfThePadsLeftStickRunsOnAndTwoRunFaster) {
     const float before = yaw();
     seconds(0.5f);
     EXPECT_NEAR(yaw() - before, -0.5f * Player::PAD_SPEED, 0.01f);
+
+    for (const char* end : {"the pad is pulled out", "he leaves the match"}) {
+        SCOPED_TRACE(end);
+        input.device = &pad;
+        again();
+        stick(PadAxis::left_y, -1);
+        click();
+        ASSERT_TRUE(input.pressed("sprint"));
+        if (end[0] == 't')
+            input.device = nullptr;
+        else
+            player->free();
+        steps(2);
+        EXPECT_FALSE(input.pressed("sprint"));
+    }
     input.device = nullptr;
 }
 

@@ -63,6 +63,8 @@ TEST_F(ClimbingAids, CablesAreOfferedAtTheNearerEnd) {
     cable.use(walker);
     EXPECT_EQ(walker.rides, &cable);
     EXPECT_EQ(walker.boarded, 1);
+    walker.downed = true;
+    EXPECT_EQ(cable.usable_dist(walker), kInfinity);
 }
 
 TEST_F(ClimbingAids, RopesAreBoardedOnTheRoofAndOnTheGround) {
