@@ -1,4 +1,5 @@
-// gallery [SCENE] [--es]: shows the scenes in a window; Page Up and Page Down change them.
+// gallery [SCENE] [--es]: shows the scenes in a window; Page Up and Page Down change them. For other keys see looker.h.
+#include <chrono>
 #include <iostream>
 
 #include "engine/app/app.h"
@@ -6,6 +7,7 @@
 #include "engine/files/file_tree.h"
 #include "engine/scene/packs.h"
 #include "tools/gallery/gallery.h"
+#include "tools/looker.h"
 #include "tools/scenes.h"
 
 using namespace engine;
@@ -39,6 +41,13 @@ int main(int count, char** words) {
     if (!app.has_display()) return std::cerr << "There is no display here; `snapshot` writes pictures of the scenes without one.\n", 1;
     tools::start_services(game);
     game.root().add<Changer>();
+    tools::Looker& looker = game.root().add<tools::Looker>();
     game.change_scene(scene);
-    return app.run();
+    using Clock = std::chrono::steady_clock;
+    for (Clock::time_point before = Clock::now(); !game.wants_to_quit();) {
+        Clock::time_point now = Clock::now();
+        app.advance(looker.pace(std::chrono::duration<double>(now - before).count()), true);
+        before = now;
+    }
+    return game.exit_code();
 }

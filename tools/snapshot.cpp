@@ -17,6 +17,7 @@
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/packs.h"
+#include "tools/looker.h"
 #include "tools/scenes.h"
 #include "tools/script.h"
 
@@ -123,6 +124,7 @@ int main(int count, char** words) {
     std::optional<Recorder> recorder;
     if (!sound.empty()) recorder.emplace();
     tools::start_services(game);
+    tools::Looker& looker = game.root().add<tools::Looker>();
     game.change_scene(scene);
 
     // What changes from frame to frame (temporal antialiasing, exposure) settles over the last frames before a picture.
@@ -133,7 +135,7 @@ int main(int count, char** words) {
         script.frame(game, double(frame) / 60, pictures);
         bool last = script.done() && frame >= end;
         bool draw = last || !pictures.empty() || (script.done() && frame > end - kSettle);
-        app.advance(1.0 / 60, draw);
+        app.advance(looker.pace(1.0 / 60), draw);
         if (recorder) recorder->frame(game);
         for (const std::string& name : pictures)
             if (!write_picture(app, name)) return 1;

@@ -2,14 +2,44 @@
 
 #include <algorithm>
 #include <atomic>
+#include <cstdlib>
+#include <typeinfo>
+#ifdef __GNUG__
+#include <cxxabi.h>
+#endif
 
+#include "engine/base/log.h"
+#include "engine/base/prof.h"
 #include "engine/tree/game.h"
 
 namespace engine {
 
 namespace {
 std::atomic<uint64_t> next_id{1};
+
+std::string kind_of(const Object& object) {
+    const char* name = typeid(object).name();
+#ifdef __GNUG__
+    if (char* plain = abi::__cxa_demangle(name, nullptr, nullptr, nullptr)) {
+        std::string kind = plain;
+        std::free(plain);
+        return kind;
+    }
+#endif
+    return name;
 }
+
+// While profiling is on, names whose callback takes a good part of a frame.
+template <class Call>
+void watched(const Object& object, const char* what, Call call) {
+    constexpr int64_t kSlow = 4000;  // microseconds
+    int64_t began = Prof::start();
+    if (!began) return call();
+    std::string who = kind_of(object) + " \"" + object.name + "\"";  // it may be gone afterwards
+    call();
+    if (int64_t took = Prof::start() - began; took > kSlow) say("[lento] {} of {}: {:.1f} ms", what, who, double(took) / 1000);
+}
+}  // namespace
 
 const std::shared_ptr<detail::Life>& detail::life_of(const Object& object) { return object.life_; }
 
@@ -158,7 +188,7 @@ void Object::call_steps(float dt, bool held) {
     held = held && !runs_when_paused_;
     if (!held && (callbacks_ & steps) && !(switched_off_ & steps)) {
         if (runs_last_) game_->last_runners_.push_back(this);
-        else step(dt);
+        else watched(*this, "step", [&] { step(dt); });
     }
     each_child([&](Object& child) { if (child.game_) child.call_steps(dt, held); });
 }
@@ -169,7 +199,7 @@ void Object::call_frames(float dt, bool held) {
     held = held && !runs_when_paused_;
     if (!held && (callbacks_ & frames) && !(switched_off_ & frames)) {
         if (runs_last_) game_->last_runners_.push_back(this);
-        else frame(dt);
+        else watched(*this, "frame", [&] { frame(dt); });
     }
     each_child([&](Object& child) { if (child.game_) child.call_frames(dt, held); });
 }

@@ -212,6 +212,16 @@ TEST(Tree, TimersAndTweensStopWithAPause) {
     EXPECT_EQ(value, 20);
 }
 
+TEST(Tree, CurvesBeginAndEndWhereTheyShould) {
+    for (int kind = 0; kind <= int(Curve::bounce_out); ++kind) {
+        EXPECT_NEAR(curve(Curve(kind), 0), 0, 1e-5f) << kind;
+        EXPECT_NEAR(curve(Curve(kind), 1), 1, 1e-5f) << kind;
+        float highest = 0;
+        for (float t = 0; t <= 1; t += 0.01f) highest = std::max(highest, curve(Curve(kind), t));
+        EXPECT_EQ(highest > 1.05f, Curve(kind) == Curve::back_out) << kind;  // chest lids alone overshoot
+    }
+}
+
 struct Mover : Placed {
     void step(float) override { set_position(position() + Vec3(1, 0, 0)); }
 };
