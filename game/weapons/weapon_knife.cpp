@@ -32,8 +32,9 @@ void Weapon::_knife_hit() {
     constexpr float kDeadly = 9999;
     const float damage = _melee_heavy ? def.heavy_damage : def.damage;
     const float from_behind = _melee_heavy ? kDeadly : 2 * def.damage;
+    const Damage knife = damage_;  // a kill may put another weapon into the hand
     const MeleeResult stroke = Combat::melee(holder(), camera.world_position(), camera.forward(), def.reach,
-                                             damage, from_behind, damage_);
+                                             damage, from_behind, knife);
     if (!stroke.hit) return;
     strike_player_->sound = Combat::knife_sound(stroke.target ? "flesh" : "wall");
     strike_player_->pitch = draw(0.9f, stroke.target ? 1.1f : 1.15f);

@@ -57,6 +57,18 @@ TEST_F(HandsTest, ASwitchStopsTheBlade) {
     EXPECT_EQ(gun->_melee_t, 0);
 }
 
+TEST_F(HandsTest, AStrokeStaysTheKnifesWhenItsKillBringsAGun) {
+    arm();
+    Victim& target = victim({0, 0, -1.5f}, 1);
+    target.health = 10;
+    target.on_hit = [&] { gun->give_weapon("awm"); };
+    ready(Weapon::KNIFE);
+    tap("fire");
+    seconds(0.3f);
+    EXPECT_EQ(target.last_weapon, "Faca");
+    EXPECT_EQ(gun->def.id, "awm");
+}
+
 TEST_F(HandsTest, AHeldGrenadeBurnsInTheHand) {
     arm();
     gun->set_grenades({{"frag", 2}, {"smoke", 1}});

@@ -24,6 +24,7 @@ public:
         if (damage.non_lethal) health = std::max(health, 1.0f);
         alive = health > 0;
         if (on_hit) on_hit();
+        last_weapon = damage.name;
         return {.hurt = true, .killed = !alive, .headshot = last_zone == Zone::cabeca, .zone = last_zone};
     }
     void respawn_at(Vec3) override {}
@@ -32,6 +33,7 @@ public:
 
     Zone last_zone = Zone::none;
     float last_amount = 0;  // before zone and armour
+    std::string last_weapon;
     std::function<void()> on_hit;
 };
 
