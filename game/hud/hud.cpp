@@ -106,7 +106,11 @@ void Hud::paint(Painter& p) {
     // Markers in the world stand here. Below the loading view come the score table while its key is held,
     // then the mode's own panels, which end with the prompts.
     const ModeHooks& mode = Match::mode();
-    if (!mode.exists()) return draw_training(hud, view_.vitals, kills, headshots);
+    if (!mode.exists()) {
+        // All performance figures are seven lines.
+        float figures = GameSettings::v("show_fps").whole() > 1 ? 10 * float(ui()->font_size(15)) : 0;
+        return draw_training(hud, view_.vitals, kills, headshots, figures);
+    }
     if (mode.phase == ModeHooks::Phase::LOADING) return draw_loading_of(hud, mode);
     draw_prompts(hud);
 }

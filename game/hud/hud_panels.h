@@ -41,6 +41,7 @@ void draw_loading(const HudPaint& hud, const LoadingView& loading);
 std::string_view pick_tip(Rng& luck);
 
 // hud_training.cpp
-void draw_training(const HudPaint& hud, const VitalsView& vitals, int kills, int headshots);
+// `taken` pixels at the top left belong to others.
+void draw_training(const HudPaint& hud, const VitalsView& vitals, int kills, int headshots, float taken = 0);
 
 }  // namespace game

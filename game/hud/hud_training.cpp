@@ -1,10 +1,12 @@
 // On the training range: vitals, what the soldier is doing, and the keys.
+#include <algorithm>
+
 #include "engine/base/printf_text.h"
 #include "game/hud/hud_panels.h"
 
 namespace game {
 
-void draw_training(const HudPaint& hud, const VitalsView& vitals, int kills, int headshots) {
+void draw_training(const HudPaint& hud, const VitalsView& vitals, int kills, int headshots, float taken) {
     static constexpr std::string_view CONTROLS[] = {
         "{W|move_forward}{A|move_left}{S|move_back}{D|move_right} - mover",
         "{Shift|sprint} - correr (2x rapido = sprint tatico)",
@@ -23,7 +25,8 @@ void draw_training(const HudPaint& hud, const VitalsView& vitals, int kills, int
     const std::string lines[] = {printf_text("Velocidade: %.1f m/s", vitals.speed),
                                  printf_text("Estado: %s", vitals.state_name),
                                  printf_text("Abates: %d  (na cabeca: %d)", kills, headshots)};
-    for (int i = 0; i < 3; ++i) hud.text({20, float(70 + 24 * i) * s}, lines[i], {17, white(0.9f)});
+    const float first = std::max(70 * s, taken + 24 * s);
+    for (int i = 0; i < 3; ++i) hud.text({20, first + float(24 * i) * s}, lines[i], {17, white(0.9f)});
     for (int i = 0; i < int(std::size(CONTROLS)); ++i)
         hud.ready_text({hud.w - 640 * s, float(70 + 21 * i) * s}, with_keys(CONTROLS[i]),
                        {15, white(0.7f), false, Align::right, 620 * s});
