@@ -77,6 +77,60 @@ TEST(Tree, EachStepsOnceWhoeverMovesMeanwhile) {
     EXPECT_EQ(all[2]->steps, 1);
 }
 
+// Does something to the tree in every callback: adds, frees, moves, reorders.
+struct Restless : Object {
+    Rng& rng;
+    int64_t steps = 0;
+    bool left = false;
+    explicit Restless(Rng& rng) : rng(rng) {}
+    Object& any() {
+        auto all = game().root().find_all<Restless>();
+        return all.empty() ? game().root() : *all[size_t(rng.whole(0, int(all.size()) - 1))];
+    }
+    void act() {
+        Object& other = any();
+        switch (rng.whole(0, 9)) {
+            case 0:
+            case 1:
+            case 2: other.add<Restless>(rng); break;
+            case 3: free(); break;
+            case 4: other.free(); break;
+            case 5:
+                if (!other.is_below(*this)) move_to(other);
+                break;
+            case 6: move_to_front(); break;
+            case 7: other.later([&rng = rng, &other] { other.add<Restless>(rng); }); break;
+            case 8: after(other, 0.05f, [&other] { other.free(); }); break;
+        }
+    }
+    void enter() override { left = false; }
+    void leave() override { left = true; }
+    void step(float) override { ++steps, act(); }
+    void frame(float) override {
+        EXPECT_FALSE(left);
+        act();
+    }
+};
+
+TEST(Tree, StaysWholeWhateverItsObjectsDo) {
+    for (uint64_t seed = 1; seed <= 20; ++seed) {
+        Game game;
+        Rng rng(seed);
+        for (int i = 0; i < 30; ++i) game.root().add<Restless>(rng);
+        for (int i = 0; i < 60; ++i) {
+            std::vector<std::pair<Ref<Restless>, int64_t>> before;
+            for (Restless* it : game.root().find_all<Restless>()) before.push_back({it, it->steps});
+            game.run(kStep);
+            for (auto& [it, steps] : before) {
+                if (!it) continue;
+                ASSERT_EQ(it->steps, steps + 1) << "seed " << seed << ", step " << i;
+            }
+            while (game.root().find_all<Restless>().size() < 10) game.root().add<Restless>(rng);
+            if (game.root().find_all<Restless>().size() > 300) break;
+        }
+    }
+}
+
 TEST(Tree, TheQueueKeepsItsOrderAndDropsCallsOfTheGone) {
     Game game;
     std::string order;
