@@ -20,7 +20,8 @@ void Viewmodel::frame(float dt) {
     const Fighter& f = holder();
     item_.root->set_visible(f.alive && !f.downed && !f.is_skydiving() && !weapon.is_scoped());
     const bool flashes = weapon._flash_timer > 0;
-    item_.flash_light->set_visible(flashes);
+    flash_light_->set_visible(flashes);
+    if (flashes && item_.muzzle) flash_light_->set_world_position(item_.muzzle->world_position());
     item_.flash_mesh->set_visible(flashes && !weapon.is_scoped());
     hands_.update(dt);
     _update_pose(dt);

@@ -79,7 +79,6 @@ public:
         Placed* shell = nullptr;  // of a shotgun, between the fingers that load it
         Placed* arms = nullptr;   // skinned ones
         Transform arms_base;      // in view, at the hip
-        PointLight* flash_light = nullptr;
         MeshObject* flash_mesh = nullptr;
         Emitter *sparks = nullptr, *flame = nullptr;  // of the knife
     };
@@ -179,6 +178,7 @@ private:
         float glow = 0;                     // 0 to 1, of the streak
         std::string outfit;
     } react_;
+    PointLight* flash_light_ = nullptr;
 };
 
 }  // namespace game

@@ -183,12 +183,13 @@ void Viewmodel::mark_muzzle(Placed& on, Vec3 at) {
 // It lights the world too, so it comes after the materials.
 void Viewmodel::add_flash() {
     const TracerLook* look = RankRewards::TIROS.find(BattlePass::gear("tiro"));
-    PointLight& light = item_.muzzle->add<PointLight>();
-    light.color = look ? look->flash : kFlash;
-    light.energy = 3;
-    light.range = 6;
-    light.set_visible(false);
-    item_.flash_light = &light;
+    if (!flash_light_) {  // beside the gun, so that a shot lights the room also while the scope hides it
+        flash_light_ = &add<PointLight>();
+        flash_light_->energy = 3;
+        flash_light_->range = 6;
+        flash_light_->set_visible(false);
+    }
+    flash_light_->color = look ? look->flash : kFlash;
     MeshObject& mesh = item_.muzzle->add<MeshObject>(HitEffects::flash_mesh());
     mesh.change().shadow = Shadow::off;
     if (look) mesh.change().material = HitEffects::flash_mat(look->id);
