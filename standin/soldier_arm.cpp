@@ -56,6 +56,11 @@ void ArmBuilder::add(Follow follow, const Field& shape, int finish, float cell, 
                     relief ? relief : shape});
 }
 
+void ArmBuilder::add(Follow follow, const Solid& solid, int finish, float detail) {
+    (follow == Follow::watch ? worn_left_ : parts_)
+        .push_back({kFollowNames[int(follow)], solid.finished(finish), {}, detail, {}});
+}
+
 Model ArmBuilder::build(const std::string& name) {
     DressSettings set;
     set.image = 2048;

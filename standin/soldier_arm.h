@@ -26,6 +26,7 @@ public:
     // relief: the same shape with its finest folds, which go into the normal image.
     void add(Follow follow, const Field& shape, int finish, float cell, size_t triangles = 0,
              float detail = 1, const Field& relief = {});
+    void add(Follow follow, const Solid& solid, int finish, float detail = 1);
     Model build(const std::string& name);
 
 private:

@@ -1,6 +1,5 @@
 // The first-person arms of each soldier.
 #include "standin/kit/assets.h"
-#include "standin/kit/grain.h"
 #include "standin/soldier_gloves.h"
 #include "standin/soldier_sleeves.h"
 
@@ -83,13 +82,7 @@ Bytes make_supersoldado() {
     HandStyle hand;
     hand.bulk = 1.08f;
     ArmBuilder arm(hand);
-    int plate = arm.finish([](const Spot& spot) {
-        Paint out = rubber_paint(spot, Vec3(0.0130f, 0.0200f, 0.0310f), 41);  // blued steel
-        float worn =
-            smoothstep(0.35f, 0.85f, spot.edge + (layers(spot.position * 70.0f, 3, 42) - 0.5f) * 0.7f);
-        out.color = lerp(out.color, Vec3(0.085f, 0.125f, 0.190f), worn * 0.8f);
-        return out;
-    });
+    int plate = arm.finish([](const Spot& spot) { return steel_paint(spot); });
     GloveLook glove;
     glove.leather = {0.0110f, 0.0105f, 0.0100f};
     glove.back = {0.018f, 0.018f, 0.019f};

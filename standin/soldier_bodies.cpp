@@ -65,9 +65,46 @@ Bytes make_gas_mask() {
     return packed(body, "gas_mask");
 }
 
+// Slimmer, a braid below the helmet.
+Bytes make_swat_feminina() {
+    BodyBuilder body(1);
+    Kit kit(body, tone::cloth * 1.6f, tone::webbing * 0.8f);
+    add_trousers(body, kit, 340);
+    add_shirt(body, kit, 0.517f, 350);
+    add_boots(body, kit);
+    add_gloves(body, kit);
+    add_knee_pads(body, kit);
+    add_chest_rig(body, kit);
+    add_belt(body, kit);
+    add_balaclava(body, kit);
+    add_goggles(body, kit);
+    add_helmet(body, kit);
+    add_headset(body, kit);
+    add_braid(body);
+    return packed(body, "swat_feminina");
+}
+
+// Blued steel from head to shin.
+Bytes make_supersoldado() {
+    BodyBuilder body;
+    Kit kit(body, tone::cloth * 1.2f, tone::webbing * 0.7f);
+    int plate = body.finish([](const Spot& spot) { return steel_paint(spot); });
+    add_trousers(body, kit, 440);
+    add_shirt(body, kit, 0.517f, 450);
+    add_boots(body, kit);
+    add_gloves(body, kit);
+    add_armour(body, plate);
+    add_belt(body, kit);
+    add_balaclava(body, kit);
+    add_closed_helmet(body, kit, plate);
+    return packed(body, "supersoldado");
+}
+
 const Asset swat("assets/custom/skins/swat.glb", make_swat);
 const Asset swat_guy("assets/custom/skins/swat_guy.glb", make_swat_guy);
 const Asset gas_mask("assets/custom/skins/gas_mask.glb", make_gas_mask);
+const Asset swat_feminina("assets/custom/skins/swat_feminina.glb", make_swat_feminina);
+const Asset supersoldado("assets/custom/skins/supersoldado.glb", make_supersoldado);
 
 }  // namespace
 }  // namespace standin

@@ -49,7 +49,7 @@ float Folds::operator()(float turn, float along, bool sharp) const {
         float taper = 1 - (2 * t - 1) * (2 * t - 1) * 0.8f, x = far / 1.6f;
         float ridge = smoothstep(1.0f, 0.32f, x);
         sum += f.height * taper *
-               (sharp ? ridge * smoothstep(0.0f, 0.30f, x) * 0.85f - smoothstep(0.20f, 0.0f, x) * 0.55f
+               (sharp ? ridge * smoothstep(0.0f, 0.40f, x) * 0.95f - smoothstep(0.32f, 0.0f, x) * 0.45f
                       : ridge * 0.5f);
     }
     return sum;
@@ -117,6 +117,15 @@ Paint leather_paint(const Spot& spot, Vec3 color, float wear, uint32_t seed) {
     out.color *= lerp(0.4f, 1.0f, smoothstep(0.2f, 0.9f, spot.open));
     out.roughness = lerp(0.62f, 0.48f, rubbed) + (1 - grain) * 0.12f;
     out.height = grain * 0.00016f;
+    return out;
+}
+
+Paint steel_paint(const Spot& spot, uint32_t seed) {
+    Paint out = rubber_paint(spot, Vec3(0.0130f, 0.0200f, 0.0310f), seed);
+    float worn =
+        smoothstep(0.35f, 0.85f, spot.edge + (layers(spot.position * 70.0f, 3, seed + 1) - 0.5f) * 0.7f);
+    out.color = lerp(out.color, Vec3(0.085f, 0.125f, 0.190f), worn * 0.8f);
+    out.roughness = lerp(0.42f, 0.30f, worn);
     return out;
 }
 

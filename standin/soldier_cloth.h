@@ -49,7 +49,7 @@ inline constexpr Vec3 webbing{0.024f, 0.024f, 0.0235f};
 inline constexpr Vec3 dark_cloth{0.014f, 0.014f, 0.0145f};
 inline constexpr Vec3 black_leather{0.0105f, 0.0100f, 0.0095f};
 inline constexpr Vec3 brown_leather{0.120f, 0.060f, 0.028f};
-inline constexpr Vec3 dark_leather{0.052f, 0.031f, 0.018f};
+inline constexpr Vec3 dark_leather{0.0185f, 0.0140f, 0.0105f};
 inline constexpr Vec3 rubber{0.0085f, 0.0085f, 0.0090f};
 inline constexpr Vec3 skin{0.285f, 0.142f, 0.084f};
 }  // namespace tone
@@ -58,6 +58,7 @@ inline constexpr Vec3 skin{0.285f, 0.142f, 0.084f};
 // flicker, and 0 leaves them out.
 Paint cloth_paint(const Spot& spot, float u, float v, Vec3 color, uint32_t seed = 1, float weave = 0.0011f);
 Paint leather_paint(const Spot& spot, Vec3 color, float wear, uint32_t seed = 2);
+Paint steel_paint(const Spot& spot, uint32_t seed = 41);  // blued armour, rubbed bright at its edges
 Paint skin_paint(const Spot& spot, Vec3 color = tone::skin, uint32_t seed = 4);
 Paint rubber_paint(const Spot& spot, Vec3 color, uint32_t seed = 3);
 

@@ -13,7 +13,8 @@ float past(Vec3 p, Vec3 joint, Vec3 along, float soft) {
 
 }  // namespace
 
-Figure::Figure() {
+Figure::Figure(float slender) : slender_(slender) {
+    shoulder.x -= 0.020f * slender;
     down_the_arm = normalise(Vec3(0.60f, -0.80f, 0.05f));
     elbow = shoulder + down_the_arm * kUpperArm;
     wrist = elbow + down_the_arm * kForearm;
@@ -108,15 +109,23 @@ void Figure::hold(Follow follow, Vec3 p, Holds& w) const {
 }
 
 Field Figure::torso() const {
-    Field trunk = limb({{{0, 0.96f, 0.000f}, {0.168f, 0.122f}, 2.4f},
-                        {{0, 1.06f, 0.002f}, {0.152f, 0.110f}, 2.4f},
-                        {{0, 1.16f, 0.004f}, {0.156f, 0.112f}, 2.5f},
-                        {{0, 1.27f, 0.004f}, {0.172f, 0.122f}, 2.6f},
-                        {{0, 1.37f, -0.004f}, {0.176f, 0.118f}, 2.5f},
-                        {{0, 1.445f, -0.012f}, {0.140f, 0.088f}, 2.2f},
-                        {{0, 1.485f, -0.014f}, {0.082f, 0.068f}, 2}});
-    Field slopes =
-        mirrored(capsule_field({0.015f, 1.498f, -0.022f}, {0.150f, 1.442f, -0.018f}, 0.056f, 0.056f));
+    // Waists and shoulders become narrower, hips hardly.
+    auto ring = [s = slender_](float y, float z, Vec2 radii, float power, float narrower) {
+        return Ring{{0, y, z}, radii * (Vec2(1) - Vec2(narrower, narrower * 0.5f) * s), power};
+    };
+    Field trunk = limb({ring(0.96f, 0.000f, {0.168f, 0.122f}, 2.4f, 0.02f),
+                        ring(1.06f, 0.002f, {0.152f, 0.110f}, 2.4f, 0.17f),
+                        ring(1.16f, 0.004f, {0.156f, 0.112f}, 2.5f, 0.18f),
+                        ring(1.27f, 0.004f, {0.172f, 0.122f}, 2.6f, 0.13f),
+                        ring(1.37f, -0.004f, {0.176f, 0.118f}, 2.5f, 0.14f),
+                        ring(1.445f, -0.012f, {0.140f, 0.088f}, 2.2f, 0.15f),
+                        ring(1.485f, -0.014f, {0.082f, 0.068f}, 2, 0.15f)});
+    if (slender_ > 0)
+        trunk = join(trunk,
+                     mirrored(egg_field({0.066f, 1.290f, 0.086f}, Vec3(0.058f, 0.055f, 0.046f) * slender_)),
+                     0.045f);
+    Field slopes = mirrored(capsule_field({0.015f, 1.498f, -0.022f}, {shoulder.x - 0.028f, 1.442f, -0.018f},
+                                          0.056f - 0.010f * slender_, 0.056f - 0.008f * slender_));
     return join(trunk, slopes, 0.05f);
 }
 
@@ -143,7 +152,7 @@ Field Figure::left_leg(float more) const {
 
 Field Figure::left_arm(float more) const {
     auto at = [&](float way, Vec2 radii, Vec3 off = {}) {
-        return Ring{shoulder + down_the_arm * way + off, radii + more, 2};
+        return Ring{shoulder + down_the_arm * way + off, radii * (1 - 0.16f * slender_) + more, 2};
     };
     return limb({at(-0.025f, {0.048f, 0.044f}, {-0.010f, 0, 0}), at(0.03f, {0.059f, 0.056f}),
                  at(0.09f, {0.061f, 0.058f}), at(0.19f, {0.051f, 0.051f}), at(0.285f, {0.045f, 0.046f}),

@@ -9,7 +9,7 @@ namespace standin {
 
 class Figure {
 public:
-    Figure();
+    explicit Figure(float slender = 0);  // 0 a strong man to 1 a slim woman
     // Joints of the left side.
     Vec3 hip{0.093f, 0.925f, 0.000f}, knee{0.098f, 0.500f, 0.014f}, ankle{0.104f, 0.092f, -0.026f},
         toe{0.112f, 0.030f, 0.110f};
@@ -45,11 +45,13 @@ public:
     Transform left_hand() const;  // from the space of Hand
 
 private:
+    float slender_;
     std::vector<BoneAt> bones_;
 };
 
 class BodyBuilder {
 public:
+    explicit BodyBuilder(float slender = 0) : figure(slender) {}
     const Figure figure;
     int finish(Finish finish);
     // both: the solid is the left one of a pair.

@@ -64,7 +64,7 @@ Kit::Kit(BodyBuilder& body, Vec3 cloth_color, Vec3 web_color) {
     });
     rubber = body.finish([](const Spot& spot) { return rubber_paint(spot, tone::rubber * 1.3f); });
     leather = body.finish([](const Spot& spot) {
-        Paint out = leather_paint(spot, tone::dark_leather * 0.42f, 0.9f);
+        Paint out = leather_paint(spot, Vec3(0.0225f, 0.0135f, 0.0079f), 0.9f);
         float dust = smoothstep(0.16f, 0.01f, spot.position.y) * layers(spot.position * 40.0f, 2, 72);
         out.color = lerp(out.color, Vec3(0.12f, 0.078f, 0.040f), dust * 0.32f);
         return out;
@@ -303,6 +303,56 @@ void add_rucksack(BodyBuilder& body, const Kit& kit) {
     Field straps = common(grown(body.figure.torso(), 0.026f),
                           mirrored(extruded_field(strap, -0.3f, 0.3f, 0.004f)), 0.006f);
     body.add(Follow::vest, straps, kit.web, 0.0125f, 420, false, 0.8f);
+}
+
+void add_armour(BodyBuilder& body, int plate) {
+    const Figure& f = body.figure;
+    Field trunk = f.torso();
+    Aabb around = trunk.box().grown(0.2f);
+    // Chest and back in two steps, with a ridge down the middle.
+    Outline chest = outline({{-0.150f, 1.235f, 0.02f},
+                             {-0.060f, 1.190f, 0.02f},
+                             {0.060f, 1.190f, 0.02f},
+                             {0.150f, 1.235f, 0.02f},
+                             {0.155f, 1.350f, 0.02f},
+                             {0.112f, 1.445f, 0.02f},
+                             {0.050f, 1.425f, 0.02f},
+                             {-0.050f, 1.425f, 0.02f},
+                             {-0.112f, 1.445f, 0.02f},
+                             {-0.155f, 1.350f, 0.02f}},
+                            30);
+    Outline belly = outline({{-0.125f, 1.075f, 0.02f},
+                             {0.125f, 1.075f, 0.02f},
+                             {0.140f, 1.215f, 0.01f},
+                             {-0.140f, 1.215f, 0.01f}},
+                            30);
+    Field upper = common(grown(trunk, 0.052f), extruded_field(chest, -0.3f, 0.3f, 0.006f), 0.012f);
+    Field lower = common(grown(trunk, 0.038f), extruded_field(belly, -0.3f, 0.3f, 0.006f), 0.010f);
+    Field ridge =
+        common(grown(trunk, 0.064f), box_field({0, 1.31f, 0.2f}, {0.050f, 0.180f, 0.4f}, 0.008f), 0.006f);
+    Field pack =
+        join(box_field({0, 1.300f, -0.190f}, {0.200f, 0.240f, 0.075f}, 0.018f),
+             mirrored(cylinder_field({0.060f, 1.210f, -0.215f}, {0.060f, 1.400f, -0.215f}, 0.030f, 0.008f)),
+             0.005f);
+    body.add(Follow::vest, join({upper, lower, ridge, pack}, 0.004f), plate, 0.0125f, 1900, false, 1.1f);
+
+    auto facing = [&](const Field& limb_shape, Vec3 at, Vec3 size, Vec3 out) {
+        return common(common(limb_shape, egg_field(at, size), 0.006f),
+                      half_space(at - out * 0.030f, -out, around.grown(1)), 0.004f);
+    };
+    Vec3 side = normalise(Vec3(0.80f, 0.60f, 0.05f));
+    Field pauldron = facing(f.left_arm(0.036f), f.shoulder + f.down_the_arm * 0.055f + side * 0.045f,
+                            {0.100f, 0.105f, 0.110f}, side);
+    body.add(Follow::shirt, pauldron, plate, 0.0105f, 420, true);
+    Vec3 forearm = lerp(f.elbow, f.wrist, 0.48f);
+    Field bracer = common(f.left_arm(0.023f), egg_field(forearm, {0.090f, 0.100f, 0.090f}), 0.006f);
+    body.add(Follow::shirt, bracer, plate, 0.0105f, 420, true);
+    Field leg = f.left_leg(0.036f);
+    Vec3 thigh = lerp(f.hip, f.knee, 0.48f) + Vec3(0.030f, 0, 0.070f),
+         shin = lerp(f.knee, f.ankle, 0.44f) + Vec3(0, 0, 0.060f), front{0, 0, 1};
+    body.add(Follow::trousers, facing(leg, thigh, {0.085f, 0.130f, 0.080f}, normalise(Vec3(0.35f, 0, 1))),
+             plate, 0.0110f, 420, true);
+    body.add(Follow::trousers, facing(leg, shin, {0.070f, 0.135f, 0.070f}, front), plate, 0.0110f, 420, true);
 }
 
 void add_belt(BodyBuilder& body, const Kit& kit) {

@@ -21,6 +21,7 @@ void add_elbow_pads(BodyBuilder& body, const Kit& kit);
 void add_plate_carrier(BodyBuilder& body, const Kit& kit);
 void add_chest_rig(BodyBuilder& body, const Kit& kit);  // magazines on a harness, no plates
 void add_rucksack(BodyBuilder& body, const Kit& kit);
+void add_armour(BodyBuilder& body, int plate);  // from the shoulders to the shins
 void add_belt(BodyBuilder& body, const Kit& kit);
 
 }  // namespace standin

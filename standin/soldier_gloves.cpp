@@ -263,8 +263,6 @@ void add_gauntlet(ArmBuilder& arm, const GloveLook& look) {
 void add_wrist_strap(ArmBuilder& arm, Vec3 color, int tab_finish) {
     Field wrist = arm.hand().palm();
     constexpr float kMiddle = -0.0165f;
-    Field strap =
-        common(grown(wrist, 0.0021f), box_field({0, kMiddle, 0}, {0.1f, 0.021f, 0.1f}, 0.001f), 0.0012f);
     // The loose end lies on the back of the wrist, with a tab to pull.
     Field end = common(grown(wrist, 0.0036f),
                        box_field({-0.004f, kMiddle, 0.02f}, {0.036f, 0.0185f, 0.03f}, 0.0025f), 0.0015f);
@@ -272,14 +270,15 @@ void add_wrist_strap(ArmBuilder& arm, Vec3 color, int tab_finish) {
                        box_field({0.0165f, kMiddle, 0.02f}, {0.0125f, 0.0165f, 0.03f}, 0.003f), 0.002f);
     int band_finish = arm.finish([color](const Spot& spot) {
         float round = spot.position.x, off = std::abs(spot.position.y - kMiddle);
-        Paint out = cloth_paint(spot, round, spot.position.y, color, 7);
+        Paint out = cloth_paint(spot, round, spot.position.y, color, 7, 0.0022f);
         Seam edge;
         edge.add(off - 0.0072f, round, 0, 0.0030f, 0);
         out.height += edge.height;
         out.color = lerp(out.color, color * 2.2f, edge.thread * 0.5f);
         return out;
     });
-    arm.add(ArmBuilder::Follow::hand, strap, band_finish, 0.0021f, 700);
+    arm.add(ArmBuilder::Follow::hand, strap_round(wrist, kMiddle - 0.0105f, kMiddle + 0.0105f, 0.0022f),
+            band_finish);
     arm.add(ArmBuilder::Follow::hand, end, band_finish, 0.0021f, 320);
     arm.add(ArmBuilder::Follow::hand, tab, tab_finish, 0.0019f, 220);
 }

@@ -246,4 +246,54 @@ void add_hood(BodyBuilder& body, const Kit& kit) {
     body.add(Follow::neck, open, kit.cloth, 0.0105f, 1500, false, 1.1f);
 }
 
+void add_braid(BodyBuilder& body) {
+    std::vector<Vec3> way = curve({{0.020f, 1.640f, -0.100f},
+                                   {0.060f, 1.575f, -0.112f},
+                                   {0.098f, 1.510f, -0.060f},
+                                   {0.108f, 1.455f, 0.050f},
+                                   {0.104f, 1.385f, 0.130f},
+                                   {0.100f, 1.305f, 0.160f}},
+                                  5);
+    std::vector<Field> strands;
+    for (size_t i = 0; i + 1 < way.size(); ++i) {  // plaited: they lie over each other from both sides
+        Vec3 along = normalise(way[i + 1] - way[i]), side = normalise(glm::cross(along, Vec3(0.2f, 0.1f, 1)));
+        float thick = lerp(0.0165f, 0.0095f, float(i) / float(way.size())), out = i % 2 ? thick : -thick;
+        strands.push_back(capsule_field(way[i] + side * out * 0.75f - along * thick * 0.9f,
+                                        way[i] - side * out * 0.10f + along * thick, thick * 0.66f,
+                                        thick * 0.56f));
+    }
+    int hair = body.finish([](const Spot& spot) {
+        Paint out;
+        float strand = lumps(spot.position * Vec3(700, 130, 700), 101);
+        out.color = Vec3(0.050f, 0.021f, 0.010f) * (0.45f + strand) * lerp(0.5f, 1.0f, spot.open);
+        out.height = strand * 0.0010f, out.roughness = 0.55f;
+        return out;
+    });
+    body.add(Follow::vest, join(strands, 0.002f), hair, 0.0052f, 1000, false, 1.2f);
+}
+
+void add_closed_helmet(BodyBuilder& body, const Kit& kit, int plate) {
+    Field dome = egg_field({0, 1.706f, -0.008f}, {0.1080f, 0.1350f, 0.1320f});
+    Field jaw = egg_field({0, 1.630f, 0.030f}, {0.0880f, 0.0860f, 0.0980f});
+    Field shell = common(join(dome, jaw, 0.035f), slab(1.560f, 1.90f, 0.010f), 0.010f);
+    Vec3 chin{0, 1.600f, 0.125f};
+    Field guard = tipped(box_field(chin, {0.085f, 0.052f, 0.040f}, 0.012f), chin, {1, 0, 0}, -14);
+    Field crest =
+        common(grown(dome, 0.0085f), box_field({0, 1.76f, -0.02f}, {0.050f, 0.30f, 0.30f}, 0.010f), 0.006f);
+    Field ears =
+        mirrored(join(cylinder_field({0.085f, 1.672f, -0.012f}, {0.120f, 1.672f, -0.012f}, 0.036f, 0.006f),
+                      box_field({0.112f, 1.700f, -0.040f}, {0.016f, 0.030f, 0.090f}, 0.005f), 0.004f));
+    // A visor from temple to temple.
+    Field window = common(box_field({0, 1.686f, 0.12f}, {0.190f, 0.050f, 0.20f}, 0.016f),
+                          half_space({0, 0, 0.030f}, {0, 0, -1}, shell.box().grown(0.1f)), 0.002f);
+    Field body_field = cut(join({join(shell, crest, 0.004f), guard, ears}, 0.006f),
+                           common(grown(shell, 0.02f), window), 0.003f);
+    body.add(Follow::head, body_field, plate, 0.0080f, 1700, false, 1.4f);
+    body.add(Follow::head, common(grown(shell, -0.0035f), grown(window, 0.008f), 0.002f), kit.glass, 0.0080f,
+             320, false, 1.5f);
+    Field filters =
+        mirrored(cylinder_field({0.046f, 1.598f, 0.100f}, {0.062f, 1.590f, 0.128f}, 0.0170f, 0.003f));
+    body.add(Follow::head, filters, kit.rubber, 0.0062f, 200, false, 1.2f);
+}
+
 }  // namespace standin

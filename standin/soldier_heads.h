@@ -13,6 +13,9 @@ void add_bearded_face(BodyBuilder& body);
 void add_sunglasses(BodyBuilder& body, const Kit& kit);
 void add_cap(BodyBuilder& body);
 
+void add_braid(BodyBuilder& body);  // below a helmet, over the left shoulder
+void add_closed_helmet(BodyBuilder& body, const Kit& kit, int plate);
+
 void add_gas_mask(BodyBuilder& body, const Kit& kit);
 void add_hood(BodyBuilder& body, const Kit& kit);
 

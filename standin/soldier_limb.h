@@ -13,4 +13,7 @@ Field half_space(Vec3 at, Vec3 out, const Aabb& box);  // what lies behind the p
 Field slab(float from, float to, float round = 0.004f);
 Field tipped(const Field& field, Vec3 about, Vec3 axis, float degrees);
 
+// A strap round a body that stands along y: it lies on the surface with clean edges.
+Solid strap_round(const Field& body, float from, float to, float thickness, int sides = 44);
+
 }  // namespace standin

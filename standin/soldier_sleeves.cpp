@@ -44,11 +44,11 @@ SleeveShape shape_sleeve(const ArmBuilder& arm, const SleeveLook& look, float fr
 
     // Long slack folds along the forearm, many tight ones where the elbow bends and above the cuff.
     uint32_t s = look.seed;
-    Heap large = gather({Folds::strewn(6, 0.09f, 0.21f, 0.5f, 0.016f, 0.0052f, s),
+    Heap large = gather({Folds::strewn(8, 0.09f, 0.22f, 0.5f, 0.019f, 0.0062f, s),
                          Folds::strewn(6, 0.21f, 0.31f, 0.1f, 0.017f, 0.0042f, s + 1),
                          Folds::strewn(4, 0.31f, 0.52f, 0.4f, 0.020f, 0.0050f, s + 2)});
-    Heap all = gather({large, Folds::strewn(7, 0.080f, 0.115f, 0.05f, 0.0075f, 0.0026f, s + 3),
-                       Folds::strewn(10, 0.10f, 0.21f, 0.5f, 0.0085f, 0.0026f, s + 4),
+    Heap all = gather({large, Folds::strewn(7, 0.080f, 0.115f, 0.05f, 0.0100f, 0.0024f, s + 3),
+                       Folds::strewn(10, 0.10f, 0.21f, 0.5f, 0.0110f, 0.0026f, s + 4),
                        Folds::strewn(12, 0.20f, 0.31f, 0.1f, 0.0095f, 0.0020f, s + 5),
                        Folds::strewn(9, 0.31f, 0.52f, 0.4f, 0.0110f, 0.0028f, s + 6)});
     auto folds_of = [&arm, from, depth = look.baggy](const Heap& heap, bool sharp) {
@@ -198,7 +198,6 @@ void add_watch(ArmBuilder& arm) {
     Field wrist = limb(
         {{{0, -kAt + 0.03f, 0}, {0.0208f, 0.0282f}, 2.3f}, {{0, -kAt - 0.03f, 0}, {0.0240f, 0.0300f}, 2.2f}},
         {0, 0, 1});
-    Field strap = common(grown(wrist, 0.0026f), stretch(kAt - 0.0100f, kAt + 0.0100f, 0.001f), 0.001f);
     Vec3 top{0, -kAt, 0.0262f}, out{0, 0, 1};
     Field body = join(cylinder_field(top - out * 0.004f, top + out * 0.0065f, 0.0200f, 0.0022f),
                       box_field(top, {0.020f, 0.046f, 0.0070f}, 0.002f), 0.002f);
@@ -222,7 +221,7 @@ void add_watch(ArmBuilder& arm) {
             out.color = {0.40f, 0.50f, 0.38f};
         return out;
     });
-    arm.add(Follow::watch, strap, rubber, 0.0026f, 360);
+    arm.add(Follow::watch, strap_round(wrist, -kAt - 0.0100f, -kAt + 0.0100f, 0.0026f, 36), rubber);
     arm.add(Follow::watch, body, rubber, 0.0016f, 700, 1.2f);
     arm.add(Follow::watch, glass, dial, 0.0016f, 200, 1.8f);
 }

@@ -15,7 +15,7 @@ namespace {
 using namespace engine;
 using namespace standin_test;
 
-const char* const kSoldiers[] = {"swat", "swat_guy", "gas_mask"};
+const char* const kSoldiers[] = {"swat", "swat_guy", "gas_mask", "swat_feminina", "supersoldado"};
 const char* const kArms[] = {"swat", "swat_guy", "gas_mask", "swat_feminina", "supersoldado"};
 
 Model read(const std::string& folder, const std::string& name) {

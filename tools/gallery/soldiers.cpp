@@ -137,13 +137,13 @@ GALLERY("soldier_clip",
 }
 
 GALLERY("soldier_skins", "All soldiers side by side") {
-    look_from(root, {0, 1.1f, 7}, {0, 0.95f, 0}, 18);
+    look_from(root, {0, 1.1f, 9}, {0, 0.93f, 0}, 16);
     sunshine(root, {-0.5f, 0.7f, 0.8f});
     floor(root, 20);
-    float x = -1.7f;
+    float x = -1.75f;
     for (const char* name : {"swat", "swat_guy", "gas_mask", "swat_feminina", "supersoldado"}) {
         Soldier it = stand(root, {x, 0, 0}, 0.3f, name);
-        x += 0.85f;
+        x += 0.87f;
         if (!it.player) continue;
         it.player->play("Idle");
         arm(root, it);
