@@ -14,10 +14,19 @@ struct Card {
     // Draws a program over the whole of the target that is bound: sheet("glow").set(...).picture(...).draw().
     class Sheet {
     public:
-        Sheet(Card& card, const Program& program) : card_(card), program_(program) { glUseProgram(program.name); }
-        Sheet& set(const char* name, Vec4 value) { glUniform4fv(program_.at(name), 1, &value.x); return *this; }
-        Sheet& set(const char* name, const Mat4& value) { glUniformMatrix4fv(program_.at(name), 1, false, &value[0].x); return *this; }
-        Sheet& picture(const char* name, GLuint texture, GLenum target = GL_TEXTURE_2D);  // on the next free unit
+        Sheet(Card& card, const Program& program) : card_(card), program_(program) {
+            glUseProgram(program.name);
+        }
+        Sheet& set(const char* name, Vec4 value) {
+            glUniform4fv(program_.at(name), 1, &value.x);
+            return *this;
+        }
+        Sheet& set(const char* name, const Mat4& value) {
+            glUniformMatrix4fv(program_.at(name), 1, false, &value[0].x);
+            return *this;
+        }
+        Sheet& picture(const char* name, GLuint texture,
+                       GLenum target = GL_TEXTURE_2D);  // on the next free unit
         void draw() { card_.cover(program_); }
         void draw_behind() { card_.cover(program_, true); }  // where nothing has been drawn
 
@@ -26,9 +35,11 @@ struct Card {
         const Program& program_;
         int next_ = unit::material;
     };
-    Sheet sheet(const std::string& part, const std::string& defines = {}) { return {*this, programs.pass(part, defines)}; }
+    Sheet sheet(const std::string& part, const std::string& defines = {}) {
+        return {*this, programs.pass(part, defines)};
+    }
     void cover(const Program& program, bool behind = false);
-    bool upside_down = false;            // as it covers: for pictures that others read from the top
+    bool upside_down = false;  // as it covers: for pictures that others read from the top
     void bind(int unit, GLenum target, GLuint texture);
 
     RenderKind kind;

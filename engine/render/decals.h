@@ -1,6 +1,6 @@
 #pragma once
-// Pictures laid onto what stands in their boxes. They become part of the surface before it is lit, so they need no mesh,
-// and hundreds cost little: each cluster of the view has the list of its own.
+// Pictures laid onto what stands in their boxes. They become part of the surface before it is lit, so they
+// need no mesh, and hundreds cost little: each cluster of the view has the list of its own.
 #include <array>
 #include <memory>
 #include <vector>
@@ -15,9 +15,9 @@ public:
     explicit Decals(Card& card) : card_(card) {}
 
     struct Laid {
-        Vec3 place;                      // relative to the eye
+        Vec3 place;  // relative to the eye
         float radius;
-        std::array<Vec4, 6> texels;      // as decals.glsl reads them
+        std::array<Vec4, 6> texels;  // as decals.glsl reads them
     };
     const std::vector<Laid>& collect(const ViewFrame& view);
     void bind();
@@ -27,7 +27,7 @@ private:
     float layer_of(const TexturePtr& texture);  // -1 for none
 
     Card& card_;
-    gl::Texture pictures_;               // all in one, a layer each
+    gl::Texture pictures_;  // all in one, a layer each
     struct Layer {
         std::weak_ptr<Texture> owner;
         int64_t revision = -1;

@@ -8,7 +8,10 @@ Target& Film::resolve(Card& card, Target& scene) {
     if (scene.samples() <= 1) return scene;
     single_.shape(scene.size(), GL_RGBA16F, 0);
     single_.bind();
-    card.sheet("resolve").picture("source", scene.color(), GL_TEXTURE_2D_MULTISAMPLE).set("form", {float(scene.samples()), 0, 0, 0}).draw();
+    card.sheet("resolve")
+        .picture("source", scene.color(), GL_TEXTURE_2D_MULTISAMPLE)
+        .set("form", {float(scene.samples()), 0, 0, 0})
+        .draw();
     return single_;
 }
 
@@ -31,7 +34,8 @@ void Film::shift(ViewFrame& view) {
     };
     shifts_ = shifts_ % 8 + 1;
     Vec2 by(spread(shifts_, 2) * 2 * b.picture.z, spread(shifts_, 3) * 2 * b.picture.w);
-    for (int c = 0; c < 4; ++c) b.to_clip[c].x += by.x * b.to_clip[c].w, b.to_clip[c].y += by.y * b.to_clip[c].w;
+    for (int c = 0; c < 4; ++c)
+        b.to_clip[c].x += by.x * b.to_clip[c].w, b.to_clip[c].y += by.y * b.to_clip[c].w;
     b.from_clip = glm::inverse(b.to_clip);
 }
 
@@ -43,8 +47,13 @@ Target& Film::blend(Card& card, const ViewFrame& view, Target& light, GLuint dep
     to.shape(light.size(), GL_RGBA16F, 0);
     past_[1 - past_now_].shape(light.size(), GL_RGBA16F, 0);
     to.bind();
-    card.sheet("temporal").picture("source", light.color()).picture("before", past_[1 - past_now_].color()).picture("depths", depth)
-        .set("form", {!has_past_, 0, 0, 0}).set("slopes", {1 / view.projection[0][0], 1 / view.projection[1][1], 0, 0}).draw();
+    card.sheet("temporal")
+        .picture("source", light.color())
+        .picture("before", past_[1 - past_now_].color())
+        .picture("depths", depth)
+        .set("form", {!has_past_, 0, 0, 0})
+        .set("slopes", {1 / view.projection[0][0], 1 / view.projection[1][1], 0, 0})
+        .draw();
     has_past_ = true;
     return to;
 }
@@ -63,12 +72,16 @@ void Film::make_glow(Card& card, const ViewFrame& view, Target& light) {
     GLuint from = light.color();
     int levels = 0;
     float sun = view.suns.empty() ? 0 : view.suns[0]->energy;
-    float threshold = air.glow_threshold * std::max(1.0f, sun * 0.8f);  // a white wall in the sun does not glow yet
+    float threshold =
+        air.glow_threshold * std::max(1.0f, sun * 0.8f);  // a white wall in the sun does not glow yet
     for (; levels < kGlowLevels && std::min(size.x, size.y) > 8; ++levels) {
         size = (size + 1) / 2;
         glow_[levels].shape(size, GL_R11F_G11F_B10F, 0);
         glow_[levels].bind();
-        card.sheet("glow_down").picture("source", from).set("form", {threshold, air.glow_bloom, levels == 0, 0}).draw();
+        card.sheet("glow_down")
+            .picture("source", from)
+            .set("form", {threshold, air.glow_bloom, levels == 0, 0})
+            .draw();
         from = glow_[levels].color();
     }
     glEnable(GL_BLEND);
@@ -89,36 +102,54 @@ void Film::get_used_to(Card& card, const ViewFrame& view, Target& light, double 
     used_to_[now_].shape({1, 1}, GL_R16F, 0);
     used_to_[1 - now_].shape({1, 1}, GL_R16F, 0);
     used_to_[now_].bind();
-    card.sheet("exposure").picture("source", light.color()).picture("before", used_to_[1 - now_].color())
-        .set("form", {air.auto_exposure_min, air.auto_exposure_max, ease(air.auto_exposure_speed * 3, dt), first_})
-        .set("mean", Vec4(air.auto_exposure_mean)).draw();
+    card.sheet("exposure")
+        .picture("source", light.color())
+        .picture("before", used_to_[1 - now_].color())
+        .set("form",
+             {air.auto_exposure_min, air.auto_exposure_max, ease(air.auto_exposure_speed * 3, dt), first_})
+        .set("mean", Vec4(air.auto_exposure_mean))
+        .draw();
     first_ = false;
 }
 
-void Film::develop(Card& card, const ViewFrame& view, Target& light, GLuint depth, GLuint to, IVec2 size, double seconds) {
+void Film::develop(Card& card, const ViewFrame& view, Target& light, GLuint depth, GLuint to, IVec2 size,
+                   double seconds) {
     const Environment& air = view.air;
     get_used_to(card, view, light, seconds);
     if (air.glow) make_glow(card, view, light);
     bool sharpen = depth && view.main && view.scene.options.sharpen_weapon;
 
-    struct Step {                        // each draws from the picture of the one before
+    struct Step {  // each draws from the picture of the one before
         IVec2 size;
         std::function<void(GLuint)> draw;
     };
     bool lens = view.main && view.scene.lens.material, enlarge = light.size() != size;
     std::vector<Step> steps;
-    steps.push_back({light.size(), [&](GLuint) {
-        card.sheet("finish").picture("source", light.color()).picture("glow", air.glow ? glow_[0].color() : card.textures.get(nullptr, "black"))
-            .picture("used_to", air.auto_exposure ? used_to_[now_].color() : card.textures.get(nullptr, "white"))
-            .picture("depths", depth ? depth : card.textures.get(nullptr, "white"))
-            .set("film", {air.exposure, air.contrast, air.saturation, view.unlit ? 0 : air.white})
-            .set("form", {air.glow_strength * 0.12f, air.brightness, view.transparent, sharpen ? 0.8f : 0}).draw();
-    }});
+    steps.push_back(
+        {light.size(), [&](GLuint) {
+             card.sheet("finish")
+                 .picture("source", light.color())
+                 .picture("glow", air.glow ? glow_[0].color() : card.textures.get(nullptr, "black"))
+                 .picture("used_to",
+                          air.auto_exposure ? used_to_[now_].color() : card.textures.get(nullptr, "white"))
+                 .picture("depths", depth ? depth : card.textures.get(nullptr, "white"))
+                 .set("film", {air.exposure, air.contrast, air.saturation, view.unlit ? 0 : air.white})
+                 .set("form",
+                      {air.glow_strength * 0.12f, air.brightness, view.transparent, sharpen ? 0.8f : 0})
+                 .draw();
+         }});
     if (view.antialiasing == Antialiasing::fxaa)
-        steps.push_back({light.size(), [&](GLuint from) { card.sheet("edges").picture("source", from).draw(); }});
+        steps.push_back(
+            {light.size(), [&](GLuint from) { card.sheet("edges").picture("source", from).draw(); }});
     if (enlarge)
-        steps.push_back({size, [&](GLuint from) { card.sheet("enlarge").picture("source", from).set("form", {light.size().y < size.y ? 0.6f : 0, 0, 0, 0}).draw(); }});
-    if (lens) steps.push_back({size, [&](GLuint from) { look_through(card, view.scene.lens.material, from); }});
+        steps.push_back({size, [&](GLuint from) {
+                             card.sheet("enlarge")
+                                 .picture("source", from)
+                                 .set("form", {light.size().y < size.y ? 0.6f : 0, 0, 0, 0})
+                                 .draw();
+                         }});
+    if (lens)
+        steps.push_back({size, [&](GLuint from) { look_through(card, view.scene.lens.material, from); }});
 
     GLuint from = 0;
     for (size_t i = 0; i < steps.size(); ++i) {
@@ -139,7 +170,7 @@ void Film::develop(Card& card, const ViewFrame& view, Target& light, GLuint dept
 void Film::look_through(Card& card, const MaterialPtr& lens, GLuint from) {
     glActiveTexture(GL_TEXTURE0 + unit::last_picture);
     glBindTexture(GL_TEXTURE_2D, from);
-    glGenerateMipmap(GL_TEXTURE_2D);     // lenses blur by them
+    glGenerateMipmap(GL_TEXTURE_2D);  // lenses blur by them
     const Program& program = card.programs.picture(lens->program);
     if (program.text) card.materials.bind_alone(lens, *program.text, lens_);
     card.cover(program);

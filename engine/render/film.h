@@ -1,12 +1,13 @@
 #pragma once
-// From the light of a view to the finished picture: samples, glow, exposure, the film's curve, edges, size, lens.
+// From the light of a view to the finished picture: samples, glow, exposure, the film's curve, edges, size,
+// lens.
 #include "engine/render/card.h"
 #include "engine/render/targets.h"
 #include "engine/render/view_frame.h"
 
 namespace engine {
 
-class Film {                             // one a view: the eye gets used to each by itself
+class Film {  // one a view: the eye gets used to each by itself
 public:
     // Light of one sample a pixel, ready for what still reads it.
     Target& resolve(Card& card, Target& scene);
@@ -17,7 +18,8 @@ public:
     GLuint last_light() { return mirrored_.color(); }
     void keep_light(Card& card, Target& light);
     // Into the frame `to`, as large as `size`.
-    void develop(Card& card, const ViewFrame& view, Target& light, GLuint depth, GLuint to, IVec2 size, double seconds);
+    void develop(Card& card, const ViewFrame& view, Target& light, GLuint depth, GLuint to, IVec2 size,
+                 double seconds);
 
 private:
     void make_glow(Card& card, const ViewFrame& view, Target& light);

@@ -17,7 +17,10 @@ class Name {
 public:
     Name() = default;
     Name(Name&& other) noexcept : name_(std::exchange(other.name_, 0)) {}
-    Name& operator=(Name&& other) noexcept { std::swap(name_, other.name_); return *this; }
+    Name& operator=(Name&& other) noexcept {
+        std::swap(name_, other.name_);
+        return *this;
+    }
     ~Name() { reset(); }
 
     GLuint get() {  // made when first asked for
@@ -57,11 +60,14 @@ public:
     void write(const void* bytes, size_t size) {
         glBindBuffer(target_, buffer_.get());
         if (size > room_) room_ = size * 3 / 2;
-        glBufferData(target_, GLsizeiptr(room_), nullptr, GL_STREAM_DRAW);  // the card may still read the old content
+        glBufferData(target_, GLsizeiptr(room_), nullptr,
+                     GL_STREAM_DRAW);  // the card may still read the old content
         glBufferSubData(target_, 0, GLsizeiptr(size), bytes);
     }
     template <class T>
-    void write(const std::vector<T>& all) { write(all.data(), all.size() * sizeof(T)); }
+    void write(const std::vector<T>& all) {
+        write(all.data(), all.size() * sizeof(T));
+    }
     GLuint get() { return buffer_.get(); }
 
 private:

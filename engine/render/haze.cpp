@@ -8,16 +8,21 @@ void Haze::draw(const ViewFrame& view, GLuint depths, Target& scene) {
     constexpr size_t kMost = 8;
     const Environment& air = view.air;
     std::vector<FogVolume> volumes = air.fog_volumes;
-    if (volumes.size() > kMost) {        // the nearest
-        auto far = [&](const FogVolume& v) { return glm::distance(v.center, view.place.origin) - std::max(v.size.x, v.size.z); };
-        std::nth_element(volumes.begin(), volumes.begin() + kMost, volumes.end(), [&](const FogVolume& a, const FogVolume& b) { return far(a) < far(b); });
+    if (volumes.size() > kMost) {  // the nearest
+        auto far = [&](const FogVolume& v) {
+            return glm::distance(v.center, view.place.origin) - std::max(v.size.x, v.size.z);
+        };
+        std::nth_element(volumes.begin(), volumes.begin() + kMost, volumes.end(),
+                         [&](const FogVolume& a, const FogVolume& b) { return far(a) < far(b); });
         volumes.resize(kMost);
     }
     haze_.shape((view.size + 3) / 4, GL_RGBA16F, 0);
     haze_.bind();
     Card::Sheet sheet = card_.sheet("haze");
-    sheet.picture("depths", depths).set("slopes", {1 / view.projection[0][0], 1 / view.projection[1][1], 0, 0})
-        .set("form", {air.volumetric_density, air.volumetric_length, air.volumetric_anisotropy, 24}).set("tint", Vec4(light_of(air.volumetric_color), float(volumes.size())));
+    sheet.picture("depths", depths)
+        .set("slopes", {1 / view.projection[0][0], 1 / view.projection[1][1], 0, 0})
+        .set("form", {air.volumetric_density, air.volumetric_length, air.volumetric_anisotropy, 24})
+        .set("tint", Vec4(light_of(air.volumetric_color), float(volumes.size())));
     for (size_t i = 0; i < volumes.size(); ++i) {
         const FogVolume& v = volumes[i];
         auto at = [&](const char* name) { return name + std::string("[") + std::to_string(i) + "]"; };

@@ -9,7 +9,9 @@ namespace engine {
 class Haze {
 public:
     explicit Haze(Card& card) : card_(card) {}
-    static bool wanted(const Environment& air) { return air.volumetric && !air.fog_hold && (air.volumetric_density > 0 || !air.fog_volumes.empty()); }
+    static bool wanted(const Environment& air) {
+        return air.volumetric && !air.fog_hold && (air.volumetric_density > 0 || !air.fog_volumes.empty());
+    }
     // `depths` are metres at half the size. Draws over the scene.
     void draw(const ViewFrame& view, GLuint depths, Target& scene);
 

@@ -3,11 +3,12 @@
 namespace engine {
 
 namespace {
-Rect common(Rect a, Rect b) {            // an empty one cuts nothing
+Rect common(Rect a, Rect b) {  // an empty one cuts nothing
     if (a.w <= 0 && a.h <= 0) return b;
     if (b.w <= 0 && b.h <= 0) return a;
     float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-    return {x, y, std::max(std::min(a.x + a.w, b.x + b.w) - x, 1e-3f), std::max(std::min(a.y + a.h, b.y + b.h) - y, 1e-3f)};
+    return {x, y, std::max(std::min(a.x + a.w, b.x + b.w) - x, 1e-3f),
+            std::max(std::min(a.y + a.h, b.y + b.h) - y, 1e-3f)};
 }
 }  // namespace
 
@@ -16,7 +17,8 @@ void Interface::add(const Ui::Painted& it) {
     auto base = uint32_t(vertices_.size());
     vertices_.insert(vertices_.end(), it.strokes->vertices.begin(), it.strokes->vertices.end());
     if (it.at != Vec2(0) || it.opacity != 1)  // a HUD over the whole window stays as it is
-        for (size_t i = base; i < vertices_.size(); ++i) vertices_[i].position += it.at, vertices_[i].color.a *= it.opacity;
+        for (size_t i = base; i < vertices_.size(); ++i)
+            vertices_[i].position += it.at, vertices_[i].color.a *= it.opacity;
     for (const PaintBatch& batch : it.strokes->batches) {
         Rect clip = batch.clip;
         if (clip.w > 0 || clip.h > 0) clip.x += it.at.x, clip.y += it.at.y;
@@ -25,9 +27,13 @@ void Interface::add(const Ui::Painted& it) {
         auto from = it.strokes->indices.begin() + batch.first_index;
         indices_.insert(indices_.end(), from, from + batch.index_count);
         for (size_t i = first; i < indices_.size(); ++i) indices_[i] += base;
-        bool goes_on = !runs_.empty() && runs_.back().texture == batch.texture.get() && runs_.back().clip == clip && runs_.back().alpha_only == batch.alpha_only;
-        if (goes_on) runs_.back().count += batch.index_count;
-        else runs_.push_back({batch.texture.get(), batch.texture, batch.alpha_only, clip, first, batch.index_count});
+        bool goes_on = !runs_.empty() && runs_.back().texture == batch.texture.get() &&
+                       runs_.back().clip == clip && runs_.back().alpha_only == batch.alpha_only;
+        if (goes_on)
+            runs_.back().count += batch.index_count;
+        else
+            runs_.push_back(
+                {batch.texture.get(), batch.texture, batch.alpha_only, clip, first, batch.index_count});
     }
 }
 
@@ -41,7 +47,8 @@ void Interface::draw(const std::vector<Ui::Painted>& painted, IVec2 window) {
     index_buffer_.write(indices_);
     auto form = [](GLuint at, int count, size_t offset) {
         glEnableVertexAttribArray(at);
-        glVertexAttribPointer(at, count, GL_FLOAT, false, sizeof(PaintVertex), reinterpret_cast<const void*>(offset));
+        glVertexAttribPointer(at, count, GL_FLOAT, false, sizeof(PaintVertex),
+                              reinterpret_cast<const void*>(offset));
     };
     form(0, 2, offsetof(PaintVertex, position));
     form(1, 2, offsetof(PaintVertex, uv));
@@ -60,12 +67,19 @@ void Interface::draw(const std::vector<Ui::Painted>& painted, IVec2 window) {
         bool clipped = run.clip.w > 0 || run.clip.h > 0;
         gl::enable(GL_SCISSOR_TEST, clipped);
         if (clipped) {
-            int left = round_i(run.clip.x), right = round_i(run.clip.x + run.clip.w), top = round_i(run.clip.y), bottom = round_i(run.clip.y + run.clip.h);
+            int left = round_i(run.clip.x), right = round_i(run.clip.x + run.clip.w),
+                top = round_i(run.clip.y), bottom = round_i(run.clip.y + run.clip.h);
             glScissor(left, window.y - bottom, std::max(right - left, 0), std::max(bottom - top, 0));
         }
-        glUniform1i(kind, run.alpha_only ? 1 : run.texture && run.texture->srgb && run.texture->image.format == PixelFormat::rgba8 && run.texture->image.width > 0 ? 2 : 0);
+        glUniform1i(kind, run.alpha_only ? 1
+                          : run.texture && run.texture->srgb &&
+                                  run.texture->image.format == PixelFormat::rgba8 &&
+                                  run.texture->image.width > 0
+                              ? 2
+                              : 0);
         card_.bind(0, GL_TEXTURE_2D, card_.textures.get(run.held));
-        glDrawElements(GL_TRIANGLES, GLsizei(run.count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(run.first * sizeof(uint32_t)));
+        glDrawElements(GL_TRIANGLES, GLsizei(run.count), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>(run.first * sizeof(uint32_t)));
         ++card_.stats.draw_calls;
     }
     glDisable(GL_SCISSOR_TEST);

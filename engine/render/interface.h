@@ -13,7 +13,7 @@ public:
     void draw(const std::vector<Ui::Painted>& painted, IVec2 window);  // over the target that is bound
 
 private:
-    struct Run {                         // neighbours with one picture and one clip are drawn together
+    struct Run {  // neighbours with one picture and one clip are drawn together
         const Texture* texture;
         TexturePtr held;
         bool alpha_only;

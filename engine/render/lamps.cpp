@@ -11,7 +11,8 @@ void Lamps::collect(const ViewFrame& view) {
         if (!light || light->energy <= 0 || light->range <= 0) continue;
         Vec3 place = light->drawn_position() - view.place.origin;
         float distance = glm::length(place), energy = light->energy;
-        if (light->fade_begin > 0) energy *= 1 - clamp01((distance - light->fade_begin) / std::max(light->fade_length, 0.01f));
+        if (light->fade_begin > 0)
+            energy *= 1 - clamp01((distance - light->fade_begin) / std::max(light->fade_length, 0.01f));
         if (energy <= 0) continue;
         bool outside = false;
         for (const Vec4& plane : view.sight.planes)
@@ -20,7 +21,8 @@ void Lamps::collect(const ViewFrame& view) {
         lit_.push_back({light, place, light->range, energy, distance});
     }
     if (lit_.size() <= kMost) return;
-    std::nth_element(lit_.begin(), lit_.begin() + kMost, lit_.end(), [](const Lit& a, const Lit& b) { return a.distance < b.distance; });
+    std::nth_element(lit_.begin(), lit_.begin() + kMost, lit_.end(),
+                     [](const Lit& a, const Lit& b) { return a.distance < b.distance; });
     lit_.resize(kMost);
 }
 
@@ -40,7 +42,8 @@ void Lamps::write_lamps(const std::vector<LampShadow>& shadows) {
         Vec4* to = &texels_[i * kTexels];
         to[0] = Vec4(lit_[i].place, light.range);
         to[1] = Vec4(light_of(light.color) * lit_[i].energy, light.attenuation);
-        to[2] = spot ? Vec4(spot->drawn().basis[2] * -1.0f, std::cos(radians(spot->angle))) : Vec4(0, 0, 0, -2);
+        to[2] =
+            spot ? Vec4(spot->drawn().basis[2] * -1.0f, std::cos(radians(spot->angle))) : Vec4(0, 0, 0, -2);
         if (spot) to[2] = Vec4(normalise(Vec3(to[2])), to[2].w);
         to[3] = Vec4(float(light.reaches), light.specular, spot ? spot->angle_attenuation : 1, shadow);
         to[4].x = light.fog_share;
@@ -49,8 +52,12 @@ void Lamps::write_lamps(const std::vector<LampShadow>& shadows) {
 
 // Which cells a ball reaches: by its depth, and by the pyramid's planes between the columns and rows.
 Lamps::Box Lamps::box_of(const ViewFrame& view, Vec3 place, float range) const {
-    Vec3 p(glm::dot(Vec3(view.block.eye_right), place), glm::dot(Vec3(view.block.eye_up), place), glm::dot(Vec3(view.block.eye_forward), place));
-    auto slice = [&](float depth) { return std::clamp(int(std::floor(std::log2(std::max(depth, 1e-3f)) * slice_scale_ + slice_offset_)), 0, kSlices - 1); };
+    Vec3 p(glm::dot(Vec3(view.block.eye_right), place), glm::dot(Vec3(view.block.eye_up), place),
+           glm::dot(Vec3(view.block.eye_forward), place));
+    auto slice = [&](float depth) {
+        return std::clamp(int(std::floor(std::log2(std::max(depth, 1e-3f)) * slice_scale_ + slice_offset_)),
+                          0, kSlices - 1);
+    };
     Box box{{0, 0, slice(p.z - range)}, {kColumns - 1, kRows - 1, slice(p.z + range)}};
     if (view.camera.ortho_height > 0) return box;
     for (int axis = 0; axis < 2; ++axis) {
@@ -58,7 +65,8 @@ Lamps::Box Lamps::box_of(const ViewFrame& view, Vec3 place, float range) const {
         float slope = 1 / view.projection[axis][axis];  // half of the picture, a metre away
         for (int cell = 1; cell < cells; ++cell) {
             float t = (float(cell) / float(cells) * 2 - 1) * slope;
-            float side = (p[axis] - p.z * t) / std::sqrt(1 + t * t);  // metres to the right of or above the plane
+            float side =
+                (p[axis] - p.z * t) / std::sqrt(1 + t * t);  // metres to the right of or above the plane
             if (side > range) box.min[axis] = cell;
             if (side < -range) {
                 box.max[axis] = std::min(box.max[axis], cell - 1);
@@ -70,7 +78,8 @@ Lamps::Box Lamps::box_of(const ViewFrame& view, Vec3 place, float range) const {
 }
 
 template <class Things>
-void Lamps::write_lists(const ViewFrame& view, const Things& things, size_t heads, int head_part, size_t first_thing, int texels) {
+void Lamps::write_lists(const ViewFrame& view, const Things& things, size_t heads, int head_part,
+                        size_t first_thing, int texels) {
     constexpr int cells = kColumns * kRows * kSlices;
     auto each = [&](const Box& box, auto visit) {
         for (int z = box.min.z; z <= box.max.z; ++z)
@@ -95,7 +104,9 @@ void Lamps::write_lists(const ViewFrame& view, const Things& things, size_t head
         each(boxes_[i], [&](size_t cell) {
             const Vec4& head = texels_[heads + cell];
             uint32_t n = counts_[cell]++;
-            if (float(n) < head[head_part + 1]) texels_[size_t(head[head_part]) + n / 4][int(n % 4)] = float(first_thing + i * size_t(texels));
+            if (float(n) < head[head_part + 1])
+                texels_[size_t(head[head_part]) + n / 4][int(n % 4)] =
+                    float(first_thing + i * size_t(texels));
         });
 }
 
@@ -114,7 +125,8 @@ void Lamps::write_clusters(ViewFrame& view, const std::vector<Decals::Laid>& dec
     write_lists(view, decals, heads, 2, first_decal, 6);
 }
 
-void Lamps::prepare(ViewFrame& view, const std::vector<LampShadow>& shadows, const std::vector<Decals::Laid>& decals) {
+void Lamps::prepare(ViewFrame& view, const std::vector<LampShadow>& shadows,
+                    const std::vector<Decals::Laid>& decals) {
     collect(view);
     write_lamps(shadows);
     write_clusters(view, decals);

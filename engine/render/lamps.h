@@ -1,6 +1,6 @@
 #pragma once
-// Sorts lamps and decals into clusters: boxes of the view's pyramid, each with the lists of what reaches it. Nights
-// have hundreds of lamps.
+// Sorts lamps and decals into clusters: boxes of the view's pyramid, each with the lists of what reaches it.
+// Nights have hundreds of lamps.
 #include <vector>
 
 #include "engine/render/card.h"
@@ -12,27 +12,28 @@ namespace engine {
 // A spotlight with a shadow, as the shadow map drew it.
 struct LampShadow {
     const SpotLight* light = nullptr;
-    Mat4 to_tile{1};                     // from places relative to the eye; x, y and depth from 0 to 1 after the division
+    Mat4 to_tile{1};  // from places relative to the eye; x, y and depth from 0 to 1 after the division
     Vec4 tile{0}, form{0};
 };
 
 class Lamps {
 public:
     explicit Lamps(Card& card) : card_(card) {}
-    void prepare(ViewFrame& view, const std::vector<LampShadow>& shadows, const std::vector<Decals::Laid>& decals);
+    void prepare(ViewFrame& view, const std::vector<LampShadow>& shadows,
+                 const std::vector<Decals::Laid>& decals);
     int count() const { return int(lit_.size()); }
 
 private:
     static constexpr int kColumns = 16, kRows = 9, kSlices = 20;
-    static constexpr int kTexels = 5;    // a lamp
+    static constexpr int kTexels = 5;                       // a lamp
     static constexpr int kMost = 512, kMostTexels = 65536;  // what every card reads from one buffer
     struct Lit {
         const PointLight* light;
-        Vec3 place;                      // relative to the eye
+        Vec3 place;  // relative to the eye
         float radius, energy, distance;
     };
     struct Box {
-        IVec3 min, max;                  // cells
+        IVec3 min, max;  // cells
     };
     void collect(const ViewFrame& view);
     Box box_of(const ViewFrame& view, Vec3 place, float range) const;
@@ -40,7 +41,8 @@ private:
     void write_clusters(ViewFrame& view, const std::vector<Decals::Laid>& decals);
     // The lists of one kind of thing, `texels` apart from `first` on; their places go to the clusters' heads.
     template <class Things>
-    void write_lists(const ViewFrame& view, const Things& things, size_t heads, int head_part, size_t first, int texels);
+    void write_lists(const ViewFrame& view, const Things& things, size_t heads, int head_part, size_t first,
+                     int texels);
 
     Card& card_;
     std::vector<Lit> lit_;

@@ -3,21 +3,24 @@
 namespace engine {
 
 Vec3 light_of(Vec3 c) {
-    for (int i = 0; i < 3; ++i) c[i] = c[i] <= 0.04045f ? c[i] / 12.92f : std::pow((c[i] + 0.055f) / 1.055f, 2.4f);
+    for (int i = 0; i < 3; ++i)
+        c[i] = c[i] <= 0.04045f ? c[i] / 12.92f : std::pow((c[i] + 0.055f) / 1.055f, 2.4f);
     return c;
 }
 
 void write_param(const ProgramText::Value& value, const Param& param, float* floats) {
     float* to = floats + value.offset;
-    if (value.color) to[3] = 1;          // three numbers are a colour too
-    std::visit([&](const auto& v) {
-        using T = std::decay_t<decltype(v)>;
-        if constexpr (std::is_same_v<T, float>) {
-            std::fill_n(to, value.numbers, v);  // one number serves all directions
-        } else if constexpr (!std::is_same_v<T, TexturePtr>) {
-            for (int i = 0; i < std::min(value.numbers, int(v.length())); ++i) to[i] = v[i];
-        }
-    }, param);
+    if (value.color) to[3] = 1;  // three numbers are a colour too
+    std::visit(
+        [&](const auto& v) {
+            using T = std::decay_t<decltype(v)>;
+            if constexpr (std::is_same_v<T, float>) {
+                std::fill_n(to, value.numbers, v);  // one number serves all directions
+            } else if constexpr (!std::is_same_v<T, TexturePtr>) {
+                for (int i = 0; i < std::min(value.numbers, int(v.length())); ++i) to[i] = v[i];
+            }
+        },
+        param);
     if (!value.color) return;
     Vec3 light = light_of(Vec3(to[0], to[1], to[2]));
     std::copy(&light.x, &light.x + 3, to);
@@ -45,19 +48,25 @@ const MaterialStore::Packed& MaterialStore::packed(const MaterialPtr& material, 
     bool same = !packed.owner.owner_before(material) && !material.owner_before(packed.owner);
     if (!same || packed.text != &text || packed.revision != material->revision()) {
         packed = {material, &text, material->revision(), std::vector<float>(text.block_floats), {}};
-        for (const ProgramText::Value& value : text.values) write_param(value, value.otherwise, packed.floats.data());
+        for (const ProgramText::Value& value : text.values)
+            write_param(value, value.otherwise, packed.floats.data());
         pack(material->params(), text, packed);
     }
     // The fields of Material, in the order that program_text.cpp gives them.
     const Material& m = *material;
     const ProgramText::Modes& modes = text.modes;
-    const float form[] = {float(m.unshaded || modes.unshaded), float(m.receives_shadows && !modes.no_shadows), float(m.fogged && !modes.no_fog),
-                          m.cut_at, float(m.facing), m.soft_depth};
+    const float form[] = {float(m.unshaded || modes.unshaded),
+                          float(m.receives_shadows && !modes.no_shadows),
+                          float(m.fogged && !modes.no_fog),
+                          m.cut_at,
+                          float(m.facing),
+                          m.soft_depth};
     if (text.has("surface")) std::copy(std::begin(form), std::end(form), packed.floats.begin());
     return packed;
 }
 
-std::array<GLuint, unit::kMaterial> MaterialStore::pictures_of(const Packed& packed, const ProgramText& text) {
+std::array<GLuint, unit::kMaterial> MaterialStore::pictures_of(const Packed& packed,
+                                                               const ProgramText& text) {
     std::array<GLuint, unit::kMaterial> names{};
     for (size_t i = 0; i < text.pictures.size() && i < names.size(); ++i)
         names[i] = textures_.get(packed.pictures[i], text.pictures[i].otherwise);
@@ -96,7 +105,8 @@ void MaterialStore::bind_pictures(const std::array<GLuint, unit::kMaterial>& pic
 
 void MaterialStore::bind(uint32_t number) {
     const Use& use = uses_[number];
-    glBindBufferRange(GL_UNIFORM_BUFFER, block::parameters, buffer_.get(), GLintptr(use.offset), GLsizeiptr(use.size));
+    glBindBufferRange(GL_UNIFORM_BUFFER, block::parameters, buffer_.get(), GLintptr(use.offset),
+                      GLsizeiptr(use.size));
     bind_pictures(use.pictures);
 }
 

@@ -24,7 +24,7 @@ public:
     // `own` are an object's, above the material's. Returns a number for bind().
     uint32_t use(const MaterialPtr& material, const Params* own, const ProgramText& text);
     void upload();
-    void bind(uint32_t use);             // block and images
+    void bind(uint32_t use);  // block and images
     // The same for one that covers the whole picture, without the three steps above.
     void bind_alone(const MaterialPtr& material, const ProgramText& text, gl::Stream& buffer);
     void sweep();
@@ -38,7 +38,7 @@ private:
         std::array<TexturePtr, unit::kMaterial> pictures;
     };
     struct Use {
-        size_t offset, size;             // bytes
+        size_t offset, size;  // bytes
         std::array<GLuint, unit::kMaterial> pictures;
     };
     static void pack(const Params& params, const ProgramText& text, Packed& to);

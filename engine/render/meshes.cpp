@@ -1,7 +1,6 @@
 #include "engine/render/meshes.h"
 
 #include <cstring>
-
 #include <glm/gtc/packing.hpp>
 
 #include "engine/scene/draw_list.h"
@@ -12,9 +11,9 @@ namespace {
 
 struct Vertex {
     Vec3 position;
-    uint32_t normal, tangent;            // 10 bits a number
-    uint16_t color[4];                   // halves: colours may exceed 1
-    Vec4 uv;                             // both pairs
+    uint32_t normal, tangent;  // 10 bits a number
+    uint16_t color[4];         // halves: colours may exceed 1
+    Vec4 uv;                   // both pairs
 };
 struct SkinVertex {
     uint8_t bones[8];
@@ -23,7 +22,7 @@ struct SkinVertex {
 
 uint32_t pack(Vec3 v, float w) { return glm::packSnorm3x10_1x2(Vec4(v, w)); }
 
-Vec3 across(Vec3 normal) {               // any direction along the surface
+Vec3 across(Vec3 normal) {  // any direction along the surface
     return normalise(glm::cross(normal, std::abs(normal.y) < 0.9f ? kUp : Vec3(1, 0, 0)));
 }
 
@@ -80,8 +79,10 @@ void upload(const Surface& s, CardSurface& to) {
         indices.insert(indices.end(), level.indices.begin(), level.indices.end());
     }
     to.index_type = small ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT;
-    if (small) fill(to.indices, GL_ARRAY_BUFFER, std::vector<uint16_t>(indices.begin(), indices.end()), to.bytes);
-    else fill(to.indices, GL_ARRAY_BUFFER, indices, to.bytes);
+    if (small)
+        fill(to.indices, GL_ARRAY_BUFFER, std::vector<uint16_t>(indices.begin(), indices.end()), to.bytes);
+    else
+        fill(to.indices, GL_ARRAY_BUFFER, indices, to.bytes);
 }
 
 }  // namespace
@@ -99,7 +100,8 @@ const CardSurface* Meshes::get(const MeshPtr& mesh, size_t surface) {
         }
         bytes_ += held.bytes;
     }
-    return surface < held.surfaces.size() && !held.surfaces[surface].levels.empty() ? &held.surfaces[surface] : nullptr;
+    return surface < held.surfaces.size() && !held.surfaces[surface].levels.empty() ? &held.surfaces[surface]
+                                                                                    : nullptr;
 }
 
 void Meshes::sweep() {
@@ -167,7 +169,9 @@ GLuint InstanceStore::get(InstancedMesh& mesh) {
         glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(count * size), mesh.instances.data(), GL_DYNAMIC_DRAW);
     } else {
         size_t from = std::min(mesh.changed_from_, count), to = std::min(mesh.changed_to_, count);
-        if (to > from) glBufferSubData(GL_ARRAY_BUFFER, GLintptr(from * size), GLsizeiptr((to - from) * size), &mesh.instances[from]);
+        if (to > from)
+            glBufferSubData(GL_ARRAY_BUFFER, GLintptr(from * size), GLsizeiptr((to - from) * size),
+                            &mesh.instances[from]);
     }
     mesh.changed_from_ = SIZE_MAX, mesh.changed_to_ = 0;
     held.revision = mesh.revision_;

@@ -15,10 +15,10 @@ struct CardSurface {
     bool skinned = false;
     GLenum index_type = GL_UNSIGNED_SHORT;
     struct Level {
-        size_t offset;                   // bytes in indices
+        size_t offset;  // bytes in indices
         GLsizei count;
     };
-    std::vector<Level> levels;           // the whole mesh first
+    std::vector<Level> levels;  // the whole mesh first
     int64_t bytes = 0;
 };
 

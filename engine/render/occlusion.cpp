@@ -6,7 +6,9 @@ void Occlusion::take_depth(Target& scene) {
     depth_.shape((scene.size() + 1) / 2, GL_R32F, 0);
     depth_.bind();
     bool many = scene.samples() > 1;
-    card_.sheet("take_depth", many ? "#define MANY_SAMPLES\n" : "").picture("depths", scene.depth(), many ? GL_TEXTURE_2D_MULTISAMPLE : GL_TEXTURE_2D).draw();
+    card_.sheet("take_depth", many ? "#define MANY_SAMPLES\n" : "")
+        .picture("depths", scene.depth(), many ? GL_TEXTURE_2D_MULTISAMPLE : GL_TEXTURE_2D)
+        .draw();
 }
 
 void Occlusion::draw(const ViewFrame& view, GLuint last_light) {
@@ -19,7 +21,9 @@ void Occlusion::draw(const ViewFrame& view, GLuint last_light) {
     for (Target* it : {&soft_, &rough_}) it->shape(depth_.size(), last_light ? GL_RGBA16F : GL_RG16F, 0);
     rough_.bind();
     auto sheet = card_.sheet("occlusion", defines);
-    if (last_light) sheet.picture("light", last_light).set("bounces", air.global_illumination ? Vec4(12, 1.4f, 0, 0) : Vec4(4, 1, 0, 0));
+    if (last_light)
+        sheet.picture("light", last_light)
+            .set("bounces", air.global_illumination ? Vec4(12, 1.4f, 0, 0) : Vec4(4, 1, 0, 0));
     sheet.picture("depths", depth_.color()).set("form", form).set("slopes", slopes).draw();
     for (auto [from, to] : {std::pair(&rough_, &soft_), std::pair(&soft_, &rough_)}) {
         to->bind();

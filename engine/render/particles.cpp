@@ -15,7 +15,8 @@ void write_curves(const Emission& e, EmissionBlock& b) {
     }
     for (int i = 0; i < kKeys; ++i) {
         size_t last = e.color_over_life.size();
-        auto [time, color] = last == 0 ? std::pair<float, Color>(1, Color()) : e.color_over_life[std::min(size_t(i), last - 1)];
+        auto [time, color] = last == 0 ? std::pair<float, Color>(1, Color())
+                                       : e.color_over_life[std::min(size_t(i), last - 1)];
         b.color_times[i / 4][i % 4] = size_t(i) >= last && last ? 1 + float(i) : time;
         b.color_keys[i] = Vec4(light_of(color), color.a);
     }
@@ -42,7 +43,8 @@ bool Particles::bind(const Emitter& it, Vec3 eye) {
     b.turn = Vec4(e.angle, e.spin) * (kPi / 180);
     b.size = {e.size, e.mesh != nullptr, e.local};
     b.flip = {e.flip_offset, e.flip_speed};
-    b.trail_form = {second, std::max(trail.step * speed, 1e-4f), float(it.seed() % 9973), float(e.roof_depth)};
+    b.trail_form = {second, std::max(trail.step * speed, 1e-4f), float(it.seed() % 9973),
+                    float(e.roof_depth)};
     write_curves(e, b);
     for (int i = 0; i < Emitter::kTrail; ++i) b.trail[i] = Vec4(trail.places[size_t(i)] - eye, 0);
     buffer_.write(&b, sizeof b);

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-struct EmissionBlock {                   // the twin of the block in shaders/engine/particle_vertex.glsl
+struct EmissionBlock {  // the twin of the block in shaders/engine/particle_vertex.glsl
     Vec4 time, run, source, direction, speed, acceleration, turn, size, flip, trail_form;
     Vec4 size_keys[4], color_times[2], color_keys[8], trail[Emitter::kTrail];
 };

@@ -14,7 +14,19 @@ namespace engine {
 
 // Where each picture is bound. ES 3.2 grants 16 to the fragments: ten are the engine's, six the material's.
 namespace unit {
-enum : int { shadow_map, lamps, sky_light, decal_pictures, scene_depth, scene_occlusion, last_picture, map_values, material = 10, bones = 16, roofs };
+enum : int {
+    shadow_map,
+    lamps,
+    sky_light,
+    decal_pictures,
+    scene_depth,
+    scene_occlusion,
+    last_picture,
+    map_values,
+    material = 10,
+    bones = 16,
+    roofs
+};
 inline constexpr int kMapValues = 3, kMaterial = 6;
 }  // namespace unit
 namespace block {
@@ -25,7 +37,9 @@ struct Program {
     GLuint name = 0;
     const ProgramText* text = nullptr;
     GLint at(const char* uniform) const { return glGetUniformLocation(name, uniform); }
-    ~Program() { if (name) glDeleteProgram(name); }
+    ~Program() {
+        if (name) glDeleteProgram(name);
+    }
 };
 
 class Programs {
@@ -33,26 +47,29 @@ public:
     explicit Programs(RenderKind kind);
 
     // Forms of a material's program.
-    static constexpr uint32_t skinned = 1, particles = 2, depth_only = 4, cut_out = 8, dissolves = 16, opaque = 32;
+    static constexpr uint32_t skinned = 1, particles = 2, depth_only = 4, cut_out = 8, dissolves = 16,
+                              opaque = 32;
     const Program& surface(const std::string& program, uint32_t form);
-    const Program& surface(const ProgramText& text, uint32_t form);  // the quick way, for each thing that is drawn
+    const Program& surface(const ProgramText& text,
+                           uint32_t form);  // the quick way, for each thing that is drawn
     const Program& sky(const std::string& program);
     // Drawn over a whole target: the sections "picture" of shaders/, or a part of shaders/engine/.
     const Program& picture(const std::string& program);
     const Program& pass(const std::string& part, const std::string& defines = {});
     const Program& mesh_pass(const std::string& part);  // with its own vertex and fragment sections
 
-    // All of shaders/, in the forms that the game begins with or in every one that could be asked for; `built` is
-    // called with each.
+    // All of shaders/, in the forms that the game begins with or in every one that could be asked for;
+    // `built` is called with each.
     void build_all(bool every_form, const std::function<void(const Program&)>& built);
 
     const ProgramText& map_values() const { return map_values_; }
-    void forget();                                        // after packs were mounted, or a shader was edited
+    void forget();  // after packs were mounted, or a shader was edited
     size_t built() const { return built_.size(); }
-    bool zero_to_one = false;                             // depth runs from 0 to 1 in the clip space
+    bool zero_to_one = false;  // depth runs from 0 to 1 in the clip space
 
 private:
-    const Program& build(const std::string& key, const ProgramText* text, const std::string& vertex, const std::string& fragment);
+    const Program& build(const std::string& key, const ProgramText* text, const std::string& vertex,
+                         const std::string& fragment);
     std::string part(std::string_view name);
     std::string head(const std::string& defines) const;
 

@@ -20,7 +20,9 @@
 namespace engine {
 
 namespace {
-int samples_of(const ViewFrame& view) { return view.antialiasing == Antialiasing::msaa4 ? 4 : view.antialiasing == Antialiasing::msaa2 ? 2 : 1; }
+int samples_of(const ViewFrame& view) {
+    return view.antialiasing == Antialiasing::msaa4 ? 4 : view.antialiasing == Antialiasing::msaa2 ? 2 : 1;
+}
 
 Image read_pixels(GLuint frame, IVec2 size) {
     Image image(size.x, size.y);
@@ -40,17 +42,17 @@ struct Renderer::Inside {
     Roofs roofs{card};
     Occlusion occlusion{card};
     Haze haze{card};
-    Interface interface{card};
+    Interface interface { card };
     DepthForm depth;
     IVec2 window{0};
-    struct Pictures {                    // of one view
+    struct Pictures {  // of one view
         explicit Pictures(Card& card) : sky(card) {}
         Target scene, finished;
         Film film;
         SkyLight sky;
     };
     Pictures main{card};
-    std::map<uint64_t, Pictures> others; // by the number of the view
+    std::map<uint64_t, Pictures> others;  // by the number of the view
     DrawList list;
     PosedSkins skins;
     gl::Stream view_buffer{GL_UNIFORM_BUFFER};
@@ -66,12 +68,23 @@ struct Renderer::Inside {
         return epoxy_has_gl_extension("GL_ARB_clip_control") || epoxy_has_gl_extension("GL_EXT_clip_control");
     }
 
+    // What the settings, the air and the card ask of one picture.
+    struct Plan {
+        bool occluded = false, mirrors = false, bounces = false, hazy = false;
+        GLuint last_light = 0;  // the picture before; 0 in the first
+        bool depth_first() const { return occluded || mirrors; }
+    };
+    Plan plan_of(const ViewFrame& view, Pictures& pictures) const;
     void draw_view(ViewFrame& view, Pictures& pictures, GLuint to, IVec2 to_size, double seconds);
+    void describe(ViewFrame& view, const Plan& plan);
+    void draw_lights(ViewFrame& view, SkyLight& sky);
+    void draw_depths(const ViewFrame& view, const Plan& plan, size_t seen, Target& scene);
+    GLuint draw_air(const ViewFrame& view, const Plan& plan, size_t seen, Target& scene);
     void draw_other(Scene& scene, View& view, double seconds);
     size_t look(ViewFrame& view, double seconds);
     void write_block(ViewFrame& view);
     void begin_scene(const ViewFrame& view, Target& scene);
-    void sweep() {                       // copies of what is gone
+    void sweep() {  // copies of what is gone
         card.textures.sweep();
         card.meshes.sweep();
         card.materials.sweep();
@@ -104,7 +117,8 @@ void Renderer::Inside::write_block(ViewFrame& view) {
 
 void Renderer::Inside::begin_scene(const ViewFrame& view, Target& scene) {
     bool small = card.kind == RenderKind::phone && !view.transparent;  // half the memory traffic
-    scene.shape(view.size, small ? GL_R11F_G11F_B10F : GL_RGBA16F, depth.reversed ? GL_DEPTH_COMPONENT32F : GL_DEPTH_COMPONENT24, samples_of(view));
+    scene.shape(view.size, small ? GL_R11F_G11F_B10F : GL_RGBA16F,
+                depth.reversed ? GL_DEPTH_COMPONENT32F : GL_DEPTH_COMPONENT24, samples_of(view));
     scene.bind();
     Vec4 back(light_of(view.air.background_color), 1);
     if (view.transparent) back = Vec4(0);
@@ -115,59 +129,86 @@ void Renderer::Inside::begin_scene(const ViewFrame& view, Target& scene) {
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
 }
 
-void Renderer::Inside::draw_view(ViewFrame& view, Pictures& pictures, GLuint to, IVec2 to_size, double seconds) {
-    size_t seen = look(view, seconds);
-    pictures.film.shift(view);
+Renderer::Inside::Plan Renderer::Inside::plan_of(const ViewFrame& view, Pictures& pictures) const {
     const Environment& air = view.air;
-    bool occluded = air.occlusion && !view.unlit;
-    view.block.ambient = Vec4(light_of(air.ambient) * air.ambient_energy * (1 - air.ambient_from_sky), 0);
-    view.block.fog = Vec4(light_of(air.fog_color), air.fog_density);
-    view.block.fog_form.x = air.fog_sun_scatter, view.block.fog_form.y = air.fog_from_sky, view.block.fog_form.z = view.unlit;
-    bool mirrors = air.reflections && !view.unlit && card.kind == RenderKind::desktop;
-    bool bounces = (air.indirect || air.global_illumination) && !view.unlit && card.kind == RenderKind::desktop;
-    GLuint thrown = bounces ? pictures.film.last_light() : 0;
-    occluded = occluded || thrown;
-    view.block.switches.x = thrown ? 2 : float(occluded);
-    view.block.switches.w = mirrors && pictures.film.last_light();
-    view.block.switches.z = float(samples_of(view));
+    Plan plan;
+    if (view.unlit) return plan;
+    bool desktop = card.kind == RenderKind::desktop;
+    plan.mirrors = air.reflections && desktop;
+    plan.bounces = (air.indirect || air.global_illumination) && desktop;
+    plan.last_light = plan.mirrors || plan.bounces ? pictures.film.last_light() : 0;
+    plan.occluded = air.occlusion || (plan.bounces && plan.last_light);
+    plan.hazy = Haze::wanted(air);
+    return plan;
+}
+
+// What all programs are told of the view.
+void Renderer::Inside::describe(ViewFrame& view, const Plan& plan) {
+    const Environment& air = view.air;
+    ViewBlock& b = view.block;
+    b.ambient = Vec4(light_of(air.ambient) * air.ambient_energy * (1 - air.ambient_from_sky), 0);
+    b.fog = Vec4(light_of(air.fog_color), air.fog_density);
+    b.fog_form = {air.fog_sun_scatter, air.fog_from_sky, view.unlit, b.fog_form.w};
+    b.switches.x = plan.bounces && plan.last_light ? 2 : float(plan.occluded);
+    b.switches.z = float(samples_of(view));
+    b.switches.w = plan.mirrors && plan.last_light;
     card.map_values.bind(view.scene, card.programs.map_values(), card.textures);
     write_block(view);
-    pictures.sky.prepare(view, !view.main);
+}
+
+void Renderer::Inside::draw_lights(ViewFrame& view, SkyLight& sky) {
+    sky.prepare(view, !view.main);
     shadows.draw(surfaces);
     roofs.draw(surfaces);
     roofs.bind();
     shadows.bind();
-    pictures.sky.bind();
+    sky.bind();
     decals.bind();
-    write_block(view);
+    write_block(view);  // the steps above have added to it
+}
 
-    begin_scene(view, pictures.scene);
-    bool depth_first = occluded || mirrors;
-    if (depth_first) {
-        surfaces.draw_depth(seen);
-        occlusion.take_depth(pictures.scene);
-        if (occluded) occlusion.draw(view, thrown);
-        card.bind(unit::scene_occlusion, GL_TEXTURE_2D, occlusion.result());
-        card.bind(unit::scene_depth, GL_TEXTURE_2D, occlusion.depth());
-        if (mirrors) card.bind(unit::last_picture, GL_TEXTURE_2D, pictures.film.last_light());
-        pictures.scene.bind();
-    }
-    surfaces.draw_solid(seen, depth_first);
+// The depths of all that is solid, and what they tell of corners; then only what is in front is lit.
+void Renderer::Inside::draw_depths(const ViewFrame& view, const Plan& plan, size_t seen, Target& scene) {
+    surfaces.draw_depth(seen);
+    occlusion.take_depth(scene);
+    if (plan.occluded) occlusion.draw(view, plan.bounces ? plan.last_light : 0);
+    card.bind(unit::scene_occlusion, GL_TEXTURE_2D, occlusion.result());
+    card.bind(unit::scene_depth, GL_TEXTURE_2D, occlusion.depth());
+    if (plan.mirrors) card.bind(unit::last_picture, GL_TEXTURE_2D, plan.last_light);
+    scene.bind();
+}
+
+// Fog that can be seen, and the depths that soft things fade by. Returns them, if anything needs them.
+GLuint Renderer::Inside::draw_air(const ViewFrame& view, const Plan& plan, size_t seen, Target& scene) {
+    bool wanted = plan.hazy || surfaces.needs_depth(seen) || view.antialiasing == Antialiasing::temporal;
+    if (!wanted) return plan.depth_first() ? occlusion.depth() : 0;
+    if (!plan.depth_first()) occlusion.take_depth(scene);
+    if (plan.hazy) haze.draw(view, occlusion.depth(), scene);
+    card.bind(unit::scene_depth, GL_TEXTURE_2D, occlusion.depth());
+    scene.bind();
+    return occlusion.depth();
+}
+
+void Renderer::Inside::draw_view(ViewFrame& view, Pictures& pictures, GLuint to, IVec2 to_size,
+                                 double seconds) {
+    Target& scene = pictures.scene;
+    Film& film = pictures.film;
+    size_t seen = look(view, seconds);
+    film.shift(view);
+    Plan plan = plan_of(view, pictures);
+    describe(view, plan);
+    draw_lights(view, pictures.sky);
+
+    begin_scene(view, scene);
+    if (plan.depth_first()) draw_depths(view, plan, seen, scene);
+    surfaces.draw_solid(seen, plan.depth_first());
     pictures.sky.draw_behind(view);
-    bool hazy = Haze::wanted(air) && !view.unlit;
-    bool depth_wanted = surfaces.needs_depth(seen) || hazy || view.antialiasing == Antialiasing::temporal;
-    if (depth_wanted) {
-        if (!depth_first) occlusion.take_depth(pictures.scene);
-        if (hazy) haze.draw(view, occlusion.depth(), pictures.scene);
-        pictures.scene.bind();
-        card.bind(unit::scene_depth, GL_TEXTURE_2D, occlusion.depth());
-    }
+    GLuint depth = draw_air(view, plan, seen, scene);
     surfaces.draw_blended(seen, view.transparent);
 
-    GLuint known = depth_first || depth_wanted ? occlusion.depth() : 0;
-    Target& light = pictures.film.blend(card, view, pictures.film.resolve(card, pictures.scene), known);
-    if (mirrors || bounces) pictures.film.keep_light(card, light);
-    pictures.film.develop(card, view, light, known, to, to_size, seconds);
+    Target& light = film.blend(card, view, film.resolve(card, scene), depth);
+    if (plan.mirrors || plan.bounces) film.keep_light(card, light);
+    film.develop(card, view, light, depth, to, to_size, seconds);
 }
 
 // A portrait, a stage of the menu, a tile of the map picture.
@@ -176,7 +217,9 @@ void Renderer::Inside::draw_other(Scene& scene, View& it, double seconds) {
     if (it.draws == View::Draws::once) it.draws = View::Draws::never;
     Pictures& pictures = others.try_emplace(it.id(), card).first->second;
     pictures.finished.shape(it.size, GL_RGBA8, 0);
-    ViewFrame view{scene, it.scene_world(), *it.camera, it.camera->environment ? *it.camera->environment : *it.environment, it.size, it.antialiasing};
+    ViewFrame view{scene,      it.scene_world(),
+                   *it.camera, it.camera->environment ? *it.camera->environment : *it.environment,
+                   it.size,    it.antialiasing};
     view.transparent = it.transparent, view.unlit = it.unlit, view.full_detail = it.full_detail;
     draw_view(view, pictures, pictures.finished.frame(), it.size, seconds);
     card.textures.put(it.texture, pictures.finished.color());
@@ -201,15 +244,23 @@ void Renderer::draw(Game& game, IVec2 window) {
     inside_->window = window;
     int64_t began = Clock::microseconds();
     inside_->card.stats = {};
-    bool can_measure = inside_->card.kind == RenderKind::desktop || epoxy_has_gl_extension("GL_EXT_disjoint_timer_query");
+    bool can_measure =
+        inside_->card.kind == RenderKind::desktop || epoxy_has_gl_extension("GL_EXT_disjoint_timer_query");
     inside_->gpu_clock.begin(scene.options.measure_gpu && can_measure);
-    std::vector<Ref<View>> views(scene.views.begin(), scene.views.end());  // a picture's receiver may end its view
+    std::vector<Ref<View>> views(scene.views.begin(),
+                                 scene.views.end());  // a picture's receiver may end its view
     for (const Ref<View>& view : views)
         if (view) inside_->draw_other(scene, *view, game.frame_time());
-    std::erase_if(inside_->others, [&](const auto& it) { return std::none_of(scene.views.begin(), scene.views.end(), [&](View* v) { return v->id() == it.first; }); });
+    std::erase_if(inside_->others, [&](const auto& it) {
+        return std::none_of(scene.views.begin(), scene.views.end(),
+                            [&](View* v) { return v->id() == it.first; });
+    });
     if (scene.camera) {
         IVec2 size = glm::max(IVec2(Vec2(window) * scene.options.render_scale + 0.5f), IVec2(1));
-        ViewFrame view{scene, scene.world, *scene.camera, scene.camera->environment ? *scene.camera->environment : *scene.environment, size, scene.options.antialiasing};
+        ViewFrame view{
+            scene,         scene.world,
+            *scene.camera, scene.camera->environment ? *scene.camera->environment : *scene.environment,
+            size,          scene.options.antialiasing};
         view.main = true;
         inside_->draw_view(view, inside_->main, 0, window, game.frame_time());
     } else {
@@ -242,7 +293,8 @@ void Renderer::prepare_programs() {
     Target small;
     small.shape({8, 8}, GL_RGBA16F, inside_->depth.reversed ? GL_DEPTH_COMPONENT32F : GL_DEPTH_COMPONENT24);
     small.bind();
-    card.programs.build_all(false, [&](const Program& program) { card.cover(program); });  // drivers finish them at the first use
+    card.programs.build_all(
+        false, [&](const Program& program) { card.cover(program); });  // drivers finish them at the first use
 }
 std::string Renderer::adapter() const { return reinterpret_cast<const char*>(glGetString(GL_RENDERER)); }
 

@@ -14,13 +14,13 @@ public:
     explicit Renderer(RenderKind kind);
     ~Renderer();
 
-    void draw(Game& game, IVec2 window);             // all views, then the interface, into the window's frame
-    Image picture();                                 // what the last draw has put there
+    void draw(Game& game, IVec2 window);  // all views, then the interface, into the window's frame
+    Image picture();                      // what the last draw has put there
     // Builds and draws every program once, so that none is compiled in play.
     void prepare_programs();
     std::string adapter() const;
 
-    struct Limits {                                  // what ES 3.2 grants every phone; linking asserts it
+    struct Limits {  // what ES 3.2 grants every phone; linking asserts it
         static constexpr int images = 16, blocks = 12, block_bytes = 16384, attributes = 16, passed_on = 15;
     };
 

@@ -7,7 +7,9 @@ namespace engine {
 void Roofs::look(ViewFrame& view, Surfaces& surfaces, PosedSkins& skins) {
     wanted_ = false;
     const auto& emitters = view.world.emitters;
-    if (std::none_of(emitters.begin(), emitters.end(), [](const Emitter* it) { return it->emission.roof_depth && !it->finished(); })) return;
+    if (std::none_of(emitters.begin(), emitters.end(),
+                     [](const Emitter* it) { return it->emission.roof_depth && !it->finished(); }))
+        return;
     Vec3 eye = view.place.origin;
     if (++age_ > kFrames || glm::distance(eye, center_) > 4) {
         wanted_ = true;

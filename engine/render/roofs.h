@@ -15,7 +15,8 @@ public:
 
 private:
     static constexpr float kWide = 70, kHigh = 60;  // metres; as in particle_vertex.glsl
-    static constexpr int kTexels = 512, kFrames = 20;  // doors open and cars move: it is drawn again after so many
+    static constexpr int kTexels = 512,
+                         kFrames = 20;  // doors open and cars move: it is drawn again after so many
 
     Card& card_;
     Target map_;

@@ -7,9 +7,10 @@ namespace engine {
 
 namespace {
 
-// The smallest ball round a part of the view's pyramid. It keeps its size when the camera turns, and so do the texels.
+// The smallest ball round a part of the view's pyramid. It keeps its size when the camera turns, and so do
+// the texels.
 struct Ball {
-    float along, radius;                 // metres before the eye
+    float along, radius;  // metres before the eye
 };
 Ball ball_of(float near, float far, float slope2) {  // slope2: square of the corners' slope
     float along = 0.5f * (near + far) * (1 + slope2);
@@ -35,7 +36,7 @@ void Shadows::place_tiles(const ViewFrame& view, int cascades) {
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largest);
     int wanted = std::clamp(view.scene.options.shadow_map, 256, largest);
     sun_tile_ = cascades > 2 ? wanted / 2 : std::min(wanted, largest / 2);
-    lamp_tile_ = sun_tile_ / 2;          // four in a row below the sun's
+    lamp_tile_ = sun_tile_ / 2;  // four in a row below the sun's
     shape(glm::min(IVec2(sun_tile_ * 2, sun_tile_ * (cascades > 2 ? 2 : 1) + lamp_tile_), IVec2(largest)));
 }
 
@@ -50,13 +51,16 @@ void Shadows::shape(IVec2 size) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
 }
 
-Vec4 Shadows::tile_rect(IVec2 at, int size) const { return Vec4(Vec2(at) / Vec2(size_), Vec2(float(size)) / Vec2(size_)); }
+Vec4 Shadows::tile_rect(IVec2 at, int size) const {
+    return Vec4(Vec2(at) / Vec2(size_), Vec2(float(size)) / Vec2(size_));
+}
 
 Shadows::Cascade Shadows::cascade_of(const ViewFrame& view, const SunLight& sun, float from, float to) const {
     float slope_y = 1 / view.projection[1][1], slope_x = 1 / view.projection[0][0];
     Ball ball = ball_of(from, to, slope_x * slope_x + slope_y * slope_y);
     if (view.camera.ortho_height > 0) {
-        float half = view.camera.ortho_height * 0.5f, deep = std::min(view.camera.far, sun.shadow_distance) * 0.5f;
+        float half = view.camera.ortho_height * 0.5f,
+              deep = std::min(view.camera.far, sun.shadow_distance) * 0.5f;
         ball = {deep, glm::length(Vec3(half * view.aspect, half, deep))};
     }
     Cascade it;
@@ -76,19 +80,22 @@ Shadows::Cascade Shadows::cascade_of(const ViewFrame& view, const SunLight& sun,
 
 // The farther half of the cascades is drawn in every other frame.
 bool Shadows::still_good(const Cascade& held, const Cascade& wanted, int number, int count) {
-    return number >= count / 2 && (frame_ + number) % 2 == 0 && held.drawn && held.radius == wanted.radius && held.texel == wanted.texel &&
-           glm::dot(held.turn[2], wanted.turn[2]) > 0.99999f && glm::distance(held.center, wanted.center) < double(held.radius) * 0.08;
+    return number >= count / 2 && (frame_ + number) % 2 == 0 && held.drawn && held.radius == wanted.radius &&
+           held.texel == wanted.texel && glm::dot(held.turn[2], wanted.turn[2]) > 0.99999f &&
+           glm::distance(held.center, wanted.center) < double(held.radius) * 0.08;
 }
 
 Mat4 Shadows::seen_from_sun(const Cascade& it, Vec3 eye, float depth) const {
     Vec3 center(it.center - glm::dvec3(eye)), right = it.turn[0], up = it.turn[1], toward = it.turn[2];
     Mat4 m(0);
     for (int c = 0; c < 3; ++c) m[c] = {right[c] / it.radius, up[c] / it.radius, -toward[c] / depth, 0};
-    m[3] = {-glm::dot(right, center) / it.radius, -glm::dot(up, center) / it.radius, glm::dot(toward, center) / depth + 0.5f, 1};
+    m[3] = {-glm::dot(right, center) / it.radius, -glm::dot(up, center) / it.radius,
+            glm::dot(toward, center) / depth + 0.5f, 1};
     return m;
 }
 
-void Shadows::look_from_cascade(ViewFrame& view, const SunLight& sun, const Cascade& it, const Mat4& to_clip, IVec2 at, Surfaces& surfaces, PosedSkins& skins) {
+void Shadows::look_from_cascade(ViewFrame& view, const SunLight& sun, const Cascade& it, const Mat4& to_clip,
+                                IVec2 at, Surfaces& surfaces, PosedSkins& skins) {
     Tile tile{at, sun_tile_, 0, view.block};
     tile.block.to_clip = for_card(to_clip, card_.programs.zero_to_one);
     tile.block.depth_range = {0, 1, 0, 1};
@@ -97,20 +104,23 @@ void Shadows::look_from_cascade(ViewFrame& view, const SunLight& sun, const Casc
     // All that stands between the sun and the box, however far up.
     SceneWorld::Sight sight{view.place.origin, {}, 5, sun.casters, 1, true, it.texel * 1.5f};
     const Vec3 sides[5] = {it.turn[0], -it.turn[0], it.turn[1], -it.turn[1], it.turn[2]};
-    for (int p = 0; p < 5; ++p) sight.planes[p] = Vec4(sides[p], it.radius - glm::dot(sides[p], Vec3(it.center)));
+    for (int p = 0; p < 5; ++p)
+        sight.planes[p] = Vec4(sides[p], it.radius - glm::dot(sides[p], Vec3(it.center)));
     list_.fill(view.world, sight, view.place.origin, {view.detail.pixels, view.detail.error * 2}, skins);
     tile.list = surfaces.add(list_, Surfaces::For::shadow);
     tiles_.push_back(tile);
 }
 
-void Shadows::look_from_sun(ViewFrame& view, const SunLight& sun, int slot, Surfaces& surfaces, PosedSkins& skins) {
+void Shadows::look_from_sun(ViewFrame& view, const SunLight& sun, int slot, Surfaces& surfaces,
+                            PosedSkins& skins) {
     int count = sun.cascades > 2 ? 4 : 2;
     float ends[5] = {0, sun.splits[0], sun.splits[1], sun.splits[2], 1};
     if (count == 2) ends[1] = sun.splits[1], ends[2] = 1;
     if (std::exchange(of_, &view.world) != &view.world) cascades_ = {};
     ++frame_;
     for (int i = 0; i < count; ++i) {
-        Cascade &held = cascades_[size_t(i)], wanted = cascade_of(view, sun, ends[i] * sun.shadow_distance, ends[i + 1] * sun.shadow_distance);
+        Cascade &held = cascades_[size_t(i)], wanted = cascade_of(view, sun, ends[i] * sun.shadow_distance,
+                                                                  ends[i + 1] * sun.shadow_distance);
         bool draw = !still_good(held, wanted, i, count);
         if (draw) held = wanted, held.drawn = true;
         float depth = 2.2f * held.radius;
@@ -121,9 +131,14 @@ void Shadows::look_from_sun(ViewFrame& view, const SunLight& sun, int slot, Surf
         view.block.cascade[i] = kToTile * to_clip;
         view.block.cascade_tile[i] = tile_rect(at, sun_tile_);
         bool last = i + 1 == count;
-        view.block.cascade_form[i] = {held.texel, depth, last ? 0.1f : sun.blend_splits ? 0.08f : 0.0f, std::max(sun.shadow_blur, 0.5f)};
+        view.block.cascade_form[i] = {held.texel, depth,
+                                      last               ? 0.1f
+                                      : sun.blend_splits ? 0.08f
+                                                         : 0.0f,
+                                      std::max(sun.shadow_blur, 0.5f)};
     }
-    view.block.shadow_form = {float(view.scene.options.shadow_softness), float(size_.x), float(count), float(size_.y)};
+    view.block.shadow_form = {float(view.scene.options.shadow_softness), float(size_.x), float(count),
+                              float(size_.y)};
     view.block.sun_toward[slot].w = sun.shadow_opacity;
     view.block.sun_reach[slot].y = 1.0f + sun.shadow_bias * 5;
     view.block.sun_reach[slot].z = sun.shadow_normal_bias;
@@ -139,7 +154,8 @@ void Shadows::look_from_lamps(ViewFrame& view, Surfaces& surfaces, PosedSkins& s
         auto* light = any->shadows && any->energy > 0 ? dynamic_cast<const SpotLight*>(any) : nullptr;
         if (!light || !light->visible_in_world()) continue;
         float distance = glm::distance(light->drawn_position(), view.place.origin);
-        if (light->fade_begin <= 0 || distance < light->fade_begin + light->fade_length) all.push_back({light, distance - light->range});
+        if (light->fade_begin <= 0 || distance < light->fade_begin + light->fade_length)
+            all.push_back({light, distance - light->range});
     }
     std::sort(all.begin(), all.end(), [](const Near& a, const Near& b) { return a.distance < b.distance; });
     if (all.size() > kLamps) all.resize(kLamps);
@@ -149,8 +165,10 @@ void Shadows::look_from_lamps(ViewFrame& view, Surfaces& surfaces, PosedSkins& s
         Transform place = light.drawn();
         Mat3 turn = orthonormalised(place.basis);
         Vec3 from = place.origin - view.place.origin;
-        float near = 0.1f, far = std::max(light.range, 0.2f), slope = std::tan(radians(std::min(light.angle, 80.0f)) * 1.02f);
-        Mat4 to_light = Mat4(glm::transpose(turn)) * Mat4(Vec4(1, 0, 0, 0), Vec4(0, 1, 0, 0), Vec4(0, 0, 1, 0), Vec4(-from, 1));
+        float near = 0.1f, far = std::max(light.range, 0.2f),
+              slope = std::tan(radians(std::min(light.angle, 80.0f)) * 1.02f);
+        Mat4 to_light = Mat4(glm::transpose(turn)) *
+                        Mat4(Vec4(1, 0, 0, 0), Vec4(0, 1, 0, 0), Vec4(0, 0, 1, 0), Vec4(-from, 1));
         Mat4 lens(0);
         lens[0][0] = lens[1][1] = 1 / slope;
         lens[2] = {0, 0, -far / (far - near), -1};
@@ -167,8 +185,11 @@ void Shadows::look_from_lamps(ViewFrame& view, Surfaces& surfaces, PosedSkins& s
         tile.list = surfaces.add(list_, Surfaces::For::shadow);
         tiles_.push_back(tile);
         float texel = 2 * slope / float(lamp_tile_);
-        lamps_.push_back({&light, kToTile * to_clip, tile_rect(tile.at, tile.size),
-                          {light.shadow_bias * near * far / (far - near), light.shadow_normal_bias, std::max(light.shadow_blur, 0.5f), texel}});
+        lamps_.push_back({&light,
+                          kToTile * to_clip,
+                          tile_rect(tile.at, tile.size),
+                          {light.shadow_bias * near * far / (far - near), light.shadow_normal_bias,
+                           std::max(light.shadow_blur, 0.5f), texel}});
     }
 }
 
@@ -177,7 +198,8 @@ void Shadows::look(ViewFrame& view, Surfaces& surfaces, PosedSkins& skins) {
     const SunLight* sun = nullptr;
     int slot = 0;
     for (int i = 0; i < int(view.suns.size()) && !sun; ++i)
-        if (view.suns[size_t(i)]->shadows && view.suns[size_t(i)]->shadow_distance > 0) sun = view.suns[size_t(i)], slot = i;
+        if (view.suns[size_t(i)]->shadows && view.suns[size_t(i)]->shadow_distance > 0)
+            sun = view.suns[size_t(i)], slot = i;
     bool any = sun != nullptr;
     for (const Light* light : view.world.lights) any |= light->shadows;
     if (!any || view.unlit) return;
@@ -194,7 +216,7 @@ void Shadows::draw(Surfaces& surfaces) {
     glDepthFunc(GL_LEQUAL);
     glDepthMask(GL_TRUE);
     glEnable(GL_SCISSOR_TEST);
-    for (const Tile& tile : tiles_) {    // the others keep what they have
+    for (const Tile& tile : tiles_) {  // the others keep what they have
         glViewport(tile.at.x, tile.at.y, tile.size, tile.size);
         glScissor(tile.at.x, tile.at.y, tile.size, tile.size);
         glClear(GL_DEPTH_BUFFER_BIT);
@@ -206,7 +228,7 @@ void Shadows::draw(Surfaces& surfaces) {
 }
 
 void Shadows::bind() {
-    if (size_.x == 0) shape({16, 16});   // programs want a map even where none is read
+    if (size_.x == 0) shape({16, 16});  // programs want a map even where none is read
     card_.bind(unit::shadow_map, GL_TEXTURE_2D, map_.depth());
 }
 

@@ -14,7 +14,8 @@ class Shadows {
 public:
     explicit Shadows(Card& card) : card_(card) {}
 
-    void look(ViewFrame& view, Surfaces& surfaces, PosedSkins& skins);  // what throws them; fills the view's block
+    void look(ViewFrame& view, Surfaces& surfaces,
+              PosedSkins& skins);  // what throws them; fills the view's block
     void draw(Surfaces& surfaces);
     void bind();
     const std::vector<LampShadow>& lamps() const { return lamps_; }
@@ -24,11 +25,11 @@ private:
         IVec2 at;
         int size;
         size_t list;
-        ViewBlock block;                 // as the light sees it
+        ViewBlock block;  // as the light sees it
     };
-    struct Cascade {                     // a ball of the world, seen from the sun
+    struct Cascade {  // a ball of the world, seen from the sun
         glm::dvec3 center{0};
-        Mat3 turn{1};                    // z toward the sun
+        Mat3 turn{1};  // z toward the sun
         float radius = 0, texel = 0;
         bool drawn = false;
     };
@@ -36,7 +37,8 @@ private:
     Cascade cascade_of(const ViewFrame& view, const SunLight& sun, float from, float to) const;
     bool still_good(const Cascade& cascade, const Cascade& wanted, int number, int count);
     Mat4 seen_from_sun(const Cascade& cascade, Vec3 eye, float depth) const;
-    void look_from_cascade(ViewFrame& view, const SunLight& sun, const Cascade& cascade, const Mat4& to_clip, IVec2 at, Surfaces& surfaces, PosedSkins& skins);
+    void look_from_cascade(ViewFrame& view, const SunLight& sun, const Cascade& cascade, const Mat4& to_clip,
+                           IVec2 at, Surfaces& surfaces, PosedSkins& skins);
     void place_tiles(const ViewFrame& view, int cascades);
     void shape(IVec2 size);
     void look_from_sun(ViewFrame& view, const SunLight& sun, int slot, Surfaces& surfaces, PosedSkins& skins);
@@ -49,7 +51,7 @@ private:
     int sun_tile_ = 0, lamp_tile_ = 0;
     std::vector<Tile> tiles_;
     std::array<Cascade, ViewBlock::kCascades> cascades_;
-    const SceneWorld* of_ = nullptr;     // whose cascades they are
+    const SceneWorld* of_ = nullptr;  // whose cascades they are
     int frame_ = 0;
     std::vector<LampShadow> lamps_;
     DrawList list_;

@@ -47,7 +47,8 @@ Card::Sheet SkyLight::sheet_of(const MaterialPtr& sky) {
 
 void SkyLight::draw_side(const ViewFrame& view, int side) {
     glBindFramebuffer(GL_FRAMEBUFFER, frame_.get());
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GLenum(GL_TEXTURE_CUBE_MAP_POSITIVE_X + side), sharp_.get(), 0);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0,
+                           GLenum(GL_TEXTURE_CUBE_MAP_POSITIVE_X + side), sharp_.get(), 0);
     glViewport(0, 0, side_, side_);
     sheet_of(view.air.sky).set("ways", side_ways(side)).set("purpose", Vec4(0)).draw();
 }
@@ -56,12 +57,21 @@ void SkyLight::filter(int level, int side) {
     int size = std::max((side_ / 2) >> level, 1);
     bool plane = level == levels_ - 1;
     float rough = plane ? 1 : float(level) / float(levels_ - 2);
-    float source_level = plane ? std::log2(float(side_) / 8) : std::min(std::log2(1 + rough * rough * float(side_) / 10), std::log2(float(side_) / 8));
+    float source_level =
+        plane ? std::log2(float(side_) / 8)
+              : std::min(std::log2(1 + rough * rough * float(side_) / 10), std::log2(float(side_) / 8));
     glBindFramebuffer(GL_FRAMEBUFFER, frame_.get());
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GLenum(GL_TEXTURE_CUBE_MAP_POSITIVE_X + side), light_[1 - shown_].get(), level);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0,
+                           GLenum(GL_TEXTURE_CUBE_MAP_POSITIVE_X + side), light_[1 - shown_].get(), level);
     glViewport(0, 0, size, size);
-    card_.sheet("sky_filter").picture("source", sharp_.get(), GL_TEXTURE_CUBE_MAP).set("ways", side_ways(side))
-        .set("form", {std::max(rough, 0.02f), plane ? 1 : 0, source_level, plane ? 64 : level == 0 ? 1 : 24}).draw();
+    card_.sheet("sky_filter")
+        .picture("source", sharp_.get(), GL_TEXTURE_CUBE_MAP)
+        .set("ways", side_ways(side))
+        .set("form", {std::max(rough, 0.02f), plane ? 1 : 0, source_level,
+                      plane        ? 64
+                      : level == 0 ? 1
+                                   : 24})
+        .draw();
 }
 
 void SkyLight::prepare(ViewFrame& view, bool at_once) {
@@ -98,14 +108,15 @@ void SkyLight::draw_behind(const ViewFrame& view) {
     if (view.air.background != Environment::Background::sky || !view.air.sky) return;
     // Directions through the corners, from places a metre before the eye.
     const ViewBlock& b = view.block;
-    Mat4 ways(Vec4(Vec3(b.eye_right) / view.projection[0][0], 0), Vec4(Vec3(b.eye_up) / view.projection[1][1], 0), Vec4(Vec3(b.eye_forward), 0), Vec4(0));
+    Mat4 ways(Vec4(Vec3(b.eye_right) / view.projection[0][0], 0),
+              Vec4(Vec3(b.eye_up) / view.projection[1][1], 0), Vec4(Vec3(b.eye_forward), 0), Vec4(0));
     Card::Sheet sheet = sheet_of(view.air.sky);
     sheet.set("ways", ways).set("purpose", Vec4(1));
     sheet.draw_behind();
 }
 
 void SkyLight::bind() {
-    if (!side_) shape(32);               // programs want a cube even where there is no sky
+    if (!side_) shape(32);  // programs want a cube even where there is no sky
     card_.bind(unit::sky_light, GL_TEXTURE_CUBE_MAP, light_[shown_].get());
 }
 

@@ -1,5 +1,6 @@
 #pragma once
-// The sky as a light: a cube of pictures that get rougher from level to level. It follows the weather a side a frame.
+// The sky as a light: a cube of pictures that get rougher from level to level. It follows the weather a side
+// a frame.
 #include "engine/render/card.h"
 #include "engine/render/view_frame.h"
 
@@ -8,8 +9,8 @@ namespace engine {
 class SkyLight {
 public:
     explicit SkyLight(Card& card) : card_(card) {}
-    void prepare(ViewFrame& view, bool at_once);     // before the view is drawn; fills its block
-    void draw_behind(const ViewFrame& view);         // the sky itself
+    void prepare(ViewFrame& view, bool at_once);  // before the view is drawn; fills its block
+    void draw_behind(const ViewFrame& view);      // the sky itself
     void bind();
 
 private:
@@ -20,7 +21,8 @@ private:
     Card::Sheet sheet_of(const MaterialPtr& sky);
 
     Card& card_;
-    gl::Texture sharp_, light_[2];       // what is seen, and the light made of it; one is in use, one in the making
+    gl::Texture sharp_,
+        light_[2];  // what is seen, and the light made of it; one is in use, one in the making
     gl::Frame frame_;
     int side_ = 0, levels_ = 0, step_ = 0, shown_ = 0;
     bool has_light_ = false, in_the_making_ = false;

@@ -28,9 +28,11 @@ size_t Surfaces::add(const DrawList& list, For purpose) {
 
 void Surfaces::add_item(std::vector<Item>& to, const DrawList::Run& run, For purpose) {
     const Batch& batch = *run.batch;
-    if (auto* text = batch.alone ? dynamic_cast<WorldText*>(batch.alone) : nullptr) return add_text(to, run, *text);
+    if (auto* text = batch.alone ? dynamic_cast<WorldText*>(batch.alone) : nullptr)
+        return add_text(to, run, *text);
     auto* emitter = batch.alone ? dynamic_cast<Emitter*>(batch.alone) : nullptr;
-    const CardSurface* surface = card_.meshes.get(emitter && !batch.mesh ? particles_.quad() : batch.mesh, batch.surface);
+    const CardSurface* surface =
+        card_.meshes.get(emitter && !batch.mesh ? particles_.quad() : batch.mesh, batch.surface);
     if (!surface) return;
     const Material& material = *batch.material;
     const ProgramText* text = batch.program && batch.program->has("surface") ? batch.program : standard_;
@@ -49,8 +51,10 @@ void Surfaces::add_item(std::vector<Item>& to, const DrawList::Run& run, For pur
     if (!batch.blended) {
         // Most depths need nothing of the material: they share one program, and so fewer changes.
         bool plain = !cut && !emitter && !text->has("vertex") && material.facing == Facing::fixed;
-        item.depth = &card_.programs.surface(plain ? *standard_ : *text, form | Programs::depth_only | (cut ? Programs::cut_out : 0));
-        item.depth_use = plain ? card_.materials.use(plain_, nullptr, *standard_) : card_.materials.use(batch.material, own, *text);
+        item.depth = &card_.programs.surface(plain ? *standard_ : *text,
+                                             form | Programs::depth_only | (cut ? Programs::cut_out : 0));
+        item.depth_use = plain ? card_.materials.use(plain_, nullptr, *standard_)
+                               : card_.materials.use(batch.material, own, *text);
     }
     to.push_back(item);
 }
@@ -62,7 +66,9 @@ void Surfaces::add_text(std::vector<Item>& to, const DrawList::Run& run, const W
         const ProgramText* program = program_text(made.materials[i]->program);
         if (!surface || !program) continue;
         uint32_t use = card_.materials.use(made.materials[i], nullptr, *program);
-        to.push_back({run.batch, made.materials[i].get(), surface, &card_.programs.surface(made.materials[i]->program, 0), nullptr, use, 0, run.first, run.count, 0});
+        to.push_back({run.batch, made.materials[i].get(), surface,
+                      &card_.programs.surface(made.materials[i]->program, 0), nullptr, use, 0, run.first,
+                      run.count, 0});
     }
 }
 
@@ -76,10 +82,14 @@ void Surfaces::upload(const PosedSkins& skins) {
     }
 }
 
-void Surfaces::draw(const List& list, const Item& item, const Program& program, uint32_t use, bool both_sides) {
+void Surfaces::draw(const List& list, const Item& item, const Program& program, uint32_t use,
+                    bool both_sides) {
     const Batch& batch = *item.batch;
     auto* many = batch.alone ? dynamic_cast<InstancedMesh*>(batch.alone) : nullptr;
-    GLsizei copies = many ? GLsizei(many->visible_count < 0 ? many->instances.size() : std::min(size_t(many->visible_count), many->instances.size())) : 0;
+    GLsizei copies = many ? GLsizei(many->visible_count < 0
+                                        ? many->instances.size()
+                                        : std::min(size_t(many->visible_count), many->instances.size()))
+                          : 0;
     auto* emitter = batch.alone && !many ? dynamic_cast<Emitter*>(batch.alone) : nullptr;
     if (emitter) copies = emitter->emission.amount;
     if ((many || emitter) && copies == 0) return;
@@ -88,16 +98,22 @@ void Surfaces::draw(const List& list, const Item& item, const Program& program, 
     glUseProgram(program.name);
     card_.materials.bind(use);
     gl::enable(GL_CULL_FACE, !both_sides && !batch.two_sided && !item.material->two_sided);
-    form_.use(item.surface->skinned, emitter ? VertexForm::particles : many ? VertexForm::copies : VertexForm::objects);
+    form_.use(item.surface->skinned, emitter ? VertexForm::particles
+                                     : many  ? VertexForm::copies
+                                             : VertexForm::objects);
     glBindVertexBuffer(VertexForm::kVertices, const_cast<gl::Buffer&>(item.surface->vertices).get(), 0, 44);
-    if (item.surface->skinned) glBindVertexBuffer(VertexForm::kSkin, const_cast<gl::Buffer&>(item.surface->skin).get(), 0, 24);
-    glBindVertexBuffer(VertexForm::kObjects, instance_buffer_.get(), GLintptr(list.offset + item.first * sizeof(Instance)), sizeof(Instance));
+    if (item.surface->skinned)
+        glBindVertexBuffer(VertexForm::kSkin, const_cast<gl::Buffer&>(item.surface->skin).get(), 0, 24);
+    glBindVertexBuffer(VertexForm::kObjects, instance_buffer_.get(),
+                       GLintptr(list.offset + item.first * sizeof(Instance)), sizeof(Instance));
     if (many) glBindVertexBuffer(VertexForm::kCopies, copies_.get(*many), 0, sizeof(InstancedMesh::Instance));
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, const_cast<gl::Buffer&>(item.surface->indices).get());
 
-    const CardSurface::Level& level = item.surface->levels[size_t(std::min(item.level, int(item.surface->levels.size()) - 1))];
+    const CardSurface::Level& level =
+        item.surface->levels[size_t(std::min(item.level, int(item.surface->levels.size()) - 1))];
     GLsizei drawn = many || emitter ? copies : GLsizei(item.count);
-    glDrawElementsInstanced(GL_TRIANGLES, level.count, item.surface->index_type, reinterpret_cast<const void*>(level.offset), drawn);
+    glDrawElementsInstanced(GL_TRIANGLES, level.count, item.surface->index_type,
+                            reinterpret_cast<const void*>(level.offset), drawn);
     ++card_.stats.draw_calls;
     card_.stats.objects += int(item.count);
     card_.stats.triangles += level.count / 3 * drawn;
@@ -132,7 +148,9 @@ void Surfaces::draw_blended(size_t number, bool keeps_alpha) {
         const Material& material = *item.material;
         gl::enable(GL_DEPTH_TEST, material.depth_test);
         bool additive = item.batch->blend == Blend::additive;
-        glBlendFuncSeparate(GL_SRC_ALPHA, additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, additive || !keeps_alpha ? GL_ZERO : GL_ONE, additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
+        glBlendFuncSeparate(GL_SRC_ALPHA, additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA,
+                            additive || !keeps_alpha ? GL_ZERO : GL_ONE,
+                            additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
         draw(list, item, *item.color, item.color_use);
     }
     glDepthMask(GL_TRUE);

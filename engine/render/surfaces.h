@@ -14,14 +14,16 @@ public:
     explicit Surfaces(Card& card) : card_(card) {}
 
     enum class For : uint8_t { picture, shadow };
-    void begin(Vec3 eye);                             // a view
-    size_t add(const DrawList& list, For purpose);    // returns its number
+    void begin(Vec3 eye);                           // a view
+    size_t add(const DrawList& list, For purpose);  // returns its number
     void upload(const PosedSkins& skins);
 
-    bool needs_depth(size_t list) const { return lists_[list].soft; }  // blended ones fade before what lies behind
+    bool needs_depth(size_t list) const {
+        return lists_[list].soft;
+    }                                                       // blended ones fade before what lies behind
     void draw_depth(size_t list, bool both_sides = false);  // of the solid ones
-    void draw_solid(size_t list, bool depth_known);   // after draw_depth, only what is in front is lit
-    void draw_blended(size_t list, bool keeps_alpha); // for views with a transparent background
+    void draw_solid(size_t list, bool depth_known);         // after draw_depth, only what is in front is lit
+    void draw_blended(size_t list, bool keeps_alpha);       // for views with a transparent background
     void sweep() { copies_.sweep(), texts_.sweep(); }
 
 private:
@@ -36,12 +38,13 @@ private:
     };
     struct List {
         std::vector<Item> solid, blended;
-        size_t offset;                                // bytes in the instance buffer
+        size_t offset;  // bytes in the instance buffer
         bool soft = false;
     };
     void add_item(std::vector<Item>& to, const DrawList::Run& run, For purpose);
     void add_text(std::vector<Item>& to, const DrawList::Run& run, const WorldText& text);
-    void draw(const List& list, const Item& item, const Program& program, uint32_t use, bool both_sides = false);
+    void draw(const List& list, const Item& item, const Program& program, uint32_t use,
+              bool both_sides = false);
 
     Card& card_;
     VertexForm form_;

@@ -15,7 +15,10 @@ void make(GLuint name, IVec2 size, GLenum format, int samples, bool smooth, bool
         return;
     }
     glTexStorage2D(kind, levels ? 1 + int(std::log2(std::max(size.x, size.y))) : 1, format, size.x, size.y);
-    glTexParameteri(kind, GL_TEXTURE_MIN_FILTER, levels ? GL_LINEAR_MIPMAP_LINEAR : smooth ? GL_LINEAR : GL_NEAREST);
+    glTexParameteri(kind, GL_TEXTURE_MIN_FILTER,
+                    levels   ? GL_LINEAR_MIPMAP_LINEAR
+                    : smooth ? GL_LINEAR
+                             : GL_NEAREST);
     glTexParameteri(kind, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
     glTexParameteri(kind, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(kind, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
@@ -24,7 +27,9 @@ void make(GLuint name, IVec2 size, GLenum format, int samples, bool smooth, bool
 
 void Target::shape(IVec2 size, GLenum color, GLenum depth, int samples, bool levels) {
     size = glm::max(size, IVec2(1));
-    if (size == size_ && color == color_format_ && depth == depth_format_ && samples == samples_ && levels == levels_) return;
+    if (size == size_ && color == color_format_ && depth == depth_format_ && samples == samples_ &&
+        levels == levels_)
+        return;
     reset();
     size_ = size, color_format_ = color, depth_format_ = depth, samples_ = samples, levels_ = levels;
     GLenum kind = samples > 1 ? GL_TEXTURE_2D_MULTISAMPLE : GL_TEXTURE_2D;

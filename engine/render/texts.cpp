@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-constexpr int kFiner = 2;                // letters are drawn larger than asked, for those who come near
+constexpr int kFiner = 2;  // letters are drawn larger than asked, for those who come near
 
 Strokes paint(const WorldText& text) {
     const Font& font = Font::standard();
@@ -63,8 +63,10 @@ Surface surface_of(const Strokes& strokes, const PaintBatch& batch, float scale)
 const Texts::Made& Texts::get(const WorldText& text) {
     Held& held = held_[text.id()];
     const Color &c = text.color, &o = text.outline_color;
-    std::string signature = fmt::format("{}|{}|{}|{},{},{},{}|{},{},{},{}|{}|{}|{}{}{}{}{}|{}", text.text, text.pixel_size, text.font_size, c.r, c.g, c.b, c.a, o.r, o.g, o.b,
-                                        o.a, text.outline, text.wrap_width, text.bold, text.two_sided, text.lit, text.constant_size, text.over_everything, int(text.facing));
+    std::string signature = fmt::format("{}|{}|{}|{},{},{},{}|{},{},{},{}|{}|{}|{}{}{}{}{}|{}", text.text,
+                                        text.pixel_size, text.font_size, c.r, c.g, c.b, c.a, o.r, o.g, o.b,
+                                        o.a, text.outline, text.wrap_width, text.bold, text.two_sided,
+                                        text.lit, text.constant_size, text.over_everything, int(text.facing));
     if (held.signature == signature) return held.made;
     held = {const_cast<WorldText*>(&text), signature, {}};
     Strokes strokes = paint(text);
@@ -84,7 +86,8 @@ const Texts::Made& Texts::get(const WorldText& text) {
     }
     // What turns to the camera would stand half in the wall behind it.
     float half_width = 0;
-    for (const Surface& letters : held.made.mesh->surfaces) half_width = std::max(half_width, letters.bounds().max.x);
+    for (const Surface& letters : held.made.mesh->surfaces)
+        half_width = std::max(half_width, letters.bounds().max.x);
     if (text.facing != Facing::fixed)
         for (const MaterialPtr& material : held.made.materials) material->set("nearer", half_width * 1.5f);
     return held.made;

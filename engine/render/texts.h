@@ -10,7 +10,7 @@ namespace engine {
 class Texts {
 public:
     struct Made {
-        MeshPtr mesh;                    // a surface for each picture of letters
+        MeshPtr mesh;  // a surface for each picture of letters
         std::vector<MaterialPtr> materials;
     };
     const Made& get(const WorldText& text);

@@ -26,7 +26,11 @@ Format format_of(const Texture& texture) {
 
 }  // namespace
 
-Textures::Textures() : white_(plain({1, 1, 1, 1})), black_(plain({0, 0, 0, 1})), grey_(plain({0.5f, 0.5f, 0.5f, 1})), flat_(plain({0.5f, 0.5f, 1, 1})) {
+Textures::Textures()
+    : white_(plain({1, 1, 1, 1})),
+      black_(plain({0, 0, 0, 1})),
+      grey_(plain({0.5f, 0.5f, 0.5f, 1})),
+      flat_(plain({0.5f, 0.5f, 1, 1})) {
     std::string_view adapter = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     bool software = adapter.find("llvmpipe") != adapter.npos;  // there it takes minutes a picture
     if (!software && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic")) {
@@ -37,11 +41,17 @@ Textures::Textures() : white_(plain({1, 1, 1, 1})), black_(plain({0, 0, 0, 1})),
 }
 
 GLuint Textures::get(const TexturePtr& texture, std::string_view otherwise) {
-    if (!texture) return get(otherwise == "flat" ? flat_ : otherwise == "black" ? black_ : otherwise == "grey" ? grey_ : white_);
+    if (!texture)
+        return get(otherwise == "flat"    ? flat_
+                   : otherwise == "black" ? black_
+                   : otherwise == "grey"  ? grey_
+                                          : white_);
     Held& held = held_[texture.get()];
-    bool same = !held.owner.owner_before(texture) && !texture.owner_before(held.owner);  // an address may be used again
+    bool same = !held.owner.owner_before(texture) &&
+                !texture.owner_before(held.owner);  // an address may be used again
     if (same && held.name && held.revision == texture->revision) return held.name;
-    if (same && held.name && !texture->mipmaps && int64_t(texture->changed_rows.size()) == texture->revision) {
+    if (same && held.name && !texture->mipmaps &&
+        int64_t(texture->changed_rows.size()) == texture->revision) {
         upload_rows(*texture, held);
         return held.name;
     }
@@ -74,7 +84,8 @@ void Textures::upload(const Texture& texture, Held& held) {
     const Image* whole = &texture.image;
     Image smaller;
     while (std::max(whole->width, whole->height) > largest_) smaller = whole->halved(), whole = &smaller;
-    glTexImage2D(GL_TEXTURE_2D, 0, GLint(format.inside), whole->width, whole->height, 0, format.outside, format.type, whole->pixels.data());
+    glTexImage2D(GL_TEXTURE_2D, 0, GLint(format.inside), whole->width, whole->height, 0, format.outside,
+                 format.type, whole->pixels.data());
     held.bytes = int64_t(whole->pixels.size());
     bool levels = texture.mipmaps && smooth && std::max(whole->width, whole->height) > 1;
     if (levels) {
@@ -83,7 +94,10 @@ void Textures::upload(const Texture& texture, Held& held) {
         if (anisotropy_ > 1) glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, anisotropy_);
     }
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, levels ? GL_LINEAR_MIPMAP_LINEAR : smooth ? GL_LINEAR : GL_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                    levels   ? GL_LINEAR_MIPMAP_LINEAR
+                    : smooth ? GL_LINEAR
+                             : GL_NEAREST);
     GLint wrap = texture.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
@@ -98,7 +112,8 @@ void Textures::upload_rows(const Texture& texture, Held& held) {
     Format format = format_of(texture);
     glBindTexture(GL_TEXTURE_2D, held.name);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, rows.x, texture.image.width, rows.y - rows.x + 1, format.outside, format.type, texture.image.at(0, rows.x));
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, rows.x, texture.image.width, rows.y - rows.x + 1, format.outside,
+                    format.type, texture.image.at(0, rows.x));
 }
 
 void Textures::sweep() {

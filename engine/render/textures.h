@@ -11,7 +11,8 @@ namespace engine {
 class Textures {
 public:
     Textures();
-    GLuint get(const TexturePtr& texture, std::string_view otherwise = "white");  // for null: white, black, grey, flat
+    GLuint get(const TexturePtr& texture,
+               std::string_view otherwise = "white");  // for null: white, black, grey, flat
     void put(const TexturePtr& texture, GLuint name);  // drawn by the renderer itself, which owns it
     void sweep();                                      // forgets those that are gone
     void forget() { held_.clear(); }

@@ -42,7 +42,7 @@ void planes_of(const Mat4& m, Vec3 eye, Vec4 planes[6]) {
         Vec4 p;
         for (int c = 0; c < 4; ++c) p[c] = m[c][3] + (i % 2 ? -1.0f : 1.0f) * m[c][i / 2];
         float length = glm::length(Vec3(p));
-        if (length < 1e-6f) {            // an endless side cuts nothing
+        if (length < 1e-6f) {  // an endless side cuts nothing
             planes[i] = {0, 0, 0, 1};
             continue;
         }
@@ -85,8 +85,10 @@ void place_view(ViewFrame& v, const DepthForm& depth, double seconds) {
 // The first is the sky's sun, which fog and shadows follow.
 void collect_suns(ViewFrame& v) {
     for (const Light* any : v.world.lights)
-        if (auto* sun = dynamic_cast<const SunLight*>(any); sun && sun->energy > 0 && sun->visible_in_world()) v.suns.push_back(sun);
-    std::stable_sort(v.suns.begin(), v.suns.end(), [](const SunLight* a, const SunLight* b) { return a->shadows > b->shadows; });
+        if (auto* sun = dynamic_cast<const SunLight*>(any); sun && sun->energy > 0 && sun->visible_in_world())
+            v.suns.push_back(sun);
+    std::stable_sort(v.suns.begin(), v.suns.end(),
+                     [](const SunLight* a, const SunLight* b) { return a->shadows > b->shadows; });
     if (v.suns.size() > ViewBlock::kSuns) v.suns.resize(ViewBlock::kSuns);
     for (size_t i = 0; i < v.suns.size(); ++i) {
         v.block.sun_toward[i] = Vec4(normalise(v.suns[i]->drawn().basis[2]), 0);

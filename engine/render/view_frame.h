@@ -11,11 +11,11 @@ struct ViewFrame {
     SceneWorld& world;
     const Camera& camera;
     Environment& air;
-    IVec2 size;                          // of the 3D picture, pixels
+    IVec2 size;  // of the 3D picture, pixels
     Antialiasing antialiasing;
     bool transparent = false, unlit = false, full_detail = false, main = false;
 
-    std::vector<const SunLight*> suns{}; // as in the block
+    std::vector<const SunLight*> suns{};  // as in the block
     Transform place{};                    // of the camera, as drawn
     float aspect = 1;
     Mat4 projection{1};
@@ -24,8 +24,8 @@ struct ViewFrame {
     DrawList::Detail detail{};
 };
 
-// Depths run from far to near where the card can place them between 0 and 1: then even a kilometre away surfaces do
-// not flicker through each other.
+// Depths run from far to near where the card can place them between 0 and 1: then even a kilometre away
+// surfaces do not flicker through each other.
 struct DepthForm {
     bool reversed;
     Mat4 projection(const Camera& camera, float aspect) const;

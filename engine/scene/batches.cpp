@@ -41,7 +41,8 @@ void SceneWorld::Inside::add_parts(Drawable& it, const MeshPtr& mesh, Place& pla
     }
 }
 
-void SceneWorld::Inside::add_part(Place& place, const Key& key, const MeshPtr& mesh, const MaterialPtr& material, Drawable* alone) {
+void SceneWorld::Inside::add_part(Place& place, const Key& key, const MeshPtr& mesh,
+                                  const MaterialPtr& material, Drawable* alone) {
     auto [found, made] = batch_of.try_emplace(key, 0);
     if (made) {
         if (free_batches.empty()) {
@@ -56,7 +57,8 @@ void SceneWorld::Inside::add_part(Place& place, const Key& key, const MeshPtr& m
         const ProgramText* text = batch.program = program_text(material->program);
         batch.blend = text ? text->modes.blend(*material) : material->blend;
         batch.two_sided = material->two_sided || (text && text->modes.two_sided);
-        if (alone && alone->look().transparency > 0 && batch.blend != Blend::additive) batch.blend = Blend::alpha;
+        if (alone && alone->look().transparency > 0 && batch.blend != Blend::additive)
+            batch.blend = Blend::alpha;
         batch.blended = batch.blend == Blend::alpha || batch.blend == Blend::additive;
         if (mesh && key.surface < mesh->surfaces.size())
             for (const Surface::Level& level : mesh->surfaces[key.surface].levels)

@@ -16,7 +16,8 @@ uint32_t PosedSkins::first_bone(const MeshObject& object) {
     for (size_t i = 0; i < binds.size(); ++i) {
         int bone = object.skin_bones()[i];
         Transform t = bone < 0 ? Transform() : skeleton->in_skeleton(bone) * binds[i].mesh_to_bone;
-        for (int r = 0; r < 3; ++r) rows.emplace_back(t.basis[0][r], t.basis[1][r], t.basis[2][r], t.origin[r]);
+        for (int r = 0; r < 3; ++r)
+            rows.emplace_back(t.basis[0][r], t.basis[1][r], t.basis[2][r], t.origin[r]);
     }
     return found->second;
 }
@@ -36,15 +37,16 @@ Instance DrawList::instance(const SceneWorld::Seen& seen, Vec3 eye, PosedSkins& 
     return it;
 }
 
-void DrawList::fill(const SceneWorld& world, const SceneWorld::Sight& sight, Vec3 eye, Detail detail, PosedSkins& skins) {
+void DrawList::fill(const SceneWorld& world, const SceneWorld::Sight& sight, Vec3 eye, Detail detail,
+                    PosedSkins& skins) {
     const SceneWorld::Inside& in = *world.inside_;
     world.look(sight, seen_);
     solid.clear(), blended.clear(), entries_.clear(), far_.clear();
     counts_.resize(in.buckets);
     touched_.resize(in.buckets / 64 + 1);
 
-    // Each part goes to the bucket of its batch, level and kind. Buckets stand in the order of drawing, so counting
-    // them does what sorting would.
+    // Each part goes to the bucket of its batch, level and kind. Buckets stand in the order of drawing, so
+    // counting them does what sorting would.
     float error_a_metre = detail.pixels > 0 ? detail.error / detail.pixels : 0;
     for (uint32_t i = 0; i < seen_.size(); ++i) {
         const SceneWorld::Seen& seen = seen_[i];
@@ -56,7 +58,8 @@ void DrawList::fill(const SceneWorld& world, const SceneWorld::Sight& sight, Vec
             }
             int level = 0;
             float allowed = seen.distance * error_a_metre;
-            while (level + 1 < batch.levels && batch.errors[level + 1] * seen.place->scale <= allowed) ++level;
+            while (level + 1 < batch.levels && batch.errors[level + 1] * seen.place->scale <= allowed)
+                ++level;
             uint32_t bucket = batch.position + uint32_t(level) * 2 + (seen.fade != 1);
             if (counts_[bucket]++ == 0) touched_[bucket / 64] |= uint64_t(1) << (bucket % 64);
             entries_.push_back({bucket, i});
@@ -73,7 +76,8 @@ void DrawList::fill(const SceneWorld& world, const SceneWorld::Sight& sight, Vec
             first += std::exchange(counts_[bucket], first);
         }
     instances.resize(first + far_.size());
-    for (const Entry& entry : entries_) instances[counts_[entry.bucket]++] = instance(seen_[entry.seen], eye, skins);
+    for (const Entry& entry : entries_)
+        instances[counts_[entry.bucket]++] = instance(seen_[entry.seen], eye, skins);
     for (const Run& run : solid) counts_[run.batch->position + uint32_t(run.level) * 2 + run.dissolves] = 0;
 
     std::sort(far_.begin(), far_.end(), [](const Far& a, const Far& b) {
@@ -82,8 +86,10 @@ void DrawList::fill(const SceneWorld& world, const SceneWorld::Sight& sight, Vec
     });
     for (const Far& it : far_) {
         bool dissolves = seen_[it.seen].fade != 1;
-        if (!blended.empty() && blended.back().batch == it.batch && blended.back().dissolves == dissolves) ++blended.back().count;
-        else blended.push_back({it.batch, 0, dissolves, first, 1});
+        if (!blended.empty() && blended.back().batch == it.batch && blended.back().dissolves == dissolves)
+            ++blended.back().count;
+        else
+            blended.push_back({it.batch, 0, dissolves, first, 1});
         instances[first++] = instance(seen_[it.seen], eye, skins);
     }
 }

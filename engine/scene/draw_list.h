@@ -1,5 +1,6 @@
 #pragma once
-// What a view or a shadow map draws: equal mesh and material together, with the place of each one that is seen.
+// What a view or a shadow map draws: equal mesh and material together, with the place of each one that is
+// seen.
 #include <unordered_map>
 #include <vector>
 
@@ -7,12 +8,12 @@
 
 namespace engine {
 
-struct Instance {                        // as the graphics card reads it
-    float rows[12];                      // a 3 x 4 matrix to places relative to the eye
-    float layers;                        // as a whole number
-    float fade;                          // as in SceneWorld::Seen
+struct Instance {    // as the graphics card reads it
+    float rows[12];  // a 3 x 4 matrix to places relative to the eye
+    float layers;    // as a whole number
+    float fade;      // as in SceneWorld::Seen
     float alpha;
-    float first_bone;                    // of the posed skins
+    float first_bone;  // of the posed skins
 };
 
 // The matrices of all skinned meshes of a frame, one after another.
@@ -20,7 +21,7 @@ class PosedSkins {
 public:
     void clear() { rows.clear(), first_.clear(); }
     uint32_t first_bone(const MeshObject& object);  // adds them when first asked
-    std::vector<Vec4> rows;              // three a bone, from the mesh to the skeleton's space
+    std::vector<Vec4> rows;                         // three a bone, from the mesh to the skeleton's space
 
 private:
     std::unordered_map<const MeshObject*, uint32_t> first_;
@@ -30,19 +31,20 @@ class DrawList {
 public:
     struct Run {
         const Batch* batch;
-        int level = 0;                   // 0: the whole mesh
-        bool dissolves = false;          // some of its instances are not whole
-        uint32_t first = 0, count = 0;   // in instances
+        int level = 0;                  // 0: the whole mesh
+        bool dissolves = false;         // some of its instances are not whole
+        uint32_t first = 0, count = 0;  // in instances
     };
-    struct Detail {                      // which simplified level is good enough
-        float pixels = 0;                // of something a metre high, a metre away; 0: always the whole mesh
-        float error = 1;                 // pixels
+    struct Detail {        // which simplified level is good enough
+        float pixels = 0;  // of something a metre high, a metre away; 0: always the whole mesh
+        float error = 1;   // pixels
     };
-    void fill(const SceneWorld& world, const SceneWorld::Sight& sight, Vec3 eye, Detail detail, PosedSkins& skins);
+    void fill(const SceneWorld& world, const SceneWorld::Sight& sight, Vec3 eye, Detail detail,
+              PosedSkins& skins);
 
     std::vector<Instance> instances;
-    std::vector<Run> solid;              // by program, material and mesh
-    std::vector<Run> blended;            // by priority, then from far to near
+    std::vector<Run> solid;    // by program, material and mesh
+    std::vector<Run> blended;  // by priority, then from far to near
     size_t seen() const { return seen_.size(); }
 
 private:
@@ -59,8 +61,8 @@ private:
     std::vector<SceneWorld::Seen> seen_;
     std::vector<Entry> entries_;
     std::vector<Far> far_;
-    std::vector<uint32_t> counts_;       // by bucket; all 0 between two fills
-    std::vector<uint64_t> touched_;      // a bit a bucket
+    std::vector<uint32_t> counts_;   // by bucket; all 0 between two fills
+    std::vector<uint64_t> touched_;  // a bit a bucket
 };
 
 }  // namespace engine

@@ -55,7 +55,8 @@ void MeshObject::set_skin(Skeleton* skeleton, SkinPtr skin) {
 
 MaterialPtr MeshObject::material_of(size_t surface) const {
     if (look_.material) return look_.material;
-    if (surface < look_.surface_materials.size() && look_.surface_materials[surface]) return look_.surface_materials[surface];
+    if (surface < look_.surface_materials.size() && look_.surface_materials[surface])
+        return look_.surface_materials[surface];
     return mesh_ && surface < mesh_->surfaces.size() ? mesh_->surfaces[surface].material : nullptr;
 }
 
@@ -75,7 +76,9 @@ InstancedMesh::Instance InstancedMesh::instance(const Transform& at, Vec4 custom
 void InstancedMesh::changed(size_t first, size_t count) {
     ++revision_;
     changed_from_ = std::min(changed_from_, first);
-    changed_to_ = std::max(changed_to_, count > instances.size() - std::min(first, instances.size()) ? instances.size() : first + count);
+    changed_to_ =
+        std::max(changed_to_, count > instances.size() - std::min(first, instances.size()) ? instances.size()
+                                                                                           : first + count);
     if (look_.fixed_bounds.empty()) {
         bounds_ = {};
         change();
@@ -87,7 +90,8 @@ Aabb InstancedMesh::local_bounds() const {
     if (bounds_.empty() && mesh)
         for (const Instance& it : instances) {
             const float* m = it.rows;
-            bounds_.add(mesh->bounds.moved_by({{m[0], m[4], m[8], m[1], m[5], m[9], m[2], m[6], m[10]}, {m[3], m[7], m[11]}}));
+            bounds_.add(mesh->bounds.moved_by(
+                {{m[0], m[4], m[8], m[1], m[5], m[9], m[2], m[6], m[10]}, {m[3], m[7], m[11]}}));
         }
     return bounds_;
 }
@@ -97,7 +101,8 @@ Aabb InstancedMesh::local_bounds() const {
 Aabb WorldText::local_bounds() const {
     if (text.empty()) return {};
     // Letters are at most about as wide as high; a text that turns to the camera fills a ball.
-    float lines = wrap_width > 0 ? 1 + float(text.size()) * float(font_size) / wrap_width : 1 + float(std::count(text.begin(), text.end(), '\n'));
+    float lines = wrap_width > 0 ? 1 + float(text.size()) * float(font_size) / wrap_width
+                                 : 1 + float(std::count(text.begin(), text.end(), '\n'));
     float width = wrap_width > 0 ? wrap_width : float(text.size()) * float(font_size);
     float half = std::max(width, lines * float(font_size) * 1.4f) * pixel_size * 0.5f;
     return {Vec3(-half), Vec3(half)};

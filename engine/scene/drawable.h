@@ -1,6 +1,6 @@
 #pragma once
-// What can be seen, as plain descriptions: meshes, instances, lights, cameras, decals, particles, texts. Nothing here
-// knows the graphics card; engine/render reads it, and without a display nobody does.
+// What can be seen, as plain descriptions: meshes, instances, lights, cameras, decals, particles, texts.
+// Nothing here knows the graphics card; engine/render reads it, and without a display nobody does.
 #include <cstdint>
 #include <vector>
 
@@ -13,10 +13,10 @@ namespace engine {
 // Bits of drawables, cameras, a light's reach, its shadow casters and decals.
 namespace layers {
 inline constexpr uint32_t world = 1;
-inline constexpr uint32_t effects = 2;               // blood and puffs: splats and scorches stay off them
+inline constexpr uint32_t effects = 2;  // blood and puffs: splats and scorches stay off them
 inline constexpr uint32_t not_for_spectators = 1 << 16;
-inline constexpr uint32_t own_body = 1 << 18;        // only its shadow is drawn
-inline constexpr uint32_t weapon = 1 << 19;          // first person
+inline constexpr uint32_t own_body = 1 << 18;  // only its shadow is drawn
+inline constexpr uint32_t weapon = 1 << 19;    // first person
 inline constexpr uint32_t all = (1 << 20) - 1;
 }  // namespace layers
 
@@ -38,13 +38,13 @@ public:
         uint32_t layers = layers::world;
         Shadow shadow = Shadow::on;
         VisibleRange range;
-        float transparency = 0;          // 1 is unseen
+        float transparency = 0;  // 1 is unseen
         bool never_culled = false;
-        Aabb fixed_bounds;               // empty: from the mesh
-        MaterialPtr material;            // for the whole object, above all others
-        MaterialPtr overlay;             // drawn once more over it
+        Aabb fixed_bounds;                           // empty: from the mesh
+        MaterialPtr material;                        // for the whole object, above all others
+        MaterialPtr overlay;                         // drawn once more over it
         std::vector<MaterialPtr> surface_materials;  // by surface; null: the mesh's own
-        Params params;                   // of this object alone: "progress", "glow_energy"
+        Params params;                               // of this object alone: "progress", "glow_energy"
     };
     const Look& look() const { return look_; }
     Look& change();
@@ -61,7 +61,7 @@ protected:
     friend class SceneWorld;
     Look look_;
     SceneWorld* world_ = nullptr;
-    struct Kept {                        // where the world has it
+    struct Kept {  // where the world has it
         uint32_t cell = kNone, at = 0;
         uint32_t stale_at = kNone, restless_at = kNone;
         bool look_stale = false;
@@ -78,7 +78,9 @@ public:
     void set_skin(Skeleton* skeleton, SkinPtr skin);
     Skeleton* skeleton() const { return skeleton_.get(); }
     const SkinPtr& skin() const { return skin_; }
-    const std::vector<int>& skin_bones() const { return skin_bones_; }  // the skeleton's, for each of the skin's binds
+    const std::vector<int>& skin_bones() const {
+        return skin_bones_;
+    }                                               // the skeleton's, for each of the skin's binds
     MaterialPtr material_of(size_t surface) const;  // whole-object, surface's, the mesh's own
     Aabb local_bounds() const override;
 
@@ -88,21 +90,21 @@ private:
     Ref<Skeleton> skeleton_;
     SkinPtr skin_;
     std::vector<int> skin_bones_;
-    float flesh_ = 0;                    // metres by which the skinned mesh stands out from its bones
+    float flesh_ = 0;  // metres by which the skinned mesh stands out from its bones
 };
 
 // The same mesh many times over; one drawable for culling.
 class InstancedMesh : public Drawable {
 public:
     struct Instance {
-        float rows[12];                  // a 3 x 4 matrix, row by row
+        float rows[12];  // a 3 x 4 matrix, row by row
         Vec4 custom{0};
     };
     static Instance instance(const Transform& at, Vec4 custom = Vec4(0));
 
     MeshPtr mesh;
     std::vector<Instance> instances;
-    int visible_count = -1;              // -1: all
+    int visible_count = -1;                                   // -1: all
     void changed(size_t first = 0, size_t count = SIZE_MAX);  // after writing to instances
     int64_t revision() const { return revision_; }
     Aabb local_bounds() const override;
@@ -118,11 +120,11 @@ private:
 class WorldText : public Drawable {
 public:
     std::string text;
-    float pixel_size = 0.005f;           // metres a pixel; of the screen's height when constant_size
+    float pixel_size = 0.005f;  // metres a pixel; of the screen's height when constant_size
     int font_size = 32;
     Color color, outline_color{0, 0, 0, 1};
     float outline = 0;
-    float wrap_width = 0;                // pixels
+    float wrap_width = 0;  // pixels
     bool bold = false, two_sided = true, lit = false, constant_size = false, over_everything = false;
     Facing facing = Facing::fixed;
     Aabb local_bounds() const override;

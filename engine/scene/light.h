@@ -8,11 +8,11 @@ public:
     Color color;
     float energy = 1;
     float specular = 0.5f;
-    uint32_t reaches = layers::all;      // what it lights
-    uint32_t casters = layers::all;      // what throws its shadows
+    uint32_t reaches = layers::all;  // what it lights
+    uint32_t casters = layers::all;  // what throws its shadows
     bool shadows = false;
     float shadow_bias = 0.06f, shadow_normal_bias = 1.5f, shadow_blur = 1;
-    float fog_share = 1;                 // of its light in volumetric fog
+    float fog_share = 1;  // of its light in volumetric fog
     void enter() override;
     void leave() override;
 };
@@ -25,16 +25,16 @@ public:
     float fade_begin = 0, fade_length = 10;  // metres from the camera; 0: never
 };
 
-class SpotLight : public PointLight {    // along -z
+class SpotLight : public PointLight {  // along -z
 public:
-    float angle = 45;                    // degrees from the axis
+    float angle = 45;  // degrees from the axis
     float angle_attenuation = 1;
 };
 
-class SunLight : public Light {          // along -z
+class SunLight : public Light {  // along -z
 public:
     float shadow_distance = 100;
-    int cascades = 2;                    // 2 or 4
+    int cascades = 2;                        // 2 or 4
     float splits[3] = {0.08f, 0.2f, 0.48f};  // of the distance
     bool blend_splits = false;
     float shadow_opacity = 1;

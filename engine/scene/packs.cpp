@@ -15,7 +15,8 @@ bool mount_packaged_files() {
     for (int up = 0; up < 5 && !folder.empty(); ++up, folder = folder.parent_path()) {
         std::error_code none;
         for (const fs::path& place : {folder, folder / "pack"}) {
-            bool has_assets = fs::is_directory(place / "assets", none), has_shaders = fs::is_directory(place / "shaders", none);
+            bool has_assets = fs::is_directory(place / "assets", none),
+                 has_shaders = fs::is_directory(place / "shaders", none);
             if ((has_assets && !assets) || (has_shaders && !shaders)) {
                 std::u8string name = place.u8string();
                 Files::mount({name.begin(), name.end()});

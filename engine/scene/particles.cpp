@@ -28,15 +28,19 @@ void Emitter::restart() {
 void Emitter::set_active(bool on) {
     if (active_ == on) return;
     active_ = on;
-    if (!on) stopped_ = clock();
-    else if (emission.one_shot || clock() - stopped_ > double(emission.life)) restart();
-    else stopped_ = -1;
+    if (!on)
+        stopped_ = clock();
+    else if (emission.one_shot || clock() - stopped_ > double(emission.life))
+        restart();
+    else
+        stopped_ = -1;
 }
 
 bool Emitter::finished() const {
     double speed = std::max(emission.speed_factor, 1e-3f);
     if (!active_) return (clock() - stopped_) * speed > double(emission.life);
-    return emission.one_shot && (clock() - started_) * speed > double(emission.life) * (2 - double(emission.at_once));
+    return emission.one_shot &&
+           (clock() - started_) * speed > double(emission.life) * (2 - double(emission.at_once));
 }
 
 void Emitter::emission_changed() {
@@ -46,7 +50,9 @@ void Emitter::emission_changed() {
 
 void Emitter::note_place() {
     if (emission.local) return;
-    double now = clock(), step = std::max(double(emission.life) / std::max(double(emission.speed_factor), 1e-3) / (kTrail - 1), 1e-3);
+    double now = clock(),
+           step = std::max(
+               double(emission.life) / std::max(double(emission.speed_factor), 1e-3) / (kTrail - 1), 1e-3);
     Vec3 here = drawn_position();
     if (trail_.count == 0) {
         trail_.places.fill(here);

@@ -8,40 +8,40 @@ namespace engine {
 
 struct Emission {
     int amount = 16;
-    float life = 1;                      // seconds
+    float life = 1;  // seconds
     bool one_shot = false;
-    float at_once = 0;                   // share emitted together: 1 is a burst
-    float randomness = 0;                // of the lives
-    float pre_run = 0;                   // seconds that it seems to have run already
+    float at_once = 0;     // share emitted together: 1 is a burst
+    float randomness = 0;  // of the lives
+    float pre_run = 0;     // seconds that it seems to have run already
     float speed_factor = 1;
-    bool local = false;                  // particles move with the emitter
+    bool local = false;  // particles move with the emitter
     enum class Source : uint8_t { point, box, sphere } source = Source::point;
-    Vec3 source_size{0};                 // half sizes; x is the radius of a sphere
+    Vec3 source_size{0};  // half sizes; x is the radius of a sphere
     Vec3 direction{0, 1, 0};
-    float spread = 45;                   // degrees
-    Vec2 speed{1, 1};                    // from, to
+    float spread = 45;  // degrees
+    Vec2 speed{1, 1};   // from, to
     Vec3 acceleration{0, -9.8f, 0};
     Vec2 damping{0, 0};
-    Vec2 angle{0, 0}, spin{0, 0};        // degrees, and a second
+    Vec2 angle{0, 0}, spin{0, 0};  // degrees, and a second
     float turbulence = 0;
     Vec2 size{1, 1};
-    std::vector<Vec2> size_over_life;    // (time, factor); empty: 1
+    std::vector<Vec2> size_over_life;                      // (time, factor); empty: 1
     std::vector<std::pair<float, Color>> color_over_life;  // above 1 too; empty: white
-    MeshPtr mesh;                        // none: a quad that turns to the camera
+    MeshPtr mesh;                                          // none: a quad that turns to the camera
     MaterialPtr material;
     Vec2 flip_offset{0, 0}, flip_speed{0, 0};  // of a flipbook: shares of it
     Aabb bounds{Vec3(-4), Vec3(4)};
-    uint32_t roof_depth = 0;             // 1: ends at roofs (rain)
+    uint32_t roof_depth = 0;  // 1: ends at roofs (rain)
 };
 
 class Emitter : public Drawable {
 public:
     Emission emission;
-    void set_active(bool on);            // the living ones go on
+    void set_active(bool on);  // the living ones go on
     bool active() const { return active_; }
     void restart();
-    bool finished() const;               // a one-shot whose last particle has gone
-    void emission_changed();             // after writing to emission
+    bool finished() const;    // a one-shot whose last particle has gone
+    void emission_changed();  // after writing to emission
     float active_share = 1;
 
     // For the renderer: seconds since the start, of its own clock.
@@ -54,8 +54,8 @@ public:
     void enter() override;
     void leave() override;
 
-    // Where it has been during the last life, so that particles stay where they were born: now, at `since`, and at
-    // even steps before that.
+    // Where it has been during the last life, so that particles stay where they were born: now, at `since`,
+    // and at even steps before that.
     static constexpr int kTrail = 32;
     struct Trail {
         std::array<Vec3, kTrail> places;
@@ -64,7 +64,7 @@ public:
         int count = 0;
     };
     const Trail& trail() const { return trail_; }
-    void note_place();                   // every frame
+    void note_place();  // every frame
 
 private:
     Trail trail_;

@@ -1,9 +1,9 @@
 #include "engine/scene/program_text.h"
 
+#include <fmt/format.h>
+
 #include <memory>
 #include <sstream>
-
-#include <fmt/format.h>
 
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
@@ -19,10 +19,12 @@ const ProgramText::Value* ProgramText::value(std::string_view name) const {
 std::string ProgramText::block(std::string_view name) const {
     constexpr const char* types[] = {"float", "vec2", "vec3", "vec4"};
     std::string text = fmt::format("layout(std140) uniform {} {{\n", name);
-    for (const Value& value : values) text += fmt::format("    {} {};\n", types[value.numbers - 1], value.name);
+    for (const Value& value : values)
+        text += fmt::format("    {} {};\n", types[value.numbers - 1], value.name);
     if (values.empty()) text += "    float no_parameters;\n";
     text += "};\n";
-    for (const Picture& picture : pictures) text += fmt::format("uniform highp sampler2D {};\n", picture.name);
+    for (const Picture& picture : pictures)
+        text += fmt::format("uniform highp sampler2D {};\n", picture.name);
     return text;
 }
 
@@ -49,7 +51,13 @@ Result<bool> add_parameter(ProgramText& program, const std::string& line) {
         program.pictures.push_back(picture);
         return true;
     }
-    ProgramText::Value value{name, type == "float" ? 1 : type == "vec2" ? 2 : type == "vec3" ? 3 : type == "vec4" || type == "color" ? 4 : 0, type == "color"};
+    ProgramText::Value value{name,
+                             type == "float"                     ? 1
+                             : type == "vec2"                    ? 2
+                             : type == "vec3"                    ? 3
+                             : type == "vec4" || type == "color" ? 4
+                                                                 : 0,
+                             type == "color"};
     if (!value.numbers || name.empty()) return Error{"unknown parameter: " + line};
     for (int i = 0; i < value.numbers; ++i) words >> value.otherwise[i];
     value.offset = place_in_block(program.block_floats, value.numbers);
@@ -60,16 +68,18 @@ Result<bool> add_parameter(ProgramText& program, const std::string& line) {
 
 bool set_mode(ProgramText::Modes& modes, const std::string& name) {
     using M = ProgramText::Modes;
-    constexpr std::pair<const char*, bool M::*> all[] = {{"alpha", &M::alpha}, {"additive", &M::additive}, {"cut_out", &M::cut_out}, {"two_sided", &M::two_sided},
-                                                         {"unshaded", &M::unshaded}, {"no_fog", &M::no_fog}, {"no_shadows", &M::no_shadows}, {"skinned", &M::skinned}};
+    constexpr std::pair<const char*, bool M::*> all[] = {
+        {"alpha", &M::alpha},           {"additive", &M::additive}, {"cut_out", &M::cut_out},
+        {"two_sided", &M::two_sided},   {"unshaded", &M::unshaded}, {"no_fog", &M::no_fog},
+        {"no_shadows", &M::no_shadows}, {"skinned", &M::skinned}};
     for (auto [known, field] : all)
         if (name == known) return modes.*field = true;
     return false;
 }
 
 // What the fields of a Material say, first in the block of each surface; MaterialStore writes them.
-constexpr const char* kForm[] = {"float unshaded 0", "float receives_shadows 1", "float fogs 1", "float cut_at 0",
-                                 "float facing 0", "float soft_depth 0"};
+constexpr const char* kForm[] = {"float unshaded 0", "float receives_shadows 1", "float fogs 1",
+                                 "float cut_at 0",   "float facing 0",           "float soft_depth 0"};
 
 }  // namespace
 
@@ -87,7 +97,8 @@ Result<ProgramText> parse_program(std::string_view text) {
         words >> first;
         if (first == "@modes") {
             for (std::string mode; words >> mode;)
-                if (!set_mode(program.modes, mode)) return Error{fmt::format("line {}: unknown mode {}", number, mode)};
+                if (!set_mode(program.modes, mode))
+                    return Error{fmt::format("line {}: unknown mode {}", number, mode)};
         } else if (first == "@use" || first == "@form_of") {
             std::string name;
             words >> name;
@@ -105,7 +116,8 @@ Result<ProgramText> parse_program(std::string_view text) {
             section = first.substr(1);
             if (section != "parameters") program.sections[section] = fmt::format("#line {}\n", number + 1);
         } else if (section == "parameters") {
-            if (auto added = add_parameter(program, line); !added) return Error{fmt::format("line {}: {}", number, added.why())};
+            if (auto added = add_parameter(program, line); !added)
+                return Error{fmt::format("line {}: {}", number, added.why())};
         } else if (!section.empty()) {
             program.sections[section] += line + '\n';
         }
@@ -122,7 +134,9 @@ Result<ProgramText> read_program(std::string_view name) {
     return program;
 }
 
-Result<std::string> read_shader_part(std::string_view name) { return Files::read_text(fmt::format("shaders/engine/{}.glsl", name)); }
+Result<std::string> read_shader_part(std::string_view name) {
+    return Files::read_text(fmt::format("shaders/engine/{}.glsl", name));
+}
 
 namespace {
 std::map<std::string, std::unique_ptr<ProgramText>, std::less<>>& texts() {

@@ -1,8 +1,8 @@
 #include "engine/scene/resources.h"
 
-#include <map>
-
 #include <fmt/format.h>
+
+#include <map>
 
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
@@ -50,17 +50,18 @@ void prepare_to_draw(Model& model) {
 }  // namespace
 
 TexturePtr load_texture(std::string_view path, bool srgb) {
-    return from_shelf(textures, path, fmt::format("{}{}", path, srgb ? "" : " as numbers"), [&]() -> Result<Texture> {
-        auto file = Files::read(path);
-        if (!file) return Error{file.why()};
-        auto image = read_image(*file);
-        if (!image) return Error{image.why()};
-        Texture texture;
-        texture.name = path;
-        texture.image = std::move(*image);
-        texture.srgb = srgb;
-        return texture;
-    });
+    return from_shelf(textures, path, fmt::format("{}{}", path, srgb ? "" : " as numbers"),
+                      [&]() -> Result<Texture> {
+                          auto file = Files::read(path);
+                          if (!file) return Error{file.why()};
+                          auto image = read_image(*file);
+                          if (!image) return Error{image.why()};
+                          Texture texture;
+                          texture.name = path;
+                          texture.image = std::move(*image);
+                          texture.srgb = srgb;
+                          return texture;
+                      });
 }
 
 ModelPtr load_model(std::string_view path) {
@@ -118,14 +119,18 @@ std::unique_ptr<Placed> build_model(const Model& model) {
     std::vector<Placed*> made;
     for (const ModelNode& node : model.nodes) {
         std::unique_ptr<Placed> it;
-        if (node.is_skeleton) it = make<Skeleton>(model.skeletons[size_t(node.skeleton)]);
-        else if (node.mesh) it = make<MeshObject>(node.mesh);
-        else it = make<Placed>();
+        if (node.is_skeleton)
+            it = make<Skeleton>(model.skeletons[size_t(node.skeleton)]);
+        else if (node.mesh)
+            it = make<MeshObject>(node.mesh);
+        else
+            it = make<Placed>();
         it->name = node.name;
         it->set_local(node.local);
         Object* above = node.parent < 0 ? root.get() : made[size_t(node.parent)];
         if (node.bone >= 0)
-            if (auto* skeleton = dynamic_cast<Skeleton*>(above)) above = &above->add<BoneMount>(skeleton->data().bones[size_t(node.bone)].name);
+            if (auto* skeleton = dynamic_cast<Skeleton*>(above))
+                above = &above->add<BoneMount>(skeleton->data().bones[size_t(node.bone)].name);
         made.push_back(&above->add(std::move(it)));
     }
     for (size_t i = 0; i < made.size(); ++i) {

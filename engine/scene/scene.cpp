@@ -34,15 +34,18 @@ void Scene::reset_globals(std::string_view all_but) {
 // --- where things are in the picture -----------------------------------------------------------------------
 
 namespace {
-Vec3 from_camera(const Ref<Camera>& camera, Vec3 point) { return camera ? camera->drawn().inverse()(point) : Vec3(0, 0, 1); }
+Vec3 from_camera(const Ref<Camera>& camera, Vec3 point) {
+    return camera ? camera->drawn().inverse()(point) : Vec3(0, 0, 1);
+}
 }  // namespace
 
 Vec2 Scene::on_screen(Vec3 point) const {
     Vec3 p = from_camera(camera, point);
     Vec2 half = Vec2(window) * 0.5f;
     if (!camera) return half;
-    float pixels = camera->ortho_height > 0 ? float(window.y) / camera->ortho_height
-                                            : half.y / (std::tan(radians(camera->fov) / 2) * std::max(std::abs(p.z), 1e-4f));
+    float pixels = camera->ortho_height > 0
+                       ? float(window.y) / camera->ortho_height
+                       : half.y / (std::tan(radians(camera->fov) / 2) * std::max(std::abs(p.z), 1e-4f));
     return {half.x + (p.x - camera->shift_x) * pixels, half.y - p.y * pixels};
 }
 
@@ -50,7 +53,8 @@ bool Scene::behind(Vec3 point) const { return from_camera(camera, point).z >= 0;
 
 bool Scene::in_view(Vec3 point, float margin) const {
     Vec2 at = on_screen(point);
-    return !behind(point) && at.x >= -margin && at.y >= -margin && at.x < float(window.x) + margin && at.y < float(window.y) + margin;
+    return !behind(point) && at.x >= -margin && at.y >= -margin && at.x < float(window.x) + margin &&
+           at.y < float(window.y) + margin;
 }
 
 void Scene::draw(float) {

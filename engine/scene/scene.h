@@ -17,20 +17,20 @@ namespace engine {
 
 // What settings say about the picture.
 struct GraphicsOptions {
-    float render_scale = 1;              // 0.425 to 1.5
+    float render_scale = 1;  // 0.425 to 1.5
     Antialiasing antialiasing = Antialiasing::msaa4;
-    int shadow_map = 4096;               // texels
-    int shadow_softness = 3;             // 0 hard to 3
-    float detail_error = 1;              // pixels that a simplified mesh may differ
-    int occlusion_quality = 1;           // 0 to 3
+    int shadow_map = 4096;      // texels
+    int shadow_softness = 3;    // 0 hard to 3
+    float detail_error = 1;     // pixels that a simplified mesh may differ
+    int occlusion_quality = 1;  // 0 to 3
     bool roughness_limiter = true;
     bool sharpen_weapon = true;
-    bool measure_gpu = false;            // fills gpu_microseconds
+    bool measure_gpu = false;  // fills gpu_microseconds
 };
 
 // Parameters of the two lens programs; null while the lens is off.
 struct Lens {
-    MaterialPtr material;                // program "lente" or "lente_leve"
+    MaterialPtr material;  // program "lente" or "lente_leve"
 };
 
 struct FrameStats {
@@ -46,23 +46,23 @@ public:
     Scene();
     static Scene& of_current() { return Game::current().state<Scene>(); }
 
-    SceneWorld world;                    // the game's
-    Ref<Camera> camera;                  // the main view's; may be none
+    SceneWorld world;    // the game's
+    Ref<Camera> camera;  // the main view's; may be none
     EnvironmentPtr environment = std::make_shared<Environment>();
     GraphicsOptions options;
     Lens lens;
     FrameStats stats;
     std::vector<View*> views;
-    IVec2 window{1280, 720};             // pixels
+    IVec2 window{1280, 720};  // pixels
 
     // Map-wide values that every program can read. shaders/map_values.glsl declares them with their defaults.
     void set_global(std::string_view name, Param value);
-    const Param* global(std::string_view name) const;     // null while it has its default
-    void reset_globals(std::string_view all_but = {});    // to the defaults
+    const Param* global(std::string_view name) const;   // null while it has its default
+    void reset_globals(std::string_view all_but = {});  // to the defaults
     const Params& globals() const { return globals_; }
     int64_t globals_revision() const { return globals_revision_; }
 
-    Vec2 on_screen(Vec3 point) const;    // in window pixels, through the main camera
+    Vec2 on_screen(Vec3 point) const;  // in window pixels, through the main camera
     bool behind(Vec3 point) const;
     bool in_view(Vec3 point, float margin = 0) const;
 
@@ -71,7 +71,7 @@ public:
     static bool has_display();
     static void set_has_display(bool has);
 
-    void draw(float dt) override;        // what drawing needs and no display: the trails of emitters
+    void draw(float dt) override;  // what drawing needs and no display: the trails of emitters
 
 private:
     Params globals_;

@@ -8,7 +8,8 @@ namespace engine {
 
 namespace {
 
-constexpr uint8_t kStillFrames = 12;  // unmoved for so long, a blended drawable is left alone until it moves again
+constexpr uint8_t kStillFrames =
+    12;  // unmoved for so long, a blended drawable is left alone until it moves again
 
 uint16_t decimetres(float metres) { return uint16_t(std::clamp(metres * 10, 0.0f, 65535.0f)); }
 
@@ -73,8 +74,10 @@ void SceneWorld::Inside::take_in() {
     for (Drawable* it : stale) {
         if (!it) continue;
         it->kept_.stale_at = it->kept_.kNone;
-        if (std::exchange(it->kept_.look_stale, false)) take_look(*it);
-        else take_place(*it);
+        if (std::exchange(it->kept_.look_stale, false))
+            take_look(*it);
+        else
+            take_place(*it);
         watch(*it);
     }
     stale.clear();
@@ -112,7 +115,9 @@ void SceneWorld::Inside::take_place(Drawable& it) {
     place.scale = std::max({scale.x, scale.y, scale.z});
 
     const Aabb& fixed = it.look().fixed_bounds;
-    Aabb box = !fixed.empty() ? fixed : skinned && skinned->skeleton() ? posed_bounds(*skinned->skeleton(), skinned->flesh_) : it.local_bounds();
+    Aabb box = !fixed.empty()                   ? fixed
+               : skinned && skinned->skeleton() ? posed_bounds(*skinned->skeleton(), skinned->flesh_)
+                                                : it.local_bounds();
     Aabb there = box.moved_by(at);
     mark.center = there.center();
     mark.radius = std::min(glm::length(there.size()) * 0.5f, glm::length(box.size()) * 0.5f * place.scale);
@@ -145,7 +150,12 @@ void SceneWorld::Inside::take_look(Drawable& it) {
     std::fill_n(place.rows, 12, kInfinity);  // unlike any real place
     auto* many = dynamic_cast<InstancedMesh*>(&it);
     auto* emitter = dynamic_cast<Emitter*>(&it);
-    add_parts(it, object ? object->mesh() : many ? many->mesh : emitter ? emitter->emission.mesh : nullptr, place);
+    add_parts(it,
+              object    ? object->mesh()
+              : many    ? many->mesh
+              : emitter ? emitter->emission.mesh
+                        : nullptr,
+              place);
     put(it, mark, place);
     take_place(it);
 }
@@ -155,7 +165,8 @@ void SceneWorld::Inside::take_look(Drawable& it) {
 void SceneWorld::Inside::put(Drawable& it, const Mark& mark, const Place& place) {
     uint32_t to = 0;
     if (!(mark.bits & kAlways) && mark.radius < kCellSize) {
-        uint64_t key = uint64_t(uint32_t(floor_i(mark.center.x / kCellSize))) << 32 | uint32_t(floor_i(mark.center.z / kCellSize));
+        uint64_t key = uint64_t(uint32_t(floor_i(mark.center.x / kCellSize))) << 32 |
+                       uint32_t(floor_i(mark.center.z / kCellSize));
         auto [found, made] = cell_at.try_emplace(key, uint32_t(cells.size()));
         if (made) cells.emplace_back();
         to = found->second;
@@ -224,10 +235,12 @@ void SceneWorld::look(const Sight& sight, std::vector<Seen>& seen) const {
         }
         for (size_t i = 0; i < cell.marks.size(); ++i) {
             const Inside::Mark& mark = cell.marks[i];
-            if (!(mark.bits & wanted) || !(mark.bits & sight.layers) || mark.radius < sight.smallest) continue;
+            if (!(mark.bits & wanted) || !(mark.bits & sight.layers) || mark.radius < sight.smallest)
+                continue;
             Vec3 way = mark.center - sight.eye;
             float distance = std::sqrt(glm::dot(way, way)) * nearer;
-            if (mark.bits & Inside::kAlways) distance = 0;
+            if (mark.bits & Inside::kAlways)
+                distance = 0;
             else {
                 if (distance > mark.end) continue;
                 bool outside = false;
@@ -239,8 +252,10 @@ void SceneWorld::look(const Sight& sight, std::vector<Seen>& seen) const {
             if (mark.bits & Inside::kFades) {
                 float out = float(mark.end_margin) * 0.1f, in_margin = float(mark.begin_margin) * 0.1f;
                 if (distance < mark.begin - in_margin) continue;
-                if (distance < mark.begin) fade = -(distance - mark.begin + in_margin) / in_margin;
-                else if (out > 0 && distance > mark.end - out) fade = (mark.end - distance) / out;
+                if (distance < mark.begin)
+                    fade = -(distance - mark.begin + in_margin) / in_margin;
+                else if (out > 0 && distance > mark.end - out)
+                    fade = (mark.end - distance) / out;
             } else if (distance < mark.begin) {
                 continue;
             }

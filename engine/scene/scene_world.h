@@ -1,6 +1,6 @@
 #pragma once
-// All that can be seen in one world, kept so that looking at an island of 30,000 drawables costs little: compact marks
-// in the cells of a grid for culling, beside them what is needed of those that are seen.
+// All that can be seen in one world, kept so that looking at an island of 30,000 drawables costs little:
+// compact marks in the cells of a grid for culling, beside them what is needed of those that are seen.
 #include <memory>
 #include <vector>
 
@@ -14,20 +14,20 @@ class Emitter;
 
 // One surface of one mesh with one material. Objects that share it are drawn together.
 struct Batch {
-    static constexpr int kLevels = 6;    // the whole mesh and up to five simpler forms
+    static constexpr int kLevels = 6;  // the whole mesh and up to five simpler forms
     MeshPtr mesh;
     uint32_t surface = 0;
     MaterialPtr material;
-    Drawable* alone = nullptr;           // it has parameters, instances or a shape of its own
+    Drawable* alone = nullptr;  // it has parameters, instances or a shape of its own
     uint32_t users = 0;
 
-    float errors[kLevels] = {};          // metres by which each level differs from the mesh
+    float errors[kLevels] = {};  // metres by which each level differs from the mesh
     int levels = 1;
-    Blend blend = Blend::opaque;         // the program's, else the material's
+    Blend blend = Blend::opaque;  // the program's, else the material's
     bool two_sided = false;
-    bool blended = false;                // drawn one by one, from far to near
+    bool blended = false;  // drawn one by one, from far to near
     const ProgramText* program = nullptr;
-    uint32_t position = 0;               // of its first bucket in the order of drawing
+    uint32_t position = 0;  // of its first bucket in the order of drawing
 };
 
 class SceneWorld {
@@ -35,30 +35,30 @@ public:
     SceneWorld();
     ~SceneWorld();
 
-    struct Sight {                       // what a camera or a shadow map asks for
+    struct Sight {  // what a camera or a shadow map asks for
         Vec3 eye{0};
-        Vec4 planes[6];                  // inward; xyz normal, w distance
+        Vec4 planes[6];  // inward; xyz normal, w distance
         int plane_count = 6;
         uint32_t layers = layers::all;
-        float range_scale = 1;           // of the drawables' visible ranges
+        float range_scale = 1;  // of the drawables' visible ranges
         bool shadow_casters = false;
-        float smallest = 0;              // metres; what has a smaller radius is left out
+        float smallest = 0;  // metres; what has a smaller radius is left out
     };
-    struct Place {                       // of a drawable, as drawn
+    struct Place {  // of a drawable, as drawn
         float rows[12];
         Drawable* drawable;
-        uint32_t parts;                  // the first of its list
+        uint32_t parts;  // the first of its list
         float scale;
     };
     struct Seen {
-        const Place* place;              // good until the next take_in
-        float distance;                  // from the eye
-        float fade;                      // 1 whole, less while it dissolves; negative: it fills in what dissolves there
-        uint32_t bits;                   // layers, and the marks below
+        const Place* place;  // good until the next take_in
+        float distance;      // from the eye
+        float fade;          // 1 whole, less while it dissolves; negative: it fills in what dissolves there
+        uint32_t bits;       // layers, and the marks below
     };
     static constexpr uint32_t kSkinned = 1u << 30, kTranslucent = 1u << 29;
 
-    void take_in();                      // what has changed; once a frame, before looking
+    void take_in();  // what has changed; once a frame, before looking
     void look(const Sight& sight, std::vector<Seen>& seen) const;
     size_t drawables() const;
 

@@ -37,7 +37,9 @@ void View::enter() {
 }
 void View::leave() { std::erase(game().state<Scene>().views, this); }
 
-void View::read_back(int after_frames, std::function<void(Image)> done) { read_backs.push_back({after_frames, std::move(done)}); }
+void View::read_back(int after_frames, std::function<void(Image)> done) {
+    read_backs.push_back({after_frames, std::move(done)});
+}
 
 SceneWorld& scene_world_of(const Object& object) {
     for (View* view = object.nearest_above<View>(); view; view = view->nearest_above<View>())

@@ -1,6 +1,6 @@
 #pragma once
-// Drawing goes through views: a world, a camera, an environment, a target. The main view fills the window; others
-// (portraits, the menu's stages, the map picture) are objects of the tree.
+// Drawing goes through views: a world, a camera, an environment, a target. The main view fills the window;
+// others (portraits, the menu's stages, the map picture) are objects of the tree.
 #include <functional>
 #include <string>
 
@@ -13,15 +13,15 @@ class View;
 
 class Camera : public Placed {
 public:
-    float fov = 70;                      // vertical, degrees
+    float fov = 70;  // vertical, degrees
     float near = 0.05f, far = 600;
-    float ortho_height = 0;              // metres; above 0 it is orthographic
-    float shift_x = 0;                   // metres sideways
+    float ortho_height = 0;  // metres; above 0 it is orthographic
+    float shift_x = 0;       // metres sideways
     uint32_t sees = layers::all & ~layers::own_body;
-    EnvironmentPtr environment;          // instead of the view's
+    EnvironmentPtr environment;  // instead of the view's
 
-    void make_current();                 // of the view that it stands in
-    void give_up();                      // the view has none then
+    void make_current();  // of the view that it stands in
+    void give_up();       // the view has none then
     bool is_current() const;
     void enter() override;
     void leave() override;
@@ -35,13 +35,13 @@ public:
     bool own_world = true;
     bool transparent = false;
     bool unlit = false;
-    bool full_detail = false;            // no simplified levels
+    bool full_detail = false;  // no simplified levels
     Antialiasing antialiasing = Antialiasing::msaa4;
     enum class Draws : uint8_t { always, once, never } draws = Draws::always;
     EnvironmentPtr environment = std::make_shared<Environment>();
     Ref<Camera> camera;
 
-    TexturePtr texture;                  // what it draws to; the interface may show it
+    TexturePtr texture;  // what it draws to; the interface may show it
     // Delivers the picture after so many drawn frames; an empty one without a display.
     void read_back(int after_frames, std::function<void(Image)> done);
     struct ReadBack {

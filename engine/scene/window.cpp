@@ -71,7 +71,8 @@ int64_t Machine::available_memory() {
 }
 int64_t Machine::own_memory() {
     PROCESS_MEMORY_COUNTERS used{};
-    return K32GetProcessMemoryInfo(GetCurrentProcess(), &used, sizeof(used)) ? int64_t(used.WorkingSetSize) : 0;
+    return K32GetProcessMemoryInfo(GetCurrentProcess(), &used, sizeof(used)) ? int64_t(used.WorkingSetSize)
+                                                                             : 0;
 }
 int Machine::process_id() { return _getpid(); }
 std::string Machine::processor() {
@@ -136,12 +137,13 @@ bool Machine::is_integrated(std::string_view adapter) {
 int64_t Machine::largest_video_memory() {
     int64_t largest = 0;
     for (int i = 0; i < 4; ++i) {
-        std::string key = "SYSTEM\\CurrentControlSet\\Control\\Class\\{4d36e968-e325-11ce-bfc1-08002be10318}\\000" +
-                          std::to_string(i);
+        std::string key =
+            "SYSTEM\\CurrentControlSet\\Control\\Class\\{4d36e968-e325-11ce-bfc1-08002be10318}\\000" +
+            std::to_string(i);
         int64_t size = 0;
         DWORD length = sizeof(size);
-        if (RegGetValueA(HKEY_LOCAL_MACHINE, key.c_str(), "HardwareInformation.qwMemorySize", RRF_RT_REG_QWORD, nullptr,
-                         &size, &length) == ERROR_SUCCESS) {
+        if (RegGetValueA(HKEY_LOCAL_MACHINE, key.c_str(), "HardwareInformation.qwMemorySize",
+                         RRF_RT_REG_QWORD, nullptr, &size, &length) == ERROR_SUCCESS) {
             largest = std::max(largest, size);
         }
     }

@@ -1,5 +1,6 @@
 #pragma once
-// The window and the machine as the game asks for them. Without a display the calls are remembered and do nothing.
+// The window and the machine as the game asks for them. Without a display the calls are remembered and do
+// nothing.
 #include <string>
 #include <vector>
 
@@ -14,7 +15,7 @@ public:
     static Window& of_current() { return Game::current().state<Window>(); }
 
     enum class Mode : uint8_t { windowed, borderless, exclusive };
-    void set_mode(Mode mode, IVec2 size);     // a window is cut to the usable area and centred
+    void set_mode(Mode mode, IVec2 size);  // a window is cut to the usable area and centred
     void set_vsync(bool on);
     void set_frame_cap(int frames_a_second);  // 0: none
     int refresh_rate() const;                 // of the monitor; 0 unknown
@@ -26,7 +27,7 @@ public:
     Signal<> resized;
     Signal<bool> focus_changed;
 
-    struct Device {                           // the real window; none without a display
+    struct Device {  // the real window; none without a display
         virtual ~Device() = default;
         virtual void apply(Window&) {}
         virtual int refresh_rate() { return 0; }
@@ -43,10 +44,10 @@ struct Machine {
 #else
     static constexpr bool android = false;
 #endif
-    static int64_t physical_memory();         // bytes; 0 unknown
+    static int64_t physical_memory();  // bytes; 0 unknown
     static int64_t available_memory();
     static int64_t own_memory();
-    static inline int64_t video_memory = 0;   // these three are set by the window's side
+    static inline int64_t video_memory = 0;  // these three are set by the window's side
     static inline std::string adapter;
     static inline bool integrated_adapter = false;
     static bool is_integrated(std::string_view adapter);  // by its name; software renderers count too
@@ -56,12 +57,12 @@ struct Machine {
     static std::string device_model();
     static int process_id();
     static std::string program_folder();
-    static std::string user_folder();         // where the game keeps its data
-    static bool development_run();            // a switch, so that tests can run both ways
+    static std::string user_folder();  // where the game keeps its data
+    static bool development_run();     // a switch, so that tests can run both ways
     static void set_development_run(bool on);
     static std::vector<std::string> arguments;
-    static std::string argument(std::string_view key);      // "--modo=br" gives "br" for "modo"
-    static std::string variable(const char* name);          // of the environment; empty when not set
+    static std::string argument(std::string_view key);  // "--modo=br" gives "br" for "modo"
+    static std::string variable(const char* name);      // of the environment; empty when not set
     static bool variable_set(const char* name);
 };
 

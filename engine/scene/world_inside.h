@@ -11,21 +11,21 @@ struct SceneWorld::Inside {
     struct Mark {
         Vec3 center;
         float radius;
-        float begin, end;                     // metres; an end of infinity is for ever
-        uint16_t begin_margin, end_margin;    // decimetres
-        uint32_t bits;                        // layers and the bits below
+        float begin, end;                   // metres; an end of infinity is for ever
+        uint16_t begin_margin, end_margin;  // decimetres
+        uint32_t bits;                      // layers and the bits below
     };
     static_assert(sizeof(Mark) == 32);
     static constexpr uint32_t kCasts = 1u << 20, kSeen = 1u << 21, kFades = 1u << 22, kAlways = 1u << 23;
 
     struct Cell {
         std::vector<Mark> marks;
-        std::vector<Place> places;            // beside them
-        Vec3 min{kInfinity}, max{-kInfinity}; // of all that has stood here
-        float reach = 0;                      // the farthest end
+        std::vector<Place> places;             // beside them
+        Vec3 min{kInfinity}, max{-kInfinity};  // of all that has stood here
+        float reach = 0;                       // the farthest end
     };
-    static constexpr float kCellSize = 64;    // metres
-    std::vector<Cell> cells{1};               // the first holds what is too large for a cell, or never culled
+    static constexpr float kCellSize = 64;  // metres
+    std::vector<Cell> cells{1};             // the first holds what is too large for a cell, or never culled
     std::unordered_map<uint64_t, uint32_t> cell_at;
 
     std::vector<Drawable*> stale, restless;
@@ -40,7 +40,7 @@ struct SceneWorld::Inside {
     uint32_t free_part = kEnd;
     std::vector<Batch> batches;
     std::vector<uint32_t> free_batches;
-    std::vector<uint32_t> order;              // the solid ones by program, material and mesh
+    std::vector<uint32_t> order;  // the solid ones by program, material and mesh
     struct Key {
         const Mesh* mesh;
         const Material* material;
@@ -56,8 +56,8 @@ struct SceneWorld::Inside {
     };
     std::unordered_map<Key, uint32_t, KeyHash> batch_of;
     bool order_stale = false;
-    uint32_t buckets = 0;                     // two a level: whole ones and those that dissolve
-    std::vector<uint32_t> bucket_owner;       // the batch of each
+    uint32_t buckets = 0;                // two a level: whole ones and those that dissolve
+    std::vector<uint32_t> bucket_owner;  // the batch of each
 
     void take_in();
     void take_place(Drawable& it);
@@ -66,7 +66,8 @@ struct SceneWorld::Inside {
     void put(Drawable& it, const Mark& mark, const Place& place);
     void take_out(Drawable& it);
     void add_parts(Drawable& it, const MeshPtr& mesh, Place& place);
-    void add_part(Place& place, const Key& key, const MeshPtr& mesh, const MaterialPtr& material, Drawable* alone);
+    void add_part(Place& place, const Key& key, const MeshPtr& mesh, const MaterialPtr& material,
+                  Drawable* alone);
     void drop_parts(Place& place);
     void sort_batches();
 };

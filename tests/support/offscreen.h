@@ -6,7 +6,8 @@
 struct Offscreen {
     engine::Game game;
     std::unique_ptr<engine::App> app;
-    explicit Offscreen(engine::RenderKind kind = engine::RenderKind::desktop, engine::IVec2 size = {160, 90}) {
+    explicit Offscreen(engine::RenderKind kind = engine::RenderKind::desktop,
+                       engine::IVec2 size = {160, 90}) {
         engine::Files::mount(".");  // tests run in the project's folder
         engine::AppOptions options;
         options.offscreen = true;

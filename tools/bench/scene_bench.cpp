@@ -1,5 +1,5 @@
-// Setting up a frame on the island: what is seen of 30,000 drawables, grouped and placed for the card, against sorting
-// as many keys as are seen. The ratio of the two within one run is the figure that matters.
+// Setting up a frame on the island: what is seen of 30,000 drawables, grouped and placed for the card,
+// against sorting as many keys as are seen. The ratio of the two within one run is the figure that matters.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
@@ -28,7 +28,8 @@ struct Island {
         mount_packaged_files();
         std::vector<MeshPtr> meshes;
         std::vector<MaterialPtr> materials;
-        for (int i = 0; i < kMeshes; ++i) meshes.push_back(make_mesh(box_surface(Vec3(1 + 0.02f * float(i)))));
+        for (int i = 0; i < kMeshes; ++i)
+            meshes.push_back(make_mesh(box_surface(Vec3(1 + 0.02f * float(i)))));
         for (int i = 0; i < kMaterials; ++i) materials.push_back(make_material({1, 1, 1, 1}));
         for (int i = 0; i < kDrawables; ++i) {
             int mesh = int(rng.u32() % kMeshes);

@@ -7,7 +7,8 @@ GALLERY("weapon_layer", "A gun in hand, close to a wall that does not cut it") {
     Camera& camera = look_from(root, {0, 1.6f, 0.62f}, {-0.4f, 1.45f, 0}, 64);
     camera.near = 0.03f;
     sunshine(root, {0.5f, 0.7f, 0.6f});
-    root.add<MeshObject>(make_mesh(plane_surface({30, 30}))).change().material = surface_set("concrete_wall_008", 0.1f);
+    root.add<MeshObject>(make_mesh(plane_surface({30, 30}))).change().material =
+        surface_set("concrete_wall_008", 0.1f);
     MeshObject& wall = root.add<MeshObject>(make_mesh(box_surface({8, 3, 0.3f})));
     wall.change().material = surface_set("red_brick", 0.35f);
     wall.set_position({0, 1.5f, -0.15f});
@@ -18,7 +19,8 @@ GALLERY("weapon_layer", "A gun in hand, close to a wall that does not cut it") {
     ModelPtr model = load_model("assets/guns/r_m4a1.glb");
     if (!model) return;
     std::unique_ptr<Placed> gun = build_model(*model);
-    for (MeshObject* part : gun->find_all<MeshObject>()) part->change().layers = layers::weapon, part->change().shadow = Shadow::off;
+    for (MeshObject* part : gun->find_all<MeshObject>())
+        part->change().layers = layers::weapon, part->change().shadow = Shadow::off;
     Mat3 turn = from_yaw(-kPi / 2);
     gun->set_local({turn, Vec3(0.12f, -0.17f, -0.36f)});
     camera.add(std::move(gun));
@@ -47,7 +49,8 @@ GALLERY("transparency", "Panes behind panes, smoke between them, cut-out leaves,
     for (int y = 0; y < 128; ++y)
         for (int x = 0; x < 128; ++x) {
             Vec2 p = Vec2(float(x % 32) - 16, float(y % 32) - 16) / 16.0f;
-            leaf.set(x, y, {0.25f, 0.5f + 0.1f * p.x, 0.12f, std::abs(p.x) < 0.6f * (1 - p.y * p.y) ? 1.0f : 0.0f});
+            leaf.set(x, y,
+                     {0.25f, 0.5f + 0.1f * p.x, 0.12f, std::abs(p.x) < 0.6f * (1 - p.y * p.y) ? 1.0f : 0.0f});
         }
     auto leaves = std::make_shared<Material>();
     leaves->set("albedo_tex", make_texture("leaf", std::move(leaf)));

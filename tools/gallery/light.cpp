@@ -8,13 +8,15 @@ GALLERY("shadows", "Soft sun shadows with stable edges, near and far") {
     sun.cascades = 4;
     sun.shadow_distance = 130;
     floor(root, 300);
-    MaterialPtr wall = make_material({0.62f, 0.56f, 0.47f, 1}, 0.9f), post = make_material({0.25f, 0.3f, 0.34f, 1}, 0.5f);
+    MaterialPtr wall = make_material({0.62f, 0.56f, 0.47f, 1}, 0.9f),
+                post = make_material({0.25f, 0.3f, 0.34f, 1}, 0.5f);
     for (int i = 0; i < 14; ++i) {
         float z = 6 - float(i * i) * 0.8f;
         MeshObject& it = root.add<MeshObject>(make_mesh(cylinder_surface(0.07f, 0.07f, 3)));
         it.change().material = post;
         it.set_position({-2.2f, 1.5f, z});
-        MeshObject& box = root.add<MeshObject>(make_mesh(rounded_box_surface({1.2f, 1 + 0.2f * float(i), 1.2f}, 0.04f)));
+        MeshObject& box =
+            root.add<MeshObject>(make_mesh(rounded_box_surface({1.2f, 1 + 0.2f * float(i), 1.2f}, 0.04f)));
         box.change().material = wall;
         box.set_position({2.4f + 0.2f * float(i), 0.5f + 0.1f * float(i), z});
         box.set_yaw(0.5f * float(i));
@@ -75,7 +77,8 @@ GALLERY("beams", "Fog with beams of the sun, a torch and a bank of mist") {
     air.volumetric_anisotropy = 0.45f;
     air.volumetric_color = {0.8f, 0.84f, 0.9f, 1};
     air.fog_volumes = {{{-7, 0, -4}, {14, 3, 12}, {0.85f, 0.9f, 0.95f, 1}, 0.25f}};
-    root.add<MeshObject>(make_mesh(plane_surface({80, 80}))).change().material = surface_set("concrete_wall_008", 0.04f);
+    root.add<MeshObject>(make_mesh(plane_surface({80, 80}))).change().material =
+        surface_set("concrete_wall_008", 0.04f);
     MaterialPtr wall = surface_set("red_brick", 0.5f);
     for (int i = 0; i < 9; ++i) {
         MeshObject& post = root.add<MeshObject>(make_mesh(box_surface({0.7f, 4.5f, 0.5f})));
@@ -88,7 +91,9 @@ GALLERY("beams", "Fog with beams of the sun, a torch and a bank of mist") {
     torch.set_yaw(-0.12f);
 }
 
-GALLERY("thrown_light", "A white wall in the shade takes its colour from the red one in the sun, not from the post before it") {
+GALLERY(
+    "thrown_light",
+    "A white wall in the shade takes its colour from the red one in the sun, not from the post before it") {
     using namespace gallery;
     look_from(root, {0, 1.6f, 4.2f}, {0, 0.9f, -2}, 60);
     sunshine(root, {0.8f, 0.5f, -0.1f});

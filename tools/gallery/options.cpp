@@ -9,7 +9,8 @@ static void thin_things(Placed& root, Antialiasing antialiasing, float scale = 1
     auto& options = ::engine::Scene::of_current().options;
     options.antialiasing = antialiasing;
     options.render_scale = scale;
-    root.add<MeshObject>(make_mesh(plane_surface({60, 60}))).change().material = surface_set("concrete_wall_008", 0.05f);
+    root.add<MeshObject>(make_mesh(plane_surface({60, 60}))).change().material =
+        surface_set("concrete_wall_008", 0.05f);
     MaterialPtr wire = make_material({0.12f, 0.12f, 0.13f, 1}, 0.5f);
     for (int i = 0; i < 24; ++i) {
         MeshObject& it = root.add<MeshObject>(make_mesh(cylinder_surface(0.012f, 0.012f, 5, 8)));
@@ -26,7 +27,13 @@ static void thin_things(Placed& root, Antialiasing antialiasing, float scale = 1
 }  // namespace gallery
 
 GALLERY("edges_none", "Jagged edges") { gallery::thin_things(root, engine::Antialiasing::none); }
-GALLERY("edges_fxaa", "Edges smoothed in the finished picture") { gallery::thin_things(root, engine::Antialiasing::fxaa); }
+GALLERY("edges_fxaa", "Edges smoothed in the finished picture") {
+    gallery::thin_things(root, engine::Antialiasing::fxaa);
+}
 GALLERY("edges_msaa", "Four samples a pixel") { gallery::thin_things(root, engine::Antialiasing::msaa4); }
-GALLERY("edges_temporal", "Edges smoothed over time") { gallery::thin_things(root, engine::Antialiasing::temporal); }
-GALLERY("scaled", "Drawn at 60 % and enlarged") { gallery::thin_things(root, engine::Antialiasing::msaa4, 0.6f); }
+GALLERY("edges_temporal", "Edges smoothed over time") {
+    gallery::thin_things(root, engine::Antialiasing::temporal);
+}
+GALLERY("scaled", "Drawn at 60 % and enlarged") {
+    gallery::thin_things(root, engine::Antialiasing::msaa4, 0.6f);
+}

@@ -1,4 +1,5 @@
-// Emitters: smoke that moves with its source, sparks, a fountain, falling leaves; and the flipbook of an explosion.
+// Emitters: smoke that moves with its source, sparks, a fountain, falling leaves; and the flipbook of an
+// explosion.
 #include "engine/scene/particles.h"
 
 #include "engine/scene/resources.h"
@@ -39,20 +40,24 @@ GALLERY("particles", "Smoke, sparks, a fountain, an explosion") {
     using namespace gallery;
     look_from(root, {0, 1.7f, 6.5f}, {0, 1.3f, 0}, 55);
     sunshine(root, {0.6f, 0.7f, 0.4f});
-    root.add<MeshObject>(make_mesh(plane_surface({40, 40}))).change().material = surface_set("concrete_wall_008", 0.08f);
+    root.add<MeshObject>(make_mesh(plane_surface({40, 40}))).change().material =
+        surface_set("concrete_wall_008", 0.08f);
 
     Emitter& smoke = root.add<Circler>().add<Emitter>();
     Emission& s = smoke.emission;
-    s.amount = 70, s.life = 2.6f, s.randomness = 0.3f, s.spread = 25, s.speed = {0.4f, 0.9f}, s.acceleration = {0.2f, 0.25f, 0}, s.turbulence = 0.4f;
+    s.amount = 70, s.life = 2.6f, s.randomness = 0.3f, s.spread = 25, s.speed = {0.4f, 0.9f},
+    s.acceleration = {0.2f, 0.25f, 0}, s.turbulence = 0.4f;
     s.size = {0.5f, 0.8f}, s.size_over_life = {{0, 0.35f}, {1, 2.2f}}, s.angle = {0, 360}, s.spin = {-40, 40};
-    s.color_over_life = {{0, {0.9f, 0.9f, 0.9f, 0}}, {0.1f, {0.8f, 0.8f, 0.8f, 0.6f}}, {1, {0.7f, 0.7f, 0.7f, 0}}};
+    s.color_over_life = {
+        {0, {0.9f, 0.9f, 0.9f, 0}}, {0.1f, {0.8f, 0.8f, 0.8f, 0.6f}}, {1, {0.7f, 0.7f, 0.7f, 0}}};
     s.material = sprite("assets/fx/fumaca.png", Blend::alpha, false);
     s.bounds = {Vec3(-5), Vec3(5)};
     smoke.emission_changed();
 
     Emitter& sparks = root.add<Emitter>();
     Emission& k = sparks.emission;
-    k.amount = 260, k.life = 1.3f, k.randomness = 0.5f, k.spread = 38, k.speed = {2, 5.2f}, k.acceleration = {0, -7, 0}, k.size = {0.025f, 0.05f};
+    k.amount = 260, k.life = 1.3f, k.randomness = 0.5f, k.spread = 38, k.speed = {2, 5.2f},
+    k.acceleration = {0, -7, 0}, k.size = {0.025f, 0.05f};
     k.color_over_life = {{0, {6, 5, 3, 1}}, {0.5f, {5, 2, 0.4f, 1}}, {1, {2, 0.3f, 0.1f, 0}}};
     k.material = std::make_shared<Material>();
     k.material->set("albedo_tex", spark_picture());
@@ -63,7 +68,8 @@ GALLERY("particles", "Smoke, sparks, a fountain, an explosion") {
 
     Emitter& bits = root.add<Emitter>();
     Emission& b = bits.emission;
-    b.amount = 160, b.life = 1.8f, b.spread = 16, b.speed = {4, 6}, b.acceleration = {0, -9.8f, 0}, b.size = {0.05f, 0.11f}, b.spin = {-500, 500};
+    b.amount = 160, b.life = 1.8f, b.spread = 16, b.speed = {4, 6}, b.acceleration = {0, -9.8f, 0},
+    b.size = {0.05f, 0.11f}, b.spin = {-500, 500};
     b.mesh = make_mesh(box_surface({1, 0.3f, 0.7f}));
     b.material = make_material({0.75f, 0.55f, 0.3f, 1}, 0.7f);
     bits.emission_changed();
@@ -90,7 +96,8 @@ GALLERY("rainfall", "Rain that stops at roofs and stays behind when the camera m
     auto& scene = ::engine::Scene::of_current();
     scene.environment->sky->set("w_over", 1);
     scene.environment->sky->set("energy", 0.6);
-    root.add<MeshObject>(make_mesh(plane_surface({60, 60}))).change().material = surface_set("concrete_wall_008", 0.05f);
+    root.add<MeshObject>(make_mesh(plane_surface({60, 60}))).change().material =
+        surface_set("concrete_wall_008", 0.05f);
     MaterialPtr wood = surface_set("weathered_planks", 1);
     MeshObject& roof = root.add<MeshObject>(make_mesh(box_surface({6, 0.15f, 5})));
     roof.change().material = wood;
@@ -104,7 +111,8 @@ GALLERY("rainfall", "Rain that stops at roofs and stays behind when the camera m
     rain.set_independent(true);
     rain.set_position({0, 12, 4});
     Emission& e = rain.emission;
-    e.amount = 7000, e.life = 1, e.source = Emission::Source::box, e.source_size = {16, 3, 16}, e.direction = {0.08f, -1, 0}, e.spread = 1, e.speed = {14, 17};
+    e.amount = 7000, e.life = 1, e.source = Emission::Source::box, e.source_size = {16, 3, 16},
+    e.direction = {0.08f, -1, 0}, e.spread = 1, e.speed = {14, 17};
     e.acceleration = Vec3(0), e.roof_depth = 1, e.pre_run = 2;
     e.mesh = make_mesh(quad_surface({0.012f, 0.5f}));
     e.material = make_material({0.75f, 0.8f, 0.88f, 0.35f});

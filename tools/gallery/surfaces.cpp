@@ -30,9 +30,12 @@ static MaterialPtr world_surface(const Pattern& pattern, Color color, bool curve
 }
 
 static void yard(Placed& root) {
-    const Pattern concrete{"concrete_wall_008", 1, 3.5f, 0.3f, {0.268f, 0.239f, 0.163f}}, brick{"red_brick", 9, 2.4f, 0.15f, {0.277f, 0.138f, 0.084f}},
-        wood{"weathered_planks", 4, 2, 0.45f, {0.082f, 0.058f, 0.044f}}, metal{"corrugated_iron", 5, 2, 0.75f, {0.404f, 0.452f, 0.429f}},
-        paint{"painted_metal_acg", 10, 1.6f, 0.85f, {0.138f, 0.138f, 0.138f}}, bark{"bark_willow", 13, 1.5f, 0, {0.056f, 0.037f, 0.024f}}, hedge{"", 12, 1, 0, {}};
+    const Pattern concrete{"concrete_wall_008", 1, 3.5f, 0.3f, {0.268f, 0.239f, 0.163f}},
+        brick{"red_brick", 9, 2.4f, 0.15f, {0.277f, 0.138f, 0.084f}},
+        wood{"weathered_planks", 4, 2, 0.45f, {0.082f, 0.058f, 0.044f}},
+        metal{"corrugated_iron", 5, 2, 0.75f, {0.404f, 0.452f, 0.429f}},
+        paint{"painted_metal_acg", 10, 1.6f, 0.85f, {0.138f, 0.138f, 0.138f}},
+        bark{"bark_willow", 13, 1.5f, 0, {0.056f, 0.037f, 0.024f}}, hedge{"", 12, 1, 0, {}};
     auto box = [&](Vec3 at, Vec3 size, MaterialPtr material) -> MeshObject& {
         MeshObject& it = root.add<MeshObject>(make_mesh(rounded_box_surface(size, 0.02f, 2)));
         it.change().material = std::move(material);
@@ -86,7 +89,15 @@ GALLERY("lens", "The lens of every day: sharp, graded, with drops on it") {
     look_from(root, {0.4f, 1.7f, 6.5f}, {-0.6f, 1.1f, -2}, 64);
     sunshine(root, {0.6f, 0.7f, 0.55f});
     yard(root);
-    through("lente_leve", {{"sharpen", 0.65f}, {"grain", 0.014f}, {"vignette", 0.3f}, {"aberration", 0.35f}, {"grade_amount", 1}, {"g_temp", 0.3f}, {"g_sat", 1.1f}, {"g_con", 1.08f}, {"lens_rain", 1}});
+    through("lente_leve", {{"sharpen", 0.65f},
+                           {"grain", 0.014f},
+                           {"vignette", 0.3f},
+                           {"aberration", 0.35f},
+                           {"grade_amount", 1},
+                           {"g_temp", 0.3f},
+                           {"g_sat", 1.1f},
+                           {"g_con", 1.08f},
+                           {"lens_rain", 1}});
 }
 GALLERY("night_vision", "The same yard at night, seen through the tubes") {
     using namespace gallery;

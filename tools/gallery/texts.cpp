@@ -19,7 +19,8 @@ GALLERY("texts", "Signs, names of a constant size, outlines, wrapping") {
     };
     WorldText& title = write("CAMPO DE TIRO", {-0.6f, 1.85f, 0.05f}, 0.005f, 64);
     title.bold = title.lit = true;
-    WorldText& rules = write("Atenção: só atire nos alvos. Munição e granadas ficam na mesa à direita.", {-0.6f, 1.3f, 0.05f}, 0.004f, 32);
+    WorldText& rules = write("Atenção: só atire nos alvos. Munição e granadas ficam na mesa à direita.",
+                             {-0.6f, 1.3f, 0.05f}, 0.004f, 32);
     rules.wrap_width = 640;
     rules.lit = true;
     for (float z : {1.0f, -6.0f, -25.0f}) {
@@ -34,5 +35,7 @@ GALLERY("texts", "Signs, names of a constant size, outlines, wrapping") {
     hit.color = {1, 0.85f, 0.2f, 1};
     hit.outline = 8;
     hit.bold = true;
-    for (int i = 0; i < 3; ++i) write("12345 abc", {-2 + 1.5f * float(i), 0.5f, 2 - 6.0f * float(i)}, 0.005f, 32).color = {0.1f, 0.1f, 0.1f, 1};
+    for (int i = 0; i < 3; ++i)
+        write("12345 abc", {-2 + 1.5f * float(i), 0.5f, 2 - 6.0f * float(i)}, 0.005f, 32).color = {0.1f, 0.1f,
+                                                                                                   0.1f, 1};
 }

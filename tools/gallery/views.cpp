@@ -1,4 +1,5 @@
-// Portraits: views with a world of their own and no background, shown by the interface and read back as pictures.
+// Portraits: views with a world of their own and no background, shown by the interface and read back as
+// pictures.
 #include "engine/scene/resources.h"
 #include "engine/ui/control.h"
 #include "tools/gallery/gallery.h"
@@ -7,7 +8,7 @@ namespace gallery {
 
 struct Portrait : Control {
     View* view = nullptr;
-    TexturePtr copy;                     // read back
+    TexturePtr copy;  // read back
     void paint(Painter& p) override {
         Rect all{0, 0, size().x, size().y};
         p.rect(all, {0.09f, 0.1f, 0.12f, 1});
@@ -46,10 +47,11 @@ GALLERY("views", "Portraits of guns in their own worlds; the framed ones were re
         Portrait& portrait = layer.add<Portrait>();
         portrait.view = &view;
         portrait.place(Rect{20.0f + 420 * float(i % 3), 60.0f + 180 * float(i / 3), 400, 150});
-        if (i >= 3) view.read_back(2, [&portrait](Image image) {
-            portrait.copy = make_texture("portrait", std::move(image), true, false);
-            portrait.repaint();
-        });
+        if (i >= 3)
+            view.read_back(2, [&portrait](Image image) {
+                portrait.copy = make_texture("portrait", std::move(image), true, false);
+                portrait.repaint();
+            });
         ++i;
     }
 }

@@ -37,7 +37,8 @@ struct Picture : testing::TestWithParam<RenderKind> {
         return it;
     }
     static bool near(Color a, Color b, float by = 0.02f) {
-        return std::abs(a.r - b.r) < by && std::abs(a.g - b.g) < by && std::abs(a.b - b.b) < by && std::abs(a.a - b.a) < by;
+        return std::abs(a.r - b.r) < by && std::abs(a.g - b.g) < by && std::abs(a.b - b.b) < by &&
+               std::abs(a.a - b.a) < by;
     }
 };
 
@@ -71,12 +72,13 @@ TEST_P(Picture, WallsDoNotCutWhatIsInHandAndGlassShowsWhatIsBehindIt) {
     box(root, {0.2f, 0, -0.7f}, {0.2f, 0.2f, 0.01f}, {0, 0, 1, 0.5f}, Blend::alpha);
     box(root, {0.2f, 0, -0.5f}, {0.1f, 0.1f, 0.01f}, {0, 1, 0, 0.5f}, Blend::alpha);
     Image image = screen.picture();
-    Color hand = image.color(26, 27), wall = image.color(48, 8), both = image.color(66, 27), pane = image.color(61, 27);
+    Color hand = image.color(26, 27), wall = image.color(48, 8), both = image.color(66, 27),
+          pane = image.color(61, 27);
     EXPECT_GT(hand.g, 2 * hand.r);
     EXPECT_GT(wall.r, 2 * wall.g);
     EXPECT_GT(pane.b, 2 * pane.g);
-    EXPECT_GT(pane.r, 0.1f);            // the wall behind it
-    EXPECT_GT(both.g, both.b);          // the nearer pane lies over the farther one
+    EXPECT_GT(pane.r, 0.1f);    // the wall behind it
+    EXPECT_GT(both.g, both.b);  // the nearer pane lies over the farther one
     EXPECT_GT(both.b, 0.1f);
 }
 
@@ -85,20 +87,23 @@ TEST_P(Picture, TheSunThrowsShadowsOnlyWhereSomethingStands) {
     eye.set_position({0, 6, 0});
     eye.set_pitch(-kPi / 2);
     scene.environment->ambient_energy = 0.1f;
-    root.add<MeshObject>(make_mesh(plane_surface({20, 20}))).change().material = make_material({0.5f, 0.5f, 0.5f, 1});
+    root.add<MeshObject>(make_mesh(plane_surface({20, 20}))).change().material =
+        make_material({0.5f, 0.5f, 0.5f, 1});
     MeshObject& post = box(root, {-1, 1, 0}, {1, 2, 1}, {0.5f, 0.5f, 0.5f, 1});
     post.change().shadow = Shadow::only;
     SunLight& sun = root.add<SunLight>();
-    sun.look_at({1, -1, 0});            // from the left: the shadow lies to the right
+    sun.look_at({1, -1, 0});  // from the left: the shadow lies to the right
     sun.shadows = true;
     sun.energy = 2;
     sun.shadow_distance = 30;
     Image image = screen.picture();
     float lit = image.color(10, 27).r, dark = image.color(52, 27).r;
     EXPECT_GT(lit, dark + 0.25f);
-    int half = 0;                       // neither lit nor dark: only along the shadow's edges
+    int half = 0;  // neither lit nor dark: only along the shadow's edges
     for (int y = 0; y < image.height; ++y)
-        for (int x = 0; x < image.width; ++x) half += std::abs(image.color(x, y).r - lit) > 0.05f && std::abs(image.color(x, y).r - dark) > 0.05f;
+        for (int x = 0; x < image.width; ++x)
+            half +=
+                std::abs(image.color(x, y).r - lit) > 0.05f && std::abs(image.color(x, y).r - dark) > 0.05f;
     EXPECT_LT(half, 200);
 }
 

@@ -1,7 +1,8 @@
+#include "engine/render/programs.h"
+
 #include <gtest/gtest.h>
 
 #include "engine/base/log.h"
-#include "engine/render/programs.h"
 #include "tests/support/offscreen.h"
 
 using namespace engine;
@@ -22,7 +23,9 @@ TEST_P(Programs_, AllLinkWithinWhatEveryPhoneGrants) {
 INSTANTIATE_TEST_SUITE_P(Both, Programs_, testing::Values(RenderKind::desktop, RenderKind::phone));
 
 TEST(ProgramText, ParametersLieWhereTheCardLooksForThem) {
-    auto program = parse_program("@parameters\nfloat a 1\nvec3 b 1 2 3\nfloat c\nvec2 d 4 5\nimage e flat\n@sky\nvec3 sky(vec3 way) { return b; }\n");
+    auto program = parse_program(
+        "@parameters\nfloat a 1\nvec3 b 1 2 3\nfloat c\nvec2 d 4 5\nimage e flat\n@sky\nvec3 sky(vec3 way) { "
+        "return b; }\n");
     ASSERT_TRUE(program);
     std::vector<size_t> offsets;
     for (const auto& value : program->values) offsets.push_back(value.offset);

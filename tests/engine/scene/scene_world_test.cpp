@@ -70,12 +70,22 @@ TEST_F(Look, AsksLayersShadowsAndRanges) {
     EXPECT_EQ(look(casters), 1u);
     it.change().shadow = Shadow::on;
 
-    struct Case { VisibleRange range; float fade; };  // 0: unseen
-    for (const Case& c : {Case{{0, 49}, 0}, {{0, 51}, 1}, {{51, 0}, 0}, {{49, 90}, 1},
-                          {{0, 60, 0, 20, true}, 0.5f}, {{60, 0, 20, 0, true}, -0.5f}, {{75, 0, 20, 0, true}, 0}}) {
+    struct Case {
+        VisibleRange range;
+        float fade;
+    };  // 0: unseen
+    for (const Case& c : {Case{{0, 49}, 0},
+                          {{0, 51}, 1},
+                          {{51, 0}, 0},
+                          {{49, 90}, 1},
+                          {{0, 60, 0, 20, true}, 0.5f},
+                          {{60, 0, 20, 0, true}, -0.5f},
+                          {{75, 0, 20, 0, true}, 0}}) {
         it.change().range = c.range;
         ASSERT_EQ(look(), c.fade != 0) << c.range.begin << " to " << c.range.end;
-        if (c.fade != 0) { EXPECT_NEAR(seen[0].fade, c.fade, 1e-4f); }
+        if (c.fade != 0) {
+            EXPECT_NEAR(seen[0].fade, c.fade, 1e-4f);
+        }
     }
 }
 
@@ -95,7 +105,8 @@ TEST_F(Look, BodiesThatBlendAreTakenWhereTheyAreDrawn) {
 }
 
 TEST_F(Look, ListsGroupEqualsAndSortTheBlendedFromFarToNear) {
-    MaterialPtr red = make_material({1, 0, 0, 1}), glass = make_material({1, 1, 1, 0.5f}), on_top = copy_of(*glass);
+    MaterialPtr red = make_material({1, 0, 0, 1}), glass = make_material({1, 1, 1, 0.5f}),
+                on_top = copy_of(*glass);
     glass->blend = on_top->blend = Blend::alpha;
     on_top->priority = 1;
     for (int i = 1; i <= 6; ++i) put({0, 0, -5.0f * float(i)}).change().material = i % 2 ? red : glass;
