@@ -18,7 +18,9 @@ Bytes make_swat() {
     add_knuckle_guard(arm, rubber);
     add_finger_plates(arm, rubber);
     add_wrist_strap(arm, tone::dark_cloth * 0.8f, rubber);
-    add_sleeve(arm, {});
+    SleeveLook shirt;
+    shirt.badge = true;
+    add_sleeve(arm, shirt);
     return write_glb(arm.build("swat"));
 }
 

@@ -247,29 +247,27 @@ void add_hood(BodyBuilder& body, const Kit& kit) {
 }
 
 void add_braid(BodyBuilder& body) {
-    std::vector<Vec3> way = curve({{0.020f, 1.640f, -0.100f},
-                                   {0.060f, 1.575f, -0.112f},
-                                   {0.098f, 1.510f, -0.060f},
-                                   {0.108f, 1.455f, 0.050f},
-                                   {0.104f, 1.385f, 0.130f},
-                                   {0.100f, 1.305f, 0.160f}},
-                                  5);
-    std::vector<Field> strands;
-    for (size_t i = 0; i + 1 < way.size(); ++i) {  // plaited: they lie over each other from both sides
-        Vec3 along = normalise(way[i + 1] - way[i]), side = normalise(glm::cross(along, Vec3(0.2f, 0.1f, 1)));
-        float thick = lerp(0.0165f, 0.0095f, float(i) / float(way.size())), out = i % 2 ? thick : -thick;
-        strands.push_back(capsule_field(way[i] + side * out * 0.75f - along * thick * 0.9f,
-                                        way[i] - side * out * 0.10f + along * thick, thick * 0.66f,
-                                        thick * 0.56f));
-    }
-    int hair = body.finish([](const Spot& spot) {
+    auto at = [](Vec3 p, float thick) { return Ring{p, {thick, thick * 0.85f}, 2}; };
+    Field tail = limb({at({0.018f, 1.645f, -0.108f}, 0.021f), at({0.062f, 1.575f, -0.116f}, 0.022f),
+                       at({0.100f, 1.525f, -0.060f}, 0.022f), at({0.106f, 1.475f, 0.060f}, 0.021f),
+                       at({0.102f, 1.395f, 0.144f}, 0.020f), at({0.098f, 1.300f, 0.170f}, 0.015f),
+                       at({0.098f, 1.262f, 0.172f}, 0.009f)});
+    // Where it hangs, three strands lie over each other like the grains of an ear.
+    auto plait = [](Vec3 p) {
+        float off = (p.x - 0.101f) / 0.019f,
+              way = p.y / 0.026f + (off > 0 ? 0.5f : 0.0f) + std::abs(off) * 0.55f;
+        float t = way - std::floor(way);
+        return (4 * t * (1 - t) - 0.5f) * 0.0055f;
+    };
+    int hair = body.finish([plait](const Spot& spot) {
         Paint out;
-        float strand = lumps(spot.position * Vec3(700, 130, 700), 101);
-        out.color = Vec3(0.050f, 0.021f, 0.010f) * (0.45f + strand) * lerp(0.5f, 1.0f, spot.open);
-        out.height = strand * 0.0010f, out.roughness = 0.55f;
+        float strand = lumps(spot.position * Vec3(900, 170, 900), 101);
+        out.color = Vec3(0.060f, 0.026f, 0.012f) * (0.5f + strand) * (1 + 160 * plait(spot.position));
+        out.color *= lerp(0.55f, 1.0f, spot.open);
+        out.height = strand * 0.0008f, out.roughness = 0.5f;
         return out;
     });
-    body.add(Follow::vest, join(strands, 0.002f), hair, 0.0052f, 1000, false, 1.2f);
+    body.add(Follow::vest, raised(tail, plait, 0.003f), hair, 0.0055f, 900, false, 1.3f);
 }
 
 void add_closed_helmet(BodyBuilder& body, const Kit& kit, int plate) {

@@ -71,13 +71,29 @@ int sleeve_finish(ArmBuilder& arm, const SleeveLook& look, std::function<float(V
         float patch = 0.052f - std::sqrt(u * u * 1.4f + v * v * 0.55f);
         Paint out = cloth_paint(spot, round, at.y, patch > 0 ? look.patch : look.color, 1, 0.0017f);
         // Dirt lies in the creases, the ridges are rubbed.
-        out.color *= 1 + std::clamp(folds(spot.position) / 0.004f, -1.0f, 1.0f) * 0.22f;
+        out.color *= 1 + std::clamp(folds(spot.position) / 0.004f, -1.0f, 1.0f) * 0.28f;
         if (patch > 0) out.height += 0.0006f;
         Seam seam;
         seam.add(patch, v + u, 0.0030f);
         float under = (at.x - 0.75f) * ArmBuilder::kGirth;  // the long seam, sewn twice
         seam.add(under, at.y, 0.0022f);
         seam.add(under, at.y, 0.0060f, 0.0032f, 0);
+        if (look.badge) {
+            float side = at.x - 0.86f, x = (side - std::round(side)) * ArmBuilder::kGirth, y = at.y - 0.150f;
+            float inside = std::min(0.020f - std::abs(x), 0.029f - std::abs(y));
+            if (inside > 0) {
+                out = cloth_paint(spot, round, at.y, look.patch * 1.2f, 3, 0.0024f);
+                out.height += 0.0009f;
+                float stripe = (y + std::abs(x) * 0.75f) / 0.0165f;
+                float mark = band(stripe - std::floor(stripe), 0.25f, 0.72f, 0.06f) *
+                             smoothstep(0.0045f, 0.0052f, inside);
+                out.color =
+                    lerp(out.color,
+                         Vec3(0.115f, 0.077f, 0.034f) * (0.8f + 0.4f * twill(round, at.y, 0.0016f)), mark);
+                out.height += mark * 0.0004f;
+            }
+            seam.add(inside, x + y, 0.0020f);
+        }
         out.height += seam.height;
         out.color = lerp(out.color, out.color * 1.6f + 0.01f, seam.thread * 0.6f);
         if (seam.height < -0.0002f && seam.thread < 0.3f) out.color *= 0.65f;

@@ -11,6 +11,7 @@ struct SleeveLook {
     float baggy = 1;                // how deep the folds are
     float bulk = 0;                 // metres thicker all round
     uint32_t seed = 10;
+    bool badge = false;  // chevrons on the forearm, where one sees them
 };
 enum class Cuff { tab, knitted, none };  // knitted ones reach onto the hand
 void add_sleeve(ArmBuilder& arm, const SleeveLook& look, Cuff cuff = Cuff::tab);
