@@ -1,6 +1,6 @@
 #include "standin/soldier_figure.h"
 
-#include "standin/soldier_limb.h"
+#include "standin/soldier_shapes.h"
 
 namespace standin {
 namespace {
@@ -113,13 +113,13 @@ Field Figure::torso() const {
     auto ring = [s = slender_](float y, float z, Vec2 radii, float power, float narrower) {
         return Ring{{0, y, z}, radii * (Vec2(1) - Vec2(narrower, narrower * 0.5f) * s), power};
     };
-    Field trunk = limb({ring(0.96f, 0.000f, {0.168f, 0.122f}, 2.4f, 0.02f),
-                        ring(1.06f, 0.002f, {0.152f, 0.110f}, 2.4f, 0.17f),
-                        ring(1.16f, 0.004f, {0.156f, 0.112f}, 2.5f, 0.18f),
-                        ring(1.27f, 0.004f, {0.172f, 0.122f}, 2.6f, 0.13f),
-                        ring(1.37f, -0.004f, {0.176f, 0.118f}, 2.5f, 0.14f),
-                        ring(1.445f, -0.012f, {0.140f, 0.088f}, 2.2f, 0.15f),
-                        ring(1.485f, -0.014f, {0.082f, 0.068f}, 2, 0.15f)});
+    Field trunk = limb_field({ring(0.96f, 0.000f, {0.168f, 0.122f}, 2.4f, 0.02f),
+                              ring(1.06f, 0.002f, {0.152f, 0.110f}, 2.4f, 0.17f),
+                              ring(1.16f, 0.004f, {0.156f, 0.112f}, 2.5f, 0.18f),
+                              ring(1.27f, 0.004f, {0.172f, 0.122f}, 2.6f, 0.13f),
+                              ring(1.37f, -0.004f, {0.176f, 0.118f}, 2.5f, 0.14f),
+                              ring(1.445f, -0.012f, {0.140f, 0.088f}, 2.2f, 0.15f),
+                              ring(1.485f, -0.014f, {0.082f, 0.068f}, 2, 0.15f)});
     if (slender_ > 0)
         trunk = join(trunk,
                      mirrored(egg_field({0.066f, 1.290f, 0.086f}, Vec3(0.058f, 0.055f, 0.046f) * slender_)),
@@ -141,23 +141,24 @@ Field Figure::left_leg(float more) const {
     auto at = [&](Vec3 a, Vec3 b, float t, Vec2 radii, Vec3 off = {}) {
         return Ring{lerp(a, b, t) + off, radii + more, 2.1f};
     };
-    return limb({at(hip, knee, -0.08f, {0.082f, 0.098f}, {-0.004f, 0, -0.006f}),
-                 at(hip, knee, 0.12f, {0.086f, 0.098f}, {-0.004f, 0, -0.002f}),
-                 at(hip, knee, 0.40f, {0.080f, 0.088f}, {0, 0, 0.004f}),
-                 at(hip, knee, 0.75f, {0.066f, 0.072f}), at(hip, knee, 1.00f, {0.060f, 0.066f}),
-                 at(knee, ankle, 0.28f, {0.061f, 0.067f}, {0, 0, -0.012f}),
-                 at(knee, ankle, 0.55f, {0.056f, 0.060f}, {0, 0, -0.008f}),
-                 at(knee, ankle, 0.82f, {0.045f, 0.049f})});
+    return limb_field({at(hip, knee, -0.08f, {0.082f, 0.098f}, {-0.004f, 0, -0.006f}),
+                       at(hip, knee, 0.12f, {0.086f, 0.098f}, {-0.004f, 0, -0.002f}),
+                       at(hip, knee, 0.40f, {0.080f, 0.088f}, {0, 0, 0.004f}),
+                       at(hip, knee, 0.75f, {0.066f, 0.072f}), at(hip, knee, 1.00f, {0.060f, 0.066f}),
+                       at(knee, ankle, 0.28f, {0.061f, 0.067f}, {0, 0, -0.012f}),
+                       at(knee, ankle, 0.55f, {0.056f, 0.060f}, {0, 0, -0.008f}),
+                       at(knee, ankle, 0.82f, {0.045f, 0.049f})});
 }
 
 Field Figure::left_arm(float more) const {
     auto at = [&](float way, Vec2 radii, Vec3 off = {}) {
         return Ring{shoulder + down_the_arm * way + off, radii * (1 - 0.16f * slender_) + more, 2};
     };
-    return limb({at(-0.025f, {0.048f, 0.044f}, {-0.010f, 0, 0}), at(0.03f, {0.059f, 0.056f}),
-                 at(0.09f, {0.061f, 0.058f}), at(0.19f, {0.051f, 0.051f}), at(0.285f, {0.045f, 0.046f}),
-                 at(0.35f, {0.046f, 0.045f}), at(0.44f, {0.040f, 0.038f}), at(0.515f, {0.033f, 0.031f})},
-                {0, 0, 1});
+    return limb_field(
+        {at(-0.025f, {0.048f, 0.044f}, {-0.010f, 0, 0}), at(0.03f, {0.059f, 0.056f}),
+         at(0.09f, {0.061f, 0.058f}), at(0.19f, {0.051f, 0.051f}), at(0.285f, {0.045f, 0.046f}),
+         at(0.35f, {0.046f, 0.045f}), at(0.44f, {0.040f, 0.038f}), at(0.515f, {0.033f, 0.031f})},
+        {0, 0, 1});
 }
 
 int BodyBuilder::finish(Finish finish) {

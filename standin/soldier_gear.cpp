@@ -1,7 +1,7 @@
 #include "standin/soldier_gear.h"
 
 #include "standin/kit/grain.h"
-#include "standin/soldier_limb.h"
+#include "standin/soldier_shapes.h"
 
 namespace standin {
 namespace {
@@ -88,9 +88,9 @@ Kit::Kit(BodyBuilder& body, Vec3 cloth_color, Vec3 web_color) {
 
 void add_trousers(BodyBuilder& body, const Kit& kit, uint32_t s) {
     const Figure& f = body.figure;
-    Field seat = limb({{{0, 1.045f, 0.002f}, {0.157f, 0.116f}, 2.4f},
-                       {{0, 0.97f, -0.004f}, {0.174f, 0.130f}, 2.4f},
-                       {{0, 0.895f, -0.010f}, {0.166f, 0.126f}, 2.3f}});
+    Field seat = limb_field({{{0, 1.045f, 0.002f}, {0.157f, 0.116f}, 2.4f},
+                             {{0, 0.97f, -0.004f}, {0.174f, 0.130f}, 2.4f},
+                             {{0, 0.895f, -0.010f}, {0.166f, 0.126f}, 2.3f}});
     // Bloused over the boots.
     Field blouse = egg_field(lerp(f.knee, f.ankle, 0.58f) + Vec3(0, 0, -0.004f), {0.068f, 0.075f, 0.073f});
     Field plain = join(f.left_leg(0.012f), blouse, 0.04f);
@@ -152,15 +152,15 @@ void add_shirt(BodyBuilder& body, const Kit& kit, float sleeves, uint32_t s) {
 void add_boots(BodyBuilder& body, const Kit& kit) {
     const Figure& f = body.figure;
     Vec3 a = f.ankle, t = f.toe;
-    Field shaft = limb({{a + Vec3(0, 0.205f, 0.004f), {0.053f, 0.059f}, 2},
-                        {a + Vec3(0, 0.11f, 0.003f), {0.047f, 0.054f}, 2},
-                        {a + Vec3(0, 0.03f, 0.004f), {0.043f, 0.052f}, 2.1f},
-                        {a + Vec3(0, -0.03f, 0.002f), {0.042f, 0.050f}, 2.2f}});
-    Field foot = limb({{a + Vec3(0, -0.040f, -0.026f), {0.040f, 0.040f}, 2.4f},
-                       {a + Vec3(0.001f, -0.026f, 0.030f), {0.043f, 0.048f}, 2.4f},
-                       {a + Vec3(0.005f, -0.034f, 0.090f), {0.046f, 0.036f}, 2.4f},
-                       {t + Vec3(0, 0.004f, 0.010f), {0.049f, 0.030f}, 2.5f},
-                       {t + Vec3(0.001f, 0.002f, 0.048f), {0.043f, 0.027f}, 2.5f}});
+    Field shaft = limb_field({{a + Vec3(0, 0.205f, 0.004f), {0.053f, 0.059f}, 2},
+                              {a + Vec3(0, 0.11f, 0.003f), {0.047f, 0.054f}, 2},
+                              {a + Vec3(0, 0.03f, 0.004f), {0.043f, 0.052f}, 2.1f},
+                              {a + Vec3(0, -0.03f, 0.002f), {0.042f, 0.050f}, 2.2f}});
+    Field foot = limb_field({{a + Vec3(0, -0.040f, -0.026f), {0.040f, 0.040f}, 2.4f},
+                             {a + Vec3(0.001f, -0.026f, 0.030f), {0.043f, 0.048f}, 2.4f},
+                             {a + Vec3(0.005f, -0.034f, 0.090f), {0.046f, 0.036f}, 2.4f},
+                             {t + Vec3(0, 0.004f, 0.010f), {0.049f, 0.030f}, 2.5f},
+                             {t + Vec3(0.001f, 0.002f, 0.048f), {0.043f, 0.027f}, 2.5f}});
     Field tongue =
         capsule_field(a + Vec3(0, 0.19f, 0.050f), a + Vec3(0.002f, 0.005f, 0.072f), 0.018f, 0.017f);
     Field upper = common(join(join(shaft, foot, 0.03f), tongue, 0.014f), slab(0.020f, 0.290f), 0.004f);
@@ -356,9 +356,9 @@ void add_armour(BodyBuilder& body, int plate) {
 }
 
 void add_belt(BodyBuilder& body, const Kit& kit) {
-    Field hips = limb({{{0, 1.06f, 0.002f}, {0.158f, 0.118f}, 2.4f},
-                       {{0, 1.00f, -0.002f}, {0.170f, 0.126f}, 2.4f},
-                       {{0, 0.95f, -0.006f}, {0.178f, 0.134f}, 2.4f}});
+    Field hips = limb_field({{{0, 1.06f, 0.002f}, {0.158f, 0.118f}, 2.4f},
+                             {{0, 1.00f, -0.002f}, {0.170f, 0.126f}, 2.4f},
+                             {{0, 0.95f, -0.006f}, {0.178f, 0.134f}, 2.4f}});
     Field belt = common(grown(hips, 0.012f), slab(0.992f, 1.040f), 0.003f);
     Field buckle = box_field({0, 1.016f, 0.138f}, {0.060f, 0.040f, 0.014f}, 0.004f);
     body.add(Follow::hips,

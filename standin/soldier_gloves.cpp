@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "standin/kit/grain.h"
-#include "standin/soldier_limb.h"
+#include "standin/soldier_shapes.h"
 
 namespace standin {
 namespace {
@@ -118,7 +118,7 @@ void add_glove(ArmBuilder& arm, const GloveLook& look) {
         return at.digit < 0 ? -0.026f - p.y : at.along - at.length * (at.digit == 4 ? share + 0.12f : share);
     };
     Field shell(
-        [&hand, glove, covered](Vec3 p) {
+        [glove, covered](Vec3 p) {
             float d = glove(p);
             return d > 0.01f ? d : std::max(d, covered(p));
         },
@@ -228,7 +228,7 @@ void add_gauntlet(ArmBuilder& arm, const GloveLook& look) {
     auto slab = [](float from, float to) {
         return box_field({0, -(from + to) / 2, 0}, {0.3f, to - from, 0.3f}, 0.002f);
     };
-    Field shaft = limb(rings, {0, 0, 1});
+    Field shaft = limb_field(rings, {0, 0, 1});
     Field rim = common(grown(shaft, 0.0026f), slab(0.140f, 0.150f), 0.002f);
     auto dressed = [&](const Field& f) { return join(common(f, slab(0.012f, 0.148f), 0.002f), rim, 0.002f); };
     int finish = arm.finish([look](const Spot& spot) {

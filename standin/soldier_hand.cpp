@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "standin/soldier_limb.h"
+#include "standin/soldier_shapes.h"
 
 namespace standin {
 namespace {
@@ -91,7 +91,7 @@ Field Hand::palm() const {
                             {{-0.0055f, 0.098f, -0.0005f}, {0.0385f, 0.0098f}, 2.7f}};
     for (Ring& r : rings) r.centre *= s, r.radii *= s * Vec2(lerp(1.0f, b, 0.5f), b);
     const Digit& thumb = digits_[4];
-    Field body = limb(rings);
+    Field body = limb_field(rings);
     Field ball_of_thumb = capsule_field(thumb.joint[0], lerp(thumb.joint[0], thumb.joint[1], 0.8f),
                                         0.0165f * s * b, 0.0125f * s * b);
     Field heel = capsule_field(Vec3(-0.021f, 0.016f, -0.0085f) * s, Vec3(-0.034f, 0.055f, -0.0050f) * s,
@@ -113,7 +113,7 @@ Field Hand::digit(int which, float more) const {
         ring(2, 0.5f, 1.03f, 1.0f);
     ring(2, 1, 0.90f, 0.86f);
     Field tip = ball_field(lerp(d.joint[2], d.joint[3], 0.98f), d.radius[3] * 0.97f + more);
-    return join(limb(rings, d.across), tip, 0.002f);
+    return join(limb_field(rings, d.across), tip, 0.002f);
 }
 
 Field Hand::whole(float more) const {

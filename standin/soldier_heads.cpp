@@ -1,7 +1,7 @@
 #include "standin/soldier_heads.h"
 
 #include "standin/kit/grain.h"
-#include "standin/soldier_limb.h"
+#include "standin/soldier_shapes.h"
 
 namespace standin {
 namespace {
@@ -233,9 +233,9 @@ void add_hood(BodyBuilder& body, const Kit& kit) {
     // A pointed crown, open before the face; its cape lies on the shoulders.
     Field crown =
         join(round_head, capsule_field({0, 1.755f, -0.045f}, {0, 1.785f, -0.075f}, 0.058f, 0.030f), 0.05f);
-    Field cape = limb({{{0, 1.545f, -0.020f}, {0.115f, 0.110f}, 2.2f},
-                       {{0, 1.490f, -0.018f}, {0.170f, 0.122f}, 2.3f},
-                       {{0, 1.430f, -0.012f}, {0.215f, 0.142f}, 2.4f}});
+    Field cape = limb_field({{{0, 1.545f, -0.020f}, {0.115f, 0.110f}, 2.2f},
+                             {{0, 1.490f, -0.018f}, {0.170f, 0.122f}, 2.3f},
+                             {{0, 1.430f, -0.012f}, {0.215f, 0.142f}, 2.4f}});
     auto slack = [](Vec3 p) {
         float pleats = std::abs(layers(Vec3(p.x * 24, p.y * 9, p.z * 24), 2, 97) * 2 - 1);
         return (smoothstep(0.0f, 0.35f, pleats) - 0.6f) * 0.0080f;
@@ -248,10 +248,10 @@ void add_hood(BodyBuilder& body, const Kit& kit) {
 
 void add_braid(BodyBuilder& body) {
     auto at = [](Vec3 p, float thick) { return Ring{p, {thick, thick * 0.85f}, 2}; };
-    Field tail = limb({at({0.018f, 1.645f, -0.108f}, 0.021f), at({0.062f, 1.575f, -0.116f}, 0.022f),
-                       at({0.100f, 1.525f, -0.060f}, 0.022f), at({0.106f, 1.475f, 0.060f}, 0.021f),
-                       at({0.102f, 1.395f, 0.144f}, 0.020f), at({0.098f, 1.300f, 0.170f}, 0.015f),
-                       at({0.098f, 1.262f, 0.172f}, 0.009f)});
+    Field tail = limb_field({at({0.018f, 1.645f, -0.108f}, 0.021f), at({0.062f, 1.575f, -0.116f}, 0.022f),
+                             at({0.100f, 1.525f, -0.060f}, 0.022f), at({0.106f, 1.475f, 0.060f}, 0.021f),
+                             at({0.102f, 1.395f, 0.144f}, 0.020f), at({0.098f, 1.300f, 0.170f}, 0.015f),
+                             at({0.098f, 1.262f, 0.172f}, 0.009f)});
     // Where it hangs, three strands lie over each other like the grains of an ear.
     auto plait = [](Vec3 p) {
         float off = (p.x - 0.101f) / 0.019f,

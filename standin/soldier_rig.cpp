@@ -1,9 +1,5 @@
 #include "standin/soldier_rig.h"
 
-#include <algorithm>
-#include <map>
-#include <numeric>
-
 namespace standin {
 
 std::vector<BoneAt> with_right_side(std::vector<BoneAt> bones) {
@@ -33,57 +29,6 @@ SkeletonDataPtr make_skeleton(const std::vector<BoneAt>& bones) {
         placed.push_back(at);
     }
     return skeleton;
-}
-
-void weigh_by(Surface& surface, size_t bones, const Weigher& weigher, int smoothing, float reach) {
-    size_t count = surface.positions.size();
-    // Points that were split for the sheet share their weights.
-    std::map<std::array<float, 3>, uint32_t> known;
-    std::vector<uint32_t> place(count);
-    std::vector<Vec3> points;
-    for (size_t i = 0; i < count; ++i) {
-        Vec3 p = surface.positions[i];
-        auto [there, fresh] = known.emplace(std::array{p.x, p.y, p.z}, static_cast<uint32_t>(points.size()));
-        if (fresh) points.push_back(p);
-        place[i] = there->second;
-    }
-    std::vector<Holds> holds(points.size(), Holds(bones));
-    for (size_t i = 0; i < points.size(); ++i) weigher(points[i], holds[i]);
-
-    std::vector<std::vector<uint32_t>> beside(points.size());
-    for (size_t i = 0; i + 2 < surface.indices.size(); i += 3)
-        for (size_t k = 0; k < 3; ++k) {
-            uint32_t a = place[surface.indices[i + k]], b = place[surface.indices[i + (k + 1) % 3]];
-            beside[a].push_back(b), beside[b].push_back(a);
-        }
-    for (int pass = 0; pass < smoothing; ++pass) {
-        std::vector<Holds> before = holds;
-        for (uint32_t i = 0; i < points.size(); ++i) {
-            float whole = 2;
-            for (float& w : holds[i]) w *= whole;
-            for (uint32_t n : beside[i]) {
-                float d = glm::distance(points[i], points[n]) / reach, share = 1 / (1 + d * d);
-                whole += share;
-                for (size_t b = 0; b < bones; ++b) holds[i][b] += before[n][b] * share;
-            }
-            for (float& w : holds[i]) w /= whole;
-        }
-    }
-    surface.bones_per_vertex = 4;
-    surface.bones.assign(count * 4, 0);
-    surface.weights.assign(count * 4, 0);
-    std::vector<uint16_t> order(bones);
-    for (size_t i = 0; i < count; ++i) {
-        const Holds& w = holds[place[i]];
-        std::iota(order.begin(), order.end(), uint16_t(0));
-        std::partial_sort(order.begin(), order.begin() + 4, order.end(),
-                          [&](uint16_t a, uint16_t b) { return w[a] != w[b] ? w[a] > w[b] : a < b; });
-        float sum = 0;
-        for (size_t k = 0; k < 4; ++k) sum += w[order[k]];
-        for (size_t k = 0; k < 4; ++k)
-            if (w[order[k]] > 0)
-                surface.bones[i * 4 + k] = order[k], surface.weights[i * 4 + k] = w[order[k]] / sum;
-    }
 }
 
 Surface with_mirror_image(const Surface& half, const SkeletonData& skeleton) {

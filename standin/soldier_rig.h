@@ -17,12 +17,6 @@ struct BoneAt {
 std::vector<BoneAt> with_right_side(std::vector<BoneAt> bones);
 SkeletonDataPtr make_skeleton(const std::vector<BoneAt>& bones);
 
-// How strongly each bone holds a point; the four strongest are kept.
-using Holds = std::vector<float>;
-using Weigher = std::function<void(Vec3 position, Holds& holds)>;
-void weigh_by(Surface& surface, size_t bones, const Weigher& weigher, int smoothing = 2,
-              float reach = 0.006f);
-
 // The surface and its mirror image across x; Left bones become Right ones.
 Surface with_mirror_image(const Surface& half, const SkeletonData& skeleton);
 

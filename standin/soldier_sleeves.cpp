@@ -1,7 +1,7 @@
 #include "standin/soldier_sleeves.h"
 
 #include "standin/kit/grain.h"
-#include "standin/soldier_limb.h"
+#include "standin/soldier_shapes.h"
 
 namespace standin {
 namespace {
@@ -57,7 +57,7 @@ SleeveShape shape_sleeve(const ArmBuilder& arm, const SleeveLook& look, float fr
             return depth * folds(at.x, at.y, sharp) * smoothstep(from + 0.018f, from + 0.038f, at.y);
         };
     };
-    Field plain = limb(rings, {0, 0, 1});
+    Field plain = limb_field(rings, {0, 0, 1});
     std::function<float(Vec3)> folds = folds_of(all, true);
     return {raised(plain, folds_of(large, false), 0.0065f), raised(plain, folds, 0.0085f), folds};
 }
@@ -104,12 +104,12 @@ int sleeve_finish(ArmBuilder& arm, const SleeveLook& look, std::function<float(V
 // A thick band, closed by a tab.
 void add_hem(ArmBuilder& arm, const SleeveLook& look, bool with_tab) {
     float b = std::max(look.bulk, 0.0f);
-    Field cuff = limb({{{0, -0.036f, 0}, {0.0325f + b, 0.0380f + b}, 2.2f},
-                       {{0, -0.055f, 0}, {0.0345f + b, 0.0395f + b}, 2.2f},
-                       {{0, -0.080f, 0}, {0.0370f + b, 0.0415f + b}, 2.1f}},
-                      {0, 0, 1});
-    Field room = limb({{{0, 0.00f, 0}, {0.0250f, 0.0315f}, 2.2f}, {{0, -0.10f, 0}, {0.0295f, 0.0345f}, 2.1f}},
-                      {0, 0, 1});
+    Field cuff = limb_field({{{0, -0.036f, 0}, {0.0325f + b, 0.0380f + b}, 2.2f},
+                             {{0, -0.055f, 0}, {0.0345f + b, 0.0395f + b}, 2.2f},
+                             {{0, -0.080f, 0}, {0.0370f + b, 0.0415f + b}, 2.1f}},
+                            {0, 0, 1});
+    Field room = limb_field(
+        {{{0, 0.00f, 0}, {0.0250f, 0.0315f}, 2.2f}, {{0, -0.10f, 0}, {0.0295f, 0.0345f}, 2.1f}}, {0, 0, 1});
     Field ring = cut(common(cuff, stretch(0.038f, 0.076f), 0.002f), room, 0.002f);
     Field tab = common(grown(cuff, 0.0024f),
                        box_field({0.012f, -0.057f, 0.03f}, {0.050f, 0.026f, 0.05f}, 0.004f), 0.0015f);
@@ -175,9 +175,9 @@ void add_rolled_sleeve(ArmBuilder& arm, const SleeveLook& look) {
     arm.add(Follow::sleeve, sleeve.body, cloth, 0.0100f, 0, 0.55f, sleeve.exact);
     // Turned up twice: two soft rolls that are not quite round.
     auto roll = [&](float at, float thick, uint32_t seed) {
-        Field ring = limb({{{0, -at + 0.024f, 0}, {0.0455f + thick, 0.0465f + thick}, 2},
-                           {{0, -at - 0.024f, 0}, {0.0485f + thick, 0.0495f + thick}, 2}},
-                          {0, 0, 1});
+        Field ring = limb_field({{{0, -at + 0.024f, 0}, {0.0455f + thick, 0.0465f + thick}, 2},
+                                 {{0, -at - 0.024f, 0}, {0.0485f + thick, 0.0495f + thick}, 2}},
+                                {0, 0, 1});
         auto slack = [seed](Vec3 p) { return (layers(p * 48.0f, 2, seed) - 0.5f) * 0.0060f; };
         return raised(common(ring, stretch(at - 0.021f, at + 0.021f, 0.006f), 0.006f), slack, 0.0035f);
     };
@@ -195,13 +195,13 @@ void add_rolled_sleeve(ArmBuilder& arm, const SleeveLook& look) {
             1500, 0.8f);
 
     // The bare forearm: its muscles lie toward the elbow, two tendons at the wrist.
-    Field skin_shape = limb({{{0, 0.012f, 0}, {0.0160f, 0.0245f}, 2.3f},
-                             {{0, -0.030f, 0}, {0.0178f, 0.0247f}, 2.3f},
-                             {{0, -0.080f, 0}, {0.0245f, 0.0300f}, 2.2f},
-                             {{0.002f, -0.135f, 0.001f}, {0.0330f, 0.0365f}, 2.1f},
-                             {{0.002f, -0.190f, 0.001f}, {0.0390f, 0.0415f}, 2},
-                             {{0, -0.225f, 0}, {0.0400f, 0.0420f}, 2}},
-                            {0, 0, 1});
+    Field skin_shape = limb_field({{{0, 0.012f, 0}, {0.0160f, 0.0245f}, 2.3f},
+                                   {{0, -0.030f, 0}, {0.0178f, 0.0247f}, 2.3f},
+                                   {{0, -0.080f, 0}, {0.0245f, 0.0300f}, 2.2f},
+                                   {{0.002f, -0.135f, 0.001f}, {0.0330f, 0.0365f}, 2.1f},
+                                   {{0.002f, -0.190f, 0.001f}, {0.0390f, 0.0415f}, 2},
+                                   {{0, -0.225f, 0}, {0.0400f, 0.0420f}, 2}},
+                                  {0, 0, 1});
     Field tendons =
         join(capsule_field({0.004f, -0.01f, -0.0175f}, {0.002f, -0.09f, -0.0215f}, 0.0030f, 0.0040f),
              capsule_field({-0.006f, -0.01f, -0.0175f}, {-0.004f, -0.09f, -0.0215f}, 0.0026f, 0.0036f));
@@ -211,7 +211,7 @@ void add_rolled_sleeve(ArmBuilder& arm, const SleeveLook& look) {
 
 void add_watch(ArmBuilder& arm) {
     constexpr float kAt = 0.058f;  // metres from the wrist
-    Field wrist = limb(
+    Field wrist = limb_field(
         {{{0, -kAt + 0.03f, 0}, {0.0208f, 0.0282f}, 2.3f}, {{0, -kAt - 0.03f, 0}, {0.0240f, 0.0300f}, 2.2f}},
         {0, 0, 1});
     Vec3 top{0, -kAt, 0.0262f}, out{0, 0, 1};
@@ -261,10 +261,10 @@ void add_cord(ArmBuilder& arm, Vec3 color) {
 }
 
 void add_vambrace(ArmBuilder& arm, int finish) {
-    Field around = limb({{{0, -0.050f, 0}, {0.0365f, 0.0410f}, 2.6f},
-                         {{0, -0.100f, 0}, {0.0435f, 0.0460f}, 2.6f},
-                         {{0, -0.215f, 0}, {0.0520f, 0.0540f}, 2.6f}},
-                        {0, 0, 1});
+    Field around = limb_field({{{0, -0.050f, 0}, {0.0365f, 0.0410f}, 2.6f},
+                               {{0, -0.100f, 0}, {0.0435f, 0.0460f}, 2.6f},
+                               {{0, -0.215f, 0}, {0.0520f, 0.0540f}, 2.6f}},
+                              {0, 0, 1});
     // Three plates that overlap like scales, open on the inside of the arm; slots and bolts on each.
     std::vector<Field> plates, slots, bolts;
     for (int i = 0; i < 3; ++i) {

@@ -68,7 +68,13 @@ struct BoneReach {
 };
 // The reach of every bone of the skeleton, to its children, in the skeleton's space at rest.
 std::vector<BoneReach> bone_reaches(const SkeletonData& skeleton);
-// Fills 4 bones and weights a vertex; smoothing passes soften the joints along the surface.
+// How strongly each bone holds a point; they need not sum up to 1.
+using Holds = std::vector<float>;
+// Fills the 4 strongest bones a vertex. Smoothing passes soften the joints along the surface; neighbours that
+// are further away than reach (metres) count little.
+void weigh_by(Surface& surface, size_t bones, const std::function<void(Vec3 position, Holds& holds)>& holder,
+              int smoothing = 2, float reach = 0.006f);
+// The same by the distance to the bones.
 void weigh(Surface& surface, const std::vector<BoneReach>& reaches, float softness = 0.04f,
            int smoothing = 6);
 SkinPtr make_skin(const SkeletonData& skeleton);  // binds every bone at rest, in its order

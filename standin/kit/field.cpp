@@ -198,18 +198,38 @@ Field extruded_field(Outline outline, float z0, float z1, float round) {
         box);
 }
 
-Field limb_field(std::vector<Ring> rings, Vec3 side) {
-    // Drawn out finely, so that a bend shows no corners.
+namespace {
+
+struct Piece {
+    Vec3 a, along, x, y;
+    float length;
+    Vec3 size_a, size_b;  // both radii and the power
+    float most;           // the largest radius
+    bool first, last;
+};
+
+// Only the nearest stretch of the middle line counts, so that the surface has no seams where stretches meet.
+float to_piece(const Piece& q, Vec3 p) {
+    Vec3 d = p - q.a;
+    float way = glm::dot(d, q.along), t = clamp01(way / q.length);
+    Vec3 size = lerp(q.size_a, q.size_b, t);
+    d -= q.along * (t * q.length);
+    float over = (q.first && way < 0) || (q.last && way > q.length) ? glm::dot(d, q.along) : 0;
+    float x = glm::dot(d, q.x), y = std::sqrt(std::max(0.0f, glm::dot(d, d) - x * x - over * over));
+    float cap = std::min(size.x, size.y);
+    Vec3 e{x, y, over}, r{size.x, size.y, cap}, n = e / r, n2 = n * n;
+    float two = std::sqrt(n2.x + n2.y + n2.z), k = two;
+    if (size.z > 2) k = lerp(two, std::sqrt(std::sqrt(glm::dot(n2, n2))), clamp01((size.z - 2) / 2));
+    float slope = glm::length(n / r);
+    return slope > 1e-9f ? two * (k - 1) / slope : -cap;
+}
+
+}  // namespace
+
+Field limb_field(const std::vector<Ring>& rings, Vec3 side) {
     std::vector<Vec3> centres, radii;
     for (const Ring& r : rings) centres.push_back(r.centre), radii.push_back({r.radii, r.power});
-    constexpr int kFine = 5;
-    std::vector<Vec3> path = curve(centres, kFine), sizes = curve(radii, kFine);
-    struct Piece {
-        Vec3 a, along, x, y;
-        float length;
-        Vec3 size_a, size_b;
-        bool first, last;
-    };
+    std::vector<Vec3> path = curve(centres, 6), sizes = curve(radii, 6);
     std::vector<Piece> pieces;
     Aabb box;
     for (size_t i = 0; i + 1 < path.size(); ++i) {
@@ -221,31 +241,22 @@ Field limb_field(std::vector<Ring> rings, Vec3 side) {
         q.x = normalise(side - q.along * glm::dot(side, q.along));
         q.y = glm::cross(q.along, q.x);
         q.size_a = sizes[i], q.size_b = sizes[i + 1];
+        q.most = std::max(std::max(q.size_a.x, q.size_a.y), std::max(q.size_b.x, q.size_b.y));
         q.first = i == 0, q.last = i + 2 == path.size();
         pieces.push_back(q);
-        for (size_t k : {i, i + 1}) {
-            float r = std::max(sizes[k].x, sizes[k].y);
-            box.add({path[k] - r, path[k] + r});
-        }
+        for (size_t k : {i, i + 1}) box.add({path[k] - q.most, path[k] + q.most});
     }
     return shape(
         [pieces](Vec3 p) {
-            float best = kInfinity;
-            for (const Piece& q : pieces) {
+            size_t first = 0;
+            float near = kInfinity;
+            for (size_t i = 0; i < pieces.size(); ++i) {
+                const Piece& q = pieces[i];
                 Vec3 d = p - q.a;
-                float way = glm::dot(d, q.along), t = clamp01(way / q.length);
-                Vec3 size = lerp(q.size_a, q.size_b, t);
-                float over = way < 0 ? -way : std::max(way - q.length, 0.0f);
-                float cap = std::min(size.x, size.y);
-                Vec3 e{glm::dot(d, q.x), glm::dot(d, q.y), over}, r{size.x, size.y, cap};
-                Vec3 n = e / r, n2 = n * n;
-                float two = std::sqrt(n2.x + n2.y + n2.z);
-                float four = std::sqrt(std::sqrt(n2.x * n2.x + n2.y * n2.y + n2.z * n2.z));
-                float k = lerp(two, four, clamp01((size.z - 2) / 2));
-                float slope = glm::length(n / r);
-                best = std::min(best, slope > 1e-9f ? two * (k - 1) / slope : -cap);
+                d -= q.along * std::clamp(glm::dot(d, q.along), 0.0f, q.length);
+                if (float far = glm::dot(d, d); far < near) near = far, first = i;
             }
-            return best;
+            return to_piece(pieces[first], p);
         },
         box);
 }

@@ -48,7 +48,7 @@ struct Ring {
     Vec2 radii;
     float power = 2;  // 2 an ellipse, 4 nearly a rounded box
 };
-Field limb_field(std::vector<Ring> rings, Vec3 side = {1, 0, 0});
+Field limb_field(const std::vector<Ring>& rings, Vec3 side = {1, 0, 0});
 
 // --- putting together
 // ---------------------------------------------------------------------------------------- blend: width over

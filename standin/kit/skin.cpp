@@ -21,12 +21,9 @@ std::vector<BoneReach> bone_reaches(const SkeletonData& skeleton) {
     return out;
 }
 
-void weigh(Surface& surface, const std::vector<BoneReach>& reaches, float softness, int smoothing) {
+void weigh_by(Surface& surface, size_t bones, const std::function<void(Vec3, Holds&)>& holder, int smoothing,
+              float reach) {
     size_t count = surface.positions.size();
-    int bones = 0;
-    for (const BoneReach& r : reaches) bones = std::max(bones, r.bone + 1);
-    size_t row = static_cast<size_t>(bones);
-
     // Points that were split for the sheet share their weights.
     std::map<std::array<float, 3>, uint32_t> known;
     std::vector<uint32_t> place(count);
@@ -37,62 +34,63 @@ void weigh(Surface& surface, const std::vector<BoneReach>& reaches, float softne
         if (fresh) points.push_back(p);
         place[i] = there->second;
     }
-    std::vector<float> weights(points.size() * row);
-    for (size_t i = 0; i < points.size(); ++i) {
-        std::vector<float> far(row, kInfinity);
-        for (const BoneReach& r : reaches) {
-            float d = std::max(distance_to_segment(points[i], r.from, r.to) - r.radius, 0.0f) +
-                      0.05f * distance_to_segment(points[i], r.from, r.to);
-            far[size_t(r.bone)] = std::min(far[size_t(r.bone)], d);
-        }
-        float nearest = *std::min_element(far.begin(), far.end()), sum = 0;
-        for (size_t b = 0; b < row; ++b) {
-            float w = std::max(0.0f, 1 - (far[b] - nearest) / softness);
-            sum += weights[i * row + b] = w * w;
-        }
-        for (size_t b = 0; b < row; ++b) weights[i * row + b] /= sum;
-    }
+    std::vector<Holds> holds(points.size(), Holds(bones));
+    for (size_t i = 0; i < points.size(); ++i) holder(points[i], holds[i]);
+
     std::vector<std::vector<uint32_t>> beside(points.size());
     for (size_t i = 0; i + 2 < surface.indices.size(); i += 3)
         for (size_t k = 0; k < 3; ++k) {
             uint32_t a = place[surface.indices[i + k]], b = place[surface.indices[i + (k + 1) % 3]];
             beside[a].push_back(b), beside[b].push_back(a);
         }
-    // Near neighbours count more: the long triangles of a simplified limb would carry weights far up it.
-    auto nearness = [&](uint32_t a, uint32_t b) {
-        float d = glm::distance(points[a], points[b]) / (softness * 0.5f);
-        return 1 / (1 + d * d);
-    };
     for (int pass = 0; pass < smoothing; ++pass) {
-        std::vector<float> before = weights;
+        std::vector<Holds> before = holds;
         for (uint32_t i = 0; i < points.size(); ++i) {
             float whole = 2;
-            for (size_t b = 0; b < row; ++b) weights[i * row + b] *= whole;
+            for (float& w : holds[i]) w *= whole;
             for (uint32_t n : beside[i]) {
-                float share = nearness(i, n);
+                float d = glm::distance(points[i], points[n]) / reach, share = 1 / (1 + d * d);
                 whole += share;
-                for (size_t b = 0; b < row; ++b) weights[i * row + b] += before[n * row + b] * share;
+                for (size_t b = 0; b < bones; ++b) holds[i][b] += before[n][b] * share;
             }
-            for (size_t b = 0; b < row; ++b) weights[i * row + b] /= whole;
+            for (float& w : holds[i]) w /= whole;
         }
     }
     surface.bones_per_vertex = 4;
     surface.bones.assign(count * 4, 0);
     surface.weights.assign(count * 4, 0);
+    std::vector<uint16_t> order(bones);
+    size_t used = std::min<size_t>(4, bones);
     for (size_t i = 0; i < count; ++i) {
-        const float* w = &weights[place[i] * row];
-        std::vector<uint16_t> order(row);
+        const Holds& w = holds[place[i]];
         std::iota(order.begin(), order.end(), uint16_t(0));
-        size_t used = std::min<size_t>(4, row);
         std::partial_sort(order.begin(), order.begin() + std::ptrdiff_t(used), order.end(),
-                          [w](uint16_t a, uint16_t b) { return w[a] != w[b] ? w[a] > w[b] : a < b; });
+                          [&](uint16_t a, uint16_t b) { return w[a] != w[b] ? w[a] > w[b] : a < b; });
         float sum = 0;
         for (size_t k = 0; k < used; ++k) sum += w[order[k]];
-        for (size_t k = 0; k < used; ++k) {
-            surface.bones[i * 4 + k] = w[order[k]] > 0 ? order[k] : uint16_t(0);
-            surface.weights[i * 4 + k] = w[order[k]] / sum;
-        }
+        for (size_t k = 0; k < used; ++k)
+            if (w[order[k]] > 0)
+                surface.bones[i * 4 + k] = order[k], surface.weights[i * 4 + k] = w[order[k]] / sum;
     }
+}
+
+void weigh(Surface& surface, const std::vector<BoneReach>& reaches, float softness, int smoothing) {
+    int last = 0;
+    for (const BoneReach& r : reaches) last = std::max(last, r.bone);
+    auto by_distance = [&](Vec3 p, Holds& holds) {
+        Holds far(holds.size(), kInfinity);
+        for (const BoneReach& r : reaches) {
+            float d = distance_to_segment(p, r.from, r.to);
+            far[size_t(r.bone)] = std::min(far[size_t(r.bone)], std::max(d - r.radius, 0.0f) + 0.05f * d);
+        }
+        float nearest = *std::min_element(far.begin(), far.end()), sum = 0;
+        for (size_t b = 0; b < far.size(); ++b) {
+            float w = std::max(0.0f, 1 - (far[b] - nearest) / softness);
+            sum += holds[b] = w * w;
+        }
+        for (float& w : holds) w /= sum;
+    };
+    weigh_by(surface, size_t(last) + 1, by_distance, smoothing, softness * 0.5f);
 }
 
 SkinPtr make_skin(const SkeletonData& skeleton) {

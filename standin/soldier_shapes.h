@@ -1,12 +1,9 @@
 #pragma once
-// Bodies of revolution that are none: elliptical rings along a curve, for limbs, fingers, sleeves, torsos.
-// Quicker than the kit's general form, since only the pieces near a point are looked at.
+// Shapes that clothes and gear are cut with.
 #include "standin/kit/field.h"
 
 namespace standin {
 
-// `side` is the direction of radii.x.
-Field limb(const std::vector<Ring>& rings, Vec3 side = {1, 0, 0});
 Field half_space(Vec3 at, Vec3 out, const Aabb& box);  // what lies behind the plane, within a box
 
 // What lies between two heights.
