@@ -67,40 +67,17 @@ void arm(Placed& root, const Soldier& it) {
     root.add(std::move(rifle));
 }
 
-// Hips lowered, legs and back bent about their own x axes.
-struct Crouch : Modifier {
-    void modify(Skeleton& skeleton, float) override {
-        Transform hips = skeleton.pose(0);
-        hips.origin.y -= 0.23f;
-        skeleton.set_pose(0, hips);
-        for (auto [bone, angle] : {std::pair{"LeftUpLeg", -78.0f},
-                                   {"RightUpLeg", -78.0f},
-                                   {"LeftLeg", 118.0f},
-                                   {"RightLeg", 118.0f},
-                                   {"LeftFoot", -40.0f},
-                                   {"RightFoot", -40.0f},
-                                   {"Spine", 14.0f}}) {
-            int i = skeleton.find_bone(bone);
-            Transform pose = skeleton.pose(i);
-            pose.basis = pose.basis * about_axis({1, 0, 0}, radians(angle));
-            skeleton.set_pose(i, pose);
-        }
-    }
-};
-
 }  // namespace
 
 GALLERY("soldiers",
-        "A soldier at rest from all sides, and folded by the turns that the game gives his legs") {
+        "A soldier at rest from all sides") {
     look_from(root, {0, 1.15f, 6.2f}, {0, 0.95f, 0}, 22);
     sunshine(root, {-0.5f, 0.7f, 0.8f});
     floor(root, 20);
     stand(root, {-1.75f, 0, 0}, 0);
     stand(root, {-0.60f, 0, 0}, kPi);
     stand(root, {0.35f, 0, 0}, kPi / 2);
-    for (auto [x, yaw] : {std::pair{1.05f, 0.9f}, {1.85f, 0.0f}}) {
-        if (Soldier folded = stand(root, {x, 0, 0}, yaw); folded.skeleton) folded.skeleton->add<Crouch>();
-    }
+    stand(root, {1.20f, 0, 0}, 0.9f);
 }
 
 GALLERY("soldier_near", "A soldier's gear from near") {
