@@ -62,8 +62,8 @@ Hand::Hand(const HandStyle& style) : style_(style) {
     Digit& thumb = digits_[4];
     Mat3 turn = about_axis({0, 1, 0}, radians(style.thumb_turn.x)) *
                 about_axis({1, 0, 0}, radians(style.thumb_turn.y));
-    std::array<Vec3, 3> ways{normalise(Vec3(0.58f, 0.68f, -0.45f)), normalise(Vec3(0.10f, 0.98f, -0.06f)),
-                             normalise(Vec3(-0.02f, 0.99f, -0.02f))};
+    std::array<Vec3, 3> ways{normalise(Vec3(0.58f, 0.68f, -0.45f)), normalise(Vec3(0.00f, 0.98f, 0.00f)),
+                             normalise(Vec3(-0.26f, 0.95f, 0.02f))};
     std::array<float, 3> lengths{0.045f, 0.034f, 0.022f};
     thumb.joint[0] = {0.0185f, 0.013f, -0.0085f};
     for (size_t k = 0; k < 3; ++k) {
