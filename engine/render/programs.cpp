@@ -194,6 +194,7 @@ const Program& Programs::surface(const std::string& program, uint32_t form) {
     bool moves = t->has("vertex") && !(form & particles);
     std::string shared = part("view") + map_values_.block("MapValues") + t->block("Parameters");
     std::string vertex = head(defines + (moves ? "#define HAS_VERTEX\n" : "")) + shared +
+                         part("surface_between") +
                          part(form & particles ? "particle_vertex" : "surface_vertex");
     if (moves) vertex += t->sections.find("vertex")->second;
     std::string fragment = head(defines) + shared + part("surface_fragment") +

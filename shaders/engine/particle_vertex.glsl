@@ -26,16 +26,6 @@ layout(std140) uniform Emission {          // EmissionBlock in engine/render/par
 
 uniform highp sampler2D roofs_from_above;
 
-out vec3 v_position;
-out vec3 v_normal;
-out vec4 v_tangent;
-out vec4 v_color;
-out vec4 v_uv;
-out vec3 v_object_position;
-out vec3 v_object_normal;
-flat out vec4 v_custom;
-flat out vec4 v_form;
-
 uint luck;
 float draw() {                             // 0 to 1, another one at each call
     luck = luck * 747796405u + 2891336453u;

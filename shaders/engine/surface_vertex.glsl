@@ -18,16 +18,6 @@ layout(location = 12) in vec4 copy_y;
 layout(location = 13) in vec4 copy_z;
 layout(location = 14) in vec4 copy_custom;
 
-out vec3 v_position;
-out vec3 v_normal;
-out vec4 v_tangent;
-out vec4 v_color;
-out vec4 v_uv;
-out vec3 v_object_position;
-out vec3 v_object_normal;
-flat out vec4 v_custom;
-flat out vec4 v_form;  // layers, fade, alpha, scale of the object
-
 struct Vertex {
     vec3 position;         // relative to the eye
     vec3 normal;
