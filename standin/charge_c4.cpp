@@ -13,8 +13,10 @@ Model make_charge() {
                                          .wear = 0.35f,
                                          .dirt = 0.9f},
                                         171)),
-        strap = g.finish(rubber(172)), plastic = g.finish(black_polymer(173)), steel = g.finish(parkerised(174)),
-        pale = g.finish(polymer_finish({.color = {0.32f, 0.32f, 0.3f}, .roughness = 0.6f, .wear = 0.5f}, 175));
+        strap = g.finish(rubber(172)), plastic = g.finish(black_polymer(173)),
+        steel = g.finish(parkerised(174)),
+        pale =
+            g.finish(polymer_finish({.color = {0.32f, 0.32f, 0.3f}, .roughness = 0.6f, .wear = 0.5f}, 175));
     constexpr float kTop = 80;
     for (float z : {-87.0f, 0.0f, 87.0f}) g.body(block({0, 34, z}, {154, 68, 84}, 6), paper);
     for (float z : {-108.0f, -30.0f, 30.0f, 108.0f}) {  // round all of it

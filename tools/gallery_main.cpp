@@ -1,4 +1,5 @@
-// gallery [SCENE] [--es]: shows the scenes in a window; Page Up and Page Down change them. For other keys see looker.h.
+// gallery [SCENE] [--es]: shows the scenes in a window; Page Up and Page Down change them. For other keys see
+// looker.h.
 #include <chrono>
 #include <iostream>
 
@@ -32,13 +33,18 @@ int main(int count, char** words) {
     AppOptions options;
     std::string scene = game.scenes().front();
     for (int i = 1; i < count; ++i)
-        if (std::string(words[i]) == "--es") options.kind = RenderKind::phone;
-        else scene = words[i];
+        if (std::string(words[i]) == "--es")
+            options.kind = RenderKind::phone;
+        else
+            scene = words[i];
     UserFiles::set_folder(Machine::user_folder());
     mount_packaged_files();
     Machine::set_development_run(true);
     App app(game, options);
-    if (!app.has_display()) return std::cerr << "There is no display here; `snapshot` writes pictures of the scenes without one.\n", 1;
+    if (!app.has_display())
+        return std::cerr
+                   << "There is no display here; `snapshot` writes pictures of the scenes without one.\n",
+               1;
     tools::start_services(game);
     game.root().add<Changer>();
     tools::Looker& looker = game.root().add<tools::Looker>();

@@ -33,7 +33,8 @@ struct ShownShape : MeshObject {
 }  // namespace
 
 bool Looker::early_input(const InputEvent& event) {
-    if (event.kind != InputEvent::Kind::key || event.code < key::usb(62) || event.code > key::usb(66)) return false;
+    if (event.kind != InputEvent::Kind::key || event.code < key::usb(62) || event.code > key::usb(66))
+        return false;
     if (!event.pressed || event.repeat) return true;
     switch (event.code - key::usb(58) + 1) {
         case 5: frozen_ = !frozen_; break;
@@ -54,7 +55,8 @@ void Looker::show_shapes() {
     if (!shapes_) return;
     const Ref<Camera>& camera = game().state<Scene>().camera;
     for (Body* body : game().root().find_all<Body>()) {
-        if (!body->collides() || (camera && camera->is_below(*body))) continue;  // who looks stands inside his own
+        if (!body->collides() || (camera && camera->is_below(*body)))
+            continue;  // who looks stands inside his own
         MaterialPtr look = look_of(*body);
         for (const PlacedShape& it : body->shapes()) {
             if (!it.enabled || !it.shape) continue;

@@ -1,6 +1,7 @@
 #pragma once
 // For looking closely at any scene, in the gallery's window and in snapshots:
-//     F5 freeze   F6 one step while frozen   F7 a quarter of the speed   F8 collision shapes   F9 name what is slow
+//     F5 freeze   F6 one step while frozen   F7 a quarter of the speed   F8 collision shapes   F9 name what
+//     is slow
 #include <utility>
 
 #include "engine/tree/game.h"

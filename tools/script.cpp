@@ -11,14 +11,19 @@ namespace {
 
 const std::map<std::string, int>& key_names() {
     static const std::map<std::string, int> names{
-        {"space", key::space}, {"enter", key::enter}, {"escape", key::escape}, {"backspace", key::backspace}, {"tab", key::tab},
-        {"shift", key::shift}, {"control", key::control}, {"alt", key::alt}, {"up", key::up}, {"down", key::down},
-        {"left_arrow", key::left}, {"right_arrow", key::right}, {"delete", key::del}, {"home", key::home}, {"end", key::end}};
+        {"space", key::space},         {"enter", key::enter},     {"escape", key::escape},
+        {"backspace", key::backspace}, {"tab", key::tab},         {"shift", key::shift},
+        {"control", key::control},     {"alt", key::alt},         {"up", key::up},
+        {"down", key::down},           {"left_arrow", key::left}, {"right_arrow", key::right},
+        {"delete", key::del},          {"home", key::home},       {"end", key::end}};
     return names;
 }
 const std::map<std::string, int>& button_names() {
-    static const std::map<std::string, int> names{{"left", mouse::left}, {"right", mouse::right}, {"middle", mouse::middle},
-                                                  {"wheel_up", mouse::wheel_up}, {"wheel_down", mouse::wheel_down}};
+    static const std::map<std::string, int> names{{"left", mouse::left},
+                                                  {"right", mouse::right},
+                                                  {"middle", mouse::middle},
+                                                  {"wheel_up", mouse::wheel_up},
+                                                  {"wheel_down", mouse::wheel_down}};
     return names;
 }
 
@@ -29,17 +34,23 @@ bool event_of(const std::string& word, InputEvent& event) {
         return true;
     }
     event.kind = InputEvent::Kind::key;
-    if (word.size() == 1 && std::isalnum(static_cast<unsigned char>(word[0]))) event.code = std::toupper(static_cast<unsigned char>(word[0]));
-    else if (word.size() > 1 && word[0] == 'f' && std::isdigit(static_cast<unsigned char>(word[1]))) event.code = key::f1 + std::stoi(word.substr(1)) - 1;
-    else if (auto it = key_names().find(word); it != key_names().end()) event.code = it->second;
-    else return false;
+    if (word.size() == 1 && std::isalnum(static_cast<unsigned char>(word[0])))
+        event.code = std::toupper(static_cast<unsigned char>(word[0]));
+    else if (word.size() > 1 && word[0] == 'f' && std::isdigit(static_cast<unsigned char>(word[1])))
+        event.code = key::f1 + std::stoi(word.substr(1)) - 1;
+    else if (auto it = key_names().find(word); it != key_names().end())
+        event.code = it->second;
+    else
+        return false;
     return true;
 }
 
 }  // namespace
 
 std::string Script::parse(const std::string& text) {
-    static const std::map<std::string, size_t> verbs{{"wait", 1}, {"press", 1}, {"down", 1}, {"up", 1}, {"look", 2}, {"point", 2}, {"do", 2}, {"picture", 1}, {"type", 1}};
+    static const std::map<std::string, size_t> verbs{{"wait", 1}, {"press", 1},   {"down", 1},
+                                                     {"up", 1},   {"look", 2},    {"point", 2},
+                                                     {"do", 2},   {"picture", 1}, {"type", 1}};
     std::istringstream in(text);
     int number = 0;
     for (std::string line; std::getline(in, line);) {
@@ -67,7 +78,8 @@ void Script::frame(Game& game, double time, std::vector<std::string>& pictures) 
     while (next_ < lines_.size() && time + 1e-6 >= wait_until_) {
         const Line& line = lines_[next_++];
         InputEvent event;
-        if (line.verb == "wait") wait_until_ = time + std::stod(line.words[0]);
+        if (line.verb == "wait")
+            wait_until_ = time + std::stod(line.words[0]);
         else if (line.verb == "picture") {
             pictures.push_back(line.words[0]);
             wait_until_ = time + 1e-3;  // input after it belongs to the next frame

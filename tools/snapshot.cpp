@@ -1,8 +1,10 @@
-// snapshot SCENE OUT.png [--size WxH] [--input FILE] [--after SECONDS] [--es] [--save FOLDER] [--sound OUT.wav]
+// snapshot SCENE OUT.png [--size WxH] [--input FILE] [--after SECONDS] [--es] [--save FOLDER] [--sound
+// OUT.wav]
 //          [--stats]
-// Runs a scene without a display, plays a file of timed input into it (see script.h) and writes what a player would see
-// and hear. With --stats it also tells what the last view holds and what its steps and frames cost this side of the card.
-// Its clock gives 60 frames to a second of the game whatever the machine does, and only what the pictures need is drawn.
+// Runs a scene without a display, plays a file of timed input into it (see script.h) and writes what a player
+// would see and hear. With --stats it also tells what the last view holds and what its steps and frames cost
+// this side of the card. Its clock gives 60 frames to a second of the game whatever the machine does, and
+// only what the pictures need is drawn.
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
@@ -26,7 +28,8 @@ using namespace engine;
 namespace {
 
 int usage(const Game& game) {
-    std::cerr << "snapshot SCENE OUT.png [--size WxH] [--input FILE] [--after SECONDS] [--es] [--sound OUT.wav] [--stats]\nScenes:";
+    std::cerr << "snapshot SCENE OUT.png [--size WxH] [--input FILE] [--after SECONDS] [--es] [--sound "
+                 "OUT.wav] [--stats]\nScenes:";
     for (const std::string& name : game.scenes()) std::cerr << ' ' << name;
     std::cerr << '\n';
     return 2;
@@ -75,10 +78,11 @@ void print_stats(App& app, Game& game) {
         setups.push_back(scene.stats.setup_microseconds);
     }
     auto share = [](int64_t microseconds) { return double(microseconds) * 60 / 10'000; };
-    std::printf("%zu drawables, %zu lights; in view %d drawn in %d calls, %d triangles\n", scene.world.drawables(),
-                scene.world.lights.size(), scene.stats.objects, scene.stats.draw_calls, scene.stats.triangles);
-    std::printf("of 1/60 s: %.1f %% setting up the frame, %.1f %% step and frame callbacks\n", share(median(setups)),
-                share(median(steps)));
+    std::printf("%zu drawables, %zu lights; in view %d drawn in %d calls, %d triangles\n",
+                scene.world.drawables(), scene.world.lights.size(), scene.stats.objects,
+                scene.stats.draw_calls, scene.stats.triangles);
+    std::printf("of 1/60 s: %.1f %% setting up the frame, %.1f %% step and frame callbacks\n",
+                share(median(setups)), share(median(steps)));
 }
 
 }  // namespace
@@ -87,7 +91,8 @@ int main(int count, char** words) {
     Game game;
     tools::register_scenes(game);
     if (count < 3) return usage(game);
-    std::string scene = words[1], out = words[2], input, sound, folder = (std::filesystem::temp_directory_path() / "plaxentor-snapshot").string();
+    std::string scene = words[1], out = words[2], input, sound,
+                folder = (std::filesystem::temp_directory_path() / "plaxentor-snapshot").string();
     AppOptions options;
     options.offscreen = true;
     options.sound = false;
@@ -95,14 +100,23 @@ int main(int count, char** words) {
     bool stats = false;
     for (int i = 3; i < count; ++i) {
         std::string word = words[i], value = i + 1 < count ? words[i + 1] : "";
-        if (word == "--es") options.kind = RenderKind::phone;
-        else if (word == "--stats") stats = true;
-        else if (word == "--size" && std::sscanf(value.c_str(), "%dx%d", &options.size.x, &options.size.y) == 2) ++i;
-        else if (word == "--input" && !value.empty()) input = value, ++i;
-        else if (word == "--after" && !value.empty()) after = std::stod(value), ++i;
-        else if (word == "--sound" && !value.empty()) sound = value, ++i;
-        else if (word == "--save" && !value.empty()) folder = value, ++i;
-        else return usage(game);
+        if (word == "--es")
+            options.kind = RenderKind::phone;
+        else if (word == "--stats")
+            stats = true;
+        else if (word == "--size" &&
+                 std::sscanf(value.c_str(), "%dx%d", &options.size.x, &options.size.y) == 2)
+            ++i;
+        else if (word == "--input" && !value.empty())
+            input = value, ++i;
+        else if (word == "--after" && !value.empty())
+            after = std::stod(value), ++i;
+        else if (word == "--sound" && !value.empty())
+            sound = value, ++i;
+        else if (word == "--save" && !value.empty())
+            folder = value, ++i;
+        else
+            return usage(game);
     }
     auto names = game.scenes();
     if (std::find(names.begin(), names.end(), scene) == names.end()) return usage(game);
@@ -113,7 +127,8 @@ int main(int count, char** words) {
         std::stringstream text;
         text << in.rdbuf();
         if (!in) return std::cerr << "snapshot: cannot read " << input << '\n', 1;
-        if (std::string wrong = script.parse(text.str()); !wrong.empty()) return std::cerr << input << ": " << wrong << '\n', 1;
+        if (std::string wrong = script.parse(text.str()); !wrong.empty())
+            return std::cerr << input << ": " << wrong << '\n', 1;
     }
 
     UserFiles::set_folder(folder);
@@ -127,7 +142,8 @@ int main(int count, char** words) {
     tools::Looker& looker = game.root().add<tools::Looker>();
     game.change_scene(scene);
 
-    // What changes from frame to frame (temporal antialiasing, exposure) settles over the last frames before a picture.
+    // What changes from frame to frame (temporal antialiasing, exposure) settles over the last frames before
+    // a picture.
     constexpr int kSettle = 4;
     std::vector<std::string> pictures;
     int64_t frame = 0, end = int64_t(after * 60 + 0.5);

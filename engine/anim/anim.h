@@ -1,7 +1,8 @@
 #pragma once
 // Skeletons, clips, modifiers. All of it runs without a display: hits follow the posed head and hips.
-// In a frame: clips write the pose, frame callbacks run, modifiers change it in the order of the skeleton's children,
-// then `posed` tells those who hang on it. Nothing that a modifier writes carries over to the next frame.
+// In a frame: clips write the pose, frame callbacks run, modifiers change it in the order of the skeleton's
+// children, then `posed` tells those who hang on it. Nothing that a modifier writes carries over to the next
+// frame.
 #include <functional>
 #include <string>
 #include <string_view>
@@ -20,19 +21,19 @@ public:
     const SkeletonData& data() const { return *data_; }
     int find_bone(std::string_view name) const { return data_->find(name); }
 
-    const Transform& pose(int bone) const { return local_[size_t(bone)]; }       // relative to its parent
+    const Transform& pose(int bone) const { return local_[size_t(bone)]; }  // relative to its parent
     void set_pose(int bone, const Transform& pose);
     void set_bone_rotation(int bone, Quat rotation);
-    const Transform& in_skeleton(int bone) const;                                // relative to the skeleton
+    const Transform& in_skeleton(int bone) const;  // relative to the skeleton
     void set_in_skeleton(int bone, const Transform& pose);
     Transform in_world(int bone) const { return drawn() * in_skeleton(bone); }
     const Transform& rest(int bone) const { return data_->bones[size_t(bone)].rest; }
-    void reset();                                                                // to the rest pose
+    void reset();  // to the rest pose
     uint32_t pose_version() const { return version_; }
 
-    bool frozen = false;             // clips and modifiers leave it alone: a ragdoll has it
+    bool frozen = false;  // clips and modifiers leave it alone: a ragdoll has it
     bool modifiers_on = true;
-    Signal<> posed;                  // after the modifiers
+    Signal<> posed;  // after the modifiers
 
     void enter() override;
     void leave() override;
@@ -60,7 +61,7 @@ public:
     int root = -1, middle = -1, end = -1;
     Ref<Placed> target, pole;
     float weight = 1;
-    bool turn_end = true;            // the end bone takes the target's rotation
+    bool turn_end = true;  // the end bone takes the target's rotation
     void modify(Skeleton& skeleton, float dt) override;
 };
 
@@ -68,7 +69,7 @@ public:
 class BoneMount : public Placed {
 public:
     explicit BoneMount(std::string bone) : bone_name_(std::move(bone)) {}
-    void follow();                   // done by the animation after each pose
+    void follow();  // done by the animation after each pose
     void enter() override;
     void leave() override;
 
@@ -92,7 +93,7 @@ public:
     void seek(float seconds) { now_.time = seconds; }
     void set_speed(float speed) { now_.speed = speed; }
     bool playing() const { return now_.clip && !paused_ && !ended_; }
-    bool manual = false;             // advance() is called by its owner: far bots, with their summed time
+    bool manual = false;  // advance() is called by its owner: far bots, with their summed time
     void advance(float dt);
     std::vector<Object*> driven() const;  // which nodes the current clip moves
 
@@ -100,7 +101,7 @@ public:
     void leave() override;
 
 private:
-    struct Target {                  // what a track moves
+    struct Target {  // what a track moves
         const Track* track;
         Ref<Skeleton> skeleton;
         int bone = -1;
@@ -111,14 +112,14 @@ private:
         float time = 0, speed = 1;
         float weight = 1, fade = 0;  // over what is below it; seconds from 0 to 1
         std::vector<Target> targets;
-        bool advance(float dt);      // false at its end
+        bool advance(float dt);  // false at its end
     };
     void bind(Layer& layer) const;
     static void apply(const Layer& layer, float weight);
     void apply_all() const;
 
     Layer now_;
-    std::vector<Layer> fading_;      // the oldest first; now_ comes over them
+    std::vector<Layer> fading_;  // the oldest first; now_ comes over them
     std::string current_name_;
     bool paused_ = false, ended_ = false;
 };

@@ -65,8 +65,10 @@ bool ClipPlayer::play(std::string_view name, float blend, float speed) {
     ClipPtr clip = find(name);
     if (!clip) return false;
     bool fades = now_.clip && blend > 0;
-    if (fades) fading_.push_back(std::move(now_));
-    else fading_.clear();
+    if (fades)
+        fading_.push_back(std::move(now_));
+    else
+        fading_.clear();
     now_ = {clip, speed < 0 ? clip->length : 0, speed, fades ? 0.0f : 1.0f, blend, {}};
     current_name_ = name;
     paused_ = ended_ = false;

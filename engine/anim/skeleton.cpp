@@ -1,5 +1,4 @@
 #include <algorithm>
-
 #include <glm/gtx/quaternion.hpp>
 
 #include "engine/anim/anim.h"
@@ -67,7 +66,8 @@ void TwoBoneReach::modify(Skeleton& skeleton, float) {
     if (!target || root < 0 || middle < 0 || end < 0 || weight <= 0) return;
     Transform to_skeleton = skeleton.drawn().inverse();
     Transform goal = to_skeleton * target->drawn();
-    Transform upper = skeleton.in_skeleton(root), lower = skeleton.in_skeleton(middle), tip = skeleton.in_skeleton(end);
+    Transform upper = skeleton.in_skeleton(root), lower = skeleton.in_skeleton(middle),
+              tip = skeleton.in_skeleton(end);
     Vec3 from = upper.origin;
     Vec3 there = lerp(tip.origin, goal.origin, weight);
 
@@ -86,7 +86,8 @@ void TwoBoneReach::modify(Skeleton& skeleton, float) {
 
     auto turn = [&](int bone, Vec3 old_direction, Vec3 new_direction) {
         Transform it = skeleton.in_skeleton(bone);
-        it.basis = glm::mat3_cast(glm::rotation(normalise(old_direction), normalise(new_direction))) * it.basis;
+        it.basis =
+            glm::mat3_cast(glm::rotation(normalise(old_direction), normalise(new_direction))) * it.basis;
         skeleton.set_in_skeleton(bone, it);
     };
     turn(root, lower.origin - from, joint - from);
@@ -95,7 +96,8 @@ void TwoBoneReach::modify(Skeleton& skeleton, float) {
     if (!turn_end) return;
     Transform it = skeleton.in_skeleton(end);
     Vec3 scale = it.scale();
-    Quat turned = glm::slerp(glm::quat_cast(orthonormalised(it.basis)), glm::quat_cast(orthonormalised(goal.basis)), weight);
+    Quat turned = glm::slerp(glm::quat_cast(orthonormalised(it.basis)),
+                             glm::quat_cast(orthonormalised(goal.basis)), weight);
     it.basis = glm::mat3_cast(turned);
     for (int i = 0; i < 3; ++i) it.basis[i] *= scale[i];
     skeleton.set_in_skeleton(end, it);
@@ -110,7 +112,9 @@ void Animation::pose(float dt) {
         ++skeleton.version_;
         if (!skeleton.modifiers_on) continue;
         for (size_t k = 0; k < skeleton.children().size(); ++k)
-            if (auto* modifier = dynamic_cast<Modifier*>(skeleton.children()[k]); modifier && modifier->active) modifier->modify(skeleton, dt);
+            if (auto* modifier = dynamic_cast<Modifier*>(skeleton.children()[k]);
+                modifier && modifier->active)
+                modifier->modify(skeleton, dt);
     }
     for (size_t i = 0; i < mounts.size(); ++i) mounts[i]->follow();
     for (size_t i = 0; i < skeletons.size(); ++i) skeletons[i]->posed();

@@ -12,7 +12,7 @@ struct AppOptions {
     std::string title = "PLAXENTOR";
     bool display = true;
     bool sound = true;
-    bool offscreen = false;               // a real context without a display
+    bool offscreen = false;  // a real context without a display
     RenderKind kind = RenderKind::desktop;
     IVec2 size{1280, 720};
 };
@@ -21,10 +21,11 @@ class App {
 public:
     App(Game& game, const AppOptions& options);
     ~App();
-    bool has_display() const;             // false: none was found, or none was asked for
-    int run();                            // until the game wants to quit; its exit code
-    void advance(double seconds, bool draw);  // one turn of exactly this length, drawn only if asked: for tools
-    Image picture();                      // what was drawn last
+    bool has_display() const;  // false: none was found, or none was asked for
+    int run();                 // until the game wants to quit; its exit code
+    void advance(double seconds,
+                 bool draw);  // one turn of exactly this length, drawn only if asked: for tools
+    Image picture();          // what was drawn last
 
 private:
     struct Inside;

@@ -1,8 +1,8 @@
 #pragma once
+#include <fmt/printf.h>
+
 #include <string>
 #include <string_view>
-
-#include <fmt/printf.h>
 
 namespace engine {
 

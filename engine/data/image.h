@@ -50,7 +50,7 @@ struct Texture {
     bool repeat = true;
     bool mipmaps = true;
     bool smooth = true;
-    int64_t revision = 0;  // raise it after changing the image
+    int64_t revision = 0;             // raise it after changing the image
     std::vector<IVec2> changed_rows;  // first and last of each revision; if all are noted, only they are read
 };
 using TexturePtr = std::shared_ptr<Texture>;

@@ -3,9 +3,11 @@
 //
 // The program "standard" takes:
 //   albedo_color, albedo_tex, normal_tex, normal_scale, metallic, metallic_tex, metallic_channel, roughness,
-//   roughness_tex, roughness_channel, ao_tex, ao_channel, specular, emission_color, emission_energy, emission_tex,
-//   uv_scale, uv_offset, triplanar (0 or 1, in object space), vertex_color (0 or 1), flip (columns, rows, loop)
-// Channels are 0 to 3 for r, g, b, a and 4 for grey. An image that is not set counts as white (a flat normal).
+//   roughness_tex, roughness_channel, ao_tex, ao_channel, specular, emission_color, emission_energy,
+//   emission_tex, uv_scale, uv_offset, triplanar (0 or 1, in object space), vertex_color (0 or 1), flip
+//   (columns, rows, loop)
+// Channels are 0 to 3 for r, g, b, a and 4 for grey. An image that is not set counts as white (a flat
+// normal).
 #include <map>
 #include <memory>
 #include <string>
@@ -21,7 +23,11 @@ using Param = std::variant<float, Vec2, Vec3, Vec4, TexturePtr>;
 using Params = std::map<std::string, Param, std::less<>>;
 
 enum class Blend : uint8_t { opaque, cut_out, alpha, additive };
-enum class Facing : uint8_t { fixed, camera, camera_upright };  // the last two turn to the camera and keep their scale
+enum class Facing : uint8_t {
+    fixed,
+    camera,
+    camera_upright
+};  // the last two turn to the camera and keep their scale
 
 class Material {
 public:
@@ -32,13 +38,13 @@ public:
     float cut_at = 0.12f;
     bool two_sided = false;
     bool depth_test = true;
-    bool depth_write = true;     // only opaque and cut-out ones write in any case
+    bool depth_write = true;  // only opaque and cut-out ones write in any case
     bool unshaded = false;
     bool receives_shadows = true;
     bool fogged = true;
-    float soft_depth = 0;        // metres over which it fades before what lies behind
+    float soft_depth = 0;  // metres over which it fades before what lies behind
     Facing facing = Facing::fixed;
-    int priority = 0;            // higher ones are drawn later among the transparent
+    int priority = 0;  // higher ones are drawn later among the transparent
     std::shared_ptr<Material> next_pass;
 
     void set(std::string_view param, Param value);

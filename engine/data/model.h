@@ -79,8 +79,8 @@ struct Model {
     std::vector<ModelNode> nodes;
     std::vector<SkeletonDataPtr> skeletons;
     std::vector<ClipPtr> clips;
-    std::vector<Transform> placements() const;  // of the nodes in the model's space, at rest
-    Aabb bounds() const;                        // of all meshes in the model's space
+    std::vector<Transform> placements() const;        // of the nodes in the model's space, at rest
+    Aabb bounds() const;                              // of all meshes in the model's space
     ClipPtr clip(std::string_view short_name) const;  // the first one of that name
 };
 using ModelPtr = std::shared_ptr<Model>;

@@ -17,11 +17,14 @@ struct Sound {
     int channels = 1;
     bool loop = false;
     int loop_begin = 0, loop_end = -1;  // in samples of one channel; -1 is the end
-    float seconds() const { return rate > 0 && channels > 0 ? float(samples.size()) / float(rate * channels) : 0; }
+    float seconds() const {
+        return rate > 0 && channels > 0 ? float(samples.size()) / float(rate * channels) : 0;
+    }
 };
 using SoundPtr = std::shared_ptr<Sound>;
 
 std::vector<std::byte> write_wav(const Sound& sound);
-Result<Sound> read_wav(std::span<const std::byte> file);  // 16-bit PCM; other kinds are decoded by the audio folder
+Result<Sound> read_wav(
+    std::span<const std::byte> file);  // 16-bit PCM; other kinds are decoded by the audio folder
 
 }  // namespace engine

@@ -1,10 +1,10 @@
 #include "engine/files/json.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 #include <nlohmann/json.hpp>
-
-#include <fmt/format.h>
 
 #include "engine/base/text.h"
 

@@ -33,7 +33,7 @@ private:
         int64_t revision = -1;
     };
     std::array<Layer, kLayers> layers_;
-    bool told_ = false;                  // that there are too many
+    bool told_ = false;  // that there are too many
     std::vector<Laid> laid_;
 };
 

@@ -45,7 +45,8 @@ std::string utf8(const std::filesystem::path& path) {  // names of users have ac
 std::string registry_text(const char* key, const char* value) {
     char text[256] = {};
     DWORD length = sizeof(text) - 1;
-    if (RegGetValueA(HKEY_LOCAL_MACHINE, key, value, RRF_RT_REG_SZ, nullptr, text, &length) != ERROR_SUCCESS) return {};
+    if (RegGetValueA(HKEY_LOCAL_MACHINE, key, value, RRF_RT_REG_SZ, nullptr, text, &length) != ERROR_SUCCESS)
+        return {};
     return text;
 }
 #else

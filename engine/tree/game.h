@@ -1,6 +1,6 @@
 #pragma once
-// A Game owns everything that changes: its tree, its clocks, its queue, its random generators and the state of every
-// class-level service. Host and clients, or two tests, are two Games in one process.
+// A Game owns everything that changes: its tree, its clocks, its queue, its random generators and the state
+// of every class-level service. Host and clients, or two tests, are two Games in one process.
 //
 // One turn of the loop:
 //     events          window and input, in their three stages
@@ -31,12 +31,12 @@ public:
     virtual void events() {}
     virtual void messages() {}
     virtual void before_steps() {}
-    virtual void step(float) {}           // after the step callbacks
+    virtual void step(float) {}  // after the step callbacks
     virtual void contacts() {}
-    virtual void step_end() {}            // after the queue
-    virtual void animate(float) {}        // timers and tweens first, then clips
-    virtual void pose(float) {}           // after the frame callbacks: skeleton modifiers, then posed callbacks
-    virtual void frame_end(float) {}      // after the queue: waiting sequences
+    virtual void step_end() {}        // after the queue
+    virtual void animate(float) {}    // timers and tweens first, then clips
+    virtual void pose(float) {}       // after the frame callbacks: skeleton modifiers, then posed callbacks
+    virtual void frame_end(float) {}  // after the queue: waiting sequences
     virtual void repaint(float) {}
     virtual void draw(float) {}
 };
@@ -82,16 +82,16 @@ public:
     }
 
     // --- time ----------------------------------------------------------------------------------------------
-    void turn(double elapsed);              // seconds since the last turn
-    void run(double seconds);               // display-less: one frame after each step, as fast as it goes
-    double time() const { return time_; }              // of steps; stops with a pause
+    void turn(double elapsed);             // seconds since the last turn
+    void run(double seconds);              // display-less: one frame after each step, as fast as it goes
+    double time() const { return time_; }  // of steps; stops with a pause
     double frame_time() const { return frame_time_; }  // of frames
     int64_t step_number() const { return step_number_; }
     int64_t frame_number() const { return frame_number_; }
-    float fraction() const { return fraction_; }       // of the way between the last two steps, for drawing
+    float fraction() const { return fraction_; }  // of the way between the last two steps, for drawing
     bool in_step() const { return in_step_; }
     bool paused = false;
-    double speed = 1;                       // slow motion, for looking at things
+    double speed = 1;  // slow motion, for looking at things
 
     // --- the queue -----------------------------------------------------------------------------------------
     void later(std::function<void()> fn);                        // at the end of the step or frame
@@ -102,7 +102,8 @@ public:
     std::vector<Object*> group(Group group) const;  // a snapshot in the order of joining
     Object* first(Group group) const;
     void register_scene(std::string name, std::function<std::unique_ptr<Object>()> make);
-    void change_scene(std::string_view name);   // at the end of the frame: frees the old tree, then builds the new
+    void change_scene(
+        std::string_view name);  // at the end of the frame: frees the old tree, then builds the new
     void restart_scene();
     void no_scene();
     const std::string& scene_name() const { return scene_name_; }
@@ -128,8 +129,10 @@ private:
     struct Held : AnyState {
         explicit Held(Game& game) : value(make_value(game)) {}
         static T make_value(Game& game) {
-            if constexpr (std::is_constructible_v<T, Game&>) return T(game);
-            else return (void)game, T();
+            if constexpr (std::is_constructible_v<T, Game&>)
+                return T(game);
+            else
+                return (void)game, T();
         }
         T value;
     };

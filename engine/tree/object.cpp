@@ -37,7 +37,8 @@ void watched(const Object& object, const char* what, Call call) {
     if (!began) return call();
     std::string who = kind_of(object) + " \"" + object.name + "\"";  // it may be gone afterwards
     call();
-    if (int64_t took = Prof::start() - began; took > kSlow) say("[lento] {} of {}: {:.1f} ms", what, who, double(took) / 1000);
+    if (int64_t took = Prof::start() - began; took > kSlow)
+        say("[lento] {} of {}: {:.1f} ms", what, who, double(took) / 1000);
 }
 }  // namespace
 
@@ -129,8 +130,10 @@ void Object::free() {
 }
 
 void Object::free_now() {
-    if (parent_) take_out();  // the owner that it returns ends it here
-    else delete this;
+    if (parent_)
+        take_out();  // the owner that it returns ends it here
+    else
+        delete this;
 }
 
 bool Object::running() const {
@@ -142,7 +145,8 @@ bool Object::running() const {
 
 void Object::count(int by_steps, int by_frames, int by_input) {
     if (!by_steps && !by_frames && !by_input) return;
-    for (Object* o = this; o; o = o->parent_) o->steppers_ += by_steps, o->framers_ += by_frames, o->listeners_ += by_input;
+    for (Object* o = this; o; o = o->parent_)
+        o->steppers_ += by_steps, o->framers_ += by_frames, o->listeners_ += by_input;
 }
 
 void Object::set_steps(bool on) {
@@ -171,14 +175,17 @@ void Object::leave_group(Group group) {
     if (game_) std::erase(game_->groups_[size_t(group)], this);
 }
 
-void Object::later(std::function<void()> fn) { (game_ ? *game_ : Game::current()).later(*this, std::move(fn)); }
+void Object::later(std::function<void()> fn) {
+    (game_ ? *game_ : Game::current()).later(*this, std::move(fn));
+}
 
 template <class Visit>
 void Object::each_child(Visit visit) {
     for (size_t i = 0; i < children_.size(); ++i) {
         Object* child = children_[i];
         visit(*child);
-        if (i >= children_.size() || children_[i] != child) i = size_t(-1);  // somebody went elsewhere: from the start
+        if (i >= children_.size() || children_[i] != child)
+            i = size_t(-1);  // somebody went elsewhere: from the start
     }
 }
 
@@ -187,10 +194,14 @@ void Object::call_steps(float dt, bool held) {
     round_ = game_->round_;
     held = held && !runs_when_paused_;
     if (!held && (callbacks_ & steps) && !(switched_off_ & steps)) {
-        if (runs_last_) game_->last_runners_.push_back(this);
-        else watched(*this, "step", [&] { step(dt); });
+        if (runs_last_)
+            game_->last_runners_.push_back(this);
+        else
+            watched(*this, "step", [&] { step(dt); });
     }
-    each_child([&](Object& child) { if (child.game_) child.call_steps(dt, held); });
+    each_child([&](Object& child) {
+        if (child.game_) child.call_steps(dt, held);
+    });
 }
 
 void Object::call_frames(float dt, bool held) {
@@ -198,10 +209,14 @@ void Object::call_frames(float dt, bool held) {
     round_ = game_->round_;
     held = held && !runs_when_paused_;
     if (!held && (callbacks_ & frames) && !(switched_off_ & frames)) {
-        if (runs_last_) game_->last_runners_.push_back(this);
-        else watched(*this, "frame", [&] { frame(dt); });
+        if (runs_last_)
+            game_->last_runners_.push_back(this);
+        else
+            watched(*this, "frame", [&] { frame(dt); });
     }
-    each_child([&](Object& child) { if (child.game_) child.call_frames(dt, held); });
+    each_child([&](Object& child) {
+        if (child.game_) child.call_frames(dt, held);
+    });
 }
 
 bool Object::offer_input(const InputEvent& event, bool early_stage, bool held) {
@@ -233,10 +248,14 @@ bool Object::walk(const std::function<bool(Object&)>& visit) const {
 bool Object::matches(std::string_view name, std::string_view pattern) {
     size_t n = 0, p = 0, star = std::string_view::npos, resume = 0;
     while (n < name.size()) {
-        if (p < pattern.size() && pattern[p] == '*') star = p++, resume = n;
-        else if (p < pattern.size() && pattern[p] == name[n]) ++p, ++n;
-        else if (star != std::string_view::npos) p = star + 1, n = ++resume;
-        else return false;
+        if (p < pattern.size() && pattern[p] == '*')
+            star = p++, resume = n;
+        else if (p < pattern.size() && pattern[p] == name[n])
+            ++p, ++n;
+        else if (star != std::string_view::npos)
+            p = star + 1, n = ++resume;
+        else
+            return false;
     }
     while (p < pattern.size() && pattern[p] == '*') ++p;
     return p == pattern.size();

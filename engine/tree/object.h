@@ -1,6 +1,6 @@
 #pragma once
-// The tree of living things. A parent owns its children; adding a child runs its enter and ready callbacks at once,
-// inside the call that adds. Freeing waits for the end of the step or frame.
+// The tree of living things. A parent owns its children; adding a child runs its enter and ready callbacks at
+// once, inside the call that adds. Freeing waits for the end of the step or frame.
 //
 //     auto lamp = make<Lamp>();      // make, set fields, add, then place
 //     lamp->energy = 3;
@@ -35,12 +35,12 @@ public:
     std::string name;
 
     // --- callbacks -----------------------------------------------------------------------------------------
-    virtual void enter() {}                          // parents first
-    virtual void ready() {}                          // after the children
-    virtual void leave() {}                          // also when the whole scene goes
-    virtual void step(float) {}                      // 60 times a second
-    virtual void frame(float) {}                     // once a drawn frame
-    virtual bool early_input(const InputEvent&) { return false; }     // true takes the event
+    virtual void enter() {}                                        // parents first
+    virtual void ready() {}                                        // after the children
+    virtual void leave() {}                                        // also when the whole scene goes
+    virtual void step(float) {}                                    // 60 times a second
+    virtual void frame(float) {}                                   // once a drawn frame
+    virtual bool early_input(const InputEvent&) { return false; }  // true takes the event
     virtual bool leftover_input(const InputEvent&) { return false; }
 
     // --- the tree ------------------------------------------------------------------------------------------
@@ -51,38 +51,42 @@ public:
         return it;
     }
     template <class T, class... A>
-    T& add(A&&... arguments);                        // make<T>(arguments...) and add
-    std::unique_ptr<Object> take_out();              // out of its parent, alive
-    void move_to(Object& new_parent);                // leaves and enters again
-    void move_to_front();                            // becomes the last child, painted over the others
+    T& add(A&&... arguments);            // make<T>(arguments...) and add
+    std::unique_ptr<Object> take_out();  // out of its parent, alive
+    void move_to(Object& new_parent);    // leaves and enters again
+    void move_to_front();                // becomes the last child, painted over the others
     Object* parent() const { return parent_; }
     const std::vector<Object*>& children() const { return children_; }
     bool inside() const { return game_ != nullptr; }  // part of a game's tree
-    Game& game() const { assert(game_); return *game_; }
-    bool is_below(const Object& other) const;         // or the same
+    Game& game() const {
+        assert(game_);
+        return *game_;
+    }
+    bool is_below(const Object& other) const;  // or the same
 
-    void free();                                      // at the end of the step or frame
-    void free_now();                                  // only outside the tree and where it is stated
-    bool freed() const { return freed_; }             // free() has been asked
-    uint64_t id() const { return life_->id; }         // never used again
+    void free();                               // at the end of the step or frame
+    void free_now();                           // only outside the tree and where it is stated
+    bool freed() const { return freed_; }      // free() has been asked
+    uint64_t id() const { return life_->id; }  // never used again
 
     // --- what it takes part in -----------------------------------------------------------------------------
-    void set_steps(bool on);                          // step callbacks, where the class has them
+    void set_steps(bool on);  // step callbacks, where the class has them
     void set_frames(bool on);
     void set_runs_when_paused(bool on) { runs_when_paused_ = on; }  // for itself and all below
-    bool running() const;                             // false while a pause holds it
-    void set_runs_last(bool on) { runs_last_ = on; }  // after all others of the step and frame
+    bool running() const;                                           // false while a pause holds it
+    void set_runs_last(bool on) { runs_last_ = on; }                // after all others of the step and frame
     void join(Group group);
     void leave_group(Group group);
     bool is_in(Group group) const { return groups_ & (1u << unsigned(group)); }
     bool is_plain() const { return !has_callbacks_ && !groups_; }  // may be merged away
 
-    // Runs fn at the end of the current step or frame, in the order of asking; dropped when this object is gone.
+    // Runs fn at the end of the current step or frame, in the order of asking; dropped when this object is
+    // gone.
     void later(std::function<void()> fn);
 
     // --- searching below, depth first in the order of the children -----------------------------------------
     template <class T>
-    T* find(std::string_view pattern = "*") const {   // "Roda_*", "*mira*"; the first of that kind
+    T* find(std::string_view pattern = "*") const {  // "Roda_*", "*mira*"; the first of that kind
         T* found = nullptr;
         walk([&](Object& o) {
             if (auto* it = dynamic_cast<T*>(&o); it && matches(o.name, pattern)) found = it;
@@ -102,15 +106,15 @@ public:
     bool walk(const std::function<bool(Object&)>& visit) const;  // all below; false from visit ends it
     static bool matches(std::string_view name, std::string_view pattern);
     template <class T>
-    T* nearest_above() const {                        // itself excluded
+    T* nearest_above() const {  // itself excluded
         for (Object* o = parent_; o; o = o->parent_)
             if (auto* it = dynamic_cast<T*>(o)) return it;
         return nullptr;
     }
 
 protected:
-    virtual void parent_changed();                    // it or something above it hangs elsewhere now
-    virtual void parent_moved();                      // the place of something above it changed
+    virtual void parent_changed();  // it or something above it hangs elsewhere now
+    virtual void parent_moved();    // the place of something above it changed
 
 private:
     template <class T, class... A>
@@ -125,8 +129,8 @@ private:
     void leave_tree();
     void count(int by_steps, int by_frames, int by_input);
     template <class Visit>
-    void each_child(Visit visit);                     // children may come, go and change places; may visit one twice
-    void call_steps(float dt, bool held);             // held by a pause
+    void each_child(Visit visit);          // children may come, go and change places; may visit one twice
+    void call_steps(float dt, bool held);  // held by a pause
     void call_frames(float dt, bool held);
     bool offer_input(const InputEvent& event, bool early_stage, bool held);
 
@@ -134,10 +138,11 @@ private:
     Object* parent_ = nullptr;
     Game* game_ = nullptr;
     std::shared_ptr<detail::Life> life_;
-    int steppers_ = 0, framers_ = 0, listeners_ = 0;  // here and below: the loop passes by where there are none
-    uint32_t round_ = 0;             // in which the loop came by last: once a round, wherever it moves meanwhile
+    int steppers_ = 0, framers_ = 0,
+        listeners_ = 0;   // here and below: the loop passes by where there are none
+    uint32_t round_ = 0;  // in which the loop came by last: once a round, wherever it moves meanwhile
     uint16_t groups_ = 0;
-    uint8_t callbacks_ = 0;          // what the class has
+    uint8_t callbacks_ = 0;  // what the class has
     uint8_t switched_off_ = 0;
     bool has_callbacks_ = false;
     bool freed_ = false;
@@ -153,9 +158,12 @@ std::unique_ptr<T> make(A&&... arguments) {
     Object& o = *it;
     // A member function that a class has not overridden keeps the type of Object's.
     if constexpr (!std::is_same_v<decltype(&T::step), void (Object::*)(float)>) o.callbacks_ |= Object::steps;
-    if constexpr (!std::is_same_v<decltype(&T::frame), void (Object::*)(float)>) o.callbacks_ |= Object::frames;
-    if constexpr (!std::is_same_v<decltype(&T::early_input), bool (Object::*)(const InputEvent&)>) o.callbacks_ |= Object::early;
-    if constexpr (!std::is_same_v<decltype(&T::leftover_input), bool (Object::*)(const InputEvent&)>) o.callbacks_ |= Object::leftover;
+    if constexpr (!std::is_same_v<decltype(&T::frame), void (Object::*)(float)>)
+        o.callbacks_ |= Object::frames;
+    if constexpr (!std::is_same_v<decltype(&T::early_input), bool (Object::*)(const InputEvent&)>)
+        o.callbacks_ |= Object::early;
+    if constexpr (!std::is_same_v<decltype(&T::leftover_input), bool (Object::*)(const InputEvent&)>)
+        o.callbacks_ |= Object::leftover;
     o.has_callbacks_ = o.callbacks_ != 0;
     o.steppers_ = (o.callbacks_ & Object::steps) != 0;
     o.framers_ = (o.callbacks_ & Object::frames) != 0;

@@ -53,9 +53,13 @@ const Transform& Placed::world() const {
     return world_;
 }
 
-void Placed::set_world(const Transform& t) { set_local(above_ && !independent_ ? above_->world().inverse() * t : t); }
+void Placed::set_world(const Transform& t) {
+    set_local(above_ && !independent_ ? above_->world().inverse() * t : t);
+}
 
-void Placed::set_world_position(Vec3 p) { set_position(above_ && !independent_ ? above_->world().inverse()(p) : p); }
+void Placed::set_world_position(Vec3 p) {
+    set_position(above_ && !independent_ ? above_->world().inverse()(p) : p);
+}
 
 void Placed::look_at(Vec3 point, Vec3 up) {
     Transform now = world();

@@ -9,7 +9,7 @@ class Placed : public Object {
 public:
     // --- relative to the parent ----------------------------------------------------------------------------
     Vec3 position() const { return local_.origin; }
-    Vec3 rotation() const;                             // pitch, yaw, roll as they were set
+    Vec3 rotation() const;  // pitch, yaw, roll as they were set
     Vec3 scale() const { return scale_; }
     const Transform& local() const { return local_; }
     void set_position(Vec3 p);
@@ -25,46 +25,51 @@ public:
     Vec3 world_position() const { return world().origin; }
     void set_world(const Transform& t);
     void set_world_position(Vec3 p);
-    void look_at(Vec3 point, Vec3 up = kUp);           // -z toward it
+    void look_at(Vec3 point, Vec3 up = kUp);  // -z toward it
     Vec3 forward() const { return normalise(-world().basis[2]); }
     Vec3 right() const { return normalise(world().basis[0]); }
-    void set_independent(bool on);                     // of the parent's place: cameras, seated bodies
+    void set_independent(bool on);  // of the parent's place: cameras, seated bodies
     void move_keeping_place(Object& new_parent);
 
     // --- as drawn: bodies are blended between their last two steps, and with them what hangs below ---------
     void set_blended(bool on);
     bool blended() const { return blended_; }
-    void snap();                                       // after a jump: no blending over it
+    void snap();  // after a jump: no blending over it
     Transform drawn() const;
     Vec3 drawn_position() const { return drawn().origin; }
     bool moves_smoothly() const { return world(), moves_smoothly_; }  // it or something above it is blended
 
     bool visible() const { return visible_; }
     void set_visible(bool on);
-    bool visible_in_world() const;                     // it and all above
+    bool visible_in_world() const;  // it and all above
 
-    uint32_t place_version() const { world(); return version_; }  // changes with the world placement
+    uint32_t place_version() const {
+        world();
+        return version_;
+    }  // changes with the world placement
 
 protected:
     // The world placement will be another when it is next asked for. Called once until then.
     virtual void place_changed() {}
-    virtual void visibility_changed() {}               // its own, or of something above
+    virtual void visibility_changed() {}  // its own, or of something above
     void parent_changed() override;
-    void parent_moved() override { if (!independent_) touch(); }
+    void parent_moved() override {
+        if (!independent_) touch();
+    }
 
 private:
-    void touch();                                      // this and all below have to be placed anew
+    void touch();  // this and all below have to be placed anew
     friend class Blending;
 
     Transform local_;
     mutable Transform world_;
-    Transform before_, latest_;                        // at the end of the last two steps, if blended
-    Placed* above_ = nullptr;                          // the nearest placed object above
+    Transform before_, latest_;  // at the end of the last two steps, if blended
+    Placed* above_ = nullptr;    // the nearest placed object above
     Vec3 scale_{1};
     mutable Vec3 euler_{0};
     mutable bool euler_known_ = true;
     mutable bool stale_ = true;
-    mutable bool moves_smoothly_ = false;              // it or something above it is blended
+    mutable bool moves_smoothly_ = false;  // it or something above it is blended
     bool snapped_ = true;
     mutable uint32_t version_ = 0;
     bool visible_ = true;

@@ -21,10 +21,11 @@ class Ref {
 public:
     Ref() = default;
     Ref(std::nullptr_t) {}
-    Ref(T* object) { if (object) life_ = detail::life_of(*object); }
+    Ref(T* object) {
+        if (object) life_ = detail::life_of(*object);
+    }
     template <class U>
-        requires std::convertible_to<U*, T*>
-    Ref(const Ref<U>& other) : Ref(other.get()) {}
+    requires std::convertible_to<U*, T*> Ref(const Ref<U>& other) : Ref(other.get()) {}
 
     T* get() const { return life_ ? static_cast<T*>(life_->object) : nullptr; }
     T* operator->() const { return get(); }

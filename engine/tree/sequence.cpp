@@ -55,7 +55,9 @@ Wait job(std::function<void()> work) {
 }
 
 void run(Object& owner, Sequence sequence) {
-    (owner.inside() ? owner.game() : Game::current()).state<TimeSystem>().add_sequence(owner, std::move(sequence));
+    (owner.inside() ? owner.game() : Game::current())
+        .state<TimeSystem>()
+        .add_sequence(owner, std::move(sequence));
 }
 
 }  // namespace engine

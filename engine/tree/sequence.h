@@ -1,5 +1,6 @@
 #pragma once
-// Long work that is spread over frames, such as loading a match: a coroutine owned by an object and cancelled with it.
+// Long work that is spread over frames, such as loading a match: a coroutine owned by an object and cancelled
+// with it.
 //
 //     Sequence Match::load() {
 //         co_await frames(2);
@@ -20,9 +21,11 @@ namespace engine {
 class Sequence {
 public:
     struct promise_type {
-        std::function<bool()> ready;             // asked once a frame while it waits; empty: go on
+        std::function<bool()> ready;  // asked once a frame while it waits; empty: go on
         std::coroutine_handle<promise_type> inner;
-        Sequence get_return_object() { return Sequence(std::coroutine_handle<promise_type>::from_promise(*this)); }
+        Sequence get_return_object() {
+            return Sequence(std::coroutine_handle<promise_type>::from_promise(*this));
+        }
         std::suspend_always initial_suspend() noexcept { return {}; }
         std::suspend_always final_suspend() noexcept { return {}; }
         void return_void() {}
@@ -32,8 +35,13 @@ public:
 
     explicit Sequence(Handle handle) : handle_(handle) {}
     Sequence(Sequence&& other) noexcept : handle_(std::exchange(other.handle_, {})) {}
-    Sequence& operator=(Sequence&& other) noexcept { std::swap(handle_, other.handle_); return *this; }
-    ~Sequence() { if (handle_) handle_.destroy(); }
+    Sequence& operator=(Sequence&& other) noexcept {
+        std::swap(handle_, other.handle_);
+        return *this;
+    }
+    ~Sequence() {
+        if (handle_) handle_.destroy();
+    }
 
     bool done() const { return !handle_ || handle_.done(); }
     void advance(const Ref<Object>& owner);  // as far as it goes without waiting, and while the owner lives
@@ -54,9 +62,10 @@ struct Wait {
     void await_resume() const {}
 };
 Wait frames(int count = 1);
-Wait seconds(float time);                                        // of frames; stops with a pause, as its owner does
+Wait seconds(float time);  // of frames; stops with a pause, as its owner does
 Wait until(std::function<bool()> condition, float at_most = 1e9f);  // seconds of running time
-Wait job(std::function<void()> work);  // on a worker; it goes on when the owner is gone, so it holds its data by value
+Wait job(std::function<void()>
+             work);  // on a worker; it goes on when the owner is gone, so it holds its data by value
 
 void run(Object& owner, Sequence sequence);
 

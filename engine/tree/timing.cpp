@@ -46,8 +46,8 @@ struct Tween::Plan {
     };
     Ref<Object> owner;
     std::vector<Step> steps;
-    size_t first = 0;    // of the steps that run now
-    float elapsed = 0;   // since they began
+    size_t first = 0;   // of the steps that run now
+    float elapsed = 0;  // since they began
     float next_delay = 0;
     bool next_beside = false, loops = false;
     std::shared_ptr<bool> alive = std::make_shared<bool>(true);
@@ -95,16 +95,24 @@ Tween& Tween::step(float seconds, Curve kind, std::function<void(float, bool)> s
 }
 Tween& Tween::with() { return plan_->next_beside = true, *this; }
 Tween& Tween::delay(float seconds) { return plan_->next_delay = seconds, *this; }
-Tween& Tween::wait(float seconds) { return step(seconds, Curve::linear, [](float, bool) {}); }
-Tween& Tween::then(std::function<void()> fn) { return step(0, Curve::linear, [fn](float, bool) { fn(); }); }
+Tween& Tween::wait(float seconds) {
+    return step(seconds, Curve::linear, [](float, bool) {});
+}
+Tween& Tween::then(std::function<void()> fn) {
+    return step(0, Curve::linear, [fn](float, bool) { fn(); });
+}
 Tween& Tween::loop() { return plan_->loops = true, *this; }
 Running Tween::running() const { return TimeSystem::running(plan_->alive); }
 
 Running after(Object& owner, float seconds, std::function<void()> then) {
-    return (owner.inside() ? owner.game() : Game::current()).state<TimeSystem>().add_timer(owner, seconds, false, std::move(then));
+    return (owner.inside() ? owner.game() : Game::current())
+        .state<TimeSystem>()
+        .add_timer(owner, seconds, false, std::move(then));
 }
 Running every(Object& owner, float seconds, std::function<void()> then) {
-    return (owner.inside() ? owner.game() : Game::current()).state<TimeSystem>().add_timer(owner, seconds, true, std::move(then));
+    return (owner.inside() ? owner.game() : Game::current())
+        .state<TimeSystem>()
+        .add_timer(owner, seconds, true, std::move(then));
 }
 
 Running TimeSystem::running(const std::shared_ptr<bool>& alive) {
@@ -114,7 +122,8 @@ Running TimeSystem::running(const std::shared_ptr<bool>& alive) {
 }
 
 Running TimeSystem::add_timer(Object& owner, float seconds, bool repeats, std::function<void()> fn) {
-    auto timer = std::make_unique<Timer>(Timer{&owner, seconds, repeats ? seconds : 0, std::move(fn), std::make_shared<bool>(true)});
+    auto timer = std::make_unique<Timer>(
+        Timer{&owner, seconds, repeats ? seconds : 0, std::move(fn), std::make_shared<bool>(true)});
     Running handle = running(timer->alive);
     timers_.push_back(std::move(timer));
     return handle;
@@ -136,13 +145,16 @@ void TimeSystem::advance(Waiting& waiting) {
 
 void TimeSystem::animate(float dt) {
     always_ += dt;
-    for (size_t i = 0, count = timers_.size(); i < count; ++i) {  // those added meanwhile begin with the next frame
+    for (size_t i = 0, count = timers_.size(); i < count;
+         ++i) {  // those added meanwhile begin with the next frame
         Timer& timer = *timers_[i];
         if (!*timer.alive || !timer.owner || !timer.owner->running()) continue;
         timer.left -= dt;
         if (timer.left > kCountdownEnd) continue;
-        if (timer.period > 0) timer.left = std::max(timer.left + timer.period, 0.0f);
-        else *timer.alive = false;
+        if (timer.period > 0)
+            timer.left = std::max(timer.left + timer.period, 0.0f);
+        else
+            *timer.alive = false;
         timer.fn();
     }
     std::erase_if(timers_, [](const auto& t) { return !*t->alive || !t->owner; });

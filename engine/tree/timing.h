@@ -1,6 +1,6 @@
 #pragma once
-// Timers, tweens and notifications. Timers and tweens belong to an object and end with it; they run in frames, and
-// stop with the pause unless their object runs on.
+// Timers, tweens and notifications. Timers and tweens belong to an object and end with it; they run in
+// frames, and stop with the pause unless their object runs on.
 #include <functional>
 #include <memory>
 #include <vector>
@@ -24,11 +24,21 @@ private:
 Running after(Object& owner, float seconds, std::function<void()> then);
 Running every(Object& owner, float seconds, std::function<void()> then);
 
-enum class Curve : uint8_t { linear, sine_in_out, sine_out, quad_in, quad_out, cubic_out, back_out, bounce_out };
+enum class Curve : uint8_t {
+    linear,
+    sine_in_out,
+    sine_out,
+    quad_in,
+    quad_out,
+    cubic_out,
+    back_out,
+    bounce_out
+};
 float curve(Curve kind, float t);
 
 // Steps one after another; the ones added with `with` run beside the one before.
-//     Tween(door).to(0.4f, Curve::sine_in_out, [&] { return door.yaw; }, [&](float yaw) { door.set_yaw(yaw); })
+//     Tween(door).to(0.4f, Curve::sine_in_out, [&] { return door.yaw; }, [&](float yaw) { door.set_yaw(yaw);
+//     })
 //                .wait(1).then([&] { door.close(); });
 class Tween {
 public:
@@ -44,11 +54,11 @@ public:
     Tween& run(float seconds, Curve kind, std::function<void(float)> set) {  // 0 to 1 along the curve
         return step(seconds, kind, [set](float t, bool) { set(t); });
     }
-    Tween& with();                                   // the next step runs beside the last one
-    Tween& delay(float seconds);                     // for the next step alone
+    Tween& with();                // the next step runs beside the last one
+    Tween& delay(float seconds);  // for the next step alone
     Tween& wait(float seconds);
     Tween& then(std::function<void()> fn);
-    Tween& loop();                                   // for ever
+    Tween& loop();  // for ever
     Running running() const;
 
 private:
@@ -58,8 +68,8 @@ private:
     std::shared_ptr<Plan> plan_;
 };
 
-// A notification with several subscribers. A subscription ends when either side is gone, and the same key takes a
-// callback once.
+// A notification with several subscribers. A subscription ends when either side is gone, and the same key
+// takes a callback once.
 template <class... A>
 class Signal {
 public:

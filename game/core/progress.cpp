@@ -1,8 +1,8 @@
 #include "game/core/progress.h"
 
-#include <algorithm>
-
 #include <fmt/format.h>
+
+#include <algorithm>
 
 #include "engine/base/text.h"
 #include "game/core/battle_pass.h"

@@ -21,10 +21,10 @@ struct VitalsView {
     float tac_cooldown = 0;  // share left of the wait
     float speed = 0;         // m/s on the ground
     std::string_view state_name;
-    float heading = 0;      // degrees from north over east
-    float clock = 0;        // the player's own, s
-    float since_hit = 99;   // s
-    float hit_bearing = 0;  // of the last attacker: 0 ahead, to the right positive, rad
+    float heading = 0;            // degrees from north over east
+    float clock = 0;              // the player's own, s
+    float since_hit = 99;         // s
+    float hit_bearing = 0;        // of the last attacker: 0 ahead, to the right positive, rad
     bool hit_by_himself = false;  // no arc points at him
     bool underwater = false, swimming = false;
     float oxygen = 10, oxygen_max = 10;

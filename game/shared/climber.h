@@ -10,8 +10,8 @@ class Zipline;
 class Climber {
 public:
     virtual ~Climber() = default;
-    engine::Ref<Ladder> ladder;                                    // in whose reach he stands
-    virtual void start_zipline(Zipline& zipline, int end) = 0;     // boards at its end 0 or 1
+    engine::Ref<Ladder> ladder;                                 // in whose reach he stands
+    virtual void start_zipline(Zipline& zipline, int end) = 0;  // boards at its end 0 or 1
 };
 
 }  // namespace game

@@ -23,29 +23,29 @@ constexpr Zone zone_of(std::string_view word) {
 }
 
 struct Damage {
-    std::string name;                 // of the weapon, as shown; or "Granada", "Fogo", ...
-    std::optional<ZoneDamage> dmg;    // of one bullet by zone
-    float damage = 0;                 // of what has no dmg
+    std::string name;               // of the weapon, as shown; or "Granada", "Fogo", ...
+    std::optional<ZoneDamage> dmg;  // of one bullet by zone
+    float damage = 0;               // of what has no dmg
     float head_mult = 1;
-    std::string model;                // weapon family
-    bool head_kill = false;           // a hit in the head kills outright
+    std::string model;       // weapon family
+    bool head_kill = false;  // a hit in the head kills outright
     bool ignore_armor = false;
-    bool storm = false;               // all to health; never puts a fighter down
-    bool sniper_bomb = false;         // a sniper's bullet in bomb rounds
-    bool non_lethal = false;          // leaves at least 1 health
+    bool storm = false;        // all to health; never puts a fighter down
+    bool sniper_bomb = false;  // a sniper's bullet in bomb rounds
+    bool non_lethal = false;   // leaves at least 1 health
     bool melee = false;
-    bool penetrate = false;           // goes on to a second body
+    bool penetrate = false;  // goes on to a second body
     bool silenced = false;
-    Zone force_zone = Zone::none;     // instead of deciding one
-    Vec3 fling{0};                    // m/s, for a body that it kills
+    Zone force_zone = Zone::none;                                  // instead of deciding one
+    Vec3 fling{0};                                                 // m/s, for a body that it kills
     float range = 0, range_near = 0, range_far = 0, min_mult = 1;  // m, m, m, factor
 };
 Damage damage_of(const WeaponDef& weapon);
 
 struct DamageResult {
-    bool hurt = false;                // false: the hit had no effect at all
+    bool hurt = false;  // false: the hit had no effect at all
     bool killed = false, headshot = false;
-    bool downed = false;              // went down with a syringe instead of dying
+    bool downed = false;  // went down with a syringe instead of dying
     bool vehicle = false;
     Zone zone = Zone::none;
     explicit operator bool() const { return hurt; }
@@ -57,10 +57,12 @@ public:
     // `attacker` is what dealt it, or null; `at` is a point of the world.
     virtual DamageResult take_damage(float amount, Vec3 at, Object* attacker, const Damage& damage) = 0;
     virtual bool is_alive() const = 0;
-    virtual int get_team() const { return -1; }      // equal teams of 0 or more are allies
+    virtual int get_team() const { return -1; }  // equal teams of 0 or more are allies
     virtual std::optional<Vec3> get_aim_point() const { return {}; }
     virtual std::optional<Vec3> get_head_point() const { return {}; }
-    virtual const engine::Body* extra_hit_body() const { return nullptr; }  // a lean or head box that belongs to it
+    virtual const engine::Body* extra_hit_body() const {
+        return nullptr;
+    }  // a lean or head box that belongs to it
 };
 
 }  // namespace game

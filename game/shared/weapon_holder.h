@@ -1,5 +1,6 @@
 #pragma once
-// Whom a weapon serves: the player, or the spectator's stand-in for a watched bot. No weapon asks more of its holder.
+// Whom a weapon serves: the player, or the spectator's stand-in for a watched bot. No weapon asks more of its
+// holder.
 #include <string>
 #include <string_view>
 
@@ -11,9 +12,9 @@ class WeaponHolder {
 public:
     virtual ~WeaponHolder() = default;
 
-    virtual Fighter& fighter() = 0;                  // shooter, thrower, attacker; its place, team, clock and stance
+    virtual Fighter& fighter() = 0;  // shooter, thrower, attacker; its place, team, clock and stance
     const Fighter& fighter() const { return const_cast<WeaponHolder*>(this)->fighter(); }
-    virtual Placed& head() = 0;                      // its pitch takes the sway of the breath
+    virtual Placed& head() = 0;  // its pitch takes the sway of the breath
     virtual bool can_act() const = 0;
     virtual bool _pressed(std::string_view action) const = 0;
     virtual void add_recoil(float /*pitch*/, float /*yaw*/, float /*kept*/) {}  // rad, rad, share that stays
@@ -21,15 +22,15 @@ public:
     virtual bool is_puppet() const { return false; }
 
     bool is_sprinting = false, is_tac_sprinting = false;
-    float bob_t = 0;                                 // phase of the head's bob, rad
-    float mantle_t = 0;                              // 0 to 1 while MANTLING
+    float bob_t = 0;     // phase of the head's bob, rad
+    float mantle_t = 0;  // 0 to 1 while MANTLING
     Vec3 mantle_ledge{0};
     std::string heal_kind = "bandage";
-    float heal_timer = 0, heal_total = 2.5f;         // s
+    float heal_timer = 0, heal_total = 2.5f;  // s
     bool is_healing() const { return heal_timer > 0; }
-    std::string action_anim;                         // of the hands: "armar", "desarmar"
-    float action_p = 0;                              // 0 to 1
-    bool move_frozen = false;                        // no attack meanwhile
+    std::string action_anim;   // of the hands: "armar", "desarmar"
+    float action_p = 0;        // 0 to 1
+    bool move_frozen = false;  // no attack meanwhile
 };
 
 }  // namespace game

@@ -58,20 +58,27 @@ void ActionHands::_build_heal_hands(const std::string& kind) {
         parts_.finger = &empty(*heal_root_, C4_KEYPAD);
         const Vec3 y = normalise(Vec3(-0.3f, 0.75f, -0.6f)), left = normalise(Vec3(0.35f, 0.6f, -0.7f));
         heal_arms(
-            {{&empty(charge, {-0.155f, -0.03f, 0.02f}), false, glm::cross(left, kLeft), left, {-55, -60, -35}},
+            {{&empty(charge, {-0.155f, -0.03f, 0.02f}),
+              false,
+              glm::cross(left, kLeft),
+              left,
+              {-55, -60, -35}},
              {parts_.finger, true, glm::cross(y, kForwardZ), y, {-20, -55, -45}, {0.02f, -0.05f, 0.02f}}});
     } else if (kind == "desarmar") {
         Placed& charge = build_charge(true);
         build_pliers();
         const Vec3 y = normalise(Vec3(-0.3f, 0.75f, -0.6f)), left = normalise(Vec3(0.35f, 0.6f, -0.7f));
-        heal_arms(
-            {{&empty(charge, {-0.155f, -0.03f, 0.02f}), false, glm::cross(left, kLeft), left, {-55, -60, -35}},
-             {&empty(*parts_.pliers, {0, 0.06f, 0}),
-              true,
-              glm::cross(y, kForwardZ),
-              y,
-              {-70, -75, -45},
-              {0, -0.01f, 0.026f}}});
+        heal_arms({{&empty(charge, {-0.155f, -0.03f, 0.02f}),
+                    false,
+                    glm::cross(left, kLeft),
+                    left,
+                    {-55, -60, -35}},
+                   {&empty(*parts_.pliers, {0, 0.06f, 0}),
+                    true,
+                    glm::cross(y, kForwardZ),
+                    y,
+                    {-70, -75, -45},
+                    {0, -0.01f, 0.026f}}});
     } else if (kind == "plate") {
         build_plate();
     } else if (kind == "bandage") {
@@ -187,7 +194,12 @@ void ActionHands::build_pills() {
 
     const Vec3 left = normalise(Vec3(0.75f, 0.1f, -0.6f)), right = normalise(Vec3(-0.35f, 0.75f, -0.55f));
     heal_arms(
-        {{&empty(bottle, {0, -0.005f, 0}), false, {0, -1, 0}, left, {-78, -82, -48}, {-0.03f, -0.012f, 0.032f}},
+        {{&empty(bottle, {0, -0.005f, 0}),
+          false,
+          {0, -1, 0},
+          left,
+          {-78, -82, -48},
+          {-0.03f, -0.012f, 0.032f}},
          {&hand, true, -glm::cross(right, kForwardZ), right, {-35, -50, -30}, {0.02f, -0.045f, 0.01f}}});
 }
 

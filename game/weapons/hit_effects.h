@@ -30,7 +30,7 @@ public:
     // Soft discs that face the camera; they fade over `soft_depth` metres before what lies behind.
     static MaterialPtr puff_material(Color color, bool follows_color = false, float soft_depth = 0);
 
-    static const MeshPtr& flash_mesh();  // before a barrel, along -z
+    static const MeshPtr& flash_mesh();                          // before a barrel, along -z
     static MaterialPtr flash_mat(std::string_view tracer_look);  // null for an id without a look
 
     static SoundPtr shot_sound(std::string_view weapon);  // of guns without a recording

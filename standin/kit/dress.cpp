@@ -255,7 +255,8 @@ std::array<Image, 3> Work::paint(const Sheet& sheet) {
             if (tx >= side || ty >= side) continue;
             int other = sheet.face_at[size_t(ty) * size_t(side) + size_t(tx)];
             if (other < 0 || faces[size_t(other)].chart != f.chart) continue;
-            float wx = 1 - std::abs(float(tx - x)) / float(kStep), wy = 1 - std::abs(float(ty - y)) / float(kStep);
+            float wx = 1 - std::abs(float(tx - x)) / float(kStep),
+                  wy = 1 - std::abs(float(ty - y)) / float(kStep);
             float w = wx * wy + 1e-3f;
             sum += open[size_t(cy) * size_t(coarse) + size_t(cx)] * w, whole += w;
         }

@@ -1,4 +1,5 @@
-// The guns' files against the rows that ask for them; how the game holds and aims them is tested with the game.
+// The guns' files against the rows that ask for them; how the game holds and aims them is tested with the
+// game.
 #include <gtest/gtest.h>
 
 #include <regex>

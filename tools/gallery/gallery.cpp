@@ -12,7 +12,9 @@ std::vector<Entry>& scenes() {
 Registrar::Registrar(const char* name, const char* shows, void (*build)(Placed&)) {
     auto& all = scenes();
     Entry it{name, shows, build};
-    all.insert(std::upper_bound(all.begin(), all.end(), it, [](const Entry& a, const Entry& b) { return a.name < b.name; }), it);
+    all.insert(std::upper_bound(all.begin(), all.end(), it,
+                                [](const Entry& a, const Entry& b) { return a.name < b.name; }),
+               it);
 }
 
 namespace {

@@ -37,7 +37,8 @@ MaterialPtr surface_set(const std::string& name, float metres);
 
 #define GALLERY_JOIN2(a, b) a##b
 #define GALLERY_JOIN(a, b) GALLERY_JOIN2(a, b)
-#define GALLERY(name, shows)                                                                      \
-    static void GALLERY_JOIN(build_, __LINE__)(::engine::Placed & root);                          \
-    static const ::gallery::Registrar GALLERY_JOIN(registrar_, __LINE__)(name, shows, &GALLERY_JOIN(build_, __LINE__)); \
+#define GALLERY(name, shows)                                                                               \
+    static void GALLERY_JOIN(build_, __LINE__)(::engine::Placed & root);                                   \
+    static const ::gallery::Registrar GALLERY_JOIN(registrar_, __LINE__)(name, shows,                      \
+                                                                         &GALLERY_JOIN(build_, __LINE__)); \
     static void GALLERY_JOIN(build_, __LINE__)([[maybe_unused]] ::engine::Placed & root)

@@ -69,8 +69,7 @@ void arm(Placed& root, const Soldier& it) {
 
 }  // namespace
 
-GALLERY("soldiers",
-        "A soldier at rest from all sides") {
+GALLERY("soldiers", "A soldier at rest from all sides") {
     look_from(root, {0, 1.15f, 6.2f}, {0, 0.95f, 0}, 22);
     sunshine(root, {-0.5f, 0.7f, 0.8f});
     floor(root, 20);

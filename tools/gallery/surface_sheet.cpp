@@ -19,7 +19,8 @@ GALLERY("surface_sheet", "All surfaces, each as a wall of 2.4 m") {
         MeshObject& it = root.add<MeshObject>(wall);
         it.change().material = surface_set(names[i], 1);
         it.change().material->set("uv_scale", Vec2(kWide, kHigh) / 2.5f);
-        float column = float(i % kAcross) - (kAcross - 1) / 2.0f, row = float(rows - 1) / 2 - float(i / kAcross);
+        float column = float(i % kAcross) - (kAcross - 1) / 2.0f,
+              row = float(rows - 1) / 2 - float(i / kAcross);
         it.set_position({column * (kWide + 0.12f), row * (kHigh + 0.12f), 0});
     }
 }
@@ -50,7 +51,9 @@ GALLERY("blasts", "The fireball from flash to smoke, flames, and puffs of smoke"
         show(balls, {float(i % 6) * 6 - 15, i < 6 ? 14.5f : 7.5f, -3}, (float(i * 3) + 0.5f) / 36);
     InstancedMesh& flames = pictures("assets/realistic/textures/fx_chama.png", {0.95f, 1.6f}, {6, 6, 1});
     for (int i = 0; i < 24; ++i)  // a bottle's fire
-        show(flames, {-5 + std::fmod(float(i) * 2.103f, 3.4f), 0.8f + std::fmod(float(i) * 0.23f, 0.3f), 13 + float(i) * 0.05f},
+        show(flames,
+             {-5 + std::fmod(float(i) * 2.103f, 3.4f), 0.8f + std::fmod(float(i) * 0.23f, 0.3f),
+              13 + float(i) * 0.05f},
              std::fmod(float(i) * 0.29f, 1.0f));
     InstancedMesh& smoke = pictures("assets/fx/fumaca.png", Vec2(2.6f), {2, 2, 0});
     for (int i = 0; i < 4; ++i) show(smoke, {1 + float(i) * 1.9f, 1.5f, 13}, (float(i) + 0.5f) / 4);

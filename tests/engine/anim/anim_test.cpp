@@ -1,6 +1,6 @@
-#include <gtest/gtest.h>
-
 #include "engine/anim/anim.h"
+
+#include <gtest/gtest.h>
 
 using namespace engine;
 
@@ -19,7 +19,8 @@ struct ArmTest : testing::Test {
         Placed& model = game.root().add<Placed>();
         arm = &model.add<Skeleton>(data);
         player = &model.add<ClipPlayer>();
-        for (auto [name, x] : {std::pair("A|left", -1.0f), std::pair("A|right", 1.0f), std::pair("A|far", 3.0f)}) {
+        for (auto [name, x] :
+             {std::pair("A|left", -1.0f), std::pair("A|right", 1.0f), std::pair("A|far", 3.0f)}) {
             auto clip = std::make_shared<Clip>();
             clip->name = name, clip->length = 1, clip->loop = true;
             clip->tracks.push_back({"Root", {{0}, {Vec3(x, 0, 0)}, false}, {}, {}});

@@ -1,6 +1,6 @@
-#include <gtest/gtest.h>
-
 #include "engine/app/app.h"
+
+#include <gtest/gtest.h>
 
 using namespace engine;
 

@@ -1,7 +1,8 @@
 #include "engine/base/text.h"
-#include "engine/base/printf_text.h"
 
 #include <gtest/gtest.h>
+
+#include "engine/base/printf_text.h"
 
 using namespace engine;
 

@@ -11,7 +11,9 @@ namespace {
 
 struct Noter : Object {
     std::vector<std::string>& notes;
-    explicit Noter(std::vector<std::string>& notes, std::string name) : notes(notes) { this->name = std::move(name); }
+    explicit Noter(std::vector<std::string>& notes, std::string name) : notes(notes) {
+        this->name = std::move(name);
+    }
     void enter() override { notes.push_back("enter " + name); }
     void ready() override { notes.push_back("ready " + name); }
     void leave() override { notes.push_back("leave " + name); }
@@ -66,7 +68,9 @@ TEST(Tree, EachStepsOnceWhoeverMovesMeanwhile) {
     last.move_to_front();
     std::unique_ptr<Object> pocket;
     all[0]->does = [](Wanderer& it) { it.move_to_front(); };
-    all[1]->does = [&](Wanderer& it) { if (it.parent() != &last) it.move_to(last); };
+    all[1]->does = [&](Wanderer& it) {
+        if (it.parent() != &last) it.move_to(last);
+    };
     all[2]->does = [&](Wanderer& it) { pocket = it.take_out(); };
     all[3]->does = [](Wanderer&) {};
     game.run(kStep);
@@ -135,9 +139,16 @@ TEST(Tree, TheQueueKeepsItsOrderAndDropsCallsOfTheGone) {
     Game game;
     std::string order;
     Object& gone = game.root().add<Object>();
-    game.later([&] { order += "a"; game.later([&] { order += "d"; }); gone.free_now(); });
+    game.later([&] {
+        order += "a";
+        game.later([&] { order += "d"; });
+        gone.free_now();
+    });
     game.later(gone, [&] { order += "b"; });
-    game.later([&] { order += "c"; game.run_queue(); });
+    game.later([&] {
+        order += "c";
+        game.run_queue();
+    });
     game.run(kStep);
     EXPECT_EQ(order, "acd");
 }
@@ -223,7 +234,10 @@ TEST(Tree, ASceneIsKnownToItsOwnCallbacksAndLeavesBeforeTheNextIsMade) {
     Game game;
     std::vector<std::string> notes;
     Object& stays = game.root().add<Object>();
-    game.register_scene("hall", [&] { notes.push_back("make"); return make<Hall>(notes); });
+    game.register_scene("hall", [&] {
+        notes.push_back("make");
+        return make<Hall>(notes);
+    });
     struct Tide {
         float height = 0;
     };
@@ -253,7 +267,10 @@ TEST(Tree, TimersAndTweensStopWithAPause) {
     int rings = 0;
     float value = 0;
     every(owner, 0.1f, [&] { ++rings; });
-    Tween(owner).to<float>(0.5f, Curve::linear, 10, [&] { return value; }, [&](float v) { value = v; }).then([&] { value = 20; });
+    Tween(owner)
+        .to<float>(
+            0.5f, Curve::linear, 10, [&] { return value; }, [&](float v) { value = v; })
+        .then([&] { value = 20; });
     game.run(0.25);
     EXPECT_EQ(rings, 2);
     EXPECT_NEAR(value, 5, 0.01f);
