@@ -1,5 +1,5 @@
 // standin OUTPUT_FOLDER [words...]: makes the stand-in asset pack, or only the assets whose path holds one of
-// the words. "group=guns" takes the assets of standin/guns*.cpp.
+// the words. "source=guns/ak47" takes the assets of standin/guns/ak47.cpp.
 #include <atomic>
 #include <filesystem>
 #include <fstream>
@@ -17,7 +17,7 @@ using namespace standin;
 bool wanted(const Entry& entry, const std::vector<std::string>& words) {
     if (words.empty()) return true;
     for (const std::string& word : words) {
-        if (word == "group=" + entry.group) return true;
+        if (word == "source=" + entry.source) return true;
         for (const std::string& path : entry.paths)
             if (path.find(word) != std::string::npos) return true;
     }

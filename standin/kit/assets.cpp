@@ -1,6 +1,7 @@
 #include "standin/kit/assets.h"
 
 #include <algorithm>
+#include <filesystem>
 
 namespace standin {
 namespace {
@@ -10,9 +11,10 @@ std::vector<Entry>& list() {
     return entries;
 }
 
-std::string group_of(std::string file) {
-    file = file.substr(file.find_last_of("/\\") + 1);
-    return file.substr(0, file.find_first_of("_."));
+// "guns/ak47" of ".../standin/guns/ak47.cpp".
+std::string source_of(const char* file) {
+    std::filesystem::path path(file);
+    return (path.parent_path().filename() / path.stem()).generic_string();
 }
 
 }  // namespace
@@ -23,7 +25,7 @@ Asset::Asset(std::string path, std::function<Bytes()> make, const char* file)
           [make = std::move(make)] { return std::vector<Bytes>{make()}; }, file) {}
 
 Asset::Asset(std::vector<std::string> paths, std::function<std::vector<Bytes>()> make, const char* file) {
-    Entry entry{group_of(file), std::move(paths), std::move(make)};
+    Entry entry{source_of(file), std::move(paths), std::move(make)};
     auto later = [](const Entry& a, const Entry& b) { return a.paths < b.paths; };
     list().insert(std::upper_bound(list().begin(), list().end(), entry, later), std::move(entry));
 }

@@ -1,10 +1,11 @@
 #pragma once
-// The register of what the stand-in pack holds. A new asset is one line in any standin/<group>_*.cpp:
+// The register of what the stand-in pack holds. A new asset is a new file standin/<kind>/<name>.cpp with one
+// line
 //
 //     static const Asset frag("assets/guns/r_granada.glb", make_frag);
 //
-// A group is remade when one of its files, the kit or the engine's data folder has changed, so keep what
-// several groups need in the kit.
+// The assets of a file are made again when it, its kind's kit (standin/<kind>/kit/) or the common kits have
+// changed.
 #include <cstddef>
 #include <functional>
 #include <string>
@@ -26,7 +27,7 @@ public:
 };
 
 struct Entry {
-    std::string group;  // of the source file: "guns" for guns_ak47.cpp
+    std::string source;  // "guns/ak47" for those of guns/ak47.cpp
     std::vector<std::string> paths;
     std::function<std::vector<Bytes>()> make;
 };

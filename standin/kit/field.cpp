@@ -103,7 +103,6 @@ struct Finished : Node {
 Field::Field(std::function<float(Vec3)> distance, Aabb box) : Field(shape(std::move(distance), box)) {}
 
 // --- shapes
-// --------------------------------------------------------------------------------------------------
 
 Field ball_field(Vec3 centre, float radius) {
     return shape([=](Vec3 p) { return glm::length(p - centre) - radius; },
@@ -262,7 +261,6 @@ Field limb_field(const std::vector<Ring>& rings, Vec3 side) {
 }
 
 // --- putting together
-// ----------------------------------------------------------------------------------------
 
 Field join(std::vector<Field> fields, float blend) {
     std::erase_if(fields, [](const Field& f) { return !f; });

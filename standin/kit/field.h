@@ -34,7 +34,6 @@ private:
 };
 
 // --- shapes
-// --------------------------------------------------------------------------------------------------
 Field ball_field(Vec3 centre, float radius);
 Field egg_field(Vec3 centre, Vec3 radii);
 Field box_field(Vec3 centre, Vec3 size, float round = 0);
@@ -51,8 +50,7 @@ struct Ring {
 Field limb_field(const std::vector<Ring>& rings, Vec3 side = {1, 0, 0});
 
 // --- putting together
-// ---------------------------------------------------------------------------------------- blend: width over
-// which the surfaces flow into each other, 0 keeps the edge.
+// blend: width over which the surfaces flow into each other, 0 keeps the edge.
 Field join(std::vector<Field> fields, float blend = 0);
 inline Field join(Field a, Field b, float blend = 0) {
     return join(std::vector{std::move(a), std::move(b)}, blend);

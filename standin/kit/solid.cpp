@@ -75,7 +75,6 @@ void cap(Solid& s, const std::vector<uint32_t>& ring, bool turn) {
 }  // namespace
 
 // --- the solid itself
-// ----------------------------------------------------------------------------------------
 
 Solid& Solid::add(const Solid& other) {
     uint32_t first = index_of(points.size());
@@ -134,7 +133,6 @@ Aabb Solid::bounds() const {
 }
 
 // --- makers
-// --------------------------------------------------------------------------------------------------
 
 Solid extrude(const Outline& drawn, float z0, float z1, float bevel,
               const std::vector<Outline>& drawn_holes) {
@@ -365,7 +363,6 @@ Solid coil(float x0, float x1, float radius, float wire, float turns, int sides)
 }
 
 // --- mending
-// -------------------------------------------------------------------------------------------------
 
 Solid welded(const Solid& solid, float distance) {
     Solid s;

@@ -13,7 +13,6 @@ namespace standin {
 using namespace engine;
 
 // --- outlines: closed polygons, counter-clockwise
-// ------------------------------------------------------------
 using Outline = std::vector<Vec2>;
 
 struct Corner {
@@ -30,7 +29,6 @@ Outline turned(Outline outline, float degrees, Vec2 about = {});
 std::vector<Vec3> curve(const std::vector<Vec3>& through, int steps_between = 6, bool closed = false);
 
 // --- solids
-// --------------------------------------------------------------------------------------------------
 struct Solid {
     struct Face {
         uint32_t a, b, c;

@@ -1,0 +1,207 @@
+#include "standin/soldiers/kit/clips.h"
+
+#include "engine/base/exact.h"
+#include "standin/soldiers/kit/gait.h"
+#include "standin/soldiers/kit/pose.h"
+
+namespace standin {
+namespace {
+
+float wave(float phase) { return static_cast<float>(exact::sin(phase * 2 * 3.14159265358979)); }
+float bump(float from, float to, float phase) {  // 0 at both ends, 1 between
+    return smoothstep(from, lerp(from, to, 0.4f), phase) * smoothstep(to, lerp(from, to, 0.6f), phase);
+}
+
+Pose standing() {
+    Pose p;
+    p.hips = 0.938f;
+    p.left = {{0.125f, 0, 0.155f}, 0, 14};
+    p.right = {{-0.130f, 0, 0.040f}, 0, -24};
+    p.hips_turn = {2, -8, 0};
+    p.knees_out = 4;
+    hold_low(p);
+    return p;
+}
+Pose braced() {  // wider and lower, weight on the front foot
+    Pose p = standing();
+    p.hips = 0.905f;
+    p.left.ball = {0.130f, 0, 0.265f};
+    p.right.ball = {-0.150f, 0, -0.105f};
+    p.right.heel = 10, p.right.yaw = -32;
+    p.hips_turn = {6, -18, 0};
+    hold_aimed(p);
+    return p;
+}
+Pose kneeling() {  // on the right knee, the left foot before him
+    Pose p;
+    p.hips = 0.545f;
+    p.left = {{0.130f, 0, 0.370f}, 0, 10};
+    p.right = {{-0.130f, 0, -0.260f}, 62, -12};
+    p.hips_turn = {6, -14, 0};
+    p.knees_out = 8;
+    hold_low(p);
+    p.chest_turn = {9, -12, 0};
+    return p;
+}
+
+Pose breathing(Pose p, float t, float much = 1) {  // two breaths a clip
+    float breath = wave(t * 2) * much;
+    p.chest_turn.x -= 1.3f * breath;
+    p.head_turn.x += 0.8f * breath;
+    p.grip += Vec3(0, 0.006f, 0.003f) * breath;
+    p.hips += 0.002f * breath;
+    return p;
+}
+
+// The left hand takes the magazine out, puts it away, brings another one and strikes the bolt free.
+Pose reloading(Pose p, float t) {
+    p.grip += Vec3(0.02f, 0.03f, -0.02f) * bump(0.02f, 0.95f, t);
+    p.aim += Vec3(-22, 8, -18) * bump(0.02f, 0.92f, t);
+    p.head_turn += Vec3(10, 6, 0) * bump(0.05f, 0.85f, t);
+    Vec3 magazine{0.045f, -0.235f, 0.330f}, pouch{0.10f, -0.400f, 0.185f}, bolt{-0.01f, -0.080f, 0.330f};
+    struct Stop {
+        float phase;
+        Vec3 hand;
+    };
+    const Stop stops[] = {{0.12f, magazine}, {0.20f, magazine - Vec3(0, 0.05f, 0)}, {0.36f, pouch},
+                          {0.44f, pouch},    {0.60f, magazine - Vec3(0, 0.07f, 0)}, {0.66f, magazine},
+                          {0.78f, bolt},     {0.84f, bolt - Vec3(0, 0.01f, 0.06f)}};
+    size_t i = 0;
+    while (i + 2 < std::size(stops) && stops[i + 1].phase < t) ++i;
+    p.left_hand = lerp(stops[i].hand, stops[i + 1].hand, smoothstep(stops[i].phase, stops[i + 1].phase, t));
+    p.let_go = smoothstep(0.03f, 0.12f, t) * smoothstep(0.97f, 0.85f, t);
+    return p;
+}
+
+// --- falling. The last pose lies on the ground.
+Pose lying(bool on_his_back, float to_side) {
+    Pose p = standing();
+    p.limp = 1;
+    p.hips = on_his_back ? 0.150f : 0.135f;
+    float down = on_his_back ? -88.0f : 88.0f;
+    p.hips_turn = {down, to_side * 0.5f, to_side * 0.3f};
+    p.chest_turn = {down + (on_his_back ? 2.0f : -4.0f), to_side, to_side * 0.5f};
+    p.head_turn = {down + (on_his_back ? 6.0f : -6.0f), to_side * 2.2f, 0};
+    p.thigh_l = on_his_back ? Vec3(-24, 14, 14) : Vec3(4, 10, 14);
+    p.thigh_r = on_his_back ? Vec3(-4, -18, -10) : Vec3(-14, -14, -20);
+    p.knee_l = on_his_back ? 46.0f : 10.0f, p.knee_r = on_his_back ? 9.0f : 38.0f;
+    p.grip = {-0.33f, -0.12f, on_his_back ? 0.02f : 0.05f};
+    p.left_hand = {0.47f, 0.10f, on_his_back ? -0.03f : 0.06f};
+    p.let_go = 1;
+    return p;
+}
+Pose giving_way(Pose from, Vec3 hit, float hips) {  // knees fold, the hit turns the chest
+    from.hips = hips;
+    from.hips_turn += hit * 0.5f, from.chest_turn += hit, from.head_turn += hit * 1.4f;
+    from.let_go = 0.6f, from.left_hand = {0.25f, -0.2f, 0.25f};
+    from.knees_out = 12;
+    return from;
+}
+
+}  // namespace
+
+std::vector<ClipPtr> make_clips(const Figure& figure) {
+    std::vector<ClipPtr> clips;
+    auto add = [&](const std::string& name, float length, bool loop, const std::function<Pose(float)>& at) {
+        clips.push_back(bake(figure, name, length, loop, at));
+    };
+    auto go = [&](const std::string& name, const Gait& gait) {
+        add(name, gait.length, true, [&](float t) { return step(gait, t); });
+    };
+
+    // --- standing
+    add("Idle", 4, true, [](float t) {
+        Pose p = breathing(standing(), t);
+        float shift = wave(t);  // once from one leg to the other
+        p.chest_turn += Vec3(3, -10 + 1.5f * shift, 0.8f * shift);
+        p.head_turn += Vec3(4, -4 + 5 * wave(t + 0.1f), 0);
+        p.hips_turn += Vec3(0, 1.5f * shift, 1.6f * shift);
+        return p;
+    });
+    add("Idle_Shoot", 1, true, [](float t) {
+        Pose p = braced();
+        p.chest_turn.x += 0.5f * wave(t);
+        p.grip.y += 0.0025f * wave(t + 0.1f);
+        return p;
+    });
+    add("Idle_Aim", 2, true, [](float t) { return breathing(braced(), t * 0.5f, 0.45f); });
+    add("Fire", 0.3f, true, [](float t) {
+        Pose p = braced();
+        float kick = smoothstep(0.0f, 0.12f, t) * smoothstep(0.9f, 0.15f, t);  // into the shoulder and back
+        p.grip += Vec3(0, 0.006f, -0.022f) * kick;
+        p.aim.x -= 2.6f * kick;
+        p.chest_turn += Vec3(-1.8f, -1.6f, 0) * kick;
+        p.head_turn.x -= 1.2f * kick;
+        return p;
+    });
+    add("Reload", 2.5f, false, [](float t) { return reloading(breathing(standing(), t * 0.5f), t); });
+
+    // --- kneeling
+    add("Crouch_Idle", 2, true, [](float t) { return breathing(kneeling(), t * 0.5f); });
+    auto kneel_and_aim = [] {
+        Pose p = kneeling();
+        hold_aimed(p);
+        p.chest_turn.x += 2;
+        return p;
+    };
+    add("Crouch_Aim", 2, true, [&](float t) { return breathing(kneel_and_aim(), t * 0.5f, 0.45f); });
+    add("Reload_Crouch", 2.5f, false, [](float t) { return reloading(breathing(kneeling(), t * 0.5f), t); });
+
+    // --- on the move, with the moments at which feet are heard
+    Gait dash = run(0, 0.15f);
+    dash.speed = 5.5f, dash.length = 0.65f, dash.stance = 0.195f, dash.hips = 0.87f, dash.lift = 0.25f,
+    dash.kick = 46, dash.lean = 15;
+    dash.hold = hold_across;
+    go("Run_Gun", dash);
+    Gait sprint = dash;
+    sprint.speed = 6.2f, sprint.length = 0.6f, sprint.stance = 0.19f, sprint.strike = 0.45f, sprint.lean = 20,
+    sprint.twist = 11;
+    go("Sprint_F", sprint);
+    struct Way {
+        const char* name;
+        float toward, walk, run;  // degrees, phases
+    };
+    for (const Way& way : {Way{"F", 0, 0.38f, 0.15f},
+                           {"FL", 45, 0.38f, 0.47f},
+                           {"L", 90, 0.48f, 0.08f},
+                           {"BL", 135, 0.2f, 0.13f},
+                           {"B", 180, 0.2f, 0.13f},
+                           {"BR", -135, 0.2f, 0.47f},
+                           {"R", -90, 0.25f, 0.05f},
+                           {"FR", -45, 0.38f, 0.43f}}) {
+        go(std::string("Walk_") + way.name, walk(way.toward, way.walk));
+        go(std::string("Run_") + way.name, run(way.toward, way.run));
+    }
+    for (const Way& way :
+         {Way{"F", 0, 0.4f, 0}, {"B", 180, 0.15f, 0}, {"L", 90, 0.15f, 0}, {"R", -90, 0.45f, 0}})
+        go(std::string("Crouch_") + way.name, sneak(way.toward, way.walk));
+
+    // --- hit
+    struct Fall {
+        const char* name;
+        Pose from;
+        Vec3 hit;
+        bool on_his_back;
+        float side;
+    };
+    for (const Fall& fall : {Fall{"Death", standing(), {-14, 8, 4}, true, 6},
+                             {"Death_Front", braced(), {-18, -10, 4}, true, -8},
+                             {"Death_Back", standing(), {20, 6, -4}, false, 10},
+                             {"Death_Right", braced(), {4, 24, -14}, false, -22},
+                             {"Death_Head", braced(), {-26, 4, 2}, true, 4},
+                             {"Death_Crouch", kneel_and_aim(), {-12, 12, 6}, true, 14}}) {
+        float low = fall.from.hips;
+        Pose folded = giving_way(fall.from, fall.hit * 1.6f, low * 0.62f),
+             hit = giving_way(fall.from, fall.hit, low * 0.96f), end = lying(fall.on_his_back, fall.side);
+        hit.let_go = 0.1f;
+        folded.hips_turn.x += fall.on_his_back ? -18.0f : 22.0f;
+        Pose lands = end;
+        lands.hips += 0.03f, lands.chest_turn.x *= 0.90f, lands.head_turn.x *= 0.80f;
+        std::vector<Moment> moments{{0, fall.from}, {0.13f, hit}, {0.42f, folded},
+                                    {0.76f, lands}, {0.88f, end}, {1, end}};
+        add(fall.name, 1.2f, false, [&](float t) { return along(moments, t); });
+    }
+    return clips;
+}
+
+}  // namespace standin

@@ -1,0 +1,9 @@
+#pragma once
+// How soldiers move.
+#include "standin/soldiers/kit/figure.h"
+
+namespace standin {
+
+std::vector<ClipPtr> make_clips(const Figure& figure);
+
+}  // namespace standin
