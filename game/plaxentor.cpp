@@ -6,7 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/packs.h"
-#include "tools/scenes.h"
+#include "game/start/start.h"
 
 using namespace engine;
 
@@ -20,7 +20,7 @@ int main(int count, char** words) {
 
     Game game;
     game.fx_rng.set_state(static_cast<uint64_t>(Clock::unix_time()));  // no two runs alike
-    tools::register_scenes(game);
+    game::register_scenes(game);
     App app(game, {});
     if (!app.has_display()) {
         std::cerr << "There is no display here. Without one these work:\n"
@@ -28,7 +28,7 @@ int main(int count, char** words) {
                      "  build/bin/snapshot SCENE OUT.png   a picture of any scene, with scripted input\n";
         return 1;
     }
-    tools::start_services(game);
+    game::start_services(game);
     game.change_scene("training");
     return app.run();
 }

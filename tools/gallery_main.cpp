@@ -7,9 +7,9 @@
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/packs.h"
+#include "game/start/start.h"
 #include "tools/gallery/gallery.h"
 #include "tools/looker.h"
-#include "tools/scenes.h"
 
 using namespace engine;
 
@@ -29,7 +29,8 @@ struct Changer : Object {
 
 int main(int count, char** words) {
     Game game;
-    tools::register_scenes(game);
+    gallery::register_all(game);
+    game::register_scenes(game);
     AppOptions options;
     std::string scene = game.scenes().front();
     for (int i = 1; i < count; ++i)
@@ -45,7 +46,7 @@ int main(int count, char** words) {
         return std::cerr
                    << "There is no display here; `snapshot` writes pictures of the scenes without one.\n",
                1;
-    tools::start_services(game);
+    game::start_services(game);
     game.root().add<Changer>();
     tools::Looker& looker = game.root().add<tools::Looker>();
     game.change_scene(scene);

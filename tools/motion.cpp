@@ -9,7 +9,8 @@
 #include "engine/base/prof.h"
 #include "game/player/player.h"
 #include "game/shared/match.h"
-#include "tools/scenes.h"
+#include "game/start/start.h"
+#include "tools/gallery/gallery.h"
 #include "tools/script.h"
 
 using namespace engine;
@@ -17,7 +18,8 @@ using namespace engine;
 int main(int count, char** words) {
     Game game;
     Game::Use use(game);
-    tools::register_scenes(game);
+    gallery::register_all(game);
+    game::register_scenes(game);
     tools::Script script;
     double rate = 60, after = 0.5;
     for (int i = 2; i + 1 < count; i += 2) {
@@ -33,7 +35,7 @@ int main(int count, char** words) {
     auto names = game.scenes();
     if (count < 2 || std::find(names.begin(), names.end(), words[1]) == names.end())
         return std::cerr << "motion SCENE [--input FILE] [--rate FRAMES] [--after SECONDS]\n", 2;
-    tools::start_services(game);
+    game::start_services(game);
     game.change_scene(words[1]);
 
     std::puts("time,x,y,z,speed,rise,eye_x,eye_y,eye_z,pitch,yaw,roll,fov,on_floor,state");

@@ -19,8 +19,9 @@
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/packs.h"
+#include "game/start/start.h"
+#include "tools/gallery/gallery.h"
 #include "tools/looker.h"
-#include "tools/scenes.h"
 #include "tools/script.h"
 
 using namespace engine;
@@ -89,7 +90,8 @@ void print_stats(App& app, Game& game) {
 
 int main(int count, char** words) {
     Game game;
-    tools::register_scenes(game);
+    gallery::register_all(game);
+    game::register_scenes(game);
     if (count < 3) return usage(game);
     std::string scene = words[1], out = words[2], input, sound,
                 folder = (std::filesystem::temp_directory_path() / "plaxentor-snapshot").string();
@@ -138,7 +140,7 @@ int main(int count, char** words) {
     if (!app.has_display()) return std::cerr << "snapshot: no offscreen context\n", 1;
     std::optional<Recorder> recorder;
     if (!sound.empty()) recorder.emplace();
-    tools::start_services(game);
+    game::start_services(game);
     tools::Looker& looker = game.root().add<tools::Looker>();
     game.change_scene(scene);
 

@@ -169,14 +169,9 @@ int App::run() {
         return std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(seconds));
     };
     Game& game = inside_->game;
+    if (!has_display()) return game.serve();
     Steady::time_point before = Steady::now(), due = before;
     while (!game.wants_to_quit()) {
-        if (!has_display()) {  // a server keeps time, and one frame follows each step
-            due = std::max(due + span(kStep), Steady::now() - span(8 * kStep));
-            std::this_thread::sleep_until(due);
-            inside_->turn(kStep, false);
-            continue;
-        }
         if (int cap = inside_->window.frame_cap; cap > 0) {
             due = std::max(due + span(1.0 / cap), Steady::now());
             wait_until(due);

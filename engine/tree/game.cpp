@@ -1,6 +1,8 @@
 #include "engine/tree/game.h"
 
 #include <algorithm>
+#include <chrono>
+#include <thread>
 
 #include "engine/base/jobs.h"
 #include "engine/base/log.h"
@@ -73,6 +75,17 @@ void Game::run(double seconds) {
         turn(kStep / speed);
         fraction_ = 1;
     }
+}
+
+int Game::serve() {
+    using Steady = std::chrono::steady_clock;
+    constexpr auto kTurn = std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(kStep));
+    for (Steady::time_point due = Steady::now(); !quit_;) {
+        due = std::max(due + kTurn, Steady::now() - kMostSteps * kTurn);
+        std::this_thread::sleep_until(due);
+        turn(kStep);
+    }
+    return exit_code_;
 }
 
 void Game::one_step() {

@@ -82,9 +82,10 @@ public:
     }
 
     // --- time ----------------------------------------------------------------------------------------------
-    void turn(double elapsed);             // seconds since the last turn
-    void run(double seconds);              // display-less: one frame after each step, as fast as it goes
-    double time() const { return time_; }  // of steps; stops with a pause
+    void turn(double elapsed);  // seconds since the last turn
+    void run(double seconds);   // display-less: one frame after each step, as fast as it goes
+    int serve();                // display-less, in real time, until it wants to quit; its exit code
+    double time() const { return time_; }              // of steps; stops with a pause
     double frame_time() const { return frame_time_; }  // of frames
     int64_t step_number() const { return step_number_; }
     int64_t frame_number() const { return frame_number_; }

@@ -8,7 +8,7 @@
 #include "engine/scene/drawable.h"
 #include "engine/scene/resources.h"
 #include "game/content/characters.h"
-#include "game/worldkit/real_textures.h"
+#include "game/content/real_textures.h"
 
 namespace game {
 namespace {

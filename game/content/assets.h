@@ -10,8 +10,8 @@
 
 #include "engine/data/model.h"
 #include "engine/tree/placed.h"
-#include "game/core/weapon_data.h"
-#include "game/worldkit/map_records.h"
+#include "game/core/tables/pattern.h"
+#include "game/core/tables/weapon_data.h"
 
 namespace engine {
 class ClipPlayer;
@@ -71,7 +71,7 @@ public:
 
     // --- soldiers: instance("skins/swat"), then these in their order --------------------------------------
     static void team_tint(Placed& model, Color team, std::string_view outfit = {});
-    static PoseModifier* add_pose_modifier(Placed& model);  // null without a skeleton
+    static PoseModifier* add_pose_modifier(Placed& model);  // null without a skeleton; in player/body
     static void lock_root_motion(ClipPlayer& player);       // its clips move nobody forward or sideways
 };
 

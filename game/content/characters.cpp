@@ -4,8 +4,7 @@
 #include "engine/anim/anim.h"
 #include "engine/scene/drawable.h"
 #include "game/core/made_from.h"
-#include "game/player/pose_modifier.h"
-#include "game/shared/outfits.h"
+#include "game/core/tables/outfits.h"
 
 namespace game {
 namespace {
@@ -146,11 +145,6 @@ void Assets::team_tint(Placed& model, Color team, std::string_view outfit) {
         }
         part->change().surface_materials = std::move(worn);
     }
-}
-
-PoseModifier* Assets::add_pose_modifier(Placed& model) {
-    auto* skeleton = model.find<Skeleton>();
-    return skeleton ? &skeleton->add<PoseModifier>() : nullptr;
 }
 
 void Assets::lock_root_motion(ClipPlayer& player) {

@@ -7,7 +7,7 @@
 #include "engine/base/hash.h"
 #include "engine/scene/drawable.h"
 #include "engine/scene/resources.h"
-#include "game/core/weapon_skins.h"
+#include "game/core/tables/weapon_skins.h"
 
 namespace game {
 namespace {

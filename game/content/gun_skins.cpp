@@ -7,7 +7,7 @@
 #include "game/content/gun_assembly.h"
 #include "game/core/made_from.h"
 #include "game/core/settings.h"
-#include "game/core/weapon_skins.h"
+#include "game/core/tables/weapon_skins.h"
 
 namespace game {
 namespace {

@@ -7,8 +7,8 @@
 #include "engine/base/text.h"
 #include "game/core/progress.h"
 #include "game/core/rank_rewards.h"
-#include "game/core/weapon_data.h"
-#include "game/shared/outfits.h"
+#include "game/core/tables/outfits.h"
+#include "game/core/tables/weapon_data.h"
 
 namespace game {
 

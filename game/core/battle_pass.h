@@ -8,7 +8,7 @@
 
 #include "engine/base/math.h"
 #include "game/core/career.h"
-#include "game/shared/catalogue.h"
+#include "game/core/tables/catalogue.h"
 
 namespace game {
 

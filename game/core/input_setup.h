@@ -11,7 +11,7 @@
 #include "engine/input/input.h"
 #include "engine/scene/sound.h"
 #include "game/core/pad_pointer.h"
-#include "game/shared/catalogue.h"
+#include "game/core/tables/catalogue.h"
 
 namespace game {
 using namespace engine;

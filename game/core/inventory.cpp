@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "engine/base/text.h"
-#include "game/core/weapon_data.h"
+#include "game/core/tables/weapon_data.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/base/math.h"
-#include "game/shared/catalogue.h"
+#include "game/core/tables/catalogue.h"
 
 namespace game {
 using namespace engine;

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "game/core/career.h"
-#include "game/shared/catalogue.h"
+#include "game/core/tables/catalogue.h"
 
 namespace game {
 

@@ -7,7 +7,6 @@
 #include "engine/files/config_file.h"
 #include "game/core/music.h"
 #include "game/core/settings_state.h"
-#include "game/shared/diagnostics.h"
 #include "game/shared/user_data.h"
 
 namespace game {
@@ -115,11 +114,7 @@ void GameSettings::enter() {
     apply_all();
 }
 
-void GameSettings::ready() {
-    if (Diagnostics::fps_overlay) add(Diagnostics::fps_overlay());
-    add<Music>();
-    if (Diagnostics::perf_guard) add(Diagnostics::perf_guard());
-}
+void GameSettings::ready() { add<Music>(); }
 
 // --- the first run -------------------------------------------------------------------------------------
 

@@ -3,7 +3,7 @@
 #include "engine/base/text.h"
 #include "game/core/ui.h"
 #include "game/hud/end_screen.h"
-#include "game/menu/settings_menu.h"
+#include "game/menu/settings/settings_menu.h"
 #include "game/shared/match.h"
 
 namespace game {

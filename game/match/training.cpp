@@ -2,13 +2,14 @@
 
 #include <algorithm>
 
-#include "game/core/weapon_data.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/hud/hud.h"
 #include "game/hud/pause_menu.h"
 #include "game/match/target.h"
 #include "game/match/training_hall.h"
 #include "game/match/weapon_pickup.h"
 #include "game/player/player.h"
+#include "game/weapons/hit_effects.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -38,6 +39,7 @@ void Training::enter() {
 void Training::build_range() {
     MapBuilder b(*this);
     b.setup_environment();
+    HitEffects::warm_effects();
     b.indoor_environment();
     TrainingHall::build(b, int(counter_weapons().size()));
     b.flush();

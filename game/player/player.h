@@ -14,7 +14,7 @@
 #include "engine/scene/light.h"
 #include "engine/scene/sound.h"
 #include "engine/scene/view.h"
-#include "game/player/player_rules.h"
+#include "game/player/body/player_rules.h"
 #include "game/shared/climber.h"
 #include "game/shared/fighter.h"
 #include "game/shared/weapon_holder.h"

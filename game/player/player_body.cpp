@@ -2,9 +2,9 @@
 #include <algorithm>
 
 #include "game/core/teams.h"
+#include "game/player/body/pose_modifier.h"
+#include "game/player/body/skin_model.h"
 #include "game/player/player.h"
-#include "game/player/pose_modifier.h"
-#include "game/player/skin_model.h"
 #include "game/weapons/weapon.h"
 
 namespace game {

@@ -3,8 +3,8 @@
 
 #include "game/core/input_setup.h"
 #include "game/core/progress.h"
+#include "game/player/body/skin_model.h"
 #include "game/player/player.h"
-#include "game/player/skin_model.h"
 #include "game/shared/match.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/weapon.h"

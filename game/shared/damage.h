@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "engine/tree/placed.h"
-#include "game/core/weapon_data.h"
+#include "game/core/tables/weapon_data.h"
 
 namespace engine {
 class Body;

@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "game/core/weapon_data.h"
+#include "game/core/tables/weapon_data.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/core/teams.h"
-#include "game/player/skins.h"
+#include "game/player/body/skins.h"
 #include "game/weapons/viewmodel_materials.h"
 #include "game/weapons/weapon.h"
 

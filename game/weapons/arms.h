@@ -8,7 +8,7 @@
 #include <string>
 #include <string_view>
 
-#include "game/player/fp_arms.h"
+#include "game/player/body/fp_arms.h"
 #include "game/weapons/arms_kit.h"
 
 namespace game {

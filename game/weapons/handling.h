@@ -6,7 +6,7 @@
 #include <string>
 
 #include "engine/tree/placed.h"
-#include "game/core/weapon_data.h"
+#include "game/core/tables/weapon_data.h"
 
 namespace game {
 

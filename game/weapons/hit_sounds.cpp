@@ -2,7 +2,7 @@
 #include <cmath>
 
 #include "game/core/made_sounds.h"
-#include "game/core/weapon_data.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/weapons/hit_effects.h"
 
 namespace game {

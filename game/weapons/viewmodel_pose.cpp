@@ -2,7 +2,7 @@
 // the kick on top.
 #include <algorithm>
 
-#include "game/player/player_rules.h"
+#include "game/player/body/player_rules.h"
 #include "game/weapons/viewmodel.h"
 
 namespace game {

@@ -5,8 +5,8 @@
 #include "engine/scene/particles.h"
 #include "game/core/battle_pass.h"
 #include "game/core/rank_rewards.h"
-#include "game/core/weapon_skins.h"
-#include "game/shared/outfits.h"
+#include "game/core/tables/outfits.h"
+#include "game/core/tables/weapon_skins.h"
 #include "game/weapons/viewmodel.h"
 #include "game/weapons/viewmodel_materials.h"
 

@@ -1,8 +1,8 @@
 #include "game/worldkit/ladder.h"
 
 #include "engine/scene/drawable.h"
+#include "game/content/real_textures.h"
 #include "game/shared/climber.h"
-#include "game/worldkit/real_textures.h"
 
 namespace game {
 namespace {

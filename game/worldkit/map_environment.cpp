@@ -9,7 +9,6 @@
 #include "engine/scene/scene.h"
 #include "engine/scene/window.h"
 #include "game/core/settings.h"
-#include "game/weapons/hit_effects.h"
 #include "game/worldkit/map_builder.h"
 
 namespace game {
@@ -76,7 +75,6 @@ Vec3 MapBuilder::toward_sun(float elevation_degrees) {
 void MapBuilder::setup_environment() {
     Scene::of_current().reset_globals(
         "parallax_on");  // no map inherits the snow or the storm of the last one
-    HitEffects::warm_effects();
     sky_mat = make_sky();
     environment = make_air(sky_mat);
     root->add<MatchAir>().air = environment;

@@ -7,41 +7,10 @@
 #include <vector>
 
 #include "engine/base/math.h"
+#include "game/core/tables/pattern.h"
 
 namespace game {
 using namespace engine;
-
-// Looks of a surface; the numbers are those of the material program "surface". What it sounds like is a mark
-// of bodies.
-enum class Pattern : int8_t {
-    by_color = -1,  // the one that belongs to the colour of the palette
-    GRASS,
-    CONCRETE,
-    ASPHALT,
-    PLASTER,
-    WOOD,
-    METAL,
-    ROCK,
-    DIRT,
-    ROOF,
-    BRICK,
-    PAINT,
-    ROAD,
-    FOLIAGE,
-    BARK,
-    STONE,
-    PAVING,
-    AWNING,
-    WALL_IN,
-    FLOOR_WOOD,
-    FLOOR_TILE,
-    PITCH,
-    CASTLE,
-    SLATE,
-    LAJE,
-    PEDRA_CHAO,
-    PLAIN = 99,
-};
 
 struct MapForm {
     enum class Kind : uint8_t { box, cylinder, plane, mesh };

@@ -5,8 +5,8 @@
 #include "engine/scene/drawable.h"
 #include "engine/scene/light.h"
 #include "engine/scene/window.h"
+#include "game/content/real_textures.h"
 #include "game/worldkit/map_builder.h"
-#include "game/worldkit/real_textures.h"
 
 namespace game {
 namespace {

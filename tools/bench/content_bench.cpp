@@ -3,8 +3,8 @@
 
 #include "engine/scene/packs.h"
 #include "game/content/assets.h"
-#include "game/player/pose_modifier.h"
-#include "game/player/skin_model.h"
+#include "game/player/body/pose_modifier.h"
+#include "game/player/body/skin_model.h"
 #include "tools/bench/allocations.h"
 
 namespace {

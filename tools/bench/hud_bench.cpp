@@ -5,7 +5,7 @@
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
 #include "game/hud/hud.h"
-#include "game/menu/settings_menu.h"
+#include "game/menu/settings/settings_menu.h"
 #include "game/player/player.h"
 #include "game/weapons/weapon.h"
 #include "tools/bench/gathered.h"

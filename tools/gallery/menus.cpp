@@ -1,6 +1,6 @@
 // The pause menu, the banners at the end of a match, and the settings screen.
 #include "game/hud/pause_menu.h"
-#include "game/menu/settings_menu.h"
+#include "game/menu/settings/settings_menu.h"
 #include "tools/gallery/gallery.h"
 
 GALLERY("pause", "The pause menu over a match") {

@@ -1,7 +1,7 @@
 // The pictures of guns that HUD and menus show.
 #include "engine/ui/control.h"
 #include "game/content/weapon_portrait.h"
-#include "game/core/weapon_data.h"
+#include "game/core/tables/weapon_data.h"
 #include "tools/gallery/gallery.h"
 
 namespace {

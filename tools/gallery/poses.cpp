@@ -1,10 +1,10 @@
 // What the game does to a soldier's clips: each figure wears one pose.
 #include <cstdlib>
 
+#include "game/core/tables/outfits.h"
 #include "game/core/teams.h"
-#include "game/player/pose_modifier.h"
-#include "game/player/skin_model.h"
-#include "game/shared/outfits.h"
+#include "game/player/body/pose_modifier.h"
+#include "game/player/body/skin_model.h"
 #include "tools/gallery/gallery.h"
 
 namespace {

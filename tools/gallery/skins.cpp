@@ -2,7 +2,7 @@
 #include <cstdlib>
 
 #include "game/content/assets.h"
-#include "game/core/weapon_skins.h"
+#include "game/core/tables/weapon_skins.h"
 #include "tools/gallery/gallery.h"
 
 GALLERY("skins", "The paint jobs of guns: --size 1920x1080; GUN=m4a1 puts them all on one") {

@@ -1,5 +1,5 @@
 #include "engine/scene/drawable.h"
-#include "game/core/weapon_skins.h"
+#include "game/core/tables/weapon_skins.h"
 #include "standin/kit/rays.h"
 #include "tests/game/content/pack.h"
 

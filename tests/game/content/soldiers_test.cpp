@@ -1,8 +1,8 @@
 #include "engine/anim/anim.h"
 #include "engine/scene/drawable.h"
 #include "game/core/settings.h"
-#include "game/player/skin_model.h"
-#include "game/shared/outfits.h"
+#include "game/core/tables/outfits.h"
+#include "game/player/body/skin_model.h"
 #include "tests/engine/data/soldier.h"
 #include "tests/game/content/pack.h"
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "game/core/weapon_data.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/weapons/combat.h"
 
 namespace game {

@@ -1,9 +1,9 @@
-#include "game/menu/settings_menu.h"
+#include "game/menu/settings/settings_menu.h"
 
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
 #include "game/hud/pause_menu.h"
-#include "game/menu/settings_help.h"
+#include "game/menu/settings/settings_help.h"
 #include "tests/game/core/core_test.h"
 
 namespace game {

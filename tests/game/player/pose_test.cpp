@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "game/player/pose_modifier.h"
+#include "game/player/body/pose_modifier.h"
 
 namespace game {
 namespace {

@@ -1,4 +1,4 @@
-#include "game/player/arm_cloth.h"
+#include "game/player/body/arm_cloth.h"
 
 #include "engine/scene/drawable.h"
 #include "game/content/assets.h"

@@ -1,5 +1,5 @@
 // Every weapon with its numbers. Metres, seconds, radians, hit points, shots a minute.
-#include "game/core/weapon_data.h"
+#include "game/core/tables/weapon_data.h"
 
 namespace game {
 namespace {

@@ -1,4 +1,4 @@
-#include "game/player/fp_arms.h"
+#include "game/player/body/fp_arms.h"
 
 #include <fmt/format.h>
 
@@ -7,7 +7,7 @@
 #include "engine/files/file_tree.h"
 #include "engine/scene/drawable.h"
 #include "engine/scene/resources.h"
-#include "game/player/arm_cloth.h"
+#include "game/player/body/arm_cloth.h"
 
 namespace game {
 namespace {

@@ -1,4 +1,4 @@
-#include "game/player/rifle_rig.h"
+#include "game/player/body/rifle_rig.h"
 
 #include <algorithm>
 #include <string>

@@ -1,4 +1,4 @@
-#include "game/shared/outfits.h"
+#include "game/core/tables/outfits.h"
 
 #include <vector>
 

@@ -1,4 +1,4 @@
-#include "game/menu/settings_menu.h"
+#include "game/menu/settings/settings_menu.h"
 
 #include <algorithm>
 
@@ -6,8 +6,8 @@
 #include "engine/base/text.h"
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
-#include "game/menu/settings_help.h"
-#include "game/menu/settings_style.h"
+#include "game/menu/settings/settings_help.h"
+#include "game/menu/settings/settings_style.h"
 #include "game/shared/touch.h"
 
 namespace game {

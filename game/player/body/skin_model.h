@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "engine/scene/drawable.h"
-#include "game/player/skins.h"
+#include "game/player/body/skins.h"
 
 namespace game {
 using namespace engine;

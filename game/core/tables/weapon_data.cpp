@@ -1,8 +1,8 @@
-#include "game/core/weapon_data.h"
+#include "game/core/tables/weapon_data.h"
 
 #include <algorithm>
 
-#include "game/core/weapon_skins.h"
+#include "game/core/tables/weapon_skins.h"
 
 namespace game {
 

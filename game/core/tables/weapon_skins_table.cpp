@@ -1,5 +1,5 @@
 // The paint jobs of guns, in the order of the arsenal's list.
-#include "game/core/weapon_skins.h"
+#include "game/core/tables/weapon_skins.h"
 
 namespace game {
 namespace {

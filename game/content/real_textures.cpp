@@ -1,4 +1,4 @@
-#include "game/worldkit/real_textures.h"
+#include "game/content/real_textures.h"
 
 #include <algorithm>
 #include <map>

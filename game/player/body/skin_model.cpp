@@ -1,9 +1,9 @@
-#include "game/player/skin_model.h"
+#include "game/player/body/skin_model.h"
 
 #include <algorithm>
 
 #include "game/content/assets.h"
-#include "game/player/pose_modifier.h"
+#include "game/player/body/pose_modifier.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,8 @@
-#include "game/player/pose_modifier.h"
+#include "game/player/body/pose_modifier.h"
 
 #include <glm/gtx/quaternion.hpp>
+
+#include "game/content/assets.h"
 
 namespace game {
 namespace {
@@ -120,6 +122,11 @@ void PoseModifier::take_seat(Skeleton& skeleton) const {
         toward(arms_[i].upper, arms_[i].lower, {0.18f * side, -0.6f, 0.8f});
         toward(arms_[i].lower, arms_[i].hand, {-0.35f * side, 0.05f, 1});
     }
+}
+
+PoseModifier* Assets::add_pose_modifier(Placed& model) {
+    auto* skeleton = model.find<Skeleton>();
+    return skeleton ? &skeleton->add<PoseModifier>() : nullptr;
 }
 
 }  // namespace game

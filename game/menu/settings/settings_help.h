@@ -5,7 +5,7 @@
 #include <string_view>
 #include <utility>
 
-#include "game/shared/catalogue.h"
+#include "game/core/tables/catalogue.h"
 
 namespace game {
 

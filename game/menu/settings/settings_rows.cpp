@@ -7,8 +7,8 @@
 #include "engine/scene/window.h"
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
-#include "game/menu/settings_menu.h"
-#include "game/menu/settings_style.h"
+#include "game/menu/settings/settings_menu.h"
+#include "game/menu/settings/settings_style.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "game/menu/settings_help.h"
+#include "game/menu/settings/settings_help.h"
 
 namespace game {
 namespace {

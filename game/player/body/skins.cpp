@@ -1,4 +1,4 @@
-#include "game/player/skins.h"
+#include "game/player/body/skins.h"
 
 #include <algorithm>
 
@@ -8,7 +8,7 @@
 #include "game/core/battle_pass.h"
 #include "game/core/rank_rewards.h"
 #include "game/core/settings.h"
-#include "game/shared/outfits.h"
+#include "game/core/tables/outfits.h"
 
 namespace game {
 namespace {

@@ -3,7 +3,7 @@
 #include <span>
 #include <string_view>
 
-#include "game/core/weapon_data.h"
+#include "game/core/tables/weapon_data.h"
 
 namespace game {
 

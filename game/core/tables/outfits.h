@@ -2,7 +2,7 @@
 // The outfits of soldiers, as data: colours for the material program "team_swap".
 #include "engine/base/math.h"
 #include "engine/data/material.h"
-#include "game/shared/catalogue.h"
+#include "game/core/tables/catalogue.h"
 
 namespace game {
 using namespace engine;

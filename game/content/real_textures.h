@@ -4,9 +4,10 @@
 #include <string_view>
 
 #include "engine/data/material.h"
-#include "game/worldkit/map_records.h"
+#include "game/core/tables/pattern.h"
 
 namespace game {
+using namespace engine;
 
 class RealTextures {
 public:

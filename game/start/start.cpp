@@ -1,0 +1,22 @@
+#include "game/start/start.h"
+
+#include "game/core/input_setup.h"
+#include "game/core/settings.h"
+#include "game/distribution/fps_overlay.h"
+#include "game/distribution/perf_guard.h"
+#include "game/match/training.h"
+
+namespace game {
+
+void register_scenes(Game& game) {
+    game.register_scene("training", [] { return make<Training>(); });
+}
+
+void start_services(Game& game) {
+    auto& settings = game.root().add<GameSettings>();
+    settings.add<FpsOverlay>();
+    settings.add<PerfGuard>();
+    game.root().add<GameInputSounds>();
+}
+
+}  // namespace game
