@@ -7,10 +7,9 @@ set(WORLD_CODE
     engine/base/math.cpp
     engine/base/noise.cpp
     engine/base/rng.cpp
-    game/match/training_hall.cpp
-    game/worldkit/map_builder.cpp
-    game/worldkit/map_grids.cpp
-    game/worldkit/map_primitives.cpp
+    game/core/tables/props.cpp
+    game/maps
+    game/worldkit/builder
 )
 
 # world_sources(result): all source files of the list, from the project's folder on.

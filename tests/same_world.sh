@@ -1,11 +1,11 @@
 #!/usr/bin/env bash
 # same_world.sh clang|arm64|without_fma|imports BUILD SOURCES...
-# Builds the same world in another way and compares what world_hash prints; or looks what the world's code imports.
+# Builds all worlds of tools/worlds in another way and compares what world_hash prints; or looks what the world's code
+# imports.
 # Ends with 77 where the tools for it are missing.
 set -euo pipefail
 way=$1 build=$2; shift 2
 root=$(cd "$(dirname "$0")/.." && pwd)
-scenes=(recipe primitives training)
 
 need() { for tool in "$@"; do command -v "$tool" >/dev/null || { echo "skipped: $tool is not installed"; exit 77; }; done; }
 
@@ -17,10 +17,8 @@ other_build() {  # compiler, further settings...
 }
 
 compare() {  # command...
-    for scene in "${scenes[@]}"; do
-        diff <("$build/bin/world_hash" "$scene") <("$@" "$scene") || { echo "$way builds another world: $scene"; exit 1; }
-        "$build/bin/world_hash" "$scene"
-    done
+    "$build/bin/world_hash" | tee "$build/world_$way.txt"
+    diff "$build/world_$way.txt" <("$@") || { echo "$way builds another world"; exit 1; }
 }
 
 case $way in

@@ -5,12 +5,13 @@
 #include "game/core/tables/weapon_data.h"
 #include "game/hud/hud.h"
 #include "game/hud/pause_menu.h"
+#include "game/maps/training_hall.h"
 #include "game/match/target.h"
-#include "game/match/training_hall.h"
 #include "game/match/weapon_pickup.h"
 #include "game/player/player.h"
 #include "game/weapons/hit_effects.h"
 #include "game/weapons/weapon.h"
+#include "game/worldkit/scene/built_map.h"
 
 namespace game {
 namespace {
@@ -37,12 +38,13 @@ void Training::enter() {
 }
 
 void Training::build_range() {
-    MapBuilder b(*this);
-    b.setup_environment();
+    MapBuilder b;
+    BuiltMap map(*this, b);
+    map.setup_environment();
     HitEffects::warm_effects();
-    b.indoor_environment();
+    b.indoor = true;
     TrainingHall::build(b, int(counter_weapons().size()));
-    b.flush();
+    map.flush();
 }
 
 void Training::add_targets() {

@@ -2,24 +2,54 @@
 
 #include <algorithm>
 
+#include "game/worldkit/scene/built_map.h"
+#include "tools/worlds/world.h"
+
 namespace gallery {
 
-std::vector<Entry>& scenes() {
+namespace {
+
+std::vector<Entry>& registered() {
     static std::vector<Entry> all;
     return all;
 }
 
+// From above one end, along the street or over the place.
+void build_world(const TestWorld& world, Placed& root) {
+    using namespace game;
+    MapBuilder b(world.seed);
+    BuiltMap map(root, b);
+    map.setup_environment();
+    world.build(b, {b, {}});
+    map.flush();
+    Aabb all;
+    all.add(Vec3(0));
+    for (const BuiltHouse& house : b.built) all.add(house.base);
+    for (const MapBody& body : b.bodies)
+        if (b.built.empty()) all.add(body.at.origin);
+    Vec3 middle = all.center();
+    look_from(root, {all.min.x - 12, all.max.y + 22, middle.z + 4},
+              lerp({all.min.x, 0, middle.z}, middle, 0.5f), 65);
+}
+
+}  // namespace
+
+std::vector<Entry> scenes() {
+    std::vector<Entry> all = registered();
+    for (const TestWorld* it = TestWorld::first(); it; it = it->next)
+        all.push_back(
+            {std::string("world_") + it->name, it->shows, [it](Placed& root) { build_world(*it, root); }});
+    std::ranges::sort(all, {}, &Entry::name);
+    return all;
+}
+
 Registrar::Registrar(const char* name, const char* shows, void (*build)(Placed&)) {
-    auto& all = scenes();
-    Entry it{name, shows, build};
-    all.insert(std::upper_bound(all.begin(), all.end(), it,
-                                [](const Entry& a, const Entry& b) { return a.name < b.name; }),
-               it);
+    registered().push_back({name, shows, build});
 }
 
 namespace {
 struct Root : Placed {
-    void (*build)(Placed&) = nullptr;
+    std::function<void(Placed&)> build;
     void ready() override { build(*this); }
 };
 }  // namespace

@@ -5,6 +5,7 @@
 //
 // `root` is the scene's root object, inside the tree. Look at them with
 //     build/bin/snapshot shadows out.png          or, in a window, build/bin/gallery shadows
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -16,9 +17,9 @@ using namespace engine;
 
 struct Entry {
     std::string name, shows;
-    void (*build)(Placed& root);
+    std::function<void(Placed& root)> build;
 };
-std::vector<Entry>& scenes();  // by name
+std::vector<Entry> scenes();  // by name, the worlds of tools/worlds among them
 void register_all(Game& game);
 
 struct Registrar {

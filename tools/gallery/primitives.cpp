@@ -1,6 +1,6 @@
 // What maps are made of, under a match's sky.
 #include "game/worldkit/ladder.h"
-#include "game/worldkit/map_builder.h"
+#include "game/worldkit/scene/built_map.h"
 #include "game/worldkit/zipline.h"
 #include "tools/gallery/gallery.h"
 
@@ -8,8 +8,9 @@ GALLERY("primitives", "Boxes, walls, ramps, roads, ladders and ropes of the worl
     using namespace game;
     using Map = MapBuilder;
     gallery::look_from(root, {-9, 5.5f, 15}, {2, 2, -4}, 64);
-    Map b(root);
-    b.setup_environment();
+    Map b;
+    BuiltMap map(root, b);
+    map.setup_environment();
     b.box({0, -0.5f, 0}, {120, 1, 120}, Map::DIRT);
     b.box({6, 4, -10}, {8, 8, 8}, Map::WALL_B);
     b.box({-8, 2.5f, -12}, {7, 5, 6}, Map::BRICK);
@@ -22,7 +23,7 @@ GALLERY("primitives", "Boxes, walls, ramps, roads, ladders and ropes of the worl
     for (int i = 0; i <= 30; ++i)
         way.push_back({-20 + float(i) * 1.4f, 0, 7 + 2.5f * std::sin(float(i) * 0.25f)});
     b.road_strip(way, 4, Map::ASPHALT);
-    b.flush();
+    map.flush();
 
     Ladder& ladder = root.add(Ladder::make(8));
     ladder.set_position({4, 0, -6});

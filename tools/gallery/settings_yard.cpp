@@ -2,7 +2,7 @@
 #include "game/hud/hud.h"
 #include "game/hud/pause_menu.h"
 #include "game/player/player.h"
-#include "game/worldkit/map_builder.h"
+#include "game/worldkit/scene/built_map.h"
 #include "tools/gallery/gallery.h"
 
 GALLERY(
@@ -10,8 +10,9 @@ GALLERY(
     "Change the settings here (Esc): long shadows, a floor that mirrors, a lamp with its glow, a coloured "
     "corner that lights itself, edges, and things out to 600 m") {
     using namespace game;
-    MapBuilder b(root);
-    b.setup_environment();
+    MapBuilder b;
+    BuiltMap map(root, b);
+    map.setup_environment();
     b.box({0, -0.5f, -300}, {300, 1, 700}, {0.42f, 0.43f, 0.4f});
     for (int i = 0; i < 12; ++i) {
         const float away = 8.0f * float((i + 1) * (i + 1)) / 1.9f;
@@ -22,7 +23,7 @@ GALLERY(
     b.glowing_box({3, 2.5f, -7}, {1.2f, 0.15f, 0.15f}, {1, 0.95f, 0.8f});
     for (int i = 0; i < 9; ++i)
         b.visual_box({1.2f + 0.25f * float(i), 1, -6}, {0.03f, 2, 0.03f}, {0.1f, 0.1f, 0.1f});
-    b.flush();
+    map.flush();
 
     auto mirror = make_material({0.05f, 0.06f, 0.07f, 1}, 0.05f);
     auto pool = make<MeshObject>(make_mesh(plane_surface({5, 5})));

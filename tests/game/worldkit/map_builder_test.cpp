@@ -1,6 +1,8 @@
-#include "game/worldkit/map_builder.h"
+#include "game/worldkit/builder/map_builder.h"
 
 #include <gtest/gtest.h>
+
+#include <set>
 
 namespace game {
 namespace {
@@ -117,6 +119,30 @@ TEST(MapBuilder, GridsOfTheGroundHoldOnBothSidesOfTheOrigin) {
     MapBuilder b;
     b.plane({0, 0, 0}, {6, 6}, MapBuilder::PAVING.darkened(0.1f));
     EXPECT_FALSE(b.near_urban({0, 0, 0}));
+}
+
+TEST(MapBuilder, TheHashSeesEveryKindOfRecord) {
+    std::set<int64_t> hashes;
+    MapBuilder b;
+    auto differs = [&] { return hashes.insert(b.records_hash()).second; };
+    EXPECT_TRUE(differs());
+    EXPECT_FALSE(differs());
+    MapProp& prop = b.props.emplace_back();
+    EXPECT_TRUE(differs());
+    prop.recolour.push_back({"Pintura", Color{1, 0, 0}});
+    EXPECT_TRUE(differs());
+    prop.recolour[0].value = Color{1, 0, 0.1f};
+    EXPECT_TRUE(differs());
+    b.doors.push_back({});
+    EXPECT_TRUE(differs());
+    b.doors[0].style = 2;
+    EXPECT_TRUE(differs());
+    b.spots->chest_spots.push_back({});
+    EXPECT_TRUE(differs());
+    b.grass.push_back({MapGrass::Kind::tall, {1, 2}, {MapTuft{.yaw = 7}}});
+    EXPECT_TRUE(differs());
+    b.grass[0].tufts[0].yaw = 8;
+    EXPECT_TRUE(differs());
 }
 
 TEST(MapBuilder, PropsKeepClearOfDoors) {

@@ -5,7 +5,7 @@
 #include "engine/scene/scene.h"
 #include "game/core/settings.h"
 #include "game/shared/match.h"
-#include "game/worldkit/map_builder.h"
+#include "game/worldkit/scene/built_map.h"
 
 namespace game {
 namespace {
@@ -89,9 +89,10 @@ TEST_F(Lens, RainReachesItUnderTheOpenSkyAlone) {
     EXPECT_EQ(value("lens_rain"), 1);
     EXPECT_EQ(value("grade_amount"), 1);
     EXPECT_EQ(value("g_temp"), 0.3f);
-    MapBuilder b(game.root().add<Placed>());
+    MapBuilder b;
+    BuiltMap map(game.root().add<Placed>(), b);
     b.box({0, 5, 0}, {10, 0.2f, 10}, MapBuilder::GRAY);
-    b.flush();
+    map.flush();
     game.run(2.4);
     EXPECT_EQ(value("lens_rain"), 0);
 

@@ -1,16 +1,17 @@
 // What becomes of a built map: objects, marks, light, and what no match may inherit from the last one.
+#include "game/worldkit/scene/built_map.h"
+
 #include <gtest/gtest.h>
 
 #include "engine/physics/physics.h"
 #include "engine/scene/light.h"
 #include "engine/scene/scene.h"
 #include "game/core/settings.h"
-#include "game/worldkit/map_builder.h"
 
 namespace game {
 namespace {
 
-class MapScene : public testing::Test {
+class BuiltMapTest : public testing::Test {
 protected:
     Game game;
     Game::Use use{game};
@@ -19,13 +20,14 @@ protected:
     Scene& scene = Scene::of_current();
 };
 
-TEST_F(MapScene, WhatWasBuiltIsFoundAndCarriesItsMarks) {
-    MapBuilder b(match);
+TEST_F(BuiltMapTest, WhatWasBuiltIsFoundAndCarriesItsMarks) {
+    MapBuilder b;
+    BuiltMap map(match, b);
     b.box({0, 1, -5}, {2, 2, 0.2f}, MapBuilder::WOOD).see_through = true;
     b.visual_box({0, 1, -3}, {2, 2, 0.2f}, MapBuilder::WOOD);
     MapBody& group = b.group_body();
     b.box_shape(group, {5, 1, -5}, {1, 2, 1}, MapBuilder::GRAY);
-    b.flush();
+    map.flush();
     auto& world = PhysicsWorld::of_current();
     Hit hit = world.ray({0, 1, 0}, {0, 1, -10});
     ASSERT_TRUE(hit);
@@ -35,59 +37,64 @@ TEST_F(MapScene, WhatWasBuiltIsFoundAndCarriesItsMarks) {
     EXPECT_EQ(hit.body->soft, MapBuilder::WOOD_THROUGH);
     EXPECT_TRUE(world.ray({5, 1, 0}, {5, 1, -10}));
 
-    size_t before = match.children().size();
-    b.flush();
-    EXPECT_EQ(match.children().size(), before);
+    size_t before = match.find_all<Object>().size();
+    map.flush();
+    EXPECT_EQ(match.find_all<Object>().size(), before);
     b.box({-5, 1, -5}, Vec3(1), MapBuilder::GRAY);
-    b.flush();
+    map.flush();
     EXPECT_TRUE(world.ray({-5, 1, 0}, {-5, 1, -10}));
 }
 
-TEST_F(MapScene, SpotsBelongToTheNewestBuilder) {
-    MapBuilder first(match);
+TEST_F(BuiltMapTest, SpotsBelongToTheNewestBuilder) {
+    MapBuilder first, second;
+    BuiltMap was(match, first);
     first.spots->tall_grass_zones.push_back({{10, -10}, 4});
-    EXPECT_TRUE(MapBuilder::in_tall_grass({12, 0, -10}));
-    EXPECT_FALSE(MapBuilder::in_tall_grass({14, 0, -10}));  // on its rim
-    MapBuilder second(match);
-    EXPECT_FALSE(MapBuilder::in_tall_grass({12, 0, -10}));
+    EXPECT_TRUE(BuiltMap::in_tall_grass({12, 0, -10}));
+    EXPECT_FALSE(BuiltMap::in_tall_grass({14, 0, -10}));  // on its rim
+    BuiltMap is(match, second);
+    EXPECT_FALSE(BuiltMap::in_tall_grass({12, 0, -10}));
 }
 
-TEST_F(MapScene, NoMatchInheritsTheWeatherOfTheLast) {
+TEST_F(BuiltMapTest, NoMatchInheritsTheWeatherOfTheLast) {
     for (const char* value : {"weather_snow", "weather_wet", "zone_look", "water_ice", "storm_burn"})
         scene.set_global(value, 1.0f);
     scene.set_global("parallax_on", 1.0f);
-    MapBuilder b(match);
-    b.setup_environment();
+    MapBuilder b;
+    BuiltMap map(match, b);
+    map.setup_environment();
     EXPECT_EQ(scene.globals().size(), 1u);
     EXPECT_NE(scene.global("parallax_on"), nullptr);
-    EXPECT_EQ(scene.environment, b.environment);
+    EXPECT_EQ(scene.environment, map.environment);
     match.free_now();
-    EXPECT_NE(scene.environment, b.environment);
+    EXPECT_NE(scene.environment, map.environment);
 }
 
-TEST_F(MapScene, IndoorsStaysWithoutFogAndSun) {
-    MapBuilder b(match);
-    b.setup_environment();
-    EXPECT_GT(b.environment->fog_density, 0);
-    EXPECT_NEAR(b.sun_light->forward().y, -0.610, 1e-3);
-    b.indoor_environment();
+TEST_F(BuiltMapTest, IndoorsStaysWithoutFogAndSun) {
+    MapBuilder b;
+    BuiltMap map(match, b);
+    map.setup_environment();
+    EXPECT_GT(map.environment->fog_density, 0);
+    EXPECT_NEAR(map.sun_light->forward().y, -0.610, 1e-3);
+    b.indoor = true;
+    map.flush();
     GameSettings::set_value("vol_fog", true);
     GameSettings::release_vol_fog();
-    EXPECT_EQ(b.environment->fog_density, 0);
-    EXPECT_FALSE(b.environment->volumetric);
-    EXPECT_FALSE(b.sun_light->visible_in_world());
+    EXPECT_EQ(map.environment->fog_density, 0);
+    EXPECT_FALSE(map.environment->volumetric);
+    EXPECT_FALSE(map.sun_light->visible_in_world());
 }
 
-TEST_F(MapScene, HousesAreLitFromWithin) {
-    MapBuilder b(match);
+TEST_F(BuiltMapTest, HousesAreLitFromWithin) {
+    MapBuilder b;
+    BuiltMap map(match, b);
     b.spots->fill_spots.push_back({{3, 2, 1}, 7});
-    MapBuilder::add_fill_lights(match, true);
+    BuiltMap::add_fill_lights(match, true);
     auto* light = match.find<PointLight>();
     ASSERT_NE(light, nullptr);
     EXPECT_EQ(light->energy, 0.12f);
     EXPECT_EQ(light->world_position(), Vec3(3, 2, 1));
-    MapBuilder::set_leve(true);
-    MapBuilder::add_fill_lights(match, true);
+    BuiltMap::set_leve(true);
+    BuiltMap::add_fill_lights(match, true);
     EXPECT_EQ(match.find_all<PointLight>().size(), 1u);
 }
 

@@ -1,15 +1,16 @@
 // The match's sky, sun, air and exposure, before anything is built; the switch to indoors; soft light in
 // houses.
 
+#include "engine/scene/environment.h"
+
 #include <cmath>
 
 #include "engine/files/file_tree.h"
-#include "engine/scene/environment.h"
 #include "engine/scene/light.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/window.h"
 #include "game/core/settings.h"
-#include "game/worldkit/map_builder.h"
+#include "game/worldkit/scene/built_map.h"
 
 namespace game {
 namespace {
@@ -29,9 +30,9 @@ MaterialPtr make_sky() {
     auto sky = std::make_shared<Material>();
     sky->program = "sky";
     for (auto [name, file] :
-         {std::pair{"sky_clear", MapBuilder::SKY_CLEAR}, std::pair{"sky_over", MapBuilder::SKY_OVERCAST},
-          std::pair{"sky_mist", MapBuilder::SKY_MIST}}) {
-        std::string path = std::string(MapBuilder::SKY_DIR) + std::string(file);
+         {std::pair{"sky_clear", BuiltMap::SKY_CLEAR}, std::pair{"sky_over", BuiltMap::SKY_OVERCAST},
+          std::pair{"sky_mist", BuiltMap::SKY_MIST}}) {
+        std::string path = std::string(BuiltMap::SKY_DIR) + std::string(file);
         if (Files::exists(path)) sky->set(name, GameSettings::tex(path, false));  // else it paints its own
     }
     return sky;
@@ -67,28 +68,28 @@ EnvironmentPtr make_air(MaterialPtr sky) {
 
 }  // namespace
 
-Vec3 MapBuilder::toward_sun(float elevation_degrees) {
+Vec3 BuiltMap::toward_sun(float elevation_degrees) {
     float up = radians(elevation_degrees), round = radians(SUN_AZIMUTH);
     return {std::sin(round) * std::cos(up), std::sin(up), -std::cos(round) * std::cos(up)};
 }
 
-void MapBuilder::setup_environment() {
+void BuiltMap::setup_environment() {
     Scene::of_current().reset_globals(
         "parallax_on");  // no map inherits the snow or the storm of the last one
     sky_mat = make_sky();
     environment = make_air(sky_mat);
-    root->add<MatchAir>().air = environment;
+    root.add<MatchAir>().air = environment;
     Scene::of_current().environment = environment;
 
     auto sun = make<SunLight>();
     sun->color = {1, 0.95f, 0.88f};
     sun->energy = 3;
-    sun_light = &root->add(std::move(sun));
+    sun_light = &root.add(std::move(sun));
     sun_light->set_local({looking_along(-toward_sun()), Vec3(0)});
     GameSettings::register_environment(environment, sun_light.get());
 }
 
-void MapBuilder::indoor_environment() {
+void BuiltMap::indoor_environment() {
     environment->fog_density = 0;
     environment->fog_hold = environment->indoor = true;
     environment->volumetric = false;
@@ -102,7 +103,7 @@ void MapBuilder::indoor_environment() {
     sun_light->set_visible(false);
 }
 
-void MapBuilder::add_fill_lights(Placed& parent, bool night) {
+void BuiltMap::add_fill_lights(Placed& parent, bool night) {
     if (leve()) return;
     for (const FillSpot& spot : last_spots().fill_spots) {
         PointLight& light = parent.add<PointLight>();

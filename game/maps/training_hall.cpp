@@ -1,4 +1,4 @@
-#include "game/match/training_hall.h"
+#include "game/maps/training_hall.h"
 
 #include <fmt/format.h>
 

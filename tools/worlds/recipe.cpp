@@ -4,9 +4,10 @@
 #include <vector>
 
 #include "engine/base/exact.h"
+#include "engine/base/hash.h"
 #include "engine/base/math.h"
 #include "engine/base/noise.h"
-#include "tools/world_hash/scene.h"
+#include "tools/worlds/world.h"
 
 using namespace engine;
 
@@ -22,7 +23,7 @@ struct Box {
     Color color;
 };
 
-struct World {
+struct Land {
     Rng rng{20261019};
     StableHash records;
     std::vector<float> heights;
@@ -39,7 +40,7 @@ struct World {
     }
 };
 
-void make_heights(World& w) {
+void make_heights(Land& w) {
     SimplexNoise hills{7, 0.013, 3, 0.42}, rough{11, 0.045};
     CellularNoise cracks{3, 0.09};
     double coast_phase = w.rng.real(0, kTurn);
@@ -57,7 +58,7 @@ void make_heights(World& w) {
     w.records.add(w.heights);
 }
 
-void scatter_boxes(World& w) {
+void scatter_boxes(Land& w) {
     for (int tries = 0; tries < 20000; ++tries) {
         double angle = w.rng.real(0, kTurn);
         double far = exact::pow(w.rng.real(), 0.5) * 260;
@@ -86,7 +87,7 @@ void scatter_boxes(World& w) {
 }
 
 // Parts placed in the frames of the boxes, chosen by the hash of the place and by a shuffled list.
-void dress_boxes(World& w) {
+void dress_boxes(Land& w) {
     std::stable_sort(w.boxes.begin(), w.boxes.end(),
                      [](const Box& a, const Box& b) { return a.size.y < b.size.y; });
     w.rng.shuffle(w.boxes);
@@ -107,7 +108,7 @@ void dress_boxes(World& w) {
     }
 }
 
-void lay_roads(World& w) {
+void lay_roads(Land& w) {
     for (int road = 0; road < 40; ++road) {
         Vec3 at(w.rng.real(-150, 150), 0, 0);
         float heading = static_cast<float>(w.rng.real(0, kTurn));
@@ -127,18 +128,19 @@ void lay_roads(World& w) {
     }
 }
 
-void build(WorldStages& stage) {
-    World w;
-    make_heights(w);
-    stage("heights", w.rng, w.records.value());
-    scatter_boxes(w);
-    stage("boxes", w.rng, w.records.value());
-    dress_boxes(w);
-    stage("windows", w.rng, w.records.value());
-    lay_roads(w);
-    stage("roads", w.rng, w.records.value());
-}
-
-const WorldScene recipe("recipe", build);
-
 }  // namespace
+
+WORLD("recipe", "Nothing: numbers alone", 0) {
+    Land w;
+    auto reached = [&](const char* name) {
+        if (stage.report) stage.report(name, w.rng, w.records.value());
+    };
+    make_heights(w);
+    reached("heights");
+    scatter_boxes(w);
+    reached("boxes");
+    dress_boxes(w);
+    reached("windows");
+    lay_roads(w);
+    reached("roads");
+}

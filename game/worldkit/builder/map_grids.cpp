@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/worldkit/map_builder.h"
+#include "game/worldkit/builder/map_builder.h"
 
 namespace game {
 namespace {
@@ -22,6 +22,11 @@ bool any_near(const std::unordered_set<uint64_t>& cells, Vec3 point, double size
 }
 
 }  // namespace
+
+double MapBuilder::terrain_height(Vec3 point) const {
+    if (ground.n) return ground.height(point);
+    return ground_height ? ground_height(point) : 0;
+}
 
 void MapBuilder::_mark_urban_disc(Vec3 center, double radius) {
     int i = floor_i(center.x / kUrban), j = floor_i(center.z / kUrban),

@@ -1,7 +1,7 @@
 #pragma once
 // The building of the training range: an indoor hall with five lanes, a lobby with a counter, and an annex to
 // climb and slide in. x runs across, z from the targets to the entrance.
-#include "game/worldkit/map_builder.h"
+#include "game/worldkit/builder/map_builder.h"
 
 namespace game {
 

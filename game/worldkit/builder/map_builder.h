@@ -1,58 +1,57 @@
 #pragma once
 // The kit that every map is built with, from a seed, in code. One is made for every match:
 //
-//     MapBuilder b(root, 4242);
-//     b.setup_environment();
-//     MapBody& rock = b.box({4, 0.5f, 2}, {2, 1, 2}, MapBuilder::ROCK);
-//     rock.climb = true;
-//     b.flush();                       // what was built becomes objects under the root
+//     MapBuilder b(4242);
+//     b.box({4, 0.5f, 2}, {2, 1, 2}, MapBuilder::ROCK).climb = true;
+//     building(b, {0, 0, -20}, {12, 6, 10}, MapBuilder::WALL_A);      // building.h
+//     prop(b, "crate", {3, 0, 3});                                    // props.h
 //
-// Building only writes records, and every machine must write the same: it draws from `rng` alone, one draw a
-// statement, in a fixed order, and takes its sines from engine/base/exact.h. Nothing may depend on the clock,
-// the settings or the network. A detail that may be left out draws from a generator of its own; so does what
-// was added to a map later, or it writes the state of `rng` back.
+// Building only writes records; game/worldkit/scene makes objects of them. Every machine must write the same:
+// a build draws from `rng` alone, one draw a statement, in a fixed order, and takes its sines from
+// engine/base/exact.h. Nothing may depend on the clock, the settings or the network. A detail that may be
+// left out draws from a generator of its own; so does what was added to a map later, or it writes the state
+// of `rng` back.
+//
+// The builder itself knows shapes and where there is room. All else are functions beside it that take it:
+//
+//     building.h   houses, with floors.h, rooms.h, furniture.h, spots.h, facade.h
+//     terrain.h    the ground        trees.h, grass.h   what grows on it
+//     props.h      the catalogue, cars, containers, clutter
 //
 // Positions and sizes in metres; a rotation triple is pitch, yaw, roll.
-#include <deque>
 #include <functional>
+#include <map>
 #include <memory>
 #include <span>
 #include <unordered_map>
 #include <unordered_set>
 
 #include "engine/base/rng.h"
-#include "engine/tree/ref.h"
-#include "game/worldkit/map_records.h"
-
-namespace engine {
-class Material;
-class Placed;
-class SunLight;
-struct Environment;
-}  // namespace engine
+#include "game/worldkit/builder/map_records.h"
 
 namespace game {
 
-class MapBuilder {
+class MapBuilder : public MapRecords {
 public:
     using P = Pattern;
 
-    explicit MapBuilder(uint64_t seed = 1337);  // records alone, without a game
-    explicit MapBuilder(Placed& root, uint64_t seed = 1337);
-    ~MapBuilder();
+    explicit MapBuilder(uint64_t seed = 1337);
     MapBuilder(const MapBuilder&) = delete;
 
-    Placed* const root = nullptr;  // at the world's origin
     Rng rng;
-    Rng grass_rng;  // so that the grass setting changes nothing else
+    Rng grass_rng;          // so that the grass setting changes nothing else
+    int grass_setting = 2;  // 0 to 3
+    bool leve = false;      // light mode: less to see, the same to walk on, to open and to hide behind
 
-    // --- primitives: solid, to see, or both ----------------------------------------------------------------
+    // --- shapes: solid, to see, or both --------------------------------------------------------------------
     MapBody& box(Vec3 center, Vec3 size, Color color, Vec3 rotation = Vec3(0), P pattern = P::by_color,
                  bool visible = true);
     MapBody& group_body();  // at the origin; takes many shapes
     void box_shape(MapBody& group, Vec3 center, Vec3 size, Color color, Vec3 rotation = Vec3(0),
                    P pattern = P::by_color, bool visible = true);
     void visual_box(Vec3 center, Vec3 size, Color color, Vec3 rotation = Vec3(0), P pattern = P::by_color);
+    MapBody& cylinder(Vec3 base, double radius, double height, Color color, int segments = 10,
+                      P pattern = P::by_color);
     void visual_cylinder(Vec3 center, double radius, double height, Color color, Vec3 rotation = Vec3(0),
                          P pattern = P::by_color, int segments = 12);
     void plane(Vec3 center, Vec2 size, Color color, double yaw = 0, double lift = 0.01,
@@ -62,6 +61,7 @@ public:
     void wall_line(Vec3 a, Vec3 b, double height, double thickness, Color color, P pattern = P::by_color,
                    bool follow_ground = false);
     void ramp(Vec3 start, double width, double height, double length, Color color, double yaw = 0);
+    MapBody& invisible_wall(Vec3 center, Vec3 size);
     // Fills the gap under what stands on a slope. `bounds` are those of a prop whose base is its place.
     void foundation(Vec3 base, double yaw, double width, double depth, Color color, P pattern = P::by_color);
     void foundation(Vec3 base, double yaw, const Aabb& bounds, Color color, P pattern = P::by_color);
@@ -69,11 +69,19 @@ public:
     void glowing_box(Vec3 center, Vec3 size, Color color);  // of a lamp; casts no shadow
     MapLight& light(Vec3 at, Color color, double energy, double range, double attenuation);
 
+    // Any form in any material.
+    MapPart& _add_part(const MapForm& form, const Transform& at, int material);
+    int material_of(Color color, P pattern = P::by_color, bool curved = false);
+    int material_of(const MapMaterial& material);
     static P pattern_for(Color color);
 
+    // One more of a model that is drawn in crowds, such as a tree.
+    void _batch(std::string_view model, const Transform& at);
+    void occluder_quad(Vec3 a, Vec3 b, Vec3 c, Vec3 d);  // a large wall that hides what is behind it
+
     // --- placement -----------------------------------------------------------------------------------------
-    std::function<double(Vec3)> ground_height;  // none: 0 everywhere
-    double terrain_height(Vec3 point) const { return ground_height ? ground_height(point) : 0; }
+    std::function<double(Vec3)> ground_height;  // before there is terrain; none: 0 everywhere
+    double terrain_height(Vec3 point) const;
 
     void _mark_urban_disc(Vec3 center, double radius);  // paved ground
     void _mark_urban_line(Vec3 a, Vec3 b, double width);
@@ -83,47 +91,15 @@ public:
     void _add_passage(Vec3 point);  // of doors and stairs: props keep clear of it
     Vec3 _off_passage(Vec3 position) const;
 
-    // --- what has been built -------------------------------------------------------------------------------
-    std::vector<MapMaterial> materials;
-    std::vector<MapMesh> meshes;
-    std::vector<MapPart> parts;
-    std::deque<MapBody> bodies;  // they stay where they are: callers add marks
-    std::vector<MapText> texts;
-    std::vector<MapLight> lights;
-    std::shared_ptr<MapSpots> spots;
-    std::vector<BuiltHouse> built;
-    std::vector<NavLink> nav_links;
-    std::vector<InteriorSpot> interior_spots;
-    std::vector<RoomSpot> room_spots;
-    std::vector<ZipRoof> zip_roofs;
-    std::vector<Vec3> cat_spots;
-    int material_of(Color color, P pattern = P::by_color, bool curved = false);
-    int64_t records_hash() const;  // of all of it
+    // Boxes of models that differ from the catalogue's, as the game data has them. The same on every machine.
+    std::map<std::string, Aabb, std::less<>> measured;
+    Aabb prop_box(std::string_view id) const;  // empty for none
 
-    // --- the match's sky and light, and objects from records ----------------------------------------------
-    std::shared_ptr<Environment> environment;
-    Ref<SunLight> sun_light;
-    std::shared_ptr<Material> sky_mat;
-    void setup_environment();   // first, once
-    void indoor_environment();  // after it: no sky, sun or fog
-    static void add_fill_lights(Placed& parent, bool night);
-    std::shared_ptr<Material> mat(Color color, P pattern = P::by_color, bool curved = false);
-    static std::shared_ptr<Material> _vc_mat(P pattern, bool curved);  // coloured by the vertices
-    void flush();                                                      // again after building more
-
-    static constexpr std::string_view SKY_DIR = "assets/realistic/sky/",
-                                      SKY_CLEAR = "kloofendal_38d_partly_cloudy_puresky.hdr",
-                                      SKY_OVERCAST = "kloofendal_overcast_puresky.hdr",
-                                      SKY_MIST = "kloofendal_misty_morning_puresky.hdr";
-    static constexpr float SUN_ELEVATION = 37.6f, SUN_AZIMUTH = 36.2f;  // degrees; from north to east
-    static Vec3 toward_sun(float elevation = SUN_ELEVATION);
-
-    // --- of the current game -------------------------------------------------------------------------------
-    static const MapSpots& last_spots();  // of the last builder that had a root
-    static bool in_tall_grass(Vec3 point) { return last_spots().in_tall_grass(point); }
-    static bool leve();  // light mode: fewer details; stays until set again
-    static void set_leve(bool on);
-    static bool wants_leve();
+    // --- what has been built: MapRecords, and
+    // -----------------------------------------------------------------
+    std::shared_ptr<MapSpots> spots;  // they outlive the builder
+    std::vector<Vec3> _wire_anchors;  // on facades; wires() strings them
+    int64_t records_hash() const;     // of all of it
 
     // --- the palette ---------------------------------------------------------------------------------------
     static constexpr Color GRASS{0.42f, 0.6f, 0.3f}, CONCRETE{0.72f, 0.7f, 0.66f},
@@ -154,16 +130,13 @@ public:
     static constexpr double WOOD_THIN = 0.45;    // thinner wood lets bullets through,
     static constexpr float WOOD_THROUGH = 0.7f;  // with this share of their damage
 
+    static constexpr uint32_t SOLID_LAYER = 1, COVER_LAYER = 2, BULLET_LAYER = 4, DOOR_LAYER = 8;
+
 private:
     using Cell = uint64_t;
-    int material_of(const MapMaterial& material);
-    void part(const MapForm& form, const Transform& at, Color color, P pattern, bool curved = false);
-
     std::unordered_set<Cell> urban_, footprints_;
     std::unordered_map<Cell, std::vector<Vec3>> passages_;
-    std::shared_ptr<Material> made_material(int number);
-    struct Made;  // what the records have become
-    std::shared_ptr<Made> made_;
+    std::unordered_map<std::string, int> model_numbers_;
 };
 
 }  // namespace game

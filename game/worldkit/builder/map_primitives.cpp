@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/base/exact.h"
-#include "game/worldkit/map_builder.h"
+#include "game/worldkit/builder/map_builder.h"
 
 namespace game {
 namespace {
@@ -23,8 +23,8 @@ void mark(MapBody& body, Pattern pattern, Vec3 size) {
 
 }  // namespace
 
-void MapBuilder::part(const MapForm& form, const Transform& at, Color color, P pattern, bool curved) {
-    parts.push_back({form, at, material_of(color, pattern, curved)});
+MapPart& MapBuilder::_add_part(const MapForm& form, const Transform& at, int material) {
+    return parts.emplace_back(MapPart{form, at, material});
 }
 
 MapBody& MapBuilder::box(Vec3 center, Vec3 size, Color color, Vec3 rotation, P pattern, bool visible) {
@@ -34,7 +34,7 @@ MapBody& MapBuilder::box(Vec3 center, Vec3 size, Color color, Vec3 rotation, P p
     body.at = at;
     body.shapes.push_back({MapForm::box(size), {}});
     mark(body, pattern, size);
-    if (visible) part(MapForm::box(size), at, color, pattern);
+    if (visible) _add_part(MapForm::box(size), at, material_of(color, pattern));
     return body;
 }
 
@@ -44,22 +44,41 @@ void MapBuilder::box_shape(MapBody& group, Vec3 center, Vec3 size, Color color, 
                            bool visible) {
     Transform at = placed(center, rotation);
     group.shapes.push_back({MapForm::box(size), at});
-    if (visible) part(MapForm::box(size), at, color, pattern);
+    if (visible) _add_part(MapForm::box(size), at, material_of(color, pattern));
 }
 
 void MapBuilder::visual_box(Vec3 center, Vec3 size, Color color, Vec3 rotation, P pattern) {
-    part(MapForm::box(size), placed(center, rotation), color, pattern);
+    _add_part(MapForm::box(size), placed(center, rotation), material_of(color, pattern));
 }
 
 void MapBuilder::visual_cylinder(Vec3 center, double radius, double height, Color color, Vec3 rotation,
                                  P pattern, int segments) {
-    part(MapForm::cylinder(radius, radius, height, segments), placed(center, rotation), color, pattern, true);
+    _add_part(MapForm::cylinder(radius, radius, height, segments), placed(center, rotation),
+              material_of(color, pattern, true));
+}
+
+MapBody& MapBuilder::cylinder(Vec3 base, double radius, double height, Color color, int segments, P pattern) {
+    MapForm form = MapForm::cylinder(radius, radius, height, segments);
+    Transform at{Mat3(1), raised(base, height / 2)};
+    _add_part(form, at, material_of(color, pattern, true));
+    MapBody& body = bodies.emplace_back();
+    body.at = at;
+    body.shapes.push_back({form, {}});
+    return body;
+}
+
+MapBody& MapBuilder::invisible_wall(Vec3 center, Vec3 size) {
+    MapBody& body = bodies.emplace_back();
+    body.at.origin = center;
+    body.shapes.push_back({MapForm::box(size), {}});
+    return body;
 }
 
 void MapBuilder::plane(Vec3 center, Vec2 size, Color color, double yaw, double lift, P pattern) {
     if (color == PAVING || color == CONCRETE || color == ASPHALT)
         _mark_urban_disc(center, std::min(size.x, size.y) / 2);
-    part(MapForm::plane(size.x, size.y), placed(raised(center, lift), turned(yaw)), color, pattern);
+    _add_part(MapForm::plane(size.x, size.y), placed(raised(center, lift), turned(yaw)),
+              material_of(color, pattern));
 }
 
 void MapBuilder::road(Vec3 a, Vec3 b, double width, Color color, double lift) {

@@ -1,15 +1,11 @@
 // Turned boxes, ramps, bending roads and walls over hills, as maps make them.
 #include "engine/base/exact.h"
-#include "game/worldkit/map_builder.h"
-#include "tools/world_hash/scene.h"
-
-namespace {
+#include "tools/worlds/world.h"
 
 using game::MapBuilder;
 using namespace engine;
 
-void build(WorldStages& stage) {
-    MapBuilder b(4242);
+WORLD("primitives", "Turned boxes, ramps, bending roads and walls over hills", 4242) {
     b.ground_height = [](Vec3 p) { return 3 * exact::sin(p.x * 0.05) + 2 * exact::cos(p.z * 0.08); };
     auto place = [&] {
         double x = b.rng.real(-200, 200);
@@ -24,7 +20,7 @@ void build(WorldStages& stage) {
         b.foundation(at, yaw, 6, 9, MapBuilder::WALL_A);
         b.ramp(at, 2, 1.5, 4, MapBuilder::CONCRETE, yaw);
     }
-    stage("boxes", b.rng, b.records_hash());
+    stage("boxes");
     for (int i = 0; i < 40; ++i) {
         std::vector<Vec3> way{place()};
         double heading = b.rng.real(0, 6.28);
@@ -35,9 +31,5 @@ void build(WorldStages& stage) {
         b.road_strip(way, 5, MapBuilder::ASPHALT);
         b.wall_line(way[0], way[9], 2, 0.4, MapBuilder::WALL_B, MapBuilder::P::by_color, true);
     }
-    stage("roads and walls", b.rng, b.records_hash());
+    stage("roads and walls");
 }
-
-const WorldScene primitives("primitives", build);
-
-}  // namespace

@@ -1,0 +1,32 @@
+#pragma once
+// The catalogue of props: what stands about in the world, how large it is, and how it stops people and
+// bullets. Maps are planned with these sizes, and models are scaled to their height.
+#include <span>
+#include <string_view>
+
+#include "engine/base/math.h"
+
+namespace game {
+using namespace engine;
+
+enum class PropSolid : uint8_t {
+    none,
+    box,    // its bounds
+    hull,   // one round its outermost points
+    hulls,  // one for each of its meshes
+    exact,  // its triangles: houses that can be entered, and towers
+};
+
+struct Prop {
+    std::string_view id;
+    std::string_view file;  // below assets/realistic/props/; empty: a model of another folder, by its id
+    Vec3 size{0};           // [m] stands on y 0, centred
+    PropSolid solid = PropSolid::hull;
+    float soft = 1;  // share of a bullet's damage that goes through; 1: not soft
+
+    static const std::span<const Prop> all;
+    static const Prop* find(std::string_view id);  // null for none
+    bool is_building() const { return solid == PropSolid::exact && !file.empty(); }
+};
+
+}  // namespace game

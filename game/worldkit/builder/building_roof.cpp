@@ -1,0 +1,107 @@
+// Roofs, what runs round a building at each storey, and what a damaged one leaves on the ground.
+#include "engine/base/exact.h"
+#include "game/worldkit/builder/building_context.h"
+
+namespace game {
+namespace {
+
+using P = Pattern;
+using Map = MapBuilder;
+
+struct Finish {
+    Color color;
+    P pattern;
+};
+
+void pitched_roof(BuildingContext& c) {
+    constexpr double slope = 0.42;
+    const double half = c.depth / 2 + 0.35, rise = exact::sin(slope) * half,
+                 length = half / exact::cos(slope);
+    for (double way : {-1.0, 1.0})
+        _hpart(c, Vec3(0, c.height + rise / 2, way * half / 2), Vec3(c.width + 0.5, 0.18, length),
+               c.options.roof_color, c.options.roof_pat, Vec3(way * slope, 0, 0));
+    for (double way : {-1.0, 1.0})
+        visual_part(c, Vec3(way * c.width / 2, c.height + 0.35 * rise, 0),
+                    Vec3(0.2, 0.7 * rise, 0.6 * c.depth), c.wall, P::PLASTER);
+}
+
+void parapet(BuildingContext& c, Finish cap) {
+    const double w = c.width, d = c.depth, y = c.height + 0.45;
+    for (double way : {-1.0, 1.0})
+        _hpart(c, Vec3(0, y, way * (d / 2 - 0.12)), Vec3(w, 0.9, 0.24), c.wall, c.pattern);
+    _hpart(c, Vec3(-(w / 2 - 0.12), y, 0), Vec3(0.24, 0.9, d), c.wall, c.pattern);
+    auto right = [&](double z0, double z1) {
+        _hpart(c, Vec3(w / 2 - 0.12, y, (z0 + z1) / 2), Vec3(0.24, 0.9, z1 - z0), c.wall, c.pattern);
+    };
+    if (c.ladder_u) {
+        right(-d / 2, -*c.ladder_u - 0.6);
+        right(-*c.ladder_u + 0.6, d / 2);
+    } else {
+        right(-d / 2, d / 2);
+    }
+    for (double way : {-1.0, 1.0})
+        visual_part(c, Vec3(0, c.height + 0.95, way * (d / 2 - 0.12)), Vec3(w + 0.1, 0.1, 0.34), cap.color,
+                    cap.pattern);
+    for (double way : {-1.0, 1.0})
+        visual_part(c, Vec3(way * (w / 2 - 0.12), c.height + 0.95, 0), Vec3(0.34, 0.1, d - 0.5), cap.color,
+                    cap.pattern);
+}
+
+void storey_bands(BuildingContext& c, Finish band) {
+    for (int f = 1; f < c.storeys; ++f) {
+        double y = f * c.storey_height;
+        for (double way : {-1.0, 1.0})
+            visual_part(c, Vec3(0, y, way * (c.depth / 2 - 0.08)), Vec3(c.width + 0.08, 0.22, 0.32),
+                        band.color, band.pattern);
+        for (double way : {-1.0, 1.0})
+            visual_part(c, Vec3(way * (c.width / 2 - 0.08), y, 0), Vec3(0.32, 0.22, c.depth - 0.48),
+                        band.color, band.pattern);
+    }
+}
+
+void corner_pilasters(BuildingContext& c, Finish stone) {
+    double inset = c.favela ? 0.1 : 0, side = c.favela ? 0.32 : 0.4;
+    for (double x : {-1.0, 1.0})
+        for (double z : {-1.0, 1.0})
+            _hpart(c, Vec3(x * (c.width / 2 - inset), c.height / 2, z * (c.depth / 2 - inset)),
+                   Vec3(side, c.height, side), stone.color, stone.pattern);
+}
+
+}  // namespace
+
+void _roof(BuildingContext& c) {
+    const Finish concrete{Map::CONCRETE.darkened(0.3f), P::CONCRETE};
+    float worn = static_cast<float>(0.4 * c.damage);
+    if (c.pitched)
+        pitched_roof(c);
+    else if (c.damage < 0.7 || c.b.rng.real() < 0.5)
+        parapet(c, c.favela ? concrete : Finish{Map::STONE.lightened(0.08f), P::STONE});
+    storey_bands(c, c.favela ? concrete : Finish{Map::STONE, P::STONE});
+    corner_pilasters(c, c.favela ? Finish{Map::CONCRETE.darkened(0.35f), P::CONCRETE}
+                                 : Finish{Map::STONE.lightened(0.04f).darkened(worn), P::STONE});
+    if (c.ladder_u && !c.pitched)
+        c.b.ladders.push_back({c.world(c.width / 2 + 0.1, 0, -*c.ladder_u),
+                               static_cast<float>(c.yaw + kPi / 2), static_cast<float>(c.height + 0.2)});
+}
+
+void _rubble(BuildingContext& c) {
+    const Color colors[] = {Map::CONCRETE.darkened(0.3f), Map::BRICK.darkened(0.25f),
+                            Map::STONE.darkened(0.35f)};
+    Rng& rng = c.b.rng;
+    int pieces = trunc_i(6 + 14 * c.damage);
+    for (int i = 0; i < pieces; ++i) {
+        double x = rng.real(-0.7, 0.7) * c.width;
+        double z = rng.real(-0.7, 0.7) * c.depth;
+        double wide = rng.real(0.4, 1.6);
+        double high = rng.real(0.2, 0.8);
+        double deep = rng.real(0.4, 1.4);
+        Color color = colors[rng.u32() % 3];
+        double pitch = rng.real(-0.3, 0.3);
+        double yaw = rng.real(0, kPi);
+        double roll = rng.real(-0.3, 0.3);
+        _hpart(c, Vec3(x, 0.35 * high, z), Vec3(wide, high, deep), color, P::CONCRETE, Vec3(pitch, yaw, roll),
+               high > 0.45);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,150 @@
+// The outer walls: columns of about 3 m with a window, a door or nothing in them.
+#include "game/worldkit/builder/building_context.h"
+#include "game/worldkit/builder/facade.h"
+
+namespace game {
+namespace {
+
+using P = Pattern;
+using Map = MapBuilder;
+
+constexpr Color kIron{0.12f, 0.11f, 0.1f};
+
+struct Column {
+    int side, storey;
+    double u0, width, y, depth;  // its left edge; the storey's floor; the wall's middle plane
+    double u() const { return u0 + width / 2; }
+    double u1() const { return u0 + width; }
+};
+
+bool behind_stairs(const BuildingContext& c, const Column& col) {
+    if (!c.stairs.exists) return false;
+    FloorRect near = c.stairs.rect.grown(1.25);
+    for (double u : {col.u0 + 0.3, col.u(), col.u1() - 0.3}) {
+        Vec3 inside = _side_xf(col.side, Vec3(u, 0, col.depth - Map::WALL_T / 2 - 0.45));
+        if (near.contains(inside.x, inside.z)) return true;
+    }
+    return false;
+}
+
+// A piece of wall between two u and two heights, and the lining of the room behind it.
+void piece(BuildingContext& c, const Column& col, double u0, double u1, double y0, double y1) {
+    Vec3 middle((u0 + u1) / 2, (y0 + y1) / 2, col.depth);
+    c.wall_shadow = true;
+    _hpart(c, _side_xf(col.side, middle), _side_size(col.side, Vec3(u1 - u0, y1 - y0, Map::WALL_T)), c.wall,
+           c.pattern);
+    c.wall_shadow = false;
+    middle.z = static_cast<float>(col.depth - Map::WALL_T / 2 - 0.012);
+    visual_part(c, _side_xf(col.side, middle), _side_size(col.side, Vec3(u1 - u0, y1 - y0, 0.024)), c.inner,
+                P::WALL_IN);
+}
+
+// Before a window that reaches down to the feet.
+void balcony_guard(BuildingContext& c, const Column& col, double half) {
+    double out = col.depth + Map::WALL_T / 2 + 0.05;
+    _hpart(c, _side_xf(col.side, Vec3(col.u(), col.y + 1, out)),
+           _side_size(col.side, Vec3(2 * half, 0.05, 0.05)), kIron, P::METAL);
+    for (int k = 0; k < 7; ++k)
+        visual_part(c, _side_xf(col.side, Vec3(col.u() - half + (k + 0.5) * 2 * half / 7, col.y + 0.73, out)),
+                    _side_size(col.side, Vec3(0.02, 0.54, 0.02)), kIron, P::METAL);
+}
+
+void door_column(BuildingContext& c, const Column& col) {
+    constexpr double half = 1, head = 2.35;
+    double top = col.y + c.storey_height;
+    piece(c, col, col.u0, col.u() - half, col.y, top);
+    piece(c, col, col.u() + half, col.u1(), col.y, top);
+    piece(c, col, col.u() - half, col.u() + half, col.y + head, top);
+    _door_trim(c, col.side, col.u(), col.y, col.depth);
+}
+
+void window_column(BuildingContext& c, const Column& col) {
+    double half = std::min(c.window.half_width, col.width / 2 - 0.25), top = col.y + c.storey_height;
+    piece(c, col, col.u0, col.u() - half, col.y, top);
+    piece(c, col, col.u() + half, col.u1(), col.y, top);
+    piece(c, col, col.u() - half, col.u() + half, col.y, col.y + c.window.sill);
+    piece(c, col, col.u() - half, col.u() + half, col.y + c.window.head, top);
+    if (c.window.sill < 0.6 && col.storey > 0) balcony_guard(c, col, half);
+    _window_trim(c, col.side, col.u(), col.y, col.depth);
+    c.windows.push_back({col.side, col.u(), col.y, col.depth, half, c.window.head});
+}
+
+void plain_column(BuildingContext& c, const Column& col, bool free) {
+    double top = col.y + c.storey_height;
+    piece(c, col, col.u0, col.u1(), col.y, top);
+    if (col.width * c.storey_height >= 6) {
+        auto corner = [&](double u, double y) { return c.place(_side_xf(col.side, Vec3(u, y, col.depth))); };
+        c.b.occluder_quad(corner(col.u0, col.y), corner(col.u1(), col.y), corner(col.u1(), top),
+                          corner(col.u0, top));
+    }
+    if (free) c.panels.push_back({col.side, col.u(), col.y, col.depth, col.width});
+}
+
+void _wall_side(BuildingContext& c, int side, int storey) {
+    bool front = side % 2 == 0;
+    double length = front ? c.width : c.depth - 2 * Map::WALL_T;
+    int columns = std::max(1, trunc_i(length / 3));
+    Column col{side,
+               storey,
+               0,
+               length / columns,
+               storey * c.storey_height,
+               (front ? c.depth : c.width) / 2 - Map::WALL_T / 2};
+    for (int i = 0; i < columns; ++i) {
+        col.u0 = -length / 2 + i * col.width;
+        bool door = storey == 0 && i == columns / 2 && (side == 0 || (side == 2 && c.options.doors >= 2)) &&
+                    col.width >= 2.4;
+        bool ladder = side == 1 && c.ladder_u && std::abs(col.u() - *c.ladder_u) < col.width / 2 + 0.9;
+        bool stairs = !(door && side == 0) && behind_stairs(c, col);
+        bool blank = c.b.rng.real() < 0.25;
+        if (c.damage > 0 && storey > 0 && c.b.rng.real() < c.damage * (0.3 + 0.25 * storey)) continue;
+        if (door && !ladder && !stairs)
+            door_column(c, col);
+        else if (ladder || stairs || blank || col.width < 1.6)
+            plain_column(c, col, !ladder && !stairs);
+        else
+            window_column(c, col);
+    }
+}
+
+}  // namespace
+
+Vec3 _side_xf(int side, Vec3 p) {
+    switch (side) {
+        case 0: return p;
+        case 1: return {p.z, p.y, -p.x};
+        case 2: return {-p.x, p.y, -p.z};
+        default: return {-p.z, p.y, p.x};
+    }
+}
+Vec3 _side_size(int side, Vec3 size) { return side % 2 ? Vec3(size.z, size.y, size.x) : size; }
+
+void _outer_walls(BuildingContext& c) {
+    for (int side = 0; side < 4; ++side)
+        for (int storey = 0; storey < c.storeys; ++storey) _wall_side(c, side, storey);
+}
+
+void _hpart(BuildingContext& c, Vec3 center, Vec3 size, Color color, P pattern, Vec3 rotation, bool solid,
+            bool visible) {
+    if (std::min({size.x, size.y, size.z}) <= 0.02f) return;
+    bool floor = size.y < 0.3f && center.y > 1 && size.x > 3 && size.z > 3 && rotation == Vec3(0);
+    if (c.damage > 0 && !c.split && floor) {
+        c.split = true;
+        Vec3 quarter(size.x / 2, size.y, size.z / 2);
+        for (float x : {-0.25f, 0.25f})
+            for (float z : {-0.25f, 0.25f})
+                if (c.b.rng.real() >= 0.5 * c.damage)
+                    _hpart(c, center + Vec3(x * size.x, 0, z * size.z), quarter, color, pattern, rotation,
+                           solid, visible);
+        c.split = false;
+        return;
+    }
+    Transform at{from_euler(rotation), center};
+    if (solid) c.body.shapes.push_back({MapForm::box(size), at});
+    if (!visible) return;
+    MapPart& part = c.b._add_part(MapForm::box(size), c.place * at, c.b.material_of(color, pattern));
+    part.keep_shadow = c.wall_shadow;
+    part.building = true;
+}
+
+}  // namespace game

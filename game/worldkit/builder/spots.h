@@ -1,0 +1,13 @@
+#pragma once
+// Where chests and loot may lie in a building and on its roof.
+#include "game/worldkit/builder/building_context.h"
+
+namespace game {
+
+inline constexpr double CHEST_GAP = 5.5;  // m between two on one storey or roof
+
+void _roof_chest_spots(BuildingContext& c);
+void _chest_spots(BuildingContext& c, int storeys);  // fills `chests`
+void _ground_loot_spots(BuildingContext& c, int storeys);
+
+}  // namespace game

@@ -1,0 +1,100 @@
+// Props with their bodies, and the crowds of trees and bushes.
+#include "engine/physics/physics.h"
+#include "engine/scene/drawable.h"
+#include "game/content/assets.h"
+#include "game/core/tables/props.h"
+#include "game/worldkit/builder/tree_gen.h"
+#include "game/worldkit/scene/made.h"
+
+namespace game {
+namespace {
+
+constexpr float kCell = 80;  // m, of one drawable for plants
+constexpr Color kLeaves{0.2f, 0.3f, 0.13f}, kDryLeaves{0.5f, 0.42f, 0.22f}, kBark{0.33f, 0.25f, 0.18f},
+    kBurned{0.08f, 0.07f, 0.07f}, kMissing{0.5f, 0.47f, 0.42f};
+
+// A prop whose file is not there still fills its place.
+std::unique_ptr<Placed> model_of(const MapProp& from, const Aabb& box) {
+    if (Assets::scene(from.id)) return Assets::instance(from.id);
+    auto it = make<Placed>();
+    if (box.empty()) return it;
+    MeshObject& crate = it->add<MeshObject>(make_mesh(box_surface(box.size())));
+    crate.change().material = Assets::material(kMissing, Pattern::PLAIN);
+    crate.set_position(box.center());
+    return it;
+}
+
+Surface plant_surface(const MapMesh& from, Color color, Pattern pattern) {
+    Surface it;
+    it.positions = from.positions, it.normals = from.normals, it.uv = from.uv, it.indices = from.indices;
+    make_tangents(it);
+    it.material = Assets::material(color, pattern);
+    return it;
+}
+
+MeshPtr plant_mesh(std::string_view model, const Aabb& box) {
+    auto mesh = std::make_shared<Mesh>();
+    if (TreeGen::is_tree(model)) {
+        const TreeModel& tree = TreeGen::info(model);
+        std::string_view kind = TreeGen::kind_of(model);
+        if (!tree.bark.indices.empty())
+            mesh->surfaces.push_back(
+                plant_surface(tree.bark, TreeGen::is_burned(kind) ? kBurned : kBark, Pattern::BARK));
+        if (!tree.leaves.indices.empty())
+            mesh->surfaces.push_back(plant_surface(tree.leaves, kLeaves, Pattern::FOLIAGE));
+    } else if (!box.empty()) {
+        Surface it = cylinder_surface(0, box.size().x / 2, box.size().y, 9);
+        for (Vec3& p : it.positions) p += box.center();
+        it.material = Assets::material(kDryLeaves, Pattern::FOLIAGE);
+        mesh->surfaces.push_back(std::move(it));
+    }
+    mesh->update_bounds();
+    return mesh;
+}
+
+}  // namespace
+
+void BuiltMap::make_props() {
+    each_new(made_->props, b.props, [&](const MapProp& from) {
+        const Aabb box = b.prop_box(from.id);
+        std::unique_ptr<Placed> model = model_of(from, box);
+        model->set_local({Mat3(from.scale), Vec3(0)});
+        auto body = make<StaticBody>();
+        if (from.collide && !box.empty())
+            body->add_shape(box_shape(box.size() * from.scale), {Mat3(1), box.center() * from.scale});
+        body->surface = from.surface;
+        body->soft = from.soft;
+        body->climb = from.climb;
+        body->see_through = from.see_through;
+        body->set_layers(MapBuilder::SOLID_LAYER, 0);
+        body->add(std::move(model));
+        body->set_local(from.at);
+        made_->still->add(std::move(body));
+    });
+}
+
+void BuiltMap::make_plants() {
+    std::map<std::tuple<int, int, int>, std::unique_ptr<InstancedMesh>> crowds;
+    std::vector<MeshPtr> meshes(b.models.size());
+    each_new(made_->instances, b.instances, [&](const MapInstance& from) {
+        Vec3 p = from.at.origin;
+        IVec2 cell(floor_i(p.x / kCell), floor_i(p.z / kCell));
+        Vec3 center((float(cell.x) + 0.5f) * kCell, 0, (float(cell.y) + 0.5f) * kCell);
+        auto& crowd = crowds[{from.model, cell.x, cell.y}];
+        if (!crowd) {
+            MeshPtr& mesh = meshes[size_t(from.model)];
+            const std::string& model = b.models[size_t(from.model)];
+            if (!mesh) mesh = plant_mesh(model, b.prop_box(model));
+            crowd = make<InstancedMesh>();
+            crowd->mesh = mesh;
+            crowd->set_position(center);
+        }
+        crowd->instances.push_back(InstancedMesh::instance({from.at.basis, p - center}));
+    });
+    for (auto& [key, crowd] : crowds) {
+        crowd->changed();
+        made_->still->add(std::move(crowd));
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#pragma once
+// What the files that make a map's objects share.
+#include <map>
+
+#include "engine/data/mesh.h"
+#include "engine/data/shape.h"
+#include "game/worldkit/scene/built_map.h"
+
+namespace game {
+
+// Calls f for every record that came since the last time.
+template <class List, class F>
+void each_new(size_t& done, const List& list, F f) {
+    for (; done < list.size(); ++done) f(list[done]);
+}
+
+struct BuiltMap::Made {
+    struct Less {
+        bool operator()(const MapForm& a, const MapForm& b) const;
+    };
+    Ref<Placed> still;  // above all that never moves
+    std::vector<MaterialPtr> materials;
+    std::map<MapForm, MeshPtr, Less> meshes;  // equal forms share one
+    std::map<MapForm, ShapePtr, Less> shapes;
+    size_t parts = 0, bodies = 0, texts = 0, lights = 0, props = 0, instances = 0, grass = 0, ladders = 0,
+           ziplines = 0, ropes = 0;
+    bool ground = false, indoor = false;
+
+    const MeshPtr& mesh(const MapForm& form, const MapBuilder& from);
+    const ShapePtr& shape(const MapForm& form, const MapBuilder& from);
+    const MaterialPtr& material(int number, const MapBuilder& from);
+};
+
+MaterialPtr make_look(const MapMaterial& from);
+
+}  // namespace game

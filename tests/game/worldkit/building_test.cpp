@@ -1,0 +1,58 @@
+#include "game/worldkit/builder/building.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/physics/physics.h"
+#include "game/worldkit/scene/built_map.h"
+
+namespace game {
+namespace {
+
+TEST(Building, StairsOrALadderWhereTheyFit) {
+    struct Case {
+        Vec3 size;
+        BuildingOptions options;
+        FloorRect stair;
+        bool ladder;
+    } const cases[] = {
+        {{12, 3.4f, 10}, {.pitched = false}, {-5.7, -2.5, -3.85, 2.328}, false},  // one flight up to the roof
+        {{8, 3.4f, 7}, {.pitched = false}, {}, false},
+        {{7, 6, 6}, {.pitched = false}, {}, true},
+        {{7, 6, 6}, {.pitched = true}, {}, false},
+    };
+    for (const Case& c : cases) {
+        MapBuilder b;
+        BuildingResult house =
+            building(b, {0, 0, 0}, c.size, MapBuilder::WALL_A, 0, Pattern::by_color, c.options);
+        EXPECT_NEAR(house.stair.x0, c.stair.x0, 1e-3);
+        EXPECT_NEAR(house.stair.z0, c.stair.z0, 1e-3);
+        EXPECT_NEAR(house.stair.x1, c.stair.x1, 1e-3);
+        EXPECT_NEAR(house.stair.z1, c.stair.z1, 1e-3);
+        ASSERT_EQ(b.ladders.size(), c.ladder ? 1u : 0u);
+        if (!c.ladder) continue;
+        EXPECT_NEAR(b.ladders[0].height, 6.2, 1e-5);
+        EXPECT_NEAR(glm::length(b.ladders[0].foot - Vec3(3.6f, 0, -1.4f)), 0, 1e-5);
+    }
+}
+
+// From outside through the front door to the middle of the room, and up from there to the roof, at every
+// turn.
+TEST(Building, TheFrontDoorIsOpenAndTheRoofIsClosed) {
+    for (float yaw : {0.0f, 1.0f, -kPi / 2}) {
+        Game game;
+        Game::Use use{game};
+        MapBuilder b;
+        BuiltMap map(game.root().add<Placed>(), b);
+        building(b, {5, 0, -3}, {9, 3, 6}, MapBuilder::WALL_A, yaw, Pattern::by_color,
+                 {.pitched = false, .sem_moveis = true});
+        map.flush();
+        auto& world = PhysicsWorld::of_current();
+        Transform place{from_yaw(yaw), {5, 0, -3}};
+        EXPECT_FALSE(world.ray(place({0, 1, 8}), place({0, 1, 0})));
+        EXPECT_TRUE(world.ray(place({0, 1, 0}), place({0, 8, 0})));
+        EXPECT_TRUE(world.ray(place({8, 0.3f, 0}), place({0, 0.3f, 0})));
+    }
+}
+
+}  // namespace
+}  // namespace game
