@@ -37,5 +37,5 @@ check() {  # top folder, its order...
 while IFS= read -r line; do echo "$line"; bad=1; done < <(check engine "${engine[@]}"; check game "${game[@]}")
 while IFS= read -r line; do echo "belongs to another folder: $line"; bad=1; done < <(
     grep -rnE '#include <(SDL|AL/|sndfile|epoxy|GL/|GLES|EGL)' engine game --include='*.h' --include='*.cpp' |
-        grep -vE '^engine/audio/[^:]*:[0-9]+:#include <(AL/|sndfile)|^engine/render/[^:]*:[0-9]+:#include <epoxy|^engine/app/[^:]*:[0-9]+:#include <SDL')
+        grep -vE '^engine/audio/[^:]*:[0-9]+:#include <AL/|^engine/data/[^:]*:[0-9]+:#include <sndfile|^engine/render/[^:]*:[0-9]+:#include <epoxy|^engine/app/[^:]*:[0-9]+:#include <SDL')
 exit $bad

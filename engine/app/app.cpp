@@ -26,7 +26,6 @@ struct App::Inside : Window::Device {
         if (options.display && !open(options)) close();
         Scene::set_has_display(handle != nullptr);
         Scene::set_render_kind(options.kind);
-        set_sound_decoder(decode_sound);  // a sound that nobody hears has a length too
         if (options.sound) audio = std::make_unique<AudioOutput>();
         if (!handle) return;
         renderer = std::make_unique<Renderer>(options.kind);

@@ -257,7 +257,6 @@ struct AudioOutput::Card {
 
 AudioOutput::AudioOutput(const std::string& device) : name_(device), card_(std::make_unique<Card>(device)) {
     if (silent()) say("[som] sem placa de som");
-    set_sound_decoder(decode_sound);
 }
 AudioOutput::~AudioOutput() = default;
 bool AudioOutput::silent() const { return !card_->device; }

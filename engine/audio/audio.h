@@ -25,6 +25,4 @@ private:
     int64_t next_look_ = 0;  // microseconds
 };
 
-Result<Sound> decode_sound(std::span<const std::byte> file);  // MP3, Ogg, and WAV of any kind
-
 }  // namespace engine

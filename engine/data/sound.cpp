@@ -1,96 +1,116 @@
 #include "engine/data/sound.h"
 
+#include <sndfile.h>
+
 #include <algorithm>
 #include <cstring>
-#include <string_view>
 
 namespace engine {
 namespace {
 
-constexpr size_t kSamplerHeader = 36, kSamplerLoop = 24;
+constexpr sf_count_t kMostSamples = 60'000'000;  // about ten minutes of stereo: more is a damaged header
+constexpr int kHighestRate = 384'000;
 
-// RIFF numbers are little-endian on every machine.
-void put(std::vector<std::byte>& out, uint32_t value, int bytes) {
-    for (int i = 0; i < bytes; ++i) out.push_back(std::byte(value >> (8 * i)));
+// A file in memory, as the library reads and writes it.
+struct Memory {
+    std::span<const std::byte> given;
+    std::vector<std::byte> written;
+    sf_count_t at = 0;
+
+    static Memory& of(void* user) { return *static_cast<Memory*>(user); }
+    sf_count_t size() const { return sf_count_t(written.empty() ? given.size() : written.size()); }
+    static SF_VIRTUAL_IO access() {
+        SF_VIRTUAL_IO io{};
+        io.get_filelen = [](void* user) { return of(user).size(); };
+        io.tell = [](void* user) { return of(user).at; };
+        io.seek = [](sf_count_t offset, int whence, void* user) {
+            Memory& m = of(user);
+            sf_count_t from = whence == SEEK_CUR ? m.at : whence == SEEK_END ? m.size() : 0;
+            return m.at = std::clamp<sf_count_t>(from + offset, 0, m.size());
+        };
+        io.read = [](void* to, sf_count_t count, void* user) {
+            Memory& m = of(user);
+            count = std::clamp<sf_count_t>(count, 0, m.size() - m.at);
+            const std::byte* from = m.written.empty() ? m.given.data() : m.written.data();
+            if (count > 0) std::memcpy(to, from + m.at, size_t(count));
+            m.at += count;
+            return count;
+        };
+        io.write = [](const void* from, sf_count_t count, void* user) {
+            Memory& m = of(user);
+            m.written.resize(std::max(m.written.size(), size_t(m.at + count)));
+            std::memcpy(m.written.data() + m.at, from, size_t(count));
+            m.at += count;
+            return count;
+        };
+        return io;
+    }
+};
+
+std::vector<std::byte> write(const Sound& sound, int format) {
+    Memory memory;
+    SF_VIRTUAL_IO io = Memory::access();
+    SF_INFO info{};
+    info.samplerate = sound.rate, info.channels = sound.channels, info.format = format;
+    SNDFILE* out = sf_open_virtual(&io, SFM_WRITE, &info, &memory);
+    if (!out) return {};
+    auto frames = sf_count_t(sound.samples.size()) / std::max(sound.channels, 1);
+    if (sound.loop) {
+        SF_INSTRUMENT marks{};
+        marks.loop_count = 1;
+        marks.loops[0].mode = SF_LOOP_FORWARD;
+        marks.loops[0].start = uint32_t(sound.loop_begin);
+        marks.loops[0].end = uint32_t(sound.loop_end < 0 ? frames : sound.loop_end);
+        sf_command(out, SFC_SET_INSTRUMENT, &marks, sizeof marks);
+    }
+    bool whole = sf_writef_short(out, sound.samples.data(), frames) == frames;
+    whole = sf_close(out) == 0 && whole;
+    return whole ? std::move(memory.written) : std::vector<std::byte>{};
 }
-void put(std::vector<std::byte>& out, std::string_view text) {
-    for (char c : text) out.push_back(std::byte(c));
-}
-uint32_t number(std::span<const std::byte> from, size_t at, int bytes) {
-    uint32_t value = 0;
-    for (int i = 0; i < bytes; ++i) value |= uint32_t(from[at + size_t(i)]) << (8 * i);
-    return value;
-}
-bool says(std::span<const std::byte> from, size_t at, std::string_view word) {
-    return from.size() >= at + word.size() && std::memcmp(from.data() + at, word.data(), word.size()) == 0;
+
+// A loop that does not lie inside the sound is none.
+void read_loop(SNDFILE* in, Sound& sound) {
+    SF_INSTRUMENT marks{};
+    if (sf_command(in, SFC_GET_INSTRUMENT, &marks, sizeof marks) != SF_TRUE || marks.loop_count < 1) return;
+    auto length = uint32_t(sound.samples.size() / size_t(sound.channels));
+    uint32_t begin = marks.loops[0].start, end = std::min(marks.loops[0].end, length);
+    if (begin >= end) return;
+    sound.loop = true;
+    sound.loop_begin = int(begin);
+    sound.loop_end = end == length ? -1 : int(end);
 }
 
 }  // namespace
 
-std::vector<std::byte> write_wav(const Sound& sound) {
-    auto data_size = uint32_t(sound.samples.size() * 2);
-    uint32_t loop_size = sound.loop ? uint32_t(8 + kSamplerHeader + kSamplerLoop) : 0;
-    std::vector<std::byte> out;
-    out.reserve(44 + data_size + loop_size);
-    put(out, "RIFF"), put(out, 36 + data_size + loop_size, 4), put(out, "WAVE");
-    put(out, "fmt "), put(out, 16, 4), put(out, 1, 2), put(out, uint32_t(sound.channels), 2);
-    put(out, uint32_t(sound.rate), 4), put(out, uint32_t(sound.rate * sound.channels * 2), 4);
-    put(out, uint32_t(sound.channels * 2), 2), put(out, 16, 2);
-    if (sound.loop) {
-        int length = int(sound.samples.size()) / std::max(sound.channels, 1);
-        int end = sound.loop_end < 0 ? length : sound.loop_end;
-        put(out, "smpl"), put(out, loop_size - 8, 4);
-        const uint32_t head[9] = {0, 0, 0, 0, 0, 0, 0, 1, 0};  // one loop
-        const uint32_t one[6] = {0, 0, uint32_t(sound.loop_begin), uint32_t(std::max(end - 1, 0)), 0, 0};
-        for (uint32_t value : head) put(out, value, 4);
-        for (uint32_t value : one) put(out, value, 4);
+Result<Sound> read_sound(std::span<const std::byte> file) {
+    Memory memory{file, {}, 0};
+    SF_VIRTUAL_IO io = Memory::access();
+    SF_INFO info{};
+    SNDFILE* in = sf_open_virtual(&io, SFM_READ, &info, &memory);
+    if (!in) return Error{sf_strerror(nullptr)};
+    Sound sound;
+    sound.rate = info.samplerate;
+    sound.channels = info.channels;
+    bool usable = info.channels >= 1 && info.channels <= 2 && info.frames > 0 &&
+                  info.frames <= kMostSamples / info.channels && info.samplerate >= 1 &&
+                  info.samplerate <= kHighestRate;
+    if (usable) {
+        sound.samples.resize(size_t(info.frames * info.channels));
+        sf_count_t got = sf_readf_short(in, sound.samples.data(), info.frames);
+        sound.samples.resize(size_t(std::max<sf_count_t>(got, 0) * info.channels));
+        read_loop(in, sound);
     }
-    put(out, "data"), put(out, data_size, 4);
-    for (int16_t sample : sound.samples) put(out, uint16_t(sample), 2);
-    return out;
+    sf_close(in);
+    if (!usable || sound.samples.empty()) return Error{"no usable samples"};
+    return sound;
 }
 
-Result<Sound> read_wav(std::span<const std::byte> file) {
-    if (!says(file, 0, "RIFF") || !says(file, 8, "WAVE")) return Error{"not a WAV file"};
-    Sound sound;
-    bool described = false, filled = false;
-    for (size_t at = 12; at + 8 <= file.size();) {
-        size_t size = number(file, at + 4, 4);
-        std::span<const std::byte> part = file.subspan(at + 8);
-        part = part.first(std::min(size, part.size()));  // a cut file plays as far as it goes
-        if (says(file, at, "fmt ")) {
-            if (part.size() < 16) return Error{"WAV without a format"};
-            uint32_t kind = number(part, 0, 2);
-            if (kind == 0xfffe && part.size() >= 26) kind = number(part, 24, 2);
-            sound.channels = int(number(part, 2, 2));
-            uint32_t rate = number(part, 4, 4);
-            if (kind != 1 || number(part, 14, 2) != 16) return Error{"not 16-bit PCM"};
-            bool possible = (sound.channels == 1 || sound.channels == 2) && rate >= 1 && rate <= 384000;
-            if (!possible) return Error{"WAV with an impossible format"};
-            sound.rate = int(rate);
-            described = true;
-        } else if (says(file, at, "data") && described && !filled) {
-            size_t frame = size_t(sound.channels) * 2;
-            sound.samples.resize(part.size() / frame * size_t(sound.channels));
-            size_t i = 0;
-            for (int16_t& sample : sound.samples) sample = int16_t(number(part, 2 * i++, 2));
-            filled = true;
-        } else if (says(file, at, "smpl") && part.size() >= kSamplerHeader + kSamplerLoop &&
-                   number(part, 28, 4) > 0) {
-            sound.loop = true;
-            sound.loop_begin = int(std::min(number(part, kSamplerHeader + 8, 4), 0x7ffffffeu));
-            sound.loop_end = int(std::min(number(part, kSamplerHeader + 12, 4), 0x7ffffffeu)) + 1;
-        }
-        at += 8 + std::min(size + (size & 1), file.size());
-    }
-    if (!filled) return Error{"WAV without sound"};
-    int length = int(sound.samples.size()) / sound.channels;
-    sound.loop_end = sound.loop_end < 0 ? -1 : std::min(sound.loop_end, length);
-    if (sound.loop && (sound.loop_end == length)) sound.loop_end = -1;
-    if (sound.loop && sound.loop_begin >= (sound.loop_end < 0 ? length : sound.loop_end)) {
-        sound.loop = false, sound.loop_begin = 0, sound.loop_end = -1;
-    }
-    return sound;
+std::vector<std::byte> write_wav(const Sound& sound) {
+    return write(sound, SF_FORMAT_WAV | SF_FORMAT_PCM_16);
+}
+
+std::vector<std::byte> write_mp3(const Sound& sound) {
+    return write(sound, SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III);
 }
 
 }  // namespace engine

@@ -1,5 +1,5 @@
 #pragma once
-// Recorded or computed sounds: 16-bit samples with an optional loop.
+// Recorded or computed sounds: 16-bit samples with an optional loop, and the files that hold them.
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -23,8 +23,8 @@ struct Sound {
 };
 using SoundPtr = std::shared_ptr<Sound>;
 
+Result<Sound> read_sound(std::span<const std::byte> file);  // WAV, MP3 or Ogg, mono or stereo
 std::vector<std::byte> write_wav(const Sound& sound);
-Result<Sound> read_wav(
-    std::span<const std::byte> file);  // 16-bit PCM; other kinds are decoded by the audio folder
+std::vector<std::byte> write_mp3(const Sound& sound);  // without the loop; empty when it can't be written
 
 }  // namespace engine

@@ -18,7 +18,6 @@ Shelf<Texture> textures;
 Shelf<Model> models;
 Shelf<Aabb> boxes;
 Shelf<Sound> sounds;
-SoundDecoder decoder = nullptr;
 
 constexpr const char* kAbsent = "no such file";
 
@@ -88,8 +87,6 @@ Aabb model_bounds(std::string_view path) {
     return box ? *box : Aabb{};
 }
 
-void set_sound_decoder(SoundDecoder decode) { decoder = decode; }
-
 SoundPtr load_sound(std::string_view path) {
     return from_shelf(sounds, path, path, [&]() -> Result<Sound> {
         for (const char* ending : {".wav", ".mp3", ".ogg"}) {
@@ -97,8 +94,7 @@ SoundPtr load_sound(std::string_view path) {
             if (!Files::exists(name)) continue;
             auto file = Files::read(name);
             if (!file) return Error{file.why()};
-            auto sound = read_wav(*file);
-            if (!sound && decoder) sound = decoder(*file);
+            auto sound = read_sound(*file);
             if (sound) sound->name = path;
             return sound;
         }

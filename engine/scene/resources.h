@@ -15,10 +15,7 @@ TexturePtr load_texture(std::string_view path, bool srgb = true);
 ModelPtr load_model(std::string_view path);
 Aabb model_bounds(std::string_view path);    // without loading it; empty if there is none
 SoundPtr load_sound(std::string_view path);  // without its ending: .wav, .mp3 or .ogg
-// For MP3 and Ogg; the sound card's side sets it. Without one such files are silence.
-using SoundDecoder = Result<Sound> (*)(std::span<const std::byte>);
-void set_sound_decoder(SoundDecoder decode);
-void forget_resources();  // tests; and after packs were mounted
+void forget_resources();                     // tests; and after packs were mounted
 
 // The objects of a model: its nodes in the file's order, with MeshObject, Skeleton and, where it has clips,
 // one ClipPlayer. Meshes, materials and clips are shared.

@@ -1,6 +1,6 @@
 #pragma once
-// Finishes of things that people make and carry: steel, polymer, wood, rubber, paint, with the wear of years. Sizes are
-// in millimetres.
+// Finishes of things that people make and carry: steel, polymer, wood, rubber, paint, with the wear of years.
+// Sizes are in millimetres.
 #include "standin/kit/dress.h"
 
 namespace standin {

@@ -1,5 +1,3 @@
-#include <sndfile.h>
-
 #include "standin/kit/assets.h"
 #include "standin/synth/signal.h"
 
@@ -80,50 +78,6 @@ const Impacts in_earth("terra", earth, 0.38, -13, 7500);
 const Impacts on_glass("vidro", glass, 0.4, -14, 7600);
 
 // --- what the player hears when a shot has hit: not of this world, short and clear
-struct Memory {
-    Bytes bytes;
-    sf_count_t at = 0;
-};
-
-Bytes write_mp3(const Sound& sound) {
-    SF_VIRTUAL_IO io{};
-    io.get_filelen = [](void* m) { return sf_count_t(static_cast<Memory*>(m)->bytes.size()); };
-    io.seek = [](sf_count_t by, int from, void* m) {
-        auto* memory = static_cast<Memory*>(m);
-        memory->at = by + (from == SEEK_CUR   ? memory->at
-                           : from == SEEK_END ? sf_count_t(memory->bytes.size())
-                                              : 0);
-        return memory->at;
-    };
-    io.read = [](void* to, sf_count_t count, void* m) {
-        auto* memory = static_cast<Memory*>(m);
-        count = std::clamp<sf_count_t>(sf_count_t(memory->bytes.size()) - memory->at, 0, count);
-        std::copy_n(memory->bytes.data() + memory->at, count, static_cast<std::byte*>(to));
-        memory->at += count;
-        return count;
-    };
-    io.write = [](const void* from, sf_count_t count, void* m) {
-        auto* memory = static_cast<Memory*>(m);
-        if (size_t(memory->at + count) > memory->bytes.size())
-            memory->bytes.resize(size_t(memory->at + count));
-        std::copy_n(static_cast<const std::byte*>(from), count, memory->bytes.data() + memory->at);
-        memory->at += count;
-        return count;
-    };
-    io.tell = [](void* m) { return static_cast<Memory*>(m)->at; };
-
-    Memory memory;
-    SF_INFO info{};
-    info.samplerate = sound.rate, info.channels = sound.channels;
-    info.format = SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III;
-    SNDFILE* file = sf_open_virtual(&io, SFM_WRITE, &info, &memory);
-    if (!file) return {};
-    sf_count_t count = sf_count_t(sound.samples.size());
-    bool whole = sf_write_short(file, sound.samples.data(), count) == count;
-    sf_close(file);
-    return whole ? memory.bytes : Bytes{};
-}
-
 Bytes hit_mark() {
     Rng rng(7700);
     Signal s(samples(0.1));

@@ -31,7 +31,7 @@ TEST(StandinPack, SoundsAreAsLongAndLoudAsTheirRowsAsk) {
         for (const std::string& file : row.files) {
             std::vector<std::byte> bytes = read_made(file);
             if (bytes.empty() || !file.ends_with(".wav")) continue;
-            Result<Sound> sound = read_wav(bytes);
+            Result<Sound> sound = read_sound(bytes);
             ASSERT_TRUE(sound) << file << ": " << sound.why();
             EXPECT_TRUE(sound->channels == 1 || file.find("/musica/") != std::string::npos) << file;
             EXPECT_TRUE(sound->rate == 22050 || sound->rate == 44100) << file;

@@ -1,9 +1,9 @@
 #include "engine/audio/audio.h"
 
 #include <gtest/gtest.h>
-#include <sndfile.h>
 
 #include <filesystem>
+#include <fstream>
 
 #include "engine/files/file_tree.h"
 #include "engine/scene/resources.h"
@@ -221,12 +221,9 @@ TEST_F(Heard, Mp3AssetsAreDecoded) {
     TempFolder folder;
     std::filesystem::create_directories(folder.path + "/sons");
     SoundPtr made = tone(1000, 0.5f, false);
-    SF_INFO info{};
-    info.samplerate = made->rate, info.channels = 1, info.format = SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III;
-    SNDFILE* file = sf_open((folder.path + "/sons/abate.mp3").c_str(), SFM_WRITE, &info);
-    ASSERT_TRUE(file);
-    sf_write_short(file, made->samples.data(), sf_count_t(made->samples.size()));
-    sf_close(file);
+    auto bytes = write_mp3(*made);
+    std::ofstream(folder.path + "/sons/abate.mp3", std::ios::binary)
+        .write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
 
     forget_resources();
     Files::mount(folder.path);

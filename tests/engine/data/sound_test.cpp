@@ -19,7 +19,7 @@ TEST(Wav, ComesBackAsWritten) {
     Sound plain = tone(), looped = tone();
     looped.loop = true, looped.loop_begin = 20, looped.loop_end = 400;
     for (const Sound& sound : {plain, looped}) {
-        Result<Sound> back = read_wav(write_wav(sound));
+        Result<Sound> back = read_sound(write_wav(sound));
         ASSERT_TRUE(back) << back.why();
         EXPECT_EQ(back->samples, sound.samples);
         EXPECT_EQ(back->rate, 44100);
@@ -39,7 +39,7 @@ TEST(Wav, DamageNeverGivesALoopOutsideTheSound) {
         std::vector<std::byte> damaged = file;
         for (int k = 0; k < 3; ++k) damaged[size_t(rng.whole(0, 120))] = std::byte(rng.u32());
         if (i % 4 == 0) damaged.resize(size_t(rng.whole(0, int(file.size()))));
-        Result<Sound> back = read_wav(damaged);
+        Result<Sound> back = read_sound(damaged);
         if (!back) continue;
         int length = int(back->samples.size()) / back->channels;
         EXPECT_LE(back->loop_end, length);
