@@ -1,5 +1,6 @@
 // Polygons, lines and arcs. An edge is antialiased by a band of one pixel across it, over which the colour
 // fades out.
+#include "engine/data/triangulate.h"
 #include "engine/ui/painter.h"
 
 namespace engine {
@@ -39,41 +40,12 @@ std::vector<Vec2> corner_ways(std::span<const Vec2> points, float most = 2.5f) {
     return ways;
 }
 
-bool inside(Vec2 p, Vec2 a, Vec2 b, Vec2 c) {  // of a triangle that turns to the right
-    return cross(b - a, p - a) > 0 && cross(c - b, p - b) > 0 && cross(a - c, p - c) > 0;
-}
-
-// Cuts ears off a polygon that turns to the right.
-template <class Triangle>
-void triangulate(std::span<const Vec2> points, Triangle triangle) {
+bool is_convex(std::span<const Vec2> points) {
     size_t n = points.size();
-    bool convex = true;
-    for (size_t i = 0; i < n && convex; ++i)
-        convex = cross(points[(i + 1) % n] - points[i], points[(i + 2) % n] - points[(i + 1) % n]) >= -1e-4f;
-    if (convex) {
-        for (uint32_t i = 1; i + 1 < n; ++i) triangle(0, i, i + 1);
-        return;
-    }
-    std::vector<uint32_t> left(n);
-    for (uint32_t i = 0; i < n; ++i) left[i] = i;
-    for (size_t i = 0, missed = 0; left.size() > 3;) {
-        size_t count = left.size();
-        i %= count;
-        uint32_t a = left[(i + count - 1) % count], b = left[i], c = left[(i + 1) % count];
-        bool ear = cross(points[b] - points[a], points[c] - points[b]) > 0;
-        for (size_t k = 0; ear && k < count; ++k)
-            if (left[k] != a && left[k] != b && left[k] != c &&
-                inside(points[left[k]], points[a], points[b], points[c]))
-                ear = false;
-        if (!ear && ++missed <= count) {  // past that it crosses itself: any triangle will do
-            ++i;
-            continue;
-        }
-        triangle(a, b, c);
-        left.erase(left.begin() + std::ptrdiff_t(i));
-        missed = 0;
-    }
-    triangle(left[0], left[1], left[2]);
+    for (size_t i = 0; i < n; ++i)
+        if (cross(points[(i + 1) % n] - points[i], points[(i + 2) % n] - points[(i + 1) % n]) < -1e-4f)
+            return false;
+    return true;
 }
 
 Vec2 on_circle(float angle) { return {std::cos(angle), std::sin(angle)}; }
@@ -110,9 +82,11 @@ void Painter::fill(std::span<const Vec2> all, std::span<const Color> all_colors)
         vertex(points[i] + ways[i] * inset, color);
         vertex(points[i] - ways[i] * 0.5f, color.with_alpha(0));
     }
-    triangulate(points, [&](uint32_t a, uint32_t b, uint32_t c) {
-        triangle(first + 2 * a, first + 2 * b, first + 2 * c);
-    });
+    if (is_convex(points)) {
+        for (uint32_t i = 1; i + 1 < n; ++i) triangle(first, first + 2 * i, first + 2 * (i + 1));
+    } else {
+        for (auto [a, b, c] : triangulate(points)) triangle(first + 2 * a, first + 2 * b, first + 2 * c);
+    }
     for (uint32_t i = 0; i < n; ++i) {
         uint32_t a = first + 2 * i, b = first + 2 * ((i + 1) % uint32_t(n));
         quad(a, a + 1, b + 1, b);

@@ -5,7 +5,6 @@
 #include <memory>
 
 #include "standin/kit/solid.h"
-#include "standin/kit/triangulate.h"
 
 namespace standin {
 namespace {

@@ -5,7 +5,7 @@
 #include <map>
 
 #include "engine/base/exact.h"
-#include "standin/kit/triangulate.h"
+#include "engine/data/triangulate.h"
 
 namespace standin {
 namespace {

@@ -1,11 +1,9 @@
-#include "standin/kit/triangulate.h"
+#include "engine/data/triangulate.h"
 
 #include <algorithm>
 
-namespace standin {
+namespace engine {
 namespace {
-
-using engine::Vec2;
 
 double cross(Vec2 a, Vec2 b, Vec2 c) {
     return (double(b.x) - a.x) * (double(c.y) - a.y) - (double(b.y) - a.y) * (double(c.x) - a.x);
@@ -21,9 +19,9 @@ bool crosses(Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
 
 }  // namespace
 
-std::vector<std::array<uint32_t, 3>> triangulate(const std::vector<Vec2>& outline,
+std::vector<std::array<uint32_t, 3>> triangulate(std::span<const Vec2> outline,
                                                  const std::vector<std::vector<Vec2>>& holes) {
-    std::vector<Vec2> points = outline;
+    std::vector<Vec2> points(outline.begin(), outline.end());
     std::vector<uint32_t> ring(outline.size());
     for (size_t i = 0; i < ring.size(); ++i) ring[i] = static_cast<uint32_t>(i);
 
@@ -105,4 +103,4 @@ std::vector<std::array<uint32_t, 3>> triangulate(const std::vector<Vec2>& outlin
     return triangles;
 }
 
-}  // namespace standin
+}  // namespace engine
