@@ -1,6 +1,7 @@
 #include "standin/soldiers/kit/clips.h"
 
 #include "engine/base/exact.h"
+#include "standin/soldiers/kit/falls.h"
 #include "standin/soldiers/kit/gait.h"
 #include "standin/soldiers/kit/pose.h"
 
@@ -71,31 +72,6 @@ Pose reloading(Pose p, float t) {
     p.left_hand = lerp(stops[i].hand, stops[i + 1].hand, smoothstep(stops[i].phase, stops[i + 1].phase, t));
     p.let_go = smoothstep(0.03f, 0.12f, t) * smoothstep(0.97f, 0.85f, t);
     return p;
-}
-
-// --- falling. The last pose lies on the ground.
-Pose lying(bool on_his_back, float to_side) {
-    Pose p = standing();
-    p.limp = 1;
-    p.hips = on_his_back ? 0.150f : 0.135f;
-    float down = on_his_back ? -88.0f : 88.0f;
-    p.hips_turn = {down, to_side * 0.5f, to_side * 0.3f};
-    p.chest_turn = {down + (on_his_back ? 2.0f : -4.0f), to_side, to_side * 0.5f};
-    p.head_turn = {down + (on_his_back ? 6.0f : -6.0f), to_side * 2.2f, 0};
-    p.thigh_l = on_his_back ? Vec3(-24, 14, 14) : Vec3(4, 10, 14);
-    p.thigh_r = on_his_back ? Vec3(-4, -18, -10) : Vec3(-14, -14, -20);
-    p.knee_l = on_his_back ? 46.0f : 10.0f, p.knee_r = on_his_back ? 9.0f : 38.0f;
-    p.grip = {-0.33f, -0.12f, on_his_back ? 0.02f : 0.05f};
-    p.left_hand = {0.47f, 0.10f, on_his_back ? -0.03f : 0.06f};
-    p.let_go = 1;
-    return p;
-}
-Pose giving_way(Pose from, Vec3 hit, float hips) {  // knees fold, the hit turns the chest
-    from.hips = hips;
-    from.hips_turn += hit * 0.5f, from.chest_turn += hit, from.head_turn += hit * 1.4f;
-    from.let_go = 0.6f, from.left_hand = {0.25f, -0.2f, 0.25f};
-    from.knees_out = 12;
-    return from;
 }
 
 }  // namespace
@@ -177,30 +153,15 @@ std::vector<ClipPtr> make_clips(const Figure& figure) {
         go(std::string("Crouch_") + way.name, sneak(way.toward, way.walk));
 
     // --- hit
-    struct Fall {
-        const char* name;
-        Pose from;
-        Vec3 hit;
-        bool on_his_back;
-        float side;
+    auto fall = [&](const std::string& name, const std::vector<Moment>& moments) {
+        add(name, 1.2f, false, [&](float t) { return along(moments, t); });
     };
-    for (const Fall& fall : {Fall{"Death", standing(), {-14, 8, 4}, true, 6},
-                             {"Death_Front", braced(), {-18, -10, 4}, true, -8},
-                             {"Death_Back", standing(), {20, 6, -4}, false, 10},
-                             {"Death_Right", braced(), {4, 24, -14}, false, -22},
-                             {"Death_Head", braced(), {-26, 4, 2}, true, 4},
-                             {"Death_Crouch", kneel_and_aim(), {-12, 12, 6}, true, 14}}) {
-        float low = fall.from.hips;
-        Pose folded = giving_way(fall.from, fall.hit * 1.6f, low * 0.62f),
-             hit = giving_way(fall.from, fall.hit, low * 0.96f), end = lying(fall.on_his_back, fall.side);
-        hit.let_go = 0.1f;
-        folded.hips_turn.x += fall.on_his_back ? -18.0f : 22.0f;
-        Pose lands = end;
-        lands.hips += 0.03f, lands.chest_turn.x *= 0.90f, lands.head_turn.x *= 0.80f;
-        std::vector<Moment> moments{{0, fall.from}, {0.13f, hit}, {0.42f, folded},
-                                    {0.76f, lands}, {0.88f, end}, {1, end}};
-        add(fall.name, 1.2f, false, [&](float t) { return along(moments, t); });
-    }
+    fall("Death", thrown_back(standing()));
+    fall("Death_Front", thrown_back(braced()));
+    fall("Death_Back", pitched_forward(standing()));
+    fall("Death_Right", spun_round(braced()));
+    fall("Death_Head", crumpled(braced()));
+    fall("Death_Crouch", tipped_over(kneel_and_aim()));
     return clips;
 }
 

@@ -54,7 +54,7 @@ struct Solver {
         put("Neck", chest, c), put("Head", c, head), put("HeadTop_End", head, head);
     }
 
-    void leg(const std::string& side, const Pose::Foot& foot, Vec3 thigh, float knee) {
+    void leg(const std::string& side, const Pose::Foot& foot) {
         Transform hips = place("Hips");
         Mat3 hips_turn = hips.basis * glm::transpose(rest(0).basis);
         size_t up = f.bone(side + "UpLeg"), low = f.bone(side + "Leg"), sole = f.bone(side + "Foot"),
@@ -77,23 +77,9 @@ struct Solver {
         Transform upper{hinge(joint - hip), hip}, lower{hinge(ankle - joint), joint},
             foot_at{lifted * rest(sole).basis, ankle};
 
-        if (pose.limp > 0) {
-            Mat3 t = hips_turn * turned(thigh), k = t * about_axis({1, 0, 0}, radians(knee));
-            Transform free_upper{t * rest(up).basis, hip};
-            Vec3 free_joint = hip + t * (rest(low).origin - rest(up).origin);
-            Transform free_lower{k * rest(low).basis, free_joint};
-            Mat3 stretched = k * about_axis({1, 0, 0}, radians(28));
-            Transform free_foot{stretched * rest(sole).basis,
-                                free_joint + k * (rest(sole).origin - rest(low).origin)};
-            upper.basis = between(upper.basis, free_upper.basis, pose.limp);
-            lower.basis = between(lower.basis, free_lower.basis, pose.limp);
-            foot_at.basis = between(foot_at.basis, free_foot.basis, pose.limp);
-            lower.origin = upper.origin + upper.basis[1] * a;
-            foot_at.origin = lower.origin + lower.basis[1] * b;
-        }
         at[up] = upper, at[low] = lower, at[sole] = foot_at;
         // The toes stay on the ground while the heel lifts.
-        float bend = std::clamp(foot.heel, 0.0f, 42.0f) * (1 - pose.limp);
+        float bend = std::clamp(foot.heel, 0.0f, 42.0f);
         Mat3 foot_turn = foot_at.basis * glm::transpose(rest(sole).basis);
         at[toe] = {foot_turn * about_axis({1, 0, 0}, radians(-bend)) * rest(toe).basis,
                    foot_at.origin + foot_turn * (rest(toe).origin - rest(sole).origin)};
@@ -160,9 +146,7 @@ Pose mixed(const Pose& a, const Pose& b, float t) {
         mix(p.head_turn, a.head_turn, b.head_turn);
     for (auto [foot, x, y] : {std::tuple{&p.left, &a.left, &b.left}, {&p.right, &a.right, &b.right}})
         mix(foot->ball, x->ball, y->ball), mix(foot->heel, x->heel, y->heel), mix(foot->yaw, x->yaw, y->yaw);
-    mix(p.knees_out, a.knees_out, b.knees_out), mix(p.limp, a.limp, b.limp);
-    mix(p.thigh_l, a.thigh_l, b.thigh_l), mix(p.thigh_r, a.thigh_r, b.thigh_r);
-    mix(p.knee_l, a.knee_l, b.knee_l), mix(p.knee_r, a.knee_r, b.knee_r);
+    mix(p.knees_out, a.knees_out, b.knees_out);
     mix(p.grip, a.grip, b.grip), mix(p.aim, a.aim, b.aim), mix(p.fore, a.fore, b.fore);
     mix(p.left_hand, a.left_hand, b.left_hand), mix(p.let_go, a.let_go, b.let_go),
         mix(p.elbows, a.elbows, b.elbows);
@@ -172,25 +156,36 @@ Pose mixed(const Pose& a, const Pose& b, float t) {
 std::vector<Transform> solve(const Figure& figure, const Pose& pose) {
     Solver s{figure, pose, std::vector<Transform>(figure.bones().size())};
     s.trunk();
-    s.leg("Left", pose.left, pose.thigh_l, pose.knee_l);
-    s.leg("Right", pose.right, pose.thigh_r, pose.knee_r);
+    s.leg("Left", pose.left);
+    s.leg("Right", pose.right);
     s.arms();
-    if (pose.limp > 0) {  // nobody sinks into the floor
-        float lowest = 0;
-        for (const char* joint : {"LeftFoot", "RightFoot", "LeftToeBase", "RightToeBase", "LeftLeg",
-                                  "RightLeg", "LeftHand", "RightHand", "Head"})
-            lowest =
-                std::max(lowest, (joint == std::string("Head") ? 0.13f : 0.05f) - s.place(joint).origin.y);
-        for (Transform& t : s.at) t.origin.y += lowest;
-    }
+    float lowest = 0;  // nobody sinks into the floor
+    for (const auto& [joint, thick] : {std::pair{"LeftLeg", 0.075f},
+                                       {"RightLeg", 0.075f},
+                                       {"LeftForeArm", 0.045f},
+                                       {"RightForeArm", 0.045f},
+                                       {"LeftHand", 0.03f},
+                                       {"RightHand", 0.03f},
+                                       {"Spine2", 0.17f},
+                                       {"Head", 0.14f}})
+        lowest = std::max(lowest, thick - s.place(joint).origin.y);
+    for (Transform& t : s.at) t.origin.y += lowest;
     return s.at;
 }
 
 Pose along(const std::vector<Moment>& moments, float phase) {
     size_t i = 0;
     while (i + 2 < moments.size() && moments[i + 1].phase <= phase) ++i;
-    const Moment &a = moments[i], &b = moments[i + 1];
-    return mixed(a.pose, b.pose, smoothstep(a.phase, b.phase, phase));
+    const Moment &b = moments[i], &c = moments[i + 1];
+    // It starts and ends at rest.
+    Moment a = i > 0 ? moments[i - 1] : Moment{2 * b.phase - c.phase, c.pose},
+           d = i + 2 < moments.size() ? moments[i + 2] : Moment{2 * c.phase - b.phase, b.pose};
+    auto between = [phase](const Pose& p, const Pose& q, float from, float to) {
+        return mixed(p, q, (phase - from) / (to - from));
+    };
+    Pose ab = between(a.pose, b.pose, a.phase, b.phase), bc = between(b.pose, c.pose, b.phase, c.phase),
+         cd = between(c.pose, d.pose, c.phase, d.phase);
+    return between(between(ab, bc, a.phase, c.phase), between(bc, cd, b.phase, d.phase), b.phase, c.phase);
 }
 
 ClipPtr bake(const Figure& figure, const std::string& name, float length, bool loop,

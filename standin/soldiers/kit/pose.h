@@ -19,11 +19,6 @@ struct Pose {
     Foot left, right{{-0.11f, 0, 0.11f}, 0, -8};
     float knees_out = 0;  // degrees
 
-    // Lying and falling bodies: legs by their own turns instead of reaching for the ground.
-    float limp = 0;                                // 0 to 1
-    Vec3 thigh_l{-10, 0, 4}, thigh_r{-10, 0, -4};  // against the hips
-    float knee_l = 12, knee_r = 12;
-
     // The gun: its grip, seen from between the shoulders, and its direction against the chest.
     Vec3 grip{-0.10f, -0.16f, 0.30f};
     Vec3 aim{0};
@@ -41,7 +36,7 @@ std::vector<Transform> solve(const Figure& figure, const Pose& pose);
 ClipPtr bake(const Figure& figure, const std::string& name, float length, bool loop,
              const std::function<Pose(float phase)>& at);
 
-// A course through poses at given phases, without corners.
+// A course through poses at given phases that doesn't halt at any of them.
 struct Moment {
     float phase;
     Pose pose;
