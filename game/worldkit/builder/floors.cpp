@@ -8,7 +8,7 @@ namespace {
 using P = Pattern;
 using Map = MapBuilder;
 
-constexpr Color kIron{0.15f, 0.15f, 0.16f};
+constexpr Color kRail{0.15f, 0.15f, 0.16f};
 constexpr double kFloor = 0.25;  // m thick
 
 // A flight as seen by someone who climbs it: `ahead` metres from its foot, `up` from there, `right` of its
@@ -135,13 +135,13 @@ void _stairs(BuildingContext& c, const Flight& flight) {
     }
 
     const double edge = climb.wide / 2;
-    visual_part(c, along(edge - 0.05, 0.95), climb.size(0.05, 0.05, climb.slope), kIron, P::METAL,
+    visual_part(c, along(edge - 0.05, 0.95), climb.size(0.05, 0.05, climb.slope), kRail, P::METAL,
                 climb.tilt());
     visual_part(c, along(edge + 0.03, -0.02), climb.size(0.06, 0.62, climb.slope - 0.5), color.darkened(0.2f),
                 pattern, climb.tilt());
     for (double t : {0.15, 0.5, 0.85})
         visual_part(c, climb.at(climb.run * t, climb.height * t + 0.5, edge - 0.05),
-                    climb.size(0.05, 0.95, 0.05), kIron, P::METAL);
+                    climb.size(0.05, 0.95, 0.05), kRail, P::METAL);
     if (flight.closed) _stair_closet(c, flight);
 }
 
