@@ -10,6 +10,8 @@ include(GoogleTest)
 foreach(library sdl2 epoxy bullet openal sndfile libenet physfs freetype2 libzstd libsodium libcurl)
     pkg_check_modules(${library} REQUIRED IMPORTED_TARGET GLOBAL ${library})
 endforeach()
+# SDL asks for -D_REENTRANT, which means nothing today and would keep its users from the headers compiled ahead.
+set_target_properties(PkgConfig::sdl2 PROPERTIES INTERFACE_COMPILE_OPTIONS "")
 find_library(TINYGLTF tinygltf REQUIRED)
 find_library(MESHOPTIMIZER meshoptimizer REQUIRED)
 find_library(STB stb REQUIRED)

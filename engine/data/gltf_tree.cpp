@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-constexpr uint32_t kNone = ~0u;
+constexpr uint32_t kNotEntered = ~0u;
 
 struct Node {
     std::string name;
@@ -15,11 +15,11 @@ struct Node {
     int mesh = -1, skin = -1;
     int parent = -1;
     std::vector<int> children;
-    uint32_t enter = kNone, leave = 0;  // places in depth-first order: what lies between them is below
-    bool joint = false;                 // a skin names it
-    bool leads = false;                 // a joint, or above one
-    int skeleton = -1;                  // the skeleton whose bones begin below it
-    int place = -1;                     // in the model; of a bone, that of its skeleton
+    uint32_t enter = kNotEntered, leave = 0;  // places in depth-first order: what lies between them is below
+    bool joint = false;                       // a skin names it
+    bool leads = false;                       // a joint, or above one
+    int skeleton = -1;                        // the skeleton whose bones begin below it
+    int place = -1;                           // in the model; of a bone, that of its skeleton
     int bone = -1;
     Vec3 mirror{1};  // taken out of its placement
 };
@@ -123,13 +123,13 @@ private:
     // Depth first, children in the file's order. False if a node is met twice.
     bool put_in_order() {
         order_.clear();
-        for (Node& n : nodes_) n.enter = kNone;
+        for (Node& n : nodes_) n.enter = kNotEntered;
         std::vector<int> open(roots_.rbegin(), roots_.rend());
         while (!open.empty()) {
             int i = open.back();
             open.pop_back();
             Node& n = node(i);
-            if (n.enter != kNone) return false;
+            if (n.enter != kNotEntered) return false;
             n.enter = n.leave = uint32_t(order_.size());
             order_.push_back(i);
             open.insert(open.end(), n.children.rbegin(), n.children.rend());
@@ -147,7 +147,7 @@ private:
             if (skin.joints.empty()) return fail("a skin without bones");
             for (int joint : skin.joints) {
                 if (!known(joint)) return fail("a skin with a wrong bone");
-                if (node(joint).enter == kNone) return fail("a bone outside the scene");
+                if (node(joint).enter == kNotEntered) return fail("a bone outside the scene");
                 node(joint).joint = true;
             }
         }

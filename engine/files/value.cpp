@@ -30,6 +30,14 @@ auto is_whole(int64_t key) {
 }  // namespace
 
 // --- record ----------------------------------------------------------------------------------------------
+Record::Record() = default;
+Record::Record(const Record&) = default;
+Record::Record(Record&&) noexcept = default;
+Record& Record::operator=(const Record&) = default;
+Record& Record::operator=(Record&&) noexcept = default;
+Record::~Record() = default;
+void Record::clear() { entries_.clear(); }
+
 Value& Record::operator[](std::string_view key) {
     if (Entry* e = find_entry(entries_, is_text(key))) return e->value;
     return entries_.emplace_back(Entry{std::string(key), {}}).value;
@@ -86,6 +94,34 @@ const Record& Record::record(std::string_view key) const {
 }
 
 // --- value -----------------------------------------------------------------------------------------------
+Value::Value() = default;
+Value::Value(const Value&) = default;
+Value::Value(Value&&) noexcept = default;
+Value& Value::operator=(const Value&) = default;
+Value& Value::operator=(Value&&) noexcept = default;
+Value::~Value() = default;
+
+Value::Value(Flag v) : held_(v.v) {}
+Value::Value(Whole v) : held_(v.v) {}
+Value::Value(float v) : held_(double{v}) {}
+Value::Value(double v) : held_(v) {}
+Value::Value(const char* v) : held_(std::string(v)) {}
+Value::Value(std::string_view v) : held_(std::string(v)) {}
+Value::Value(std::string v) : held_(std::move(v)) {}
+Value::Value(IVec2 v) : held_(v) {}
+Value::Value(Vec2 v) : held_(v) {}
+Value::Value(Vec3 v) : held_(v) {}
+Value::Value(Quat v) : held_(v) {}
+Value::Value(const Transform& v) : held_(v) {}
+Value::Value(Color v) : held_(v) {}
+Value::Value(List v) : held_(std::move(v)) {}
+Value::Value(Record v) : held_(std::move(v)) {}
+Value::Value(Bytes v) : held_(std::move(v)) {}
+Value::Value(std::vector<float> v) : held_(std::move(v)) {}
+Value::Value(std::vector<int32_t> v) : held_(std::move(v)) {}
+Value::Value(std::vector<Vec3> v) : held_(std::move(v)) {}
+Value::Value(std::vector<Color> v) : held_(std::move(v)) {}
+
 bool Value::operator==(const Value& other) const { return held_ == other.held_; }
 
 bool Value::flag(bool otherwise) const {

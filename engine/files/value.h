@@ -70,29 +70,35 @@ public:
                               Transform, Color, List, Record, Bytes, std::vector<float>, std::vector<int32_t>,
                               std::vector<Vec3>, std::vector<Color>>;
 
-    Value() = default;
+    Value();  // the bodies stand in the source: copying 18 kinds is much to compile in every file
+    Value(const Value&);
+    Value(Value&&) noexcept;
+    Value& operator=(const Value&);
+    Value& operator=(Value&&) noexcept;
+    ~Value();
+
     template <std::same_as<bool> T>  // a template, or every pointer would turn into a flag
-    Value(T v) : held_(v) {}
+    Value(T v) : Value(Flag{v}) {}
     template <WholeKind T>
-    Value(T v) : held_(static_cast<int64_t>(v)) {}
-    Value(float v) : held_(double{v}) {}
-    Value(double v) : held_(v) {}
-    Value(const char* v) : held_(std::string(v)) {}
-    Value(std::string_view v) : held_(std::string(v)) {}
-    Value(std::string v) : held_(std::move(v)) {}
-    Value(IVec2 v) : held_(v) {}
-    Value(Vec2 v) : held_(v) {}
-    Value(Vec3 v) : held_(v) {}
-    Value(Quat v) : held_(v) {}
-    Value(const Transform& v) : held_(v) {}
-    Value(Color v) : held_(v) {}
-    Value(List v) : held_(std::move(v)) {}
-    Value(Record v) : held_(std::move(v)) {}
-    Value(Bytes v) : held_(std::move(v)) {}
-    Value(std::vector<float> v) : held_(std::move(v)) {}
-    Value(std::vector<int32_t> v) : held_(std::move(v)) {}
-    Value(std::vector<Vec3> v) : held_(std::move(v)) {}
-    Value(std::vector<Color> v) : held_(std::move(v)) {}
+    Value(T v) : Value(Whole{static_cast<int64_t>(v)}) {}
+    Value(float v);
+    Value(double v);
+    Value(const char* v);
+    Value(std::string_view v);
+    Value(std::string v);
+    Value(IVec2 v);
+    Value(Vec2 v);
+    Value(Vec3 v);
+    Value(Quat v);
+    Value(const Transform& v);
+    Value(Color v);
+    Value(List v);
+    Value(Record v);
+    Value(Bytes v);
+    Value(std::vector<float> v);
+    Value(std::vector<int32_t> v);
+    Value(std::vector<Vec3> v);
+    Value(std::vector<Color> v);
 
     bool empty() const { return held_.index() == 0; }
     template <class T>
@@ -115,6 +121,15 @@ public:
     const Record& record() const;
 
 private:
+    struct Flag {
+        bool v;
+    };
+    struct Whole {
+        int64_t v;
+    };
+    explicit Value(Flag v);
+    explicit Value(Whole v);
+
     Held held_;
 };
 
@@ -124,13 +139,6 @@ struct Record::Entry {
     bool operator==(const Entry&) const = default;
 };
 
-inline Record::Record() = default;
-inline Record::Record(const Record&) = default;
-inline Record::Record(Record&&) noexcept = default;
-inline Record& Record::operator=(const Record&) = default;
-inline Record& Record::operator=(Record&&) noexcept = default;
-inline Record::~Record() = default;
-inline void Record::clear() { entries_.clear(); }
 inline size_t Record::size() const { return entries_.size(); }
 inline const Record::Entry* Record::begin() const { return entries_.data(); }
 inline const Record::Entry* Record::end() const { return entries_.data() + entries_.size(); }

@@ -132,9 +132,12 @@ void Programs::forget() {
 }
 
 std::string Programs::head(const std::string& defines) const {
-    std::string text =
-        kind_ == RenderKind::phone ? std::string("#version 320 es\n") + kPrecisions : "#version 430 core\n";
-    if (kind_ == RenderKind::phone) text += "#define PHONE\n";
+    std::string text = "#version 430 core\n";
+    if (kind_ == RenderKind::phone) {
+        text = "#version 320 es\n";
+        text += kPrecisions;
+        text += "#define PHONE\n";
+    }
     if (zero_to_one) text += "#define DEPTH_ZERO_TO_ONE\n";
     return text + defines;
 }

@@ -7,7 +7,7 @@ namespace {
 
 constexpr int kFine = 2;  // samples a pixel, each way
 
-struct Corner {
+struct Seen {
     Vec3 view;  // x right, y up, z ahead
     Vec3 position, normal;
     Vec4 tangent;
@@ -49,7 +49,7 @@ Vec3 studio(Vec3 d, float roughness) {
            lamp({0.6f, 0.5f, 0.8f}, 0.04f, Vec3(1.2f, 1.2f, 1.2f));
 }
 
-Vec3 shaded(const Skin& s, const Corner& c, Vec3 eye_way) {
+Vec3 shaded(const Skin& s, const Seen& c, Vec3 eye_way) {
     Vec3 albedo = srgb_to_linear(Vec3(s.tint));
     if (s.color) albedo *= srgb_to_linear(Vec3(texel(*s.color, c.uv)));
     float rough = s.roughness, metal = s.metallic, open = 1;
@@ -104,7 +104,7 @@ Image draw(const Model& model, const PreviewCamera& camera, IVec2 size) {
                                 : static_cast<float>(h) / camera.height;
 
     struct Drawn {
-        std::array<Corner, 3> corner;
+        std::array<Seen, 3> corner;
         size_t skin;
     };
     std::vector<Drawn> triangles;
@@ -116,9 +116,9 @@ Image draw(const Model& model, const PreviewCamera& camera, IVec2 size) {
         const Transform& at = placed.back();
         for (const Surface& s : node.mesh->surfaces) {
             skins.push_back(unpack(s.material.get()));
-            std::vector<Corner> corners;
+            std::vector<Seen> corners;
             for (size_t i = 0; i < s.positions.size(); ++i) {
-                Corner c{};
+                Seen c{};
                 c.position = at(s.positions[i]);
                 Vec3 d = c.position - camera.eye;
                 c.view = {glm::dot(d, right), glm::dot(d, up), glm::dot(d, ahead)};
@@ -134,8 +134,8 @@ Image draw(const Model& model, const PreviewCamera& camera, IVec2 size) {
         }
     }
 
-    auto mix = [](const Corner& a, const Corner& b, float t) {
-        Corner c = a;
+    auto mix = [](const Seen& a, const Seen& b, float t) {
+        Seen c = a;
         c.view = lerp(a.view, b.view, t), c.position = lerp(a.position, b.position, t),
         c.normal = lerp(a.normal, b.normal, t);
         c.tangent = a.tangent + (b.tangent - a.tangent) * t, c.uv = a.uv + (b.uv - a.uv) * t;
@@ -145,9 +145,9 @@ Image draw(const Model& model, const PreviewCamera& camera, IVec2 size) {
         std::vector<Drawn> before;
         before.swap(triangles);
         for (const Drawn& t : before) {
-            std::vector<Corner> kept;
+            std::vector<Seen> kept;
             for (size_t i = 0; i < 3; ++i) {
-                const Corner &a = t.corner[i], &b = t.corner[(i + 1) % 3];
+                const Seen &a = t.corner[i], &b = t.corner[(i + 1) % 3];
                 if (a.view.z >= camera.near) kept.push_back(a);
                 if ((a.view.z >= camera.near) != (b.view.z >= camera.near))
                     kept.push_back(mix(a, b, (camera.near - a.view.z) / (b.view.z - a.view.z)));
@@ -157,7 +157,7 @@ Image draw(const Model& model, const PreviewCamera& camera, IVec2 size) {
         }
     }
 
-    auto on_screen = [&](const Corner& c) {
+    auto on_screen = [&](const Seen& c) {
         float k = camera.fov > 0 ? zoom / c.view.z : zoom;
         return Vec2(float(w) / 2 + c.view.x * k, float(h) / 2 - c.view.y * k);
     };
@@ -165,7 +165,7 @@ Image draw(const Model& model, const PreviewCamera& camera, IVec2 size) {
     std::vector<std::vector<uint32_t>> bands(size_t(h / kRows + 1));
     for (size_t i = 0; i < triangles.size(); ++i) {
         float low = kInfinity, high = -kInfinity;
-        for (const Corner& c : triangles[i].corner)
+        for (const Seen& c : triangles[i].corner)
             low = std::min(low, on_screen(c).y), high = std::max(high, on_screen(c).y);
         for (int b = std::max(0, floor_i(low / kRows));
              b <= std::min(int(bands.size()) - 1, floor_i(high / kRows)); ++b)
@@ -206,7 +206,7 @@ Image draw(const Model& model, const PreviewCamera& camera, IVec2 size) {
             const Drawn& t = triangles[size_t(seen[i].first)];
             Vec3 k = seen[i].second;
             const auto& q = t.corner;
-            Corner c{};
+            Seen c{};
             c.position = q[0].position * k.x + q[1].position * k.y + q[2].position * k.z;
             c.normal = q[0].normal * k.x + q[1].normal * k.y + q[2].normal * k.z;
             c.tangent = q[0].tangent * k.x + q[1].tangent * k.y + q[2].tangent * k.z;

@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "engine/base/text.h"
+#include "tests/support/pack_folder.h"
 
 namespace standin_test {
 
@@ -38,7 +39,7 @@ std::vector<Row> manifest() {
 }
 
 std::vector<std::byte> read_made(const std::string& path) {
-    std::filesystem::path full = std::filesystem::path(PACK_FOLDER) / path;
+    std::filesystem::path full = std::filesystem::path(pack_folder()) / path;
     std::error_code error;
     uintmax_t size = std::filesystem::file_size(full, error);
     if (error) return {};

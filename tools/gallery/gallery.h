@@ -36,10 +36,9 @@ MaterialPtr surface_set(const std::string& name, float metres);
 
 }  // namespace gallery
 
-#define GALLERY_JOIN2(a, b) a##b
-#define GALLERY_JOIN(a, b) GALLERY_JOIN2(a, b)
-#define GALLERY(name, shows)                                                                               \
-    static void GALLERY_JOIN(build_, __LINE__)(::engine::Placed & root);                                   \
-    static const ::gallery::Registrar GALLERY_JOIN(registrar_, __LINE__)(name, shows,                      \
-                                                                         &GALLERY_JOIN(build_, __LINE__)); \
-    static void GALLERY_JOIN(build_, __LINE__)([[maybe_unused]] ::engine::Placed & root)
+#define GALLERY_NUMBERED(name, shows, number)                                           \
+    static void build_##number(::engine::Placed& root);                                 \
+    static const ::gallery::Registrar registrar_##number(name, shows, &build_##number); \
+    static void build_##number([[maybe_unused]] ::engine::Placed& root)
+#define GALLERY_EXPANDED(name, shows, number) GALLERY_NUMBERED(name, shows, number)
+#define GALLERY(name, shows) GALLERY_EXPANDED(name, shows, __COUNTER__)

@@ -26,6 +26,10 @@ struct Course {
     }
 };
 
+inline void run(Course& c, float seconds) {
+    for (int i = 0; i < int(seconds * 60 + 0.5f); ++i) c.game.turn(kStep);
+}
+
 using gallery::Walker;
 
 }  // namespace engine

@@ -13,10 +13,6 @@ Walker& walker(Course& c, Vec3 at, Vec3 direction = {0, 0, -1}, float speed = 4)
     return w;
 }
 
-void run(Course& c, float seconds) {
-    for (int i = 0; i < int(seconds * 60 + 0.5f); ++i) c.game.turn(kStep);
-}
-
 // What a player would see as a stutter: the height's second difference, leaving out what the view smooths.
 float worst_jolt(const Walker& w, size_t from = 20) {
     float worst = 0;

@@ -5,10 +5,6 @@
 namespace engine {
 namespace {
 
-void run(Course& c, float seconds) {
-    for (int i = 0; i < int(seconds * 60 + 0.5f); ++i) c.game.turn(kStep);
-}
-
 RigidBody& rigid(Course& c, ShapePtr shape, Vec3 at, float mass = 1) {
     RigidBody& body = c.game.root().add<RigidBody>();
     body.mass = mass;

@@ -9,6 +9,7 @@
 #include "engine/scene/resources.h"
 #include "engine/tree/game.h"
 #include "game/content/assets.h"
+#include "tests/support/pack_folder.h"
 
 namespace game {
 
@@ -17,7 +18,7 @@ protected:
     PackTest() {
         Files::unmount_all();
         forget_resources();
-        Files::mount(PACK_FOLDER);
+        Files::mount(pack_folder());
     }
     Game game;
 };

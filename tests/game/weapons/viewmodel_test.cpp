@@ -4,6 +4,7 @@
 #include "engine/scene/resources.h"
 #include "game/weapons/viewmodel_materials.h"
 #include "tests/game/weapons/weapon_test.h"
+#include "tests/support/pack_folder.h"
 
 namespace game {
 namespace {
@@ -14,7 +15,7 @@ struct ViewmodelTest : WeaponTest {
     ViewmodelTest() {
         Files::unmount_all();
         forget_resources();
-        Files::mount(PACK_FOLDER);
+        Files::mount(pack_folder());
     }
     Viewmodel& look_at(std::string_view weapon) {
         arm(weapon);

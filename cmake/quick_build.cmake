@@ -1,0 +1,78 @@
+# The standard headers, glm and fmt are compiled once for all sources, and GoogleTest once for all tests. Only names of
+# the system and no path of this checkout, so that others find the outcome in the compiler's cache.
+option(QUICK_BUILD "Compile common headers ahead; OFF finds files that lack an include" ON)
+set(COMMON_HEADERS <algorithm> <array> <cmath> <cstdint> <cstring> <functional> <map> <memory> <optional> <span> <string>
+    <string_view> <unordered_map> <variant> <vector> <fmt/core.h> <glm/glm.hpp> <glm/gtc/quaternion.hpp>)
+
+function(headers_ahead name library)
+    file(CONFIGURE OUTPUT ${name}.cpp CONTENT "")
+    add_library(${name} OBJECT ${PROJECT_BINARY_DIR}/${name}.cpp)
+    target_link_libraries(${name} PRIVATE fmt::fmt ${library})
+    target_precompile_headers(${name} PRIVATE ${ARGN})
+    set_target_properties(${name} PROPERTIES
+        CXX_COMPILER_LAUNCHER "${PROJECT_SOURCE_DIR}/cmake/precompile.sh;${CMAKE_CXX_COMPILER_LAUNCHER}")
+endfunction()
+if(QUICK_BUILD)
+    headers_ahead(common_headers fmt::fmt ${COMMON_HEADERS})
+    headers_ahead(test_headers GTest::gtest ${COMMON_HEADERS} <gtest/gtest.h>)
+endif()
+
+# A group's files are included, so their own types look to the compiler as if others could use them.
+if(QUICK_BUILD AND CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+    add_compile_options(-Wno-subobject-linkage)
+endif()
+
+# quick(target headers): its sources get common_headers or test_headers.
+function(quick target headers)
+    if(QUICK_BUILD)
+        target_precompile_headers(${target} REUSE_FROM ${headers})
+    endif()
+endfunction()
+
+# together(result files...): the files in groups of up to five or so, each compiled as one, which costs less than half of
+# them alone. A file's group follows from its name, so that a new one leaves the other groups as they are. World code
+# stays alone, since a test looks into its object files.
+function(together result)
+    if(NOT QUICK_BUILD)
+        set(${result} ${ARGN} PARENT_SCOPE)
+        return()
+    endif()
+    world_sources(world)
+    set(compiled)
+    set(folders)
+    foreach(file ${ARGN})
+        cmake_path(RELATIVE_PATH file BASE_DIRECTORY ${PROJECT_SOURCE_DIR} OUTPUT_VARIABLE path)
+        if(path IN_LIST world)
+            list(APPEND compiled ${file})
+        else()
+            cmake_path(GET path PARENT_PATH folder)
+            list(APPEND folders ${folder})
+            list(APPEND files_${folder} ${path})
+        endif()
+    endforeach()
+    list(REMOVE_DUPLICATES folders)
+    foreach(folder ${folders})
+        list(LENGTH files_${folder} count)
+        set(groups 1)
+        while(count GREATER 5)  # by doubling, so that most new files change no other file's group
+            math(EXPR groups "${groups} * 2")
+            math(EXPR count "${count} / 2")
+        endwhile()
+        set(used)
+        foreach(path ${files_${folder}})
+            string(MD5 sum ${path})
+            string(SUBSTRING ${sum} 0 4 sum)
+            math(EXPR group "0x${sum} % ${groups}")
+            list(APPEND used ${group})
+            string(APPEND text_${group} "#include \"${path}\"\n")
+        endforeach()
+        list(REMOVE_DUPLICATES used)
+        foreach(group ${used})
+            set(source ${PROJECT_BINARY_DIR}/together/${folder}/${group}.cpp)
+            file(CONFIGURE OUTPUT ${source} CONTENT "${text_${group}}")
+            list(APPEND compiled ${source})
+            unset(text_${group})
+        endforeach()
+    endforeach()
+    set(${result} ${compiled} PARENT_SCOPE)
+endfunction()
