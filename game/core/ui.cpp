@@ -1,13 +1,12 @@
 #include "game/core/ui.h"
 
+#include "engine/ui/shades.h"
 #include "game/core/input_setup.h"
 
 namespace game {
 namespace {
 
 float scaled(float size) { return std::round(size * Ui::of_current().menu_scale()); }
-
-constexpr Color white(float opacity) { return {1, 1, 1, opacity}; }
 
 ButtonStyle button_style(int size) {
     ButtonStyle style(Ui::of_current().font_size(static_cast<float>(size)));

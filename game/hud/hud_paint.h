@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "engine/ui/painter.h"
+#include "engine/ui/shades.h"
 
 namespace game {
 using namespace engine;
@@ -12,8 +13,6 @@ using namespace engine;
 inline constexpr Color ACCENT{1.0f, 0.55f, 0.2f, 1};
 inline constexpr Color HUD_PLAXEN{1.0f, 0.45f, 0.12f, 1};
 inline constexpr Color HP_WHITE{0.95f, 0.95f, 0.93f, 1};
-constexpr Color white(float alpha) { return {1, 1, 1, alpha}; }
-constexpr Color black(float alpha) { return {0, 0, 0, alpha}; }
 
 struct HudPaint {
     Painter& p;

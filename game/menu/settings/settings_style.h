@@ -1,6 +1,7 @@
 #pragma once
 // Colours and the look of the settings screen's controls.
 #include "engine/ui/controls.h"
+#include "engine/ui/shades.h"
 
 namespace game::settings_style {
 using namespace engine;
@@ -11,8 +12,6 @@ inline constexpr Color ACCENT{1.0f, 0.54f, 0.16f, 1};
 inline constexpr Color HEADING = ACCENT.lightened(0.2f);
 inline constexpr std::string_view BIND_NOTE =
     "Clique na ação e aperte a tecla ou o botão do mouse. Esc cancela.";
-
-constexpr Color white(float opacity) { return {1, 1, 1, opacity}; }
 
 inline ButtonStyle control_style(int size_px, float k) {
     ButtonStyle style(size_px);
