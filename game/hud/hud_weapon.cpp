@@ -10,7 +10,7 @@ namespace {
 constexpr Color kRed{1, 0.35f, 0.3f, 1}, kAlarm{1, 0.4f, 0.3f, 1};
 constexpr Color kMain = white(0.95f), kDim = white(0.55f);
 
-struct Panel {  // measured in units of 0.9
+struct WeaponPanel {  // measured in units of 0.9
     const HudPaint& hud;
     float v;
     Rect r;
@@ -29,7 +29,7 @@ struct Panel {  // measured in units of 0.9
     }
 };
 
-void draw_gun(const Panel& panel, const WeaponView& gun) {
+void draw_gun(const WeaponPanel& panel, const WeaponView& gun) {
     const float v = panel.v, bottom = panel.r.h;
     if (gun.portrait)
         panel.hud.p.picture(gun.portrait, {panel.r.x + 8 * v, panel.r.y + 8 * v, 150 * v, bottom - 16 * v},
@@ -47,7 +47,7 @@ void draw_gun(const Panel& panel, const WeaponView& gun) {
     panel.text(10, bottom - 6 * v, to_upper(gun.name), 11, gun.has_rarity ? gun.rarity : white(0.8f), true);
 }
 
-void draw_in_hand(const Panel& panel, const WeaponView& weapon) {
+void draw_in_hand(const WeaponPanel& panel, const WeaponView& weapon) {
     const float v = panel.v;
     if (weapon.hand == WeaponView::Hand::gun) return draw_gun(panel, weapon);
     if (weapon.hand == WeaponView::Hand::knife) {
@@ -60,7 +60,7 @@ void draw_in_hand(const Panel& panel, const WeaponView& weapon) {
                 true);
 }
 
-void draw_other(const Panel& panel, const WeaponView::Other& other) {
+void draw_other(const WeaponPanel& panel, const WeaponView::Other& other) {
     const float v = panel.v;
     panel.hud.p.rect(panel.r, {0.02f, 0.03f, 0.03f, 0.14f});
     panel.text(8, 17 * v, std::to_string(other.number), 12, ACCENT, true);
