@@ -8,7 +8,7 @@
 
 #include "engine/base/prof.h"
 #include "game/player/player.h"
-#include "game/shared/match.h"
+#include "game/shared/fighter.h"
 #include "game/start/start.h"
 #include "tools/gallery/gallery.h"
 #include "tools/script.h"
@@ -45,7 +45,7 @@ int main(int count, char** words) {
         double time = double(frame) / rate;
         script.frame(game, time, pictures);
         game.turn(1 / rate);
-        auto* player = dynamic_cast<game::Player*>(game::Match::player());
+        auto* player = dynamic_cast<game::Player*>(game::Fighter::local());
         if (!player) continue;
         Vec3 at = player->drawn_position(), eye = player->camera->world_position();
         Vec3 turned = to_euler(player->camera->world().basis);

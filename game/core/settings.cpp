@@ -47,8 +47,8 @@ void copy_into(Record& values, const Record& preset) {
     for (const auto& [key, value] : preset) values[std::get<std::string>(key)] = value;
 }
 
-void save_and_apply() {
-    GameSettings::apply_all();
+void save_and_apply(std::string_view changed = {}) {
+    GameSettings::apply_all(changed);
     SettingsState::get().changed = true;
 }
 
@@ -85,7 +85,7 @@ void GameSettings::set_value(std::string_view key, const Value& value) {
     assert(fits);
     if (state.applying && setting == before) return;
     if (PRESETS[LEVE].has(key)) state.values["quality"] = CUSTOM;
-    save_and_apply();
+    save_and_apply(key);
 }
 
 void GameSettings::apply_preset(int quality) {
@@ -102,7 +102,7 @@ void GameSettings::save_settings() {
     if (keeps_user_data()) file_of(state.values).save_later(kFile);
 }
 
-void GameSettings::on_changed(const Object& subscriber, std::function<void()> callback) {
+void GameSettings::on_changed(const Object& subscriber, std::function<void(std::string_view)> callback) {
     SettingsState& state = SettingsState::get();
     if (state.service) state.notify.connect(subscriber, std::move(callback));
 }

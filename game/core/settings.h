@@ -34,10 +34,14 @@ public:
     static Record& values();                      // written directly, a value is saved with the next save
     static void set_value(std::string_view key, const Value& value);
     static void apply_preset(int quality);
-    static void apply_all();
+    static void apply_all(std::string_view changed = {});  // what that key touches; empty: everything
     static void save_settings();
-    // Calls back after every change, for as long as the subscriber lives; once for each subscriber.
-    static void on_changed(const Object& subscriber, std::function<void()> callback);
+    // Calls back after every change, for as long as the subscriber lives; once for each subscriber. The key
+    // is empty when many changed at once.
+    static void on_changed(const Object& subscriber, std::function<void(std::string_view key)> callback);
+    static bool concerns(std::string_view changed, std::string_view key) {
+        return changed.empty() || changed == key;
+    }
 
     static void register_environment(const EnvironmentPtr& environment, SunLight* sun);
     static void hold_vol_fog(const EnvironmentPtr& environment, bool on);  // while a map loads

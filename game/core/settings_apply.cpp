@@ -103,19 +103,26 @@ void apply_lit(const SettingsState::Lit& lit) {
 }
 
 void apply_once(SettingsState& state) {
-    apply_sound();
-    for (const auto& lit : state.environments) apply_lit(lit);
+    const std::string key = std::exchange(state.what_changed, "");
+    const bool sound = key.ends_with("_volume");
+    if (sound || key.empty()) apply_sound();
+    if (!sound)
+        for (const auto& lit : state.environments) apply_lit(lit);
     if (!state.service) return;
-    apply_window(state);
-    apply_picture(state.values);
-    state.notify();
+    if (!sound) {
+        apply_window(state);
+        apply_picture(state.values);
+    }
+    state.notify(key);
 }
 
 }  // namespace
 
-void GameSettings::apply_all() {
+void GameSettings::apply_all(std::string_view changed) {
     constexpr int kMostRounds = 4;  // subscribers may change settings, but not for ever
     SettingsState& state = SettingsState::get();
+    // A subscriber that changes several settings in one round leaves no single key to tell.
+    state.what_changed = state.apply_again && state.what_changed != changed ? "" : changed;
     state.apply_again = true;
     if (state.applying) return;
     state.applying = true;

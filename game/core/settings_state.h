@@ -20,8 +20,9 @@ struct SettingsState : System {
     bool changed = false;  // since the file was written
     bool applying = false;
     bool apply_again = false;  // a subscriber has changed a setting
+    std::string what_changed;  // a key; empty: many
     Ref<GameSettings> service;
-    Signal<> notify;
+    Signal<std::string_view> notify;
     std::optional<std::tuple<int64_t, int64_t, bool>> window;  // mode, resolution and vsync, as last applied
 
     struct Lit {

@@ -3,7 +3,8 @@
 #include "game/core/made_sounds.h"
 #include "game/core/sfx.h"
 #include "game/shared/bodies.h"
-#include "game/shared/match.h"
+#include "game/shared/fighter.h"
+#include "game/shared/game_map.h"
 #include "game/shared/water.h"
 
 namespace game {
@@ -74,8 +75,7 @@ std::string Sfx::surface_at(const Body& body, Vec3 point) {
     if (is_vehicle(below.body)) return "metal";
     if (below.body->kind() != Body::Kind::still) return "concreto";
     if (!below.body->terrain) return below.body->surface_of(below.shape);
-    std::string_view ground = Match::mode().ground_surface(point);
-    return std::string(ground.empty() ? "grama" : ground);
+    return std::string(GameMap::current().ground_surface(point));
 }
 
 void Sfx::start_ambience(Object& parent) {

@@ -8,7 +8,7 @@
 #include "engine/scene/window.h"
 #include "game/core/accents.h"
 #include "game/core/settings.h"
-#include "game/shared/match.h"
+#include "game/shared/mode.h"
 
 namespace game {
 namespace {
@@ -19,9 +19,8 @@ constexpr float kFactorStep = 0.05f;
 constexpr int kCalmWindows = 3;
 
 bool playing() {
-    const ModeHooks& mode = Match::mode();
-    return !Machine::development_run() && !Game::current().paused && mode.exists() &&
-           mode.phase == ModeHooks::Phase::PLAYING;
+    return !Machine::development_run() && !Game::current().paused && Mode::present() &&
+           Mode::current().state == Mode::State::PLAYING;
 }
 
 bool makes_lighter(const GuardStep& step) {

@@ -6,8 +6,9 @@
 
 #include "engine/scene/sound.h"
 #include "engine/ui/control.h"
-#include "game/hud/hud_panels.h"
+#include "game/hud/aim.h"
 #include "game/hud/kill_medal.h"
+#include "game/hud/vitals.h"
 
 namespace game {
 

@@ -1,11 +1,19 @@
 #pragma once
-// The heads-up display. Here stand its update, its repaint as one ordered list, and the calls by which the
-// game reports events to the screen; each panel has its file and paints the records of hud_view.h.
+// The heads-up display. Here stand its update, its repaint as one ordered list, and the calls by which the game
+// reports to the screen. Each panel has a header and a source of its own.
+#include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/ui/control.h"
 #include "game/hud/combat_feedback.h"
-#include "game/shared/match.h"
+#include "game/hud/compass.h"
+#include "game/hud/loading_view.h"
+#include "game/hud/net_status.h"
+#include "game/hud/panel.h"
+#include "game/hud/vehicle_panel.h"
+#include "game/hud/weapon_panel.h"
+#include "game/shared/hud_calls.h"
 
 namespace game {
 
@@ -18,6 +26,15 @@ public:
     explicit Hud(Player& player) : player(player) { pointer = Pointer::ignored; }
     Player& player;                // with his weapon; outlives the HUD
     int kills = 0, headshots = 0;  // confirmed by his weapon
+
+    // Painted after the fighter's instruments, in the order of adding.
+    template <class P>
+    P& add_panel() {
+        auto made = std::make_unique<P>();
+        P& it = *made;
+        panels_.push_back(std::move(made));
+        return it;
+    }
 
     // --- reported by the game ------------------------------------------------------------------------------
     void kill_mark(bool headshot, std::string_view weapon, std::string_view victim = {},
@@ -40,30 +57,34 @@ private:
     void throttle(float dt);
     void draw_instruments(const HudPaint& hud);
     void draw_prompts(const HudPaint& hud) const;
-    void draw_loading_of(const HudPaint& hud, const ModeHooks& mode);
+    void fill_all();
 
-    HudView view_;
+    // The fighter's instruments.
+    VitalsView vitals_;
+    HealView heal_;
+    AimView aim_;
+    WeaponView weapon_;
+    VehicleView vehicle_;
+    CompassView compass_;
+    NetView net_;
+    LoadingView loading_;
+    std::vector<std::unique_ptr<HudPanel>> panels_;
+
     CombatFeedback* feedback_ = nullptr;
     std::string pickup_text_;
     Color pickup_color_;
     float pickup_left_ = 0;  // s
     float repaint_left_ = 0;
     int64_t last_step_ = 0;
-    float last_hit_time_ = -10;  // on the player's clock
-    struct Fading {              // of panels that nobody needs now
+    struct Fading {  // of panels that nobody needs now
         float alpha = 1, left = HUD_SHOW_TIME;
         void update(float dt) {
             left -= dt;
             alpha = toward(alpha, left > 0 ? 1.0f : 0.0f, 3 * dt);
         }
-    } compass_, gadgets_;
+    } compass_fade_, gadgets_fade_;
     float last_yaw_ = 0;
     std::string gadget_state_;
-    LoadingView loading_;  // its tip and picture stay
 };
-
-// hud_fill.cpp: what the panels show of the player now.
-void fill_vitals(VitalsView& view, const Player& player);  // in every frame: the heart is heard
-void fill_view(HudView& view, const Player& player);       // all of it, for a repaint
 
 }  // namespace game

@@ -46,6 +46,9 @@ struct HudPaint {
                   Color back) const;
 };
 
+void draw_plaxens(const HudPaint& hud,
+                  float clock);  // sparks of a fire over the whole screen; `clock` in seconds
+
 // Words without accents in which "{Z|prone}" stands for the key of an action: Z until the player binds
 // another or takes a gamepad.
 std::string with_keys(std::string_view text);

@@ -1,7 +1,7 @@
 // Sparks that rise over the screen, each on a track of its own.
 #include <cmath>
 
-#include "game/hud/hud_panels.h"
+#include "game/hud/hud_paint.h"
 
 namespace game {
 

@@ -4,11 +4,12 @@
 #include "game/core/ui.h"
 #include "game/hud/end_screen.h"
 #include "game/menu/settings/settings_menu.h"
-#include "game/shared/match.h"
+#include "game/shared/network.h"
 
 namespace game {
 
 void PauseMenu::enter() {
+    MatchMenu::make_current();
     set_runs_when_paused(true);
     fill_parent();
     build();
@@ -24,7 +25,7 @@ void PauseMenu::build() {
     built_for_ = ui()->window;
     while (!children().empty()) children().back()->free_now();
     const float k = ui()->menu_scale();
-    const bool online = Match::net().is_online();
+    const bool online = Network::current().is_online();
 
     add<Panel>(Box().with_fill({0, 0, 0, 0.6f})).fill_parent();
     banner_ = &add<EndScreen>();
@@ -39,7 +40,7 @@ void PauseMenu::build() {
         rows, "JOGAR NOVAMENTE", [this] { restart(); }, 24);
     resume_ = &UI::button(rows, "Continuar", [this] { resume(); });
     watch_ = &UI::button(rows, "Assistir a partida", [this] { watch(); });
-    rematch_ = &UI::button(rows, "", [] { Match::net().rematch(); });
+    rematch_ = &UI::button(rows, "", [] { Network::current().rematch(); });
     rematch_note_ = &UI::label(rows, "Fique nesta tela: o host pode comecar outra partida com a mesma sala.",
                                16, {1, 0.8f, 0.4f, 1});
     rematch_note_->wraps = true;
@@ -52,7 +53,7 @@ void PauseMenu::build() {
 }
 
 void PauseMenu::show_view() {
-    const bool offline = !Match::net().is_online();
+    const bool offline = !Network::current().is_online();
     banner_->set_visible(at_end_);
     title_label_->set_visible(!at_end_);
     subtitle_->set_text(subtitle_text_);
@@ -67,8 +68,8 @@ void PauseMenu::show_view() {
 }
 
 bool PauseMenu::alone() const {
-    const NetCalls& net = Match::net();
-    return !net.is_online() || (net.room_size() <= 1 && !net.server_match());
+    const Network& net = Network::current();
+    return !net.is_online() || (net.room_size() <= 1 && !net.match_settings.dedicated);
 }
 
 void PauseMenu::open_pause() {
@@ -120,16 +121,16 @@ bool PauseMenu::leftover_input(const InputEvent& event) {
 }
 
 void PauseMenu::frame(float) {
-    const NetCalls& net = Match::net();
-    const bool offers = ended_ && visible() && net.is_online() && !net.server_match();
+    const Network& net = Network::current();
+    const bool offers = ended_ && visible() && net.is_online() && !net.match_settings.dedicated;
     rematch_->set_visible(offers && net.is_host());
     rematch_note_->set_visible(offers && !net.is_host() && net.room_size() > 1);
     if (!rematch_->visible()) return;
     bool can = net.can_rematch();
     rematch_->set_disabled(!can);
-    rematch_->set_text(!can                         ? "Jogar novamente (quando a partida acabar)"
-                       : net.match_mode() == "bomb" ? "JOGAR NOVAMENTE (mesma sala, times sorteados)"
-                                                    : "JOGAR NOVAMENTE (mesma sala)");
+    rematch_->set_text(!can                                ? "Jogar novamente (quando a partida acabar)"
+                       : net.match_settings.mode == "bomb" ? "JOGAR NOVAMENTE (mesma sala, times sorteados)"
+                                                           : "JOGAR NOVAMENTE (mesma sala)");
 }
 
 void PauseMenu::open_settings() {
@@ -145,7 +146,7 @@ void PauseMenu::restart() {
 
 void PauseMenu::leave_match() {
     game().paused = false;
-    if (Match::net().is_online()) Match::net().leave();
+    if (Network::current().is_online()) Network::current().leave();
     auto scenes = game().scenes();
     bool has_menu = std::find(scenes.begin(), scenes.end(), "menu") != scenes.end();
     has_menu ? game().change_scene("menu") : game().restart_scene();

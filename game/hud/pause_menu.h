@@ -1,27 +1,22 @@
 #pragma once
 // The pause screen during play, and the end screen when the match is decided.
-#include <functional>
 #include <string>
 
 #include "engine/ui/controls.h"
+#include "game/shared/match_menu.h"
 
 namespace game {
 using namespace engine;
 
 class EndScreen;
 
-class PauseMenu : public Control {
+class PauseMenu : public Control, public MatchMenu {
 public:
-    // Set by the mode. Without them the match offers nothing more than the menu.
-    Ref<Control> other_menu;  // its shop or backpack: the mouse stays free while that is open
-    std::function<void()> spectate_cb;
-    std::string end_title,
-        end_subtitle;  // set together with spectate_cb: the key swaps between end view and watching
-
     bool ended() const { return ended_; }
     void open_pause();
     void resume();
-    void open_end(std::string title, std::string subtitle);
+    void open_end(std::string title, std::string subtitle) override;
+    bool is_open() const override { return visible(); }
 
     void enter() override;
     void frame(float dt) override;

@@ -5,6 +5,7 @@
 #include "game/core/tables/weapon_data.h"
 #include "game/hud/hud.h"
 #include "game/hud/pause_menu.h"
+#include "game/hud/training_panel.h"
 #include "game/maps/training_hall.h"
 #include "game/match/target.h"
 #include "game/match/weapon_pickup.h"
@@ -79,7 +80,7 @@ void Training::add_player() {
     me.weapon->infinite_grenades = true;
 
     Layer& screen = add<Layer>(1);
-    screen.add<Hud>(me);
+    screen.add<Hud>(me).add_panel<TrainingPanel>();
     screen.add<PauseMenu>();
 }
 

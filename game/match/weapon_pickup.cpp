@@ -4,7 +4,7 @@
 
 #include "engine/scene/drawable.h"
 #include "game/content/assets.h"
-#include "game/shared/match.h"
+#include "game/shared/fighter.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -36,7 +36,7 @@ void WeaponPickup::frame(float dt) {
 }
 
 void WeaponPickup::touched(Body& who) {
-    if (&who != Match::player()) return;
+    if (&who != Fighter::local()) return;
     auto* weapon = who.find<Weapon>();
     if (weapon && !weapon->has_weapon(weapon_id)) weapon->give_weapon(weapon_id);
 }

@@ -6,20 +6,28 @@
 #include "engine/base/prof.h"
 #include "game/core/combat_sounds.h"
 #include "game/core/settings.h"
+#include "game/player/player_ladder.h"
+#include "game/player/player_zipline.h"
 #include "game/shared/bodies.h"
-#include "game/shared/match.h"
+#include "game/shared/fighter.h"
+#include "game/shared/mode.h"
 #include "game/weapons/viewmodel.h"
 #include "game/weapons/weapon.h"
 #include "game/worldkit/post_fx.h"
 
 namespace game {
 
-Player::Player() { set_layers(collision::world, collision::world | collision::doors); }
+Player::Player() {
+    set_layers(collision::world, collision::world | collision::doors);
+    // In the order in which they may take a step.
+    activities_.push_back(std::make_unique<ZiplineRide>(*this));
+    activities_.push_back(std::make_unique<LadderClimb>(*this));
+}
 
 void Player::enter() {
     Fighter::enter();
     join(Group::damageable);
-    Match::set_player(this);
+    make_local();
     spawn_point = world_position();
 
     head_ = &add<Placed>();
@@ -46,7 +54,9 @@ void Player::enter() {
     }
     add_body();
     apply_settings();
-    GameSettings::on_changed(*this, [this] { apply_settings(); });
+    GameSettings::on_changed(*this, [this](std::string_view key) {
+        if (GameSettings::concerns(key, "view_distance")) apply_settings();
+    });
     Input::of_current().set_pointer(Input::Pointer::captured);
     _snap_view();
     place_camera();
@@ -55,7 +65,6 @@ void Player::enter() {
 void Player::leave() {
     end_activity();
     if (pad_sprint_) Input::of_current().release("sprint");  // or the next one would run by himself
-    if (Match::player() == this) Match::set_player(nullptr);
     Fighter::leave();
 }
 
@@ -66,17 +75,16 @@ void Player::apply_settings() { camera->far = float(GameSettings::v("view_distan
 void Player::step(float dt) {
     ProfScope prof("jogador");
     physics_player(dt);
-    slip_.advance(dt);
+    slip.advance(dt);
     eyes_before_ = eyes_now_;
     eyes_now_ = eyes();
+    show_doing();
 }
 
-// The first that takes the step ends it. Getting out of a car, the drop from the sky, driving and swimming
-// come in at the marked places.
+// The first that takes the step ends it.
 void Player::physics_player(float dt) {
     time += dt;
-    // car just left; sky
-    if (!alive) return;
+    if (activity_takes(Activity::Turn::first, dt) || !alive) return;
     if (downed) return process_downed(dt);
     update_health(dt);
     update_heal(dt);
@@ -86,16 +94,13 @@ void Player::physics_player(float dt) {
         process_mantle(dt);
         return update_lean(dt);
     }
-    if (state == State::ZIPLINE) return process_zip(dt);
-    // driving
+    if (activity_takes(Activity::Turn::busy, dt)) return;
 
     const Vec2 input = move_input();
-    // swimming
-    if (process_ladder(dt, input) || process_climb(dt, input)) return;
+    if (activity_takes(Activity::Turn::moving, dt, input) || process_climb(dt, input)) return;
 
     const Vec3 wished = wished_way(input);
     const bool was_on_floor = is_on_floor();
-    // parachute out of a fall
     if (!was_on_floor) velocity.y -= GRAVITY * dt;
     update_sprint(dt, input, _pressed("fire") || _pressed("ads"));
     update_lean(dt);
@@ -110,19 +115,41 @@ void Player::physics_player(float dt) {
     footsteps();
 }
 
+bool Player::busy() const {
+    return std::ranges::any_of(activities_, [](const auto& it) { return !it->name().empty(); });
+}
+
+bool Player::activity_takes(Activity::Turn turn, float dt, Vec2 input) {
+    return std::ranges::any_of(activities_,
+                               [&](const auto& it) { return it->turn == turn && it->step(dt, input); });
+}
+
+void Player::start_zipline(Zipline& zipline, int end) { activity<ZiplineRide>().start(zipline, end); }
+
+// What others are shown of him.
+void Player::show_doing() {
+    is_climbing = state == State::MANTLING || wall_climbing || !activity<LadderClimb>().name().empty();
+    is_aiming = aim() > 0.5f;
+    is_working = !action_anim.empty();
+    aim_pitch = head_->rotation().x;
+    streak = weapon->streak;
+    reloading = weapon->reloading;
+    if (weapon_id != weapon->def.id) weapon_id = weapon->def.id;
+    if (optic != weapon->optic) optic = weapon->optic;
+}
+
 bool Player::back_from_below() {
-    ModeHooks& mode = Match::mode();
-    if (!mode.exists()) {  // on the range he just begins again
+    if (!Mode::present()) {  // on the range he just begins again
         respawn();
         return false;
     }
-    if (!mode.has_clamp_to_map()) {
+    const std::optional<Vec3> place = Mode::current().clamp_to_map(feet(), 8);
+    if (!place) {
         die(nullptr, false, {});
         return true;
     }
-    Vec3 place = mode.clamp_to_map(feet(), 8);
-    Hit ground = ray({place.x, 400, place.z}, {place.x, -50, place.z});
-    teleport_to({place.x, ground ? ground.point.y + 0.5f : 150, place.z});
+    Hit ground = ray({place->x, 400, place->z}, {place->x, -50, place->z});
+    teleport_to({place->x, ground ? ground.point.y + 0.5f : 150, place->z});
     return true;
 }
 
@@ -269,13 +296,8 @@ void Player::show_lights() {
 
 std::string_view Player::get_state_name() const {
     bool moving = flat_speed() > 0.5f;
-    if (swimming) return "Nadando";
-    if (state == State::ZIPLINE) return "Tirolesa";
-    if (vehicle) return "Dirigindo";
-    if (on_ladder_) return "Escada";
-    if (sky_state == SkyState::PLANE) return "No aviao";
-    if (sky_state == SkyState::FREEFALL) return "Queda livre";
-    if (sky_state == SkyState::CHUTE) return "Paraquedas";
+    for (const auto& it : activities_)
+        if (!it->name().empty()) return it->name();
     if (!alive) return "Abatido";
     if (state == State::SLIDING) return "Deslizando";
     if (state == State::MANTLING) return "Escalando";

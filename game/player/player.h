@@ -14,6 +14,7 @@
 #include "engine/scene/light.h"
 #include "engine/scene/sound.h"
 #include "engine/scene/view.h"
+#include "game/player/activity.h"
 #include "game/player/body/player_rules.h"
 #include "game/shared/climber.h"
 #include "game/shared/fighter.h"
@@ -96,8 +97,28 @@ public:
     // Whatever he is doing is over: sliding, climbing, riding a rope. Death, going down, boarding, a return
     // to life and a teleport all come through here.
     void end_activity();
-
     void start_zipline(Zipline& zipline, int end) override;
+
+    // --- what activities lean on ---------------------------------------------------------------------------
+    template <class T>
+    T& activity() {
+        for (const auto& it : activities_)
+            if (auto* found = dynamic_cast<T*>(it.get())) return *found;
+        std::abort();  // player.cpp does not list it
+    }
+    // Hands stop and pull a body at once; his eyes follow softly.
+    struct Slip {
+        Vec3 away{0}, speed{0};  // of the eyes, from where the body has them
+        void advance(float dt);
+        void jump(Vec3 from, Vec3 to) { away += from - to; }
+        void jolt(Vec3 from, Vec3 to) { speed += from - to; }  // velocities
+    } slip;
+    Vec3 feet() const { return world_position(); }
+    Vec3 ahead() const { return from_yaw_forward(rotation().y); }
+    static bool goes_forward(Vec2 input) { return input.y < -0.3f; }
+    void forget_fall() { ground_.air_top = feet().y; }  // no harm from the height above
+    void update_lean(float dt);
+    void update_height(float dt);
 
     // --- wounded and waiting for the syringe ---------------------------------------------------------------
     bool syringe_on = false;
@@ -124,16 +145,16 @@ private:
 
     // --- player.cpp ----------------------------------------------------------------------------------------
     void physics_player(float dt);
+    bool busy() const;  // with an activity
+    bool activity_takes(Activity::Turn turn, float dt, Vec2 input = Vec2(0));
+    void show_doing();
     bool back_from_below();  // true: that was his step
     void apply_settings();
     void update_flashlight();
     void show_lights();
     void click(float pitch);
     Hit ray(Vec3 from, Vec3 to) const;  // along what is solid, himself left out
-    Vec3 feet() const { return world_position(); }
-    Vec3 ahead() const { return from_yaw_forward(rotation().y); }
     Vec3 wished_way(Vec2 input) const;
-    static bool goes_forward(Vec2 input) { return input.y < -0.3f; }
     float flat_speed() const { return glm::length(flat(velocity)); }
 
     float aim() const;  // 0 to 1: down the sights
@@ -147,7 +168,6 @@ private:
     // --- player_view.cpp -----------------------------------------------------------------------------------
     void update_camera(float dt);
     void place_camera();
-    void update_lean(float dt);
     float lean_room(float side) const;
 
     // --- player_ground.cpp ---------------------------------------------------------------------------------
@@ -161,7 +181,6 @@ private:
     void leave_prone(bool to_crouch);
     bool stand_up();  // if there is room
     void move_on_foot(float dt, bool was_on_floor);
-    void update_height(float dt);
     void fall_damage(float impact, std::optional<float> drop);
     void footsteps();
 
@@ -170,14 +189,6 @@ private:
     std::optional<Vec3> find_ledge(Vec3 wall, bool loose) const;
     void process_mantle(float dt);
     bool process_climb(float dt, Vec2 input);  // true: that was his step
-
-    // --- player_ladder.cpp, player_zipline.cpp -------------------------------------------------------------
-    bool process_ladder(float dt, Vec2 input);  // true: that was his step
-    void process_zip(float dt);
-    void process_zip_rope(const Zipline& line, float dt);
-    void hang_at(Vec3 place, Vec3 speed);
-    void let_go(Vec3 push, float dt);
-    void zip_end();
 
     // --- player_body.cpp -----------------------------------------------------------------------------------
     void add_body();
@@ -200,10 +211,11 @@ private:
     void heal_sound(std::string_view id, float volume_db);
     bool car_still() const;
 
+    std::vector<std::unique_ptr<Activity>> activities_;
     Placed* head_ = nullptr;
     SpotLight* torch_ = nullptr;
     PointLight* goggles_ = nullptr;
-    SoundPlayer *steps_ = nullptr, *click_ = nullptr, *heal_audio_ = nullptr, *zip_audio_ = nullptr;
+    SoundPlayer *steps_ = nullptr, *click_ = nullptr, *heal_audio_ = nullptr;
     float shield_end_ = -10;
 
     struct LookState {                  // of the camera, beyond yaw and pitch
@@ -222,14 +234,7 @@ private:
         Vec3 head{0}, slip{0};
         float dip = 0;  // of the view while he pulls himself up
     } eyes_before_, eyes_now_;
-    Eyes eyes() const { return {head_->position(), slip_.away, climb_.dip}; }
-    // Hands stop and pull a body at once; his eyes follow softly.
-    struct Slip {
-        Vec3 away{0}, speed{0};  // of the eyes, from where the body has them
-        void advance(float dt);
-        void jump(Vec3 from, Vec3 to) { away += from - to; }
-        void jolt(Vec3 from, Vec3 to) { speed += from - to; }  // velocities
-    } slip_;
+    Eyes eyes() const { return {head_->position(), slip.away, climb_.dip}; }
     struct Assist {
         Ref<Fighter> target;
         float strength = 0, wait = 0;
@@ -251,14 +256,6 @@ private:
         float dip = 0;  // of the view
     } climb_;
     float climb_left_ = WALL_CLIMB_MAX;  // m, until he stands again
-
-    bool on_ladder_ = false;
-    struct ZipState {
-        Ref<Zipline> line;
-        int end = 0;  // where he got on
-        float t = 0;
-        bool hangs = false;
-    } zip_;
 
     struct WoundedState {
         float grace = 0;  // s in which no hit counts

@@ -3,7 +3,7 @@
 
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
-#include "game/shared/match.h"
+#include "game/shared/mode.h"
 
 namespace game {
 
@@ -47,7 +47,7 @@ bool Player::try_mantle(bool loose) {
 
     end_activity();
     climb_ = climb;
-    slip_.jolt(velocity, Vec3(0));
+    slip.jolt(velocity, Vec3(0));
     velocity = Vec3(0);
     leave_floor();
     state = State::MANTLING;
@@ -78,7 +78,7 @@ void Player::process_mantle(float dt) {
     constexpr float kOver = 0.6f;  // share after which he goes forward too
     const ClimbState climb = climb_;
     const Vec3 forward = flat(climb.to - climb.from) / ((1 - kOver) * climb.time);
-    if (mantle_t < kOver && mantle_t + dt / climb.time >= kOver) slip_.jolt(Vec3(0), forward);
+    if (mantle_t < kOver && mantle_t + dt / climb.time >= kOver) slip.jolt(Vec3(0), forward);
     mantle_t = std::min(mantle_t + dt / climb.time, 1.0f);
     Vec3 place = lerp(climb.from, climb.to, clamp01((mantle_t - kOver) / (1 - kOver)));
     place.y = lerp(climb.from.y, climb.to.y, smoothstep(0.08f, 0.62f, mantle_t));
@@ -93,10 +93,10 @@ void Player::process_mantle(float dt) {
     } else {
         velocity = -up(1.5f * kClear / dt);  // he sets his feet down
         move(dt);
-        slip_.jump(place, feet());
+        slip.jump(place, feet());
         velocity = Vec3(0);
     }
-    slip_.jolt(forward, velocity);
+    slip.jolt(forward, velocity);
 }
 
 // --- rock faces --------------------------------------------------------------------------------------------
@@ -104,7 +104,7 @@ void Player::process_mantle(float dt) {
 bool Player::process_climb(float dt, Vec2 input) {
     const bool was_climbing = wall_climbing;
     wall_climbing = false;
-    if (!Match::mode().wall_climb() || state != State::NORMAL || is_prone) return false;
+    if (!Mode::current().wall_climb || state != State::NORMAL || is_prone) return false;
     if (is_on_floor() && !was_climbing) climb_left_ = WALL_CLIMB_MAX;
     if (!_pressed("jump") || !goes_forward(input)) return false;
 

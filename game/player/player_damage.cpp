@@ -5,7 +5,9 @@
 #include "game/core/progress.h"
 #include "game/player/body/skin_model.h"
 #include "game/player/player.h"
-#include "game/shared/match.h"
+#include "game/shared/events.h"
+#include "game/shared/mode.h"
+#include "game/shared/network.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/weapon.h"
 
@@ -26,6 +28,7 @@ DamageResult Player::take_damage(float amount, Vec3 at, Object* attacker, const 
     DamageResult result{.hurt = true, .headshot = zone == Zone::cabeca, .zone = zone};
 
     const ArmorSplit split = Combat::split_damage(amount, zone, damage, armor, max_health);
+    const bool breaks = armor > 0 && armor <= split.armor;
     armor -= split.armor;
     health -= split.health;
     if (damage.non_lethal)
@@ -34,11 +37,12 @@ DamageResult Player::take_damage(float amount, Vec3 at, Object* attacker, const 
         health = 0;
     since_damage = 0;
     if (auto* from = dynamic_cast<Placed*>(attacker); from && !damage.storm) feel_hit(*from, split.total);
+    if (breaks) Events::current().armor_broken({*this, attacker, split.total});
     if (health > 0) return result;
 
     wounded_.by = attacker;
     if (try_go_down(damage)) {
-        Match::net().tell_downed(attacker);
+        Events::current().downed({*this, attacker, split.total});
         result.downed = true;
     } else {
         die(attacker, result.headshot, damage);
@@ -53,6 +57,7 @@ void Player::feel_hit(Placed& attacker, float amount) {
     last_hit_from = attacker.world_position();
     last_hit_time = time;
     last_hit_amount = amount;
+    Events::current().hurt({*this, &attacker, amount});
 
     const float flinch = FLINCH * std::clamp(amount, 5.0f, 60.0f) * (1 - 0.4f * aim());
     const float pitch = flinch * float(game().fx_rng.real(0.6, 1));
@@ -63,9 +68,9 @@ void Player::feel_hit(Placed& attacker, float amount) {
 }
 
 void Player::update_health(float dt) {
-    const ModeHooks& mode = Match::mode();
+    const Mode& mode = Mode::current();
     since_damage += dt;
-    if (since_damage > HEALTH_REGEN_DELAY + mode.regen_extra_delay() && mode.health_regen() &&
+    if (since_damage > HEALTH_REGEN_DELAY + mode.regen_extra_delay && mode.health_regen &&
         health < max_health)
         health = std::min(health + HEALTH_REGEN_RATE * dt, max_health);
 }
@@ -73,12 +78,12 @@ void Player::update_health(float dt) {
 // --- out of play -------------------------------------------------------------------------------------------
 
 void Player::end_activity() {
-    zip_end();
+    for (const auto& it : activities_) it->end();
     state = State::NORMAL;
     sky_state = SkyState::NONE;
     is_sprinting = is_tac_sprinting = false;
-    wall_climbing = on_ladder_ = false;
-    ground_.air_top = feet().y;
+    wall_climbing = false;
+    forget_fall();
     climb_ = {};
 }
 
@@ -93,12 +98,12 @@ void Player::die(Object* attacker, bool headshot, const Damage& damage) {
                                death_roll = 0.5f * t;
                            })
                       .running();
-    ModeHooks& mode = Match::mode();
-    if (!mode.exists()) {
+    Mode& mode = Mode::current();
+    if (!Mode::present()) {
         respawn_ = after(*this, kBackAfter, [this] { respawn(); });
         return;
     }
-    if (!mode.mode_id().empty() && !Match::net().dedicated()) Progress::on_death(mode.mode_id());
+    if (!Network::current().dedicated()) Progress::on_death(mode.mode_id());
     mode.on_kill(attacker, *this, headshot, damage.name);
 }
 

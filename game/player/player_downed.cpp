@@ -1,7 +1,7 @@
 // Wounded on the ground: a syringe puts him back on his feet, if he has one and the time.
 #include "engine/base/printf_text.h"
 #include "game/player/player.h"
-#include "game/shared/match.h"
+#include "game/shared/hud_calls.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -63,7 +63,8 @@ void Player::get_up() {
     leave_prone(false);
     health = SYRINGE_HP;
     weapon->fire_hold = true;
-    Match::hud().pickup_flash(printf_text("De volta com %d de vida!", int(SYRINGE_HP)), {0.5f, 1, 0.6f});
+    HudCalls::current().pickup_flash(printf_text("De volta com %d de vida!", int(SYRINGE_HP)),
+                                     {0.5f, 1, 0.6f});
 }
 
 }  // namespace game

@@ -3,7 +3,7 @@
 
 #include "game/core/sfx.h"
 #include "game/player/player.h"
-#include "game/shared/match.h"
+#include "game/shared/mode.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -27,10 +27,7 @@ int Player::plates() const { return weapon->inv.count("plate"); }
 void Player::set_bandages(int count) { weapon->inv.set_count("bandage", count); }
 void Player::set_plates(int count) { weapon->inv.set_count("plate", count); }
 
-bool Player::car_still() const {
-    auto* car = dynamic_cast<RigidBody*>(vehicle.get());
-    return state == State::VEHICLE && car && glm::length(car->velocity()) < 1;
-}
+bool Player::car_still() const { return state == State::VEHICLE && vehicle && vehicle->speed() < 1; }
 
 bool Player::start_heal(std::string_view kind) {
     const Remedy* remedy = std::ranges::find(kRemedies, kind, &Remedy::item);
@@ -80,9 +77,8 @@ void Player::finish_heal() {
 }
 
 bool Player::use_uav() {
-    if (!alive || !Match::mode().has_uav() || !weapon->inv.remove("vant", 1)) return false;
-    Match::mode().start_uav(*this);
-    return true;
+    return alive && weapon->inv.count("vant") > 0 && Mode::current().start_uav(*this) &&
+           weapon->inv.remove("vant", 1);
 }
 
 }  // namespace game

@@ -6,7 +6,8 @@
 #include "game/core/settings.h"
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
-#include "game/shared/match.h"
+#include "game/shared/fighter.h"
+#include "game/shared/mode.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -73,7 +74,7 @@ void Player::touch_assist(float dt) {
 void Player::assist_update(float dt) {
     assist_.wait -= dt;
     bool by_pad = GameSettings::v("pad_assist").flag() && GameInputSounds::pad_active();
-    if (!Match::mode().exists() || !(by_pad || touch_active)) {
+    if (!Mode::present() || !(by_pad || touch_active)) {
         assist_.target = nullptr;
         assist_.strength = 0;
         return;
@@ -84,7 +85,7 @@ void Player::assist_update(float dt) {
     const float cone = touch_active ? TOUCH_ASSIST_ANGLE : ASSIST_ANGLE;
     float best = cone;
     Vec3 eye = camera->world_position(), look = camera->forward();
-    for (const Ref<Fighter>& one : Match::mode().combatants) {
+    for (const Ref<Fighter>& one : Mode::current().combatants) {
         if (!one || one == this || !one->alive || is_ally(*this, *one)) continue;
         Vec3 chest = one->world_position() + Vec3(0, kChest, 0), way = chest - eye;
         float distance = glm::length(way);

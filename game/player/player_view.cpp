@@ -23,7 +23,7 @@ void Player::shake(float amount) {
 }
 
 void Player::_snap_view() {
-    slip_ = {};
+    slip = {};
     eyes_before_ = eyes_now_ = eyes();
     snap();
 }
@@ -100,7 +100,7 @@ void Player::place_camera() {
 
 void Player::update_lean(float dt) {
     float wanted = 0;
-    const bool climbs = on_ladder_ || wall_climbing;  // his hands are taken
+    const bool climbs = wall_climbing || busy();  // his hands are taken
     if (can_act() && state == State::NORMAL && !climbs && !is_sprinting && !is_prone)
         wanted = (_pressed("lean_right") ? 1.0f : 0.0f) - (_pressed("lean_left") ? 1.0f : 0.0f);
     lean = toward(lean, wanted, LEAN_SPEED * dt);

@@ -1,4 +1,5 @@
-// Rides along cables, and up and down ropes.
+#include "game/player/player_zipline.h"
+
 #include <algorithm>
 #include <utility>
 
@@ -17,87 +18,98 @@ constexpr Vec3 up(float by) { return {0, by, 0}; }
 
 }  // namespace
 
-void Player::start_zipline(Zipline& zipline, int end) {
-    if (state != State::NORMAL || !alive || downed) return;
-    end_activity();
-    is_crouching = is_prone = false;
-    state = State::ZIPLINE;
-    slip_.jolt(velocity, Vec3(0));
-    velocity = Vec3(0);
-    leave_floor();
-    zip_ = {.line = &zipline, .end = end, .t = zipline.vertical && end == 0 ? -1.0f : 0.0f};
+std::string_view ZiplineRide::name() const { return me.state == State::ZIPLINE ? "Tirolesa" : ""; }
 
-    Sfx::play_at(parent(), feet(), Sfx::stream("eventos/tirolesa_engata"), 2,
-                 float(game().fx_rng.real(0.97, 1.03)), 45);
-    if (!zip_audio_) {
-        zip_audio_ = &add<SoundPlayer>();
-        zip_audio_->volume_db = -10;
-        zip_audio_->sound = Sfx::stream("eventos/tirolesa_corre");
-        if (zip_audio_->sound) zip_audio_->sound->loop = true;
+void ZiplineRide::start(Zipline& line, int end) {
+    if (me.state != State::NORMAL || !me.alive || me.downed) return;
+    me.end_activity();
+    me.is_crouching = me.is_prone = false;
+    me.state = State::ZIPLINE;
+    me.slip.jolt(me.velocity, Vec3(0));
+    me.velocity = Vec3(0);
+    me.leave_floor();
+    line_ = &line;
+    from_ = end;
+    t_ = line.vertical && end == 0 ? -1.0f : 0.0f;
+
+    Sfx::play_at(me.parent(), me.feet(), Sfx::stream("eventos/tirolesa_engata"), 2,
+                 float(me.game().fx_rng.real(0.97, 1.03)), 45);
+    if (!sound_) {
+        sound_ = &me.add<SoundPlayer>();
+        sound_->volume_db = -10;
+        sound_->sound = Sfx::stream("eventos/tirolesa_corre");
+        if (sound_->sound) sound_->sound->loop = true;
     }
-    zip_audio_->play();
+    sound_->play();
 }
 
-void Player::zip_end() {
-    if (state == State::ZIPLINE) state = State::NORMAL;
-    zip_ = {};
-    ground_.air_top = feet().y;
-    if (zip_audio_) zip_audio_->stop();
+void ZiplineRide::end() {
+    if (me.state == State::ZIPLINE) me.state = State::NORMAL;
+    line_ = nullptr;
+    hangs_ = false;
+    if (sound_) sound_->stop();
 }
 
-void Player::hang_at(Vec3 place, Vec3 speed) {
-    if (!std::exchange(zip_.hangs, true)) slip_.jump(feet(), place);
-    slip_.jolt(velocity, speed);
-    set_position(place);
-    velocity = speed;
+void ZiplineRide::hang_at(Vec3 place, Vec3 speed) {
+    if (!std::exchange(hangs_, true)) me.slip.jump(me.feet(), place);
+    me.slip.jolt(me.velocity, speed);
+    me.set_position(place);
+    me.velocity = speed;
 }
 
-void Player::let_go(Vec3 push, float dt) {
-    slip_.jolt(velocity, push);
-    zip_end();
-    velocity = push;
-    move(dt);
+void ZiplineRide::let_go(Vec3 push, float dt) {
+    me.slip.jolt(me.velocity, push);
+    end();
+    me.forget_fall();
+    me.velocity = push;
+    me.move(dt);
 }
 
-void Player::process_zip(float dt) {
-    if (!zip_.line) return zip_end();
-    update_lean(dt);
-    update_height(dt);
-    const Zipline& line = *zip_.line;
-    if (line.vertical) return process_zip_rope(line, dt);
+bool ZiplineRide::step(float dt, Vec2) {
+    if (me.state != State::ZIPLINE) return false;
+    if (!line_) {
+        me.end_activity();
+        return true;
+    }
+    me.update_lean(dt);
+    me.update_height(dt);
+    line_->vertical ? along_rope(dt) : along_cable(dt);
+    return true;
+}
 
-    const Vec3 from = line.end_pos(zip_.end), way = line.end_pos(1 - zip_.end) - from;
-    zip_.t = std::min(zip_.t + Zipline::SPEED * dt / std::max(glm::length(way), 0.1f), 1.0f);
-    hang_at(line.point_at(zip_.end == 0 ? zip_.t : 1 - zip_.t) - up(Zipline::HANG),
-            normalise(way) * Zipline::SPEED);
-    const bool jumps = _just("jump");
-    if (jumps || zip_.t >= 1)
+void ZiplineRide::along_cable(float dt) {
+    const Zipline& line = *line_;
+    const Vec3 from = line.end_pos(from_), way = line.end_pos(1 - from_) - from;
+    t_ = std::min(t_ + Zipline::SPEED * dt / std::max(glm::length(way), 0.1f), 1.0f);
+    hang_at(line.point_at(from_ == 0 ? t_ : 1 - t_) - up(Zipline::HANG), normalise(way) * Zipline::SPEED);
+    const bool jumps = me._just("jump");
+    if (jumps || t_ >= 1)
         let_go(normalise(flat(way)) * (jumps ? 0.6f * Zipline::SPEED : 6.0f) + up(1.5f), dt);
 }
 
-// zip_.t: -1 to 0 from the roof to the rope, up to 1 on it, 1 to 2 from the rope to the roof.
-void Player::process_zip_rope(const Zipline& line, float dt) {
+void ZiplineRide::along_rope(float dt) {
+    const Zipline& line = *line_;
     const Vec3 top{line.a.x, line.roof.y + kTopStand, line.a.z};
-    if (zip_.t < 0) {
-        zip_.t = std::min(zip_.t + dt / kStepOver, 0.0f);
-        hang_at(lerp(line.roof, top, smoothstep(-1, 0, zip_.t)), Vec3(0));
+    if (t_ < 0) {
+        t_ = std::min(t_ + dt / kStepOver, 0.0f);
+        hang_at(lerp(line.roof, top, smoothstep(-1, 0, t_)), Vec3(0));
         return;
     }
-    if (zip_.t > 1) {
-        zip_.t = std::min(zip_.t + dt / kStepOver, 2.0f);
-        hang_at(lerp(top, line.roof, smoothstep(1, 2, zip_.t)), Vec3(0));
-        if (zip_.t >= 2) let_go(Vec3(0), dt);
+    if (t_ > 1) {
+        t_ = std::min(t_ + dt / kStepOver, 2.0f);
+        hang_at(lerp(top, line.roof, smoothstep(1, 2, t_)), Vec3(0));
+        if (t_ >= 2) let_go(Vec3(0), dt);
         return;
     }
 
-    const bool rises = zip_.end == 1;
+    const bool rises = from_ == 1;
     const float speed = rises ? Zipline::SPEED_UP : -Zipline::SPEED_DOWN;
-    const float bottom = line.b.y + 0.05f, height = feet().y + speed * dt;
+    const float bottom = line.b.y + 0.05f, height = me.feet().y + speed * dt;
     hang_at({line.a.x, std::clamp(height, bottom, top.y), line.a.z}, up(speed));
-    if (_just("jump"))
+    if (me._just("jump"))
         let_go(up(1.5f), dt);
     else if (rises && height >= top.y)
-        zip_.t = 1.0001f;
+        t_ = 1.0001f;
     else if (!rises && height <= bottom)
         let_go(Vec3(0), dt);
 }

@@ -12,7 +12,6 @@ inline constexpr Layers bullets = 4;  // stops bullets alone
 inline constexpr Layers doors = 8;    // also what bullets hit of animals
 }  // namespace collision
 
-class VehicleBody : public RigidBody {};  // cars and jet-skis
-class BallBody : public RigidBody {};     // of the stadium: bullets push it
+class BallBody : public RigidBody {};  // of the stadium: bullets push it
 
 }  // namespace game

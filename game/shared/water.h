@@ -2,6 +2,7 @@
 // The water of the map that is being played. The map writes it; whoever wades, sails or steps asks.
 #include <functional>
 
+#include "engine/base/math.h"
 #include "engine/tree/game.h"
 
 namespace game {

@@ -4,6 +4,8 @@
 // A bullet flies until it strikes; who is struck decides by the bullet's line which zone of the body that was
 // (`hit_zone`) and shares the damage out between armour and health (`split_damage`).
 #include <optional>
+#include <span>
+#include <string_view>
 #include <vector>
 
 #include "engine/physics/physics.h"
@@ -36,6 +38,14 @@ struct ArmorSplit {
     float total = 0;              // what counts as dealt
 };
 
+struct Volley {  // one pull of the trigger
+    Fighter& shooter;
+    Vec3 eye;                      // that the bullets leave from
+    std::vector<Vec3> directions;  // one a bullet
+    std::optional<Vec3> muzzle;    // that the tracers leave from; none: they are not seen here
+    std::string_view look = {};    // of the tracers
+};
+
 class Combat : public CombatSounds, public HitEffects {
 public:
     static constexpr float HEAD_RADIUS = 0.14f;  // m
@@ -46,6 +56,10 @@ public:
     static constexpr float DOOR_THROUGH = 0.6f;  // the mark `soft` of door leaves
 
     // --- attacks -------------------------------------------------------------------------------------------
+    static std::vector<ShotResult> fire(const Volley& volley, const Damage& damage);
+    // What another machine has decided: the tracers, and what the bullets seem to strike.
+    static void show_shot(Fighter& shooter, Vec3 muzzle, std::span<const Vec3> ends,
+                          std::string_view look = {});
     static ShotResult fire_bullet(Fighter& shooter, Vec3 from, Vec3 dir, const Damage& def);
     static MeleeResult melee(Fighter& attacker, Vec3 from, Vec3 dir, float reach, float damage,
                              float back_damage, const Damage& def);

@@ -3,7 +3,9 @@
 #include "engine/base/prof.h"
 #include "game/core/sfx.h"
 #include "game/shared/bodies.h"
-#include "game/shared/match.h"
+#include "game/shared/events.h"
+#include "game/shared/fighter.h"
+#include "game/shared/mode.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/shot_line.h"
 
@@ -61,7 +63,7 @@ struct Bullet {
         DamageResult result;
         {
             ShotLine line(dir);
-            if (def.model == "sniper" && Match::mode().sniper_bomb()) {
+            if (def.model == "sniper" && Mode::current().sniper_bomb) {
                 Damage deadly = def;
                 deadly.sniper_bomb = true;
                 result = body.take_damage(damage, at, &shooter, deadly);
@@ -82,7 +84,7 @@ struct Bullet {
 
 float Combat::drop_at(const Damage& def, float distance) {
     const float speed = drop_speed(def.model);
-    if (speed == 0 || def.range < DROP_MIN_RANGE || !Match::mode().bullet_drop()) return 0;
+    if (speed == 0 || def.range < DROP_MIN_RANGE || !Mode::current().bullet_drop) return 0;
     const float time = distance / speed;
     return DROP_G * time * time / 2;
 }
@@ -99,7 +101,7 @@ std::vector<Vec3> Combat::bullet_path(Vec3 from, Vec3 dir, const Damage& def) {
 }
 
 ShotResult Combat::fire_bullet(Fighter& shooter, Vec3 from, Vec3 dir, const Damage& def) {
-    Match::mode().noise(from);
+    Events::current().noise({from});
     Flight flight{bullet_path(from, dir, def), {&shooter}};
     ShotResult shot{.end = flight.path.back()};
     Hit hit = flight.next(from);

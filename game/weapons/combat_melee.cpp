@@ -1,6 +1,6 @@
 // The stroke of a knife: a fan of five short rays, and a look at the victim's back.
 #include "game/shared/bodies.h"
-#include "game/shared/match.h"
+#include "game/shared/fighter.h"
 #include "game/weapons/combat.h"
 
 namespace game {

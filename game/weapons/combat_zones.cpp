@@ -1,7 +1,7 @@
 // Where on the body a hit was, and what it takes from whom.
 #include <algorithm>
 
-#include "game/shared/match.h"
+#include "game/shared/mode.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/shot_line.h"
 
@@ -71,6 +71,6 @@ bool Combat::is_ally(const Object& a, const Object& b) {
     return one && other && game::is_ally(*one, *other);
 }
 
-float Combat::mode_damage_scale() { return Match::mode().damage_scale(); }
+float Combat::mode_damage_scale() { return Mode::current().damage_scale; }
 
 }  // namespace game

@@ -8,7 +8,8 @@
 #include "game/core/rank_rewards.h"
 #include "game/core/sfx.h"
 #include "game/shared/bodies.h"
-#include "game/shared/match.h"
+#include "game/shared/events.h"
+#include "game/shared/fighter.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/grenade_state.h"
 
@@ -41,6 +42,7 @@ Grenade& Grenade::throw_from(Fighter& thrower, std::string_view kind, Vec3 start
     Grenade& it = launch(*thrower.parent(), std::move(made), start, velocity);
     it.set_angular_velocity({luck(-9, 9), luck(-9, 9), luck(-9, 9)});
     it.add_trail();
+    Events::current().thrown({thrower, kind, start, velocity, cook});
     return it;
 }
 
@@ -49,6 +51,7 @@ Grenade& Grenade::rocket(Fighter& shooter, Vec3 start, Vec3 direction) {
     made->kind = "rocket";
     made->thrower = &shooter;
     made->set_local({facing(direction), start});
+    Events::current().thrown({shooter, "rocket", start, direction});
     return launch(*shooter.parent(), std::move(made), start, normalise(direction) * ROCKET_SPEED);
 }
 
@@ -172,7 +175,7 @@ void Grenade::ready_air_bomb() {
 
 void Grenade::add_trail() {
     const TrailLook* look =
-        thrower == Match::player() ? RankRewards::GRANADAS.find(BattlePass::gear("granada")) : nullptr;
+        thrower == Fighter::local() ? RankRewards::GRANADAS.find(BattlePass::gear("granada")) : nullptr;
     if (!look) return;
     Emitter& sparks = add(RankRewards::plaxens(look->color, look->amount, 0.6f, 0.14f, 0.6f, 0.5f));
     after(*this, 2, [ref = Ref<Emitter>(&sparks)] {

@@ -1,7 +1,9 @@
 #include <cmath>
 
 #include "game/shared/bodies.h"
-#include "game/shared/match.h"
+#include "game/shared/events.h"
+#include "game/shared/fighter.h"
+#include "game/shared/network.h"
 #include "game/shared/weapon_holder.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/grenade.h"
@@ -46,7 +48,7 @@ void Grenade::_direct_hit(float damage, float reach, std::string_view name) {
         auto* body = dynamic_cast<Placed*>(it);
         auto* target = dynamic_cast<Damageable*>(it);
         if (!body || !target || thrower.get() == it || it->freed() || !target->is_alive() ||
-            dynamic_cast<VehicleBody*>(it) || !Match::net().owns(*it) || spares(*it))
+            dynamic_cast<VehicleBody*>(it) || !Network::current().owns(*it) || spares(*it))
             continue;
         const Vec3 feet = body->world_position();
         if (distance_to_segment(here, feet, feet + Vec3(0, 1.8f, 0)) > reach) continue;
@@ -63,7 +65,8 @@ void Grenade::_explode() {
     for (Object* it : game().group(Group::damageable)) {
         auto* body = dynamic_cast<Placed*>(it);
         auto* target = dynamic_cast<Damageable*>(it);
-        if (!body || !target || it->freed() || !target->is_alive() || !Match::net().owns(*it) || spares(*it))
+        if (!body || !target || it->freed() || !target->is_alive() || !Network::current().owns(*it) ||
+            spares(*it))
             continue;
         const Vec3 feet = body->world_position();
         const Vec3 aim = target->get_aim_point().value_or(feet + Vec3(0, 1, 0));
@@ -79,14 +82,14 @@ void Grenade::_explode() {
                             hit);
     }
 
-    if (Fighter* me = Match::player()) {
+    if (Fighter* me = Fighter::local()) {
         const float near = 1 - glm::distance(me->world_position(), from) / 25;
         if (near > 0) {
             if (auto* eyes = dynamic_cast<WeaponHolder*>(me)) eyes->shake(0.07f * near);
             PostFX::suppress(0.9f * near);
         }
     }
-    Match::mode().noise(from, 70);
+    Events::current().noise({from, 70});
     _explosion_effects(*parent(), from, kind);
     free();
 }

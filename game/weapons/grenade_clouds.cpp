@@ -4,7 +4,10 @@
 #include "engine/scene/scene.h"
 #include "game/core/sfx.h"
 #include "game/shared/bodies.h"
-#include "game/shared/match.h"
+#include "game/shared/events.h"
+#include "game/shared/fighter.h"
+#include "game/shared/hud_calls.h"
+#include "game/shared/network.h"
 #include "game/weapons/blast_effects.h"
 #include "game/weapons/grenade_state.h"
 
@@ -15,18 +18,18 @@ void Grenade::_pop_flash() {
     const Vec3 from = world_position() + Vec3(0, 0.1f, 0);
     for (Object* it : game().group(Group::damageable)) {
         auto* fighter = dynamic_cast<Fighter*>(it);
-        if (!fighter || !fighter->alive || !Match::net().owns(*it)) continue;
+        if (!fighter || !fighter->alive || !Network::current().owns(*it)) continue;
         const Vec3 eye = fighter->get_head_point().value_or(fighter->world_position() + Vec3(0, 1.6f, 0));
         const float distance = glm::distance(from, eye);
         if (distance > FLASH_RADIUS ||
             PhysicsWorld::of_current().ray(from, eye, {.mask = collision::world, .self = fighter}))
             continue;
-        const bool me = fighter == Match::player();
+        const bool me = fighter == Fighter::local();
         const Ref<Camera>& camera = Scene::of_current().camera;
         const Vec3 looks = me && camera ? camera->forward() : fighter->forward();
         const float facing = smoothstep(-0.25f, 0.65f, glm::dot(looks, normalise(from - eye)));
         const float seconds = FLASH_MAX_TIME * (1 - 0.75f * distance / FLASH_RADIUS) * (0.3f + 0.7f * facing);
-        me ? Match::hud().flash_blind(seconds) : fighter->blind(seconds);
+        me ? HudCalls::current().flash_blind(seconds) : fighter->blind(seconds);
     }
 
     Placed& holder = parent()->add<Placed>();
@@ -47,7 +50,7 @@ void Grenade::_pop_flash() {
     SoundPlayer3D& it = holder.add(std::move(bang));
     Sfx::spatial(it, from);
     it.play();
-    Match::mode().noise(from, 40);
+    Events::current().noise({from, 40});
     free();
 }
 

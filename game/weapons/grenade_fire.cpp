@@ -6,7 +6,8 @@
 #include "game/core/settings.h"
 #include "game/core/sfx.h"
 #include "game/shared/bodies.h"
-#include "game/shared/match.h"
+#include "game/shared/fighter.h"
+#include "game/shared/network.h"
 #include "game/weapons/blast_effects.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/grenade_state.h"
@@ -131,7 +132,7 @@ void Grenade::burn_all() {
         auto* body = dynamic_cast<Body*>(it);
         auto* target = dynamic_cast<Damageable*>(it);
         if (!body || !target || it->freed() || !target->is_alive() || dynamic_cast<VehicleBody*>(it) ||
-            !Match::net().owns(*it) || spares(*it))
+            !Network::current().owns(*it) || spares(*it))
             continue;
         const Vec3 feet = body->world_position();
         if (flat_distance(feet, here) > FIRE_RADIUS || std::abs(feet.y - here.y) > 2.4f) continue;

@@ -7,7 +7,7 @@
 #include "game/core/battle_pass.h"
 #include "game/core/rank_rewards.h"
 #include "game/core/settings.h"
-#include "game/shared/match.h"
+#include "game/shared/mode.h"
 #include "game/weapons/grenade.h"
 #include "game/weapons/gun_hold.h"
 #include "game/weapons/hit_effects.h"
@@ -305,8 +305,7 @@ void Viewmodel::_ensure_view_fill() {
         view_fill_->reaches = ViewmodelMaterials::LAYER;
         view_fill_->set_rotation({-0.75f, 0.3f, 0});
     }
-    const auto* dark = std::get_if<float>(Scene::of_current().global("weather_night"));
-    const bool night = Match::mode().mode_id() == "br" && dark && *dark > 0.5f;
+    const bool night = Mode::current().dark_hands;
     view_fill_->energy = night ? 0.2f : 0.8f;
 }
 

@@ -5,7 +5,8 @@
 #include "game/core/battle_pass.h"
 #include "game/core/input_setup.h"
 #include "game/core/sfx.h"
-#include "game/shared/match.h"
+#include "game/shared/events.h"
+#include "game/shared/fighter.h"
 #include "game/shared/touch.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/grenade.h"
@@ -19,7 +20,6 @@ constexpr float kAimed = 0.9f, kTouch = 0.45f;
 constexpr int kFreeShots = 3, kFullShots = 12;  // of a burst: no extra spread yet, then until it is full
 constexpr float kBurstSpread = 0.014f;          // rad
 constexpr float kMostKick = 0.16f;
-constexpr int kTracers = 3;                              // of a shot's pellets
 constexpr float kFlashTime = 0.04f, kRackAfter = 0.38f;  // s
 
 }  // namespace
@@ -68,31 +68,22 @@ Vec3 Weapon::scattered(const Transform& eye, float spread) {
 void Weapon::fire_rocket(const Transform& eye, float spread) {
     const Vec3 direction = scattered(eye, spread), start = eye.origin + direction * 0.9f;
     Grenade::rocket(holder(), start, direction);
-    Match::net().grenade(holder(), "rocket", start, direction);
-    Match::net().local_shot({});
+    Events::current().shot({holder(), {}});
 }
 
 void Weapon::fire_bullets(const Transform& eye, float spread) {
     const std::optional<Vec3> muzzle = model && !is_scoped() ? model->muzzle() : std::nullopt;
     const std::string look = muzzle ? BattlePass::gear("tiro") : "";
+    std::vector<Vec3> directions;
+    for (int pellet = 0; pellet < def.pellets; ++pellet) directions.push_back(scattered(eye, spread));
     const Damage damage = damage_;
-    const int pellets = def.pellets;
-    std::vector<Vec3> ends;
     bool told = false;
-    for (int pellet = 0; pellet < pellets; ++pellet) {
-        const ShotResult shot = Combat::fire_bullet(holder(), eye.origin, scattered(eye, spread), damage);
-        if (pellet < kTracers) ends.push_back(shot.end);
-        if (pellet < kTracers && muzzle) Combat::spawn_tracer(world(), *muzzle, shot.end, look);
-        if (const DamageResult& result = shot.result ? shot.result : shot.pierced) {
-            if (!told && !result.downed) hit_player_->play();
-            told = true;
-            if (pellet == 0) Sfx::play_at(world(), shot.end, Sfx::impact("carne"), -10, draw(0.9f, 1.1f), 40);
-            hit_confirmed(result.killed, result.headshot);
-        } else if (shot.hit && !shot.target) {
-            Combat::spawn_impact(world(), shot.end, shot.normal);
-        }
+    for (const ShotResult& shot : Combat::fire({holder(), eye.origin, directions, muzzle, look}, damage)) {
+        const DamageResult& result = shot.result ? shot.result : shot.pierced;
+        if (!result) continue;
+        if (!std::exchange(told, true) && !result.downed) hit_player_->play();
+        hit_confirmed(result.killed, result.headshot);
     }
-    Match::net().local_shot(ends);
 }
 
 void Weapon::flash() {

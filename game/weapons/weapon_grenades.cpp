@@ -4,7 +4,6 @@
 
 #include "engine/input/input.h"
 #include "game/core/sfx.h"
-#include "game/shared/match.h"
 #include "game/weapons/grenade.h"
 #include "game/weapons/weapon.h"
 
@@ -76,7 +75,6 @@ void Weapon::_release_grenade() {
                           Vec3(0, overhand(_throw_power) ? 3.0f : 1.5f, 0) + holder().velocity * 0.6f;
     const float burnt = Grenade::cooks(kind) ? held + THROW_TIME * RELEASE : 0;
     Grenade::throw_from(holder(), kind, start, velocity, burnt);
-    Match::net().grenade(holder(), kind, start, velocity, burnt);
 }
 
 void Weapon::_after_throw() {
@@ -100,7 +98,6 @@ void Weapon::_blow_in_hand() {
     _cook_t = 0;
     use_up_grenade(grenade_kind);
     Grenade::throw_from(holder(), grenade_kind, hand, Vec3(0), fuse);
-    Match::net().grenade(holder(), grenade_kind, hand, Vec3(0), fuse);
     _after_throw();
 }
 

@@ -4,7 +4,9 @@
 #include "engine/scene/scene.h"
 #include "game/core/settings.h"
 #include "game/shared/bodies.h"
-#include "game/shared/match.h"
+#include "game/shared/fighter.h"
+#include "game/shared/mode.h"
+#include "game/shared/weather.h"
 
 namespace game {
 namespace {
@@ -90,11 +92,10 @@ void PostFX::frame(float dt) {
 }
 
 void PostFX::set_colors(bool effects) {
-    const WeatherView* weather = Match::mode().weather();
-    bool graded = effects && weather && GameSettings::v("color_grade").flag();
+    const bool graded = effects && WeatherView::present() && GameSettings::v("color_grade").flag();
     set("grade_amount", graded ? 1.0f : 0.0f);
     if (!graded) return;
-    ColorGrade grade = weather->grade();
+    const ColorGrade grade = WeatherView::current().grade();
     set("g_temp", grade.temp);
     set("g_sat", grade.sat);
     set("g_con", grade.con);
@@ -107,8 +108,7 @@ void PostFX::set_rain(bool effects, float dt) {
     sky_check_ -= dt;
     if (sky_check_ <= 0) {
         sky_check_ = kCheck;
-        const WeatherView* weather = Match::mode().weather();
-        rain_goal_ = effects && weather && weather->rain() > kHeavy && open_sky() ? 1 : 0;
+        rain_goal_ = effects && WeatherView::current().rain() > kHeavy && open_sky() ? 1 : 0;
     }
     lens_rain_ = toward(lens_rain_, rain_goal_, kSpeed * dt);
     set("lens_rain", lens_rain_);
@@ -123,7 +123,7 @@ bool PostFX::open_sky() const {
 
 // How far he is outside the safe circle. The colours are sent when the storm's look changes.
 float PostFX::set_burn() {
-    std::optional<StormView> storm = Match::mode().storm();
+    std::optional<StormView> storm = Mode::current().storm();
     if (!storm || player->is_skydiving()) return 0;
     if (storm->look != storm_look_) {
         storm_look_ = storm->look;

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "game/shared/fighter.h"
+#include "game/shared/usable.h"
 
 namespace game {
 

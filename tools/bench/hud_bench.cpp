@@ -5,6 +5,7 @@
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
 #include "game/hud/hud.h"
+#include "game/hud/training_panel.h"
 #include "game/menu/settings/settings_menu.h"
 #include "game/player/player.h"
 #include "game/weapons/weapon.h"
@@ -31,6 +32,7 @@ void range_hud(benchmark::State& state, bool repaints) {
     Screen screen;
     Player& player = screen.game.root().add<Player>();
     Hud& hud = screen.layer->add<Hud>(player);
+    hud.add_panel<TrainingPanel>();
     hud.kill_mark(true, "AK-47", "Soldado 12", 48);
     hud.frame(0.3f);
     Ui& ui = screen.game.state<Ui>();

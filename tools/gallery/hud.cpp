@@ -3,29 +3,36 @@
 #include "game/content/item_icon.h"
 #include "game/core/inventory.h"
 #include "game/hud/combat_feedback.h"
-#include "game/hud/hud_panels.h"
+#include "game/hud/compass.h"
+#include "game/hud/loading_view.h"
+#include "game/hud/net_status.h"
+#include "game/hud/training_panel.h"
+#include "game/hud/vehicle_panel.h"
+#include "game/hud/weapon_panel.h"
 #include "tools/gallery/gallery.h"
 
 namespace {
 
 using namespace game;
 
-HudView some_view() {
-    HudView view;
-    view.vitals.health = 62, view.vitals.armor = 120, view.vitals.state_name = "Correndo",
-    view.vitals.speed = 5.2f;
-    view.vitals.heading = 38, view.vitals.since_hit = 0.4f, view.vitals.hit_bearing = 1.9f;
-    view.weapon.name = "AK-47", view.weapon.ammo = 7, view.weapon.magazine = 30, view.weapon.reserve = 90;
-    view.weapon.automatic = view.weapon.can_be_automatic = true, view.weapon.spread = 0.02f;
-    view.weapon.other = {2, "Pistola", 12, 12};
-    view.weapon.gadgets = {{"frag", "4", 2, false},
-                           {"smoke", "4", 0, false},
-                           {"faca", "3", 1, false},
-                           {"bandage", "5", 3, true},
-                           {"plate", "X", 2, false}};
-    view.objective = {true, 90, {1, 0.85f, 0.3f, 1}};
-    view.net.online = true, view.net.ping = 42;
-    return view;
+VitalsView some_vitals() {
+    VitalsView it;
+    it.health = 62, it.armor = 120, it.state_name = "Correndo", it.speed = 5.2f;
+    it.since_hit = 0.4f, it.hit_bearing = 1.9f;
+    return it;
+}
+
+WeaponView some_weapon() {
+    WeaponView it;
+    it.name = "AK-47", it.ammo = 7, it.magazine = 30, it.reserve = 90;
+    it.automatic = it.can_be_automatic = true;
+    it.other = {2, "Pistola", 12, 12};
+    it.gadgets = {{"frag", "4", 2, false},
+                  {"smoke", "4", 0, false},
+                  {"faca", "3", 1, false},
+                  {"bandage", "5", 3, true},
+                  {"plate", "X", 2, false}};
+    return it;
 }
 
 Canvas& page(engine::Placed& root, std::function<void(Painter&, Vec2)> painting) {
@@ -42,33 +49,35 @@ Canvas& page(engine::Placed& root, std::function<void(Painter&, Vec2)> painting)
 GALLERY("hud", "The fighter's panels") {
     page(root, [](Painter& p, Vec2 size) {
         HudPaint hud(p, size);
-        HudView view = some_view();
-        draw_crosshair(hud, view.weapon, {0.2f, true, false});
-        draw_weapon_panel(hud, view.weapon, 1);
-        CombatFeedback::draw_damage_direction(hud, view.vitals);
-        draw_compass(hud, view.vitals.heading, view.objective, 1);
-        draw_net_status(hud, view.vitals, view.net);
+        TrainingPanel training;
+        training.vitals = some_vitals(), training.kills = 12, training.headshots = 5;
+        draw_crosshair(hud, {.spread = 0.02f}, {0.2f, true, false});
+        draw_weapon_panel(hud, some_weapon(), 1);
+        CombatFeedback::draw_damage_direction(hud, training.vitals);
+        draw_compass(hud, {.heading = 38, .objective = true, .bearing = 90}, 1);
+        draw_net_status(hud, training.vitals, {.online = true, .ping = 42});
         KillMedal medal{0.9f, MedalKind::cabeca, 3, "Soldado 12", true, "AK-47", 48.2f};
         draw_kill_mark(hud, medal);
-        draw_training(hud, view.vitals, 12, 5);
+        training.draw(hud);
     });
 }
 GALLERY("hud_scope", "The closed scope of the strongest optic, half way through a held breath") {
     page(root, [](Painter& p, Vec2 size) {
         HudPaint hud(p, size);
-        HudView view = some_view();
-        view.weapon.ads = 1, view.weapon.scoped = view.weapon.adjustable = true, view.weapon.optic_zoom = 8;
-        view.weapon.uses_breath = view.weapon.holding_breath = true, view.weapon.breath = 0.5f;
-        draw_scope(hud, view.weapon);
-        draw_crosshair(hud, view.weapon, {});
+        const AimView aim{.ads = 1,
+                          .scoped = true,
+                          .optic_zoom = 8,
+                          .adjustable = true,
+                          .uses_breath = true,
+                          .holding_breath = true,
+                          .breath = 0.5f};
+        draw_scope(hud, aim);
+        draw_crosshair(hud, aim, {});
     });
 }
 GALLERY("hud_scope4", "The scope of the 4x optic") {
     page(root, [](Painter& p, Vec2 size) {
-        HudPaint hud(p, size);
-        HudView view = some_view();
-        view.weapon.ads = 1, view.weapon.scoped = true, view.weapon.optic_zoom = 4;
-        draw_scope(hud, view.weapon);
+        draw_scope(HudPaint(p, size), {.ads = 1, .scoped = true, .optic_zoom = 4});
     });
 }
 GALLERY("hud_medals", "Every medal and every item") {
@@ -91,18 +100,17 @@ GALLERY("hud_medals", "Every medal and every item") {
 GALLERY("hud_danger", "What a soldier in trouble sees, at the wheel of a burning car") {
     page(root, [](Painter& p, Vec2 size) {
         HudPaint hud(p, size);
-        HudView view = some_view();
-        view.vitals.health = 18, view.vitals.has_revida = true, view.vitals.downed = true,
-        view.vitals.downed_wait = 13;
+        VitalsView vitals = some_vitals();
+        vitals.health = 18, vitals.has_revida = vitals.downed = true, vitals.downed_wait = 13;
         CombatFeedback feedback;
         feedback.armor_break_left = 0.35f;
-        feedback.draw_low_health(hud, view.vitals);
+        feedback.draw_low_health(hud, vitals);
         draw_plaxens(hud, 3);
         draw_vehicle(hud, {true, 86, "Sedan", 0.2f, true});
         draw_healing(hud, {true, false, 0.6f, 30});
         feedback.draw_armor_break(hud);
-        view.net.reconnecting = true, view.net.retry_seconds = 12, view.net.next_host = "Ana";
-        draw_net_status(hud, view.vitals, view.net);
+        draw_net_status(hud, vitals,
+                        {.online = true, .reconnecting = true, .retry_seconds = 12, .next_host = "Ana"});
     });
 }
 GALLERY("hud_underwater", "Diving, with little breath left") {

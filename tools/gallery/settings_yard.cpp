@@ -1,6 +1,7 @@
 // A yard in which every setting of the picture shows.
 #include "game/hud/hud.h"
 #include "game/hud/pause_menu.h"
+#include "game/hud/training_panel.h"
 #include "game/player/player.h"
 #include "game/worldkit/scene/built_map.h"
 #include "tools/gallery/gallery.h"
@@ -33,6 +34,6 @@ GALLERY(
 
     Player& me = root.add<Player>();
     Layer& screen = root.add<Layer>(1);
-    screen.add<Hud>(me);
+    screen.add<Hud>(me).add_panel<TrainingPanel>();
     screen.add<PauseMenu>();
 }

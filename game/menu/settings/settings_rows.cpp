@@ -113,7 +113,7 @@ void SettingsMenu::_slider(Page& page, std::string_view key, std::string title, 
         *moved = true;
         show_value(setting, v);
         GameSettings::values()[setting.key] = exact(v);
-        GameSettings::apply_all();
+        GameSettings::apply_all(setting.key);
     });
     slider.released.connect(*this, [this, key, exact, moved](float v) {
         if (!std::exchange(*moved, false)) return;

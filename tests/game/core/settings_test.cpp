@@ -95,19 +95,20 @@ TEST_F(SettingsTest, AFrameOfChangesIsWrittenOnce) {
 TEST_F(SettingsTest, SubscribersMayChangeSettings) {
     start_service();
     Object& guard = game->root().add<Object>();
-    int calls = 0;
-    GameSettings::on_changed(guard, [&] {
-        ++calls;
+    std::vector<std::string> told;
+    GameSettings::on_changed(guard, [&](std::string_view key) {
+        told.emplace_back(key);
         GameSettings::set_value("render_scale", 0.8);
     });
-    GameSettings::on_changed(guard, [&] { ADD_FAILURE() << "subscribed twice"; });
+    GameSettings::on_changed(guard, [&](std::string_view) { ADD_FAILURE() << "subscribed twice"; });
     GameSettings::set_value("fov", 90.0);
-    EXPECT_EQ(calls, 2);  // once for each change
+    EXPECT_EQ(told, (std::vector<std::string>{"fov", "render_scale"}));  // once for each change
     EXPECT_EQ(Scene::of_current().options.render_scale, 0.8f);
 
     int endless = 0;
     Object& other = game->root().add<Object>();
-    GameSettings::on_changed(other, [&] { GameSettings::set_value("menu_gun", std::to_string(++endless)); });
+    GameSettings::on_changed(
+        other, [&](std::string_view) { GameSettings::set_value("menu_gun", std::to_string(++endless)); });
     GameSettings::set_value("fov", 91.0);
     EXPECT_LT(endless, 10);
 }

@@ -3,7 +3,8 @@
 #include "engine/scene/scene.h"
 #include "game/core/combat_sounds.h"
 #include "game/shared/bodies.h"
-#include "game/shared/match.h"
+#include "game/shared/fighter.h"
+#include "game/shared/game_map.h"
 #include "game/shared/water.h"
 #include "recordings.h"
 
@@ -93,10 +94,10 @@ TEST_F(RoomTest, FightersAndVehiclesHideNothing) {
 }
 
 TEST_F(RoomTest, SurfacesUnderThePoint) {
-    struct Mode : ModeHooks {
-        std::string_view ground_surface(Vec3 at) const override { return at.x > 40 ? "terra" : ""; }
-    } mode;
-    Match::set_mode(&mode);
+    struct Field : GameMap {
+        std::string_view ground_surface(Vec3 at) const override { return at.x > 40 ? "terra" : "grama"; }
+    } field;
+    field.make_current();
     Body& walker = put<CharacterBody>({0, 0.5f, 10}, {1, 1, 1});
     put<StaticBody>({0, -0.5f, 10}, {2, 1, 2}).surface = "madeira";
     put<StaticBody>({10, -0.5f, 10}, {2, 1, 2});
@@ -127,7 +128,6 @@ TEST_F(RoomTest, SurfacesUnderThePoint) {
     Water::get().water_test = [](Vec3 at) { return at.x < 5; };
     EXPECT_EQ(Sfx::surface_at(walker, {0, 0, 10}), "agua");
     EXPECT_EQ(Sfx::surface_at(walker, {10, 0, 10}), "concreto");
-    Match::set_mode(nullptr);
 }
 
 }  // namespace

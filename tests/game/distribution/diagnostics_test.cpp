@@ -3,16 +3,15 @@
 #include "game/core/settings.h"
 #include "game/distribution/fps_overlay.h"
 #include "game/distribution/perf_guard.h"
-#include "game/shared/match.h"
+#include "game/shared/mode.h"
 #include "tests/game/core/core_test.h"
 
 namespace game {
 namespace {
 
 struct DiagnosticsTest : CoreTest {
-    ModeHooks mode;
-    DiagnosticsTest() { Match::set_mode(&mode); }
-    ~DiagnosticsTest() override { Match::set_mode(nullptr); }
+    Mode mode;
+    DiagnosticsTest() { mode.make_current(); }
     void play(double seconds, int frames_a_second) {
         for (int i = 0; i < int(seconds * frames_a_second + 0.5); ++i) game->turn(1.0 / frames_a_second);
     }
@@ -88,7 +87,7 @@ TEST_F(DiagnosticsTest, ThePictureShrinksWhileFramesAreSlow) {
     EXPECT_NEAR(guard.dyn_fator(), PerfGuard::DYN_MIN, 1e-5);
     play(3.2, 60);
     EXPECT_NEAR(scale(), 0.9f, 1e-5);
-    mode.phase = ModeHooks::Phase::ENDED;
+    mode.state = Mode::State::ENDED;
     frame();
     EXPECT_EQ(scale(), 1);
 }

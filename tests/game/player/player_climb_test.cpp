@@ -83,14 +83,13 @@ TEST_F(PlayerTest, DeathInTheMiddleOfAClimbLeavesNothingBehind) {
 }
 
 TEST_F(PlayerTest, RockFacesOfBattleRoyaleTakeSevenMetresOfStrength) {
-    struct Royale : ModeHooks {
-        bool wall_climb() const override { return true; }
-    } royale;
+    Mode royale;
+    royale.make_current();
     Body& cliff = block({6, 30, 3}, {0, 0, -2.1f});
     place();
     for (bool allowed : {false, true}) {
         for (bool climbable : {false, true}) {
-            Match::set_mode(allowed ? &royale : nullptr);
+            royale.wall_climb = allowed;
             cliff.climb = climbable;
             again();
             hold("move_forward"), hold("jump");
@@ -102,7 +101,6 @@ TEST_F(PlayerTest, RockFacesOfBattleRoyaleTakeSevenMetresOfStrength) {
                 EXPECT_LT(top, 1);
         }
     }
-    Match::set_mode(nullptr);
 }
 
 TEST_F(PlayerTest, ClimbsALadderAndStepsOverTheTop) {

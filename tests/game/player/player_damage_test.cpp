@@ -35,12 +35,12 @@ TEST_F(PlayerDamageTest, ASyringeSavesHimOnce) {
 }
 
 TEST_F(PlayerDamageTest, WithoutTheSyringeItEndsWithTheOneWhoDownedHim) {
-    struct Watching : ModeHooks {
+    struct Watching : Mode {
         Object* killer = nullptr;
         int kills = 0;
         void on_kill(Object* by, Fighter&, bool, std::string_view) override { killer = by, ++kills; }
     } mode;
-    Match::set_mode(&mode);
+    mode.make_current();
     place();
     give("seringa");
     hit(200);
@@ -59,7 +59,6 @@ TEST_F(PlayerDamageTest, WithoutTheSyringeItEndsWithTheOneWhoDownedHim) {
         EXPECT_TRUE(hit(storm ? 200.0f : 1.0f, damage).killed);
     }
     EXPECT_EQ(mode.kills, 3);
-    Match::set_mode(nullptr);
 }
 
 TEST_F(PlayerDamageTest, AfterDeathOnTheRangeHeBeginsAgain) {
@@ -98,13 +97,8 @@ TEST_F(PlayerDamageTest, AReturnBeforeTheFallIsOverStandsUpright) {
 }
 
 TEST_F(PlayerDamageTest, HealthReturnsAfterAQuietWhile) {
-    struct Quiet : ModeHooks {
-        bool regen = true;
-        float delay = 0;
-        bool health_regen() const override { return regen; }
-        float regen_extra_delay() const override { return delay; }
-    } mode;
-    Match::set_mode(&mode);
+    Mode mode;
+    mode.make_current();
     place();
     struct Case {
         bool regen;
@@ -112,7 +106,7 @@ TEST_F(PlayerDamageTest, HealthReturnsAfterAQuietWhile) {
     };
     for (Case it : {Case{true, 0, 4}, {true, 2, 6}, {false, 0, 0}}) {
         SCOPED_TRACE(it.back_after);
-        mode.regen = it.regen, mode.delay = it.delay;
+        mode.health_regen = it.regen, mode.regen_extra_delay = it.delay;
         player->health = 60;
         player->since_damage = 0;
         seconds(it.back_after ? it.back_after - 0.1f : 10);
@@ -121,7 +115,6 @@ TEST_F(PlayerDamageTest, HealthReturnsAfterAQuietWhile) {
         seconds(1.2f);
         EXPECT_EQ(player->health, 100);
     }
-    Match::set_mode(nullptr);
 }
 
 TEST_F(PlayerDamageTest, AnOwnShotEndsTheShield) {
@@ -138,23 +131,21 @@ TEST_F(PlayerDamageTest, AnOwnShotEndsTheShield) {
 }
 
 TEST_F(PlayerDamageTest, WhoFallsOutOfTheWorldComesBack) {
-    struct Island : ModeHooks {
-        bool has_clamp_to_map() const override { return true; }
-        Vec3 clamp_to_map(Vec3 point, float margin) const override {
-            return {std::clamp(point.x, -100 + margin, 100 - margin), point.y, point.z};
+    struct Island : Mode {
+        std::optional<Vec3> clamp_to_map(Vec3 point, float margin) const override {
+            return Vec3{std::clamp(point.x, -100 + margin, 100 - margin), point.y, point.z};
         }
     } island;
     place();
     player->set_position({120, -31, 0});
     steps(2);
     EXPECT_NEAR(flat_distance(feet(), Vec3(0)), 0, 1e-3f);  // the range: where he began
-    Match::set_mode(&island);
+    island.make_current();
     player->set_position({120, -31, 0});
     seconds(1);
     EXPECT_NEAR(feet().x, 92, 0.01f);
     EXPECT_NEAR(feet().y, 0, 0.02f);
     EXPECT_EQ(player->health, 100);
-    Match::set_mode(nullptr);
 }
 
 // --- healing -----------------------------------------------------------------------------------------------
@@ -169,10 +160,9 @@ TEST_F(PlayerDamageTest, RemediesTakeTheirTimeAndWorkAtItsEnd) {
         {"plate", "plate", 1.2f, 50, 120, 50, 150}, {"medkit", "medkit", 5, 1, 0, 100, 0},
         {"bandage", "heal", 0, 100, 0, 100, 0},     {"plate", "plate", 0, 50, 150, 50, 150},
     };
-    struct Still : ModeHooks {
-        bool health_regen() const override { return false; }
-    } mode;
-    Match::set_mode(&mode);
+    Mode mode;
+    mode.health_regen = false;
+    mode.make_current();
     place();
     for (const Case& it : cases) {
         SCOPED_TRACE(std::string(it.item) + " " + std::to_string(it.health));
@@ -190,7 +180,6 @@ TEST_F(PlayerDamageTest, RemediesTakeTheirTimeAndWorkAtItsEnd) {
         EXPECT_EQ(player->health, it.health_after);
         EXPECT_EQ(player->armor, it.armor_after);
     }
-    Match::set_mode(nullptr);
 }
 
 TEST_F(PlayerDamageTest, WhateverTakesHisHandsBreaksItOff) {

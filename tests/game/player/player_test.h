@@ -5,7 +5,7 @@
 #include "engine/input/input.h"
 #include "game/core/input_setup.h"
 #include "game/player/player.h"
-#include "game/shared/match.h"
+#include "game/shared/mode.h"
 #include "game/weapons/weapon.h"
 
 namespace game {

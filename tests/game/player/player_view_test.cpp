@@ -57,8 +57,8 @@ struct Dummy : Fighter {
 };
 
 TEST_F(PlayerViewTest, FingersAreHelpedTowardEnemiesInSight) {
-    ModeHooks mode;
-    Match::set_mode(&mode);
+    Mode mode;
+    mode.make_current();
     place();
     player->team = 0;
     player->touch_active = true;
@@ -88,7 +88,6 @@ TEST_F(PlayerViewTest, FingersAreHelpedTowardEnemiesInSight) {
         enemy.free(), wall.free();
         for (int i = 0; i < 10; ++i) player->touch_assist(kStep), steps(1);
     }
-    Match::set_mode(nullptr);
 }
 
 TEST_F(PlayerViewTest, AClickOfThePadsLeftStickRunsOnAndTwoRunFaster) {

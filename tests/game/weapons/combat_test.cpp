@@ -149,12 +149,11 @@ TEST_F(CombatTest, AHeavyBulletWoundsASecondBodyWithoutKilling) {
 }
 
 TEST_F(CombatTest, BulletsFallOnlyWhereTheModeSaysSo) {
-    struct Island : ModeHooks {
-        bool bullet_drop() const override { return true; }
-    } island;
+    Mode island;
+    island.bullet_drop = true;
     const Vec3 muzzle{0, 100, 0};
     EXPECT_EQ(Combat::bullet_path(muzzle, kAhead, bullet("ak47")).size(), 2u);
-    Match::set_mode(&island);
+    island.make_current();
     auto path = Combat::bullet_path(muzzle, kAhead, bullet("ak47"));  // 400 m at 360 m/s
     ASSERT_EQ(path.size(), 8u);
     EXPECT_NEAR(path.back().y, 100 - 6.05f, 0.01f);
@@ -167,7 +166,6 @@ TEST_F(CombatTest, BulletsFallOnlyWhereTheModeSaysSo) {
     EXPECT_TRUE(shot.hit);
     EXPECT_NEAR(shot.end.y, 100 - Combat::drop_at(bullet("ak47"), 379.5f), 0.1f);
     wall.free_now();
-    Match::set_mode(nullptr);
 }
 
 TEST_F(CombatTest, TheKnifeFindsBodiesBesideTheLineAndTheirBacks) {

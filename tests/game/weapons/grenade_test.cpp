@@ -2,7 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "game/shared/match.h"
+#include "game/shared/fighter.h"
+#include "game/shared/hud_calls.h"
 #include "game/weapons/combat.h"
 
 namespace game {
@@ -124,12 +125,11 @@ TEST_F(Range, AFlashBlindsByDistanceAndWhereOneLooks) {
         Dummy& me = dummy({0, 0, 0}, 0);
         me.set_yaw(it.yaw);
         BlindedBy hud;
-        Match::set_hud(&hud);
-        Match::set_player(&me);
+        hud.make_current();
+        me.make_local();
         Grenade::throw_from(me, "flash", {0, 1.5f, -it.distance}, Vec3(0), 1.49f);
         game.run(0.05);
         EXPECT_NEAR(hud.seconds, it.seconds, 0.05f);
-        Match::set_hud(nullptr);
         me.free();
         game.run(0.02);
     }

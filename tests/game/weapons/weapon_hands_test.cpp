@@ -1,4 +1,5 @@
 // Knife, grenades, scopes and breath.
+#include "game/shared/events.h"
 #include "game/weapons/grenade.h"
 #include "weapon_test.h"
 
@@ -11,14 +12,12 @@ struct HandsTest : WeaponTest {
         Vec3 velocity;
         float burnt;
     };
-    struct Net : NetCalls {
-        std::vector<Thrown> thrown;
-        void grenade(Fighter&, std::string_view kind, Vec3, Vec3 velocity, float cook) override {
-            thrown.push_back({std::string(kind), velocity, cook});
-        }
-    } net;
-    HandsTest() { Match::set_net(&net); }
-    ~HandsTest() override { Match::set_net(nullptr); }
+    std::vector<Thrown> thrown;
+    HandsTest() {
+        Events::current().thrown.connect(world, [this](const Throw& it) {
+            thrown.push_back({std::string(it.kind), it.velocity, it.cook});
+        });
+    }
 
     void ready(int position) {
         gun->switch_to(position);
@@ -82,18 +81,18 @@ TEST_F(HandsTest, AHeldGrenadeBurnsInTheHand) {
     EXPECT_TRUE(gun->is_holding_grenade());
     let_go("fire");
     seconds(0.7f);
-    ASSERT_EQ(net.thrown.size(), 1u);
-    EXPECT_NEAR(net.thrown[0].burnt, 2.224f, 0.02f);
-    EXPECT_NEAR(net.thrown[0].velocity.z, -17, 0.1f);
-    EXPECT_NEAR(net.thrown[0].velocity.y, 3, 0.3f);
+    ASSERT_EQ(thrown.size(), 1u);
+    EXPECT_NEAR(thrown[0].burnt, 2.224f, 0.02f);
+    EXPECT_NEAR(thrown[0].velocity.z, -17, 0.1f);
+    EXPECT_NEAR(thrown[0].velocity.y, 3, 0.3f);
     EXPECT_EQ(gun->grenades()["frag"], 1);
 
     seconds(0.4f);
     hold("fire");  // and never let go
     seconds(3.1f);
-    ASSERT_EQ(net.thrown.size(), 2u);
-    EXPECT_EQ(net.thrown[1].burnt, 3);
-    EXPECT_EQ(net.thrown[1].velocity, Vec3(0));
+    ASSERT_EQ(thrown.size(), 2u);
+    EXPECT_EQ(thrown[1].burnt, 3);
+    EXPECT_EQ(thrown[1].velocity, Vec3(0));
     EXPECT_EQ(gun->grenade_kind, "smoke");
     EXPECT_TRUE(gun->is_holding_grenade());
     let_go("fire");
@@ -104,9 +103,9 @@ TEST_F(HandsTest, AHeldGrenadeBurnsInTheHand) {
     EXPECT_EQ(gun->cook_left(), -1);
     let_go("ads");
     seconds(0.3f);
-    ASSERT_EQ(net.thrown.size(), 3u);
-    EXPECT_EQ(net.thrown[2].burnt, 0);
-    EXPECT_NEAR(net.thrown[2].velocity.z, -17 * 0.45f, 0.1f);
+    ASSERT_EQ(thrown.size(), 3u);
+    EXPECT_EQ(thrown[2].burnt, 0);
+    EXPECT_NEAR(thrown[2].velocity.z, -17 * 0.45f, 0.1f);
     seconds(0.5f);
     EXPECT_EQ(gun->current, 1);  // none left: back to the gun
 }
@@ -123,14 +122,14 @@ TEST_F(HandsTest, WhoCannotHoldItAnyMoreThrowsIt) {
                           Case{"dies", [&] { holder->alive = false; }}}) {
         gun->switch_to(Weapon::NADES);
         seconds(0.4f);
-        const size_t before = net.thrown.size();
+        const size_t before = thrown.size();
         hold("fire");
         seconds(1);
         c.happens();
         seconds(1);
         let_go("fire");
-        ASSERT_EQ(net.thrown.size(), before + 1) << c.what;
-        EXPECT_NEAR(net.thrown.back().burnt, 1.224f, 0.04f) << c.what;
+        ASSERT_EQ(thrown.size(), before + 1) << c.what;
+        EXPECT_NEAR(thrown.back().burnt, 1.224f, 0.04f) << c.what;
         holder->acts = true;
         gun->switch_to(1);  // the hands are free again
         EXPECT_EQ(gun->current, 1) << c.what;

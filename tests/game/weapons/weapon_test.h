@@ -4,7 +4,8 @@
 
 #include "engine/input/input.h"
 #include "game/core/input_setup.h"
-#include "game/shared/match.h"
+#include "game/shared/fighter.h"
+#include "game/shared/mode.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/weapon.h"
 

@@ -4,7 +4,9 @@
 
 #include "engine/scene/scene.h"
 #include "game/core/settings.h"
-#include "game/shared/match.h"
+#include "game/shared/fighter.h"
+#include "game/shared/mode.h"
+#include "game/shared/weather.h"
 #include "game/worldkit/scene/built_map.h"
 
 namespace game {
@@ -23,11 +25,8 @@ struct Rain : WeatherView {
     ColorGrade grade() const override { return {.temp = 0.3f}; }
 };
 
-struct StormyMode : ModeHooks {
-    Rain rain;
-    StormView circle{{0, 0, 0}, 100, 1};
-    const WeatherView* weather() const override { return &rain; }
-    std::optional<StormView> storm() const override { return circle; }
+struct StormyMode : Mode {
+    std::optional<StormView> storm() const override { return StormView{{0, 0, 0}, 100, 1}; }
 };
 
 class Lens : public testing::Test {
@@ -83,8 +82,10 @@ TEST_F(Lens, DrivenByPainAndNightVisionWhileAlive) {
 }
 
 TEST_F(Lens, RainReachesItUnderTheOpenSkyAlone) {
+    Rain rain;
+    rain.make_current();
     StormyMode mode;
-    Match::set_mode(&mode);
+    mode.make_current();
     game.run(2.5);
     EXPECT_EQ(value("lens_rain"), 1);
     EXPECT_EQ(value("grade_amount"), 1);
@@ -101,7 +102,6 @@ TEST_F(Lens, RainReachesItUnderTheOpenSkyAlone) {
     game.run(kStep);
     EXPECT_NEAR(value("burn"), 0.4, 1e-4);
     EXPECT_EQ(std::get<Vec3>(*worn()->find("burn_mul")), Vec3(0.85f, 0.95f, 1.1f));
-    Match::set_mode(nullptr);
 }
 
 }  // namespace

@@ -1,12 +1,12 @@
-// Health, armour and breath; the heal in progress; the vehicle that he drives.
+#include "game/hud/vitals.h"
+
 #include <cmath>
 
 #include "engine/base/printf_text.h"
-#include "engine/base/text.h"
-#include "game/hud/hud_panels.h"
+#include "game/player/player.h"
+#include "game/shared/mode.h"
 
 namespace game {
-namespace {
 
 Color health_color(float share) {
     return share > 0.5f    ? Color{0.4f, 0.92f, 0.5f, 1}
@@ -19,7 +19,31 @@ void draw_bar(const HudPaint& hud, Rect r, float share, Color back, Color front)
     hud.p.rect({r.x, r.y, r.w * clamp01(share), r.h}, front);
 }
 
-}  // namespace
+void fill(VitalsView& it, const Player& me) {
+    it.alive = me.alive;
+    it.health = me.health;
+    it.max_health = me.max_health;
+    it.armor = me.armor;
+    it.armor_bars = Mode::current().armor_bars;
+    it.tac_sprinting = me.is_tac_sprinting;
+    it.tac_sprint = me.tac_sprint_timer / Player::TAC_SPRINT_TIME;
+    it.tac_cooldown = me.tac_sprint_cooldown / Player::TAC_SPRINT_COOLDOWN;
+    it.speed = glm::length(flat(me.velocity));
+    it.state_name = me.get_state_name();
+    it.clock = me.time;
+    it.since_hit = me.time - me.last_hit_time;
+    Vec3 attacker = me.world().inverse()(me.last_hit_from);
+    it.hit_bearing = yaw_front({attacker.x, 0, -attacker.z});
+    it.underwater = me.underwater;
+    it.swimming = me.swimming;
+    it.has_revida = me.has_revida;
+    it.downed = me.downed;
+    it.syringe_on = me.syringe_on;
+    it.downed_left = me.downed_left;
+    it.downed_wait = me.downed_wait;
+    it.syringe_time = Player::SYRINGE_TIME;
+    it.downed_time = Player::DOWNED_WAIT;
+}
 
 void draw_vitals(const HudPaint& hud, Vec2 corner, float width, const VitalsView& it) {
     const float s = hud.s;
@@ -44,6 +68,13 @@ void draw_vitals(const HudPaint& hud, Vec2 corner, float width, const VitalsView
         draw_bar(hud, sprint, 1, black(0.45f), gold.with_alpha(0.55f));
 }
 
+void fill(HealView& it, const Player& me) {
+    it.on = me.is_healing();
+    it.plate = me.heal_kind == "plate";
+    it.done = 1 - me.heal_timer / std::max(me.heal_total, 0.01f);
+    it.points = int(it.plate ? Player::PLATE_ARMOR : Player::BANDAGE_HEAL);
+}
+
 void draw_healing(const HudPaint& hud, const HealView& heal) {
     if (!heal.on) return;
     Color color = heal.plate ? Color{0.4f, 0.7f, 1, 1} : Color{0.45f, 1, 0.55f, 1};
@@ -51,21 +82,6 @@ void draw_healing(const HudPaint& hud, const HealView& heal) {
     hud.centered(hud.c.y + 62 * hud.s,
                  printf_text(heal.plate ? "VESTINDO PLACA  +%d" : "CURANDO  +%d", heal.points), 18, color,
                  true);
-}
-
-void draw_vehicle(const HudPaint& hud, const VehicleView& it) {
-    const float s = hud.s;
-    Rect r{hud.w - (250 + 24) * s, hud.h - 128 * s, 250 * s, 104 * s};
-    hud.panel(r);
-    hud.text({r.x + 16 * s, r.y + 48 * s}, std::to_string(it.kmh), {40, white(1), true});
-    hud.text({r.x + 110 * s, r.y + 46 * s}, "km/h", {16, white(0.7f)});
-    hud.text({r.x + 16 * s, r.y - 8 * s}, to_upper(it.name), {15, {1, 0.75f, 0.4f, 1}, true});
-    Color color = it.health > 0.5f ? Color{0.45f, 0.9f, 0.45f, 1} : health_color(it.health);
-    draw_bar(hud, {r.x + 16 * s, r.y + 62 * s, r.w - 32 * s, 10 * s}, it.health, white(0.15f), color);
-    hud.ready_text({r.x + 16 * s, r.y + 92 * s},
-                   with_keys("{W|move_forward}/{S|move_back} acelerar  {A|move_left}/{D|move_right} virar  "
-                             "{ESPACO|jump} freio  {L|flashlight} farol  {F|interact} sair"),
-                   {12, it.lights ? Color{1, 0.9f, 0.5f, 1} : white(0.65f)});
 }
 
 void draw_underwater(const HudPaint& hud, const VitalsView& it) {

@@ -1,8 +1,14 @@
-// The weapon in hand at the bottom right, the other gun, and the row of gadgets above them.
+#include "game/hud/weapon_panel.h"
+
 #include "engine/base/printf_text.h"
 #include "engine/base/text.h"
 #include "game/content/item_icon.h"
-#include "game/hud/hud_panels.h"
+#include "game/content/weapon_portrait.h"
+#include "game/core/accents.h"
+#include "game/core/input_setup.h"
+#include "game/player/player.h"
+#include "game/shared/mode.h"
+#include "game/weapons/weapon.h"
 
 namespace game {
 namespace {
@@ -100,7 +106,71 @@ void draw_prompt(const HudPaint& hud, const WeaponView& weapon) {
         line(weapon.reserve > 0 ? "[R] RECARREGAR" : "SEM MUNICAO", 18, kAlarm, true);
 }
 
+std::string key_label(std::string_view hint) {
+    for (const KeyHint& it : Accents::HINTS)
+        if (it.key == hint) return GameInputSounds::key_of(it.action);
+    return GameInputSounds::key_of("");
+}
+
+void fill_gadgets(std::vector<GadgetView>& all, const Player& me, const Weapon& weapon) {
+    all.clear();
+    auto add = [&all](std::string_view item, std::string_view key, int count, bool active) {
+        all.push_back({item, key_label(key), count, active});
+    };
+    if (!weapon.infinite_grenades)
+        for (std::string_view kind : WeaponData::GRENADE_ORDER) {
+            int count = weapon.inv.count(kind);
+            bool always = kind == "frag" || kind == "smoke";
+            if (count > 0 || always)
+                add(kind, "4", count, weapon.is_holding_grenade() && weapon.grenade_kind == kind);
+        }
+    add("faca", "3", 1, weapon.is_melee());
+    if (!Mode::current().shows_gadgets) return;
+    add("bandage", "5", me.bandages(), me.is_healing());
+    add("plate", "X", me.plates(), false);
+    struct Extra {
+        std::string_view item, key;
+        bool active;
+    };
+    for (const Extra& it : {Extra{"medkit", "6", false},
+                            {"vant", "7", false},
+                            {"lanterna", "L", me.flashlight_on},
+                            {"visao_noturna", "V", me.night_vision_on},
+                            {"seringa", "", false}})
+        if (int count = weapon.inv.count(it.item)) add(it.item, it.key, count, it.active);
+}
+
 }  // namespace
+
+void fill(WeaponView& it, const Player& me) {
+    const Weapon& weapon = *me.weapon;
+    using Hand = WeaponView::Hand;
+    it.hand = weapon.is_gun() ? Hand::gun : weapon.is_melee() ? Hand::knife : Hand::grenade;
+    it.name = weapon.def.name;
+    it.ammo = weapon.ammo;
+    it.magazine = weapon.mag_size();
+    it.reserve = weapon.reserve();
+    it.automatic = weapon.is_auto();
+    it.can_be_automatic = weapon.def.automatic;
+    it.endless_grenades = weapon.infinite_grenades;
+    if (it.hand == Hand::grenade) {
+        it.name = WeaponData::GRENADES[weapon.grenade_kind].name;
+        it.grenades = weapon.inv.count(weapon.grenade_kind);
+    }
+    int other = weapon.current == 0 ? 1 : 0;
+    it.other = {other + 1, {}, 0, 0};
+    if (const auto& slot = weapon.slots[size_t(other)]) {
+        const WeaponDef& def = WeaponData::get_def(slot->id);
+        it.other = {other + 1, def.name, slot->ammo, def.mag};
+    }
+    const auto* in_hand = weapon.is_gun() && weapon.slots[size_t(weapon.current)]
+                              ? &*weapon.slots[size_t(weapon.current)]
+                              : nullptr;
+    it.portrait = in_hand ? WeaponPortrait::get_tex(in_hand->id, in_hand->optic, in_hand->skin) : nullptr;
+    fill_gadgets(it.gadgets, me, weapon);
+    it.reloading = weapon.reloading;
+    it.cook_left = weapon.cook_left();
+}
 
 void draw_weapon_panel(const HudPaint& hud, const WeaponView& weapon, float gadget_alpha) {
     const float v = 0.9f * hud.s;

@@ -1,11 +1,12 @@
-// What concerns his life in the match and the connection.
+#include "game/hud/net_status.h"
+
 #include <cmath>
 
 #include "engine/base/printf_text.h"
 #include "game/content/item_icon.h"
 #include "game/core/accents.h"
 #include "game/core/input_setup.h"
-#include "game/hud/hud_panels.h"
+#include "game/shared/network.h"
 
 namespace game {
 namespace {
@@ -43,6 +44,18 @@ void draw_reconnecting(const HudPaint& hud, const NetView& net) {
 }
 
 }  // namespace
+
+void fill(NetView& it) {
+    const Network& net = Network::current();
+    it.online = net.is_online();
+    if (!it.online) return;
+    it.reconnecting = net.reconnecting();
+    it.retry_seconds = net.retry_seconds();
+    it.next_host = net.next_host_name();
+    it.next_is_me = it.next_host == net.my_name;
+    it.shows_next = Input::of_current().held("scoreboard");
+    it.ping = net.ping_ms();
+}
 
 void draw_net_status(const HudPaint& hud, const VitalsView& it, const NetView& net) {
     const float s = hud.s;

@@ -1,6 +1,10 @@
+#include "game/hud/compass.h"
+
 #include <cmath>
 
-#include "game/hud/hud_panels.h"
+#include "game/core/teams.h"
+#include "game/player/player.h"
+#include "game/shared/mode.h"
 
 namespace game {
 namespace {
@@ -12,7 +16,17 @@ float wrapped(float degrees) { return degrees - 360 * std::round(degrees / 360);
 
 }  // namespace
 
-void draw_compass(const HudPaint& hud, float heading, const ObjectiveView& objective, float alpha) {
+void fill(CompassView& it, const Player& me) {
+    it.heading = degrees(compass(me.forward()));
+    const Vec3 zone = Mode::current().zone_pos();
+    it.objective = somewhere(zone);
+    if (!it.objective) return;
+    it.bearing = degrees(compass(zone - me.world_position()));
+    const int owner = Mode::current().zone_owner;
+    it.color = owner >= 0 ? Teams::color(owner) : CompassView{}.color;
+}
+
+void draw_compass(const HudPaint& hud, const CompassView& it, float alpha) {
     if (alpha <= 0.01f) return;
     const float s = hud.s, top = 10 * s, bottom = top + 28 * s, width = 460 * s;
     auto x_of = [&](float difference) { return hud.c.x + difference / kSpan * width; };
@@ -23,7 +37,7 @@ void draw_compass(const HudPaint& hud, float heading, const ObjectiveView& objec
                white(0.18f * alpha), 1);
 
     for (int mark = 0; mark < 360; mark += 5) {
-        float difference = wrapped(float(mark) - heading);
+        float difference = wrapped(float(mark) - it.heading);
         if (std::abs(difference) > kSpan / 2) continue;
         float x = x_of(difference), o = (1 - 0.8f * std::abs(difference) / (kSpan / 2)) * alpha;
         if (mark % 45 == 0) {
@@ -36,15 +50,14 @@ void draw_compass(const HudPaint& hud, float heading, const ObjectiveView& objec
             hud.p.line({x, bottom - 6 * s}, {x, bottom - 2 * s}, white(0.4f * o), 1);
         }
     }
-    if (objective.shown) {
-        Vec2 at(x_of(std::clamp(wrapped(objective.bearing - heading), -kSpan / 2, kSpan / 2)),
-                bottom + 7 * s);
+    if (it.objective) {
+        Vec2 at(x_of(std::clamp(wrapped(it.bearing - it.heading), -kSpan / 2, kSpan / 2)), bottom + 7 * s);
         hud.p.polygon({at + Vec2(0, -6) * s, at + Vec2(5, 0) * s, at + Vec2(0, 6) * s, at + Vec2(-5, 0) * s},
-                      objective.color.with_alpha(alpha));
+                      it.color.with_alpha(alpha));
     }
     hud.p.polygon({{hud.c.x, bottom}, {hud.c.x + 5 * s, bottom + 6 * s}, {hud.c.x - 5 * s, bottom + 6 * s}},
                   white(alpha));
-    int shown = pos_mod(floor_i(heading), 360);
+    int shown = pos_mod(floor_i(it.heading), 360);
     hud.text({hud.c.x - 30 * s, bottom + 22 * s}, std::to_string(shown),
              {13, white(0.9f * alpha), true, Align::center, 60 * s});
 }

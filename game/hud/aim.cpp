@@ -1,8 +1,10 @@
-// Where the weapon points: the spread, the reload, hits, and the closed scope with its reticle.
+#include "game/hud/aim.h"
+
 #include <cmath>
 
 #include "engine/base/printf_text.h"
-#include "game/hud/hud_panels.h"
+#include "game/player/player.h"
+#include "game/weapons/weapon.h"
 
 namespace game {
 namespace {
@@ -35,40 +37,59 @@ const TexturePtr& scope_picture(bool lines) {  // built once, for the whole run
 
 }  // namespace
 
-void draw_crosshair(const HudPaint& hud, const WeaponView& weapon, const HitMarker& marker) {
-    if (weapon.ads < 0.5f && !weapon.sprinting && !weapon.scoped) draw_spread(hud, weapon.spread);
-    if (weapon.scoped && weapon.adjustable)
-        hud.centered(hud.c.y + 150 * hud.s, printf_text("%dx", weapon.scope_zoom), 20, white(0.92f), true);
-    if (weapon.reloading)
-        hud.progress(hud.c, 24 * hud.s, weapon.reload_done, white(0.92f), 3 * hud.s, 4 * hud.s, black(0.4f));
+void fill(AimView& it, const Player& me) {
+    const Weapon& weapon = *me.weapon;
+    it.gun = weapon.is_gun();
+    it.reloading = weapon.reloading;
+    it.reload_done = weapon.reload_progress();
+    it.ads = weapon.ads;
+    it.spread = weapon.is_gun() ? weapon.current_spread() : 0;
+    it.sprinting = me.is_sprinting;
+    it.scoped = weapon.is_scoped();
+    it.optic_zoom = weapon.is_gun() ? WeaponData::optic_zoom(weapon.optic) : 0;
+    it.adjustable = weapon.optic == "8x";
+    it.scope_zoom = weapon.scope_zoom;
+    it.kick = me.recoil_offset;
+    it.uses_breath = weapon.uses_breath();
+    it.holding_breath = weapon.holding_breath;
+    it.breath_tired = weapon.breath_tired;
+    it.breath = weapon.breath / Weapon::BREATH_HOLD;
+}
+
+void draw_crosshair(const HudPaint& hud, const AimView& aim, const HitMarker& marker) {
+    if (aim.ads < 0.5f && !aim.sprinting && !aim.scoped) draw_spread(hud, aim.spread);
+    if (aim.scoped && aim.adjustable)
+        hud.centered(hud.c.y + 150 * hud.s, printf_text("%dx", aim.scope_zoom), 20, white(0.92f), true);
+    if (aim.reloading)
+        hud.progress(hud.c, 24 * hud.s, aim.reload_done, white(0.92f), 3 * hud.s, 4 * hud.s, black(0.4f));
     if (marker.left > 0) draw_marker(hud, marker);
 }
 
-void draw_scope(const HudPaint& hud, const WeaponView& weapon) {
-    if (weapon.hand != WeaponView::Hand::gun || weapon.optic_zoom < kClosedZoom || weapon.ads < 0.45f) return;
-    if (weapon.ads < kScopeIn)
-        return hud.p.rect({0, 0, hud.w, hud.h}, black((weapon.ads - 0.45f) / (kScopeIn - 0.45f)));
+void draw_scope(const HudPaint& hud, const AimView& aim) {
+    if (!aim.gun || aim.optic_zoom < kClosedZoom || aim.ads < 0.45f) return;
+    if (aim.ads < kScopeIn)
+        return hud.p.rect({0, 0, hud.w, hud.h}, black((aim.ads - 0.45f) / (kScopeIn - 0.45f)));
 
-    bool narrow = weapon.optic_zoom > 4;
+    bool narrow = aim.optic_zoom > 4;
     float side = (narrow ? 0.98f : 1.1f) * hud.h;
-    Vec2 middle = hud.c + Vec2(400 * weapon.kick.y, -400 * weapon.kick.x);
+    Vec2 middle = hud.c + Vec2(400 * aim.kick.y, -400 * aim.kick.x);
     Rect r{middle.x - side / 2, middle.y - side / 2, side, side};
     hud.p.picture(scope_picture(narrow), r);
-    draw_reticle(hud, middle, side / kPicture, weapon.optic_zoom);
+    draw_reticle(hud, middle, side / kPicture, aim.optic_zoom);
     hud.p.rect({-10, -10, r.x + 11, hud.h + 20}, black(1));
     hud.p.rect({r.x + r.w - 1, -10, hud.w - r.x - r.w + 11, hud.h + 20}, black(1));
     hud.p.rect({-10, -10, hud.w + 20, r.y + 11}, black(1));
     hud.p.rect({-10, r.y + r.h - 1, hud.w + 20, hud.h - r.y - r.h + 11}, black(1));
 
-    if (!weapon.uses_breath) return;
+    if (!aim.uses_breath) return;
     Rect bar{hud.c.x - 80 * hud.s, hud.h - 120 * hud.s, 160 * hud.s, 6 * hud.s};
     hud.p.rect(bar, white(0.18f));
-    bar.w *= clamp01(weapon.breath);
-    hud.p.rect(bar, weapon.breath_tired ? Color{1, 0.4f, 0.3f, 1} : Color{0.85f, 0.95f, 1, 1});
+    bar.w *= clamp01(aim.breath);
+    hud.p.rect(bar, aim.breath_tired ? Color{1, 0.4f, 0.3f, 1} : Color{0.85f, 0.95f, 1, 1});
     hud.centered_ready(bar.y - 8 * hud.s,
-                       with_keys(weapon.holding_breath ? "SEGURANDO A RESPIRACAO"
-                                 : weapon.breath_tired ? "SEM FOLEGO"
-                                                       : "[{SHIFT|sprint}] SEGURAR A RESPIRACAO"),
+                       with_keys(aim.holding_breath ? "SEGURANDO A RESPIRACAO"
+                                 : aim.breath_tired ? "SEM FOLEGO"
+                                                    : "[{SHIFT|sprint}] SEGURAR A RESPIRACAO"),
                        14, white(0.85f));
 }
 

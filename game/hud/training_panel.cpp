@@ -1,12 +1,22 @@
-// On the training range: vitals, what the soldier is doing, and the keys.
+#include "game/hud/training_panel.h"
+
 #include <algorithm>
 
 #include "engine/base/printf_text.h"
-#include "game/hud/hud_panels.h"
+#include "game/core/settings.h"
+#include "game/hud/hud.h"
 
 namespace game {
 
-void draw_training(const HudPaint& hud, const VitalsView& vitals, int kills, int headshots, float taken) {
+void TrainingPanel::fill(const Hud& hud) {
+    game::fill(vitals, hud.player);
+    kills = hud.kills;
+    headshots = hud.headshots;
+    // All performance figures are seven lines.
+    taken = GameSettings::v("show_fps").whole() > 1 ? 10 * float(hud.ui()->font_size(15)) : 0;
+}
+
+void TrainingPanel::draw(const HudPaint& hud) const {
     static constexpr std::string_view CONTROLS[] = {
         "{W|move_forward}{A|move_left}{S|move_back}{D|move_right} - mover",
         "{Shift|sprint} - correr (2x rapido = sprint tatico)",

@@ -1,7 +1,10 @@
-// While a mode prepares its map and shows no loading screen of its own.
+#include "game/hud/loading_view.h"
+
 #include <cmath>
 
-#include "game/hud/hud_panels.h"
+#include "engine/base/clock.h"
+#include "engine/scene/resources.h"
+#include "game/shared/mode.h"
 
 namespace game {
 namespace {
@@ -24,7 +27,15 @@ constexpr std::string_view TIPS[] = {
 
 }  // namespace
 
-std::string_view pick_tip(Rng& luck) { return TIPS[luck.whole(0, int(std::size(TIPS)) - 1)]; }
+void fill(LoadingView& it, Rng& luck) {
+    if (it.tip.empty()) {
+        it.tip = TIPS[luck.whole(0, int(std::size(TIPS)) - 1)];
+        it.background = load_texture("assets/ui/menu_bg.png");
+    }
+    it.title = Mode::current().title();
+    it.doing = Mode::current().loading_text;
+    it.clock = double(Clock::milliseconds()) / 1000;
+}
 
 void draw_loading(const HudPaint& hud, const LoadingView& it) {
     const float s = hud.s, title = 0.72f * hud.h;

@@ -1,0 +1,19 @@
+#pragma once
+// What concerns his life in the match and the connection.
+#include <string>
+
+#include "game/hud/vitals.h"
+
+namespace game {
+
+struct NetView {
+    bool online = false, reconnecting = false;
+    int retry_seconds = 0;
+    std::string next_host = {};
+    bool next_is_me = false, shows_next = false;
+    int ping = -1;  // [ms]; -1: unknown
+};
+void fill(NetView& view);
+void draw_net_status(const HudPaint& hud, const VitalsView& vitals, const NetView& net);
+
+}  // namespace game

@@ -1,0 +1,18 @@
+#pragma once
+// On the training range: vitals, what the soldier is doing, and the keys.
+#include "game/hud/panel.h"
+#include "game/hud/vitals.h"
+
+namespace game {
+
+class TrainingPanel : public HudPanel {
+public:
+    VitalsView vitals;
+    int kills = 0, headshots = 0;  // confirmed by his weapon
+    float taken = 0;               // [pixels] at the top left that belong to others
+
+    void fill(const Hud& hud) override;
+    void draw(const HudPaint& hud) const override;
+};
+
+}  // namespace game

@@ -1,0 +1,18 @@
+#pragma once
+// Ladders: whoever stands in one's reach and walks toward the rungs climbs.
+#include "game/player/activity.h"
+
+namespace game {
+
+class LadderClimb : public Activity {
+public:
+    explicit LadderClimb(Player& player) : Activity(player, Turn::moving) {}
+    bool step(float dt, Vec2 input) override;
+    void end() override { on_ = false; }
+    std::string_view name() const override { return on_ ? "Escada" : ""; }
+
+private:
+    bool on_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#pragma once
+// A soldier whom the machine plays, as the modes see him: what they give him, what they order, what they ask.
+// Makers (makers.h) makes him; until bots/ is there, he stands where he is put and can be shot.
+#include "game/shared/fighter.h"
+#include "game/shared/replica.h"
+
+namespace game {
+
+class BotSoldier : public Fighter, public Replica {
+public:
+    // --- given before he enters or between rounds ----------------------------------------------------------
+    bool night = false;  // the match is played in the dark
+    int frags = 1, smokes = 1, molotovs = 0, bandages = 0, plates = 0;
+    bool has_lantern = false, has_syringe = false;
+    int rarity = 0;  // of a looted gun
+    float damage_factor = 0.7f, base_damage_mult = 0.7f;
+    virtual void random_level() {}
+    virtual void show_name(bool /*on*/) {}
+    virtual void show_ally_mark() {}
+    virtual void set_weapon(std::string_view id, std::string_view optic_id = "?",
+                            std::string_view skin = {}) {
+        weapon_id = id, optic = optic_id == "?" ? "" : optic_id, gun_skin = skin;
+    }
+    virtual void set_special(std::string_view /*"faca", "molotov", "granada" or ""*/) {}  // in gun game
+    virtual bool has_primary() const {
+        return !weapon_id.empty() && WeaponData::get_def(weapon_id).slot == 0;
+    }
+
+    // --- from the sky --------------------------------------------------------------------------------------
+    virtual void board_plane(Placed& /*plane*/) {}
+    virtual void jump_from_plane(Vec3 /*toward*/) {}
+    virtual void drop_from_sky(Vec3 /*toward*/) {}
+
+    // --- orders --------------------------------------------------------------------------------------------
+    virtual void _back_to_objective() {}  // he asks the mode anew where to go
+    virtual void alert(Vec3 /*danger*/) {}
+    virtual void hunt(Vec3 /*place*/, float /*seconds*/) {}
+    virtual bool smoke_at(Vec3) { return false; }  // false: he has none or just threw one
+    virtual void work(float /*seconds*/) {}        // stands still, crouched, with busy hands
+
+    // --- how he is doing -----------------------------------------------------------------------------------
+    virtual Fighter* target() const { return nullptr; }
+    virtual float since_threat() const { return 1000; }  // [s]
+    virtual bool advances() const { return true; }       // he neither fights nor hides
+
+    float damage_mult() const override { return damage_factor; }
+    DamageResult take_damage(float amount, Vec3 at, Object* attacker, const Damage& damage) override;
+    void respawn_at(Vec3 place) override;
+    void set_inactive() override;
+    void teleport_to(Vec3 place) override { set_position(place); }
+};
+
+}  // namespace game

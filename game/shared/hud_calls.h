@@ -1,0 +1,25 @@
+#pragma once
+// What the game reports to the screen of the one who plays here. Hits, falls and broken armour it hears
+// itself (events.h).
+#include <string>
+#include <string_view>
+
+#include "game/shared/seam.h"
+
+namespace game {
+
+class HudCalls : public Seam<HudCalls> {
+public:
+    virtual ~HudCalls() = default;
+    std::string interact_text;  // the prompt; empty hides it
+    virtual void kill_mark(bool /*headshot*/, std::string_view /*weapon*/, std::string_view /*victim*/ = {},
+                           float /*distance*/ = -1) {}
+    virtual void pickup_flash(std::string_view /*text*/, Color) {}
+    virtual void armor_break() {}
+    virtual void enemy_downed() {}
+    virtual void flash_blind(float /*seconds*/) {}
+    virtual void mark_view() {}  // the player points at what he sees
+    virtual void chat_line(std::string_view /*who*/, std::string_view /*text*/) {}
+};
+
+}  // namespace game

@@ -1,0 +1,19 @@
+#pragma once
+// The short-lived lines of kills and news at the edge of the screen.
+#include <string>
+
+#include "engine/base/math.h"
+
+namespace game {
+using namespace engine;
+
+struct KillFeedEntry {
+    float time = 0;       // of the match [s]
+    std::string message;  // either this
+    Color mcolor;
+    std::string killer, victim, weapon;  // or a kill; no killer: empty
+    Color kcolor, vcolor;
+    bool headshot = false;
+};
+
+}  // namespace game

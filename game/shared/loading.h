@@ -1,0 +1,17 @@
+#pragma once
+// The screen over a match that is being built, as the builders report to it. The mode opens it; it closes by
+// itself once the mode plays.
+#include <string_view>
+
+#include "game/shared/seam.h"
+
+namespace game {
+
+class Loading : public Seam<Loading> {
+public:
+    virtual ~Loading() = default;
+    virtual void set_progress(float /*share*/, std::string_view /*stage*/) {}  // never falls back
+    virtual void passo(std::string_view /*part of a long stage*/) {}           // into the loading trail
+};
+
+}  // namespace game

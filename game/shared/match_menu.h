@@ -1,0 +1,27 @@
+#pragma once
+// How a match ends on the screen: the mode says so here, the pause menu shows it.
+#include <functional>
+#include <string>
+
+#include "engine/tree/ref.h"
+#include "game/shared/seam.h"
+
+namespace engine {
+class Control;
+}
+
+namespace game {
+
+class MatchMenu : public Seam<MatchMenu> {
+public:
+    virtual ~MatchMenu() = default;
+    Ref<Control> other_menu;  // the mode's shop or backpack: the mouse stays free while that is open
+    std::function<void()> spectate_cb;    // offered at the end, unless empty
+    std::string end_title, end_subtitle;  // with spectate_cb: the key swaps between end view and watching
+
+    // A title that begins with VITORIA, VENCEU or CAMPE gets the banner of a victory.
+    virtual void open_end(std::string /*title*/, std::string /*subtitle*/) {}
+    virtual bool is_open() const { return false; }
+};
+
+}  // namespace game

@@ -1,0 +1,84 @@
+#pragma once
+// The mode of the running match, as everybody else asks it. Its rules are plain values that each mode sets to
+// its own; nobody outside asks which mode it is.
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/shared/kill_feed.h"
+#include "game/shared/seam.h"
+
+namespace game {
+
+class Fighter;
+
+struct StormView {
+    Vec3 center{0};
+    float radius = 100000;  // [m]
+    int look = 0;           // 0 fire, 1 snow, 2 rain
+};
+
+struct ObjectiveSpot {
+    Vec3 pos = kNowhere;
+    bool crouch = false;
+};
+
+class Mode : public Seam<Mode> {
+public:
+    virtual ~Mode() = default;
+    enum class State : uint8_t { LOADING, PLAYING, ENDED };
+    State state = State::PLAYING;
+    float match_time = 0;  // [s] of PLAYING
+    std::vector<Ref<Fighter>> combatants;
+    std::vector<KillFeedEntry> kill_feed;
+    std::string loading_text;  // what it waits for; empty: its own building
+
+    // --- its name: for statistics and titles ---------------------------------------------------------------
+    virtual std::string_view mode_id() const { return ""; }  // "br", "tdm", "zona", "bomba"
+    virtual std::string_view title() const { return "ZONA DE CONTROLE"; }
+    virtual std::string intro_line() const { return {}; }  // as play begins; empty: no banner
+
+    // --- rules ---------------------------------------------------------------------------------------------
+    float damage_scale = 1;  // of bullets and knives
+    bool health_regen = true;
+    float regen_extra_delay = 0;  // [s]
+    int armor_bars = 3;           // cells of 50 points
+    bool shows_gadgets = false;   // remedies and devices beside the weapon
+    bool bullet_drop = false;
+    bool sniper_bomb = false;  // a sniper's hits count as in bomb rounds
+    bool wall_climb = false;
+    bool dark_hands = false;  // a night match that leaves little light on the weapon
+    bool freeze_bots = false;
+    bool tense = false;     // the music says so: a charge is ticking
+    float quiet_speed = 0;  // [m/s] below which steps are not heard; 0: the bots' own rule
+
+    // --- the fight -----------------------------------------------------------------------------------------
+    virtual void on_kill(Object* /*killer*/, Fighter& /*victim*/, bool /*headshot*/,
+                         std::string_view /*weapon*/) {}
+    virtual void _feed_message(std::string_view /*text*/, Color) {}
+    virtual bool can_spectate(const Fighter&) const { return true; }
+    virtual float nearest_human_dist2(Vec3) const { return 0; }  // [m²]: who is far away may think less often
+
+    // --- the objective -------------------------------------------------------------------------------------
+    int zone_version = 0;  // rises whenever the objective moves
+    int zone_owner = -1;   // the team that holds it; -1 nobody, -2 contested
+    virtual Vec3 zone_pos() const { return kNowhere; }
+    virtual Vec3 zone_pos_for(const Fighter&) const { return zone_pos(); }
+    virtual std::string_view zone_name() const { return {}; }
+    virtual bool is_in_zone(Vec3) const { return false; }
+    virtual bool is_in_hot(Vec3) const { return false; }
+    virtual ObjectiveSpot get_objective_spot(const Fighter&) { return {zone_pos(), false}; }
+    virtual bool bot_sneak(const Fighter&) const { return false; }
+    virtual std::optional<Vec3> clamp_to_map(Vec3 /*point*/, float /*margin*/) const { return {}; }
+    virtual bool start_uav(Fighter&) { return false; }  // false: this mode has none
+
+    // --- what only one mode knows (mode_views.h); null in the others ---------------------------------------
+    virtual std::optional<StormView> storm() const { return {}; }
+    virtual const struct ZoneView* zone_view() const { return nullptr; }
+    virtual const struct DuelView* duel_view() const { return nullptr; }
+    virtual const struct BombView* bomb_view() const { return nullptr; }
+    virtual const struct RoyaleView* royale_view() const { return nullptr; }
+};
+
+}  // namespace game

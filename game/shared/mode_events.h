@@ -1,0 +1,89 @@
+#pragma once
+// What a mode decides. On the host (and offline) the mode announces it and the network passes it on; on a
+// client the network announces the same and the mode obeys. So a mode has one place that carries a decision
+// out.
+#include <string>
+#include <string_view>
+
+#include "game/shared/events.h"
+#include "game/shared/mode_views.h"
+
+namespace game {
+
+class WorldItem;
+
+struct Kill {
+    Object* killer;  // or null
+    Fighter& victim;
+    bool headshot = false;
+    std::string_view weapon;
+};
+
+// --- bomb rounds -------------------------------------------------------------------------------------------
+struct BombRound {
+    int round = 1, attackers = 0;
+    bool halftime = false;
+    Fighter* carrier = nullptr;
+};
+struct BombPhase {
+    std::string_view phase;
+    float time = 0;  // [s]
+};
+struct BombRoundEnd {
+    int winner = 0;
+    std::string_view reason;  // "eliminados", "explodiu", "desarmada", "tempo"
+    int reward[2] = {}, score[2] = {};
+};
+struct BombEvent {
+    std::string_view kind;  // "chao_inicio", "chao", "carregada", "plantada", "desarmada", "explodiu"
+    Vec3 pos{0};
+    Fighter* who = nullptr;
+    std::string_view site = {};
+};
+
+// --- deathmatch --------------------------------------------------------------------------------------------
+struct AmmoBox {
+    int id = 0;
+    Vec3 pos{0};
+    bool dropped = false;
+};
+struct GunGameLevel {
+    Fighter& who;
+    int lvl = 0, n = 0;
+};
+
+// --- battle royale -----------------------------------------------------------------------------------------
+struct SupplyFlight {
+    Vec3 start{0}, dir{0}, target{0};
+};
+struct Raid {
+    Vec3 center{0}, dir{0};
+    float radius = 0;  // [m]
+    int64_t seed = 0;
+};
+
+struct ModeEvents {
+    Signal<const Kill&> killed;    // after the mode's rules
+    Signal<Fighter*> match_ended;  // the champion, or null
+
+    Signal<const BombRound&> bomb_round;
+    Signal<const BombPhase&> bomb_phase;
+    Signal<const BombRoundEnd&> bomb_round_end;
+    Signal<const BombEvent&> bomb_event;
+    Signal<int> bomb_match_end;  // the winning side
+
+    Signal<const AmmoBox&> box_added;
+    Signal<int, Fighter*> box_taken;  // its id; who took it, or null
+    Signal<const GunGameLevel&> gg_level;
+
+    Signal<WorldItem&> loot_added, loot_removed;
+    Signal<Object&> chest_opened, chest_reset;
+    Signal<const SupplyFlight&> supply_started;
+    Signal<Vec3, int> supply_released;  // its target; the crate's id
+    Signal<const Raid&> raid_started;
+    Signal<> resurge_closed;
+
+    static ModeEvents& current() { return Game::current().scene_state<ModeEvents>(); }
+};
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+// Ways for those who walk without eyes. The match answers over the mesh that it has baked (engine/nav);
+// without one the way is a straight line. When a bot thinks is the bots' own business (BotBrain).
+#include <functional>
+#include <vector>
+
+#include "game/shared/seam.h"
+
+namespace game {
+
+class Navigation : public Seam<Navigation> {
+public:
+    virtual ~Navigation() = default;
+    using Path = std::vector<Vec3>;
+
+    virtual Vec3 nav_closest(Vec3 point) const { return point; }
+    // May a search start in this step? Two a step do; whoever is refused asks again in a later one.
+    virtual bool take_path_budget() { return true; }
+    // The path comes at the end of a later frame, empty when there is none; never once the asker is gone.
+    virtual void nav_path_async(const Object& asker, Vec3 from, Vec3 to, std::function<void(Path)> done) {
+        Game::current().later(asker, [=] { done({from, to}); });
+    }
+};
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+// A fighter whom another machine plays: here he only shows what that machine tells. The network makes and
+// feeds replicas; every bot can be one.
+#include <cstdint>
+#include <span>
+#include <string>
+
+#include "engine/base/math.h"
+
+namespace game {
+using namespace engine;
+
+class VehicleBody;
+
+class Replica {
+public:
+    virtual ~Replica() = default;
+    bool puppet = false;  // he is one
+    int net_code = 0;     // on the wire: a person's peer id, or -(index + 1) of the host's bots
+    std::string look;     // skin|outfit|tracer|grenade trail|weapon=skin,...; empty for bots
+
+    virtual void net_hide() {}  // until he is heard of
+    virtual void net_push(Vec3 /*place*/, float /*yaw*/, uint16_t /*flags of doing.h*/, int /*weapon*/) {}
+    virtual void puppet_fire(std::span<const Vec3> /*ends*/) {}
+    virtual void puppet_die(bool /*instant: he vanishes*/) {}
+    virtual void puppet_enter_vehicle(VehicleBody&) {}
+    virtual void puppet_exit_vehicle() {}
+    virtual void net_take_over() {}  // this machine is the host now: he thinks for himself
+};
+
+}  // namespace game

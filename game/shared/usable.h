@@ -1,0 +1,18 @@
+#pragma once
+// What the interact key works on: doors, ropes, vehicles. They stand in Group::usable; the match offers the
+// nearest to the one who plays.
+#include <string>
+
+namespace game {
+
+class Fighter;
+
+class Usable {
+public:
+    virtual ~Usable() = default;
+    virtual float usable_dist(const Fighter& by) const = 0;  // infinite while it cannot be used
+    virtual std::string use_label(const Fighter& by) const = 0;
+    virtual void use(Fighter& by) = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#include "game/shared/vehicle.h"
+
+#include "game/shared/events.h"
+#include "game/shared/fighter.h"
+
+namespace game {
+namespace {
+
+struct AllVehicles {
+    std::vector<VehicleBody*> vehicles;
+};
+std::vector<VehicleBody*>& registry() { return Game::current().scene_state<AllVehicles>().vehicles; }
+
+}  // namespace
+
+const std::vector<VehicleBody*>& VehicleBody::all() { return registry(); }
+
+void VehicleBody::enter() {
+    RigidBody::enter();
+    registry().push_back(this);
+}
+
+void VehicleBody::leave() {
+    std::erase(registry(), this);
+    RigidBody::leave();
+}
+
+void VehicleBody::set_driver(Fighter* who) {
+    const Ref<Fighter> before = driver;
+    driver = who;
+    throttle = steer = 0;
+    handbrake = false;
+    Events::current().driver_changed({*this, who, before.get()});
+}
+
+void VehicleBody::set_lights(bool on) {
+    if (std::exchange(lights_on, on) != on) Events::current().lights_switched(*this);
+}
+
+void VehicleBody::_destroy() {
+    alive = false;
+    if (driver) driver->exit_vehicle(true);
+    Events::current().vehicle_destroyed(*this);
+}
+
+}  // namespace game

@@ -1,0 +1,67 @@
+#pragma once
+// Cars and jet-skis, as drivers, guns and the other machines know them. Whoever drives enters by his own
+// enter_vehicle(), which calls set_driver(), and then writes the three controls in every step.
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/physics/physics.h"
+#include "game/shared/damage.h"
+#include "game/shared/usable.h"
+
+namespace game {
+
+class VehicleBody : public RigidBody, public Damageable, public Usable {
+public:
+    std::string kind = "carro";  // or "jetski"
+    bool alive = true;           // false: a wreck
+    float health = 650, max_health = 650;
+
+    // --- driving -------------------------------------------------------------------------------------------
+    Ref<Fighter> driver;
+    Ref<Fighter> reserved_by;  // a bot on his way to it
+    float throttle = 0;        // -1 to 1, forward positive
+    float steer = 0;           // -1 to 1, to the right positive
+    bool handbrake = false;
+    bool lights_on = false;
+    virtual void set_driver(Fighter* who);  // null: it is free again
+    virtual void set_lights(bool on);
+    virtual Transform seat_transform() const { return world(); }
+    virtual Transform seat_transform_interpolated() const { return world(); }  // as it is drawn
+    struct Fit {                                                               // [m], in its own space
+        Vec3 exit{-2, 0, 0.2f};
+        Vec3 box{1.9f, 1.15f, 4.7f};
+        float box_y = 1;  // of the box's middle
+        float cam_h = 2.6f, cam_dist = 7.5f;
+    } fit;
+    Vec3 exit_point() const { return world()(fit.exit); }
+    float speed() const { return glm::length(velocity()); }  // [m/s]
+    float forward_speed() const { return glm::dot(velocity(), forward()); }
+    virtual std::string_view display_name() const { return "Carro 4x4"; }
+    virtual bool is_water_only() const { return false; }
+
+    // --- its looks -----------------------------------------------------------------------------------------
+    Color paint_color{-1, 0, 0};  // red below 0: none
+    virtual void paint_skin(std::string_view /*id*/) {}
+    virtual void dent(Vec3 /*in its own space*/, float /*strength, 0 to 1*/) {}
+
+    // --- on several machines: one of them drives it, the others follow -------------------------------------
+    int net_id = -1, net_owner = 1;
+    virtual void set_net_owner(int peer) { net_owner = peer; }
+    virtual void net_push(const Transform&) {}  // where its owner has it now
+    virtual void _destroy();
+
+    DamageResult take_damage(float, Vec3, Object*, const Damage&) override { return {}; }
+    bool is_alive() const override { return alive; }
+    float usable_dist(const Fighter&) const override { return kInfinity; }
+    std::string use_label(const Fighter&) const override {
+        return "[F] Dirigir " + std::string(display_name());
+    }
+    void use(Fighter&) override {}
+
+    void enter() override;
+    void leave() override;
+    static const std::vector<VehicleBody*>& all();  // of the match, wrecks too, in the order of coming
+};
+
+}  // namespace game

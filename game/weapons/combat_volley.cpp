@@ -1,0 +1,53 @@
+// One pull of the trigger, whoever pulls it: the way of each bullet, and what is seen and heard of it.
+#include "game/core/sfx.h"
+#include "game/shared/bodies.h"
+#include "game/shared/events.h"
+#include "game/weapons/combat.h"
+
+namespace game {
+namespace {
+
+constexpr size_t kTracers = 3;  // of a shot's pellets; as many travel
+
+void flesh_sound(Object* world, Vec3 at) {
+    Sfx::play_at(world, at, Sfx::impact("carne"), -10, float(Game::current().fx_rng.real(0.9, 1.1)), 40);
+}
+
+}  // namespace
+
+std::vector<ShotResult> Combat::fire(const Volley& it, const Damage& damage) {
+    const Ref<Object> world = it.shooter.parent();
+    std::vector<ShotResult> shots;
+    std::vector<Vec3> ends;
+    for (Vec3 direction : it.directions) {
+        const ShotResult& shot = shots.emplace_back(fire_bullet(it.shooter, it.eye, direction, damage));
+        if (ends.size() < kTracers) {
+            ends.push_back(shot.end);
+            if (it.muzzle) spawn_tracer(world.get(), *it.muzzle, shot.end, it.look);
+        }
+        if (shot.hit && !shot.target)
+            spawn_impact(world.get(), shot.end, shot.normal);
+        else if (shots.size() == 1 && (shot.result || shot.pierced))
+            flesh_sound(world.get(), shot.end);
+    }
+    Events::current().shot({it.shooter, ends});
+    return shots;
+}
+
+void Combat::show_shot(Fighter& shooter, Vec3 muzzle, std::span<const Vec3> ends, std::string_view look) {
+    Object* world = shooter.parent();
+    for (Vec3 end : ends.first(std::min(ends.size(), kTracers))) {
+        spawn_tracer(world, muzzle, end, look);
+        const Vec3 way = normalise(end - muzzle) * 0.2f;
+        const Hit hit = PhysicsWorld::of_current().ray(
+            end - way, end + way,
+            {.mask = collision::world | collision::bullets | collision::doors, .self = &shooter});
+        if (!hit) continue;
+        if (dynamic_cast<Damageable*>(&owner_of(*hit.body)))
+            flesh_sound(world, end);
+        else
+            spawn_impact(world, hit.point, hit.normal);
+    }
+}
+
+}  // namespace game
