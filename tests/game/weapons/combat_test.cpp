@@ -1,3 +1,4 @@
+#include "game/shared/events.h"
 #include "game/weapons/shot_line.h"
 #include "weapon_test.h"
 
@@ -166,6 +167,16 @@ TEST_F(CombatTest, BulletsFallOnlyWhereTheModeSaysSo) {
     EXPECT_TRUE(shot.hit);
     EXPECT_NEAR(shot.end.y, 100 - Combat::drop_at(bullet("ak47"), 379.5f), 0.1f);
     wall.free_now();
+}
+
+TEST_F(CombatTest, AnybodysShotIsToldOnceWithItsFirstBullets) {
+    block({20, 20, 1}, {0, 0, -10.5f});
+    std::vector<size_t> told;
+    Events::current().shot.connect(world, [&](const Shot& it) { told.push_back(it.ends.size()); });
+    const auto shots = Combat::fire({shooter, {0, 1.2f, 0}, {8, kAhead}, {}}, bullet("shotgun"));
+    ASSERT_EQ(shots.size(), 8u);
+    for (const ShotResult& it : shots) EXPECT_NEAR(it.end.z, -10, 0.01f);
+    EXPECT_EQ(told, std::vector<size_t>{3});
 }
 
 TEST_F(CombatTest, TheKnifeFindsBodiesBesideTheLineAndTheirBacks) {
