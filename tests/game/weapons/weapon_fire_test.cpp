@@ -52,6 +52,8 @@ TEST_F(WeaponTest, TheHandsHaveToBeFree) {
         return gun->ammo < before;
     };
     ASSERT_TRUE(fires());
+    VehicleBody& car = world.add<VehicleBody>();
+    car.set_frozen(true);
     struct Hindrance {
         const char* what;
         std::function<void(bool)> set;
@@ -63,7 +65,7 @@ TEST_F(WeaponTest, TheHandsHaveToBeFree) {
              Hindrance{"heals", [&](bool on) { holder->heal_timer = on ? 9 : 0; }},
              Hindrance{"falls",
                        [&](bool on) { holder->sky_state = on ? SkyState::FREEFALL : SkyState::NONE; }},
-             Hindrance{"drives", [&](bool on) { holder->vehicle = on ? &world : nullptr; }},
+             Hindrance{"drives", [&](bool on) { holder->vehicle = on ? &car : nullptr; }},
              Hindrance{"frozen", [&](bool on) { holder->move_frozen = on; }},
              Hindrance{"sprints", [&](bool on) { holder->is_sprinting = on; }},
              Hindrance{"climbs", [&](bool on) { holder->state = on ? State::MANTLING : State::NORMAL; }},
