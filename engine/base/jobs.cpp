@@ -5,77 +5,68 @@
 
 #include <algorithm>
 #include <condition_variable>
-#include <deque>
-#include <memory>
 #include <mutex>
 #include <thread>
+#include <utility>
+#include <vector>
 
 namespace engine {
-
-namespace {
-
-// Single jobs may take seconds. They have workers of their own, so that a thread waiting in each() never
-// picks one up, and two threads are left for each().
-struct Pool {
-    tbb::task_arena arena{std::max(1, static_cast<int>(std::thread::hardware_concurrency()) - 2), 0};
-    std::mutex mutex;
-    std::condition_variable ended;
-    std::deque<std::function<void()>> completions;
-    size_t running = 0;  // started and not yet ended
-};
-Pool& pool() {
-    static Pool* pool = new Pool;  // never destroyed: jobs may still run while the program ends
-    return *pool;
-}
-
-}  // namespace
 
 void Jobs::each(size_t count, const std::function<void(size_t)>& work) {
     tbb::this_task_arena::isolate([&] { tbb::parallel_for(size_t{0}, count, work); });
 }
 
-void Jobs::start(std::function<void()> work, std::function<void()> done) {
-    {
-        std::lock_guard lock(pool().mutex);
-        ++pool().running;
-    }
-    struct Job {
-        std::function<void()> work, done;
-    };
-    pool().arena.enqueue([job = std::make_shared<Job>(Job{std::move(work), std::move(done)})] {
-        job->work();
-        job->work = nullptr;  // what it holds goes before anybody hears of the end
-        std::lock_guard lock(pool().mutex);
-        --pool().running;
-        pool().completions.push_back(std::move(job->done));
-        pool().ended.notify_all();
+void Jobs::run(std::function<void()> work) {
+    // Single jobs may take seconds. They have workers of their own, so that a thread waiting in each() never
+    // picks one up, and two threads are left for each(). Never destroyed: jobs may still run while the
+    // program ends.
+    static auto* arena =
+        new tbb::task_arena(std::max(1, static_cast<int>(std::thread::hardware_concurrency()) - 2), 0);
+    arena->enqueue([held = std::make_shared<std::function<void()>>(std::move(work))] {
+        (*held)();
+        *held = nullptr;
     });
 }
 
-void Jobs::deliver() {
-    std::deque<std::function<void()>> ready;
+struct Jobs::Ended {  // outlives the owner while his jobs run
+    std::mutex mutex;
+    std::condition_variable more;
+    std::vector<uint64_t> jobs;
+};
+
+Jobs::Jobs() : ended_(std::make_shared<Ended>()) {}
+Jobs::~Jobs() = default;
+
+void Jobs::start(std::function<void()> work, std::function<void()> answer) {
+    uint64_t number = ++last_;
+    answers_.emplace(number, std::move(answer));
+    run([work = std::move(work), number, ended = ended_]() mutable {
+        work();
+        work = nullptr;  // what it holds goes before anybody hears of the end
+        std::lock_guard lock(ended->mutex);
+        ended->jobs.push_back(number);
+        ended->more.notify_one();
+    });
+}
+
+void Jobs::answer() {
+    std::vector<uint64_t> ready;
     {
-        std::lock_guard lock(pool().mutex);
-        ready.swap(pool().completions);
+        std::lock_guard lock(ended_->mutex);
+        ready.swap(ended_->jobs);
     }
-    for (auto& done : ready)
-        if (done) done();
+    for (uint64_t number : ready)
+        if (auto job = answers_.extract(number); job && job.mapped()) job.mapped()();
 }
 
-void Jobs::wait_all() {
-    for (;;) {
+void Jobs::finish() {
+    while (running() > 0) {
         {
-            std::unique_lock lock(pool().mutex);
-            if (pool().running == 0 && pool().completions.empty()) return;
-            pool().ended.wait(lock, [] { return !pool().completions.empty(); });
+            std::unique_lock lock(ended_->mutex);
+            ended_->more.wait(lock, [&] { return !ended_->jobs.empty(); });
         }
-        deliver();
+        answer();
     }
-}
-
-size_t Jobs::running() {
-    std::lock_guard lock(pool().mutex);
-    return pool().running;
 }
 
 }  // namespace engine

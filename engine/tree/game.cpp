@@ -4,7 +4,6 @@
 #include <chrono>
 #include <thread>
 
-#include "engine/base/jobs.h"
 #include "engine/base/log.h"
 #include "engine/tree/systems.h"
 
@@ -46,6 +45,7 @@ Game::~Game() {
         root_->leave_tree();
         root_.reset();
         queue_.clear();
+        jobs_.drop();
         next_scene_ = {};
         for (size_t i = made_order_.size(); i-- > 0;) states_[made_order_[i]].reset();
     }
@@ -56,7 +56,6 @@ void Game::turn(double elapsed) {
     Use use(*this);
     for (size_t i = 0; i < systems_.size(); ++i) systems_[i]->events();
     for (size_t i = 0; i < systems_.size(); ++i) systems_[i]->messages();
-    Jobs::deliver();
 
     elapsed = std::clamp(elapsed, 0.0, double(kMostSteps) * kStep) * speed;
     backlog_ += elapsed;
@@ -129,12 +128,30 @@ void Game::run_queue() {
     if (in_queue_) return;  // asked by one of its calls: the rest follows anyway
     in_queue_ = true;
     Use use(*this);
+    jobs_.answer();
     for (size_t i = 0; i < queue_.size(); ++i) {  // calls added meanwhile run in the same go
         Call call = std::move(queue_[i]);
         if (!call.bound || call.target) call.fn();
     }
     queue_.clear();
     in_queue_ = false;
+}
+
+void Game::start_job(std::function<void()> work, std::function<void()> answer) {
+    jobs_.start(std::move(work), std::move(answer));
+}
+
+void Game::start_job(const Object& target, std::function<void()> work, std::function<void()> answer) {
+    jobs_.start(std::move(work),
+                [target = Ref<Object>(const_cast<Object*>(&target)), answer = std::move(answer)] {
+                    if (target) answer();
+                });
+}
+
+void Game::finish_jobs() {
+    Use use(*this);
+    jobs_.finish();
+    run_queue();
 }
 
 std::vector<Object*> Game::group(Group group) const { return groups_[size_t(group)]; }

@@ -4,10 +4,11 @@
 //
 // One turn of the loop:
 //     events          window and input, in their three stages
-//     messages        network, finished jobs and downloads
+//     messages        network, finished downloads
 //     up to 8 steps   step callbacks, the physics world, contacts and triggers, the queue
 //     one frame       timers, tweens, clips, frame callbacks, skeleton modifiers, posed callbacks, the queue,
 //                     waiting sequences, scene switch, repaints, drawing
+// The queue answers finished jobs first.
 #include <array>
 #include <cstdint>
 #include <functional>
@@ -17,6 +18,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/jobs.h"
 #include "engine/base/rng.h"
 #include "engine/tree/object.h"
 
@@ -99,6 +101,13 @@ public:
     void later(const Object& target, std::function<void()> fn);  // dropped when the target is gone
     void run_queue();                                            // the loop's; tests outside the loop too
 
+    // --- work on other threads -----------------------------------------------------------------------------
+    // `answer` is called through the queue of this game. The work holds its data by value: it goes on when
+    // the game or the target is gone, and only the answer is dropped.
+    void start_job(std::function<void()> work, std::function<void()> answer = {});
+    void start_job(const Object& target, std::function<void()> work, std::function<void()> answer);
+    void finish_jobs();  // waits for all and answers them: for tests and for the end of a load
+
     // --- groups and scenes ---------------------------------------------------------------------------------
     std::vector<Object*> group(Group group) const;  // a snapshot in the order of joining
     Object* first(Group group) const;
@@ -164,6 +173,7 @@ private:
         std::function<void()> fn;
     };
     std::vector<Call> queue_;
+    Jobs jobs_;
     std::array<std::vector<Object*>, size_t(Group::count)> groups_;
     std::vector<Ref<Object>> last_runners_;
 

@@ -1,7 +1,6 @@
 #include "engine/tree/sequence.h"
 
 #include "engine/base/clock.h"
-#include "engine/base/jobs.h"
 #include "engine/tree/systems.h"
 
 namespace engine {
@@ -50,7 +49,7 @@ Wait until(std::function<bool()> condition, float at_most) {
 
 Wait job(std::function<void()> work) {
     auto done = std::make_shared<bool>(false);
-    Jobs::start(std::move(work), [done] { *done = true; });
+    Game::current().start_job(std::move(work), [done] { *done = true; });
     return {[done] { return *done; }};
 }
 

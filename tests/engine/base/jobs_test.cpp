@@ -19,31 +19,33 @@ TEST(Jobs, EachCallsEveryIndexOnceAlsoInsideAnother) {
     Jobs::each(0, [](size_t) { FAIL(); });
 }
 
-TEST(Jobs, CompletionsComeOnTheMainThreadAndMayStartMore) {
+TEST(Jobs, AnswersComeOnTheOwnersThreadAndMayStartMore) {
     auto main = std::this_thread::get_id();
     std::atomic<int> worked = 0;
     int done = 0, later = 0;
+    Jobs jobs;
     for (int i = 0; i < 20; ++i) {
-        Jobs::start([&] { ++worked; },
-                    [&] {
-                        EXPECT_EQ(std::this_thread::get_id(), main);
-                        ++done;
-                        Jobs::start([&] { ++worked; }, [&] { ++later; });
-                    });
+        jobs.start([&] { ++worked; },
+                   [&] {
+                       EXPECT_EQ(std::this_thread::get_id(), main);
+                       ++done;
+                       jobs.start([&] { ++worked; }, [&] { ++later; });
+                   });
     }
-    Jobs::wait_all();
+    jobs.finish();
     EXPECT_EQ(worked, 40);
     EXPECT_EQ(done, 20);
     EXPECT_EQ(later, 20);
-    EXPECT_EQ(Jobs::running(), 0u);
+    EXPECT_EQ(jobs.running(), 0u);
 }
 
 // A frame must not wait for a long job because it happened to help with it.
 TEST(Jobs, EachNeverPicksUpASingleJob) {
     std::atomic<bool> release = false, wrong_thread = false;
     auto main = std::this_thread::get_id();
+    Jobs jobs;
     for (int i = 0; i < 50; ++i) {
-        Jobs::start([&] {
+        jobs.start([&] {
             if (std::this_thread::get_id() == main)
                 wrong_thread = true;
             else
@@ -52,7 +54,7 @@ TEST(Jobs, EachNeverPicksUpASingleJob) {
     }
     for (int i = 0; i < 200; ++i) Jobs::each(16, [](size_t) {});
     release = true;
-    Jobs::wait_all();
+    jobs.finish();
     EXPECT_FALSE(wrong_thread);
 }
 

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <thread>
+
 #include "engine/tree/game.h"
 #include "engine/tree/placed.h"
 #include "engine/tree/sequence.h"
@@ -164,6 +167,35 @@ Sequence outer(std::string& order) {
     order += "d";
     co_await seconds(0.5f);
     order += "e";
+}
+
+// A host and a client in one process: each hears of its own jobs, whoever turns first.
+TEST(Tree, JobsAreAnsweredInTheGameThatAskedAndOnlyWhileTheirTargetLives) {
+    auto client = std::make_unique<Game>();
+    Game host;
+    std::vector<std::string> notes;
+    std::atomic<int> ended = 0;
+    auto start = [&](Game& game, const std::string& name) {
+        game.start_job([&] { ++ended; },
+                       [&, name] { notes.push_back(name + (&Game::current() == &game ? "" : " misled")); });
+    };
+    start(host, "host");
+    start(*client, "client");
+    Object& soldier = host.root().add<Object>();
+    host.start_job(
+        soldier, [&] { ++ended; }, [&] { notes.push_back("of nobody"); });
+    while (ended < 3) std::this_thread::yield();
+    client->finish_jobs();
+    EXPECT_EQ(notes, std::vector<std::string>{"client"});
+    soldier.free_now();
+    host.finish_jobs();
+    EXPECT_EQ(notes, (std::vector<std::string>{"client", "host"}));
+
+    start(*client, "too late");
+    client.reset();
+    while (ended < 4) std::this_thread::yield();
+    host.run(0.1);
+    EXPECT_EQ(notes.size(), 2u);
 }
 
 TEST(Tree, SequencesWaitAndEndWithTheirOwner) {
