@@ -1,9 +1,6 @@
 #include "engine/scene/resources.h"
 
-#include <fmt/format.h>
-
-#include <map>
-
+#include "engine/base/cache.h"
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/scene.h"
@@ -12,23 +9,32 @@ namespace engine {
 
 namespace {
 
+struct PictureKey {
+    std::string path;
+    bool light = false, srgb = true;
+    auto operator<=>(const PictureKey&) const = default;
+};
+Cache<PictureKey, Result<Image>> pictures{Lifetime::run};  // decoded ahead, until a texture takes them over
+Cache<PictureKey, TexturePtr> textures{Lifetime::run};
+Cache<std::string, ModelPtr> models{Lifetime::run};
+Cache<std::string, Aabb> boxes{Lifetime::run};
+Cache<std::string, SoundPtr> sounds{Lifetime::run};
+
+// Nothing for what cannot be had, which is reported.
 template <class T>
-using Shelf = std::map<std::string, std::shared_ptr<T>, std::less<>>;
-Shelf<Texture> textures;
-Shelf<Model> models;
-Shelf<Aabb> boxes;
-Shelf<Sound> sounds;
+std::shared_ptr<T> shared(Result<T> it, std::string_view path) {
+    if (it) return std::make_shared<T>(std::move(*it));
+    complain("Missing or damaged: {} ({})", path, it.why());
+    return nullptr;
+}
 
-constexpr const char* kAbsent = "no such file";
+constexpr int kLightFrom = 512;  // pixels
 
-// Loads at the first request; what cannot be had is reported once and stays null.
-template <class T, class Load>
-std::shared_ptr<T> from_shelf(Shelf<T>& shelf, std::string_view path, std::string_view key, Load load) {
-    if (auto found = shelf.find(key); found != shelf.end()) return found->second;
-    Result<T> it = load();
-    bool expected = std::is_same_v<T, Sound> && !it && it.why() == kAbsent;  // a missing recording is silence
-    if (!it && !expected) complain("Missing or damaged: {} ({})", path, it.why());
-    return shelf.emplace(key, it ? std::make_shared<T>(std::move(*it)) : nullptr).first->second;
+Result<Image> picture_of(const PictureKey& key) {
+    auto file = Files::read(key.path);
+    if (!file) return Error{file.why()};
+    auto image = read_image(*file);
+    return image && key.light && image->width >= kLightFrom ? image->halved() : image;
 }
 
 auto files_beside(std::string_view path) {
@@ -46,68 +52,109 @@ void prepare_to_draw(Model& model) {
     }
 }
 
+Result<Model> read_model(const std::string& path) {
+    auto file = Files::read(path);
+    if (!file) return Error{file.why()};
+    GltfOptions options;
+    options.pictures = Scene::has_display();
+    options.beside = files_beside(path);
+    auto model = read_gltf(*file, path, options);
+    if (model && Scene::has_display()) prepare_to_draw(*model);
+    return model;
+}
+
+Result<Aabb> read_bounds(const std::string& path) {
+    auto file = Files::read(path);
+    if (!file) return Error{file.why()};
+    GltfOptions options;
+    options.beside = files_beside(path);
+    return gltf_bounds(*file, options);
+}
+
+constexpr const char* kSoundEndings[] = {".wav", ".mp3", ".ogg"};
+
+SoundPtr sound_of(const std::string& path) {
+    for (const char* ending : kSoundEndings) {
+        if (!Files::exists(path + ending)) continue;
+        auto file = Files::read(path + ending);
+        if (!file) return shared<Sound>(Error{file.why()}, path);
+        auto sound = read_sound(*file);
+        if (sound) sound->name = path;
+        return shared(std::move(sound), path);
+    }
+    return nullptr;  // a missing recording is silence
+}
+
+enum class Kind { model, sound, picture };
+Kind kind_of(std::string_view path) {
+    if (path.ends_with(".glb") || path.ends_with(".gltf")) return Kind::model;
+    return std::ranges::any_of(kSoundEndings, [&](const char* end) { return path.ends_with(end); })
+               ? Kind::sound
+               : Kind::picture;
+}
+std::string without_ending(std::string_view path) { return std::string(path.substr(0, path.rfind('.'))); }
+
 }  // namespace
 
-TexturePtr load_texture(std::string_view path, bool srgb) {
-    return from_shelf(textures, path, fmt::format("{}{}", path, srgb ? "" : " as numbers"),
-                      [&]() -> Result<Texture> {
-                          auto file = Files::read(path);
-                          if (!file) return Error{file.why()};
-                          auto image = read_image(*file);
-                          if (!image) return Error{image.why()};
-                          Texture texture;
-                          texture.name = path;
-                          texture.image = std::move(*image);
-                          texture.srgb = srgb;
-                          return texture;
-                      });
+TexturePtr load_texture(std::string_view path, bool srgb, bool light) {
+    PictureKey key{std::string(path), light, srgb};
+    return textures.get(key, [&]() -> TexturePtr {
+        std::optional<Result<Image>> ahead = pictures.take({key.path, light});
+        auto image = shared(ahead ? std::move(*ahead) : picture_of(key), path);
+        return image ? make_texture(key.path, std::move(*image), srgb) : nullptr;
+    });
 }
 
 ModelPtr load_model(std::string_view path) {
-    return from_shelf(models, path, path, [&]() -> Result<Model> {
-        auto file = Files::read(path);
-        if (!file) return Error{file.why()};
-        GltfOptions options;
-        options.pictures = Scene::has_display();
-        options.beside = files_beside(path);
-        auto model = read_gltf(*file, std::string(path), options);
-        if (model && Scene::has_display()) prepare_to_draw(*model);
-        return model;
-    });
+    std::string name(path);
+    return models.get(name, [&] { return shared(read_model(name), name); });
 }
 
 Aabb model_bounds(std::string_view path) {
-    std::shared_ptr<Aabb> box = from_shelf(boxes, path, path, [&]() -> Result<Aabb> {
-        auto file = Files::read(path);
-        if (!file) return Error{file.why()};
-        GltfOptions options;
-        options.beside = files_beside(path);
-        return gltf_bounds(*file, options);
+    std::string name(path);
+    return boxes.get(name, [&] {
+        auto box = shared(read_bounds(name), name);
+        return box ? *box : Aabb{};
     });
-    return box ? *box : Aabb{};
 }
 
 SoundPtr load_sound(std::string_view path) {
-    return from_shelf(sounds, path, path, [&]() -> Result<Sound> {
-        for (const char* ending : {".wav", ".mp3", ".ogg"}) {
-            std::string name = std::string(path) + ending;
-            if (!Files::exists(name)) continue;
-            auto file = Files::read(name);
-            if (!file) return Error{file.why()};
-            auto sound = read_sound(*file);
-            if (sound) sound->name = path;
-            return sound;
-        }
-        return Error{kAbsent};
-    });
+    std::string name(path);
+    return sounds.get(name, [&] { return sound_of(name); });
 }
 
-void forget_resources() {
-    textures.clear();
-    models.clear();
-    boxes.clear();
-    sounds.clear();
+bool request(std::string_view path, bool light) {
+    if (!Files::exists(path)) return false;
+    if (ready(path, light)) return true;
+    std::string name(path);
+    switch (kind_of(path)) {
+        case Kind::model: models.make_ahead(name, [name] { return shared(read_model(name), name); }); break;
+        case Kind::sound:
+            name = without_ending(path);
+            sounds.make_ahead(name, [name] { return sound_of(name); });
+            break;
+        case Kind::picture: {
+            PictureKey key{name, light};
+            pictures.make_ahead(key, [key] { return picture_of(key); });
+        }
+    }
+    return true;
 }
+
+bool ready(std::string_view path, bool light) {
+    std::string name(path);
+    switch (kind_of(path)) {
+        case Kind::model: return models.ready(name);
+        case Kind::sound: return sounds.ready(without_ending(path));
+        default:
+            return pictures.ready({name, light}) || textures.ready({name, light, true}) ||
+                   textures.ready({name, light, false});
+    }
+}
+
+void drop_requests() { pictures.clear(); }
+
+void forget_resources() { AnyCache::clear_all(); }
 
 std::unique_ptr<Placed> build_model(const Model& model) {
     auto root = make<Placed>();

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <fstream>
+#include <thread>
 
 #include "engine/anim/anim.h"
 #include "engine/base/log.h"
@@ -63,6 +65,40 @@ TEST_F(Shelf, BoundsAreKnownWithoutLoading) {
     EXPECT_TRUE(model_bounds("none.glb").empty());
     EXPECT_FALSE(load_model("damaged.glb"));
     EXPECT_EQ(errors.lines.size(), 3u);
+}
+
+// A match asks for hundreds ahead while it builds its map from what is there already.
+TEST_F(Shelf, WhatIsRequestedIsReadByWorkersAndLoadedOnce) {
+    constexpr int kPictures = 60;
+    auto path = [](int i) { return "t" + std::to_string(i) + ".png"; };
+    for (int i = 0; i < kPictures; ++i) {
+        Image image(64, 64, PixelFormat::r8);
+        image.pixels[0] = std::byte(i);
+        std::vector<std::byte> file = write_png(image);
+        std::ofstream(folder.path + "/" + path(i), std::ios::binary)
+            .write(reinterpret_cast<const char*>(file.data()), std::streamsize(file.size()));
+    }
+    std::ofstream(folder.path + "/damaged.png") << "no picture";
+    ErrorCatcher errors;
+    EXPECT_FALSE(request("none.png"));
+    EXPECT_TRUE(request("damaged.png"));
+    EXPECT_TRUE(request("soldier.glb"));
+    for (int i = 0; i < kPictures; ++i) EXPECT_TRUE(request(path(i)));
+
+    std::vector<TexturePtr> ours, theirs;
+    std::thread other([&] {
+        for (int i = kPictures; i-- > 0;) theirs.push_back(load_texture(path(i), i % 2 == 0));
+    });
+    for (int i = 0; i < kPictures; ++i) ours.push_back(load_texture(path(i), i % 2 == 0));
+    ModelPtr model = load_model("soldier.glb");
+    other.join();
+    std::ranges::reverse(theirs);
+    EXPECT_EQ(ours, theirs);
+    for (int i = 0; i < kPictures; ++i) EXPECT_EQ(int(ours[size_t(i)]->image.pixels[0]), i);
+    EXPECT_TRUE(model);
+    EXPECT_TRUE(ready("soldier.glb") && ready(path(0)));
+    EXPECT_FALSE(load_texture("damaged.png"));
+    EXPECT_EQ(errors.lines.size(), 1u);
 }
 
 }  // namespace
