@@ -1,8 +1,8 @@
 #include "game/content/assets.h"
 
-#include <map>
 #include <tuple>
 
+#include "engine/base/cache.h"
 #include "engine/base/text.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/drawable.h"
@@ -28,11 +28,11 @@ struct Sized {  // a model as the world takes it
     ModelPtr model;
     float scale = 1;
 };
-struct Shelves {
-    std::map<std::string, bool, std::less<>> custom;
-    std::map<std::string, ModelPtr, std::less<>> models;
-    std::map<std::string, Sized, std::less<>> sized;
-    std::map<std::tuple<uint32_t, Pattern>, MaterialPtr> materials;
+struct Shelves {  // of the game, whatever it plays
+    Cache<std::string, bool> custom{Lifetime::owner};
+    Cache<std::string, ModelPtr> models{Lifetime::owner};
+    Cache<std::string, Sized> sized{Lifetime::owner};
+    Cache<std::tuple<uint32_t, Pattern>, MaterialPtr> materials{Lifetime::owner};
 };
 Shelves& shelves() { return Game::current().state<Shelves>(); }
 
@@ -91,23 +91,15 @@ uint32_t color_key(Color c) {
 }
 
 bool Assets::is_custom(std::string_view name) {
-    auto& known = shelves().custom;
-    auto found = known.find(name);
-    if (found != known.end()) return found->second;
-    return known.emplace(name, Files::exists(file_of(CUSTOM_DIR, name))).first->second;
+    return shelves().custom.get(std::string(name), [&] { return Files::exists(file_of(CUSTOM_DIR, name)); });
 }
 
 ModelPtr Assets::scene(std::string_view name) {
-    auto& known = shelves().models;
-    if (auto found = known.find(name); found != known.end()) return found->second;
-    ModelPtr model;
-    for (std::string_view folder : {CUSTOM_DIR, GUNS_DIR, DIR}) {
-        std::string file = file_of(folder, name);
-        if (!Files::exists(file)) continue;
-        model = load_model(file);
-        break;
-    }
-    return known.emplace(name, model).first->second;
+    return shelves().models.get(std::string(name), [&]() -> ModelPtr {
+        for (std::string_view folder : {CUSTOM_DIR, GUNS_DIR, DIR})
+            if (std::string file = file_of(folder, name); Files::exists(file)) return load_model(file);
+        return nullptr;
+    });
 }
 
 std::unique_ptr<Placed> Assets::instance(std::string_view name) {
@@ -118,22 +110,18 @@ std::unique_ptr<Placed> Assets::instance(std::string_view name) {
         stylize(*plain);
         return plain;
     }
-    auto& known = shelves().sized;
-    auto found = known.find(name);
-    if (found == known.end()) {
+    const Sized& sized = shelves().sized.get(std::string(name), [&] {
         Sized it{scene(name)};
-        if (it.model) {
-            pbr_upgrade(*it.model);
-            bool character = name.starts_with("skins/");
-            if (character) it.model = with_one_body(it.model);
-            it.scale = character ? character_scale(*it.model) : scale_of(name, *it.model);
-        }
-        found = known.emplace(name, std::move(it)).first;
-    }
+        if (!it.model) return it;
+        pbr_upgrade(*it.model);
+        bool character = name.starts_with("skins/");
+        if (character) it.model = with_one_body(it.model);
+        it.scale = character ? character_scale(*it.model) : scale_of(name, *it.model);
+        return it;
+    });
     auto holder = make<Placed>();
     holder->name = name;
-    if (!found->second.model) return holder;
-    holder->add(build_model(*found->second.model)).set_scale(found->second.scale);
+    if (sized.model) holder->add(build_model(*sized.model)).set_scale(sized.scale);
     return holder;
 }
 
@@ -153,16 +141,15 @@ void Assets::stylize(Placed& model) {
 }
 
 MaterialPtr Assets::material(Color color, Pattern pattern) {
-    MaterialPtr& it = shelves().materials[{color_key(color), pattern}];
-    if (!it) {
-        it = std::make_shared<Material>();
+    return shelves().materials.get({color_key(color), pattern}, [&] {
+        auto it = std::make_shared<Material>();
         it->program = SURFACE_SHADER;
         it->set("base_color", color);
         it->set("pattern", int(pattern));
         it->set("object_space", 1);  // most of what wears it moves
         RealTextures::apply(*it, pattern, 1);
-    }
-    return it;
+        return it;
+    });
 }
 
 void Assets::pbr_upgrade(const Model& model) {

@@ -2,15 +2,16 @@
 #include "game/content/characters.h"
 
 #include "engine/anim/anim.h"
+#include "engine/base/cache.h"
 #include "engine/scene/drawable.h"
-#include "game/core/made_from.h"
 #include "game/core/tables/outfits.h"
 
 namespace game {
 namespace {
 
 struct Tints {
-    MadeFrom<std::pair<uint32_t, std::string>> made;  // by colour and outfit
+    Cache<std::tuple<const Material*, uint32_t, std::string>, MaterialPtr> made{
+        Lifetime::owner};                             // by colour and outfit
     MaterialPtr bare = std::make_shared<Material>();  // in place of a surface's that has none
 };
 
@@ -133,15 +134,16 @@ float character_scale(const Model& model) {
 
 void Assets::team_tint(Placed& model, Color team, std::string_view outfit) {
     Tints& tints = Game::current().state<Tints>();
-    const std::pair look{color_key(team), std::string(outfit)};
     for (MeshObject* part : model.find_all<MeshObject>()) {
         if (!part->mesh()) continue;
         std::vector<MaterialPtr> worn = part->look().surface_materials;
         worn.resize(part->mesh()->surfaces.size());
         for (size_t i = 0; i < worn.size(); ++i) {
             MaterialPtr source = worn[i] ? worn[i] : part->mesh()->surfaces[i].material;
-            worn[i] = tints.made.get(source ? source : tints.bare, look,
-                                     [&](const Material& own) { return tint(own, team, outfit); });
+            if (!source) source = tints.bare;
+            worn[i] = tints.made.get(
+                {source.get(), color_key(team), std::string(outfit)},
+                [&] { return tint(*source, team, outfit); }, source);
         }
         part->change().surface_materials = std::move(worn);
     }

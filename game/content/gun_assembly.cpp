@@ -1,9 +1,9 @@
 // Guns are assembled once for each definition, length, optic and paint; whoever asks gets a copy.
 #include "game/content/gun_assembly.h"
 
-#include <map>
 #include <tuple>
 
+#include "engine/base/cache.h"
 #include "engine/base/hash.h"
 #include "engine/scene/drawable.h"
 #include "engine/scene/resources.h"
@@ -27,7 +27,7 @@ int64_t looks_of(const WeaponDef& def) {
 
 using Key = std::tuple<int64_t, int, std::string, std::string>;  // definition, length, optic, skin
 struct Templates {
-    std::map<Key, std::unique_ptr<GunModel>> guns;
+    Cache<Key, std::unique_ptr<GunModel>> guns{Lifetime::owner};
 };
 Templates& templates() { return Game::current().state<Templates>(); }
 
@@ -105,13 +105,12 @@ std::unique_ptr<GunModel> assemble(const WeaponDef& def, float length, std::stri
 
 const GunModel& template_of(const WeaponDef& def, float length, std::string_view optic,
                             std::string_view skin) {
-    std::unique_ptr<GunModel>& it = templates().guns[key_of(def, length, optic, skin)];
-    if (!it && skin.empty()) it = assemble(def, length, optic);
-    if (!it) {
-        it = copy_of(template_of(def, length, optic, {}));
-        put_skin_on(*it, skin, def.mesh);
-    }
-    return *it;
+    return *templates().guns.get(key_of(def, length, optic, skin), [&] {
+        if (skin.empty()) return assemble(def, length, optic);
+        std::unique_ptr<GunModel> painted = copy_of(template_of(def, length, optic, {}));
+        put_skin_on(*painted, skin, def.mesh);
+        return painted;
+    });
 }
 
 }  // namespace
@@ -150,7 +149,7 @@ std::unique_ptr<GunModel> Assets::gun(const WeaponDef& def, float length, std::s
 }
 
 bool Assets::gun_ready(const WeaponDef& def, float length, std::string_view optic, std::string_view skin) {
-    return templates().guns.contains(key_of(def, length, optic, skin_worn(def, skin)));
+    return templates().guns.ready(key_of(def, length, optic, skin_worn(def, skin)));
 }
 
 }  // namespace game

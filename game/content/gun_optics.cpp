@@ -1,7 +1,7 @@
 // Optics, iron sights, and the line along which the eye looks.
 #include <algorithm>
-#include <map>
 
+#include "engine/base/cache.h"
 #include "engine/base/text.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/drawable.h"
@@ -45,18 +45,20 @@ private:
     MeshPtr mesh_ = std::make_shared<Mesh>();
 };
 struct Built {
-    std::map<int, MeshPtr> telescopes;  // by zoom
-    std::map<uint32_t, MaterialPtr> metals;
+    Cache<int, MeshPtr> telescopes{Lifetime::owner};  // by zoom
+    Cache<uint32_t, MaterialPtr> metals{Lifetime::owner};
+    Cache<const Mesh*, MeshPtr> without_irons{Lifetime::owner};
 };
+
+Built& built() { return Game::current().state<Built>(); }
 
 // Blackened metal. The world's metal lets its image shine through, which would leave no sight dark.
 MaterialPtr metal(Color color) {
-    MaterialPtr& it = Game::current().state<Built>().metals[color_key(color)];
-    if (!it) {
-        it = copy_of(*Assets::material(color, Pattern::METAL));
+    return built().metals.get(color_key(color), [&] {
+        MaterialPtr it = copy_of(*Assets::material(color, Pattern::METAL));
         it->set("tint_amount", 1);
-    }
-    return it;
+        return it;
+    });
 }
 MaterialPtr body() { return metal({0.1f, 0.1f, 0.11f}); }
 MaterialPtr dark() { return metal({0.05f, 0.05f, 0.05f}); }
@@ -310,14 +312,10 @@ float GunAssembly::top_near(float x, float half_width) const {
 void strip_irons(Placed& model, const WeaponDef& def) {
     for (Placed* irons : model.find_all<Placed>("FerroMira")) irons->free_now();
     if (def.irons.empty()) return;
-    struct Cuts {
-        std::map<MeshPtr, MeshPtr> of;
-    };
-    auto& known = Game::current().state<Cuts>().of;
     for (MeshObject* part : model.find_all<MeshObject>("Body*")) {
-        MeshPtr& cut = known[part->mesh()];
-        if (!cut) cut = without_irons(part->mesh(), def.irons);
-        part->set_mesh(cut);
+        const MeshPtr whole = part->mesh();
+        part->set_mesh(built().without_irons.get(
+            whole.get(), [&] { return without_irons(whole, def.irons); }, whole));
     }
 }
 
@@ -365,9 +363,8 @@ std::unique_ptr<OpticModel> Assets::optic_model(std::string_view id) {
         for (const Tube& tube : kTubes)
             if (tube.zoom == zoom) {
                 optic->sight_y = 0.022f + std::max(tube.front, tube.radius);
-                MeshPtr& mesh = Game::current().state<Built>().telescopes[zoom];
-                if (!mesh) mesh = telescope(tube, optic->sight_y);
-                optic->add<MeshObject>(mesh);
+                optic->add<MeshObject>(
+                    built().telescopes.get(zoom, [&] { return telescope(tube, optic->sight_y); }));
             }
     }
     return optic;

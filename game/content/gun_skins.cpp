@@ -1,11 +1,9 @@
 // Paint for guns: one material for each skin and each material that it covers.
-#include <map>
-
+#include "engine/base/cache.h"
 #include "engine/base/text.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/drawable.h"
 #include "game/content/gun_assembly.h"
-#include "game/core/made_from.h"
 #include "game/core/settings.h"
 #include "game/core/tables/weapon_skins.h"
 
@@ -15,7 +13,7 @@ namespace {
 constexpr std::string_view kDetail = "assets/guns/skin_detalhe.png";
 
 struct Paints {
-    MadeFrom<std::pair<const SkinDef*, const RealSkin*>> made;
+    Cache<std::tuple<const Material*, const SkinDef*, const RealSkin*>, MaterialPtr> made{Lifetime::owner};
     MaterialPtr bare = std::make_shared<Material>();  // in place of a surface's that has none
 };
 
@@ -88,9 +86,10 @@ void put_skin_on(GunModel& gun, std::string_view skin_id, std::string_view model
     if (real && !real->mascara_skin.empty() && !Files::exists(real->mascara_skin))
         real = nullptr;  // would be plain
     Paints& paints = Game::current().state<Paints>();
-    auto painted = [&](const MaterialPtr& source) {
-        return paints.made.get(source ? source : paints.bare, {&skin, real},
-                               [&](const Material& own) { return paint(skin, real, own); });
+    auto painted = [&](const MaterialPtr& worn) {
+        const MaterialPtr source = worn ? worn : paints.bare;
+        return paints.made.get(
+            {source.get(), &skin, real}, [&] { return paint(skin, real, *source); }, source);
     };
     for (MeshObject* part : gun.find_all<MeshObject>()) {
         if (!part->mesh() || !takes_paint(*part, gun)) continue;
@@ -109,7 +108,7 @@ void put_skin_on(GunModel& gun, std::string_view skin_id, std::string_view model
 void put_gold_on(Placed& model) {
     struct Gold {
         MaterialPtr plain = make_material({0.97f, 0.83f, 0.54f}, 0.32f, 1);
-        std::map<TexturePtr, MaterialPtr> with_relief;
+        Cache<const Texture*, MaterialPtr> with_relief{Lifetime::owner};
     };
     Gold& gold = Game::current().state<Gold>();
     for (MeshObject* part : model.find_all<MeshObject>()) {
@@ -121,9 +120,12 @@ void put_gold_on(Placed& model) {
         worn.clear();
         for (const Surface& surface : part->mesh()->surfaces) {
             TexturePtr relief = surface.material ? surface.material->texture("normal_tex") : nullptr;
-            MaterialPtr& it = relief ? gold.with_relief[relief] : gold.plain;
-            if (!it) it = copy_of(*gold.plain), it->set("normal_tex", relief);
-            worn.push_back(it);
+            auto with_relief = [&] {
+                MaterialPtr it = copy_of(*gold.plain);
+                it->set("normal_tex", relief);
+                return it;
+            };
+            worn.push_back(relief ? gold.with_relief.get(relief.get(), with_relief, relief) : gold.plain);
         }
     }
 }

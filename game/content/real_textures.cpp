@@ -1,8 +1,8 @@
 #include "game/content/real_textures.h"
 
 #include <algorithm>
-#include <map>
 
+#include "engine/base/cache.h"
 #include "engine/base/rng.h"
 #include "engine/files/file_tree.h"
 #include "engine/tree/game.h"
@@ -56,7 +56,7 @@ constexpr RealTextures::Mean kMeans[] = {
 };
 
 struct LoadedSets {
-    std::map<std::string, RealTextures::TextureSet, std::less<>> by_name;
+    Cache<std::string, RealTextures::TextureSet> by_name{Lifetime::owner};
 };
 
 RealTextures::TextureSet read_set(std::string_view name) {
@@ -87,9 +87,7 @@ const std::span<const RealTextures::PatternSet> RealTextures::SETS = kSets;
 const std::span<const RealTextures::Mean> RealTextures::MEANS = kMeans;
 
 const RealTextures::TextureSet& RealTextures::load_set(std::string_view name) {
-    auto& sets = Game::current().state<LoadedSets>().by_name;
-    auto found = sets.find(name);
-    return found != sets.end() ? found->second : sets.emplace(name, read_set(name)).first->second;
+    return Game::current().state<LoadedSets>().by_name.get(std::string(name), [&] { return read_set(name); });
 }
 
 void RealTextures::apply(Material& material, Pattern pattern, int projection) {

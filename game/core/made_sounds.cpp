@@ -1,18 +1,19 @@
 #include "game/core/made_sounds.h"
 
-#include <map>
 #include <string>
 
+#include "engine/base/cache.h"
 #include "engine/tree/game.h"
 
 namespace game {
 
 SoundPtr made_sound(std::string_view key, const std::function<SoundPtr()>& make) {
-    static std::map<std::string, SoundPtr, std::less<>> made;
-    if (auto found = made.find(key); found != made.end()) return found->second;
-    SoundPtr sound = make();
-    sound->name = key;
-    return made.emplace(key, std::move(sound)).first->second;
+    static Cache<std::string, SoundPtr> made{Lifetime::run};
+    return made.get(std::string(key), [&] {
+        SoundPtr sound = make();
+        sound->name = key;
+        return sound;
+    });
 }
 
 SoundPtr make_wav(std::vector<int16_t> samples, int rate) {

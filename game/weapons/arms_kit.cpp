@@ -1,8 +1,8 @@
 #include "game/weapons/arms_kit.h"
 
 #include <array>
-#include <map>
 
+#include "engine/base/cache.h"
 #include "engine/base/noise.h"
 
 namespace game {
@@ -13,17 +13,16 @@ using Sizes = std::array<float, 4>;
 
 // Forms of the same size are one mesh.
 MeshPtr mesh_of(Form form, Sizes size) {
-    static std::map<std::pair<Form, Sizes>, MeshPtr> known;
-    MeshPtr& mesh = known[{form, size}];
-    if (mesh) return mesh;
-    const auto [a, b, c, d] = size;
-    switch (form) {
-        case Form::box: return mesh = make_mesh(box_surface({a, b, c}));
-        case Form::ball: return mesh = make_mesh(sphere_surface(a, 14, 8));
-        case Form::cylinder: return mesh = make_mesh(cylinder_surface(a, b, c, int(d)));
-        case Form::capsule: return mesh = make_mesh(capsule_surface(a, b, 10, 6));
-    }
-    return mesh;
+    static Cache<std::pair<Form, Sizes>, MeshPtr> known{Lifetime::run};
+    return known.get({form, size}, [&] {
+        const float a = size[0], b = size[1], c = size[2];
+        switch (form) {
+            case Form::box: return make_mesh(box_surface({a, b, c}));
+            case Form::ball: return make_mesh(sphere_surface(a, 14, 8));
+            case Form::cylinder: return make_mesh(cylinder_surface(a, b, c, int(size[3])));
+            default: return make_mesh(capsule_surface(a, b, 10, 6));
+        }
+    });
 }
 
 MeshObject& put(Placed& parent, MeshPtr mesh, const Transform& at, const MaterialPtr& material) {
@@ -35,9 +34,10 @@ MeshObject& put(Placed& parent, MeshPtr mesh, const Transform& at, const Materia
     return it;
 }
 
-MaterialPtr& kept(char kind, Color c) {
-    static std::map<std::array<float, 5>, MaterialPtr> known;
-    return known[{float(kind), c.r, c.g, c.b, c.a}];
+template <class Make>
+MaterialPtr kept(char kind, Color c, Make make) {
+    static Cache<std::array<float, 5>, MaterialPtr> known{Lifetime::run};
+    return known.get({float(kind), c.r, c.g, c.b, c.a}, make);
 }
 
 Image weave() {  // grey from 0.78 to 1, tiles
@@ -87,38 +87,38 @@ MeshObject& ArmsKit::_ball(Placed& parent, Vec3 size, Vec3 at, const MaterialPtr
 // --- materials ---------------------------------------------------------------------------------------------
 
 MaterialPtr ArmsKit::_cloth(Color color, float roughness) {
-    MaterialPtr& it = kept('c', color);
-    if (it) return it;
-    it = make_material(color, roughness);
-    it->set("albedo_tex", _fabric_tex(false));
-    it->set("normal_tex", _fabric_tex(true));
-    it->set("normal_scale", 0.6);
-    it->set("uv_scale", Vec2(3));
-    return it;
+    return kept('c', color, [&] {
+        MaterialPtr it = make_material(color, roughness);
+        it->set("albedo_tex", _fabric_tex(false));
+        it->set("normal_tex", _fabric_tex(true));
+        it->set("normal_scale", 0.6);
+        it->set("uv_scale", Vec2(3));
+        return it;
+    });
 }
 
 MaterialPtr ArmsKit::_metal(Color color) {
-    MaterialPtr& it = kept('m', color);
-    if (it) return it;
-    it = make_material(color, 0.55f, 0.15f);
-    it->set("specular", 0.25);
-    return it;
+    return kept('m', color, [&] {
+        MaterialPtr it = make_material(color, 0.55f, 0.15f);
+        it->set("specular", 0.25);
+        return it;
+    });
 }
 
 MaterialPtr ArmsKit::_poly(Color color) {
-    MaterialPtr& it = kept('p', color);
-    if (it) return it;
-    it = make_material(color, 0.8f);
-    it->set("specular", 0.2);
-    return it;
+    return kept('p', color, [&] {
+        MaterialPtr it = make_material(color, 0.8f);
+        it->set("specular", 0.2);
+        return it;
+    });
 }
 
 MaterialPtr ArmsKit::_glass(Color color, float roughness) {
-    MaterialPtr& it = kept('g', color);
-    if (it) return it;
-    it = make_material(color, roughness);
-    it->blend = Blend::alpha;
-    return it;
+    return kept('g', color, [&] {
+        MaterialPtr it = make_material(color, roughness);
+        it->blend = Blend::alpha;
+        return it;
+    });
 }
 
 const TexturePtr& ArmsKit::_fabric_tex(bool normal) {

@@ -1,8 +1,8 @@
 #include "game/weapons/hit_effects.h"
 
 #include <cmath>
-#include <map>
 
+#include "engine/base/cache.h"
 #include "engine/base/clock.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/particles.h"
@@ -48,10 +48,8 @@ MaterialPtr glowing(Color color) {
 }
 
 MaterialPtr tracer_material(const TracerLook* look) {
-    static std::map<std::string, MaterialPtr, std::less<>> made;
-    MaterialPtr& material = made[look ? std::string(look->id) : std::string()];
-    if (!material) material = glowing(look ? look->color : Color{1, 0.9f, 0.5f, 1});
-    return material;
+    static Cache<const TracerLook*, MaterialPtr> made{Lifetime::run};
+    return made.get(look, [&] { return glowing(look ? look->color : Color{1, 0.9f, 0.5f, 1}); });
 }
 
 // Stone unless the surface says otherwise.
@@ -264,17 +262,17 @@ void HitEffects::warm_effects() {
 }
 
 MaterialPtr HitEffects::puff_material(Color color, bool follows_color, float soft_depth) {
-    static std::map<std::array<float, 6>, MaterialPtr> made;
-    MaterialPtr& material = made[{color.r, color.g, color.b, color.a, float(follows_color), soft_depth}];
-    if (material) return material;
-    material = glowing(color);
-    material->set("albedo_tex", soft_circle());
-    material->set("vertex_color", follows_color ? 1 : 0);
-    material->blend = Blend::alpha;
-    material->facing = Facing::camera;
-    material->receives_shadows = false;
-    material->soft_depth = soft_depth;
-    return material;
+    static Cache<std::array<float, 6>, MaterialPtr> made{Lifetime::run};
+    return made.get({color.r, color.g, color.b, color.a, float(follows_color), soft_depth}, [&] {
+        MaterialPtr material = glowing(color);
+        material->set("albedo_tex", soft_circle());
+        material->set("vertex_color", follows_color ? 1 : 0);
+        material->blend = Blend::alpha;
+        material->facing = Facing::camera;
+        material->receives_shadows = false;
+        material->soft_depth = soft_depth;
+        return material;
+    });
 }
 
 MaterialPtr HitEffects::smoke_material(bool lit) {

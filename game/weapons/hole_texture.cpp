@@ -1,7 +1,7 @@
 // Pictures of bullet holes, one for each surface.
 #include <cmath>
-#include <map>
 
+#include "engine/base/cache.h"
 #include "engine/base/hash.h"
 #include "engine/base/rng.h"
 #include "game/weapons/hit_effects.h"
@@ -65,10 +65,9 @@ Image hole_image(std::string_view surface) {
 }  // namespace
 
 const TexturePtr& HitEffects::_hole_texture(std::string_view surface) {
-    static std::map<std::string, TexturePtr, std::less<>> made;
-    TexturePtr& texture = made[std::string(surface)];
-    if (!texture) texture = make_texture("hole_" + std::string(surface), hole_image(surface), true, false);
-    return texture;
+    static Cache<std::string, TexturePtr> made{Lifetime::run};
+    const std::string name(surface);
+    return made.get(name, [&] { return make_texture("hole_" + name, hole_image(surface), true, false); });
 }
 
 }  // namespace game

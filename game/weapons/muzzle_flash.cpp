@@ -1,7 +1,6 @@
 // A star and two tongues of fire.
 
-#include <map>
-
+#include "engine/base/cache.h"
 #include "game/core/rank_rewards.h"
 #include "game/weapons/hit_effects.h"
 
@@ -59,13 +58,12 @@ const MeshPtr& HitEffects::flash_mesh() {
 MaterialPtr HitEffects::flash_mat(std::string_view tracer_look) {
     const TracerLook* look = RankRewards::TIROS.find(tracer_look);
     if (!look) return nullptr;
-    static std::map<std::string_view, MaterialPtr> made;  // the table's own ids
-    MaterialPtr& it = made[look->id];
-    if (!it) {
-        it = copy_of(*flash_mesh()->surfaces[0].material);
+    static Cache<const TracerLook*, MaterialPtr> made{Lifetime::run};
+    return made.get(look, [&] {
+        MaterialPtr it = copy_of(*flash_mesh()->surfaces[0].material);
         it->set("albedo_color", look->flash);
-    }
-    return it;
+        return it;
+    });
 }
 
 }  // namespace game

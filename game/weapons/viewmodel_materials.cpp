@@ -1,15 +1,12 @@
 #include "game/weapons/viewmodel_materials.h"
 
+#include "engine/base/cache.h"
 #include "game/content/assets.h"
-#include "game/core/made_from.h"
 
 namespace game {
 namespace {
 
-MadeFrom<>& made() {
-    static MadeFrom<> it;
-    return it;
-}
+Cache<const Material*, MaterialPtr> made{Lifetime::run};
 
 Vec4 channel(float which) {  // r, g, b, a or grey
     if (which > 3.5f) return {0.333f, 0.333f, 0.333f, 0};
@@ -72,10 +69,11 @@ bool has_form(const Material& material) {
 
 MaterialPtr ViewmodelMaterials::_vm_material(const MaterialPtr& material) {
     if (!material || !has_form(*material)) return material;
-    return made().get(material, 0, first_person_form);
+    return made.get(
+        material.get(), [&] { return first_person_form(*material); }, material);
 }
 
-size_t ViewmodelMaterials::kept() { return made().size(); }
+size_t ViewmodelMaterials::kept() { return made.size(); }
 
 void ViewmodelMaterials::put_on(Placed& root) {
     root.walk([](Object& object) {
