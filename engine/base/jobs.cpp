@@ -49,11 +49,14 @@ void Jobs::start(std::function<void()> work, std::function<void()> answer) {
     });
 }
 
-void Jobs::answer() {
+void Jobs::answer(size_t at_most) {
     std::vector<uint64_t> ready;
     {
         std::lock_guard lock(ended_->mutex);
-        ready.swap(ended_->jobs);
+        std::vector<uint64_t>& all = ended_->jobs;
+        auto end = all.begin() + std::ptrdiff_t(std::min(at_most, all.size()));
+        ready.assign(all.begin(), end);
+        all.erase(all.begin(), end);
     }
     for (uint64_t number : ready)
         if (auto job = answers_.extract(number); job && job.mapped()) job.mapped()();

@@ -22,8 +22,9 @@ public:
     ~Jobs();
     Jobs(const Jobs&) = delete;
     void start(std::function<void()> work, std::function<void()> answer = {});
-    void answer();  // calls the answers of what has ended, one at a time, in the order of the ends
-    void finish();  // waits for all, those too that answers start
+    // Calls the answers of what has ended, one at a time, in the order of the ends.
+    void answer(size_t at_most = SIZE_MAX);
+    void finish();                                      // waits for all, those too that answers start
     void drop() { answers_.clear(); }                   // nothing is answered any more
     size_t running() const { return answers_.size(); }  // started and not yet answered
 

@@ -25,17 +25,6 @@ Blend blend_of(const std::string& mode) {
     return mode == "MASK" ? Blend::cut_out : mode == "BLEND" ? Blend::alpha : Blend::opaque;
 }
 
-// Materials name channels that a grey picture lacks.
-Image with_four_channels(Image grey) {
-    if (grey.format != PixelFormat::r8) return grey;
-    Image full(grey.width, grey.height);
-    for (size_t p = 0; p < grey.pixels.size(); ++p) {
-        std::byte v = grey.pixels[p], *to = &full.pixels[p * 4];
-        to[0] = to[1] = to[2] = v, to[3] = std::byte(255);
-    }
-    return full;
-}
-
 }  // namespace
 
 MaterialPtr GltfMaterials::get(int index, bool vertex_colors) {
@@ -97,6 +86,7 @@ TexturePtr GltfMaterials::texture(int index, bool srgb) {
     made->name = in_.images[size_t(from.source)].name;
     if (made->name.empty()) made->name = fmt::format("{} {}", name_, from.source);
     made->srgb = srgb;
+    made->may_lose = true;
     if (from.sampler >= 0 && size_t(from.sampler) < in_.samplers.size()) {
         const tinygltf::Sampler& sampler = in_.samplers[size_t(from.sampler)];
         made->repeat = sampler.wrapS != TINYGLTF_TEXTURE_WRAP_CLAMP_TO_EDGE;
@@ -131,7 +121,7 @@ Result<int> GltfMaterials::read_pictures() {
             pictures[i].problem = image.why();
             return;
         }
-        Image full = with_four_channels(std::move(*image));
+        Image full = with_four_channels(std::move(*image));  // materials name channels that a grey one lacks
         const std::vector<TexturePtr>& users = *pictures[i].users;
         for (size_t k = 1; k < users.size(); ++k) users[k]->image = full;
         users[0]->image = std::move(full);

@@ -122,6 +122,16 @@ Image Image::resized(int new_width, int new_height) const {
     return out;
 }
 
+Image with_four_channels(Image grey) {
+    if (grey.format != PixelFormat::r8) return grey;
+    Image full(grey.width, grey.height);
+    for (size_t p = 0; p < grey.pixels.size(); ++p) {
+        std::byte v = grey.pixels[p], *to = &full.pixels[p * 4];
+        to[0] = to[1] = to[2] = v, to[3] = std::byte(255);
+    }
+    return full;
+}
+
 bool opaque(const Image& image) {
     if (image.format != PixelFormat::rgba8) return image.format != PixelFormat::rgba32f;
     for (size_t i = 3; i < image.pixels.size(); i += 4) {

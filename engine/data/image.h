@@ -34,7 +34,8 @@ struct Image {
     Image halved() const;             // the next mip level: sides are halved downward, to 1 at least
     Image resized(int new_width, int new_height) const;
 };
-bool opaque(const Image& image);  // no pixel can be seen through
+bool opaque(const Image& image);        // no pixel can be seen through
+Image with_four_channels(Image image);  // grey ones get r, g and b alike
 
 // PNG, JPEG and Radiance HDR. PNG pixels come as they stand in the file: some hold distances. Pictures of one
 // channel stay so, HDR gives rgba32f.
@@ -50,7 +51,8 @@ struct Texture {
     bool repeat = true;
     bool mipmaps = true;
     bool smooth = true;
-    int64_t revision = 0;             // raise it after changing the image
+    bool may_lose = false;  // from a file, and never changed: cards may keep it a little less exactly
+    int64_t revision = 0;   // raise it after changing the image
     std::vector<IVec2> changed_rows;  // first and last of each revision; if all are noted, only they are read
 };
 using TexturePtr = std::shared_ptr<Texture>;

@@ -7,7 +7,8 @@
 //   emission_tex, uv_scale, uv_offset, triplanar (0 or 1, in object space), vertex_color (0 or 1), flip
 //   (columns, rows, loop)
 // Channels are 0 to 3 for r, g, b, a and 4 for grey. An image that is not set counts as white (a flat
-// normal).
+// normal). Programs with more than six images declare arrays of them (engine/scene/program_text.h); a
+// material sets each layer by its name, like any image.
 #include <map>
 #include <memory>
 #include <string>

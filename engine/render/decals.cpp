@@ -19,14 +19,7 @@ float Decals::layer_of(const TexturePtr& texture) {
     }
     bind();
     layers_[size_t(free)] = {texture, texture->revision};
-    Image level = texture->image;
-    if (level.format == PixelFormat::r8) {
-        Image wide(level.width, level.height);
-        for (int y = 0; y < level.height; ++y)
-            for (int x = 0; x < level.width; ++x) wide.set(x, y, level.color(x, y));
-        level = std::move(wide);
-    }
-    level = level.resized(kSide, kSide);
+    Image level = with_four_channels(texture->image).resized(kSide, kSide);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     for (int i = 0; level.width > 0; ++i) {
         glTexSubImage3D(GL_TEXTURE_2D_ARRAY, i, 0, 0, free, level.width, level.height, 1, GL_RGBA,

@@ -7,7 +7,7 @@ namespace engine {
 Target& Film::resolve(Card& card, Target& scene) {
     if (scene.samples() <= 1) return scene;
     single_.shape(scene.size(), GL_RGBA16F, 0);
-    single_.bind();
+    single_.begin();
     card.sheet("resolve")
         .picture("source", scene.color(), GL_TEXTURE_2D_MULTISAMPLE)
         .set("form", {float(scene.samples()), 0, 0, 0})
@@ -46,7 +46,7 @@ Target& Film::blend(Card& card, const ViewFrame& view, Target& light, GLuint dep
     if (past_[1 - past_now_].size() != light.size()) has_past_ = false;
     to.shape(light.size(), GL_RGBA16F, 0);
     past_[1 - past_now_].shape(light.size(), GL_RGBA16F, 0);
-    to.bind();
+    to.begin();
     card.sheet("temporal")
         .picture("source", light.color())
         .picture("before", past_[1 - past_now_].color())
@@ -60,7 +60,7 @@ Target& Film::blend(Card& card, const ViewFrame& view, Target& light, GLuint dep
 
 void Film::keep_light(Card& card, Target& light) {
     mirrored_.shape((light.size() + 1) / 2, GL_R11F_G11F_B10F, 0, 1, true);
-    mirrored_.bind();
+    mirrored_.begin();
     card.sheet("glow_down").picture("source", light.color()).set("form", {0, 1, 0, 0}).draw();
     glBindTexture(GL_TEXTURE_2D, mirrored_.color());
     glGenerateMipmap(GL_TEXTURE_2D);
@@ -77,7 +77,7 @@ void Film::make_glow(Card& card, const ViewFrame& view, Target& light) {
     for (; levels < kGlowLevels && std::min(size.x, size.y) > 8; ++levels) {
         size = (size + 1) / 2;
         glow_[levels].shape(size, GL_R11F_G11F_B10F, 0);
-        glow_[levels].bind();
+        glow_[levels].begin();
         card.sheet("glow_down")
             .picture("source", from)
             .set("form", {threshold, air.glow_bloom, levels == 0, 0})
@@ -93,17 +93,28 @@ void Film::make_glow(Card& card, const ViewFrame& view, Target& light) {
     glDisable(GL_BLEND);
 }
 
-void Film::get_used_to(Card& card, const ViewFrame& view, Target& light, double seconds) {
+void Film::get_used_to(Card& card, const ViewFrame& view, Target& light, GLuint depth, double seconds) {
     const Environment& air = view.air;
     float dt = float(std::clamp(seconds - last_, 0.0, 1.0));
     last_ = seconds;
     if (!air.auto_exposure) return;
+    constexpr int kParts = 64;  // across and down
+    metered_.shape(IVec2(kParts), GL_RG16F, 0, 1, true);
+    metered_.begin();
+    card.sheet("meter")
+        .picture("source", light.color())
+        .picture("depths", depth ? depth : card.textures.get(nullptr, "white"))
+        .set("form", Vec4(1.0f / kParts))
+        .draw();
+    glBindTexture(GL_TEXTURE_2D, metered_.color());
+    glGenerateMipmap(GL_TEXTURE_2D);
+
     now_ = 1 - now_;
     used_to_[now_].shape({1, 1}, GL_R16F, 0);
     used_to_[1 - now_].shape({1, 1}, GL_R16F, 0);
-    used_to_[now_].bind();
+    used_to_[now_].begin();
     card.sheet("exposure")
-        .picture("source", light.color())
+        .picture("metered", metered_.color())
         .picture("before", used_to_[1 - now_].color())
         .set("form",
              {air.auto_exposure_min, air.auto_exposure_max, ease(air.auto_exposure_speed * 3, dt), first_})
@@ -115,7 +126,7 @@ void Film::get_used_to(Card& card, const ViewFrame& view, Target& light, double 
 void Film::develop(Card& card, const ViewFrame& view, Target& light, GLuint depth, GLuint to, IVec2 size,
                    double seconds) {
     const Environment& air = view.air;
-    get_used_to(card, view, light, seconds);
+    get_used_to(card, view, light, depth, seconds);
     if (air.glow) make_glow(card, view, light);
     bool sharpen = depth && view.main && view.scene.options.sharpen_weapon;
 
@@ -123,7 +134,9 @@ void Film::develop(Card& card, const ViewFrame& view, Target& light, GLuint dept
         IVec2 size;
         std::function<void(GLuint)> draw;
     };
-    bool lens = view.main && view.scene.lens.material, enlarge = light.size() != size;
+    const MaterialPtr lens = view.main ? view.scene.lens.material : nullptr;
+    const ProgramText* lens_text = lens ? program_text(lens->program) : nullptr;
+    bool blurs = lens_text && lens_text->modes.blurs, enlarge = light.size() != size;
     std::vector<Step> steps;
     steps.push_back(
         {light.size(), [&](GLuint) {
@@ -148,14 +161,13 @@ void Film::develop(Card& card, const ViewFrame& view, Target& light, GLuint dept
                                  .set("form", {light.size().y < size.y ? 0.6f : 0, 0, 0, 0})
                                  .draw();
                          }});
-    if (lens)
-        steps.push_back({size, [&](GLuint from) { look_through(card, view.scene.lens.material, from); }});
+    if (lens) steps.push_back({size, [&](GLuint from) { look_through(card, lens, from, blurs); }});
 
     GLuint from = 0;
     for (size_t i = 0; i < steps.size(); ++i) {
         if (i + 1 < steps.size()) {
-            steps_[i].shape(steps[i].size, GL_RGBA8, 0, 1, lens && i + 2 == steps.size());
-            steps_[i].bind();
+            steps_[i].shape(steps[i].size, GL_RGBA8, 0, 1, blurs && i + 2 == steps.size());
+            steps_[i].begin();
         } else {
             glBindFramebuffer(GL_FRAMEBUFFER, to);
             glViewport(0, 0, size.x, size.y);
@@ -167,10 +179,10 @@ void Film::develop(Card& card, const ViewFrame& view, Target& light, GLuint dept
     card.upside_down = false;
 }
 
-void Film::look_through(Card& card, const MaterialPtr& lens, GLuint from) {
+void Film::look_through(Card& card, const MaterialPtr& lens, GLuint from, bool blurs) {
     glActiveTexture(GL_TEXTURE0 + unit::last_picture);
     glBindTexture(GL_TEXTURE_2D, from);
-    glGenerateMipmap(GL_TEXTURE_2D);  // lenses blur by them
+    if (blurs) glGenerateMipmap(GL_TEXTURE_2D);
     const Program& program = card.programs.picture(lens->program);
     if (program.text) card.materials.bind_alone(lens, *program.text, lens_);
     card.cover(program);

@@ -23,12 +23,12 @@ public:
 
 private:
     void make_glow(Card& card, const ViewFrame& view, Target& light);
-    void get_used_to(Card& card, const ViewFrame& view, Target& light, double seconds);
+    void get_used_to(Card& card, const ViewFrame& view, Target& light, GLuint depth, double seconds);
 
-    void look_through(Card& card, const MaterialPtr& lens, GLuint from);
+    void look_through(Card& card, const MaterialPtr& lens, GLuint from, bool blurs);
 
     static constexpr int kGlowLevels = 6;
-    Target single_, glow_[kGlowLevels], used_to_[2], steps_[4];
+    Target single_, glow_[kGlowLevels], metered_, used_to_[2], steps_[4];
     Target past_[2], mirrored_;
     Mat4 last_to_clip_{1};
     Vec3 last_eye_{0};

@@ -35,8 +35,7 @@ MaterialStore::MaterialStore(Textures& textures) : textures_(textures) {
 void MaterialStore::pack(const Params& params, const ProgramText& text, Packed& to) {
     for (const auto& [name, param] : params) {
         if (const auto* texture = std::get_if<TexturePtr>(&param)) {
-            for (size_t i = 0; i < text.pictures.size() && i < to.pictures.size(); ++i)
-                if (text.pictures[i].name == name) to.pictures[i] = *texture;
+            if (int place = text.image(name); place >= 0) to.images[size_t(place)] = *texture;
         } else if (const ProgramText::Value* value = text.value(name)) {
             write_param(*value, param, to.floats.data());
         }
@@ -47,7 +46,8 @@ const MaterialStore::Packed& MaterialStore::packed(const MaterialPtr& material, 
     Packed& packed = packed_[material.get()];
     bool same = !packed.owner.owner_before(material) && !material.owner_before(packed.owner);
     if (!same || packed.text != &text || packed.revision != material->revision()) {
-        packed = {material, &text, material->revision(), std::vector<float>(text.block_floats), {}};
+        packed = {material, &text, material->revision(), std::vector<float>(text.block_floats),
+                  std::vector<TexturePtr>(text.images)};
         for (const ProgramText::Value& value : text.values)
             write_param(value, value.otherwise, packed.floats.data());
         pack(material->params(), text, packed);
@@ -65,12 +65,18 @@ const MaterialStore::Packed& MaterialStore::packed(const MaterialPtr& material, 
     return packed;
 }
 
-std::array<GLuint, unit::kMaterial> MaterialStore::pictures_of(const Packed& packed,
-                                                               const ProgramText& text) {
-    std::array<GLuint, unit::kMaterial> names{};
-    for (size_t i = 0; i < text.pictures.size() && i < names.size(); ++i)
-        names[i] = textures_.get(packed.pictures[i], text.pictures[i].otherwise);
-    return names;
+MaterialStore::Pictures MaterialStore::pictures_of(const Packed& packed, const ProgramText& text) {
+    Pictures all;
+    for (size_t i = 0; i < text.pictures.size() && i < all.size(); ++i) {
+        const ProgramText::Picture& picture = text.pictures[i];
+        const TexturePtr* images = &packed.images[picture.first];
+        if (picture.layers.empty())
+            all[i] = {textures_.get(*images, picture.otherwise, true), GL_TEXTURE_2D};
+        else
+            all[i] = {textures_.get_array({images, picture.layers.size()}, picture.otherwise),
+                      GL_TEXTURE_2D_ARRAY};
+    }
+    return all;
 }
 
 uint32_t MaterialStore::use(const MaterialPtr& material, const Params* own, const ProgramText& text) {
@@ -96,10 +102,10 @@ void MaterialStore::upload() {
     if (!written_.empty()) buffer_.write(written_);
 }
 
-void MaterialStore::bind_pictures(const std::array<GLuint, unit::kMaterial>& pictures) {
-    for (size_t i = 0; i < pictures.size() && pictures[i]; ++i) {
+void MaterialStore::bind_pictures(const Pictures& pictures) {
+    for (size_t i = 0; i < pictures.size() && pictures[i].name; ++i) {
         glActiveTexture(GLenum(GL_TEXTURE0 + unit::material + int(i)));
-        glBindTexture(GL_TEXTURE_2D, pictures[i]);
+        glBindTexture(pictures[i].target, pictures[i].name);
     }
 }
 

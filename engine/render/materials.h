@@ -35,16 +35,21 @@ private:
         const ProgramText* text = nullptr;
         int64_t revision = -1;
         std::vector<float> floats;
-        std::array<TexturePtr, unit::kMaterial> pictures;
+        std::vector<TexturePtr> images;  // in the order of the program, with all layers
     };
+    struct Bound {
+        GLuint name = 0;
+        GLenum target = GL_TEXTURE_2D;
+    };
+    using Pictures = std::array<Bound, unit::kMaterial>;
     struct Use {
         size_t offset, size;  // bytes
-        std::array<GLuint, unit::kMaterial> pictures;
+        Pictures pictures;
     };
     static void pack(const Params& params, const ProgramText& text, Packed& to);
     const Packed& packed(const MaterialPtr& material, const ProgramText& text);
-    void bind_pictures(const std::array<GLuint, unit::kMaterial>& pictures);
-    std::array<GLuint, unit::kMaterial> pictures_of(const Packed& packed, const ProgramText& text);
+    void bind_pictures(const Pictures& pictures);
+    Pictures pictures_of(const Packed& packed, const ProgramText& text);
 
     Textures& textures_;
     std::unordered_map<const Material*, Packed> packed_;

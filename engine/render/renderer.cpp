@@ -205,6 +205,7 @@ void Renderer::Inside::draw_view(ViewFrame& view, Pictures& pictures, GLuint to,
     pictures.sky.draw_behind(view);
     GLuint depth = draw_air(view, plan, seen, scene);
     surfaces.draw_blended(seen, view.transparent);
+    scene.drop_depth();
 
     Target& light = film.blend(card, view, film.resolve(card, scene), depth);
     if (plan.mirrors || plan.bounces) film.keep_light(card, light);
@@ -244,6 +245,7 @@ void Renderer::draw(Game& game, IVec2 window) {
     inside_->window = window;
     int64_t began = Clock::microseconds();
     inside_->card.stats = {};
+    inside_->card.textures.exchange_packed(2);
     bool can_measure =
         inside_->card.kind == RenderKind::desktop || epoxy_has_gl_extension("GL_EXT_disjoint_timer_query");
     inside_->gpu_clock.begin(scene.options.measure_gpu && can_measure);

@@ -55,4 +55,15 @@ void Target::bind() {
     glViewport(0, 0, size_.x, size_.y);
 }
 
+void Target::begin() {
+    bind();
+    GLenum color = GL_COLOR_ATTACHMENT0;
+    glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &color);
+}
+
+void Target::drop_depth() {
+    GLenum depth = GL_DEPTH_ATTACHMENT;
+    glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &depth);
+}
+
 }  // namespace engine

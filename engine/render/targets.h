@@ -8,7 +8,9 @@ class Target {
 public:
     // Made anew only when something differs. A depth format of 0 leaves the depth away.
     void shape(IVec2 size, GLenum color, GLenum depth, int samples = 1, bool levels = false);
-    void bind();  // to draw, with its viewport
+    void bind();        // to draw, with its viewport
+    void begin();       // the same, to cover it all: what it held is not even fetched
+    void drop_depth();  // nobody reads it any more; for the one that is bound
     GLuint color() { return color_.get(); }
     GLuint depth() { return depth_.get(); }
     GLuint frame() { return frame_.get(); }

@@ -6,7 +6,7 @@ namespace engine {
 
 namespace {
 
-TexturePtr plain(Color color) {
+TexturePtr one_texel(Color color) {
     Image image(1, 1);
     image.set(0, 0, color);
     return make_texture("plain", std::move(image), false);
@@ -27,10 +27,10 @@ Format format_of(const Texture& texture) {
 }  // namespace
 
 Textures::Textures()
-    : white_(plain({1, 1, 1, 1})),
-      black_(plain({0, 0, 0, 1})),
-      grey_(plain({0.5f, 0.5f, 0.5f, 1})),
-      flat_(plain({0.5f, 0.5f, 1, 1})) {
+    : white_(one_texel({1, 1, 1, 1})),
+      black_(one_texel({0, 0, 0, 1})),
+      grey_(one_texel({0.5f, 0.5f, 0.5f, 1})),
+      flat_(one_texel({0.5f, 0.5f, 1, 1})) {
     std::string_view adapter = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     bool software = adapter.find("llvmpipe") != adapter.npos;  // there it takes minutes a picture
     if (!software && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic")) {
@@ -38,14 +38,15 @@ Textures::Textures()
         anisotropy_ = std::min(anisotropy_, 8.0f);
     }
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largest_);
+    packs = !software && card_takes_blocks();
 }
 
-GLuint Textures::get(const TexturePtr& texture, std::string_view otherwise) {
-    if (!texture)
-        return get(otherwise == "flat"    ? flat_
-                   : otherwise == "black" ? black_
-                   : otherwise == "grey"  ? grey_
-                                          : white_);
+const TexturePtr& Textures::plain(std::string_view name) const {
+    return name == "flat" ? flat_ : name == "black" ? black_ : name == "grey" ? grey_ : white_;
+}
+
+GLuint Textures::get(const TexturePtr& texture, std::string_view otherwise, bool may_pack) {
+    if (!texture) return get(plain(otherwise));
     Held& held = held_[texture.get()];
     bool same = !held.owner.owner_before(texture) &&
                 !texture.owner_before(held.owner);  // an address may be used again
@@ -61,6 +62,16 @@ GLuint Textures::get(const TexturePtr& texture, std::string_view otherwise) {
         held.owner = texture;
     }
     if (texture->image.width > 0) upload(*texture, held);
+    if (may_pack && texture->image.width > 0)
+        start_packing(GL_TEXTURE_2D, {texture}, {texture->image.width, texture->image.height}, otherwise,
+                      [this, texture](gl::Texture packed, int64_t bytes) {
+                          Held& held = held_[texture.get()];
+                          if (held.revision != 0 || !held.own) return;
+                          held.own = std::move(packed);
+                          held.name = held.own.get();
+                          bytes_ += bytes - held.bytes;
+                          held.bytes = bytes;
+                      });
     return held.name ? held.name : get(nullptr, otherwise);
 }
 
@@ -91,17 +102,113 @@ void Textures::upload(const Texture& texture, Held& held) {
     if (levels) {
         glGenerateMipmap(GL_TEXTURE_2D);
         held.bytes += held.bytes / 3;
-        if (anisotropy_ > 1) glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, anisotropy_);
     }
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+    set_sampling(GL_TEXTURE_2D, texture, levels);
+    bytes_ += held.bytes;
+}
+
+void Textures::set_sampling(GLenum target, const Texture& like, bool levels) {
+    bool smooth = like.smooth && like.image.format != PixelFormat::r32f;
+    if (levels && anisotropy_ > 1) glTexParameterf(target, GL_TEXTURE_MAX_ANISOTROPY_EXT, anisotropy_);
+    glTexParameteri(target, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
+    glTexParameteri(target, GL_TEXTURE_MIN_FILTER,
                     levels   ? GL_LINEAR_MIPMAP_LINEAR
                     : smooth ? GL_LINEAR
                              : GL_NEAREST);
-    GLint wrap = texture.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+    GLint wrap = like.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glTexParameteri(target, GL_TEXTURE_WRAP_S, wrap);
+    glTexParameteri(target, GL_TEXTURE_WRAP_T, wrap);
+}
+
+bool Textures::HeldArray::lost() const {
+    return std::ranges::any_of(owners, [](const auto& owner) { return owner.expired(); });
+}
+
+GLuint Textures::get_array(std::span<const TexturePtr> layers, std::string_view otherwise) {
+    std::vector<TexturePtr> all(layers.begin(), layers.end());
+    std::vector<const Texture*> key;
+    for (TexturePtr& layer : all) {
+        if (!layer || layer->image.width == 0) layer = plain(otherwise);
+        key.push_back(layer.get());
+    }
+    HeldArray& held = arrays_[key];
+    bool same = held.own && !held.lost();  // an address may be used again
+    for (size_t i = 0; same && i < all.size(); ++i) same = held.revisions[i] == all[i]->revision;
+    if (!same) {
+        held.owners.assign(all.begin(), all.end());
+        held.revisions.clear();
+        for (const TexturePtr& layer : all) held.revisions.push_back(layer->revision);
+        upload_array(all, held);
+        start_packing(GL_TEXTURE_2D_ARRAY, all, held.size, otherwise,
+                      [this, all, key](gl::Texture packed, int64_t bytes) {
+                          HeldArray& held = arrays_[key];
+                          bool changed =
+                              std::ranges::any_of(held.revisions, [](int64_t it) { return it != 0; });
+                          if (changed || !held.own) return;
+                          held.own = std::move(packed);
+                          bytes_ += bytes - held.bytes;
+                          held.bytes = bytes;
+                      });
+    }
+    return held.own.get();
+}
+
+void Textures::upload_array(std::span<const TexturePtr> layers, HeldArray& held) {
+    auto larger = [](const TexturePtr& a, const TexturePtr& b) { return a->image.width < b->image.width; };
+    const Texture& like = **std::ranges::max_element(layers, larger);
+    const int width = std::min(like.image.width, largest_), height = std::min(like.image.height, largest_);
+    held.size = {width, height};
+    bytes_ -= held.bytes;
+    held.bytes = int64_t(width) * height * 4 * int64_t(layers.size()) * 4 / 3;
     bytes_ += held.bytes;
+    glBindTexture(GL_TEXTURE_2D_ARRAY, held.own.get());
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexImage3D(GL_TEXTURE_2D_ARRAY, 0, like.srgb ? GL_SRGB8_ALPHA8 : GL_RGBA8, width, height,
+                 GLsizei(layers.size()), 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    for (size_t i = 0; i < layers.size(); ++i) {
+        Image changed;
+        const Image* image = &layers[i]->image;
+        if (image->format != PixelFormat::rgba8) changed = with_four_channels(*image), image = &changed;
+        if (image->width != width || image->height != height)
+            changed = image->resized(width, height), image = &changed;
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, GLint(i), width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE,
+                        image->pixels.data());
+    }
+    bool levels = like.mipmaps && like.smooth;
+    if (levels) glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
+    set_sampling(GL_TEXTURE_2D_ARRAY, like, levels);
+}
+
+void Textures::start_packing(GLenum target, const std::vector<TexturePtr>& layers, IVec2 size,
+                             std::string_view otherwise, std::function<void(gl::Texture, int64_t)> take) {
+    auto may_lose = [&](const TexturePtr& it) {
+        bool own = it == white_ || it == black_ || it == grey_ || it == flat_;
+        return own || (it->may_lose && it->mipmaps && it->smooth && it->revision == 0 &&
+                       (it->image.format == PixelFormat::r8 || it->image.format == PixelFormat::rgba8));
+    };
+    if (!packs || std::max(size.x, size.y) > largest_ || !std::ranges::all_of(layers, may_lose)) return;
+    bool colors = std::ranges::any_of(layers, [](const TexturePtr& it) { return it->srgb; });
+    Shows shows = otherwise == "flat" ? Shows::relief : colors ? Shows::colors : Shows::numbers;
+    auto packed = std::make_shared<std::vector<Blocks>>();
+    auto work = [packed, layers, size, shows] {
+        for (const TexturePtr& layer : layers) {
+            const Image& image = layer->image;
+            bool fits = image.format == PixelFormat::rgba8 && IVec2(image.width, image.height) == size;
+            packed->push_back(pack(fits ? image : with_four_channels(image).resized(size.x, size.y), shows));
+        }
+    };
+    Texture like;
+    like.repeat = layers[0]->repeat;
+    packers_.start(std::move(work), [this, target, packed, like, take = std::move(take)] {
+        GLenum format = packed->front().format;
+        auto differs = [&](const Blocks& it) { return it.format != format; };
+        if (!format || std::ranges::any_of(*packed, differs)) return;
+        gl::Texture made;
+        glBindTexture(target, made.get());
+        int64_t bytes = engine::upload(target, *packed);
+        set_sampling(target, like, true);
+        take(std::move(made), bytes);
+    });
 }
 
 void Textures::upload_rows(const Texture& texture, Held& held) {
@@ -119,6 +226,11 @@ void Textures::upload_rows(const Texture& texture, Held& held) {
 void Textures::sweep() {
     std::erase_if(held_, [&](auto& it) {
         if (!it.second.owner.expired()) return false;
+        bytes_ -= it.second.bytes;
+        return true;
+    });
+    std::erase_if(arrays_, [&](auto& it) {
+        if (!it.second.lost()) return false;
         bytes_ -= it.second.bytes;
         return true;
     });

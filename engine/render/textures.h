@@ -1,21 +1,31 @@
 #pragma once
 // The card's copies of textures, by their identity.
+#include <map>
 #include <memory>
+#include <span>
 #include <unordered_map>
+#include <vector>
 
+#include "engine/base/jobs.h"
 #include "engine/data/image.h"
-#include "engine/render/gl.h"
+#include "engine/render/blocks.h"
 
 namespace engine {
 
 class Textures {
 public:
     Textures();
-    GLuint get(const TexturePtr& texture,
-               std::string_view otherwise = "white");  // for null: white, black, grey, flat
+    // For null: white, black, grey or flat. On surfaces few see what packing loses; the interface would
+    // suffer.
+    GLuint get(const TexturePtr& texture, std::string_view otherwise = "white", bool may_pack = false);
+    // One array with a layer for each; all take the size of the largest.
+    GLuint get_array(std::span<const TexturePtr> layers, std::string_view otherwise);
     void put(const TexturePtr& texture, GLuint name);  // drawn by the renderer itself, which owns it
     void sweep();                                      // forgets those that are gone
-    void forget() { held_.clear(); }
+    // Workers pack what is there already, and each frame exchanges some.
+    void exchange_packed(size_t at_most) { packers_.answer(at_most); }
+    void finish_packing() { packers_.finish(); }
+    bool packs = false;
     int64_t bytes() const { return bytes_; }
 
 private:
@@ -25,13 +35,29 @@ private:
         GLuint name = 0;
         int64_t revision = 0, bytes = 0;
     };
+    struct HeldArray {
+        std::vector<std::weak_ptr<Texture>> owners;
+        std::vector<int64_t> revisions;
+        IVec2 size{0};
+        gl::Texture own;
+        int64_t bytes = 0;
+        bool lost() const;
+    };
+    const TexturePtr& plain(std::string_view name) const;
+    void set_sampling(GLenum target, const Texture& like, bool levels);
+    // Calls take(texture, bytes) with the packed form of one, or of the layers of an array.
+    void start_packing(GLenum target, const std::vector<TexturePtr>& layers, IVec2 size,
+                       std::string_view otherwise, std::function<void(gl::Texture, int64_t)> take);
     void upload(const Texture& texture, Held& held);
+    void upload_array(std::span<const TexturePtr> layers, HeldArray& held);
     void upload_rows(const Texture& texture, Held& held);  // only what changed since
     std::unordered_map<const Texture*, Held> held_;
+    std::map<std::vector<const Texture*>, HeldArray> arrays_;
     TexturePtr white_, black_, grey_, flat_;
     float anisotropy_ = 1;
     int largest_ = 2048;
     int64_t bytes_ = 0;
+    Jobs packers_;
 };
 
 }  // namespace engine

@@ -16,6 +16,15 @@ const ProgramText::Value* ProgramText::value(std::string_view name) const {
     return nullptr;
 }
 
+int ProgramText::image(std::string_view name) const {
+    for (const Picture& picture : pictures) {
+        if (picture.layers.empty() && picture.name == name) return int(picture.first);
+        for (size_t i = 0; i < picture.layers.size(); ++i)
+            if (picture.layers[i] == name) return int(picture.first + i);
+    }
+    return -1;
+}
+
 std::string ProgramText::block(std::string_view name) const {
     constexpr const char* types[] = {"float", "vec2", "vec3", "vec4"};
     std::string text = fmt::format("layout(std140) uniform {} {{\n", name);
@@ -23,8 +32,12 @@ std::string ProgramText::block(std::string_view name) const {
         text += fmt::format("    {} {};\n", types[value.numbers - 1], value.name);
     if (values.empty()) text += "    float no_parameters;\n";
     text += "};\n";
-    for (const Picture& picture : pictures)
-        text += fmt::format("uniform highp sampler2D {};\n", picture.name);
+    for (const Picture& picture : pictures) {
+        text += fmt::format("uniform highp sampler2D{} {};\n", picture.layers.empty() ? "" : "Array",
+                            picture.name);
+        for (size_t i = 0; i < picture.layers.size(); ++i)
+            text += fmt::format("const float {} = {}.0;\n", picture.layers[i], i);
+    }
     return text;
 }
 
@@ -45,10 +58,13 @@ Result<bool> add_parameter(ProgramText& program, const std::string& line) {
     std::string type, name;
     if (!(words >> type)) return true;
     words >> name;
-    if (type == "image") {
-        ProgramText::Picture picture{name, "white"};
+    if (type == "image" || type == "images") {
+        ProgramText::Picture picture{name, "white", {}, program.images};
         words >> picture.otherwise;
-        program.pictures.push_back(picture);
+        for (std::string layer; type == "images" && words >> layer;) picture.layers.push_back(layer);
+        if (type == "images" && picture.layers.empty()) return Error{"an array without layers: " + line};
+        program.images += std::max(picture.layers.size(), size_t(1));
+        program.pictures.push_back(std::move(picture));
         return true;
     }
     ProgramText::Value value{name,
@@ -71,7 +87,7 @@ bool set_mode(ProgramText::Modes& modes, const std::string& name) {
     constexpr std::pair<const char*, bool M::*> all[] = {
         {"alpha", &M::alpha},           {"additive", &M::additive}, {"cut_out", &M::cut_out},
         {"two_sided", &M::two_sided},   {"unshaded", &M::unshaded}, {"no_fog", &M::no_fog},
-        {"no_shadows", &M::no_shadows}, {"skinned", &M::skinned}};
+        {"no_shadows", &M::no_shadows}, {"skinned", &M::skinned},   {"blurs", &M::blurs}};
     for (auto [known, field] : all)
         if (name == known) return modes.*field = true;
     return false;

@@ -5,13 +5,19 @@
 //     @parameters
 //     color albedo_color 1 1 1 1       its default; colours are as one sees them, and become light on the way
 //     float roughness 1
-//     image albedo_tex white           or black, grey, flat (a normal map without relief)
+//     image albedo_tex white           or black, grey, flat (a normal map, without relief; read its r and g)
+//     images ground_tex white grass_alb rock_alb
 //     @surface
 //     void surface(inout Surface it) { it.albedo = albedo_color.rgb * texture(albedo_tex, at.uv).rgb; }
 //
+// A program has room for six images. `images` puts any number into one: a texture array whose layers the
+// material sets like images of their own (grass_alb, rock_alb), and which are read by their names:
+//     texture(ground_tex, vec3(at.uv, rock_alb))
+// All layers take the size of the largest, so keep them alike.
 // `@modes` names how all that it draws is drawn, whatever the material says: alpha, additive, cut_out,
-// two_sided, unshaded, no_fog, no_shadows; and skinned, that it is made for what has bones. Sections: surface
-// (and vertex, which may move the mesh) for materials; sky; picture for what is laid over the whole picture.
+// two_sided, unshaded, no_fog, no_shadows; and skinned, that it is made for what has bones, or blurs, that it
+// reads smaller levels of the picture. Sections: surface (and vertex, which may move the mesh) for materials;
+// sky; picture for what is laid over the whole picture.
 // `@form_of NAME DEFINE` alone makes another form of a program, `@use NAME` takes in
 // shaders/engine/NAME.glsl.
 #include <map>
@@ -35,21 +41,25 @@ struct ProgramText {
     };
     struct Picture {
         std::string name, otherwise;
+        std::vector<std::string> layers;  // of an array, by the names that materials set; else empty
+        size_t first = 0;                 // its place, or that of its first layer, among all images
     };
     std::string name;
     std::vector<Value> values;
     size_t block_floats = 0;
     std::vector<Picture> pictures;
+    size_t images = 0;  // with all layers
     std::map<std::string, std::string, std::less<>> sections;
     std::vector<std::string> defines;
 
     struct Modes {
         bool alpha = false, additive = false, cut_out = false, two_sided = false, unshaded = false,
-             no_fog = false, no_shadows = false, skinned = false;
+             no_fog = false, no_shadows = false, skinned = false, blurs = false;
         Blend blend(const Material& material) const;
     } modes;
 
     const Value* value(std::string_view name) const;
+    int image(std::string_view name) const;  // its place among all images; -1 if it has none
     bool has(std::string_view section) const { return sections.contains(section); }
     std::string block(std::string_view name) const;  // the uniform block and the samplers, as text
 };

@@ -101,7 +101,10 @@ TexturePtr load_texture(std::string_view path, bool srgb, bool light) {
     return textures.get(key, [&]() -> TexturePtr {
         std::optional<Result<Image>> ahead = pictures.take({key.path, light});
         auto image = shared(ahead ? std::move(*ahead) : picture_of(key), path);
-        return image ? make_texture(key.path, std::move(*image), srgb) : nullptr;
+        if (!image) return nullptr;
+        TexturePtr texture = make_texture(key.path, std::move(*image), srgb);
+        texture->may_lose = srgb || path.ends_with(".jpg");  // PNG masks hold distances
+        return texture;
     });
 }
 

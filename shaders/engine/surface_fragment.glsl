@@ -40,9 +40,10 @@ struct Surface {
 };
 void surface(inout Surface it);
 
-// From a normal map whose green points up in the picture.
+// From a normal map whose green points up in the picture. Cards may keep no blue of it: it follows from the others.
 vec3 bumped(vec3 texel, float strength) {
-    vec3 n = texel * 2.0 - 1.0;
+    vec3 n = vec3(texel.rg * 2.0 - 1.0, 0.0);
+    n.z = sqrt(max(1.0 - dot(n.xy, n.xy), 0.0));
     n.xy *= strength;
     vec3 t = at.tangent.xyz, b = cross(at.normal, t) * at.tangent.w;
     return normalize(t * n.x + b * n.y + at.normal * max(n.z, 0.05));

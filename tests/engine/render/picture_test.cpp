@@ -1,7 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "engine/base/log.h"
+#include "engine/files/file_tree.h"
 #include "tests/support/offscreen.h"
+#include "tests/support/temp_folder.h"
 
 using namespace engine;
 
@@ -125,6 +129,44 @@ TEST_P(Picture, WhatIsBrightColoursWhatStandsBesideIt) {
     EXPECT_LT(behind_post.g, behind_post.r + 0.05f) << "a post far before a wall colours it";
 }
 
+// Ground needs more images than a program has room for.
+TEST_P(Picture, ManyImagesAreLayersOfOneArray) {
+    TempFolder folder;
+    std::filesystem::create_directories(folder.path + "/shaders");
+    std::ofstream text(folder.path + "/shaders/many.glsl");
+    text << "@parameters\nimages ground white";
+    for (int i = 0; i < 23; ++i) text << " layer" << i;
+    text << "\n@surface\nvoid surface(inout Surface it) {\n"
+            "    float which = at.object_position.x < 0.0 ? layer3 : at.object_position.y < 0.0 ? layer22 : "
+            "layer1;\n"
+            "    it.albedo = texture(ground, vec3(at.uv, which)).rgb;\n}\n";
+    text.close();
+    Files::mount(folder.path);
+
+    auto plain = [](int size, Color color) {
+        Image image(size, size);
+        for (int y = 0; y < size; ++y)
+            for (int x = 0; x < size; ++x) image.set(x, y, color);
+        return make_texture("plain", std::move(image));
+    };
+    auto material = std::make_shared<Material>();
+    material->program = "many";
+    material->unshaded = true;
+    material->set("layer3", plain(16, {0.8f, 0.2f, 0.1f, 1}));
+    material->set("layer22", plain(4, {0.2f, 0.6f, 0.3f, 1}));  // takes the size of the others
+    View& view = root.add<View>();
+    view.size = {60, 40};
+    view.unlit = true;
+    view.antialiasing = Antialiasing::none;
+    camera(view).ortho_height = 4;
+    box(view, {0, 0, -5}, Vec3(3), {}).change().material = material;
+    Image got;
+    view.read_back(1, [&](Image image) { got = std::move(image); });
+    screen.picture(2);
+    EXPECT_TRUE(near(got.color(22, 20), {0.8f, 0.2f, 0.1f, 1})) << got.color(22, 20).r;
+    EXPECT_TRUE(near(got.color(38, 28), {0.2f, 0.6f, 0.3f, 1})) << got.color(38, 28).g;
+    EXPECT_TRUE(near(got.color(38, 12), {1, 1, 1, 1})) << got.color(38, 12).g;  // never set
+}
 INSTANTIATE_TEST_SUITE_P(Both, Picture, testing::Values(RenderKind::desktop, RenderKind::phone));
 
 }  // namespace

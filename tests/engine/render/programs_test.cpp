@@ -33,6 +33,7 @@ TEST(ProgramText, ParametersLieWhereTheCardLooksForThem) {
     EXPECT_EQ(program->value("b")->otherwise, Vec4(1, 2, 3, 0));
     EXPECT_EQ(program->pictures.at(0).otherwise, "flat");
     EXPECT_FALSE(parse_program("@parameters\nmatrix m\n"));
+    EXPECT_FALSE(parse_program("@parameters\nimages no_layers white\n"));
 }
 
 }  // namespace

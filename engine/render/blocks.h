@@ -1,0 +1,31 @@
+#pragma once
+// Pictures as the graphics cards of desktops can keep them: packed in blocks of 4 x 4 pixels, a quarter of
+// the room or less.
+#include <vector>
+
+#include "engine/data/image.h"
+#include "engine/render/gl.h"
+
+namespace engine {
+
+enum class Shows : uint8_t {
+    colors,
+    relief,   // a normal map; its blue is lost, and programs don't ask for it
+    numbers,  // occlusion, roughness, metalness: green is kept best
+};
+
+struct Blocks {
+    struct Level {
+        int width, height;
+        std::vector<uint8_t> bytes;
+    };
+    GLenum format = 0;  // 0: not worth it, or it would lose its alpha
+    std::vector<Level> levels;
+};
+Blocks pack(const Image& image, Shows shows);  // any thread
+bool card_takes_blocks();
+// Fills the texture that is bound, or an array with a layer for each; all of one size and format. Returns its
+// bytes.
+int64_t upload(GLenum target, const std::vector<Blocks>& layers);
+
+}  // namespace engine

@@ -1,0 +1,83 @@
+#include "engine/render/textures.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/scene/draw_ahead.h"
+#include "tests/support/offscreen.h"
+
+using namespace engine;
+
+namespace {
+
+// What is packed takes a quarter of the room or less, and looks the same.
+TEST(Textures, SurfacesArePackedWhileTheyAreInUse) {
+    Offscreen screen;
+    ASSERT_TRUE(screen.app->has_display());
+    if (!card_takes_blocks()) GTEST_SKIP() << "this card knows no blocks";
+    constexpr int kSide = 128;
+    struct Case {
+        const char* otherwise;
+        bool srgb;
+        int channels[3];  // where the card has them
+    };
+    for (const Case& it :
+         {Case{"white", true, {0, 1, 2}}, Case{"flat", false, {0, 1, -1}}, Case{"white", false, {0, 3, 2}}}) {
+        Image image(kSide, kSide);
+        for (int y = 0; y < kSide; ++y)
+            for (int x = 0; x < kSide; ++x)
+                image.set(x, y, {float(x) / kSide, float(y) / kSide, 0.5f + 0.2f * float(x) / kSide, 1});
+        TexturePtr texture = make_texture("slope", image, it.srgb);
+        texture->may_lose = true;
+        Textures textures;
+        textures.packs = true;
+        textures.get(texture, it.otherwise, true);
+        int64_t before = textures.bytes();
+        textures.finish_packing();
+        EXPECT_LT(textures.bytes() * 7 / 2, before);
+        glBindTexture(GL_TEXTURE_2D, textures.get(texture, it.otherwise, true));
+        std::vector<uint8_t> got(size_t(kSide * kSide * 4));
+        glGetTexImage(GL_TEXTURE_2D, 0, GL_RGBA, GL_UNSIGNED_BYTE, got.data());
+        double error = 0;
+        int numbers = 0;
+        for (size_t i = 0; i < got.size() / 4; ++i)
+            for (size_t k = 0; k < 3; ++k)
+                if (it.channels[k] >= 0) {
+                    error +=
+                        std::abs(int(got[4 * i + size_t(it.channels[k])]) - int(image.pixels[4 * i + k]));
+                    ++numbers;
+                }
+        EXPECT_LT(error / numbers, 3) << it.otherwise << it.srgb;
+    }
+}
+
+// What a match shows first must not hold it up: all of it is on the card already.
+TEST(Textures, WhatWasDrawnAheadCostsNothingNew) {
+    Offscreen screen;
+    ASSERT_TRUE(screen.app->has_display());
+    Game::Use use(screen.game);
+    Scene& scene = screen.game.state<Scene>();
+    screen.game.root().add<Camera>();
+    auto material = make_material({1, 1, 1, 1});
+    material->set("albedo_tex", make_texture("wide", Image(256, 256)));
+    MeshPtr mesh = make_mesh(sphere_surface(1, 32, 16));
+    auto thing = [&] {
+        auto it = make<MeshObject>(mesh);
+        it->change().material = material;
+        return it;
+    };
+    screen.picture();
+    int64_t before = scene.stats.texture_bytes + scene.stats.mesh_bytes;
+    draw_ahead(thing());
+    draw_ahead(make<Placed>());
+    EXPECT_EQ(left_to_draw_ahead(), 2u);
+    for (int i = 0; i < 10 && left_to_draw_ahead() > 0; ++i) screen.picture(1);
+    EXPECT_EQ(left_to_draw_ahead(), 0u);
+    int64_t ready = scene.stats.texture_bytes + scene.stats.mesh_bytes;
+    EXPECT_GT(ready, before + 256 * 256 * 4);
+    screen.game.root().add(thing()).set_position({0, 0, -4});
+    screen.picture();
+    EXPECT_GT(scene.stats.objects, 0);
+    EXPECT_EQ(scene.stats.texture_bytes + scene.stats.mesh_bytes, ready);
+}
+
+}  // namespace
