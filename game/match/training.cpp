@@ -10,7 +10,9 @@
 #include "game/match/target.h"
 #include "game/match/weapon_pickup.h"
 #include "game/player/player.h"
+#include "game/weapons/grenade.h"
 #include "game/weapons/hit_effects.h"
+#include "game/weapons/viewmodel.h"
 #include "game/weapons/weapon.h"
 #include "game/worldkit/scene/built_map.h"
 
@@ -36,6 +38,8 @@ void Training::enter() {
     add_targets();
     add_weapons();
     add_player();
+    Viewmodel::warm(counter_weapons());
+    Grenade::warm_effects();
 }
 
 void Training::build_range() {

@@ -27,11 +27,7 @@ MaterialPtr fireball_material() {
 }
 
 void add_fireball(Placed& holder, float width) {
-    auto made = make<MeshObject>(make_mesh(quad_surface(Vec2(width))));
-    made->change().material = fireball_material();
-    made->change().shadow = Shadow::off;
-    made->set_position({0, 0.2f * width, 0});
-    MeshObject& ball = holder.add(std::move(made));
+    MeshObject& ball = holder.add(fireball(width));
     auto show = [&ball](float t) { ball.change().params["progress"] = t; };
     show(0);
     Tween(ball).run(1.5f, Curve::linear, show).then([&ball] { ball.set_visible(false); });
@@ -69,6 +65,14 @@ SoundPtr blast_sound(std::string_view kind, bool far) {
 }
 
 }  // namespace
+
+std::unique_ptr<MeshObject> fireball(float width) {
+    auto made = make<MeshObject>(make_mesh(quad_surface(Vec2(width))));
+    made->change().material = fireball_material();
+    made->change().shadow = Shadow::off;
+    made->set_position({0, 0.2f * width, 0});
+    return made;
+}
 
 void add_puffs(Placed& parent, const Puffs& puffs) {
     static const MeshPtr quad = make_mesh(quad_surface(Vec2(1)), "puff");

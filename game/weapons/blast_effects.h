@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/tree/placed.h"
+#include "engine/scene/drawable.h"
 
 namespace game {
 using namespace engine;
@@ -15,6 +15,8 @@ struct Puffs {
     float delay = 0;         // s
 };
 void add_puffs(Placed& parent, const Puffs& puffs);
+
+std::unique_ptr<MeshObject> fireball(float width);  // its "progress" runs from 0 to 1
 
 // A dark spot on the ground below a point, if there is ground.
 void add_scorch(Object& parent, Vec3 point, float above, float below, float width, float alpha, float wait);

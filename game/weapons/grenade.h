@@ -44,6 +44,7 @@ public:
     static bool cooks(std::string_view kind) { return kind == "frag" || kind == "flash"; }
     static float fuse_of(std::string_view kind) { return kind == "flash" ? FLASH_FUSE : FRAG_FUSE; }
     static std::unique_ptr<Placed> make_model(std::string_view kind);  // in its size, centred
+    static void warm_effects();  // fire and blasts, before the first one needs them
 
     // What bots keep away from, and what hides.
     static const std::vector<Ref<Grenade>>& live_frags();

@@ -1,6 +1,7 @@
 // A molotov's fire: it burns where the bottle broke.
 #include <cmath>
 
+#include "engine/scene/draw_ahead.h"
 #include "engine/scene/particles.h"
 #include "game/core/fire_sound.h"
 #include "game/core/settings.h"
@@ -70,6 +71,14 @@ std::unique_ptr<Emitter> fire_smoke() {
 }
 
 }  // namespace
+
+void Grenade::warm_effects() {
+    auto all = make<Placed>();
+    all->add(flames());
+    all->add(fire_smoke());
+    all->add(fireball(1));
+    draw_ahead(std::move(all));
+}
 
 void Grenade::_start_fire() {
     if (!inside() || _done) return;

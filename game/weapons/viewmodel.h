@@ -44,6 +44,9 @@ public:
 
     Weapon& weapon;
 
+    // Draws them once, as they are in hand, with the knives and what can be thrown: before a match begins.
+    static void warm(std::span<const std::string_view> weapons);
+
     void rebuild() override { _build_model(); }
     void shot() override;
     void mark(HandMark mark) override;

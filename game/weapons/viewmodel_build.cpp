@@ -3,7 +3,9 @@
 #include <map>
 
 #include "engine/base/text.h"
+#include "engine/scene/draw_ahead.h"
 #include "engine/scene/particles.h"
+#include "engine/scene/scene.h"
 #include "game/core/battle_pass.h"
 #include "game/core/rank_rewards.h"
 #include "game/core/settings.h"
@@ -39,6 +41,21 @@ bool contains_any(std::string_view name, std::span<const std::string_view> words
 }
 
 }  // namespace
+
+void Viewmodel::warm(std::span<const std::string_view> weapons) {
+    if (!Scene::has_display()) return;
+    auto show = [](std::unique_ptr<Placed> model) {
+        ViewmodelMaterials::put_on(*model);
+        draw_ahead(std::move(model));
+    };
+    for (std::string_view id : weapons) {
+        const WeaponDef& def = WeaponData::get_def(id);
+        const bool pistol = def.model == "pistol";
+        show(Assets::gun(def, def.length * (pistol ? VIEW_SCALE_PISTOL : VIEW_SCALE), pistol ? "?" : ""));
+    }
+    for (std::string_view knife : KNIVES) show(Assets::instance(knife));
+    for (const char* kind : {"frag", "smoke", "flash", "molotov"}) show(Grenade::make_model(kind));
+}
 
 void Viewmodel::_build_model() {
     if (item_.root) {
