@@ -1,0 +1,264 @@
+// ENet on a thread of its own, so that a machine that loads for a minute still answers the others.
+#include <enet/enet.h>
+
+#include <atomic>
+#include <cerrno>
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <random>
+#include <span>
+#include <thread>
+#include <utility>
+
+#include "engine/base/text.h"
+#include "engine/net/transport.h"
+
+namespace engine {
+
+namespace {
+
+constexpr enet_uint32 kTimeoutLimit = 64, kTimeoutLeast = 45000, kTimeoutMost = 90000;  // the last two in ms
+constexpr enet_uint32 kWait = 2;           // [ms] for the network, until it looks what there is to send
+constexpr enet_uint32 kGoodbye = 300;      // [ms] for the others to confirm the end
+constexpr enet_uint32 kStale = 1000;       // [ms] after which what may be lost is: the game was loading
+constexpr size_t kMostWaiting = 64 << 20;  // [bytes] of the others
+
+PeerId id_of(const ENetPeer* peer) { return static_cast<PeerId>(reinterpret_cast<intptr_t>(peer->data)); }
+void set_id(ENetPeer* peer, PeerId id) { peer->data = reinterpret_cast<void*>(intptr_t{id}); }
+
+bool ready() {
+    static const bool ok = enet_initialize() == 0;
+    return ok;
+}
+
+class EnetTransport : public Transport {
+public:
+    EnetTransport(ENetHost* host, bool serves) : host_(host), serves_(serves) {
+        host_->checksum = enet_crc32;
+        thread_ = std::thread([this] { run(); });
+    }
+    ~EnetTransport() override {
+        ending_ = true;
+        thread_.join();
+    }
+
+    void send(PeerId to, int channel, Delivery how, Bytes bytes) override {
+        std::lock_guard lock(mutex_);
+        orders_.push_back({to, channel, how, std::move(bytes), false});
+    }
+    void disconnect(PeerId peer) override {
+        std::lock_guard lock(mutex_);
+        orders_.push_back({peer, 0, Delivery::reliable, {}, true});
+    }
+    void flush() override {
+        std::unique_lock lock(mutex_);
+        orders_done_.wait(lock, [this] { return orders_.empty() && !sending_; });
+    }
+    std::vector<Arrival> receive() override {
+        std::lock_guard lock(mutex_);
+        std::vector<Arrival> all = std::exchange(arrivals_, {});
+        waiting_ = 0;
+        drop_stale();
+        for (Passing& it : passing_) all.push_back(std::move(it.arrival));
+        passing_.clear();
+        return all;
+    }
+    int ping_ms(PeerId peer) const override {
+        std::lock_guard lock(mutex_);
+        for (const Line& line : lines_)
+            if (line.peer == peer) return line.ping;
+        return -1;
+    }
+    std::string address(PeerId peer) const override {
+        std::lock_guard lock(mutex_);
+        for (const Line& line : lines_)
+            if (line.peer == peer) return line.address;
+        return {};
+    }
+
+private:
+    struct Order {
+        PeerId to;
+        int channel;
+        Delivery how;
+        Bytes bytes;
+        bool goodbye;
+    };
+    struct Line {
+        PeerId peer;
+        int ping;
+        std::string address;
+    };
+
+    struct Passing {  // may be lost
+        enet_uint32 since;
+        Arrival arrival;
+    };
+    void drop_stale() {
+        while (!passing_.empty() && enet_time_get() - passing_.front().since > kStale) passing_.pop_front();
+    }
+
+    void run() {
+        while (!ending_) {
+            carry_out();
+            ENetEvent event;
+            for (int more = enet_host_service(host_, &event, kWait); more > 0;
+                 more = enet_host_check_events(host_, &event))
+                take(event);
+            std::lock_guard lock(mutex_);
+            for (Line& line : lines_)
+                if (ENetPeer* peer = find(line.peer)) line.ping = static_cast<int>(peer->roundTripTime);
+        }
+        carry_out();
+        say_goodbye();
+        enet_host_destroy(host_);
+    }
+
+    void carry_out() {
+        std::vector<Order> orders;
+        {
+            std::lock_guard lock(mutex_);
+            orders.swap(orders_);
+            sending_ = !orders.empty();
+        }
+        if (orders.empty()) return;
+        for (const Order& order : orders) {
+            ENetPeer* peer = find(order.to);
+            if (!peer) continue;
+            if (order.goodbye) {
+                enet_peer_disconnect_later(peer, 0);
+                continue;
+            }
+            enet_uint32 flags = order.how == Delivery::reliable  ? ENET_PACKET_FLAG_RELIABLE
+                                : order.how == Delivery::ordered ? ENET_PACKET_FLAG_UNRELIABLE_FRAGMENT
+                                                                 : ENET_PACKET_FLAG_UNSEQUENCED;
+            ENetPacket* packet = enet_packet_create(order.bytes.data(), order.bytes.size(), flags);
+            if (enet_peer_send(peer, static_cast<enet_uint8>(order.channel), packet) < 0)
+                enet_packet_destroy(packet);
+        }
+        enet_host_flush(host_);
+        std::lock_guard lock(mutex_);
+        sending_ = false;
+        orders_done_.notify_all();
+    }
+
+    void take(ENetEvent& event) {
+        switch (event.type) {
+            case ENET_EVENT_TYPE_CONNECT: {
+                enet_peer_timeout(event.peer, kTimeoutLimit, kTimeoutLeast, kTimeoutMost);
+                // What may be lost is small and wanted: none of it is held back on a line that varies.
+                enet_peer_throttle_configure(event.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL,
+                                             ENET_PEER_PACKET_THROTTLE_SCALE, 0);
+                if (serves_) set_id(event.peer, new_id());
+                char address[64] = "";
+                enet_address_get_host_ip(&event.peer->address, address, sizeof address);
+                std::lock_guard lock(mutex_);
+                lines_.push_back({id_of(event.peer), static_cast<int>(event.peer->roundTripTime), address});
+                arrivals_.push_back({Arrival::Kind::connected, id_of(event.peer), {}});
+                break;
+            }
+            case ENET_EVENT_TYPE_DISCONNECT: {
+                std::lock_guard lock(mutex_);
+                PeerId peer = id_of(event.peer);
+                std::erase_if(lines_, [&](const Line& line) { return line.peer == peer; });
+                arrivals_.push_back({Arrival::Kind::disconnected, peer, {}});
+                set_id(event.peer, 0);
+                break;
+            }
+            case ENET_EVENT_TYPE_RECEIVE: {
+                auto* data = reinterpret_cast<const std::byte*>(event.packet->data);
+                Arrival arrival{Arrival::Kind::packet, id_of(event.peer),
+                                Bytes(data, data + event.packet->dataLength)};
+                bool reliable = event.packet->flags & ENET_PACKET_FLAG_RELIABLE;
+                enet_packet_destroy(event.packet);
+                std::lock_guard lock(mutex_);
+                if (!reliable) {
+                    passing_.push_back({enet_time_get(), std::move(arrival)});
+                    drop_stale();
+                } else if ((waiting_ += arrival.bytes.size()) < kMostWaiting) {
+                    arrivals_.push_back(std::move(arrival));
+                } else {
+                    enet_peer_disconnect(event.peer, 0);
+                }
+                break;
+            }
+            case ENET_EVENT_TYPE_NONE: break;
+        }
+    }
+
+    void say_goodbye() {
+        bool anybody = false;
+        for (ENetPeer& peer : peers())
+            if (peer.state == ENET_PEER_STATE_CONNECTED) enet_peer_disconnect_later(&peer, 0), anybody = true;
+        for (enet_uint32 start = enet_time_get(); anybody && enet_time_get() - start < kGoodbye;) {
+            ENetEvent event;
+            if (enet_host_service(host_, &event, 10) > 0 && event.type == ENET_EVENT_TYPE_RECEIVE)
+                enet_packet_destroy(event.packet);
+            anybody = false;
+            for (ENetPeer& peer : peers()) anybody |= peer.state != ENET_PEER_STATE_DISCONNECTED;
+        }
+    }
+
+    std::span<ENetPeer> peers() { return {host_->peers, host_->peerCount}; }
+    ENetPeer* find(PeerId id) {
+        for (ENetPeer& peer : peers())
+            if (peer.state == ENET_PEER_STATE_CONNECTED && id_of(&peer) == id) return &peer;
+        return nullptr;
+    }
+    PeerId new_id() {
+        std::uniform_int_distribution<PeerId> any(kHost + 1, INT32_MAX);
+        PeerId id = any(random_);
+        return find(id) ? new_id() : id;
+    }
+
+    ENetHost* host_;  // belongs to the thread
+    const bool serves_;
+    std::random_device random_;
+    std::atomic<bool> ending_ = false;
+
+    mutable std::mutex mutex_;  // guards the rest
+    std::condition_variable orders_done_;
+    std::vector<Order> orders_;
+    bool sending_ = false;
+    std::vector<Arrival> arrivals_;
+    size_t waiting_ = 0;  // [bytes] in arrivals_
+    std::deque<Passing> passing_;
+    std::vector<Line> lines_;
+    std::thread thread_;
+};
+
+std::unique_ptr<Transport> none(int* error) {
+    if (error) *error = errno ? errno : -1;
+    return nullptr;
+}
+
+}  // namespace
+
+std::unique_ptr<Transport> open_enet_host(int port, int most_clients, int* error) {
+    errno = 0;
+    ENetAddress address{ENET_HOST_ANY, static_cast<enet_uint16>(port)};
+    ENetHost* host = ready() && port > 0 && port <= UINT16_MAX
+                         ? enet_host_create(&address, static_cast<size_t>(most_clients), kChannels, 0, 0)
+                         : nullptr;
+    if (!host) return none(error);
+    return std::make_unique<EnetTransport>(host, true);
+}
+
+std::unique_ptr<Transport> open_enet_client(const std::string& address, int port, int* error) {
+    errno = 0;
+    ENetAddress there{0, static_cast<enet_uint16>(port)};
+    if (!ready() || port <= 0 || port > UINT16_MAX || enet_address_set_host(&there, address.c_str()) != 0)
+        return none(error);
+    ENetHost* host = enet_host_create(nullptr, 1, kChannels, 0, 0);
+    if (!host) return none(error);
+    ENetPeer* peer = enet_host_connect(host, &there, kChannels, 0);
+    if (!peer) {
+        enet_host_destroy(host);
+        return none(error);
+    }
+    set_id(peer, kHost);
+    return std::make_unique<EnetTransport>(host, false);
+}
+
+}  // namespace engine

@@ -1,0 +1,213 @@
+#include <zstd.h>
+
+#include <algorithm>
+#include <cstring>
+
+#include "engine/base/log.h"
+#include "engine/net/net.h"
+
+namespace engine {
+
+namespace {
+
+constexpr size_t kDatagram = 1200;      // [bytes] what may be lost stays below it, or it is lost more often
+constexpr size_t kWorthPacking = 1500;  // [bytes]
+constexpr size_t kMostUnpacked = 16 << 20;      // [bytes]
+constexpr std::byte kPlain{0}, kCompressed{1};  // how a packet begins
+
+struct YourId {
+    static constexpr Message message{"_your_id", Sender::host};
+    PeerId id = 0;
+    void fields(Fields& f) { f(id, kHost + 1, INT32_MAX); }
+};
+
+Bytes compressed(const Bytes& packet) {
+    Bytes out(1 + ZSTD_compressBound(packet.size() - 1));
+    out[0] = kCompressed;
+    size_t size = ZSTD_compress(out.data() + 1, out.size() - 1, packet.data() + 1, packet.size() - 1, 3);
+    out.resize(1 + size);
+    return out;
+}
+
+Bytes decompressed(std::span<const std::byte> packet) {  // empty where it is damaged
+    unsigned long long size = ZSTD_getFrameContentSize(packet.data(), packet.size());
+    if (size > kMostUnpacked) return {};  // unknown and wrong ones are the highest numbers
+    Bytes out(size);
+    if (ZSTD_decompress(out.data(), out.size(), packet.data(), packet.size()) != size) return {};
+    return out;
+}
+
+}  // namespace
+
+void Messenger::open_host(std::unique_ptr<Transport> transport) {
+    close();
+    transport_ = std::move(transport);
+    host_ = true;
+    my_id_ = kHost;
+}
+
+void Messenger::open_client(std::unique_ptr<Transport> transport) {
+    close();
+    transport_ = std::move(transport);
+    on<YourId>(Game::current().root(), [this](const YourId& it, PeerId) {
+        if (my_id_) return;
+        my_id_ = it.id;
+        connected();
+    });
+}
+
+void Messenger::close() {
+    pack();
+    transport_.reset();
+    host_ = false;
+    my_id_ = 0;
+    greeted_.clear();
+    ++line_;
+}
+
+bool Messenger::is_greeted(PeerId peer) const { return std::ranges::count(greeted_, peer) > 0; }
+
+void Messenger::greet(PeerId client) {
+    if (!is_greeted(client)) greeted_.push_back(client);
+}
+
+void Messenger::disconnect(PeerId client) {
+    if (!is_host()) return;
+    pack();
+    std::erase(greeted_, client);
+    transport_->disconnect(client);
+}
+
+// --- sending ---------------------------------------------------------------------------------------------
+void Messenger::send_body(const Message& message, PeerId to) {
+    if (!host_)
+        add(kHost, message, to, body_);
+    else if (to != kEveryone)
+        add(to, message, kHost, body_);
+    else
+        for (PeerId client : greeted_) add(client, message, kHost, body_);
+}
+
+// The route is where it goes on its way to the host, and where it comes from on its way back.
+void Messenger::add(PeerId to, const Message& message, PeerId route, std::span<const std::byte> body) {
+    auto it = std::ranges::find_if(parcels_, [&](const Parcel& p) {
+        return p.to == to && p.channel == message.channel && p.how == message.delivery;
+    });
+    if (it == parcels_.end())
+        it = parcels_.insert(it, {to, message.channel, message.delivery, {kPlain}});
+    else if (message.delivery != Delivery::reliable && it->bytes.size() + body.size() > kDatagram)
+        transport_->send(to, it->channel, it->how, std::exchange(it->bytes, {kPlain}));
+    Fields writer = Fields::writer(it->bytes);
+    uint16_t number = message.number();
+    writer(number, 0, UINT16_MAX);
+    if (message.sender == Sender::anyone) writer(route, 0, INT32_MAX);
+    it->bytes.insert(it->bytes.end(), body.begin(), body.end());
+}
+
+void Messenger::pack() {
+    for (Parcel& parcel : parcels_) {
+        bool large = host_ && parcel.how == Delivery::reliable && parcel.bytes.size() > kWorthPacking;
+        if (large) parcel.bytes = compressed(parcel.bytes);
+        transport_->send(parcel.to, parcel.channel, parcel.how, std::move(parcel.bytes));
+    }
+    parcels_.clear();
+}
+
+void Messenger::flush() {
+    pack();
+    if (transport_) transport_->flush();
+}
+
+void Messenger::not_sent(const Message& message) {
+    if (complained_.insert(message.number()).second)  // once: it may be sent 20 times a second
+        complain("[rede] {} was not sent: a field is beyond its limits", message.name);
+}
+
+void Messenger::note_line(const Message& message, std::string_view text, PeerId from, PeerId to) {
+    say("[rede] {} > {}: {}({})", from, to, message.name, text);
+}
+
+// --- receiving -------------------------------------------------------------------------------------------
+void Messenger::messages() {
+    if (!transport_) return;
+    int line = line_;
+    for (const Arrival& arrival : transport_->receive()) {
+        take(arrival);
+        if (line != line_) return;
+    }
+}
+
+void Messenger::take(const Arrival& arrival) {
+    switch (arrival.kind) {
+        case Arrival::Kind::connected:
+            if (host_) send(YourId{arrival.peer}, arrival.peer);
+            return;
+        case Arrival::Kind::disconnected:
+            std::erase_if(parcels_, [&](const Parcel& p) { return p.to == arrival.peer; });
+            if (host_) {
+                std::erase(greeted_, arrival.peer);
+                client_left(arrival.peer);
+            } else {
+                bool was_connected = my_id_ != 0;
+                close();
+                was_connected ? host_left() : failed();
+            }
+            return;
+        case Arrival::Kind::packet: take_packet(arrival.peer, arrival.bytes);
+    }
+}
+
+void Messenger::take_packet(PeerId peer, std::span<const std::byte> bytes) {
+    Bytes unpacked;
+    int line = line_;
+    bool good = !bytes.empty() && (bytes[0] == kPlain || (!host_ && bytes[0] == kCompressed));
+    if (good) {
+        bool packed = bytes[0] == kCompressed;
+        bytes = bytes.subspan(1);
+        if (packed) bytes = unpacked = decompressed(bytes);
+        good = !bytes.empty();
+    }
+    while (good && !bytes.empty()) {
+        good = take_message(peer, bytes);
+        if (line != line_) return;
+    }
+    if (good) return;
+    ++refused;
+    if (host_ && !is_greeted(peer)) disconnect(peer);  // it speaks otherwise and would wait for ever
+}
+
+// Takes one message from the beginning of the bytes. False ends the packet.
+bool Messenger::take_message(PeerId peer, std::span<const std::byte>& bytes) {
+    Fields reader = Fields::reader(bytes);
+    uint16_t number = 0;
+    reader(number, 0, UINT16_MAX);
+    auto it = receivers_.find(number);
+    if (!reader.ok() || it == receivers_.end()) return false;
+    const Receiver& receiver = it->second;
+    const Message& message = receiver.message;
+
+    PeerId route = kHost;
+    if (message.sender == Sender::anyone) reader(route, 0, INT32_MAX);
+    if (!host_) {
+        if (message.sender == Sender::client || message.sender == Sender::stranger) return false;
+        receiver.read(reader, route, true);
+    } else {
+        if (message.sender == Sender::host) return false;
+        if (message.sender != Sender::stranger && !is_greeted(peer)) return false;
+        if (route != kHost) {
+            std::span<const std::byte> body = reader.left();
+            Fields check = reader;
+            receiver.read(check, peer, false);
+            if (!check.ok()) return false;
+            body = body.first(body.size() - check.left().size());
+            for (PeerId client : greeted_)
+                if (client != peer && (route == kEveryone || route == client))
+                    add(client, message, peer, body);
+        }
+        receiver.read(reader, peer, route == kHost || route == kEveryone);
+    }
+    bytes = reader.left();
+    return reader.ok();
+}
+
+}  // namespace engine

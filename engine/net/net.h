@@ -1,0 +1,151 @@
+#pragma once
+// Messages between a host and its clients. A message is declared once, as a struct:
+//
+//     struct Chat {
+//         static constexpr Message message{"_chat", Sender::anyone};
+//         std::string text;
+//         void fields(Fields& f) { f(text, 480); }
+//     };
+//     messenger.on<Chat>(*this, [this](const Chat& it, PeerId from) { ... });   // on every machine
+//     messenger.send(Chat{"oi"});                                         // to all others
+//
+// Clients know only the host. What one sends to all, or to another client, passes through the host, which
+// checks it and names its true sender. Messages arrive between frames, in a pause too; those of one turn
+// travel together at its end. Offline, sending does nothing.
+#include <cassert>
+#include <functional>
+#include <memory>
+#include <set>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/net/fields.h"
+#include "engine/net/transport.h"
+#include "engine/tree/game.h"
+#include "engine/tree/timing.h"
+
+namespace engine {
+
+enum class Sender : uint8_t {
+    host,
+    client,    // to the host alone
+    stranger,  // the same, and all that is heard of one who has not been greeted
+    anyone
+};
+
+struct Message {
+    std::string_view name;
+    Sender sender;
+    Delivery delivery = Delivery::reliable;
+    int channel = 0;
+
+    constexpr uint16_t number() const {  // on the wire
+        uint32_t hash = 2166136261u;
+        for (char c : name) hash = (hash ^ static_cast<unsigned char>(c)) * 16777619u;
+        return static_cast<uint16_t>(hash ^ hash >> 16);
+    }
+};
+
+inline constexpr PeerId kEveryone = 0;
+
+class Messenger : public System {
+public:
+    static Messenger& of_current() { return Game::current().state<Messenger>(); }
+
+    void open_host(std::unique_ptr<Transport> transport);
+    void open_client(std::unique_ptr<Transport> transport);
+    void close();
+
+    bool is_open() const { return transport_ != nullptr; }
+    bool is_host() const { return transport_ && host_; }
+    PeerId my_id() const { return my_id_; }  // of a client: 0 until it is connected
+    const std::vector<PeerId>& greeted() const { return greeted_; }
+    Transport* transport() const { return transport_.get(); }
+
+    Signal<> connected;          // a client to its host
+    Signal<> failed;             // it could not; closed already
+    Signal<> host_left;          // closed already
+    Signal<PeerId> client_left;  // greeted or not
+    void greet(PeerId client);   // from now on it takes part
+    void disconnect(PeerId client);
+
+    template <class M>
+    void on(const Object& owner, std::function<void(const M&, PeerId from)> then);
+    // To all others, or to one. Without a place to go it is dropped.
+    template <class M>
+    void send(M it, PeerId to = kEveryone) {
+        if (!transport_) return;
+        body_.clear();
+        Fields writer = Fields::writer(body_);
+        it.fields(writer);
+        if (log) note(M::message, it, my_id_, to);
+        if (writer.ok())
+            send_body(M::message, to);
+        else
+            not_sent(M::message);
+    }
+    void flush();  // all of it leaves before this returns: a goodbye
+
+    bool log = false;     // a line for each message that comes or goes
+    int64_t refused = 0;  // packets that held a damaged message, or one that was not its sender's to send
+
+    void messages() override;
+    void frame_end(float) override { pack(); }
+
+private:
+    struct Receiver {
+        Message message;
+        std::function<void(Fields&, PeerId from, bool for_me)> read;
+    };
+    struct Parcel {  // what goes to one peer in one way in this turn
+        PeerId to;
+        int channel;
+        Delivery how;
+        Bytes bytes;
+    };
+
+    void send_body(const Message& message, PeerId to);
+    void add(PeerId to, const Message& message, PeerId route, std::span<const std::byte> body);
+    void pack();
+    void take(const Arrival& arrival);
+    void take_packet(PeerId peer, std::span<const std::byte> bytes);
+    bool take_message(PeerId peer, std::span<const std::byte>& bytes);
+    bool is_greeted(PeerId peer) const;
+    void not_sent(const Message& message);
+    template <class M>
+    static void note(const Message& message, M& it, PeerId from, PeerId to) {
+        std::string text;
+        Fields describer = Fields::describer(text);
+        it.fields(describer);
+        note_line(message, text, from, to);
+    }
+    static void note_line(const Message& message, std::string_view text, PeerId from, PeerId to);
+
+    std::unique_ptr<Transport> transport_;
+    bool host_ = false;
+    PeerId my_id_ = 0;
+    std::vector<PeerId> greeted_;
+    std::unordered_map<uint16_t, Receiver> receivers_;
+    std::vector<Parcel> parcels_;
+    std::set<uint16_t> complained_;
+    Bytes body_;
+    int line_ = 0;  // rises when the transport changes: what is left of the old one is not for the new
+};
+
+template <class M>
+void Messenger::on(const Object& owner, std::function<void(const M&, PeerId from)> then) {
+    Receiver& receiver = receivers_[M::message.number()];
+    assert(!receiver.read || receiver.message.name == M::message.name);  // two names with one number
+    receiver.message = M::message;
+    receiver.read = [this, then, owner = Ref<const Object>(&owner)](Fields& reader, PeerId from,
+                                                                    bool for_me) {
+        M it;
+        it.fields(reader);
+        if (!reader.ok() || !for_me) return;
+        if (log) note(M::message, it, from, my_id_);
+        if (owner) then(it, from);
+    };
+}
+
+}  // namespace engine

@@ -1,0 +1,44 @@
+#pragma once
+// How bytes travel between a host and its clients. ENet carries them between machines; LocalNet (local_net.h)
+// carries them inside one process, over a line as bad as a test wants it.
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/bytes.h"
+
+namespace engine {
+
+using PeerId = int32_t;  // above 0; the transport gives them out at random and never twice
+inline constexpr PeerId kHost = 1;
+
+enum class Delivery : uint8_t {
+    reliable,   // all arrive, in the order of sending
+    ordered,    // may be lost; one that was overtaken is dropped
+    unreliable  // may be lost, late or doubled
+};
+inline constexpr int kChannels = 4;  // order counts within each
+
+struct Arrival {
+    enum class Kind : uint8_t { connected, disconnected, packet } kind;
+    PeerId peer;  // a client hears from the host alone
+    Bytes bytes;
+};
+
+class Transport {
+public:
+    virtual ~Transport() = default;  // says goodbye to whoever is connected
+    virtual void send(PeerId to, int channel, Delivery how, Bytes bytes) = 0;
+    virtual void flush() = 0;                  // returns when all of it has left
+    virtual void disconnect(PeerId peer) = 0;  // after what was sent to it
+    virtual std::vector<Arrival> receive() = 0;
+    virtual int ping_ms(PeerId peer) const = 0;  // there and back; -1: not connected
+    virtual std::string address(PeerId peer) const = 0;
+};
+
+// Null where it fails: the port is taken, the name of the host unknown. `error` gets the system's number.
+std::unique_ptr<Transport> open_enet_host(int port, int most_clients, int* error = nullptr);
+std::unique_ptr<Transport> open_enet_client(const std::string& address, int port, int* error = nullptr);
+
+}  // namespace engine

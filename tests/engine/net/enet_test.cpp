@@ -1,0 +1,108 @@
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+
+#include <thread>
+
+#include "tests/engine/net/bad_line.h"
+#include "tests/engine/net/balls.h"
+
+using namespace engine;
+using namespace balls;
+using std::chrono::milliseconds;
+
+namespace {
+
+// Turns in real time until the condition holds; false after so many seconds.
+bool turn_until(Game& game, double seconds, const std::function<bool()>& holds) {
+    for (int i = 0; i < int(seconds * 60); ++i) {
+        game.turn(kStep);
+        if (holds()) return true;
+        std::this_thread::sleep_for(milliseconds(16));
+    }
+    return false;
+}
+
+// A player in a process of its own: kicks each ball once and stays until it has seen all of them move and
+// has heard two others.
+int play(int port) {
+    Game game;
+    Yard& yard = game.root().add<Yard>();
+    yard.net().open_client(open_enet_client("127.0.0.1", port));
+    if (!turn_until(game, 20, [&] { return yard.net().my_id() != 0; })) return 1;
+    for (int ball = 0; ball < 10; ++ball) yard.net().send(Kick{ball, Vec3(3, 0, 0)});
+    bool saw = turn_until(game, 20, [&] {
+        if (game.step_number() % 30 == 0) yard.net().send(Shout{"oi"});
+        return std::ranges::all_of(yard.at, [](Vec3 p) { return p.x > 1; }) && yard.heard.size() >= 2;
+    });
+    bool host_left = saw && turn_until(game, 20, [&] { return yard.host_gone; });
+    return host_left ? 0 : 2;
+}
+
+}  // namespace
+
+TEST(Enet, SeveralProcessesPlayTogetherOverABadLine) {
+    const int host_port = free_port(), line_port = free_port();
+    std::vector<pid_t> players;
+    for (int i = 0; i < 3; ++i) {
+        pid_t pid = fork();  // before this process has threads
+        if (pid == 0) _exit(play(line_port));
+        players.push_back(pid);
+    }
+    BadLine line(line_port, host_port, {.delay = 0.03, .jitter = 0.04, .loss = 0.05, .doubled = 0.05}, 3);
+    Game game;
+    Yard& yard = game.root().add<Yard>();
+    yard.net().open_host(open_enet_host(host_port, 20));
+    ASSERT_TRUE(yard.net().is_open());
+    EXPECT_TRUE(turn_until(game, 20, [&] { return yard.kicks == 30; })) << yard.kicks;
+    for (PeerId peer : yard.net().greeted()) {
+        EXPECT_EQ(yard.net().transport()->address(peer), "127.0.0.1");
+        EXPECT_GT(yard.net().transport()->ping_ms(peer), 30);
+    }
+    turn_until(game, 3, [] { return false; });
+    yard.net().close();
+    for (pid_t pid : players) {
+        int status = -1;
+        waitpid(pid, &status, 0);
+        EXPECT_EQ(status, 0);
+    }
+}
+
+TEST(Enet, AMachineThatLoadsIsNotCutOffAndFindsOnlyWhatIsNew) {
+    const int port = free_port();
+    Game host, client;
+    auto start = [](Game& game, std::unique_ptr<Transport> transport, bool hosts) -> Yard& {
+        Game::Use use(game);
+        Yard& yard = game.root().add<Yard>();
+        hosts ? yard.net().open_host(std::move(transport)) : yard.net().open_client(std::move(transport));
+        return yard;
+    };
+    Yard& there = start(host, open_enet_host(port, 20), true);
+    Yard& here = start(client, open_enet_client("localhost", port), false);
+    auto both = [&](double seconds, auto holds) {
+        return turn_until(host, seconds, [&] { return client.turn(kStep), holds(); });
+    };
+    ASSERT_TRUE(both(5, [&] { return there.names.size() == 1; }));
+    int places = 0;
+    {
+        Game::Use use(client);
+        here.net().on<Places>(here, [&](const Places&, PeerId) { ++places; });
+    }
+    turn_until(host, 3, [&] { return there.net().send(Shout{"oi"}), false; });
+    EXPECT_TRUE(both(5, [&] { return here.heard[kHost].size() == 180; }));  // what is reliable waited
+    EXPECT_GT(places, 5);
+    EXPECT_LT(places, 40);  // of 60
+    EXPECT_FALSE(here.host_gone);
+}
+
+TEST(Enet, WhatCannotOpenSaysSo) {
+    const int port = free_port();
+    int error = 0;
+    auto host = open_enet_host(port, 20);
+    ASSERT_TRUE(host);
+    EXPECT_FALSE(open_enet_host(port, 20, &error));
+    EXPECT_NE(error, 0);
+    EXPECT_FALSE(open_enet_client("nao.existe.invalid", port));
+    EXPECT_FALSE(open_enet_client("127.0.0.1", 0));
+    host.reset();
+    EXPECT_TRUE(open_enet_host(port, 20));  // free again at once
+}
