@@ -146,7 +146,7 @@ constexpr Prop kProps[] = {
     {"prateleira_metal", "sf/prateleira_metal", {1.3f, 1.9f, 0.45f}, S::hull},
     {"armario_cozinha", "sf/armario_cozinha", {1.8f, 2.05f, 0.62f}, S::hull},
     {"cadeira_escritorio", "sf/cadeira_escritorio", {0.62f, 1.05f, 0.62f}, S::hull},
-    {"mesa_office", "sf/mesa_office", {1.5f, 0.75f, 0.75f}, S::hull},
+    {"mesa_office", "sf/mesa_office", {1.5f, 1.15f, 0.75f}, S::hull},
     {"vaso_flor", "sf/vaso_flor", {0.35f, 0.7f, 0.35f}, S::hull},
     {"quadro_branco", "sf/quadro_branco", {1.6f, 1.1f, 0.06f}, S::hull},
     {"violao", "sf/violao", {0.38f, 1, 0.12f}, S::hull},
