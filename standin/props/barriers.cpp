@@ -36,7 +36,6 @@ Bytes make_road_barrier() {
     it.add(s, body);
     for (float z : {-50.0f, 50.0f})
         it.add(bent_pipe({{-6, 108, z}, {-6, 111, z}, {6, 111, z}, {6, 108, z}}, 0.8f, 2, 6), steel);
-    it.fit = true;
     return it.file();
 }
 const Asset road(prop("barreira_concreto"), make_road_barrier);

@@ -86,7 +86,8 @@ TEST(StandinProps, CanBeDrawnAndCollidedWith) {
         bool exact = prop.rules.find("collision exact") != std::string::npos;
         EXPECT_LT(triangles, exact ? 3000u : 12000u);
         EXPECT_GE(meshes, 1u);
-        if (prop.rules.find("ONE mesh node") != std::string::npos) EXPECT_EQ(meshes, 1u);
+        bool one = prop.rules.find("ONE mesh node") != std::string::npos;
+        EXPECT_LE(meshes, one ? 1u : 3u);
     }
 }
 
