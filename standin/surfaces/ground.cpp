@@ -226,11 +226,11 @@ void snow(SurfaceMaps& m) {
 void burnt_ground(SurfaceMaps& m) {
     Soil soil(921);
     soil.shape(m, 0.9f);
-    TileNoise ash_at{922, 31, 31, 5, 0.66f}, ash{923, 90, 90, 4, 0.65f};
+    TileNoise ash_at{922, 7, 7, 6, 0.68f}, ash{923, 90, 90, 4, 0.65f};
     m.paint([&](float u, float v, int x, int y) {
         Vec3 c = soil.color(u, v, x, y, {0.03f, 0.026f, 0.023f});
-        float white = ramp(0.04f, 0.4f, ash_at.at(u, v) + 0.25f * ash.at(u, v));
-        return lerp(c, Vec3(0.2f, 0.19f, 0.18f) * (1 + 0.3f * ash.at(u, v)), 0.4f * white);
+        float white = ramp(-0.2f, 0.75f, ash_at.at(u, v) + 0.5f * ash.at(u, v));
+        return lerp(c, Vec3(0.15f, 0.14f, 0.132f) * (1 + 0.4f * ash.at(u, v)), 0.36f * white);
     });
     strew(924, 900, [&](Rng& rng, Vec2 at, Vec2 way) {  // charcoal
         float size = float(rng.real(2, 7));
@@ -245,68 +245,42 @@ void burnt_ground(SurfaceMaps& m) {
     shade(m, 0.35f);
 }
 
-// The lower rim of many tilted planes: flat facets that meet in sharp outer edges, as rock breaks.
-struct Facets {
-    uint32_t seed;
-    int cells_x, cells_y;
-    float steep, hollow;
-    struct Hit {
-        float height;
-        uint32_t id;
-        float lead;  // over the next plane: 0 on an edge
-    };
-    Hit at(float u, float v) const {
-        float x = u * float(cells_x), y = v * float(cells_y);
-        int cx = int(std::floor(x)), cy = int(std::floor(y));
-        Hit hit{-1e9f, 0, 0};
-        float next = -1e9f;
-        for (int j = -2; j <= 2; ++j) {
-            for (int i = -2; i <= 2; ++i) {
-                uint32_t h =
-                    scramble(uint32_t(pos_mod(cx + i, cells_x)), uint32_t(pos_mod(cy + j, cells_y)), seed);
-                float dx = x - (float(cx + i) + unit(h)), dy = y - (float(cy + j) + unit(h * 3));
-                float plane = unit(h * 5) + steep * (dx * (unit(h * 7) - 0.5f) + dy * (unit(h * 11) - 0.5f)) -
-                              hollow * (dx * dx + dy * dy);
-                if (plane > hit.height)
-                    next = hit.height, hit.height = plane, hit.id = h;
-                else if (plane > next)
-                    next = plane;
-            }
-        }
-        hit.lead = hit.height - next;
-        hit.height = -hit.height;
-        return hit;
-    }
-};
+// Rock breaks along its layers: ledges with flat faces and steep, sharp edges.
+float ledges(float height, int steps) {
+    float h = height * float(steps), whole = std::floor(h);
+    return (whole + ramp(0.62f, 0.98f, h - whole) + 0.18f * (h - whole)) / (float(steps) * 1.18f);
+}
 
 void cliff(SurfaceMaps& m) {
-    TileNoise bend{941, 6, 6, 5, 0.55f}, bend2{942, 6, 6, 5, 0.55f}, rough{943, 40, 40, 3, 0.6f},
-        layer_at{944, 5, 26, 4, 0.58f};
-    TileNoise stain{945, 12, 9, 5, 0.62f}, lichen_at{946, 24, 24, 6, 0.66f}, runs{947, 60, 6, 2, 0.6f};
-    Facets blocks{948, 6, 9, 2, 0.7f}, slabs{949, 17, 25, 2, 0.7f}, chips{950, 37, 51, 2, 0.7f};
+    TileNoise walls{941, 4, 5, 6, 0.5f}, slabs{942, 9, 16, 5, 0.55f}, chips{943, 26, 44, 4, 0.6f},
+        rough{944, 70, 90, 4, 0.65f}, tilt{948, 3, 3, 2};
+    TileNoise stain{945, 7, 5, 6, 0.6f}, lichen_at{946, 24, 24, 6, 0.66f}, runs{947, 60, 6, 2, 0.6f};
+    TileNoise split{949, 5, 4, 5, 0.5f}, split2{950, 8, 3, 5, 0.5f};
     Grain grain{951, kSide, 0.3f};
-    Sheet tone(kSide), edge(kSide);
+    Sheet crack(kSide), layer(kSide);
     each_row(kSide, [&](int y) {
         for (int x = 0; x < kSide; ++x) {
             float u = (float(x) + 0.5f) / kSide, v = (float(y) + 0.5f) / kSide;
-            float bu = u + 0.018f * bend.at(u, v), bv = v + 0.018f * bend2.at(u, v);
-            Facets::Hit a = blocks.at(bu, bv), b = slabs.at(bu, bv), c = chips.at(u, v);
-            m.height.at(x, y) = 0.11f * a.height + 0.055f * b.height + 0.017f * c.height +
-                                0.02f * layer_at.at(bu, bv) + 0.006f * rough.at(u, v);
-            tone.at(x, y) = 0.5f * unit(a.id * 13) + 0.5f * unit(b.id * 13);
-            edge.at(x, y) = ramp(0.12f, 0.0f, std::min(a.lead, b.lead));
+            float a = walls.at(u, v) + 0.1f * slabs.at(u, v), b = slabs.at(u, v) + 0.4f * tilt.at(u, v),
+                  c = chips.at(u, v);
+            float thin = std::min(std::fabs(split.at(u, v)) * 1.0f, std::fabs(split2.at(u, v) - 0.1f) * 1.2f);
+            crack.at(x, y) = ramp(0.016f, 0.003f, thin) * ramp(-0.1f, 0.3f, tilt.at(v, u));
+            layer.at(x, y) = ledges(a, 5);
+            m.height.at(x, y) = 0.16f * layer.at(x, y) + 0.055f * ledges(b, 4) + 0.014f * ledges(c, 3) +
+                                0.004f * rough.at(u, v) - 0.03f * crack.at(x, y);
         }
     });
-    m.height.change([&](float h, int x, int y) { return h + 0.0012f * grain.at(x, y); });
+    m.height.change([&](float h, int x, int y) { return h + 0.001f * grain.at(x, y); });
     m.find_open(0.8f);
     Sheet relief = m.relief(0.05f);
     m.paint([&](float u, float v, int x, int y) {
-        Vec3 c = lerp(Vec3(0.2f, 0.13f, 0.08f), Vec3(0.28f, 0.17f, 0.09f), tone.at(x, y));
-        c *= 1 + 0.34f * rough.at(u, v) + 0.3f * layer_at.at(u, v) + 0.22f * stain.at(u, v) +
+        float bed = layer.at(x, y) * 5;
+        float tone = unit(scramble(uint32_t(int(std::floor(bed + 0.3f)) + 40), 0, 952));
+        Vec3 c = lerp(Vec3(0.20f, 0.13f, 0.08f), Vec3(0.28f, 0.17f, 0.09f), tone);
+        c *= 1 + 0.25f * rough.at(u, v) + 0.2f * chips.at(u, v) + 0.25f * stain.at(u, v) +
              0.12f * grain.at(x, y);
-        c *= 1 + 0.24f * std::clamp(relief.at(x, y) / 0.02f, -1.0f, 1.0f) +
-             0.1f * edge.at(x, y);  // bleached where it stands out
-        c *= 1 - 0.2f * ramp(0.05f, 0.5f, runs.at(u, v));
+        c *= 1 + 0.3f * std::clamp(relief.at(x, y) / 0.02f, -1.0f, 1.0f);  // bleached where it stands out
+        c *= 1 - 0.5f * crack.at(x, y) - 0.2f * ramp(0.05f, 0.5f, runs.at(u, v));
         c = lerp(c, Vec3(0.24f, 0.215f, 0.15f), 0.3f * ramp(0.2f, 0.5f, lichen_at.at(u, v)));
         return c * lerp(0.35f, 1.0f, m.open.at(x, y));
     });
