@@ -136,6 +136,7 @@ void Player::show_doing() {
     reloading = weapon->reloading;
     if (weapon_id != weapon->def.id) weapon_id = weapon->def.id;
     if (optic != weapon->optic) optic = weapon->optic;
+    if (gun_skin != weapon->gun_skin) gun_skin = weapon->gun_skin;
 }
 
 bool Player::back_from_below() {

@@ -62,7 +62,31 @@ struct Raid {
     int64_t seed = 0;
 };
 
+// --- how far the match is ----------------------------------------------------------------------------------
+// The host's network reads this from the views and sends it; a client's network announces it.
+struct MatchClock {
+    float match_time = 0, time_left = 0;  // [s]
+};
+struct StormClock {
+    float match_time = 0, phase_timer = 0;  // [s]
+    StormView storm, next;
+    int phase = -1, alive = 0;
+    bool shrinking = false;
+    float plane_travel = 0;  // [m]
+};
+struct ClientStart {  // the host has begun
+    MatchClock clock;
+    std::vector<RoyaleView::Flight> planes;
+    int my_plane = 0;
+    float plane_travel = 0;  // [m]
+};
+
 struct ModeEvents {
+    Signal<const ClientStart&> client_start;
+    Signal<const MatchClock&> match_clock;
+    Signal<const BombClock&> bomb_clock;
+    Signal<const StormClock&> storm_clock;
+
     Signal<const Kill&> killed;    // after the mode's rules
     Signal<Fighter*> match_ended;  // the champion, or null
 

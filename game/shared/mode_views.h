@@ -42,7 +42,7 @@ struct BombClock {                 // travels four times a second
 };
 
 struct BombView : BombClock {
-    std::string bomb_state;  // "mao", "chao", "plantada", ...
+    std::string bomb_state;  // "chao", "carregada", "plantada", "desarmada", "explodiu"
     Vec3 bomb_pos = kNowhere;
     std::string bomb_site;
     Ref<Fighter> bomb_carrier;

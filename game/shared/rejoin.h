@@ -1,0 +1,16 @@
+#pragma once
+// Who drops out of a match may come back into it: the mode packs its player, the network keeps the record and hands
+// it back once he has returned.
+#include "engine/files/value.h"
+#include "game/shared/seam.h"
+
+namespace game {
+
+class Rejoin : public Seam<Rejoin> {
+public:
+    virtual ~Rejoin() = default;
+    virtual Record rejoin_snapshot() { return {}; }  // asked every 3 seconds
+    virtual void net_rejoined(const Record&) {}
+};
+
+}  // namespace game
