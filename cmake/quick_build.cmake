@@ -4,9 +4,10 @@ option(QUICK_BUILD "Compile common headers ahead; OFF finds files that lack an i
 set(COMMON_HEADERS <algorithm> <array> <cmath> <cstdint> <cstring> <functional> <map> <memory> <optional> <span> <string>
     <string_view> <unordered_map> <variant> <vector> <fmt/core.h> <glm/glm.hpp> <glm/gtc/quaternion.hpp>)
 
-set(ENGINE_HEADERS engine/anim/anim.h engine/input/input.h engine/physics/physics.h engine/scene/drawable.h
-    engine/scene/light.h engine/scene/scene.h engine/tree/game.h engine/tree/timing.h engine/ui/controls.h)
-list(TRANSFORM ENGINE_HEADERS PREPEND ${PROJECT_SOURCE_DIR}/)
+# In angle brackets, or the folder of this checkout would stand in the list and no other one find the outcome in the
+# compiler's cache.
+set(ENGINE_HEADERS <engine/anim/anim.h> <engine/input/input.h> <engine/physics/physics.h> <engine/scene/drawable.h>
+    <engine/scene/light.h> <engine/scene/scene.h> <engine/tree/game.h> <engine/tree/timing.h> <engine/ui/controls.h>)
 
 function(headers_ahead name library)
     file(CONFIGURE OUTPUT ${name}.cpp CONTENT "")
