@@ -12,7 +12,7 @@ namespace {
 
 constexpr float kGap = 0.005f;  // metres kept to everything
 constexpr float kTouch = 0.0025f;
-constexpr float kFall = 25;      // m/s2 down a kerb: quicker than a fall, or stairs would lose it
+constexpr float kFall = 25;      // [m/s2] over the edge of a slope, quicker than a fall
 constexpr float kFoot = 0.005f;  // radius of what feels for the ground below its middle
 constexpr float kCarries = 1;    // a floor that is further away than this a step later has jumped without it
 
@@ -197,12 +197,15 @@ void Mover::follow_floor(float from_height, float gone, float dt) {
     bool holds = foot && walkable(foot.normal);
     float rest = from.y + way.y * foot.at + (holds ? (kGap - kTouch) / foot.normal.y : 0);
     float natural = (descent_ + kFall * dt) * dt;  // what a fall that goes on would take it down in this step
-    bool falls_away = !holds || from_height - rest > natural + kGap;
+    float held = holds ? std::max(natural, body_.snap_down) : natural;
+    bool falls_away = !holds || from_height - rest > held + kGap;
 
     // The round foot touches slopes and edges beside its middle. The way goes on as the ground below the
     // middle.
     Contact below;
-    if (falls_away || foot.normal.y < 0.9999f) below = ground_below(reach);
+    // Rolling over an edge, the foot is higher above the next step than the step is deep.
+    float rolls = foot && !holds ? body_.radius() * (1 - std::cos(body_.max_slope)) : 0;
+    if (falls_away || foot.normal.y < 0.9999f) below = ground_below(reach + rolls);
     floor_ = holds ? foot.piece->body : below ? below.piece->body : nullptr;
     foot_normal_ = holds ? foot.normal : kUp;
     normal_ = below ? below.normal : kUp;
@@ -218,9 +221,9 @@ void Mover::follow_floor(float from_height, float gone, float dt) {
         }
         return;
     }
-    if (falls_away) {  // a slope is followed at once, to a lower level it comes down as in a fall
-        float slope = std::sqrt(1 - below.normal.y * below.normal.y) / below.normal.y;
-        float most = std::max(natural, gone * slope * 1.1f + kGap);
+    if (falls_away) {  // a slope is followed however long the stride
+        float slope = std::sqrt(1 - normal_.y * normal_.y) / normal_.y;
+        float most = std::max(held, gone * slope * 1.1f + kGap);
         if (!holds || from_height - rest > most) {
             sink(from_height - most);
             rest = at_.y;
@@ -228,6 +231,8 @@ void Mover::follow_floor(float from_height, float gone, float dt) {
     }
     at_.y = rest;
     descent_ = std::max(from_height - rest, 0.0f) / dt;
+    // A step down leads level: the next edge begins a new fall.
+    if (holds) descent_ = std::min(descent_, gone / dt * std::sqrt(1 - normal_.y * normal_.y) / normal_.y);
 }
 
 // Ground to walk on below its middle. Beside an edge the feeler slips off it and tries again.

@@ -186,9 +186,13 @@ void Player::move_on_foot(float dt, bool was_on_floor) {
     ground_.air_top = was_on_floor ? from.y : std::max(ground_.air_top, from.y);
     if (state != State::MANTLING) {
         move(dt);
-        // The eyes stay where they were and rise by themselves.
-        if (float rise = was_on_floor ? step_up(*this, from, way) : 0; rise > 0)
-            head_->set_position(head_->position() - Vec3(0, rise, 0));
+        // On steps the eyes stay where they were, and rise or sink by themselves.
+        float rise = was_on_floor ? step_up(*this, from, way) : 0;
+        const float drop = from.y - feet().y, slope = glm::length(way) * std::tan(max_slope);
+        if (rise == 0 && was_on_floor && is_on_floor() && floor_normal().y > 0.99f && drop > 0.02f &&
+            drop <= snap_down + slope)
+            rise = -drop;
+        if (rise != 0) head_->set_position(head_->position() - Vec3(0, rise, 0));
     }
     if (!was_on_floor && is_on_floor()) fall_damage(impact, ground_.air_top - feet().y);
 }

@@ -202,5 +202,33 @@ TEST_F(PlayerTest, ADoubleTapSprintsForAWhileAndThenRests) {
     }
 }
 
+TEST_F(PlayerTest, RunsDownStairsSteadilyAndCanJumpOnEveryStep) {
+    constexpr int kSteps = 30;
+    for (int i = 0; i < kSteps; ++i) block({4, 0.2f * float(kSteps - i), 0.3f}, {0, 0, -0.3f * float(i)});
+    block({4, 0.2f * kSteps, 8}, {0, 0, 4.1f});
+    int jumps = 0;
+    for (int jump_after = 0; jump_after < 24; ++jump_after) {
+        if (player)
+            again({0, 0.2f * kSteps + 0.01f, 3});
+        else
+            place({0, 0.2f * kSteps + 0.01f, 3});
+        hold("sprint"), hold("move_forward");
+        float before = 0;
+        for (int i = 0; i < 60 + jump_after; ++i) {
+            steps(1);
+            EXPECT_TRUE(player->is_on_floor());
+            float now = player->head().world_position().y;
+            if (i > 1) {
+                EXPECT_LT(std::abs(now - before), 0.09f);
+            }
+            before = now;
+        }
+        tap("jump");
+        steps(3);
+        jumps += !player->is_on_floor() && player->velocity.y > 3;
+    }
+    EXPECT_EQ(jumps, 24);
+}
+
 }  // namespace
 }  // namespace game
