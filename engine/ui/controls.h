@@ -346,33 +346,4 @@ private:
 // Over everything on the owner's layer, until the player closes it or the owner is gone.
 void message_box(Control& owner, std::string title, std::string text, std::function<void()> closed = {});
 
-// Sparks over the picture: a flat emitter that is filled from the first moment.
-class Sparks : public Control {
-public:
-    struct Stop {
-        float at;
-        Color color;
-    };
-    int count = 46;
-    Rect from;  // where they begin
-    Vec2 direction{0, -1}, gravity{0};
-    float spread = 0;                  // radians to either side
-    float slowest = 20, fastest = 60;  // pixels a second
-    float smallest = 1, largest = 3;   // radius
-    float life = 9;                    // seconds
-    std::vector<Stop> colors;          // over the life, 0 to 1
-    Sparks() { pointer = Pointer::ignored; }
-    void animate(float dt) override;
-    void paint(Painter& p) override;
-
-private:
-    struct Spark {
-        Vec2 position, speed;
-        float age, radius;
-    };
-    void begin(Spark& spark, float age);
-    std::vector<Spark> sparks_;
-    Rng rng_{46};
-};
-
 }  // namespace engine

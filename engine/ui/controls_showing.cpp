@@ -142,47 +142,4 @@ void ProgressBar::paint(Painter& p) {
     if (value_ > 0) p.box({0, 0, size().x * value_, size().y}, front);
 }
 
-// --- sparks ------------------------------------------------------------------------------------------------
-
-void Sparks::begin(Spark& spark, float age) {
-    float x = float(rng_.real()), y = float(rng_.real()), turn = float(rng_.real(-1, 1)) * spread;
-    float speed = float(rng_.real(slowest, fastest)), c = std::cos(turn), s = std::sin(turn);
-    Vec2 way = normalise(direction);
-    spark.speed = Vec2(way.x * c - way.y * s, way.x * s + way.y * c) * speed;
-    spark.radius = float(rng_.real(smallest, largest)), spark.age = age;
-    spark.position =
-        Vec2(from.x + from.w * x, from.y + from.h * y) + spark.speed * age + gravity * (age * age / 2);
-    spark.speed += gravity * age;
-}
-
-void Sparks::animate(float dt) {
-    while (int(sparks_.size()) < count) {
-        sparks_.emplace_back();
-        begin(sparks_.back(), float(rng_.real(0, life)));
-    }
-    for (Spark& spark : sparks_) {
-        spark.age += dt;
-        spark.speed += gravity * dt;
-        spark.position += spark.speed * dt;
-        if (spark.age >= life) begin(spark, 0);
-    }
-    repaint();
-}
-
-void Sparks::paint(Painter& p) {
-    if (colors.empty()) return;
-    for (const Spark& spark : sparks_) {
-        float at = spark.age / life;
-        size_t next = 0;
-        while (next < colors.size() && colors[next].at < at) ++next;
-        Color color = next == 0 ? colors.front().color
-                      : next == colors.size()
-                          ? colors.back().color
-                          : lerp(colors[next - 1].color, colors[next].color,
-                                 (at - colors[next - 1].at) / (colors[next].at - colors[next - 1].at));
-        p.disc(spark.position, spark.radius * 2, color.with_alpha(color.a * 0.25f));
-        p.disc(spark.position, spark.radius, color);
-    }
-}
-
 }  // namespace engine

@@ -68,17 +68,35 @@ std::string fix_words(std::string_view text) {
     return fixed;
 }
 
+// As written, until the player binds another or takes a gamepad.
+std::string key_or_written(std::string_view written, std::string_view action) {
+    bool own = written.empty() || GameInputSounds::pad_active() ||
+               GameInputSounds::binds_of(action) != GameInputSounds::default_binds(action);
+    return own ? GameInputSounds::key_of(action) : std::string(written);
+}
+
 // In one pass: with two keys exchanged, a filled hint would otherwise be taken for the other one.
-std::string fill_hints(std::string_view text) {
+std::string fill_keys(std::string_view text) {
     std::string filled;
     for (size_t at = 0; at < text.size();) {
-        size_t open = text.find('[', at);
-        size_t close = open == std::string_view::npos ? open : text.find(']', open);
-        if (close == std::string_view::npos) return filled.append(text.substr(at));
-        filled.append(text.substr(at, open + 1 - at));
-        std::string_view action = hinted_action(text.substr(open + 1, close - open - 1));
-        at = action.empty() ? open + 1 : close;
-        if (!action.empty()) filled += GameInputSounds::key_of(action);
+        size_t open = std::min(text.find_first_of("[{", at), text.size());
+        filled += text.substr(at, open - at);
+        if (open == text.size()) break;
+        size_t close = text.find(text[open] == '[' ? ']' : '}', open);
+        std::string_view inside =
+            text.substr(open + 1, close == std::string_view::npos ? 0 : close - open - 1);
+        size_t bar = inside.find('|');
+        std::string_view action = hinted_action(inside);
+        if (text[open] == '[' && !action.empty()) {
+            filled += "[" + GameInputSounds::key_of(action) + "]";
+            at = close + 1;
+        } else if (text[open] == '{' && bar != std::string_view::npos) {
+            filled += key_or_written(inside.substr(0, bar), inside.substr(bar + 1));
+            at = close + 1;
+        } else {
+            filled += text[open];
+            at = open + 1;
+        }
     }
     return filled;
 }
@@ -91,7 +109,7 @@ std::string Accents::fix(std::string_view text) {
     std::string key(text);
     if (auto it = known.find(key); it != known.end()) return it->second;
 
-    std::string fixed = fill_hints(key);
+    std::string fixed = fill_keys(key);
     if (fixed.starts_with("Faca ") && fixed.size() > 5 && is_digit(fixed[5])) fixed.replace(0, 5, "Faça ");
     fixed = fix_words(fixed);
     if (known.size() > kMostTexts) known.clear();

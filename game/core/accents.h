@@ -1,8 +1,10 @@
 #pragma once
-// The game's texts are written without accents; they get them when they are shown, and key hints such as
-// "[F]" the key that is bound now. Every text of a control passes here by itself, painted texts call fix().
-// What players typed (names, chat) passes neither: labels of it have `translated` off, and fill() puts it
-// into a text untouched.
+// The game's texts are written without accents; they get them when they are shown, and the keys that are
+// bound now:
+// "[F]" is a hint of the list below, "{Shift|sprint}" the key of any action, Shift until the player binds
+// another or takes a gamepad ("{|fire}": always as it is bound). Every text of a control passes here by
+// itself, painted texts call fix(). What players typed (names, chat) passes neither: labels of it have
+// `translated` off, and fill() puts it into a text untouched.
 #include <span>
 #include <string>
 #include <string_view>

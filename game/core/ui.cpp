@@ -1,6 +1,7 @@
 #include "game/core/ui.h"
 
 #include "engine/ui/shades.h"
+#include "engine/ui/sparks.h"
 #include "game/core/input_setup.h"
 
 namespace game {
@@ -67,26 +68,29 @@ Control& UI::backdrop(Control& parent, float opacity) {
     return back;
 }
 
-Sparks& UI::plaxens_overlay(Control& parent) {
-    Vec2 window = Ui::of_current().window;
-    float scale = window.y / 900;
-    auto sparks = make<Sparks>();
-    sparks->count = 46;
-    float half_width = window.x * 1100 / 1600;
-    sparks->from = {window.x / 2 - half_width, 920 * scale, 2 * half_width, 20 * scale};
-    sparks->direction = normalise(Vec2(0.15f, -1));
-    sparks->spread = radians(18);
-    sparks->gravity = Vec2(6, -6) * scale;
-    sparks->slowest = 22 * scale;
-    sparks->fastest = 70 * scale;
-    sparks->smallest = 1 * scale;
-    sparks->largest = 3.2f * scale;
-    sparks->life = 9;
-    sparks->colors = {{0, {1, 0.55f, 0.15f, 0}},
-                      {0.15f, {1, 0.55f, 0.15f, 0.85f}},
-                      {0.7f, {1, 0.3f, 0.08f, 0.5f}},
-                      {1, {0.4f, 0.4f, 0.4f, 0}}};
-    Sparks& shown = parent.add(std::move(sparks));
+Control& UI::plaxens_overlay(Control& parent) {
+    class Overlay : public Control {
+        void animate(float dt) override { clock_ += dt, repaint(); }
+        void paint(Painter& p) override {
+            const float scale = size().y / 900, half_width = size().x * 1100 / 1600;
+            Sparks sparks;
+            sparks.from = {size().x / 2 - half_width, 920 * scale, 2 * half_width, 20 * scale};
+            sparks.direction = normalise(Vec2(0.15f, -1));
+            sparks.spread = radians(18);
+            sparks.gravity = Vec2(6, -6) * scale;
+            sparks.slowest = 22 * scale, sparks.fastest = 70 * scale;
+            sparks.smallest = 1 * scale, sparks.largest = 3.2f * scale;
+            sparks.halo = true;
+            sparks.colors = {{0, {1, 0.55f, 0.15f, 0}},
+                             {0.15f, {1, 0.55f, 0.15f, 0.85f}},
+                             {0.7f, {1, 0.3f, 0.08f, 0.5f}},
+                             {1, {0.4f, 0.4f, 0.4f, 0}}};
+            sparks.paint(p, clock_);
+        }
+        float clock_ = 0;  // [s]
+    };
+    Overlay& shown = parent.add<Overlay>();
+    shown.pointer = Pointer::ignored;
     shown.fill_parent();
     return shown;
 }

@@ -23,7 +23,7 @@ public:
     static Label& label(Control& parent, std::string text, int size = 18, Color color = {});
     static Button& button(Control& parent, std::string text, std::function<void()> action, int size = 20);
     static Control& backdrop(Control& parent, float opacity = 0.55f);  // lets the pointer through
-    static Sparks& plaxens_overlay(Control& parent);                   // sparks rising from below
+    static Control& plaxens_overlay(Control& parent);                  // sparks rising from below
 };
 
 }  // namespace game

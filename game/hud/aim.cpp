@@ -86,11 +86,11 @@ void draw_scope(const HudPaint& hud, const AimView& aim) {
     hud.p.rect(bar, white(0.18f));
     bar.w *= clamp01(aim.breath);
     hud.p.rect(bar, aim.breath_tired ? Color{1, 0.4f, 0.3f, 1} : Color{0.85f, 0.95f, 1, 1});
-    hud.centered_ready(bar.y - 8 * hud.s,
-                       with_keys(aim.holding_breath ? "SEGURANDO A RESPIRACAO"
-                                 : aim.breath_tired ? "SEM FOLEGO"
-                                                    : "[{SHIFT|sprint}] SEGURAR A RESPIRACAO"),
-                       14, white(0.85f));
+    hud.centered(bar.y - 8 * hud.s,
+                 aim.holding_breath ? "SEGURANDO A RESPIRACAO"
+                 : aim.breath_tired ? "SEM FOLEGO"
+                                    : "[{SHIFT|sprint}] SEGURAR A RESPIRACAO",
+                 14, white(0.85f));
 }
 
 void draw_reticle(const HudPaint& hud, Vec2 at, float pixel, int zoom) {

@@ -8,14 +8,13 @@
 #include "game/core/settings.h"
 #include "game/core/sfx.h"
 #include "game/core/splat_texture.h"
+#include "game/shared/luck.h"
 #include "game/worldkit/post_fx.h"
 
 namespace game {
 namespace {
 
 constexpr float kLongestFlash = 4;  // s
-
-float luck(float from, float to) { return float(Game::current().fx_rng.real(double(from), double(to))); }
 
 // Dark red toward the corners.
 const TexturePtr& vignette() {

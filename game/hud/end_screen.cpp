@@ -3,20 +3,11 @@
 #include <cmath>
 
 #include "engine/ui/font.h"
+#include "engine/ui/sparks.h"
 
 namespace game {
 
-EndScreen::EndScreen() {
-    pointer = Pointer::ignored;
-    Rng& luck = Game::current().fx_rng;
-    for (Spark& it : sparks_) {
-        it.x = float(luck.real());
-        it.y = float(luck.real());
-        it.speed = float(luck.real(0.03, 0.12));
-        it.size = float(luck.real(1.5, 4));
-        it.phase = float(luck.real(0, 2 * double(kPi)));
-    }
-}
+EndScreen::EndScreen() { pointer = Pointer::ignored; }
 
 void EndScreen::setup(std::string title, bool victory) {
     title_ = std::move(title);
@@ -39,13 +30,17 @@ void EndScreen::paint(Painter& p) {
     for (int i = 0; i < 8; ++i)
         p.disc({0.5f * w, 0.08f * h}, w * (0.15f + 0.075f * float(i)) * glow, main.with_alpha(0.022f));
 
-    if (won_)
-        for (const Spark& it : sparks_) {
-            float x = it.x + std::sin(0.7f * t_ + it.phase) * 0.008f;
-            float y = it.y - t_ * it.speed;
-            y -= std::floor(y);
-            p.disc({x * w, y * h}, it.size * k, main.with_alpha(0.25f + 0.5f * y));
-        }
+    if (won_) {
+        Sparks sparks;
+        sparks.count = 70;
+        sparks.from = {0, h, w, 0};
+        sparks.reach = h;
+        sparks.slowest = 0.03f * h, sparks.fastest = 0.12f * h;
+        sparks.smallest = 1.5f * k, sparks.largest = 4 * k;
+        sparks.sway = 0.008f * w, sparks.sway_rate = 0.7f;
+        sparks.colors = {{0, main.with_alpha(0.75f)}, {1, main.with_alpha(0.25f)}};
+        sparks.paint(p, t_);
+    }
 
     float grown = 1 - std::pow(1 - clamp01(t_ / 0.45f), 1 / 0.3f);
     Painter::TextStyle style;

@@ -1,6 +1,5 @@
 #pragma once
 // The banner of a match that is decided: gold with rising sparks for a victory, red for a defeat.
-#include <array>
 #include <string>
 
 #include "engine/ui/control.h"
@@ -16,12 +15,6 @@ public:
     void paint(Painter& p) override;
 
 private:
-    struct Spark {
-        float x, y;   // shares of the screen
-        float speed;  // screen heights a second
-        float size, phase;
-    };
-    std::array<Spark, 70> sparks_;
     std::string title_;
     bool won_ = false;
     float t_ = 0;  // s

@@ -2,15 +2,10 @@
 
 #include "engine/ui/font.h"
 #include "game/core/accents.h"
-#include "game/core/input_setup.h"
 
 namespace game {
 
 void HudPaint::text(Vec2 baseline, std::string_view text, const Text& style) const {
-    ready_text(baseline, Accents::fix(text), style);
-}
-
-void HudPaint::ready_text(Vec2 baseline, std::string_view text, const Text& style) const {
     Painter::TextStyle it;
     it.size = std::max(int(style.size * s), 1);
     it.color = style.color;
@@ -19,7 +14,7 @@ void HudPaint::ready_text(Vec2 baseline, std::string_view text, const Text& styl
     it.align = style.align;
     it.width = style.width;
     it.bold = style.bold;
-    p.text(baseline, text, it);
+    p.text(baseline, Accents::fix(text), it);
 }
 
 float HudPaint::width(std::string_view text, float size, bool bold) const {
@@ -35,22 +30,6 @@ void HudPaint::progress(Vec2 at, float radius, float share, Color color, float w
                         Color back) const {
     p.ring(at, radius, back, back_width);
     if (share > 0) p.arc(at, radius, -kPi / 2, -kPi / 2 + 2 * kPi * clamp01(share), color, width);
-}
-
-std::string with_keys(std::string_view text) {
-    std::string full;
-    for (size_t at = 0; at < text.size();) {
-        size_t open = text.find('{', at), middle = text.find('|', open), close = text.find('}', middle);
-        full += Accents::fix(text.substr(at, open == std::string_view::npos ? open : open - at));
-        if (close == std::string_view::npos) break;
-        std::string_view action = text.substr(middle + 1, close - middle - 1);
-        bool own = GameInputSounds::pad_active() ||
-                   GameInputSounds::binds_of(action) != GameInputSounds::default_binds(action);
-        full +=
-            own ? GameInputSounds::key_of(action) : Accents::fix(text.substr(open + 1, middle - open - 1));
-        at = close + 1;
-    }
-    return full;
 }
 
 }  // namespace game

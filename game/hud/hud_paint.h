@@ -31,13 +31,8 @@ struct HudPaint {
         float width = -1;  // pixels to align within
     };
     void text(Vec2 baseline, std::string_view text, const Text& style) const;
-    // With accents and keys already: a key's own name in brackets would be taken for a hint.
-    void ready_text(Vec2 baseline, std::string_view text, const Text& style) const;
     void centered(float y, std::string_view text, float size, Color color, bool bold = false) const {
         this->text({0, y}, text, {size, color, bold, Align::center, w});
-    }
-    void centered_ready(float y, std::string_view text, float size, Color color, bool bold = false) const {
-        ready_text({0, y}, text, {size, color, bold, Align::center, w});
     }
     float width(std::string_view text, float size, bool bold = false) const;  // pixels
     void panel(Rect r) const;                                                 // the flat ground of boxes
@@ -48,9 +43,5 @@ struct HudPaint {
 
 void draw_plaxens(const HudPaint& hud,
                   float clock);  // sparks of a fire over the whole screen; `clock` in seconds
-
-// Words without accents in which "{Z|prone}" stands for the key of an action: Z until the player binds
-// another or takes a gamepad.
-std::string with_keys(std::string_view text);
 
 }  // namespace game

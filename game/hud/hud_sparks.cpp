@@ -1,21 +1,24 @@
-// Sparks that rise over the screen, each on a track of its own.
-#include <cmath>
-
+// Sparks of a fire that rise over the whole screen.
+#include "engine/ui/sparks.h"
 #include "game/hud/hud_paint.h"
 
 namespace game {
 
 void draw_plaxens(const HudPaint& hud, float clock) {
-    auto fract = [](float v) { return v - std::floor(v); };
-    for (int n = 0; n < 26; ++n) {
-        const float i = float(n);
-        const float seed = fract(std::sin(12.9898f * i) * 43758.5453f);
-        const float speed = 0.25f + 0.5f * fract(std::sin(78.233f * i) * 12345.678f);
-        const float risen = fract(clock * speed + 7 * seed);
-        const Vec2 at((seed + 0.03f * std::sin(1.3f * clock + i)) * hud.w, hud.h * (1.05f - 1.1f * risen));
-        hud.p.disc(at, (2 + 2.5f * seed) * hud.s,
-                   {1, 0.55f + 0.3f * seed, 0.15f, 0.9f * std::sin(kPi * risen)});
-    }
+    Sparks sparks;
+    sparks.count = 26;
+    sparks.from = {0, 1.05f * hud.h, hud.w, 0};
+    sparks.reach = 1.1f * hud.h;
+    sparks.slowest = 0.25f * sparks.reach, sparks.fastest = 0.75f * sparks.reach;
+    sparks.smallest = 2 * hud.s, sparks.largest = 4.5f * hud.s;
+    sparks.sway = 0.03f * hud.w, sparks.sway_rate = 1.3f;
+    const Color fire{1, 0.7f, 0.15f, 0};
+    sparks.colors = {{0, fire},
+                     {0.25f, fire.with_alpha(0.64f)},
+                     {0.5f, fire.with_alpha(0.9f)},
+                     {0.75f, fire.with_alpha(0.64f)},
+                     {1, fire}};
+    sparks.paint(hud.p, clock);
 }
 
 }  // namespace game

@@ -48,7 +48,7 @@ void draw_loading(const HudPaint& hud, const LoadingView& it) {
     if (doing.ends_with("...")) doing.resize(doing.size() - 3);
     doing.append(1 + size_t(it.clock / 0.4) % 3, '.');
     hud.text({70 * s, title + 40 * s}, doing, {22, amber, true});
-    hud.ready_text({70 * s, title + 80 * s}, with_keys("DICA: " + std::string(it.tip)), {19, white(0.85f)});
+    hud.text({70 * s, title + 80 * s}, "DICA: " + std::string(it.tip), {19, white(0.85f)});
 
     Rect track{70 * s, hud.h - 50 * s, hud.w - 140 * s, 4 * s};
     hud.p.rect(track, white(0.15f));

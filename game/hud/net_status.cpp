@@ -24,10 +24,9 @@ void draw_downed(const HudPaint& hud, const VitalsView& it) {
                      {0.5f, 1, 0.75f, 1}, true);
         fill(1 - it.downed_left / it.syringe_time, {0.4f, 0.95f, 0.7f, 1});
     } else {
-        hud.centered_ready(bar.y - 12 * s,
-                           Accents::fill("[%s] USAR A SERINGA  (%d s)", GameInputSounds::key_of("fire"),
-                                         int(std::ceil(it.downed_wait))),
-                           24, {1, 0.55f, 0.4f, 1}, true);
+        hud.centered(bar.y - 12 * s,
+                     printf_text("[{|fire}] USAR A SERINGA  (%d s)", int(std::ceil(it.downed_wait))), 24,
+                     {1, 0.55f, 0.4f, 1}, true);
         fill(it.downed_wait / it.downed_time, {0.95f, 0.35f, 0.25f, 1});
     }
 }

@@ -38,8 +38,8 @@ void TrainingPanel::draw(const HudPaint& hud) const {
     const float first = std::max(70 * s, taken + 24 * s);
     for (int i = 0; i < 3; ++i) hud.text({20, first + float(24 * i) * s}, lines[i], {17, white(0.9f)});
     for (int i = 0; i < int(std::size(CONTROLS)); ++i)
-        hud.ready_text({hud.w - 640 * s, float(70 + 21 * i) * s}, with_keys(CONTROLS[i]),
-                       {15, white(0.7f), false, Align::right, 620 * s});
+        hud.text({hud.w - 640 * s, float(70 + 21 * i) * s}, CONTROLS[i],
+                 {15, white(0.7f), false, Align::right, 620 * s});
 }
 
 }  // namespace game

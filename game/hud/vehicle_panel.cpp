@@ -25,10 +25,10 @@ void draw_vehicle(const HudPaint& hud, const VehicleView& it) {
     hud.text({r.x + 16 * s, r.y - 8 * s}, to_upper(it.name), {15, {1, 0.75f, 0.4f, 1}, true});
     Color color = it.health > 0.5f ? Color{0.45f, 0.9f, 0.45f, 1} : health_color(it.health);
     draw_bar(hud, {r.x + 16 * s, r.y + 62 * s, r.w - 32 * s, 10 * s}, it.health, white(0.15f), color);
-    hud.ready_text({r.x + 16 * s, r.y + 92 * s},
-                   with_keys("{W|move_forward}/{S|move_back} acelerar  {A|move_left}/{D|move_right} virar  "
-                             "{ESPACO|jump} freio  {L|flashlight} farol  {F|interact} sair"),
-                   {12, it.lights ? Color{1, 0.9f, 0.5f, 1} : white(0.65f)});
+    hud.text({r.x + 16 * s, r.y + 92 * s},
+             "{W|move_forward}/{S|move_back} acelerar  {A|move_left}/{D|move_right} virar  "
+             "{ESPACO|jump} freio  {L|flashlight} farol  {F|interact} sair",
+             {12, it.lights ? Color{1, 0.9f, 0.5f, 1} : white(0.65f)});
 }
 
 }  // namespace game

@@ -26,7 +26,7 @@ struct WeaponPanel {  // measured in units of 0.9
         hud.text({r.x + x * v, r.y + baseline}, text, {size * 0.9f, color, bold});
     }
     void keys(float x, float baseline, std::string_view text) const {
-        hud.ready_text({r.x + x * v, r.y + baseline}, with_keys(text), {12 * 0.9f, kDim});
+        hud.text({r.x + x * v, r.y + baseline}, text, {12 * 0.9f, kDim});
     }
     // Ends so many units left of the right edge.
     void right(float inset, float baseline, std::string_view text, float size, Color color,
@@ -106,38 +106,32 @@ void draw_prompt(const HudPaint& hud, const WeaponView& weapon) {
         line(weapon.reserve > 0 ? "[R] RECARREGAR" : "SEM MUNICAO", 18, kAlarm, true);
 }
 
-std::string key_label(std::string_view hint) {
-    for (const KeyHint& it : Accents::HINTS)
-        if (it.key == hint) return GameInputSounds::key_of(it.action);
-    return GameInputSounds::key_of("");
-}
-
 void fill_gadgets(std::vector<GadgetView>& all, const Player& me, const Weapon& weapon) {
     all.clear();
-    auto add = [&all](std::string_view item, std::string_view key, int count, bool active) {
-        all.push_back({item, key_label(key), count, active});
+    auto add = [&all](std::string_view item, std::string_view action, int count, bool active) {
+        all.push_back({item, GameInputSounds::key_of(action), count, active});
     };
     if (!weapon.infinite_grenades)
         for (std::string_view kind : WeaponData::GRENADE_ORDER) {
             int count = weapon.inv.count(kind);
             bool always = kind == "frag" || kind == "smoke";
             if (count > 0 || always)
-                add(kind, "4", count, weapon.is_holding_grenade() && weapon.grenade_kind == kind);
+                add(kind, "grenade", count, weapon.is_holding_grenade() && weapon.grenade_kind == kind);
         }
-    add("faca", "3", 1, weapon.is_melee());
+    add("faca", "weapon_3", 1, weapon.is_melee());
     if (!Mode::current().shows_gadgets) return;
-    add("bandage", "5", me.bandages(), me.is_healing());
-    add("plate", "X", me.plates(), false);
+    add("bandage", "heal", me.bandages(), me.is_healing());
+    add("plate", "plate", me.plates(), false);
     struct Extra {
-        std::string_view item, key;
+        std::string_view item, action;
         bool active;
     };
-    for (const Extra& it : {Extra{"medkit", "6", false},
-                            {"vant", "7", false},
-                            {"lanterna", "L", me.flashlight_on},
-                            {"visao_noturna", "V", me.night_vision_on},
+    for (const Extra& it : {Extra{"medkit", "medkit", false},
+                            {"vant", "uav", false},
+                            {"lanterna", "flashlight", me.flashlight_on},
+                            {"visao_noturna", "night_vision", me.night_vision_on},
                             {"seringa", "", false}})
-        if (int count = weapon.inv.count(it.item)) add(it.item, it.key, count, it.active);
+        if (int count = weapon.inv.count(it.item)) add(it.item, it.action, count, it.active);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "game/match/target.h"
 
 #include "engine/tree/timing.h"
+#include "game/shared/luck.h"
 #include "game/weapons/combat.h"
 
 namespace game {
@@ -9,7 +10,7 @@ void Target::enter() {
     AnimatedBody::enter();
     join(Group::damageable);
     origin_ = position();
-    phase_ = static_cast<float>(game().fx_rng.real(0, 2 * double(kPi)));
+    phase_ = luck(0, 2 * kPi);
     set_blended(move_range > 0);
     add_shape(capsule_shape(0.32f, 1.85f), {Mat3(1), {0, 1.85f / 2, 0}});
     build_look();

@@ -6,6 +6,7 @@
 #include "game/player/body/skin_model.h"
 #include "game/player/player.h"
 #include "game/shared/events.h"
+#include "game/shared/luck.h"
 #include "game/shared/mode.h"
 #include "game/shared/network.h"
 #include "game/weapons/combat.h"
@@ -60,8 +61,8 @@ void Player::feel_hit(Placed& attacker, float amount) {
     Events::current().hurt({*this, &attacker, amount});
 
     const float flinch = FLINCH * std::clamp(amount, 5.0f, 60.0f) * (1 - 0.4f * aim());
-    const float pitch = flinch * float(game().fx_rng.real(0.6, 1));
-    const float yaw = flinch * float(game().fx_rng.real(-0.8, 0.8));
+    const float pitch = flinch * luck(0.6f, 1);
+    const float yaw = flinch * luck(-0.8f, 0.8f);
     add_recoil(pitch, yaw, 0.5f);
     shake(0.8f * flinch);
     look_.hit_shake = std::max(look_.hit_shake, std::clamp(amount / 22, 0.55f, 1.2f));

@@ -5,6 +5,7 @@
 #include "game/core/sfx.h"
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
+#include "game/shared/luck.h"
 #include "game/shared/water.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/weapon.h"
@@ -272,7 +273,7 @@ void Player::footsteps() {
     steps_->sound = Sfx::step(Sfx::surface_at(*this, feet()), is_sprinting);
     if (!steps_->sound) steps_->sound = Combat::step_sound();
     steps_->volume_db = (is_crouching ? -18.0f : is_sprinting ? -6.0f : -10.0f) + PASSOS_DB;
-    steps_->pitch = float(game().fx_rng.real(0.95, 1.05));
+    steps_->pitch = luck(0.95f, 1.05f);
     steps_->play();
 }
 

@@ -5,6 +5,7 @@
 
 #include "game/core/sfx.h"
 #include "game/player/player.h"
+#include "game/shared/luck.h"
 #include "game/worldkit/zipline.h"
 
 namespace game {
@@ -32,8 +33,7 @@ void ZiplineRide::start(Zipline& line, int end) {
     from_ = end;
     t_ = line.vertical && end == 0 ? -1.0f : 0.0f;
 
-    Sfx::play_at(me.parent(), me.feet(), Sfx::stream("eventos/tirolesa_engata"), 2,
-                 float(me.game().fx_rng.real(0.97, 1.03)), 45);
+    Sfx::play_at(me.parent(), me.feet(), Sfx::stream("eventos/tirolesa_engata"), 2, luck(0.97f, 1.03f), 45);
     if (!sound_) {
         sound_ = &me.add<SoundPlayer>();
         sound_->volume_db = -10;

@@ -5,6 +5,7 @@
 #include "game/shared/bodies.h"
 #include "game/shared/events.h"
 #include "game/shared/fighter.h"
+#include "game/shared/luck.h"
 #include "game/shared/mode.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/shot_line.h"
@@ -45,7 +46,7 @@ float pass_soft_layers(Flight& flight, Hit& hit, Object* parent) {
     for (int layer = 0; layer < Combat::MAX_SOFT_LAYERS && hit && hit.body->soft < 1; ++layer) {
         left *= hit.body->soft;
         Combat::spawn_impact(parent, hit.point, hit.normal);
-        float pitch = float(Game::current().fx_rng.real(0.95, 1.1));
+        float pitch = luck(0.95f, 1.1f);
         Sfx::play_at(parent, hit.point, Sfx::impact("madeira"), -6, pitch, 40);
         flight.passed.push_back(hit.body);
         hit = flight.next(hit.point);

@@ -2,6 +2,7 @@
 #include "game/core/sfx.h"
 #include "game/shared/bodies.h"
 #include "game/shared/events.h"
+#include "game/shared/luck.h"
 #include "game/weapons/combat.h"
 
 namespace game {
@@ -10,7 +11,7 @@ namespace {
 constexpr size_t kTracers = 3;  // of a shot's pellets; as many travel
 
 void flesh_sound(Object* world, Vec3 at) {
-    Sfx::play_at(world, at, Sfx::impact("carne"), -10, float(Game::current().fx_rng.real(0.9, 1.1)), 40);
+    Sfx::play_at(world, at, Sfx::impact("carne"), -10, luck(0.9f, 1.1f), 40);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #pragma once
 // What the running game knows of its grenades.
+#include "game/shared/luck.h"
 #include "game/weapons/grenade.h"
 
 namespace game {
@@ -17,10 +18,6 @@ struct GrenadeState {
 inline void note(std::vector<Ref<Grenade>>& list, Grenade& fresh) {
     std::erase_if(list, [](const Ref<Grenade>& it) { return !it; });
     list.emplace_back(&fresh);
-}
-
-inline float luck(float from, float to) {
-    return float(Game::current().fx_rng.real(double(from), double(to)));
 }
 
 }  // namespace game

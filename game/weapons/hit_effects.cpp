@@ -15,6 +15,7 @@
 #include "game/core/soft_circle.h"
 #include "game/core/splat_texture.h"
 #include "game/shared/bodies.h"
+#include "game/shared/luck.h"
 
 namespace game {
 namespace {
@@ -25,8 +26,6 @@ struct LiveEffects {                        // of the running game
     Vec3 blood_at = kNowhere;
 };
 LiveEffects& live() { return Game::current().state<LiveEffects>(); }
-
-float luck(float from, float to) { return float(Game::current().fx_rng.real(double(from), double(to))); }
 
 void keep(std::vector<Ref<Decal>>& list, Decal& fresh, size_t most) {
     list.emplace_back(&fresh);

@@ -4,6 +4,7 @@
 #include "engine/base/prof.h"
 #include "engine/input/input.h"
 #include "game/core/sfx.h"
+#include "game/shared/luck.h"
 #include "game/weapons/combat.h"
 
 namespace game {
@@ -141,11 +142,9 @@ void Weapon::_play_fx(SoundPtr sound, float volume_db, float pitch) {
     if (!sound || !fx_player_) return;
     fx_player_->sound = std::move(sound);
     fx_player_->volume_db = volume_db;
-    fx_player_->pitch = pitch * draw(0.97f, 1.03f);
+    fx_player_->pitch = pitch * luck(0.97f, 1.03f);
     fx_player_->play();
 }
-
-float Weapon::draw(float from, float to) { return static_cast<float>(Game::current().fx_rng.real(from, to)); }
 
 void Weapon::add_sway(Vec2 motion) {
     if (model) model->add_sway(motion);

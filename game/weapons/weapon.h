@@ -161,7 +161,6 @@ private:
     void run_inspection(bool active, float dt);
     void _puppet_physics(float dt);
     void _play_fx(SoundPtr sound, float volume_db = -8, float pitch = 1);
-    float draw(float from, float to);  // a random number
 
     // --- weapon_loadout.cpp, weapon_accessories.cpp --------------------------------------------------------
     GunSlot* gun_in(int slot);

@@ -7,6 +7,7 @@
 #include "game/core/sfx.h"
 #include "game/shared/events.h"
 #include "game/shared/fighter.h"
+#include "game/shared/luck.h"
 #include "game/shared/touch.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/grenade.h"
@@ -50,7 +51,7 @@ void Weapon::fire() {
     const Transform eye = camera.world();  // the kick must not move this shot
     const float spread = current_spread();
     flash();
-    shot_player_->pitch = draw(0.95f, 1.05f);
+    shot_player_->pitch = luck(0.95f, 1.05f);
     shot_player_->play();
     rack_later();
     kick_back();
@@ -59,8 +60,8 @@ void Weapon::fire() {
 }
 
 Vec3 Weapon::scattered(const Transform& eye, float spread) {
-    const float up = draw(-spread, spread);
-    const float side = draw(-spread, spread);
+    const float up = luck(-spread, spread);
+    const float side = luck(-spread, spread);
     const Vec3 right = normalise(eye.basis[0]), above = normalise(eye.basis[1]);
     return normalise(about_axis(above, side) * about_axis(right, up) * -eye.basis[2]);
 }
@@ -135,9 +136,9 @@ Weapon::Kick Weapon::recoil_step(const WeaponDef& def, int shot) {
 
 void Weapon::kick_back() {
     const Kick step = recoil_step(def, shots_fired);
-    const float up = step.up * draw(0.86f, 1.16f);
+    const float up = step.up * luck(0.86f, 1.16f);
     const float wild = def.pattern.empty() ? 0.5f : 0.3f + 0.85f * clamp01(float(shots_fired - 2) / 10);
-    const float left = -step.right + draw(-def.recoil_h, def.recoil_h) * wild;
+    const float left = -step.right + luck(-def.recoil_h, def.recoil_h) * wild;
     const float factor = lerp(1, kAimed, ads) * stance_recoil() * (touch_wanted() ? kTouch : 1);
     player.add_recoil(up * factor, left * factor, def.recoil_keep);
 

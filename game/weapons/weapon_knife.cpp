@@ -1,5 +1,6 @@
 // The knife: light strokes with the trigger, heavy ones with the aim.
 #include "engine/input/input.h"
+#include "game/shared/luck.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/weapon.h"
 
@@ -24,7 +25,7 @@ void Weapon::_start_melee(bool heavy) {
     _melee_heavy = heavy;
     _melee_t = _melee_total = heavy ? HEAVY_TIME : LIGHT_TIME;
     _slash_dir = -_slash_dir;
-    shot_player_->pitch = draw(0.9f, 1.1f) * (heavy ? 0.8f : 1);
+    shot_player_->pitch = luck(0.9f, 1.1f) * (heavy ? 0.8f : 1);
     shot_player_->play();
 }
 
@@ -37,7 +38,7 @@ void Weapon::_knife_hit() {
                                              damage, from_behind, knife);
     if (!stroke.hit) return;
     strike_player_->sound = Combat::knife_sound(stroke.target ? "flesh" : "wall");
-    strike_player_->pitch = draw(0.9f, stroke.target ? 1.1f : 1.15f);
+    strike_player_->pitch = luck(0.9f, stroke.target ? 1.1f : 1.15f);
     strike_player_->play();
     if (stroke.target) {
         hit_player_->play();

@@ -5,6 +5,7 @@
 
 #include "game/core/sfx.h"
 #include "game/shared/bodies.h"
+#include "game/shared/luck.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -130,7 +131,7 @@ void Weapon::_drop_old_mag() {
     const Mat3 basis = orthonormalised(magazine.at.basis);
     body.set_world({basis, magazine.at.origin});
     body.set_velocity(holder().velocity * 0.8f - basis[1] * 1.2f);
-    const float x = draw(-6, 6), y = draw(-3, 3), z = draw(-6, 6);
+    const float x = luck(-6, 6), y = luck(-3, 3), z = luck(-6, 6);
     body.set_angular_velocity({x, y, z});
     after(body, kMagazineLies, [&body] { body.free(); });
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "game/core/settings.h"
+#include "game/shared/luck.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/weapon.h"
 
@@ -24,7 +25,7 @@ void Weapon::aim(float target, bool wanted, float dt) {
 
 void Weapon::_scope_audio() {
     if (!zoom_player_->sound) return;
-    zoom_player_->pitch = draw(0.95f, 1.05f);
+    zoom_player_->pitch = luck(0.95f, 1.05f);
     zoom_player_->play();
 }
 

@@ -181,19 +181,4 @@ GALLERY("controls", "Every control of the interface") {
     root.add<Layer>(1).add<Page>();
 }
 
-// Sparks rise over the menus.
-GALLERY("sparks", "The flat emitter of the main menu") {
-    Layer& layer = root.add<Layer>(1);
-    layer.add<Panel>(Box{.fill = {0.03f, 0.035f, 0.045f, 1}}).fill_parent();
-    Sparks& sparks = layer.add<Sparks>();
-    sparks.fill_parent();
-    sparks.from = {-300, 710, 1900, 20};
-    sparks.direction = {0.15f, -1}, sparks.spread = radians(18), sparks.gravity = {6, -6};
-    sparks.slowest = 22, sparks.fastest = 70;
-    sparks.colors = {{0, {1, 0.55f, 0.15f, 0}},
-                     {0.15f, {1, 0.55f, 0.15f, 0.85f}},
-                     {0.7f, {1, 0.3f, 0.08f, 0.5f}},
-                     {1, {0.4f, 0.4f, 0.4f, 0}}};
-}
-
 }  // namespace

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/tree/game.h"
+#include "game/core/accents.h"
 #include "game/core/input_setup.h"
 #include "tests/game/core/core_test.h"
 
@@ -40,10 +41,10 @@ using HudKeys = CoreTest;
 TEST_F(HudKeys, TextsNameTheKeysThatThePlayerHasBound) {
     game->root().add<GameInputSounds>();
     const std::string_view text = "{Espaco|jump} - pular | [{SHIFT|sprint}] {Q|lean_left}";
-    EXPECT_EQ(with_keys(text), "Espaço - pular | [SHIFT] Q");
+    EXPECT_EQ(Accents::fix(text), "Espaço - pular | [SHIFT] Q");
     GameInputSounds::set_bind("sprint", {Binding::Kind::key, 'F'});  // F also stands for a hint
     GameInputSounds::set_bind("jump", {Binding::Kind::key, 'K'});
-    EXPECT_EQ(with_keys(text), "K - pular | [F] Q");
+    EXPECT_EQ(Accents::fix(text), "K - pular | [F] Q");
 }
 
 TEST(Hud, AKillsMarkIsNotReplacedByAPlainHit) {

@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/tree/game.h"
+
+namespace game {
+
+// A random number for what changes no world: effects, pitches, spread, sway.
+inline float luck(float from, float to) {
+    return float(engine::Game::current().fx_rng.real(double(from), double(to)));
+}
+
+}  // namespace game
