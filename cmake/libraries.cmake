@@ -15,3 +15,5 @@ set_target_properties(PkgConfig::sdl2 PROPERTIES INTERFACE_COMPILE_OPTIONS "")
 find_library(TINYGLTF tinygltf REQUIRED)
 find_library(MESHOPTIMIZER meshoptimizer REQUIRED)
 find_library(STB stb REQUIRED)
+find_library(RECAST Recast REQUIRED)  # Debian's librecast-dev has no pkg-config file
+find_library(DETOUR Detour REQUIRED)

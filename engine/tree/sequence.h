@@ -64,6 +64,9 @@ struct Wait {
 Wait frames(int count = 1);
 Wait seconds(float time);  // of frames; stops with a pause, as its owner does
 Wait until(std::function<bool()> condition, float at_most = 1e9f);  // seconds of running time
+// What a lambda holds that is written inside the co_await, g++ 12 destroys twice: name the job first.
+//     Wait done = job([data] { ... });
+//     co_await done;
 Wait job(std::function<void()>
              work);  // on a worker; it goes on when the owner is gone, so it holds its data by value
 

@@ -1,0 +1,94 @@
+#pragma once
+// Navigation: where soldiers can walk, and the ways between places. The mesh is baked in tiles from the still
+// bodies of a world that stands; then any thread may ask it.
+//
+//     NavGeometry geometry = nav_geometry(map);                 // on the main thread
+//     NavMesh mesh(bake_tiles(geometry, cell), cell);           // best in a job: it takes all workers
+//     if (auto ground = mesh.closest(point)) ...
+//     std::vector<Vec3> way = mesh.path(here, there);
+#include <memory>
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "engine/files/value.h"
+#include "engine/tree/object.h"
+
+class dtNavMesh;
+
+namespace engine {
+
+namespace nav {
+inline constexpr float TILE = 32, OFFSET = 0.37f;  // [m]: tile 0 begins at the offset
+inline constexpr float FINE_CELL = TILE / 107, COARSE_CELL = 0.5f,
+                       CELL_H = 0.2f;                                            // [m]; whole cells in a tile
+inline constexpr float RADIUS = 0.45f, HEIGHT = 1.8f, CLIMB = 0.4f, SLOPE = 45;  // [m], the last in degrees
+inline constexpr int CORNERS = 6;                                                // of a polygon at most
+inline constexpr int SEARCH_MAX = 20000;  // polygons that a search visits
+IVec2 tile_of(Vec3 point);
+}  // namespace nav
+
+struct NavGeometry {
+    std::vector<Vec3> corners;     // three a triangle
+    std::vector<uint8_t> faces;    // of each triangle: 1 can be walked on
+    struct Solid {                 // what is inside counts as full, or soldiers would walk in there
+        std::vector<Vec4> planes;  // normal and offset
+        Aabb bounds;
+    };
+    std::vector<Solid> solids;
+    Aabb bounds;
+};
+NavGeometry nav_geometry(const Object& root);  // of the still bodies on layer 1 below it
+
+struct NavTile {  // the polygons of a tile, as they are kept in caches
+    IVec2 at{0};
+    Vec3 min{0}, max{0};
+    std::vector<uint16_t> vertices, polygons;  // on the grid of the cells
+    std::vector<uint32_t> detail;
+    std::vector<float> detail_vertices;
+    std::vector<uint8_t> detail_triangles;  // heights between them
+};
+std::vector<NavTile> bake_tiles(const NavGeometry& geometry, float cell);
+
+// Tiles as a value; what comes back is checked, and a damaged one gives none.
+Value pack_tiles(std::span<const NavTile> tiles);
+std::vector<NavTile> unpack_tiles(const Value& packed);
+
+class NavMesh {
+public:
+    NavMesh(std::vector<NavTile> tiles, float cell);
+    ~NavMesh();
+    NavMesh(const NavMesh&) = delete;
+
+    bool empty() const { return tiles_.empty(); }
+    const std::vector<NavTile>& tiles() const { return tiles_; }
+
+    // Short ways through doorways that the mesh may have missed, open both ways. Only those count whose ends
+    // are near it. Before anybody asks for a path.
+    struct Link {
+        Vec3 from, to;
+    };
+    int add_links(std::span<const Link> links);  // how many do
+
+    // --- from any thread -----------------------------------------------------------------------------------
+    std::optional<Vec3> closest(Vec3 point) const;  // none where there is no mesh at all
+    // Its corners, beginning with the start. It ends short of a place that can't be reached; empty without a
+    // mesh.
+    std::vector<Vec3> path(Vec3 from, Vec3 to) const;
+    bool reaches(Vec3 from, Vec3 to) const;  // to within 2 m
+
+private:
+    struct Queries;
+    void place(size_t tile, std::span<const Link> links);
+    std::vector<Vec3> search(Vec3 from, Vec3 to, int at_most) const;
+    int polygons_between(Vec3 from, Vec3 to) const;  // in the tiles round both
+
+    std::vector<NavTile> tiles_;
+    float cell_;
+    IVec2 first_{0};
+    bool linked_ = false;
+    std::unique_ptr<dtNavMesh, void (*)(dtNavMesh*)> mesh_;
+    std::unique_ptr<Queries> queries_;
+};
+
+}  // namespace engine

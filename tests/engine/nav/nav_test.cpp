@@ -1,0 +1,151 @@
+#include "engine/nav/nav.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/files/value_stream.h"
+#include "engine/physics/physics.h"
+#include "tests/support/damage.h"
+
+namespace engine {
+namespace {
+
+class NavWorld : public testing::Test {
+protected:
+    Game game;
+    Game::Use use{game};
+    Placed& root = game.root().add<Placed>();
+
+    void box(Vec3 center, Vec3 size, Vec3 rotation = Vec3(0)) {
+        auto body = make<StaticBody>();
+        body->add_shape(box_shape(size));
+        body->set_position(center);
+        body->set_rotation(rotation);
+        root.add(std::move(body));
+    }
+    void ground(float side = 40) { box({0, -0.5f, 0}, {side, 1, side}); }
+    std::unique_ptr<NavMesh> bake(float cell = nav::FINE_CELL) {
+        return std::make_unique<NavMesh>(bake_tiles(nav_geometry(root), cell), cell);
+    }
+};
+
+float length(const std::vector<Vec3>& way) {
+    float sum = 0;
+    for (size_t i = 1; i < way.size(); ++i) sum += glm::distance(way[i - 1], way[i]);
+    return sum;
+}
+
+TEST_F(NavWorld, AWayLeadsThroughTheDoorAndKeepsOffTheWalls) {
+    ground();
+    box({-7, 1.5f, 0}, {12, 3, 0.3f});  // a wall with a door of 1.4 m at x 0 ...
+    box({7, 1.5f, 0}, {11.2f, 3, 0.3f});
+    auto mesh = bake();
+    const auto way = mesh->path({-6, 0, 5}, {-6, 0, -5});
+    ASSERT_GE(way.size(), 3u);
+    EXPECT_NEAR(way.back().z, -5, 0.4f);
+    for (size_t i = 1; i + 1 < way.size(); ++i) {
+        EXPECT_GT(way[i].x, -1 + 0.35f);  // a soldier's radius from the post
+        EXPECT_LT(way[i].x, 1.4f - 0.35f);
+    }
+}
+
+TEST_F(NavWorld, TilesMeetWhateverTheCell) {
+    ground(160);  // five tiles wide, some begin at negative places
+    for (float cell : {nav::FINE_CELL, nav::COARSE_CELL}) {
+        auto mesh = bake(cell);
+        EXPECT_GE(mesh->tiles().size(), 25u);
+        for (auto [from, to] : {std::pair(Vec3(-70, 0, -70), Vec3(70, 0, 60)),
+                                std::pair(Vec3(0.2f, 0, 70), Vec3(0.5f, 0, -70))}) {
+            const auto way = mesh->path(from, to);
+            ASSERT_FALSE(way.empty());
+            EXPECT_LT(glm::distance(way.back(), to), 0.5f);
+            EXPECT_LT(length(way), 1.03f * glm::distance(from, to));
+        }
+    }
+}
+
+TEST_F(NavWorld, NobodyWalksInsideSolids) {
+    ground();
+    box({0, 2, 0}, {8, 4, 8}, {0, 0.5f, 0});  // high enough to stand in, were it hollow
+    auto mesh = bake();
+    const Vec3 near = mesh->closest({0, 0, 0}).value();
+    EXPECT_GT(std::max(flat_distance(near, {0, 0, 0}), near.y), 3.9f);
+    const Vec3 roof = mesh->closest({0, 4.3f, 0}).value();
+    EXPECT_NEAR(roof.y, 4, 0.25f);
+    EXPECT_FALSE(mesh->reaches({10, 0, 0}, roof));
+    const auto way = mesh->path({10, 0, 0}, roof);  // as near as one comes
+    ASSERT_FALSE(way.empty());
+    EXPECT_LT(way.back().y, 1);
+}
+
+TEST_F(NavWorld, RampsAreClimbedAndCliffsAreNot) {
+    ground();
+    box({10, 1.5f, 0}, {8, 3, 8});  // a terrace,
+    const float slope = std::atan2(3.0f, 6.0f), along = std::hypot(3.0f, 6.0f);
+    box({3 + 0.1f * std::sin(slope), 1.5f - 0.1f * std::cos(slope), 0}, {along, 0.2f, 3},
+        {0, 0, slope});  // and the way up
+    auto mesh = bake();
+    EXPECT_TRUE(mesh->reaches({-8, 0, 0}, {10, 3, 0}));
+    const auto way = mesh->path({10, 0, 12}, {10, 3, 0});
+    EXPECT_GT(length(way), 15);  // round by the ramp, not up the wall
+}
+
+TEST_F(NavWorld, LinksOpenADoorwayThatTheMeshMissed) {
+    ground(20);
+    box({0, 1.5f, 0}, {20, 3, 0.3f});
+    auto mesh = bake();
+    const Vec3 here{0, 0, 6}, there{0, 0, -6};
+    EXPECT_FALSE(mesh->reaches(here, there));
+    const NavMesh::Link links[] = {{{3, 0.3f, 1.3f}, {3, 0.3f, -1.3f}}, {{3, 9, 1}, {3, 9, -1}}};
+    EXPECT_EQ(mesh->add_links(links), 1);  // the other hangs in the air
+    EXPECT_TRUE(mesh->reaches(here, there));
+    EXPECT_TRUE(mesh->reaches(there, here));
+}
+
+TEST_F(NavWorld, AnEmptyWorldAnswersNothing) {
+    auto mesh = bake();
+    EXPECT_FALSE(mesh->closest({0, 0, 0}));
+    EXPECT_TRUE(mesh->path({0, 0, 0}, {1, 0, 0}).empty());
+    ground();
+    EXPECT_FALSE(bake()->closest(kNowhere));
+}
+
+TEST_F(NavWorld, ManyThreadsAskAtOnce) {
+    ground(100);
+    box({0, 1, 0}, {60, 2, 1});
+    auto mesh = bake();
+    const auto expected = mesh->path({0, 0, 10}, {0, 0, -10});
+    std::vector<std::jthread> askers;
+    std::atomic<int> wrong = 0;
+    for (int i = 0; i < 8; ++i)
+        askers.emplace_back([&] {
+            for (int k = 0; k < 200; ++k) wrong += mesh->path({0, 0, 10}, {0, 0, -10}) != expected;
+        });
+    askers.clear();
+    EXPECT_EQ(wrong, 0);
+}
+
+TEST_F(NavWorld, TilesComeBackFromAFileAndDamagedOnesDoNot) {
+    ground(50);
+    box({0, 1, 0}, {6, 2, 6});
+    const auto tiles = bake_tiles(nav_geometry(root), nav::FINE_CELL);
+    Bytes bytes;
+    encode(pack_tiles(tiles), bytes);
+    auto read = [](const Bytes& from) {
+        std::span<const std::byte> all(from);
+        const auto value = decode(all);
+        return value ? unpack_tiles(*value) : std::vector<NavTile>();
+    };
+    NavMesh again(read(bytes), nav::FINE_CELL);
+    EXPECT_EQ(again.tiles().size(), tiles.size());
+    EXPECT_EQ(again.path({-20, 0, 0}, {20, 0, 0}),
+              NavMesh(tiles, nav::FINE_CELL).path({-20, 0, 0}, {20, 0, 0}));
+    with_damage(bytes, 300, [&](const Bytes& damaged) {
+        NavMesh mesh(read(damaged), nav::FINE_CELL);  // whatever comes out of it can be walked on
+        mesh.path({-20, 0, 0}, {20, 0, 0});
+    });
+}
+
+}  // namespace
+}  // namespace engine
