@@ -29,6 +29,7 @@ int main(int count, char** words) {
         return 1;
     }
     game::start_services(game);
-    game.change_scene("training");
+    const std::string mode = Machine::argument("modo");
+    game.change_scene(mode == "tdm" || mode == "zona" ? mode : "training");
     return app.run();
 }

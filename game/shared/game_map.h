@@ -18,8 +18,8 @@ class MapBuilder;
 struct MapPlace {
     std::string name;
     Vec3 pos{0};
-    float r = 22;      // [m]
-    std::string kind;  // of the island's further places
+    float r = 22;           // [m]
+    std::string kind = {};  // of the island's further places
 };
 
 struct RoadLine {

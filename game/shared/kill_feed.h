@@ -8,11 +8,11 @@ namespace game {
 using namespace engine;
 
 struct KillFeedEntry {
-    float time = 0;       // of the match [s]
-    std::string message;  // either this
-    Color mcolor;
-    std::string killer, victim, weapon;  // or a kill; no killer: empty
-    Color kcolor, vcolor;
+    float time = 0;            // of the match [s]
+    std::string message = {};  // either this
+    Color mcolor = {};
+    std::string killer = {}, victim = {}, weapon = {};  // or a kill; no killer: empty
+    Color kcolor = {}, vcolor = {};
     bool headshot = false;
 };
 

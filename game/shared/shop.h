@@ -12,6 +12,7 @@ class Shop : public Seam<Shop> {
 public:
     virtual ~Shop() = default;
     int money = 0;
+    float respawn_timer = 0;                              // [s] until the dead player may come back
     virtual bool near_own_base() const { return false; }  // it is open
 
     virtual bool buy_weapon(std::string_view /*id*/) { return false; }
@@ -39,6 +40,15 @@ public:
     virtual std::string ammo_weapon_id() const { return {}; }
 
     virtual bool groza_available() const { return false; }  // deathmatch
+};
+
+// The screen on which it is shown. Without one the mode chooses for the player.
+class ShopScreen : public Seam<ShopScreen> {
+public:
+    virtual ~ShopScreen() = default;
+    virtual void open() {}
+    virtual void close(bool /*capture the mouse*/ = true) {}
+    virtual bool is_open() const { return false; }
 };
 
 }  // namespace game

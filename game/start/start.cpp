@@ -4,12 +4,16 @@
 #include "game/core/settings.h"
 #include "game/distribution/fps_overlay.h"
 #include "game/distribution/perf_guard.h"
+#include "game/match/deathmatch/tdm_mode.h"
 #include "game/match/training.h"
+#include "game/match/zone/zone_mode.h"
 
 namespace game {
 
 void register_scenes(Game& game) {
     game.register_scene("training", [] { return make<Training>(); });
+    game.register_scene("tdm", [] { return make<TdmMode>(); });
+    game.register_scene("zona", [] { return make<ZoneMode>(); });
 }
 
 void start_services(Game& game) {

@@ -1,0 +1,73 @@
+// Weapons for nothing: what is picked, alive or dead, is kept for every life until another is picked.
+#include "game/match/deathmatch/tdm_mode.h"
+#include "game/player/player.h"
+#include "game/weapons/weapon.h"
+
+namespace game {
+
+bool TdmMode::near_own_base() const { return player->alive && !gun_game; }
+
+// Earned by a streak in one life, it can be picked from the next death to the end of the life after it.
+bool TdmMode::groza_available() const {
+    if (!player) return false;
+    return player->alive ? groza_life_ && near_own_base() : groza_ready_;
+}
+
+bool TdmMode::buy_weapon(std::string_view id) {
+    Weapon& weapon = *player->weapon;
+    if (weapon.has_weapon(id) || (id == "groza" && !groza_available())) return false;
+    const int slot = WeaponData::get_def(id).slot;
+    const std::optional<GunSlot> old = weapon.slots[size_t(slot)];
+    weapon.give_weapon(id);
+    if (slot == 0) {  // accessories move over, but a sniper's optic
+        if (id == "awm" || id == "barrett")
+            weapon.attach_optic("8x", slot);
+        else if (id == "groza")
+            weapon.attach_optic("1x", slot);
+        else if (old && old->optic != "8x" && WeaponData::optic_fits(id, old->optic))
+            weapon.attach_optic(old->optic, slot);
+        if (old && old->mag) weapon.set_mag(slot, true);
+    }
+    SavedLoadout::cap_rounds(weapon, std::string(id));
+    loadout_._save_loadout(weapon);
+    return true;
+}
+
+bool TdmMode::buy_grenade(std::string_view kind) {
+    if (!player->weapon->add_grenade(kind)) return false;
+    loadout_._save_loadout(*player->weapon, true);
+    return true;
+}
+
+bool TdmMode::buy_optic(std::string_view id) {
+    if (!can_buy_optic(id)) return false;
+    player->weapon->attach_optic(id, accessory_slot());
+    loadout_._save_loadout(*player->weapon);
+    return true;
+}
+
+bool TdmMode::buy_mag() {
+    if (!can_buy_mag()) return false;
+    player->weapon->set_mag(accessory_slot(), true);
+    loadout_._save_loadout(*player->weapon);
+    return true;
+}
+
+void TdmMode::deploy_player() {
+    if (!can_deploy()) return;
+    auto_deploy_ = false;
+    player->respawn_at(spawn_point(player->team));
+    player->armor = 0;
+    player->set_yaw(float(game().fx_rng.real(0, 2 * kPi)));
+    player->_snap_view();
+    player->give_spawn_shield();
+    player->weapon->fire_hold = true;  // the click that sent him here fires nothing
+    view_.spawned_at = match_time;
+    groza_life_ = std::exchange(groza_ready_, false);
+    if (gun_game) ladder_._gg_equip_me(*player);
+    if (player->weapon->inv.count("lanterna") == 0) player->weapon->inv.add("lanterna", 1);
+    ShopScreen::current().close();
+    money = FREE_MONEY;
+}
+
+}  // namespace game

@@ -1,0 +1,322 @@
+// The course of a deathmatch. Where fighters appear stands in tdm_spawns.cpp, the free shop in free_shop.cpp.
+#include "game/match/deathmatch/tdm_mode.h"
+
+#include <typeinfo>
+
+#include "engine/base/printf_text.h"
+#include "engine/input/input.h"
+#include "game/core/input_setup.h"
+#include "game/core/progress.h"
+#include "game/match/yard.h"
+#include "game/player/player.h"
+#include "game/shared/cameras.h"
+#include "game/shared/hud_calls.h"
+#include "game/shared/makers.h"
+#include "game/shared/match_menu.h"
+#include "game/shared/match_options.h"
+#include "game/shared/navigation.h"
+#include "game/shared/network.h"
+#include "game/weapons/weapon.h"
+
+namespace game {
+namespace {
+
+constexpr Color kNews{1, 0.9f, 0.4f};
+
+}  // namespace
+
+// --- the start ---------------------------------------------------------------------------------------------
+
+void TdmMode::prepare() {
+    const Network& net = Network::current();
+    const MatchOptions& options = MatchOptions::current();
+    gun_game = options.gun_game;
+    money = FREE_MONEY;
+    damage_scale = 1 / 0.9f;
+    regen_extra_delay = 2;
+    world_seed = 4242;
+    night_lamps = 80;
+
+    constexpr std::string_view kPool[] = {"vila", "galpao"};
+    std::string arena = net.is_online() ? net.match_settings.tdm_map : options.force_map;
+    const std::string_view drawn = kPool[game().match_rng.u32() % std::size(kPool)];
+    map = Makers::current().map(arena.empty() ? drawn : arena);
+    if (typeid(*map) == typeid(GameMap)) map = std::make_unique<Yard>();
+}
+
+std::string TdmMode::loading_info() const {
+    const int players = MatchOptions::current().tdm_players;
+    const std::string rules =
+        gun_game ? printf_text("%d jogadores  -  2 abates com cada arma, %d armas para vencer", players,
+                               GunGame::STEPS)
+                 : printf_text("%d jogadores, cada um por si  -  %d abates vence", players, KILLS_TO_WIN);
+    return (Network::current().is_online() ? "Partida online  -  " : "") + rules;
+}
+
+void TdmMode::enter() {
+    ModeEvents& events = ModeEvents::current();
+    events.match_ended.connect(*this, [this](Fighter* who) { end_match_net(who); });
+    events.gg_level.connect(*this, [this](const GunGameLevel& level) { take_level(level); });
+    events.box_added.connect(*this, [this](const AmmoBox& box) { boxes_.add(*this, box); });
+    events.box_taken.connect(*this, [this](int id, Fighter* who) {
+        boxes_.remove(id);
+        if (who && who == player) AmmoBoxes::_give_ammo(*player);
+    });
+    ArenaMode::enter();
+}
+
+std::string TdmMode::intro_line() const {
+    return gun_game ? printf_text("%d abates com cada arma", GunGame::GG_KILLS)
+                    : printf_text("%d abates vence", KILLS_TO_WIN);
+}
+
+Vec3 TdmMode::start_place() { return map->spawns.front() + Vec3(0, 0.1f, 0); }
+
+void TdmMode::add_screens(Layer&, Hud&) {
+    player->weapon->no_knife = gun_game;
+    if (!gun_game) ShopScreen::current().open();
+}
+
+Sequence TdmMode::ready_ground() {
+    clear_spawns();
+    co_return;
+}
+
+void TdmMode::spawn_bots() {
+    const Network& net = Network::current();
+    const int count = net.is_online() ? net.match_settings.bots : MatchOptions::current().tdm_players - 1;
+    const std::vector<std::string> names = shuffled_names();
+    for (int i = 0; i < count; ++i) {
+        auto bot = Makers::current().bot();
+        bot->team = i + 1;
+        bot->display_name = names[size_t(i) % names.size()];
+        if (const int pass = i / int(names.size())) bot->display_name += printf_text(" %d", pass + 1);
+        bot->random_level();
+        bot->set_weapon(gun_game ? "pistola" : _random_bot_weapon(game().fx_rng));
+        bot->molotovs = 1;
+        bot->set_position(spawn_point(bot->team));
+        BotSoldier& it = add_bot(std::move(bot));
+        if (gun_game) ladder_._gg_arm_bot(it);
+        it.show_name(false);
+    }
+    if (!gun_game)
+        for (int i = 0; i < AmmoBoxes::MAX_BOXES / 2; ++i) boxes_._spawn_box(_random_spot(), false);
+}
+
+void TdmMode::start_match() {
+    if (gun_game) {
+        if (plays_here()) deploy_player();
+        return _feed_message("Senhor das Armas: 2 abates com cada arma. A arma muda sozinha!", kNews);
+    }
+    _feed_message(printf_text(decides() && !Network::current().is_online()
+                                  ? "Mata-mata, cada um por si: %d abates vence! Municao so no chao."
+                                  : "Mata-mata online, cada um por si: %d abates vence!",
+                              KILLS_TO_WIN),
+                  kNews);
+    if (plays_here() && !ShopScreen::present()) choose_weapons();
+}
+
+void TdmMode::take_clock(const MatchClock& clock) {
+    match_time = clock.match_time;
+    time_left = clock.time_left;
+}
+
+void TdmMode::net_rejoined(const Record& snapshot) {
+    ArenaMode::net_rejoined(snapshot);
+    if (gun_game) deploy_player();
+}
+
+// --- each step ---------------------------------------------------------------------------------------------
+
+void TdmMode::play(float dt) {
+    respawn_timer = std::max(respawn_timer - dt, 0.0f);
+    time_left = std::max(time_left - dt, 0.0f);
+    if (plays_here()) {
+        _try_auto_deploy();
+        if (gun_game) ladder_._gg_tick(*player, dt);
+    }
+    boxes_.turn(dt);
+    fill_view();
+    if (!decides()) return;
+    move_objective(dt);
+    if (time_left <= 0) return _end_ffa(leader(), "tempo");
+    if (!gun_game) boxes_._update_boxes(dt, [this] { return _random_spot(); });
+    bring_back_bots(dt, TDM_RESPAWN);
+}
+
+void TdmMode::fill_view() {
+    view_.gun_game = gun_game;
+    view_.time_left = time_left;
+    view_.respawn_timer = respawn_timer;
+    view_.score_max = score_max();
+    view_.leader = leader();
+    view_.leader_score = view_.leader ? score_of(*view_.leader) : 0;
+    view_.score = score_of(*player);
+    view_.place = 1;
+    for (const Ref<Fighter>& one : combatants)
+        if (one && score_of(*one) > view_.score) ++view_.place;
+    if (!gun_game) return;
+    const GunGame::Rung& rung = ladder_.gg_of(*player);
+    view_.ladder.lvl = rung.lvl, view_.ladder.n = rung.n;
+    view_.ladder.weapon = GunGame::gg_weapon_name(GunGame::weapon_of(rung));
+    if (rung.lvl + 1 < GunGame::STEPS)
+        view_.ladder.next = GunGame::gg_weapon_name(GunGame::weapon_of({rung.lvl + 1}));
+}
+
+int TdmMode::score_of(const Fighter& who) { return gun_game ? ladder_.gg_of(who).lvl + 1 : who.kills; }
+
+Fighter* TdmMode::leader() {  // of equals, who came first
+    Fighter* best = nullptr;
+    int most = -1;
+    for (const Ref<Fighter>& one : combatants) {
+        if (!one) continue;
+        const GunGame::Rung rung = gun_game ? ladder_.gg_of(*one) : GunGame::Rung{};
+        const int score = gun_game ? 10 * rung.lvl + rung.n : one->kills;
+        if (score > most) most = score, best = one.get();
+    }
+    return best;
+}
+
+// --- where bots roam ---------------------------------------------------------------------------------------
+
+void TdmMode::move_objective(float dt) {
+    objective_t_ += dt;
+    if (objective_t_ < OBJECTIVE_TIME || map->pois.empty()) return;
+    objective_t_ = 0;
+    zone_index_ = size_t(game().fx_rng.whole(0, int(map->pois.size()) - 1));
+    ++zone_version;
+}
+
+Vec3 TdmMode::zone_pos() const {
+    return map && zone_index_ < map->pois.size() ? map->pois[zone_index_].pos : Vec3(0);
+}
+
+ObjectiveSpot TdmMode::get_objective_spot(const Fighter& bot) {
+    constexpr double kBoxShare = 0.3, kCrouchShare = 0.5, kSpread = 5;  // the last in [m]
+    Rng& rng = game().fx_rng;
+    Vec3 place = map->pois.empty() ? Vec3(0) : map->pois[size_t(rng.whole(0, int(map->pois.size()) - 1))].pos;
+    if (const auto& boxes = boxes_.boxes(); !boxes.empty() && rng.real() < kBoxShare) {
+        const AmmoBoxes::Box& box = boxes[size_t(rng.whole(0, int(boxes.size()) - 1))];
+        if (box.node) place = box.node->world_position();
+    }
+    const float angle = float(rng.real(0, 2 * kPi)), way = float(rng.real(0, kSpread));
+    const bool sniper = !bot.weapon_id.empty() && WeaponData::get_def(bot.weapon_id).model == "sniper";
+    return {Navigation::current().nav_closest(place + way * from_yaw_forward(angle)),
+            sniper && rng.real() < kCrouchShare};
+}
+
+// --- deaths ------------------------------------------------------------------------------------------------
+
+void TdmMode::judge(const Kill& kill) {
+    if (gun_game) {
+        if (ladder_._gg_kill(kill.killer, kill.victim, kill.weapon))
+            _end_ffa(dynamic_cast<Fighter*>(kill.killer), "escada");
+        return;
+    }
+    boxes_._spawn_box(kill.victim.world_position(), true);
+    auto* killer = dynamic_cast<Fighter*>(kill.killer);
+    if (killer && killer != &kill.victim && killer->kills >= KILLS_TO_WIN) _end_ffa(killer, "abates");
+}
+
+void TdmMode::respawn_bot(BotSoldier& bot) {
+    if (!gun_game) bot.set_weapon(_random_bot_weapon(game().fx_rng));
+    bot.respawn_at(spawn_point(bot.team));
+    bot.armor = 0;
+    if (gun_game) ladder_._gg_arm_bot(bot);
+    bot.give_spawn_shield();
+}
+
+void TdmMode::player_died(const Kill&) {
+    ++player_deaths;
+    kill_run_ = 0;
+    groza_life_ = false;
+    respawn_timer = TDM_RESPAWN;
+    player->weapon->reset_loadout();
+    loadout_._restore_loadout(*player->weapon);  // the picker shows it as his
+
+    // Each death has its own way back, however long its kill cam takes.
+    after(*this, 1, [this, death = player_deaths] {
+        Cameras::current().after_kill_cam([me = Ref<TdmMode>(this), death] {
+            if (me && me->player_deaths == death && me->state == Mode::State::PLAYING && !me->player->alive)
+                me->choose_weapons();
+        });
+    });
+}
+
+void TdmMode::choose_weapons() {
+    if (!gun_game && loadout_.empty() && ShopScreen::present()) return ShopScreen::current().open();
+    if (!gun_game && loadout_.empty()) buy_weapon("m4a1");
+    auto_deploy_ = true;
+}
+
+void TdmMode::_try_auto_deploy() {
+    if (auto_deploy_ && !ShopScreen::current().is_open() && !MatchMenu::current().is_open() && can_deploy())
+        deploy_player();
+}
+
+void TdmMode::note_player_kill() {
+    if (++kill_run_ != GROZA_STREAK || groza_ready_) return;
+    groza_ready_ = true;
+    _feed_message(
+        printf_text("%d abates seguidos! A GROZA esta liberada na loja no proximo renascer.", GROZA_STREAK),
+        {1, 0.8f, 0.3f});
+}
+
+void TdmMode::take_level(const GunGameLevel& level) {
+    if (!ladder_.take(level)) return;
+    if (&level.who == player) {
+        ladder_._gg_equip_me(*player);
+        const std::string_view weapon = GunGame::weapon_of({level.lvl});
+        HudCalls::current().pickup_flash("Nova arma: " + std::string(GunGame::gg_weapon_name(weapon)),
+                                         {1, 0.85f, 0.4f});
+        GameInputSounds::click();
+    } else if (auto* bot = dynamic_cast<BotSoldier*>(&level.who); bot && !bot->puppet) {
+        ladder_._gg_arm_bot(*bot);
+    }
+}
+
+// --- the end -----------------------------------------------------------------------------------------------
+
+void TdmMode::_end_ffa(Fighter* who, std::string_view why) {
+    if (state == Mode::State::ENDED) return;
+    ended_by = why;
+    ModeEvents::current().match_ended(who);
+}
+
+void TdmMode::end_match_net(Fighter* who) {
+    if (state == Mode::State::ENDED) return;
+    state = Mode::State::ENDED;
+    champion = who;
+    fill_view();
+    if (!plays_here()) return;
+    ShopScreen::current().close(false);
+    player->input_locked.hold("fim");
+
+    const bool won = who == player;
+    const std::string name = won ? "Voce" : who ? who->display_name : "?";
+    const std::string result =
+        gun_game ? printf_text("%s completou as %d armas\nVoce chegou na arma %d   Abates: %d   Mortes: %d",
+                               name, GunGame::STEPS, score_of(*player), player_kills, player_deaths)
+                 : printf_text("%s venceu com %d abates\nSeus abates: %d   Mortes: %d", name,
+                               who ? who->kills : 0, player_kills, player_deaths);
+    MatchMenu::current().open_end(won ? "VITORIA!" : "DERROTA",
+                                  result + "\n\n" + Progress::on_match_end(mode_id(), won));
+}
+
+// --- keys --------------------------------------------------------------------------------------------------
+
+bool TdmMode::leftover_input(const InputEvent& event) {
+    if (state != Mode::State::PLAYING || gun_game || MatchMenu::current().is_open() ||
+        !Input::of_current().presses(event, "buy_menu"))
+        return false;
+    ShopScreen& shop = ShopScreen::current();
+    if (shop.is_open()) {
+        shop.close();
+        auto_deploy_ |= !player->alive;
+    } else {
+        shop.open();
+    }
+    return true;
+}
+
+}  // namespace game

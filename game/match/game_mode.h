@@ -1,0 +1,112 @@
+#pragma once
+// The root of every match and the base of every mode. It builds the world, makes the player and his screen,
+// counts kills and keeps the news. The order of the start stands in game_mode.cpp; a mode fills in its steps.
+//
+//     class TagMode : public GameMode {
+//         void prepare() override { map = Makers::current().map("vila"); }
+//         void spawn_bots() override { ... }
+//         void play(float dt) override { if (match_time > 60) finish(...); }
+//     };
+#include <memory>
+#include <span>
+
+#include "engine/tree/sequence.h"
+#include "game/match/interact_prompt.h"
+#include "game/match/match_navigation.h"
+#include "game/shared/bot.h"
+#include "game/shared/game_map.h"
+#include "game/shared/host.h"
+#include "game/shared/mode.h"
+#include "game/shared/mode_events.h"
+#include "game/shared/rejoin.h"
+
+namespace engine {
+class Layer;
+}
+
+namespace game {
+
+class BuiltMap;
+class Hud;
+class MapBuilder;
+class Player;
+
+class GameMode : public Placed, public Mode, public Host, public Rejoin {
+public:
+    static constexpr int PLAYER_TEAM = 0;  // offline
+    static constexpr size_t FEED_LINES = 6;
+    static constexpr float FEED_TIME = 7;  // [s]
+    static const std::span<const std::string_view> BOT_NAMES;
+
+    GameMode();
+    ~GameMode() override;
+
+    Player* player = nullptr;  // who plays here; parked on a dedicated server
+    int player_kills = 0, player_deaths = 0;
+    std::unique_ptr<GameMap> map;
+    MatchNavigation navigation;
+    std::string_view ended_by;  // "abates", "tempo", ...: why it is over
+
+    // --- the fight: kills and news -------------------------------------------------------------------------
+    void on_kill(Object* killer, Fighter& victim, bool headshot, std::string_view weapon) override;
+    void report_death(Fighter& victim, const Death& death) override;  // of who plays on another machine
+    void _feed_message(std::string_view text, Color color) override;
+    float nearest_human_dist2(Vec3 point) const override;
+
+    // --- the way back into a running match -----------------------------------------------------------------
+    Record rejoin_snapshot() override;
+    void net_rejoined(const Record& snapshot) override;
+
+    void enter() override;
+    void step(float dt) override;
+    void frame(float dt) override;
+
+protected:
+    // --- the steps of the start, in their order ------------------------------------------------------------
+    virtual void prepare() = 0;  // chooses the map and the rules; draws from match_rng before anybody else
+    virtual std::string loading_info() const { return {}; }  // a line about the match while it loads
+    virtual void add_to_world() {}                           // what stands there beside the map
+    virtual Vec3 start_place() { return Vec3(0); }           // of the player, until he is sent into play
+    virtual void add_screens(Layer&, Hud&) {}                // panels and a shop
+    virtual Sequence ready_ground() { co_return; }           // bots find their ways now
+    virtual void spawn_bots() = 0;                           // offline and on the host
+    virtual void start_match() {}                            // everybody is there, and play has begun
+    uint64_t world_seed = 0;
+    int night_lamps = 0;  // at most so many are lit; 0: it never is night
+
+    // --- while it is played --------------------------------------------------------------------------------
+    virtual void play(float /*dt*/) {}                 // each step, on every machine
+    virtual void take_clock(const MatchClock& clock);  // of the host, on a client
+    virtual void _feed_kill(const Kill& kill);         // counts it and shows it, on every machine
+    virtual void note_player_kill() {}
+    virtual void judge(const Kill&) {}                     // the host's rules about a kill
+    virtual void player_died(const Kill&) {}               // on his own machine, unless that ended the match
+    virtual void _drop(const LootItem& item, Vec3 place);  // the host's
+    void _prune_feed();
+
+    static bool decides();                                 // offline or on the host
+    static bool plays_here();                              // no dedicated server
+    BotSoldier& add_bot(std::unique_ptr<BotSoldier> bot);  // with all that he is given
+    std::vector<std::string> shuffled_names();
+    void _restore_player(const Record& snapshot);
+    Placed& world() { return *world_; }  // the map's objects
+
+private:
+    Sequence load();
+    void begin_world();
+    Sequence warm_up();
+    void add_weather();
+    void add_player();
+    void park_server_player();
+    void open_screens();
+    void gather();
+    void begin();
+    void push_line(KillFeedEntry entry);
+
+    Placed* world_ = nullptr;
+    std::unique_ptr<MapBuilder> builder_;
+    std::unique_ptr<BuiltMap> built_;
+    InteractPrompt prompt_;
+};
+
+}  // namespace game

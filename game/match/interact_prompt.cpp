@@ -1,0 +1,68 @@
+#include "game/match/interact_prompt.h"
+
+#include <algorithm>
+
+#include "engine/tree/game.h"
+#include "game/player/player.h"
+#include "game/shared/hud_calls.h"
+#include "game/shared/usable.h"
+#include "game/worldkit/zipline.h"
+
+namespace game {
+
+void InteractPrompt::_process_usables(Player& player, float dt) {
+    std::string& text = HudCalls::current().interact_text;
+    since_vehicle_ += dt;
+    if (std::exchange(was_driving_, bool(player.vehicle)) != bool(player.vehicle)) since_vehicle_ = 0;
+    if (player.vehicle) return text.clear();
+    if (since_vehicle_ < AFTER_VEHICLE) return;
+
+    _usable_slice(player);
+    choose_in_ -= dt;
+    if (choose_in_ <= 0 || (near_.id() && !near_)) {
+        choose_in_ = CHOOSE_EVERY;
+        near_ = _usable_closest(player);
+    }
+    auto* usable = dynamic_cast<Usable*>(near_.get());
+    if (!usable) return text.clear();
+    text = usable->use_label(player);
+    if (player._just("interact")) {
+        usable->use(player);
+        choose_in_ = 0;
+    }
+}
+
+void InteractPrompt::_usable_slice(const Player& player) {
+    if (next_ >= all_.size()) {
+        auto group = player.game().group(Group::usable);
+        all_.assign(group.begin(), group.end());
+        next_ = 0;
+    }
+    for (const size_t end = std::min(next_ + SLICE, all_.size()); next_ < end; ++next_) {
+        auto* it = dynamic_cast<Placed*>(all_[next_].get());
+        if (!it) continue;
+        const auto known = std::ranges::find(close_, all_[next_]);
+        // The ends of a rope are far from its middle.
+        const bool near =
+            dynamic_cast<Zipline*>(it) || glm::distance(it->world_position(), player.feet()) < NEAR;
+        if (near && known == close_.end())
+            close_.push_back(all_[next_]);
+        else if (!near && known != close_.end())
+            close_.erase(known);
+    }
+}
+
+Object* InteractPrompt::_usable_closest(const Player& player) {
+    if (!player.alive || player.is_skydiving() || player.state != State::NORMAL) return nullptr;
+    std::erase_if(close_, [](const auto& it) { return !it; });
+    Object* best = nullptr;
+    float least = REACH;
+    for (const auto& it : close_) {
+        const auto* usable = dynamic_cast<const Usable*>(it.get());
+        const float distance = usable ? usable->usable_dist(player) : kInfinity;
+        if (distance < least) least = distance, best = it.get();
+    }
+    return best;
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+// Offers the one who plays the nearest thing that he can use: doors, ropes, vehicles. A match holds hundreds of
+// them, so each frame looks at a few, and only those near him are asked.
+#include <vector>
+
+#include "engine/tree/ref.h"
+
+namespace engine {
+class Object;
+}
+
+namespace game {
+
+class Player;
+
+class InteractPrompt {
+public:
+    static constexpr int SLICE = 40;                                    // objects looked at in a frame
+    static constexpr float NEAR = 30, REACH = 2.2f;                     // [m]
+    static constexpr float CHOOSE_EVERY = 0.08f, AFTER_VEHICLE = 0.4f;  // [s]
+
+    void _process_usables(Player& player, float dt);
+
+private:
+    void _usable_slice(const Player& player);
+    engine::Object* _usable_closest(const Player& player);
+
+    std::vector<engine::Ref<engine::Object>> all_;  // a snapshot of the group
+    size_t next_ = 0;                               // of it to look at
+    std::vector<engine::Ref<engine::Object>> close_;
+    engine::Ref<engine::Object> near_;
+    float choose_in_ = 0;
+    bool was_driving_ = false;
+    float since_vehicle_ = AFTER_VEHICLE;
+};
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+// The ways of a match, over the mesh of engine/nav. Until it is baked, and where there is none, a way is a
+// straight line.
+#include <memory>
+
+#include "engine/nav/nav.h"
+#include "engine/tree/sequence.h"
+#include "game/shared/navigation.h"
+
+namespace game {
+
+class MatchNavigation : public Navigation {
+public:
+    static constexpr int PATHS_PER_TICK = 2;  // searches that may start in a step
+    static constexpr int NAV_CACHE_VERSION = 44;
+
+    // Goes on when the mesh stands. With a name the tiles are kept in a file for the next match, and taken from
+    // it when `stamp` says that the world is the same.
+    Sequence bake_navigation(const Object& root, float cell = nav::FINE_CELL, std::string cache = {},
+                             Value stamp = {});
+    void preload_nav(const std::string& cache);  // reads the file while the world is still being built
+    void add_nav_links(std::span<const NavMesh::Link> links);
+    const NavMesh* mesh() const { return mesh_.get(); }
+
+    Vec3 nav_closest(Vec3 point) const override;
+    bool take_path_budget() override;
+    void nav_path_async(const Object& asker, Vec3 from, Vec3 to, std::function<void(Path)> done) override;
+
+private:
+    struct Bake;
+    std::shared_ptr<NavMesh> mesh_;  // a search goes on when the match is over
+    std::shared_ptr<Record> read_ahead_;
+    std::shared_ptr<bool> reading_;
+    int64_t path_tick_ = -1;
+    int paths_left_ = 0;
+};
+
+}  // namespace game

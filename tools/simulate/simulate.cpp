@@ -1,0 +1,155 @@
+// simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--plain]
+// Plays a mode to its end with bots alone, without a display and as fast as the machine allows, and prints what
+// happened. The same seed gives the same match. With --plain simple fighters take the bots' place.
+#include <algorithm>
+#include <cstdio>
+#include <cstring>
+#include <filesystem>
+#include <iostream>
+#include <map>
+#include <typeinfo>
+
+#include "engine/base/clock.h"
+#include "engine/files/file_tree.h"
+#include "engine/scene/packs.h"
+#include "engine/scene/window.h"
+#include "game/match/game_mode.h"
+#include "game/shared/makers.h"
+#include "game/shared/match_options.h"
+#include "game/shared/network.h"
+#include "game/start/start.h"
+#include "tools/simulate/plain_fighter.h"
+
+using namespace game;
+
+namespace {
+
+struct Playable {
+    std::string_view name, scene, shows;
+    void (*set)(MatchOptions&) = [](MatchOptions&) {};
+};
+constexpr Playable kModes[] = {
+    {"tdm", "tdm", "deathmatch"},
+    {"gungame", "tdm", "deathmatch up the ladder of weapons", [](MatchOptions& it) { it.gun_game = true; }},
+    {"zona", "zona", "three teams and a zone that moves"},
+};
+
+struct Order {
+    uint64_t seed = 1;
+    int times = 1, fighters = 12;
+    std::string map;
+    bool plain = false;
+};
+
+struct Server : Network {  // nobody plays here
+    bool dedicated() const override { return true; }
+};
+
+constexpr double kLongest = 3600, kStill = 10;  // [s]: of a match; of a fighter who counts as stuck
+constexpr int64_t kBudget = 16'667;             // [µs] of a step
+
+struct Watched {
+    Vec3 at{0};
+    double since = 0, longest = 0;
+};
+
+int play(const Playable& mode, const Order& order, uint64_t seed) {
+    Game game;
+    Game::Use use(game);
+    register_scenes(game);
+    start_services(game);
+    Server server;
+    server.make_current();
+    game.fx_rng.set_state(seed);
+    auto& makers = Makers::current();
+    if (order.plain || typeid(*makers.bot()) == typeid(BotSoldier))
+        makers.bot = [] { return make<PlainFighter>(); };
+    MatchOptions& options = MatchOptions::current();
+    options.tdm_players = order.fighters + 1;
+    options.force_map = options.map_id = order.map;
+    mode.set(options);
+
+    game.change_scene(mode.scene);
+    const int64_t began = Clock::microseconds();
+    while (!dynamic_cast<GameMode*>(game.scene()) || Mode::current().state == Mode::State::LOADING) {
+        game.run(kStep);
+        if (Clock::microseconds() - began > 300'000'000)
+            return std::printf("seed %lu: never began\n", seed), 1;
+    }
+    const int64_t loaded = Clock::microseconds();
+    auto& match = dynamic_cast<GameMode&>(*game.scene());
+    for (const auto& who : match.combatants) who->spectated = true;  // all think at the full rate
+
+    std::map<Ref<Fighter>, Watched> watched;
+    int64_t worst = 0, over = 0, steps = 0;
+    while (match.state == Mode::State::PLAYING && match.match_time < kLongest) {
+        game.finish_jobs();  // or paths would come when they like, and no match twice
+        const int64_t from = Clock::microseconds();
+        game.run(kStep);
+        const int64_t took = Clock::microseconds() - from;
+        worst = std::max(worst, took), over += took > kBudget, ++steps;
+        if (steps % 30) continue;
+        for (const auto& who : match.combatants) {
+            Watched& it = watched[who];
+            if (!who->alive || glm::distance(it.at, who->world_position()) > 0.5f)
+                it.at = who->world_position(), it.since = match.match_time;
+            it.longest = std::max(it.longest, match.match_time - it.since);
+        }
+    }
+    const double real = double(Clock::microseconds() - loaded) / 1e6;
+    const bool ended = match.state == Mode::State::ENDED;
+    std::printf(
+        "seed %lu: %s after %.0f s; loaded in %.1f s, played %.0f times as fast as it is, worst step "
+        "%.1f ms, %ld of %ld over the budget\n",
+        seed, ended ? std::string(match.ended_by).c_str() : "NO END", match.match_time,
+        double(loaded - began) / 1e6, match.match_time / std::max(real, 1e-3), double(worst) / 1000, over,
+        steps);
+    auto fighters = match.combatants;
+    std::ranges::stable_sort(fighters, [](const auto& a, const auto& b) { return a->kills > b->kills; });
+    for (const auto& who : fighters) {
+        const Watched& it = watched[who];
+        std::printf("    %-14s %3d kills %3d deaths%s\n", who->display_name.c_str(), who->kills, who->deaths,
+                    it.longest > kStill
+                        ? (", stood still for " + std::to_string(int(it.longest)) + " s").c_str()
+                        : "");
+    }
+    return !ended;
+}
+
+int usage() {
+    std::cerr << "simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--plain]\nModes:\n";
+    for (const Playable& mode : kModes) std::cerr << "    " << mode.name << "  " << mode.shows << '\n';
+    return 2;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    if (count < 2) return usage();
+    const auto mode = std::ranges::find(kModes, std::string_view(words[1]), &Playable::name);
+    if (mode == std::end(kModes)) return usage();
+    Order order;
+    for (int i = 2; i < count; ++i) {
+        const std::string_view word = words[i], value = i + 1 < count ? words[i + 1] : "";
+        if (word == "--plain")
+            order.plain = true;
+        else if (value.empty())
+            return usage();
+        else if (++i; word == "--seed")
+            order.seed = std::strtoull(value.data(), nullptr, 10);
+        else if (word == "--times")
+            order.times = std::atoi(value.data());
+        else if (word == "--fighters")
+            order.fighters = std::max(std::atoi(value.data()), 2);
+        else if (word == "--map")
+            order.map = value;
+        else
+            return usage();
+    }
+    UserFiles::set_folder((std::filesystem::temp_directory_path() / "plaxentor-simulate").string());
+    mount_packaged_files();
+    Machine::set_development_run(true);
+    int failed = 0;
+    for (int i = 0; i < order.times; ++i) failed += play(*mode, order, order.seed + uint64_t(i));
+    return failed > 0;
+}
