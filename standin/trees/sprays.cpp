@@ -52,25 +52,52 @@ Image tea_sprays() {
     for (int cell = 0; cell < 4; ++cell) {
         IVec2 from(cell % 2 * kCell + 3, cell / 2 * kCell + 3), to = from + kCell - 6;
         Vec2 corner(from);
-        for (int twig = 0; twig < 15; ++twig) {
-            float t = float(twig) / 14;
-            double a = (t - 0.5) * 2.5 + (chance(twig, cell, 5) - 0.5) * 0.35;
-            Vec2 way{float(exact::sin(a)), -float(exact::cos(a))};
-            Vec2 foot = corner + Vec2(kCell / 2, kCell * (0.97f - 0.32f * chance(twig, cell, 6)));
-            float length = kCell * (0.42f + 0.26f * chance(twig, cell, 7));
-            draw(image, {foot, way, length, 5.5f, {0.1f, 0.06f, 0.035f}}, from, to);
-            for (int i = 0; i < 46; ++i) {
-                float s = 0.1f + 0.9f * float(i) / 46;
-                Vec2 at = foot + way * (length * s);
-                double b = a + (i % 2 ? 1 : -1) * (0.55 + 0.5 * chance(i, twig, 8 + uint32_t(cell)));
-                float young = s * s, tone = chance(i, twig, 20 + uint32_t(cell));
-                Vec3 green = lerp(Vec3(0.045f, 0.095f, 0.022f), Vec3(0.17f, 0.25f, 0.055f),
-                                  clamp01(young * 0.6f + tone * 0.5f));
-                if (tone > 0.95f) green = {0.26f, 0.19f, 0.06f};
-                draw(image, {at, {float(exact::sin(b)), -float(exact::cos(b))}, 27 + 17 * tone, 8.5f, green},
-                     from, to);
-            }
+        auto leaf = [&](Vec2 at, double angle, int i, float young) {
+            float tone = chance(i, 1, 20 + uint32_t(cell));
+            Vec3 green = lerp(Vec3(0.05f, 0.1f, 0.024f), Vec3(0.19f, 0.27f, 0.06f),
+                              clamp01(young * 0.55f + tone * 0.5f));
+            if (tone > 0.96f) green = {0.28f, 0.2f, 0.06f};
+            draw(image,
+                 {at,
+                  {float(exact::sin(angle)), -float(exact::cos(angle))},
+                  30 + 20 * chance(i, 2, 21),
+                  9.5f,
+                  green},
+                 from, to);
+        };
+        // One twig from the foot to the tip, others to both sides of it, leaves along all of them.
+        auto at_twig = [&](float t) {
+            return corner + Vec2(kCell * (0.5f + 0.07f * float(exact::sin(t * 4 + cell))),
+                                 kCell * (0.985f - 0.8f * t));
+        };
+        for (int k = 0; k < 20; ++k) {
+            Vec2 a = at_twig(float(k) / 20), b = at_twig(float(k + 1) / 20);
+            draw(image,
+                 {a,
+                  normalise(b - a),
+                  glm::distance(a, b) * 1.6f,
+                  8.5f - 0.3f * float(k),
+                  {0.11f, 0.07f, 0.04f}},
+                 from, to);
         }
+        int count = 0;
+        for (int twig = 0; twig < 11; ++twig) {
+            float t = 0.2f + 0.075f * float(twig);
+            double a = (twig % 2 ? 1 : -1) * (1.15 - 0.5 * t + 0.3 * (chance(twig, cell, 5) - 0.5));
+            Vec2 way{float(exact::sin(a)), -float(exact::cos(a))}, foot = at_twig(t);
+            float length = kCell * (0.4f - 0.22f * t) * (0.8f + 0.4f * chance(twig, cell, 7));
+            draw(image, {foot, way, length, 5, {0.12f, 0.08f, 0.04f}}, from, to);
+            int leaves = 5 + int(length / 17);
+            for (int i = 0; i < leaves; ++i) {
+                float s = (float(i) + 0.7f) / float(leaves);
+                ++count;
+                leaf(foot + way * (length * s), a + (i % 2 ? 1 : -1) * (0.45 + 0.5 * chance(count, 3, 8)),
+                     count, s);
+            }
+            leaf(foot + way * length, a, ++count, 1);
+        }
+        for (int i = 0; i < 9; ++i)
+            leaf(at_twig(0.8f + 0.024f * float(i)), (i % 2 ? 1 : -1) * 0.6, ++count, 1);
     }
     bleed_colors(image, 2, 2);
     return image;
@@ -137,6 +164,8 @@ struct Crown {
     }
     // A card that hangs on a twig: its foot, the way to its tip, its side; bent in the middle.
     void card(Vec3 foot, Vec3 up, Vec3 side, int cell) {
+        if (glm::dot(glm::cross(side, up), foot + up * 0.5f - middle) < 0)
+            side = -side;  // its front looks outward
         uint32_t first = uint32_t(leaves.positions.size());
         Vec2 uv(float(cell % 2) * 0.5f, float(cell / 2) * 0.5f);
         Vec3 sag = Vec3(0, -0.12f * glm::length(up), 0);
@@ -181,16 +210,20 @@ Bytes make_tea_tree(const Tree& t) {
     Crown crown{{}, {0, t.size.y * 0.66f, 0}};
     crown.leaves.material = leaf_material("folhas", tea_sprays());
     int leaf = 0;
+    // Sprays lie like scales on the crown: each looks outward, some more, some less.
     auto spray = [&](Vec3 tip, Vec3 way) {  // centimetres
-        for (int k = 0; k < 3; ++k, ++leaf) {
-            Vec3 up = normalise(normalise(way) + Vec3(chance(leaf, 1, t.seed) - 0.5f,
-                                                      chance(leaf, 2, t.seed) * 0.7f - 0.15f,
-                                                      chance(leaf, 3, t.seed) - 0.5f) *
-                                                     1.3f);
-            Vec3 side = turned_about(normalise(glm::cross(up, Vec3(0.13f, 1, 0.07f))), up,
-                                     chance(leaf, 4, t.seed) * 3.1);
-            float size = t.card * (0.8f + 0.45f * chance(leaf, 5, t.seed));
-            crown.card(tip * 0.01f - up * (size * 0.2f), up * size, side * size, leaf % 4);
+        for (int k = 0; k < 5; ++k, ++leaf) {
+            auto any = [&](int i) {
+                return Vec3(chance(leaf, i, t.seed), chance(leaf, i + 1, t.seed),
+                            chance(leaf, i + 2, t.seed)) -
+                       0.5f;
+            };
+            Vec3 out = normalise(normalise(tip * 0.01f - crown.middle + Vec3(0, 0.4f, 0)) + any(1) * 1.1f);
+            Vec3 up = normalise(way) + any(4) * 2.4f + Vec3(0, 0.1f, 0);
+            up = normalise(up - out * glm::dot(up, out));
+            float size = t.card * (0.8f + 0.45f * chance(leaf, 7, t.seed));
+            crown.card(tip * 0.01f - up * (size * 0.35f) + out * (size * 0.1f), up * size,
+                       glm::cross(up, out) * size, leaf % 4);
         }
     };
     auto limb = [&](const std::vector<Vec3>& through, float r0, float r1, int sides) {
@@ -218,7 +251,7 @@ Bytes make_tea_tree(const Tree& t) {
         float s = float(i) / float(t.limbs - 1), y = high * lerp(0.34f, 0.74f, s);
         double a = i * 2.39996 + t.seed;
         Vec3 out{float(exact::cos(a)), 0, float(exact::sin(a))};
-        float reach = wide * (0.6f - 0.33f * s * s) * (0.8f + 0.25f * chance(i, 7, t.seed)),
+        float reach = wide * (0.7f - 0.38f * s * s) * (0.8f + 0.25f * chance(i, 7, t.seed)),
               rise = high * (0.15f + 0.05f * chance(i, 8, t.seed));
         Vec3 from = trunk_at(y), mid = from + out * (reach * 0.5f) + Vec3(0, rise * 0.7f, 0),
              to = from + out * reach + Vec3(0, rise, 0);
@@ -240,13 +273,13 @@ Bytes make_tea_tree(const Tree& t) {
     return it.file();
 }
 const Asset old_tree(prop("arvore_cha_a"), [] {
-    return make_tea_tree({"arvore_cha_a", {5.2f, 7.88f, 5.2f}, 17, 17, 1.02f, 1801});
+    return make_tea_tree({"arvore_cha_a", {5.2f, 7.88f, 5.2f}, 17, 17, 0.92f, 1801});
 });
 const Asset middle_tree(prop("arvore_cha_m"), [] {
-    return make_tea_tree({"arvore_cha_m", {4.2f, 6.01f, 4.2f}, 12, 14, 0.86f, 1811});
+    return make_tea_tree({"arvore_cha_m", {4.2f, 6.01f, 4.2f}, 12, 14, 0.8f, 1811});
 });
 const Asset young_tree(prop("arvore_cha_y"), [] {
-    return make_tea_tree({"arvore_cha_y", {2.8f, 3.78f, 2.8f}, 6.5f, 11, 0.62f, 1821});
+    return make_tea_tree({"arvore_cha_y", {2.8f, 3.78f, 2.8f}, 6.5f, 11, 0.6f, 1821});
 });
 
 Bytes make_palm() {
@@ -312,7 +345,7 @@ Bytes make_palm() {
         for (uint32_t k = 0; k < kParts; ++k)
             for (uint32_t c = 0; c < 2; ++c) {
                 uint32_t q = first + k * 3 + c;
-                crown.leaves.add_triangle(q, q + 1, q + 3), crown.leaves.add_triangle(q + 1, q + 4, q + 3);
+                crown.leaves.add_triangle(q, q + 3, q + 1), crown.leaves.add_triangle(q + 1, q + 3, q + 4);
             }
     };
     for (int i = 0; i < 24; ++i)

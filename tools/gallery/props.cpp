@@ -11,8 +11,6 @@ namespace {
 
 using namespace gallery;
 
-constexpr float kRow = 15;  // m
-
 std::unique_ptr<Placed> stand(const game::Prop& prop) {
     std::string path = "assets/realistic/props/" + std::string(prop.file);
     if (!path.ends_with(".gltf")) path += ".glb";
@@ -32,22 +30,29 @@ std::unique_ptr<Placed> stand(const game::Prop& prop) {
 GALLERY("props", "Props and furniture side by side") {
     const char* wanted = std::getenv("PROPS");
     std::vector<std::string> names = wanted ? split(wanted, " ") : std::vector<std::string>();
-    float x = 0, z = 0, deep = 0, wide = 0;
+    auto shown = [&](const game::Prop& prop) {
+        return !prop.file.empty() && (!wanted || std::ranges::find(names, prop.id) != names.end());
+    };
+    float row = 15;  // m
+    for (const game::Prop& prop : game::Prop::all)
+        if (wanted && shown(prop)) row = std::max(row, prop.size.x * 3.8f);
+    float x = 0, z = 0, deep = 0, wide = 0, tall = 0;
     Placed& yard = root.add<Placed>();
     for (const game::Prop& prop : game::Prop::all) {
-        if (prop.file.empty() || (wanted && std::ranges::find(names, prop.id) == names.end())) continue;
+        if (!shown(prop)) continue;
         std::unique_ptr<Placed> it = stand(prop);
         if (!it) continue;
         float gap = 0.25f + 0.12f * std::max(prop.size.x, prop.size.z);
-        if (x > 0 && x + prop.size.x > kRow) x = 0, z -= deep, deep = 0;
+        if (x > 0 && x + prop.size.x > row) x = 0, z -= deep, deep = 0;
         it->set_position({x + prop.size.x / 2, 0, z - prop.size.z / 2});
         yard.add(std::move(it));
         x += prop.size.x + gap;
-        deep = std::max(deep, prop.size.z + gap), wide = std::max(wide, x - gap);
+        deep = std::max(deep, prop.size.z + gap), wide = std::max(wide, x - gap),
+        tall = std::max(tall, prop.size.y);
     }
-    float far = std::max(wide, deep - z);
-    Vec3 middle{wide / 2, 0.2f * std::min(far, 4.0f), (z - deep) / 2};
-    look_from(root, middle + Vec3(far * 0.12f, 0.42f, 0.85f) * Vec3(1, far, far), middle, 55);
+    float far = std::max({wide, deep - z, tall * 1.7f});
+    Vec3 middle{wide / 2, tall * 0.4f, (z - deep) / 2};
+    look_from(root, middle + Vec3(0.1f, 0.3f, 0.62f) * far, middle, 55);
     sunshine(root, {0.5f, 0.8f, 0.55f});
     floor(root, 200, {0.42f, 0.41f, 0.39f, 1});
 }
