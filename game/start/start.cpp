@@ -7,6 +7,7 @@
 #include "game/match/deathmatch/tdm_mode.h"
 #include "game/match/training.h"
 #include "game/match/zone/zone_mode.h"
+#include "game/net/net.h"
 
 namespace game {
 
@@ -21,6 +22,7 @@ void start_services(Game& game) {
     settings.add<FpsOverlay>();
     settings.add<PerfGuard>();
     game.root().add<GameInputSounds>();
+    game.root().add<Net>();
 }
 
 }  // namespace game
