@@ -125,3 +125,55 @@ GALLERY("soldier_skins", "All soldiers side by side") {
         arm(root, it);
     }
 }
+
+GALLERY("menu_background", "Four soldiers before floodlights in the mist: the picture behind the menu") {
+    look_from(root, {-0.7f, 1.0f, 5.6f}, {-0.45f, 1.36f, 0}, 38);
+    Environment& air = *Scene::of_current().environment;
+    air.background_color = {0.006f, 0.009f, 0.016f, 1};
+    air.ambient = {0.45f, 0.6f, 1, 1}, air.ambient_energy = 0.10f;
+    air.volumetric = true;
+    air.volumetric_density = 0.009f, air.volumetric_anisotropy = 0.55f;
+    air.volumetric_color = {0.75f, 0.85f, 1, 1};
+    air.fog_density = 0.01f, air.fog_color = {0.02f, 0.03f, 0.05f, 1}, air.fog_from_sky = 0;
+    MeshObject& ground = root.add<MeshObject>(make_mesh(plane_surface({120, 120})));
+    ground.change().material = surface_set("asphalt_02", 1);
+    ground.change().material->set("uv_scale", Vec2(30));
+    MaterialPtr wall = surface_set("corrugated_iron", 1);
+    wall->set("uv_scale", Vec2(6, 3));
+    for (int i = 0; i < 6; ++i) {  // halls left and right of a yard
+        MeshObject& hall = root.add<MeshObject>(make_mesh(box_surface({9, 6.0f + float(i % 2) * 1.5f, 13})));
+        hall.change().material = wall;
+        hall.set_position({i % 2 ? 10.5f : -11.5f, 3, -6.0f - 14 * float(i / 2)});
+    }
+    auto lamp = [&](Vec3 at, Vec3 to, Color color, float energy, float angle, bool shadows) {
+        SpotLight& it = root.add<SpotLight>();
+        it.set_position(at), it.look_at(to);
+        it.color = color, it.energy = energy, it.angle = angle, it.range = 60, it.attenuation = 0.6f;
+        it.shadows = shadows;
+    };
+    for (float x : {-4.6f, 1.2f, 5.6f}) {
+        Vec3 at{x, 5.4f, -17};
+        lamp(at, {x * 0.4f, 0.6f, 2}, {0.72f, 0.85f, 1, 1}, 9, 24, true);
+        MeshObject& glass = root.add<MeshObject>(make_mesh(box_surface({0.7f, 0.4f, 0.1f})));
+        glass.change().material = make_material({0, 0, 0, 1});
+        glass.change().material->set("emission_color", Vec3(16, 19, 24));
+        glass.change().shadow = Shadow::off;
+        glass.set_position(at);
+    }
+    lamp({5, 3.4f, 5}, {0.8f, 1.1f, 0}, {1, 0.52f, 0.2f, 1}, 6, 34, false);  // a fire beside the camera
+    lamp({-6, 4, 6}, {0, 1.2f, 0}, {0.5f, 0.68f, 1, 1}, 2.2f, 36, false);
+    struct Place {
+        const char *name, *clip;
+        Vec3 at;
+        float yaw;
+    };
+    for (const Place& place : {Place{"swat", "Idle", {0.55f, 0, 1.1f}, -0.12f},
+                               {"gas_mask", "Idle_Aim", {1.75f, 0, 0.1f}, 0.5f},
+                               {"swat_guy", "Idle", {-0.55f, 0, -0.3f}, -0.45f},
+                               {"supersoldado", "Idle", {0.75f, 0, -1.7f}, 0.1f}}) {
+        Soldier it = stand(root, place.at, place.yaw, place.name);
+        if (!it.player) continue;
+        it.player->play(place.clip);
+        arm(root, it);
+    }
+}
