@@ -72,13 +72,13 @@ Bytes make_tank() {
         wall.insert(wall.end(), {{y - 4, 258}, {y - 3, 262}, {y + 3, 262}, {y + 4, 258}});
     wall.insert(wall.end(), {{530, 258}, {531, 265}, {539, 265}, {540, 259}, {566, 80}, {568, 0}});
     it.copies(round(4), shell(wall, 90, 7), skin);
-    it.add(railing(arc(256, 538, 20, 340, 14), 102, 260, 2.2f), steel, 0.5f);
-    it.add(caged_ladder(590).moved({0, 16, 264}), steel, 0.6f);
+    it.add(railing(arc(256, 538, -36, 292, 14), 102, 260, 2.2f), steel, 0.5f);
+    it.add(caged_ladder(590).moved({0, 16, 264}).turned(kY, -52), steel, 0.6f);
     it.add(turned_up({{560, 24}, {590, 24}, {592, 32}, {597, 32}, {597, 0}}, 12, {60, -6, -60}), grey);
     it.add(rod({0, 60, -250}, {0, 60, -300}, 14, 10).add(flange(14).turned(kY, 90).moved({0, 60, -290})),
            grey);
     it.add(bent_pipe({{-214, 505, -140}, {-238, 505, -156}, {-238, 20, -156}}, 7, 20, 8), grey, 0.6f);
-    it.add(lathe({{0, 40}, {8, 44}, {12, 44}, {12, 0}}, 16).turned(kY, 180 + 40).moved({-196, 90, 164}), grey,
+    it.add(lathe({{0, 40}, {8, 44}, {12, 44}, {12, 0}}, 16).turned(kY, -40).moved({196, 90, 164}), grey,
            0.6f);  // the way in
     return it.file();
 }

@@ -184,9 +184,9 @@ Bytes make_ruin() {
         float along = std::abs(s.normal.x) > std::abs(s.normal.z) ? p.z : p.x,
               up = top ? (std::abs(p.x) > 2.6f ? p.z : p.x) * 0.7f : p.y;
         if (top) along = std::abs(p.x) > 2.6f ? p.x : p.z;
-        along += (lumps(p * 5.0f, 1922) - 0.5f) * 0.07f, up += (lumps(p * 5.0f, 1923) - 0.5f) * 0.07f;
+        along += (lumps(p * 7.0f, 1922) - 0.5f) * 0.035f, up += (lumps(p * 7.0f, 1923) - 0.5f) * 0.032f;
         float row = up / 0.21f, course = std::floor(row),
-              length = 0.27f + 0.2f * unit(cell_bits(int(course), 3, 1, 1924));
+              length = 0.2f + 0.28f * unit(cell_bits(int(course), 3, 1, 1924));
         float place = along / length + unit(cell_bits(int(course), 7, 2, 1925)), stone_at = std::floor(place);
         float u = std::min(place - stone_at, 1 - place + stone_at) * length,
               v = std::min(row - course, 1 - row + course) * 0.21f, edge = std::min(u, v);
@@ -194,7 +194,7 @@ Bytes make_ruin() {
               joint = smoothstep(0.022f, 0.008f, edge);
         out.color *= 0.72f + 0.55f * tone;
         out.color = lerp(out.color, Vec3(0.27f, 0.235f, 0.18f) * (0.6f + 0.5f * lumps(p * 60.0f, 1927)),
-                         joint * 0.85f);
+                         joint * 0.7f);
         out.height += 0.018f * smoothstep(0.0f, 0.045f, edge) + 0.012f * tone * (1 - joint);
         return out;
     };
