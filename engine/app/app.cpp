@@ -35,7 +35,6 @@ struct App::Inside : Window::Device {
         devices = std::make_unique<InputDevices>(game.state<Input>(), handle);
         window.device = this;
         take_size();
-        if (!offscreen) renderer->prepare_programs();  // none is built in play
     }
 
     ~Inside() override { close(); }

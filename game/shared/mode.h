@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "game/shared/bot_habits.h"
 #include "game/shared/kill_feed.h"
 #include "game/shared/seam.h"
 
@@ -52,6 +53,7 @@ public:
     bool freeze_bots = false;
     bool tense = false;     // the music says so: a charge is ticking
     float quiet_speed = 0;  // [m/s] below which steps are not heard; 0: the bots' own rule
+    BotHabits bot_habits;
 
     // --- the fight -----------------------------------------------------------------------------------------
     virtual void on_kill(Object* /*killer*/, Fighter& /*victim*/, bool /*headshot*/,
@@ -72,6 +74,12 @@ public:
     virtual bool bot_sneak(const Fighter&) const { return false; }
     virtual std::optional<Vec3> clamp_to_map(Vec3 /*point*/, float /*margin*/) const { return {}; }
     virtual bool start_uav(Fighter&) { return false; }  // false: this mode has none
+
+    // --- the fire that closes in, where there is one -------------------------------------------------------
+    virtual bool is_clear_of_fire(Vec3) const { return true; }
+    virtual bool is_safe(Vec3, float /*margin*/ = 0) const { return true; }  // in the next circle too
+    virtual Vec3 keep_out_of_fire(Vec3 goal) const { return goal; }
+    virtual Vec3 fire_way_out(Vec3 from) { return from; }
 
     // --- what only one mode knows (mode_views.h); null in the others ---------------------------------------
     virtual std::optional<StormView> storm() const { return {}; }

@@ -1,5 +1,6 @@
 #include "game/start/start.h"
 
+#include "game/bots/bot.h"
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
 #include "game/distribution/fps_overlay.h"
@@ -7,7 +8,7 @@
 #include "game/match/deathmatch/tdm_mode.h"
 #include "game/match/training.h"
 #include "game/match/zone/zone_mode.h"
-#include "game/net/net.h"
+#include "game/shared/makers.h"
 
 namespace game {
 
@@ -18,11 +19,11 @@ void register_scenes(Game& game) {
 }
 
 void start_services(Game& game) {
+    game.state<Makers>().bot = [] { return make<Bot>(); };
     auto& settings = game.root().add<GameSettings>();
     settings.add<FpsOverlay>();
     settings.add<PerfGuard>();
     game.root().add<GameInputSounds>();
-    game.root().add<Net>();
 }
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "game/shared/luck.h"
 #include "game/shared/touch.h"
 #include "game/weapons/combat.h"
+#include "game/weapons/fire_rate.h"
 #include "game/weapons/grenade.h"
 #include "game/weapons/weapon.h"
 
@@ -43,7 +44,7 @@ void Weapon::process_gun(bool may_attack) {
 
 void Weapon::fire() {
     --ammo;
-    fire_cooldown = 60 / def.rpm;
+    fire_cooldown = next_shot(fire_cooldown, shot_interval(def));
     ++shots_fired;
     holder().last_shot_time = holder().time;
     GameInputSounds::vibrate(0.25f, 0.1f + def.recoil, 0.07f);

@@ -13,6 +13,7 @@
 #include "engine/files/file_tree.h"
 #include "engine/scene/packs.h"
 #include "engine/scene/window.h"
+#include "game/bots/bot_pace.h"
 #include "game/match/game_mode.h"
 #include "game/shared/makers.h"
 #include "game/shared/match_options.h"
@@ -61,6 +62,7 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
     Server server;
     server.make_current();
     game.fx_rng.set_state(seed);
+    game.state<BotPace>().unhurried = true;
     auto& makers = Makers::current();
     if (order.plain || typeid(*makers.bot()) == typeid(BotSoldier))
         makers.bot = [] { return make<PlainFighter>(); };

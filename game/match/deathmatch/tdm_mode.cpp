@@ -34,6 +34,7 @@ void TdmMode::prepare() {
     money = FREE_MONEY;
     damage_scale = 1 / 0.9f;
     regen_extra_delay = 2;
+    bot_habits = BotHabits::deathmatch();
     world_seed = 4242;
     night_lamps = 80;
 

@@ -18,8 +18,15 @@ constexpr Fallback kFallbacks[] = {
     {"Idle", {"Parado", "Idle_Gun"}},
     {"Death", {"Die", "Death_Front", "Morrer", "Morte"}},
 };
-constexpr std::string_view kLooping[] = {"Idle",     "Run",    "Run_Gun", "Idle_Shoot", "Walk", "Run_Shoot",
-                                         "Idle_Gun", "Correr", "Andar",   "Parado",     "Shoot"};
+constexpr std::string_view kLooping[] = {
+    "Idle",       "Run",        "Run_Gun",  "Idle_Shoot", "Walk",
+    "Run_Shoot",  "Idle_Gun",   "Correr",   "Andar",      "Parado",
+    "Shoot",      "Idle_Aim",   "Sprint_F", "Fire",       "Fire_Crouch_Walk",
+    "Prone_Idle", "Prone_Fire", "Jump_Loop"};
+bool loops(std::string_view clip) {
+    return std::ranges::count(kLooping, clip) || clip.starts_with("Walk_") || clip.starts_with("Run_") ||
+           clip.starts_with("Crouch_");
+}
 
 }  // namespace
 
@@ -34,7 +41,7 @@ std::unique_ptr<SkinModel> SkinModel::create(std::string_view skin, Color team, 
     if (!it->anim) return it;
     Assets::lock_root_motion(*it->anim);
     for (const ClipPtr& clip : it->anim->clips)
-        if (std::ranges::count(kLooping, clip->short_name())) clip->loop = true;
+        if (loops(clip->short_name())) clip->loop = true;
     return it;
 }
 

@@ -3,16 +3,18 @@
 namespace game {
 namespace {
 
-// A magazine with the trigger held down: every gun keeps its own rate, in whole steps.
+// A magazine with the trigger held down: every gun keeps its own rate, whatever part of a step that is.
 TEST_F(WeaponTest, EveryAutomaticGunKeepsItsRate) {
     arm();
     for (const WeaponDef& def : WeaponData::DEFS) {
         if (!def.automatic) continue;
         gun->give_weapon(def.id);
         gun->fire_cooldown = 0;
-        const int gap = static_cast<int>(std::ceil(3600 / def.rpm - 0.01f));  // steps
+        const int last = round_i(float(def.mag - 1) * 3600 / def.rpm);  // steps from the first shot
         hold("fire");
-        steps(1 + gap * (def.mag - 1));
+        steps(last - 1);
+        EXPECT_GT(gun->ammo, 0) << def.id;
+        steps(3);
         EXPECT_EQ(gun->ammo, 0) << def.id;
         EXPECT_EQ(gun->shots_fired, def.mag) << def.id;
         let_go("fire");

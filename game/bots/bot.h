@@ -1,0 +1,410 @@
+#pragma once
+// A soldier whom the machine plays. He steps 60 times a second, or less often far from all people; bot.cpp gives
+// the order. One file for each thing that he does:
+//     bot_move, bot_path, bot_steps      how he gets there
+//     bot_target, bot_cover, bot_throw   whom he sees, what hides him, grenades
+//     bot_tactics, bot_flee              what he decides
+//     bot_shoot, bot_damage, bot_heal    the fight
+//     bot_drive, bot_sky, bot_replica    cars, parachutes, and fighters of other machines
+// BotBrain calls him to think; BotBody is what is seen of him.
+//
+//     auto bot = make<Bot>();
+//     bot->team = 1, bot->weapon_id = "ak47", bot->random_level(), bot->set_position(place);
+//     Bot& there = match.add(std::move(bot));
+//     Mode::current().combatants.emplace_back(&there);
+#include <deque>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/light.h"
+#include "engine/scene/particles.h"
+#include "engine/scene/sound.h"
+#include "game/bots/bot_body.h"
+#include "game/bots/bot_numbers.h"
+#include "game/bots/sense.h"
+#include "game/shared/bot.h"
+#include "game/shared/bot_habits.h"
+#include "game/shared/navigation.h"
+
+namespace game {
+
+class Grenade;
+
+class Bot : public BotSoldier, public BotNumbers {
+public:
+    enum class Tactic : uint8_t { ADVANCE, FIGHT, COVER, PEEK, HUNT };
+
+    Bot();
+
+    // --- who he is -----------------------------------------------------------------------------------------
+    int level = 1;       // 0 to 2
+    float skill = 0.5f;  // 0 to 1: reaction, aim and habits
+    const WeaponDef* def = nullptr;
+    int ammo = 0;            // in the magazine
+    std::string gg_special;  // in gun game: "faca", "molotov", "granada" or empty
+    std::string skin, outfit, look_tiro, look_nade;
+    BotBody* body = nullptr;
+    AnimatedBody* head_box = nullptr;  // a hit on it is a hit on him
+
+    void random_level() override;
+    void set_level(int to);
+    void show_name(bool on) override;
+    void show_ally_mark() override;
+    void set_weapon(std::string_view id, std::string_view optic_id = "?",
+                    std::string_view skin = {}) override;
+    void set_special(std::string_view special) override;
+    bool is_sniper() const { return def->model == "sniper"; }
+    bool can_crouch() const { return body && body->can_crouch(); }
+    bool is_firing() const { return time - last_shot_time < 0.35f; }
+    void _set_crouch(bool on);
+    std::string chosen_skin(std::string_view weapon) const;  // of a person's gun
+
+    // --- orders and questions of the mode ------------------------------------------------------------------
+    void _back_to_objective() override;
+    void alert(Vec3 danger) override;
+    void hunt(Vec3 place, float seconds) override;
+    bool smoke_at(Vec3 place) override;
+    void work(float seconds) override;
+    Fighter* target() const override { return _target.get(); }
+    float since_threat() const override { return time - threat_.time; }
+    bool advances() const override { return mind_.tactic == Tactic::ADVANCE; }
+    Tactic tactic() const { return mind_.tactic; }
+
+    // --- as everybody else knows him -----------------------------------------------------------------------
+    DamageResult take_damage(float amount, Vec3 at, Object* attacker, const Damage& damage) override;
+    std::optional<Vec3> get_aim_point() const override;
+    std::optional<Vec3> get_head_point() const override { return head_center(); }
+    const Body* extra_hit_body() const override { return head_box; }
+    Vec3 head_center() const;
+    Zone body_zone(Vec3 hit) const;
+    bool is_shielded() const override;
+    void give_spawn_shield() override { shield_until_ = time + SPAWN_SHIELD; }
+    bool is_silenced() const override { return def->silenced; }
+    void respawn_at(Vec3 place) override { respawn_at(place, 0); }
+    void respawn_at(Vec3 place, float with_armor);
+    void set_inactive() override;
+    void teleport_to(Vec3 place) override;
+    void blind(float seconds) override;
+    std::vector<Placed*> seen_parts() override;
+
+    // --- in the air, at the wheel, and as another machine tells it -----------------------------------------
+    void board_plane(Placed& plane) override;
+    void jump_from_plane(Vec3 toward) override;
+    void drop_from_sky(Vec3 toward) override;
+    bool enter_vehicle(VehicleBody& car) override;
+    void exit_vehicle(bool forced) override;
+    void net_hide() override;
+    void net_push(Vec3 place, float yaw, uint16_t flags, int weapon) override;
+    void puppet_fire(std::span<const Vec3> ends) override;
+    void puppet_die(bool instant) override;
+    void puppet_enter_vehicle(VehicleBody& car) override;
+    void puppet_exit_vehicle() override;
+    void net_take_over() override;
+
+    // --- thinking ------------------------------------------------------------------------------------------
+    bool _think_queued = false;
+    SenseInput sense_input() const;
+    void think_now(const Sense& sensed);
+    int update_divisor() const { return _lod_div; }
+
+    // --- ways ----------------------------------------------------------------------------------------------
+    void _go(Vec3 to);
+    void _clear_path();
+    bool _arrived() const;
+    const Navigation::Path& path() const { return walk_.path; }  // with its passed points
+    size_t next_point() const { return walk_.next; }
+    Vec3 threat() const { return threat_.pos; }
+
+    void enter() override;
+    void step(float dt) override;
+
+private:
+    const BotHabits& habits() const;
+    float draw(float from, float to) const { return float(game().fx_rng.real(double(from), double(to))); }
+    bool chance(float share) const { return game().fx_rng.real() < double(share); }
+    int side() const { return chance(0.5f) ? 1 : -1; }
+    Vec3 feet() const { return world_position(); }
+    Vec3 _eye() const { return feet() + Vec3(0, is_crouching ? EYE_CROUCH : EYE_HEIGHT, 0); }
+    Vec3 in_own_space(Vec3 way) const { return glm::transpose(from_yaw(rotation().y)) * way; }
+    void cut();  // after a jump: nothing is blended over it
+    float flat_speed() const { return glm::length(flat(velocity)); }
+    float to_camera() const;  // [m]; 0 without one
+
+    // --- bot.cpp -------------------------------------------------------------------------------------------
+    void live(float dt);
+    void place_head_box();
+    void choose_rate();
+    void set_rate(int divisor, float distance2);
+    bool takes_turn(float& dt);  // false: this step is summed up for a later one
+    void show_doing();
+
+    // --- bot_look.cpp --------------------------------------------------------------------------------------
+    void dress();
+    void add_label();
+    void animate(float dt);
+    float aim_pitch_now() const;
+    void set_light(bool on);
+    void _play_shot();
+    void _near_miss(Vec3 from, Vec3 to) const;
+
+    // --- bot_move.cpp --------------------------------------------------------------------------------------
+    struct Intent {
+        Vec3 way{0}, face{0};
+        float speed = RUN_SPEED;
+    };
+    void body_update(float dt);
+    void sink_or_fall(float dt);
+    void stand_by(float dt);  // while nothing is played
+    void ask_to_think(float dt);
+    Intent intent(float dt);
+    void fight_intent(Intent& it, float dt);
+    void limit(Intent& it);
+    void stride(const Intent& it, float dt);
+    bool moves_cheaply() const;
+    void _move_along_path(float dt);
+    void _slide(float dt);
+    Vec3 _idle_face_dir() const;
+
+    // --- bot_path.cpp --------------------------------------------------------------------------------------
+    void _path_ready(Navigation::Path path, int number, Vec3 to);
+    Vec3 _path_dir();
+    Vec3 _flat_to(Vec3 point) const;
+    static Vec3 nav_closest(Vec3 point) { return Navigation::current().nav_closest(point); }
+
+    // --- bot_steps.cpp -------------------------------------------------------------------------------------
+    void footsteps(float dt);
+    void play_step(float speed);
+
+    // --- bot_tactics.cpp -----------------------------------------------------------------------------------
+    void _think(const Sense& sensed);
+    void _set_tactic(Tactic to, float timer = 0) { mind_.tactic = to, mind_.timer = timer; }
+    void advance_state();
+    void fight_state();
+    void cover_state();
+    void peek_state();
+    void hunt_state();
+    float engage_range() const;
+    void _engage(bool allow_cover);
+    bool _take_cover(float timer = -1);
+    bool _take_cover_now(float timer = -1);
+    void _start_hunt();
+    bool try_to_flank();
+    void _advance_think();
+    void _new_objective();
+    bool _wants_push() const;
+    bool _holds_still(float distance) const;
+    void push_to(Vec3 place, float again_after);
+    void _fight_moves(float dt, float distance);
+    void leave_lost_fight();
+    void check_stuck();
+    void _call_out();
+    void reload();
+    Vec3 objective_point() const;
+
+    // --- bot_flee.cpp --------------------------------------------------------------------------------------
+    bool _flee_fire();
+    bool _flee_grenade();
+    bool notices(const Grenade& grenade);
+    void run_from(Vec3 danger, float radius, float seconds);
+    Vec3 _escape_point(Vec3 danger, float radius) const;
+
+    // --- bot_target.cpp ------------------------------------------------------------------------------------
+    void _update_target(const Sense& sensed);
+    void keep_or_lose_target();
+    void hear(const Sense& sensed);
+    void take_target(Fighter& best, Vec3 faced);
+    void aim_at(Fighter& it, float reaction);
+    float _view_dist() const;
+    float _night_view() const;
+    bool _can_see(Fighter& other) const;
+    bool hidden_by_place(const Fighter& other) const;
+
+    // --- bot_cover.cpp -------------------------------------------------------------------------------------
+    enum class Cover : uint8_t { none, sight, hard };
+    Cover _blocked(Vec3 from, Vec3 to) const;
+    bool _covered_from(Vec3 threat) const;
+    Vec3 _find_cover(Vec3 threat, float farthest);  // kNowhere: none
+
+    // --- bot_throw.cpp -------------------------------------------------------------------------------------
+    void _try_frag(Vec3 at);
+    void _try_smoke();
+    void throw_grenade(std::string_view kind, Vec3 from, Vec3 at);
+    void _combat_special(float distance);
+
+    // --- bot_shoot.cpp -------------------------------------------------------------------------------------
+    void _combat(float dt, float distance);
+    bool may_shoot(float distance) const;
+    bool faces(Vec3 place) const;
+    void _shoot(float distance);
+    void burst_rhythm();
+    Vec3 aimed_at(const Fighter& it, float distance);
+    void fire_rocket(Vec3 aim);
+    void fire_bullets(Vec3 aim);
+
+    // --- bot_damage.cpp ------------------------------------------------------------------------------------
+    void feel_hit(Object* attacker, float amount);
+    bool _try_go_down(const Damage& damage);
+    void _downed_tick(float dt);
+    void _die(Object* attacker, bool headshot, const Damage& damage);
+    void fall(bool crouched, bool headshot);
+    void drop_everything();  // targets, ways, grenades to flee: whoever ends it
+
+    // --- bot_heal.cpp --------------------------------------------------------------------------------------
+    void recover(float dt);
+    void heal(float dt);
+    bool wants_cover_to_heal();
+
+    // --- bot_sky.cpp ---------------------------------------------------------------------------------------
+    void sky_step(float dt);
+    void decide_in_air();
+    void review_landing();
+    void steer_in_air(float dt);
+    void open_chute();
+    void cut_chute();
+    void probe_ground();
+    void land(Vec3 place);
+    void end_flight();  // whoever ends it
+    void fall_to_ground();
+
+    // --- bot_drive.cpp -------------------------------------------------------------------------------------
+    bool _vehicle_think();
+    bool walk_to_vehicle();
+    bool wants_to_drive();
+    VehicleBody* free_vehicle() const;
+    void forget_vehicle();  // that he was on his way to
+    void take_seat(VehicleBody& car);
+    void leave_seat();
+    void _seat();
+    void _drive(float dt);
+    void renew_route(float dt);
+    bool gets_out();
+    void steer(float dt);
+    void _drive_path_ready(Navigation::Path path, Vec3 to);
+    static std::vector<Vec3> _road_route(Vec3 from, Vec3 to);
+
+    // --- bot_replica.cpp -----------------------------------------------------------------------------------
+    void replica_step(float dt);
+    void apply_state(uint16_t flags, int weapon, float dt);
+    void take_weapon(int index);
+    void revive_replica();
+    void glow(bool hot);
+
+    Ref<Fighter> _target;
+
+    int _lod_div = 1, _lod_tick = 0, _scr_tick = 0;
+    bool _scr_on = true, _anim_seen = true;
+    float _lod_acc = 0, _anim_acc = 0;  // [s]
+    float _think_timer = 0;
+    float shield_until_ = -100, busy_until_ = -100;
+    Damage damage_;           // of the gun in hand
+    std::string look_skins_;  // of a person's guns, by weapon
+    bool _shows_name = false;
+    WorldText* _name_label = nullptr;
+    Drawable* ally_dot_ = nullptr;
+    SoundPlayer3D *_audio = nullptr, *steps_player_ = nullptr;
+    SpotLight* torch_ = nullptr;
+
+    struct Threat {  // the last known place of an enemy
+        Vec3 pos{0};
+        float time = -100;
+    } threat_;
+    struct Mind {
+        Tactic tactic = Tactic::ADVANCE;
+        float timer = 0;   // [s] of the state; goes on below 0
+        Vec3 peek_pos{0};  // from where he last fought or took cover
+        Vec3 cover_pos = kNowhere;
+        bool cover_crouch = false;  // it hides him only when he crouches
+        float no_cover_until = 0;
+        float fight_time = 0;      // [s] since he left his way
+        bool hold_crouch = false;  // the objective's spot wants him low
+        float idle_timer = 0;
+        int zone_version = -1;
+        float stuck_timer = 0;
+        Vec3 last_pos{0};
+        Vec3 flank_to = kNowhere;
+        bool pushing = false;
+        float push_at = 0, call_at = 0;
+    } mind_;
+    struct Eyes {
+        Ref<Fighter> lost_target;
+        float lost_at = -100;
+        float track_time = 0, reaction = 0;  // [s]
+        Vec3 look_pos{0};
+        float look_until = -100, blind_until = -100;
+    } eyes_;
+    struct Dance {  // what he does while he fights
+        float move_cd = 0, jump_cd = 0, crouch_t = 0;
+        bool dodge = false;
+        int strafe_dir = 1;
+        float strafe_timer = 0;
+    } dance_;
+    struct Flight {
+        float nade_t = 0;  // [s] left
+        Ref<Grenade> seen;
+        float fire_t = 0;
+        Vec3 from{0};  // where he was at the last thought in the fire
+    } flee_;
+    struct Walk {
+        Navigation::Path path;
+        size_t next = 0;
+        Vec3 waiting = kNowhere;  // a goal for which nobody has been asked yet
+        bool asked = false;
+        int number = 0;  // of the last question; other answers are stale
+    } walk_;
+    struct Gun {
+        float fire_cd = 0, flash = 0, burst_pause = 0, reload = 0;  // [s]
+        int burst_left = 5, burst_shots = 0;
+        float nade_cd = 0, special_at = 0;
+    } gun_;
+    struct Wounds {
+        float recent = 0;  // damage taken lately
+        float heal_t = 0, cover_cd = 0;
+        bool plate = false;
+        float downed_left = 0;
+        int death = 0;  // counts them, so that a late timer knows its own
+    } wounds_;
+    struct Fall {  // from the sky
+        Ref<Placed> plane;
+        Vec3 seat{0}, target{0};
+        float chute_height = 60;  // [m] above the ground at which it opens; below 0 never
+        bool dive = false;
+        int cuts = 0;                              // 1 high, 2 low
+        bool cuts_high = false, cuts_low = false;  // his habits
+        float think = 0, scan = 0, weave = 0, probe = 0;
+        float ground = -kInfinity;  // height that was last felt
+    } fall_;
+    struct Drive {
+        Ref<VehicleBody> goal;  // reserved, and he walks to it
+        float check = 0;
+        int lover = -1;  // 1 likes to drive, 0 never does, -1 has not been asked
+        Vec3 offset{0};
+        float stop = 60;  // [m] from the end at which he gets out
+        std::vector<Vec3> path;
+        size_t next = 0;
+        Vec3 dest{0};
+        float repath = 0, stuck = 0, reverse = 0;  // [s]
+        int fails = 0;
+    } drive_;
+    struct Snap {  // a state of his own machine
+        double at;
+        Vec3 place;
+        float yaw;
+        uint16_t flags;
+        int weapon;
+    };
+    struct Remote {
+        std::deque<Snap> snaps;
+        uint16_t flags = NF_ALIVE;
+        float died_at = -100;
+        bool hot = false, seen = false;
+        Emitter* sparks = nullptr;
+    } remote_;
+    struct Steps {
+        float way = 0;  // [m]
+        std::string_view clip;
+        float phase = 0;
+    } steps_;
+};
+
+}  // namespace game

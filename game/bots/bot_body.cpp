@@ -1,0 +1,296 @@
+#include "game/bots/bot_body.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/base/text.h"
+#include "game/content/assets.h"
+#include "game/player/body/pose_modifier.h"
+#include "game/player/body/rifle_rig.h"
+#include "game/player/body/skin_model.h"
+#include "game/weapons/hit_effects.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view DIR8[] = {"F", "FL", "L", "BL", "B", "BR", "R", "FR"};
+constexpr std::string_view kCrouched[] = {"F", "L", "L", "B", "B", "B", "R", "R"};
+constexpr float kBackward = radians(110);  // from here on a run is played backward
+
+constexpr Vec3 HAND_GUN_ROTATION{-kPi / 2, kPi, 0}, HAND_GUN_OFFSET{0, 0.08f, 0.03f};
+constexpr float kGunLength = 1.25f;  // of the nominal one
+
+std::string joined(std::string_view a, std::string_view b) { return std::string(a) + std::string(b); }
+
+std::string right_hand(const Skeleton& skeleton) {
+    for (const Bone& bone : skeleton.data().bones) {
+        const std::string low = to_lower(bone.name);
+        if (low.find("hand") != std::string::npos &&
+            (low.ends_with("r") || low.find("right") != std::string::npos))
+            return bone.name;
+    }
+    return {};
+}
+
+}  // namespace
+
+float movement_angle(Vec3 velocity) { return glm::length(flat(velocity)) < 0.1f ? 0 : yaw_forward(velocity); }
+
+int direction8(float angle) { return pos_mod(round_i(angle / (kPi / 4)), 8); }
+
+// --- putting him together ----------------------------------------------------------------------------------
+
+void BotBody::dress(std::string_view skin, std::string_view outfit, Color team) {
+    set_blended(true);
+    soldier = &add(SkinModel::create(skin, team, outfit));
+    soldier->set_scale(MODEL_SCALE);
+    skeleton_ = soldier->find<Skeleton>();
+    if (skeleton_) {
+        head_ = skeleton_->find_bone("Head");
+        top_ = skeleton_->find_bone("HeadTop_End");
+        hips_ = skeleton_->find_bone("Hips");
+    }
+    _rifle_anims = soldier->has_rifle_anims();
+    _play("Idle", 0);
+}
+
+void BotBody::hold(const WeaponDef& def, std::string_view optic, std::string_view gun_skin) {
+    if (_gun_holder) _gun_holder->free();
+    if (_rig && skeleton_)
+        for (TwoBoneReach* old : skeleton_->find_all<TwoBoneReach>("IKFuzil")) old->free();
+    _rig = nullptr;
+    hang_gun(Assets::gun(def, def.length * kGunLength, optic, gun_skin));
+    set_gun_shown(gun_shown_ && !knife_shown_);
+}
+
+void BotBody::hang_gun(std::unique_ptr<GunModel> made) {
+    const Vec3 muzzle = made->info.muzzle;
+    GunModel* gun = made.get();
+    const std::string hand = skeleton_ ? right_hand(*skeleton_) : "";
+    if (!hand.empty() && skeleton_->find_bone("LeftForeArm") >= 0) {
+        _rig = &RifleRig::attach(*this, skeleton_, std::move(made));
+        _gun_holder = _rig;
+    } else if (!hand.empty()) {
+        _gun_holder = &skeleton_->add<BoneMount>(hand);
+        gun->set_rotation(HAND_GUN_ROTATION);
+        gun->set_position(HAND_GUN_OFFSET);
+        _gun_holder->add(std::move(made));
+    } else {
+        gun->set_yaw(-kPi / 2);
+        gun->set_position({0.22f, 1.15f, -0.35f});
+        _gun_holder = &add(std::move(made));
+    }
+    _muzzle = &gun->add<Placed>();
+    _muzzle->set_position(muzzle);
+    _flash = &_muzzle->add<MeshObject>(HitEffects::flash_mesh());
+    _flash->change().shadow = Shadow::off;
+    _flash->set_scale(1.4f);
+    _flash->set_visible(false);
+}
+
+void BotBody::set_gun_shown(bool on) {
+    gun_shown_ = on;
+    const bool shown = on && !knife_shown_;
+    if (_rig)
+        _rig->set_enabled(shown);
+    else if (_gun_holder)
+        _gun_holder->set_visible(shown);
+}
+
+void BotBody::_show_knife(bool on) {
+    knife_shown_ = on;
+    set_gun_shown(gun_shown_);
+    if (!knife_) {
+        if (!on || !skeleton_ || skeleton_->find_bone("RightHand") < 0) return;
+        const WeaponDef& def = WeaponData::get_def("faca");
+        auto knife = Assets::instance(def.mesh);
+        const float height = Assets::bounds(*knife).size().y;
+        if (height > 0) knife->set_scale(knife->scale() * (1.2f * def.length / height));
+        knife_ = &skeleton_->add<BoneMount>("RightHand");
+        knife_->add(std::move(knife));
+    }
+    knife_->set_visible(on);
+}
+
+bool BotBody::can_crouch() const { return soldier && soldier->pose && soldier->pose->has_legs(); }
+
+void BotBody::set_throws_shadow(bool on) {
+    if (on == shadow_) return;
+    shadow_ = on;
+    for (Drawable* part : find_all<Drawable>())
+        if (part != _flash) part->change().shadow = on ? Shadow::on : Shadow::off;
+}
+
+// --- shots -------------------------------------------------------------------------------------------------
+
+void BotBody::shot(float recoil, std::string_view look, float roll) {
+    constexpr float kMostKick = 0.09f;
+    if (_rig) _rig->kick = std::min(_rig->kick + 0.03f + 0.6f * recoil, kMostKick);
+    if (!_flash) return;
+    _flash->change().material = HitEffects::flash_mat(look);
+    _flash->set_rotation({0, kPi / 2, roll});
+    _flash->set_visible(true);
+}
+
+void BotBody::hide_flash() {
+    if (_flash && _flash->visible()) _flash->set_visible(false);
+}
+
+Vec3 BotBody::muzzle() const { return _muzzle ? _muzzle->world_position() : world()({0.15f, 1.1f, -0.6f}); }
+
+// --- clips -------------------------------------------------------------------------------------------------
+
+void BotBody::_play(std::string_view clip, float blend, float speed) {
+    if (soldier) soldier->play(clip, blend, speed);
+}
+
+void BotBody::_animate(const Motion& it, float dt) {
+    if (!soldier) return;
+    lean(it, dt);
+    if (it.swimming && it.alive) {
+        if (soldier->pose) soldier->pose->leg_yaw = soldier->pose->crouch = 0;
+        return _play("Run_Gun", 0.3f, 0.55f);
+    }
+    rig_crouch_ = toward(rig_crouch_, it.crouching && it.alive ? 1 : 0, 5 * dt);
+    if (!it.alive) return;
+    climb_k_ = toward(climb_k_, it.climbing ? 1 : 0, 6 * dt);
+    if (soldier->pose) soldier->pose->lean = 0.55f * climb_k_;
+    if (_rig && !it.sitting) {
+        const bool holds = climb_k_ < 0.5f && !knife_shown_ && gun_shown_;
+        if (_rig->visible() != holds) _rig->set_enabled(holds);
+    }
+    if (it.sitting) return;
+    const float speed = glm::length(flat(it.velocity));
+    _rifle_anims ? rifle_clip(it, speed, dt) : simple_clip(it, speed, dt);
+    follow_rig(it, speed, rig_crouch_);
+}
+
+// Lying and swimming he turns about his feet; on the ground his middle comes to lie where they stood.
+void BotBody::lean(const Motion& it, float dt) {
+    constexpr float kSwimTilt = 1.3f, kSwimRise = 1.15f;
+    const bool swims = it.swimming && it.alive;
+    knife_t_ = std::max(knife_t_ - dt, 0.0f);
+    const float stroke = it.knife ? 0.32f * std::sin(kPi * std::min(knife_t_ / KNIFE_TIME, 1.0f)) : 0;
+    tilt_ += ((swims ? kSwimTilt : it.tilt + 0.4f * climb_k_) - tilt_) * ease(6, dt);
+    rise_ += ((swims ? kSwimRise : 0) - rise_) * ease(6, dt);
+    sink_ += ((it.tilt > 1 && !it.in_air && !swims ? 1 : 0) - sink_) * ease(6, dt);
+    if (std::abs(tilt_) < 0.002f && !swims) tilt_ = rise_ = sink_ = 0;
+    if (const float tilt = tilt_ + stroke; rotation().x != -tilt) set_rotation({-tilt, 0, 0});
+    place();
+}
+
+void BotBody::place() {
+    constexpr float kLyingShift = 0.85f;
+    const Vec3 at = Vec3(0, rise_, kLyingShift * sink_ * std::sin(tilt_)) + glide_;
+    if (position() != at) set_position(at);
+}
+
+void BotBody::glide(Vec3 ahead) {
+    glide_ = ahead;
+    place();
+}
+
+void BotBody::stand_up_at_once() {
+    set_rotation(Vec3(0));
+    knife_t_ = climb_k_ = rig_crouch_ = tilt_ = rise_ = sink_ = 0;
+    glide(Vec3(0));
+    if (soldier && soldier->pose) soldier->pose->crouch = soldier->pose->leg_yaw = soldier->pose->lean = 0;
+}
+
+void BotBody::rifle_clip(const Motion& it, float speed, float dt) {
+    if (PoseModifier* pose = soldier->pose) {  // these clips crouch and turn by themselves
+        pose->crouch = pose->leg_yaw = 0;
+        pose->aim_pitch += (std::clamp(it.aim_pitch, -0.7f, 0.7f) - pose->aim_pitch) * ease(10, dt);
+    }
+    const size_t way = size_t(direction8(movement_angle(it.velocity)));
+    if (it.busy) return _play("Reload_Crouch", 0.15f);
+    if (it.reloading && speed < 1) return _play(it.crouching ? "Reload_Crouch" : "Reload", 0.15f);
+    if (it.crouching) {
+        if (speed < 0.5f) return _play(it.aims || it.firing ? "Crouch_Aim" : "Crouch_Idle", 0.15f);
+        return _play(joined("Crouch_", kCrouched[way]), 0.2f, std::clamp(speed / 1.6f, 0.6f, 1.5f));
+    }
+    if (speed < 0.5f) return _play(it.firing ? "Fire" : it.aims ? "Idle_Aim" : "Idle", 0.15f);
+    if (speed > 5.6f && way == 0 && !it.aims)
+        return _play("Sprint_F", 0.2f, std::clamp(speed / 6.2f, 0.7f, 1.4f));
+    if (speed > 2.6f) return _play(joined("Run_", DIR8[way]), 0.2f, std::clamp(speed / 3.9f, 0.6f, 1.5f));
+    _play(joined("Walk_", DIR8[way]), 0.2f, std::clamp(speed / 1.6f, 0.6f, 1.6f));
+}
+
+void BotBody::simple_clip(const Motion& it, float speed, float dt) {
+    const float angle = movement_angle(it.velocity);
+    const bool backward = std::abs(angle) > kBackward;
+    if (it.crouching && speed < 0.6f)
+        _play(it.firing || it.aims ? "Idle_Shoot" : "Idle", 0.15f);
+    else if ((it.firing && speed < 1.2f) || (it.aims && speed < 0.6f))
+        _play("Idle_Shoot", 0.12f);
+    else if (speed > 0.6f)
+        _play("Run_Gun", 0.2f, std::clamp(speed / 5, 0.6f, 1.4f) * (backward ? -0.85f : 1));
+    else
+        _play("Idle", 0.25f);
+
+    PoseModifier* pose = soldier->pose;
+    if (!pose) return;
+    pose->crouch = rig_crouch_;
+    float legs = speed > 0.6f ? angle : 0;
+    if (backward) legs -= std::copysign(kPi, angle);
+    legs = std::clamp(legs, -radians(80), radians(80));
+    pose->leg_yaw = angle_blend(pose->leg_yaw, legs, ease(10, dt));
+}
+
+void BotBody::follow_rig(const Motion& it, float speed, float crouch) {
+    if (!_rig) return;
+    _rig->crouch = crouch;
+    _rig->low = speed > 3.2f && !it.aims && !it.firing ? 1 : 0;
+    _rig->raise = it.firing ? 1 : 0;
+    _rig->pitch = it.aim_pitch;
+}
+
+void BotBody::fall(bool crouching, bool headshot, int any) {
+    constexpr std::string_view kFalls[] = {"Death_Front", "Death_Back", "Death_Right"};
+    if (_rig) _rig->set_enabled(false);
+    hide_flash();
+    stand_up_at_once();
+    if (!_rifle_anims) return _play("Death", 0.1f);
+    _play(crouching ? "Death_Crouch" : headshot ? "Death_Head" : kFalls[any % 3], 0.1f);
+}
+
+void BotBody::set_sitting(bool on) {
+    set_gun_shown(!on);
+    if (soldier && soldier->pose) soldier->pose->sit = on ? 1 : 0;
+    if (on) _play("Idle", 0.1f);
+}
+
+// --- far away ----------------------------------------------------------------------------------------------
+
+void BotBody::set_thinned(bool on, bool modifiers) {
+    if (soldier && soldier->anim) soldier->anim->manual = on;
+    if (skeleton_) skeleton_->modifiers_on = modifiers;
+}
+
+void BotBody::advance(float dt) {
+    if (soldier && soldier->anim) soldier->anim->advance(dt);
+}
+
+// --- what hits go by ---------------------------------------------------------------------------------------
+
+std::optional<Vec3> BotBody::head() const {
+    if (head_ < 0) return {};
+    const Vec3 neck = skeleton_->world()(skeleton_->in_skeleton(head_).origin);
+    if (top_ < 0) return neck + Vec3(0, 0.1f, 0);
+    return lerp(neck, skeleton_->world()(skeleton_->in_skeleton(top_).origin), 0.45f);
+}
+
+std::optional<float> BotBody::hips() const {
+    if (hips_ < 0) return {};
+    return skeleton_->world()(skeleton_->in_skeleton(hips_).origin).y - 0.08f;
+}
+
+BotBody::Phase BotBody::phase() const {
+    if (!soldier || !soldier->anim || !soldier->anim->playing()) return {};
+    const ClipPlayer& anim = *soldier->anim;
+    const ClipPtr clip = anim.find(anim.current());
+    if (!clip) return {};
+    return {clip->short_name(), anim.position() / std::max(clip->length, 0.01f)};
+}
+
+}  // namespace game

@@ -1,0 +1,97 @@
+#pragma once
+// A bot as he is seen: the soldier with his gun or knife, and the clip that fits what he does. Its own place is
+// how he leans, swims or lies against the upright body that collides.
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/scene/drawable.h"
+#include "game/core/tables/weapon_data.h"
+
+namespace game {
+using namespace engine;
+
+class GunModel;
+class RifleRig;
+class SkinModel;
+
+class BotBody : public Placed {
+public:
+    static constexpr float MODEL_SCALE = 0.95f;  // of all fighters
+    static constexpr float FLASH_TIME = 0.04f;   // [s]
+
+    // What he does, as his clips show it.
+    struct Motion {
+        Vec3 velocity{0};  // in his own space
+        bool alive = true, crouching = false, swimming = false, climbing = false, sitting = false;
+        bool firing = false, aims = false;  // aims: he has somebody before him
+        bool reloading = false, busy = false;
+        float aim_pitch = 0;  // [rad], up
+        float tilt = 0;       // [rad], forward: falling, or down on the ground
+        bool in_air = false;
+        bool knife = false;  // strokes with it tip him forward
+    };
+
+    void dress(std::string_view skin, std::string_view outfit, Color team);
+    void hold(const WeaponDef& def, std::string_view optic, std::string_view gun_skin);
+    void _show_knife(bool on);
+    void stroke() { knife_t_ = KNIFE_TIME; }
+    void shot(float recoil, std::string_view look, float roll);  // kick and flash
+    void hide_flash();
+
+    void _play(std::string_view clip, float blend = 0.2f, float speed = 1);
+    void _animate(const Motion& it, float dt);
+    void stand_up_at_once();                            // no lean, no pose of the last life
+    void fall(bool crouching, bool headshot, int any);  // a way to die; `any` chooses among three
+    void set_sitting(bool on);                          // at the wheel, without the gun
+    void set_gun_shown(bool on);
+
+    // Far away he is moved by hand, with the time that was summed up.
+    void set_thinned(bool on, bool modifiers);
+    void advance(float dt);
+    void glide(Vec3 ahead);  // [m] in his own space: where he will be by the next of his steps
+    void set_throws_shadow(bool on);
+    bool throws_shadow() const { return shadow_; }
+
+    // --- what hits go by, in the world ---------------------------------------------------------------------
+    std::optional<Vec3> head() const;
+    std::optional<float> hips() const;  // a height
+    Vec3 muzzle() const;
+    bool can_crouch() const;
+    bool has_rifle_anims() const { return _rifle_anims; }
+    // Where in its cycle a clip is, 0 to 1; no clip: none runs.
+    struct Phase {
+        std::string_view clip;
+        float at = 0;
+    };
+    Phase phase() const;
+    SkinModel* soldier = nullptr;
+
+private:
+    static constexpr float KNIFE_TIME = 0.35f;  // [s]
+    void lean(const Motion& it, float dt);
+    void place();
+    void rifle_clip(const Motion& it, float speed, float dt);
+    void simple_clip(const Motion& it, float speed, float dt);
+    void hang_gun(std::unique_ptr<GunModel> gun);
+    void follow_rig(const Motion& it, float speed, float crouch);
+
+    Skeleton* skeleton_ = nullptr;
+    int head_ = -1, top_ = -1, hips_ = -1;
+    bool _rifle_anims = false;
+    RifleRig* _rig = nullptr;
+    Placed *_gun_holder = nullptr, *_muzzle = nullptr, *knife_ = nullptr;
+    MeshObject* _flash = nullptr;
+    float knife_t_ = 0, climb_k_ = 0, rig_crouch_ = 0;
+    float tilt_ = 0, rise_ = 0, sink_ = 0;
+    Vec3 glide_{0};
+    bool knife_shown_ = false, gun_shown_ = true, shadow_ = true;
+};
+
+// Which of eight ways he goes: 0 ahead, then turning to the left. The angle is 0 ahead and a quarter turn to the
+// left.
+int direction8(float angle);
+float movement_angle(Vec3 velocity);  // in his own space; 0 while he hardly moves
+
+}  // namespace game

@@ -1,0 +1,51 @@
+// What hides him from whom, and the nearest place that does.
+#include "engine/base/prof.h"
+#include "game/bots/bot.h"
+#include "game/shared/bodies.h"
+#include "game/weapons/combat.h"
+
+namespace game {
+
+Bot::Cover Bot::_blocked(Vec3 from, Vec3 to) const {
+    PhysicsWorld& world = PhysicsWorld::of_current();
+    const Hit wall = world.ray(from, to, {.mask = collision::world, .self = this});
+    if (wall && !dynamic_cast<Fighter*>(&Combat::owner_of(*wall.body))) return Cover::hard;
+    return world.ray(from, to, {.mask = collision::cover, .self = this}) ? Cover::sight : Cover::none;
+}
+
+bool Bot::_covered_from(Vec3 threat) const {
+    const Vec3 head = feet() + Vec3(0, is_crouching ? HEAD_CROUCH : HEAD_STAND, 0);
+    return _blocked(threat + Vec3(0, EYE_HEIGHT, 0), head) == Cover::hard;
+}
+
+Vec3 Bot::_find_cover(Vec3 threat, float farthest) {
+    ProfScope prof("bots_cobertura");
+    constexpr int kTries = 24;
+    constexpr float kRings[] = {2.5f, 4.5f, 7, 10}, kCrouchedHead = 0.85f;  // [m]
+    const Vec3 eye = threat + Vec3(0, EYE_HEIGHT, 0), me = feet();
+    const float to_threat = glm::distance(me, threat);
+    Vec3 best = kNowhere;
+    float lowest = kInfinity;
+    for (int i = 0; i < kTries; ++i) {
+        const float angle = 2 * kPi * float(i) / kTries + draw(0, 0.25f);
+        const Vec3 there = nav_closest(me + from_yaw_forward(angle) * (kRings[i % 4] * farthest / 10));
+        const float way = glm::distance(me, there);
+        if (way > farthest + 1 || std::abs(there.y - me.y) > 3) continue;
+
+        const Cover standing = _blocked(eye, there + Vec3(0, HEAD_STAND, 0));
+        Cover kind = standing;
+        if (standing != Cover::hard && can_crouch())
+            kind = std::max(kind, _blocked(eye, there + Vec3(0, kCrouchedHead, 0)));
+        if (kind == Cover::none) continue;
+        float score = way;
+        if (kind == Cover::sight) score += 6;
+        if (standing < kind) score += 1.5f;
+        if (glm::distance(there, threat) < to_threat - 4) score += 8;
+        if (score >= lowest) continue;
+        lowest = score, best = there;
+        mind_.cover_crouch = standing < kind;
+    }
+    return best;
+}
+
+}  // namespace game

@@ -1,0 +1,206 @@
+// Wounds, the syringe, death and the return to life.
+#include <algorithm>
+
+#include "engine/base/prof.h"
+#include "game/bots/bot.h"
+#include "game/player/body/player_rules.h"
+#include "game/shared/events.h"
+#include "game/shared/mode.h"
+#include "game/shared/replication.h"
+#include "game/weapons/combat.h"
+
+namespace game {
+
+using P = PlayerRules;
+
+// --- where he is hit ---------------------------------------------------------------------------------------
+
+std::optional<Vec3> Bot::get_aim_point() const { return feet() + Vec3(0, is_crouching ? 0.6f : 0.95f, 0); }
+
+Vec3 Bot::head_center() const {
+    return body->head().value_or(feet() + Vec3(0, is_crouching ? 0.95f : 1.55f, 0));
+}
+
+Zone Bot::body_zone(Vec3 hit) const {
+    const float hips = body->hips().value_or(feet().y + (is_crouching ? 0.5f : 0.88f));
+    return Combat::hit_zone(hit, head_center(), feet(), hips);
+}
+
+bool Bot::is_shielded() const {
+    return alive && time < shield_until_ && last_shot_time < shield_until_ - SPAWN_SHIELD;
+}
+
+// --- wounds ------------------------------------------------------------------------------------------------
+
+DamageResult Bot::take_damage(float amount, Vec3 at, Object* attacker, const Damage& damage) {
+    const bool just_fell = downed && wounds_.downed_left > P::SYRINGE_TIME - P::DOWNED_GRACE;
+    if (!alive || (!puppet && (is_shielded() || just_fell))) return {};
+    const Zone zone = damage.force_zone != Zone::none ? damage.force_zone : body_zone(at);
+    DamageResult result{.hurt = true, .headshot = zone == Zone::cabeca, .zone = zone};
+    auto* local = Fighter::local();
+    const bool mine = attacker && attacker == local;
+    auto show = [&](float dealt) {
+        if (!mine) return;
+        Combat::damage_popup(parent(), dealt, result.headshot, at);
+        local->dealt[this] += dealt;
+    };
+    if (puppet) {  // his own machine decides
+        Replication::current().forward_damage(*this, amount, at, zone, attacker, damage);
+        show(amount * Combat::zone_mult(damage, zone));
+        return result;
+    }
+
+    const ArmorSplit split = Combat::split_damage(amount, zone, damage, armor, max_health);
+    const bool breaks = armor > 0 && armor <= split.armor;
+    armor -= split.armor;
+    health -= split.health;
+    if (damage.non_lethal)
+        health = std::max(health, 1.0f);
+    else if (downed && split.total > 0)
+        health = 0;
+    if (breaks) Events::current().armor_broken({*this, attacker, split.total});
+    since_damage = 0;
+    wounds_.recent += split.total;
+    dance_.dodge = dance_.dodge || chance(0.45f + 0.4f * skill);
+    show(split.total);
+    feel_hit(attacker, split.total);
+    if (health > 0) return result;
+
+    if (_try_go_down(damage)) {
+        Events::current().downed({*this, attacker, split.total});
+        result.downed = true;
+    } else {
+        ProfScope prof("bots_morte");
+        result.killed = true;
+        _die(attacker, result.headshot, damage);
+    }
+    return result;
+}
+
+// He knows now where it came from, and turns on whoever is nearer than the one he fights.
+void Bot::feel_hit(Object* attacker, float amount) {
+    auto* by = dynamic_cast<Placed*>(attacker);
+    if (!by || by == this || Combat::is_ally(*this, *by)) return;
+    Events::current().hurt({*this, attacker, amount});
+    taken[attacker] += amount;
+    const Vec3 there = by->world_position();
+    threat_ = {there, time};
+    auto* enemy = dynamic_cast<Fighter*>(by);
+    if (!enemy || !enemy->alive || enemy == _target.get() || health <= 0) return;
+    const bool nearer =
+        _target && glm::distance(there, feet()) < glm::distance(_target->world_position(), feet());
+    if ((!_target || nearer) && _can_see(*enemy)) aim_at(*enemy, _target ? 0.25f : 0.35f);
+}
+
+// --- down ... ----------------------------------------------------------------------------------------------
+
+bool Bot::_try_go_down(const Damage& damage) {
+    if (downed || !has_syringe || damage.storm || is_skydiving() || swimming) return false;
+    has_syringe = false;
+    exit_vehicle(true);
+    downed = true;
+    wounds_.downed_left = P::SYRINGE_TIME;
+    wounds_.heal_t = 0;
+    health = 1;
+    _target = nullptr;
+    body->hide_flash();
+    _set_crouch(true);
+    return true;
+}
+
+void Bot::_downed_tick(float dt) {
+    const Vec3 away = since_threat() < 8 ? -_flat_to(threat_.pos) : Vec3(0);
+    velocity.x = away.x * P::DOWNED_SPEED, velocity.z = away.z * P::DOWNED_SPEED;
+    if (away != Vec3(0)) set_yaw(angle_blend(rotation().y, yaw_forward(away), ease(10, dt)));
+    _slide(dt);
+    animate(dt);
+    if (!countdown(wounds_.downed_left, dt)) return;
+    downed = false;
+    health = P::SYRINGE_HP;
+    _set_crouch(false);
+    _set_tactic(Tactic::ADVANCE);
+}
+
+// --- ... and out -------------------------------------------------------------------------------------------
+
+void Bot::drop_everything() {
+    _target = nullptr;
+    eyes_ = {};
+    flee_ = {};
+    dance_ = {};
+    threat_ = {};
+    mind_ = {};
+    mind_.last_pos = feet();
+    wounds_.heal_t = wounds_.recent = wounds_.downed_left = 0;
+    busy_until_ = -100;
+    _clear_path();
+}
+
+void Bot::set_inactive() {
+    exit_vehicle(true);
+    if (is_skydiving()) fall_to_ground();
+    alive = downed = has_syringe = false;
+    _target = nullptr;
+    _set_crouch(false);
+    set_collides(false);
+    set_light(false);
+    velocity = Vec3(0);
+    _name_label->set_visible(false);
+    body->set_visible(false);
+    forget_vehicle();
+    _clear_path();
+}
+
+void Bot::_die(Object* attacker, bool headshot, const Damage& damage) {
+    const bool crouched = is_crouching && !downed;
+    health = 0;
+    set_inactive();
+    fall(crouched, headshot);
+    Mode::current().on_kill(attacker, *this, headshot, damage.name);
+}
+
+void Bot::fall(bool crouched, bool headshot) {
+    constexpr float kLies = 2.5f;  // [s] that his body stays to be seen
+    body->set_visible(true);
+    body->fall(crouched, headshot, game().fx_rng.whole(0, 2));
+    after(*this, kLies, [this, death = ++wounds_.death] {
+        if (!alive && death == wounds_.death) body->set_visible(false);
+    });
+}
+
+void Bot::respawn_at(Vec3 place, float with_armor) {
+    ++wounds_.death;
+    alive = true, downed = false;
+    sky_state = SkyState::NONE;
+    health = max_health, armor = with_armor;
+    ammo = def->mag;
+    frags = smokes = 1;
+    if (habits().molotovs >= 0) molotovs = habits().molotovs;
+    gun_ = {};
+    dealt.clear(), taken.clear();
+    since_damage = 99;
+    teleport_to(place);
+    drop_everything();
+    _set_crouch(false);
+    set_collides(true);
+    body->stand_up_at_once();
+    body->set_visible(true);
+    body->set_gun_shown(true);
+    body->_play("Idle", 0);
+    const Fighter* local = Fighter::local();
+    show_name(local && local->team == team && habits().marks_allies);
+}
+
+void Bot::teleport_to(Vec3 place) {
+    set_position(place);
+    velocity = Vec3(0);
+    leave_floor();
+    cut();
+}
+
+void Bot::cut() {
+    snap();
+    if (body) body->snap();
+}
+
+}  // namespace game

@@ -1,0 +1,84 @@
+// What he runs from before he thinks of anything else: grenades, burning ground, the fire that closes in.
+#include "game/bots/bot.h"
+#include "game/shared/bodies.h"
+#include "game/shared/mode.h"
+#include "game/weapons/combat.h"
+#include "game/weapons/grenade.h"
+
+namespace game {
+
+bool Bot::_flee_fire() {
+    if (Mode::current().is_clear_of_fire(feet())) {
+        flee_.fire_t = 0;
+        return false;
+    }
+    if (!advances()) {
+        _set_tactic(Tactic::ADVANCE);
+        mind_.fight_time = 0;
+        mind_.cover_pos = mind_.flank_to = kNowhere;
+    }
+    _set_crouch(false);
+    flee_.fire_t -= THINK_INTERVAL;
+    const bool stuck = glm::distance(feet(), flee_.from) < 0.15f;
+    flee_.from = feet();
+    if (stuck && is_on_floor()) velocity.y = JUMP_VELOCITY;
+    if (flee_.fire_t <= 0 || stuck || _arrived()) {
+        flee_.fire_t = draw(5, 7);
+        _go(Mode::current().fire_way_out(feet()));
+    }
+    return true;
+}
+
+bool Bot::_flee_grenade() {
+    constexpr float kEdge = 0.6f, kWide = 1.5f, kFresh = 0.35f;  // [m], [m], [s]
+    if (flee_.nade_t > 0) {
+        flee_.nade_t -= THINK_INTERVAL;
+        return true;
+    }
+    for (const Ref<Grenade>& fire : Grenade::live_fires()) {
+        if (!fire || flat_distance(fire->world_position(), feet()) >= Grenade::FIRE_RADIUS + kEdge) continue;
+        run_from(fire->world_position(), Grenade::FIRE_RADIUS, 1.2f);
+        return true;
+    }
+    for (const Ref<Grenade>& it : Grenade::live_frags()) {
+        if (!it || it->_done || it->_t < kFresh || flee_.seen == it) continue;
+        if (glm::distance(it->world_position(), feet()) > Grenade::FRAG_RADIUS + kWide) continue;
+        if (it->thrower && it->thrower != this && Combat::is_ally(*this, *it->thrower)) continue;
+        flee_.seen = it;
+        if (!notices(*it)) continue;
+        run_from(it->world_position(), Grenade::FRAG_RADIUS, 1.6f);
+        return true;
+    }
+    return false;
+}
+
+bool Bot::notices(const Grenade& grenade) {
+    if (!chance(0.6f + 0.4f * skill)) return false;
+    const Body* left_out[] = {this, &grenade};
+    return !PhysicsWorld::of_current().ray(grenade.world_position() + Vec3(0, 0.2f, 0), _eye(),
+                                           {.mask = collision::world, .without = left_out});
+}
+
+void Bot::run_from(Vec3 danger, float radius, float seconds) {
+    _set_crouch(false);
+    _set_tactic(Tactic::ADVANCE);
+    _go(_escape_point(danger, radius));
+    flee_.nade_t = seconds;
+}
+
+// Straight away from it, or as little to the side as the place allows.
+Vec3 Bot::_escape_point(Vec3 danger, float radius) const {
+    Vec3 away = flat(feet() - danger);
+    away = glm::length(away) < 0.1f ? from_yaw_forward(draw(0, 2 * kPi)) : normalise(away);
+    Vec3 best = feet();
+    float farthest = -1;
+    for (float turn : {0.0f, 60.0f, -60.0f, 120.0f, -120.0f, 180.0f}) {
+        const Vec3 there = nav_closest(danger + from_yaw(radians(turn)) * away * (radius + 3));
+        const float distance = flat_distance(there, danger);
+        if (distance >= radius + 1) return there;
+        if (distance > farthest) farthest = distance, best = there;
+    }
+    return best;
+}
+
+}  // namespace game

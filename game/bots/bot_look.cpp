@@ -1,0 +1,181 @@
+// What others see and hear of him: his clothes, his name, the light that he carries, his shots.
+#include <algorithm>
+
+#include "engine/base/hash.h"
+#include "engine/base/text.h"
+#include "engine/scene/scene.h"
+#include "game/bots/bot.h"
+#include "game/core/rank_rewards.h"
+#include "game/core/sfx.h"
+#include "game/core/tables/outfits.h"
+#include "game/core/tables/weapon_skins.h"
+#include "game/core/teams.h"
+#include "game/player/body/skins.h"
+#include "game/player/player.h"
+#include "game/shared/mode.h"
+#include "game/weapons/combat.h"
+#include "game/worldkit/post_fx.h"
+
+namespace game {
+
+// Bots wear what they like, or their side's uniform; a person of another machine what he chose there. Of that
+// only what the catalogues hold is taken.
+void Bot::dress() {
+    skin = Skins::pick_for_bot();
+    if (habits().uniforms) {
+        const char* wanted = team == 0 ? "skins/gas_mask" : chance(0.5f) ? "skins/swat" : "skins/swat_guy";
+        if (Skins::has(wanted)) skin = wanted;
+    }
+    outfit = Outfits::pick_for_bot(skin);
+
+    if (look.empty()) {
+        const int64_t hash = stable_hash(display_name);
+        if (hash % 3 == 0) look_tiro = RankRewards::TIROS.at(int(hash / 3 % 4)).id;
+        if (hash % 5 == 0) look_nade = RankRewards::GRANADAS.at(int(hash / 5 % 2)).id;
+    } else {
+        std::vector<std::string> chosen = split(look, "|");
+        chosen.resize(5);
+        if (Skins::has(chosen[0])) {
+            skin = chosen[0];
+            outfit = Outfits::has(chosen[1]) ? chosen[1] : "";
+        }
+        if (RankRewards::TIROS.has(chosen[2])) look_tiro = chosen[2];
+        if (RankRewards::GRANADAS.has(chosen[3])) look_nade = chosen[3];
+        look_skins_ = chosen[4];
+    }
+    body = &add<BotBody>();
+    body->dress(skin, outfit, Teams::color(team));
+    add_label();
+}
+
+std::string Bot::chosen_skin(std::string_view weapon) const {
+    for (const std::string& pair : split(look_skins_, ",")) {
+        const size_t at = pair.find('=');
+        if (at == std::string::npos || pair.substr(0, at) != weapon) continue;
+        const std::string wanted = pair.substr(at + 1);
+        return WeaponData::SKINS.has(wanted) ? wanted : "";
+    }
+    return {};
+}
+
+void Bot::set_weapon(std::string_view id, std::string_view optic_id, std::string_view gun_skin_id) {
+    const WeaponDef* wanted = WeaponData::DEFS.find(id);
+    if (!wanted) return;
+    weapon_id = id, gun_skin = gun_skin_id;
+    optic = optic_id == "?" || !WeaponData::optic_fits(id, optic_id) ? "" : optic_id;
+    def = wanted;
+    damage_ = damage_of(*def);
+    ammo = def->mag;
+    gun_.reload = 0;
+    if (!body) return;
+    body->hold(*def, optic, gun_skin);
+    _audio->sound = Combat::shot_sound(weapon_id);
+}
+
+void Bot::set_special(std::string_view special) {
+    gg_special = special;
+    if (!body) return;
+    if (gg_special == "faca") _audio->sound = Combat::knife_sound("swing");
+    body->_show_knife(gg_special == "faca");
+}
+
+// --- his name ----------------------------------------------------------------------------------------------
+
+void Bot::add_label() {
+    _name_label = &add<WorldText>();
+    _name_label->text = display_name;
+    _name_label->font_size = 36;
+    _name_label->pixel_size = 0.006f;
+    _name_label->outline = 8;
+    _name_label->facing = Facing::camera;
+    _name_label->color = Teams::color(team).lightened(0.3f);
+    _name_label->set_position({0, 2.1f, 0});
+    _name_label->set_visible(false);
+}
+
+void Bot::show_name(bool on) {
+    _shows_name = on;
+    if (_name_label) _name_label->set_visible(on && alive);
+}
+
+void Bot::show_ally_mark() {
+    show_name(true);
+    _name_label->over_everything = _name_label->constant_size = true;
+    _name_label->pixel_size = 0.00055f;
+    _name_label->color = ALLY_MARK;
+    _name_label->change();
+    if (ally_dot_) return;
+    WorldText& dot = _name_label->add<WorldText>();
+    dot.text = "●";
+    dot.set_position({0, -0.14f, 0});
+    dot.facing = Facing::camera;
+    dot.over_everything = dot.constant_size = true;
+    dot.pixel_size = 0.00024f;
+    dot.color = ALLY_MARK;
+    ally_dot_ = &dot;
+}
+
+// --- his clips ---------------------------------------------------------------------------------------------
+
+float Bot::aim_pitch_now() const {
+    if (!_target) return 0;
+    const Vec3 at = _target->get_aim_point().value_or(_target->world_position()), eye = _eye();
+    return std::atan2(at.y - eye.y, std::max(flat_distance(at, eye), 0.5f));
+}
+
+void Bot::animate(float dt) {
+    aim_pitch = aim_pitch_now();
+    BotBody::Motion it;
+    it.velocity = in_own_space(velocity);
+    it.alive = alive, it.crouching = is_crouching && !downed, it.swimming = swimming;
+    it.climbing = is_climbing, it.sitting = bool(vehicle);
+    it.firing = is_firing(), it.aims = _target || (puppet && is_aiming);
+    it.reloading = gun_.reload > 0, it.busy = time < busy_until_;
+    it.aim_pitch = aim_pitch, it.knife = gg_special == "faca";
+    it.in_air = is_skydiving();
+    it.tilt = downed ? DOWNED_TILT : sky_state == SkyState::FREEFALL ? FALL_TILT : 0;
+    body->_animate(it, dt);
+}
+
+void Bot::set_light(bool on) {
+    flashlight_on = on;
+    if (on && !torch_) {
+        torch_ = &add(Player::make_torch(false));
+        torch_->energy = 4;
+        torch_->set_position({0.18f, 1.45f, -0.35f});
+        torch_->set_pitch(-0.12f);
+    }
+    if (torch_ && torch_->visible() != on) torch_->set_visible(on);
+}
+
+// --- his shots ---------------------------------------------------------------------------------------------
+
+float Bot::to_camera() const { return Sfx::listener_dist(*this, feet()); }
+
+void Bot::_play_shot() {
+    const bool far = to_camera() > Sfx::FAR_DIST;
+    if (gg_special != "faca") {
+        SoundPtr shot = far ? Sfx::gun_far(weapon_id) : Sfx::gun(weapon_id);
+        _audio->sound = shot ? shot : Combat::shot_sound(weapon_id);
+    }
+    _audio->volume_db = (far ? 2.0f : -4.0f) + Sfx::gun_db(weapon_id);
+    _audio->pitch = draw(0.95f, 1.05f);
+    Sfx::spatial(*_audio, _audio->world_position());
+    _audio->play();
+}
+
+// A bullet that passes close by whoever looks on cracks, and frightens him.
+void Bot::_near_miss(Vec3 from, Vec3 to) const {
+    constexpr float kNear = 3, kHit = 0.35f;  // [m]
+    const Ref<Camera>& camera = Scene::of_current().camera;
+    if (!camera) return;
+    const Vec3 ear = camera->world_position(), way = to - from;
+    const float t = clamp01(glm::dot(ear - from, way) / std::max(glm::dot(way, way), 0.001f));
+    const Vec3 nearest = from + way * t;
+    const float distance = glm::distance(nearest, ear);
+    if (distance >= kNear || distance <= kHit || t >= 0.999f) return;
+    Sfx::play_at(parent(), nearest, Sfx::crack(), lerp(-2, -12, distance / kNear), draw(0.9f, 1.15f), 20);
+    PostFX::suppress(lerp(0.7f, 0.25f, distance / kNear));
+}
+
+}  // namespace game

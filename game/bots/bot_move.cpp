@@ -1,0 +1,205 @@
+// His step on foot: what he wants by what he has decided, how fast that may be, and the move itself.
+#include <algorithm>
+
+#include "engine/base/prof.h"
+#include "game/bots/bot.h"
+#include "game/bots/bot_brain.h"
+#include "game/player/body/player_rules.h"
+#include "game/shared/mode.h"
+#include "game/shared/water.h"
+
+namespace game {
+namespace {
+
+using P = PlayerRules;
+constexpr float kAccel = 30;    // [m/s²]
+constexpr float kBottom = -30;  // [m] below which he has fallen out of the world
+
+}  // namespace
+
+void Bot::body_update(float dt) {
+    const Mode& mode = Mode::current();
+    time += dt;
+    sink_or_fall(dt);
+    if (night || torch_) set_light(alive && has_lantern);
+    const bool playing = mode.state == Mode::State::PLAYING;
+    if (downed && alive && playing) return _downed_tick(dt);
+    if (!alive || !playing || mode.freeze_bots) return stand_by(dt);
+    if (feet().y < kBottom) {
+        take_damage(9999, feet(), nullptr, {});
+        return;
+    }
+    recover(dt);
+    if (somewhere(walk_.waiting)) _go(walk_.waiting);
+    ask_to_think(dt);
+
+    Intent it = intent(dt);
+    limit(it);
+    stride(it, dt);
+    footsteps(dt);
+    if (glm::length(it.face) > 0.1f) set_yaw(angle_blend(rotation().y, yaw_forward(it.face), ease(10, dt)));
+    if (countdown(gun_.flash, dt)) body->hide_flash();
+    animate(dt);
+}
+
+void Bot::sink_or_fall(float dt) {
+    const Water& water = Water::get();
+    const float depth = water.water_y - feet().y;
+    swimming =
+        alive && water.water_test && depth > (swimming ? 1.15f : P::SWIM_DEPTH) && water.water_test(feet());
+    if (swimming)
+        velocity.y = std::clamp((depth - P::SWIM_FEET) * 5, -3.0f, 3.0f);
+    else if (!is_on_floor())
+        velocity.y -= GRAVITY * dt;
+}
+
+void Bot::stand_by(float dt) {
+    velocity.x = velocity.z = 0;
+    if (!alive) return;
+    _slide(dt);
+    animate(dt);
+}
+
+void Bot::ask_to_think(float dt) {
+    _think_timer -= dt;
+    if (_think_timer > 0 || _think_queued) return;
+    const float rarer = _lod_div <= 1 ? 1 : _lod_div == 2 ? 1.25f : _lod_div == 4 ? 2 : _lod_div == 8 ? 3 : 5;
+    _think_timer = THINK_INTERVAL * rarer + draw(0, 0.1f);
+    BotBrain::queue_think(*this);
+}
+
+// --- what he wants -----------------------------------------------------------------------------------------
+
+Bot::Intent Bot::intent(float dt) {
+    Intent it;
+    it.way = it.face = _path_dir();
+    const Vec3 to_threat = _flat_to(threat_.pos);
+    const bool stands = it.way == Vec3(0);
+    switch (mind_.tactic) {
+        case Tactic::COVER:
+            if (stands) it.face = to_threat;
+            break;
+        case Tactic::PEEK: it.speed = WALK_SPEED; break;
+        case Tactic::HUNT:
+            it.speed = somewhere(mind_.flank_to) ? RUN_SPEED : COMBAT_SPEED;
+            if (glm::distance(feet(), threat_.pos) < 30 && (stands || glm::dot(it.way, to_threat) > -0.2f))
+                it.face = to_threat;
+            break;
+        case Tactic::ADVANCE:
+            if (time < eyes_.look_until)
+                it.face = _flat_to(eyes_.look_pos);
+            else if (stands)
+                it.face = _idle_face_dir();
+            break;
+        default: break;
+    }
+    if (_target)
+        fight_intent(it, dt);
+    else if (advances() && Mode::current().bot_sneak(*this))
+        it.speed = std::min(it.speed, WALK_SPEED);
+    return it;
+}
+
+void Bot::fight_intent(Intent& it, float dt) {
+    const float distance = flat_distance(_target->world_position(), feet());
+    const Vec3 path = it.way;
+    it.face = _flat_to(_target->world_position());
+    const Vec3 sideways = Vec3(-it.face.z, 0, it.face.x) * float(dance_.strafe_dir);
+    if (mind_.tactic == Tactic::FIGHT) {
+        it.speed = COMBAT_SPEED;
+        dance_.strafe_timer -= dt;
+        if (dance_.strafe_timer <= 0) dance_.strafe_dir = side(), dance_.strafe_timer = draw(0.6f, 1.6f);
+        const bool walks = path != Vec3(0);
+        if (mind_.pushing && walks)
+            it.speed = 0.85f * RUN_SPEED, it.way = normalise(0.85f * path + 0.25f * sideways);
+        else if (_holds_still(distance))
+            it.way = Vec3(0);
+        else if (distance < 10 || !walks || Mode::current().is_in_zone(feet()))
+            it.way = sideways;
+        else
+            it.way = normalise(0.7f * path + 0.5f * sideways);
+    }
+    if (mind_.tactic != Tactic::COVER && !swimming) {
+        ProfScope prof("bots_combate");
+        _combat(dt, distance);
+        if (!_target) return;  // that was his last shot at him
+        _fight_moves(dt, distance);
+    }
+    if (is_firing()) {
+        if (is_sniper() || (is_crouching && dance_.crouch_t <= 0)) {
+            it.speed = 0;
+        } else {
+            it.speed = std::min(it.speed, 0.75f * COMBAT_SPEED);
+            if (mind_.tactic != Tactic::FIGHT) it.way = sideways;
+        }
+    } else if (advances()) {
+        it.speed = COMBAT_SPEED, it.way = path;
+        if (!habits().keeps_aim && path != Vec3(0) && !may_shoot(distance)) it.face = path;
+    }
+}
+
+// Waiting at his objective he watches where the last enemy was, else outward; snipers watch the objective.
+Vec3 Bot::_idle_face_dir() const {
+    if (since_threat() < 15) return _flat_to(threat_.pos);
+    const Vec3 objective = objective_point();
+    if (!somewhere(objective)) return Vec3(0);
+    return is_sniper() ? _flat_to(objective) : -_flat_to(objective);
+}
+
+void Bot::limit(Intent& it) {
+    if (is_crouching) it.speed = std::min(it.speed, CROUCH_SPEED);
+    if (swimming) {
+        it.speed = std::min(it.speed, 0.85f * P::SWIM_SPEED);
+        _set_crouch(false);
+    } else if (Water::in_water(feet())) {
+        it.speed *= 0.7f;
+    }
+    if (wounds_.heal_t > 0) it.speed = std::min(it.speed, CROUCH_SPEED);
+    if (since_damage < habits().hit_slow_time) it.speed *= habits().hit_slow;
+    if (time < busy_until_) it.speed = 0;
+}
+
+// --- the move ----------------------------------------------------------------------------------------------
+
+void Bot::stride(const Intent& it, float dt) {
+    ProfScope prof("bots_mover");
+    const Vec3 level = toward(flat(velocity), it.way * it.speed, kAccel * dt);
+    velocity.x = level.x, velocity.z = level.z;
+    moves_cheaply() ? _move_along_path(dt) : _slide(dt);
+}
+
+bool Bot::moves_cheaply() const {
+    if (_lod_div < 4 && (_lod_div < 2 || _scr_on)) return false;
+    if (swimming || (_target && _lod_div < 8) || !is_on_floor()) return false;
+    return walk_.next > 0 && walk_.next < walk_.path.size();
+}
+
+// Far from everybody he glides along his path, without a test against the world, and never off it by more than
+// his path is wide.
+void Bot::_move_along_path(float dt) {
+    constexpr float kWide = 0.3f;  // [m]
+    const Vec3 a = walk_.path[walk_.next - 1], b = walk_.path[walk_.next], way = flat(b - a);
+    const Vec3 wished = feet() + flat(velocity) * dt;
+    const float t = clamp01(glm::dot(flat(wished - a), way) / std::max(glm::dot(way, way), 0.0001f));
+    const Vec3 on_path = lerp(a, b, t);
+    Vec3 off = flat(wished - on_path);
+    if (const float far = glm::length(off); far > kWide) off *= std::max(kWide, far - RUN_SPEED * dt) / far;
+    set_position(on_path + off);
+}
+
+// Moves by the whole time, as far as single steps would have.
+void Bot::_slide(float dt) {
+    const bool stood = is_on_floor();
+    const Vec3 from = feet(), wished = flat(velocity) * dt;
+    move(dt);
+    if (stood && is_on_wall()) step_up(from, wished, P::STEP_MAX);
+}
+
+void Bot::_set_crouch(bool on) {
+    on = on && can_crouch();
+    if (on == is_crouching) return;
+    is_crouching = on;
+    set_height(on ? CROUCH_HEIGHT : STAND_HEIGHT);
+}
+
+}  // namespace game

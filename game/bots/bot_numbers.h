@@ -1,0 +1,46 @@
+#pragma once
+// The numbers of a soldier whom the machine plays. Metres, seconds, m/s and radians unless a line says
+// otherwise. What he shares with the player stands in player_rules.h.
+#include "engine/base/math.h"
+
+namespace game {
+
+struct BotNumbers {
+    // --- pace ----------------------------------------------------------------------------------------------
+    static constexpr float RUN_SPEED = 4.25f;
+    static constexpr float COMBAT_SPEED = 2.6f;
+    static constexpr float WALK_SPEED = 2.8f;    // peeking and sneaking
+    static constexpr float CROUCH_SPEED = 1.8f;  // also the most while healing
+    static constexpr float GRAVITY = 15.0f;
+    static constexpr float JUMP_VELOCITY = 5.0f;
+    static constexpr float HOP = 2.5f;  // of a stroll when his goal is out of reach
+
+    // --- senses --------------------------------------------------------------------------------------------
+    static constexpr float VIEW_DISTANCE = 90.0f;
+    static constexpr float NIGHT_VIEW = 32.0f;  // of somebody without a light
+    static constexpr float HEAR_DISTANCE = 45.0f;
+    static constexpr float STEP_HEAR = 22.0f;                      // loud steps, where a mode has quiet ones
+    static constexpr float HEAR_STEPS = 14.0f, STEP_SPEED = 3.5f;  // steps of who is as fast, elsewhere
+    static constexpr int MAX_SIGHT_RAYS = 5;                       // a thought
+    static constexpr float SMOKE_SEE_DIST = 2.0f;                  // nearer, smoke hides nobody
+    static constexpr float FIRE_SEE_DIST = 12.0f;                  // farther, the edge of the fire does
+    static constexpr float EYE_HEIGHT = 1.5f, EYE_CROUCH = 0.95f;
+    static constexpr float HEAD_STAND = 1.4f, HEAD_CROUCH = 0.78f;  // what a cover has to hide
+    static constexpr float STAND_HEIGHT = 1.8f, CROUCH_HEIGHT = 1.15f;
+
+    // --- thinking ------------------------------------------------------------------------------------------
+    static constexpr float THINK_INTERVAL = 0.2f;
+    static constexpr float DOOR_REACH = 2.19f;
+    static constexpr float SPAWN_SHIELD = 3.0f;
+    static constexpr float REGEN_DELAY = 5.0f, REGEN_RATE = 25.0f;
+
+    // --- levels 0 to 2 -------------------------------------------------------------------------------------
+    static constexpr float LEVEL_SKILL[] = {0.25f, 0.5f, 0.8f};
+    static constexpr float LEVEL_DAMAGE[] = {0.5f, 0.7f, 0.9f};
+
+    // --- looks ---------------------------------------------------------------------------------------------
+    static constexpr float DOWNED_TILT = 1.45f, FALL_TILT = 1.25f;  // forward
+    static constexpr engine::Color ALLY_MARK{0.35f, 0.8f, 1.0f};
+};
+
+}  // namespace game

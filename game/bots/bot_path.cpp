@@ -1,0 +1,62 @@
+// His way: asked for, answered a little later, walked point by point.
+#include "engine/base/prof.h"
+#include "game/bots/bot.h"
+#include "game/shared/mode.h"
+
+namespace game {
+namespace {
+
+constexpr float kPassed = 0.8f;  // [m] from a point of his path
+
+}  // namespace
+
+// Until the answer is there he goes on along the path that he has.
+void Bot::_go(Vec3 to) {
+    if (Mode::current().is_in_zone(feet())) to = Mode::current().keep_out_of_fire(to);
+    if (walk_.asked || !Navigation::current().take_path_budget()) {
+        walk_.waiting = to;
+        return;
+    }
+    ProfScope prof("bots_caminho");
+    walk_.waiting = kNowhere;
+    walk_.asked = true;
+    const int number = ++walk_.number;
+    Navigation::current().nav_path_async(*this, feet(), to, [this, number, to](Navigation::Path path) {
+        _path_ready(std::move(path), number, to);
+    });
+}
+
+void Bot::_path_ready(Navigation::Path path, int number, Vec3 to) {
+    if (number != walk_.number) return;
+    walk_.asked = false;
+    if (!alive || somewhere(walk_.waiting)) return;  // a newer order goes out in his next step
+    walk_.path = std::move(path);
+    walk_.next = 0;
+    constexpr float kThere = 4;  // [m]
+    const bool lost = walk_.path.empty() || glm::distance(walk_.path.back(), to) > kThere;
+    if (!habits().strolls || !lost || glm::distance(feet(), to) <= kThere) return;
+    walk_.path = {feet() + from_yaw_forward(draw(0, 2 * kPi)) * HOP};
+}
+
+void Bot::_clear_path() {
+    const int number = walk_.number + 1;  // whatever is answered now is stale
+    walk_ = {};
+    walk_.number = number;
+}
+
+bool Bot::_arrived() const {
+    return !somewhere(walk_.waiting) && !walk_.asked && walk_.next >= walk_.path.size();
+}
+
+Vec3 Bot::_path_dir() {
+    while (walk_.next < walk_.path.size() && flat_distance(walk_.path[walk_.next], feet()) < kPassed)
+        ++walk_.next;
+    return walk_.next < walk_.path.size() ? _flat_to(walk_.path[walk_.next]) : Vec3(0);
+}
+
+Vec3 Bot::_flat_to(Vec3 point) const {
+    const Vec3 way = flat(point - feet());
+    return glm::length(way) < 0.1f ? Vec3(0) : normalise(way);
+}
+
+}  // namespace game

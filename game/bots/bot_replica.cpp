@@ -1,0 +1,174 @@
+// As the replica of somebody whom another machine plays he decides nothing: he is where the last states put him,
+// a tenth of a second behind, and shows what they say.
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "game/bots/bot.h"
+#include "game/core/rank_rewards.h"
+#include "game/core/tables/outfits.h"
+#include "game/shared/mode.h"
+#include "game/weapons/combat.h"
+
+namespace game {
+namespace {
+
+constexpr double NET_DELAY = 0.1;  // [s]
+constexpr size_t kMostSnaps = 16;
+constexpr float kJump = 15;  // [m] that nobody runs in a step
+
+double now() { return double(Clock::milliseconds()) / 1000; }
+
+}  // namespace
+
+void Bot::net_hide() {
+    set_visible(false);
+    set_collides(false);
+    remote_.seen = false;
+}
+
+void Bot::net_push(Vec3 place, float yaw, uint16_t flags, int weapon) {
+    remote_.snaps.push_back({now(), place, yaw, flags, weapon});
+    if (remote_.snaps.size() > kMostSnaps) remote_.snaps.pop_front();
+}
+
+void Bot::replica_step(float dt) {
+    time += dt;
+    const auto& snaps = remote_.snaps;
+    if (snaps.empty()) return;
+    const double shown = now() - NET_DELAY;
+    const Snap *a = &snaps.back(), *b = a;
+    for (size_t i = 1; i < snaps.size(); ++i)
+        if (snaps[i].at >= shown) {
+            a = &snaps[i - 1], b = &snaps[i];
+            break;
+        }
+    const float t = b->at <= a->at ? 0 : clamp01(float((shown - a->at) / (b->at - a->at)));
+    const Vec3 place = lerp(a->place, b->place, t), way = place - feet();
+    const float yaw = angle_blend(a->yaw, b->yaw, t);
+    const Snap state = *b;  // what it says may empty the list
+    if (!vehicle) {
+        set_position(place);
+        set_rotation({0, yaw, 0});
+        if (glm::length(way) > kJump)
+            velocity = Vec3(0), cut();
+        else
+            velocity = way / std::max(dt, 0.001f);
+    }
+    apply_state(state.flags, state.weapon, dt);
+    if (vehicle) vehicle->alive&& alive ? _seat() : puppet_exit_vehicle();
+}
+
+void Bot::apply_state(uint16_t flags, int weapon, float dt) {
+    remote_.flags = flags;
+    const bool lives = flags & NF_ALIVE, aboard = flags & NF_PLANE;
+    set_light((flags & NF_LIGHT) && lives && !aboard);
+    if (alive && !lives) return puppet_die(false);
+    if (!alive) {
+        if (lives && time - remote_.died_at > 1.5f && now() - remote_.snaps.back().at < 0.5) revive_replica();
+        return;
+    }
+    if (!remote_.seen || aboard != (sky_state == SkyState::PLANE)) {
+        remote_.seen = true;
+        set_visible(!aboard);
+        set_collides(!aboard && !vehicle);
+    }
+    sky_state = aboard                ? SkyState::PLANE
+                : flags & NF_FREEFALL ? SkyState::FREEFALL
+                : flags & NF_CHUTE    ? SkyState::CHUTE
+                                      : SkyState::NONE;
+    _set_crouch(flags & NF_CROUCH);
+    is_aiming = flags & NF_AIM;
+    is_climbing = flags & NF_CLIMB;
+    downed = flags & NF_DOWN;
+    take_weapon(weapon);
+    glow(flags & NF_HOT);
+    animate(dt);
+}
+
+void Bot::take_weapon(int index) {
+    const std::string_view id = WeaponData::from_wire(index);
+    if (id == weapon_id || WeaponData::get_def(id).mesh.empty()) return;
+    body->_show_knife(id == "faca");
+    if (id == "faca")
+        weapon_id = id;
+    else
+        set_weapon(id, "?", chosen_skin(id));
+}
+
+// Some outfits glow while their wearer is on a streak, and trail ash as he runs.
+void Bot::glow(bool hot) {
+    const OutfitDef* it = OUTFITS.find(outfit);
+    if (!it || !it->react) return;
+    if (hot != remote_.hot || !remote_.sparks) {
+        remote_.hot = hot;
+        const float energy = Outfits::react_energy(outfit, hot ? 5 : 0);
+        for (MeshObject* part : body->find_all<MeshObject>())
+            if (part->skeleton()) part->change().params["glow_energy"] = energy;
+        if (!remote_.sparks) {
+            remote_.sparks = &add(RankRewards::plaxens(it->glow, it->ash ? 30 : 1, 1.2f, 0.05f, 0.5f, -0.6f));
+            remote_.sparks->set_position({0, 1.1f, 0});
+            remote_.sparks->set_active(false);
+        }
+    }
+    const bool trails = it->ash && hot && glm::length(velocity) > 2;
+    if (trails != remote_.sparks->active()) remote_.sparks->set_active(trails);
+}
+
+void Bot::puppet_fire(std::span<const Vec3> ends) {
+    if (!alive) return;
+    last_shot_time = time;
+    _play_shot();
+    gun_.flash = BotBody::FLASH_TIME;
+    body->shot(def->recoil, look_tiro, draw(-kPi, kPi));
+    after(*this, 0.05f, [this] { body->hide_flash(); });
+    Combat::show_shot(*this, body->muzzle(), ends, look_tiro);
+}
+
+void Bot::puppet_die(bool instant) {
+    if (!alive) return;
+    const bool crouched = is_crouching && !downed, in_air = is_skydiving();
+    remote_.died_at = time;
+    remote_.snaps.clear();
+    sky_state = SkyState::NONE;
+    set_inactive();
+    if (instant || in_air) return;
+    fall(crouched, false);
+}
+
+void Bot::revive_replica() {
+    const Snap newest = remote_.snaps.back();
+    remote_.snaps = {newest};
+    const bool named = _shows_name;
+    respawn_at(newest.place);
+    set_rotation({0, newest.yaw, 0});
+    set_visible(true);
+    show_name(named);
+    if (habits().shield) give_spawn_shield();
+}
+
+void Bot::puppet_enter_vehicle(VehicleBody& car) { take_seat(car); }
+
+void Bot::puppet_exit_vehicle() {
+    if (vehicle) leave_seat();
+}
+
+// The machine that played him is gone, and this one is the host now.
+void Bot::net_take_over() {
+    if (!puppet) return;
+    puppet = false;
+    remote_.snaps.clear();
+    drop_everything();
+    is_aiming = is_climbing = false;
+    if (!alive) return;
+    set_visible(true);
+    set_collides(!vehicle);
+    ammo = def->mag;
+    health = std::max(health, 100.0f);
+    sky_state = SkyState::NONE;
+    const Vec3 ground = nav_closest(feet());
+    if (const float above = feet().y - ground.y; above > 3 || above < -1)
+        set_position(ground + Vec3(0, 0.1f, 0));
+    cut();
+}
+
+}  // namespace game

@@ -1,0 +1,105 @@
+// When he pulls the trigger, and how well he aims: wide at first, closer the longer he follows one enemy.
+#include <algorithm>
+
+#include "game/bots/bot.h"
+#include "game/shared/events.h"
+#include "game/weapons/combat.h"
+#include "game/weapons/fire_rate.h"
+#include "game/weapons/grenade.h"
+
+namespace game {
+
+void Bot::_combat(float dt, float distance) {
+    eyes_.track_time += dt;
+    gun_.fire_cd -= dt;
+    const bool ready = eyes_.track_time >= eyes_.reaction;
+    if (!gg_special.empty()) {
+        if (ready) _combat_special(distance);
+        return;
+    }
+    if (gun_.reload > 0 || !ready) return;
+    if (gun_.burst_pause > 0) {
+        gun_.burst_pause -= dt;
+        return;
+    }
+    if (gun_.fire_cd > kCountdownEnd) return;
+    if (ammo <= 0) return reload();
+    if (may_shoot(distance) && faces(_target->world_position())) _shoot(distance);
+}
+
+bool Bot::may_shoot(float distance) const {
+    const float reach = std::max(1.6f * def->range_far, habits().reach);
+    return gun_.reload <= 0 && eyes_.track_time >= eyes_.reaction && (distance <= reach || is_sniper());
+}
+
+// No bullet leaves before his body has turned.
+bool Bot::faces(Vec3 place) const {
+    constexpr float kAim = 0.9f;  // cosine
+    const Vec3 way = _flat_to(place);
+    return way == Vec3(0) || glm::dot(forward(), way) > kAim;
+}
+
+void Bot::_shoot(float distance) {
+    --ammo;
+    gun_.fire_cd = next_shot(gun_.fire_cd, shot_interval(*def) * (def->automatic ? 1 : 1.5f));
+    burst_rhythm();
+    last_shot_time = time;
+    const Vec3 aim = aimed_at(*_target, distance);
+    gun_.flash = BotBody::FLASH_TIME;
+    body->shot(def->recoil, look_tiro, draw(-kPi, kPi));
+    _play_shot();
+    // Last, since a kill may end the round and give him another gun.
+    def->rocket ? fire_rocket(aim) : fire_bullets(aim);
+}
+
+void Bot::burst_rhythm() {
+    constexpr float kTame = 0.03f;  // recoil below which bursts are longer
+    ++gun_.burst_shots;
+    if (--gun_.burst_left > 0) return;
+    gun_.burst_left = game().fx_rng.whole(3, def->recoil < kTame ? 9 : 6);
+    gun_.burst_pause = draw(0.25f, 0.6f);
+    gun_.burst_shots = 0;
+}
+
+Vec3 Bot::aimed_at(const Fighter& it, float distance) {
+    const Vec3 chest = it.get_aim_point().value_or(it.world_position() + Vec3(0, 0.95f, 0));
+    const Vec3 aim = chance(0.12f + 0.15f * skill) ? it.get_head_point().value_or(chest) : chest;
+
+    const float settled = clamp01(eyes_.track_time / 1.5f);
+    float error =
+        lerp(1.1f, 0.22f, settled) * std::clamp(distance / 20, 0.4f, 3.0f) * lerp(1.4f, 0.6f, skill);
+    error += 0.06f * glm::length(flat(it.velocity));
+    error += float(gun_.burst_shots) * def->recoil * distance * 0.19f * lerp(1.3f, 0.6f, skill);
+    if (distance > 30) error /= 1 + 0.12f * float(std::max(WeaponData::optic_zoom(optic) - 1, 0));
+
+    Rng& rng = game().fx_rng;
+    const float x = float(rng.normal()), y = 0.7f * float(rng.normal()), z = float(rng.normal());
+    return aim + Vec3(x, y, z) * (error / 2) + Vec3(0, Combat::drop_at(damage_, distance), 0);
+}
+
+// At the feet: what misses him still bursts beside him.
+void Bot::fire_rocket(Vec3 aim) {
+    const Vec3 chest = _target->get_aim_point().value_or(_target->world_position());
+    const Vec3 at = _target->world_position() + Vec3(0, 0.2f, 0) + (aim - chest);
+    const Vec3 way = normalise(at - _eye());
+    Grenade::rocket(*this, _eye() + way * 0.9f, way);
+    Events::current().shot({*this, {}});
+}
+
+void Bot::fire_bullets(Vec3 aim) {
+    const Vec3 eye = _eye(), way = normalise(aim - eye), across = right();
+    std::vector<Vec3> directions;
+    for (int pellet = 0; pellet < def->pellets; ++pellet) {
+        Vec3 direction = way;
+        if (def->pellets > 1) {
+            const float turn = draw(-def->ads_spread, def->ads_spread);
+            const float up = draw(-def->ads_spread, def->ads_spread);
+            direction = about_axis(across, up) * (from_yaw(turn) * way);
+        }
+        directions.push_back(direction);
+    }
+    const auto shots = Combat::fire({*this, eye, directions, body->muzzle(), look_tiro}, damage_);
+    _near_miss(eye, shots.front().end);
+}
+
+}  // namespace game

@@ -1,0 +1,185 @@
+// From the plane to the ground: he falls toward his goal, dives when it is near, and knows when to open.
+#include <algorithm>
+
+#include "engine/base/prof.h"
+#include "game/bots/bot.h"
+#include "game/player/body/player_rules.h"
+#include "game/shared/bodies.h"
+#include "game/shared/mode.h"
+#include "game/weapons/combat.h"
+
+namespace game {
+
+using P = PlayerRules;
+
+void Bot::board_plane(Placed& plane) {
+    fall_ = {};
+    fall_.plane = &plane;
+    sky_state = SkyState::PLANE;
+    const float across = draw(-3, 3), along = draw(2, 8);
+    fall_.seat = {across, -8, along};
+    set_world_position(plane.world()(fall_.seat));
+    cut();
+    set_visible(false);
+    set_collides(false);
+}
+
+void Bot::jump_from_plane(Vec3 toward) {
+    if (sky_state != SkyState::PLANE) return;
+    fall_ = {};
+    fall_.target = toward;
+    fall_.chute_height = draw(P::CHUTE_AUTO_HEIGHT, P::CHUTE_AUTO_HEIGHT + 35);
+    fall_.cuts_high = chance(0.1f + 0.3f * skill);
+    fall_.cuts_low = chance(0.15f + 0.35f * skill);
+    fall_.think = draw(0.2f, 0.7f), fall_.scan = draw(0.5f, 2);
+    fall_.weave = draw(0, 2 * kPi);
+    fall_.probe = draw(0, 0.5f);
+    sky_state = SkyState::FREEFALL;
+    velocity = Vec3(0);
+    set_visible(true);
+    set_collides(true);
+    body->_play("Idle", 0);
+}
+
+void Bot::drop_from_sky(Vec3 toward) {
+    sky_state = SkyState::PLANE;
+    jump_from_plane(toward);
+    fall_.probe = 0;
+}
+
+void Bot::sky_step(float dt) {
+    ProfScope prof("bots_ceu");
+    time += dt;
+    if (sky_state == SkyState::PLANE) {
+        if (fall_.plane) set_world_position(fall_.plane->world()(fall_.seat));
+        return;
+    }
+    fall_.think -= dt;
+    if (fall_.think <= 0) {
+        fall_.think = draw(0.35f, 0.6f);
+        if (std::isfinite(fall_.ground)) decide_in_air();
+    }
+    steer_in_air(dt);
+
+    fall_.probe -= dt;
+    if (fall_.probe <= 0 || feet().y - fall_.ground < 30) {
+        probe_ground();
+        fall_.probe = (feet().y - fall_.ground > 90 ? 0.5f : 0.2f) * draw(0.6f, 1.4f);
+    }
+    const Vec3 next = feet() + velocity * dt;
+    if (next.y <= fall_.ground + 0.05f) return land({next.x, fall_.ground + 0.05f, next.z});
+    set_position(next);
+    if (sky_state == SkyState::FREEFALL && next.y - fall_.ground < fall_.chute_height) open_chute();
+    if (flat_speed() > 0.5f) set_yaw(angle_blend(rotation().y, yaw_forward(velocity), ease(4, dt)));
+    animate(dt);
+}
+
+void Bot::steer_in_air(float dt) {
+    const bool chute = sky_state == SkyState::CHUTE;
+    const float distance = flat_distance(fall_.target, feet());
+    Vec3 wish{0};
+    if (distance > 0.5f) {
+        const float turn = std::sin(0.8f * time + fall_.weave) * std::clamp((distance - 15) / 60, 0.0f, 0.5f);
+        const float most = chute ? P::CHUTE_MOVE : P::FREEFALL_MOVE * (fall_.dive ? 0.5f : 1);
+        wish = from_yaw(turn) * _flat_to(fall_.target) * std::min(most, 0.8f * distance);
+    }
+    const Vec3 level = toward(flat(velocity), wish, (chute ? 8.0f : 12.0f) * dt);
+    const float fall = chute ? P::CHUTE_FALL : fall_.dive ? P::FREEFALL_DIVE_SPEED : P::FREEFALL_SPEED;
+    velocity = {level.x, toward(velocity.y, -fall, (chute ? 40.0f : 30.0f) * dt), level.z};
+}
+
+void Bot::decide_in_air() {
+    const float height = feet().y - fall_.ground, distance = flat_distance(fall_.target, feet());
+    fall_.scan -= 0.5f;
+    if (fall_.scan <= 0 && height > 40) {
+        fall_.scan = draw(1.5f, 2.5f);
+        review_landing();
+    }
+    const float glide = fall_.chute_height / P::CHUTE_FALL * P::CHUTE_MOVE;  // [m] that the chute carries him
+    if (sky_state == SkyState::FREEFALL) {
+        const float spare = std::max(height - fall_.chute_height, 0.0f);
+        fall_.dive = distance < spare / P::FREEFALL_DIVE_SPEED * P::FREEFALL_MOVE * 0.5f + 0.6f * glide;
+        const bool too_far = distance > spare / P::FREEFALL_SPEED * P::FREEFALL_MOVE + glide;
+        if (too_far && height < P::CHUTE_MIN_HEIGHT && fall_.cuts == 0) open_chute();
+    } else if (fall_.cuts == 0 && fall_.cuts_high && distance < 22 && height > 38) {
+        fall_.cuts = 1;
+        fall_.chute_height = draw(16, 24);
+        cut_chute();
+    } else if (fall_.cuts <= 1 && fall_.cuts_low && height > 4 && height < 11) {
+        fall_.cuts = 2;
+        fall_.chute_height = -1;
+        cut_chute();
+    }
+}
+
+// Nobody lands in the fire, and careful ones not beside an enemy.
+void Bot::review_landing() {
+    Mode& mode = Mode::current();
+    if (!mode.is_safe(fall_.target, 5)) {
+        fall_.target = mode.fire_way_out(feet());
+        return;
+    }
+    for (const Ref<Fighter>& it : mode.combatants) {
+        if (!it || it == this || it->team == team || !it->alive) continue;
+        const Vec3 there = it->world_position();
+        if (std::abs(there.y - fall_.target.y) > 50 || flat_distance(there, fall_.target) > 26) continue;
+        if (!chance(0.3f + 0.5f * skill)) return;
+        const Vec3 other = fall_.target + from_yaw_forward(draw(0, 2 * kPi)) * draw(45, 90);
+        fall_.target = mode.clamp_to_map(other, 25).value_or(other);
+        return;
+    }
+}
+
+void Bot::open_chute() {
+    constexpr float kJolt = 14;  // [m/s] that are left of his fall at once
+    sky_state = SkyState::CHUTE;
+    velocity.y = std::max(velocity.y, -kJolt);
+}
+
+void Bot::cut_chute() {
+    sky_state = SkyState::FREEFALL;
+    fall_.dive = true;
+}
+
+// Other fighters below him are no ground.
+void Bot::probe_ground() {
+    constexpr float kReach = 600;  // [m]
+    const Body* left_out[5] = {this};
+    const Vec3 from = feet() + Vec3(0, 1, 0);
+    fall_.ground = feet().y - kReach;
+    for (size_t i = 1; i < std::size(left_out); ++i) {
+        const Hit hit = PhysicsWorld::of_current().ray(from, feet() - Vec3(0, kReach, 0),
+                                                       {.mask = collision::world, .without = left_out});
+        if (!hit) return;
+        if (hit.body->kind() != Body::Kind::character) {
+            fall_.ground = hit.point.y;
+            return;
+        }
+        left_out[i] = hit.body;
+    }
+}
+
+void Bot::land(Vec3 place) {
+    end_flight();
+    set_position(place);
+    mind_.last_pos = place;
+    if (alive) _back_to_objective();
+}
+
+void Bot::end_flight() {
+    sky_state = SkyState::NONE;
+    fall_ = {};
+    velocity = Vec3(0);
+    leave_floor();
+    set_visible(true);
+}
+
+void Bot::fall_to_ground() {
+    probe_ground();
+    const Vec3 place{feet().x, fall_.ground + 0.05f, feet().z};
+    end_flight();
+    set_position(place);
+    cut();
+}
+
+}  // namespace game

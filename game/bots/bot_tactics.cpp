@@ -1,0 +1,299 @@
+// What he decides, a few times a second: on to the objective, fight, hide, look out again, or go after whom he
+// has lost.
+#include <algorithm>
+
+#include "game/bots/bot.h"
+#include "game/shared/doors.h"
+#include "game/shared/mode.h"
+
+namespace game {
+
+void Bot::think_now(const Sense& sensed) {
+    _think_queued = false;
+    const Mode& mode = Mode::current();
+    const bool able = alive && !puppet && !downed && !vehicle && !is_skydiving();
+    if (able && mode.state == Mode::State::PLAYING && !mode.freeze_bots) _think(sensed);
+}
+
+void Bot::_think(const Sense& sensed) {
+    _update_target(sensed);
+    mind_.pushing = false;
+    Doors::current().open_near(feet(), DOOR_REACH, *this);
+    if (time < busy_until_ || _flee_grenade() || _flee_fire()) return;
+    if (!_target && gun_.reload <= 0 && ammo < def->mag / 2 && since_threat() > 1.5f) reload();
+
+    const Tactic now = mind_.tactic;
+    if (dance_.crouch_t <= 0 && now != Tactic::ADVANCE && now != Tactic::COVER) _set_crouch(false);
+    if (now != Tactic::ADVANCE) mind_.fight_time += THINK_INTERVAL;
+    switch (now) {
+        case Tactic::ADVANCE: advance_state(); break;
+        case Tactic::FIGHT: fight_state(); break;
+        case Tactic::COVER: cover_state(); break;
+        case Tactic::PEEK: peek_state(); break;
+        case Tactic::HUNT: hunt_state(); break;
+    }
+    leave_lost_fight();
+    check_stuck();
+}
+
+// --- the states --------------------------------------------------------------------------------------------
+
+void Bot::advance_state() {
+    const float distance = glm::distance(feet(), _target ? _target->world_position() : threat_.pos);
+    const float age = since_threat();
+    if (_target) {
+        if (distance <= engage_range()) return _engage(true);
+    } else if (age < 2 && wounds_.recent > 0 && distance <= HEAR_DISTANCE) {
+        if (!_take_cover()) _start_hunt();
+        return;
+    } else if (age < 2.5f && distance <= habits().hunt_within && skill >= habits().hunt_skill) {
+        return _start_hunt();
+    }
+    _advance_think();
+}
+
+void Bot::fight_state() {
+    if (!_target) {
+        _try_frag(threat_.pos);
+        if (!somewhere(mind_.cover_pos) || chance(0.5f)) return _start_hunt();
+        _set_tactic(Tactic::COVER, draw(0.8f, 1.8f));
+        return _go(mind_.cover_pos);
+    }
+    const Vec3 enemy = _target->world_position();
+    if (gg_special == "faca") return push_to(enemy, 0.6f);
+    if (ammo <= 0 || health < 60 || wounds_.recent > 35) {
+        if (_take_cover() && health < 45) _try_smoke();
+        return;
+    }
+    if (is_sniper() && time >= mind_.no_cover_until && glm::distance(feet(), enemy) <= 12) {
+        mind_.no_cover_until = time + 5;
+        _take_cover_now();
+        return;
+    }
+    if (_wants_push()) return push_to(enemy, 1);
+    if (mind_.timer > 0) return;
+    if (somewhere(mind_.cover_pos) && chance(0.55f)) {
+        _set_tactic(Tactic::COVER, draw(0.8f, 2));
+        return _go(mind_.cover_pos);
+    }
+    mind_.timer = draw(1.5f, 3);
+}
+
+void Bot::cover_state() {
+    if (!_arrived()) {
+        if (_target && mind_.timer < -2.5f) mind_.no_cover_until = time + 6, _engage(false);
+        return;
+    }
+    _set_crouch(mind_.cover_crouch);
+    if (ammo < def->mag && gun_.reload <= 0) reload();
+    if (since_threat() < 4) _try_frag(threat_.pos);
+    if (_target && !_covered_from(_target->world_position())) return _engage(false);
+    const bool fit = health > 70 || since_damage > 9 || bandages <= 0;
+    if (mind_.timer > 0 || gun_.reload > 0 || wounds_.heal_t > 0 || !fit) return;
+    _set_tactic(Tactic::PEEK, 2.5f);
+    _set_crouch(false);
+    if (!mind_.cover_crouch) _go(mind_.peek_pos);
+}
+
+void Bot::peek_state() {
+    if (_target) {
+        _set_tactic(Tactic::FIGHT, draw(1.2f, 3));
+        _clear_path();
+    } else if (mind_.timer <= 0 || (_arrived() && mind_.cover_crouch)) {
+        _start_hunt();
+    }
+}
+
+void Bot::hunt_state() {
+    if (_target) return _engage(false);
+    if (somewhere(mind_.flank_to) && _arrived() && mind_.timer > 0)
+        return _go(std::exchange(mind_.flank_to, kNowhere));
+    if (!_arrived() && mind_.timer > 0) return;
+    mind_.flank_to = kNowhere;
+    _back_to_objective();
+}
+
+// --- fighting ----------------------------------------------------------------------------------------------
+
+float Bot::engage_range() const {
+    if (is_sniper()) return 130;
+    if (habits().engage_range > 0) return habits().engage_range;
+    if (Mode::current().is_in_zone(feet())) return 70;
+    return std::clamp(def->range_far * 1.2f, 25.0f, 55.0f);
+}
+
+void Bot::_engage(bool allow_cover) {
+    const Vec3 enemy = _target->world_position();
+    mind_.peek_pos = feet();
+    if (allow_cover) {
+        const bool cares = wounds_.recent > 0 || habits().cover_unhurt;
+        const bool runs = cares && gg_special != "faca" && glm::distance(feet(), enemy) > 14 &&
+                          !_covered_from(enemy) && chance(0.35f + 0.5f * skill);
+        if (runs && _take_cover(0.3f)) return;
+        mind_.cover_pos = _find_cover(enemy, 9);
+    }
+    _set_tactic(Tactic::FIGHT, draw(1.5f, 3.5f));
+    _clear_path();
+}
+
+bool Bot::_take_cover(float timer) { return time >= mind_.no_cover_until && _take_cover_now(timer); }
+
+bool Bot::_take_cover_now(float timer) {
+    const Vec3 place = _find_cover(threat_.pos, 13);
+    if (!somewhere(place)) return false;
+    mind_.cover_pos = place;
+    mind_.peek_pos = feet();
+    _set_tactic(Tactic::COVER, timer >= 0 ? timer : draw(1.2f, 3));
+    _go(place);
+    return true;
+}
+
+bool Bot::_wants_push() const {
+    if (is_sniper() || def->rocket || health < 50 || def->range_far > 40) return false;
+    return glm::distance(feet(), _target->world_position()) > 0.7f * def->range_far;
+}
+
+void Bot::push_to(Vec3 place, float again_after) {
+    mind_.pushing = true;
+    if (time < mind_.push_at) return;
+    mind_.push_at = time + again_after;
+    _go(place);
+}
+
+bool Bot::_holds_still(float distance) const { return distance > habits().still_from && wounds_.recent <= 0; }
+
+// Side steps, ducking and jumps, as hectic as he is skilled.
+void Bot::_fight_moves(float dt, float distance) {
+    dance_.move_cd -= dt, dance_.jump_cd -= dt;
+    if (countdown(dance_.crouch_t, dt)) _set_crouch(false);
+    if (is_sniper() || wounds_.heal_t > 0 || !is_on_floor()) return;
+    if (!dance_.dodge && (_holds_still(distance) || dance_.move_cd > 0)) return;
+    dance_.move_cd = draw(0.5f, 1.4f) * lerp(1.4f, 0.7f, skill);
+    float what = draw(0, 1);
+    if (std::exchange(dance_.dodge, false)) {
+        dance_.strafe_dir = -dance_.strafe_dir, dance_.strafe_timer = draw(0.5f, 1.2f);
+        what = draw(0.3f, 1);
+    }
+    if (what < 0.35f) {
+        dance_.strafe_dir = -dance_.strafe_dir, dance_.strafe_timer = draw(0.4f, 1.1f);
+    } else if (what < 0.7f && can_crouch()) {
+        _set_crouch(true);
+        dance_.crouch_t = draw(0.25f, 0.7f);
+    } else if (distance < 45 && dance_.jump_cd <= 0 && chance(0.35f + 0.4f * skill)) {
+        _set_crouch(false);
+        dance_.crouch_t = 0;
+        velocity.y = JUMP_VELOCITY;
+        dance_.jump_cd = draw(2, 4.5f);
+    }
+}
+
+// --- after the enemy ---------------------------------------------------------------------------------------
+
+void Bot::_start_hunt() {
+    _try_frag(threat_.pos);
+    const Vec3 task = objective_point();
+    const bool far = glm::distance(feet(), threat_.pos) > 35;
+    if (far && (!somewhere(task) || glm::distance(threat_.pos, task) > habits().hunt_from_task))
+        return _back_to_objective();
+    hunt(threat_.pos, draw(5, 9));
+}
+
+void Bot::hunt(Vec3 place, float seconds) {
+    if (!alive) return;
+    threat_.pos = place;
+    mind_.flank_to = kNowhere;
+    _set_tactic(Tactic::HUNT, seconds);
+    if (!try_to_flank()) _go(place);
+}
+
+// People are attacked from the side, now and then.
+bool Bot::try_to_flank() {
+    const auto* bot = dynamic_cast<const Bot*>(eyes_.lost_target.get());
+    const bool person = eyes_.lost_target && (!bot || (bot->puppet && bot->net_code > 0));
+    const Vec3 enemy = threat_.pos;
+    if (!person || glm::distance(feet(), enemy) <= 10 || !chance(0.5f * skill)) return false;
+    const Vec3 way = _flat_to(enemy), across = Vec3(-way.z, 0, way.x) * float(side());
+    const Vec3 there = nav_closest(enemy + across * draw(6, 9));
+    if (glm::distance(there, enemy) <= 4 || std::abs(there.y - enemy.y) > 3) return false;
+    mind_.flank_to = enemy;
+    mind_.timer += 5;
+    _go(there);
+    return true;
+}
+
+void Bot::alert(Vec3 danger) {
+    if (alive && !_target) threat_ = {danger, time - 1};
+}
+
+void Bot::_call_out() {
+    if (!habits().calls_out || time < mind_.call_at) return;
+    mind_.call_at = time + 3;
+    for (const Ref<Fighter>& it : Mode::current().combatants)
+        if (auto* friendly = dynamic_cast<Bot*>(it.get()); friendly && friendly != this &&
+                                                           friendly->team == team && !friendly->puppet &&
+                                                           glm::distance(friendly->feet(), feet()) <= 35)
+            friendly->alert(_target->world_position());
+}
+
+// --- the objective -----------------------------------------------------------------------------------------
+
+Vec3 Bot::objective_point() const { return Mode::current().zone_pos_for(*this); }
+
+void Bot::_back_to_objective() {
+    _set_tactic(Tactic::ADVANCE);
+    mind_.fight_time = 0;
+    mind_.cover_pos = kNowhere;
+    _new_objective();
+}
+
+void Bot::_new_objective() {
+    _set_crouch(false);
+    const ObjectiveSpot spot = Mode::current().get_objective_spot(*this);
+    mind_.hold_crouch = spot.crouch;
+    mind_.idle_timer = is_sniper() ? draw(4, 9) : draw(2, 5);
+    if (somewhere(spot.pos)) _go(spot.pos);
+}
+
+void Bot::_advance_think() {
+    if (_vehicle_think()) return;
+    if (const int version = Mode::current().zone_version; version != mind_.zone_version) {
+        mind_.zone_version = version;
+        return _new_objective();
+    }
+    if (!_arrived()) return;
+    _set_crouch(mind_.hold_crouch);
+    mind_.idle_timer -= THINK_INTERVAL;
+    if (mind_.idle_timer <= 0) _new_objective();
+}
+
+void Bot::leave_lost_fight() {
+    if (advances() || _target) return;
+    const Mode& mode = Mode::current();
+    const bool outside = !mode.is_in_zone(feet());
+    const bool burns = mode.storm() && outside && mind_.tactic != Tactic::COVER;
+    if (!(mind_.fight_time > 18 && outside) && !burns) return;
+    mind_.flank_to = kNowhere;
+    _back_to_objective();
+}
+
+void Bot::check_stuck() {
+    constexpr float kMoved = 0.15f, kPatience = 1;  // [m], [s]
+    const float moved = glm::distance(feet(), mind_.last_pos);
+    mind_.last_pos = feet();
+    if (_arrived() || _target || moved >= kMoved || is_crouching) {
+        mind_.stuck_timer = 0;
+        return;
+    }
+    mind_.stuck_timer += THINK_INTERVAL;
+    if (mind_.stuck_timer <= kPatience) return;
+    mind_.stuck_timer = 0;
+    if (is_on_floor()) velocity.y = JUMP_VELOCITY;
+    advances() ? _new_objective() : _back_to_objective();
+}
+
+void Bot::work(float seconds) {
+    busy_until_ = time + seconds;
+    if (!is_crouching) _set_crouch(true);
+}
+
+}  // namespace game

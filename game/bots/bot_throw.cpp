@@ -1,0 +1,61 @@
+// What he throws, and the weapons of gun game that are no guns.
+#include "game/bots/bot.h"
+#include "game/shared/mode.h"
+#include "game/weapons/combat.h"
+#include "game/weapons/grenade.h"
+
+namespace game {
+
+void Bot::_try_frag(Vec3 at) {
+    constexpr float kNear = 7, kFar = 35, kAllies = 6;  // [m]
+    const float distance = glm::distance(feet(), at);
+    if ((frags <= 0 && molotovs <= 0) || gun_.nade_cd > 0 || distance < kNear || distance > kFar) return;
+    if (!chance(0.35f + 0.4f * skill)) return;
+    for (const Ref<Fighter>& it : Mode::current().combatants)
+        if (it && it != this && it->alive && it->team == team &&
+            glm::distance(it->world_position(), at) < kAllies)
+            return;
+    const bool fire = molotovs > 0 && (frags <= 0 || chance(0.5f));
+    --(fire ? molotovs : frags);
+    gun_.nade_cd = 12;
+    throw_grenade(fire ? "molotov" : "frag", _eye() + _flat_to(at) * 0.5f, at + Vec3(0, 0.3f, 0));
+}
+
+void Bot::throw_grenade(std::string_view kind, Vec3 from, Vec3 at) {
+    Grenade::throw_from(*this, kind, from, Grenade::aim_velocity(from, at));
+    if (kind != "smoke") last_shot_time = time - 0.2f;  // the throw is heard
+}
+
+void Bot::_try_smoke() {
+    if (chance(0.5f + 0.3f * skill)) smoke_at(feet() + _flat_to(threat_.pos) * 4.0f);
+}
+
+bool Bot::smoke_at(Vec3 place) {
+    if (!alive || smokes <= 0 || gun_.nade_cd > 0) return false;
+    --smokes;
+    gun_.nade_cd = 8;
+    throw_grenade("smoke", _eye(), place);
+    return true;
+}
+
+void Bot::_combat_special(float distance) {
+    constexpr float kReach = 2, kBetweenStrokes = 0.7f, kNear = 5, kFar = 32, kBetweenThrows = 3.5f;
+    const Vec3 at = _target->world_position();
+    if (gg_special == "faca") {
+        if (distance > kReach || time < gun_.special_at) return;
+        gun_.special_at = time + kBetweenStrokes;
+        last_shot_time = time;
+        body->stroke();
+        _play_shot();
+        const WeaponDef& knife = WeaponData::get_def("faca");
+        const Vec3 way = normalise(_target->get_aim_point().value_or(at) - _eye());
+        Combat::melee(*this, _eye(), way, knife.reach, knife.damage, 2 * knife.damage, damage_of(knife));
+        return;
+    }
+    if (gun_.nade_cd > 0 || distance < kNear || distance > kFar) return;
+    gun_.nade_cd = kBetweenThrows;
+    throw_grenade(gg_special == "molotov" ? "molotov" : "frag", _eye() + _flat_to(at) * 0.5f,
+                  at + Vec3(0, 0.3f, 0));
+}
+
+}  // namespace game

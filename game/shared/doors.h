@@ -1,0 +1,16 @@
+#pragma once
+// The doors of the map, for those who have no hands to try them: whoever makes the doors answers.
+#include "game/shared/seam.h"
+
+namespace game {
+
+class Fighter;
+
+class Doors : public Seam<Doors> {
+public:
+    virtual ~Doors() = default;
+    // Opens the closed ones whose middle lies within reach, away from him.
+    virtual void open_near(Vec3 /*where*/, float /*reach*/, Fighter& /*by*/) {}
+};
+
+}  // namespace game

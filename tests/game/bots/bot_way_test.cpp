@@ -1,0 +1,118 @@
+#include "tests/game/bots/bots_test.h"
+
+namespace game {
+namespace {
+
+// Answers when the test says so.
+struct SlowNavigation : Navigation {
+    std::vector<std::function<void()>> waiting;
+    std::vector<Vec3> asked;
+    bool budget = true;
+    bool take_path_budget() override { return budget; }
+    void nav_path_async(const Object&, Vec3 from, Vec3 to, std::function<void(Path)> done) override {
+        asked.push_back(to);
+        waiting.push_back([=] { done({from, to}); });
+    }
+    void answer() {
+        for (auto& it : std::exchange(waiting, {})) it();
+    }
+};
+
+using Ways = Yard;
+
+TEST_F(Ways, GoesToHisObjective) {
+    mode.goal = {12, 0, -9};
+    Bot& bot = put(0, {0, 0, 0});
+    game.run(5);
+    EXPECT_LT(flat_distance(bot.world_position(), mode.goal), 1);
+}
+
+TEST_F(Ways, ANewerOrderCounts) {
+    SlowNavigation nav;
+    nav.make_current();
+    Bot& bot = put(0, {0, 0, 0});
+    bot._go({10, 0, 0});
+    bot._go({0, 0, 10});
+    nav.answer();
+    EXPECT_TRUE(bot.path().empty());
+    game.run(kStep);
+    nav.answer();
+    ASSERT_EQ(nav.asked.size(), 2u);
+    EXPECT_EQ(bot.path().back(), Vec3(0, 0, 10));
+
+    bot._go({5, 0, 0});
+    bot._clear_path();
+    nav.answer();
+    EXPECT_TRUE(bot._arrived());
+
+    nav.budget = false;
+    bot._go({7, 0, 0});
+    EXPECT_FALSE(bot._arrived());
+    nav.budget = true;
+    game.run(kStep);
+    EXPECT_EQ(nav.asked.back(), Vec3(7, 0, 0));
+}
+
+// However seldom he takes a step, he covers the same ground.
+TEST_F(Ways, FarBotsAreAsFastAsNearOnes) {
+    mode.goal = {0, 0, -60};
+    float way[5];
+    int i = 0;
+    for (float people : {0.0f, 30.0f, 160.0f, 270.0f, 500.0f}) {
+        mode.people2 = people * people;
+        Bot& bot = put(0, {float(i) * 3, 0, 0});
+        game.run(4);
+        const Vec3 from = bot.world_position();
+        game.run(4);
+        way[i++] = glm::distance(from, bot.world_position());
+        bot.free();
+        game.run(0.1);
+    }
+    for (float it : way) EXPECT_NEAR(it, 17, 0.6f);
+}
+
+TEST_F(Ways, StepsSeldomFarFromPeople) {
+    Bot& bot = put(0, {0, 0, 0});
+    const struct {
+        float people;
+        int divisor;
+    } kCases[] = {{25, 1}, {25.1f, 2}, {151, 4}, {261, 8}, {401, 16}};
+    for (const auto& it : kCases) {
+        mode.people2 = it.people * it.people;
+        game.run(0.3);
+        EXPECT_EQ(bot.update_divisor(), it.divisor) << it.people;
+    }
+    bot.spectated = true;
+    game.run(0.1);
+    EXPECT_EQ(bot.update_divisor(), 1);
+}
+
+TEST_F(Ways, LandsWhereHeWanted) {
+    Bot& bot = put(0, {0, 0, 0});
+    bot.respawn_at({60, 300, 20});
+    bot.drop_from_sky({0, 0, 0});
+    game.run(60);
+    EXPECT_FALSE(bot.is_skydiving());
+    EXPECT_LT(flat_distance(bot.world_position(), {0, 0, 0}), 3);
+    EXPECT_NEAR(bot.world_position().y, 0, 0.1f);
+}
+
+TEST_F(Ways, DrivesToAFarObjectiveAndGetsOut) {
+    mode.bot_habits = BotHabits::royale();
+    mode.goal = {0, 0, -300};
+    VehicleBody& car = game.root().add<VehicleBody>();
+    car.set_frozen(true);
+    Bot& bot = put(0, {0, 0, 3});
+    ASSERT_TRUE(bot.enter_vehicle(car));
+    EXPECT_EQ(car.driver, &bot);
+    game.run(0.5);
+    EXPECT_GT(car.throttle, 0.9f);
+    car.set_position(mode.goal);
+    game.run(0.1);
+    EXPECT_FALSE(car.driver);
+    EXPECT_FALSE(bot.vehicle);
+    EXPECT_TRUE(bot.collides());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,94 @@
+#include "engine/base/clock.h"
+#include "game/shared/replication.h"
+#include "tests/game/bots/bots_test.h"
+
+namespace game {
+namespace {
+
+class Replicas : public Yard {
+protected:
+    struct Wire : Replication {
+        std::vector<float> forwarded;
+        void forward_damage(Object&, float amount, Vec3, Zone, Object*, const Damage&) override {
+            forwarded.push_back(amount);
+        }
+    } wire;
+    Bot* who = nullptr;
+
+    Replicas() {
+        Clock::replace(Clock::unix_time(), 10'000);
+        wire.make_current();
+        auto made = make<Bot>();
+        made->puppet = true;
+        made->weapon_id = "pistola";
+        who = &game.root().add(std::move(made));
+        who->net_hide();
+        mode.combatants.emplace_back(who);
+    }
+    ~Replicas() override { Clock::restore(); }
+    void push(Vec3 place, uint16_t flags = NF_ALIVE, int weapon = 0) {
+        who->net_push(place, 0, flags, weapon);
+    }
+    void pass(double seconds) {
+        for (int i = 0; i < round_i(seconds * 60); ++i) Clock::advance(1.0 / 60), game.run(kStep);
+    }
+};
+
+TEST_F(Replicas, IsSeenATenthOfASecondLate) {
+    game.run(kStep);
+    EXPECT_FALSE(who->visible());
+    push({0, 0, 0});
+    Clock::advance(0.05);
+    push({1, 0, 0});
+    Clock::advance(0.075);
+    game.run(kStep);
+    EXPECT_NEAR(who->position().x, 0.5f, 0.03f);
+    EXPECT_TRUE(who->visible());
+    push({30, 0, 0});
+    Clock::advance(0.2);
+    game.run(kStep);
+    EXPECT_EQ(who->position().x, 30);
+    EXPECT_EQ(who->velocity, Vec3(0));  // a jump, no run
+}
+
+TEST_F(Replicas, HisOwnMachineDecidesAboutHits) {
+    push({0, 0, 0});
+    pass(0.2);
+    EXPECT_TRUE(who->take_damage(500, {0, 1, 0}, nullptr, bullet()));
+    EXPECT_TRUE(who->alive);
+    EXPECT_EQ(who->health, 100);
+    EXPECT_EQ(wire.forwarded.size(), 1u);
+}
+
+TEST_F(Replicas, DiesAndReturnsByWhatHeIsToldOnceALife) {
+    push({0, 0, 0});
+    pass(0.2);
+    who->puppet_die(false);
+    EXPECT_FALSE(who->alive);
+    push({0, 0, 0});  // was on its way
+    pass(0.2);
+    EXPECT_FALSE(who->alive);
+    pass(1.5);
+    EXPECT_FALSE(who->alive);  // that state is old
+    push({4, 0, 0});
+    pass(0.2);
+    EXPECT_TRUE(who->alive);
+    EXPECT_EQ(who->position().x, 4);
+    push({4, 0, 0}, 0);
+    pass(0.2);
+    EXPECT_FALSE(who->alive);
+    EXPECT_TRUE(mode.kills.empty());
+}
+
+TEST_F(Replicas, ThinksForHimselfOnceThisMachineIsTheHost) {
+    push({0, 0, 0}, NF_ALIVE | NF_CROUCH, 3);
+    pass(0.2);
+    EXPECT_EQ(who->weapon_id, WeaponData::from_wire(3));
+    mode.goal = {8, 0, 0};
+    who->net_take_over();
+    pass(4);
+    EXPECT_LT(flat_distance(who->world_position(), mode.goal), 1);
+}
+
+}  // namespace
+}  // namespace game

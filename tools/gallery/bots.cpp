@@ -1,0 +1,112 @@
+// Bots from the side and from above: who goes where, what he sees, what he has decided.
+#include <cstdlib>
+
+#include "game/core/teams.h"
+#include "game/match/deathmatch/tdm_mode.h"
+#include "game/match/zone/zone_mode.h"
+#include "game/shared/makers.h"
+#include "game/shared/network.h"
+#include "tools/gallery/bot_maze.h"
+
+namespace {
+
+using namespace gallery;
+
+// Laid over any match: white ways, a yellow wedge of what each bot has before him, a red line to whom he fights,
+// and a word with his state and his health.
+class BotChart : public Placed {
+public:
+    void enter() override {
+        static const MeshPtr cube = make_mesh(box_surface(Vec3(1)));
+        const Color colors[] = {{1, 1, 1, 1}, {1, 0.85f, 0.2f, 1}, {1, 0.15f, 0.1f, 1}};
+        for (int i = 0; i < 3; ++i) {
+            lines_[i] = &add<InstancedMesh>();
+            lines_[i]->mesh = cube;
+            lines_[i]->change().never_culled = true;
+            lines_[i]->change().shadow = Shadow::off;
+            MaterialPtr flat = make_material(colors[i]);
+            flat->unshaded = true;
+            lines_[i]->change().material = flat;
+        }
+    }
+    void frame(float) override {
+        for (InstancedMesh* it : lines_) it->instances.clear();
+        for (const Ref<Fighter>& one : Mode::current().combatants)
+            if (auto* bot = dynamic_cast<Bot*>(one.get())) show(*bot);
+        for (InstancedMesh* it : lines_) it->changed();
+    }
+
+private:
+    void line(int which, Vec3 a, Vec3 b, float wide) {
+        if (glm::distance(a, b) < 0.01f) return;
+        Mat3 along = looking_along(b - a);
+        along[0] *= wide, along[1] *= wide, along[2] *= glm::distance(a, b);
+        lines_[which]->instances.push_back(InstancedMesh::instance({along, (a + b) * 0.5f}));
+    }
+    void show(Bot& bot) {
+        constexpr std::string_view kStates[] = {"anda", "luta", "cobre", "espia", "caça"};
+        constexpr float kHigh = 3.2f;  // [m], above the walls
+        WorldText*& word = words_[&bot];
+        if (!word) {
+            word = &add<WorldText>();
+            word->set_rotation({-kPi / 2, 0, 0});
+            word->over_everything = true;
+            word->pixel_size = 0.03f;
+            word->outline = 6;
+            word->color = Teams::color(bot.team).lightened(0.3f);
+        }
+        word->set_visible(bot.alive);
+        if (!bot.alive) return;
+        const Vec3 up{0, kHigh, 0}, here = bot.drawn_position() + up;
+        word->set_position(here + Vec3(0, 0.3f, 1.1f));
+        word->text = std::string(kStates[int(bot.tactic())]) + " " + std::to_string(int(bot.health));
+        word->change();
+        Vec3 from = here;
+        for (size_t i = bot.next_point(); i < bot.path().size(); ++i) {
+            line(0, from, bot.path()[i] + up, 0.07f);
+            from = bot.path()[i] + up;
+        }
+        for (float side : {-0.6f, 0.6f}) line(1, here, here + from_yaw(side) * bot.forward() * 3.0f, 0.06f);
+        if (bot.target()) line(2, here, bot.target()->drawn_position() + up, 0.08f);
+    }
+    InstancedMesh* lines_[3] = {};
+    std::map<Ref<Bot>, WorldText*> words_;
+};
+
+Camera& from_above(Placed& root, float metres) {
+    Camera& camera = look_from(root, {0, 80, 0.01f}, Vec3(0));
+    camera.ortho_height = metres;
+    return camera;
+}
+
+struct Server : Object, Network {  // nobody plays here
+    bool dedicated() const override { return true; }
+    void enter() override { make_current(); }
+};
+
+}  // namespace
+
+GALLERY("bots", "Bots fight in a maze") {
+    look_from(root, {4, 17, 27}, {0, 0, 2}, 60);
+    sunshine(root);
+    root.add<BotMaze>();
+}
+
+GALLERY("bots_above", "The same from above, with their ways, views and states") {
+    from_above(root, BotMaze::CELL * BotMaze::SIDE + 3);
+    sunshine(root, {0.2f, 1, 0.1f});
+    root.add<BotMaze>();
+    root.add<BotChart>();
+}
+
+GALLERY("match_above", "A whole match of bots from above; MODE=zona takes zone control") {
+    root.game().state<Makers>().bot = [] { return make<Bot>(); };
+    root.add<Server>();
+    from_above(root, 72);
+    const char* mode = std::getenv("MODE");
+    if (mode && std::string_view(mode) == "zona")
+        root.add<ZoneMode>();
+    else
+        root.add<TdmMode>();
+    root.add<BotChart>();
+}
