@@ -1,5 +1,6 @@
 #include "engine/base/exact.h"
 #include "engine/base/rng.h"
+#include "standin/kit/assets.h"
 #include "standin/textures/surface_set.h"
 
 namespace standin {
@@ -167,6 +168,49 @@ void plastic(SurfaceMaps& m) {
     m.roughness.change(
         [&](float r, int x, int y) { return r + 0.09f * scuffs.at(x, y) + 0.03f * grain.at(x, y); });
 }
+
+// An aircraft's skin: plates butted together, each held by two rows of rivets. Its colour is the game's.
+void riveted_plates(SurfaceMaps& m) {
+    constexpr int kPlates = 4, kRivets = 14;  // a side; along each seam of a plate
+    TileNoise dent{91, 6, 6, 3}, pull{92, 24, 24, 2}, dust{93, 9, 9, 5, 0.62f}, streak{94, 50, 5, 4, 0.6f};
+    Grain grain{95, kSide, 0.3f};
+    Sheet seams(kSide), rivets(kSide);
+    const float plate = m.metres / kPlates, apart = plate / kRivets;
+    each_row(kSide, [&](int y) {
+        for (int x = 0; x < kSide; ++x) {
+            float v = (float(y) + 0.5f) / kSide * kPlates, row = std::floor(v);
+            float u = (float(x) + 0.5f) / kSide * kPlates + (int(row) % 2 ? 0.5f : 0.0f);
+            Vec2 in = Vec2(u - std::floor(u), v - row) * plate;  // metres from the plate's corner
+            Vec2 edge = glm::min(in, Vec2(plate) - in);          // to its nearest sides
+            seams.at(x, y) = ramp(0.0085f, 0.0035f, std::min(edge.x, edge.y));
+            float nearest = 1;
+            for (int side = 0; side < 2; ++side) {
+                float along = side ? in.x : in.y, off = (side ? edge.y : edge.x) - 0.042f;
+                float step = along / apart - 0.5f;
+                float beside = (step - std::round(step)) * apart;
+                nearest = std::min(nearest, std::sqrt(beside * beside + off * off));
+            }
+            rivets.at(x, y) = ramp(0.0130f, 0.0060f, nearest);
+        }
+    });
+    m.height.fill([&](float u, float v) { return 0.003f * dent.at(u, v) + 0.0002f * pull.at(u, v); });
+    m.height.change([&](float h, int x, int y) {
+        return h - 0.005f * seams.at(x, y) + 0.0032f * rivets.at(x, y) + 0.00004f * grain.at(x, y);
+    });
+    m.find_open(0.8f);
+    m.roughness.fill(
+        [&](float u, float v) { return 0.55f + 0.1f * dust.at(u, v) + 0.07f * streak.at(u, v); });
+    m.roughness.change(
+        [&](float r, int x, int y) { return r + 0.2f * seams.at(x, y) - 0.08f * rivets.at(x, y); });
+    m.metal.fill([](float, float) { return 1.0f; });
+}
+const Asset aircraft(
+    {"assets/realistic/textures/metal_plate_02_nor.jpg", "assets/realistic/textures/metal_plate_02_arm.jpg"},
+    [] {
+        SurfaceMaps maps(4.5f);
+        riveted_plates(maps);
+        return std::vector<Bytes>{write_jpeg(maps.normal_image(), 92), write_jpeg(maps.packed_image(), 88)};
+    });
 
 const SurfaceSet iron("corrugated_iron", 2, {40.4f, 45.2f, 42.9f}, corrugated);
 const SurfaceSet paint("painted_metal_acg", 1.6f, {13.8f, 13.8f, 13.8f}, painted);
