@@ -167,38 +167,41 @@ void Messenger::take_packet(PeerId peer, std::span<const std::byte> bytes) {
         if (packed) bytes = unpacked = decompressed(bytes);
         good = !bytes.empty();
     }
-    while (good && !bytes.empty()) {
-        good = take_message(peer, bytes);
+    Taken taken = good ? Taken::yes : Taken::garbled;
+    while (taken == Taken::yes && !bytes.empty()) {
+        taken = take_message(peer, bytes);
         if (line != line_) return;
     }
-    if (good) return;
+    if (taken == Taken::yes) return;
     ++refused;
-    if (host_ && !is_greeted(peer)) disconnect(peer);  // it speaks otherwise and would wait for ever
+    // A stranger who speaks otherwise would wait for ever. One who speaks too early may still greet: what is
+    // reliable can come later than the rest.
+    if (taken == Taken::garbled && host_ && !is_greeted(peer)) disconnect(peer);
 }
 
-// Takes one message from the beginning of the bytes. False ends the packet.
-bool Messenger::take_message(PeerId peer, std::span<const std::byte>& bytes) {
+// Takes one message from the beginning of the bytes; what follows a bad one is left.
+Messenger::Taken Messenger::take_message(PeerId peer, std::span<const std::byte>& bytes) {
     Fields reader = Fields::reader(bytes);
     uint16_t number = 0;
     reader(number, 0, UINT16_MAX);
     auto it = receivers_.find(number);
-    if (!reader.ok() || it == receivers_.end()) return false;
+    if (!reader.ok() || it == receivers_.end()) return Taken::garbled;
     const Receiver& receiver = it->second;
     const Message& message = receiver.message;
 
     PeerId route = kHost;
     if (message.sender == Sender::anyone) reader(route, 0, INT32_MAX);
     if (!host_) {
-        if (message.sender == Sender::client || message.sender == Sender::stranger) return false;
+        if (message.sender == Sender::client || message.sender == Sender::stranger) return Taken::not_allowed;
         receiver.read(reader, route, true);
     } else {
-        if (message.sender == Sender::host) return false;
-        if (message.sender != Sender::stranger && !is_greeted(peer)) return false;
+        if (message.sender == Sender::host) return Taken::not_allowed;
+        if (message.sender != Sender::stranger && !is_greeted(peer)) return Taken::not_allowed;
         if (route != kHost) {
             std::span<const std::byte> body = reader.left();
             Fields check = reader;
             receiver.read(check, peer, false);
-            if (!check.ok()) return false;
+            if (!check.ok()) return Taken::garbled;
             body = body.first(body.size() - check.left().size());
             for (PeerId client : greeted_)
                 if (client != peer && (route == kEveryone || route == client))
@@ -207,7 +210,7 @@ bool Messenger::take_message(PeerId peer, std::span<const std::byte>& bytes) {
         receiver.read(reader, peer, route == kHost || route == kEveryone);
     }
     bytes = reader.left();
-    return reader.ok();
+    return reader.ok() ? Taken::yes : Taken::garbled;
 }
 
 }  // namespace engine

@@ -110,7 +110,8 @@ private:
     void pack();
     void take(const Arrival& arrival);
     void take_packet(PeerId peer, std::span<const std::byte> bytes);
-    bool take_message(PeerId peer, std::span<const std::byte>& bytes);
+    enum class Taken : uint8_t { yes, not_allowed, garbled };
+    Taken take_message(PeerId peer, std::span<const std::byte>& bytes);
     bool is_greeted(PeerId peer) const;
     void not_sent(const Message& message);
     template <class M>

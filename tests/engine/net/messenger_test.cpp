@@ -48,6 +48,11 @@ struct Party {
     Machine& host = machines[0];
 };
 
+struct OtherHello {  // of another version
+    static constexpr Message message = Hello::message;
+    void fields(Fields&) {}
+};
+
 // Hands a host whatever bytes a test makes up.
 struct Feed : Transport {
     std::vector<Arrival> arrivals;
@@ -135,7 +140,11 @@ TEST(Messenger, AStrangerIsHeardInHisGreetingAlone) {
     for (int i = 0; i < 10; ++i) stranger.game.turn(kStep), party.run(kStep * 1.5);
     EXPECT_EQ(party.host.yard.kicks, 0);
     EXPECT_TRUE(party.machines[1].yard.heard.empty());
-    EXPECT_TRUE(stranger.yard.host_gone);  // and shown out
+    EXPECT_FALSE(stranger.yard.host_gone);  // his greeting may be late
+
+    stranger.send(OtherHello{});
+    for (int i = 0; i < 10; ++i) stranger.game.turn(kStep), party.run(kStep * 1.5);
+    EXPECT_TRUE(stranger.yard.host_gone);
 }
 
 TEST(Messenger, ClientsCannotSpeakForTheHost) {
