@@ -5,14 +5,26 @@
 #include "game/core/settings.h"
 #include "game/distribution/fps_overlay.h"
 #include "game/distribution/perf_guard.h"
+#include "game/maps/played/tdm_map.h"
 #include "game/match/deathmatch/tdm_mode.h"
 #include "game/match/training.h"
 #include "game/match/zone/zone_mode.h"
+#include "game/net/net.h"
 #include "game/shared/makers.h"
 
 namespace game {
+namespace {
+
+std::unique_ptr<GameMap> make_map(std::string_view id) {
+    if (id == "vila") return std::make_unique<TdmMap>();
+    if (id == "galpao") return std::make_unique<TdmGalpao>();
+    return std::make_unique<GameMap>();
+}
+
+}  // namespace
 
 void register_scenes(Game& game) {
+    game.state<Makers>().map = make_map;
     game.register_scene("training", [] { return make<Training>(); });
     game.register_scene("tdm", [] { return make<TdmMode>(); });
     game.register_scene("zona", [] { return make<ZoneMode>(); });

@@ -98,6 +98,14 @@ struct MapLight {
     float energy = 1, range = 5, attenuation = 1, specular = 0.5f;
     float fade_begin = 0, fade_length = 10;  // m from the camera; 0: never
     float fog_share = 1;
+    float cone = 0;        // [degrees] from its axis, downward; 0: it shines all round
+    bool shadows = false;  // where the player has them switched on
+};
+
+struct MapSmoke {  // far away: it rises from burnt ruins, over a fire where it burns
+    Vec3 at{0};
+    float size = 1;
+    bool fire = false;  // the flames, not their smoke
 };
 
 struct MapDecal {  // on a wall; a picture of the wall atlas
@@ -257,6 +265,7 @@ struct MapRecords {
     std::deque<MapBody> bodies;  // they stay where they are: callers add marks
     std::vector<MapText> texts;
     std::vector<MapLight> lights;
+    std::vector<MapSmoke> smokes;
     std::vector<MapDecal> decals;
 
     std::deque<MapProp> props;  // these too

@@ -147,6 +147,7 @@ void BuiltMap::flush() {
     make_bodies();
     make_parts();
     make_texts_and_lights();
+    make_smokes();
     make_props();
     make_plants();
     make_grass();
@@ -192,7 +193,15 @@ void BuiltMap::make_texts_and_lights() {
         made_->still->add(std::move(it));
     });
     each_new(made_->lights, b.lights, [&](const MapLight& from) {
-        auto it = make<PointLight>();
+        std::unique_ptr<PointLight> it;
+        if (from.cone > 0) {
+            auto spot = make<SpotLight>();
+            spot->angle = from.cone;
+            spot->look_at(from.at - kUp);
+            it = std::move(spot);
+        } else {
+            it = make<PointLight>();
+        }
         it->color = from.color;
         it->energy = from.energy;
         it->range = from.range;
@@ -201,6 +210,7 @@ void BuiltMap::make_texts_and_lights() {
         it->fade_begin = from.fade_begin;
         it->fade_length = from.fade_length;
         it->fog_share = from.fog_share;
+        it->shadows = from.shadows && GameSettings::v("shadows").whole() > 0;
         it->set_position(from.at);
         made_->still->add(std::move(it));
     });

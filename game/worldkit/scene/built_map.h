@@ -62,6 +62,7 @@ private:
     void make_bodies();
     void make_parts();
     void make_texts_and_lights();
+    void make_smokes();
     void make_props();
     void make_plants();
     void make_grass();

@@ -22,8 +22,8 @@ struct BuiltMap::Made {
     std::vector<MaterialPtr> materials;
     std::map<MapForm, MeshPtr, Less> meshes;  // equal forms share one
     std::map<MapForm, ShapePtr, Less> shapes;
-    size_t parts = 0, bodies = 0, texts = 0, lights = 0, props = 0, instances = 0, grass = 0, ladders = 0,
-           ziplines = 0, ropes = 0;
+    size_t parts = 0, bodies = 0, texts = 0, lights = 0, smokes = 0, props = 0, instances = 0, grass = 0,
+           ladders = 0, ziplines = 0, ropes = 0;
     bool ground = false, indoor = false;
 
     const MeshPtr& mesh(const MapForm& form, const MapBuilder& from);

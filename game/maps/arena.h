@@ -1,0 +1,52 @@
+#pragma once
+// Small maps for deathmatch, each a list of steps, so that the screen goes on while one is built.
+//
+//     for (const ArenaStep& step : VILLAGE) step.build(arena);
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "game/maps/places.h"
+
+namespace game {
+
+struct MinimapRect {
+    float x0 = 0, z0 = 0, x1 = 0, z1 = 0;  // [m], the lower corner first
+    Color color;
+};
+
+class Arena {
+public:
+    explicit Arena(MapBuilder& builder) : b(builder), places(builder, facts) {}
+
+    MapBuilder& b;
+    MapFacts facts;
+    Places places;
+    std::vector<MinimapRect> _mm;  // the later ones cover the earlier
+
+    void _rect(double x0, double z0, double x1, double z1, Color color);
+    void _rect_around(Vec3 at, double width, double depth, Color color, double yaw = 0);  // by quarter turns
+
+    void _house(Vec3 center, Vec3 size, Color color, double yaw = 0, Pattern pattern = Pattern::by_color,
+                const BuildingOptions& options = {});
+    void _container(Vec3 p, double yaw, int stacked = 0);
+    void _crates(Vec3 p, int count = 2, double yaw = 0);
+    void _stall(Vec3 p, double yaw);
+};
+
+struct ArenaStep {
+    float share;  // of the whole that is done before it
+    std::string_view text;
+    void (*build)(Arena&);
+};
+
+extern const std::span<const ArenaStep> VILLAGE, WAREHOUSE;
+
+namespace village {
+inline constexpr double EDGE = 34;  // [m] half the side of the square
+}
+namespace warehouse {
+inline constexpr double HX = 32, HZ = 24, HEIGHT = 9, DECK_Y = 3.6;  // [m]
+}
+
+}  // namespace game

@@ -1,0 +1,237 @@
+// The frame of all places, and the interiors and shapes that several of them use.
+#include "game/maps/places.h"
+
+#include "engine/base/exact.h"
+#include "engine/base/text.h"
+#include "game/worldkit/builder/props.h"
+
+namespace game {
+
+using P = Pattern;
+using Map = MapBuilder;
+
+bool Places::build(std::string_view kind, Vec3 c, double r) {
+    if (kind == "cidade")
+        _grid_city(c, r, 0);
+    else if (kind == "destruida")
+        _grid_city(c, r, 1);
+    else
+        return false;
+    return true;
+}
+
+void Places::_keep_rng(const std::function<void()>& f) {
+    const uint64_t state = b.rng.state();
+    f();
+    b.rng.set_state(state);
+}
+
+std::string Places::_name_of(Vec3 c) const {
+    for (const MapPlace& place : m.extra_pois)
+        if (glm::distance(place.pos, c) < 1) return to_upper(place.name);
+    return {};
+}
+
+void Places::_solid(Vec3 center, Vec3 size, Color color, Vec3 rotation, P pattern, bool visible) {
+    if (group_)
+        b.box_shape(*group_, center, size, color, rotation, pattern, visible);
+    else
+        b.box(center, size, color, rotation, pattern, visible);
+}
+
+// --- chests and loot ---------------------------------------------------------------------------------------
+
+void Places::_chest_at(Vec3 p, double yaw, Vec3 local, double ly, bool rare) {
+    b.spots->chest_spots.push_back(
+        {.pos = place_in(p, yaw, local), .yaw = float(yaw + ly), .inside = true, .rare = rare});
+}
+void Places::_loot_at(Vec3 p, double yaw, Vec3 local, std::string_view kind) {
+    b.spots->ground_loot_spots.push_back({.pos = place_in(p, yaw, local), .kind = kind, .inside = true});
+}
+
+bool Places::_off_stair(const BuildingResult& info, Vec2 at, Vec2 half) {
+    constexpr float kRoom = 0.8f;  // [m] round the stairs
+    const FloorRect& stair = info.stair;
+    if (stair.empty()) return true;
+    return at.x + half.x <= stair.x0 - kRoom || at.x - half.x >= stair.x1 + kRoom ||
+           at.y + half.y <= stair.z0 - kRoom || at.y - half.y >= stair.z1 + kRoom;
+}
+
+bool Places::_inner_prop(const BuildingResult& info, Vec3 p, double yaw, std::string_view item, Vec3 local,
+                         double ly) {
+    const Vec3 size = b.prop_box(item).size();
+    const float half = std::max(size.x, size.z) / 2 + 0.1f;
+    if (!_off_stair(info, {local.x, local.z}, Vec2(half))) return false;
+    prop_centered(b, item, place_in(p, yaw, local), yaw + ly);
+    return true;
+}
+
+void Places::_inner_spots(const BuildingResult& info, Vec3 p, double yaw, double width, double depth,
+                          int chests, std::span<const std::string_view> kinds) {
+    constexpr double kDoor = 2.8;  // [m] beside the axis stay free at the front
+    const double x1 = width / 2 - Map::WALL_T, z1 = depth / 2 - Map::WALL_T;
+    int made = 0;
+    for (int corner = 0; corner < 4 && made < chests; ++corner) {
+        const bool front = corner >= 2;
+        const double x = (corner % 2 ? -1 : 1) * (x1 - 0.62), z = (front ? 1 : -1) * (z1 - 0.42);
+        if ((front && std::abs(x) < kDoor) || !_off_stair(info, Vec2(x, z), {0.6f, 0.4f})) continue;
+        _chest_at(p, yaw, Vec3(x, 0.1, z), front ? kPi : 0);
+        ++made;
+    }
+    const int count = int(kinds.size());
+    for (int i = 0; i < count; ++i) {
+        const double t = (i + 0.5) / count, x = (i % 2 ? -0.35 : 0.35) * x1, z = lerp(-z1 + 1.2, z1 - 1.6, t);
+        if (_off_stair(info, Vec2(x, z), Vec2(0.4f))) _loot_at(p, yaw, Vec3(x, 0.14, z), kinds[size_t(i)]);
+    }
+}
+
+void Places::_model_spots(Vec3 p, double yaw, std::string_view model, int chests,
+                          std::span<const std::string_view> kinds) {
+    const Aabb box = b.prop_box(model);
+    if (box.empty()) return;
+    const double hx = box.size().x / 2 - 1.4, hz = box.size().z / 2 - 1.4;
+    if (hx < 1 || hz < 1) return;
+    constexpr int corners[4][2] = {{-1, -1}, {1, 1}, {1, -1}, {-1, 1}};
+    for (int i = 0; i < std::min(chests, 4); ++i)
+        _chest_at(p, yaw, Vec3(corners[i][0] * hx, 0.1, corners[i][1] * hz), corners[i][1] < 0 ? 0 : kPi);
+    const int count = int(kinds.size());
+    for (int i = 0; i < count; ++i)
+        _loot_at(p, yaw, Vec3((i % 2 ? -0.3 : 0.3) * hx, 0.14, lerp(-hz, hz, (i + 0.5) / count)),
+                 kinds[size_t(i)]);
+}
+
+// --- interiors ---------------------------------------------------------------------------------------------
+
+void Places::_church_inside(const BuildingResult& info, Vec3 p, double yaw, double width, double depth) {
+    _keep_rng([&] {
+        const double x1 = width / 2 - Map::WALL_T, z1 = depth / 2 - Map::WALL_T;
+        if (_off_stair(info, Vec2(0, -z1 + 1.1), {1.3f, 0.5f}))
+            _solid(place_in(p, yaw, Vec3(0, 0.5, -z1 + 1.1)), {2.4f, 1, 0.9f}, Map::STONE.lightened(0.15f),
+                   {0, float(yaw), 0}, P::STONE);
+        for (double z = -z1 + 3.2; z < z1 - 2; z += 1.7)
+            for (double side : {-0.5, 0.5})
+                _inner_prop(info, p, yaw, "banco_madeira", Vec3(side * x1, 0, z), kPi);
+        for (double side : {1.0, -1.0}) {
+            const double x = side * (x1 - 0.62), z = -z1 + 0.42;
+            if (!_off_stair(info, Vec2(x, z), {0.6f, 0.4f})) continue;
+            _chest_at(p, yaw, Vec3(x, 0.1, z), 0);
+            break;
+        }
+        _loot_at(p, yaw, Vec3(0, 0.14, z1 - 2.2), "arma");
+        _loot_at(p, yaw, Vec3(0, 0.14, -z1 + 2.4), "cura");
+    });
+}
+
+void Places::_storage_inside(const BuildingResult& info, Vec3 p, double yaw, double width, double depth,
+                             std::span<const std::string_view> items) {
+    _keep_rng([&] {
+        const double x1 = width / 2 - Map::WALL_T, z1 = depth / 2 - Map::WALL_T;
+        size_t next = 0;
+        for (double z = -z1 + 1.6; z < z1 - 2.2; z += 1.5)
+            for (double side : {-1.0, 1.0}) {
+                const std::string_view item = items[next++ % items.size()];
+                const Vec3 size = b.prop_box(item).size();
+                const double x = side * (x1 - std::max(size.x, size.z) / 2 - 0.1);
+                _inner_prop(info, p, yaw, item, Vec3(x, 0, z), side * kPi / 2);
+            }
+        constexpr std::string_view kinds[] = {"arma", "suporte"};
+        _inner_spots(info, p, yaw, width, depth, 2, kinds);
+    });
+}
+
+void Places::_mess_hall(const BuildingResult& info, Vec3 p, double yaw, double width, double depth) {
+    constexpr Color steel{0.4f, 0.4f, 0.42f};
+    _keep_rng([&] {
+        const double x1 = width / 2 - Map::WALL_T, z1 = depth / 2 - Map::WALL_T;
+        const Vec3 turn{0, float(yaw), 0};
+        auto at = [&](double x, double y, double z) { return place_in(p, yaw, Vec3(x, y, z)); };
+        for (double x = -x1 + 2.6; x < x1 - 2; x += 4.4)
+            for (double z : {-0.42 * z1, 0.22 * z1}) {
+                if (!_off_stair(info, Vec2(x, z), {1.9f, 1.3f})) continue;
+                _solid(at(x, 0.76, z), {3.4f, 0.07f, 0.85f}, Map::WOOD, turn, P::WOOD);
+                for (double leg : {-1.4, 1.4})
+                    b.visual_box(at(x + leg, 0.37, z), {0.08f, 0.74f, 0.7f}, steel, turn, P::METAL);
+                for (double side : {-0.8, 0.8}) {
+                    _solid(at(x, 0.44, z + side), {3.2f, 0.06f, 0.32f}, Map::WOOD, turn, P::WOOD);
+                    b.visual_box(at(x, 0.21, z + side), {3, 0.42f, 0.06f}, steel, turn, P::METAL);
+                }
+            }
+        _inner_spots(info, p, yaw, width, depth, 2, {});
+        const double between = (-0.42 + 0.22) / 2 * z1;
+        auto loot = [&](double x, double z, std::string_view kind) {
+            if (_off_stair(info, Vec2(x, z), Vec2(0.4f))) _loot_at(p, yaw, Vec3(x, 0.14, z), kind);
+        };
+        loot(-x1 + 4.8, between, "arma");
+        loot(-x1 + 9.2, between, "suporte");
+        loot(0, z1 - 1, "cura");
+    });
+}
+
+// --- shapes ------------------------------------------------------------------------------------------------
+
+void Places::_glass_facade(Vec3 c, Vec3 size, double yaw) {
+    constexpr Color steel{0.25f, 0.27f, 0.3f};
+    MapMaterial glass{.color = {0.16f, 0.26f, 0.34f, 0.82f}, .program = "standard"};
+    glass.parameters = {{"metallic", 0.55f}, {"roughness", 0.06f}, {"specular", 0.9f}};
+    glass.transparent = glass.two_sided = true;
+    const int look = b.material_of(glass);
+    const double height = size.y;
+    for (int side = 0; side < 4; ++side) {
+        const double angle = yaw + side * kPi / 2, width = side % 2 ? size.z : size.x;
+        const double away = (side % 2 ? size.x : size.z) / 2 + 0.32;
+        const Transform face{from_yaw(float(angle)), c};
+        auto at = [&](double x, double y, double z) { return face(Vec3(x, y, away + z)); };
+        const Vec3 turn{0, float(angle), 0};
+        MapPart& pane = b._add_part(MapForm::plane(width - 0.6, height - 0.4),
+                                    {face.basis * from_euler({kPi / 2, 0, 0}), at(0, height / 2, 0)}, look);
+        pane.shadow = false;
+        const int bars = trunc_i(width / 2) + 1, bands = trunc_i(height / Map::FLOOR_H) + 1;
+        for (int i = 0; i < bars; ++i) {
+            const double x = bars > 1 ? lerp(-width / 2, width / 2, double(i) / (bars - 1)) : 0;
+            b.visual_box(at(x, height / 2, 0.06), Vec3(0.12, height, 0.12), steel, turn, P::METAL);
+        }
+        for (int i = 0; i < bands; ++i)
+            b.visual_box(at(0, i * Map::FLOOR_H, 0.07), Vec3(width, 0.22, 0.14), steel.lightened(0.1f), turn,
+                         P::METAL);
+    }
+    const Vec3 top = c + Vec3(0, height, 0);
+    b.visual_box(top + Vec3(0, 0.9, 0), Vec3(size.x / 2, 1.6, size.z / 2), steel, {0, float(yaw), 0},
+                 P::METAL);
+    b.visual_cylinder(top + Vec3(0, 6, 0), 0.12, 9, {0.8f, 0.8f, 0.8f}, Vec3(0), P::by_color, 6);
+    b.spots->light_spots.push_back({top + Vec3(0, 10, 0), "casa"});
+}
+
+void Places::_tronco_cone(Vec3 center, double top, double bottom, double height, Color color, Vec3 rotation,
+                          P pattern, int sides) {
+    b._add_part(MapForm::cylinder(top, bottom, height, sides), {from_euler(rotation), center},
+                b.material_of(color, pattern, true));
+}
+
+void Places::_fence_chain(Vec3 a, Vec3 z) {
+    const Vec3 way = flat(z - a);
+    const double length = glm::length(way);
+    const int spans = std::max(trunc_i(length / 3), 1);
+    constexpr Color steel{0.55f, 0.57f, 0.58f}, mesh{0.6f, 0.62f, 0.64f, 0.5f}, rail{0.78f, 0.8f, 0.8f};
+    for (int i = 0; i <= spans; ++i) {
+        Vec3 at = lerp(a, z, float(i) / float(spans));
+        at.y = float(b.terrain_height(at));
+        b.visual_box(at + Vec3(0, 1.1, 0), {0.08f, 2.2f, 0.08f}, steel, Vec3(0), P::METAL);
+    }
+    Vec3 middle = (a + z) * 0.5f;
+    middle.y = float((b.terrain_height(a) + b.terrain_height(z)) / 2);
+    const Vec3 turn{0, yaw_front(way), 0};
+    MapMaterial wire{.color = mesh, .program = "standard"};
+    wire.transparent = wire.two_sided = true;
+    b._add_part(MapForm::box(Vec3(0.02, 2, length)), {from_euler(turn), middle + Vec3(0, 1.1, 0)},
+                b.material_of(wire));
+    b.visual_box(middle + Vec3(0, 2.2, 0), Vec3(0.1, 0.1, length), rail, turn, P::METAL);
+    _solid(middle + Vec3(0, 1.1, 0), Vec3(0.06, 2.2, length), steel, turn, P::METAL, false);
+}
+
+double Places::_face_yaw(int bx, int bz) {
+    if (bz < 0) return 0;
+    if (bz > 0) return kPi;
+    return bx < 0 ? kPi / 2 : -kPi / 2;
+}
+
+}  // namespace game

@@ -1,0 +1,92 @@
+#pragma once
+// The named places of maps, built around a point, and what their builders share.
+//
+//     Places places(b, facts);
+//     places.build("cidade", {0, 0, 158}, 78);
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/shared/game_map.h"
+#include "game/worldkit/builder/building.h"
+#include "game/worldkit/builder/map_builder.h"
+
+namespace game {
+
+struct Critter {  // an animal that the match sets free
+    std::string_view kind;
+    Vec3 pos{0};
+    float yaw = 0;
+};
+
+// What places ask of the map that they stand on, and leave for it.
+struct MapFacts {
+    double size_mult = 1;
+    bool coast_mask = false;  // its coast was drawn by hand
+    std::vector<MapPlace> extra_pois;
+    std::vector<RoadLine> road_lines;
+    std::vector<Critter> critters;
+};
+
+class Places {
+public:
+    Places(MapBuilder& builder, MapFacts& map) : b(builder), m(map) {}
+
+    bool build(std::string_view kind, Vec3 c, double r);  // false: no such kind
+    void casinha(Vec3 p, int style);                      // a lone house, one of thirteen
+    void _praca(Vec3 c, double size, double ruin);        // a plaza
+
+    static double FLOOR(int storeys) { return storeys * MapBuilder::FLOOR_H; }
+
+    // --- for the builders of places ------------------------------------------------------------------------
+    void _keep_rng(const std::function<void()>& f);  // what f draws shifts nothing after it
+    std::string _name_of(Vec3 c) const;              // for signs; empty: none within a metre
+
+    // Between the two, solid boxes join one body.
+    void _begin_group() { group_ = &b.group_body(); }
+    void _end_group() { group_ = nullptr; }
+    void _solid(Vec3 center, Vec3 size, Color color, Vec3 rotation = Vec3(0),
+                Pattern pattern = Pattern::by_color, bool visible = true);
+
+    // `local` and the yaw `ly` are in the frame of a house that stands at p.
+    void _chest_at(Vec3 p, double yaw, Vec3 local, double ly, bool rare = false);
+    void _loot_at(Vec3 p, double yaw, Vec3 local, std::string_view kind);
+    static bool _off_stair(const BuildingResult& info, Vec2 at, Vec2 half);
+    bool _inner_prop(const BuildingResult& info, Vec3 p, double yaw, std::string_view item, Vec3 local,
+                     double ly);
+    void _inner_spots(const BuildingResult& info, Vec3 p, double yaw, double width, double depth, int chests,
+                      std::span<const std::string_view> kinds);
+    void _church_inside(const BuildingResult& info, Vec3 p, double yaw, double width, double depth);
+    void _storage_inside(const BuildingResult& info, Vec3 p, double yaw, double width, double depth,
+                         std::span<const std::string_view> items);
+    void _model_spots(Vec3 p, double yaw, std::string_view model, int chests,
+                      std::span<const std::string_view> kinds);
+    void _mess_hall(const BuildingResult& info, Vec3 p, double yaw, double width, double depth);
+
+    void _glass_facade(Vec3 c, Vec3 size, double yaw);
+    void _tronco_cone(Vec3 center, double top, double bottom, double height, Color color,
+                      Vec3 rotation = Vec3(0), Pattern pattern = Pattern::by_color, int sides = 16);
+    void _fence_chain(Vec3 a, Vec3 z);
+    static double _face_yaw(int bx, int bz);  // of a block in a city of three by three
+
+private:
+    // --- places_city.cpp -----------------------------------------------------------------------------------
+    void _grid_city(Vec3 c, double r, double ruin);
+
+    // --- places_houses.cpp ---------------------------------------------------------------------------------
+    double _house_yaw(Vec3 p, double preferred) const;
+    void _door_ramp(Vec3 p, double yaw, double front);
+    Vec3 _inside_model(std::string_view model, double scale, Vec3 v) const;
+    void _own_house(Vec3 p, double yaw, int type);
+    void _model_house(Vec3 p, double yaw, int type);
+
+    MapBuilder& b;
+    MapFacts& m;
+    MapBody* group_ = nullptr;
+};
+
+// A point of a house's frame in the world.
+inline Vec3 place_in(Vec3 p, double yaw, Vec3 local) { return p + from_yaw(float(yaw)) * local; }
+
+}  // namespace game

@@ -1,0 +1,254 @@
+// Cities of three by three blocks, whole or ruined, round a plaza.
+#include <algorithm>
+#include <span>
+
+#include "game/maps/places.h"
+#include "game/worldkit/builder/props.h"
+#include "game/worldkit/builder/trees.h"
+
+namespace game {
+namespace {
+
+using P = Pattern;
+using Map = MapBuilder;
+
+constexpr double kTurn = 2 * 3.14159265358979, kQuarter = kTurn / 4;
+constexpr double kHang =
+    1.95 + 0.25;  // [m] from a roof to a rope's end, so that its rider clears the parapet
+
+struct Roof {
+    int bx, bz;
+    Vec3 center;
+    double y, half;  // half of its shorter side
+};
+
+struct City {
+    MapBuilder& b;
+    Vec3 c;
+    double r, ruin;
+    double half = 0.95 * r, step = 0.62 * r, block = step - 8;
+    std::vector<Roof> roofs = {};
+    Vec3 buses[4] = {};
+
+    bool ruined() const { return ruin > 0; }
+    Vec3 at(double x, double z) const { return c + Vec3(x, 0, z); }
+    double real(double from, double to) { return b.rng.real(from, to); }
+    int pick(int count) { return int(b.rng.u32() % uint32_t(count)); }
+    Vec3 along_or_across(double along, double lane) {
+        const bool is_along = b.rng.real() < 0.5;
+        return is_along ? at(along, lane) : at(lane, along);
+    }
+
+    void lay_streets();
+    void one_house(Vec3 at, double yaw, int bx, int bz, bool tall);
+    void two_houses(Vec3 at, double yaw, int bx, int bz);
+    void string_ropes();
+    void scatter_cover();
+    void scatter_small_things();
+    void stand_lamps_and_buses();
+    void burn();
+};
+
+void City::lay_streets() {
+    b.plane(c, Vec2(2 * half), Map::PAVING.darkened(float(0.12 + 0.25 * ruin)), 0, 0.02, P::PAVING);
+    const Color asphalt = Map::ASPHALT.darkened(float(0.3 * ruin));
+    for (double k : {-0.5, 0.5}) {
+        b.road(at(k * step, -half), at(k * step, half), 7, asphalt, 0.05);
+        b.road(at(-half, k * step), at(half, k * step), 7, asphalt, 0.065);
+    }
+    for (int i = 0; i < 2; ++i) {
+        const double k = i - 0.5;
+        buses[2 * i] = at(k * step + 3, k * half * 0.3);
+        buses[2 * i + 1] = at(-k * half * 0.45, k * step - 3);
+    }
+}
+
+void City::one_house(Vec3 place, double yaw, int bx, int bz, bool tall) {
+    const double wide = real(15, 18);
+    const int storeys = tall ? b.rng.whole(5, 7) : b.rng.whole(3, 4);
+    const double deep = real(12, 15);
+    const Vec3 size(std::min(block - 2, wide), Places::FLOOR(storeys), std::min(block - 3, deep));
+    const bool ladder = b.rng.real() < 0.6;
+    const double damage = real(0.35, 0.85);
+    const Color color = Map::WALL_COLORS[pick(6)];
+    const BuildingResult house =
+        building(b, place, size, color, yaw, P::by_color,
+                 {.damage = ruin * damage, .pitched = false, .ladder = ladder && !ruined()});
+    roofs.push_back({bx, bz, place, house.roof_y, std::min(size.x, size.z) / 2});
+}
+
+void City::two_houses(Vec3 place, double yaw, int bx, int bz) {
+    const double width = (block - 3) / 2;
+    for (int side : {-1, 1}) {
+        const double height = Places::FLOOR(b.rng.whole(2, 4));
+        const double depth = real(10, std::min(block - 3, 14.0));
+        const Vec3 p = place_in(place, yaw, Vec3(side * (width / 2 + 0.75), 0, 0));
+        const Color color = Map::WALL_COLORS[pick(6)];
+        const bool ladder = b.rng.real() < 0.4;
+        const double damage = real(0.35, 0.85);
+        const BuildingResult house =
+            building(b, p, Vec3(width, height, depth), color, yaw, P::by_color,
+                     {.damage = ruin * damage, .pitched = false, .ladder = ladder && !ruined()});
+        roofs.push_back({bx, bz, p, house.roof_y, std::min(width, depth) / 2});
+    }
+}
+
+// From roof to roof of neighbouring blocks. Which ones is drawn apart, so that nothing after it shifts.
+void City::string_ropes() {
+    constexpr size_t kMost = 8;
+    Rng own(b.rng.state());
+    own.shuffle(roofs);
+    const size_t before = b.ziplines.size();
+    for (size_t i = 0; i < roofs.size(); ++i)
+        for (size_t j = i + 1; j < roofs.size(); ++j) {
+            const Roof &a = roofs[i], &z = roofs[j];
+            if (b.ziplines.size() - before >= kMost) return;
+            if (std::abs(a.bx - z.bx) + std::abs(a.bz - z.bz) != 1 || std::min(a.y, z.y) < c.y + 6) continue;
+            const Vec3 way = normalise(flat(z.center - a.center));
+            Vec3 from = a.center + way * float(a.half - 1.6), to = z.center - way * float(z.half - 1.6);
+            from.y = float(a.y + kHang), to.y = float(z.y + kHang);
+            b.ziplines.push_back({from, to});
+            break;
+        }
+}
+
+void City::scatter_cover() {
+    const int count = trunc_i(8 + r / 6);
+    for (int i = 0; i < count; ++i) {
+        const double along = real(-half + 5, half - 5);
+        const double side = pick(2) - 0.5;
+        const double off = real(-2, 2);
+        const Vec3 p = along_or_across(along, side * step + off);
+        const double roll = b.rng.real();
+        const double yaw = b.rng.real() * kTurn;
+        bool free = std::abs(along - step / 2) > 7 && std::abs(along + step / 2) > 7;
+        for (Vec3 bus : buses) free = free && flat_distance(p, bus) >= 9;
+        if (roll < 0.5) {
+            const size_t model = size_t(pick(8)) % CARS.size();
+            if (free) prop(b, CARS[model], p, yaw, 0.85);
+        } else if (free && roll < 0.75) {
+            prop(b, "barrier_large", p, yaw, 0.9);
+        } else if (free) {
+            sandbags(b, p, yaw);
+        }
+    }
+}
+
+void City::scatter_small_things() {
+    constexpr std::string_view whole[] = {"lixeira", "saco_lixo", "hidrante", "caixa_jornal",
+                                          "placa_cavalete"},
+                               broken[] = {"lixeira", "saco_lixo", "saco_lixo", "caixote", "botijao"};
+    const int count = trunc_i(6 + r / 5);
+    for (int i = 0; i < count; ++i) {
+        const double along = real(-half + 4, half - 4);
+        const double side = pick(2) - 0.5;
+        const double kerb = pick(2) ? 4.6 : -4.6;
+        const Vec3 p = along_or_across(along, side * step + kerb);
+        const int kind = pick(5);
+        const double yaw = b.rng.real() * kTurn;
+        const double scale = real(0.9, 1.1);
+        prop(b, (ruined() ? broken : whole)[kind], p, yaw, scale, false);
+    }
+}
+
+void City::stand_lamps_and_buses() {
+    for (double k : {-0.5, 0.5})
+        for (double l : {-0.5, 0.5})
+            prop(b, "street_light", at(k * step + 4.5, l * step + 4.5), 0, 0.8, false);
+    if (!ruined())
+        for (double k : {-0.5, 0.5})
+            prop(b, k < 0 ? "parada_moderna" : "ponto_onibus", at(k * step + 5.2, -k * half * 0.55));
+    const std::string_view first = ruined() ? "onibus_destruido" : "onibus_cidade",
+                           second = ruined() ? "onibus_destruido" : "onibus_escolar";
+    prop(b, first, buses[0], 0);
+    prop(b, second, buses[1], kQuarter);
+    prop(b, second, buses[2], 2 * kQuarter);
+    prop(b, first, buses[3], kQuarter);
+    for (double d = -half + 7; d < half - 7; d += 14)
+        for (double k : {-0.5, 0.5}) {
+            if (std::abs(d - k * step) <= 6) continue;
+            std::string_view kind = "street_light";
+            if (ruined() && trunc_i(d) % 3 == 0) kind = "poste_madeira";
+            if (!ruined() && trunc_i(std::abs(d)) % 4 < 2) kind = "poste_cidade";
+            prop(b, kind, at(d, k * step + 4.3), kQuarter, 0.85, false);
+            prop(b, kind, at(k * step - 4.3, d), 0, 0.85, false);
+        }
+}
+
+void City::burn() {
+    auto anywhere = [&] {
+        const double x = real(-half, half);
+        const double z = real(-half, half);
+        return at(x, z);
+    };
+    for (int i = 0; i < 8; ++i) {
+        const Vec3 p = anywhere();
+        const double radius = real(1.5, 3.2);
+        b.visual_cylinder(p + Vec3(0, 0.03, 0), radius, 0.06, {0.08f, 0.07f, 0.06f}, Vec3(0), P::DIRT, 14);
+    }
+    for (int i = 0; i < 4; ++i) {
+        const Vec3 p = anywhere();
+        const double yaw = b.rng.real() * kTurn;
+        container(b, p, yaw);
+    }
+}
+
+}  // namespace
+
+void Places::_grid_city(Vec3 c, double r, double ruin) {
+    City city{b, c, r, ruin};
+    city.lay_streets();
+    for (int bx = -1; bx <= 1; ++bx)
+        for (int bz = -1; bz <= 1; ++bz) {
+            const Vec3 place = city.at(bx * city.step, bz * city.step);
+            const double yaw = _face_yaw(bx, bz);
+            if (bx == 0 && bz == 0) {
+                _praca(place, city.block, ruin);
+                continue;
+            }
+            const bool corner = bx != 0 && bz != 0 && (m.coast_mask || bx != bz);
+            if (!city.ruined() && m.size_mult > 2.5 && corner) {
+                const double side = std::min(city.block - 4, 16.0);
+                const Vec3 size(side, FLOOR(b.rng.whole(9, 13)), side);
+                const BuildingResult tower = building(b, place, size, {0.55f, 0.58f, 0.62f}, yaw, P::CONCRETE,
+                                                      {.pitched = false, .ladder = false});
+                _glass_facade(place, size, yaw);
+                city.roofs.push_back({bx, bz, place, tower.roof_y, side / 2});
+                continue;
+            }
+            const bool tall = !city.ruined() && m.coast_mask;
+            const bool one = b.rng.real() < 0.45;
+            if (one || tall)
+                city.one_house(place, yaw, bx, bz, tall);
+            else
+                city.two_houses(place, yaw, bx, bz);
+        }
+    if (!city.ruined()) city.string_ropes();
+    city.scatter_cover();
+    city.scatter_small_things();
+    city.stand_lamps_and_buses();
+    if (city.ruined()) city.burn();
+}
+
+void Places::_praca(Vec3 c, double size, double ruin) {
+    const bool ruined = ruin > 0;
+    b.plane(c, Vec2(size), Map::STONE.lightened(0.15f).darkened(float(0.3 * ruin)), 0, 0.035, P::LAJE);
+    if (ruined) {
+        b.cylinder(c, 3, 0.8, Map::CONCRETE, 16);
+        b.cylinder(c, 0.6, 1.4, Map::STONE, 10);
+    } else {
+        prop(b, "fonte_lago", c);
+        for (int s : {-1, 1})
+            prop(b, "cabine_tel", c + Vec3(s * size * 0.42, 0, -s * size * 0.42), s * kQuarter);
+    }
+    for (int corner = 0; corner < 4; ++corner) {
+        const float angle = float((corner + 0.5) * kQuarter);
+        const Vec3 p = c + from_yaw_front(float(kQuarter) - angle) * float(0.32 * size);
+        tree(b, p, 0.9, ruined ? "queimada" : "alta");
+        prop(b, "banco_madeira", p + Vec3(2, 0, 0), kQuarter - angle);
+        const double yaw = b.rng.real() * kTurn;
+        prop(b, "lixeira", p + Vec3(-1.6f, 0, 1.2f), yaw);
+    }
+}
+
+}  // namespace game
