@@ -103,6 +103,7 @@ ModelPtr Assets::scene(std::string_view name) {
 }
 
 std::unique_ptr<Placed> Assets::instance(std::string_view name) {
+    if (is_real(name)) return real_instance(name);
     if (!is_custom(name) && !name.starts_with("r_")) {
         ModelPtr model = scene(name);
         auto plain = model ? build_model(*model) : make<Placed>();

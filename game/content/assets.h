@@ -15,6 +15,7 @@
 
 namespace engine {
 class ClipPlayer;
+class StaticBody;
 }  // namespace engine
 
 namespace game {
@@ -59,6 +60,13 @@ public:
     static void pbr_upgrade(const Model& model);  // keeps colours and roughness where light works on them
     static Aabb bounds(const Placed& model);      // of the meshes below it, as its parent sees them
     static Aabb bounds_in(const Placed& node, const Object& above);  // its own mesh counts too
+
+    // --- things of the catalogue (core/tables/props.h) ----------------------------------------------------
+    static bool is_real(std::string_view name);  // a realistic one whose file is there
+    static std::unique_ptr<Placed> real_instance(std::string_view name);  // in its real size, on y 0
+    static Aabb real_box(std::string_view name);                          // of that; without size for none
+    // Any model, with a body of the kind that its row asks for. The caller places it.
+    static std::unique_ptr<StaticBody> prop(std::string_view name, float scale = 1, bool collide = true);
 
     // --- guns ---------------------------------------------------------------------------------------------
     // Optic: "?" keeps what the model has, "" takes any scope off, else one of WeaponData::OPTICS.

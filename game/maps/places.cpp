@@ -2,7 +2,6 @@
 #include "game/maps/places.h"
 
 #include "engine/base/exact.h"
-#include "engine/base/text.h"
 #include "game/worldkit/builder/props.h"
 
 namespace game {
@@ -28,7 +27,12 @@ void Places::_keep_rng(const std::function<void()>& f) {
 
 std::string Places::_name_of(Vec3 c) const {
     for (const MapPlace& place : m.extra_pois)
-        if (glm::distance(place.pos, c) < 1) return to_upper(place.name);
+        if (glm::distance(place.pos, c) < 1) {
+            std::string name = place.name;  // written without accents
+            for (char& letter : name)
+                if (letter >= 'a' && letter <= 'z') letter = char(letter - 'a' + 'A');
+            return name;
+        }
     return {};
 }
 

@@ -14,14 +14,11 @@ constexpr Color kLeaves{0.2f, 0.3f, 0.13f}, kDryLeaves{0.5f, 0.42f, 0.22f}, kBar
     kBurned{0.08f, 0.07f, 0.07f}, kMissing{0.5f, 0.47f, 0.42f};
 
 // A prop whose file is not there still fills its place.
-std::unique_ptr<Placed> model_of(const MapProp& from, const Aabb& box) {
-    if (Assets::scene(from.id)) return Assets::instance(from.id);
-    auto it = make<Placed>();
-    if (box.empty()) return it;
-    MeshObject& crate = it->add<MeshObject>(make_mesh(box_surface(box.size())));
+void fill_place(StaticBody& body, const Aabb& box, float scale, bool collide) {
+    MeshObject& crate = body.add<MeshObject>(make_mesh(box_surface(box.size() * scale)));
     crate.change().material = Assets::material(kMissing, Pattern::PLAIN);
-    crate.set_position(box.center());
-    return it;
+    crate.set_position(box.center() * scale);
+    if (collide) body.add_shape(box_shape(box.size() * scale), crate.local());
 }
 
 Surface plant_surface(const MapMesh& from, Color color, Pattern pattern) {
@@ -57,17 +54,15 @@ MeshPtr plant_mesh(std::string_view model, const Aabb& box) {
 void BuiltMap::make_props() {
     each_new(made_->props, b.props, [&](const MapProp& from) {
         const Aabb box = b.prop_box(from.id);
-        std::unique_ptr<Placed> model = model_of(from, box);
-        model->set_local({Mat3(from.scale), Vec3(0)});
-        auto body = make<StaticBody>();
-        if (from.collide && !box.empty())
-            body->add_shape(box_shape(box.size() * from.scale), {Mat3(1), box.center() * from.scale});
+        const bool there = Assets::is_real(from.id) || Assets::scene(from.id);
+        std::unique_ptr<StaticBody> body =
+            there ? Assets::prop(from.id, from.scale, from.collide) : make<StaticBody>();
+        if (!there && !box.empty()) fill_place(*body, box, from.scale, from.collide);
         body->surface = from.surface;
         body->soft = from.soft;
         body->climb = from.climb;
         body->see_through = from.see_through;
         body->set_layers(MapBuilder::SOLID_LAYER, 0);
-        body->add(std::move(model));
         body->set_local(from.at);
         made_->still->add(std::move(body));
     });

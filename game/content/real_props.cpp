@@ -1,0 +1,254 @@
+// Props of the realistic catalogue: one mesh each, in their real size, and what is solid of them.
+#include <algorithm>
+#include <map>
+
+#include "engine/base/cache.h"
+#include "engine/base/exact.h"
+#include "engine/files/file_tree.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/drawable.h"
+#include "engine/scene/resources.h"
+#include "game/content/assets.h"
+#include "game/core/tables/props.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view kFolder = "assets/realistic/props/";
+constexpr float NEAR_PROPS = 32;  // [m] small things of rooms are seen from here
+constexpr int HULL_SAMPLES = 1500, HULL_DIRECTIONS = 72;
+
+struct Distance {
+    std::string_view file;
+    float metres;
+};
+constexpr Distance HEAVY_PROPS[] = {{"pacote2/cabine_tel", 170},
+                                    {"pacote2/leao", 170},
+                                    {"pacote2/academia", 45},
+                                    {"pacote2/fonte_lago", 260},
+                                    {"pacote2/fonte_gotica", 500},
+                                    {"pacote2/torre_agua", 700},
+                                    {"pacote2/torre_neve", 600},
+                                    {"pacote2/tanque_ferrugem", 260},
+                                    {"pacote/onibus_cidade", 320},
+                                    {"pacote/onibus_turismo", 320},
+                                    {"pacote/onibus_escolar", 320},
+                                    {"pacote/onibus_destruido", 320},
+                                    {"pacote/rodoviaria", 320},
+                                    {"pacote/parada_moderna", 220},
+                                    {"pacote/parada_russa", 220},
+                                    {"carro_abandonado", 260},
+                                    {"blindado", 320},
+                                    {"sf/carcaca", 260},
+                                    {"sf/cherokee", 260},
+                                    {"sf/lada", 260},
+                                    {"sf/van", 260},
+                                    {"sf/carros_queimados", 260},
+                                    {"sf/policia_queimada", 260}};
+constexpr std::string_view SF_NEAR[] = {"sf/extintor",
+                                        "sf/galao_novo",
+                                        "sf/poltrona_antiga",
+                                        "sf/comoda_nova",
+                                        "sf/prateleira_metal",
+                                        "sf/armario_cozinha",
+                                        "sf/cadeira_escritorio",
+                                        "sf/mesa_office",
+                                        "sf/vaso_flor",
+                                        "sf/quadro_branco",
+                                        "sf/violao",
+                                        "sf/tapete_persa",
+                                        "sf/brinquedos",
+                                        "sf/gato",
+                                        "sf/capivara",
+                                        "sf/piso_molhado"};
+
+struct Paint {
+    std::string_view file, material;
+    Color color;
+    Pattern pattern;
+};
+constexpr Paint RETEX[] = {{"blindado", "Pintura", {0.6f, 0.5f, 0.36f}, Pattern::PAINT},
+                           {"blindado", "Pneu", {0.06f, 0.06f, 0.06f}, Pattern::PLAIN},
+                           {"blindado", "Ferro", {0.2f, 0.18f, 0.16f}, Pattern::METAL}};
+
+struct RealProp {
+    MeshPtr mesh;  // null: its file is not there
+    VisibleRange range;
+    bool shadow = true;
+    std::vector<ShapePtr> shapes;
+};
+
+bool is_near(std::string_view file) {
+    return file.starts_with("moveis/") || std::ranges::find(SF_NEAR, file) != std::end(SF_NEAR);
+}
+
+std::string path_of(const Prop& row) {
+    // Furniture has a folder of its own, named as its file.
+    const std::string file(row.file), name = file.substr(file.rfind('/') + 1);
+    std::string path = std::string(kFolder) + file;
+    return path + (file.starts_with("moveis/") ? "/" + name + ".gltf" : ".glb");
+}
+
+// Leaves have clean edges, seen from both sides.
+MaterialPtr leaf_look(const MaterialPtr& from) {
+    if (!from || from->program != "standard" || from->blend == Blend::opaque) return from;
+    auto it = std::make_shared<Material>(*from);
+    it->blend = Blend::cut_out;
+    it->cut_at = 0.12f;
+    it->two_sided = true;
+    return it;
+}
+
+MaterialPtr look_of(const Prop& row, const MaterialPtr& own) {
+    for (const Paint& paint : RETEX)
+        if (own && paint.file == row.file && paint.material == own->name)
+            return Assets::material(paint.color, paint.pattern);
+    const std::string_view name = row.file.substr(row.file.rfind('/') + 1);
+    return name.starts_with("arvore_") ? leaf_look(own) : own;
+}
+
+// The outermost points towards directions all round.
+ShapePtr hull_of(const std::vector<std::vector<Vec3>>& meshes) {
+    std::vector<Vec3> points;
+    for (const std::vector<Vec3>& corners : meshes) {
+        const size_t step = std::max<size_t>(corners.size() / HULL_SAMPLES, 1);
+        for (size_t i = 0; i < corners.size(); i += step) points.push_back(corners[i]);
+    }
+    if (points.size() < 4) return nullptr;
+    Vec3 middle(0);
+    for (Vec3 p : points) middle += p / float(points.size());
+    std::vector<Vec3> chosen;
+    for (int n = 0; n < HULL_DIRECTIONS; ++n) {
+        const double y = 1 - 2 * (n + 0.5) / HULL_DIRECTIONS, r = std::sqrt(std::max(1 - y * y, 0.0)),
+                     a = n * 2.39996;
+        const Vec3 way(r * exact::cos(a), y, r * exact::sin(a));
+        auto reach = [&](Vec3 p) { return glm::dot(p - middle, way); };
+        const Vec3 best = *std::ranges::max_element(points, {}, reach);
+        if (std::ranges::find(chosen, best) == chosen.end()) chosen.push_back(best);
+    }
+    return hull_shape(std::move(chosen));
+}
+
+std::vector<ShapePtr> shapes_of(const Prop& row, const std::vector<std::vector<Vec3>>& meshes) {
+    std::vector<ShapePtr> made;
+    if (row.solid == PropSolid::hulls)
+        for (const auto& corners : meshes) made.push_back(hull_of({corners}));
+    if (row.solid == PropSolid::hull) made.push_back(hull_of(meshes));
+    if (row.solid == PropSolid::exact)
+        for (const auto& corners : meshes) {
+            std::vector<uint32_t> indices(corners.size());
+            for (size_t i = 0; i < indices.size(); ++i) indices[i] = uint32_t(i);
+            made.push_back(triangle_shape(corners, std::move(indices)));
+        }
+    std::erase(made, nullptr);
+    return made;
+}
+
+RealProp build(const Prop& row) {
+    RealProp it;
+    const std::string path = path_of(row);
+    if (row.file.empty() || !Files::exists(path)) return it;
+    const ModelPtr model = load_model(path);
+    if (!model) return it;
+    Assets::pbr_upgrade(*model);
+
+    // In its real height, with its foot on the ground.
+    const Aabb box = model->bounds();
+    const float scale = row.size.y / std::max(box.size().y, 0.001f);
+    const Transform fit{Mat3(scale), Vec3(0, -box.min.y * scale, 0)};
+    const std::vector<Transform> places = model->placements();
+    auto mesh = std::make_shared<Mesh>();
+    mesh->name = "Movel";
+    std::vector<MaterialPtr> own;
+    std::vector<std::vector<Vec3>> solid;
+    for (size_t n = 0; n < model->nodes.size(); ++n) {
+        const MeshPtr& part = model->nodes[n].mesh;
+        if (!part) continue;
+        const Transform at = fit * places[n];
+        solid.push_back(part->corners());
+        for (Vec3& p : solid.back()) p = at(p);
+        for (const Surface& surface : part->surfaces) {
+            const size_t i = size_t(std::ranges::find(own, surface.material) - own.begin());
+            if (i == own.size()) {
+                own.push_back(surface.material);
+                mesh->surfaces.emplace_back().material = look_of(row, surface.material);
+            }
+            append(mesh->surfaces[i], surface, at);
+        }
+    }
+    it.shapes = shapes_of(row, solid);
+    const bool near = is_near(row.file);
+    for (Surface& surface : mesh->surfaces)
+        if (!near && surface.triangles() > 400) make_levels(surface);
+    mesh->update_bounds();
+    it.mesh = mesh;
+    it.shadow = !near;
+    if (near) it.range.end = NEAR_PROPS;
+    for (const Distance& heavy : HEAVY_PROPS)
+        if (heavy.file == row.file) it.range.end = heavy.metres;
+    return it;
+}
+
+const RealProp* find(std::string_view name) {
+    struct Shelf {
+        Cache<std::string, RealProp> props{Lifetime::owner};
+    };
+    const Prop* row = Prop::find(name);
+    if (!row) return nullptr;
+    const RealProp& it =
+        Game::current().state<Shelf>().props.get(std::string(name), [&] { return build(*row); });
+    return it.mesh ? &it : nullptr;
+}
+
+std::unique_ptr<MeshObject> mesh_object(const RealProp& prop) {
+    auto it = make<MeshObject>(prop.mesh);
+    it->change().range = prop.range;
+    it->change().shadow = prop.shadow ? Shadow::on : Shadow::off;
+    return it;
+}
+
+}  // namespace
+
+bool Assets::is_real(std::string_view name) { return find(name) != nullptr; }
+
+std::unique_ptr<Placed> Assets::real_instance(std::string_view name) {
+    auto it = make<Placed>();
+    it->name = name;
+    if (const RealProp* prop = find(name)) it->add(mesh_object(*prop));
+    return it;
+}
+
+Aabb Assets::real_box(std::string_view name) {
+    const RealProp* prop = find(name);
+    return prop ? prop->mesh->bounds : Aabb{Vec3(0), Vec3(0)};
+}
+
+std::unique_ptr<StaticBody> Assets::prop(std::string_view name, float scale, bool collide) {
+    auto body = make<StaticBody>();
+    const RealProp* real = find(name);
+    if (!real) {
+        Placed& model = body->add(instance(name));
+        model.set_scale(scale);
+        if (!collide) return body;
+        for (MeshObject* part : model.find_all<MeshObject>()) {
+            if (!part->mesh()) continue;
+            Transform at;
+            for (const Object* o = part; o && o != body.get(); o = o->parent())
+                if (auto* placed = dynamic_cast<const Placed*>(o)) at = placed->local() * at;
+            body->add_shape(triangle_shape(*part->mesh()), at);
+        }
+        return body;
+    }
+    if (!name.starts_with("rocha")) scale = std::clamp(scale, 0.85f, 1.15f);
+    const Transform at{Mat3(scale), Vec3(0)};
+    body->add(mesh_object(*real)).set_local(at);
+    if (!collide) return body;
+    for (const ShapePtr& shape : real->shapes) body->add_shape(shape, at);
+    if (real->shapes.empty()) {
+        const Aabb& box = real->mesh->bounds;
+        body->add_shape(box_shape(box.size() * scale), {Mat3(1), box.center() * scale});
+    }
+    return body;
+}
+
+}  // namespace game
