@@ -45,7 +45,8 @@ bool write_file(const std::string& path, const std::vector<std::byte>& bytes) {
 }
 bool write_picture(App& app, const std::string& path) {
     Image picture = app.picture();
-    return write_file(path, picture.width ? write_png(picture) : std::vector<std::byte>());
+    if (!picture.width) return write_file(path, {});
+    return write_file(path, path.ends_with(".jpg") ? write_jpeg(picture, 88) : write_png(picture));
 }
 
 struct Recorder {

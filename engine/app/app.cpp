@@ -35,6 +35,7 @@ struct App::Inside : Window::Device {
         devices = std::make_unique<InputDevices>(game.state<Input>(), handle);
         window.device = this;
         take_size();
+        if (!offscreen) renderer->prepare_programs();  // none is built in play
     }
 
     ~Inside() override { close(); }

@@ -36,6 +36,7 @@ void start_services(Game& game) {
     settings.add<FpsOverlay>();
     settings.add<PerfGuard>();
     game.root().add<GameInputSounds>();
+    game.root().add<Net>();
 }
 
 }  // namespace game

@@ -33,24 +33,6 @@ void add_fireball(Placed& holder, float width) {
     Tween(ball).run(1.5f, Curve::linear, show).then([&ball] { ball.set_visible(false); });
 }
 
-void add_debris(Placed& holder) {
-    auto made = make<Emitter>();
-    Emission& e = made->emission;
-    e.amount = 26;
-    e.life = 1.4f;
-    e.one_shot = true;
-    e.at_once = 1;
-    e.spread = 60;
-    e.speed = {5, 11};
-    e.acceleration = {0, -12, 0};
-    e.size = {0.5f, 2};
-    e.mesh = make_mesh(box_surface(Vec3(0.06f)));
-    e.material = make_material({0.3f, 0.24f, 0.18f, 1}, 0.9f);
-    e.bounds = {Vec3(-14), Vec3(14)};
-    made->change().shadow = Shadow::off;
-    holder.add(std::move(made));
-}
-
 SoundPtr blast_sound(std::string_view kind, bool far) {
     struct Recorded {
         std::string_view near, far;
@@ -71,6 +53,24 @@ std::unique_ptr<MeshObject> fireball(float width) {
     made->change().material = fireball_material();
     made->change().shadow = Shadow::off;
     made->set_position({0, 0.2f * width, 0});
+    return made;
+}
+
+std::unique_ptr<Emitter> debris() {
+    auto made = make<Emitter>();
+    Emission& e = made->emission;
+    e.amount = 26;
+    e.life = 1.4f;
+    e.one_shot = true;
+    e.at_once = 1;
+    e.spread = 60;
+    e.speed = {5, 11};
+    e.acceleration = {0, -12, 0};
+    e.size = {0.5f, 2};
+    e.mesh = make_mesh(box_surface(Vec3(0.06f)));
+    e.material = make_material({0.3f, 0.24f, 0.18f, 1}, 0.9f);
+    e.bounds = {Vec3(-14), Vec3(14)};
+    made->change().shadow = Shadow::off;
     return made;
 }
 
@@ -144,7 +144,7 @@ void Grenade::_explosion_effects(Object& parent, Vec3 point, std::string_view ki
                        .fade = 1.6f,
                        .rise = 2.5f,
                        .delay = 0.08f});
-    add_debris(holder);
+    holder.add(debris());
 
     auto boom = make<SoundPlayer3D>();
     boom->sound = blast_sound(kind, Sfx::listener_dist(parent, point) > 70);

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/scene/drawable.h"
+#include "engine/scene/particles.h"
 
 namespace game {
 using namespace engine;
@@ -16,7 +17,9 @@ struct Puffs {
 };
 void add_puffs(Placed& parent, const Puffs& puffs);
 
-std::unique_ptr<MeshObject> fireball(float width);  // its "progress" runs from 0 to 1
+// The parts of a blast: a ball of fire, whose "progress" runs from 0 to 1, and what flies about.
+std::unique_ptr<MeshObject> fireball(float width);
+std::unique_ptr<Emitter> debris();
 
 // A dark spot on the ground below a point, if there is ground.
 void add_scorch(Object& parent, Vec3 point, float above, float below, float width, float alpha, float wait);

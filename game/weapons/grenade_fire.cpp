@@ -77,6 +77,9 @@ void Grenade::warm_effects() {
     all->add(flames());
     all->add(fire_smoke());
     all->add(fireball(1));
+    all->add(debris());
+    all->add<MeshObject>(make_mesh(quad_surface(Vec2(1)))).change().material =
+        HitEffects::puff_material({}, false, 0.8f);
     draw_ahead(std::move(all));
 }
 

@@ -304,7 +304,7 @@ Bytes make_rug() {
     int pile = it.finish(wool), fringe = it.finish(cloth({0.42f, 0.36f, 0.25f}, 0.2f, 1083));
     Solid body = divided(block({0, 0.9f, 0}, {200, 1.8f, 290}), 34)
                      .shaped([](Vec3 p) {  // one corner and the middle lie in waves
-                         float wave = 3.2f * smoothstep(60.0f, 0.0f, glm::length(Vec2(p.x - 96, p.z - 138))) +
+                         float wave = 4.1f * smoothstep(60.0f, 0.0f, glm::length(Vec2(p.x - 96, p.z - 138))) +
                                       1.3f * smoothstep(16.0f, 0.0f, std::abs(p.z + 60 + p.x * 0.3f));
                          return p + Vec3(0, wave, 0);
                      });
@@ -325,8 +325,8 @@ Bytes make_toys() {
     for (int i = 0; i < 15; ++i) {
         auto by = [&](int k) { return unit(cell_bits(i, k, 0, 1095)); };
         float side = 5 + 2 * by(1);
-        float a = i * 2.4f, out = 10 + 26 * by(2);
-        Vec3 p{float(exact::cos(a)) * out + (i < 4 ? -18 : 0), side / 2, float(exact::sin(a)) * out * 0.85f};
+        float a = i * 2.4f, out = 12 + 26 * by(2);
+        Vec3 p{float(exact::cos(a)) * out + (i < 4 ? -18 : 0), side / 2, float(exact::sin(a)) * out};
         if (i % 5 == 0) p.y += side;
         it.add(block({}, Vec3(side), 0.5f).turned(kY, by(3) * 90).moved(p), paint[i % 4], 0.8f);
     }

@@ -43,7 +43,8 @@ Bytes make_wheeled_bin(const Wheeled& w) {
     bool big = w.wheels == 4;
     float foot = big ? 17 : 4, rim = s.y - (big ? 17 : 8), hx = s.x / 2 - 2.5f, hz = s.z / 2 - 5;
     Finish skin = moulded(w.color, 0.55f, 0.85f, w.seed);
-    skin = written(skin, Vec3(0.55f), w.text, facing({0, 0, 1}, {0, s.y * 0.62f, hz}), s.x * 0.1f, 0.4f);
+    skin = written(skin, Vec3(0.55f), w.text, facing({0, 0, 1}, {0, s.y * 0.62f, hz}),
+                   std::min(s.x * 0.1f, s.x * 0.75f / float(std::string_view(w.text).size())), 0.4f);
     int plastic = it.finish(aged(skin, {.dirt = 0.55f, .splash = 0.6f, .streaks = 0.7f}, w.seed));
     int lid = it.finish(aged(moulded(w.color * 0.8f, 0.5f, 0.8f, w.seed + 1), {.dirt = 0.7f}, w.seed + 1));
     int tyre_skin = it.finish(aged(black_rubber(), {.dirt = 0.5f})),

@@ -97,7 +97,7 @@ Bytes make_old_drum() {
     caps(it, 90, steel);
     return it.file();
 }
-const Asset old(prop("barril_metal"), make_old_drum);
+const Asset old(prop("sf/barril_metal"), make_old_drum);
 
 Bytes make_oak_barrel() {
     Thing it("barril_vinho", {0.7f, 0.95f, 0.7f});

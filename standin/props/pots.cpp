@@ -57,8 +57,8 @@ Bytes make_pot() {
     for (int i = 0; i < 26; ++i) {
         auto by = [&](int k) { return unit(cell_bits(i, k, 0, 853)); };
         double a = i * 2.39996;
-        float out = 5 + 16 * by(1) * (i < 18 ? 1.0f : 0.45f),
-              up = 30 + 15 * (i < 18 ? by(2) * 0.6f : 0.55f + by(2) * 0.45f);
+        float out = 8 + 17 * by(1) * (i < 18 ? 1.0f : 0.45f),
+              up = 32 + 17 * (i < 18 ? by(2) * 0.6f : 0.55f + by(2) * 0.45f);
         Vec3 way{float(exact::cos(a)), 0, float(exact::sin(a))};
         it.add(leaf(way * 1.5f + Vec3(0, 21, 0), way * out + Vec3(0, up, 0), 4.6f + 2 * by(3), 4 + 4 * by(4)),
                plant, 0.8f);
@@ -104,8 +104,8 @@ Bytes make_vase() {
         auto by = [&](int k) { return unit(cell_bits(i, k, 0, 867)); };
         double a = i * 2.39996;
         Vec3 way{float(exact::cos(a)), 0, float(exact::sin(a))};
-        float out = i < 3 ? 2 + 3 * by(1) : 7 + 7.5f * by(1);
-        Vec3 head = way * out + Vec3(0, 66 - out * 0.8f - 5 * by(2), 0);
+        float out = i < 3 ? 2 + 3 * by(1) : 9 + 8 * by(1);
+        Vec3 head = way * out + Vec3(0, 71 - out * 0.8f - 5 * by(2), 0);
         it.add(
             pipe(curve({way * 1.6f + Vec3(0, 30, 0), way * (out * 0.5f) + Vec3(0, 48, 0), head}, 2), 0.3f, 4),
             stem, 0.4f);

@@ -49,8 +49,8 @@ const Asset hydrant(prop("hidrante"), make_hydrant);
 Bytes make_newspaper_box() {
     Thing it("caixa_jornal", {0.5f, 1.15f, 0.45f});
     Finish blue = coated({.color = {0.02f, 0.07f, 0.2f}, .gloss = 0.55f, .rust = 0.3f, .chips = 0.6f}, 511);
-    Finish front = written(blue, Vec3(0.62f), "A NOITE", facing({0, 0, 1}, {0, 56, 22}), 8, 0.2f);
-    front = written(front, Vec3(0.62f), "A NOITE", facing({1, 0, 0}, {25, 72, 0}), 6.5f, 0.2f);
+    Finish front = written(blue, Vec3(0.62f), "A NOITE", facing({0, 0, 1}, {0, 55, 21}), 5.8f, 0.2f);
+    front = written(front, Vec3(0.62f), "A NOITE", facing({1, 0, 0}, {25, 84, 0}), 4.8f, 0.2f);
     int paint = it.finish(aged(front, {.dirt = 0.5f, .splash = 0.5f, .streaks = 0.6f}));
     Finish page = moulded({0.5f, 0.48f, 0.42f}, 0.9f, 0.2f, 512);
     page = marked(page, moulded(Vec3(0.06f), 0.9f), [](const Spot& s) {  // columns of print and a picture

@@ -64,8 +64,9 @@ Solid bent_pipe(const std::vector<Vec3>& corners, float radius, float bend, int 
         Vec3 p = corners[i], in = normalise(corners[i - 1] - p), on = normalise(corners[i + 1] - p);
         float room = 0.48f * std::min(glm::distance(p, corners[i - 1]), glm::distance(p, corners[i + 1]));
         float r = std::min(bend, room);
-        for (int k = 0; k <= 3; ++k) {
-            float t = float(k) / 3;
+        int steps = sides > 7 ? 3 : 2;
+        for (int k = 0; k <= steps; ++k) {
+            float t = float(k) / float(steps);
             path.push_back(p + in * (r * (1 - t) * (1 - t)) + on * (r * t * t));
         }
     }
@@ -166,7 +167,7 @@ Solid ladder(float height, float width, float step, float rail, int sides) {
     Solid s;
     for (float x : {-width / 2, width / 2}) s.add(rod({x, 0, 0}, {x, height, 0}, rail, sides));
     for (float y = step; y < height - 5; y += step)
-        s.add(rod({-width / 2, y, 0}, {width / 2, y, 0}, rail * 0.7f, sides));
+        s.add(rod({-width / 2, y, 0}, {width / 2, y, 0}, rail * 0.7f, std::min(sides, 4)));
     return s;
 }
 
@@ -179,14 +180,14 @@ Solid railing(const std::vector<Vec3>& line, float height, float post_every, flo
         int parts = std::max(1, round_i(glm::distance(a, b) / post_every));
         for (int k = 0; k < parts; ++k) {
             Vec3 p = lerp(a, b, float(k) / float(parts));
-            s.add(rod(p, p + Vec3(0, height, 0), radius, 6));
+            s.add(rod(p, p + Vec3(0, height, 0), radius, 5));
         }
     }
-    if (!closed) s.add(rod(line.back(), line.back() + Vec3(0, height, 0), radius, 6));
+    if (!closed) s.add(rod(line.back(), line.back() + Vec3(0, height, 0), radius, 5));
     for (int r = 1; r <= rails; ++r) {
         std::vector<Vec3> path = line;
         for (Vec3& p : path) p.y += height * float(r) / float(rails);
-        s.add(pipe(path, radius * (r == rails ? 1.1f : 0.8f), 6, closed));
+        s.add(pipe(path, radius * (r == rails ? 1.1f : 0.8f), 5, closed));
     }
     return s;
 }

@@ -11,7 +11,7 @@ namespace standin {
 namespace {
 
 constexpr float kUnit = 0.01f;  // metres
-constexpr const char* kShade = "shade";
+const std::string kShade = "shade";
 
 Transform in_metres(Transform t) { return {t.basis, t.origin * kUnit}; }
 
@@ -27,12 +27,10 @@ int Thing::finish(Finish finish) {
     return static_cast<int>(finishes_.size()) - 1;
 }
 
-int Thing::group(const std::vector<Transform>& places) {
-    for (size_t i = 0; i < groups_.size(); ++i)
-        if (groups_[i].node == node && groups_[i].material == material && groups_[i].places == places)
-            return static_cast<int>(i);
-    groups_.push_back({node, material, places});
-    return static_cast<int>(groups_.size()) - 1;
+int Thing::group(Group wanted) {
+    auto known = std::ranges::find(groups_, wanted);
+    if (known == groups_.end()) known = groups_.insert(known, std::move(wanted));
+    return static_cast<int>(known - groups_.begin());
 }
 
 void Thing::add(const Solid& solid, int finish, float detail) {
@@ -40,12 +38,17 @@ void Thing::add(const Solid& solid, int finish, float detail) {
 }
 
 void Thing::copies(const std::vector<Transform>& places, const Solid& solid, int finish, float detail) {
-    Part part{std::to_string(group(places)), solid.placed(places[0]).finished(finish)};
+    Transform painted = studio.value_or(places[0]);
+    Solid first = solid.placed(painted);
+    Part part{std::to_string(group({node, material, places, painted})),
+              finish < 0 ? first : first.finished(finish)};
     part.detail = detail;
     parts_.push_back(std::move(part));
+    if (studio) return;
     // The other copies only take light away.
     for (size_t i = 1; i < places.size(); ++i) {
-        Part shade{kShade, solid.placed(places[i]).finished(finish)};
+        Part shade{kShade + std::to_string(parts_.size()),
+                   solid.placed(places[i]).finished(std::max(finish, 0))};
         shade.detail = 0.02f;
         parts_.push_back(std::move(shade));
     }
@@ -88,7 +91,7 @@ Model Thing::model() {
         return mesh->second->surfaces.back();
     };
     for (const ModelNode& part : dressed.nodes) {
-        if (!part.mesh || part.name == kShade) continue;
+        if (!part.mesh || part.name.starts_with(kShade)) continue;
         const Group& group = groups_[size_t(std::stoi(part.name))];
         for (const Surface& from : part.mesh->surfaces) {
             if (from.indices.empty()) continue;
@@ -100,21 +103,28 @@ Model Thing::model() {
             if (!material) material = copy_of(*painted), material->name = group.material;
             Surface& to = surface_of(group.node, material);
             for (const Transform& place : group.places)
-                append(to, from, in_metres(place * group.places[0].inverse()));
+                append(to, from, in_metres(place * group.painted.inverse()));
         }
     }
     for (auto& [node, from] : plain_) append(surface_of(node, from.material), from);
 
+    size_t triangles = 0;
+    for (auto& [name, mesh] : meshes) triangles += mesh->triangles();
+    if (triangles > most)
+        for (auto& [name, mesh] : meshes)
+            for (Surface& s : mesh->surfaces) simplify(s, s.triangles() * most / triangles);
+
     Aabb box;
     for (auto& [name, mesh] : meshes) mesh->update_bounds(), box.add(mesh->bounds);
-    Vec3 scale = fit ? size_ / box.size() : Vec3(1);
-    if (glm::any(glm::greaterThan(glm::abs(scale - 1.0f), Vec3(0.1f))))
+    if (Vec3 off = glm::abs(size_ / box.size() - 1.0f); std::max({off.x, off.y, off.z}) > 0.1f)
         complain("{} is drawn {:.3f} x {:.3f} x {:.3f} m", name_, box.size().x, box.size().y, box.size().z);
-    Vec3 foot{box.center().x, box.min.y, box.center().z};
-    if (!fit) foot = Vec3(0);
+    // From the middle, or from its root, to the ends of the wanted size.
+    Vec3 foot{rooted ? 0 : box.center().x, box.min.y, rooted ? 0 : box.center().z};
+    Vec3 low = size_ * Vec3(-0.5f, 0, -0.5f) / glm::min(box.min - foot, Vec3(-1e-6f)),
+         high = size_ * Vec3(0.5f, 1, 0.5f) / (box.max - foot);
     for (auto& [name, mesh] : meshes) {
         for (Surface& s : mesh->surfaces) {
-            for (Vec3& p : s.positions) p = (p - foot) * scale;
+            for (Vec3& p : s.positions) p -= foot, p *= glm::mix(high, low, glm::lessThan(p, Vec3(0)));
             optimise_order(s);
         }
         mesh->update_bounds();

@@ -7,6 +7,7 @@
 //     it.add(block({0, 2, 0}, {60, 1.5f, 50}), wood);
 //     it.copies({at({20, 0, 0}), at({-20, 0, 0})}, board, wood);  // two boards with the same texels
 //     return it.file();
+#include <optional>
 #include <string>
 
 #include "standin/kit/assets.h"
@@ -22,6 +23,7 @@ public:
         : name_(std::move(name)), size_(size) {}  // metres: width, height, depth
 
     int finish(Finish finish);
+    // A finish below 0 leaves each face the one that it has.
     void add(const Solid& solid, int finish, float detail = 1);
     // Drawn once, painted at the first place and shown at all: what repeats gets more texels that way.
     void copies(const std::vector<Transform>& places, const Solid& solid, int finish, float detail = 1);
@@ -29,6 +31,8 @@ public:
     void plain(const Solid& solid, MaterialPtr material, float crease = 40);
     void plain(Surface surface);  // in metres, with all that it needs
 
+    // Where copies are painted from now on, apart from all other parts; otherwise at their first place.
+    std::optional<Transform> studio;
     std::string node = "corpo";      // of what is added from now on; each becomes one mesh
     std::string material = "corpo";  // the game replaces some by their names
 
@@ -37,7 +41,8 @@ public:
     float wear = 0;       // [m] width of worn edges; 0: by the size
     float crease = 40;    // degrees
     bool hidden = false;  // keeps faces that nobody sees, where finding them would take long
-    bool fit = true;      // to the size; what is off by more than a tenth is drawn wrongly
+    size_t most = 12000;  // triangles: more are simplified
+    bool rooted = false;  // keeps its origin: each side is fitted by itself
 
     Model model();
     Bytes file() { return write_glb(model()); }
@@ -47,8 +52,10 @@ private:
     struct Group {
         std::string node, material;
         std::vector<Transform> places;
+        Transform painted;
+        bool operator==(const Group&) const = default;
     };
-    int group(const std::vector<Transform>& places);
+    int group(Group wanted);
     std::string name_;
     Vec3 size_;
     std::vector<Group> groups_;

@@ -355,17 +355,19 @@ Finish black_rubber(uint32_t seed) {
 Finish burnt(uint32_t seed) {
     return [=](const Spot& s) {
         Vec3 p = s.position;
-        float broad = layers(p * 1.7f, 4, seed), mid = layers(p * 12.0f, 4, seed + 4),
+        float broad = layers(p * 1.3f, 4, seed), mid = layers(p * 10.0f, 4, seed + 4),
               fine = lumps(p * 160.0f, seed + 8);
-        Vec3 ash = lerp(Vec3(0.2f, 0.19f, 0.18f), Vec3(0.42f, 0.4f, 0.37f), smoothstep(0.5f, 0.75f, mid));
-        Vec3 rust = rust_color(p, seed + 2) * 1.25f;
-        Vec3 soot = Vec3(0.022f, 0.02f, 0.019f) * (0.7f + 0.8f * fine);
+        // The hottest sheet is bare and rusts at once; ash lies on what is level, soot low down and within.
+        Vec3 rust =
+            lerp(Vec3(0.13f, 0.05f, 0.022f), Vec3(0.26f, 0.105f, 0.042f), mid) * (0.75f + 0.5f * fine);
+        Vec3 ash = Vec3(0.155f, 0.15f, 0.145f) * (0.6f + 0.8f * mid);
+        Vec3 soot = Vec3(0.028f, 0.025f, 0.023f) * (0.7f + 0.8f * fine);
         Paint out;
-        float k = broad * 0.75f + mid * 0.25f;
-        out.color = lerp(rust, ash, smoothstep(0.52f, 0.6f, k + s.normal.y * 0.06f));
-        out.color = lerp(out.color, soot, smoothstep(0.46f, 0.38f, k) * 0.9f);
+        float k = broad * 0.5f + mid * 0.42f + fine * 0.08f;
+        out.color = lerp(rust, ash, smoothstep(0.5f, 0.56f, k + s.normal.y * 0.035f) * 0.85f);
+        out.color = lerp(out.color, soot, smoothstep(0.46f, 0.41f, k + (p.y - 0.6f) * 0.07f) * 0.9f);
         out.color = lerp(out.color, soot * 1.4f, clamp01((0.6f - s.open) * 1.6f));
-        out.color = lerp(out.color, kFreshRust * 0.8f, runs(s, seed + 5) * 0.35f);
+        out.color = lerp(out.color, kFreshRust * 0.7f, runs(s, seed + 5) * 0.3f);
         out.roughness = 0.9f;
         out.metallic = 0.05f;
         out.height = (mid - 0.5f) * 0.002f + (fine - 0.5f) * 0.0006f;

@@ -77,12 +77,13 @@ float distance_to(const char* strokes, Vec2 p) {
 Finish written(Finish base, Vec3 color, std::string text, Transform at, float height, float worn) {
     const float cell = height * 0.01f / 6, advance = 5.6f;
     const float width = advance * float(text.size()) - 1.6f;
+    const float reach = 0.05f + height * 0.003f;  // m: also on round things
     const Transform back = Transform{at.basis, at.origin * 0.01f}.inverse();
     std::array<const char*, 128> strokes{};
     for (const Letter& letter : kLetters) strokes[size_t(letter.sign)] = letter.strokes;
     return [=](const Spot& s) {
         Vec3 q = back(s.position);
-        if (std::abs(q.z) > 0.05f || (back.basis * s.normal).z < 0.3f) return base(s);
+        if (std::abs(q.z) > reach || (back.basis * s.normal).z < 0.3f) return base(s);
         Vec2 p = Vec2(q.x, q.y) / cell + Vec2(width / 2, 3);
         if (p.x < -1 || p.x > width + 1 || p.y < -1 || p.y > 7) return base(s);
         Paint out = base(s);

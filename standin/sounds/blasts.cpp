@@ -56,6 +56,7 @@ constexpr Charge kRocket{1.5, 12000, 13, 46, 60, 2.0, 2.0, -10};
 constexpr Charge kCommon{2.6, 7500, 10, 40, 60, 2.2, 2.0, -9.5};
 
 constexpr Charge kBomb{3.6, 11000, 6.5, 34, 110, 3.0, 3.0, -8.5};
+constexpr Charge kFromTheAir{3.0, 10000, 8, 38, 90, 2.6, 2.5, -9};
 
 struct Blasts {
     Blasts(const std::string& name, int count, const Charge& charge, Bytes (*make)(const Charge&, uint64_t),
@@ -73,6 +74,8 @@ const Blasts common("explosao", 1, kCommon, near_by, 8500),
     far_common("explosao_longe", 1, kCommon, far_off, 8600);
 
 const Blasts bomb("eventos/c4", 1, kBomb, near_by, 8800);
+const Blasts air_raid("eventos/bomba_impacto", 4, kFromTheAir, near_by, 8900),
+    far_air_raid("eventos/bomba_longe", 4, kFromTheAir, far_off, 8950);
 
 Bytes bottle_of_fire() {
     Rng rng(8701);

@@ -160,6 +160,74 @@ Bytes gun_taken(double size, uint64_t seed) {  // 0 a pistol, 1 a long gun
     return h.done(0.3 + 0.2 * size, -15);
 }
 
+Bytes pills() {
+    Hands h(521, 2.5);
+    for (int shake = 0; shake < 5; ++shake)
+        patter(h.s, h.rng, 0.02 + shake * 0.13, 0.12 + shake * 0.13, {9, 1500, 4800, 0.5, 190});
+    h.hit(0.82, 0.6, kPolymer, 0.5);  // the lid
+    patter(h.s, h.rng, 0.98, 1.16, {4, 1300, 3600, 0.35, 160});
+    rustle(h, 1.2, 0.3, 0.25, 1500);
+    for (double at : {1.72, 1.98}) {  // he swallows
+        thump(h.s, at, 240, 120, 26, 0.34, 26);
+        mix(h.s, swelled(band_pass(noise(h.rng, 0.12), 520, 1.2), 0.03, 0.07), at, 0.7);
+    }
+    return h.done(2.5, -19);
+}
+
+Bytes syringe() {
+    Hands h(522, 6);
+    rustle(h, 0.02, 0.4, 0.4, 1800);
+    h.hit(0.62, 0.5, kPolymer, 0.5);                                           // the cap comes off
+    h.hit(0.86, 0.25, kSmallSteel, 0.3), h.hit(1.06, 0.22, kSmallSteel, 0.3);  // flicked twice
+    rustle(h, 1.5, 0.5, 0.3, 1200);
+    h.palm(2.2, 0.4);
+    h.slide(2.3, 0.9, 0.22, 2900);  // pressed in
+    h.hit(3.22, 0.25, kPolymer, 0.3);
+    for (double at : {3.6, 4.7}) {  // breath in, breath out
+        mix(h.s, swelled(band_pass(noise(h.rng, 0.5), 1500, 0.7), 0.32, 0.14), at, 0.42);
+        mix(h.s, swelled(band_pass(noise(h.rng, 0.6), 760, 0.7), 0.1, 0.45), at + 0.5, 0.6);
+    }
+    return h.done(6, -20);
+}
+
+Bytes taken(const Body& body, double heavy, double seconds, uint64_t seed) {
+    Hands h(seed, seconds);
+    rustle(h, 0, seconds * 0.5, 0.3, 1800);
+    h.palm(0.01, 0.25 + heavy * 0.3);
+    h.hit(0.015, 0.8, body);
+    h.hit(0.06 + 0.04 * heavy, 0.5, body, 0.4);
+    return h.done(seconds, -16);
+}
+
+// A lid on stiff hinges; what is precious rings.
+Bytes chest(bool golden) {
+    double seconds = golden ? 1.5 : 0.7;
+    Hands h(golden ? 532 : 531, seconds);
+    h.hit(0.002, 0.8, kSteel);
+    h.hit(0.06, 0.5, kSmallSteel);
+    h.slide(0.1, 0.26, 0.4, golden ? 1300 : 950);
+    h.hit(0.37, 0.7, {170, 2200, 16, 30, 0.55, 0.5}, 0.4);
+    h.palm(0.37, 0.5);
+    if (golden) {
+        double late = 0.34;
+        for (double hz : {587.0, 740.0, 880.0, 1175.0, 1480.0}) {
+            ring(h.s, late, hz, 0.2, 3.4), ring(h.s, late, hz * 2.003, 0.08, 5);
+            late += 0.035;
+        }
+    }
+    return h.done(seconds, -15);
+}
+
+const Asset pill("assets/sounds/curas/pilula.wav", pills);
+const Asset needle("assets/sounds/curas/seringa.wav", syringe);
+const Asset ammunition("assets/sounds/eventos/pegar_municao.wav", [] {
+    return taken({2100, 9500, 18, 70, 0.4, 0.25}, 0.3, 0.3, 541);
+});
+const Asset grenade("assets/sounds/eventos/pegar_granada.wav", [] { return taken(kSteel, 0.7, 0.35, 542); });
+const Asset attachment("assets/sounds/eventos/pegar_acessorio.wav",
+                       [] { return taken(kSmallSteel, 0, 0.25, 543); });
+const Asset opened("assets/sounds/eventos/bau_abrir.wav", [] { return chest(false); });
+const Asset golden("assets/sounds/eventos/bau_premium.wav", [] { return chest(true); });
 const Asset kit("assets/sounds/curas/kit.wav", medical_kit);
 const Asset plate("assets/sounds/eventos/colete_placa.wav", armour_plate);
 const Asset small_gun("assets/sounds/eventos/pegar_arma_p.wav", [] { return gun_taken(0, 513); });

@@ -81,6 +81,17 @@ void water(Foot& f, double at, double gain) {
     patter(f.s, f.rng, at + 0.03, at + 0.2, {16, 2400, 7500, gain * 0.14, 380});
 }
 
+void snow(Foot& f, double at, double gain) {  // crystals break in rows as the weight comes on
+    f.sole(at, gain * 0.5, 240, 500);
+    for (int row = 0; row < 3; ++row) {
+        Signal crunch = band_pass(noise(f.rng, 0.06), 1500 + 500 * row, 0.9);
+        Signal grain = low_pass(noise(f.rng, 0.06), 700);
+        for (size_t i = 0; i < crunch.size(); ++i) crunch[i] *= float(std::max(0.0, double(grain[i]) * 6));
+        mix(f.s, swelled(std::move(crunch), 0.012, 0.04), at + row * 0.026, gain * (1.1 - 0.25 * row));
+    }
+    patter(f.s, f.rng, at, at + 0.12, {24, 1700, 4600, gain * 0.14, 420});
+}
+
 Bytes step(Ground ground, bool running, uint64_t seed) {
     Foot f{Rng(seed), Signal(samples(0.4)), running ? 1.5 : 1.0};
     double apart = running ? f.rng.real(0.026, 0.045) : f.rng.real(0.07, 0.1);
@@ -104,6 +115,7 @@ struct Steps {
 const Steps on_concrete("concreto", concrete, 6000), on_wood("madeira", wood, 6300),
     on_metal("metal", metal, 6600);
 const Steps on_earth("terra", earth, 6900), on_grass("grama", grass, 16000), in_water("agua", water, 16300);
+const Steps on_snow("neve", snow, 16600);
 
 }  // namespace
 }  // namespace standin

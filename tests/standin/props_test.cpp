@@ -40,7 +40,6 @@ const std::vector<Prop>& props() {
         std::regex entry("entry (\\w+): ([0-9.]+) x ([0-9.]+) x ([0-9.]+) m;");
         for (const Row& row : manifest()) {
             if (row.first != 2 || row.expected.find("entry ") == std::string::npos) continue;
-            if (read_made(row.files[0]).empty()) continue;  // not made yet
             Prop prop{row.files[0], row.expected, {}, read(row.files[0])};
             for (std::sregex_iterator it(row.expected.begin(), row.expected.end(), entry), end; it != end;
                  ++it)
@@ -54,7 +53,7 @@ const std::vector<Prop>& props() {
 }
 
 TEST(StandinProps, StandInTheSizesThatMapsArePlannedWith) {
-    EXPECT_GT(props().size(), 50u);
+    EXPECT_GT(props().size(), 75u);
     for (const Prop& prop : props()) {
         SCOPED_TRACE(prop.file);
         Aabb box = prop.model.bounds();
@@ -89,6 +88,28 @@ TEST(StandinProps, CanBeDrawnAndCollidedWith) {
         bool one = prop.rules.find("ONE mesh node") != std::string::npos;
         EXPECT_LE(meshes, one ? 1u : 3u);
     }
+}
+
+// Walls fill a block exactly; what juts out of them is told to the game by the reach of each house.
+TEST(StandinProps, HousesOfTheArenasReachAsFarAsToldBeyondTheirWalls) {
+    std::regex walls("Walls about ([0-9.]+) x ([0-9.]+) x ([0-9.]+) m"),
+        reach("exactly ([0-9.]+) m beyond the walls");
+    int houses = 0;
+    for (const Row& row : manifest()) {
+        std::smatch size, out;
+        if (!std::regex_search(row.expected, size, walls)) continue;
+        SCOPED_TRACE(row.files[0]);
+        ++houses;
+        float beyond = std::regex_search(row.expected, out, reach) ? std::stof(out[1]) : 0;
+        Model model = read(row.files[0]);
+        Aabb box = model.bounds();
+        EXPECT_NEAR(box.size().x, std::stof(size[1]) + 2 * beyond, 0.01);
+        EXPECT_NEAR(box.size().y, std::stof(size[2]), 0.01);
+        EXPECT_NEAR(box.size().z, std::stof(size[3]) + 2 * beyond, 0.01);
+        EXPECT_NEAR(box.min.y, 0, 0.001);
+        EXPECT_EQ(model.nodes.size(), 1u);
+    }
+    EXPECT_EQ(houses, 7);
 }
 
 }  // namespace

@@ -65,4 +65,25 @@ TEST(StandinPack, SurfacesTileAndKeepTheirMeanColour) {
     EXPECT_GE(seen, 7);
 }
 
+// What reaches over its cell appears as a stray line beside another leaf or decal.
+TEST(StandinPack, CellsOfPicturesAreClearAtTheirSides) {
+    struct Case {
+        const char* file;
+        int columns, rows;
+    };
+    for (const Case& c : {Case{"foliage/folhas_pinheiro.png", 2, 2},
+                          {"foliage/folhas_largas.png", 2, 2},
+                          {"textures/fx_parede.png", 4, 2}}) {
+        Result<Image> image = read_image(read_made(std::string("assets/realistic/") + c.file));
+        ASSERT_TRUE(image) << c.file << ": " << image.why();
+        int wide = image->width / c.columns;
+        for (int x = 0; x < image->width; ++x) {
+            if (x % wide != 0 && x % wide != wide - 1) continue;
+            int seen = 0;
+            for (int y = 0; y < image->height; ++y) seen += image->at(x, y)[3] > 8;
+            EXPECT_EQ(seen, 0) << c.file << " column " << x;
+        }
+    }
+}
+
 }  // namespace

@@ -1,0 +1,10 @@
+#pragma once
+#include <cstddef>
+#include <string>
+
+namespace engine {
+
+// Nobody can guess it: for tokens and keys. Two hexadecimal digits a byte.
+std::string random_key(size_t bytes);
+
+}  // namespace engine

@@ -1,0 +1,119 @@
+#include "game/net/net.h"
+
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/files/config_file.h"
+#include "engine/files/random_bytes.h"
+#include "game/net/net_messages.h"
+#include "game/net/same_game.h"
+#include "game/shared/mode.h"
+#include "game/shared/user_data.h"
+
+namespace game {
+
+namespace {
+constexpr const char* NAME_FILE = "online.cfg";
+
+struct Node {
+    Net* now = nullptr;
+};
+}  // namespace
+
+Net& Net::node() {
+    Net* now = Game::current().state<Node>().now;
+    assert(now);
+    return *now;
+}
+
+void Net::enter() {
+    game().state<Node>().now = this;
+    make_current();
+    set_runs_when_paused(true);
+    my_name = "Jogador";
+    if (auto file = ConfigFile::load(NAME_FILE)) my_name = file->get("online", "name").text(my_name);
+    my_token_ = random_key(16);
+    listen();
+}
+
+void Net::save_name(std::string_view name) {
+    my_name = clean_name(name);
+    if (my_name.empty()) my_name = "Jogador";
+    ConfigFile file;
+    file.set("online", "name", my_name);
+    if (keeps_user_data()) file.save(NAME_FILE);
+}
+
+int Net::host_game(int port) {
+    int error = 0;
+    auto transport = open_enet_host(port, MAX_PLAYERS, &error);
+    if (transport) host_over(std::move(transport));
+    return error;
+}
+
+int Net::join_game(std::string_view address, int port) {
+    int error = 0;
+    auto transport = open_enet_client(trimmed(address), port, &error);
+    if (transport) join_over(std::move(transport));
+    return error;
+}
+
+void Net::host_over(std::unique_ptr<Transport> transport) {
+    messenger().open_host(std::move(transport));
+    role_ = Role::HOST;
+    assets_ = asset_prints();
+    players = {{kHost, my_name}};
+    players_changed();
+}
+
+void Net::join_over(std::unique_ptr<Transport> transport) {
+    messenger().open_client(std::move(transport));
+    role_ = Role::CLIENT;
+    assets_ = asset_prints();
+    players.clear();
+}
+
+void Net::leave() {
+    if (is_host() && !players.empty()) {
+        messenger().send(HostClosing{});
+        messenger().flush();
+    }
+    messenger().close();
+    role_ = Role::OFFLINE;
+    players.clear();
+    match_settings = {};
+    looks_.clear();
+    tokens_.clear();
+    worlds_.clear();
+    if (own_options_) MatchOptions::current() = *std::exchange(own_options_, {});
+}
+
+void Net::end_session(const std::string& reason) {
+    say("[rede] sessao encerrada: {}", reason);
+    bool was_online = is_online();
+    leave();
+    if (!was_online) return;
+    ended_because = reason;
+    session_ended(reason);
+    if (!Mode::present()) return;
+    game().paused = false;
+    game().change_scene("menu");
+}
+
+void Net::fail(const std::string& reason) {
+    leave();
+    connection_failed(reason);
+}
+
+int Net::my_id() const { return is_online() ? messenger().my_id() : kHost; }
+
+int Net::ping_ms() const {
+    Transport* transport = messenger().transport();
+    if (!transport) return -1;
+    if (!is_host()) return transport->ping_ms(kHost);
+    int slowest = -1;
+    for (const auto& [peer, name] : players)
+        if (peer != kHost) slowest = std::max(slowest, transport->ping_ms(peer));
+    return slowest;
+}
+
+}  // namespace game

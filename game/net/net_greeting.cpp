@@ -1,0 +1,131 @@
+// How people come into the room and go.
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/base/printf_text.h"
+#include "engine/base/text.h"
+#include "game/core/battle_pass.h"
+#include "game/net/net.h"
+#include "game/net/net_messages.h"
+#include "game/net/same_game.h"
+#include "game/player/body/skins.h"
+#include "game/shared/version.h"
+
+namespace game {
+
+namespace {
+
+constexpr size_t kNameLetters = 16, kLookLetters = 64;
+constexpr float kTimeToRead = 0.5f;  // [s] between a refusal and the end of the connection
+
+}  // namespace
+
+std::string Net::clean_name(std::string_view text) {
+    std::string name(text);
+    std::erase_if(name, [](unsigned char c) { return c < 32 || c == 127; });
+    return trimmed(first_letters(trimmed(name), kNameLetters));
+}
+
+void Net::listen() {
+    Messenger& line = messenger();
+    line.connected.connect(*this, [this] { greet_host(); });
+    line.failed.connect(*this, [this] { fail("Nao foi possivel conectar."); });
+    line.host_left.connect(*this, [this] { end_session("A conexao com o servidor caiu."); });
+    line.client_left.connect(*this, [this](int peer) { client_left(peer); });
+
+    line.on<Hello>(*this, [this](const Hello& it, int from) { take_hello(it, from); });
+    line.on<Refused>(
+        *this, [this](const Refused& it, int) { in_match() ? end_session(it.reason) : fail(it.reason); });
+    line.on<SetPlayers>(*this, [this](const SetPlayers& it, int) {
+        players = it.players;
+        players_changed();
+    });
+    line.on<HostClosing>(*this, [this](const HostClosing&, int) {
+        if (in_match()) end_session("O host fechou a partida.");
+    });
+    line.on<Begin>(*this, [this](const Begin& it, int) { begin(it.settings); });
+    line.on<WorldBuilt>(*this, [this](const WorldBuilt& it, int from) {
+        worlds_[from] = it.print;
+        compare_worlds();
+    });
+}
+
+// --- on a client -----------------------------------------------------------------------------------------
+std::string Net::my_look() {
+    std::vector<std::string> skins;
+    for (const auto& [weapon, skin] : BattlePass::weapon_skins()) {
+        std::string worn = BattlePass::skin_for(weapon);
+        if (!worn.empty()) skins.push_back(std::string(weapon) + "=" + worn);
+    }
+    return engine::join({Skins::player_skin(), Skins::player_outfit(), BattlePass::gear("tiro"),
+                         BattlePass::gear("granada"), engine::join(skins, ",")},
+                        "|");
+}
+
+void Net::greet_host() {
+    messenger().send(Hello{clean_name(my_name), std::string(VERSION), my_look(), my_token_, assets_});
+    connected_ok();
+}
+
+// --- on the host -----------------------------------------------------------------------------------------
+std::string Net::why_not(const Hello& hello) const {
+    if (hello.version != VERSION) {
+        std::string theirs = trimmed(hello.version.substr(0, hello.version.find('-')));
+        return printf_text("Versao diferente do servidor (%s). Feche e abra o jogo para atualizar.", theirs);
+    }
+    std::string assets = assets_that_differ(assets_, hello.assets);
+    if (!assets.empty())
+        return printf_text("Arquivos diferentes dos do host: %s. Feche e abra o jogo para atualizar.",
+                           assets);
+    if (in_match() && !dedicated_) return "A partida ja comecou. Espere ela acabar.";
+    return {};
+}
+
+void Net::take_hello(const Hello& hello, int from) {
+    if (players.contains(from)) return;
+    std::string reason = why_not(hello);
+    if (!reason.empty()) return refuse(from, reason);
+    if (!hello.token.empty()) tokens_[from] = hello.token;
+    players[from] = free_name(hello.name);
+    looks_[from] = first_letters(hello.look, kLookLetters);
+    messenger().greet(from);
+    if (dedicated_) say("[servidor] {} entrou ({} na sala)", players[from], players.size());
+    players_are_new();
+}
+
+std::string Net::free_name(std::string_view wanted) const {
+    std::string name = clean_name(wanted);
+    auto taken = [&](const std::string& it) {
+        return std::ranges::any_of(players, [&](const auto& player) { return player.second == it; });
+    };
+    if (!name.empty() && !taken(name)) return name;
+    if (name.empty()) name = "Jogador";
+    size_t number = players.size() + 1;
+    while (taken(name + " " + std::to_string(number))) ++number;
+    return name + " " + std::to_string(number);
+}
+
+void Net::refuse(int peer, const std::string& reason) {
+    messenger().send(Refused{reason}, peer);
+    after(*this, kTimeToRead, [this, peer] {
+        if (is_host()) messenger().disconnect(peer);
+    });
+}
+
+void Net::client_left(int peer) {
+    auto player = players.find(peer);
+    if (player == players.end()) return;
+    if (dedicated_) say("[servidor] {} saiu", player->second);
+    players.erase(player);
+    looks_.erase(peer);
+    tokens_.erase(peer);
+    worlds_.erase(peer);
+    players_are_new();
+}
+
+void Net::players_are_new() {
+    messenger().send(SetPlayers{players});
+    players_changed();
+}
+
+}  // namespace game

@@ -1,0 +1,107 @@
+// How a match begins on every machine.
+#include <algorithm>
+
+#include "game/net/net.h"
+#include "game/net/net_messages.h"
+#include "game/shared/bomb_rounds.h"
+#include "game/shared/mode.h"
+
+namespace game {
+
+void Net::start_match(int bots, int difficulty, std::string_view mode) {
+    if (!is_host()) return;
+    Rng& rng = game().fx_rng;
+    const int people = static_cast<int>(players.size());
+    const MatchOptions& options = MatchOptions::current();
+
+    MatchSettings settings;
+    settings.mode = mode;
+    settings.seed = rng.u32();
+    settings.difficulty = difficulty;
+    settings.dedicated = dedicated_;
+    settings.names = players;
+    settings.tdm_map = options.force_map;
+    const bool layout_chosen = std::ranges::count(BOMB_LAYOUTS, options.map_id) > 0;
+    settings.bomb_map = layout_chosen ? options.map_id : BOMB_LAYOUTS[rng.u32() % BOMB_LAYOUTS.size()];
+
+    std::vector<int> peers;
+    for (const auto& [peer, name] : players) peers.push_back(peer);
+    const bool rounds = mode == "bomb";
+    if (rounds) rng.shuffle(peers);
+    for (int i = 0; i < people; ++i) {
+        int peer = peers[size_t(i)];
+        settings.teams[peer] = rounds ? i % 2 : peer == kHost ? 0 : 100 + i;
+    }
+    if (!dedicated_) looks_[kHost] = my_look();
+    for (int peer : peers) settings.looks[peer] = looks_[peer];
+
+    if (rounds) bots = 2 * BOMB_TEAM_SIZE - people;
+    int most = (mode == "br" ? BR_MAX_TOTAL : MAX_TOTAL) - people;
+    settings.bots = std::clamp(bots, 0, most);
+
+    messenger().send(Begin{settings});
+    begin(settings);
+}
+
+void Net::begin(const MatchSettings& settings) {
+    match_settings = settings;
+    game().paused = false;
+    worlds_.clear();
+    MatchOptions& options = MatchOptions::current();
+    if (!own_options_) own_options_ = options;
+    options.difficulty = settings.difficulty;
+    if (settings.mode == "tdm" || settings.mode == "gungame") {
+        options.gun_game = settings.mode == "gungame";
+        options.tdm_players = static_cast<int>(settings.teams.size()) + settings.bots;
+        game().change_scene("tdm");
+    } else if (settings.mode == "bomb") {
+        game().change_scene("bomba");
+    } else {
+        options.resurgence = settings.mode == "resurgence";
+        options.bot_count = settings.bots;
+        game().change_scene("br");
+    }
+}
+
+bool Net::can_rematch() const {
+    return is_host() && !dedicated_ && in_match() && Mode::present() &&
+           Mode::current().state == Mode::State::ENDED;
+}
+
+void Net::rematch() {
+    if (!can_rematch()) return;
+    const MatchSettings last = match_settings;
+    int fighters = static_cast<int>(last.teams.size()) + last.bots;
+    start_match(std::max(fighters - static_cast<int>(players.size()), 0), last.difficulty, last.mode);
+}
+
+int Net::team_of(int peer) const {
+    auto it = match_settings.teams.find(peer);
+    return it == match_settings.teams.end() ? 0 : it->second;
+}
+
+std::vector<int> Net::match_peers() const {
+    std::vector<int> peers;
+    for (const auto& [peer, team] : match_settings.teams) peers.push_back(peer);
+    return peers;
+}
+
+// --- the same world everywhere ---------------------------------------------------------------------------
+void Net::world_built(int64_t print) {
+    if (!is_online()) return;
+    if (!is_host()) return messenger().send(WorldBuilt{print});
+    worlds_[kHost] = print;
+    compare_worlds();
+}
+
+void Net::compare_worlds() {
+    auto mine = worlds_.find(kHost);
+    if (mine == worlds_.end()) return;
+    std::erase_if(worlds_, [&](const auto& world) {
+        if (world.second == mine->second) return false;
+        refuse(world.first, "O mapa ficou diferente do mapa do host. Feche e abra o jogo para atualizar.");
+        return true;
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#pragma once
+// What the machines of a room tell each other outside a match.
+#include "engine/net/net.h"
+#include "game/shared/match_options.h"
+
+namespace game {
+
+inline constexpr size_t kMostPeople = 21;  // in a room, its host included
+
+struct Hello {
+    static constexpr Message message{"_hello", Sender::stranger};
+    std::string name, version, look, token;
+    std::vector<int64_t> assets;
+    void fields(Fields& f) {
+        f(name, 64);
+        f(version, 100);
+        f(look, 2000);
+        f.secret(token, 64);
+        f(assets, 20, 0, INT64_MAX);
+    }
+};
+
+struct Refused {
+    static constexpr Message message{"_refused", Sender::host};
+    std::string reason;
+    void fields(Fields& f) { f(reason, 500); }
+};
+
+struct SetPlayers {
+    static constexpr Message message{"_set_players", Sender::host};
+    std::map<int, std::string> players;
+    void fields(Fields& f) { f(players, kMostPeople, 100); }
+};
+
+struct Begin {
+    static constexpr Message message{"_begin", Sender::host};
+    MatchSettings settings;
+    void fields(Fields& f) {
+        f(settings.seed, 0, UINT32_MAX);
+        f(settings.bots, 0, 100);
+        f(settings.difficulty, 0, 2);
+        f(settings.teams, kMostPeople, 0, 200);
+        f(settings.names, kMostPeople, 100);
+        f(settings.looks, kMostPeople, 300);
+        f(settings.mode, 20);
+        f(settings.dedicated);
+        f(settings.tdm_map, 40);
+        f(settings.bomb_map, 40);
+    }
+};
+
+// Its map stands; the host compares.
+struct WorldBuilt {
+    static constexpr Message message{"_world_built", Sender::client};
+    int64_t print = 0;
+    void fields(Fields& f) { f(print, 0, INT64_MAX); }
+};
+
+struct HostClosing {
+    static constexpr Message message{"_host_closing", Sender::host};
+    void fields(Fields&) {}
+};
+
+}  // namespace game

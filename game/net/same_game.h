@@ -1,0 +1,14 @@
+#pragma once
+// Two machines build the same world only from the same models and layouts. Each sends what it has in brief,
+// and the host says in plain words what differs.
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace game {
+
+std::vector<int64_t> asset_prints();  // one number for each kind of asset, made of its files' names
+std::string assets_that_differ(const std::vector<int64_t>& mine,
+                               const std::vector<int64_t>& theirs);  // "armas, ilha"
+
+}  // namespace game
