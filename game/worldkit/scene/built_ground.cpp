@@ -1,6 +1,7 @@
 // The ground as tiles that can be culled, with its collision, and the grass on it.
 #include "engine/physics/physics.h"
 #include "engine/scene/drawable.h"
+#include "game/content/real_textures.h"
 #include "game/worldkit/scene/made.h"
 
 namespace game {
@@ -84,7 +85,7 @@ void BuiltMap::make_ground() {
     if (!g.n || made_->ground) return;
     made_->ground = true;
     const TileSource from{g};
-    MaterialPtr look = make_look({MapBuilder::GRASS, Pattern::GRASS});
+    const MaterialPtr look = RealTextures::terrain_material();
     for (int j = 0; j < g.n; j += kTile)
         for (int i = 0; i < g.n; i += kTile) {
             Vec3 center = flat(
