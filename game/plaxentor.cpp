@@ -30,6 +30,6 @@ int main(int count, char** words) {
     }
     game::start_services(game);
     const std::string mode = Machine::argument("modo");
-    game.change_scene(mode == "tdm" || mode == "zona" ? mode : "training");
+    game.change_scene(mode == "tdm" || mode == "zona" ? mode : "menu");
     return app.run();
 }

@@ -4,10 +4,11 @@
 #include <fmt/format.h>
 
 #include "engine/scene/draw_ahead.h"
+#include "game/content/loading_screen.h"
 #include "game/core/settings.h"
 #include "game/hud/hud.h"
 #include "game/hud/pause_menu.h"
-#include "game/match/loading_cover.h"
+#include "game/match/aquecer_efeitos.h"
 #include "game/match/night_lights.h"
 #include "game/player/player.h"
 #include "game/shared/hud_calls.h"
@@ -59,7 +60,7 @@ void GameMode::enter() {
 }
 
 Sequence GameMode::load() {
-    if (plays_here()) add<Layer>(LoadingCover::LAYER).add<LoadingCover>(map->map_name, loading_info());
+    if (plays_here()) LoadingScreen::create(*this, title(), map->map_name, content).info = loading_info();
     co_await engine::frames(2);
     begin_world();
     co_await map->build(*builder_);
@@ -75,6 +76,8 @@ Sequence GameMode::load() {
     co_await navigation.bake_navigation(*world_);
     navigation.make_current();
     co_await ready_ground();
+    if (decides()) spawn_bots();
+    if (plays_here()) co_await show_ahead();
     gather();
 }
 
@@ -97,6 +100,13 @@ Sequence GameMode::warm_up() {
         if (weapon.slot < 2) guns.push_back(weapon.id);
     Viewmodel::warm(guns);
     co_await until([] { return left_to_draw_ahead() == 0; }, 30);
+}
+
+Sequence GameMode::show_ahead() {
+    std::vector<Ref<BotSoldier>> bots;
+    for (const Ref<Fighter>& one : combatants)
+        if (auto* bot = dynamic_cast<BotSoldier*>(one.get())) bots.emplace_back(bot);
+    return AquecerEfeitos::run(Ref<Placed>(this), map->spawns, std::move(bots));
 }
 
 void GameMode::add_weather() {
@@ -150,13 +160,12 @@ void GameMode::open_screens() {
     screen.add<PauseMenu>();
 }
 
-// Bots are placed by who decides; then everybody waits until the last one has loaded the map.
+// Everybody waits until the last one has loaded the map.
 void GameMode::gather() {
     if (!decides()) {
         loading_text = "Esperando o host comecar...";
         return Replication::current().client_ready();
     }
-    spawn_bots();
     Replication::current().host_ready([me = Ref<GameMode>(this)] {
         if (me) me->begin();
     });

@@ -72,6 +72,7 @@ protected:
     virtual void spawn_bots() = 0;                           // offline and on the host
     virtual void start_match() {}                            // everybody is there, and play has begun
     uint64_t world_seed = 0;
+    std::string content = "br";  // whose pictures are shown while it loads
     int night_lamps = 0;  // at most so many are lit; 0: it never is night
 
     // --- while it is played --------------------------------------------------------------------------------
@@ -95,6 +96,7 @@ private:
     Sequence load();
     void begin_world();
     Sequence warm_up();
+    Sequence show_ahead();
     void add_weather();
     void add_player();
     void park_server_player();

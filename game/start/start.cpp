@@ -9,6 +9,7 @@
 #include "game/match/deathmatch/tdm_mode.h"
 #include "game/match/training.h"
 #include "game/match/zone/zone_mode.h"
+#include "game/menu/menu.h"
 #include "game/net/net.h"
 #include "game/shared/makers.h"
 
@@ -25,6 +26,7 @@ std::unique_ptr<GameMap> make_map(std::string_view id) {
 
 void register_scenes(Game& game) {
     game.state<Makers>().map = make_map;
+    game.register_scene("menu", [] { return make<MainMenu>(); });
     game.register_scene("training", [] { return make<Training>(); });
     game.register_scene("tdm", [] { return make<TdmMode>(); });
     game.register_scene("zona", [] { return make<ZoneMode>(); });

@@ -41,7 +41,9 @@ void TdmMode::prepare() {
     constexpr std::string_view kPool[] = {"vila", "galpao"};
     std::string arena = net.is_online() ? net.match_settings.tdm_map : options.force_map;
     const std::string_view drawn = kPool[game().match_rng.u32() % std::size(kPool)];
-    map = Makers::current().map(arena.empty() ? drawn : arena);
+    if (arena.empty()) arena = drawn;
+    content = arena == "vila" ? "tdm" : arena;
+    map = Makers::current().map(arena);
     if (typeid(*map) == typeid(GameMap)) map = std::make_unique<Yard>();
 }
 

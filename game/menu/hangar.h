@@ -1,0 +1,61 @@
+#pragma once
+// The hall behind the main menu: the player's soldier with the gun he last held, in the light of a few lamps.
+// The camera comes close for the play tab and drifts after the pointer.
+#include <string>
+#include <string_view>
+
+#include "engine/scene/scene.h"
+#include "game/player/body/skin_model.h"
+
+namespace game {
+
+class Hangar : public Placed {
+public:
+    static constexpr float JOGAR_FOV = 19.4f, JOGAR_TILT = -0.0795f;  // degrees, rad
+    static constexpr float OUTRAS_FOV = 34, OUTRAS_TILT = -0.05f;
+
+    void enter() override;
+    void frame(float dt) override;
+
+    void _cam_view(bool close);
+    // So that the hero stands `side` of the view's width right of its middle.
+    void op_camera(float fov, float pitch, float side);
+    void op_mostra_operador(std::string_view skin, std::string_view outfit);
+    void op_mostra_veiculo(std::string_view kind, std::string_view paint);  // in his place
+    void _show_hero();  // as he is equipped; costs nothing when he looks so already
+
+    SkinModel* hero() const { return hero_.get(); }
+
+private:
+    void _build_hangar();
+    void set_air();
+    void add_walls();
+    void add_lamps();
+    void add_props();
+    void add_dust();
+    MeshObject& _slab(Vec3 size, Vec3 at, const MaterialPtr& material);
+    void _cam_para(float fov, float pitch, float shift);
+    void _give_hero_gun();
+    void _follow_hero_gun();
+    void _alive_hangar(float dt);
+    void remove_hero();
+
+    Camera* camera_ = nullptr;
+    Running camera_way_;
+    bool _cam_pronta = false;
+
+    Ref<SkinModel> hero_;
+    std::string _hero_chave;
+    Ref<Placed> gun_;  // it follows the hands
+    Ref<Skeleton> skeleton_;
+    int right_hand_ = -1, left_hand_ = -1;
+
+    Ref<Placed> vehicle_;
+    float _veiculo_giro = 2.5f;  // rad; goes on from one vehicle to the next
+
+    PointLight* _hangar_lamps[2] = {};
+    float _lamp_dip = 0;  // 1 as the first lamp goes out
+    float t_ = 0;         // s since the menu was entered
+};
+
+}  // namespace game

@@ -1,0 +1,207 @@
+#include "game/menu/menu.h"
+
+#include <algorithm>
+
+#include "engine/base/text.h"
+#include "engine/files/file_tree.h"
+#include "engine/scene/resources.h"
+#include "game/content/loading_trail.h"
+#include "game/content/rank_icon.h"
+#include "game/core/input_setup.h"
+#include "game/core/music.h"
+#include "game/core/progress.h"
+#include "game/core/settings.h"
+#include "game/core/ui.h"
+#include "game/menu/hangar.h"
+#include "game/menu/play_tab.h"
+#include "game/menu/settings/settings_menu.h"
+#include "game/shared/version.h"
+
+namespace game {
+namespace {
+
+constexpr float kBarHeight = 92, kSide = 40;
+
+template <class Page>
+std::unique_ptr<MenuPage> page() {
+    return make<Page>();
+}
+
+constexpr MainMenu::Tab kTabs[] = {
+    {"JOGAR", page<PlayTab>}, {"CARREIRA"}, {"ARMAS"}, {"OPERADOR"}, {"PASSE DE BATALHA"}, {"LOJA"},
+};
+
+}  // namespace
+
+const std::span<const MainMenu::Tab> MainMenu::TABS = kTabs;
+
+void MainMenu::enter() {
+    Input::of_current().set_pointer(Input::Pointer::free);
+    game().paused = false;
+    Progress::reset_match();
+    GameSettings::save_settings();
+
+    fill_parent();
+    pointer = Pointer::ignored;
+    kit_ = MenuKit::of(*ui());
+    hangar_ = &add<Hangar>();
+    _build_shade();
+    add_pages();
+    bar_ = &add<Control>();
+    bar_->pointer = Pointer::ignored;
+    bar_->fill_parent();
+    _build_top_bar();
+    add_version();
+    Music::menu();
+    resized.connect(*this, [this] { _on_viewport_resized(); });
+    _select_tab("JOGAR");
+    if (std::string note = LoadingTrail::take_crash_note(); !note.empty())
+        message_box(*this, "O jogo fechou sozinho", note);
+}
+
+void MainMenu::leave() { Music::stop(); }
+
+void MainMenu::add_pages() {
+    for (const Tab& tab : TABS) {
+        Open it;
+        if (tab.make_page) {
+            it.page = &add(tab.make_page());
+            it.page->fill_parent();
+            it.page->build(kit_);
+            if (open_.empty()) UI::plaxens_overlay(*this);  // behind all pages but the first
+        }
+        open_.push_back(it);
+    }
+}
+
+// Pages stand out from the hall.
+void MainMenu::_build_shade() {
+    shade_ = &add<Canvas>([](Painter& p, Vec2 size) {
+        const float w = size.x, h = size.y;
+        const Color dark = black(0.8f), none = black(0);
+        p.rect({0, 0, w, 0.09f * h}, black(0.45f));
+        p.rect_gradient({0, 0, 0.4f * w, h}, dark, none, none, dark);
+        p.rect_gradient({0.6f * w, 0, 0.4f * w, h}, none, dark, dark, none);
+        p.rect_gradient({0, 0.6f * h, w, 0.4f * h}, none, none, dark, dark);
+    });
+    shade_->fill_parent();
+}
+
+void MainMenu::add_version() {
+    Label& version = MenuKit::_label(*this, std::string(VERSION), 12, white(0.35f));
+    version.translated = false;
+    version.align = Align::right;
+    version.place({1, -420}, {1, -24}, {1, -12}, {1, -6});
+}
+
+// --- the bar -----------------------------------------------------------------------------------------------
+
+void MainMenu::_build_top_bar() {
+    while (!bar_->children().empty()) bar_->children().back()->free_now();
+    add_season(*bar_);
+    add_tabs(*bar_);
+    add_corner(*bar_);
+}
+
+void MainMenu::add_season(Control& bar) {
+    constexpr std::string_view kEmblem = "assets/ui/emblema_temporada.png";
+    float x = kSide;
+    if (Files::exists(kEmblem)) {
+        bar.add<Picture>(load_texture(kEmblem)).place(kit_.rect(x, 12, 56, 68));
+        x += 70;
+    }
+    MenuKit::_label(bar, "TEMPORADA 1", kit_._fs(24), MenuKit::HIGHLIGHT, true)
+        .place(kit_.rect(x, 20, 250, 28));
+    MenuKit::_label(bar, "TERMINA EM 12 SEMANAS", kit_._fs(15), white(0.6f), true)
+        .place(kit_.rect(x, 48, 250, 20));
+}
+
+void MainMenu::add_tabs(Control& bar) {
+    Row& row = bar.add<Row>(kit_._u(4));
+    row.place(kit_.rect(330, 24, 1100, 44));
+    for (size_t i = 0; i < TABS.size(); ++i) {
+        ButtonStyle style(kit_._fs(21));
+        style.bold = true;
+        Button& button = row.add<Button>(std::string(TABS[i].name), style);
+        MenuKit::sounding(button, [this, i] { _select_tab(TABS[i].name); });
+        button.set_disabled(!open_[i].page);
+        open_[i].button = &button;
+        if (TABS[i].name != "PASSE DE BATALHA") continue;
+        const float dot = kit_._u(8);
+        button.add<Panel>(MenuKit::_flat(MenuKit::ACCENT)).place({1, -dot}, {0, 0}, {1, 0}, {0, dot});
+    }
+}
+
+void MainMenu::add_corner(Control& bar) {
+    constexpr float kChip = 330;
+    Panel& chip = bar.add<Panel>(MenuKit::_flat(MenuKit::GLASS).with_pad(kit_._u(10), kit_._u(4)));
+    chip.place({1, -kit_._u(kSide + kChip)}, {0, kit_._u(20)}, {1, -kit_._u(kSide)}, {0, kit_._u(72)});
+    Row& row = chip.add<Row>(kit_._u(8));
+    for (Button* button :
+         {&kit_._icon_button(row, IconKind::gear, "Configuracoes", [this] { add<SettingsMenu>(); }),
+          &kit_._icon_button(row, IconKind::power, "Sair do jogo", [this] { game().quit(); })})
+        button->lie_y = Lie::center;
+
+    ButtonStyle style;
+    style.normal = MenuKit::_flat(white(0));
+    style.hover = style.pressed = MenuKit::_flat(white(0.1f));
+    style.disabled = style.normal;
+    Button& rank = row.add<Button>("", style);
+    rank.grows_x = true;
+    rank.tooltip = "Ver a carreira";
+    rank.set_disabled(!open_[1].page);
+    MenuKit::sounding(rank, [this] { _select_tab("CARREIRA"); });
+    rank.add<RankIcon>(Progress::current_rank()).place(kit_.rect(6, 3, 28, 38));
+    MenuKit::_label(rank, std::to_string(Progress::level()), kit_._fs(23), MenuKit::HIGHLIGHT, true)
+        .place(kit_.rect(42, 0, 50, 44));
+    const std::string name = to_upper(ui()->translated(Progress::rank_name(Progress::current_rank())));
+    MenuKit::_label(rank, name, kit_._fs(16), white(0.75f), true).place(kit_.rect(88, 0, 130, 44));
+}
+
+void MainMenu::_style_tabs() {
+    for (size_t i = 0; i < TABS.size(); ++i) {
+        const bool current = TABS[i].name == _tab;
+        Button& button = *open_[i].button;
+        ButtonStyle& style = button.style;
+        const float pad = kit_._u(17);
+        auto box = [&](Color fill) { return MenuKit::_flat(fill).with_pad(pad, 0); };
+        style.normal = box(current ? MenuKit::ACCENT : white(0));
+        style.hover = style.pressed = box(current ? MenuKit::ACCENT : white(0.14f));
+        style.disabled = box(white(0));
+        const Color dark{0.09f, 0.05f, 0.02f};
+        style.text = current ? dark : white(0.72f);
+        style.text_hover = style.text_pressed = current ? dark : white(1);
+        style.text_disabled = white(0.3f);
+        button.relayout();
+    }
+}
+
+// --- its tabs ----------------------------------------------------------------------------------------------
+
+void MainMenu::_select_tab(std::string_view tab) {
+    _tab = tab;
+    _style_tabs();
+    const bool playing = tab == "JOGAR";
+    shade_->set_visible(!playing);
+    hangar_->_cam_view(playing);
+    for (size_t i = 0; i < TABS.size(); ++i) {
+        MenuPage* page = open_[i].page;
+        if (!page) continue;
+        page->set_visible(TABS[i].name == tab);
+        if (!page->visible()) continue;
+        page->set_opacity(0);
+        Tween(*page).run(0.16f, Curve::linear, [page](float shown) { page->set_opacity(shown); });
+    }
+}
+
+void MainMenu::_on_viewport_resized() {
+    if (glm::distance(ui()->window, kit_.window) < 0.5f) return;
+    static_cast<PlayTab*>(open_[0].page)->keep_choices();
+    kit_ = MenuKit::of(*ui());
+    for (Open& it : open_)
+        if (it.page) it.page->build(kit_);
+    _build_top_bar();
+    _style_tabs();
+}
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#pragma once
+// The screen between matches: the hangar behind a bar of tabs, each with its page.
+#include <memory>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "game/menu/menu_page.h"
+
+namespace game {
+
+class Hangar;
+
+class MainMenu : public Control {
+public:
+    struct Tab {
+        std::string_view name;
+        std::unique_ptr<MenuPage> (*make_page)() = nullptr;  // none yet: the tab is off
+    };
+    static const std::span<const Tab> TABS;
+
+    void enter() override;
+    void leave() override;
+
+    void _select_tab(std::string_view tab);
+    std::string_view tab() const { return _tab; }
+
+private:
+    void add_pages();
+    void _build_shade();
+    void _build_top_bar();
+    void add_season(Control& bar);
+    void add_tabs(Control& bar);
+    void add_corner(Control& bar);
+    void add_version();
+    void _style_tabs();
+    void _on_viewport_resized();
+
+    struct Open {  // one for each of TABS
+        MenuPage* page = nullptr;
+        Button* button = nullptr;
+    };
+    std::vector<Open> open_;
+    MenuKit kit_;
+    std::string_view _tab;
+    Hangar* hangar_ = nullptr;
+    Control *shade_ = nullptr, *bar_ = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,80 @@
+#include "game/menu/menu_kit.h"
+
+#include <array>
+
+#include "game/core/input_setup.h"
+
+namespace game {
+
+void MenuIcon::paint(Painter& p) {
+    const float s = std::min(size().x, size().y);
+    const Vec2 c = size() / 2.0f;
+    auto at = [&](float x, float y) { return c + s * Vec2(x, y); };
+    auto round = [&](float radius, float angle) {
+        return c + s * radius * Vec2(std::cos(angle), std::sin(angle));
+    };
+    switch (kind) {
+        case IconKind::play_circle:
+            p.disc(c, 0.46f * s, color.with_alpha(0.18f));
+            p.ring(c, 0.46f * s, color, std::max(0.06f * s, 1.5f));
+            p.polygon({at(-0.13f, -0.22f), at(0.24f, 0), at(-0.13f, 0.22f)}, color.lightened(0.25f));
+            break;
+        case IconKind::check:
+            p.polyline(std::array{at(-0.32f, 0), at(-0.08f, 0.26f), at(0.36f, -0.28f)}, color,
+                       std::max(0.12f * s, 2.0f));
+            break;
+        case IconKind::medal: {
+            std::array<Vec2, 10> points;
+            for (size_t i = 0; i < points.size(); ++i)
+                points[i] = round(i % 2 ? 0.2f : 0.45f, -kPi / 2 + float(i) * kPi / 5);
+            p.polygon(points, color);
+            break;
+        }
+        case IconKind::gear:
+            for (int i = 0; i < 8; ++i)
+                p.line(round(0.24f, float(i) * kPi / 4), round(0.44f, float(i) * kPi / 4), color, 0.12f * s);
+            p.disc(c, 0.3f * s, color);
+            p.disc(c, 0.13f * s, {0.05f, 0.06f, 0.07f});
+            break;
+        case IconKind::power:
+            p.arc(c, 0.34f * s, -kPi / 2 + 0.6f, 1.5f * kPi - 0.6f, color, 2.5f);
+            p.line(at(0, -0.44f), at(0, -0.05f), color, 2.5f);
+            break;
+    }
+}
+
+Label& MenuKit::_label(Control& parent, std::string text, int size_px, Color color, bool bold) {
+    Label& label = parent.add<Label>(std::move(text), size_px, color);
+    label.bold = bold;
+    return label;
+}
+
+Box MenuKit::_flat(Color fill, Color border, float width) {
+    return Box().with_fill(fill).with_border(width, border);
+}
+
+void MenuKit::sounding(Button& button, std::function<void()> action) {
+    button.clicked.connect(button, [action = std::move(action)] {
+        action();  // may take the button away
+        GameInputSounds::click();
+    });
+    button.pointer_entered.connect(button, [&button] {
+        if (!button.disabled()) GameInputSounds::hover();
+    });
+}
+
+Button& MenuKit::_icon_button(Control& parent, IconKind kind, std::string tooltip,
+                              std::function<void()> action) const {
+    ButtonStyle style;
+    style.normal = _flat(white(0));
+    style.hover = _flat(white(0.12f));
+    style.pressed = _flat(ACCENT.with_alpha(0.5f));
+    Button& button = parent.add<Button>("", style);
+    button.min_size = Vec2(_u(38));
+    button.tooltip = std::move(tooltip);
+    button.add<MenuIcon>(kind).place(rect(5, 5, 28, 28));
+    sounding(button, std::move(action));
+    return button;
+}
+
+}  // namespace game

@@ -1,0 +1,155 @@
+#include "game/core/input_setup.h"
+#include "game/core/settings.h"
+#include "game/menu/hangar.h"
+#include "game/menu/menu.h"
+#include "game/menu/play_tab.h"
+#include "game/shared/match_options.h"
+#include "tests/game/core/core_test.h"
+
+namespace game {
+namespace {
+
+class MainMenuTest : public CoreTest {
+protected:
+    MainMenuTest() {
+        game->root().add<GameSettings>();
+        game->root().add<GameInputSounds>();
+        game->register_scene("menu", [] { return make<MainMenu>(); });
+        for (const char* scene : {"tdm", "training"})
+            game->register_scene(scene, [] { return make<Object>(); });
+        open();
+    }
+    void open() {
+        game->change_scene("menu");
+        game->run(0.1);
+    }
+    MainMenu& menu() { return dynamic_cast<MainMenu&>(*game->scene()); }
+    MatchOptions& options() { return game->state<MatchOptions>(); }
+
+    void point(const Control& control) {
+        game->state<Input>().push(InputEvent::of_motion(control.screen_rect().center(), {1, 1}));
+        game->run(2 * kStep);
+    }
+    void click(const Control& control) {
+        point(control);
+        for (bool pressed : {true, false})
+            game->state<Input>().push(
+                InputEvent::of_button(mouse::left, pressed, control.screen_rect().center()));
+        game->run(2 * kStep);
+    }
+    template <class T = Button>
+    T* shown(std::string_view text) {
+        for (Object* top : {game->scene(), &game->root()})
+            for (T* it : top->find_all<T>())
+                if (it->text().find(text) != std::string::npos && it->visible_on_screen()) return it;
+        return nullptr;
+    }
+    // Cards and the large button paint their own words.
+    void choose_card(int card) {
+        const float gap = 12 * menu().ui()->menu_scale();
+        for (Row* row : menu().find_all<Row>())
+            if (row->controls().size() == PlayTab::MODOS.size() && row->gap > gap - 1)
+                return click(*row->controls()[size_t(card)]);
+        FAIL() << "no cards";
+    }
+    void press_play() {
+        Control* chips = shown<DropDown>("")->nearest_above<Row>();
+        const Rect button = chips->nearest_above<Button>()->screen_rect();
+        const Vec2 at{button.center().x, button.y + 10};
+        game->state<Input>().push(InputEvent::of_motion(at, {1, 1}));
+        for (bool pressed : {true, false})
+            game->state<Input>().push(InputEvent::of_button(mouse::left, pressed, at));
+        game->run(3 * kStep);
+    }
+};
+
+TEST_F(MainMenuTest, AMatchIsChosenAndStartedWithTheMouse) {
+    choose_card(3);
+    click(*shown<DropDown>("10 JOGADORES"));
+    click(*shown("16 JOGADORES"));
+    click(*shown<DropDown>("SORTEADO"));
+    click(*shown("GALPAO"));
+    EXPECT_EQ(options().force_map, "galpao");
+    press_play();
+    EXPECT_EQ(game->scene_name(), "tdm");
+    EXPECT_TRUE(options().gun_game);
+    EXPECT_EQ(options().tdm_players, 16);
+
+    open();  // on the card of before
+    EXPECT_TRUE(shown<Label>("SENHOR DAS ARMAS"));
+    EXPECT_TRUE(shown<DropDown>("16 JOGADORES"));
+    choose_card(0);  // has no match yet
+    EXPECT_TRUE(shown<Label>("SENHOR DAS ARMAS"));
+}
+
+TEST_F(MainMenuTest, ANewWindowSizeKeepsTheChoices) {
+    choose_card(2);
+    click(*shown<DropDown>("10 JOGADORES"));
+    click(*shown("12 JOGADORES"));
+    game->state<Ui>().window = {2560, 1080};
+    game->run(0.1);
+    EXPECT_TRUE(shown<Label>("MATA-MATA"));
+    ASSERT_TRUE(shown<DropDown>("12 JOGADORES"));
+    press_play();
+    EXPECT_FALSE(options().gun_game);
+    EXPECT_EQ(options().tdm_players, 12);
+}
+
+TEST_F(MainMenuTest, LightGraphicsLowerTheBotsOnceARun) {
+    options().bot_count = 49;
+    open();
+    EXPECT_EQ(options().bot_count, 49);
+    GameSettings::apply_preset(GameSettings::LEVE);
+    open();
+    EXPECT_EQ(options().bot_count, 23);
+    options().bot_count = 49;
+    open();
+    EXPECT_EQ(options().bot_count, 49);
+}
+
+TEST_F(MainMenuTest, AMissionIsSwappedAndItsButtonStaysUnderThePointer) {
+    Label* mission = shown<Label>("TROCAS: 3");
+    ASSERT_TRUE(mission);
+    EXPECT_FALSE(shown("TROCAR"));
+    Control* rows = mission->nearest_above<Control>();
+    point(*rows->controls().back());  // the bonus can't be swapped
+    EXPECT_FALSE(shown("TROCAR"));
+    point(*rows->controls()[rows->controls().size() - 3]);
+    ASSERT_TRUE(shown("TROCAR"));
+    point(*shown("TROCAR"));
+    ASSERT_TRUE(shown("TROCAR"));
+    click(*shown("TROCAR"));
+    EXPECT_TRUE(shown<Label>("TROCAS: 2"));
+}
+
+TEST_F(MainMenuTest, ACrashWhileLoadingIsToldOnce) {
+    UserFiles::write_text("ultimo_carregamento.txt", "VILA|Juntando o cenario|jogo 900 MB");
+    open();
+    EXPECT_TRUE(shown<Label>("O jogo fechou sozinho"));
+    open();
+    EXPECT_FALSE(shown<Label>("O jogo fechou sozinho"));
+}
+
+TEST_F(MainMenuTest, TheHangarFollowsTheTabAndTheHeroStaysAsLongAsHisLook) {
+    Hangar& hangar = *menu().find<Hangar>();
+    Camera& camera = *hangar.find<Camera>();
+    EXPECT_FLOAT_EQ(camera.fov, Hangar::JOGAR_FOV);  // at once
+    hangar._cam_view(false);
+    game->run(0.1);
+    EXPECT_GT(camera.fov, Hangar::JOGAR_FOV);
+    EXPECT_LT(camera.fov, Hangar::OUTRAS_FOV);
+    game->run(0.4);
+    EXPECT_FLOAT_EQ(camera.fov, Hangar::OUTRAS_FOV);
+
+    const uint64_t hero = hangar.hero()->id();
+    hangar._show_hero();
+    EXPECT_EQ(hangar.hero()->id(), hero);
+    hangar.op_mostra_veiculo("carro", "");
+    game->run(0.1);
+    EXPECT_FALSE(hangar.hero());
+    hangar._show_hero();
+    EXPECT_TRUE(hangar.hero());
+}
+
+}  // namespace
+}  // namespace game
