@@ -73,7 +73,7 @@ protected:
     virtual void start_match() {}                            // everybody is there, and play has begun
     uint64_t world_seed = 0;
     std::string content = "br";  // whose pictures are shown while it loads
-    int night_lamps = 0;  // at most so many are lit; 0: it never is night
+    int night_lamps = 0;         // at most so many are lit; 0: it never is night
 
     // --- while it is played --------------------------------------------------------------------------------
     virtual void play(float /*dt*/) {}                 // each step, on every machine
