@@ -33,3 +33,6 @@ GALLERY("galpao_floor", "The warehouse from its floor") {
 GALLERY("galpao_deck", "The warehouse from above its racks") {
     show(root, game::WAREHOUSE, {-21, 5.3f, 2}, {10, 1, -6});
 }
+GALLERY("vila_upstairs", "The upper storey of a house of the village") {
+    show(root, game::VILLAGE, {17, 4.7f, -21.5f}, {24, 4.2f, -27});
+}

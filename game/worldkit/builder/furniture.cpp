@@ -1,28 +1,189 @@
+// Sets of furniture along the walls of each room.
 #include "game/worldkit/builder/furniture.h"
 
+#include <algorithm>
+#include <array>
+#include <span>
+
 #include "game/worldkit/builder/props.h"
+#include "game/worldkit/builder/rooms.h"
 
 namespace game {
+namespace {
 
-void _furnish(BuildingContext& c, int storeys) {
-    for (int f = 0; f < storeys; ++f) {
-        double y = f == 0 ? 0.04 : f * c.storey_height;
-        c.b.room_spots.push_back(
-            {c.world(0, y, 0), c.place.basis, static_cast<float>(c.width), static_cast<float>(c.depth)});
-        for (const FloorRect& room : c.zones) {  // a table against the back wall
-            Vec3 size = c.b.prop_box("mesinha").size();
-            FloorRect rect = FloorRect::around(room.x(), room.z0 + size.z / 2 + 0.05, size.x, size.z);
-            if (c.stairs.exists && c.stairs.rect.grown(1).overlaps(rect)) continue;
-            prop_centered(c.b, "mesinha", c.world(rect.x(), y, rect.z()), c.yaw);
-            c.furniture.push_back({f, rect});
+using Map = MapBuilder;
+using P = Pattern;
+using Set = std::span<const std::string_view>;
+
+constexpr std::string_view SET_SALA[] = {"sofa", "mesinha", "tv", "poltrona", "estante"},
+                           SET_COZINHA[] = {"armario_cozinha", "fogao", "mesa_redonda", "cadeira", "cadeira"},
+                           SET_QUARTO[] = {"cama", "comoda", "mesinha", "poltrona_antiga"},
+                           SET_ESCRITORIO[] = {"mesa_escritorio", "cadeira_escritorio", "estante",
+                                               "comoda_nova"};
+constexpr Color BLANKETS[] = {{0.62f, 0.18f, 0.16f},
+                              {0.2f, 0.3f, 0.5f},
+                              {0.35f, 0.42f, 0.3f},
+                              {0.75f, 0.68f, 0.55f},
+                              {0.45f, 0.35f, 0.5f}};
+constexpr double MIDDLE_SIDE = 3.4;  // [m] of the square round a group in the middle of a room
+
+Set _room_set(int storey, size_t room) {
+    constexpr Set ground[] = {SET_SALA, SET_COZINHA, SET_ESCRITORIO},
+                  above[] = {SET_QUARTO, SET_ESCRITORIO, SET_QUARTO, SET_SALA};
+    return storey == 0 ? ground[std::min<size_t>(room, 2)] : above[room % 4];
+}
+
+struct Slot {  // a place at a room's edge, and where what stands there looks
+    double x, z;
+    int nx, nz;
+};
+
+class Furnisher {
+public:
+    Furnisher(BuildingContext& context) : c(context), rng_(uint64_t(c.hash)) {}
+
+    void furnish(int storey) {
+        const double y = storey == 0 ? 0.04 : storey * c.storey_height;
+        c.b.room_spots.push_back({c.world(0, y, 0), c.place.basis, float(c.width), float(c.depth)});
+        used_ = keep_out();
+        for (const RoomBlock& block : c.blocks)
+            if (block.storey == storey) used_.push_back(block.rect);
+        for (size_t i = 0; i < c.zones.size(); ++i) fill(c.zones[i], _room_set(storey, i), storey, y);
+    }
+    void hang_lamps(int storeys);
+
+private:
+    std::vector<FloorRect> keep_out() const;
+    void fill(const FloorRect& room, Set set, int storey, double y);
+    void place(const FloorRect& room, std::string_view item, std::span<const Slot> slots, int storey,
+               double y);
+    void group_in_the_middle(const FloorRect& room, bool kitchen, int storey, double y);
+    void _bed_dressing(Vec3 center, double yaw, Vec3 size);
+    bool free(const FloorRect& rect) const {
+        return std::ranges::none_of(used_, [&](const FloorRect& other) { return other.overlaps(rect); });
+    }
+
+    BuildingContext& c;
+    Rng rng_;
+    std::vector<FloorRect> used_;
+};
+
+// Before the doors, in the corners, where chests stand, and round the stairs.
+std::vector<FloorRect> Furnisher::keep_out() const {
+    const double x1 = c.inner_x(), z1 = c.inner_z(), door = _door_u(c.width);
+    std::vector<FloorRect> rects;
+    for (double x : {0.0, door}) rects.push_back({x - 1.5, z1 - 1.6, x + 1.5, z1});
+    for (double x : {0.0, door, -door}) rects.push_back({x - 1.5, -z1, x + 1.5, -z1 + 1.6});
+    for (double x : {-x1, x1 - 1.3})
+        for (double z : {-z1, z1 - 1.1}) rects.push_back({x, z, x + 1.3, z + 1.1});
+    if (c.stairs.exists) rects.push_back(c.stairs.rect.grown(1.4));
+    return rects;
+}
+
+void Furnisher::fill(const FloorRect& room, Set set, int storey, double y) {
+    std::array<Slot, 20> slots;
+    size_t count = 0;
+    for (double u : {0.12, 0.3, 0.5, 0.7, 0.88}) {
+        const double x = lerp(room.x0, room.x1, u), z = lerp(room.z0, room.z1, u);
+        slots[count++] = {room.x1, z, -1, 0};
+        slots[count++] = {room.x0, z, 1, 0};
+        slots[count++] = {x, room.z1, 0, -1};
+        slots[count++] = {x, room.z0, 0, 1};
+    }
+    for (uint32_t i = 19; i > 0; --i) std::swap(slots[i], slots[rng_.u32() % (i + 1)]);
+    const double area = room.width() * room.depth();
+    for (int times = area > 90 ? 3 : area > 45 ? 2 : 1; times > 0; --times)
+        for (std::string_view item : set) place(room, item, slots, storey, y);
+    const bool kitchen = set.data() == SET_COZINHA;
+    if (area > 30 && (kitchen || set.data() == SET_SALA)) group_in_the_middle(room, kitchen, storey, y);
+}
+
+void Furnisher::place(const FloorRect& room, std::string_view item, std::span<const Slot> slots, int storey,
+                      double y) {
+    const Aabb box = c.b.prop_box(item);
+    if (box.empty()) return;
+    const Vec3 size = box.size();
+    for (const Slot& slot : slots) {
+        const double away = size.z / 2 + 0.04, x = slot.x + slot.nx * away, z = slot.z + slot.nz * away;
+        const FloorRect rect = FloorRect::around(x, z, slot.nz ? size.x : size.z, slot.nz ? size.z : size.x);
+        if (!room.grown(0.01).encloses(rect) || !free(rect)) continue;
+        used_.push_back(rect.grown(0.35));
+        const double yaw = c.yaw + yaw_front(Vec3(slot.nx, 0, slot.nz));
+        const Vec3 wanted = c.world(x, y, z);
+        const MapProp& piece = prop_centered(c.b, item, wanted, yaw);
+        // It may have been moved out of a passage.
+        const Vec3 moved = flat(piece.at(box.center()) - wanted);
+        FloorRect stands = rect;
+        if (glm::length(moved) > 0.05f) {
+            const Vec3 by = glm::transpose(c.place.basis) * moved;
+            stands = {rect.x0 + by.x, rect.z0 + by.z, rect.x1 + by.x, rect.z1 + by.z};
+            used_.push_back(stands.grown(0.35));
         }
+        c.furniture.push_back({storey, stands});
+        if (item == "cama") _bed_dressing(wanted, yaw, size);
+        return;
     }
 }
 
-void _room_details(BuildingContext& c, int storeys) {
-    for (int f = 0; f < storeys; ++f)  // a lamp under the ceiling
-        visual_part(c, Vec3(0, (f + 1) * c.storey_height - 0.35, 0), Vec3(0.4, 0.06, 0.4),
-                    {0.95f, 0.94f, 0.88f}, Pattern::PAINT);
+void Furnisher::group_in_the_middle(const FloorRect& room, bool kitchen, int storey, double y) {
+    for (int tries = 0; tries < 2; ++tries) {
+        const double x = lerp(room.x0, room.x1, rng_.real(0.3, 0.7));
+        const double z = lerp(room.z0, room.z1, rng_.real(0.3, 0.7));
+        const FloorRect rect = FloorRect::around(x, z, MIDDLE_SIDE, MIDDLE_SIDE);
+        if (!room.encloses(rect) || !free(rect)) continue;
+        used_.push_back(rect);
+        c.furniture.push_back({storey, rect});
+        auto put = [&](std::string_view item, double dx, double dz, double turn) {
+            if (!c.b.prop_box(item).empty())
+                prop_centered(c.b, item, c.world(x + dx, y, z + dz), c.yaw + turn);
+        };
+        if (kitchen) {
+            put("mesa_redonda", 0, 0, 0);
+            put("cadeira", 1.05, 0, -kPi / 2);
+            put("cadeira", -1.05, 0, kPi / 2);
+        } else {
+            put("sofa", 0, 0, 0);
+            put("mesinha", 0, 1.3, 0);
+            put("poltrona_antiga", 1.5, 1.2, -kPi / 2);
+        }
+        return;
+    }
+}
+
+void Furnisher::_bed_dressing(Vec3 center, double yaw, Vec3 size) {
+    const double w = 0.86 * size.x, l = 0.84 * size.z, top = std::clamp(0.42 * size.y, 0.32, 0.55);
+    auto lay = [&](double up, double z, Vec3 box, Color color) {
+        c.b.visual_box(center + from_yaw(float(yaw)) * Vec3(0, up, z), box, color, {0, float(yaw), 0},
+                       P::PLAIN);
+    };
+    lay(top, 0, Vec3(w, 0.18, l), {0.9f, 0.89f, 0.86f});
+    lay(top + 0.1, 0.12 * l, Vec3(w + 0.04, 0.05, 0.74 * l), BLANKETS[rng_.u32() % 5]);
+    lay(top + 0.15, -0.38 * l, Vec3(0.7 * w, 0.12, 0.32), {0.95f, 0.95f, 0.93f});
+}
+
+void Furnisher::hang_lamps(int storeys) {
+    const Aabb lamp = c.b.prop_box("luminaria");
+    if (lamp.empty()) return;
+    double x = 0, z = 0;
+    if (c.stairs.exists && c.stairs.rect.grown(0.5).contains(0, 0)) {
+        const double sx = c.stairs.rect.x(), sz = c.stairs.rect.z();
+        if (std::abs(sx) > std::abs(sz))
+            x = (sx > 0 ? -1 : 1) * c.width / 4;
+        else
+            z = (sz > 0 ? -1 : 1) * c.depth / 4;
+    }
+    for (int f = 0; f < storeys; ++f)
+        prop(c.b, "luminaria", c.world(x, (f + 1) * c.storey_height - 0.25 - lamp.size().y, z), c.yaw, 1,
+             false);
+}
+
+}  // namespace
+
+void _furnish(BuildingContext& c, int storeys) {
+    if (c.inner_x() < 1.6 || c.inner_z() < 1.6) return;
+    Furnisher furnisher(c);
+    for (int f = 0; f < storeys; ++f) furnisher.furnish(f);
+    furnisher.hang_lamps(storeys);
 }
 
 }  // namespace game
