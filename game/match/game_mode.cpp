@@ -74,6 +74,7 @@ Sequence GameMode::load() {
     add_player();
     if (plays_here()) open_screens();
     co_await navigation.bake_navigation(*world_);
+    navigation.add_nav_links(builder_->nav_links);  // half of the upper floors have no other way in
     navigation.make_current();
     co_await ready_ground();
     if (decides()) spawn_bots();
@@ -186,6 +187,7 @@ void GameMode::take_clock(const MatchClock& clock) { match_time = clock.match_ti
 
 void GameMode::step(float dt) {
     if (state != State::PLAYING) return;
+    if (decides() && &Host::current() != this) Host::make_current();  // the old host has gone
     match_time += dt;
     play(dt);
     _prune_feed();

@@ -91,8 +91,10 @@ void MatchNavigation::preload_nav(const std::string& cache) {
                               [reading = reading_] { *reading = false; });
 }
 
-void MatchNavigation::add_nav_links(std::span<const NavMesh::Link> links) {
-    if (mesh_) mesh_->add_links(links);
+void MatchNavigation::add_nav_links(std::span<const NavLink> links) {
+    std::vector<NavMesh::Link> doorways;
+    for (const NavLink& link : links) doorways.push_back({link.from, link.to});
+    if (mesh_) mesh_->add_links(doorways);
 }
 
 Vec3 MatchNavigation::nav_closest(Vec3 point) const {

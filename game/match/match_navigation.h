@@ -6,6 +6,7 @@
 #include "engine/nav/nav.h"
 #include "engine/tree/sequence.h"
 #include "game/shared/navigation.h"
+#include "game/worldkit/builder/map_records.h"
 
 namespace game {
 
@@ -19,7 +20,7 @@ public:
     Sequence bake_navigation(const Object& root, float cell = nav::FINE_CELL, std::string cache = {},
                              Value stamp = {});
     void preload_nav(const std::string& cache);  // reads the file while the world is still being built
-    void add_nav_links(std::span<const NavMesh::Link> links);
+    void add_nav_links(std::span<const NavLink> links);
     const NavMesh* mesh() const { return mesh_.get(); }
 
     Vec3 nav_closest(Vec3 point) const override;

@@ -87,7 +87,7 @@ struct ModeEvents {
     Signal<const BombClock&> bomb_clock;
     Signal<const StormClock&> storm_clock;
 
-    Signal<const Kill&> killed;    // after the mode's rules
+    Signal<const Kill&> killed;    // all machines count it; then the host's mode applies its rules
     Signal<Fighter*> match_ended;  // the champion, or null
 
     Signal<const BombRound&> bomb_round;

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
+#include <ctime>
 #include <filesystem>
 #include <iostream>
 #include <map>
@@ -14,6 +15,7 @@
 #include "engine/scene/packs.h"
 #include "engine/scene/window.h"
 #include "game/bots/bot_pace.h"
+#include "game/core/teams.h"
 #include "game/match/game_mode.h"
 #include "game/shared/makers.h"
 #include "game/shared/match_options.h"
@@ -54,6 +56,19 @@ struct Watched {
     double since = 0, longest = 0;
 };
 
+void print_scores(const GameMode& match) {
+    if (const ZoneView* zone = match.zone_view())
+        for (int team = 0; team < ZoneView::TEAM_COUNT; ++team)
+            std::printf("    %s: %.1f points\n", std::string(Teams::team_name(team)).c_str(),
+                        zone->scores[team]);
+    if (const BombView* bomb = match.bomb_view())
+        std::printf("    %d : %d after %d rounds\n", bomb->score[0], bomb->score[1], bomb->round_no);
+    auto fighters = match.combatants;
+    std::ranges::stable_sort(fighters, [](const auto& a, const auto& b) { return a->kills > b->kills; });
+    for (const auto& who : fighters)
+        std::printf("    %-14s %3d kills %3d deaths\n", who->display_name.c_str(), who->kills, who->deaths);
+}
+
 int play(const Playable& mode, const Order& order, uint64_t seed) {
     Game game;
     Game::Use use(game);
@@ -84,12 +99,15 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
 
     std::map<Ref<Fighter>, Watched> watched;
     int64_t worst = 0, over = 0, steps = 0;
+    const std::clock_t busy = std::clock();  // of all threads: others may use the machine too
     while (match.state == Mode::State::PLAYING && match.match_time < kLongest) {
         game.finish_jobs();  // or paths would come when they like, and no match twice
         const int64_t from = Clock::microseconds();
         game.run(kStep);
         const int64_t took = Clock::microseconds() - from;
         worst = std::max(worst, took), over += took > kBudget, ++steps;
+        if (took > 3 * kBudget)
+            std::printf("    a step of %ld ms after %.1f s\n", took / 1000, match.match_time);
         if (steps % 30) continue;
         for (const auto& who : match.combatants) {
             Watched& it = watched[who];
@@ -100,21 +118,18 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
     }
     const double real = double(Clock::microseconds() - loaded) / 1e6;
     const bool ended = match.state == Mode::State::ENDED;
+    const double fighters = double(match.combatants.size());
     std::printf(
-        "seed %lu: %s after %.0f s; loaded in %.1f s, played %.0f times as fast as it is, worst step "
-        "%.1f ms, %ld of %ld over the budget\n",
+        "seed %lu: %s after %.0f s; loaded in %.1f s, played %.0f times as fast as it is: %.0f us for each "
+        "fighter and second; worst step %.1f ms, %ld of %ld over the budget\n",
         seed, ended ? std::string(match.ended_by).c_str() : "NO END", match.match_time,
-        double(loaded - began) / 1e6, match.match_time / std::max(real, 1e-3), double(worst) / 1000, over,
-        steps);
-    auto fighters = match.combatants;
-    std::ranges::stable_sort(fighters, [](const auto& a, const auto& b) { return a->kills > b->kills; });
-    for (const auto& who : fighters) {
-        const Watched& it = watched[who];
-        std::printf("    %-14s %3d kills %3d deaths%s\n", who->display_name.c_str(), who->kills, who->deaths,
-                    it.longest > kStill
-                        ? (", stood still for " + std::to_string(int(it.longest)) + " s").c_str()
-                        : "");
-    }
+        double(loaded - began) / 1e6, match.match_time / std::max(real, 1e-3),
+        1e6 * double(std::clock() - busy) / CLOCKS_PER_SEC / match.match_time / fighters,
+        double(worst) / 1000, over, steps);
+    print_scores(match);
+    for (const auto& [who, it] : watched)
+        if (it.longest > kStill)
+            std::printf("    %s stood still for %.0f s\n", who->display_name.c_str(), it.longest);
     return !ended;
 }
 
