@@ -82,11 +82,9 @@ bool is_near(std::string_view file) {
     return file.starts_with("moveis/") || std::ranges::find(SF_NEAR, file) != std::end(SF_NEAR);
 }
 
-std::string path_of(const Prop& row) {
-    // Furniture has a folder of its own, named as its file.
-    const std::string file(row.file), name = file.substr(file.rfind('/') + 1);
-    std::string path = std::string(kFolder) + file;
-    return path + (file.starts_with("moveis/") ? "/" + name + ".gltf" : ".glb");
+std::string path_of(const Prop& row) {  // furniture comes with the name of its whole file
+    const std::string path = std::string(kFolder) + std::string(row.file);
+    return path.ends_with(".gltf") ? path : path + ".glb";
 }
 
 // Leaves have clean edges, seen from both sides.
