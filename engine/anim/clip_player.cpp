@@ -23,6 +23,13 @@ Between<T> at(const Keys<T>& keys, float time) {
     return {&keys.values[j - 1], &keys.values[j], t};
 }
 
+// Neighbouring keys hardly differ, and for them a straight line does.
+Quat between(const Quat& a, const Quat& b, float t) {
+    const float cosine = glm::dot(a, b);
+    if (std::abs(cosine) < 0.9f) return glm::slerp(a, b, t);
+    return glm::normalize(a * (1 - t) + b * (cosine < 0 ? -t : t));
+}
+
 // What a track says at a moment, over what stood there.
 Transform sample(const Track& track, float time, const Transform& other) {
     Vec3 position = other.origin;
@@ -36,13 +43,25 @@ Transform sample(const Track& track, float time, const Transform& other) {
         auto k = at(track.scale, time);
         scale = lerp(*k.a, *k.b, k.t);
     }
-    Mat3 basis = orthonormalised(other.basis);
-    if (!track.rotation.empty()) {
+    Mat3 basis;
+    if (track.rotation.empty()) {
+        basis = orthonormalised(other.basis);
+    } else {
         auto k = at(track.rotation, time);
-        basis = glm::mat3_cast(glm::slerp(*k.a, *k.b, k.t));
+        basis = glm::mat3_cast(between(*k.a, *k.b, k.t));
     }
     for (int i = 0; i < 3; ++i) basis[i] *= scale[i];
     return {basis, position};
+}
+
+Transform mixed(const Transform& a, const Transform& b, float share) {
+    const Vec3 from = a.scale(), to = b.scale(), scale = lerp(from, to, share);
+    Mat3 one = a.basis, other = b.basis;
+    for (int i = 0; i < 3; ++i) one[i] /= std::max(from[i], 1e-12f), other[i] /= std::max(to[i], 1e-12f);
+    Transform out{glm::mat3_cast(between(glm::quat_cast(one), glm::quat_cast(other), share)),
+                  lerp(a.origin, b.origin, share)};
+    for (int i = 0; i < 3; ++i) out.basis[i] *= scale[i];
+    return out;
 }
 
 }  // namespace
@@ -119,7 +138,7 @@ void ClipPlayer::apply(const Layer& layer, float weight) {
             if (skeleton->frozen) continue;
             Transform& pose = skeleton->clip_pose_[size_t(target.bone)];
             Transform fresh = sample(*target.track, layer.time, skeleton->rest(target.bone));
-            pose = weight >= 1 ? fresh : blend(pose, fresh, weight);
+            pose = weight >= 1 ? fresh : mixed(pose, fresh, weight);
         } else if (Placed* node = target.node.get()) {
             Transform fresh = sample(*target.track, layer.time, node->local());
             node->set_local(weight >= 1 ? fresh : blend(node->local(), fresh, weight));

@@ -48,6 +48,7 @@ void Bot::enter() {
     _audio->reference_distance = 12, _audio->largest_distance = 320;
     _audio->most_voices = 2;
 
+    if (Mode::current().state == Mode::State::LOADING) warm_guns();
     dress();
     set_weapon(weapon_id, optic, gun_skin);
     _think_timer = draw(0, THINK_INTERVAL);
@@ -107,13 +108,13 @@ void Bot::set_rate(int divisor, float d2) {
     body->set_throws_shadow(d2 <
                             (body->throws_shadow() ? 256.0f : 196.0f));  // on within 14 m, off beyond 16 m
     const bool near = d2 < BotPace::SKEL_MOD_DIST * BotPace::SKEL_MOD_DIST;
-    body->set_thinned(divisor > 1, divisor == 1 || (_scr_on && near));
+    const bool by_hand = divisor > 1 || !Scene::has_display();
+    body->set_thinned(by_hand, !by_hand || (_scr_on && near));
     _lod_div = divisor;
     _anim_seen = _scr_on && d2 < BotPace::SKEL_ANIM_DIST * BotPace::SKEL_ANIM_DIST;
 }
 
 bool Bot::takes_turn(float& dt) {
-    constexpr float kMostPending = 1;  // [s] of a clip that nobody sees
     _lod_acc += dt;
     if (++_lod_tick % _lod_div != 0) {
         if (alive && _scr_on && _lod_div <= 4) body->glide(in_own_space(velocity) * _lod_acc);
@@ -121,13 +122,18 @@ bool Bot::takes_turn(float& dt) {
     }
     body->glide(Vec3(0));
     dt = std::exchange(_lod_acc, 0.0f);
-    if (_lod_div == 1) {
-        _anim_acc = 0;
-        return true;
-    }
-    _anim_acc = std::min(_anim_acc + dt, kMostPending);
-    if (_anim_seen) body->advance(std::exchange(_anim_acc, 0.0f));
+    advance_clips(dt);
     return true;
+}
+
+// Where nobody looks, only hits go by his pose, and a few of them a second do.
+void Bot::advance_clips(float dt) {
+    constexpr float kMostPending = 1, kUnseen = 1.0f / 15;  // [s]
+    _anim_acc = std::min(_anim_acc + dt, kMostPending);
+    if (!body->thinned())
+        _anim_acc = 0;
+    else if (_anim_seen && (_anim_acc > kUnseen || Scene::has_display()))
+        body->advance(std::exchange(_anim_acc, 0.0f));
 }
 
 void Bot::show_doing() {

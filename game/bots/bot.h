@@ -137,9 +137,11 @@ private:
     void choose_rate();
     void set_rate(int divisor, float distance2);
     bool takes_turn(float& dt);  // false: this step is summed up for a later one
+    void advance_clips(float dt);
     void show_doing();
 
     // --- bot_look.cpp --------------------------------------------------------------------------------------
+    static void warm_guns();
     void dress();
     void add_label();
     void animate(float dt);
@@ -167,7 +169,8 @@ private:
     Vec3 _idle_face_dir() const;
 
     // --- bot_path.cpp --------------------------------------------------------------------------------------
-    void _path_ready(Navigation::Path path, int number, Vec3 to);
+    void take_answer();
+    void _path_ready(Navigation::Path path, Vec3 to);
     Vec3 _path_dir();
     Vec3 _flat_to(Vec3 point) const;
     static Vec3 nav_closest(Vec3 point) { return Navigation::current().nav_closest(point); }
@@ -351,6 +354,11 @@ private:
         Vec3 waiting = kNowhere;  // a goal for which nobody has been asked yet
         bool asked = false;
         int number = 0;  // of the last question; other answers are stale
+        struct Answer {
+            Navigation::Path path;
+            Vec3 to{0};
+            bool there = false;
+        } answer;
     } walk_;
     struct Gun {
         float fire_cd = 0, flash = 0, burst_pause = 0, reload = 0;  // [s]

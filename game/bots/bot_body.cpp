@@ -59,8 +59,13 @@ void BotBody::hold(const WeaponDef& def, std::string_view optic, std::string_vie
     if (_rig && skeleton_)
         for (TwoBoneReach* old : skeleton_->find_all<TwoBoneReach>("IKFuzil")) old->free();
     _rig = nullptr;
-    hang_gun(Assets::gun(def, def.length * kGunLength, optic, gun_skin));
+    hang_gun(gun_of(def, optic, gun_skin));
     set_gun_shown(gun_shown_ && !knife_shown_);
+}
+
+std::unique_ptr<GunModel> BotBody::gun_of(const WeaponDef& def, std::string_view optic,
+                                          std::string_view skin) {
+    return Assets::gun(def, def.length * kGunLength, optic, skin);
 }
 
 void BotBody::hang_gun(std::unique_ptr<GunModel> made) {
@@ -202,7 +207,11 @@ void BotBody::rifle_clip(const Motion& it, float speed, float dt) {
         pose->crouch = pose->leg_yaw = 0;
         pose->aim_pitch += (std::clamp(it.aim_pitch, -0.7f, 0.7f) - pose->aim_pitch) * ease(10, dt);
     }
-    const size_t way = size_t(direction8(movement_angle(it.velocity)));
+    // At the border between two clips the one that plays goes on, or his legs would flutter.
+    const float angle = movement_angle(it.velocity);
+    if (std::abs(angle_difference(float(way_) * kPi / 4, angle)) > radians(30)) way_ = direction8(angle);
+    runs_ = speed > (runs_ ? 2.4f : 2.7f);
+    const size_t way = size_t(way_);
     if (it.busy) return _play("Reload_Crouch", 0.15f);
     if (it.reloading && speed < 1) return _play(it.crouching ? "Reload_Crouch" : "Reload", 0.15f);
     if (it.crouching) {
@@ -212,7 +221,7 @@ void BotBody::rifle_clip(const Motion& it, float speed, float dt) {
     if (speed < 0.5f) return _play(it.firing ? "Fire" : it.aims ? "Idle_Aim" : "Idle", 0.15f);
     if (speed > 5.6f && way == 0 && !it.aims)
         return _play("Sprint_F", 0.2f, std::clamp(speed / 6.2f, 0.7f, 1.4f));
-    if (speed > 2.6f) return _play(joined("Run_", DIR8[way]), 0.2f, std::clamp(speed / 3.9f, 0.6f, 1.5f));
+    if (runs_) return _play(joined("Run_", DIR8[way]), 0.2f, std::clamp(speed / 3.9f, 0.6f, 1.5f));
     _play(joined("Walk_", DIR8[way]), 0.2f, std::clamp(speed / 1.6f, 0.6f, 1.6f));
 }
 
@@ -263,6 +272,7 @@ void BotBody::set_sitting(bool on) {
 // --- far away ----------------------------------------------------------------------------------------------
 
 void BotBody::set_thinned(bool on, bool modifiers) {
+    thinned_ = on;
     if (soldier && soldier->anim) soldier->anim->manual = on;
     if (skeleton_) skeleton_->modifiers_on = modifiers;
 }

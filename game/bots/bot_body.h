@@ -35,6 +35,8 @@ public:
 
     void dress(std::string_view skin, std::string_view outfit, Color team);
     void hold(const WeaponDef& def, std::string_view optic, std::string_view gun_skin);
+    static std::unique_ptr<GunModel> gun_of(const WeaponDef& def, std::string_view optic,
+                                            std::string_view skin);
     void _show_knife(bool on);
     void stroke() { knife_t_ = KNIFE_TIME; }
     void shot(float recoil, std::string_view look, float roll);  // kick and flash
@@ -49,6 +51,7 @@ public:
 
     // Far away he is moved by hand, with the time that was summed up.
     void set_thinned(bool on, bool modifiers);
+    bool thinned() const { return thinned_; }
     void advance(float dt);
     void glide(Vec3 ahead);  // [m] in his own space: where he will be by the next of his steps
     void set_throws_shadow(bool on);
@@ -86,7 +89,9 @@ private:
     float knife_t_ = 0, climb_k_ = 0, rig_crouch_ = 0;
     float tilt_ = 0, rise_ = 0, sink_ = 0;
     Vec3 glide_{0};
-    bool knife_shown_ = false, gun_shown_ = true, shadow_ = true;
+    int way_ = 0;  // that his legs go, of eight
+    bool runs_ = false;
+    bool knife_shown_ = false, gun_shown_ = true, shadow_ = true, thinned_ = false;
 };
 
 // Which of eight ways he goes: 0 ahead, then turning to the left. The angle is 0 ahead and a quarter turn to the

@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "engine/scene/scene.h"
 #include "game/bots/bot.h"
+#include "game/content/assets.h"
 #include "game/core/rank_rewards.h"
 #include "game/core/sfx.h"
 #include "game/core/tables/outfits.h"
@@ -17,6 +18,16 @@
 #include "game/worldkit/post_fx.h"
 
 namespace game {
+
+// Whatever a bot may be given later is built while the match loads.
+void Bot::warm_guns() {
+    struct Warm {
+        bool done = false;
+    };
+    if (std::exchange(Game::current().scene_state<Warm>().done, true)) return;
+    for (const WeaponDef& it : WeaponData::DEFS)
+        if (it.slot < 2) BotBody::gun_of(it, "", "");
+}
 
 // Bots wear what they like, or their side's uniform; a person of another machine what he chose there. Of that
 // only what the catalogues hold is taken.

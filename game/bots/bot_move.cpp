@@ -30,6 +30,7 @@ void Bot::body_update(float dt) {
         return;
     }
     recover(dt);
+    take_answer();
     if (somewhere(walk_.waiting)) _go(walk_.waiting);
     ask_to_think(dt);
 

@@ -22,12 +22,18 @@ void Bot::_go(Vec3 to) {
     walk_.asked = true;
     const int number = ++walk_.number;
     Navigation::current().nav_path_async(*this, feet(), to, [this, number, to](Navigation::Path path) {
-        _path_ready(std::move(path), number, to);
+        if (number == walk_.number) walk_.answer = {std::move(path), to, true};
     });
 }
 
-void Bot::_path_ready(Navigation::Path path, int number, Vec3 to) {
-    if (number != walk_.number) return;
+// Answers come at any moment of a turn, and count from his next step on: so a match can be played again.
+void Bot::take_answer() {
+    if (!walk_.answer.there) return;
+    const auto answer = std::exchange(walk_.answer, {});
+    _path_ready(answer.path, answer.to);
+}
+
+void Bot::_path_ready(Navigation::Path path, Vec3 to) {
     walk_.asked = false;
     if (!alive || somewhere(walk_.waiting)) return;  // a newer order goes out in his next step
     walk_.path = std::move(path);

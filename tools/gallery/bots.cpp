@@ -79,6 +79,29 @@ Camera& from_above(Placed& root, float metres) {
     return camera;
 }
 
+// Goes behind one of the fighters, and to the next when he falls.
+class ChaseCamera : public Camera {
+public:
+    size_t who = 0;
+    void frame(float dt) override {
+        const auto& all = Mode::current().combatants;
+        if (all.empty()) return;
+        Fighter* it = all[who % all.size()].get();
+        dead_ = it->alive ? 0 : dead_ + dt;
+        if (dead_ > 1.5f) ++who;
+        it->spectated = true;
+        const Vec3 at = it->drawn_position() + Vec3(0, 1.3f, 0);
+        const Vec3 wished = at + from_yaw(it->rotation().y) * Vec3(1.1f, 0.5f, 2.6f);
+        eye_ = somewhere(eye_) ? lerp(eye_, wished, ease(5, dt)) : wished;
+        set_position(eye_);
+        look_at(at + it->forward() * 1.5f);
+    }
+
+private:
+    Vec3 eye_ = kNowhere;
+    float dead_ = 0;
+};
+
 struct Server : Object, Network {  // nobody plays here
     bool dedicated() const override { return true; }
     void enter() override { make_current(); }
@@ -90,6 +113,15 @@ GALLERY("bots", "Bots fight in a maze") {
     look_from(root, {4, 17, 27}, {0, 0, 2}, 60);
     sunshine(root);
     root.add<BotMaze>();
+}
+
+GALLERY("bot_near", "Behind the shoulder of one of them: BOT=3 takes another") {
+    sunshine(root);
+    root.add<BotMaze>();
+    const char* who = std::getenv("BOT");
+    auto camera = make<ChaseCamera>();
+    camera->who = who ? size_t(std::atoi(who)) : 0;
+    root.add(std::move(camera)).make_current();
 }
 
 GALLERY("bots_above", "The same from above, with their ways, views and states") {

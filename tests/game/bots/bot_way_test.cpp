@@ -37,12 +37,14 @@ TEST_F(Ways, ANewerOrderCounts) {
     EXPECT_TRUE(bot.path().empty());
     game.run(kStep);
     nav.answer();
+    game.run(kStep);
     ASSERT_EQ(nav.asked.size(), 2u);
     EXPECT_EQ(bot.path().back(), Vec3(0, 0, 10));
 
     bot._go({5, 0, 0});
     bot._clear_path();
     nav.answer();
+    game.run(kStep);
     EXPECT_TRUE(bot._arrived());
 
     nav.budget = false;
