@@ -9,6 +9,7 @@ set(WORLD_CODE
     engine/base/rng.cpp
     game/core/tables/props.cpp
     game/maps
+    game/maps/bomb
     game/worldkit/builder
 )
 

@@ -5,6 +5,7 @@
 #include "game/core/settings.h"
 #include "game/distribution/fps_overlay.h"
 #include "game/distribution/perf_guard.h"
+#include "game/maps/played/bomb_map.h"
 #include "game/maps/played/tdm_map.h"
 #include "game/match/deathmatch/tdm_mode.h"
 #include "game/match/training.h"
@@ -19,6 +20,8 @@ namespace {
 std::unique_ptr<GameMap> make_map(std::string_view id) {
     if (id == "vila") return std::make_unique<TdmMap>();
     if (id == "galpao") return std::make_unique<TdmGalpao>();
+    if (std::ranges::find(BombMap::LAYOUTS, id) != BombMap::LAYOUTS.end())
+        return std::make_unique<BombMap>(id);
     return std::make_unique<GameMap>();
 }
 

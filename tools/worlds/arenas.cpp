@@ -1,5 +1,6 @@
-// The arenas of deathmatch.
+// The arenas.
 #include "game/maps/arena.h"
+#include "game/maps/bomb/bomb_arena.h"
 #include "tools/worlds/world.h"
 
 namespace {
@@ -10,7 +11,19 @@ void build(game::MapBuilder& b, const WorldStage& stage, std::span<const game::A
         stage(step.text);
     }
 }
+
+void build(game::MapBuilder& b, const WorldStage& stage, std::string_view look, bool models) {
+    const game::BombLayout layout(look, game::BombLayout::built_in());
+    game::BombArena arena(b, layout, [=](std::string_view) { return models; });
+    for (const game::BombStep& step : game::BOMB_STEPS) {
+        step.build(arena);
+        stage(step.text);
+    }
+}
 }  // namespace
 
 WORLD("vila", "The village", 4242) { build(b, stage, game::VILLAGE); }
 WORLD("galpao", "The warehouse", 4242) { build(b, stage, game::WAREHOUSE); }
+WORLD("deserto", "Bomb rounds in an old town", 5151) { build(b, stage, "deserto", false); }
+WORLD("colonia", "Bomb rounds between factories", 5151) { build(b, stage, "colonia", false); }
+WORLD("colonia_models", "The same with models of buildings", 5151) { build(b, stage, "colonia", true); }

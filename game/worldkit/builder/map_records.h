@@ -86,10 +86,15 @@ struct MapBody {  // something solid, with the marks that others read
     uint32_t layer = 1;
 };
 
-struct MapText {  // stands upright and turns to the camera
+struct MapText {
     std::string text = {};
     Vec3 at{0};
     float pixel_size = 0.01f;  // m
+    int font_size = 64;        // pixels
+    float outline = 12;        // pixels
+    Color color = {};
+    bool painted = false;  // read from its +z only; the others stand upright and turn to the camera
+    Mat3 basis{1};         // of a painted one
 };
 
 struct MapLight {
@@ -124,6 +129,14 @@ struct MapProp {  // one of the catalogue, with the marks of a body
     float soft = 1;
     bool climb = false, see_through = false;
     std::vector<MapParameter> recolour = {};  // by the names of its materials
+};
+
+struct MapShell {  // a model stretched to a size, to be seen only: buildings that are solid blocks
+    std::string id = {};
+    Transform at = {};  // the middle of its base
+    Vec3 size{1};       // of all of it, in its own frame
+    Color tint = {};
+    bool shadow = true;
 };
 
 struct MapInstance {  // a plant or another model without a body, drawn with all others of its kind
@@ -269,6 +282,7 @@ struct MapRecords {
     std::vector<MapDecal> decals;
 
     std::deque<MapProp> props;  // these too
+    std::vector<MapShell> shells;
     std::vector<std::string> models;
     std::vector<MapInstance> instances;
     std::vector<MapLeaves> leaves;

@@ -149,6 +149,7 @@ void BuiltMap::flush() {
     make_texts_and_lights();
     make_smokes();
     make_props();
+    make_shells();
     make_plants();
     make_grass();
     make_fixtures();
@@ -185,11 +186,13 @@ void BuiltMap::make_texts_and_lights() {
     each_new(made_->texts, b.texts, [&](const MapText& from) {
         auto it = make<WorldText>();
         it->text = from.text;
-        it->font_size = 64;
+        it->font_size = from.font_size;
         it->pixel_size = from.pixel_size;
-        it->outline = 12;
-        it->facing = Facing::camera_upright;
-        it->set_position(from.at);
+        it->outline = from.outline;
+        it->color = from.color;
+        it->facing = from.painted ? Facing::fixed : Facing::camera_upright;
+        it->two_sided = !from.painted;
+        it->set_local({from.basis, from.at});
         made_->still->add(std::move(it));
     });
     each_new(made_->lights, b.lights, [&](const MapLight& from) {

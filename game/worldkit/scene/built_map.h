@@ -64,6 +64,7 @@ private:
     void make_texts_and_lights();
     void make_smokes();
     void make_props();
+    void make_shells();
     void make_plants();
     void make_grass();
     void make_ground();

@@ -21,6 +21,16 @@ void fill_place(StaticBody& body, const Aabb& box, float scale, bool collide) {
     if (collide) body.add_shape(box_shape(box.size() * scale), crate.local());
 }
 
+MaterialPtr tinted_copy(const MaterialPtr& from, Color tint) {
+    auto it = from ? copy_of(*from) : make_material(Color{});
+    for (std::string_view name : {"albedo_color", "base_color"}) {
+        if (name == "base_color" && !it->find(name)) continue;
+        const Color own = it->color(name);
+        it->set(name, Color{own.r * tint.r, own.g * tint.g, own.b * tint.b, own.a});
+    }
+    return it;
+}
+
 Surface plant_surface(const MapMesh& from, Color color, Pattern pattern) {
     Surface it;
     it.positions = from.positions, it.normals = from.normals, it.uv = from.uv, it.indices = from.indices;
@@ -65,6 +75,32 @@ void BuiltMap::make_props() {
         body->set_layers(MapBuilder::SOLID_LAYER, 0);
         body->set_local(from.at);
         made_->still->add(std::move(body));
+    });
+}
+
+void BuiltMap::make_shells() {
+    each_new(made_->shells, b.shells, [&](const MapShell& from) {
+        const Aabb box = Assets::real_box(from.id);
+        const Vec3 own = box.size();
+        if (std::min({own.x, own.y, own.z}) <= 0) return;
+        auto holder = Assets::real_instance(from.id);
+        const Vec3 fit = from.size / own;
+        const Mat3 stretch(fit.x, 0, 0, 0, fit.y, 0, 0, 0, fit.z);
+        const Vec3 base(box.center().x, box.min.y, box.center().z);
+        for (MeshObject* part : holder->find_all<MeshObject>()) {
+            Drawable::Look& look = part->change();
+            look.shadow = from.shadow ? Shadow::on : Shadow::off;
+            if (from.tint == Color{} || !part->mesh()) continue;
+            const size_t surfaces = part->mesh()->surfaces.size();
+            look.surface_materials.resize(surfaces);
+            for (size_t i = 0; i < surfaces; ++i) {
+                MaterialPtr& tinted = made_->tinted[{from.id, i, from.tint.r, from.tint.g, from.tint.b}];
+                if (!tinted) tinted = tinted_copy(part->material_of(i), from.tint);
+                look.surface_materials[i] = tinted;
+            }
+        }
+        holder->set_local(from.at * Transform{stretch, -(stretch * base)});
+        made_->still->add(std::move(holder));
     });
 }
 

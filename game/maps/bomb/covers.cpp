@@ -1,0 +1,114 @@
+// What one hides behind.
+#include <algorithm>
+
+#include "game/maps/bomb/bomb_arena.h"
+#include "game/worldkit/builder/props.h"
+
+namespace game {
+namespace {
+using Map = MapBuilder;
+constexpr double kTurn = 2 * 3.14159265358979;
+}  // namespace
+
+bool BombArena::_covered_near(IVec2 c) const {
+    return std::ranges::any_of(BombLayout::NEIGHBOURS, [&](IVec2 d) { return l.at(c + d) == ','; });
+}
+
+void BombArena::_covers() {
+    Rng rng = generator(7);
+    auto key = [&](IVec2 c) { return l.at(c) == 'k' || l.at(c) == 'v' ? int(l.at(c)) : kNone; };
+    for (const CellRect& r : _rects(key)) _cover_rect(r, rng);
+    l.each_cell([&](IVec2 c) { _single_cover(c, rng); });
+}
+
+void BombArena::_cover_rect(const CellRect& r, Rng& rng) {
+    const Ground g = _rect_box(r);
+    if (r.key == 'v') {
+        const double across = g.depth >= g.width ? 0 : kTurn / 4;
+        const double back = rng.real() < 0.5 ? kTurn / 2 : 0;
+        return car(b, g.center, across + back + rng.real(-0.15, 0.15));
+    }
+    const Vec3 size(g.width - 0.1, big() ? 2.6 : 2.2, g.depth - 0.1),
+        middle = g.center + Vec3(0, size.y / 2, 0);
+    if (old_town()) {
+        b.box(middle, size, Map::WOOD, Vec3(0), P::WOOD);
+        b.visual_box(g.center + Vec3(0, size.y, 0), Vec3(g.width, 0.06, g.depth), Map::WOOD.darkened(0.35f),
+                     Vec3(0), P::PAINT);
+        return;
+    }
+    const std::string_view model = _pick_by_place(CONTAINERS, g.center);
+    const bool there = has_model_(model);
+    b.box(middle, size, Map::CONTAINER_COLORS[(r.x0 * 7 + r.y0) % 6], Vec3(0), P::METAL, !there);
+    if (there) _put_building({model, size.x > size.z}, g.center, size, {});
+}
+
+void BombArena::_single_cover(IVec2 c, Rng& rng) {
+    const Vec3 p = flat(l.cell_pos(c));
+    const char ch = l.at(c);
+    auto up = [&](double y) { return p + Vec3(0, y, 0); };
+    switch (ch) {
+        case 'c': {
+            const double s = big() ? 2.1 : 1.35;
+            const float yaw = float(rng.real(-0.12, 0.12));
+            b.box(up(s / 2), Vec3(s), Map::WOOD, {0, yaw, 0}, P::WOOD);
+            if (rng.real() >= 0.5) break;
+            const double x = rng.real(-0.2, 0.2);
+            const double z = rng.real(-0.2, 0.2);
+            const float turn = float(rng.real(-0.5, 0.5));
+            b.box(up(1.3 * s) + Vec3(x, 0, z), Vec3(0.6 * s), Map::WOOD.darkened(0.1f), {0, turn, 0},
+                  P::WOOD);
+            break;
+        }
+        case 'b': {
+            const double side = big() ? 2.4 : l.cell;
+            b.box(up(0.55), Vec3(side, 1.1, side), Map::CONCRETE, Vec3(0), P::CONCRETE);
+            break;
+        }
+        case 'x': {
+            const bool passes_x = l.walkable(c + IVec2(1, 0)) || l.walkable(c - IVec2(1, 0));
+            sandbags(b, p, passes_x ? 0 : kTurn / 4, big() ? 2.8 : 1.6);
+            break;
+        }
+        case 'r': {
+            const bool explodes = rng.real() < 0.5;
+            const double x = rng.real(-0.2, 0.2);
+            const double z = rng.real(-0.2, 0.2);
+            const std::string_view plain = old_town() ? "barril_vinho" : "barril_metal";
+            prop(b, explodes ? "exploding_barrel" : plain, p + Vec3(x, 0, z), rng.real() * kTurn);
+            break;
+        }
+        case 'o': {
+            const double h = _covered_near(c) ? BombLayout::ROOF_Y : 3.2;
+            b.box(up(h / 2), Vec3(0.7, h, 0.7), theme.trim, Vec3(0), P::STONE);
+            for (double y : {0.15, h - 0.15})
+                b.visual_box(up(y), {0.95f, 0.3f, 0.95f}, theme.trim.darkened(0.2f), Vec3(0), P::STONE);
+            break;
+        }
+        case 't': {
+            const double side = 0.9 * l.cell;
+            b.box(up(0.35), Vec3(side, 0.7, side), theme.walls.front().darkened(0.15f), Vec3(0),
+                  theme.pattern);
+            const double yaw = rng.real() * kTurn;
+            _look(old_town() ? "coqueiro_b" : "arvore_cha_y", up(0.6), yaw, old_town() ? 0.42 : 0.9);
+            break;
+        }
+        case 'j': {
+            const bool thin_x = l.walkable(c + IVec2(1, 0)) && l.walkable(c - IVec2(1, 0));
+            auto wall = [&](double low, double high, double wider) {
+                const double thick = 0.4 + wider, wide = l.cell + wider;
+                return std::pair(up((low + high) / 2),
+                                 thin_x ? Vec3(thick, high - low, wide) : Vec3(wide, high - low, thick));
+            };
+            for (const auto& [low, high] : {std::pair(0.0, 1.0), std::pair(2.0, 7.0)}) {
+                const auto [at, size] = wall(low, high, 0);
+                b.box(at, size, theme.walls.front(), Vec3(0), theme.pattern);
+            }
+            const auto [at, size] = wall(1, 1.06, 0.12);
+            b.visual_box(at, size, Map::WOOD, Vec3(0), P::WOOD);
+            break;
+        }
+        default: break;
+    }
+}
+
+}  // namespace game

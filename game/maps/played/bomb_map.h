@@ -1,0 +1,33 @@
+#pragma once
+// The arena of bomb rounds, as the match plays it.
+#include "game/maps/bomb/layout.h"
+#include "game/shared/game_map.h"
+
+namespace game {
+
+class BombMap : public GameMap {
+public:
+    static constexpr auto& LAYOUTS = BombLayout::LAYOUTS;
+    static std::string_view name_of(std::string_view layout_id);  // "DESERTO"
+
+    explicit BombMap(std::string_view id = {});  // any other id takes one by chance
+    Sequence build(MapBuilder& builder) override;
+
+    const BombLayout& layout() const { return layout_; }
+    const std::string& layout_id() const { return layout_.layout_id; }
+    const BombPlan* bomb_plan() const override { return &plan_; }
+    std::string_view site_at(Vec3 p) const override;
+    bool in_site(Vec3 p, char site) const;
+    std::string_view ground_surface(Vec3) const override { return "concreto"; }
+
+    // From its file; the built-in drawing, and a line in the log, when that can't be played.
+    static BombDrawing read_drawing(std::string_view layout_id);
+
+private:
+    BombLayout layout_;
+    BombPlan plan_;
+    void plan();
+    void _make_minimap();
+};
+
+}  // namespace game
