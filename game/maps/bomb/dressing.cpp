@@ -167,7 +167,7 @@ void BombArena::_decor() {
     constexpr int kRoom = 4;  // [cells] that stay free beside a thing
     Rng rng = generator(31);
     auto open = [&](IVec2 c) {
-        return l.walkable(c) && std::string_view("ABTC").find(l.at(c)) == std::string_view::npos;
+        return l.walkable(c) && std::string_view("ABTC/").find(l.at(c)) == std::string_view::npos;
     };
     l.each_inner_cell([&](IVec2 c) {
         if ((l.at(c) != '.' && l.at(c) != ',') || rng.real() > 0.045) return;
