@@ -4,10 +4,14 @@
 #include "engine/base/prof.h"
 #include "game/core/music.h"
 #include "game/core/settings.h"
+#include "game/hud/chat_box.h"
+#include "game/hud/match_intro.h"
 #include "game/player/player.h"
 #include "game/shared/events.h"
+#include "game/shared/game_map.h"
 #include "game/shared/loading.h"
 #include "game/shared/mode.h"
+#include "game/shared/network.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -29,6 +33,8 @@ void Hud::enter() {
     events.downed.connect(*this, [this](const Hurt& it) {
         if (it.by == &player && &it.victim != &player) enemy_downed();
     });
+    events.marked.connect(*this, [](const Marker& it) { Pings::current().add(it); });
+    if (Network::current().is_online()) chat_ = &add<ChatBox>(player);
     HudCalls::make_current();
     fill_all();
 }
@@ -58,6 +64,15 @@ void Hud::enemy_downed() {
     pickup_flash("Inimigo no chao usando a seringa!", {1, 0.65f, 0.3f, 1});
 }
 
+void Hud::mark_view() {
+    const auto target = Mode::present() ? Pings::probe(player) : std::nullopt;
+    if (target) Events::current().marked({target->pos, target->kind, target->label, player.display_name});
+}
+
+void Hud::chat_line(std::string_view who, std::string_view text) {
+    if (chat_) chat_->add_line(who, text);
+}
+
 std::string Hud::money_str(int amount) {
     std::string digits = std::to_string(std::abs(int64_t(amount)));
     for (int at = int(digits.size()) - 3; at > 0; at -= 3) digits.insert(size_t(at), ".");
@@ -65,6 +80,7 @@ std::string Hud::money_str(int amount) {
 }
 
 void Hud::frame(float dt) {
+    _intro_tick();
     pickup_left_ -= dt;
     fill(vitals_, player);  // in every frame: the heart is heard
     if (!player.alive) feedback_->clear_blood();
@@ -72,6 +88,17 @@ void Hud::frame(float dt) {
     if (player.alive) _update_clean_hud(dt);
     Music::tension(Mode::current().tense && player.alive);
     throttle(dt);
+}
+
+void Hud::_intro_tick() {
+    constexpr float kAfter = 1.2f;  // [s] of the match
+    const Mode& mode = Mode::current();
+    if (intro_done_ || !Mode::present() || mode.state != Mode::State::PLAYING || mode.match_time < kAfter ||
+        Loading::present())
+        return;
+    intro_done_ = true;
+    if (const std::string line = mode.intro_line(); !line.empty())
+        MatchIntro::show_on(*this, std::string(mode.title()), GameMap::current().map_name, line);
 }
 
 // A repaint at most every 11 ms, preferably on frames that carry no step.
@@ -92,6 +119,7 @@ void Hud::fill_all() {
     fill(vehicle_, player);
     fill(compass_, player);
     fill(net_);
+    fill(markers_, player);
     for (const auto& panel : panels_) panel->fill(*this);
 }
 
@@ -119,6 +147,7 @@ void Hud::paint(Painter& p) {
     if (player.alive) draw_instruments(hud);
     if (feedback_->medal) draw_kill_mark(hud, *feedback_->medal);
     draw_net_status(hud, vitals_, net_);
+    draw_markers(hud, markers_);
     if (Mode::current().state == Mode::State::LOADING) {
         if (Loading::present()) return;
         fill(loading_, game().fx_rng);

@@ -13,10 +13,12 @@
 #include "game/hud/panel.h"
 #include "game/hud/vehicle_panel.h"
 #include "game/hud/weapon_panel.h"
+#include "game/hud/world_markers.h"
 #include "game/shared/hud_calls.h"
 
 namespace game {
 
+class ChatBox;
 class Player;
 
 class Hud : public Control, public HudCalls {
@@ -43,17 +45,22 @@ public:
     void armor_break() override { feedback_->armor_break(); }
     void enemy_downed() override;
     void flash_blind(float seconds) override { feedback_->flash_blind(seconds, *this); }
+    void mark_view() override;
+    void chat_line(std::string_view who, std::string_view text) override;
+    const CombatFeedback& feedback() const { return *feedback_; }
 
     static std::string money_str(int amount);
 
     void enter() override;
     void leave() override;
+    void step(float dt) override { Pings::current().tick(dt); }
     void frame(float dt) override;
     void paint(Painter& p) override;
 
 private:
     void _on_hit(bool killed, bool headshot);
     void _update_clean_hud(float dt);
+    void _intro_tick();
     void throttle(float dt);
     void draw_instruments(const HudPaint& hud);
     void draw_prompts(const HudPaint& hud) const;
@@ -68,14 +75,17 @@ private:
     CompassView compass_;
     NetView net_;
     LoadingView loading_;
+    MarkersView markers_;
     std::vector<std::unique_ptr<HudPanel>> panels_;
 
     CombatFeedback* feedback_ = nullptr;
+    ChatBox* chat_ = nullptr;  // online
     std::string pickup_text_;
     Color pickup_color_;
     float pickup_left_ = 0;  // s
     float repaint_left_ = 0;
     int64_t last_step_ = 0;
+    bool intro_done_ = false;
     struct Fading {  // of panels that nobody needs now
         float alpha = 1, left = HUD_SHOW_TIME;
         void update(float dt) {

@@ -14,16 +14,25 @@ void HudPaint::text(Vec2 baseline, std::string_view text, const Text& style) con
     it.align = style.align;
     it.width = style.width;
     it.bold = style.bold;
-    p.text(baseline, Accents::fix(text), it);
+    p.text(baseline, style.typed ? std::string(text) : Accents::fix(text), it);
 }
 
-float HudPaint::width(std::string_view text, float size, bool bold) const {
-    return Font::standard().width(Accents::fix(text), std::max(int(size * s), 1), bold);
+float HudPaint::width(std::string_view text, float size, bool bold, bool typed) const {
+    return Font::standard().width(typed ? std::string(text) : Accents::fix(text), std::max(int(size * s), 1),
+                                  bold);
 }
 
 void HudPaint::panel(Rect r) const {
     Box box = Box().with_fill({0.02f, 0.03f, 0.03f, 0.42f}).with_border(1, white(0.06f));
     p.box(r, box);
+}
+
+void HudPaint::diamond(Vec2 at, float half, Color color, float back) const {
+    for (float part : {1.0f, 0.7f}) {
+        const float up = half * part, side = 0.8f * up;
+        p.polygon({at + Vec2(0, -up), at + Vec2(side, 0), at + Vec2(0, up), at + Vec2(-side, 0)},
+                  part == 1 ? black(back) : color);
+    }
 }
 
 void HudPaint::progress(Vec2 at, float radius, float share, Color color, float width, float back_width,

@@ -28,14 +28,17 @@ struct HudPaint {
         Color color{};
         bool bold = false;
         Align align = Align::left;
-        float width = -1;  // pixels to align within
+        float width = -1;    // pixels to align within
+        bool typed = false;  // by a player: shown as it stands
     };
     void text(Vec2 baseline, std::string_view text, const Text& style) const;
     void centered(float y, std::string_view text, float size, Color color, bool bold = false) const {
         this->text({0, y}, text, {size, color, bold, Align::center, w});
     }
-    float width(std::string_view text, float size, bool bold = false) const;  // pixels
-    void panel(Rect r) const;                                                 // the flat ground of boxes
+    float width(std::string_view text, float size, bool bold = false, bool typed = false) const;  // pixels
+    void panel(Rect r) const;  // the flat ground of boxes
+    // A small diamond on the screen, `half` pixels high each way.
+    void diamond(Vec2 at, float half, Color color, float back) const;
     // A ring that fills clockwise from the top.
     void progress(Vec2 at, float radius, float share, Color color, float width, float back_width,
                   Color back) const;

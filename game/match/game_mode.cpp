@@ -7,6 +7,7 @@
 #include "game/content/loading_screen.h"
 #include "game/core/settings.h"
 #include "game/hud/hud.h"
+#include "game/hud/inventory_menu.h"
 #include "game/hud/pause_menu.h"
 #include "game/match/aquecer_efeitos.h"
 #include "game/match/night_lights.h"
@@ -158,6 +159,7 @@ void GameMode::open_screens() {
     Layer& screen = add<Layer>(1);
     Hud& hud = screen.add<Hud>(*player);
     add_screens(screen, hud);
+    screen.add<InventoryMenu>(*player);
     screen.add<PauseMenu>();
 }
 

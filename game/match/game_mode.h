@@ -49,6 +49,7 @@ public:
 
     // --- the fight: kills and news -------------------------------------------------------------------------
     void on_kill(Object* killer, Fighter& victim, bool headshot, std::string_view weapon) override;
+    void drop_item(Fighter&, const LootItem& item, Vec3 place) override { _drop(item, place); }
     void report_death(Fighter& victim, const Death& death) override;  // of who plays on another machine
     void _feed_message(std::string_view text, Color color) override;
     float nearest_human_dist2(Vec3 point) const override;

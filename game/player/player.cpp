@@ -10,6 +10,7 @@
 #include "game/player/player_zipline.h"
 #include "game/shared/bodies.h"
 #include "game/shared/fighter.h"
+#include "game/shared/hud_calls.h"
 #include "game/shared/mode.h"
 #include "game/weapons/viewmodel.h"
 #include "game/weapons/weapon.h"
@@ -89,6 +90,7 @@ void Player::physics_player(float dt) {
     update_health(dt);
     update_heal(dt);
     update_flashlight();
+    if (_just("ping")) HudCalls::current().mark_view();
     if (feet().y < kBottom && back_from_below()) return;
     if (state == State::MANTLING) {
         process_mantle(dt);

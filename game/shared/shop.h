@@ -32,6 +32,7 @@ public:
     virtual void deploy_player() {}
 
     // --- bomb rounds ---------------------------------------------------------------------------------------
+    virtual bool has_kit() const { return false; }  // for defusing
     virtual bool buy_kit() { return false; }
     virtual bool buy_flashlight() { return false; }
     virtual bool buy_quick_mag() { return false; }
@@ -40,6 +41,22 @@ public:
     virtual std::string ammo_weapon_id() const { return {}; }
 
     virtual bool groza_available() const { return false; }  // deathmatch
+};
+
+// What bomb rounds sell, and what they pay.
+struct BombGoods {
+    static constexpr int VEST = 100;  // points of armour
+    static constexpr int VEST_PRICE = 650, KIT_PRICE = 400, LANTERN_PRICE = 50, AMMO_MAG_PRICE = 50,
+                         BOMB_QUICK_PRICE = 1500;
+    static constexpr float BUY_TIME = 25;                          // [s] of the round
+    static constexpr float DEFUSE_TIME = 10, DEFUSE_KIT_TIME = 5;  // [s]
+    static constexpr int kill_reward(std::string_view family) {
+        return family == "smg"       ? 600
+               : family == "shotgun" ? 900
+               : family == "sniper"  ? 100
+               : family == "knife"   ? 1500
+                                     : 300;
+    }
 };
 
 // The screen on which it is shown. Without one the mode chooses for the player.

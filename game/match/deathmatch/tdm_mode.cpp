@@ -7,6 +7,10 @@
 #include "engine/input/input.h"
 #include "game/core/input_setup.h"
 #include "game/core/progress.h"
+#include "game/hud/duel_panel.h"
+#include "game/hud/hud.h"
+#include "game/hud/score_table.h"
+#include "game/hud/tdm_buy_menu.h"
 #include "game/match/yard.h"
 #include "game/player/player.h"
 #include "game/shared/cameras.h"
@@ -70,14 +74,16 @@ void TdmMode::enter() {
 
 std::string TdmMode::intro_line() const {
     return gun_game ? printf_text("%d abates com cada arma", GunGame::GG_KILLS)
-                    : printf_text("%d abates vence", KILLS_TO_WIN);
+                    : printf_text("cada um por si  -  %d abates vence", KILLS_TO_WIN);
 }
 
 Vec3 TdmMode::start_place() { return map->spawns.front() + Vec3(0, 0.1f, 0); }
 
-void TdmMode::add_screens(Layer&, Hud&) {
+void TdmMode::add_screens(Layer& screen, Hud& hud) {
+    hud.add_panel<ScoreTable>();
+    hud.add_panel<DuelPanel>();
     player->weapon->no_knife = gun_game;
-    if (!gun_game) ShopScreen::current().open();
+    if (!gun_game) screen.add<TdmBuyMenu>(*player).open();
 }
 
 Sequence TdmMode::ready_ground() {

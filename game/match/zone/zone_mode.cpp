@@ -7,6 +7,10 @@
 #include "engine/input/input.h"
 #include "game/core/progress.h"
 #include "game/core/teams.h"
+#include "game/hud/buy_menu.h"
+#include "game/hud/hud.h"
+#include "game/hud/score_table.h"
+#include "game/hud/zone_panel.h"
 #include "game/match/yard.h"
 #include "game/player/player.h"
 #include "game/shared/makers.h"
@@ -44,7 +48,11 @@ void ZoneMode::add_to_world() {
 
 Vec3 ZoneMode::start_place() { return map->bases[PLAYER_TEAM] + Vec3(0, 0.1f, 0); }
 
-void ZoneMode::add_screens(Layer&, Hud&) { ShopScreen::current().open(); }
+void ZoneMode::add_screens(Layer& screen, Hud& hud) {
+    hud.add_panel<ScoreTable>();
+    hud.add_panel<ZonePanel>();
+    screen.add<BuyMenu>(*player).open();
+}
 
 void ZoneMode::spawn_bots() {
     const std::vector<std::string> names = shuffled_names();
@@ -139,11 +147,6 @@ void ZoneMode::add_score(int team, float points) {
     if (score < SCORE_TO_WIN) return;
     score = SCORE_TO_WIN;
     _end_match(team);
-}
-
-std::string ZoneMode::score_str(float score) {
-    const float whole = std::round(score);
-    return std::abs(score - whole) < 1e-3f ? printf_text("%d", int(whole)) : printf_text("%.1f", score);
 }
 
 // --- deaths and returns ------------------------------------------------------------------------------------

@@ -16,7 +16,6 @@ public:
     static constexpr float BASE_BUY_RADIUS = 18;  // [m]
 
     int winner = -1;
-    static std::string score_str(float score);  // "12" or "12.4"
     void add_score(int team, float points);
 
     std::string_view mode_id() const override { return "zona"; }

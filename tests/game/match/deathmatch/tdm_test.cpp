@@ -56,7 +56,7 @@ TEST_F(Deathmatch, AChoiceLastsForEveryLife) {
     TdmMode& mode = start();
     Weapon& weapon = *mode.player->weapon;
     game.run(0.1);
-    EXPECT_TRUE(mode.player->alive);  // without a shop he gets a rifle and goes
+    EXPECT_TRUE(mode.player->alive);
     ASSERT_TRUE(mode.buy_weapon("ak47"));
     EXPECT_FALSE(mode.buy_weapon("ak47"));
     EXPECT_FALSE(mode.buy_weapon("groza"));

@@ -66,8 +66,6 @@ TEST_F(ZoneControl, FiveHundredPointsWin) {
     EXPECT_EQ(mode->state, Mode::State::ENDED);
     EXPECT_EQ(mode->winner, 2);
     EXPECT_EQ(mode->zone_view()->scores[2], 500);
-    EXPECT_EQ(ZoneMode::score_str(12), "12");
-    EXPECT_EQ(ZoneMode::score_str(12.4f), "12.4");
 }
 
 TEST_F(ZoneControl, KillsPayAndScore) {

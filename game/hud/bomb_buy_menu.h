@@ -1,0 +1,27 @@
+#pragma once
+// The shop of bomb rounds.
+#include "game/hud/column_shop.h"
+
+namespace game {
+
+class BombBuyMenu : public ColumnShop {
+public:
+    using ColumnShop::ColumnShop;
+
+protected:
+    std::vector<ShopColumn> _columns() const override;
+    Color _side_color() const override;
+    Item _info(std::string_view id) const override;
+    bool _buy(std::string_view id) override;
+    void _draw_header(const Sheet& sheet, Rect r) const override;
+    Hint _empty_hint() const override;
+    std::string _close_label() const override { return "FECHAR  [N]"; }
+    void _on_close() override;
+    std::string _weapon_line(const WeaponDef& def) const override;
+
+private:
+    bool attacks() const;
+    std::string _status_text() const;
+};
+
+}  // namespace game

@@ -1,0 +1,192 @@
+#include "game/hud/bomb_panel.h"
+
+#include "engine/base/printf_text.h"
+#include "engine/base/text.h"
+#include "game/hud/hud.h"
+#include "game/hud/kill_feed_lines.h"
+#include "game/player/player.h"
+#include "game/shared/bot.h"
+#include "game/shared/network.h"
+#include "game/shared/shop.h"
+
+namespace game {
+namespace {
+
+constexpr Color BOMB_MINE{0.35f, 0.75f, 1}, BOMB_ENEMY{1, 0.45f, 0.3f};
+constexpr Color kGold{1, 0.85f, 0.4f}, kCharge{1, 0.4f, 0.25f};
+constexpr float kTop = 46, kBoxWidth = 74, kBoxHeight = 44;  // units
+
+}  // namespace
+
+void BombPanel::fill(const Hud& hud) {
+    MatchPanel::fill(hud);
+    feedback_ = &hud.feedback();
+    const Mode& mode = Mode::current();
+    if (const BombView* view = mode.bomb_view()) bomb = *view;
+    team = hud.player.team;
+    playing = mode.state == Mode::State::PLAYING;
+    shop_open = ShopScreen::current().is_open();
+    carries = bomb.bomb_carrier && bomb.bomb_carrier.get() == &hud.player;
+    clock = hud.player.time;
+    fill_sides(hud);
+    fill_map(hud);
+}
+
+void BombPanel::fill_sides(const Hud& hud) {
+    own.clear();
+    others.clear();
+    for (const Ref<Fighter>& one : Mode::current().combatants) {
+        if (!one) continue;
+        const bool me = one.get() == &hud.player, mine = one->team == team;
+        if (me && Network::current().dedicated()) continue;
+        const auto* bot = dynamic_cast<const BotSoldier*>(one.get());
+        const bool remote = bot && bot->puppet;  // nobody tells his health
+        Member member{one->display_name, one->alive, me, mine && bomb.bomb_carrier == one,
+                      remote ? 1 : one->health / std::max(one->max_health, 1.0f)};
+        std::vector<Member>& side = mine ? own : others;
+        side.insert(me ? side.begin() : side.end(), std::move(member));
+    }
+}
+
+void BombPanel::fill_map(const Hud& hud) {
+    const GameMap& map = GameMap::current();
+    game::fill(people, hud.player);
+    map_name = map.map_name;
+    map_half = map.half;
+    map_picture = map.minimap_texture;
+    callouts = map.pois;
+    sites.clear();
+    if (const BombPlan* plan = map.bomb_plan())
+        for (const auto& [letter, site] : plan->sites) sites[letter] = site.center;
+    charge = known_charge();
+}
+
+// Those who defend learn where it is once it is planted.
+Vec3 BombPanel::known_charge() const {
+    if (bomb.bomb_state == "plantada") return bomb.bomb_pos;
+    if (!attacks()) return kNowhere;
+    if (bomb.bomb_state == "chao") return bomb.bomb_pos;
+    return bomb.bomb_carrier ? bomb.bomb_carrier->world_position() : kNowhere;
+}
+
+void BombPanel::draw(const HudPaint& hud) const {
+    if (feedback_) feedback_->draw_armor_break(hud);
+    draw_scores(hud);
+    draw_status(hud);
+    draw_action(hud);
+    draw_banner(hud);
+    if (!alive && bomb.phase != "fim" && playing)
+        hud.centered(0.3f * hud.h, "Voce morreu  -  volta no proximo round", 22, kGold, true);
+    draw_map(hud);
+    draw_squad(hud, squad, MAP);
+    if (shop.near && !shop_open) draw_shop_key(hud, "[N] Loja");
+    if (alive && carries) hud.text(_mm_origin(hud, MAP) + Vec2(0, -12 * hud.s), "C4", {20, kCharge, true});
+    draw_kill_feed(hud, feed);
+    draw_money(hud, shop.money);
+}
+
+void BombPanel::draw_scores(const HudPaint& hud) const {
+    const float s = hud.s, left = hud.c.x - 60 * s, top = kTop * s;
+    draw_side(hud, team, left - kBoxWidth * s, BOMB_MINE);
+    draw_side(hud, 1 - team, left + 120 * s, BOMB_ENEMY);
+    hud.panel({left, top, 120 * s, kBoxHeight * s});
+    const Color color = bomb.phase == "plantada" ? Color{1, 0.3f, 0.25f}
+                        : bomb.phase == "compra" ? Color{0.6f, 0.9f, 1}
+                                                 : white(1);
+    hud.centered(top + 31 * s, clock_text(bomb.phase_t), 26, color, true);
+    hud.centered(108 * s, printf_text("ROUND %d  -  %s", bomb.round_no, map_name), 13, white(0.7f), true);
+}
+
+void BombPanel::draw_side(const HudPaint& hud, int side, float x, Color color) const {
+    const float s = hud.s, top = kTop * s;
+    const Rect r{x, top, kBoxWidth * s, kBoxHeight * s};
+    hud.panel(r);
+    hud.p.rect({r.x + 2, r.y + 2, r.w - 4, 3 * s}, color);
+    hud.text({x, top + 35 * s}, printf_text("%d", bomb.score[side == 1]),
+             {30, white(1), true, Align::center, r.w});
+    hud.text({x, top + 58 * s}, side == bomb.attackers ? "ATAQUE" : "DEFESA",
+             {11, color.with_alpha(0.95f), true, Align::center, r.w});
+    _draw_bomb_roster(hud, side == team, x, color);
+}
+
+void BombPanel::_draw_bomb_roster(const HudPaint& hud, bool mine, float x, Color color) const {
+    const float s = hud.s, top = kTop * s, pitch = 42 * s;
+    const std::vector<Member>& side = mine ? own : others;
+    for (size_t i = 0; i < side.size(); ++i) {
+        const Member& it = side[i];
+        const float left = mine ? x - float(i + 1) * pitch : x + (kBoxWidth + 4) * s + float(i) * pitch;
+        const Rect r{left, top, 38 * s, kBoxHeight * s};
+        hud.panel(r);
+        if (it.alive) hud.p.rect(r.grown(-1), color.with_alpha(0.28f));
+        if (it.alive && it.me) hud.p.rect_outline(r, white(0.75f), 1.5f);
+        hud.text({r.x, top + 28 * s}, to_upper(first_letters(it.name, 1)),
+                 {22, white(it.alive ? 1 : 0.28f), true, Align::center, r.w, true});
+        if (!it.alive) {
+            const Rect x_mark = r.grown(-8 * s);
+            const Vec2 a{x_mark.x, x_mark.y}, b{x_mark.x + x_mark.w, x_mark.y + x_mark.h};
+            hud.p.line(a, b, {1, 0.3f, 0.25f, 0.9f}, 2 * s);
+            hud.p.line({b.x, a.y}, {a.x, b.y}, {1, 0.3f, 0.25f, 0.9f}, 2 * s);
+        } else if (mine) {
+            draw_bar(hud, {r.x + 3 * s, r.y + r.h - 7 * s, r.w - 6 * s, 4 * s}, it.health, black(0.6f),
+                     it.health > 0.35f ? Color{0.45f, 0.95f, 0.5f} : Color{1, 0.35f, 0.25f});
+        }
+        if (it.carrier)
+            hud.text({r.x, top + 10 * s}, "C4", {10, {1, 0.55f, 0.3f}, true, Align::right, r.w - 2 * s});
+    }
+}
+
+void BombPanel::draw_status(const HudPaint& hud) const {
+    const float y = 130 * hud.s;
+    if (bomb.phase == "compra")
+        hud.centered(
+            y, printf_text("COMPRE SUAS ARMAS [N]  -  o round comeca em %d s", int(std::ceil(bomb.phase_t))),
+            17, kGold, true);
+    else if (bomb.phase == "plantada")
+        hud.centered(y, "BOMBA ARMADA NO BOMBSITE " + bomb.bomb_site, 17, {1, 0.35f, 0.25f}, true);
+    else if (bomb.phase == "jogo" && bomb.bomb_state == "chao" && attacks())
+        hud.centered(y, "A C4 CAIU! Pegue ela no chao (marcada no mapa)", 17, kGold, true);
+}
+
+void BombPanel::draw_action(const HudPaint& hud) const {
+    const float s = hud.s;
+    if (!bomb.action_hint.empty())
+        hud.centered(hud.c.y + 90 * s, bomb.action_hint, 18, {1, 0.9f, 0.5f}, true);
+    if (!bomb.action_kind.empty())
+        draw_bar(hud, {hud.c.x - 140 * s, hud.c.y + 104 * s, 280 * s, 10 * s}, bomb.action_progress,
+                 black(0.6f), bomb.action_kind == "armar" ? kCharge : BOMB_MINE);
+}
+
+void BombPanel::draw_banner(const HudPaint& hud) const {
+    const BombView::Banner& it = bomb.round_banner;
+    if (bomb.phase != "fim" || it.winner < 0) return;
+    const float s = hud.s, top = 0.24f * hud.h;
+    const Color color = it.winner == team ? BOMB_MINE : BOMB_ENEMY;
+    hud.p.rect({0, top, hud.w, (it.best.empty() ? 86 : 122) * s}, black(0.55f));
+    hud.p.rect({0, top, hud.w, 3 * s}, color);
+    hud.centered(top + 40 * s, it.title, 32, color, true);
+    hud.centered(top + 70 * s, it.text, 18, white(1));
+    if (!it.best.empty())
+        hud.centered(top + 104 * s, "MELHOR JOGADA:  " + it.best, 20, {1, 0.84f, 0.35f}, true);
+}
+
+void BombPanel::draw_map(const HudPaint& hud) const {
+    const float s = hud.s;
+    const FixedMap map(hud, MAP, map_half);
+    hud.p.push_clip(map.r);
+    hud.p.picture(map_picture, map.r, white(0.92f));
+    for (const MapPlace& it : callouts)
+        hud.text(map.at(it.pos) + Vec2(-60, 3) * s, it.name,
+                 {9, white(0.55f), false, Align::center, 120 * s});
+    for (const auto& [letter, place] : sites)
+        hud.text(map.at(place) + Vec2(-20, 7) * s, letter, {20, white(1), true, Align::center, 40 * s});
+    map.dots(people.allies, 3.2f, BOMB_MINE);
+    const bool lit = bomb.bomb_state != "plantada" || int(clock / 0.3f) % 2 == 0;
+    if (somewhere(charge) && lit) {
+        const Vec2 at = map.at(charge);
+        hud.p.rect({at.x - 5 * s, at.y - 4 * s, 10 * s, 8 * s}, {1, 0.3f, 0.2f});
+    }
+    map.finish(people);
+    hud.p.pop();
+}
+
+}  // namespace game

@@ -1,0 +1,120 @@
+#include "game/hud/chat_box.h"
+
+#include "engine/base/text.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/font.h"
+#include "engine/ui/shades.h"
+#include "game/player/player.h"
+#include "game/shared/match_menu.h"
+#include "game/shared/network.h"
+#include "game/shared/replication.h"
+
+namespace game {
+namespace {
+
+int text_size(float k) { return std::max(int(19 * k), 10); }
+
+}  // namespace
+
+std::string ChatBox::clean_chat(std::string_view text) {
+    std::string kept;
+    for (char letter : text)
+        if (const auto code = static_cast<unsigned char>(letter); code >= 32 && code != 127) kept += letter;
+    return first_letters(trimmed(kept), MAX_CHARS);
+}
+
+void ChatBox::enter() {
+    fill_parent();
+    input_ = &add<TextLine>();
+    input_->placeholder = "Mensagem para todos (Enter envia, Esc fecha)";
+    input_->most_letters = MAX_CHARS;
+    input_->pointer = Pointer::ignored;
+    input_->set_visible(false);
+    input_->submitted.connect(*this, [this](const std::string& text) {
+        send(text);
+        close();
+    });
+}
+
+void ChatBox::open() {
+    if (open_ || !player_.alive || player_.input_locked.locked() || game().paused) return;
+    open_ = true;
+    player_.input_locked.hold("conversa");
+    place_input();
+    input_->set_text("");
+    input_->set_visible(true);
+    input_->take_focus();
+    repaint();
+}
+
+void ChatBox::close() {
+    if (!std::exchange(open_, false)) return;
+    input_->give_up_focus();
+    input_->set_visible(false);
+    player_.input_locked.let_go("conversa");
+    repaint();
+}
+
+void ChatBox::place_input() {
+    const float k = size().y / 1080;
+    input_->size_px = text_size(k);
+    input_->place(Rect{28 * k, size().y - 334 * k, 430 * k, 34 * k});
+}
+
+bool ChatBox::early_input(const InputEvent& event) {
+    if (event.kind != InputEvent::Kind::key || !event.pressed) return false;
+    if (open_) {
+        if (event.code == key::escape) close();
+        return event.code == key::escape;
+    }
+    const bool enter = event.code == key::enter || event.code == key::pad_enter;
+    const bool in_menu = ui()->focused() || game().paused || MatchMenu::current().is_open() ||
+                         player_.input_locked.locked() || player_.bag_open;
+    if (!enter || event.repeat || in_menu) return false;
+    open();
+    return true;
+}
+
+void ChatBox::send(std::string_view text) {
+    const std::string line = clean_chat(text);
+    if (line.empty()) return;
+    Replication::current().chat_send(line);
+    add_line(Network::current().my_name, line, true);
+}
+
+void ChatBox::add_line(std::string_view who, std::string_view text, bool mine) {
+    lines_.push_back({std::string(who), std::string(text), 0, mine});
+    if (lines_.size() > KEPT) lines_.pop_front();
+    repaint();
+}
+
+void ChatBox::animate(float dt) {
+    if (!lines_.empty() && (open_ || lines_.back().age < SHOW_TIME + FADE_TIME + 0.2f)) repaint();
+    for (Line& it : lines_) it.age += dt;
+    if (open_ && !player_.alive) close();
+}
+
+void ChatBox::paint(Painter& p) {
+    const float k = size().y / 1080, x = 28 * k;
+    Painter::TextStyle style;
+    style.size = text_size(k);
+    style.bold = true;
+    const float high = float(style.size);
+    float y = size().y - 340 * k;
+    int shown = 0;
+    for (auto it = lines_.rbegin(); it != lines_.rend() && shown < MAX_LINES; ++it, ++shown) {
+        const float a = open_ ? 1 : it->opacity();
+        if (a <= 0) break;
+        const std::string who = it->who + ": ";
+        const float name = Font::standard().width(who, style.size, true);
+        const float width = name + Font::standard().width(it->text, style.size, true);
+        p.rect({x - 6 * k, y - high - 3 * k, width + 12 * k, high + 8 * k}, black(0.42f * a));
+        style.color = it->mine ? Color{0.55f, 0.9f, 1, a} : Color{1, 0.85f, 0.4f, a};
+        p.text({x, y}, who, style);
+        style.color = white(a);
+        p.text({x + name, y}, it->text, style);
+        y -= high + 10 * k;
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,55 @@
+#pragma once
+// Short lines between the people of an online match. Enter opens the line to type in; what has been said fades out.
+#include <deque>
+#include <string>
+#include <string_view>
+
+#include "engine/ui/control.h"
+
+namespace engine {
+class TextLine;
+}
+
+namespace game {
+using namespace engine;
+
+class Player;
+
+class ChatBox : public Control {
+public:
+    static constexpr float SHOW_TIME = 9, FADE_TIME = 1.5f;  // [s]
+    static constexpr int MAX_LINES = 7;                      // shown
+    static constexpr size_t MAX_CHARS = 120, KEPT = 30;
+
+    explicit ChatBox(Player& player) : player_(player) { pointer = Pointer::ignored; }
+    static std::string clean_chat(std::string_view text);  // one line without control characters
+
+    bool is_open() const { return open_; }
+    void open();
+    void close();
+    void send(std::string_view text);
+    void add_line(std::string_view who, std::string_view text, bool mine = false);
+    struct Line {
+        std::string who, text;
+        float age = 0;  // [s]
+        bool mine = false;
+        float opacity() const { return 1 - clamp01((age - SHOW_TIME) / FADE_TIME); }
+    };
+    const std::deque<Line>& lines() const { return lines_; }  // the oldest first
+
+    void enter() override;
+    void leave() override { close(); }
+    void animate(float dt) override;
+    void paint(Painter& p) override;
+    bool early_input(const InputEvent& event) override;
+
+private:
+    void place_input();
+
+    Player& player_;
+    std::deque<Line> lines_;
+    TextLine* input_ = nullptr;
+    bool open_ = false;
+};
+
+}  // namespace game

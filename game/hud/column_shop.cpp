@@ -1,0 +1,245 @@
+#include "game/hud/column_shop.h"
+
+#include <algorithm>
+
+#include "engine/base/printf_text.h"
+#include "engine/base/text.h"
+#include "engine/ui/shades.h"
+#include "game/core/accents.h"
+#include "game/core/input_setup.h"
+#include "game/player/player.h"
+#include "game/shared/match_menu.h"
+#include "game/weapons/weapon.h"
+
+namespace game {
+namespace {
+
+constexpr float kFlash = 0.35f;                                     // [s] of a card after its purchase
+constexpr float kHead = 48, kGap = 10, kCard = 124, kBetween = 14;  // units
+constexpr float kDetails = 150;
+
+}  // namespace
+
+void ColumnShop::Sheet::text(Vec2 baseline, std::string_view text, const Text& style) const {
+    Painter::TextStyle it;
+    it.size = std::max(int(style.size * k), 10);
+    it.color = style.color;
+    it.align = style.align;
+    it.width = style.width;
+    it.bold = true;
+    p.text(baseline, Accents::fix(text), it);
+}
+
+void ColumnShop::open() {
+    _col = -1;
+    _hover = {};
+    ShopMenu::open();
+}
+
+void ColumnShop::animate(float dt) {
+    for (auto& [id, left] : _flash) left -= dt;
+    std::erase_if(_flash, [](const auto& it) { return it.second <= 0; });
+    ShopMenu::animate(dt);
+}
+
+// --- keys and pointer --------------------------------------------------------------------------------------
+
+bool ColumnShop::early_input(const InputEvent& event) {
+    if (!visible_on_screen() || MatchMenu::current().is_open() || event.kind != InputEvent::Kind::key ||
+        !event.pressed || event.repeat)
+        return false;
+    if (event.code == key::escape && _col >= 0) {
+        _col = -1;
+        return true;
+    }
+    return event.code >= '1' && event.code <= '9' && number_key(event.code - '1');
+}
+
+bool ColumnShop::number_key(int n) {
+    const std::vector<ShopColumn> columns = _columns();
+    if (_col < 0) {
+        if (n < int(columns.size())) {
+            _col = n;
+            GameInputSounds::hover();
+        }
+        return true;
+    }
+    const auto& items = columns[size_t(std::exchange(_col, -1))].items;
+    if (n < int(items.size())) choose(items[size_t(n)]);
+    return true;
+}
+
+void ColumnShop::choose(std::string_view id) {
+    if (!_buy(id)) return;
+    _flash[id] = kFlash;
+    GameInputSounds::click();
+}
+
+bool ColumnShop::pointer_event(const InputEvent& event, Vec2 at) {
+    pointer_ = at;
+    const auto card = std::ranges::find_if(cards_, [at](const Card& it) { return it.r.contains(at); });
+    const std::string_view id = card == cards_.end() ? std::string_view() : card->id;
+    if (event.kind == InputEvent::Kind::mouse_motion) {
+        if (std::exchange(_hover, id) != id && !id.empty()) GameInputSounds::hover();
+        return true;
+    }
+    if (!event.is_button(mouse::left) || !event.pressed) return false;
+    if (_close_rect.contains(at)) {
+        GameInputSounds::click();
+        _on_close();
+    } else if (!id.empty()) {
+        choose(id);
+        _col = -1;
+    }
+    return true;
+}
+
+Rect ColumnShop::card(std::string_view id) const {
+    const auto it = std::ranges::find(cards_, id, &Card::id);
+    return it == cards_.end() ? Rect{} : it->r;
+}
+
+// --- what accessories and guns have in common --------------------------------------------------------------
+
+const GunSlot* ColumnShop::accessory_gun() const {
+    const auto& gun = player.weapon->slots[size_t(Shop::current().accessory_slot())];
+    return gun ? &*gun : nullptr;
+}
+
+bool ColumnShop::is_accessory(std::string_view id) {
+    return id.starts_with("optic_") || id.starts_with("mag_");
+}
+
+bool ColumnShop::buy_accessory(std::string_view id) {
+    Shop& shop = Shop::current();
+    if (id == "mag_ext") return shop.buy_mag();
+    if (id == "mag_rapido") return shop.buy_quick_mag();
+    return shop.buy_optic(id.substr(std::string_view("optic_").size()));
+}
+
+void ColumnShop::_accessory(Item& it) const {
+    const Shop& shop = Shop::current();
+    const GunSlot* gun = accessory_gun();
+    bool fits = gun;
+    if (it.id == "mag_ext") {
+        it.name = "Pente ampliado", it.price = shop.mag_price(), it.can = shop.can_buy_mag();
+        it.owned = gun && gun->mag;
+        fits = gun && WeaponData::mag_ext_fits(gun->id);
+    } else if (it.id == "mag_rapido") {
+        it.name = "Pente rapido", it.price = BombGoods::BOMB_QUICK_PRICE, it.can = shop.can_buy_quick_mag();
+        it.owned = gun && gun->quick;
+        fits = gun && WeaponData::mag_ext_fits(gun->id);
+    } else {
+        const std::string_view optic = it.id.substr(std::string_view("optic_").size());
+        it.name = WeaponData::optic_name(optic), it.price = shop.optic_price(optic);
+        it.can = shop.can_buy_optic(optic);
+        it.owned = gun && gun->optic == optic;
+        fits = gun && WeaponData::optic_fits(gun->id, optic);
+    }
+    it.note = !gun ? "SEM ARMA" : !it.owned && !fits ? "NAO SERVE" : "";
+    it.afford = shop.money >= it.price;
+}
+
+bool ColumnShop::owns_gun(std::string_view id) const {
+    return std::ranges::any_of(player.weapon->slots, [id](const auto& gun) { return gun && gun->id == id; });
+}
+
+bool ColumnShop::_take_in_hand(std::string_view id) {
+    const WeaponDef* def = WeaponData::DEFS.find(id);
+    if (!def || def->slot > 1) return false;
+    Weapon& weapon = *player.weapon;
+    const auto& gun = weapon.slots[size_t(def->slot)];
+    if (!gun || gun->id != id) return false;
+    if (weapon.current != def->slot) {
+        weapon._store_current();
+        weapon._equip(def->slot);
+    }
+    return true;
+}
+
+// --- the sheet ---------------------------------------------------------------------------------------------
+
+void ColumnShop::paint(Painter& p) {
+    const Vec2 whole = size();
+    const float k = std::clamp(std::min(whole.y / 1080, whole.x / 1920), 0.55f, 1.6f);
+    const float width = std::min(whole.x - 60 * k, 1560 * k);
+    const Sheet sheet{p, k, (whole.x - width) / 2, width};
+    p.rect({0, 0, whole.x, whole.y}, {0.02f, 0.025f, 0.035f, 0.9f});
+    _draw_header(sheet, {sheet.x, 34 * k, width, 100 * k});
+    p.rect({sheet.x, 134 * k, width, 2 * k}, white(0.12f));
+    arrange(sheet, 152 * k);
+    draw_columns(sheet);
+    for (const Card& card : cards_) _draw_card(sheet, card);
+    draw_foot(sheet, (152 + kHead + kGap + 4 * (kCard + kGap) + 6) * k);
+}
+
+void ColumnShop::arrange(const Sheet& sheet, float top) {
+    shown_ = _columns();
+    cards_.clear();
+    heads_.clear();
+    rows_ = 4;
+    for (const ShopColumn& it : shown_) rows_ = std::max(rows_, int(it.items.size()));
+    const float k = sheet.k, count = float(shown_.size());
+    const float wide = (sheet.width - kBetween * k * (count - 1)) / count;
+    const float high =
+        (4 * (kCard + kGap) / float(rows_) - kGap) * k;  // all columns are as high as four large cards
+    for (int column = 0; column < int(shown_.size()); ++column) {
+        const float x = sheet.x + float(column) * (wide + kBetween * k);
+        heads_.push_back({x, top, wide, kHead * k});
+        float y = top + (kHead + kGap) * k;
+        int number = 1;
+        for (std::string_view id : shown_[size_t(column)].items) {
+            cards_.push_back({id, {x, y, wide, high}, column, number++});
+            y += high + kGap * k;
+        }
+    }
+}
+
+void ColumnShop::draw_columns(const Sheet& sheet) const {
+    const float k = sheet.k;
+    for (size_t i = 0; i < heads_.size(); ++i) {
+        const Rect r = heads_[i];
+        const bool chosen = int(i) == _col;
+        const Color color = chosen ? Color{0.08f, 0.08f, 0.08f} : white(1);
+        sheet.p.rect(r, chosen ? Color{0.95f, 0.75f, 0.25f, 0.9f} : Color{0.13f, 0.15f, 0.18f, 0.95f});
+        sheet.p.rect({r.x, r.y, 40 * k, r.h}, black(0.25f));
+        sheet.text({r.x, r.y + 33 * k}, printf_text("%d", int(i) + 1), {24, color, Align::center, 40 * k});
+        std::string title(shown_[i].title);
+        if (const GunSlot* gun = accessory_gun(); gun && title == "ACESSORIOS")
+            title = "PARA: " + to_upper(WeaponData::get_def(gun->id).name);
+        sheet.text({r.x + 52 * k, r.y + 32 * k}, title, {21, color, Align::left, r.w - 56 * k});
+    }
+}
+
+void ColumnShop::draw_foot(const Sheet& sheet, float top) {
+    const float k = sheet.k;
+    const Rect details{sheet.x, top, sheet.width, kDetails * k};
+    sheet.p.rect(details, {0.08f, 0.09f, 0.11f, 0.92f});
+    sheet.p.rect({details.x, details.y, 4 * k, details.h}, _side_color());
+    if (_hover.empty()) {
+        const Hint hint = _empty_hint();
+        sheet.text({details.x + 24 * k, top + 44 * k}, hint.first, {20, white(0.5f)});
+        sheet.text({details.x + 24 * k, top + 80 * k}, hint.second, {18, white(0.45f)});
+    } else {
+        _draw_details(sheet, details, _info(_hover));
+    }
+
+    const float y = top + (kDetails + 16) * k;
+    const std::string keys =
+        _col < 0
+            ? printf_text("[1-%d] escolhe a categoria e depois [1-%d] o item   -   ou clique no item",
+                          int(shown_.size()), rows_)
+            : printf_text("Categoria %s: aperte o numero do item   [ESC] volta", shown_[size_t(_col)].title);
+    sheet.text({sheet.x, y + 26 * k}, keys, {18, white(0.6f), Align::left, sheet.width - 260 * k});
+
+    _close_rect = {sheet.x + sheet.width - 240 * k, y, 240 * k, 42 * k};
+    const bool enabled = _close_enabled(), lit = enabled && hovered() && _close_rect.contains(pointer_);
+    sheet.p.rect(
+        _close_rect,
+        (lit ? Color{0.3f, 0.33f, 0.28f} : Color{0.18f, 0.2f, 0.18f}).with_alpha(enabled ? 1 : 0.5f));
+    sheet.p.rect_outline(_close_rect, {1, 0.85f, 0.3f, lit ? 0.6f : 0.25f});
+    sheet.text({_close_rect.x, y + 28 * k}, _close_label(),
+               {20, white(enabled ? 1 : 0.5f), Align::center, _close_rect.w});
+}
+
+}  // namespace game

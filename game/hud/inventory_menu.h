@@ -1,0 +1,69 @@
+#pragma once
+// The backpack screen: what lies about, what he wears and carries, and his two guns. It shows the player as he is in
+// every frame; what clicks and drags do stands in backpack_moves.h. He may walk meanwhile.
+#include <vector>
+
+#include "game/hud/item_tile.h"
+
+namespace engine {
+class Column;
+class Label;
+class Picture;
+class ProgressBar;
+}  // namespace engine
+
+namespace game {
+
+class Player;
+
+class InventoryMenu : public Control {
+public:
+    explicit InventoryMenu(Player& player) : moves(player), player_(player) {}
+    BackpackMoves moves;
+
+    void open();
+    void close();
+
+    void enter() override;
+    void leave() override;
+    void animate(float dt) override;
+    void paint(Painter& p) override;
+    bool leftover_input(const InputEvent& event) override;
+
+private:
+    static constexpr int GROUND_ROWS = 8;
+    struct GunCard {
+        Label *name = nullptr, *rounds = nullptr, *reserve = nullptr, *skin = nullptr;
+        ProgressBar* stripe = nullptr;
+        Picture* picture = nullptr;
+        ItemTile *optic = nullptr, *mag = nullptr;
+    };
+
+    void build();
+    Column& area(Control& row, std::string title, float share, BagSpot spot);
+    void build_ground(Control& row);
+    void build_equipment(Control& row);
+    void build_guns(Control& row);
+    void build_gun(Column& column, int slot);
+    void build_hints(Control& rows);
+    ItemTile& tile(Control& parent, BagSpot spot, bool wide, std::function<void()> click,
+                   std::function<void()> right_click = {});
+    Label& label(Control& parent, int size, Color color, bool bold = true);
+
+    void _refresh();
+    void refresh_body();
+    void refresh_bag();
+    void refresh_ground();
+    void refresh_gun(int slot);
+    void refresh_parts(const GunCard& card, const struct GunSlot* gun);
+
+    Player& player_;
+    Vec2 built_for_{0};
+    Label *stats_ = nullptr, *tip_ = nullptr, *health_text_ = nullptr, *armor_text_ = nullptr,
+          *counters_ = nullptr, *bag_title_ = nullptr, *nothing_ = nullptr;
+    ProgressBar *health_ = nullptr, *armor_ = nullptr;
+    std::vector<ItemTile*> tiles_, ground_rows_;
+    GunCard cards_[2];
+};
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+// The banner that tells what is played, where, and how one wins. It goes by itself.
+#include <string>
+
+#include "engine/ui/control.h"
+
+namespace game {
+using namespace engine;
+
+class MatchIntro : public Control {
+public:
+    static constexpr float TIME = 4.2f;  // [s]
+
+    MatchIntro(std::string title, std::string map, std::string info);
+    static void show_on(Control& parent, std::string title, std::string map, std::string info);
+
+    void animate(float dt) override;
+    void paint(Painter& p) override;
+
+private:
+    std::string title_, map_, info_;
+    float t_ = 0;  // [s]
+};
+
+}  // namespace game

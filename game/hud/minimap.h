@@ -1,0 +1,53 @@
+#pragma once
+// The square map in a corner. Zone control and bomb rounds show all of theirs with north up (FixedMap), everybody
+// else what is near, turned with the player (LocalMap).
+#include <string>
+#include <vector>
+
+#include "game/hud/hud_paint.h"
+#include "game/shared/game_map.h"
+
+namespace game {
+
+class Player;
+
+Vec2 _mm_origin(const HudPaint& hud, float size);  // its upper left corner; `size` in units
+
+struct MapPeople {                            // whom a map may show
+    static constexpr float SHOT_SEEN = 1.5f;  // [s] for which a shot gives an enemy away
+    Vec3 me{0};
+    bool alive = true;
+    float yaw = 0;
+    std::vector<Vec3> allies, shooters;
+};
+void fill(MapPeople& people, const Player& player);
+
+class FixedMap {
+public:
+    FixedMap(const HudPaint& hud, float size, float half);
+    const HudPaint& hud;
+    Rect r;
+    float k;  // pixels of a metre
+    Vec2 at(Vec3 place) const { return {r.x + (place.x + half_) * k, r.y + (place.z + half_) * k}; }
+    void square(Vec3 place, float size, Color color) const;  // in units
+    void dots(const std::vector<Vec3>& places, float radius, Color color) const;
+    void finish(const MapPeople& people) const;  // the player's arrow and the frame
+
+private:
+    float half_;
+};
+
+struct LocalMap {
+    float span = 80;  // [m] across
+    MapPeople people;
+    Vec3 center{0};
+    float yaw = 0;  // that is up
+    TexturePtr ground;
+    Vec3 ground_center{0};
+    float ground_half = 0;  // [m]
+    std::vector<MapPlace> places;
+};
+void fill(LocalMap& map, const Player& player);
+void draw_local_map(const HudPaint& hud, const LocalMap& map, float size);
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+// Everybody's kills and deaths, while its key is held. It lies below the mode's own panel.
+#include <string>
+#include <vector>
+
+#include "game/hud/panel.h"
+
+namespace game {
+
+class ScoreTable : public HudPanel {
+public:
+    bool open = false;
+    bool ranked = false;  // places instead of teams
+    int goal = 1;         // kills that fill a row's bar
+    std::string title;
+    struct Row {
+        std::string name;
+        Color color;
+        int kills = 0, deaths = 0, team = 0;
+        bool me = false;
+    };
+    std::vector<Row> rows;
+
+    void fill(const Hud& hud) override;
+    void draw(const HudPaint& hud) const override;
+
+private:
+    void draw_row(const HudPaint& hud, const Row& row, int place, Rect r) const;
+};
+
+}  // namespace game

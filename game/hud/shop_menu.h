@@ -1,0 +1,27 @@
+#pragma once
+// What all shops on the screen do alike: while one is open, the pointer is free and the soldier stands still.
+#include "engine/ui/control.h"
+#include "game/shared/shop.h"
+
+namespace game {
+
+class Player;
+
+class ShopMenu : public Control, public ShopScreen {
+public:
+    explicit ShopMenu(Player& player) : player(player) {}
+    Player& player;  // outlives the shop
+
+    void open() override;
+    void close(bool capture = true) override;
+    bool is_open() const override { return visible(); }
+
+    void enter() override;
+    void leave() override;
+    void animate(float dt) override;
+
+protected:
+    virtual void _refresh() = 0;  // in every frame while it is shown
+};
+
+}  // namespace game
