@@ -46,7 +46,7 @@ void DuelPanel::draw_scores(const HudPaint& hud) const {
                 .score_size = 22,
                 .mine = true});
     hud.centered(77 * s, clock_text(duel.time_left), 20, {1, 0.9f, 0.5f}, true);
-    if (!duel.leader) return;
+    if (leader.empty()) return;
     const int score = leads ? duel.score : duel.leader_score;
     draw_score(hud, {hud.c.x + apart, 52 * s, wide, 34 * s},
                {.label = leads ? "VOCE LIDERA" : "LIDER: " + to_upper(leader),

@@ -13,16 +13,16 @@ public:
     static constexpr Color ACCENT{1, 0.62f, 0.18f};
 
     struct Item {
-        std::string id, text;
+        std::string id = {}, text = {};
         int count = 0, max_count = 0;
         Color color{};
-        std::string tip;
-        TexturePtr picture;     // in place of the icon
-        bool disabled = false;  // it stays where it is
+        std::string tip = {};
+        TexturePtr picture = {};  // in place of the icon
+        bool disabled = false;    // it stays where it is
         bool operator==(const Item&) const = default;
     };
     struct Actions {
-        std::function<void()> click, right_click;
+        std::function<void()> click = {}, right_click = {};
         std::function<void(const std::string& tip)> hover;
         std::function<bool(BagSpot to, BagSpot from)> accepts;
         std::function<void(BagSpot to, BagSpot from)> take;

@@ -27,9 +27,9 @@ protected:
     static std::string clock_text(float seconds);  // rounded up: "1:05"
     // A box with a bar for its share, a label at the left and a score at the right.
     struct Score {
-        std::string label, score;
+        std::string label = {}, score = {};
         float share = 0;
-        Color color;
+        Color color = {};
         float score_size = 19;
         bool mine = false, typed = false;
     };

@@ -61,11 +61,7 @@ GALLERY("hud_duel", "Deathmatch: the leader, the clock, the map that turns") {
     DuelPanel panel;
     fill_common(panel);
     panel.squad.mates.clear();
-    static Ref<Fighter> rival;
-    auto leader = make<BotSoldier>();
-    leader->set_position({0, -20, 0});
-    rival = &root.add(std::move(leader));
-    panel.duel.leader = rival, panel.duel.leader_score = 31, panel.duel.score = 17, panel.duel.place = 3;
+    panel.duel.leader_score = 31, panel.duel.score = 17, panel.duel.place = 3;
     panel.leader = "Escorpiao", panel.duel.time_left = 425, panel.shield_left = 1.4f;
     panel.map.places = kPlaces, panel.map.yaw = 0.5f, panel.map.people.shooters = {{8, 0, -14}};
     page(root, [panel](const HudPaint& hud) { panel.draw(hud); });
