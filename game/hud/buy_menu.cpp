@@ -48,7 +48,7 @@ Grid& BuyMenu::section(Control& rows, std::string title, int columns) {
 
 void BuyMenu::offer(Grid& grid, int size, std::function<void()> buy, std::function<Line()> line) {
     Button& button = UI::button(grid, "", std::move(buy), size);
-    button.grows_x = true;
+    button.grows_x = button.clips_text = true;  // so that all are equally wide
     offers_.push_back({&button, std::move(line)});
 }
 
@@ -139,6 +139,7 @@ void BuyMenu::refresh_deploy() {
                             : printf_text("Zona atual: %s", Mode::current().zone_name());
     }
     status_->set_text(status);
+    status_->set_visible(!status.empty());
     deploy_->set_disabled(!ready);
     deploy_->set_text(player.alive ? "VOLTAR AO JOGO [N]" : ready ? "IMPLANTAR" : "AGUARDE...");
 }

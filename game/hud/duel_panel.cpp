@@ -2,6 +2,7 @@
 
 #include "engine/base/printf_text.h"
 #include "engine/base/text.h"
+#include "game/core/accents.h"
 #include "game/hud/hud.h"
 #include "game/hud/kill_feed_lines.h"
 #include "game/player/player.h"
@@ -49,11 +50,12 @@ void DuelPanel::draw_scores(const HudPaint& hud) const {
     if (leader.empty()) return;
     const int score = leads ? duel.score : duel.leader_score;
     draw_score(hud, {hud.c.x + apart, 52 * s, wide, 34 * s},
-               {.label = leads ? "VOCE LIDERA" : "LIDER: " + to_upper(leader),
+               {.label = leads ? "VOCE LIDERA" : Accents::fix("LIDER: ") + to_upper(leader),
                 .score = printf_text("%d", score),
                 .share = float(score) / most,
                 .color = leads ? Color{0.4f, 0.85f, 0.45f} : Color{0.85f, 0.3f, 0.3f},
-                .score_size = 22});
+                .score_size = 22,
+                .typed = true});
 }
 
 void DuelPanel::draw_goal(const HudPaint& hud) const {

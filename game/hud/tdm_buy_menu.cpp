@@ -85,7 +85,7 @@ std::string TdmBuyMenu::status() const {
 
 ColumnShop::Hint TdmBuyMenu::_empty_hint() const {
     return {"Passe o mouse numa arma para ver os detalhes.",
-            "A arma vem com o pente cheio e mais 2 pentes: o resto da municao e nas caixas do chao."};
+            "A arma vem com o pente cheio e mais 2 pentes: o resto da municao é nas caixas do chao."};
 }
 
 std::string TdmBuyMenu::_weapon_line(const WeaponDef& def) const {
