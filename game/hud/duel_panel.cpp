@@ -55,7 +55,7 @@ void DuelPanel::draw_scores(const HudPaint& hud) const {
                 .share = float(score) / most,
                 .color = leads ? Color{0.4f, 0.85f, 0.45f} : Color{0.85f, 0.3f, 0.3f},
                 .score_size = 22,
-                .typed = true});
+                .typed = !leads});
 }
 
 void DuelPanel::draw_goal(const HudPaint& hud) const {

@@ -131,7 +131,7 @@ void GameMode::add_player() {
         made->display_name = net.my_name;
     } else {
         made->team = PLAYER_TEAM;
-        made->display_name = "Voce";
+        made->display_name = "Você";
     }
     const Vec3 place = start_place();
     made->set_position(place);

@@ -1,4 +1,5 @@
 // Kills and news: who is told, what is counted, which lines stand on the screen.
+#include "game/core/accents.h"
 #include "game/core/progress.h"
 #include "game/core/teams.h"
 #include "game/match/game_mode.h"
@@ -27,6 +28,7 @@ const std::span<const std::string_view> GameMode::BOT_NAMES = kNames;
 std::vector<std::string> GameMode::shuffled_names() {
     std::vector<std::string> names(BOT_NAMES.begin(), BOT_NAMES.end());
     game().match_rng.shuffle(names);
+    for (std::string& name : names) name = Accents::fix(name);  // no text with a name in it does it later
     return names;
 }
 

@@ -35,7 +35,7 @@ TEST_F(GameModeTest, StartsInOrderAndCanBeLeftAtAnyMoment) {
     EXPECT_EQ(mode->combatants.size(), 4u);
     EXPECT_EQ(mode->combatants.front().get(), mode->player);
     EXPECT_TRUE(mode->navigation.mesh());
-    EXPECT_EQ(mode->player->display_name, "Voce");
+    EXPECT_EQ(mode->player->display_name, "Você");
 }
 
 TEST_F(GameModeTest, KillsAreCountedAndTold) {
