@@ -94,9 +94,9 @@ void GameMode::begin_world() {
 
 // Nothing that can be fired or thrown holds up the frame that shows it first.
 Sequence GameMode::warm_up() {
-    if (!Scene::has_display()) co_return;
     HitEffects::warm_effects();
     Grenade::warm_effects();
+    if (!Scene::has_display()) co_return;
     std::vector<std::string_view> guns;
     for (const WeaponDef& weapon : WeaponData::DEFS)
         if (weapon.slot < 2) guns.push_back(weapon.id);

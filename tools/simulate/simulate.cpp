@@ -143,6 +143,7 @@ int usage() {
 
 int main(int count, char** words) {
     if (count < 2) return usage();
+    std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);  // long runs are watched
     const auto mode = std::ranges::find(kModes, std::string_view(words[1]), &Playable::name);
     if (mode == std::end(kModes)) return usage();
     Order order;
