@@ -375,12 +375,14 @@ void InventoryMenu::refresh_parts(const GunCard& card, const GunSlot* gun) {
     card.mag->set_visible(gun && WeaponData::mag_ext_fits(gun->id));
     if (!gun) return;
     const bool fixed = !def->fixed_optic.empty(), mounted = !gun->optic.empty();
-    card.optic->set_item({.id = mounted ? "optic_" + gun->optic : "",
-                          .text = (mounted ? to_upper(WeaponData::optic_name(gun->optic)) : "SEM MIRA") +
-                                  (fixed ? " (FIXA)" : ""),
-                          .color = {0.45f, 0.95f, 0.9f},
-                          .tip = mounted && !fixed ? "Mira montada (clique tira e guarda na mochila)" : "",
-                          .disabled = !mounted || fixed});
+    card.optic->empty_text = "SEM MIRA";
+    ItemTile::Item optic{.color = {0.45f, 0.95f, 0.9f}, .disabled = !mounted || fixed};
+    if (mounted) {
+        optic.id = "optic_" + gun->optic;
+        optic.text = to_upper(WeaponData::optic_name(gun->optic)) + (fixed ? " (FIXA)" : "");
+        if (!fixed) optic.tip = "Mira montada (clique tira e guarda na mochila)";
+    }
+    card.optic->set_item(std::move(optic));
 
     const MagKind* kind = WeaponData::MAG_KINDS.find(WeaponData::mag_kind(gun->id));
     if (!kind) return;

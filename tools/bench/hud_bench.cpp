@@ -1,11 +1,17 @@
-// The HUD of a soldier on the training range, and the settings screen.
+// The HUD of a soldier on the training range, the panels and screens of matches, and the settings screen.
 #include <benchmark/benchmark.h>
 
 #include "engine/scene/packs.h"
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
+#include "game/hud/bomb_panel.h"
+#include "game/hud/buy_menu.h"
+#include "game/hud/duel_panel.h"
 #include "game/hud/hud.h"
+#include "game/hud/inventory_menu.h"
+#include "game/hud/tdm_buy_menu.h"
 #include "game/hud/training_panel.h"
+#include "game/hud/zone_panel.h"
 #include "game/menu/settings/settings_menu.h"
 #include "game/player/player.h"
 #include "game/weapons/weapon.h"
@@ -51,6 +57,44 @@ void range_hud(benchmark::State& state, bool repaints) {
 }
 BENCHMARK_CAPTURE(range_hud, repainted, true)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(range_hud, replayed, false)->Unit(benchmark::kMicrosecond);
+
+// The panel of a mode, asked anew and painted.
+template <class P>
+void mode_panel(benchmark::State& state) {
+    Screen screen;
+    Hud& hud = screen.layer->add<Hud>(screen.game.root().add<Player>());
+    P panel;
+    Strokes strokes;
+    for (auto _ : state) {
+        strokes.clear();
+        Painter painter(strokes);
+        panel.fill(hud);
+        panel.draw(HudPaint(painter, {1920, 1080}));
+    }
+    state.counters["vertices"] = double(strokes.vertices.size());
+}
+BENCHMARK(mode_panel<ZonePanel>)->Unit(benchmark::kMicrosecond);
+BENCHMARK(mode_panel<DuelPanel>)->Unit(benchmark::kMicrosecond);
+BENCHMARK(mode_panel<BombPanel>)->Unit(benchmark::kMicrosecond);
+
+// The frame in which a screen of the match appears.
+template <class Menu>
+void menu_opened(benchmark::State& state) {
+    Screen screen;
+    Ui& ui = screen.game.state<Ui>();
+    Menu& menu = screen.layer->add<Menu>(screen.game.root().add<Player>());
+    for (auto _ : state) {
+        menu.open();
+        ui.repaint(1.0f / 60);
+        state.PauseTiming();
+        menu.close();
+        ui.repaint(1.0f / 60);
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(menu_opened<BuyMenu>)->Unit(benchmark::kMicrosecond);
+BENCHMARK(menu_opened<TdmBuyMenu>)->Unit(benchmark::kMicrosecond);
+BENCHMARK(menu_opened<InventoryMenu>)->Unit(benchmark::kMicrosecond);
 
 void settings_opened(benchmark::State& state) {
     Screen screen;
