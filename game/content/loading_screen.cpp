@@ -169,9 +169,8 @@ void LoadingScreen::draw_art(Painter& p) const {
         const bool fading = previous_ >= 0 && art_time_ < kCrossFade;
         if (fading) draw(size_t(previous_), ART_TIME + art_time_, 1);
         draw(art_, art_time_, fading ? art_time_ / kCrossFade : 1);
-    } else {  // a fire beyond the edge
-        p.ellipse_gradient({0.45f * w, 0.35f * h, 0.95f * w, 1.1f * h},
-                           ACCENT.with_alpha(0.16f + 0.02f * std::sin(0.7f * t_)), ACCENT.with_alpha(0));
+    } else if (TexturePtr hall = picture("menu_bg")) {
+        p.picture(hall, {0, 0, w, h}, {0.55f, 0.55f, 0.55f, 1}, Painter::Fit::covering);
     }
     const Color dark = black(0.82f), none = black(0);
     p.rect_gradient({0, 0, 0.62f * w, h}, dark, none, none, dark);

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "engine/scene/resources.h"
 #include "game/content/assets.h"
 #include "game/core/battle_pass.h"
@@ -50,11 +52,59 @@ MaterialPtr floor_material() {  // wet concrete
     return it;
 }
 
+constexpr HangarProp BEHIND[] = {
+    // what is seen beside him from near
+    {"crate", {-3.2f, 0, -9.4f}, 0.2f},
+    {"crate", {-4.3f, 0, -9.8f}, -0.3f},
+    {"crate", {-3.7f, 1, -9.6f}, 0.5f},
+    {"pallet", {2.9f, 0, -8.6f}, -0.2f},
+    {"caixa_militar", {2.8f, 0.48f, -8.6f}, 0.1f},
+    {"exploding_barrel", {4.1f, 0, -9.6f}, 0.6f},
+    {"gas_tank", {-2.2f, 0, -10.4f}, 0},
+};
+
+// Outlines before the sky: the land, a control tower with its cabin, a hall, a mast. x is the middle [m].
+constexpr Rect AIRFIELD[] = {{0, 0, 4.6f, 0.32f},
+                             {-1.62f, 0, 0.13f, 1.9f},
+                             {-1.62f, 1.85f, 0.42f, 0.24f},
+                             {1.5f, 0, 1.3f, 0.62f},
+                             {1.98f, 0, 0.04f, 1.3f}};
+
+// Stands on its lower edge.
+MeshPtr dawn_sky(Vec2 size) {
+    struct Band {
+        float height;  // share
+        Color color;
+    };
+    constexpr Band kBands[] = {{0, {0.94f, 0.6f, 0.32f}},
+                               {0.1f, {0.86f, 0.45f, 0.23f}},
+                               {0.28f, {0.54f, 0.3f, 0.28f}},
+                               {0.55f, {0.24f, 0.25f, 0.36f}},
+                               {1, {0.08f, 0.13f, 0.22f}}};
+    Surface it;
+    for (const Band& band : kBands)
+        for (float side : {-0.5f, 0.5f}) {
+            it.positions.push_back({side * size.x, band.height * size.y, 0});
+            it.normals.push_back({0, 0, 1});
+            it.uv.push_back({side + 0.5f, 1 - band.height});
+            it.colors.push_back(band.color);
+        }
+    for (uint32_t i = 0; i + 3 < it.positions.size(); i += 2) {
+        it.add_triangle(i, i + 2, i + 1);
+        it.add_triangle(i + 1, i + 2, i + 3);
+    }
+    it.material = make_material({});
+    it.material->unshaded = it.material->two_sided = true;
+    it.material->set("vertex_color", 1);
+    return make_mesh(std::move(it));
+}
+
 void shine(Placed& on, Vec3 from, Vec3 at, Color color, float energy, float range, float angle,
            bool shadows = false) {
     SpotLight& light = on.add<SpotLight>();
     light.color = color, light.energy = energy, light.range = range, light.angle = angle;
     light.shadows = shadows;
+    light.fog_share = 0.3f;
     light.set_position(from);
     light.look_at(at);
 }
@@ -74,6 +124,7 @@ void Hangar::enter() { _build_hangar(); }
 void Hangar::_build_hangar() {
     set_air();
     add_walls();
+    add_gate();
     add_lamps();
     add_props();
     add_dust();
@@ -89,11 +140,20 @@ void Hangar::set_air() {
     air->background_color = {0.02f, 0.025f, 0.035f};
     air->ambient = {0.45f, 0.5f, 0.58f};
     air->ambient_energy = 0.8f;
+    air->exposure = 1.3f;
     air->glow_strength = 0.6f, air->glow_bloom = 0.08f;
-    air->occlusion = air->reflections = true;
     air->fog_color = {0.1f, 0.12f, 0.16f};
-    air->fog_density = 0.035f;
+    air->fog_density = 0.015f;
     air->fog_from_sky = 0;
+    air->volumetric_density = 0.0015f, air->volumetric_length = 24;
+    air->volumetric_color = {0.7f, 0.8f, 1};
+    auto follow_settings = [air](std::string_view = {}) {
+        auto wanted = [](std::string_view key) { return GameSettings::v(key).flag(); };
+        air->glow = wanted("glow"), air->occlusion = wanted("ssao"), air->reflections = wanted("ssr");
+        air->volumetric = wanted("vol_fog");
+    };
+    follow_settings();
+    GameSettings::on_changed(*this, follow_settings);
     Scene::of_current().environment = air;
 }
 
@@ -112,6 +172,29 @@ void Hangar::add_walls() {
     _slab({40, 0.3f, 40}, {0, 7.5f, -6}, wall);
 }
 
+// The gate stands open: the dawn behind him draws his outline and lies on the wet floor.
+void Hangar::add_gate() {
+    constexpr float kZ = -15.7f, kHalf = 2.3f, kHigh = 5.2f;  // m
+    MeshObject& sky = add<MeshObject>(dawn_sky({2 * kHalf, kHigh}));
+    sky.change().shadow = Shadow::off;
+    sky.set_position({0, 0, kZ});
+    const MaterialPtr land = make_material({0.1f, 0.08f, 0.1f}, 1);
+    land->unshaded = true;
+    for (const Rect& it : AIRFIELD)
+        _slab({it.w, it.h, 0.02f}, {it.x, it.y + it.h / 2, kZ + 0.04f}, land).change().shadow = Shadow::off;
+    const MaterialPtr leaf = make_material({0.12f, 0.13f, 0.15f}, 0.55f, 0.4f),
+                      frame = make_material({0.5f, 0.26f, 0.06f}, 0.6f);
+    for (float side : {-1.0f, 1.0f}) {
+        _slab({3.6f, kHigh, 0.2f}, {side * (kHalf + 1.8f), kHigh / 2, kZ + 0.2f}, leaf);
+        for (int i = 0; i < 6; ++i)
+            _slab({0.14f, kHigh, 0.16f}, {side * (kHalf + 0.1f + 0.68f * float(i)), kHigh / 2, kZ + 0.36f},
+                  leaf);
+        _slab({0.12f, kHigh, 0.3f}, {side * kHalf, kHigh / 2, kZ + 0.3f}, frame);
+    }
+    _slab({2 * kHalf + 8, 0.5f, 0.6f}, {0, kHigh + 0.25f, kZ + 0.3f}, leaf);
+    shine(*this, {0, 4.6f, -15}, {0, 0.4f, -2}, {1, 0.62f, 0.36f}, 22, 24, 34, true);
+}
+
 void Hangar::add_lamps() {
     const MaterialPtr strip = lamp_material();
     for (float x : {-6.0f, 0.0f, 6.0f})
@@ -124,18 +207,20 @@ void Hangar::add_lamps() {
         lamp.set_position({0, 6.8f, i == 0 ? -3.0f : -9.0f});
         _hangar_lamps[i] = &lamp;
     }
-    shine(*this, {2.5f, 5, 4}, {0, 1, 0}, {1, 0.9f, 0.78f}, 11, 14, 26, true);
-    shine(*this, {-3, 2.2f, 3.5f}, {0, 1.2f, 0}, {0.4f, 0.75f, 1}, 3, 12, 30);
-    shine(*this, {3, 3.5f, -3.5f}, {0, 1.3f, 0}, {1, 0.5f, 0.16f}, 9, 12, 32);
+    shine(*this, {2.5f, 5, 4}, {0, 1, 0}, {1, 0.9f, 0.78f}, 30, 14, 26, true);
+    shine(*this, {-3, 2.2f, 3.5f}, {0, 1.2f, 0}, {0.4f, 0.75f, 1}, 9, 12, 30);
+    shine(*this, {3, 3.5f, -3.5f}, {0, 1.3f, 0}, {1, 0.5f, 0.16f}, 26, 12, 32);
 }
 
 void Hangar::add_props() {
-    for (const HangarProp& prop : PROPS) {
-        if (!Assets::scene(prop.id)) continue;
+    auto place = [this](const HangarProp& prop) {
+        if (!Assets::is_real(prop.id)) return;
         Placed& it = add(Assets::instance(prop.id));
         it.set_position(prop.at);
         it.set_yaw(prop.yaw);
-    }
+    };
+    std::ranges::for_each(PROPS, place);
+    std::ranges::for_each(BEHIND, place);
 }
 
 void Hangar::add_dust() {
@@ -143,18 +228,18 @@ void Hangar::add_dust() {
     Emission& it = dust->emission;
     it.amount = 90, it.life = 9, it.pre_run = 9;
     it.source = Emission::Source::box;
-    it.source_size = {5, 3, 4};
+    it.source_size = {5, 3, 3};
     it.spread = 180;
     it.speed = {0.02f, 0.1f};
     it.acceleration = {0.01f, 0.015f, 0};
     it.size = 0.035f * Vec2(0.5f, 1.6f);
     it.bounds = {{-7, -5, -6}, {7, 6, 6}};
-    it.material = make_material({1, 0.92f, 0.8f, 0.5f});
+    it.material = make_material({1, 0.92f, 0.8f, 0.2f});
     it.material->blend = Blend::additive;
     it.material->unshaded = true;
     it.material->set("albedo_tex", soft_circle());
     dust->change().shadow = Shadow::off;
-    dust->set_position({0, 3, -1});
+    dust->set_position({0, 3, -2});
     add(std::move(dust));
 }
 

@@ -11,7 +11,8 @@ namespace game {
 
 class Hangar : public Placed {
 public:
-    static constexpr float JOGAR_FOV = 19.4f, JOGAR_TILT = -0.0795f;  // degrees, rad
+    // Degrees and rad. From near, his head is clear of the bar.
+    static constexpr float JOGAR_FOV = 19.4f, JOGAR_TILT = -0.05f;
     static constexpr float OUTRAS_FOV = 34, OUTRAS_TILT = -0.05f;
 
     void enter() override;
@@ -30,6 +31,7 @@ private:
     void _build_hangar();
     void set_air();
     void add_walls();
+    void add_gate();
     void add_lamps();
     void add_props();
     void add_dust();

@@ -128,7 +128,8 @@ void MainMenu::add_tabs(Control& bar) {
         open_[i].button = &button;
         if (TABS[i].name != "PASSE DE BATALHA") continue;
         const float dot = kit_._u(8);
-        button.add<Panel>(MenuKit::_flat(MenuKit::ACCENT)).place({1, -dot}, {0, 0}, {1, 0}, {0, dot});
+        button.add<Panel>(MenuKit::_flat(MenuKit::ACCENT))
+            .place({1, -1.6f * dot}, {0, dot}, {1, -0.6f * dot}, {0, 2 * dot});
     }
 }
 
