@@ -97,7 +97,8 @@ void Bot::choose_rate() {
         divisor = BotPace::of_current().divisor(d2);
         if (++_scr_tick >= BotPace::SCREEN_CHECK_TICKS) {
             _scr_tick = 0;
-            _scr_on = !Scene::of_current().camera || Scene::of_current().in_view(feet() + Vec3(0, 1, 0));
+            const Scene& scene = Scene::of_current();  // without a display nobody says what is out of sight
+            _scr_on = !Scene::has_display() || !scene.camera || scene.in_view(feet() + Vec3(0, 1, 0));
         }
         if (divisor > 1 && divisor < 16 && !_scr_on && !_target && !spectated) divisor *= 2;
     }
