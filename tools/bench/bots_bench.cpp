@@ -24,6 +24,7 @@ void maze_of_bots(benchmark::State& state) {
     std::vector<Way> ways(maze.combatants.size());
     double stuck = 0, all = 0;
     for (auto _ : state) {
+        game.finish_jobs();  // time runs so fast here that ways would come seconds too late
         game.run(kStep);
         for (size_t i = 0; i < ways.size(); ++i) {
             const auto& bot = static_cast<Bot&>(*maze.combatants[i]);
