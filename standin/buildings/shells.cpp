@@ -73,25 +73,7 @@ const Asset plain(prop("sf/ind_p_v2"), [] { return make(7); });
 const Asset brick(prop("sf/ind_p_tijolo"), [] { return make(8); });
 const Asset offices(prop("sf/predio_comercial_novo"), [] { return make(9); });
 
-Bytes make_wall() {
-    Thing it("ind_p_muro", {8, 6.5f, 0.6f});
-    it.wear = 0.03f;
-    int wall = it.finish(facade(Wall::plaster, {0.6f, 0.55f, 0.46f}, {-400, -30}, {200, 60}, 1701));
-    int trim = it.finish(
-        aged(concrete({0.52f, 0.49f, 0.43f}, 0.6f, 1702), {.dirt = 0.4f, .splash = 0.5f, .streaks = 0.7f}));
-    std::vector<Transform> both{at({}), at({}, 180)};
-    it.copies(both, pierced(-400, 400, 40, 620, {}, 5).moved({0, 0, 22}), wall);
-    it.copies(both, block({0, 25, 14}, {800, 50, 32}, 2), trim, 0.8f);
-    for (float x : {-385.0f, -200.0f, 0.0f, 200.0f, 385.0f})
-        it.copies(both, block({x, 330, 13}, {30, 570, 26}, 1), trim, 0.8f);
-    it.add(block({0, 622, 0}, {800, 12, 60}, 1), trim, 0.8f);
-    it.add(extrude({{-26, 628}, {26, 628}, {4, 650}, {-4, 650}}, -400, 400).turned({0, 1, 0}, 90), trim,
-           0.8f);
-    for (float x : {-400.0f, 400.0f})
-        it.add(block({x > 0 ? x - 1 : x + 1, 330, 0}, {2, 590, 50}), trim, 0.5f);
-    return it.file();
-}
-const Asset wall(prop("sf/ind_p_muro"), make_wall);
+// There is no "ind_p_muro" for thin blocks: without it they get doors, shops and windows of their own.
 
 Bytes make_unfinished() {
     Thing it("predio_ghost", {16, 15, 14});

@@ -29,9 +29,10 @@ void BombArena::_street_floors() {
     constexpr double kThick = 0.05;
     auto kind = [&](IVec2 c) {
         const char ch = l.at(c);
+        if (_covered(c)) return kNone;
         if (ch == 'A' || ch == 'B') return 2;
         if (ch == 'T' || ch == 'C') return 3;
-        return std::string_view("#,hu/").find(ch) == std::string_view::npos ? 1 : kNone;
+        return std::string_view("#hu/").find(ch) == std::string_view::npos ? 1 : kNone;
     };
     for (const CellRect& r : _rects(kind)) {
         const Ground g = _rect_box(r);

@@ -14,6 +14,15 @@ bool BombArena::_covered_near(IVec2 c) const {
     return std::ranges::any_of(BombLayout::NEIGHBOURS, [&](IVec2 d) { return l.at(c + d) == ','; });
 }
 
+bool BombArena::_covered(IVec2 c) const {
+    const char ch = l.at(c);
+    if (ch == ',') return true;
+    if (std::string_view("kvcbxro").find(ch) == std::string_view::npos || !_covered_near(c)) return false;
+    return ch == 'o' || std::ranges::none_of(BombLayout::NEIGHBOURS, [&](IVec2 d) {
+               return l.at(c + d) != ',' && l.walkable(c + d);
+           });
+}
+
 void BombArena::_covers() {
     Rng rng = generator(7);
     auto key = [&](IVec2 c) { return l.at(c) == 'k' || l.at(c) == 'v' ? int(l.at(c)) : kNone; };

@@ -113,7 +113,7 @@ void BombArena::_arches() {
 
 void BombArena::_roofs() {
     constexpr float kLampSeen = 45;  // [m]
-    for (const CellRect& r : _rects([&](IVec2 c) { return l.at(c) == ',' ? 1 : kNone; })) {
+    for (const CellRect& r : _rects([&](IVec2 c) { return _covered(c) ? 1 : kNone; })) {
         const Ground g = _rect_box(r);
         b.box(g.center + Vec3(0, BombLayout::ROOF_Y, 0), Vec3(g.width, 0.4, g.depth),
               Map::CONCRETE.darkened(0.15f), Vec3(0), P::CONCRETE);
