@@ -198,6 +198,8 @@ private:
             anybody = false;
             for (ENetPeer& peer : peers()) anybody |= peer.state != ENET_PEER_STATE_DISCONNECTED;
         }
+        // Who has not confirmed is told once more, or it would wait for the time-out.
+        for (ENetPeer& peer : peers()) enet_peer_disconnect_now(&peer, 0);
     }
 
     std::span<ENetPeer> peers() { return {host_->peers, host_->peerCount}; }

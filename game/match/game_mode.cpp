@@ -22,6 +22,7 @@
 #include "game/weapons/hit_effects.h"
 #include "game/weapons/viewmodel.h"
 #include "game/weapons/weapon.h"
+#include "game/worldkit/builder/world_print.h"
 #include "game/worldkit/scene/built_map.h"
 
 namespace game {
@@ -65,6 +66,7 @@ Sequence GameMode::load() {
     co_await engine::frames(2);
     begin_world();
     co_await map->build(*builder_);
+    if (Network::current().is_online()) Network::current().world_built(world_print(*builder_));
     progress(0.8f, "Juntando o cenario");
     co_await engine::frames();
     built_->flush();

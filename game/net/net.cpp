@@ -61,7 +61,8 @@ void Net::host_over(std::unique_ptr<Transport> transport) {
     messenger().open_host(std::move(transport));
     role_ = Role::HOST;
     assets_ = asset_prints();
-    players = {{kHost, my_name}};
+    players.clear();
+    players[kHost] = free_name(my_name);  // its file may hold anything
     players_changed();
 }
 

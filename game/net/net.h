@@ -44,7 +44,7 @@ public:
     void start_match(int bots, int difficulty, std::string_view mode = "br");
     bool can_rematch() const override;
     void rematch() override;
-    void world_built(int64_t print);  // on every machine; whose world differs from the host's cannot play
+    void world_built(int64_t print) override;
     int team_of(int peer) const;
     std::vector<int> match_peers() const;
 

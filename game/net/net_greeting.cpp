@@ -21,8 +21,9 @@ constexpr float kTimeToRead = 0.5f;  // [s] between a refusal and the end of the
 }  // namespace
 
 std::string Net::clean_name(std::string_view text) {
-    std::string name(text);
-    std::erase_if(name, [](unsigned char c) { return c < 32 || c == 127; });
+    std::string name;
+    for (size_t at = 0; at < text.size();)
+        if (char32_t c = next_letter(text, at); c >= 32 && c != 127) append_letter(name, c);
     return trimmed(first_letters(trimmed(name), kNameLetters));
 }
 
@@ -45,6 +46,7 @@ void Net::listen() {
     });
     line.on<Begin>(*this, [this](const Begin& it, int) { begin(it.settings); });
     line.on<WorldBuilt>(*this, [this](const WorldBuilt& it, int from) {
+        if (it.seed != match_settings.seed) return;
         worlds_[from] = it.print;
         compare_worlds();
     });

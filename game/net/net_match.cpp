@@ -89,7 +89,7 @@ std::vector<int> Net::match_peers() const {
 // --- the same world everywhere ---------------------------------------------------------------------------
 void Net::world_built(int64_t print) {
     if (!is_online()) return;
-    if (!is_host()) return messenger().send(WorldBuilt{print});
+    if (!is_host()) return messenger().send(WorldBuilt{match_settings.seed, print});
     worlds_[kHost] = print;
     compare_worlds();
 }

@@ -2,6 +2,7 @@
 // What the machines of a room tell each other outside a match.
 #include "engine/net/net.h"
 #include "game/shared/match_options.h"
+#include "game/shared/version.h"
 
 namespace game {
 
@@ -14,9 +15,13 @@ struct Hello {
     void fields(Fields& f) {
         f(name, 64);
         f(version, 100);
+        if (f.reading() && version != VERSION) return skip(f);  // it may say more, or less
         f(look, 2000);
         f.secret(token, 64);
         f(assets, 20, 0, INT64_MAX);
+    }
+    static void skip(Fields& f) {
+        for (uint8_t byte = 0; f.ok() && !f.left().empty();) f(byte, 0, 255);
     }
 };
 
@@ -52,8 +57,12 @@ struct Begin {
 // Its map stands; the host compares.
 struct WorldBuilt {
     static constexpr Message message{"_world_built", Sender::client};
+    int64_t seed = 0;  // of the match: the one before may still be loading somewhere
     int64_t print = 0;
-    void fields(Fields& f) { f(print, 0, INT64_MAX); }
+    void fields(Fields& f) {
+        f(seed, 0, UINT32_MAX);
+        f(print, 0, INT64_MAX);
+    }
 };
 
 struct HostClosing {

@@ -6,6 +6,7 @@
 #include "engine/base/fields.h"
 #include "engine/base/hash.h"
 #include "game/core/tables/props.h"
+#include "game/worldkit/builder/world_print.h"
 
 namespace game {
 
@@ -99,6 +100,15 @@ int64_t MapBuilder::records_hash() const {
     RecordHash hash;
     std::apply([&](const auto&... list) { (hash.add(list), ...); }, lists);
     hash.add(*spots);
+    return hash.hash.value();
+}
+
+int64_t world_print(const MapBuilder& b) {
+    RecordHash hash;
+    hash.add(b.rng.state());
+    auto solid =
+        std::tie(b.bodies, b.props, b.ground.heights, b.doors, b.ladders, b.ziplines, b.ropes, b.panes);
+    std::apply([&](const auto&... list) { (hash.add(list), ...); }, solid);
     return hash.hash.value();
 }
 

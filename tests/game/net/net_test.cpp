@@ -83,6 +83,17 @@ struct Room {
     }
 };
 
+struct HelloOfAnotherVersion {  // that has learnt to say more
+    static constexpr Message message = Hello::message;
+    std::string name = "Ana", version = "PLAXENTOR v3.00  -  VER. 3.0.0";
+    void fields(Fields& f) {
+        f(name, 64);
+        f(version, 100);
+        Bytes rest(300, std::byte{0xff});
+        f(rest, 1000);
+    }
+};
+
 Hello hello(std::string name) { return {std::move(name), std::string(VERSION), "", "", asset_prints()}; }
 
 TEST(Room, EverybodyHasANameOfHisOwn) {
@@ -94,6 +105,18 @@ TEST(Room, EverybodyHasANameOfHisOwn) {
     EXPECT_EQ(names, (std::vector<std::string>{"Rui", "Ana", "Ana 4", "Ana 5", "Rui 5", "Jogador 6",
                                                "Um nome que pass"}));
     for (auto& machine : room.machines) EXPECT_EQ(machine->net->players, room.host().net->players);
+}
+
+TEST(Room, ANameFromADamagedFileDoesNotKeepAnybodyOut) {
+    Room room;
+    room.host().in([&] {
+        room.host().net->leave();
+        room.host().net->my_name = std::string(300, '\xf0');
+        room.host().net->host_over(room.line.host());
+    });
+    Machine& ana = room.join("An\xc3");
+    EXPECT_EQ(ana.net->players.size(), 2u);
+    EXPECT_EQ(ana.net->players, room.host().net->players);
 }
 
 TEST(Room, SaysInPlainWordsWhySomebodyCannotPlay) {
@@ -108,6 +131,17 @@ TEST(Room, SaysInPlainWordsWhySomebodyCannotPlay) {
     EXPECT_EQ(room.join(bare).said,
               std::vector<std::string>{
                   "Arquivos diferentes dos do host: armas, ilha. Feche e abra o jogo para atualizar."});
+    Machine& newer = room.add("Ana");
+    newer.in([&] {
+        Messenger::of_current().connected.disconnect(*newer.net);
+        Messenger::of_current().connected.connect(
+            *newer.net, [] { Messenger::of_current().send(HelloOfAnotherVersion{}); });
+        newer.net->join_over(room.line.client());
+    });
+    room.run(1);
+    EXPECT_EQ(newer.said,
+              std::vector<std::string>{
+                  "Versao diferente do servidor (PLAXENTOR v3.00). Feche e abra o jogo para atualizar."});
     room.start(3, "tdm");
     EXPECT_EQ(room.join("Ana").said, std::vector<std::string>{"A partida ja comecou. Espere ela acabar."});
     EXPECT_EQ(room.host().net->players.size(), 1u);
@@ -166,6 +200,8 @@ TEST(Room, BotsFillAMatchUpToItsSize) {
 TEST(Room, WhoBuiltAnotherWorldDoesNotPlayInIt) {
     Room room;
     Machine &ana = room.join("Ana"), &bia = room.join("Bia");
+    room.start(3, "br");
+    ana.in([&] { ana.net->world_built(77); });  // arrives when the next match has begun
     room.start(3, "br");
     ana.in([&] { ana.net->world_built(1234); });
     bia.in([&] { bia.net->world_built(99); });

@@ -4,6 +4,10 @@
 
 #include <set>
 
+#include "game/maps/arena.h"
+#include "game/worldkit/builder/grass.h"
+#include "game/worldkit/builder/world_print.h"
+
 namespace game {
 namespace {
 
@@ -143,6 +147,25 @@ TEST(MapBuilder, TheHashSeesEveryKindOfRecord) {
     EXPECT_TRUE(differs());
     b.grass[0].tufts[0].yaw = 8;
     EXPECT_TRUE(differs());
+}
+
+TEST(MapBuilder, MachinesWithOtherSettingsBuildTheSameSolidWorld) {
+    auto build = [](MapBuilder& b) {
+        Arena arena(b);
+        for (const ArenaStep& step : VILLAGE) step.build(arena);
+        grass_field(b, 20, {});
+        return world_print(b);
+    };
+    MapBuilder full(4242), light(4242), other(4243);
+    full.grass_setting = 3;
+    light.grass_setting = 0;
+    light.leve = true;
+    const int64_t print = build(full);
+    EXPECT_EQ(build(light), print);
+    EXPECT_NE(full.records_hash(), light.records_hash());
+    EXPECT_NE(build(other), print);
+    full.bodies.back().at.origin.x += 0.01f;
+    EXPECT_NE(world_print(full), print);
 }
 
 TEST(MapBuilder, PropsKeepClearOfDoors) {

@@ -1,0 +1,12 @@
+#pragma once
+// One number for all that players can touch or hide behind on a map. It is the same on every machine and for
+// all settings, so machines that play together compare it.
+#include <cstdint>
+
+namespace game {
+
+class MapBuilder;
+
+int64_t world_print(const MapBuilder& b);
+
+}  // namespace game
