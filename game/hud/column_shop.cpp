@@ -145,16 +145,17 @@ bool ColumnShop::owns_gun(std::string_view id) const {
 }
 
 bool ColumnShop::_take_in_hand(std::string_view id) {
-    const WeaponDef* def = WeaponData::DEFS.find(id);
-    if (!def || def->slot > 1) return false;
     Weapon& weapon = *player.weapon;
-    const auto& gun = weapon.slots[size_t(def->slot)];
-    if (!gun || gun->id != id) return false;
-    if (weapon.current != def->slot) {
-        weapon._store_current();
-        weapon._equip(def->slot);
+    for (int slot = 0; slot < int(weapon.slots.size()); ++slot) {  // he may have changed them round
+        const auto& gun = weapon.slots[size_t(slot)];
+        if (!gun || gun->id != id) continue;
+        if (weapon.current != slot) {
+            weapon._store_current();
+            weapon._equip(slot);
+        }
+        return true;
     }
-    return true;
+    return false;
 }
 
 // --- the sheet ---------------------------------------------------------------------------------------------

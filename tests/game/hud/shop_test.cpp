@@ -43,6 +43,12 @@ TEST_F(ColumnShops, TwoKeysBuyAndTakeInHand) {
     EXPECT_EQ(weapon.def.id, "ak47");
     EXPECT_EQ(seller.sold, 1);
 
+    weapon.swap_slots();
+    weapon._equip(0);
+    press('3'), press('1');
+    EXPECT_EQ(weapon.def.id, "ak47");
+    EXPECT_EQ(seller.sold, 1);
+
     press('9');  // there is no such column
     EXPECT_EQ(shop.column(), -1);
     press('6'), press('6');  // nor such an item
