@@ -89,6 +89,7 @@ void Retratos::set_light(View& view) const {
     air.ambient = {0.62f, 0.66f, 0.74f};
     air.ambient_energy = 0.75f;
     air.occlusion = false;
+    air.exposure = 1.9f;
     shine(view, {0.5f, 0.5f, 0.8f}, 1.9f, {1, 0.95f, 0.88f});
     shine(view, {-0.8f, 0.2f, 0.3f}, 0.7f, {0.6f, 0.78f, 1});
     shine(view, {0.2f, 0.6f, -0.8f}, 0.9f, {1, 0.6f, 0.35f});
@@ -98,7 +99,7 @@ void Retratos::stand_soldier(const Job& job) {
     SkinModel& soldier = view_->add(SkinModel::create(job.a, Teams::color(2), job.b));
     soldier.set_yaw(kPi + 0.25f);
     soldier.play("Idle", 0);
-    look(29, {0, 0.8f, 4}, {0, 0.8f, 0});
+    look(29, {0, 0.92f, 4}, {0, 0.92f, 0});
 }
 
 void Retratos::stand_thing(std::unique_ptr<Placed> thing, float scale_to, bool by_height, Vec3 rotation) {
