@@ -8,7 +8,6 @@
 #include "engine/base/jobs.h"
 #include "engine/base/log.h"
 #include "standin/kit/assets.h"
-#include "standin/kit/preview.h"
 
 namespace {
 
@@ -39,20 +38,6 @@ bool write(const std::filesystem::path& path, const Bytes& bytes) {
     return !error;
 }
 
-void look(const std::filesystem::path& folder, const std::string& path, const Bytes& file) {
-    if (!path.ends_with(".glb")) return;
-    Result<Model> model = read_gltf(file, path);
-    if (!model) return complain("{}: {}", path, model.why());
-    size_t triangles = 0;
-    for (const ModelNode& node : model->nodes)
-        if (node.mesh) triangles += node.mesh->triangles();
-    Vec3 low = model->bounds().min * 1000.0f, high = model->bounds().max * 1000.0f;
-    say("{}: {} triangles, {:.0f} KB, x {:.0f} to {:.0f}, y {:.0f} to {:.0f}, z {:.0f} to {:.0f} mm", path,
-        triangles, double(file.size()) / 1024, low.x, high.x, low.y, high.y, low.z, high.z);
-    write(folder / "look" / std::filesystem::path(path).filename().replace_extension(".png"),
-          write_png(contact_sheet(*model)));
-}
-
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -62,7 +47,6 @@ int main(int count, char** arguments) {
     }
     std::filesystem::path folder = arguments[1];
     std::vector<std::string> words(arguments + 2, arguments + count);
-    bool looks = std::erase(words, "--look") > 0;
     std::vector<const Entry*> chosen;
     for (const Entry& entry : entries())
         if (wanted(entry, words)) chosen.push_back(&entry);
@@ -74,10 +58,7 @@ int main(int count, char** arguments) {
         int64_t begun = Clock::milliseconds();
         std::vector<Bytes> files = entry.make();
         for (size_t k = 0; k < entry.paths.size(); ++k) {
-            if (k < files.size() && !files[k].empty() && write(folder / entry.paths[k], files[k])) {
-                if (looks) look(folder, entry.paths[k], files[k]);
-                continue;
-            }
+            if (k < files.size() && !files[k].empty() && write(folder / entry.paths[k], files[k])) continue;
             complain("{} could not be made", entry.paths[k]);
             ++failures;
         }

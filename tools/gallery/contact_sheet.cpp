@@ -1,0 +1,36 @@
+// One model from all sides. MODEL=path takes another one: MODEL=assets/guns/r_awm.glb.
+#include <cstdlib>
+
+#include "engine/scene/resources.h"
+#include "tools/gallery/gallery.h"
+
+using namespace gallery;
+
+GALLERY("contact_sheet", "A model from the left, from the right, from above and at a slant") {
+    const char* path = std::getenv("MODEL");
+    ModelPtr model = load_model(path ? path : "assets/guns/r_ak47.glb");
+    if (!model) return;
+    const Aabb box = model->bounds();
+    const bool tall = box.size().y > box.size().x;  // tall things stand side by side, long ones lie in rows
+    const int along = tall ? 0 : 1, across = 1 - along;
+    const float gap = 0.06f * box.size()[across];
+    float used = 0, widest = 0;
+    for (const Mat3& turn : {Mat3(1), from_yaw(kPi), about_axis({1, 0, 0}, kPi / 2),
+                             about_axis({1, 0, 0}, 0.4f) * from_yaw(0.5f)}) {
+        const Aabb seen = box.moved_by({turn, Vec3(0)});
+        Vec3 at = -seen.center();
+        at[along] = tall ? used - seen.min.x : -used - seen.max.y;
+        used += seen.size()[along] + gap;
+        widest = std::max(widest, seen.size()[across]);
+        root.add(build_model(*model)).set_local({turn, at});
+    }
+    Vec3 middle{0};
+    middle[along] = (used - gap) / (tall ? 2 : -2);
+    Camera& camera = look_from(root, middle + Vec3(0, 0, 10), middle);
+    const IVec2 window = Scene::of_current().window;
+    const Vec2 needed = (tall ? Vec2(used, widest) : Vec2(widest, used)) * 1.04f;
+    camera.ortho_height = std::max(needed.y, needed.x * float(window.y) / float(window.x));
+    sunshine(root, {-0.3f, 0.5f, 1});
+    floor(root, 60, {0.5f, 0.5f, 0.5f, 1})
+        .set_local({about_axis({1, 0, 0}, kPi / 2), middle - Vec3(0, 0, 5)});
+}
