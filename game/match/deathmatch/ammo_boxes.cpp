@@ -49,9 +49,10 @@ void AmmoBoxes::add(Object& parent, const AmmoBox& box) {
     node.name = "CaixaMunicao";
     node.set_position(box.pos);
     node.set_yaw(float(parent.game().fx_rng.real(0, 2 * kPi)));
-    Placed& model = node.add(Assets::instance("caixa_municao"));
-    model.set_scale(2.2f * model.scale());
+    Placed& model = node.add<Placed>();
+    model.set_scale(2.2f);
     model.set_position({0, 0.06f, 0});
+    model.add(Assets::real_instance("caixa_municao"));
     boxes_.push_back({box.id, &node, Mode::current().match_time, box.dropped});
 }
 
