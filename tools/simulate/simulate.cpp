@@ -97,6 +97,14 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
     auto& match = dynamic_cast<GameMode&>(*game.scene());
     for (const auto& who : match.combatants) who->spectated = true;  // all think at the full rate
 
+    std::map<std::string, std::pair<int, int>> deaths;  // by weapon: all, and those by nobody else's hand
+    ModeEvents::current().killed.connect(
+        match,
+        [&](const Kill& kill) {
+            auto& [all, own] = deaths[std::string(kill.weapon)];
+            ++all, own += !kill.killer || kill.killer == &kill.victim;
+        },
+        1);
     std::map<Ref<Fighter>, Watched> watched;
     int64_t worst = 0, over = 0, steps = 0;
     const std::clock_t busy = std::clock();  // of all threads: others may use the machine too
@@ -127,6 +135,9 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
         1e6 * double(std::clock() - busy) / CLOCKS_PER_SEC / match.match_time / fighters,
         double(worst) / 1000, over, steps);
     print_scores(match);
+    for (const auto& [weapon, count] : deaths)
+        std::printf("    %s: %d deaths, %d of them by nobody else's hand\n", weapon.c_str(), count.first,
+                    count.second);
     for (const auto& [who, it] : watched)
         if (it.longest > kStill)
             std::printf("    %s stood still for %.0f s\n", who->display_name.c_str(), it.longest);
