@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "engine/base/cache.h"
-#include "engine/base/clock.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/particles.h"
 #include "engine/scene/resources.h"
@@ -19,6 +18,9 @@
 
 namespace game {
 namespace {
+
+// By the game's own clock, or chance would fall otherwise on a slow machine.
+int64_t game_ms() { return int64_t(Game::current().time() * 1000); }
 
 struct LiveEffects {                        // of the running game
     std::vector<Ref<Decal>> holes, splats;  // the oldest first
@@ -118,7 +120,7 @@ void HitEffects::spawn_impact(Object* parent, Vec3 point, Vec3 normal) {
     _bullet_decal(*parent, point, normal, surface);
 
     LiveEffects& state = live();
-    if (int64_t now = Clock::milliseconds(); now - state.impact_ms >= 45) {
+    if (const int64_t now = game_ms(); now - state.impact_ms >= 45) {
         state.impact_ms = now;
         Sfx::play_at(parent, point, Sfx::impact(surface), surface == "pedra" ? -14.0f : -8.0f,
                      luck(0.9f, 1.15f), 40);
@@ -185,7 +187,7 @@ void HitEffects::_dust_puff(Object& parent, Vec3 point, Color color) {
 void HitEffects::spawn_blood(Object* parent, Vec3 point, Vec3 direction, float amount) {
     if (!GameSettings::v("blood").flag() || _far(parent, point, 70)) return;
     LiveEffects& state = live();
-    const int64_t now = Clock::milliseconds();
+    const int64_t now = game_ms();
     if (now - state.blood_ms < 40 && somewhere(state.blood_at) && glm::distance(state.blood_at, point) < 1)
         return;
     state.blood_ms = now;

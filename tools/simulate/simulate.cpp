@@ -89,6 +89,7 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
     game.change_scene(mode.scene);
     const int64_t began = Clock::microseconds();
     while (!dynamic_cast<GameMode*>(game.scene()) || Mode::current().state == Mode::State::LOADING) {
+        game.finish_jobs();
         game.run(kStep);
         if (Clock::microseconds() - began > 300'000'000)
             return std::printf("seed %lu: never began\n", seed), 1;
