@@ -51,6 +51,7 @@ public:
     void on_kill(Object* killer, Fighter& victim, bool headshot, std::string_view weapon) override;
     void drop_item(Fighter&, const LootItem& item, Vec3 place) override { _drop(item, place); }
     void report_death(Fighter& victim, const Death& death) override;  // of who plays on another machine
+    void drop_item(Fighter& who, const LootItem& item, Vec3 place) override;
     void _feed_message(std::string_view text, Color color) override;
     float nearest_human_dist2(Vec3 point) const override;
 
@@ -81,7 +82,8 @@ protected:
     virtual void take_clock(const MatchClock& clock);  // of the host, on a client
     virtual void _feed_kill(const Kill& kill);         // counts it and shows it, on every machine
     virtual void note_player_kill() {}
-    virtual void judge(const Kill&) {}                     // the host's rules about a kill
+    virtual std::vector<LootItem> drops_of(Fighter&) { return {}; }  // what he leaves when he dies
+    virtual void judge(const Kill&) {}                               // the host's rules about a kill
     virtual void player_died(const Kill&) {}               // on his own machine, unless that ended the match
     virtual void _drop(const LootItem& item, Vec3 place);  // the host's
     void _prune_feed();

@@ -40,7 +40,7 @@ void GameMode::on_kill(Object* killer, Fighter& victim, bool headshot, std::stri
         ModeEvents::current().killed(kill);
         judge(kill);
     } else if (&victim == player) {  // all others the host announces
-        Host::current().report_death(victim, {killer, headshot, weapon, {}});
+        Host::current().report_death(victim, {killer, headshot, weapon, drops_of(victim)});
     }
     if (&victim == player && state == State::PLAYING) player_died(kill);
 }
@@ -53,6 +53,12 @@ void GameMode::report_death(Fighter& victim, const Death& death) {
         _drop(death.drops[i], victim.world_position() + 0.7f * Vec3(std::cos(angle), 0, std::sin(angle)));
     }
     on_kill(death.killer, victim, death.headshot, death.weapon);
+}
+
+void GameMode::drop_item(Fighter& who, const LootItem& item, Vec3 place) {
+    constexpr float kReach = 3;  // [m]
+    const Vec3 feet = who.world_position();
+    _drop(item, glm::distance(place, feet) < kReach ? place : feet);
 }
 
 void GameMode::_drop(const LootItem& item, Vec3 place) {

@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "game/shared/events.h"
+#include "game/shared/loot_item.h"
 #include "game/shared/mode_views.h"
 
 namespace game {
@@ -24,6 +25,11 @@ struct BombRound {
     int round = 1, attackers = 0;
     bool halftime = false;
     Fighter* carrier = nullptr;
+    struct Place {
+        Fighter* who;
+        Vec3 pos;
+    };
+    std::vector<Place> places = {};  // of people; a client hears of its own alone
 };
 struct BombPhase {
     std::string_view phase;
@@ -94,13 +100,15 @@ struct ModeEvents {
     Signal<const BombPhase&> bomb_phase;
     Signal<const BombRoundEnd&> bomb_round_end;
     Signal<const BombEvent&> bomb_event;
-    Signal<int> bomb_match_end;  // the winning side
+    Signal<int> bomb_match_end;           // the winning side
+    Signal<const BombView&> bomb_joined;  // a client came into a running match: this is how it stands
 
     Signal<const AmmoBox&> box_added;
     Signal<int, Fighter*> box_taken;  // its id; who took it, or null
     Signal<const GunGameLevel&> gg_level;
 
     Signal<WorldItem&> loot_added, loot_removed;
+    Signal<Fighter&, const LootItem&> loot_given;  // he asked first; his own machine puts it into his hands
     Signal<Object&> chest_opened, chest_reset;
     Signal<const SupplyFlight&> supply_started;
     Signal<Vec3, int> supply_released;  // its target; the crate's id

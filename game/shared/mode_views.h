@@ -48,8 +48,10 @@ struct BombView : BombClock {
     Ref<Fighter> bomb_carrier;
     std::string action_hint, action_kind;  // of the player: "armar", "desarmar" or empty
     float action_progress = 0;             // 0 to 1
+    bool has_kit = false;                  // the player, to defuse
     struct Banner {
         int winner = -1;  // -1: none is shown
+        float t = 0;      // [s] that it has been shown
         std::string title, text, best;
     } round_banner;
 };

@@ -7,6 +7,7 @@
 #include "game/distribution/perf_guard.h"
 #include "game/maps/played/bomb_map.h"
 #include "game/maps/played/tdm_map.h"
+#include "game/match/bomb/bomb_mode.h"
 #include "game/match/deathmatch/tdm_mode.h"
 #include "game/match/training.h"
 #include "game/match/zone/zone_mode.h"
@@ -32,6 +33,7 @@ void register_scenes(Game& game) {
     game.register_scene("menu", [] { return make<MainMenu>(); });
     game.register_scene("training", [] { return make<Training>(); });
     game.register_scene("tdm", [] { return make<TdmMode>(); });
+    game.register_scene("bomba", [] { return make<BombMode>(); });
     game.register_scene("zona", [] { return make<ZoneMode>(); });
 }
 

@@ -35,6 +35,7 @@ constexpr Playable kModes[] = {
     {"tdm", "tdm", "deathmatch"},
     {"gungame", "tdm", "deathmatch up the ladder of weapons", [](MatchOptions& it) { it.gun_game = true; }},
     {"zona", "zona", "three teams and a zone that moves"},
+    {"bomba", "bomba", "two teams of five, rounds and a charge"},
 };
 
 struct Order {
@@ -67,6 +68,24 @@ void print_scores(const GameMode& match) {
     std::ranges::stable_sort(fighters, [](const auto& a, const auto& b) { return a->kills > b->kills; });
     for (const auto& who : fighters)
         std::printf("    %-14s %3d kills %3d deaths\n", who->display_name.c_str(), who->kills, who->deaths);
+}
+
+void tell_rounds(GameMode& match) {  // of a mode that has any
+    constexpr int kBesideTheMode = 1;
+    auto told = [&match](const BombEvent& it) {
+        if (it.kind == "chao_inicio") return;
+        std::printf("    %5.1f s  %s %s  %s\n", match.bomb_view()->round_elapsed,
+                    std::string(it.kind).c_str(), std::string(it.site).c_str(),
+                    it.who ? it.who->display_name.c_str() : "");
+    };
+    auto ended = [&match](const BombRoundEnd& it) {
+        const BombView& now = *match.bomb_view();
+        std::printf("  round %d after %.0f s: %s wins, %s, %d x %d; %s\n", now.round_no, now.round_elapsed,
+                    it.winner == now.attackers ? "attack" : "defence", std::string(it.reason).c_str(),
+                    it.score[0], it.score[1], now.round_banner.best.c_str());
+    };
+    ModeEvents::current().bomb_event.connect(match, told, kBesideTheMode);
+    ModeEvents::current().bomb_round_end.connect(match, ended, kBesideTheMode);
 }
 
 int play(const Playable& mode, const Order& order, uint64_t seed) {
@@ -106,6 +125,7 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
             ++all, own += !kill.killer || kill.killer == &kill.victim;
         },
         1);
+    tell_rounds(match);
     std::map<Ref<Fighter>, Watched> watched;
     int64_t worst = 0, over = 0, steps = 0;
     const std::clock_t busy = std::clock();  // of all threads: others may use the machine too

@@ -1,0 +1,139 @@
+#include "game/match/bomb/bomb_tactics.h"
+
+#include "game/match/bomb/bomb_mode.h"
+
+namespace game {
+namespace {
+
+constexpr float kRun = 4.25f;  // [m/s] of a bot
+constexpr int kTries = 6;      // for a place round the charge
+
+Rng& dice() { return Game::current().fx_rng; }
+
+template <class List>
+const auto& any_of(const List& list) {
+    return list[size_t(dice().whole(0, int(list.size()) - 1))];
+}
+
+const std::string kSites[] = {"A", "B"};
+const std::string& any_site() { return kSites[dice().real() < 0.5 ? 0 : 1]; }
+
+}  // namespace
+
+const std::string& BombTactics::other_site(const std::string& site) { return kSites[site == "A" ? 1 : 0]; }
+
+void BombTactics::begin_round() {
+    _plans.clear();
+    _bot_action.clear();
+    _pushed.clear();
+    _deaths.clear();
+    _switched = _rotated = _bomb_smoked = false;
+    _plan_bots();
+}
+
+// --- the plans ---------------------------------------------------------------------------------------------
+
+// Attackers go to one site by its ways; the last of them may try the other. Two defenders to each site, and one to
+// the middle.
+void BombTactics::_plan_bots() {
+    constexpr double kSplits = 0.3;
+    if (_plans.empty() && mode_.round().phase != "plantada") _target_site = any_site();
+    std::vector<BotSoldier*> attackers, defenders;
+    for (BotSoldier* bot : mode_.own_bots()) (mode_.is_attacker(*bot) ? attackers : defenders).push_back(bot);
+    for (BotSoldier* bot : attackers) {
+        const bool last = bot == attackers.back() && mode_.carrier() != bot;
+        const std::string site = last && dice().real() < kSplits ? other_site(_target_site) : _target_site;
+        _plans[bot->id()] = {site, any_of(mode_.plan().routes.at(site))};
+    }
+    std::vector<std::string> areas{"A", "A", "B", "B", "meio"};
+    dice().shuffle(areas);
+    for (size_t i = 0; i < defenders.size(); ++i) {
+        std::string area = areas[i % areas.size()];
+        if (holds(area).empty()) area = kSites[i % 2];
+        const std::string site = area == "meio" ? any_site() : area;
+        _plans[defenders[i]->id()] = {.site = site, .spot = hold_point(area, kNowhere)};
+    }
+}
+
+const std::string& BombTactics::site_of(const Fighter& bot) const {
+    const auto plan = _plans.find(bot.id());
+    return plan == _plans.end() ? _target_site : plan->second.site;
+}
+
+const std::vector<Vec3>& BombTactics::holds(const std::string& area) const {
+    static const std::vector<Vec3> none;
+    const auto it = mode_.plan().holds.find(area);
+    return it == mode_.plan().holds.end() ? none : it->second;
+}
+
+Vec3 BombTactics::hold_point(const std::string& area, Vec3 otherwise) const {
+    return holds(area).empty() ? otherwise : any_of(holds(area));
+}
+
+Vec3 BombTactics::center(const std::string& site) const { return mode_.plan().sites.at(site).center; }
+
+// --- where they lead ---------------------------------------------------------------------------------------
+
+ObjectiveSpot BombTactics::get_objective_spot(const Fighter& bot) {
+    if (!_plans.contains(bot.id())) _plan_bots();
+    const Plan& plan = _plans[bot.id()];
+    const bool planted = mode_.round().phase == "plantada", attacks = mode_.is_attacker(bot);
+    ObjectiveSpot spot = planted && attacks ? spot_at_charge(bot, 3, 14)
+                         : planted          ? defuser_spot(bot)
+                         : attacks          ? attacker_spot(bot, plan)
+                                            : ObjectiveSpot{plan.spot, true};
+    if (!somewhere(spot.pos)) spot.pos = center(site_of(bot));
+    spot.pos = Navigation::current().nav_closest(spot.pos);
+    return spot;
+}
+
+ObjectiveSpot BombTactics::attacker_spot(const Fighter& bot, const Plan& plan) {
+    const BombView& round = mode_.round();
+    if (round.bomb_state == "chao" && closest_attacker() == &bot) {
+        const Vec3 danger = _bomb_danger();
+        if (somewhere(danger)) closest_attacker()->alert(danger);
+        return {round.bomb_pos, false};
+    }
+    if (plan.on_way()) return {mode_.plan().waypoints.at(plan.route[plan.stage]), false};
+    const bool carries = round.bomb_carrier == &bot;
+    const auto& places = holds(plan.site);
+    if (places.empty()) return {center(plan.site), !carries};
+    const Vec3 place = places[(bot.id() + uint64_t(round.round_no)) % places.size()];
+    // Some places only look at the site, and there he could never plant.
+    if (carries && !mode_.is_in_zone(place)) return {center(plan.site), false};
+    return {place, !carries};
+}
+
+ObjectiveSpot BombTactics::spot_at_charge(const Fighter& bot, float nearest, float farthest) {
+    const Vec3 charge = mode_.round().bomb_pos;
+    for (int i = 0; i < kTries; ++i) {
+        const Vec3 place = hold_point(mode_.round().bomb_site, charge);
+        const float away = glm::distance(place, charge);
+        if (away > nearest && away < farthest) return {place, true};
+    }
+    return {charge, mode_.is_attacker(bot)};
+}
+
+// One defuses, the others watch over him; who would come too late saves his gun.
+ObjectiveSpot BombTactics::defuser_spot(const Fighter& bot) {
+    const Vec3 charge = mode_.round().bomb_pos;
+    const float way = glm::distance(bot.world_position(), charge);
+    if (mode_.round().phase_t < _defuse_need(bot) + way / kRun - 0.5f)
+        return {mode_._side_spawns(bot.team).front(), false};
+    if (_defuser() == &bot) return {charge, false};
+    return spot_at_charge(bot, 4, 16);
+}
+
+// Steps near the fight are heard.
+bool BombTactics::bot_sneak(const Fighter& bot) const {
+    const BombView& round = mode_.round();
+    if (round.phase == "jogo" && mode_.is_attacker(bot)) {
+        const float way = glm::distance(bot.world_position(), center(site_of(bot)));
+        return round.phase_t >= 35 && way > 9 && way < 26;
+    }
+    if (round.phase != "plantada" || mode_.is_attacker(bot)) return false;
+    const float way = glm::distance(bot.world_position(), round.bomb_pos);
+    return way > 5 && way < 22 && round.phase_t > _defuse_need(bot) + way / 2 + 6;
+}
+
+}  // namespace game

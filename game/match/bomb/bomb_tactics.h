@@ -1,0 +1,89 @@
+#pragma once
+// How bots play bomb rounds as two teams: a plan for each, changed when the situation changes. A bot asks where to
+// go; how he walks and fights is his own business. Runs where the bots are played.
+//     bomb_tactics    plans, and where they lead
+//     bomb_orders     what happens to plans in a round; planting and defusing
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "game/shared/mode_events.h"
+
+namespace game {
+
+class BombMode;
+class BotSoldier;
+struct BombSite;
+
+class BombTactics {
+public:
+    explicit BombTactics(BombMode& mode) : mode_(mode) {}
+    std::string _target_site = "A";  // of the attackers
+
+    // --- told by the mode ----------------------------------------------------------------------------------
+    void begin_round();
+    void play(float dt);  // each step
+    void _team_learns(const Kill& kill);
+    void charge_fell();
+    void charge_planted();
+
+    // --- asked by bots -------------------------------------------------------------------------------------
+    ObjectiveSpot get_objective_spot(const Fighter& bot);
+    bool bot_sneak(const Fighter& bot) const;
+    const std::string& site_of(const Fighter& bot) const;  // of his plan
+
+private:
+    struct Plan {
+        std::string site;
+        std::vector<std::string> route = {};  // attackers: waypoints
+        size_t stage = 0;                     // of the next one
+        Vec3 spot = kNowhere;                 // defenders: where they wait
+        bool on_way() const { return stage < route.size(); }
+    };
+    struct Death {
+        Vec3 from, at;  // where the killer stood, and the victim
+        float t;        // [s] of the live round
+        int team;
+        Ref<Fighter> killer;
+    };
+    struct Work {
+        std::string_view kind;  // "armar", "desarmar"
+        float t = 0;            // [s]
+    };
+
+    static const std::string& other_site(const std::string& site);
+
+    // --- bomb_tactics.cpp ----------------------------------------------------------------------------------
+    void _plan_bots();
+    ObjectiveSpot attacker_spot(const Fighter& bot, const Plan& plan);
+    ObjectiveSpot spot_at_charge(const Fighter& bot, float nearest, float farthest);
+    ObjectiveSpot defuser_spot(const Fighter& bot);
+    const std::vector<Vec3>& holds(const std::string& area) const;
+    Vec3 hold_point(const std::string& area, Vec3 otherwise) const;
+    Vec3 center(const std::string& site) const;
+
+    // --- bomb_orders.cpp -----------------------------------------------------------------------------------
+    void attack(BotSoldier& bot, float dt);
+    void defend_late(BotSoldier& bot, float dt);
+    void _bot_progress(BotSoldier& bot, std::string_view kind, float dt, float total);
+    void rotate_defenders();
+    void reinforce(const std::string& site);
+    void switch_site(float now);
+    void send(BotSoldier& bot, const std::string& site);  // a defender
+    void _hear_defuse(BotSoldier& bot);
+    bool somebody_defuses() const;
+    float _defuse_need(const Fighter& bot) const;  // [s]
+    BotSoldier* _defuser() const;
+    BotSoldier* closest_attacker() const;  // to the charge
+    Vec3 _bomb_danger() const;             // who killed there; kNowhere: nobody
+
+    BombMode& mode_;
+    std::map<uint64_t, Plan> _plans;  // by the bot's id, as the next
+    std::map<uint64_t, Work> _bot_action;
+    std::set<uint64_t> _pushed;  // sent at a defuse
+    std::vector<Death> _deaths;  // the oldest first
+    bool _switched = false, _rotated = false, _bomb_smoked = false;
+};
+
+}  // namespace game

@@ -1,0 +1,317 @@
+// Whole rounds on a flat map, with soldiers who stand where they are put.
+#include "game/match/bomb/bomb_mode.h"
+#include "tests/game/match/match_test.h"
+
+namespace game {
+namespace {
+
+struct FlatBombMap : FlatMap {
+    BombPlan plan;
+    FlatBombMap() {
+        for (int i = 0; i < 5; ++i) {
+            plan.spawns_t.emplace_back(2 * i - 4, 0.1f, 30);
+            plan.spawns_ct.emplace_back(2 * i - 4, 0.1f, -30);
+        }
+        plan.sites["A"].center = {-20, 0, 0};
+        plan.sites["B"].center = {20, 0, 0};
+        plan.waypoints["meio"] = {0, 0, 10};
+        for (const std::string site : {"A", "B"}) {
+            plan.routes[site] = {{"meio"}};
+            plan.holds[site] = {plan.sites[site].center + Vec3(0, 0, 4)};
+        }
+    }
+    const BombPlan* bomb_plan() const override { return &plan; }
+    std::string_view site_at(Vec3 p) const override {
+        for (const auto& [name, site] : plan.sites)
+            if (flat_distance(p, site.center) < 5) return name;
+        return "";
+    }
+};
+
+struct BombTest : MatchTest<BombMode> {
+    BombTest() {
+        Makers::current().map = [](std::string_view) { return std::make_unique<FlatBombMap>(); };
+    }
+    const BombView& round() { return mode->round(); }
+    void live() {  // to the moment at which the fight begins
+        while (round().phase != "jogo") game.run(kStep);
+    }
+    BombMode& start_live() {
+        start();
+        live();
+        return *mode;
+    }
+    std::vector<Fighter*> team(int number) {
+        std::vector<Fighter*> all;
+        for (const auto& one : mode->combatants)
+            if (one->team == number) all.push_back(one.get());
+        return all;
+    }
+    // Rounds until the player is on that side.
+    void play_as(bool attacker) {
+        start();
+        while (mode->is_attacker(*mode->player) != attacker) {
+            live();
+            mode->_end_round(round().round_no % 2, "tempo");
+            game.run(BombRules::END_DELAY + 0.1);
+        }
+        live();
+    }
+    void take_charge(Fighter& who) {
+        who.teleport_to(round().bomb_pos + Vec3(0, 0.1f, 0));
+        game.run(2 * kStep);
+        ASSERT_EQ(mode->carrier(), &who);
+    }
+};
+
+TEST_F(BombTest, ARoundIsBoughtFoughtAndDecided) {
+    start();
+    EXPECT_EQ(team(0).size(), 5u);
+    EXPECT_EQ(team(1).size(), 5u);
+    EXPECT_EQ(round().phase, "compra");
+    EXPECT_TRUE(mode->freeze_bots);
+    EXPECT_TRUE(mode->player->move_frozen);
+    EXPECT_EQ(round().bomb_state, "chao");
+    Fighter& attacker = *team(mode->attackers()).back();
+    attacker.teleport_to(round().bomb_pos);
+    game.run(1);
+    EXPECT_EQ(round().bomb_state, "chao");  // not before the fight
+    live();
+    game.run(2 * kStep);
+    EXPECT_EQ(mode->carrier(), &attacker);
+    EXPECT_FALSE(mode->player->move_frozen);
+
+    const int defenders = mode->defenders();
+    game.run(BombRules::ROUND_TIME);
+    EXPECT_EQ(round().phase, "fim");
+    EXPECT_EQ(round().score[defenders], 1);
+    EXPECT_EQ(round().round_banner.text, "O TEMPO ACABOU");
+    game.run(BombRules::END_DELAY);
+    EXPECT_EQ(round().round_no, 2);
+    EXPECT_EQ(round().phase, "compra");
+}
+
+TEST_F(BombTest, EachEndHasItsWinner) {
+    struct Case {
+        std::string_view reason;
+        bool planted, attackers_die, defenders_die;
+        bool attackers_win;
+    };
+    constexpr Case kCases[] = {{"eliminados", false, true, false, false},
+                               {"eliminados", false, false, true, true},
+                               {"eliminados", true, false, true, true},
+                               {"explodiu", true, true, false, true}};  // the fuse burns on without them
+    start();
+    for (const Case& it : kCases) {
+        live();
+        const int attackers = mode->attackers(), before = round().score[attackers];
+        if (it.planted) mode->plant_bomb(*team(attackers).front(), {-20, 0, 0});
+        for (int side : {0, 1})
+            if (side == attackers ? it.attackers_die : it.defenders_die)
+                for (Fighter* who : team(side)) kill(*who, nullptr);
+        if (it.reason == "explodiu") {
+            EXPECT_EQ(round().phase, "plantada");
+            game.run(BombRules::BOMB_TIME + 0.1);
+        }
+        EXPECT_EQ(round().phase, "fim");
+        EXPECT_EQ(mode->ended_by, it.reason);
+        EXPECT_EQ(round().score[attackers] - before, it.attackers_win);
+        game.run(BombRules::END_DELAY + 0.1);
+    }
+}
+
+TEST_F(BombTest, SidesSwapOnceAndFiveRoundsWin) {
+    start();
+    const int first = mode->attackers();
+    for (int number = 1; number <= 9; ++number) {
+        ASSERT_EQ(round().round_no, number);
+        EXPECT_EQ(mode->attackers(), number <= 4 ? first : 1 - first);
+        if (number == 5) {
+            EXPECT_EQ(mode->money + (mode->player->armor > 0 ? BombRules::VEST_PRICE : 0), 800);
+            EXPECT_EQ(mode->player->weapon->primary_id(), "");
+        }
+        live();
+        mode->_end_round(number % 2, "tempo");
+        game.run(BombRules::END_DELAY + 0.1);
+    }
+    EXPECT_EQ(mode->state, Mode::State::ENDED);
+    EXPECT_EQ(mode->winner, 1);
+}
+
+TEST_F(BombTest, LossesPayMoreAndAWinTakesOneStepOff) {
+    start();
+    int paid[2] = {};
+    ModeEvents::current().bomb_round_end.connect(
+        *mode, [&](const BombRoundEnd& end) { std::ranges::copy(end.reward, paid); }, 1);
+    const int a = mode->attackers();
+    struct Case {
+        bool attackers_win;
+        int loser_gets;
+    };
+    for (Case it : {Case{false, 1400}, {false, 1900}, {false, 2400}, {true, 1400}}) {
+        live();
+        mode->_end_round(it.attackers_win ? a : 1 - a, "eliminados");
+        EXPECT_EQ(paid[it.attackers_win ? 1 - a : a], it.loser_gets);
+        if (!it.attackers_win || round().round_no < 4) game.run(BombRules::END_DELAY + 0.1);
+    }
+    EXPECT_EQ(mode->loss_streak[a], 2);  // of three
+    mode->_add_money(99999);
+    EXPECT_EQ(mode->money, BombRules::MAX_MONEY);
+}
+
+TEST_F(BombTest, ThePlayerPlantsByHoldingTheKey) {
+    play_as(true);
+    Player& me = *mode->player;
+    take_charge(me);
+    me.teleport_to({-20, 0.1f, 0});
+    game.run(0.3);
+    EXPECT_EQ(round().action_hint, "[F] Segure para armar a C4");
+    Input::of_current().press("interact");
+    game.run(3);
+    EXPECT_EQ(round().action_kind, "armar");
+    Input::of_current().release("interact");
+    game.run(0.1);
+    EXPECT_EQ(round().action_progress, 0);
+    const int money = mode->money;
+    Input::of_current().press("interact");
+    game.run(3);
+    EXPECT_EQ(round().phase, "jogo");
+    game.run(0.3);
+    Input::of_current().release("interact");
+    EXPECT_EQ(round().phase, "plantada");
+    EXPECT_EQ(round().bomb_site, "A");
+    EXPECT_EQ(mode->money - money, BombRules::PLANT_REWARD);
+}
+
+TEST_F(BombTest, AKitHalvesTheDefuse) {
+    play_as(false);
+    Player& me = *mode->player;
+    mode->plant_bomb(*team(mode->attackers()).front(), {20, 0, 0});
+    me.teleport_to({21, 0.1f, 0});
+    game.run(0.3);
+    const float need = round().has_kit ? 5 : 10;
+    Input::of_current().press("interact");
+    game.run(need - 0.2);
+    EXPECT_EQ(round().phase, "plantada");
+    game.run(0.3);
+    Input::of_current().release("interact");
+    EXPECT_EQ(mode->ended_by, "desarmada");
+    EXPECT_EQ(round().score[me.team] > 0, true);
+}
+
+TEST_F(BombTest, ADeadCarrierDropsTheChargeAndOnlyAttackersTakeIt) {
+    start_live();
+    Fighter &one = *team(mode->attackers()).back(), &defender = *team(mode->defenders()).back();
+    take_charge(one);
+    one.teleport_to({0, 0, 5});
+    game.run(kStep);
+    kill(one, nullptr);
+    EXPECT_EQ(round().bomb_state, "chao");
+    EXPECT_LT(flat_distance(round().bomb_pos, {0, 0, 5}), 0.5f);
+    defender.teleport_to(round().bomb_pos);
+    game.run(0.1);
+    EXPECT_EQ(round().bomb_state, "chao");
+}
+
+TEST_F(BombTest, TheBlastKillsNearAndFadesWithTheWay) {
+    start_live();
+    const auto others = team(mode->defenders());
+    mode->plant_bomb(*team(mode->attackers()).front(), {0, 0, 0});
+    constexpr float kAway[] = {9, 18, 25, 27};
+    constexpr float kLeft[] = {0, 40, 84, 100};
+    for (size_t i = 0; i < 4; ++i) {
+        Fighter& it = *others[i + (others[0] == mode->player)];
+        it.teleport_to({kAway[i], 0, 0});
+        it.armor = 100;
+    }
+    game.run(BombRules::BOMB_TIME + 0.1);
+    EXPECT_EQ(mode->ended_by, "explodiu");
+    for (size_t i = 0; i < 4; ++i)
+        EXPECT_NEAR(others[i + (others[0] == mode->player)]->health, kLeft[i], 1) << kAway[i];
+}
+
+TEST_F(BombTest, TheShopSellsNearTheSpawnForAWhile) {
+    play_as(true);
+    Weapon& weapon = *mode->player->weapon;
+    mode->money = 10000;
+    weapon.reset_loadout();
+    weapon.inv.set_count("ammo_fuzil", 40);
+    EXPECT_TRUE(mode->buy_weapon("ak47"));
+    EXPECT_EQ(mode->money, 10000 - 2700);
+    EXPECT_EQ(weapon.inv.count("ammo_fuzil"), 40);
+    EXPECT_FALSE(mode->buy_weapon("ak47"));
+    EXPECT_FALSE(mode->buy_kit());  // for defenders
+    mode->player->armor = 0;
+    game.run(BombRules::BUY_TIME + 0.1);
+    EXPECT_FALSE(mode->buy_armor());
+    EXPECT_EQ(mode->money, 10000 - 2700);
+}
+
+TEST_F(BombTest, KillsPayByTheWeapon) {
+    struct Case {
+        std::string_view weapon;
+        int money;
+    };
+    for (Case it :
+         {Case{"Faca", 1500}, {"Granada", 300}, {"AK-47", 300}, {"AWM", 100}, {"UMP-45", 600}, {"?", 300}})
+        EXPECT_EQ(BombMode::kill_reward(it.weapon), it.money) << it.weapon;
+}
+
+TEST_F(BombTest, GunsOfTheDeadAreTaken) {
+    start_live();
+    Player& me = *mode->player;
+    auto& victim = dynamic_cast<BotSoldier&>(*team(1 - me.team)[1]);
+    auto& mate = dynamic_cast<BotSoldier&>(*team(me.team)[1]);
+    victim.set_weapon("scar");
+    victim.teleport_to({10, 0, 10});
+    mate.set_weapon("pistola");
+    kill(victim, &me);
+    auto lying = WorldItems::current().near({10, 0, 10}, 2);
+    ASSERT_EQ(lying.size(), 1u);
+    EXPECT_EQ(lying[0]->item.reserve, 50);
+
+    me.weapon->reset_loadout();
+    me.weapon->give_weapon("m4a1");
+    me.teleport_to({10, 0.1f, 11});
+    game.run(0.1);
+    press("interact");
+    EXPECT_EQ(me.weapon->primary_id(), "scar");
+    lying = WorldItems::current().near({10, 0, 10}, 4);
+    ASSERT_EQ(lying.size(), 1u);
+    EXPECT_EQ(lying[0]->item.id, "m4a1");
+
+    mate.teleport_to(lying[0]->world_position());
+    game.run(0.1);
+    EXPECT_EQ(mate.weapon_id, "m4a1");
+    EXPECT_TRUE(WorldItems::current().near({10, 0, 10}, 4).empty());
+}
+
+TEST_F(BombTest, TwoDeadAtASiteSendTheOthersToTheOtherOne) {
+    start_live();
+    const int attackers = mode->attackers();
+    const Vec3 target = mode->zone_pos();
+    for (int i : {3, 4}) {
+        Fighter& who = *team(attackers)[size_t(i)];
+        who.teleport_to(target + Vec3(8, 0, float(i)));
+        kill(who, team(1 - attackers)[1]);
+    }
+    EXPECT_EQ(mode->zone_pos().x, -target.x);
+    const Fighter& bot = *team(attackers)[2];
+    EXPECT_EQ(mode->zone_pos_for(bot).x, -target.x);
+}
+
+TEST_F(BombTest, LateMessagesTurnNothingBack) {
+    start_live();
+    mode->plant_bomb(*team(mode->attackers()).front(), {20, 0, 0});
+    ModeEvents& events = ModeEvents::current();
+    events.bomb_phase({"jogo", 50});
+    BombClock old;
+    old.phase = "jogo", old.round_no = 1, old.phase_t = 50;
+    events.bomb_clock(old);
+    events.bomb_round({1, 0});
+    EXPECT_EQ(round().phase, "plantada");
+    EXPECT_GT(round().phase_t, 60);
+}
+
+}  // namespace
+}  // namespace game
