@@ -8,9 +8,9 @@ namespace {
 struct FlatBombMap : FlatMap {
     BombPlan plan;
     FlatBombMap() {
-        for (int i = 0; i < 5; ++i) {
-            plan.spawns_t.emplace_back(2 * i - 4, 0.1f, 30);
-            plan.spawns_ct.emplace_back(2 * i - 4, 0.1f, -30);
+        for (float x : {-8, -4, 4, 8}) {  // nobody beside the charge
+            plan.spawns_t.emplace_back(x, 0.1f, 30);
+            plan.spawns_ct.emplace_back(x, 0.1f, -30);
         }
         plan.sites["A"].center = {-20, 0, 0};
         plan.sites["B"].center = {20, 0, 0};
