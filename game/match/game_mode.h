@@ -49,7 +49,6 @@ public:
 
     // --- the fight: kills and news -------------------------------------------------------------------------
     void on_kill(Object* killer, Fighter& victim, bool headshot, std::string_view weapon) override;
-    void drop_item(Fighter&, const LootItem& item, Vec3 place) override { _drop(item, place); }
     void report_death(Fighter& victim, const Death& death) override;  // of who plays on another machine
     void drop_item(Fighter& who, const LootItem& item, Vec3 place) override;
     void _feed_message(std::string_view text, Color color) override;
