@@ -1,12 +1,12 @@
 #pragma once
 // The numbers of bomb rounds: for the mode, its shop's screen and its panels.
-#include <string_view>
+#include "game/shared/bomb_rounds.h"
 
 namespace game {
 
 struct BombRules {
     // --- rounds --------------------------------------------------------------------------------------------
-    static constexpr int TEAM_SIZE = 5, ROUNDS_TO_WIN = 5;
+    static constexpr int TEAM_SIZE = BOMB_TEAM_SIZE, ROUNDS_TO_WIN = 5;
     static constexpr int MAX_ROUNDS = 8;   // as texts say; a ninth decides a draw
     static constexpr int HALF_ROUNDS = 4;  // after which the sides swap
     static constexpr float FREEZE_TIME = 12, ROUND_TIME = 115, END_DELAY = 6;  // [s]

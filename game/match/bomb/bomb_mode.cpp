@@ -31,10 +31,9 @@ void BombMode::prepare() {
     view_.phase_t = FREEZE_TIME;
     view_.bomb_state = "carregada";
 
-    constexpr std::string_view kLayouts[] = {"deserto", "colonia"};
     layout_ = net.is_online() ? net.match_settings.bomb_map : MatchOptions::current().map_id;
-    const std::string_view drawn = kLayouts[game().match_rng.u32() % std::size(kLayouts)];
-    if (std::ranges::find(kLayouts, layout_) == std::end(kLayouts)) layout_ = drawn;
+    const std::string_view drawn = BOMB_LAYOUTS[game().match_rng.u32() % BOMB_LAYOUTS.size()];
+    if (std::ranges::find(BOMB_LAYOUTS, layout_) == BOMB_LAYOUTS.end()) layout_ = drawn;
     map = Makers::current().map(layout_);
     if (!map->bomb_plan()) map = std::make_unique<BombYard>();
 }
