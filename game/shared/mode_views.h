@@ -51,8 +51,8 @@ struct BombView : BombClock {
     bool has_kit = false;                  // the player, to defuse
     struct Banner {
         int winner = -1;  // -1: none is shown
-        float t = 0;      // [s] that it has been shown
         std::string title, text, best;
+        float t = 0;  // [s] that it has been shown
     } round_banner;
 };
 
