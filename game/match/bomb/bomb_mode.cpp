@@ -4,6 +4,10 @@
 #include "engine/base/printf_text.h"
 #include "engine/input/input.h"
 #include "game/core/progress.h"
+#include "game/hud/bomb_buy_menu.h"
+#include "game/hud/bomb_panel.h"
+#include "game/hud/hud.h"
+#include "game/hud/score_table.h"
 #include "game/match/bomb/bomb_yard.h"
 #include "game/player/player.h"
 #include "game/shared/makers.h"
@@ -66,7 +70,12 @@ void BombMode::add_to_world() { WeatherView::current().set_place_tone(layout_); 
 
 Vec3 BombMode::start_place() { return plan().spawns_t.front() + Vec3(0, 0.1f, 0); }
 
-void BombMode::add_screens(Layer&, Hud&) { player->cs_move = true; }
+void BombMode::add_screens(Layer& screen, Hud& hud) {
+    player->cs_move = true;
+    hud.add_panel<ScoreTable>();
+    hud.add_panel<BombPanel>();
+    screen.add<BombBuyMenu>(*player);
+}
 
 void BombMode::_spawn_bots() {
     const Network& net = Network::current();

@@ -69,6 +69,7 @@ public:
     bool buy_weapon(std::string_view id) override;
     bool buy_armor() override;
     bool buy_kit() override;
+    bool has_kit() const override { return view_.has_kit; }
     bool buy_flashlight() override;
     bool buy_grenade(std::string_view kind) override;
     int armor_price() const override { return VEST_PRICE; }

@@ -33,10 +33,10 @@ void BombMode::pay(Object* who, int amount) {
 }
 
 int BombMode::kill_reward(std::string_view weapon_name) {
-    if (weapon_name == "Faca") return family_reward("knife");
-    if (weapon_name == "Granada") return family_reward("grenade");
+    if (weapon_name == "Faca") return BombGoods::kill_reward("knife");
+    if (weapon_name == "Granada") return BombGoods::kill_reward("grenade");
     const auto weapon = std::ranges::find(WeaponData::DEFS, weapon_name, &WeaponDef::name);
-    return family_reward(weapon == WeaponData::DEFS.end() ? "" : weapon->model);
+    return BombGoods::kill_reward(weapon == WeaponData::DEFS.end() ? "" : weapon->model);
 }
 
 // --- the rounds of those whom the player killed ------------------------------------------------------------
