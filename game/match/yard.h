@@ -6,9 +6,12 @@ namespace game {
 
 class Yard : public GameMap {
 public:
-    static constexpr float HALF = 34;  // [m]
-    Yard();
+    static constexpr float BLOCK = 68;  // [m]
+    explicit Yard(int blocks = 1);      // a side
     Sequence build(MapBuilder& b) override;
+
+private:
+    std::vector<Vec3> middles_;  // of the blocks
 };
 
 }  // namespace game

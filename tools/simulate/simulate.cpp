@@ -53,8 +53,9 @@ constexpr double kLongest = 3600, kStill = 10;  // [s]: of a match; of a fighter
 constexpr int64_t kBudget = 16'667;             // [µs] of a step
 
 struct Watched {
-    Vec3 at{0};
+    Vec3 at{0};  // now
     double since = 0, longest = 0;
+    Vec3 there{0};  // where it took longest
 };
 
 void print_scores(const GameMode& match) {
@@ -142,7 +143,8 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
             Watched& it = watched[who];
             if (!who->alive || glm::distance(it.at, who->world_position()) > 0.5f)
                 it.at = who->world_position(), it.since = match.match_time;
-            it.longest = std::max(it.longest, match.match_time - it.since);
+            if (match.match_time - it.since > it.longest)
+                it.longest = match.match_time - it.since, it.there = it.at;
         }
     }
     const double real = double(Clock::microseconds() - loaded) / 1e6;
@@ -161,7 +163,8 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
                     count.second);
     for (const auto& [who, it] : watched)
         if (it.longest > kStill)
-            std::printf("    %s stood still for %.0f s\n", who->display_name.c_str(), it.longest);
+            std::printf("    %s stood still for %.0f s at %.1f %.1f %.1f\n", who->display_name.c_str(),
+                        it.longest, it.there.x, it.there.y, it.there.z);
     return !ended;
 }
 
