@@ -12,7 +12,7 @@ namespace {
 using P = Pattern;
 using Map = MapBuilder;
 
-constexpr double kTurn = 2 * 3.14159265358979, kQuarter = kTurn / 4;
+constexpr double kQuarter = kTurn / 4;
 constexpr double kHang =
     1.95 + 0.25;  // [m] from a roof to a rope's end, so that its rider clears the parapet
 

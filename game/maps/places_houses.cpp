@@ -11,7 +11,7 @@ namespace {
 using P = Pattern;
 using Map = MapBuilder;
 
-constexpr double kTurn = 2 * 3.14159265358979, kQuarter = kTurn / 4;
+constexpr double kQuarter = kTurn / 4;
 constexpr double FRONTS[] = {5.5, 3.5, 4, 4, 4, 3.5};  // [m] from the middle to the line of the door
 
 struct ModelHouse {

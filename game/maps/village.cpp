@@ -14,7 +14,7 @@ using namespace village;
 using P = Pattern;
 using Map = MapBuilder;
 
-constexpr double kTurn = 2 * 3.14159265358979, kHalf = kTurn / 2, kQuarter = kTurn / 4;
+constexpr double kHalf = kTurn / 2, kQuarter = kTurn / 4;
 constexpr double STREET_W = 6, GATE_U0 = 10, GATE_U1 = 14, GATE_W = 4.8, GATE_H = 3.4;
 constexpr Color kWall{0.45f, 0.4f, 0.36f}, kVehicle{0.3f, 0.33f, 0.36f}, kBags{0.5f, 0.45f, 0.32f};
 

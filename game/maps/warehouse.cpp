@@ -11,7 +11,7 @@ using namespace warehouse;
 using P = Pattern;
 using Map = MapBuilder;
 
-constexpr double kTurn = 2 * 3.14159265358979, kHalf = kTurn / 2, kQuarter = kTurn / 4;
+constexpr double kHalf = kTurn / 2, kQuarter = kTurn / 4;
 constexpr double DECK_W = 3;
 constexpr Color WALL_C{0.45f, 0.46f, 0.46f}, STEEL{0.2f, 0.3f, 0.42f}, RAIL{0.75f, 0.55f, 0.12f},
     kDeck{0.32f, 0.33f, 0.34f}, kPlan{0.42f, 0.42f, 0.4f}, kCold{0.86f, 0.92f, 1};

@@ -7,7 +7,6 @@
 namespace game {
 namespace {
 using Map = MapBuilder;
-constexpr double kTurn = 2 * 3.14159265358979;
 }  // namespace
 
 bool BombArena::_covered_near(IVec2 c) const {

@@ -8,7 +8,6 @@
 namespace game {
 namespace {
 using Map = MapBuilder;
-constexpr double kTurn = 2 * 3.14159265358979;
 }  // namespace
 
 void BombArena::_art() {

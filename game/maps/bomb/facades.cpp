@@ -10,7 +10,6 @@ namespace {
 
 using Map = MapBuilder;
 using P = Pattern;
-constexpr double kTurn = 2 * 3.14159265358979;
 
 struct Zone {
     std::string_view layout;

@@ -5,7 +5,6 @@
 
 namespace game {
 namespace {
-constexpr double kTurn = 2 * 3.14159265358979;
 constexpr Color kCloths[] = {{0.85f, 0.82f, 0.75f},
                              {0.7f, 0.25f, 0.2f},
                              {0.25f, 0.4f, 0.65f},

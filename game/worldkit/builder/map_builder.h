@@ -31,6 +31,8 @@
 
 namespace game {
 
+inline constexpr double kTurn = 2 * 3.14159265358979;  // [rad] all the way round
+
 class MapBuilder : public MapRecords {
 public:
     using P = Pattern;

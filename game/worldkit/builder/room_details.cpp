@@ -21,7 +21,6 @@ constexpr Color RUG_COLORS[] = {{0.5f, 0.16f, 0.14f},
                                     {0.82f, 0.8f, 0.74f},
                                     {0.42f, 0.48f, 0.35f}};
 constexpr std::string_view CLUTTER_CASA[] = {"vaso_flor", "lixeira_casa", "brinquedos", "vaso_barro"};
-constexpr double kTurn = 2 * 3.14159265358979;
 
 class Decorator {
 public:
