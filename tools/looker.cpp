@@ -5,7 +5,7 @@
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/shape_view.h"
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 
 namespace tools {
 
@@ -53,7 +53,7 @@ void Looker::show_shapes() {
     shapes_ = !shapes_;
     for (ShownShape* old : game().root().find_all<ShownShape>()) old->free();
     if (!shapes_) return;
-    const Ref<Camera>& camera = game().state<Scene>().camera;
+    const Ref<Camera>& camera = game().state<Graphics>().camera;
     for (Body* body : game().root().find_all<Body>()) {
         if (!body->collides() || (camera && camera->is_below(*body)))
             continue;  // who looks stands inside his own

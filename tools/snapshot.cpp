@@ -71,18 +71,18 @@ int64_t median(std::vector<int64_t> times) {
 void print_stats(App& app, Game& game) {
     constexpr int kFrames = 60;
     std::vector<int64_t> setups, steps;
-    const Scene& scene = game.state<Scene>();
+    const Graphics& graphics = game.state<Graphics>();
     for (int i = 0; i < kFrames; ++i) {
         int64_t began = Clock::microseconds();
         app.advance(1.0 / 60, false);
         steps.push_back(Clock::microseconds() - began);
         app.advance(1.0 / 60, true);
-        setups.push_back(scene.stats.setup_microseconds);
+        setups.push_back(graphics.stats.setup_microseconds);
     }
     auto share = [](int64_t microseconds) { return double(microseconds) * 60 / 10'000; };
     std::printf("%zu drawables, %zu lights; in view %d drawn in %d calls, %d triangles\n",
-                scene.world.drawables(), scene.world.lights.size(), scene.stats.objects,
-                scene.stats.draw_calls, scene.stats.triangles);
+                graphics.world.drawables(), graphics.world.lights.size(), graphics.stats.objects,
+                graphics.stats.draw_calls, graphics.stats.triangles);
     std::printf("of 1/60 s: %.1f %% setting up the frame, %.1f %% step and frame callbacks\n",
                 share(median(setups)), share(median(steps)));
 }

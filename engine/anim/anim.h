@@ -1,8 +1,8 @@
 #pragma once
-// Skeletons, clips, modifiers. All of it runs without a display: hits follow the posed head and hips.
-// In a frame: clips write the pose, frame callbacks run, modifiers change it in the order of the skeleton's
-// children, then `posed` tells those who hang on it. Nothing that a modifier writes carries over to the next
-// frame.
+// Skeletal animation: skeletons, clips, modifiers (inverse kinematics and the like). All of it runs without
+// a display: hits follow the posed head and hips. In a frame: clips write the pose, frame callbacks run,
+// modifiers change it in the order of the skeleton's children, then `posed` tells those who hang on it.
+// Nothing that a modifier writes carries over to the next frame.
 #include <functional>
 #include <string>
 #include <string_view>

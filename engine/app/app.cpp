@@ -24,8 +24,8 @@ struct App::Inside : Window::Device {
 
     Inside(Game& game, const AppOptions& options) : game(game), window(game.state<Window>()) {
         if (options.display && !open(options)) close();
-        Scene::set_has_display(handle != nullptr);
-        Scene::set_render_kind(options.kind);
+        Graphics::set_has_display(handle != nullptr);
+        Graphics::set_render_kind(options.kind);
         if (options.sound) audio = std::make_unique<AudioOutput>();
         if (!handle) return;
         renderer = std::make_unique<Renderer>(options.kind);
@@ -108,8 +108,8 @@ struct App::Inside : Window::Device {
         int w, h;
         SDL_GL_GetDrawableSize(handle, &w, &h);
         Game::Use use(game);
-        game.state<Scene>().window = {w, h};
-        game.state<Ui>().window = {w, h};
+        game.state<Graphics>().window = {w, h};
+        game.state<Controls>().window = {w, h};
         window.resized();
     }
 
@@ -139,7 +139,7 @@ struct App::Inside : Window::Device {
         game.turn(seconds);
         if (audio) audio->play(game);
         if (!handle || !draw) return;
-        IVec2 size = game.state<Scene>().window;
+        IVec2 size = game.state<Graphics>().window;
         renderer->draw(game, size);
         SDL_GL_SwapWindow(handle);
     }

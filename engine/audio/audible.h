@@ -15,7 +15,7 @@ struct AudibleVoice {
     bool placed = false;
 };
 
-constexpr float kHighTones = 5000;  // Hz; fixed by the card's low-pass
+constexpr float kHighTones = 5000;  // [Hz] fixed by the card's low-pass
 
 std::vector<AudibleVoice> audible_voices(Game& game);
 

@@ -20,8 +20,8 @@ namespace {
 constexpr size_t kMostHeard = 64;          // voices at once; the loudest win
 constexpr float kHeldOn = 1.4f;            // how much louder another must be to take a source
 constexpr int64_t kFadeTime = 60'000'000;  // ns; the card spreads a new loudness over up to 25 ms
-constexpr float kLastBit = 0.15f;          // s that the card may be behind the game at a sound's end
-constexpr float kNear = 0.5f;              // m; closer than that, both ears hear it
+constexpr float kLastBit = 0.15f;          // [s] that the card may be behind the game at a sound's end
+constexpr float kNear = 0.5f;              // [m] closer than that, both ears hear it
 constexpr float kWidth = 0.8f;             // how much of a sound at one side the other ear hears; 0: nothing
 constexpr float kMostGain = 8;
 constexpr int kLoopbackRate = 44100;

@@ -1,6 +1,7 @@
 #pragma once
-// Triangle meshes, readable and rewritable on the CPU, and the shapes that are made in code.
-// Front faces are clockwise: the visible side of (A, B, C) is the one that (B-A) x (C-A) points away from.
+// Triangle meshes with their levels of detail, readable and rewritable on the CPU, and the shapes that are
+// made in code. Front faces are clockwise: the visible side of (A, B, C) is the one that (B-A) x (C-A)
+// points away from.
 #include <array>
 #include <cstdint>
 #include <memory>

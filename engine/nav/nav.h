@@ -1,6 +1,6 @@
 #pragma once
-// Navigation: where soldiers can walk, and the ways between places. The mesh is baked in tiles from the still
-// bodies of a world that stands; then any thread may ask it.
+// Navigation mesh and pathfinding: where soldiers can walk, and the ways between places. The mesh is baked
+// in tiles from the still bodies of a world that stands; then any thread may ask it.
 //
 //     NavGeometry geometry = nav_geometry(map);                 // on the main thread
 //     NavMesh mesh(bake_tiles(geometry, cell), cell);           // best in a job: it takes all workers

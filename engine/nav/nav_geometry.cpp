@@ -79,7 +79,8 @@ NavGeometry nav_geometry(const Object& root) {
     Adder adder{geometry};
     root.walk([&](Object& object) {
         const auto* body = dynamic_cast<const Body*>(&object);
-        if (!body || body->kind() != Body::Kind::still || !body->collides() || !(body->layer() & Layers(1)))
+        if (!body || body->kind() != Body::Kind::still || !body->collides() ||
+            !(body->layer() & BodyLayers(1)))
             return true;
         for (const PlacedShape& shape : body->shapes())
             if (shape.enabled) adder.shape(*shape.shape, body->world() * shape.at);

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-Body::Body(Kind kind, Layers layer, Layers mask)
+Body::Body(Kind kind, BodyLayers layer, BodyLayers mask)
     : data_(std::make_unique<BodyData>(*this)), layer_(layer), mask_(mask), kind_(kind) {}
 
 Body::~Body() = default;
@@ -42,7 +42,7 @@ void Body::clear_shapes() {
     shapes_changed();
 }
 
-void Body::set_layers(Layers layer, Layers mask) {
+void Body::set_layers(BodyLayers layer, BodyLayers mask) {
     if (layer_ == layer && mask_ == mask) return;
     layer_ = layer, mask_ = mask;
     data_->new_filter = true;

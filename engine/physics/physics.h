@@ -1,7 +1,7 @@
 #pragma once
-// Bodies, queries and the character mover. Bodies are objects of the tree that carry shapes; their world
-// steps 60 times a second. Queries may be asked at any time and know of what was added, moved or freed just
-// before.
+// Physics: rigid bodies, queries (raycasts, sweeps, overlaps) and the character mover (character
+// controller). Bodies are objects of the tree that carry shapes; their world steps 60 times a second.
+// Queries may be asked at any time and know of what was added, moved or freed just before.
 //
 //     auto wall = make<StaticBody>();
 //     wall->add_shape(box_shape({4, 3, 0.2f}), {Mat3(1), {0, 1.5f, 0}});
@@ -18,6 +18,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/layers.h"
 #include "engine/data/shape.h"
 #include "engine/tree/game.h"
 #include "engine/tree/placed.h"
@@ -27,8 +28,6 @@ namespace engine {
 
 class PhysicsWorld;
 struct BodyData;  // the library's side
-
-using Layers = uint32_t;
 
 struct PlacedShape {
     ShapePtr shape;
@@ -53,9 +52,9 @@ public:
     void clear_shapes();
     const std::vector<PlacedShape>& shapes() const { return shapes_; }
 
-    Layers layer() const { return layer_; }  // what it lies on, for those who look
-    Layers mask() const { return mask_; }    // what stops it
-    void set_layers(Layers layer, Layers mask);
+    BodyLayers layer() const { return layer_; }  // what it lies on, for those who look
+    BodyLayers mask() const { return mask_; }    // what stops it
+    void set_layers(BodyLayers layer, BodyLayers mask);
     // At the end of the step or frame, and the last request wins; queries until then see the old state. At
     // once while it is outside the tree.
     void set_collides(bool on);
@@ -74,7 +73,7 @@ public:
     void leave() override;
 
 protected:
-    Body(Kind kind, Layers layer, Layers mask);
+    Body(Kind kind, BodyLayers layer, BodyLayers mask);
     void place_changed() override;
     friend class PhysicsWorld;
     friend struct BodyData;
@@ -84,7 +83,7 @@ protected:
 private:
     void shapes_changed();
     std::vector<Ref<Body>> ignored_;
-    Layers layer_, mask_;
+    BodyLayers layer_, mask_;
     Kind kind_;
     bool collides_ = true, collides_next_ = true;
 };
@@ -212,7 +211,7 @@ struct Hit {
 };
 
 struct Query {
-    Layers mask = 1;
+    BodyLayers mask = 1;
     const Body* self = nullptr;                 // left out, with all whose owner_body it is
     std::span<const Body* const> without = {};  // the same for each of these
     bool areas = false;

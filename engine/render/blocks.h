@@ -1,6 +1,6 @@
 #pragma once
-// Pictures as the graphics cards of desktops can keep them: packed in blocks of 4 x 4 pixels, a quarter of
-// the room or less.
+// Texture compression. Pictures as the graphics cards of desktops can keep them: packed in blocks of 4 x 4
+// pixels, a quarter of the room or less.
 #include <vector>
 
 #include "engine/data/image.h"

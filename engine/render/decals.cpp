@@ -63,7 +63,7 @@ const std::vector<Decals::Laid>& Decals::collect(const ViewFrame& view) {
             laid.texels[size_t(r)] = {into.basis[0][r], into.basis[1][r], into.basis[2][r], into.origin[r]};
         laid.texels[3] = Vec4(light_of(it->tint), alpha);
         laid.texels[4] = {layer_of(it->albedo), layer_of(it->normal), layer_of(it->arm), it->normal_fade};
-        laid.texels[5] = {float(it->reaches), glm::length(at.basis[0]) / kSide,
+        laid.texels[5] = {float(it->reaches.bits), glm::length(at.basis[0]) / kSide,
                           it->albedo && it->albedo->srgb, 0};
         laid_.push_back(laid);
     }

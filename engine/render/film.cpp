@@ -128,13 +128,13 @@ void Film::develop(Card& card, const ViewFrame& view, Target& light, GLuint dept
     const Environment& air = view.air;
     get_used_to(card, view, light, depth, seconds);
     if (air.glow) make_glow(card, view, light);
-    bool sharpen = depth && view.main && view.scene.options.sharpen_weapon;
+    bool sharpen = depth && view.main && view.graphics.options.sharpen_weapon;
 
     struct Step {  // each draws from the picture of the one before
         IVec2 size;
         std::function<void(GLuint)> draw;
     };
-    const MaterialPtr lens = view.main ? view.scene.lens.material : nullptr;
+    const MaterialPtr lens = view.main ? view.graphics.lens.material : nullptr;
     const ProgramText* lens_text = lens ? program_text(lens->program) : nullptr;
     bool blurs = lens_text && lens_text->modes.blurs, enlarge = light.size() != size;
     std::vector<Step> steps;

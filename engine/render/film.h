@@ -1,6 +1,6 @@
 #pragma once
-// From the light of a view to the finished picture: samples, glow, exposure, the film's curve, edges, size,
-// lens.
+// Post-processing, from the light of a view to the finished picture: samples, glow (bloom), exposure, tone
+// mapping, the film's curve, edges, size, lens.
 #include "engine/render/card.h"
 #include "engine/render/targets.h"
 #include "engine/render/view_frame.h"

@@ -12,7 +12,7 @@ Rect common(Rect a, Rect b) {  // an empty one cuts nothing
 }
 }  // namespace
 
-void Interface::add(const Ui::Painted& it) {
+void Interface::add(const Controls::Painted& it) {
     if (it.opacity <= 0) return;
     auto base = uint32_t(vertices_.size());
     vertices_.insert(vertices_.end(), it.strokes->vertices.begin(), it.strokes->vertices.end());
@@ -37,9 +37,9 @@ void Interface::add(const Ui::Painted& it) {
     }
 }
 
-void Interface::draw(const std::vector<Ui::Painted>& painted, IVec2 window) {
+void Interface::draw(const std::vector<Controls::Painted>& painted, IVec2 window) {
     vertices_.clear(), indices_.clear(), runs_.clear();
-    for (const Ui::Painted& it : painted) add(it);
+    for (const Controls::Painted& it : painted) add(it);
     if (runs_.empty()) return;
 
     glBindVertexArray(array_.get());

@@ -10,7 +10,7 @@ namespace engine {
 class Interface {
 public:
     explicit Interface(Card& card) : card_(card) {}
-    void draw(const std::vector<Ui::Painted>& painted, IVec2 window);  // over the target that is bound
+    void draw(const std::vector<Controls::Painted>& painted, IVec2 window);  // over the target that is bound
 
 private:
     struct Run {  // neighbours with one picture and one clip are drawn together
@@ -20,7 +20,7 @@ private:
         Rect clip;
         uint32_t first, count;
     };
-    void add(const Ui::Painted& it);
+    void add(const Controls::Painted& it);
 
     Card& card_;
     gl::Array array_;

@@ -45,7 +45,7 @@ void Lamps::write_lamps(const std::vector<LampShadow>& shadows) {
         to[2] =
             spot ? Vec4(spot->drawn().basis[2] * -1.0f, std::cos(radians(spot->angle))) : Vec4(0, 0, 0, -2);
         if (spot) to[2] = Vec4(normalise(Vec3(to[2])), to[2].w);
-        to[3] = Vec4(float(light.reaches), light.specular, spot ? spot->angle_attenuation : 1, shadow);
+        to[3] = Vec4(float(light.reaches.bits), light.specular, spot ? spot->angle_attenuation : 1, shadow);
         to[4].x = light.fog_share;
     }
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Sorts lamps and decals into clusters: boxes of the view's pyramid, each with the lists of what reaches it.
-// Nights have hundreds of lamps.
+// Clustered lighting: sorts lamps and decals into clusters, boxes of the view's pyramid, each with the
+// lists of what reaches it. Nights have hundreds of lamps.
 #include <vector>
 
 #include "engine/render/card.h"

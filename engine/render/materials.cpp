@@ -127,19 +127,19 @@ void MaterialStore::sweep() {
     std::erase_if(packed_, [](auto& it) { return it.second.owner.expired(); });
 }
 
-void MapValues::bind(const Scene& scene, const ProgramText& text, Textures& textures) {
-    if (revision_ != scene.globals_revision()) {
-        revision_ = scene.globals_revision();
+void MapValues::bind(const Graphics& graphics, const ProgramText& text, Textures& textures) {
+    if (revision_ != graphics.globals_revision()) {
+        revision_ = graphics.globals_revision();
         std::vector<float> floats(text.block_floats);
         for (const ProgramText::Value& value : text.values) {
             write_param(value, value.otherwise, floats.data());
-            if (const Param* param = scene.global(value.name)) write_param(value, *param, floats.data());
+            if (const Param* param = graphics.global(value.name)) write_param(value, *param, floats.data());
         }
         buffer_.write(floats);
     }
     glBindBufferBase(GL_UNIFORM_BUFFER, block::map_values, buffer_.get());
     for (size_t i = 0; i < text.pictures.size(); ++i) {
-        const Param* param = scene.global(text.pictures[i].name);
+        const Param* param = graphics.global(text.pictures[i].name);
         const TexturePtr* texture = param ? std::get_if<TexturePtr>(param) : nullptr;
         glActiveTexture(GLenum(GL_TEXTURE0 + unit::map_values + int(i)));
         glBindTexture(GL_TEXTURE_2D, textures.get(texture ? *texture : nullptr, text.pictures[i].otherwise));

@@ -60,10 +60,10 @@ private:
     size_t align_ = 256;
 };
 
-// The map-wide values of a Scene, for all programs.
+// The map-wide values of a Graphics, for all programs.
 class MapValues {
 public:
-    void bind(const Scene& scene, const ProgramText& text, Textures& textures);
+    void bind(const Graphics& graphics, const ProgramText& text, Textures& textures);
 
 private:
     gl::Stream buffer_{GL_UNIFORM_BUFFER};

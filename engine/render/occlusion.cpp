@@ -14,7 +14,7 @@ void Occlusion::take_depth(Target& scene) {
 void Occlusion::draw(const ViewFrame& view, GLuint last_light) {
     constexpr Vec2 effort[] = {{1, 3}, {1, 5}, {2, 5}, {3, 6}};  // slices and steps by quality
     const Environment& air = view.air;
-    Vec2 wanted = effort[std::clamp(view.scene.options.occlusion_quality, 0, 3)];
+    Vec2 wanted = effort[std::clamp(view.graphics.options.occlusion_quality, 0, 3)];
     Vec4 form(air.occlusion_radius, air.occlusion ? air.occlusion_strength * 0.7f : 0, wanted.x, wanted.y);
     Vec4 slopes(1 / view.projection[0][0], 1 / view.projection[1][1], 0, 0);
     const char* defines = last_light ? "#define BOUNCES\n" : "";

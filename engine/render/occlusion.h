@@ -1,6 +1,7 @@
 #pragma once
-// How much of the surroundings each point of the picture sees, and the light that surfaces near it throw on
-// it: from the depths and the picture before, at half the size.
+// Ambient occlusion and global illumination in screen space: how much of the surroundings each point of the
+// picture sees, and the light that surfaces near it throw on it: from the depths and the picture before, at
+// half the size.
 #include "engine/render/card.h"
 #include "engine/render/targets.h"
 #include "engine/render/view_frame.h"

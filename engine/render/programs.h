@@ -7,8 +7,8 @@
 #include <unordered_map>
 
 #include "engine/render/gl.h"
+#include "engine/scene/graphics.h"
 #include "engine/scene/program_text.h"
-#include "engine/scene/scene.h"
 
 namespace engine {
 

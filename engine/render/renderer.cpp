@@ -80,7 +80,7 @@ struct Renderer::Inside {
     void draw_lights(ViewFrame& view, SkyLight& sky);
     void draw_depths(const ViewFrame& view, const Plan& plan, size_t seen, Target& scene);
     GLuint draw_air(const ViewFrame& view, const Plan& plan, size_t seen, Target& scene);
-    void draw_other(Scene& scene, View& view, double seconds);
+    void draw_other(Graphics& graphics, View& view, double seconds);
     size_t look(ViewFrame& view, double seconds);
     void write_block(ViewFrame& view);
     void begin_scene(const ViewFrame& view, Target& scene);
@@ -152,7 +152,7 @@ void Renderer::Inside::describe(ViewFrame& view, const Plan& plan) {
     b.switches.x = plan.bounces && plan.last_light ? 2 : float(plan.occluded);
     b.switches.z = float(samples_of(view));
     b.switches.w = plan.mirrors && plan.last_light;
-    card.map_values.bind(view.scene, card.programs.map_values(), card.textures);
+    card.map_values.bind(view.graphics, card.programs.map_values(), card.textures);
     write_block(view);
 }
 
@@ -213,12 +213,12 @@ void Renderer::Inside::draw_view(ViewFrame& view, Pictures& pictures, GLuint to,
 }
 
 // A portrait, a stage of the menu, a tile of the map picture.
-void Renderer::Inside::draw_other(Scene& scene, View& it, double seconds) {
+void Renderer::Inside::draw_other(Graphics& graphics, View& it, double seconds) {
     if (!it.camera || it.draws == View::Draws::never) return;
     if (it.draws == View::Draws::once) it.draws = View::Draws::never;
     Pictures& pictures = others.try_emplace(it.id(), card).first->second;
     pictures.finished.shape(it.size, GL_RGBA8, 0);
-    ViewFrame view{scene,      it.scene_world(),
+    ViewFrame view{graphics,   it.visual_world(),
                    *it.camera, it.camera->environment ? *it.camera->environment : *it.environment,
                    it.size,    it.antialiasing};
     view.transparent = it.transparent, view.unlit = it.unlit, view.full_detail = it.full_detail;
@@ -241,41 +241,43 @@ Renderer::~Renderer() = default;
 
 void Renderer::draw(Game& game, IVec2 window) {
     Game::Use use(game);
-    Scene& scene = game.state<Scene>();
+    Graphics& graphics = game.state<Graphics>();
     inside_->window = window;
     int64_t began = Clock::microseconds();
     inside_->card.stats = {};
     inside_->card.textures.exchange_packed(2);
     bool can_measure =
         inside_->card.kind == RenderKind::desktop || epoxy_has_gl_extension("GL_EXT_disjoint_timer_query");
-    inside_->gpu_clock.begin(scene.options.measure_gpu && can_measure);
-    std::vector<Ref<View>> views(scene.views.begin(),
-                                 scene.views.end());  // a picture's receiver may end its view
+    inside_->gpu_clock.begin(graphics.options.measure_gpu && can_measure);
+    std::vector<Ref<View>> views(graphics.views.begin(),
+                                 graphics.views.end());  // a picture's receiver may end its view
     for (const Ref<View>& view : views)
-        if (view) inside_->draw_other(scene, *view, game.frame_time());
+        if (view) inside_->draw_other(graphics, *view, game.frame_time());
     std::erase_if(inside_->others, [&](const auto& it) {
-        return std::none_of(scene.views.begin(), scene.views.end(),
+        return std::none_of(graphics.views.begin(), graphics.views.end(),
                             [&](View* v) { return v->id() == it.first; });
     });
-    if (scene.camera) {
-        IVec2 size = glm::max(IVec2(Vec2(window) * scene.options.render_scale + 0.5f), IVec2(1));
-        ViewFrame view{
-            scene,         scene.world,
-            *scene.camera, scene.camera->environment ? *scene.camera->environment : *scene.environment,
-            size,          scene.options.antialiasing};
+    if (graphics.camera) {
+        IVec2 size = glm::max(IVec2(Vec2(window) * graphics.options.render_scale + 0.5f), IVec2(1));
+        ViewFrame view{graphics,
+                       graphics.world,
+                       *graphics.camera,
+                       graphics.camera->environment ? *graphics.camera->environment : *graphics.environment,
+                       size,
+                       graphics.options.antialiasing};
         view.main = true;
         inside_->draw_view(view, inside_->main, 0, window, game.frame_time());
     } else {
-        Color back = scene.environment->background_color;
+        Color back = graphics.environment->background_color;
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
         glViewport(0, 0, window.x, window.y);
         glClearColor(back.r, back.g, back.b, 1);
         glClear(GL_COLOR_BUFFER_BIT);
     }
-    inside_->interface.draw(game.state<Ui>().painted(), window);
+    inside_->interface.draw(game.state<Controls>().painted(), window);
     inside_->gpu_clock.end();
 
-    FrameStats& stats = scene.stats = inside_->card.stats;
+    FrameStats& stats = graphics.stats = inside_->card.stats;
     stats.cpu_microseconds = Clock::microseconds() - began;
     stats.gpu_microseconds = inside_->gpu_clock.microseconds();
     stats.texture_bytes = inside_->card.textures.bytes();

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 #include "engine/ui/control.h"
 
 namespace engine {

@@ -15,7 +15,7 @@ void Roofs::look(ViewFrame& view, Surfaces& surfaces, PosedSkins& skins) {
         wanted_ = true;
         age_ = 0;
         center_ = eye;
-        SceneWorld::Sight sight{eye, {}, 4, layers::world, 1, true, 0.2f};
+        VisualWorld::Sight sight{eye, {}, 4, draw_layers::world, 1, true, 0.2f};
         const Vec3 sides[4] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
         for (int i = 0; i < 4; ++i) sight.planes[i] = Vec4(sides[i], kWide / 2 - glm::dot(sides[i], eye));
         list_.fill(view.world, sight, eye, {view.detail.pixels, 8}, skins);

@@ -34,7 +34,7 @@ const Mat4 kToTile(Vec4(0.5f, 0, 0, 0), Vec4(0, 0.5f, 0, 0), Vec4(0, 0, 1, 0), V
 void Shadows::place_tiles(const ViewFrame& view, int cascades) {
     GLint largest = 2048;
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largest);
-    int wanted = std::clamp(view.scene.options.shadow_map, 256, largest);
+    int wanted = std::clamp(view.graphics.options.shadow_map, 256, largest);
     sun_tile_ = cascades > 2 ? wanted / 2 : std::min(wanted, largest / 2);
     lamp_tile_ = sun_tile_ / 2;  // four in a row below the sun's
     shape(glm::min(IVec2(sun_tile_ * 2, sun_tile_ * (cascades > 2 ? 2 : 1) + lamp_tile_), IVec2(largest)));
@@ -102,7 +102,7 @@ void Shadows::look_from_cascade(ViewFrame& view, const SunLight& sun, const Casc
     tile.block.eye_right.w = 1;
     tile.block.switches = Vec4(0);
     // All that stands between the sun and the box, however far up.
-    SceneWorld::Sight sight{view.place.origin, {}, 5, sun.casters, 1, true, it.texel * 1.5f};
+    VisualWorld::Sight sight{view.place.origin, {}, 5, sun.casters, 1, true, it.texel * 1.5f};
     const Vec3 sides[5] = {it.turn[0], -it.turn[0], it.turn[1], -it.turn[1], it.turn[2]};
     for (int p = 0; p < 5; ++p)
         sight.planes[p] = Vec4(sides[p], it.radius - glm::dot(sides[p], Vec3(it.center)));
@@ -137,7 +137,7 @@ void Shadows::look_from_sun(ViewFrame& view, const SunLight& sun, int slot, Surf
                                                          : 0.0f,
                                       std::max(sun.shadow_blur, 0.5f)};
     }
-    view.block.shadow_form = {float(view.scene.options.shadow_softness), float(size_.x), float(count),
+    view.block.shadow_form = {float(view.graphics.options.shadow_softness), float(size_.x), float(count),
                               float(size_.y)};
     view.block.sun_toward[slot].w = sun.shadow_opacity;
     view.block.sun_reach[slot].y = 1.0f + sun.shadow_bias * 5;
@@ -179,7 +179,7 @@ void Shadows::look_from_lamps(ViewFrame& view, Surfaces& surfaces, PosedSkins& s
         tile.block.to_clip = for_card(to_clip, card_.programs.zero_to_one);
         tile.block.depth_range = {0, 1, 0, 1};
         tile.block.switches = Vec4(0);
-        SceneWorld::Sight sight{view.place.origin, {}, 6, light.casters, 1, true, 0};
+        VisualWorld::Sight sight{view.place.origin, {}, 6, light.casters, 1, true, 0};
         planes_of(to_clip, view.place.origin, sight.planes);
         list_.fill(view.world, sight, view.place.origin, {view.detail.pixels, view.detail.error * 2}, skins);
         tile.list = surfaces.add(list_, Surfaces::For::shadow);
@@ -204,7 +204,8 @@ void Shadows::look(ViewFrame& view, Surfaces& surfaces, PosedSkins& skins) {
     for (const Light* light : view.world.lights) any |= light->shadows;
     if (!any || view.unlit) return;
     place_tiles(view, sun ? sun->cascades : 2);
-    view.block.shadow_form = {float(view.scene.options.shadow_softness), float(size_.x), 0, float(size_.y)};
+    view.block.shadow_form = {float(view.graphics.options.shadow_softness), float(size_.x), 0,
+                              float(size_.y)};
     if (sun) look_from_sun(view, *sun, slot, surfaces, skins);
     look_from_lamps(view, surfaces, skins);
 }

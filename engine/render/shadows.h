@@ -1,5 +1,5 @@
 #pragma once
-// One picture of depths for all shadows of a view: the sun's cascades, and a strip for spotlights.
+// Shadow maps: one picture of depths holds the sun's cascades and a strip for spotlights.
 #include <array>
 #include <vector>
 
@@ -51,7 +51,7 @@ private:
     int sun_tile_ = 0, lamp_tile_ = 0;
     std::vector<Tile> tiles_;
     std::array<Cascade, ViewBlock::kCascades> cascades_;
-    const SceneWorld* of_ = nullptr;  // whose cascades they are
+    const VisualWorld* of_ = nullptr;  // whose cascades they are
     int frame_ = 0;
     std::vector<LampShadow> lamps_;
     DrawList list_;

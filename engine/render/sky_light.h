@@ -1,6 +1,6 @@
 #pragma once
-// The sky as a light: a cube of pictures that get rougher from level to level. It follows the weather a side
-// a frame.
+// Image-based lighting, the sky as a light: a cube of pictures that get rougher from level to level. It
+// follows the weather a side a frame.
 #include "engine/render/card.h"
 #include "engine/render/view_frame.h"
 

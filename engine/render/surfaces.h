@@ -1,5 +1,5 @@
 #pragma once
-// Draws the lists of a view: meshes by program and material.
+// Draws the lists of a view: meshes by program and material, equal ones in one call (instancing).
 #include <vector>
 
 #include "engine/render/card.h"

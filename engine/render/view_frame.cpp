@@ -64,12 +64,12 @@ void place_view(ViewFrame& v, const DepthForm& depth, double seconds) {
     b.from_clip = glm::inverse(b.to_clip);
     b.eye = Vec4(v.place.origin, float(std::fmod(seconds, 3600.0)));
     b.eye_right = Vec4(v.place.basis[0], 0);
-    b.eye_up = Vec4(v.place.basis[1], v.scene.options.roughness_limiter);
+    b.eye_up = Vec4(v.place.basis[1], v.graphics.options.roughness_limiter);
     float pixels = float(v.size.y) * 0.5f * v.projection[1][1];
     b.eye_forward = Vec4(-v.place.basis[2], pixels);
     b.picture = {v.size, 1.0f / float(v.size.x), 1.0f / float(v.size.y)};
     b.depth_form = depth.to_metres(v.camera);
-    b.depth_range = depth.ranges(v.camera.sees & layers::weapon);
+    b.depth_range = depth.ranges(bool(v.camera.sees & draw_layers::weapon));
 
     v.sight.eye = v.place.origin;
     v.sight.layers = v.camera.sees;
@@ -79,7 +79,7 @@ void place_view(ViewFrame& v, const DepthForm& depth, double seconds) {
         v.sight.planes[4] = Vec4(back, v.camera.far - glm::dot(back, v.place.origin));
     }
     v.detail.pixels = v.full_detail ? 0 : pixels;
-    v.detail.error = v.scene.options.detail_error;
+    v.detail.error = v.graphics.options.detail_error;
 }
 
 // The first is the sky's sun, which fog and shadows follow.
@@ -93,7 +93,7 @@ void collect_suns(ViewFrame& v) {
     for (size_t i = 0; i < v.suns.size(); ++i) {
         v.block.sun_toward[i] = Vec4(normalise(v.suns[i]->drawn().basis[2]), 0);
         v.block.sun_color[i] = Vec4(light_of(v.suns[i]->color) * v.suns[i]->energy, v.suns[i]->specular);
-        v.block.sun_reach[i] = Vec4(float(v.suns[i]->reaches), 0, 0, 0);
+        v.block.sun_reach[i] = Vec4(float(v.suns[i]->reaches.bits), 0, 0, 0);
     }
     v.block.fog_form.w = float(v.suns.size());
 }

@@ -2,13 +2,13 @@
 // One view during one frame: what it looks at, from where, how, and onto what.
 #include "engine/render/view_block.h"
 #include "engine/scene/draw_list.h"
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 
 namespace engine {
 
 struct ViewFrame {
-    Scene& scene;
-    SceneWorld& world;
+    Graphics& graphics;
+    VisualWorld& world;
     const Camera& camera;
     Environment& air;
     IVec2 size;  // of the 3D picture, pixels
@@ -20,7 +20,7 @@ struct ViewFrame {
     float aspect = 1;
     Mat4 projection{1};
     ViewBlock block{};
-    SceneWorld::Sight sight{};
+    VisualWorld::Sight sight{};
     DrawList::Detail detail{};
 };
 

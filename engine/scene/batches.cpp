@@ -19,7 +19,7 @@ const MaterialPtr& text_material(bool over_everything) {
 }
 }  // namespace
 
-void SceneWorld::Inside::add_parts(Drawable& it, const MeshPtr& mesh, Place& place) {
+void VisualWorld::Inside::add_parts(Drawable& it, const MeshPtr& mesh, Place& place) {
     const Drawable::Look& look = it.look();
     static const MaterialPtr plain = std::make_shared<Material>();
     bool own_shape = !dynamic_cast<MeshObject*>(&it);
@@ -41,8 +41,8 @@ void SceneWorld::Inside::add_parts(Drawable& it, const MeshPtr& mesh, Place& pla
     }
 }
 
-void SceneWorld::Inside::add_part(Place& place, const Key& key, const MeshPtr& mesh,
-                                  const MaterialPtr& material, Drawable* alone) {
+void VisualWorld::Inside::add_part(Place& place, const Key& key, const MeshPtr& mesh,
+                                   const MaterialPtr& material, Drawable* alone) {
     auto [found, made] = batch_of.try_emplace(key, 0);
     if (made) {
         if (free_batches.empty()) {
@@ -80,7 +80,7 @@ void SceneWorld::Inside::add_part(Place& place, const Key& key, const MeshPtr& m
     place.parts = part;
 }
 
-void SceneWorld::Inside::drop_parts(Place& place) {
+void VisualWorld::Inside::drop_parts(Place& place) {
     for (uint32_t part = place.parts; part != kEnd;) {
         uint32_t next = parts[part].next, number = parts[part].batch;
         Batch& batch = batches[number];
@@ -97,7 +97,7 @@ void SceneWorld::Inside::drop_parts(Place& place) {
     place.parts = kEnd;
 }
 
-void SceneWorld::Inside::sort_batches() {
+void VisualWorld::Inside::sort_batches() {
     std::erase_if(order, [&](uint32_t b) { return batches[b].users == 0 || batches[b].blended; });
     std::sort(order.begin(), order.end(), [&](uint32_t a, uint32_t b) {
         const Batch &x = batches[a], &y = batches[b];

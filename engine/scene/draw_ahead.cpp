@@ -3,7 +3,7 @@
 #include <deque>
 
 #include "engine/scene/drawable.h"
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 
 namespace engine {
 
@@ -49,7 +49,7 @@ struct Stage {
 }  // namespace
 
 void draw_ahead(std::unique_ptr<Placed> thing) {
-    if (!Scene::has_display()) return;
+    if (!Graphics::has_display()) return;
     Game& game = Game::current();
     Ref<Backstage>& stage = game.state<Stage>().now;
     if (!stage || stage->freed()) {

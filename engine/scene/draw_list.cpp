@@ -22,24 +22,24 @@ uint32_t PosedSkins::first_bone(const MeshObject& object) {
     return found->second;
 }
 
-Instance DrawList::instance(const SceneWorld::Seen& seen, Vec3 eye, PosedSkins& skins) const {
+Instance DrawList::instance(const VisualWorld::Seen& seen, Vec3 eye, PosedSkins& skins) const {
     Instance it;
     std::memcpy(it.rows, seen.place->rows, sizeof it.rows);
     for (int r = 0; r < 3; ++r) it.rows[r * 4 + 3] -= eye[r];
-    it.layers = float(seen.bits & layers::all);
+    it.layers = float(seen.bits & draw_layers::all.bits);
     it.fade = seen.fade;
-    it.alpha = seen.bits & SceneWorld::kTranslucent ? 1 - seen.place->drawable->look().transparency : 1;
+    it.alpha = seen.bits & VisualWorld::kTranslucent ? 1 - seen.place->drawable->look().transparency : 1;
     it.first_bone = 0;
-    if (seen.bits & SceneWorld::kSkinned) {
+    if (seen.bits & VisualWorld::kSkinned) {
         const auto& object = static_cast<const MeshObject&>(*seen.place->drawable);
         if (object.skeleton()) it.first_bone = float(skins.first_bone(object));
     }
     return it;
 }
 
-void DrawList::fill(const SceneWorld& world, const SceneWorld::Sight& sight, Vec3 eye, Detail detail,
+void DrawList::fill(const VisualWorld& world, const VisualWorld::Sight& sight, Vec3 eye, Detail detail,
                     PosedSkins& skins) {
-    const SceneWorld::Inside& in = *world.inside_;
+    const VisualWorld::Inside& in = *world.inside_;
     world.look(sight, seen_);
     solid.clear(), blended.clear(), entries_.clear(), far_.clear();
     counts_.resize(in.buckets);
@@ -49,7 +49,7 @@ void DrawList::fill(const SceneWorld& world, const SceneWorld::Sight& sight, Vec
     // counting them does what sorting would.
     float error_a_metre = detail.pixels > 0 ? detail.error / detail.pixels : 0;
     for (uint32_t i = 0; i < seen_.size(); ++i) {
-        const SceneWorld::Seen& seen = seen_[i];
+        const VisualWorld::Seen& seen = seen_[i];
         for (uint32_t p = seen.place->parts; p != in.kEnd; p = in.parts[p].next) {
             const Batch& batch = in.batches[in.parts[p].batch];
             if (batch.blended) {

@@ -1,17 +1,17 @@
 #pragma once
-// What a view or a shadow map draws: equal mesh and material together, with the place of each one that is
-// seen.
+// Instancing: what a view or a shadow map draws, equal mesh and material together, with the place of each
+// one that is seen.
 #include <unordered_map>
 #include <vector>
 
-#include "engine/scene/scene_world.h"
+#include "engine/scene/visual_world.h"
 
 namespace engine {
 
 struct Instance {    // as the graphics card reads it
     float rows[12];  // a 3 x 4 matrix to places relative to the eye
     float layers;    // as a whole number
-    float fade;      // as in SceneWorld::Seen
+    float fade;      // as in VisualWorld::Seen
     float alpha;
     float first_bone;  // of the posed skins
 };
@@ -39,7 +39,7 @@ public:
         float pixels = 0;  // of something a metre high, a metre away; 0: always the whole mesh
         float error = 1;   // pixels
     };
-    void fill(const SceneWorld& world, const SceneWorld::Sight& sight, Vec3 eye, Detail detail,
+    void fill(const VisualWorld& world, const VisualWorld::Sight& sight, Vec3 eye, Detail detail,
               PosedSkins& skins);
 
     std::vector<Instance> instances;
@@ -56,9 +56,9 @@ private:
         float distance;
         uint32_t seen;
     };
-    Instance instance(const SceneWorld::Seen& seen, Vec3 eye, PosedSkins& skins) const;
+    Instance instance(const VisualWorld::Seen& seen, Vec3 eye, PosedSkins& skins) const;
 
-    std::vector<SceneWorld::Seen> seen_;
+    std::vector<VisualWorld::Seen> seen_;
     std::vector<Entry> entries_;
     std::vector<Far> far_;
     std::vector<uint32_t> counts_;   // by bucket; all 0 between two fills

@@ -1,6 +1,6 @@
 #include "engine/scene/drawable.h"
 
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 
 namespace engine {
 
@@ -10,7 +10,7 @@ Drawable::Look& Drawable::change() {
 }
 
 void Drawable::enter() {
-    world_ = &scene_world_of(*this);
+    world_ = &visual_world_of(*this);
     world_->add(*this);
 }
 
@@ -108,7 +108,7 @@ Aabb WorldText::local_bounds() const {
     return {Vec3(-half), Vec3(half)};
 }
 
-void Decal::enter() { scene_world_of(*this).decals.push_back(this); }
-void Decal::leave() { std::erase(scene_world_of(*this).decals, this); }
+void Decal::enter() { visual_world_of(*this).decals.push_back(this); }
+void Decal::leave() { std::erase(visual_world_of(*this).decals, this); }
 
 }  // namespace engine

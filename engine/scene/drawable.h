@@ -5,20 +5,21 @@
 #include <vector>
 
 #include "engine/anim/anim.h"
+#include "engine/base/layers.h"
 #include "engine/data/mesh.h"
 #include "engine/tree/placed.h"
 
 namespace engine {
 
-// Bits of drawables, cameras, a light's reach, its shadow casters and decals.
-namespace layers {
-inline constexpr uint32_t world = 1;
-inline constexpr uint32_t effects = 2;  // blood and puffs: splats and scorches stay off them
-inline constexpr uint32_t not_for_spectators = 1 << 16;
-inline constexpr uint32_t own_body = 1 << 18;  // only its shadow is drawn
-inline constexpr uint32_t weapon = 1 << 19;    // first person
-inline constexpr uint32_t all = (1 << 20) - 1;
-}  // namespace layers
+// Layers of drawables, cameras, a light's reach, its shadow casters and decals.
+namespace draw_layers {
+inline constexpr DrawLayers world = 1;
+inline constexpr DrawLayers effects = 2;  // blood and puffs: splats and scorches stay off them
+inline constexpr DrawLayers not_for_spectators = 1 << 16;
+inline constexpr DrawLayers own_body = 1 << 18;  // only its shadow is drawn
+inline constexpr DrawLayers weapon = 1 << 19;    // first person
+inline constexpr DrawLayers all = (1 << 20) - 1;
+}  // namespace draw_layers
 
 enum class Shadow : uint8_t { off, on, only };
 
@@ -29,13 +30,13 @@ struct VisibleRange {  // metres from the camera; an end of 0 is for ever
     bool operator==(const VisibleRange&) const = default;
 };
 
-class SceneWorld;
+class VisualWorld;
 
 class Drawable : public Placed {
 public:
     // How it is drawn. Read look(), change it through change(): the world then knows.
     struct Look {
-        uint32_t layers = layers::world;
+        DrawLayers layers = draw_layers::world;
         Shadow shadow = Shadow::on;
         VisibleRange range;
         float transparency = 0;  // 1 is unseen
@@ -50,7 +51,7 @@ public:
     Look& change();
 
     virtual Aabb local_bounds() const = 0;
-    SceneWorld* scene_world() const { return world_; }
+    VisualWorld* visual_world() const { return world_; }
 
     void enter() override;
     void leave() override;
@@ -58,9 +59,9 @@ public:
 protected:
     void place_changed() override;
     void visibility_changed() override;
-    friend class SceneWorld;
+    friend class VisualWorld;
     Look look_;
-    SceneWorld* world_ = nullptr;
+    VisualWorld* world_ = nullptr;
     struct Kept {  // where the world has it
         uint32_t cell = kNone, at = 0;
         uint32_t stale_at = kNone, restless_at = kNone;
@@ -85,7 +86,7 @@ public:
     Aabb local_bounds() const override;
 
 private:
-    friend class SceneWorld;
+    friend class VisualWorld;
     MeshPtr mesh_;
     Ref<Skeleton> skeleton_;
     SkinPtr skin_;
@@ -138,7 +139,7 @@ public:
     Color tint;
     float normal_fade = 0.3f;            // how steep a surface may turn away
     float begin_fade = 0, end_fade = 0;  // metres from the camera: where it fades out; 0: never
-    uint32_t reaches = layers::world;
+    DrawLayers reaches = draw_layers::world;
     void enter() override;
     void leave() override;
 };

@@ -8,8 +8,8 @@ public:
     Color color;
     float energy = 1;
     float specular = 0.5f;
-    uint32_t reaches = layers::all;  // what it lights
-    uint32_t casters = layers::all;  // what throws its shadows
+    DrawLayers reaches = draw_layers::all;  // what it lights
+    DrawLayers casters = draw_layers::all;  // what throws its shadows
     bool shadows = false;
     float shadow_bias = 0.06f, shadow_normal_bias = 1.5f, shadow_blur = 1;
     float fog_share = 1;  // of its light in volumetric fog

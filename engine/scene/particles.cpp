@@ -1,6 +1,6 @@
 #include "engine/scene/particles.h"
 
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 
 namespace engine {
 

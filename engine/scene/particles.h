@@ -1,5 +1,6 @@
 #pragma once
-// Emitters. Each particle's way follows from its birth time and number alone, so no state is kept for it.
+// The particle system: emitters. Each particle's way follows from its birth time and number alone, so no
+// state is kept for it.
 #include <array>
 
 #include "engine/scene/drawable.h"

@@ -3,7 +3,7 @@
 #include "engine/base/cache.h"
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 
 namespace engine {
 
@@ -56,10 +56,10 @@ Result<Model> read_model(const std::string& path) {
     auto file = Files::read(path);
     if (!file) return Error{file.why()};
     GltfOptions options;
-    options.pictures = Scene::has_display();
+    options.pictures = Graphics::has_display();
     options.beside = files_beside(path);
     auto model = read_gltf(*file, path, options);
-    if (model && Scene::has_display()) prepare_to_draw(*model);
+    if (model && Graphics::has_display()) prepare_to_draw(*model);
     return model;
 }
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 
 namespace engine {
 
@@ -52,7 +52,7 @@ SoundBus& Hearing::bus(std::string_view name) {
 }
 
 std::optional<Transform> Hearing::listener() {
-    const Ref<Camera>& camera = Scene::of_current().camera;
+    const Ref<Camera>& camera = Graphics::of_current().camera;
     if (!camera) return {};
     return camera->drawn();
 }

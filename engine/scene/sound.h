@@ -19,7 +19,7 @@ namespace engine {
 struct SoundBus {
     std::string name;
     float volume_db = 0;
-    float low_pass = 0;  // Hz; 0: open
+    float low_pass = 0;  // [Hz] 0: open
     bool low_pass_on = true;
 };
 

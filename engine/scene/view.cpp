@@ -1,13 +1,13 @@
 #include "engine/scene/view.h"
 
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 
 namespace engine {
 
 namespace {
 Ref<Camera>& current_of(const Camera& camera) {
     View* view = camera.nearest_above<View>();
-    return view ? view->camera : camera.game().state<Scene>().camera;
+    return view ? view->camera : camera.game().state<Graphics>().camera;
 }
 }  // namespace
 
@@ -21,9 +21,9 @@ void Camera::enter() {
 }
 void Camera::leave() { give_up(); }
 
-SceneWorld& View::scene_world() {
-    if (!own_world) return game().state<Scene>().world;
-    if (!world_) world_ = std::make_shared<SceneWorld>();
+VisualWorld& View::visual_world() {
+    if (!own_world) return game().state<Graphics>().world;
+    if (!world_) world_ = std::make_shared<VisualWorld>();
     return *world_;
 }
 
@@ -33,18 +33,18 @@ void View::enter() {
         texture->name = "view";
         texture->repeat = texture->mipmaps = false;
     }
-    game().state<Scene>().views.push_back(this);
+    game().state<Graphics>().views.push_back(this);
 }
-void View::leave() { std::erase(game().state<Scene>().views, this); }
+void View::leave() { std::erase(game().state<Graphics>().views, this); }
 
 void View::read_back(int after_frames, std::function<void(Image)> done) {
     read_backs.push_back({after_frames, std::move(done)});
 }
 
-SceneWorld& scene_world_of(const Object& object) {
+VisualWorld& visual_world_of(const Object& object) {
     for (View* view = object.nearest_above<View>(); view; view = view->nearest_above<View>())
-        if (view->own_world) return view->scene_world();
-    return object.game().state<Scene>().world;
+        if (view->own_world) return view->visual_world();
+    return object.game().state<Graphics>().world;
 }
 
 }  // namespace engine

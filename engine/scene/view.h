@@ -1,6 +1,7 @@
 #pragma once
-// Drawing goes through views: a world, a camera, an environment, a target. The main view fills the window;
-// others (portraits, the menu's stages, the map picture) are objects of the tree.
+// Drawing goes through views (viewports, render targets): a world, a camera, an environment, a target. The
+// main view fills the window; others (portraits, the menu's stages, the map picture) are objects of the
+// tree.
 #include <functional>
 #include <string>
 
@@ -17,7 +18,7 @@ public:
     float near = 0.05f, far = 600;
     float ortho_height = 0;  // metres; above 0 it is orthographic
     float shift_x = 0;       // metres sideways
-    uint32_t sees = layers::all & ~layers::own_body;
+    DrawLayers sees = draw_layers::all & ~draw_layers::own_body;
     EnvironmentPtr environment;  // instead of the view's
 
     void make_current();  // of the view that it stands in
@@ -50,12 +51,12 @@ public:
     };
     std::vector<ReadBack> read_backs;
 
-    SceneWorld& scene_world();
+    VisualWorld& visual_world();
     void enter() override;
     void leave() override;
 
 private:
-    std::shared_ptr<SceneWorld> world_;
+    std::shared_ptr<VisualWorld> world_;
 };
 
 }  // namespace engine

@@ -2,11 +2,11 @@
 // How a world keeps its drawables; for this folder only.
 #include <unordered_map>
 
-#include "engine/scene/scene_world.h"
+#include "engine/scene/visual_world.h"
 
 namespace engine {
 
-struct SceneWorld::Inside {
+struct VisualWorld::Inside {
     // What culling reads: two to a line of the processor's cache.
     struct Mark {
         Vec3 center;

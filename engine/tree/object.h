@@ -1,6 +1,6 @@
 #pragma once
-// The tree of living things. A parent owns its children; adding a child runs its enter and ready callbacks at
-// once, inside the call that adds. Freeing waits for the end of the step or frame.
+// The scene graph, a tree of living things. A parent owns its children; adding a child runs its enter and
+// ready callbacks at once, inside the call that adds. Freeing waits for the end of the step or frame.
 //
 //     auto lamp = make<Lamp>();      // make, set fields, add, then place
 //     lamp->energy = 3;

@@ -1,5 +1,5 @@
 #pragma once
-// An object with a place in the world.
+// An object with a place in the world: its transform, below that of its parent.
 #include "engine/base/math.h"
 #include "engine/tree/object.h"
 

@@ -14,7 +14,7 @@ void Control::parent_changed() {
     while (root && !root->inside()) root = root->parent();
     bool was_on_screen = was_on_screen_;
     if (ui_) ui_->detach(*this);
-    ui_ = root ? &root->game().state<Ui>() : nullptr;
+    ui_ = root ? &root->game().state<Controls>() : nullptr;
     if (ui_ && !above_) ui_->attach(*this);
     if (ui_)
         was_on_screen_ = was_on_screen, ui_->visibility_stale_ = true;

@@ -1,6 +1,7 @@
 #pragma once
-// Interface objects. A control has a rectangle inside its parent, set by its sides or by the container that
-// holds it. It paints into its own strokes, which are replayed until it asks for a repaint.
+// Interface objects (widgets) and their layout. A control has a rectangle inside its parent, set by its
+// sides or by the container that holds it. It paints into its own strokes, which are replayed until it asks
+// for a repaint.
 //
 // A control under no other fills the window, as if it stood on layer 0. After changing a field that counts
 // for the layout call relayout(), after one that only shows repaint().
@@ -19,7 +20,7 @@ namespace engine {
 // goes to its parent. Stops: it goes no further, whether taken or not; only the wheel does.
 enum class Pointer : uint8_t { stops, passes, ignored };
 
-class Ui;
+class Controls;
 
 class Control : public Object {
 public:
@@ -100,7 +101,7 @@ public:
     virtual void layout();  // places the children, with put()
     void put(Rect r);
     std::vector<Control*> controls() const;  // the children that are controls and visible
-    Ui* ui() const { return ui_; }           // null outside a game's tree
+    Controls* ui() const { return ui_; }     // null outside a game's tree
     int layer() const;                       // the number of the one that it stands on
 
 protected:
@@ -108,11 +109,11 @@ protected:
     Vec2 scrolled_{0};  // how far the children are moved up and left
 
 private:
-    friend class Ui;
+    friend class Controls;
     Rect rect_;
     Side sides_[4] = {{0, 0}, {0, 0}, {0, 0}, {0, 0}};
     Strokes strokes_, strokes_over_;
-    Ui* ui_ = nullptr;
+    Controls* ui_ = nullptr;
     Control* above_ = nullptr;
     mutable Vec2 wanted_{0};
     mutable bool measured_ = false;
@@ -130,11 +131,11 @@ public:
 
 // All controls of a game: their layout, what is under the pointer, the focus, tooltips, drags, and the list
 // of strokes that the renderer draws.
-class Ui : public System {
+class Controls : public System {
 public:
-    explicit Ui(Game& game);
-    ~Ui() override;
-    static Ui& of_current() { return Game::current().state<Ui>(); }
+    explicit Controls(Game& game);
+    ~Controls() override;
+    static Controls& of_current() { return Game::current().state<Controls>(); }
 
     Vec2 window{1280, 720};  // pixels; set by the window's side
     // Sizes of menus are meant for 1920 x 1080 and multiplied by this.

@@ -1,6 +1,6 @@
 #pragma once
 // Containers and the usual controls. Each has a good look of its own and a style to change; sizes are pixels,
-// so menus multiply theirs by Ui::menu_scale().
+// so menus multiply theirs by Controls::menu_scale().
 //
 //     Center& middle = layer.add<Center>();
 //     middle.fill_parent();                    // until it is placed, a control stands in its parent's corner

@@ -6,7 +6,7 @@ namespace engine {
 
 namespace {
 
-std::string translated_by(const Ui* ui, const std::string& text, bool translated) {
+std::string translated_by(const Controls* ui, const std::string& text, bool translated) {
     return ui && translated ? ui->translated(text) : text;
 }
 

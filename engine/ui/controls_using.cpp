@@ -471,7 +471,7 @@ public:
     MessageBox(Control& owner, const std::string& title, const std::string& text,
                std::function<void()> closed)
         : Overlay(owner), closed_(std::move(closed)) {
-        const Ui& ui = *owner.ui();
+        const Controls& ui = *owner.ui();
         float k = ui.menu_scale();
         add<Shade>(*this, Color{0, 0, 0, 0.6f}, false);
         Center& center = add<Center>();

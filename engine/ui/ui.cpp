@@ -18,26 +18,26 @@ Rect common(Rect a, Rect b) {
 
 }  // namespace
 
-Ui::Ui(Game& game) : game_(game) {
+Controls::Controls(Game& game) : game_(game) {
     game.state<Input>().controls = [this](const InputEvent& event) { return handle(event); };
 }
 
-Ui::~Ui() = default;
+Controls::~Controls() = default;
 
-void Ui::attach(Control& top) {
+void Controls::attach(Control& top) {
     auto above = std::upper_bound(tops_.begin(), tops_.end(), top.layer(),
                                   [](int number, Control* c) { return number < c->layer(); });
     tops_.insert(above, &top);
 }
 
-void Ui::detach(Control& control) {
+void Controls::detach(Control& control) {
     std::erase(tops_, &control);
     control.ui_ = nullptr;
     control.was_on_screen_ = control.hovered_ = false;
     visibility_stale_ = true;
 }
 
-void Ui::retranslate() {
+void Controls::retranslate() {
     auto renew = [](Control& control) { control.relayout(); };
     for (Control* top : tops_) {
         renew(*top);
@@ -48,7 +48,7 @@ void Ui::retranslate() {
     }
 }
 
-void Ui::arrange() {
+void Controls::arrange() {
     if (arranged_for_ != window) unplaced_ = true;
     arranged_for_ = window;
     for (int pass = 0; unplaced_ && pass < kMostPasses; ++pass) {
@@ -57,7 +57,7 @@ void Ui::arrange() {
     }
 }
 
-void Ui::repaint(float dt) {
+void Controls::repaint(float dt) {
     arrange();
     if (has_resized_) {  // pages rebuild themselves for their new size, so that no frame shows the old one
         has_resized_ = false;
@@ -86,7 +86,7 @@ void Ui::repaint(float dt) {
     paint_tip(dt);
 }
 
-void Ui::tell_visibility(Control& control, bool above) {
+void Controls::tell_visibility(Control& control, bool above) {
     bool now = above && control.visible_;
     if (!now && !control.was_on_screen_) return;
     for (Object* child : std::vector<Object*>(control.children()))
@@ -96,7 +96,7 @@ void Ui::tell_visibility(Control& control, bool above) {
     control.shown(now);
 }
 
-void Ui::paint(Control& control, Vec2 at, float opacity, Rect clip, bool clipped, float dt) {
+void Controls::paint(Control& control, Vec2 at, float opacity, Rect clip, bool clipped, float dt) {
     opacity *= control.opacity_;
     if (!control.visible_ || opacity <= 0) return;
     at += Vec2(control.rect_.x, control.rect_.y);
@@ -124,7 +124,7 @@ void Ui::paint(Control& control, Vec2 at, float opacity, Rect clip, bool clipped
         painted_.push_back({&control.strokes_over_, at, opacity, cut});
 }
 
-void Ui::paint_tip(float dt) {
+void Controls::paint_tip(float dt) {
     Control* about = under_.get();
     while (about && about->tooltip.empty()) about = about->above_;
     still_ = about && !held_ && !drag_ ? still_ + dt : 0;

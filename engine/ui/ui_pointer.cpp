@@ -9,7 +9,7 @@ namespace {
 constexpr float kDragAfter = 6;  // pixels of a 720 line screen, before a press becomes a drag
 }
 
-Control* Ui::find(Control& control, Vec2 at, Vec2 corner) {
+Control* Controls::find(Control& control, Vec2 at, Vec2 corner) {
     if (!control.visible_ || control.opacity_ <= 0) return nullptr;
     corner += Vec2(control.rect_.x, control.rect_.y);
     bool inside = Rect{corner.x, corner.y, control.rect_.w, control.rect_.h}.contains(at);
@@ -20,13 +20,13 @@ Control* Ui::find(Control& control, Vec2 at, Vec2 corner) {
     return inside && control.pointer != Pointer::ignored && control.running() ? &control : nullptr;
 }
 
-Control* Ui::at_pointer() const {
+Control* Controls::at_pointer() const {
     Control* found = nullptr;
     for (size_t i = tops_.size(); i-- > 0 && !found;) found = find(*tops_[i], pointer_, Vec2(0));
     return found;
 }
 
-void Ui::meet(Control* control) {
+void Controls::meet(Control* control) {
     if (under_ == control && (control || hovered_.empty())) return;
     under_ = control;
     still_ = 0;
@@ -49,11 +49,11 @@ void Ui::meet(Control* control) {
     for (size_t i = now.size(); i-- > 0;) change(now[i], true);
 }
 
-void Ui::let_go() {
+void Controls::let_go() {
     if (Ref<Control> held = std::exchange(held_, {})) held->press_lost();
 }
 
-bool Ui::handle(const InputEvent& event) {
+bool Controls::handle(const InputEvent& event) {
     using Kind = InputEvent::Kind;
     if (event.is_pointer()) {
         if (game_.state<Input>().pointer_mode() == Input::Pointer::captured) {
@@ -74,7 +74,7 @@ bool Ui::handle(const InputEvent& event) {
     return focus->key_event(event);
 }
 
-bool Ui::pointer_moved(const InputEvent& event) {
+bool Controls::pointer_moved(const InputEvent& event) {
     pointer_ = event.position;
     if (held_ && (!held_->visible_on_screen() || !held_->running())) let_go();
     float far = kDragAfter * std::max(window.y / 720, 1.0f);
@@ -98,7 +98,7 @@ bool Ui::pointer_moved(const InputEvent& event) {
     return false;
 }
 
-bool Ui::button(const InputEvent& event) {
+bool Controls::button(const InputEvent& event) {
     if (!event.pressed) {
         if (event.is_wheel() || event.code != held_button_) return false;
         held_button_ = 0;
@@ -154,7 +154,7 @@ void each_below(Control& control, const Visit& visit) {
 
 }  // namespace
 
-bool Ui::begin_drag() {
+bool Controls::begin_drag() {
     for (Ref<Control> c = held_; c; c = c->above_) {
         Control::Drag drag = c->drag_from(pressed_at_ - c->on_screen());
         if (drag) {
@@ -170,7 +170,7 @@ bool Ui::begin_drag() {
     return false;
 }
 
-Control* Ui::drop_target() const {
+Control* Controls::drop_target() const {
     for (Control* c = at_pointer(); c; c = c->above_) {
         if (c->pointer == Pointer::ignored) continue;
         if (c->can_drop(drag_, pointer_ - c->on_screen())) return c;
@@ -179,7 +179,7 @@ Control* Ui::drop_target() const {
     return nullptr;
 }
 
-void Ui::end_drag(bool drops) {
+void Controls::end_drag(bool drops) {
     Ref<Control> target = drops ? drop_target() : nullptr;
     Control::Drag drag = std::exchange(drag_, {});
     if (target) target->drop(drag, pointer_ - target->on_screen());

@@ -4,7 +4,7 @@
 #include <algorithm>
 
 #include "engine/base/prof.h"
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 #include "game/bots/bot_brain.h"
 #include "game/bots/bot_pace.h"
 #include "game/shared/bodies.h"
@@ -97,8 +97,10 @@ void Bot::choose_rate() {
         divisor = BotPace::of_current().divisor(d2);
         if (++_scr_tick >= BotPace::SCREEN_CHECK_TICKS) {
             _scr_tick = 0;
-            const Scene& scene = Scene::of_current();  // without a display nobody says what is out of sight
-            _scr_on = !Scene::has_display() || !scene.camera || scene.in_view(feet() + Vec3(0, 1, 0));
+            const Graphics& graphics =
+                Graphics::of_current();  // without a display nobody says what is out of sight
+            _scr_on =
+                !Graphics::has_display() || !graphics.camera || graphics.in_view(feet() + Vec3(0, 1, 0));
         }
         if (divisor > 1 && divisor < 16 && !_scr_on && !_target && !spectated) divisor *= 2;
     }
@@ -109,7 +111,7 @@ void Bot::set_rate(int divisor, float d2) {
     body->set_throws_shadow(d2 <
                             (body->throws_shadow() ? 256.0f : 196.0f));  // on within 14 m, off beyond 16 m
     const bool near = d2 < BotPace::SKEL_MOD_DIST * BotPace::SKEL_MOD_DIST;
-    const bool by_hand = divisor > 1 || !Scene::has_display();
+    const bool by_hand = divisor > 1 || !Graphics::has_display();
     body->set_thinned(by_hand, !by_hand || (_scr_on && near));
     _lod_div = divisor;
     _anim_seen = _scr_on && d2 < BotPace::SKEL_ANIM_DIST * BotPace::SKEL_ANIM_DIST;
@@ -133,7 +135,7 @@ void Bot::advance_clips(float dt) {
     _anim_acc = std::min(_anim_acc + dt, kMostPending);
     if (!body->thinned())
         _anim_acc = 0;
-    else if (_anim_seen && (_anim_acc > kUnseen || Scene::has_display()))
+    else if (_anim_seen && (_anim_acc > kUnseen || Graphics::has_display()))
         body->advance(std::exchange(_anim_acc, 0.0f));
 }
 

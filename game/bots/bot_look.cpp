@@ -3,7 +3,7 @@
 
 #include "engine/base/hash.h"
 #include "engine/base/text.h"
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 #include "game/bots/bot.h"
 #include "game/content/assets.h"
 #include "game/core/rank_rewards.h"
@@ -178,7 +178,7 @@ void Bot::_play_shot() {
 // A bullet that passes close by whoever looks on cracks, and frightens him.
 void Bot::_near_miss(Vec3 from, Vec3 to) const {
     constexpr float kNear = 3, kHit = 0.35f;  // [m]
-    const Ref<Camera>& camera = Scene::of_current().camera;
+    const Ref<Camera>& camera = Graphics::of_current().camera;
     if (!camera) return;
     const Vec3 ear = camera->world_position(), way = to - from;
     const float t = clamp01(glm::dot(ear - from, way) / std::max(glm::dot(way, way), 0.001f));

@@ -101,7 +101,7 @@ bool Bot::_can_see(Fighter& other) const {
     if (glm::distance(feet(), other.world_position()) > SMOKE_SEE_DIST && Grenade::smoke_blocks(eye, at))
         return false;
 
-    constexpr Layers kStopsSight = collision::world | collision::cover | collision::doors;
+    constexpr BodyLayers kStopsSight = collision::world | collision::cover | collision::doors;
     const Body* left_out[] = {this, nullptr};
     PhysicsWorld& world = PhysicsWorld::of_current();
     Hit hit = world.ray(eye, at, {.mask = kStopsSight, .without = left_out});

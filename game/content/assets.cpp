@@ -22,7 +22,7 @@ constexpr Height kHeights[] = {
     {"arvore_carvalho", 7.0f}, {"arbusto", 1.6f},         {"fardo_feno", 1.7f},
     {"fonte", 2.6f},           {"broken_car", 1.95f},
 };
-constexpr float kSmallest = 0.001f;  // m: nothing is measured by less
+constexpr float kSmallest = 0.001f;  // [m] nothing is measured by less
 
 struct Sized {  // a model as the world takes it
     ModelPtr model;

@@ -48,7 +48,7 @@ public:
     // Whoever changes materials knows them by these programs.
     static constexpr std::string_view SURFACE_SHADER = "surface", SKIN_SHADER = "skin_arma",
                                       TEAM_SWAP_SHADER = "team_swap";
-    static constexpr float CHARACTER_HEIGHT = 1.84f;  // m
+    static constexpr float CHARACTER_HEIGHT = 1.84f;  // [m]
 
     // --- models; an id is the file's name without its ending ----------------------------------------------
     static bool is_custom(std::string_view name);

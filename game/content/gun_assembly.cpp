@@ -50,7 +50,7 @@ std::unique_ptr<GunModel> copy_of(const GunModel& from) {
 void add_silencer(GunAssembly& it) {
     Vec3& muzzle = it.gun.info.muzzle;
     if (auto tip = barrel_tip(it.points, muzzle.x, 0.03f * it.length)) muzzle.y = tip->y, muzzle.z = tip->z;
-    constexpr float kRadius = 0.021f, kOverlap = 0.01f;  // m
+    constexpr float kRadius = 0.021f, kOverlap = 0.01f;  // [m]
     float size = 0.2f * it.length;
     Surface tube = cylinder_surface(kRadius, kRadius, size, 16);
     static const MaterialPtr dark = make_material({0.05f, 0.05f, 0.055f}, 0.45f, 0.6f);

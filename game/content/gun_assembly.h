@@ -9,7 +9,7 @@ namespace game {
 
 struct GunAssembly {
     const WeaponDef& def;
-    const float length;            // m, along the barrel
+    const float length;            // [m] along the barrel
     const std::string_view optic;  // as asked for
     GunModel& gun;
     Placed& model;            // below it

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-constexpr float REDDOT_SIGHT_Y = 0.049f, REDDOT_GLASS_Z = -0.038f;  // m, like all below
+constexpr float REDDOT_SIGHT_Y = 0.049f, REDDOT_GLASS_Z = -0.038f;  // [m] like all below
 constexpr float HOLO_SIGHT_Y = 0.0404f, HOLO_GLASS_Z = -0.0035f, HOLO_SCALE = 0.56f;
 constexpr float SCOPE2X_SIGHT_Y = 0.0318f, SCOPE2X_SHIFT = 0.0026f;
 constexpr float HOLO_EYE = 0.2f;            // from the eye to a holographic sight
@@ -160,7 +160,7 @@ Surface turned(std::initializer_list<Vec2> profile) {
 MeshPtr telescope(const Tube& tube, float axis) {
     const float half = 0.5f * tube.length, r = tube.radius, back = 0.96f * half;
     const float front_lens = 0.92f * tube.front, back_lens = 0.9f * tube.back;
-    constexpr float kInset = 0.003f, kBulge = 0.0015f;  // m, of the lenses
+    constexpr float kInset = 0.003f, kBulge = 0.0015f;  // [m] of the lenses
     PartMesh parts;
     const Vec3 middle(0, axis, 0);
     parts.add(turned({{kInset - half, front_lens},
@@ -302,7 +302,7 @@ MeshPtr without_irons(const MeshPtr& mesh, std::span<const IronSight> boxes) {
 }  // namespace
 
 float GunAssembly::top_near(float x, float half_width) const {
-    constexpr float kStrip = 0.03f;  // m to each side
+    constexpr float kStrip = 0.03f;  // [m] to each side
     float top = -kInfinity;
     for (Vec3 p : points)
         if (std::abs(p.x - x) < half_width && std::abs(p.z) < kStrip) top = std::max(top, p.y);

@@ -3,7 +3,7 @@
 #include "engine/base/printf_text.h"
 #include "engine/base/text.h"
 #include "engine/files/file_tree.h"
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 #include "game/shared/user_data.h"
 
 namespace game {
@@ -12,7 +12,7 @@ namespace {
 constexpr int64_t kMegabyte = 1 << 20;
 
 std::string memory() {
-    const FrameStats& card = Scene::of_current().stats;
+    const FrameStats& card = Graphics::of_current().stats;
     const int64_t left = Machine::available_memory() / kMegabyte;
     return printf_text("jogo %d MB, placa %d MB, livre %s", Machine::own_memory() / kMegabyte,
                        (card.texture_bytes + card.mesh_bytes) / kMegabyte,

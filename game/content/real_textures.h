@@ -17,7 +17,7 @@ public:
     struct PatternSet {
         Pattern pattern;
         std::string_view set;
-        float tex_scale;    // m that one image covers
+        float tex_scale;    // [m] that one image covers
         float tint_amount;  // how much of the colour it takes on
     };
     static const std::span<const PatternSet> SETS;

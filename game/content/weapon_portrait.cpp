@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 #include "game/content/assets.h"
 
 namespace game {
@@ -37,7 +37,7 @@ TexturePtr WeaponPortrait::get_tex(std::string_view weapon, std::string_view opt
     Pictures& pictures = game.state<Pictures>();
     std::string key = std::string(weapon) + '|' + std::string(optic) + '|' + std::string(skin);
     auto [entry, fresh] = pictures.known.try_emplace(key);
-    if (!fresh || !Scene::has_display()) return entry->second;
+    if (!fresh || !Graphics::has_display()) return entry->second;
     if (!pictures.painter) {
         auto painter = make<WeaponPortrait>();
         painter->name = "WeaponPortrait";

@@ -119,9 +119,9 @@ std::string Accents::fix(std::string_view text) {
 
 void Accents::clear() {
     fixed_texts().by_text.clear();
-    Ui::of_current().retranslate();
+    Controls::of_current().retranslate();
 }
 
-void Accents::install() { Ui::of_current().translate = fix; }
+void Accents::install() { Controls::of_current().translate = fix; }
 
 }  // namespace game

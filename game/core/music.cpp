@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 #include "game/core/made_sounds.h"
 #include "game/core/sfx.h"
 
@@ -10,7 +10,7 @@ namespace game {
 namespace {
 
 constexpr std::string_view kBus = "Musica";
-constexpr float kSilent = -60;  // dB
+constexpr float kSilent = -60;  // [dB]
 
 struct MusicState {
     Ref<Music> instance;
@@ -54,7 +54,7 @@ void Music::ready() {
     game().state<MusicState>().instance = this;
 }
 
-Music* Music::heard() { return Scene::has_display() ? instance() : nullptr; }
+Music* Music::heard() { return Graphics::has_display() ? instance() : nullptr; }
 
 void Music::play(std::string_view name, bool loops, float volume_db) {
     main_.start(name, loops, volume_db - 30);

@@ -12,7 +12,7 @@ using namespace engine;
 
 class Music : public Object {
 public:
-    static constexpr float FADE = 2.5f;  // s
+    static constexpr float FADE = 2.5f;  // [s]
     static constexpr float TENSION_DB = -9;
 
     static void set_volume(float level);  // linear

@@ -1,6 +1,6 @@
 #include "game/core/pad_pointer.h"
 
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 
 namespace game {
 namespace {
@@ -8,7 +8,7 @@ namespace {
 constexpr int kMade = -1;  // device of events that are no sign of a hand on mouse or keyboard
 constexpr float kRest = 0.18f;
 constexpr float kScrollRest = 0.4f;
-constexpr float kScrollEvery = 0.09f;  // s
+constexpr float kScrollEvery = 0.09f;  // [s]
 constexpr float kRounding = 1.5f;      // pixels
 
 InputEvent mouse_event(int button, bool pressed) {
@@ -52,7 +52,7 @@ void PadPointer::move(Vec2 stick, float dt) {
     Input& input = Input::of_current();
     if (glm::distance(input.pointer(), at_) >= kRounding) at_ = input.pointer();
     at_ += stick * deflection * CURSOR_SPEED * dt;
-    at_ = glm::clamp(at_, Vec2(0), Vec2(Scene::of_current().window - 1));
+    at_ = glm::clamp(at_, Vec2(0), Vec2(Graphics::of_current().window - 1));
     input.warp(at_);
 }
 

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-constexpr int64_t kDay = 86400;  // s
+constexpr int64_t kDay = 86400;  // [s]
 
 int64_t today() {
     int64_t now = Clock::unix_time();

@@ -110,7 +110,7 @@ void GameSettings::on_changed(const Object& subscriber, std::function<void(std::
 void GameSettings::enter() {
     set_runs_when_paused(true);
     SettingsState::get().service = this;
-    if (Scene::has_display() && !Machine::development_run()) choose_first_quality(MachineFacts::read());
+    if (Graphics::has_display() && !Machine::development_run()) choose_first_quality(MachineFacts::read());
     apply_all();
 }
 

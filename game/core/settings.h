@@ -6,7 +6,7 @@
 #include <string_view>
 
 #include "engine/files/value.h"
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 
 namespace game {
 using namespace engine;

@@ -34,7 +34,7 @@ void apply_sound() {
 }
 
 void apply_window(SettingsState& state) {
-    if (!Scene::has_display()) return;
+    if (!Graphics::has_display()) return;
     Window& window = Window::of_current();
     int cap = GameSettings::FPS_LIMITS[whole("max_fps", std::size(GameSettings::FPS_LIMITS) - 1)];
     if (flag("vsync") && cap == 0 && window.refresh_rate() > 30) cap = std::max(window.refresh_rate(), 120);
@@ -54,21 +54,22 @@ void apply_picture(Record& values) {
     const QualityLook& look = kLooks[whole("quality", GameSettings::LEVE)];
     int shadows = whole("shadows", 3);
 
-    Scene& scene = Scene::of_current();
-    GraphicsOptions& options = scene.options;
+    Graphics& graphics = Graphics::of_current();
+    GraphicsOptions& options = graphics.options;
     options.render_scale = real("render_scale");
     options.antialiasing = static_cast<Antialiasing>(whole("antialiasing", 4));
     options.shadow_map = shadows == 0 ? 1024 : shadows == 1 ? 2048 : 4096;
     options.shadow_softness = shadows;
-    options.detail_error = Scene::render_kind() == RenderKind::phone ? kPhoneDetailError : look.detail_error;
+    options.detail_error =
+        Graphics::render_kind() == RenderKind::phone ? kPhoneDetailError : look.detail_error;
     options.occlusion_quality = look.occlusion;
     options.roughness_limiter = look.roughness_limiter;
     options.sharpen_weapon = flag("gun_sharpen");
-    scene.set_global("parallax_on", look.parallax);
+    graphics.set_global("parallax_on", look.parallax);
 }
 
 void apply_sun(SunLight& sun) {
-    constexpr float kRange[] = {0, 70, 120, 130};  // m
+    constexpr float kRange[] = {0, 70, 120, 130};  // [m]
     int shadows = whole("shadows", 3);
     bool ultra = whole("quality", GameSettings::LEVE) == 3;
     sun.shadows = shadows > 0;

@@ -74,7 +74,7 @@ Record default_settings() {
         {"ssao", true},
         {"glow", true},
         {"grass", 2},
-        {"view_distance", 500.0},  // m
+        {"view_distance", 500.0},  // [m]
         {"fov", 80.0},             // degrees, across a 4:3 picture
         {"mouse_sensitivity", 1.0},
         {"ads_sensitivity", 1.0},

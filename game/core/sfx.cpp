@@ -3,19 +3,10 @@
 #include <fmt/format.h>
 
 #include "engine/scene/resources.h"
+#include "game/core/tables/weapon_data.h"
 
 namespace game {
 namespace {
-
-struct GunDb {
-    std::string_view weapon;
-    float db;
-};
-constexpr GunDb GUN_DB[] = {
-    {"pistola", -3}, {"ump45", -1.5f}, {"mp5", -2},       {"m4a1", 0},    {"groza", 0.5f},
-    {"ak47", 0.5f},  {"scar", 1},      {"benelli", 2},    {"barrett", 4}, {"rambo", 1},
-    {"rpg", 4},      {"magnum", 1.5f}, {"shotgun", 2.5f}, {"awm", 3.5f},  {"awm_ouro", -6},
-};
 
 std::string_view recorded_as(std::string_view weapon) {
     if (weapon == "kriss") return "mp5";
@@ -39,10 +30,8 @@ SoundPtr Sfx::gun_far(std::string_view weapon) {
 }
 
 float Sfx::gun_db(std::string_view weapon) {
-    for (const GunDb& row : GUN_DB) {
-        if (row.weapon == weapon) return row.db;
-    }
-    return 0;
+    const WeaponDef* def = WeaponData::DEFS.find(weapon);
+    return def ? def->sound.louder : 0;
 }
 
 SoundPtr Sfx::step(std::string_view surface, bool running) {

@@ -16,10 +16,10 @@ using namespace engine;
 
 class Sfx {
 public:
-    static constexpr float FAR_DIST = 55;  // m from which a bot's shot is the distant recording
+    static constexpr float FAR_DIST = 55;  // [m] from which a bot's shot is the distant recording
     static constexpr float WALL_CUTOFF_HZ = 750, BEHIND_CUTOFF_HZ = 5500;
     static constexpr float WALL_DB = -7;
-    static constexpr float WALL_CHECK_DIST = 90;  // m
+    static constexpr float WALL_CHECK_DIST = 90;  // [m]
 
     // --- recordings ----------------------------------------------------------------------------------------
     static SoundPtr stream(std::string_view id);

@@ -6,7 +6,7 @@ namespace game {
 
 SoundPtr Sfx::crack() {
     return made_sound("crack", [] {
-        constexpr double kBoom = 0.0012;  // s
+        constexpr double kBoom = 0.0012;  // [s]
         Noise noise;
         double high = 0, before = 0;
         auto value = [&](double t) {
@@ -43,7 +43,7 @@ SoundPtr Sfx::heartbeat() {
 SoundPtr Sfx::engine(std::string_view kind) {
     bool heavy = kind == "carga";
     return made_sound(heavy ? "engine_carga" : "engine_drop", [=] {
-        double blades = heavy ? 46 : 71, beat = heavy ? 0.75 : 1.25, whine = heavy ? 1250 : 1900;  // Hz
+        double blades = heavy ? 46 : 71, beat = heavy ? 0.75 : 1.25, whine = heavy ? 1250 : 1900;  // [Hz]
         Noise noise;
         Smooth a, c;
         auto value = [&](double t) {

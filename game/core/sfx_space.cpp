@@ -1,5 +1,5 @@
 // What the world does to sounds.
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 #include "game/core/made_sounds.h"
 #include "game/core/sfx.h"
 #include "game/shared/bodies.h"

@@ -7,10 +7,10 @@
 namespace game {
 namespace {
 
-float scaled(float size) { return std::round(size * Ui::of_current().menu_scale()); }
+float scaled(float size) { return std::round(size * Controls::of_current().menu_scale()); }
 
 ButtonStyle button_style(int size) {
-    ButtonStyle style(Ui::of_current().font_size(static_cast<float>(size)));
+    ButtonStyle style(Controls::of_current().font_size(static_cast<float>(size)));
     style.normal = UI::cut_box(white(0.06f), white(0.1f));
     style.hover = UI::cut_box(UI::BRASA.with_alpha(0.3f), UI::BRASA);
     style.pressed = UI::cut_box(UI::BRASA.with_alpha(0.5f), UI::BRASA);
@@ -41,7 +41,7 @@ Column& UI::panel(Control& parent, float min_width) {
 }
 
 Label& UI::label(Control& parent, std::string text, int size, Color color) {
-    int pixels = Ui::of_current().font_size(static_cast<float>(size));
+    int pixels = Controls::of_current().font_size(static_cast<float>(size));
     Label& label = parent.add<Label>(std::move(text), pixels, color);
     label.align = Align::center;
     return label;

@@ -4,7 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/physics/physics.h"
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 #include "engine/scene/window.h"
 #include "game/core/accents.h"
 #include "game/core/settings.h"
@@ -36,7 +36,7 @@ void FpsOverlay::ready() {
 void FpsOverlay::frame(float dt) {
     int mode = static_cast<int>(GameSettings::v("show_fps").whole());
     label_->set_visible(mode > kOff);
-    Scene::of_current().options.measure_gpu = mode > kRate;
+    Graphics::of_current().options.measure_gpu = mode > kRate;
 
     int64_t now = Clock::microseconds();
     if (last_clock_) times_[next_++ % HISTORY] = static_cast<float>(ms(now - last_clock_));
@@ -59,7 +59,7 @@ float FpsOverlay::worst_frame() const {
 }
 
 std::string FpsOverlay::figures(float rate) const {
-    const FrameStats& drawn = Scene::of_current().stats;
+    const FrameStats& drawn = Graphics::of_current().stats;
     auto a_second = [](float milliseconds) { return round_i(1000 / std::max(milliseconds, 0.01f)); };
     std::string text = Machine::adapter + "  |  ";
     text += Accents::fill("memoria de video %.0f GB\n", GameSettings::vram_cached());

@@ -10,7 +10,7 @@ using namespace engine;
 
 class FpsOverlay : public Layer {
 public:
-    static constexpr float UPDATE = 0.25f;  // s from one text to the next
+    static constexpr float UPDATE = 0.25f;  // [s] from one text to the next
     static constexpr int HISTORY = 300;     // frames
 
     FpsOverlay() : Layer(120) {}
@@ -19,10 +19,10 @@ public:
 
 private:
     std::string figures(float rate) const;
-    float worst_frame() const;  // ms that one frame in a hundred takes at least
+    float worst_frame() const;  // [ms] that one frame in a hundred takes at least
 
     Ref<Label> label_;
-    std::array<float, HISTORY> times_{};  // ms
+    std::array<float, HISTORY> times_{};  // [ms]
     size_t next_ = 0;
     int64_t last_clock_ = 0;  // µs
     float time_ = 0;

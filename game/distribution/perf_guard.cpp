@@ -4,7 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/files/value_text.h"
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 #include "engine/scene/window.h"
 #include "game/core/accents.h"
 #include "game/core/settings.h"
@@ -13,8 +13,8 @@
 namespace game {
 namespace {
 
-constexpr float kSettling = 15;  // s after loading, a pause or another window: never measured
-constexpr float kNotice = 5;     // s
+constexpr float kSettling = 15;  // [s] after loading, a pause or another window: never measured
+constexpr float kNotice = 5;     // [s]
 constexpr float kFactorStep = 0.05f;
 constexpr int kCalmWindows = 3;
 
@@ -76,7 +76,7 @@ void PerfGuard::frame(float dt) {
 bool PerfGuard::_ativo() {
     bool own_choice = GameSettings::v("quality").whole() == GameSettings::CUSTOM &&
                       GameSettings::v("auto_perf_steps").whole() == 0;
-    bool seen = Window::of_current().focused || !Scene::has_display();
+    bool seen = Window::of_current().focused || !Graphics::has_display();
     return playing() && GameSettings::v("auto_perf").flag() && !own_choice && seen;
 }
 
@@ -134,7 +134,7 @@ void PerfGuard::adapt(float dt) {
 void PerfGuard::_dyn_aplica(float factor) {
     factor_ = factor;
     float own = static_cast<float>(GameSettings::v("render_scale").real());
-    Scene::of_current().options.render_scale = own * factor;
+    Graphics::of_current().options.render_scale = own * factor;
 }
 
 }  // namespace game

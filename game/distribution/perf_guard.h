@@ -20,8 +20,8 @@ class PerfGuard : public Layer {
 public:
     static const std::array<GuardStep, 10> DEGRAUS;
     static constexpr float ALVO_FPS = 50;
-    static constexpr float JANELA = 8;                     // s that are measured together
-    static constexpr float ESPERA = 5;                     // s after a step
+    static constexpr float JANELA = 8;                     // [s] that are measured together
+    static constexpr float ESPERA = 5;                     // [s] after a step
     static constexpr float DYN_BAIXO = 50, DYN_ALTO = 57;  // frames a second
     static constexpr float DYN_MIN = 0.85f;
 

@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-constexpr float kLongestFlash = 4;  // s
+constexpr float kLongestFlash = 4;  // [s]
 
 // Dark red toward the corners.
 const TexturePtr& vignette() {

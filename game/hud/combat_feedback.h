@@ -14,7 +14,7 @@ namespace game {
 
 class CombatFeedback : public Object {  // a child of the HUD; its sounds hang under it
 public:
-    static constexpr float BLOOD_TIME = 3.2f;  // s
+    static constexpr float BLOOD_TIME = 3.2f;  // [s]
     static constexpr size_t MOST_BLOOD = 22;
     static constexpr float LOW_HEALTH = 35;
     static constexpr float ARMOR_BREAK_TIME = 0.55f;
@@ -48,7 +48,7 @@ private:
     SoundPlayer& player(SoundPlayer*& held, float volume_db);
     std::vector<Splat> blood_;
     int streak_ = 0;
-    double last_kill_ = -100;  // s of running time: streaks go on in a pause
+    double last_kill_ = -100;  // [s] of running time: streaks go on in a pause
     SoundPlayer *kill_sound_ = nullptr, *crack_ = nullptr, *down_ = nullptr, *heart_ = nullptr,
                 *ring_ = nullptr;
     Ref<Control> flash_;

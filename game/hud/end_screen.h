@@ -17,7 +17,7 @@ public:
 private:
     std::string title_;
     bool won_ = false;
-    float t_ = 0;  // s
+    float t_ = 0;  // [s]
 };
 
 }  // namespace game

@@ -23,7 +23,7 @@ class Player;
 
 class Hud : public Control, public HudCalls {
 public:
-    static constexpr float HUD_SHOW_TIME = 4;  // s that idle panels stay with the clean HUD
+    static constexpr float HUD_SHOW_TIME = 4;  // [s] that idle panels stay with the clean HUD
 
     explicit Hud(Player& player) : player(player) { pointer = Pointer::ignored; }
     Player& player;                // with his weapon; outlives the HUD
@@ -82,7 +82,7 @@ private:
     ChatBox* chat_ = nullptr;  // online
     std::string pickup_text_;
     Color pickup_color_;
-    float pickup_left_ = 0;  // s
+    float pickup_left_ = 0;  // [s]
     float repaint_left_ = 0;
     int64_t last_step_ = 0;
     bool intro_done_ = false;

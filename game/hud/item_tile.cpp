@@ -35,7 +35,7 @@ void ItemTile::paint(Painter& p) {
 }
 
 void ItemTile::paint_item(Painter& p, Vec2 size) const {
-    const float k = Ui::of_current().menu_scale();
+    const float k = Controls::of_current().menu_scale();
     Painter::TextStyle style;
     style.bold = true;
     auto write = [&](Vec2 at, std::string_view text, float pixels, Color color, Align align, float width) {

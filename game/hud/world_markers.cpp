@@ -4,7 +4,7 @@
 
 #include "engine/base/printf_text.h"
 #include "engine/base/text.h"
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 #include "game/core/input_setup.h"
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
@@ -74,8 +74,8 @@ std::optional<Pings::Target> Pings::probe(const Player& me) {
 // --- on the screen -----------------------------------------------------------------------------------------
 
 ScreenSpot ScreenSpot::of(Vec3 place) {
-    const Scene& scene = Game::current().state<Scene>();
-    return {scene.on_screen(place), scene.behind(place)};
+    const Graphics& graphics = Game::current().state<Graphics>();
+    return {graphics.on_screen(place), graphics.behind(place)};
 }
 
 Vec2 ScreenSpot::within(const HudPaint& hud, float top, float bottom) const {

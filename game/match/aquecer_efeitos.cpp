@@ -5,7 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/printf_text.h"
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 #include "engine/scene/window.h"
 #include "game/shared/loading.h"
 #include "game/weapons/hit_effects.h"
@@ -14,7 +14,7 @@ namespace game {
 namespace {
 
 constexpr Vec3 kDirs[] = {{0, 0, -1}, {0, 0, 1}, {-1, 0, 0}, {1, 0, 0}, {0.3f, -1, 0.1f}, {0.2f, 0.6f, -1}};
-constexpr float kEyes = 1.7f;  // m above the ground
+constexpr float kEyes = 1.7f;  // [m] above the ground
 constexpr size_t kMostBots = 3;
 
 struct Sight {
@@ -51,14 +51,14 @@ void look(Camera& camera, Vec3 eye, Vec3 at) {
 const std::span<const Vec3> AquecerEfeitos::DIRS = kDirs;
 
 bool AquecerEfeitos::wanted() {
-    return Scene::render_kind() == RenderKind::phone || Machine::variable_set("PLAXEN_AQUECER");
+    return Graphics::render_kind() == RenderKind::phone || Machine::variable_set("PLAXEN_AQUECER");
 }
 
 Sequence AquecerEfeitos::run(Ref<Placed> mode, std::vector<Vec3> points, std::vector<Ref<BotSoldier>> bots,
                              int most_points) {
     if (!wanted() || !mode || !mode->inside()) co_return;
     const int64_t began = Clock::milliseconds();
-    const Ref<Camera> before = Scene::of_current().camera;
+    const Ref<Camera> before = Graphics::of_current().camera;
     Camera& camera = make_camera(*mode);
 
     points = thinned(points, most_points);

@@ -98,7 +98,7 @@ void GameMode::begin_world() {
 Sequence GameMode::warm_up() {
     HitEffects::warm_effects();
     Grenade::warm_effects();
-    if (!Scene::has_display()) co_return;
+    if (!Graphics::has_display()) co_return;
     std::vector<std::string_view> guns;
     for (const WeaponDef& weapon : WeaponData::DEFS)
         if (weapon.slot < 2) guns.push_back(weapon.id);

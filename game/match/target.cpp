@@ -37,7 +37,7 @@ void Target::step(float dt) {
 }
 
 DamageResult Target::take_damage(float amount, Vec3 at, Object*, const Damage& damage) {
-    constexpr float kHips = 0.8f;  // m above its base
+    constexpr float kHips = 0.8f;  // [m] above its base
     if (dead) return {};
     DamageResult result;
     result.hurt = true;
@@ -55,7 +55,7 @@ DamageResult Target::take_damage(float amount, Vec3 at, Object*, const Damage& d
 }
 
 void Target::flash() {
-    constexpr float kFade = 0.12f;  // s
+    constexpr float kFade = 0.12f;  // [s]
     flashing_.stop();
     flashing_ = Tween(*this)
                     .run(kFade, Curve::linear,

@@ -9,12 +9,12 @@ namespace game {
 class Target : public AnimatedBody, public Damageable {
 public:
     static constexpr float MAX_HP = 100;
-    static constexpr float HEAD_CENTER = 1.63f;  // m above its base
-    static constexpr float RESPAWN_TIME = 3;     // s
+    static constexpr float HEAD_CENTER = 1.63f;  // [m] above its base
+    static constexpr float RESPAWN_TIME = 3;     // [s]
     static constexpr Color BASE_COLOR{0.9f, 0.35f, 0.25f};
 
-    float move_range = 0;     // m to either side
-    float move_speed = 2.5f;  // m/s in the middle
+    float move_range = 0;     // [m] to either side
+    float move_speed = 2.5f;  // [m/s] in the middle
     float hp = MAX_HP;
     bool dead = false;
 

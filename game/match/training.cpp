@@ -53,7 +53,7 @@ void Training::build_range() {
 }
 
 void Training::add_targets() {
-    constexpr float kSway = 2.5f;  // m; those of the outer lanes stand still, the middle lane has none
+    constexpr float kSway = 2.5f;  // [m] those of the outer lanes stand still, the middle lane has none
     for (int distance : TrainingHall::DISTANCES) {
         for (float x : TrainingHall::LANE_XS) {
             if (x == 0) continue;

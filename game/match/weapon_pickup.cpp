@@ -31,7 +31,7 @@ void WeaponPickup::enter() {
 }
 
 void WeaponPickup::frame(float dt) {
-    constexpr float kTurn = 1.5f;  // rad/s
+    constexpr float kTurn = 1.5f;  // [rad/s]
     if (gun_) gun_->set_yaw(std::remainder(gun_->rotation().y + kTurn * dt, 2 * kPi));
 }
 

@@ -17,10 +17,10 @@
 namespace game {
 namespace {
 
-constexpr float kDistance = 5.4f, kEyeHeight = 1.35f;  // m, of the camera
+constexpr float kDistance = 5.4f, kEyeHeight = 1.35f;  // [m] of the camera
 constexpr float kHeroYaw = kPi + 0.3f;
 constexpr float kLampEnergy = 5;
-constexpr float kHandguard = 0.07f;  // m that the left hand lies below the barrel's line
+constexpr float kHandguard = 0.07f;  // [m] that the left hand lies below the barrel's line
 constexpr Vec3 kGrip{0, -0.02f, 0};  // of the gun in the right hand
 
 struct HangarProp {
@@ -154,7 +154,7 @@ void Hangar::set_air() {
     };
     follow_settings();
     GameSettings::on_changed(*this, follow_settings);
-    Scene::of_current().environment = air;
+    Graphics::of_current().environment = air;
 }
 
 MeshObject& Hangar::_slab(Vec3 size, Vec3 at, const MaterialPtr& material) {
@@ -174,7 +174,7 @@ void Hangar::add_walls() {
 
 // The gate stands open: the dawn behind him draws his outline and lies on the wet floor.
 void Hangar::add_gate() {
-    constexpr float kZ = -15.7f, kHalf = 2.3f, kHigh = 5.2f;  // m
+    constexpr float kZ = -15.7f, kHalf = 2.3f, kHigh = 5.2f;  // [m]
     MeshObject& sky = add<MeshObject>(dawn_sky({2 * kHalf, kHigh}));
     sky.change().shadow = Shadow::off;
     sky.set_position({0, 0, kZ});
@@ -250,7 +250,7 @@ void Hangar::_cam_view(bool close) {
 }
 
 void Hangar::op_camera(float fov, float pitch, float side) {
-    const Vec2 window(Scene::of_current().window);
+    const Vec2 window(Graphics::of_current().window);
     const float width = 2 * kDistance * std::tan(radians(fov) / 2) * window.x / std::max(window.y, 1.0f);
     _cam_para(fov, pitch, -width * side);
 }
@@ -348,7 +348,7 @@ void Hangar::frame(float dt) {
 }
 
 void Hangar::_alive_hangar(float dt) {
-    const Vec2 window(Scene::of_current().window);
+    const Vec2 window(Graphics::of_current().window);
     if (window.x > 0) {
         const Vec2 pointer = Input::of_current().pointer() / window - 0.5f;
         const float less = camera_->fov / OUTRAS_FOV;  // from near

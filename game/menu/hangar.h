@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 #include "game/player/body/skin_model.h"
 
 namespace game {
@@ -53,11 +53,11 @@ private:
     int right_hand_ = -1, left_hand_ = -1;
 
     Ref<Placed> vehicle_;
-    float _veiculo_giro = 2.5f;  // rad; goes on from one vehicle to the next
+    float _veiculo_giro = 2.5f;  // [rad] goes on from one vehicle to the next
 
     PointLight* _hangar_lamps[2] = {};
     float _lamp_dip = 0;  // 1 as the first lamp goes out
-    float t_ = 0;         // s since the menu was entered
+    float t_ = 0;         // [s] since the menu was entered
 };
 
 }  // namespace game

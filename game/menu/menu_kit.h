@@ -31,7 +31,7 @@ struct MenuKit {
     float k = 1;  // window pixels to one of the design
     Vec2 window{1920, 1080};
 
-    static MenuKit of(const Ui& ui) { return {ui.menu_scale(), ui.window}; }
+    static MenuKit of(const Controls& ui) { return {ui.menu_scale(), ui.window}; }
     float _u(float length) const { return std::round(length * k); }
     int _fs(float size) const { return std::max(int(std::round(size * k)), 11); }
     Rect rect(float x, float y, float w, float h) const { return {_u(x), _u(y), _u(w), _u(h)}; }

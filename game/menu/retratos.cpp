@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 #include "game/content/assets.h"
 #include "game/core/rank_rewards.h"
 #include "game/core/teams.h"
@@ -14,7 +14,7 @@ namespace {
 
 constexpr int kFrames = 5;      // until all that a picture needs is on the graphics card
 constexpr int kFaceFrame = 2;   // the pose is there
-constexpr float kEyes = 1.56f;  // m, of who has no head bone
+constexpr float kEyes = 1.56f;  // [m] of who has no head bone
 
 struct Cache {
     std::map<std::string, TexturePtr, std::less<>> pictures;
@@ -31,7 +31,7 @@ void shine(View& view, Vec3 from, float energy, Color color) {
 
 void Retratos::pede(Picture& target, std::string_view kind, std::string_view a, std::string_view b) {
     Job job{&target, std::string(kind), std::string(a), std::string(b)};
-    if (!deliver(job) && Scene::has_display()) queue_.push_back(std::move(job));
+    if (!deliver(job) && Graphics::has_display()) queue_.push_back(std::move(job));
 }
 
 bool Retratos::deliver(const Job& job) const {

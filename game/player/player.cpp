@@ -49,7 +49,7 @@ void Player::enter() {
     lean_box->ignore(*this);
 
     weapon = &camera->add<Weapon>(*this, *camera);
-    if (Scene::has_display()) {
+    if (Graphics::has_display()) {
         weapon->add<Viewmodel>(*weapon);
         PostFX::create(*this, *this);
     }
@@ -281,8 +281,8 @@ void Player::show_lights() {
     if (flashlight_on && !torch_) {
         torch_ = &camera->add(make_torch(true));
         torch_->set_position({0.12f, -0.08f, -0.28f});
-        torch_->reaches = layers::all & ~layers::weapon;
-        torch_->casters = layers::all & ~(layers::weapon | layers::own_body);
+        torch_->reaches = draw_layers::all & ~draw_layers::weapon;
+        torch_->casters = draw_layers::all & ~(draw_layers::weapon | draw_layers::own_body);
     }
     if (night_vision_on && !goggles_) {
         goggles_ = &head_->add<PointLight>();

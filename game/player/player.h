@@ -71,7 +71,7 @@ public:
 
     // --- on foot -------------------------------------------------------------------------------------------
     bool is_walking = false;                              // quietly, in bomb rounds
-    float tac_sprint_timer = 0, tac_sprint_cooldown = 0;  // s left
+    float tac_sprint_timer = 0, tac_sprint_cooldown = 0;  // [s] left
     void touch_tac_sprint();
     // Radians of head bob a second: a full turn for each footstep.
     static float bob_rate(float speed, bool sprinting, bool tac_sprinting, bool crouching);
@@ -122,7 +122,7 @@ public:
 
     // --- wounded and waiting for the syringe ---------------------------------------------------------------
     bool syringe_on = false;
-    float downed_wait = 0, downed_left = 0;  // s to begin with it; s until he stands
+    float downed_wait = 0, downed_left = 0;  // [s] to begin with it; s until he stands
     void use_syringe();
 
     // --- healing: heal_kind, heal_timer and heal_total say what is under way -------------------------------
@@ -141,7 +141,7 @@ public:
     bool leftover_input(const InputEvent& event) override;
 
 private:
-    static constexpr float kBottom = -30;  // m: below this he has fallen out of the world
+    static constexpr float kBottom = -30;  // [m] below this he has fallen out of the world
 
     // --- player.cpp ----------------------------------------------------------------------------------------
     void physics_player(float dt);
@@ -226,7 +226,7 @@ private:
         Spring dip;  // landing
         float hit_shake = 0;
         bool on_floor = true;  // in the last frame
-        float rise = 0;        // m/s, in the last frame
+        float rise = 0;        // [m/s] in the last frame
     } look_;
     // Where the eyes were at the end of the last two steps: in the body, and how far they still are behind a
     // jump of the body in the world.
@@ -255,10 +255,10 @@ private:
         float time = MANTLE_TIME;
         float dip = 0;  // of the view
     } climb_;
-    float climb_left_ = WALL_CLIMB_MAX;  // m, until he stands again
+    float climb_left_ = WALL_CLIMB_MAX;  // [m] until he stands again
 
     struct WoundedState {
-        float grace = 0;  // s in which no hit counts
+        float grace = 0;  // [s] in which no hit counts
         Ref<Object> by;
     } wounded_;
     Running death_fall_, respawn_;

@@ -12,7 +12,7 @@ namespace {
 constexpr float kLowest = 0.45f, kHighest = 2.2f;  // ledges over the feet that hands can reach
 constexpr float kOnto = 0.2f;                      // beyond the edge he stands
 constexpr float kClear = 0.05f;                    // over the ledge on the way
-constexpr float kVaultRun = 2.5f;                  // m/s after a vault
+constexpr float kVaultRun = 2.5f;                  // [m/s] after a vault
 
 constexpr Vec3 up(float by) { return {0, by, 0}; }
 

@@ -89,7 +89,7 @@ void Player::end_activity() {
 }
 
 void Player::die(Object* attacker, bool headshot, const Damage& damage) {
-    constexpr float kFallTime = 0.5f, kBackAfter = 1.5f;  // s
+    constexpr float kFallTime = 0.5f, kBackAfter = 1.5f;  // [s]
     health = 0;
     set_inactive();
     death_fall_ = Tween(*this)

@@ -15,7 +15,7 @@ namespace game {
 namespace {
 
 constexpr float kMaxPitch = radians(89);
-constexpr float kChest = 1.1f;  // m above the feet of whom the help aims at
+constexpr float kChest = 1.1f;  // [m] above the feet of whom the help aims at
 
 float setting(std::string_view key) { return float(GameSettings::v(key).real()); }
 float inverted(std::string_view key) { return GameSettings::v(key).flag() ? -1.0f : 1.0f; }

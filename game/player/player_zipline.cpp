@@ -12,8 +12,8 @@ namespace game {
 
 namespace {
 
-constexpr float kStepOver = 0.3f;   // s between the roof and the rope
-constexpr float kTopStand = 1.15f;  // m over the roof at which he holds the rope
+constexpr float kStepOver = 0.3f;   // [s] between the roof and the rope
+constexpr float kTopStand = 1.15f;  // [m] over the roof at which he holds the rope
 
 constexpr Vec3 up(float by) { return {0, by, 0}; }
 

@@ -6,10 +6,10 @@ namespace game {
 using namespace engine;
 
 namespace collision {
-inline constexpr Layers world = 1;    // all that is solid
-inline constexpr Layers cover = 2;    // leaves and smoke: block sight, stop nothing
-inline constexpr Layers bullets = 4;  // stops bullets alone
-inline constexpr Layers doors = 8;    // also what bullets hit of animals
+inline constexpr BodyLayers world = 1;    // all that is solid
+inline constexpr BodyLayers cover = 2;    // leaves and smoke: block sight, stop nothing
+inline constexpr BodyLayers bullets = 4;  // stops bullets alone
+inline constexpr BodyLayers doors = 8;    // also what bullets hit of animals
 }  // namespace collision
 
 class BallBody : public RigidBody {};  // of the stadium: bullets push it

@@ -37,8 +37,8 @@ struct Damage {
     bool penetrate = false;  // goes on to a second body
     bool silenced = false;
     Zone force_zone = Zone::none;                                  // instead of deciding one
-    Vec3 fling{0};                                                 // m/s, for a body that it kills
-    float range = 0, range_near = 0, range_far = 0, min_mult = 1;  // m, m, m, factor
+    Vec3 fling{0};                                                 // [m/s] for a body that it kills
+    float range = 0, range_near = 0, range_far = 0, min_mult = 1;  // [m, m, m, factor]
 };
 Damage damage_of(const WeaponDef& weapon);
 

@@ -1,6 +1,7 @@
 #pragma once
-// How subsystems reach one another without knowing each other. A seam is a small class with neutral answers;
-// whoever knows better derives from it and answers for as long as it lives:
+// How subsystems reach one another without knowing each other (interfaces, found by a service locator). A
+// seam is a small class with neutral answers; whoever knows better derives from it and answers for as long
+// as it lives:
 //
 //     void Hud::enter() { HudCalls::make_current(); }      // anywhere: HudCalls::current().flash_blind(2);
 //

@@ -17,7 +17,8 @@ public:
     virtual Placed& head() = 0;  // its pitch takes the sway of the breath
     virtual bool can_act() const = 0;
     virtual bool _pressed(std::string_view action) const = 0;
-    virtual void add_recoil(float /*pitch*/, float /*yaw*/, float /*kept*/) {}  // rad, rad, share that stays
+    virtual void add_recoil(float /*pitch*/, float /*yaw*/, float /*kept*/) {
+    }  // [rad, rad, share that stays]
     virtual void shake(float /*amount*/) {}
     virtual bool is_puppet() const { return false; }
 
@@ -26,7 +27,7 @@ public:
     float mantle_t = 0;  // 0 to 1 while MANTLING
     Vec3 mantle_ledge{0};
     std::string heal_kind = "bandage";
-    float heal_timer = 0, heal_total = 2.5f;  // s
+    float heal_timer = 0, heal_total = 2.5f;  // [s]
     bool is_healing() const { return heal_timer > 0; }
     std::string action_anim;   // of the hands: "armar", "desarmar"
     float action_p = 0;        // 0 to 1

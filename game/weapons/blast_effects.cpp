@@ -86,7 +86,7 @@ void add_puffs(Placed& parent, const Puffs& puffs) {
         auto made = make<MeshObject>(quad);
         made->change().material = material;
         made->change().shadow = Shadow::off;
-        made->change().layers = layers::effects;
+        made->change().layers = draw_layers::effects;
         made->change().transparency = 1;
         made->set_position(from);
         // Its underside is darker, or many of them would be one flat spot.

@@ -9,11 +9,11 @@ using namespace engine;
 struct Puffs {
     int count;
     Color color;
-    float radius;            // m, of the cloud
-    Vec2 sizes;              // m, of a puff
-    float grow, hold, fade;  // s
-    float rise;              // m
-    float delay = 0;         // s
+    float radius;            // [m] of the cloud
+    Vec2 sizes;              // [m] of a puff
+    float grow, hold, fade;  // [s]
+    float rise;              // [m]
+    float delay = 0;         // [s]
 };
 void add_puffs(Placed& parent, const Puffs& puffs);
 

@@ -1,5 +1,6 @@
 #pragma once
-// The rules of the fight. Every bullet and every stroke of a knife goes through here, whoever deals it.
+// The rules of the fight: hit detection, hitscan bullets, damage. Every bullet and every stroke of a knife
+// goes through here, whoever deals it.
 //
 // A bullet flies until it strikes; who is struck decides by the bullet's line which zone of the body that was
 // (`hit_zone`) and shares the damage out between armour and health (`split_damage`).
@@ -48,10 +49,10 @@ struct Volley {  // one pull of the trigger
 
 class Combat : public CombatSounds, public HitEffects {
 public:
-    static constexpr float HEAD_RADIUS = 0.14f;  // m
+    static constexpr float HEAD_RADIUS = 0.14f;  // [m]
     static constexpr float DROP_G = 9.8f;
-    static constexpr float DROP_STEP = 60;        // m, of a falling bullet's way
-    static constexpr float DROP_MIN_RANGE = 100;  // m; what reaches less far flies straight
+    static constexpr float DROP_STEP = 60;        // [m] of a falling bullet's way
+    static constexpr float DROP_MIN_RANGE = 100;  // [m] what reaches less far flies straight
     static constexpr int MAX_SOFT_LAYERS = 3;
     static constexpr float DOOR_THROUGH = 0.6f;  // the mark `soft` of door leaves
 
@@ -77,7 +78,7 @@ public:
     static Vec3 shot_dir();
 
     // --- the way of a bullet -------------------------------------------------------------------------------
-    static float drop_at(const Damage& def, float distance);  // m below the line of the barrel
+    static float drop_at(const Damage& def, float distance);  // [m] below the line of the barrel
     static std::vector<Vec3> bullet_path(Vec3 from, Vec3 dir, const Damage& def);
 
     // --- who is who ----------------------------------------------------------------------------------------

@@ -13,9 +13,9 @@
 namespace game {
 namespace {
 
-constexpr Layers kStopsBullets = collision::world | collision::bullets | collision::doors;
+constexpr BodyLayers kStopsBullets = collision::world | collision::bullets | collision::doors;
 
-float drop_speed(std::string_view family) {  // m/s
+float drop_speed(std::string_view family) {  // [m/s]
     if (family == "pistol") return 220;
     if (family == "smg") return 250;
     if (family == "rifle") return 360;

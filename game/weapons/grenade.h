@@ -18,7 +18,7 @@ namespace game {
 
 class Grenade : public RigidBody {
 public:
-    static constexpr float FRAG_FUSE = 3, FLASH_FUSE = 1.5f;  // s, from the moment at which the pin is drawn
+    static constexpr float FRAG_FUSE = 3, FLASH_FUSE = 1.5f;  // [s] from the moment at which the pin is drawn
     static constexpr float FRAG_RADIUS = 7, FRAG_DAMAGE = 200;
     static constexpr float SMOKE_DELAY = 1.3f, SMOKE_TIME = 16, SMOKE_RADIUS = 4.6f;
     static constexpr float FLASH_RADIUS = 26, FLASH_MAX_TIME = 4;
@@ -84,7 +84,7 @@ private:
     void _pop_smoke();
 
     bool _burning = false;                               // a fire has been ordered
-    float _fire_left = 0, _fire_tick = 0, _trail_t = 0;  // s
+    float _fire_left = 0, _fire_tick = 0, _trail_t = 0;  // [s]
     Placed* _bomb_mesh = nullptr;
     PointLight* fire_light_ = nullptr;
 };

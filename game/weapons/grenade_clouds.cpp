@@ -1,7 +1,7 @@
 // Smoke that hides from sight, and the flash that blinds.
 #include <cmath>
 
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 #include "game/core/sfx.h"
 #include "game/shared/bodies.h"
 #include "game/shared/events.h"
@@ -25,7 +25,7 @@ void Grenade::_pop_flash() {
             PhysicsWorld::of_current().ray(from, eye, {.mask = collision::world, .self = fighter}))
             continue;
         const bool me = fighter == Fighter::local();
-        const Ref<Camera>& camera = Scene::of_current().camera;
+        const Ref<Camera>& camera = Graphics::of_current().camera;
         const Vec3 looks = me && camera ? camera->forward() : fighter->forward();
         const float facing = smoothstep(-0.25f, 0.65f, glm::dot(looks, normalise(from - eye)));
         const float seconds = FLASH_MAX_TIME * (1 - 0.75f * distance / FLASH_RADIUS) * (0.3f + 0.7f * facing);

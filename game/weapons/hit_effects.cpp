@@ -4,9 +4,9 @@
 
 #include "engine/base/cache.h"
 #include "engine/physics/physics.h"
+#include "engine/scene/graphics.h"
 #include "engine/scene/particles.h"
 #include "engine/scene/resources.h"
-#include "engine/scene/scene.h"
 #include "engine/tree/timing.h"
 #include "game/core/rank_rewards.h"
 #include "game/core/settings.h"
@@ -73,7 +73,7 @@ Emitter& burst(Object& parent, Vec3 at, const Emission& emission, float life) {
     auto made = make<Emitter>();
     made->emission = emission;
     made->emission.one_shot = true;
-    made->change().layers = layers::effects;
+    made->change().layers = draw_layers::effects;
     made->change().shadow = Shadow::off;
     made->set_position(at);
     Emitter& it = parent.add(std::move(made));
@@ -86,7 +86,7 @@ Emitter& burst(Object& parent, Vec3 at, const Emission& emission, float life) {
 
 bool HitEffects::_far(const Object* parent, Vec3 point, float distance) {
     if (!parent || !parent->inside()) return true;
-    const Ref<Camera>& camera = Scene::of_current().camera;
+    const Ref<Camera>& camera = Graphics::of_current().camera;
     return !camera || glm::distance(camera->world_position(), point) > distance;
 }
 
@@ -159,7 +159,7 @@ void HitEffects::_bullet_decal(Object& parent, Vec3 point, Vec3 normal, std::str
     hole.albedo = _hole_texture(surface);
     hole.begin_fade = 40;
     hole.end_fade = 55;
-    hole.reaches = layers::all & ~layers::weapon;
+    hole.reaches = draw_layers::all & ~draw_layers::weapon;
     after(hole, HOLE_LIFE, [&hole] { hole.free(); });
     keep(live().holes, hole, MAX_HOLES);
 }
@@ -170,7 +170,7 @@ void HitEffects::_dust_puff(Object& parent, Vec3 point, Color color) {
         auto made = make<MeshObject>(quad);
         made->change().material = puff_material(color);
         made->change().shadow = Shadow::off;
-        made->change().layers = layers::effects;
+        made->change().layers = draw_layers::effects;
         MeshObject& puff = parent.add(std::move(made));
         Vec3 from = point + Vec3(luck(-0.05f, 0.05f), luck(0, 0.08f), luck(-0.05f, 0.05f));
         float largest = luck(2.2f, 3.4f), rise = luck(0.15f, 0.35f);

@@ -12,7 +12,7 @@ using namespace engine;
 class HitEffects {
 public:
     static constexpr size_t MAX_HOLES = 80, MAX_DECALS = 40;  // at once: bullet holes, splats of blood
-    static constexpr float HOLE_LIFE = 25;                    // s
+    static constexpr float HOLE_LIFE = 25;                    // [s]
 
     static void spawn_tracer(Object* parent, Vec3 from, Vec3 to, std::string_view look = {});
     static void spawn_impact(Object* parent, Vec3 point, Vec3 normal);
@@ -40,6 +40,6 @@ public:
 
 // A decal whose -y lies along the surface's normal, turned by `turn` about it.
 Decal& add_decal(Object& parent, Vec3 point, Vec3 normal, float turn, Vec3 size);
-void fade_and_free(Decal& decal, float wait, float fade);  // s
+void fade_and_free(Decal& decal, float wait, float fade);  // [s]
 
 }  // namespace game

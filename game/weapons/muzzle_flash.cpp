@@ -39,7 +39,7 @@ void add_quad(Surface& to, Vec3 a, Vec3 b, Vec3 c, Vec3 d) {
 
 const MeshPtr& HitEffects::flash_mesh() {
     static const MeshPtr mesh = [] {
-        constexpr float kStar = 0.1f, kWide = 0.07f, kBack = 0.02f, kAhead = -0.22f;  // m
+        constexpr float kStar = 0.1f, kWide = 0.07f, kBack = 0.02f, kAhead = -0.22f;  // [m]
         Surface surface;
         add_quad(surface, {-kStar, -kStar, 0}, {kStar, -kStar, 0}, {kStar, kStar, 0}, {-kStar, kStar, 0});
         add_quad(surface, {0, -kWide, kBack}, {0, -kWide, kAhead}, {0, kWide, kAhead}, {0, kWide, kBack});

@@ -69,7 +69,7 @@ WeaponModel::Magazine Viewmodel::copy_magazine() const {
     Magazine it;
     it.model = make<Placed>();
     copy_below(*item_.mag.pivot, *it.model);
-    for (Drawable* part : it.model->find_all<Drawable>()) part->change().layers = layers::world;
+    for (Drawable* part : it.model->find_all<Drawable>()) part->change().layers = draw_layers::world;
     it.bounds = Assets::bounds(*it.model);
     it.at = item_.mag.pivot->world();
     return it;

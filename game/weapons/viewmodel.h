@@ -169,8 +169,8 @@ private:
         float strafe = 0;                      // -1 to 1
         Vec2 sway{0};                          // pixels of the mouse
         bool on_floor = true, crouching = false;
-        float rise = 0;  // m/s, in the last frame
-        float swap = 0;  // s left, in the last frame
+        float rise = 0;  // [m/s] in the last frame
+        float swap = 0;  // [s] left, in the last frame
         float cook = 0;  // 0 to 1: arm drawn back
     } gait_;
 

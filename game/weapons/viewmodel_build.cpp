@@ -4,8 +4,8 @@
 
 #include "engine/base/text.h"
 #include "engine/scene/draw_ahead.h"
+#include "engine/scene/graphics.h"
 #include "engine/scene/particles.h"
-#include "engine/scene/scene.h"
 #include "game/core/battle_pass.h"
 #include "game/core/rank_rewards.h"
 #include "game/core/settings.h"
@@ -43,7 +43,7 @@ bool contains_any(std::string_view name, std::span<const std::string_view> words
 }  // namespace
 
 void Viewmodel::warm(std::span<const std::string_view> weapons) {
-    if (!Scene::has_display()) return;
+    if (!Graphics::has_display()) return;
     auto show = [](std::unique_ptr<Placed> model) {
         ViewmodelMaterials::put_on(*model);
         draw_ahead(std::move(model));
@@ -99,7 +99,7 @@ Viewmodel::PlacedGun Viewmodel::_place_gun_model(float length, Vec3 grip) {
 
 void Viewmodel::_build_long_gun() {
     const WeaponDef& def = weapon.def;
-    const bool shotgun = item_.kind == "shotgun", m4 = def.id == "m4a1";
+    const bool shotgun = item_.kind == "shotgun";
     const float length = def.length * VIEW_SCALE;
     const PlacedGun placed = _place_gun_model(length, kLongGrip);
 
@@ -130,11 +130,11 @@ void Viewmodel::_build_long_gun() {
         item_.bolt_knob =
             Vec3(lever.max.x - 0.01f, lever.min.y + 0.01f, lever.max.z - 0.02f) - item_.action.rest;
         item_.rh = part_at(kTrigger);
-        _right_arm(*item_.rh.pivot, Vec3(0), "grip");
+        _right_arm(*item_.rh.pivot, Vec3(0), def.right_grip);
     } else {
-        _right_arm(kTrigger, m4 ? "grip_m4" : "grip");
+        _right_arm(kTrigger, def.right_grip);
     }
-    _left_arm(*item_.lh.pivot, m4 ? "guard_m4" : "guard");
+    _left_arm(*item_.lh.pivot, def.left_grip);
     mark_muzzle(*item_.root, placed.muzzle);
     item_.hip = kLongHip;
     item_.ads = {-item_.sight.x, -item_.sight.y, -eye_distance(weapon.optic) - item_.sight.z};
@@ -255,7 +255,7 @@ void Viewmodel::_build_grenade_hand() {
 // The palm lies against the gun from below, with the knuckles beyond its right side.
 Vec3 Viewmodel::under_fore_end(const Grip& grip) {
     constexpr float kPalm = 0.017f,
-                    kMost = 0.06f;  // m: half its thickness; from where the table has the hand
+                    kMost = 0.06f;  // [m] half its thickness; from where the table has the hand
     struct Known {
         std::map<std::string_view, Vec3> shifts;  // by weapon
     };
@@ -271,7 +271,7 @@ Vec3 Viewmodel::under_fore_end(const Grip& grip) {
 }
 
 Placed& Viewmodel::shell_in(Placed& hand) const {
-    constexpr float kRadius = 0.0105f, kLength = 0.062f, kBase = 0.014f;  // m
+    constexpr float kRadius = 0.0105f, kLength = 0.062f, kBase = 0.014f;  // [m]
     Placed& shell = hand.add<Placed>();
     shell.set_position({0.012f, 0.018f, -0.047f});  // its mouth toward the muzzle
     const Vec3 back{-kLength / 2, 0, 0}, rim = back + Vec3(kBase, 0, 0);

@@ -8,7 +8,7 @@ using namespace engine;
 
 class ViewmodelMaterials {
 public:
-    static constexpr uint32_t LAYER = layers::weapon;
+    static constexpr DrawLayers LAYER = draw_layers::weapon;
     static constexpr std::string_view VM_SHADER = "surface_vm", SKIN_VM_SHADER = "skin_arma_vm",
                                       GUN_VM_SHADER = "arma_vm";
 

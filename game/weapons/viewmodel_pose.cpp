@@ -32,7 +32,7 @@ void Viewmodel::_update_pose(float dt) {
 
 // The rate is that of the spring's swing in rad/s; damping 1 just doesn't overshoot.
 void Viewmodel::_spring_pose(const ViewPose& target, float rate, float damping, float dt) {
-    constexpr float kMost = 0.1f, kSubstep = 1 / 120.0f;  // s
+    constexpr float kMost = 0.1f, kSubstep = 1 / 120.0f;  // [s]
     dt = std::min(dt, kMost);
     const int steps = std::max(int(std::ceil(dt / kSubstep - 1e-3f)), 1);
     const float h = dt / float(steps), pull = rate * rate, drag = 2 * damping * rate;

@@ -62,7 +62,7 @@ void Viewmodel::_react_tick(float dt) {
 
     tell(react_.near, "aimed", weapon.ads);
     if (!react_.gun.empty()) {
-        constexpr float kHotLength = 0.3f;  // m of the barrel, from the muzzle
+        constexpr float kHotLength = 0.3f;  // [m] of the barrel, from the muzzle
         tell(react_.gun, "barrel_heat", react_.heat ? weapon._barrel_glow : 0);
         tell(react_.gun, "heat_start", -(position().z + item_.muzzle->position().z) - kHotLength);
         if (react_.kills) tell(react_.gun, "kill_glow", react_.glow);

@@ -44,11 +44,11 @@ struct GunSlot {
 
 class Weapon : public Placed, public Handling {
 public:
-    static constexpr float SPRINT_TO_FIRE = 0.15f, TAC_SPRINT_TO_FIRE = 0.3f;  // s
+    static constexpr float SPRINT_TO_FIRE = 0.15f, TAC_SPRINT_TO_FIRE = 0.3f;  // [s]
     static constexpr float MAG_DROP_AT = 0.24f;                                // of a reload
-    static constexpr float THROW_SPEED = 17;                                   // m/s
+    static constexpr float THROW_SPEED = 17;                                   // [m/s]
     static constexpr int SCOPE_ZOOM_MIN = 2, SCOPE_ZOOM_MAX = 8;               // of the "8x" optic
-    static constexpr float BREATH_HOLD = 4;                                    // s
+    static constexpr float BREATH_HOLD = 4;                                    // [s]
 
     Weapon(WeaponHolder& player, Camera& camera)
         : player(player), camera(camera), puppet(player.is_puppet()) {}
@@ -115,12 +115,12 @@ public:
     bool set_quick_mag(int slot, bool on);
 
     // --- firing --------------------------------------------------------------------------------------------
-    float bloom = 0;               // rad, of recent shots
-    float sprint_block = 0;        // s until the gun is up again
+    float bloom = 0;               // [rad] of recent shots
+    float sprint_block = 0;        // [s] until the gun is up again
     float current_spread() const;  // half angle, rad
     float stance_recoil() const;
     struct Kick {
-        float up = 0, right = 0;  // rad
+        float up = 0, right = 0;  // [rad]
     };
     static Kick recoil_step(const WeaponDef& def, int shot);  // of the n-th shot of a burst, from 1
     void puppet_shot();
@@ -130,16 +130,16 @@ public:
 
     // --- grenades ------------------------------------------------------------------------------------------
     void throw_grenade(std::string_view kind, float power = 1);
-    float cook_left() const;  // s until the one in hand goes off; -1: none does
+    float cook_left() const;  // [s] until the one in hand goes off; -1: none does
 
     // --- aiming --------------------------------------------------------------------------------------------
     int scope_zoom = SCOPE_ZOOM_MAX;
-    float breath = BREATH_HOLD;  // s left
+    float breath = BREATH_HOLD;  // [s] left
     bool holding_breath = false, breath_tired = false;
     bool can_scope_zoom() const;
     void scope_zoom_step(int direction);
     float ads_fov() const;   // degrees, fully aimed
-    float ads_time() const;  // s to aim
+    float ads_time() const;  // [s] to aim
     bool uses_breath() const;
     void add_sway(Vec2 motion);
 
@@ -218,7 +218,7 @@ private:
     Ref<Emitter> _barrel_smoke;              // hangs in the world
     struct Sway {
         float clock = 0;
-        Vec2 now{0};  // rad: to the side, up
+        Vec2 now{0};  // [rad] to the side, up
     } sway_;
     SoundPlayer *shot_player_ = nullptr, *hit_player_ = nullptr, *strike_player_ = nullptr,
                 *fx_player_ = nullptr, *zoom_player_ = nullptr;

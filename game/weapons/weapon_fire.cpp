@@ -20,9 +20,9 @@ namespace {
 constexpr float kCrouched = 0.65f, kProne = 0.4f;  // stance: factors on recoil
 constexpr float kAimed = 0.9f, kTouch = 0.45f;
 constexpr int kFreeShots = 3, kFullShots = 12;  // of a burst: no extra spread yet, then until it is full
-constexpr float kBurstSpread = 0.014f;          // rad
+constexpr float kBurstSpread = 0.014f;          // [rad]
 constexpr float kMostKick = 0.16f;
-constexpr float kFlashTime = 0.04f, kRackAfter = 0.38f;  // s
+constexpr float kFlashTime = 0.04f, kRackAfter = 0.38f;  // [s]
 
 }  // namespace
 

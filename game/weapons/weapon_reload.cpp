@@ -10,9 +10,9 @@
 
 namespace game {
 namespace {
-constexpr float kOpen = 0.7f, kShell = 0.42f, kFirstShell = 0.55f;  // s, of a shotgun
+constexpr float kOpen = 0.7f, kShell = 0.42f, kFirstShell = 0.55f;  // [s] of a shotgun
 constexpr float kFromEmpty = 1.2f;                                  // the action has to be worked too
-constexpr float kMagazineLies = 12;                                 // s
+constexpr float kMagazineLies = 12;                                 // [s]
 constexpr size_t kMostMagazines = 8;
 }  // namespace
 

@@ -8,7 +8,7 @@
 
 namespace game {
 namespace {
-constexpr float kRested = 2.4f;    // s of breath that end being out of it
+constexpr float kRested = 2.4f;    // [s] of breath that end being out of it
 constexpr int kZoomingOptic = 2;   // from here on it magnifies
 constexpr float kScopedBase = 70;  // degrees that a scope divides, at the default setting
 constexpr float kDefaultFov = 80;  // of the setting
@@ -64,7 +64,7 @@ void Weapon::_update_breath(float dt) {
     }
 
     sway_.clock += dt * (breath_tired ? 1.6f : 1);
-    float amplitude = 0;  // rad
+    float amplitude = 0;  // [rad]
     if (applies && !holding_breath)
         amplitude = (0.0018f + 0.0009f * float(WeaponData::optic_zoom(optic))) *
                     lerp(1, stance_recoil(), 0.7f) * (breath_tired ? 1.7f : 1);

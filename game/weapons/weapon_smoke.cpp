@@ -12,7 +12,7 @@ namespace {
 std::unique_ptr<Emitter> make_barrel_smoke() {
     auto smoke = make<Emitter>();
     smoke->set_blended(false);
-    smoke->change().layers = layers::world | layers::weapon;
+    smoke->change().layers = draw_layers::world | draw_layers::weapon;
     smoke->change().shadow = Shadow::off;
     Emission& e = smoke->emission;
     e.amount = 40;

@@ -10,7 +10,7 @@ namespace {
 void add_box(Surface& to, Vec3 center, Vec3 size) { append(to, box_surface(size), {Mat3(1), center}); }
 
 MeshPtr ladder_mesh(float height) {
-    constexpr float kRail = 0.25f, kOut = 0.05f, kStep = 0.3f, kAbove = 0.9f;  // m
+    constexpr float kRail = 0.25f, kOut = 0.05f, kStep = 0.3f, kAbove = 0.9f;  // [m]
     Surface metal;
     for (float x : {-kRail, kRail}) add_box(metal, {x, (height + 1) / 2, kOut}, {0.05f, height + 1, 0.05f});
     for (int i = 1; kStep * float(i) < height + kAbove - 1e-4f; ++i)
@@ -30,7 +30,7 @@ MaterialPtr ladder_metal(Color color) {
 }  // namespace
 
 std::unique_ptr<Ladder> Ladder::make(float height, Color color) {
-    constexpr float kReach = 0.9f, kOver = 0.6f;  // m: before the rungs, and above the top
+    constexpr float kReach = 0.9f, kOver = 0.6f;  // [m] before the rungs, and above the top
     auto it = engine::make<Ladder>();
     it->height = height;
     it->add_shape(box_shape({kReach, height + kOver, kReach}),

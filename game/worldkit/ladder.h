@@ -9,7 +9,7 @@ class Ladder : public Area {
 public:
     static std::unique_ptr<Ladder> make(float height = 6, Color color = {0.35f, 0.36f, 0.38f});
 
-    float height = 6;        // m
+    float height = 6;        // [m]
     Vec3 forward{0, 0, -1};  // the way a climber faces
     void face_as_placed();   // after turning a ladder that has been added
     float top_y() const { return world_position().y + height; }

@@ -1,7 +1,7 @@
 #include "game/worldkit/post_fx.h"
 
 #include "engine/physics/physics.h"
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 #include "game/core/settings.h"
 #include "game/shared/bodies.h"
 #include "game/shared/fighter.h"
@@ -52,7 +52,7 @@ void PostFX::enter() {
 }
 
 void PostFX::leave() {
-    MaterialPtr& worn = Scene::of_current().lens.material;
+    MaterialPtr& worn = Graphics::of_current().lens.material;
     if (worn == full_ || worn == light_) worn = nullptr;
 }
 
@@ -62,11 +62,11 @@ void PostFX::set(std::string_view parameter, Param value) {
 }
 
 void PostFX::frame(float dt) {
-    constexpr float kHurtTime = 0.7f, kFades = 0.9f;  // s, a second
+    constexpr float kHurtTime = 0.7f, kFades = 0.9f;  // [s], [1/s]
     bool alive = player && player->alive, effects = GameSettings::v("post_fx").flag();
     bool night_vision = alive && player->night_vision_on;
     float sharpen = SHARPEN_LEVELS[std::clamp<int64_t>(GameSettings::v("map_sharpen").whole(), 0, 3)];
-    MaterialPtr& worn = Scene::of_current().lens.material;
+    MaterialPtr& worn = Graphics::of_current().lens.material;
     if (!effects && !night_vision && sharpen <= 0) {  // unseen; what has gathered waits
         worn = nullptr;
         return;
@@ -104,7 +104,7 @@ void PostFX::set_colors(bool effects) {
 }
 
 void PostFX::set_rain(bool effects, float dt) {
-    constexpr float kCheck = 0.3f, kHeavy = 0.3f, kSpeed = 0.5f;  // s, of the rain, a second
+    constexpr float kCheck = 0.3f, kHeavy = 0.3f, kSpeed = 0.5f;  // [s], share of the rain, [1/s]
     sky_check_ -= dt;
     if (sky_check_ <= 0) {
         sky_check_ = kCheck;

@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-constexpr float kRope = 0.022f;  // m, half as thick as the rope
+constexpr float kRope = 0.022f;  // [m] half as thick as the rope
 
 // A round bar between two points, six-sided and shaded smoothly.
 void add_bar(Surface& to, Vec3 from, Vec3 until, float radius, Color color = {}) {

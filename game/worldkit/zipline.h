@@ -10,11 +10,12 @@ namespace game {
 
 class Zipline : public Placed, public Usable {
 public:
-    static constexpr float SPEED = 13, SPEED_UP = 15, SPEED_DOWN = 18;  // m/s: on a cable; up and down a rope
-    static constexpr float HANG = 1.95f;                // m from the cable to the rider's feet
-    static constexpr float ARM_H = 2.2f, ARM_L = 1.4f;  // m: of the pulley above and before the post's foot
+    static constexpr float SPEED = 13, SPEED_UP = 15,
+                           SPEED_DOWN = 18;             // [m/s] on a cable; up and down a rope
+    static constexpr float HANG = 1.95f;                // [m] from the cable to the rider's feet
+    static constexpr float ARM_H = 2.2f, ARM_L = 1.4f;  // [m] of the pulley above and before the post's foot
     static constexpr float SAG = 0.035f;                // of the length
-    static constexpr float VIEW_RANGE = 420;            // m
+    static constexpr float VIEW_RANGE = 420;            // [m]
 
     static std::unique_ptr<Zipline> make(Vec3 from, Vec3 to);
     // From a post's tip down to the ground; `roof` is where the rider stands at the top.

@@ -77,7 +77,7 @@ float distance_to(const char* strokes, Vec2 p) {
 Finish written(Finish base, Vec3 color, std::string text, Transform at, float height, float worn) {
     const float cell = height * 0.01f / 6, advance = 5.6f;
     const float width = advance * float(text.size()) - 1.6f;
-    const float reach = 0.05f + height * 0.003f;  // m: also on round things
+    const float reach = 0.05f + height * 0.003f;  // [m] also on round things
     const Transform back = Transform{at.basis, at.origin * 0.01f}.inverse();
     std::array<const char*, 128> strokes{};
     for (const Letter& letter : kLetters) strokes[size_t(letter.sign)] = letter.strokes;

@@ -6,7 +6,7 @@ namespace standin {
 namespace {
 
 struct Charge {
-    double width;   // ms of the pressure jump
+    double width;   // [ms] of the pressure jump
     double bright;  // hertz of the first burst
     double burn;    // how fast the burst dies, e-folds a second
     double deep;    // hertz of the shock in the ground

@@ -6,7 +6,7 @@ namespace {
 
 struct Shot {
     const char* name;
-    double width;       // ms of the pressure jump: the charge's size
+    double width;       // [ms] of the pressure jump: the charge's size
     double crack;       // share of the sharp highs
     double bright;      // hertz up to which the gas hisses
     double gas;         // how fast the hiss dies, e-folds a second
@@ -17,7 +17,7 @@ struct Shot {
     double tail;        // seconds
     double wet;
     double seconds;
-    double level;  // dB of the loudest part: how dense the sound is
+    double level;  // [dB] of the loudest part: how dense the sound is
 };
 
 constexpr Shot kShots[] = {

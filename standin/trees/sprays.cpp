@@ -184,7 +184,7 @@ struct Tree {
     Vec3 size;
     float trunk;  // cm, radius
     int limbs;
-    float card;  // m
+    float card;  // [m]
     uint32_t seed;
 };
 

@@ -151,7 +151,7 @@ TEST(StandinSoldiers, FeetStayWhereTheyStandAndStrikeWhenTheyAreHeard) {
     const SkeletonData& skeleton = *model.skeletons[0];
     struct Case {
         const char* clip;
-        float speed, toward;  // m/s, degrees to the left
+        float speed, toward;  // [m/s, degrees to the left]
         float strike;         // share of the clip; the other foot half a clip later
     };
     for (const Case& c : {Case{"Run_Gun", 5.5f, 0, -1},

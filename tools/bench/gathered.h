@@ -9,9 +9,9 @@ namespace engine {
 struct Frame {
     std::vector<PaintVertex> vertices;
     std::vector<uint32_t> indices;
-    void gather(const Ui& ui) {
+    void gather(const Controls& ui) {
         vertices.clear(), indices.clear();
-        for (const Ui::Painted& it : ui.painted()) {
+        for (const Controls::Painted& it : ui.painted()) {
             size_t base = vertices.size(), first = indices.size();
             vertices.insert(vertices.end(), it.strokes->vertices.begin(), it.strokes->vertices.end());
             indices.insert(indices.end(), it.strokes->indices.begin(), it.strokes->indices.end());

@@ -28,7 +28,7 @@ struct Screen {
         mount_packaged_files();
         game.root().add<GameSettings>();
         game.root().add<GameInputSounds>();
-        game.state<Ui>().window = {1920, 1080};
+        game.state<Controls>().window = {1920, 1080};
         layer = &game.root().add<Layer>(1);
     }
 };
@@ -41,7 +41,7 @@ void range_hud(benchmark::State& state, bool repaints) {
     hud.add_panel<TrainingPanel>();
     hud.kill_mark(true, "AK-47", "Soldado 12", 48);
     hud.frame(0.3f);
-    Ui& ui = screen.game.state<Ui>();
+    Controls& ui = screen.game.state<Controls>();
     ui.repaint(1.0f / 60);
     Frame frame;
     for (auto _ : state) {
@@ -81,7 +81,7 @@ BENCHMARK(mode_panel<BombPanel>)->Unit(benchmark::kMicrosecond);
 template <class Menu>
 void menu_opened(benchmark::State& state) {
     Screen screen;
-    Ui& ui = screen.game.state<Ui>();
+    Controls& ui = screen.game.state<Controls>();
     Menu& menu = screen.layer->add<Menu>(screen.game.root().add<Player>());
     for (auto _ : state) {
         menu.open();
@@ -98,7 +98,7 @@ BENCHMARK(menu_opened<InventoryMenu>)->Unit(benchmark::kMicrosecond);
 
 void settings_opened(benchmark::State& state) {
     Screen screen;
-    Ui& ui = screen.game.state<Ui>();
+    Controls& ui = screen.game.state<Controls>();
     Frame frame;
     for (auto _ : state) {
         SettingsMenu& menu = screen.layer->add<SettingsMenu>();

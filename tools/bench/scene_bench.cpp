@@ -6,8 +6,8 @@
 
 #include "engine/base/rng.h"
 #include "engine/scene/draw_list.h"
+#include "engine/scene/graphics.h"
 #include "engine/scene/packs.h"
-#include "engine/scene/scene.h"
 
 namespace {
 
@@ -17,9 +17,9 @@ struct Island {
     static constexpr int kDrawables = 30'000, kMeshes = 300, kMaterials = 60, kMovers = 300;
     Game game;
     Game::Use use{game};
-    Scene& scene = game.state<Scene>();
+    Graphics& graphics = game.state<Graphics>();
     std::vector<MeshObject*> movers;
-    SceneWorld::Sight sight;
+    VisualWorld::Sight sight;
     PosedSkins skins;
     DrawList list;
     Rng rng{1};
@@ -51,8 +51,8 @@ struct Island {
     void set_up() {
         for (MeshObject* it : movers) it->set_position(it->position() + Vec3(0.01f, 0, 0));
         skins.clear();
-        scene.world.take_in();
-        list.fill(scene.world, sight, sight.eye, {645, 1}, skins);
+        graphics.world.take_in();
+        list.fill(graphics.world, sight, sight.eye, {645, 1}, skins);
     }
 };
 
@@ -60,7 +60,7 @@ void frame_set_up(benchmark::State& state) {
     Island island;
     island.set_up();
     for (auto _ : state) island.set_up();
-    state.counters["drawables"] = double(island.scene.world.drawables());
+    state.counters["drawables"] = double(island.graphics.world.drawables());
     state.counters["visible"] = double(island.list.seen());
     state.counters["runs"] = double(island.list.solid.size());
 }

@@ -37,7 +37,7 @@ struct Hud : Control {
 
 void hud(benchmark::State& state, bool repaints) {
     Game game;
-    Ui& ui = game.state<Ui>();
+    Controls& ui = game.state<Controls>();
     ui.window = {1920, 1080};
     Hud& hud = game.root().add<Layer>(1).add<Hud>();
     ui.repaint(1.0f / 144);
@@ -55,7 +55,7 @@ BENCHMARK_CAPTURE(hud, replayed, false)->Unit(benchmark::kMicrosecond);
 
 void menu_rebuilt(benchmark::State& state) {
     Game game;
-    Ui& ui = game.state<Ui>();
+    Controls& ui = game.state<Controls>();
     ui.window = {1920, 1080};
     Layer& layer = game.root().add<Layer>(1);
     size_t controls = 0;

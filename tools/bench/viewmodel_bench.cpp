@@ -2,8 +2,8 @@
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
+#include "engine/scene/graphics.h"
 #include "engine/scene/packs.h"
-#include "engine/scene/scene.h"
 #include "game/weapons/viewmodel.h"
 #include "tools/bench/allocations.h"
 
@@ -41,7 +41,7 @@ void switch_weapon(benchmark::State& state) {
     int next = 0;
     auto frame = [&] {
         game.run(1 / 60.0f);
-        Scene::of_current().world.take_in();  // as the renderer does
+        Graphics::of_current().world.take_in();  // as the renderer does
     };
     auto swap = [&](int times) {
         for (int i = 0; i < times; ++i) gun._equip(next++ % 2), frame();

@@ -27,7 +27,7 @@ GALLERY("contact_sheet", "A model from the left, from the right, from above and 
     Vec3 middle{0};
     middle[along] = (used - gap) / (tall ? 2 : -2);
     Camera& camera = look_from(root, middle + Vec3(0, 0, 10), middle);
-    const IVec2 window = Scene::of_current().window;
+    const IVec2 window = Graphics::of_current().window;
     const Vec2 needed = (tall ? Vec2(used, widest) : Vec2(widest, used)) * 1.04f;
     camera.ortho_height = std::max(needed.y, needed.x * float(window.y) / float(window.x));
     sunshine(root, {-0.3f, 0.5f, 1});

@@ -92,7 +92,7 @@ GALLERY("course",
 GALLERY(
     "healing",
     "A wounded player at night with a full bag: 5 pills, X a plate, 6 the kit, L the torch, V the goggles") {
-    Environment& night = *Scene::of_current().environment;
+    Environment& night = *Graphics::of_current().environment;
     night = {};
     night.ambient_energy = 0.06f;
     floor(root, 80);

@@ -74,7 +74,7 @@ Camera& look_from(Placed& root, Vec3 eye, Vec3 at, float fov) {
 }
 
 SunLight& sunshine(Placed& root, Vec3 toward_sun) {
-    Environment& air = *Scene::of_current().environment;
+    Environment& air = *Graphics::of_current().environment;
     air = {};
     air.background = Environment::Background::sky;
     air.sky = std::make_shared<Material>();

@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 
 namespace gallery {
 

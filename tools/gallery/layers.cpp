@@ -13,14 +13,14 @@ GALLERY("weapon_layer", "A gun in hand, close to a wall that does not cut it") {
     wall.change().material = surface_set("red_brick", 0.35f);
     wall.set_position({0, 1.5f, -0.15f});
     SunLight& own = root.add<SunLight>();
-    own.reaches = layers::weapon;
+    own.reaches = draw_layers::weapon;
     own.energy = 0.8f;
     own.look_at({-0.3f, -0.6f, -1});
     ModelPtr model = load_model("assets/guns/r_m4a1.glb");
     if (!model) return;
     std::unique_ptr<Placed> gun = build_model(*model);
     for (MeshObject* part : gun->find_all<MeshObject>())
-        part->change().layers = layers::weapon, part->change().shadow = Shadow::off;
+        part->change().layers = draw_layers::weapon, part->change().shadow = Shadow::off;
     Mat3 turn = from_yaw(-kPi / 2);
     gun->set_local({turn, Vec3(0.12f, -0.17f, -0.36f)});
     camera.add(std::move(gun));

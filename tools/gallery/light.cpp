@@ -30,7 +30,7 @@ GALLERY("night", "Two hundred lamps, a torch with a shadow") {
     using namespace gallery;
     using Air = Environment;
     Camera& camera = look_from(root, {0, 2.4f, 14}, {0, 0.6f, -6}, 60);
-    Air& air = *::engine::Scene::of_current().environment;
+    Air& air = *::engine::Graphics::of_current().environment;
     air.background_color = {0.004f, 0.006f, 0.012f, 1};
     air.ambient = {0.5f, 0.6f, 0.9f, 1};
     air.ambient_energy = 0.03f;
@@ -71,7 +71,7 @@ GALLERY("beams", "Fog with beams of the sun, a torch and a bank of mist") {
     Camera& camera = look_from(root, {0, 1.7f, 8}, {0.5f, 1.9f, -4}, 60);
     SunLight& sun = sunshine(root, {0.15f, 0.4f, -0.8f});
     sun.cascades = 4;
-    Environment& air = *::engine::Scene::of_current().environment;
+    Environment& air = *::engine::Graphics::of_current().environment;
     air.volumetric = true;
     air.volumetric_density = 0.008f;
     air.volumetric_anisotropy = 0.45f;
@@ -97,7 +97,7 @@ GALLERY(
     using namespace gallery;
     look_from(root, {0, 1.6f, 4.2f}, {0, 0.9f, -2}, 60);
     sunshine(root, {0.8f, 0.5f, -0.1f});
-    Scene::of_current().environment->global_illumination = true;
+    Graphics::of_current().environment->global_illumination = true;
     floor(root, 40);
     auto put = [&](Vec3 at, Vec3 size, Color color) {
         MeshObject& it = root.add<MeshObject>(make_mesh(box_surface(size)));

@@ -6,7 +6,7 @@ namespace gallery {
 static void thin_things(Placed& root, Antialiasing antialiasing, float scale = 1) {
     look_from(root, {0, 1.6f, 6}, {0, 1.4f, 0}, 55);
     sunshine(root, {0.5f, 0.7f, 0.6f});
-    auto& options = ::engine::Scene::of_current().options;
+    auto& options = ::engine::Graphics::of_current().options;
     options.antialiasing = antialiasing;
     options.render_scale = scale;
     root.add<MeshObject>(make_mesh(plane_surface({60, 60}))).change().material =

@@ -93,9 +93,9 @@ GALLERY("rainfall", "Rain that stops at roofs and stays behind when the camera m
     Camera& camera = look_from(root, {0, 1.7f, 7}, {0, 1.7f, 0}, 60);
     SunLight& sun = sunshine(root, {0.5f, 0.7f, 0.5f});
     sun.energy = 0.3f;
-    auto& scene = ::engine::Scene::of_current();
-    scene.environment->sky->set("w_over", 1);
-    scene.environment->sky->set("energy", 0.6);
+    auto& graphics = ::engine::Graphics::of_current();
+    graphics.environment->sky->set("w_over", 1);
+    graphics.environment->sky->set("energy", 0.6);
     root.add<MeshObject>(make_mesh(plane_surface({60, 60}))).change().material =
         surface_set("concrete_wall_008", 0.05f);
     MaterialPtr wood = surface_set("weathered_planks", 1);

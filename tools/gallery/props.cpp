@@ -33,7 +33,7 @@ GALLERY("props", "Props and furniture side by side") {
     auto shown = [&](const game::Prop& prop) {
         return !prop.file.empty() && (!wanted || std::ranges::find(names, prop.id) != names.end());
     };
-    float row = 15;  // m
+    float row = 15;  // [m]
     for (const game::Prop& prop : game::Prop::all)
         if (wanted && shown(prop)) row = std::max(row, prop.size.x * 3.8f);
     float x = 0, z = 0, deep = 0, wide = 0, tall = 0;

@@ -16,7 +16,7 @@ static Material& under_sky(Placed& root, Vec3 toward_sun, Color sun_color, float
         house.set_position({-44 + 11 * float(i), 2, -30 - 9 * float(i % 4)});
         house.set_yaw(float(i));
     }
-    return *::engine::Scene::of_current().environment->sky;
+    return *::engine::Graphics::of_current().environment->sky;
 }
 
 }  // namespace gallery
@@ -33,15 +33,15 @@ GALLERY("sky_mist", "A misty morning") {
     auto& sky = gallery::under_sky(root, {0.468f, 0.61f, -0.639f}, {1, 0.93f, 0.82f, 1}, 1);
     sky.set("w_mist", 1);
     sky.set("sun_strength", 0.2);
-    ::engine::Scene::of_current().environment->fog_density = 0.0135f;
-    ::engine::Scene::of_current().environment->fog_color = {0.8f, 0.8f, 0.8f, 1};
+    ::engine::Graphics::of_current().environment->fog_density = 0.0135f;
+    ::engine::Graphics::of_current().environment->fog_color = {0.8f, 0.8f, 0.8f, 1};
 }
 GALLERY("sky_night", "A clear night with stars and the moon") {
     auto& sky = gallery::under_sky(root, {0.53f, 0.438f, -0.725f}, {0.74f, 0.74f, 1, 1}, 0.85f);
     sky.set("night", 0.75);
     sky.set("stars", 0.65);
     sky.set("energy", 0.95);
-    auto& air = *::engine::Scene::of_current().environment;
+    auto& air = *::engine::Graphics::of_current().environment;
     air.ambient_energy = 0.34f;
     air.exposure = 1.05f;
     air.fog_density = 0.0025f;

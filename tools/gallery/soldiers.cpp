@@ -133,7 +133,7 @@ GALLERY("soldier_skins", "All soldiers side by side") {
 
 GALLERY("menu_background", "Four soldiers before floodlights in the mist: the picture behind the menu") {
     look_from(root, {-0.7f, 1.0f, 5.6f}, {-0.45f, 1.36f, 0}, 38);
-    Environment& air = *Scene::of_current().environment;
+    Environment& air = *Graphics::of_current().environment;
     air.background_color = {0.006f, 0.009f, 0.016f, 1};
     air.ambient = {0.45f, 0.6f, 1, 1}, air.ambient_energy = 0.05f;
     air.volumetric = true;

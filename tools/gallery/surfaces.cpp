@@ -73,7 +73,7 @@ static void through(const char* program, std::initializer_list<std::pair<const c
     auto lens = std::make_shared<Material>();
     lens->program = program;
     for (auto [name, value] : values) lens->set(name, value);
-    ::engine::Scene::of_current().lens.material = lens;
+    ::engine::Graphics::of_current().lens.material = lens;
 }
 
 }  // namespace gallery
@@ -103,8 +103,8 @@ GALLERY("night_vision", "The same yard at night, seen through the tubes") {
     using namespace gallery;
     look_from(root, {0.4f, 1.7f, 6.5f}, {-0.6f, 1.1f, -2}, 64);
     sunshine(root, {0.6f, 0.7f, 0.55f}).energy = 0.12f;
-    ::engine::Scene::of_current().environment->sky->set("night", 1);
-    ::engine::Scene::of_current().environment->sky->set("stars", 1);
+    ::engine::Graphics::of_current().environment->sky->set("night", 1);
+    ::engine::Graphics::of_current().environment->sky->set("stars", 1);
     yard(root);
     through("lente", {{"night_vision", 1}, {"vignette", 0.3f}});
 }
@@ -120,19 +120,19 @@ GALLERY("rain", "The same yard, wet, under an overcast sky") {
     look_from(root, {0.4f, 1.7f, 6.5f}, {-0.6f, 1.1f, -2}, 64);
     SunLight& sun = sunshine(root, {0.6f, 0.7f, 0.55f});
     sun.energy = 0.35f;
-    auto& scene = ::engine::Scene::of_current();
-    scene.environment->sky->set("w_over", 1);
-    scene.environment->sky->set("energy", 0.6);
-    scene.environment->exposure = 1.15f;
-    scene.environment->reflections = true;
-    scene.set_global("weather_wet", 1.0f);
-    scene.set_global("weather_rain", 1.0f);
+    auto& graphics = ::engine::Graphics::of_current();
+    graphics.environment->sky->set("w_over", 1);
+    graphics.environment->sky->set("energy", 0.6);
+    graphics.environment->exposure = 1.15f;
+    graphics.environment->reflections = true;
+    graphics.set_global("weather_wet", 1.0f);
+    graphics.set_global("weather_rain", 1.0f);
     yard(root);
 }
 GALLERY("snow", "The same yard under snow") {
     using namespace gallery;
     look_from(root, {0.4f, 1.7f, 6.5f}, {-0.6f, 1.1f, -2}, 64);
     sunshine(root, {0.6f, 0.5f, 0.55f}).energy = 1.4f;
-    ::engine::Scene::of_current().set_global("weather_snow", 1.0f);
+    ::engine::Graphics::of_current().set_global("weather_snow", 1.0f);
     yard(root);
 }

@@ -14,7 +14,7 @@ using namespace game;
 using Map = MapBuilder;
 using P = Pattern;
 
-constexpr double kHalf = 180, kStreet = 9, kPlot = 16;  // m; the street runs along x
+constexpr double kHalf = 180, kStreet = 9, kPlot = 16;  // [m] the street runs along x
 constexpr int kHouses = 40;
 
 double ground_at(Vec3 p) {

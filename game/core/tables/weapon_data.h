@@ -22,8 +22,9 @@ struct IronSight {  // a box in the model's own coordinates, cut away when an op
     float x_from = 0, x_to = 0, y_from = 0;
 };
 
-struct ShotSound {  // made in code where no recording exists
-    float hertz = 85, decay = 26, seconds = 0.2f;
+struct ShotSound {
+    float hertz = 85, decay = 26, seconds = 0.2f;  // made in code where no recording exists
+    float louder = 0;                              // [dB] than the other guns' recordings
 };
 
 struct WeaponDef {
@@ -37,25 +38,25 @@ struct WeaponDef {
     ZoneDamage dmg = {};
     float damage = 0, heavy_damage = 0;  // knife: light and heavy stroke
     float head_mult = 1;                 // of what has no dmg
-    float reach = 0;                     // m, knife
+    float reach = 0;                     // [m] knife
 
     float rpm = 60;          // shots a minute
     bool automatic = false;  // fires on while the trigger is held
     int pellets = 1;
     int mag = 0, reserve = 0;
-    float reload = 0;  // s
+    float reload = 0;  // [s]
 
-    float hip_spread = 0, ads_spread = 0;  // rad
+    float hip_spread = 0, ads_spread = 0;  // [rad]
     float ads_fov = 55;                    // degrees, at the default field of view
-    float ads_time = 0.2f;                 // s
-    float recoil = 0, recoil_h = 0;        // rad a shot, up and to the side
+    float ads_time = 0.2f;                 // [s]
+    float recoil = 0, recoil_h = 0;        // [rad] a shot, up and to the side
     float recoil_keep = 0.7f;              // share of a kick that turns the view for good
     float recoil_floor = 0.9f;             // lowest upward factor from the fourth shot of a burst on
     std::span<const SprayPoint> pattern = {};
 
-    float range_near = 0, range_far = 0;  // m: full damage up to, min_mult times it from
+    float range_near = 0, range_far = 0;  // [m] full damage up to, min_mult times it from
     float min_mult = 1;
-    float range = 0;       // m that a bullet flies
+    float range = 0;       // [m] that a bullet flies
     float speed_mult = 1;  // of its holder
 
     int optic_max = 0;  // largest zoom that it takes
@@ -73,12 +74,13 @@ struct WeaponDef {
     bool gold = false;  // takes no skin
 
     std::string_view mesh;
-    float length = 0;                          // m, nominal
+    float length = 0;                          // [m] nominal
     float grip_along = 0.62f, grip_up = 0.3f;  // hand point: fractions from the muzzle end and from below
     bool own_sights = false;
     bool flip = false;     // stored upside down
     float sight_frac = 0;  // height of the sight line as a fraction of the model; 0: measured
     std::span<const IronSight> irons = {};
+    std::string_view right_grip = "grip", left_grip = "guard";  // how hands hold it (weapons/arms.cpp)
     ShotSound sound = {};
 };
 

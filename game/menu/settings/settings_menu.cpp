@@ -242,7 +242,7 @@ void SettingsMenu::frame(float dt) {
     memory_left_ -= dt;
     if (memory_left_ > 0 || !memory_) return;
     memory_left_ = 1;
-    const FrameStats& stats = game().state<Scene>().stats;
+    const FrameStats& stats = game().state<Graphics>().stats;
     memory_->set_text(printf_text("MEMÓRIA DE VÍDEO USADA PELO JOGO AGORA: %d MB",
                                   int((stats.texture_bytes + stats.mesh_bytes) / 1048576)));
 }

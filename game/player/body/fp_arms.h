@@ -37,8 +37,8 @@ struct HandFrame {
 class FPArms : public Modifier {  // "MaosBracos", below the skeleton
 public:
     static constexpr std::string_view DIR = "assets/custom/bracos/";
-    static constexpr float REACH = 0.54f;  // m, shoulder to wrist
-    static constexpr float HAND = 0.088f;  // m, wrist to the first knuckle of the middle finger
+    static constexpr float REACH = 0.54f;  // [m] shoulder to wrist
+    static constexpr float HAND = 0.088f;  // [m] wrist to the first knuckle of the middle finger
     static constexpr Color NO_TEAM{1.0f, 0.55f, 0.15f};
 
     static std::string path_for(std::string_view skin);  // "" when the soldier has no arms of his own

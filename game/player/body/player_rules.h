@@ -20,7 +20,7 @@ struct PlayerRules {
     static constexpr float CS_WALK_SPEED = 2.4f;
     static constexpr float KNIFE_RUN_BONUS = 1.2f;  // factor, in bomb rounds
     static constexpr float WATER_SLOW = 0.6f;       // factor, wading
-    static constexpr float GROUND_ACCEL = 55.0f;    // m/s2
+    static constexpr float GROUND_ACCEL = 55.0f;    // [m/s2]
     static constexpr float GROUND_DECEL = 40.0f;
     static constexpr float AIR_ACCEL = 10.0f;
     static constexpr float GRAVITY = 15.0f;
@@ -32,7 +32,7 @@ struct PlayerRules {
     static constexpr float DOUBLE_TAP_WINDOW = 0.3f;
 
     static constexpr float SLIDE_BOOST = 1.4f;
-    static constexpr float SLIDE_FRICTION = 8.5f;  // m/s2
+    static constexpr float SLIDE_FRICTION = 8.5f;  // [m/s2]
     static constexpr float SLIDE_MIN_SPEED = 3.0f;
     static constexpr float SLIDE_MAX_TIME = 1.0f;
 
@@ -41,14 +41,14 @@ struct PlayerRules {
     static constexpr float CROUCH_HEIGHT = 1.0f, EYE_CROUCH = 0.9f;
     static constexpr float PRONE_HEIGHT = 0.72f, EYE_PRONE = 0.42f;
 
-    static constexpr float STRIDE_WALK = 1.7f;  // m a footstep
+    static constexpr float STRIDE_WALK = 1.7f;  // [m] a footstep
     static constexpr float STRIDE_SPRINT = 2.1f;
     static constexpr float STRIDE_TAC = 2.4f;
     static constexpr float STRIDE_CROUCH = 1.0f;
     static constexpr float PASSOS_DB = -1.4f;  // on every footstep
 
-    static constexpr float FALL_SAFE = 6.0f;     // m that hurt nobody
-    static constexpr float FALL_DEADLY = 22.0f;  // m that take all health
+    static constexpr float FALL_SAFE = 6.0f;     // [m] that hurt nobody
+    static constexpr float FALL_DEADLY = 22.0f;  // [m] that take all health
     static constexpr float HIT_SLOW_TIME = 0.35f, HIT_SLOW = 0.7f;
     static constexpr float HIT_SLOW_TIME_BOMB = 0.65f, HIT_SLOW_BOMB = 0.42f;
 
@@ -59,26 +59,26 @@ struct PlayerRules {
     static constexpr float VAULT_REACH = 0.85f;                           // beyond the ledge
     static constexpr float CLIMB_SPEED = 3.4f;                            // on a ladder
     static constexpr float WALL_CLIMB_SPEED = 2.2f;
-    static constexpr float WALL_CLIMB_MAX = 7.0f;  // m
+    static constexpr float WALL_CLIMB_MAX = 7.0f;  // [m]
 
     // --- view ----------------------------------------------------------------------------------------------
-    static constexpr float MOUSE_SENS = 0.0022f;  // rad a pixel
+    static constexpr float MOUSE_SENS = 0.0022f;  // [rad] a pixel
     static constexpr float LEAN_DIST = 0.42f, LEAN_ROLL = 0.2f, LEAN_SPEED = 5.0f;
     static constexpr float PAD_DEAD = 0.14f;
-    static constexpr float PAD_SPEED = 3.3f;  // rad/s at full deflection
+    static constexpr float PAD_SPEED = 3.3f;  // [rad/s] at full deflection
     static constexpr float ASSIST_ANGLE = engine::radians(4);
     static constexpr float ASSIST_RANGE = 70.0f;
     static constexpr float ASSIST_SLOW = 0.35f;
-    static constexpr float ASSIST_PULL = 0.22f;  // rad/s
+    static constexpr float ASSIST_PULL = 0.22f;  // [rad/s]
     static constexpr float TOUCH_ASSIST_ANGLE = engine::radians(7);
     static constexpr float TOUCH_ASSIST_SLOW = 0.0825f;
     static constexpr float TOUCH_ASSIST_PULL = 0.135f;
-    static constexpr float TOUCH_ASSIST_TRACK = 0.075f;  // rad/s
+    static constexpr float TOUCH_ASSIST_TRACK = 0.075f;  // [rad/s]
 
     // --- health --------------------------------------------------------------------------------------------
     static constexpr float HEALTH_REGEN_DELAY = 4.0f, HEALTH_REGEN_RATE = 40.0f;
     static constexpr float MAX_ARMOR = 150.0f;
-    static constexpr float FLINCH = 0.0019f;  // rad a point of damage
+    static constexpr float FLINCH = 0.0019f;  // [rad] a point of damage
     static constexpr float BANDAGE_TIME = 2.5f, BANDAGE_HEAL = 30.0f;
     static constexpr float PLATE_TIME = 1.2f, PLATE_ARMOR = 50.0f;
     static constexpr float MEDKIT_TIME = 5.0f;
@@ -92,7 +92,7 @@ struct PlayerRules {
     // --- in water ------------------------------------------------------------------------------------------
     static constexpr float SWIM_DEPTH = 1.3f, SWIM_FEET = 1.42f;
     static constexpr float SWIM_SPEED = 3.3f, DIVE_SPEED = 2.4f;
-    static constexpr float OXYGEN_MAX = 10.0f;  // s
+    static constexpr float OXYGEN_MAX = 10.0f;  // [s]
     static constexpr float DROWN_DPS = 12.0f;
 
     // --- from the sky --------------------------------------------------------------------------------------

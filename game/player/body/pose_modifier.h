@@ -12,8 +12,8 @@ public:
 
     float crouch = 0;     // 0 to 1
     float lean = 0;       // forward; 1 is 10 degrees
-    float leg_yaw = 0;    // rad, hips and legs to the left; the chest stays
-    float aim_pitch = 0;  // rad, up
+    float leg_yaw = 0;    // [rad] hips and legs to the left; the chest stays
+    float aim_pitch = 0;  // [rad] up
     float sit = 0;        // 0 to 1: at the controls of a vehicle
 
     bool has_legs() const { return hips_ >= 0 && legs_[0].knee >= 0; }

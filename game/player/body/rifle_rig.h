@@ -11,17 +11,17 @@ class RifleRig : public Placed {  // "PosturaFuzil"
 public:
     static constexpr Vec3 AIM_POS{0.19f, 1.25f, -0.3f};  // of the grip, in the body's space
     static constexpr Vec3 LOW_POS{0.13f, 1.06f, -0.32f};
-    static constexpr float CROUCH_DROP = 0.5f;  // m
+    static constexpr float CROUCH_DROP = 0.5f;  // [m]
 
     // Without a skeleton only the gun hangs there.
     static RifleRig& attach(Placed& body, Skeleton* skeleton, std::unique_ptr<GunModel> gun);
     void set_enabled(bool on);
 
-    float pitch = 0;   // rad, up
+    float pitch = 0;   // [rad] up
     float crouch = 0;  // 0 to 1
     float low = 0;     // 0 aims, 1 carries it low
     float raise = 0;   // 0 to 1, while firing
-    float kick = 0;    // m, added by each shot
+    float kick = 0;    // [m] added by each shot
     GunModel* gun = nullptr;
 
     void frame(float dt) override;

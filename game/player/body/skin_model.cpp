@@ -65,7 +65,7 @@ bool SkinModel::has_rifle_anims() const { return anim && anim->has("Idle_Aim") &
 
 void SkinModel::set_shadow_only(bool on) {
     for (Drawable* part : model->find_all<Drawable>()) {
-        part->change().layers = on ? SELF_BODY_LAYER : layers::world;
+        part->change().layers = on ? SELF_BODY_LAYER : draw_layers::world;
         part->change().shadow = on ? Shadow::only : Shadow::on;
     }
 }

@@ -14,7 +14,7 @@ class PoseModifier;
 
 class SkinModel : public Placed {
 public:
-    static constexpr uint32_t SELF_BODY_LAYER = layers::own_body;
+    static constexpr DrawLayers SELF_BODY_LAYER = draw_layers::own_body;
     static constexpr Color NO_TEAM{1.0f, 0.55f, 0.15f};
 
     // An id that is no soldier of the game's data gives what the player wears.

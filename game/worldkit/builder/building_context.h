@@ -6,7 +6,7 @@
 
 namespace game {
 
-struct WindowStyle {  // m; heights from the storey's floor
+struct WindowStyle {  // [m] heights from the storey's floor
     double half_width, sill, head;
     int mullions;
 };
@@ -15,7 +15,7 @@ struct StairPlan {
     bool exists = false, to_roof = false;
     bool along_z = true;
     bool alternating = false;  // two strips side by side, every second flight climbs back
-    double run = 0;            // m, a flight's length on the ground
+    double run = 0;            // [m] a flight's length on the ground
     int flights = 0;
     FloorRect rect;
     std::vector<FloorRect> strips;

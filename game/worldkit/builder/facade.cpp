@@ -6,7 +6,7 @@ namespace {
 using P = Pattern;
 using Map = MapBuilder;
 
-constexpr double kOut = Map::WALL_T / 2 + 0.03;  // m from the wall's middle plane
+constexpr double kOut = Map::WALL_T / 2 + 0.03;  // [m] from the wall's middle plane
 constexpr Color kFrame{0.88f, 0.87f, 0.83f}, kCable{0.06f, 0.06f, 0.06f};
 
 void trim(BuildingContext& c, int side, Vec3 center, Vec3 size, Color color, P pattern) {
@@ -49,7 +49,7 @@ void _facade_details(BuildingContext& c) {
 }
 
 void wires(MapBuilder& b) {
-    constexpr float kFar = 30;  // m
+    constexpr float kFar = 30;  // [m]
     if (b.leve) return;
     for (size_t i = 1; i < b._wire_anchors.size(); ++i) {
         Vec3 from = b._wire_anchors[i - 1], to = b._wire_anchors[i];

@@ -6,7 +6,7 @@
 namespace game {
 
 struct FloorRect {
-    double x0 = 0, z0 = 0, x1 = 0, z1 = 0;  // m
+    double x0 = 0, z0 = 0, x1 = 0, z1 = 0;  // [m]
 
     static FloorRect around(double x, double z, double width, double depth) {
         return {x - width / 2, z - depth / 2, x + width / 2, z + depth / 2};

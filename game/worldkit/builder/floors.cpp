@@ -9,7 +9,7 @@ using P = Pattern;
 using Map = MapBuilder;
 
 constexpr Color kRail{0.15f, 0.15f, 0.16f};
-constexpr double kFloor = 0.25;  // m thick
+constexpr double kFloor = 0.25;  // [m] thick
 
 // A flight as seen by someone who climbs it: `ahead` metres from its foot, `up` from there, `right` of its
 // middle.

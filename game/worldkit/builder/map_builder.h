@@ -124,7 +124,7 @@ public:
                                                  {0.28f, 0.4f, 0.26f},  {0.5f, 0.2f, 0.17f},
                                                  {0.17f, 0.42f, 0.42f}, {0.66f, 0.48f, 0.18f}};
 
-    static constexpr double WALL_T = 0.3;   // m, thickness of walls
+    static constexpr double WALL_T = 0.3;   // [m] thickness of walls
     static constexpr double FLOOR_H = 3.0;  // a storey
     static constexpr double STAIR_W = 2.2, STAIR_LAND = 1.8;
     static constexpr double ZIP_MIN_H = 9.0;  // lowest roof with a rope

@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-constexpr double kUrban = 4, kFootprint = 2, kPassage = 4;  // m, the sides of the cells
+constexpr double kUrban = 4, kFootprint = 2, kPassage = 4;  // [m] the sides of the cells
 
 uint64_t cell(int i, int j) { return uint64_t(uint32_t(i)) << 32 | uint32_t(j); }
 uint64_t cell_at(Vec3 point, double size) { return cell(floor_i(point.x / size), floor_i(point.z / size)); }

@@ -11,6 +11,7 @@
 #include <variant>
 #include <vector>
 
+#include "engine/base/layers.h"
 #include "engine/base/math.h"
 #include "game/core/tables/pattern.h"
 
@@ -55,7 +56,7 @@ struct MapMaterial {
     Pattern pattern = Pattern::PLAIN;
     bool curved = false;    // cylinders: the picture is blended round them
     bool glows = false;     // shines by itself and takes no light
-    float road_length = 0;  // m
+    float road_length = 0;  // [m]
     // Anything else, such as water: its program of shaders/ with its parameters. Only the colour counts then.
     std::string program = {};
     std::vector<MapParameter> parameters = {};
@@ -83,13 +84,13 @@ struct MapBody {  // something solid, with the marks that others read
     std::string_view surface = {};  // "madeira", "metal", ...; empty counts as "concreto"
     float soft = 1;                 // factor on a bullet's damage through it; 1: not soft
     bool climb = false, see_through = false, terrain = false;
-    uint32_t layer = 1;
+    BodyLayers layer = 1;
 };
 
 struct MapText {
     std::string text = {};
     Vec3 at{0};
-    float pixel_size = 0.01f;  // m
+    float pixel_size = 0.01f;  // [m]
     int font_size = 64;        // pixels
     float outline = 12;        // pixels
     Color color = {};
@@ -101,7 +102,7 @@ struct MapLight {
     Vec3 at{0};
     Color color = {};
     float energy = 1, range = 5, attenuation = 1, specular = 0.5f;
-    float fade_begin = 0, fade_length = 10;  // m from the camera; 0: never
+    float fade_begin = 0, fade_length = 10;  // [m] from the camera; 0: never
     float fog_share = 1;
     float cone = 0;        // [degrees] from its axis, downward; 0: it shines all round
     bool shadows = false;  // where the player has them switched on
@@ -148,7 +149,7 @@ struct MapLeaves {  // ivy and flowers on a wall
     std::string_view kind = {};
     std::vector<Vec3> points = {};
     Vec3 normal{0, 0, 1};
-    Vec2 sizes{0.5f, 1};  // m, smallest and largest card
+    Vec2 sizes{0.5f, 1};  // [m] smallest and largest card
     uint32_t seed = 0;
 };
 
@@ -156,18 +157,18 @@ struct MapLeaves {  // ivy and flowers on a wall
 
 struct MapTerrain {  // n cells a side, n + 1 heights, from (-half, -half) on, row by row
     int n = 0;       // 0: none
-    double half = 0, step = 0, collide_half = 0;  // m
+    double half = 0, step = 0, collide_half = 0;  // [m]
     std::vector<float> heights = {};
     std::vector<Color> tints = {};
     double height(Vec3 point) const;  // exactly that of its triangles
 };
 
 struct MapTuft {                        // of grass
-    static constexpr float kCell = 20;  // m
+    static constexpr float kCell = 20;  // [m]
     uint16_t x = 0, z = 0;              // 0 to 65535 across the cell
     uint16_t yaw = 0;                   // 65536 a turn
     uint16_t size = 0, height = 0;      // thousandths; the height beside the size
-    float y = 0;                        // m
+    float y = 0;                        // [m]
 };
 struct MapGrass {  // what one call scattered in one cell
     enum class Kind : uint8_t { tall, field, london };
@@ -233,11 +234,11 @@ struct LightSpot {
 };
 struct FillSpot {  // one a storey
     Vec3 pos{0};
-    float range = 5;  // m
+    float range = 5;  // [m]
 };
 struct GrassZone {     // tall enough to hide in
     Vec2 center{0};    // x, z
-    float radius = 0;  // m
+    float radius = 0;  // [m]
 };
 struct MapSpots {
     std::vector<ChestSpot> chest_spots = {};

@@ -26,11 +26,11 @@ constexpr std::string_view CLUTTER[] = {
     "crate",          "cardboard_boxes_2", "cardboard_boxes_3", "exploding_barrel", "pallet",
     "tires",          "gas_tank",          "barrier_single",    "traffic_cone",     "dumpster",
     "lixeira_grande", "barril_metal",      "barreira_arame"};
-constexpr double kSackLength = 3.16;  // m, of the model
+constexpr double kSackLength = 3.16;  // [m] of the model
 
 struct Lamp {
     std::string_view id;
-    double height;  // m, of its light
+    double height;  // [m] of its light
 };
 constexpr Lamp LAMP_H[] = {
     {"poste_madeira", 7.6}, {"poste_duplo", 4.1}, {"poste_gotico", 4.2}, {"poste_cidade", 6}};

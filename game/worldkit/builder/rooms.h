@@ -5,7 +5,7 @@
 
 namespace game {
 
-inline constexpr double ROOM_MIN = 2.6;  // m
+inline constexpr double ROOM_MIN = 2.6;  // [m]
 
 // Fills `zones` and `blocks` and builds the inner walls of so many storeys.
 void _rooms(BuildingContext& c, int storeys);

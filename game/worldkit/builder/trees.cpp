@@ -11,7 +11,7 @@ using Map = MapBuilder;
 
 Vec3 on_ground(const Map& b, Vec3 p) { return {p.x, b.terrain_height(p), p.z}; }
 
-void body(Map& b, const MapForm& form, Vec3 center, uint32_t layer) {
+void body(Map& b, const MapForm& form, Vec3 center, BodyLayers layer) {
     MapBody& it = b.bodies.emplace_back();
     it.at.origin = center;
     it.shapes.push_back({form, {}});

@@ -12,7 +12,7 @@ void palm(MapBuilder& b, Vec3 position, double size, std::string_view model = {}
 void bush(MapBuilder& b, Vec3 position, double size);
 
 struct ForestOptions {
-    double spacing = 3.4;                             // m
+    double spacing = 3.4;                             // [m]
     double area_per_tree = 16;                        // m2
     std::function<std::string_view(Vec3)> kind = {};  // none or empty: any
 };

@@ -21,7 +21,7 @@ struct MapState {  // of the current game
 
 // Edges catch light. Small things have none, and very long ones are walls that meet other walls.
 MeshPtr box_mesh(Vec3 size, bool leve) {
-    constexpr float kThinnest = 0.12f, kSmallest = 0.6f, kLongest = 6, kWidest = 0.045f;  // m
+    constexpr float kThinnest = 0.12f, kSmallest = 0.6f, kLongest = 6, kWidest = 0.045f;  // [m]
     float least = std::min({size.x, size.y, size.z}), most = std::max({size.x, size.y, size.z});
     if (leve || least < kThinnest || most < kSmallest || most > kLongest) return make_mesh(box_surface(size));
     return make_mesh(rounded_box_surface(size, std::min(kWidest, 0.15f * least), 1));

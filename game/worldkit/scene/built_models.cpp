@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-constexpr float kCell = 80;  // m, of one drawable for plants
+constexpr float kCell = 80;  // [m] of one drawable for plants
 constexpr Color kLeaves{0.2f, 0.3f, 0.13f}, kDryLeaves{0.5f, 0.42f, 0.22f}, kBark{0.33f, 0.25f, 0.18f},
     kBurned{0.08f, 0.07f, 0.07f}, kMissing{0.5f, 0.47f, 0.42f};
 

@@ -6,8 +6,8 @@
 #include <cmath>
 
 #include "engine/files/file_tree.h"
+#include "engine/scene/graphics.h"
 #include "engine/scene/light.h"
-#include "engine/scene/scene.h"
 #include "engine/scene/window.h"
 #include "game/core/settings.h"
 #include "game/worldkit/scene/built_map.h"
@@ -19,10 +19,10 @@ namespace {
 class MatchAir : public Object {
 public:
     EnvironmentPtr air;
-    void enter() override { Scene::of_current().environment = air; }
+    void enter() override { Graphics::of_current().environment = air; }
     void leave() override {
-        Scene& scene = Scene::of_current();
-        if (scene.environment == air) scene.environment = std::make_shared<Environment>();
+        Graphics& graphics = Graphics::of_current();
+        if (graphics.environment == air) graphics.environment = std::make_shared<Environment>();
     }
 };
 
@@ -74,12 +74,12 @@ Vec3 BuiltMap::toward_sun(float elevation_degrees) {
 }
 
 void BuiltMap::setup_environment() {
-    Scene::of_current().reset_globals(
+    Graphics::of_current().reset_globals(
         "parallax_on");  // no map inherits the snow or the storm of the last one
     sky_mat = make_sky();
     environment = make_air(sky_mat);
     root.add<MatchAir>().air = environment;
-    Scene::of_current().environment = environment;
+    Graphics::of_current().environment = environment;
 
     auto sun = make<SunLight>();
     sun->color = {1, 0.95f, 0.88f};

@@ -12,7 +12,7 @@ void hold_ready(Pose& pose);   // the stock near the shoulder, the muzzle a litt
 void hold_across(Pose& pose);  // close to the chest, for running
 
 struct Gait {
-    float speed, length;               // m/s, seconds for both steps
+    float speed, length;               // [m/s, seconds for both steps]
     float toward = 0;                  // degrees to the left of straight ahead
     float strike = 0;                  // phase at which the left foot strikes
     float stance = 0.6f;               // share of the time that a foot is on the ground

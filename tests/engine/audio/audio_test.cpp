@@ -6,8 +6,8 @@
 #include <fstream>
 
 #include "engine/files/file_tree.h"
+#include "engine/scene/graphics.h"
 #include "engine/scene/resources.h"
-#include "engine/scene/scene.h"
 #include "tests/support/temp_folder.h"
 
 using namespace engine;
@@ -110,7 +110,7 @@ TEST_F(Heard, BusesAndDistanceTakeTheHighTones) {
     hearing.bus("Atras").low_pass = 5500;
     struct Case {
         const char* bus;
-        float hertz, least, most;  // dB lost
+        float hertz, least, most;  // [dB] lost
     };
     for (const Case& c : {Case{"", 12000, -0.5f, 0.5f},
                           {"Abafado", 200, 0, 1},

@@ -16,7 +16,7 @@ RigidBody& rigid(Course& c, ShapePtr shape, Vec3 at, float mass = 1) {
 // The table of who stops whom: two simulated bodies touch when either side's mask holds the other's layer.
 TEST(Rigid, TouchesByEitherMask) {
     struct Side {
-        Layers layer, mask;
+        BodyLayers layer, mask;
     };
     struct Case {
         const char* name;

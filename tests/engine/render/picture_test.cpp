@@ -15,14 +15,14 @@ namespace {
 struct Picture : testing::TestWithParam<RenderKind> {
     Offscreen screen{GetParam(), {96, 54}};
     Game::Use use{screen.game};
-    Scene& scene = screen.game.state<Scene>();
+    Graphics& graphics = screen.game.state<Graphics>();
     Object& root = screen.game.root();
     ErrorCatcher errors;
 
     Picture() {
-        scene.options.antialiasing = Antialiasing::none;
-        scene.environment->glow = scene.environment->occlusion = false;
-        scene.environment->background_color = {0, 0, 0, 1};
+        graphics.options.antialiasing = Antialiasing::none;
+        graphics.environment->glow = graphics.environment->occlusion = false;
+        graphics.environment->background_color = {0, 0, 0, 1};
     }
     ~Picture() override {
         for (const std::string& line : errors.lines) ADD_FAILURE() << line;
@@ -56,7 +56,8 @@ TEST_P(Picture, AViewGivesBackTheColoursThatItWasGivenAndNothingElse) {
     // Red on the left, green above: which way round the picture is.
     box(view, {-1, -1, -5}, Vec3(1), {0.8f, 0.2f, 0.1f, 1});
     box(view, {1, 1, -5}, Vec3(1), {0.2f, 0.6f, 0.3f, 1});
-    box(view, {1, -1, -5}, Vec3(1), {0, 0, 0, 1}).change().layers = layers::own_body;  // no camera sees it
+    box(view, {1, -1, -5}, Vec3(1), {0, 0, 0, 1}).change().layers =
+        draw_layers::own_body;  // no camera sees it
     Image got;
     view.read_back(2, [&](Image image) { got = std::move(image); });
     screen.picture(3);
@@ -69,10 +70,10 @@ TEST_P(Picture, AViewGivesBackTheColoursThatItWasGivenAndNothingElse) {
 
 TEST_P(Picture, WallsDoNotCutWhatIsInHandAndGlassShowsWhatIsBehindIt) {
     Camera& eye = camera(root);
-    scene.environment->ambient_energy = 1;
+    graphics.environment->ambient_energy = 1;
     box(root, {0, 0, -1}, {4, 4, 0.1f}, {0.7f, 0, 0, 1});
     MeshObject& gun = box(eye, {-0.8f, 0, -2}, Vec3(0.8f), {0, 0.7f, 0, 1});  // farther than the wall
-    gun.change().layers = layers::weapon;
+    gun.change().layers = draw_layers::weapon;
     box(root, {0.2f, 0, -0.7f}, {0.2f, 0.2f, 0.01f}, {0, 0, 1, 0.5f}, Blend::alpha);
     box(root, {0.2f, 0, -0.5f}, {0.1f, 0.1f, 0.01f}, {0, 1, 0, 0.5f}, Blend::alpha);
     Image image = screen.picture();
@@ -90,7 +91,7 @@ TEST_P(Picture, TheSunThrowsShadowsOnlyWhereSomethingStands) {
     Camera& eye = camera(root);
     eye.set_position({0, 6, 0});
     eye.set_pitch(-kPi / 2);
-    scene.environment->ambient_energy = 0.1f;
+    graphics.environment->ambient_energy = 0.1f;
     root.add<MeshObject>(make_mesh(plane_surface({20, 20}))).change().material =
         make_material({0.5f, 0.5f, 0.5f, 1});
     MeshObject& post = box(root, {-1, 1, 0}, {1, 2, 1}, {0.5f, 0.5f, 0.5f, 1});
@@ -114,7 +115,7 @@ TEST_P(Picture, TheSunThrowsShadowsOnlyWhereSomethingStands) {
 TEST_P(Picture, WhatIsBrightColoursWhatStandsBesideIt) {
     if (GetParam() == RenderKind::phone) GTEST_SKIP() << "phones do without";
     camera(root);
-    scene.environment->ambient_energy = 0.3f;
+    graphics.environment->ambient_energy = 0.3f;
     box(root, {0, 0, -4}, {6, 4, 0.1f}, {0.8f, 0.8f, 0.8f, 1});
     box(root, {-1.5f, 0, -3.2f}, {0.2f, 4, 1.6f}, {1, 0, 0, 1}).change().material->unshaded = true;
     box(root, {0.25f, 0, -1}, {0.1f, 4, 0.1f}, {0, 1, 0, 1}).change().material->unshaded = true;
@@ -123,7 +124,7 @@ TEST_P(Picture, WhatIsBrightColoursWhatStandsBesideIt) {
         return beside.r - beside.g;
     };
     float alone = redder();
-    scene.environment->global_illumination = true;
+    graphics.environment->global_illumination = true;
     EXPECT_GT(redder(), alone + 0.05f);
     Color behind_post = screen.app->picture().color(68, 27);
     EXPECT_LT(behind_post.g, behind_post.r + 0.05f) << "a post far before a wall colours it";

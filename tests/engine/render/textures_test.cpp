@@ -55,7 +55,7 @@ TEST(Textures, WhatWasDrawnAheadCostsNothingNew) {
     Offscreen screen;
     ASSERT_TRUE(screen.app->has_display());
     Game::Use use(screen.game);
-    Scene& scene = screen.game.state<Scene>();
+    Graphics& graphics = screen.game.state<Graphics>();
     screen.game.root().add<Camera>();
     auto material = make_material({1, 1, 1, 1});
     material->set("albedo_tex", make_texture("wide", Image(256, 256)));
@@ -66,18 +66,18 @@ TEST(Textures, WhatWasDrawnAheadCostsNothingNew) {
         return it;
     };
     screen.picture();
-    int64_t before = scene.stats.texture_bytes + scene.stats.mesh_bytes;
+    int64_t before = graphics.stats.texture_bytes + graphics.stats.mesh_bytes;
     draw_ahead(thing());
     draw_ahead(make<Placed>());
     EXPECT_EQ(left_to_draw_ahead(), 2u);
     for (int i = 0; i < 10 && left_to_draw_ahead() > 0; ++i) screen.picture(1);
     EXPECT_EQ(left_to_draw_ahead(), 0u);
-    int64_t ready = scene.stats.texture_bytes + scene.stats.mesh_bytes;
+    int64_t ready = graphics.stats.texture_bytes + graphics.stats.mesh_bytes;
     EXPECT_GT(ready, before + 256 * 256 * 4);
     screen.game.root().add(thing()).set_position({0, 0, -4});
     screen.picture();
-    EXPECT_GT(scene.stats.objects, 0);
-    EXPECT_EQ(scene.stats.texture_bytes + scene.stats.mesh_bytes, ready);
+    EXPECT_GT(graphics.stats.objects, 0);
+    EXPECT_EQ(graphics.stats.texture_bytes + graphics.stats.mesh_bytes, ready);
 }
 
 }  // namespace

@@ -14,7 +14,7 @@ struct Blank : Control {
 
 struct UiTest : testing::Test {
     Game game;
-    Ui& ui = game.state<Ui>();
+    Controls& ui = game.state<Controls>();
     Input& input = game.state<Input>();
     Layer& layer = game.root().add<Layer>(1);
 

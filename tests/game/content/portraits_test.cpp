@@ -1,4 +1,4 @@
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 #include "game/content/weapon_portrait.h"
 #include "tests/game/content/pack.h"
 
@@ -8,8 +8,8 @@ namespace {
 // In place of the graphics card: hands each view the picture that it waits for.
 class Portraits : public PackTest {
 protected:
-    Portraits() { Scene::set_has_display(true); }
-    ~Portraits() override { Scene::set_has_display(false); }
+    Portraits() { Graphics::set_has_display(true); }
+    ~Portraits() override { Graphics::set_has_display(false); }
     int deliver(const Image& picture, int frames = 12) {
         int delivered = 0;
         for (int i = 0; i < frames; ++i) {

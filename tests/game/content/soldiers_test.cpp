@@ -86,9 +86,9 @@ TEST_F(Soldiers, MakeDoWithTheClipsThatTheyHave) {
     EXPECT_NE(soldier.anim->clips[0]->tracks[0].position.values[1].y, 1);
 
     soldier.set_shadow_only(true);
-    EXPECT_EQ(soldier.find<MeshObject>()->look().layers, layers::own_body);
+    EXPECT_EQ(soldier.find<MeshObject>()->look().layers, draw_layers::own_body);
     soldier.set_shadow_only(false);
-    EXPECT_EQ(soldier.find<MeshObject>()->look().layers, layers::world);
+    EXPECT_EQ(soldier.find<MeshObject>()->look().layers, draw_layers::world);
     EXPECT_EQ(soldier.find<MeshObject>()->look().shadow, Shadow::on);
 }
 

@@ -1,6 +1,6 @@
 #include "game/core/music.h"
 
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 #include "game/core/progress.h"
 #include "game/core/settings.h"
 #include "recordings.h"
@@ -13,11 +13,11 @@ protected:
     MusicTest() {
         record({"musica/menu", "musica/tensao", "musica/derrota"}, 8);
         record({"musica/vitoria"}, 6);
-        Scene::set_has_display(true);
+        Graphics::set_has_display(true);
         auto players = game->root().add<GameSettings>().find_all<SoundPlayer>();
         main = players.at(0), layer = players.at(1);
     }
-    ~MusicTest() override { Scene::set_has_display(false); }
+    ~MusicTest() override { Graphics::set_has_display(false); }
 
     Game::Use use{*game};
     SoundPlayer *main, *layer;
@@ -70,7 +70,7 @@ TEST_F(MusicTest, TensionSwellsAndEndsWithTheMatch) {
 TEST_F(MusicTest, VolumeAndSilence) {
     GameSettings::set_value("music_volume", 0.0);
     EXPECT_EQ(Hearing::of_current().bus("Musica").volume_db, -80);
-    Scene::set_has_display(false);
+    Graphics::set_has_display(false);
     Music::menu();
     Music::tension(true);
     Music::finish(true);

@@ -12,7 +12,7 @@ namespace {
 class SettingsTest : public CoreTest {
 protected:
     ~SettingsTest() override {
-        Scene::set_has_display(false);
+        Graphics::set_has_display(false);
         Machine::set_development_run(false);
     }
     GameSettings& start_service() { return game->root().add<GameSettings>(); }
@@ -103,7 +103,7 @@ TEST_F(SettingsTest, SubscribersMayChangeSettings) {
     GameSettings::on_changed(guard, [&](std::string_view) { ADD_FAILURE() << "subscribed twice"; });
     GameSettings::set_value("fov", 90.0);
     EXPECT_EQ(told, (std::vector<std::string>{"fov", "render_scale"}));  // once for each change
-    EXPECT_EQ(Scene::of_current().options.render_scale, 0.8f);
+    EXPECT_EQ(Graphics::of_current().options.render_scale, 0.8f);
 
     int endless = 0;
     Object& other = game->root().add<Object>();
@@ -118,7 +118,7 @@ TEST_F(SettingsTest, TheFrameCapFollowsTheMonitor) {
         bool vsync;
         int max_fps, monitor, cap;
     };
-    Scene::set_has_display(true);
+    Graphics::set_has_display(true);
     Machine::set_development_run(true);
     start_service();
     for (const Case& c : {Case{true, 0, 60, 120}, Case{true, 0, 144, 144}, Case{true, 0, 30, 0},
@@ -197,7 +197,7 @@ TEST_F(SettingsTest, ReachSoundAndPicture) {
     GameSettings::set_value("master_volume", 0.0);
     EXPECT_FLOAT_EQ(Hearing::of_current().main().volume_db, -80);
     GameSettings::set_value("antialiasing", 7);
-    EXPECT_EQ(Scene::of_current().options.antialiasing, Antialiasing::msaa4);
+    EXPECT_EQ(Graphics::of_current().options.antialiasing, Antialiasing::msaa4);
     EXPECT_EQ(whole("antialiasing"), 3);
     EXPECT_NEAR(GameSettings::cam_fov(), 64.37, 0.01);
     EXPECT_NEAR(GameSettings::cam_fov(110), 93.93, 0.01);

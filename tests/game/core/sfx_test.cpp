@@ -1,6 +1,6 @@
 #include "game/core/sfx.h"
 
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 #include "game/core/combat_sounds.h"
 #include "game/shared/bodies.h"
 #include "game/shared/fighter.h"
@@ -42,7 +42,7 @@ struct RoomTest : CoreTest {
         sound->samples.resize(22050);
     }
     template <class T>
-    T& put(Vec3 at, Vec3 size, Layers layer = collision::world) {
+    T& put(Vec3 at, Vec3 size, BodyLayers layer = collision::world) {
         auto body = make<T>();
         body->clear_shapes();
         body->add_shape(box_shape(size));

@@ -1,4 +1,4 @@
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 #include "engine/scene/window.h"
 #include "game/core/settings.h"
 #include "game/distribution/fps_overlay.h"
@@ -17,7 +17,7 @@ struct DiagnosticsTest : CoreTest {
     }
     int64_t whole(std::string_view key) { return GameSettings::v(key).whole(); }
     bool flag(std::string_view key) { return GameSettings::v(key).flag(); }
-    float scale() { return Scene::of_current().options.render_scale; }
+    float scale() { return Graphics::of_current().options.render_scale; }
 };
 
 TEST_F(DiagnosticsTest, TheOverlayShowsWhatItsSettingAsksFor) {
@@ -29,10 +29,10 @@ TEST_F(DiagnosticsTest, TheOverlayShowsWhatItsSettingAsksFor) {
     play(0.5, 60);
     EXPECT_TRUE(label.visible());
     EXPECT_EQ(label.text(), "60 FPS");
-    EXPECT_FALSE(Scene::of_current().options.measure_gpu);
+    EXPECT_FALSE(Graphics::of_current().options.measure_gpu);
     GameSettings::set_value("show_fps", 2);
     play(0.5, 20);
-    EXPECT_TRUE(Scene::of_current().options.measure_gpu);
+    EXPECT_TRUE(Graphics::of_current().options.measure_gpu);
     EXPECT_EQ(std::count(label.text().begin(), label.text().end(), '\n'), 6);
     EXPECT_NE(label.text().find("20 FPS   (50.0 ms)"), std::string::npos) << label.text();
 }

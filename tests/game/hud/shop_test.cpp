@@ -65,7 +65,7 @@ TEST_F(ColumnShops, AClickMeetsTheCardThatIsSeenAtEverySize) {
     TdmBuyMenu& shop = layer.add<TdmBuyMenu>(*player);
     shop.open();
     for (Vec2 window : {Vec2(1280, 720), Vec2(1920, 1080), Vec2(2560, 1080), Vec2(3840, 2160)}) {
-        Ui::of_current().window = window;
+        Controls::of_current().window = window;
         game.run(0.1);
         for (std::string_view id : {"mp5", "barrett"}) {
             const Rect card = shop.card(id);

@@ -86,7 +86,7 @@ TEST_F(MainMenuTest, ANewWindowSizeKeepsTheChoices) {
     choose_card(2);
     click(*shown<DropDown>("10 JOGADORES"));
     click(*shown("12 JOGADORES"));
-    game->state<Ui>().window = {2560, 1080};
+    game->state<Controls>().window = {2560, 1080};
     game->run(0.1);
     EXPECT_TRUE(shown<Label>("MATA-MATA"));
     ASSERT_TRUE(shown<DropDown>("12 JOGADORES"));

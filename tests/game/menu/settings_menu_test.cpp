@@ -73,7 +73,7 @@ TEST_F(MenusTest, ANewWindowSizeKeepsTheTabAndAClickOnAKnobTheQuality) {
     auto& menu = layer().add<SettingsMenu>();
     menu._show("GRAFICOS");
     game->run(0.1);
-    game->state<Ui>().window = {2560, 1440};
+    game->state<Controls>().window = {2560, 1440};
     game->run(0.1);
     EXPECT_EQ(menu.tab(), "GRAFICOS");
     Slider* distance = nullptr;

@@ -195,7 +195,7 @@ TEST_F(HandsTest, BreathMovesTheAimUntilItIsHeld) {
     gun->attach_optic("8x", 0);
     hold("ads");
     seconds(1);
-    auto wander = [&](float time) {  // rad that the view covers
+    auto wander = [&](float time) {  // [rad] that the view covers
         Vec2 least(9), most(-9);
         for (int i = 0; i < round_i(time * 60); ++i) {
             steps(1);

@@ -19,7 +19,7 @@ struct ReloadTest : WeaponTest {
         gun->model = &it;
         return it;
     }
-    float time_reload() {  // s, in whole steps
+    float time_reload() {  // [s] in whole steps
         gun->start_reload();
         int count = 0;
         while (gun->reloading && count < 1000) steps(1), ++count;

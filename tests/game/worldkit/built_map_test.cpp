@@ -4,8 +4,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/physics/physics.h"
+#include "engine/scene/graphics.h"
 #include "engine/scene/light.h"
-#include "engine/scene/scene.h"
 #include "game/core/settings.h"
 
 namespace game {
@@ -17,7 +17,7 @@ protected:
     Game::Use use{game};
     GameSettings& settings = game.root().add<GameSettings>();
     Placed& match = game.root().add<Placed>();
-    Scene& scene = Scene::of_current();
+    Graphics& graphics = Graphics::of_current();
 };
 
 TEST_F(BuiltMapTest, WhatWasBuiltIsFoundAndCarriesItsMarks) {
@@ -57,16 +57,16 @@ TEST_F(BuiltMapTest, SpotsBelongToTheNewestBuilder) {
 
 TEST_F(BuiltMapTest, NoMatchInheritsTheWeatherOfTheLast) {
     for (const char* value : {"weather_snow", "weather_wet", "zone_look", "water_ice", "storm_burn"})
-        scene.set_global(value, 1.0f);
-    scene.set_global("parallax_on", 1.0f);
+        graphics.set_global(value, 1.0f);
+    graphics.set_global("parallax_on", 1.0f);
     MapBuilder b;
     BuiltMap map(match, b);
     map.setup_environment();
-    EXPECT_EQ(scene.globals().size(), 1u);
-    EXPECT_NE(scene.global("parallax_on"), nullptr);
-    EXPECT_EQ(scene.environment, map.environment);
+    EXPECT_EQ(graphics.globals().size(), 1u);
+    EXPECT_NE(graphics.global("parallax_on"), nullptr);
+    EXPECT_EQ(graphics.environment, map.environment);
     match.free_now();
-    EXPECT_NE(scene.environment, map.environment);
+    EXPECT_NE(graphics.environment, map.environment);
 }
 
 TEST_F(BuiltMapTest, IndoorsStaysWithoutFogAndSun) {

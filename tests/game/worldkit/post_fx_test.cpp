@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 #include "game/core/settings.h"
 #include "game/shared/fighter.h"
 #include "game/shared/mode.h"
@@ -42,7 +42,7 @@ protected:
         GameSettings::set_value("map_sharpen", 0);
         game.run(0.1);
     }
-    const MaterialPtr& worn() { return Scene::of_current().lens.material; }
+    const MaterialPtr& worn() { return Graphics::of_current().lens.material; }
     float value(const char* parameter) { return worn() ? worn()->real(parameter) : -1; }
 };
 

@@ -1,4 +1,4 @@
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 
 namespace engine {
 
@@ -7,26 +7,26 @@ RenderKind kind = RenderKind::desktop;
 bool display = false;
 }  // namespace
 
-Scene::Scene() = default;
+Graphics::Graphics() = default;
 
-RenderKind Scene::render_kind() { return kind; }
-void Scene::set_render_kind(RenderKind k) { kind = k; }
-bool Scene::has_display() { return display; }
-void Scene::set_has_display(bool has) { display = has; }
+RenderKind Graphics::render_kind() { return kind; }
+void Graphics::set_render_kind(RenderKind k) { kind = k; }
+bool Graphics::has_display() { return display; }
+void Graphics::set_has_display(bool has) { display = has; }
 
 // --- map-wide values ---------------------------------------------------------------------------------------
 
-void Scene::set_global(std::string_view name, Param value) {
+void Graphics::set_global(std::string_view name, Param value) {
     ++globals_revision_;
     globals_.insert_or_assign(std::string(name), std::move(value));
 }
 
-const Param* Scene::global(std::string_view name) const {
+const Param* Graphics::global(std::string_view name) const {
     auto found = globals_.find(name);
     return found == globals_.end() ? nullptr : &found->second;
 }
 
-void Scene::reset_globals(std::string_view all_but) {
+void Graphics::reset_globals(std::string_view all_but) {
     ++globals_revision_;
     std::erase_if(globals_, [&](const auto& value) { return value.first != all_but; });
 }
@@ -39,7 +39,7 @@ Vec3 from_camera(const Ref<Camera>& camera, Vec3 point) {
 }
 }  // namespace
 
-Vec2 Scene::on_screen(Vec3 point) const {
+Vec2 Graphics::on_screen(Vec3 point) const {
     Vec3 p = from_camera(camera, point);
     Vec2 half = Vec2(window) * 0.5f;
     if (!camera) return half;
@@ -49,19 +49,19 @@ Vec2 Scene::on_screen(Vec3 point) const {
     return {half.x + (p.x - camera->shift_x) * pixels, half.y - p.y * pixels};
 }
 
-bool Scene::behind(Vec3 point) const { return from_camera(camera, point).z >= 0; }
+bool Graphics::behind(Vec3 point) const { return from_camera(camera, point).z >= 0; }
 
-bool Scene::in_view(Vec3 point, float margin) const {
+bool Graphics::in_view(Vec3 point, float margin) const {
     Vec2 at = on_screen(point);
     return !behind(point) && at.x >= -margin && at.y >= -margin && at.x < float(window.x) + margin &&
            at.y < float(window.y) + margin;
 }
 
-void Scene::draw(float) {
+void Graphics::draw(float) {
     for (Emitter* it : world.emitters) it->note_place();
     for (View* view : views) {
         if (view->own_world)
-            for (Emitter* it : view->scene_world().emitters) it->note_place();
+            for (Emitter* it : view->visual_world().emitters) it->note_place();
         if (!display)  // nothing will ever be drawn
             for (auto& wish : std::exchange(view->read_backs, {})) wish.done({});
     }

@@ -9,8 +9,8 @@
 #include "engine/scene/environment.h"
 #include "engine/scene/light.h"
 #include "engine/scene/particles.h"
-#include "engine/scene/scene_world.h"
 #include "engine/scene/view.h"
+#include "engine/scene/visual_world.h"
 #include "engine/tree/game.h"
 
 namespace engine {
@@ -41,12 +41,12 @@ struct FrameStats {
 
 enum class RenderKind : uint8_t { desktop, phone };
 
-class Scene : public System {
+class Graphics : public System {
 public:
-    Scene();
-    static Scene& of_current() { return Game::current().state<Scene>(); }
+    Graphics();
+    static Graphics& of_current() { return Game::current().state<Graphics>(); }
 
-    SceneWorld world;    // the game's
+    VisualWorld world;   // the game's
     Ref<Camera> camera;  // the main view's; may be none
     EnvironmentPtr environment = std::make_shared<Environment>();
     GraphicsOptions options;
@@ -79,6 +79,6 @@ private:
 };
 
 // The world that an object stands in: of the nearest view above that owns one, else the game's.
-SceneWorld& scene_world_of(const Object& object);
+VisualWorld& visual_world_of(const Object& object);
 
 }  // namespace engine

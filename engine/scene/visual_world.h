@@ -1,6 +1,7 @@
 #pragma once
-// All that can be seen in one world, kept so that looking at an island of 30,000 drawables costs little:
-// compact marks in the cells of a grid for culling, beside them what is needed of those that are seen.
+// Culling and levels of detail: all that can be seen in one world, kept so that looking at an island of
+// 30,000 drawables costs little: compact marks in the cells of a grid for culling, beside them what is
+// needed of those that are seen.
 #include <memory>
 #include <vector>
 
@@ -30,16 +31,16 @@ struct Batch {
     uint32_t position = 0;  // of its first bucket in the order of drawing
 };
 
-class SceneWorld {
+class VisualWorld {
 public:
-    SceneWorld();
-    ~SceneWorld();
+    VisualWorld();
+    ~VisualWorld();
 
     struct Sight {  // what a camera or a shadow map asks for
         Vec3 eye{0};
         Vec4 planes[6];  // inward; xyz normal, w distance
         int plane_count = 6;
-        uint32_t layers = layers::all;
+        DrawLayers layers = draw_layers::all;
         float range_scale = 1;  // of the drawables' visible ranges
         bool shadow_casters = false;
         float smallest = 0;  // metres; what has a smaller radius is left out

@@ -2,15 +2,15 @@
 
 #include "engine/files/file_tree.h"
 #include "engine/scene/draw_list.h"
-#include "engine/scene/scene.h"
+#include "engine/scene/graphics.h"
 
 using namespace engine;
 
 namespace {
 
 // A look along -z from the origin, without sides.
-SceneWorld::Sight ahead(uint32_t layers = layers::all) {
-    SceneWorld::Sight sight;
+VisualWorld::Sight ahead(DrawLayers layers = draw_layers::all) {
+    VisualWorld::Sight sight;
     sight.layers = layers;
     sight.plane_count = 1;
     sight.planes[0] = {0, 0, -1, 0};
@@ -19,7 +19,7 @@ SceneWorld::Sight ahead(uint32_t layers = layers::all) {
 
 struct Look : testing::Test {
     Game game;
-    Scene& scene = game.state<Scene>();
+    Graphics& graphics = game.state<Graphics>();
     Look() { Files::mount("."); }  // tests run in the project's folder
     MeshPtr cube = make_mesh(box_surface(Vec3(1)));
     MeshObject& put(Vec3 at, Object* under = nullptr) {
@@ -27,10 +27,10 @@ struct Look : testing::Test {
         it.set_position(at);
         return it;
     }
-    std::vector<SceneWorld::Seen> seen;
-    size_t look(const SceneWorld::Sight& sight = ahead()) {
-        scene.world.take_in();
-        scene.world.look(sight, seen);
+    std::vector<VisualWorld::Seen> seen;
+    size_t look(const VisualWorld::Sight& sight = ahead()) {
+        graphics.world.take_in();
+        graphics.world.look(sight, seen);
         return seen.size();
     }
 };
@@ -55,14 +55,14 @@ TEST_F(Look, FollowsWhatMovesHidesAndGoes) {
     parent.set_visible(true);
     parent.free_now();
     EXPECT_EQ(look(), 0u);
-    EXPECT_EQ(scene.world.drawables(), 1u);
+    EXPECT_EQ(graphics.world.drawables(), 1u);
 }
 
 TEST_F(Look, AsksLayersShadowsAndRanges) {
     MeshObject& it = put({0, 0, -50});
-    it.change().layers = layers::effects;
-    EXPECT_EQ(look(ahead(layers::world)), 0u);
-    EXPECT_EQ(look(ahead(layers::effects)), 1u);
+    it.change().layers = draw_layers::effects;
+    EXPECT_EQ(look(ahead(draw_layers::world)), 0u);
+    EXPECT_EQ(look(ahead(draw_layers::effects)), 1u);
     it.change().shadow = Shadow::only;
     EXPECT_EQ(look(), 0u);
     auto casters = ahead();
@@ -115,10 +115,10 @@ TEST_F(Look, ListsGroupEqualsAndSortTheBlendedFromFarToNear) {
     own.change().material = red;
     own.change().params["glow_energy"] = 2.0f;
 
-    scene.world.take_in();
+    graphics.world.take_in();
     DrawList list;
     PosedSkins skins;
-    list.fill(scene.world, ahead(), Vec3(0, 0, 1), {}, skins);
+    list.fill(graphics.world, ahead(), Vec3(0, 0, 1), {}, skins);
     ASSERT_EQ(list.solid.size(), 2u);  // three red ones together, and the one with parameters of its own
     EXPECT_EQ(list.solid[0].count + list.solid[1].count, 4u);
     std::vector<float> order;
@@ -130,10 +130,10 @@ TEST_F(Look, ListsGroupEqualsAndSortTheBlendedFromFarToNear) {
 TEST_F(Look, FarMeshesTakeASimplerLevel) {
     cube->surfaces[0].levels = {{0.1f, cube->surfaces[0].indices}, {0.5f, cube->surfaces[0].indices}};
     for (float z : {-10.0f, -200.0f, -900.0f}) put({0, 0, z});
-    scene.world.take_in();
+    graphics.world.take_in();
     DrawList list;
     PosedSkins skins;
-    list.fill(scene.world, ahead(), Vec3(0), {1000, 1}, skins);
+    list.fill(graphics.world, ahead(), Vec3(0), {1000, 1}, skins);
     std::vector<int> levels;
     for (const auto& run : list.solid) levels.push_back(run.level);
     EXPECT_EQ(levels, (std::vector<int>{0, 1, 2}));

@@ -1,4 +1,4 @@
-#include "engine/scene/scene_world.h"
+#include "engine/scene/visual_world.h"
 
 #include "engine/scene/light.h"
 #include "engine/scene/particles.h"
@@ -27,18 +27,18 @@ Aabb posed_bounds(const Skeleton& skeleton, float flesh) {
 
 }  // namespace
 
-SceneWorld::SceneWorld() : inside_(std::make_unique<Inside>()) {}
-SceneWorld::~SceneWorld() = default;
+VisualWorld::VisualWorld() : inside_(std::make_unique<Inside>()) {}
+VisualWorld::~VisualWorld() = default;
 
-size_t SceneWorld::drawables() const { return inside_->count; }
+size_t VisualWorld::drawables() const { return inside_->count; }
 
-void SceneWorld::add(Drawable& it) {
+void VisualWorld::add(Drawable& it) {
     it.kept_ = {};
     ++inside_->count;
     changed(it, true);
 }
 
-void SceneWorld::remove(Drawable& it) {
+void VisualWorld::remove(Drawable& it) {
     auto& kept = it.kept_;
     inside_->take_out(it);
     if (kept.stale_at != kept.kNone) inside_->stale[kept.stale_at] = nullptr;
@@ -47,7 +47,7 @@ void SceneWorld::remove(Drawable& it) {
     --inside_->count;
 }
 
-void SceneWorld::changed(Drawable& it, bool look) {
+void VisualWorld::changed(Drawable& it, bool look) {
     auto& kept = it.kept_;
     kept.look_stale |= look;
     if (kept.stale_at != kept.kNone) return;
@@ -57,7 +57,7 @@ void SceneWorld::changed(Drawable& it, bool look) {
 
 // --- taking in what has changed ----------------------------------------------------------------------------
 
-void SceneWorld::Inside::take_in() {
+void VisualWorld::Inside::take_in() {
     size_t kept = 0;
     for (Drawable* it : restless) {
         if (!it) continue;
@@ -84,7 +84,7 @@ void SceneWorld::Inside::take_in() {
     if (order_stale) sort_batches();
 }
 
-void SceneWorld::Inside::watch(Drawable& it) {
+void VisualWorld::Inside::watch(Drawable& it) {
     auto* skinned = dynamic_cast<MeshObject*>(&it);
     if (!it.moves_smoothly() && !(skinned && skinned->skeleton())) return;
     it.kept_.still_frames = 0;
@@ -93,7 +93,7 @@ void SceneWorld::Inside::watch(Drawable& it) {
     restless.push_back(&it);
 }
 
-void SceneWorld::Inside::take_place(Drawable& it) {
+void VisualWorld::Inside::take_place(Drawable& it) {
     auto& kept = it.kept_;
     if (kept.cell == kept.kNone) return;
     Cell& cell = cells[kept.cell];
@@ -124,7 +124,7 @@ void SceneWorld::Inside::take_place(Drawable& it) {
     put(it, mark, place);
 }
 
-void SceneWorld::Inside::take_look(Drawable& it) {
+void VisualWorld::Inside::take_look(Drawable& it) {
     take_out(it);
     const Drawable::Look& look = it.look();
     it.world();  // the next change of its place will be told
@@ -137,7 +137,7 @@ void SceneWorld::Inside::take_look(Drawable& it) {
     mark.end = look.range.end > 0 ? look.range.end : kInfinity;
     mark.begin_margin = decimetres(look.range.begin_margin);
     mark.end_margin = decimetres(look.range.end_margin);
-    mark.bits = look.layers & layers::all;
+    mark.bits = (look.layers & draw_layers::all).bits;
     if (look.shadow != Shadow::off) mark.bits |= kCasts;
     if (look.shadow != Shadow::only) mark.bits |= kSeen;
     if (look.range.fades) mark.bits |= kFades;
@@ -162,7 +162,7 @@ void SceneWorld::Inside::take_look(Drawable& it) {
 
 // --- the grid ----------------------------------------------------------------------------------------------
 
-void SceneWorld::Inside::put(Drawable& it, const Mark& mark, const Place& place) {
+void VisualWorld::Inside::put(Drawable& it, const Mark& mark, const Place& place) {
     uint32_t to = 0;
     if (!(mark.bits & kAlways) && mark.radius < kCellSize) {
         uint64_t key = uint64_t(uint32_t(floor_i(mark.center.x / kCellSize))) << 32 |
@@ -191,7 +191,7 @@ void SceneWorld::Inside::put(Drawable& it, const Mark& mark, const Place& place)
     cell.reach = std::max(cell.reach, mark.end);
 }
 
-void SceneWorld::Inside::take_out(Drawable& it) {
+void VisualWorld::Inside::take_out(Drawable& it) {
     auto& kept = it.kept_;
     if (kept.cell == kept.kNone) return;
     Cell& cell = cells[kept.cell];
@@ -207,9 +207,9 @@ void SceneWorld::Inside::take_out(Drawable& it) {
     kept.cell = kept.kNone;
 }
 
-void SceneWorld::take_in() { inside_->take_in(); }
+void VisualWorld::take_in() { inside_->take_in(); }
 
-void SceneWorld::look(const Sight& sight, std::vector<Seen>& seen) const {
+void VisualWorld::look(const Sight& sight, std::vector<Seen>& seen) const {
     const Inside& in = *inside_;
     seen.clear();
     uint32_t wanted = sight.shadow_casters ? Inside::kCasts : Inside::kSeen;
@@ -235,7 +235,7 @@ void SceneWorld::look(const Sight& sight, std::vector<Seen>& seen) const {
         }
         for (size_t i = 0; i < cell.marks.size(); ++i) {
             const Inside::Mark& mark = cell.marks[i];
-            if (!(mark.bits & wanted) || !(mark.bits & sight.layers) || mark.radius < sight.smallest)
+            if (!(mark.bits & wanted) || !(mark.bits & sight.layers.bits) || mark.radius < sight.smallest)
                 continue;
             Vec3 way = mark.center - sight.eye;
             float distance = std::sqrt(glm::dot(way, way)) * nearer;
