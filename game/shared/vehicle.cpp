@@ -25,6 +25,10 @@ void VehicleBody::leave() {
     RigidBody::leave();
 }
 
+bool VehicleBody::may_board(const Fighter& who) const {
+    return alive && !driver && who.alive && !who.downed && !who.vehicle && !who.is_skydiving();
+}
+
 void VehicleBody::set_driver(Fighter* who) {
     const Ref<Fighter> before = driver;
     driver = who;

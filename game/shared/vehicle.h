@@ -1,6 +1,7 @@
 #pragma once
 // Cars and jet-skis, as drivers, guns and the other machines know them. Whoever drives enters by his own
 // enter_vehicle(), which calls set_driver(), and then writes the three controls in every step.
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -10,6 +11,23 @@
 #include "game/shared/usable.h"
 
 namespace game {
+
+// Sizes and places in its own space [m]: x to the right, front toward -z, the ground under its middle at 0.
+struct VehicleFit {
+    Vec3 box{1.9f, 1.15f, 4.7f};  // of what collides; the footprint too
+    float box_y = 1;              // of the box's middle
+    float com_y = 0.55f;          // centre of mass
+    std::vector<Vec3> wheels;     // their middles
+    std::vector<Vec3> floats;     // where water carries it
+    float radius = 0;             // of a wheel
+    Vec3 seat{-0.42f, 0.95f, 0.25f};
+    Vec3 exit{-2, 0, 0.2f};
+    float cam_dist = 7.5f, cam_h = 2.6f;
+    struct Box {
+        Vec3 size, center;
+    };
+    std::optional<Box> cab;  // on top of the box
+};
 
 class VehicleBody : public RigidBody, public Damageable, public Usable {
 public:
@@ -28,12 +46,10 @@ public:
     virtual void set_lights(bool on);
     virtual Transform seat_transform() const { return world(); }
     virtual Transform seat_transform_interpolated() const { return world(); }  // as it is drawn
-    struct Fit {                                                               // [m], in its own space
-        Vec3 exit{-2, 0, 0.2f};
-        Vec3 box{1.9f, 1.15f, 4.7f};
-        float box_y = 1;  // of the box's middle
-        float cam_h = 2.6f, cam_dist = 7.5f;
-    } fit;
+    VehicleFit fit;
+    // Nobody who is down, falls from the sky or drives already takes the seat. The host asks it too.
+    bool may_board(const Fighter& who) const;
+    bool has_occupant(const Fighter& who) const { return driver == &who; }
     Vec3 exit_point() const { return world()(fit.exit); }
     float speed() const { return glm::length(velocity()); }  // [m/s]
     float forward_speed() const { return glm::dot(velocity(), forward()); }
