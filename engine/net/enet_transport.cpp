@@ -1,6 +1,7 @@
 // ENet on a thread of its own, so that a machine that loads for a minute still answers the others.
 #include <enet/enet.h>
 
+#include <algorithm>
 #include <atomic>
 #include <cerrno>
 #include <condition_variable>
@@ -19,6 +20,7 @@ namespace engine {
 namespace {
 
 constexpr enet_uint32 kTimeoutLimit = 64, kTimeoutLeast = 45000, kTimeoutMost = 90000;  // the last two in ms
+constexpr enet_uint32 kComeOrGo = 4000;    // [ms] a greeting or a goodbye may stay without an answer
 constexpr enet_uint32 kWait = 2;           // [ms] for the network, until it looks what there is to send
 constexpr enet_uint32 kGoodbye = 300;      // [ms] for the others to confirm the end
 constexpr enet_uint32 kStale = 1000;       // [ms] after which what may be lost is: the game was loading
@@ -106,6 +108,7 @@ private:
             for (int more = enet_host_service(host_, &event, kWait); more > 0;
                  more = enet_host_check_events(host_, &event))
                 take(event);
+            for (ENetPeer& peer : peers()) look_after(peer);
             std::lock_guard lock(mutex_);
             for (Line& line : lines_)
                 if (ENetPeer* peer = find(line.peer)) line.ping = static_cast<int>(peer->roundTripTime);
@@ -113,6 +116,23 @@ private:
         carry_out();
         say_goodbye();
         enet_host_destroy(host_);
+    }
+
+    void look_after(ENetPeer& peer) {
+        if (peer.state == ENET_PEER_STATE_DISCONNECTED) return;
+        const bool takes_part = peer.state == ENET_PEER_STATE_CONNECTED;
+        // Nobody waits half a minute for a wrong address, and who vanished at the door keeps no place.
+        if (!takes_part) enet_peer_timeout(&peer, kTimeoutLimit, kComeOrGo, kComeOrGo);
+        // After each loss ENet waits twice as long before it sends again, and all that is reliable waits
+        // behind. That is meant for a line that is choked. As long as the other side confirms anything, the
+        // first waiting time stays.
+        if (takes_part && peer.earliestTimeout != 0) return;
+        const enet_uint32 first = peer.roundTripTime + 4 * peer.roundTripTimeVariance;
+        ENetList& sent = peer.sentReliableCommands;
+        for (auto it = enet_list_begin(&sent); it != enet_list_end(&sent); it = enet_list_next(it)) {
+            enet_uint32& wait = reinterpret_cast<ENetOutgoingCommand*>(it)->roundTripTimeout;
+            wait = std::min(wait, first);
+        }
     }
 
     void carry_out() {

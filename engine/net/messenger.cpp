@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <zstd.h>
 
 #include <algorithm>
@@ -14,6 +15,9 @@ constexpr size_t kDatagram = 1200;      // [bytes] what may be lost stays below 
 constexpr size_t kWorthPacking = 1500;  // [bytes]
 constexpr size_t kMostUnpacked = 16 << 20;      // [bytes]
 constexpr std::byte kPlain{0}, kCompressed{1};  // how a packet begins
+constexpr float kTimeToGreet = 10;              // [s]
+constexpr float kLongFrame = 0.1f;  // [s] a game that loads hears nobody: longer ones count as this
+constexpr size_t kMostTold = 20;    // somebody may mean to fill the log
 
 struct YourId {
     static constexpr Message message{"_your_id", Sender::host};
@@ -62,12 +66,17 @@ void Messenger::close() {
     host_ = false;
     my_id_ = 0;
     greeted_.clear();
+    strangers_.clear();
     ++line_;
 }
 
 bool Messenger::is_greeted(PeerId peer) const { return std::ranges::count(greeted_, peer) > 0; }
+bool Messenger::is_stranger(PeerId peer) const {
+    return std::ranges::count(strangers_, peer, &Stranger::peer) > 0;
+}
 
 void Messenger::greet(PeerId client) {
+    std::erase_if(strangers_, [&](const Stranger& it) { return it.peer == client; });
     if (!is_greeted(client)) greeted_.push_back(client);
 }
 
@@ -75,7 +84,16 @@ void Messenger::disconnect(PeerId client) {
     if (!is_host()) return;
     pack();
     std::erase(greeted_, client);
+    std::erase_if(strangers_, [&](const Stranger& it) { return it.peer == client; });
     transport_->disconnect(client);
+}
+
+void Messenger::frame_end(float dt) {
+    pack();
+    std::vector<PeerId> silent;
+    for (Stranger& it : strangers_)
+        if ((it.waited += std::min(dt, kLongFrame)) > kTimeToGreet) silent.push_back(it.peer);
+    for (PeerId peer : silent) disconnect(peer);
 }
 
 // --- sending ---------------------------------------------------------------------------------------------
@@ -119,8 +137,11 @@ void Messenger::flush() {
 }
 
 void Messenger::not_sent(const Message& message) {
-    if (complained_.insert(message.number()).second)  // once: it may be sent 20 times a second
-        complain("[rede] {} was not sent: a field is beyond its limits", message.name);
+    tell_once(message.number(), fmt::format("{} was not sent: a field is beyond its limits", message.name));
+}
+
+void Messenger::tell_once(uint16_t number, std::string_view what) {  // it may come 20 times a second
+    if (told_.size() < kMostTold && told_.insert(number).second) complain("[rede] {}", what);
 }
 
 void Messenger::note_line(const Message& message, std::string_view text, PeerId from, PeerId to) {
@@ -140,12 +161,14 @@ void Messenger::messages() {
 void Messenger::take(const Arrival& arrival) {
     switch (arrival.kind) {
         case Arrival::Kind::connected:
-            if (host_) send(YourId{arrival.peer}, arrival.peer);
-            return;
+            if (!host_) return;
+            strangers_.push_back({arrival.peer});
+            return send(YourId{arrival.peer}, arrival.peer);
         case Arrival::Kind::disconnected:
             std::erase_if(parcels_, [&](const Parcel& p) { return p.to == arrival.peer; });
             if (host_) {
                 std::erase(greeted_, arrival.peer);
+                std::erase_if(strangers_, [&](const Stranger& it) { return it.peer == arrival.peer; });
                 client_left(arrival.peer);
             } else {
                 bool was_connected = my_id_ != 0;
@@ -158,6 +181,7 @@ void Messenger::take(const Arrival& arrival) {
 }
 
 void Messenger::take_packet(PeerId peer, std::span<const std::byte> bytes) {
+    if (host_ && !is_greeted(peer) && !is_stranger(peer)) return;  // on his way out
     Bytes unpacked;
     int line = line_;
     bool good = !bytes.empty() && (bytes[0] == kPlain || (!host_ && bytes[0] == kCompressed));
@@ -184,19 +208,29 @@ Messenger::Taken Messenger::take_message(PeerId peer, std::span<const std::byte>
     Fields reader = Fields::reader(bytes);
     uint16_t number = 0;
     reader(number, 0, UINT16_MAX);
+    if (!reader.ok()) return Taken::garbled;
+    const bool known = !host_ || is_greeted(peer);
     auto it = receivers_.find(number);
-    if (!reader.ok() || it == receivers_.end()) return Taken::garbled;
+    if (it == receivers_.end()) {
+        if (known)
+            tell_once(number, fmt::format("nobody here takes message {}; what came with it is lost", number));
+        return Taken::garbled;
+    }
     const Receiver& receiver = it->second;
     const Message& message = receiver.message;
+    auto not_allowed = [&] {
+        if (known) tell_once(number, fmt::format("{} came from {}, who may not send it", message.name, peer));
+        return Taken::not_allowed;
+    };
 
     PeerId route = kHost;
     if (message.sender == Sender::anyone) reader(route, 0, INT32_MAX);
     if (!host_) {
-        if (message.sender == Sender::client || message.sender == Sender::stranger) return Taken::not_allowed;
+        if (message.sender == Sender::client || message.sender == Sender::stranger) return not_allowed();
         receiver.read(reader, route, true);
     } else {
-        if (message.sender == Sender::host) return Taken::not_allowed;
-        if (message.sender != Sender::stranger && !is_greeted(peer)) return Taken::not_allowed;
+        if (message.sender == Sender::host) return not_allowed();
+        if (message.sender != Sender::stranger && !known) return not_allowed();
         if (route != kHost) {
             std::span<const std::byte> body = reader.left();
             Fields check = reader;

@@ -12,6 +12,10 @@
 // Clients know only the host. What one sends to all, or to another client, passes through the host, which
 // checks it and names its true sender. Messages arrive between frames, in a pause too; those of one turn
 // travel together at its end. Offline, sending does nothing.
+//
+// Every machine must know a message before the first one comes, or what travels with it is lost too: `on`
+// belongs into a service that lives as long as the game, not into a scene that one machine loads later than
+// the others. Each message has one receiver; a later `on` takes its place.
 #include <cassert>
 #include <functional>
 #include <memory>
@@ -63,12 +67,12 @@ public:
     const std::vector<PeerId>& greeted() const { return greeted_; }
     Transport* transport() const { return transport_.get(); }
 
-    Signal<> connected;          // a client to its host
-    Signal<> failed;             // it could not; closed already
-    Signal<> host_left;          // closed already
-    Signal<PeerId> client_left;  // greeted or not
-    void greet(PeerId client);   // from now on it takes part
-    void disconnect(PeerId client);
+    Signal<> connected;              // a client to its host
+    Signal<> failed;                 // it could not; closed already
+    Signal<> host_left;              // closed already
+    Signal<PeerId> client_left;      // greeted or not
+    void greet(PeerId client);       // from now on it takes part; who is not greeted in time must go
+    void disconnect(PeerId client);  // after what was sent to it; nothing more is heard of it
 
     template <class M>
     void on(const Object& owner, std::function<void(const M&, PeerId from)> then);
@@ -91,12 +95,16 @@ public:
     int64_t refused = 0;  // packets that held a damaged message, or one that was not its sender's to send
 
     void messages() override;
-    void frame_end(float) override { pack(); }
+    void frame_end(float dt) override;
 
 private:
     struct Receiver {
         Message message;
         std::function<void(Fields&, PeerId from, bool for_me)> read;
+    };
+    struct Stranger {
+        PeerId peer;
+        float waited = 0;  // [s]
     };
     struct Parcel {  // what goes to one peer in one way in this turn
         PeerId to;
@@ -113,7 +121,9 @@ private:
     enum class Taken : uint8_t { yes, not_allowed, garbled };
     Taken take_message(PeerId peer, std::span<const std::byte>& bytes);
     bool is_greeted(PeerId peer) const;
+    bool is_stranger(PeerId peer) const;
     void not_sent(const Message& message);
+    void tell_once(uint16_t number, std::string_view what);
     template <class M>
     static void note(const Message& message, M& it, PeerId from, PeerId to) {
         std::string text;
@@ -127,9 +137,10 @@ private:
     bool host_ = false;
     PeerId my_id_ = 0;
     std::vector<PeerId> greeted_;
+    std::vector<Stranger> strangers_;
     std::unordered_map<uint16_t, Receiver> receivers_;
     std::vector<Parcel> parcels_;
-    std::set<uint16_t> complained_;
+    std::set<uint16_t> told_;
     Bytes body_;
     int line_ = 0;  // rises when the transport changes: what is left of the old one is not for the new
 };

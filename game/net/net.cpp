@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/files/config_file.h"
 #include "engine/files/random_bytes.h"
+#include "engine/scene/window.h"
 #include "game/net/net_messages.h"
 #include "game/net/same_game.h"
 #include "game/shared/mode.h"
@@ -13,6 +14,7 @@ namespace game {
 
 namespace {
 constexpr const char* NAME_FILE = "online.cfg";
+constexpr size_t kTokenBytes = 16;
 
 struct Node {
     Net* now = nullptr;
@@ -31,8 +33,10 @@ void Net::enter() {
     set_runs_when_paused(true);
     my_name = "Jogador";
     if (auto file = ConfigFile::load(NAME_FILE)) my_name = file->get("online", "name").text(my_name);
-    my_token_ = random_key(16);
+    my_token_ = random_key(kTokenBytes);
+    messenger().log = engine::Machine::variable_set("PLAXEN_REDE");
     listen();
+    listen_for_returns();
 }
 
 void Net::save_name(std::string_view name) {
@@ -45,15 +49,18 @@ void Net::save_name(std::string_view name) {
 
 int Net::host_game(int port) {
     int error = 0;
-    auto transport = open_enet_host(port, MAX_PLAYERS, &error);
+    auto transport = open_enet_host(port, MAX_PLAYERS + AT_THE_DOOR, &error);
     if (transport) host_over(std::move(transport));
     return error;
 }
 
 int Net::join_game(std::string_view address, int port) {
-    int error = 0;
-    auto transport = open_enet_client(trimmed(address), port, &error);
-    if (transport) join_over(std::move(transport));
+    const std::string there = trimmed(address);
+    int error = join_over([this, there, port](int* error) {
+        // Found once, it is not looked up again: without a line that would take long.
+        return open_enet_client(address_.empty() ? there : address_, port, error);
+    });
+    port_ = port;
     return error;
 }
 
@@ -66,11 +73,17 @@ void Net::host_over(std::unique_ptr<Transport> transport) {
     players_changed();
 }
 
-void Net::join_over(std::unique_ptr<Transport> transport) {
+int Net::join_over(Way to_host) {
+    int error = 0;
+    address_.clear();
+    auto transport = to_host(&error);
+    if (!transport) return error;
+    to_host_ = std::move(to_host);
     messenger().open_client(std::move(transport));
     role_ = Role::CLIENT;
     assets_ = asset_prints();
     players.clear();
+    return 0;
 }
 
 void Net::leave() {
@@ -85,6 +98,10 @@ void Net::leave() {
     looks_.clear();
     tokens_.clear();
     worlds_.clear();
+    kept_.clear();
+    retry_.reset();
+    brought_along_.reset();
+    if (!game().wants_to_quit()) forget_return();  // or the next start offers the way back
     if (own_options_) MatchOptions::current() = *std::exchange(own_options_, {});
 }
 
@@ -105,11 +122,14 @@ void Net::fail(const std::string& reason) {
     connection_failed(reason);
 }
 
-int Net::my_id() const { return is_online() ? messenger().my_id() : kHost; }
+int Net::my_id() const {
+    if (!is_online()) return kHost;
+    return reconnecting() ? id_in_match_ : messenger().my_id();
+}
 
 int Net::ping_ms() const {
     Transport* transport = messenger().transport();
-    if (!transport) return -1;
+    if (!transport || reconnecting()) return -1;
     if (!is_host()) return transport->ping_ms(kHost);
     int slowest = -1;
     for (const auto& [peer, name] : players)

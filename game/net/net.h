@@ -1,13 +1,17 @@
 #pragma once
-// The connection service: opens a room on this machine or joins one, greets whoever comes, and starts the
-// match on every machine. It lives beside the scenes for the whole run, and goes on in a pause.
+// The connection service: opens a room on this machine or joins one, greets whoever comes, starts the match on
+// every machine, and keeps the seat of a player whose line fell. It lives beside the scenes for the whole run,
+// and goes on in a pause. What machines tell each other in a match is NetGame's (net_game.h).
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
+#include "engine/files/value.h"
 #include "engine/net/net.h"
 #include "game/shared/network.h"
 
@@ -18,9 +22,13 @@ struct Hello;
 class Net : public Object, public Network {
 public:
     static constexpr int PORT = 7777;
-    static constexpr int MAX_PLAYERS = 20;   // clients of a room
-    static constexpr int MAX_TOTAL = 100;    // fighters of a match, people and bots
-    static constexpr int BR_MAX_TOTAL = 60;  // of battle royale
+    static constexpr int MAX_PLAYERS = 20;       // clients of a room
+    static constexpr int AT_THE_DOOR = 12;       // more may connect, to hear that they cannot stay
+    static constexpr int MAX_TOTAL = 100;        // fighters of a match, people and bots
+    static constexpr int BR_MAX_TOTAL = 60;      // of battle royale
+    static constexpr float REJOIN_WINDOW = 120;  // [s] a seat is kept for whoever dropped out of a match
+    static constexpr float RETRY_TIME = 60;      // [s] a client tries to get back to its host
+    static constexpr float RETRY_EVERY = 4;      // [s]
     static Net& node();
 
     std::map<int, std::string> players;  // names by peer; a dedicated server is not among them
@@ -35,9 +43,11 @@ public:
     int host_game(int port = PORT);  // 0, or the system's error
     int join_game(std::string_view address, int port = PORT);
     void host_over(std::unique_ptr<Transport> transport);
-    void join_over(std::unique_ptr<Transport> transport);
+    using Way =
+        std::function<std::unique_ptr<Transport>(int* error)>;  // taken again when the line has fallen
+    int join_over(Way to_host);
     void save_name(std::string_view name);
-    void leave() override;
+    void leave() override;                        // the end of the game comes here too
     void end_session(const std::string& reason);  // and back to the menu
 
     // --- the match -----------------------------------------------------------------------------------------
@@ -47,6 +57,13 @@ public:
     void world_built(int64_t print) override;
     int team_of(int peer) const;
     std::vector<int> match_peers() const;
+
+    // --- coming back into a match (net_return.cpp) ---------------------------------------------------------
+    static bool can_rejoin_saved();  // this game ended in the middle of one, not long ago
+    int rejoin_saved();              // 0, or the system's error
+    std::optional<Record> take_rejoin_snapshot() { return std::exchange(brought_along_, {}); }
+    bool reconnecting() const override { return retry_.has_value(); }
+    int retry_seconds() const override;
 
     bool is_online() const override { return role_ != Role::OFFLINE; }
     bool is_host() const override { return role_ == Role::HOST; }
@@ -58,6 +75,7 @@ public:
     static std::string clean_name(std::string_view name);  // one line of at most 16 letters
 
     void enter() override;
+    void frame(float dt) override;
 
 private:
     enum class Role : uint8_t { OFFLINE, HOST, CLIENT };
@@ -67,22 +85,48 @@ private:
     void greet_host();
     void take_hello(const Hello& hello, int from);
     std::string why_not(const Hello& hello) const;  // it cannot play here; empty: it can
+    std::string why_not_now() const;                // nor anybody else
     std::string free_name(std::string_view wanted) const;
     void refuse(int peer, const std::string& reason);
     void client_left(int peer);
     void players_are_new();
     bool in_match() const { return !match_settings.mode.empty(); }
+    bool match_runs() const;  // here: its map is loaded
     void begin(const MatchSettings& settings);
     void compare_worlds();
     void fail(const std::string& reason);
 
+    void listen_for_returns();
+    void keep_seat(int peer, const std::string& token);
+    void give_up_seats(float dt);
+    bool back_to_his_seat(const Hello& hello, int from);
+    void lost_host();
+    void try_to_return(float dt);
+    void save_return(const Record& snapshot);
+    void forget_return();
+
     Role role_ = Role::OFFLINE;
     bool dedicated_ = false;
+    int id_in_match_ = 0;   // of a client; it stays while the line is down
     std::string my_token_;  // by which the host knows this machine again
     std::vector<int64_t> assets_;
     std::map<int, std::string> looks_, tokens_;  // by peer, on the host
     std::map<int, int64_t> worlds_;
     std::optional<MatchOptions> own_options_;  // from before the room's match
+
+    struct Seat {
+        int peer;  // whose it was, in the settings of the match
+        float left = REJOIN_WINDOW;
+    };
+    std::map<std::string, Seat> kept_;  // by token, on the host
+    struct Retry {
+        float left = RETRY_TIME, next = 0;  // [s]
+    };
+    std::optional<Retry> retry_;
+    Way to_host_;
+    std::string address_;  // of the host
+    int port_ = PORT;
+    std::optional<Record> brought_along_;  // what the player had, for the match he comes back to
 };
 
 }  // namespace game

@@ -30,8 +30,10 @@ std::string Net::clean_name(std::string_view text) {
 void Net::listen() {
     Messenger& line = messenger();
     line.connected.connect(*this, [this] { greet_host(); });
-    line.failed.connect(*this, [this] { fail("Nao foi possivel conectar."); });
-    line.host_left.connect(*this, [this] { end_session("A conexao com o servidor caiu."); });
+    line.failed.connect(*this, [this] {
+        if (!reconnecting()) fail("Nao foi possivel conectar.");
+    });
+    line.host_left.connect(*this, [this] { lost_host(); });
     line.client_left.connect(*this, [this](int peer) { client_left(peer); });
 
     line.on<Hello>(*this, [this](const Hello& it, int from) { take_hello(it, from); });
@@ -44,7 +46,10 @@ void Net::listen() {
     line.on<HostClosing>(*this, [this](const HostClosing&, int) {
         if (in_match()) end_session("O host fechou a partida.");
     });
-    line.on<Begin>(*this, [this](const Begin& it, int) { begin(it.settings); });
+    line.on<Begin>(*this, [this](const Begin& it, int) {
+        brought_along_.reset();
+        begin(it.settings);
+    });
     line.on<WorldBuilt>(*this, [this](const WorldBuilt& it, int from) {
         if (it.seed != match_settings.seed) return;
         worlds_[from] = it.print;
@@ -65,6 +70,7 @@ std::string Net::my_look() {
 }
 
 void Net::greet_host() {
+    address_ = messenger().transport()->address(kHost);
     messenger().send(Hello{clean_name(my_name), std::string(VERSION), my_look(), my_token_, assets_});
     connected_ok();
 }
@@ -79,14 +85,20 @@ std::string Net::why_not(const Hello& hello) const {
     if (!assets.empty())
         return printf_text("Arquivos diferentes dos do host: %s. Feche e abra o jogo para atualizar.",
                            assets);
+    return {};
+}
+
+std::string Net::why_not_now() const {
     if (in_match() && !dedicated_) return "A partida ja comecou. Espere ela acabar.";
+    if (messenger().greeted().size() + kept_.size() >= MAX_PLAYERS) return "A sala esta cheia.";
     return {};
 }
 
 void Net::take_hello(const Hello& hello, int from) {
     if (players.contains(from)) return;
-    std::string reason = why_not(hello);
-    if (!reason.empty()) return refuse(from, reason);
+    if (std::string reason = why_not(hello); !reason.empty()) return refuse(from, reason);
+    if (back_to_his_seat(hello, from)) return;
+    if (std::string reason = why_not_now(); !reason.empty()) return refuse(from, reason);
     if (!hello.token.empty()) tokens_[from] = hello.token;
     players[from] = free_name(hello.name);
     looks_[from] = first_letters(hello.look, kLookLetters);
@@ -118,11 +130,13 @@ void Net::client_left(int peer) {
     auto player = players.find(peer);
     if (player == players.end()) return;
     if (dedicated_) say("[servidor] {} saiu", player->second);
+    const std::string token = tokens_[peer];
     players.erase(player);
     looks_.erase(peer);
     tokens_.erase(peer);
     worlds_.erase(peer);
     players_are_new();
+    keep_seat(peer, token);
 }
 
 void Net::players_are_new() {

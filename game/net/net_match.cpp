@@ -45,8 +45,11 @@ void Net::start_match(int bots, int difficulty, std::string_view mode) {
 
 void Net::begin(const MatchSettings& settings) {
     match_settings = settings;
+    id_in_match_ = my_id();
     game().paused = false;
     worlds_.clear();
+    kept_.clear();
+    if (is_client()) save_return(brought_along_.value_or(Record()));
     MatchOptions& options = MatchOptions::current();
     if (!own_options_) own_options_ = options;
     options.difficulty = settings.difficulty;
@@ -99,6 +102,7 @@ void Net::compare_worlds() {
     if (mine == worlds_.end()) return;
     std::erase_if(worlds_, [&](const auto& world) {
         if (world.second == mine->second) return false;
+        tokens_.erase(world.first);  // he would only build it again
         refuse(world.first, "O mapa ficou diferente do mapa do host. Feche e abra o jogo para atualizar.");
         return true;
     });

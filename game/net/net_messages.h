@@ -37,21 +37,41 @@ struct SetPlayers {
     void fields(Fields& f) { f(players, kMostPeople, 100); }
 };
 
+inline void fields_of(MatchSettings& it, Fields& f) {
+    f(it.seed, 0, UINT32_MAX);
+    f(it.bots, 0, 100);
+    f(it.difficulty, 0, 2);
+    f(it.teams, kMostPeople, 0, 200);
+    f(it.names, kMostPeople, 100);
+    f(it.looks, kMostPeople, 300);
+    f(it.mode, 20);
+    f(it.dedicated);
+    f(it.tdm_map, 40);
+    f(it.bomb_map, 40);
+}
+
 struct Begin {
     static constexpr Message message{"_begin", Sender::host};
     MatchSettings settings;
+    void fields(Fields& f) { fields_of(settings, f); }
+};
+
+// Somebody is back in his seat, under another number.
+struct RemapPeer {
+    static constexpr Message message{"_remap_peer", Sender::host};
+    int before = 0, now = 0;
+    MatchSettings settings;
     void fields(Fields& f) {
-        f(settings.seed, 0, UINT32_MAX);
-        f(settings.bots, 0, 100);
-        f(settings.difficulty, 0, 2);
-        f(settings.teams, kMostPeople, 0, 200);
-        f(settings.names, kMostPeople, 100);
-        f(settings.looks, kMostPeople, 300);
-        f(settings.mode, 20);
-        f(settings.dedicated);
-        f(settings.tdm_map, 40);
-        f(settings.bomb_map, 40);
+        f(before, kHost, INT32_MAX);
+        f(now, kHost, INT32_MAX);
+        fields_of(settings, f);
     }
+};
+
+struct RejoinOk {  // to him alone
+    static constexpr Message message{"_rejoin_ok", Sender::host};
+    MatchSettings settings;
+    void fields(Fields& f) { fields_of(settings, f); }
 };
 
 // Its map stands; the host compares.

@@ -27,6 +27,13 @@ public:
                                 const Damage&) {}
 
     virtual void chat_send(std::string_view /*line*/) {}
+
+    // --- whose line falls, by his number in the match's settings -------------------------------------------
+    virtual void peer_held(int /*peer*/) {}                  // he may come back
+    virtual void peer_left(int /*peer*/) {}                  // he will not
+    virtual void remap_peer(int /*before*/, int /*now*/) {}  // he is back
+    virtual void pause_net() {}                              // this machine's own line fell
+    virtual void resume_net() {}
 };
 
 }  // namespace game

@@ -13,6 +13,7 @@
 #include "game/match/zone/zone_mode.h"
 #include "game/menu/menu.h"
 #include "game/net/net.h"
+#include "game/net/net_game.h"
 #include "game/shared/makers.h"
 
 namespace game {
@@ -44,6 +45,7 @@ void start_services(Game& game) {
     settings.add<PerfGuard>();
     game.root().add<GameInputSounds>();
     game.root().add<Net>();
+    game.root().add<NetGame>();
 }
 
 }  // namespace game

@@ -35,6 +35,7 @@ void TdmMode::prepare() {
     const Network& net = Network::current();
     const MatchOptions& options = MatchOptions::current();
     gun_game = options.gun_game;
+    view_.time_left = time_left;
     money = FREE_MONEY;
     damage_scale = 1 / 0.9f;
     regen_extra_delay = 2;

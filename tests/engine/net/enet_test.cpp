@@ -106,3 +106,32 @@ TEST(Enet, WhatCannotOpenSaysSo) {
     host.reset();
     EXPECT_TRUE(open_enet_host(port, 20));  // free again at once
 }
+
+TEST(Enet, AWrongAddressIsNoticedWithinSeconds) {
+    Game game;
+    Yard& yard = game.root().add<Yard>();
+    bool failed = false;
+    yard.net().failed.connect(yard, [&] { failed = true; });
+    yard.net().open_client(open_enet_client("127.0.0.1", free_port()));
+    EXPECT_TRUE(turn_until(game, 6, [&] { return failed; }));
+}
+
+// Who gives up before he is in, or vanishes without a word, leaves his place to others.
+TEST(Enet, CancelledJoinsKeepNoPlace) {
+    const int port = free_port(), line_port = free_port();
+    BadLine slow(line_port, port, {.delay = 0.1}, 1);
+    Game game;
+    Yard& yard = game.root().add<Yard>();
+    yard.net().open_host(open_enet_host(port, 2));
+    auto turn = [&](double seconds) { turn_until(game, seconds, [] { return false; }); };
+    for (int i = 0; i < 2; ++i) {
+        auto cancelled = open_enet_client("127.0.0.1", line_port);
+        turn(0.15);  // asked, and no answer yet
+    }
+    turn(5);
+    Game late;
+    Game::Use use(late);
+    Yard& his = late.root().add<Yard>();
+    his.net().open_client(open_enet_client("127.0.0.1", port));
+    EXPECT_TRUE(turn_until(game, 3, [&] { return late.turn(kStep), !yard.names.empty(); }));
+}

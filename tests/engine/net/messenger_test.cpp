@@ -2,8 +2,10 @@
 
 #include <array>
 
+#include "engine/base/log.h"
 #include "engine/net/local_net.h"
 #include "tests/engine/net/balls.h"
+#include "tests/engine/net/feed.h"
 
 using namespace engine;
 using namespace balls;
@@ -48,36 +50,14 @@ struct Party {
     Machine& host = machines[0];
 };
 
+struct Unheard {  // nobody takes it
+    static constexpr Message message{"_unheard", Sender::client};
+    void fields(Fields&) {}
+};
 struct OtherHello {  // of another version
     static constexpr Message message = Hello::message;
     void fields(Fields&) {}
 };
-
-// Hands a host whatever bytes a test makes up.
-struct Feed : Transport {
-    std::vector<Arrival> arrivals;
-    std::vector<std::pair<PeerId, Bytes>>& sent;
-    explicit Feed(std::vector<std::pair<PeerId, Bytes>>& sent) : sent(sent) {}
-    void send(PeerId to, int, Delivery, Bytes bytes) override { sent.emplace_back(to, std::move(bytes)); }
-    void flush() override {}
-    void disconnect(PeerId) override {}
-    std::vector<Arrival> receive() override { return std::exchange(arrivals, {}); }
-    int ping_ms(PeerId) const override { return 0; }
-    std::string address(PeerId) const override { return {}; }
-};
-
-// The packet that a client sends for these messages.
-template <class... M>
-Bytes packet(M... messages) {
-    Game game;
-    Game::Use use(game);
-    std::vector<std::pair<PeerId, Bytes>> sent;
-    Messenger& net = Messenger::of_current();
-    net.open_client(std::make_unique<Feed>(sent));
-    (net.send(messages), ...);
-    net.flush();
-    return sent.at(0).second;
-}
 
 }  // namespace
 
@@ -147,6 +127,43 @@ TEST(Messenger, AStrangerIsHeardInHisGreetingAlone) {
     EXPECT_TRUE(stranger.yard.host_gone);
 }
 
+TEST(Messenger, WhoDoesNotGreetMustGo) {
+    Party party(2);
+    Machine silent;
+    silent.open(party.line.client(), false);
+    auto run = [&](double seconds) {
+        for (int step = int(seconds * 60); step > 0; --step) silent.game.turn(kStep), party.run(kStep * 1.5);
+    };
+    {
+        Game::Use use(silent.game);
+        silent.net().connected.disconnect(silent.yard);
+    }
+    run(8);
+    party.host.game.turn(60);  // what a host misses while it loads is nobody's fault
+    EXPECT_FALSE(silent.yard.host_gone);
+    run(4);
+    EXPECT_TRUE(silent.yard.host_gone);
+    EXPECT_EQ(party.host.net().greeted().size(), 2u);
+}
+
+// It costs an hour to find out why nothing happens, if nobody says so.
+TEST(Messenger, TellsADeveloperOnceWhatWentWrong) {
+    Party party(1);
+    party.run(0.2);
+    ErrorCatcher errors;
+    for (int i = 0; i < 3; ++i) {
+        party.machines[1].send(Unheard{});
+        party.run(0.1);
+        party.machines[1].send(Places{});
+        party.machines[1].send(Kick{99});
+        party.run(0.1);
+    }
+    ASSERT_EQ(errors.lines.size(), 3u);
+    EXPECT_NE(errors.lines[0].find("nobody here takes message"), std::string::npos);
+    EXPECT_NE(errors.lines[1].find("_balls_kick was not sent"), std::string::npos);
+    EXPECT_NE(errors.lines[2].find("_balls_places came from"), std::string::npos);
+}
+
 TEST(Messenger, ClientsCannotSpeakForTheHost) {
     Party party(2);
     party.run(0.2);
@@ -186,11 +203,13 @@ TEST(Messenger, TheEndIsNoticedOnBothSides) {
 // Repeated, it goes on with other damage: --gtest_repeat=50 makes ten million.
 TEST(Messenger, AFloodOfDamagedMessagesChangesNothing) {
     static Rng rng(11);
-    const Bytes samples[] = {packet(Hello{"Ana"}), packet(Kick{3, Vec3(1)}), packet(Shout{"oi, gente"}),
-                             packet(Kick{3, Vec3(1)}, Kick{9, Vec3(-2)}, Shout{"tres"}),
-                             packet(Places{std::vector<Vec3>(10, Vec3(7))})};
+    ErrorCatcher errors;
+    const Bytes samples[] = {client_packet(Hello{"Ana"}), client_packet(Kick{3, Vec3(1)}),
+                             client_packet(Shout{"oi, gente"}),
+                             client_packet(Kick{3, Vec3(1)}, Kick{9, Vec3(-2)}, Shout{"tres"}),
+                             client_packet(Places{std::vector<Vec3>(10, Vec3(7))})};
     constexpr PeerId kFriend = 5, kOther = 6, kStranger = 7;
-    std::vector<std::pair<PeerId, Bytes>> sent;
+    std::vector<Feed::Sent> sent;
     Machine host;
     auto owned = std::make_unique<Feed>(sent);
     Feed& feed = *owned;
@@ -210,22 +229,19 @@ TEST(Messenger, AFloodOfDamagedMessagesChangesNothing) {
         EXPECT_LE(it.name.size(), 32u);
         ++greetings;
     });
+    for (PeerId peer : {kFriend, kOther, kStranger}) feed.connect(peer);
+    host.game.turn(kStep);
     host.net().greet(kFriend);
     host.net().greet(kOther);
 
-    for (int round = 0; round < 2000; ++round) {
-        for (int i = 0; i < 100; ++i) {
-            Bytes bytes = samples[rng.u32() % std::size(samples)];
-            for (int hits = rng.whole(0, 3); hits > 0; --hits)
-                bytes[rng.u32() % bytes.size()] = std::byte(rng.whole(0, 255));
-            if (rng.whole(0, 4) == 0) bytes.resize(rng.u32() % (bytes.size() + 1));
-            if (rng.whole(0, 4) == 0)
-                for (std::byte& byte : bytes) byte = std::byte(rng.whole(0, 255));
-            feed.arrivals.push_back({Arrival::Kind::packet, i % 2 ? kFriend : kStranger, std::move(bytes)});
+    for (int round = 0; round < 20000; ++round) {
+        for (int i = 0; i < 10; ++i) {
+            const Bytes& sample = samples[rng.u32() % std::size(samples)];
+            feed.packet(i % 2 ? kFriend : kStranger, damaged(sample, rng));
         }
         host.game.turn(kStep);
-        for (auto& [to, bytes] : sent) {  // passed on shouts, the host's places
-            EXPECT_TRUE(to == kFriend || to == kOther);
+        for (auto& [to, bytes] : sent) {  // passed on shouts, the host's places; a stranger gets his number
+            EXPECT_TRUE(to == kFriend || to == kOther || (to == kStranger && bytes.size() < 10));
             EXPECT_LT(bytes.size(), 10000u);
         }
         sent.clear();

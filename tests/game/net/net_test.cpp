@@ -1,87 +1,15 @@
-#include "game/net/net.h"
-
-#include <gtest/gtest.h>
-
-#include "engine/net/local_net.h"
+#include "engine/base/log.h"
 #include "engine/scene/window.h"
-#include "game/net/net_messages.h"
+#include "game/net/match_messages.h"
 #include "game/net/same_game.h"
-#include "game/shared/mode.h"
 #include "game/shared/version.h"
+#include "tests/engine/net/feed.h"
+#include "tests/game/net/room.h"
+#include "tests/support/damage.h"
 #include "tests/support/temp_folder.h"
 
 namespace game {
 namespace {
-
-struct Match : Object, Mode {
-    void enter() override { make_current(); }
-};
-
-struct Machine {
-    Game game;
-    Net* net = nullptr;
-    std::vector<std::string> said;  // why it could not connect, why a session ended
-
-    Machine() {
-        Game::Use use(game);
-        for (const char* scene : {"tdm", "bomba", "br"})
-            game.register_scene(scene, [] { return make<Match>(); });
-        game.register_scene("menu", [] { return make<Object>(); });
-        net = &game.root().add<Net>();
-        auto listen = [this](const std::string& why) { said.push_back(why); };
-        net->connection_failed.connect(*net, listen);
-        net->session_ended.connect(*net, listen);
-    }
-    template <class Do>
-    auto in(Do what) {
-        Game::Use use(game);
-        return what();
-    }
-};
-
-struct Room {
-    LocalNet line{5, {.delay = 0.05, .jitter = 0.05, .loss = 0.05, .doubled = 0.05}};
-    std::vector<std::unique_ptr<Machine>> machines;
-
-    Room() {
-        add("Rui");
-        host().in([&] { host().net->host_over(line.host()); });
-    }
-    Machine& add(const std::string& name) {
-        auto& it = *machines.emplace_back(std::make_unique<Machine>());
-        it.net->my_name = name;
-        return it;
-    }
-    Machine& join(const std::string& name) {
-        Machine& it = add(name);
-        it.in([&] { it.net->join_over(line.client()); });
-        run(1);
-        return it;
-    }
-    // One that speaks for itself.
-    Machine& join(Hello hello) {
-        Machine& it = add("");
-        it.in([&] {
-            Messenger::of_current().connected.disconnect(*it.net);
-            Messenger::of_current().connected.connect(*it.net,
-                                                      [hello] { Messenger::of_current().send(hello); });
-            it.net->join_over(line.client());
-        });
-        run(1);
-        return it;
-    }
-    Machine& host() { return *machines.front(); }
-    void start(int bots, const char* mode) {
-        host().in([&] { host().net->start_match(bots, 1, mode); });
-        run(1);
-    }
-    void run(double seconds) {
-        for (int step = int(seconds * 60); step > 0; --step) {
-            for (auto& machine : machines) machine->game.turn(kStep);
-            line.advance(kStep);
-        }
-    }
-};
 
 struct HelloOfAnotherVersion {  // that has learnt to say more
     static constexpr Message message = Hello::message;
@@ -94,12 +22,24 @@ struct HelloOfAnotherVersion {  // that has learnt to say more
     }
 };
 
+MatchSettings settings_of(std::string mode, int people = 0) {
+    MatchSettings it;
+    it.seed = 7;
+    it.mode = std::move(mode);
+    for (int peer = 1; peer <= people; ++peer) {
+        it.teams[peer] = 100 + peer;
+        it.names[peer] = "Jogador " + std::to_string(peer);
+        it.looks[peer] = std::string(size_t(40 + peer), char('a' + peer));
+    }
+    return it;
+}
+
 Hello hello(std::string name) { return {std::move(name), std::string(VERSION), "", "", asset_prints()}; }
 
 TEST(Room, EverybodyHasANameOfHisOwn) {
     Room room;
     for (const char* name : {"Ana", "Ana 4", "Ana", " Rui\n", "", "Um nome que passa de dezesseis"})
-        room.join(hello(name));
+        room.join_with(hello(name));
     std::vector<std::string> names;
     for (auto& machine : room.machines) names.push_back(room.host().net->players[machine->net->my_id()]);
     EXPECT_EQ(names, (std::vector<std::string>{"Rui", "Ana", "Ana 4", "Ana 5", "Rui 5", "Jogador 6",
@@ -125,21 +65,13 @@ TEST(Room, SaysInPlainWordsWhySomebodyCannotPlay) {
     old.version = "PLAXENTOR v1.90  -  VER. 1.9.0";
     bare.assets[1] ^= 1;
     bare.assets[2] ^= 1;
-    EXPECT_EQ(room.join(old).said,
+    EXPECT_EQ(room.join_with(old).said,
               std::vector<std::string>{
                   "Versao diferente do servidor (PLAXENTOR v1.90). Feche e abra o jogo para atualizar."});
-    EXPECT_EQ(room.join(bare).said,
+    EXPECT_EQ(room.join_with(bare).said,
               std::vector<std::string>{
                   "Arquivos diferentes dos do host: armas, ilha. Feche e abra o jogo para atualizar."});
-    Machine& newer = room.add("Ana");
-    newer.in([&] {
-        Messenger::of_current().connected.disconnect(*newer.net);
-        Messenger::of_current().connected.connect(
-            *newer.net, [] { Messenger::of_current().send(HelloOfAnotherVersion{}); });
-        newer.net->join_over(room.line.client());
-    });
-    room.run(1);
-    EXPECT_EQ(newer.said,
+    EXPECT_EQ(room.join_with(HelloOfAnotherVersion()).said,
               std::vector<std::string>{
                   "Versao diferente do servidor (PLAXENTOR v3.00). Feche e abra o jogo para atualizar."});
     room.start(3, "tdm");
@@ -147,6 +79,17 @@ TEST(Room, SaysInPlainWordsWhySomebodyCannotPlay) {
     EXPECT_EQ(room.host().net->players.size(), 1u);
     room.run(1);
     EXPECT_TRUE(room.host().said.empty());
+}
+
+TEST(Room, WhoFindsNoPlaceHearsItAtOnce) {
+    Room room;
+    for (int i = 0; i < Net::MAX_PLAYERS; ++i) room.connect(room.add("Ana"));
+    room.run(2);
+    EXPECT_EQ(room.host().net->players.size(), Net::MAX_PLAYERS + 1u);
+    EXPECT_EQ(room.join("Eva").said, std::vector<std::string>{"A sala esta cheia."});
+    room.machines[3]->in([&] { room.machines[3]->net->leave(); });
+    room.run(1);
+    EXPECT_TRUE(room.join("Bia").said.empty());
 }
 
 TEST(Room, AMatchBeginsOnEveryMachineWithTheSameSettings) {
@@ -237,6 +180,83 @@ TEST(Room, ItsEndBringsEverybodyBackToTheMenu) {
 
     Machine& late = room.join("Eva");
     EXPECT_EQ(late.said, std::vector<std::string>{"Nao foi possivel conectar."});
+}
+
+// Repeated, these two go on with other damage.
+TEST(Room, DamagedMessagesDoNotHarmAHost) {
+    static Rng rng(3);
+    ErrorCatcher errors;
+    constexpr PeerId kFriend = 5, kStranger = 7;
+    std::vector<Feed::Sent> sent;
+    Machine host;
+    auto owned = std::make_unique<Feed>(sent);
+    Feed& feed = *owned;
+    host.in([&] { host.net->host_over(std::move(owned)); });
+    const Bytes greeting = client_packet(hello("Ana"));
+    for (PeerId peer : {kFriend, kStranger}) feed.connect(peer);
+    feed.packet(kFriend, greeting);
+    host.game.turn(kStep);
+    host.in([&] { host.net->start_match(3, 1, "tdm"); });
+    host.game.turn(kStep);
+    const auto players = host.net->players;
+    ASSERT_EQ(players.size(), 2u);
+
+    const int64_t seed = host.net->match_settings.seed;
+    const Bytes samples[] = {greeting, client_packet(ClientLoaded{seed}, ClientLoaded{seed}),
+                             client_packet(SetPlayers{{{1, "Eva"}}}), client_packet(Begin{settings_of("br")}),
+                             client_packet(ClientLoaded{seed + 1}, WorldBuilt{seed, 5})};
+    for (int round = 0; round < 10000; ++round) {
+        for (int i = 0; i < 10; ++i)
+            feed.packet(i % 2 ? kFriend : kStranger, damaged(samples[rng.u32() % std::size(samples)], rng));
+        host.game.turn(kStep);
+        sent.clear();
+    }
+    EXPECT_EQ(host.net->players, players);
+    EXPECT_EQ(host.net->match_settings.seed, seed);
+    EXPECT_EQ(host.game.scene_name(), "tdm");
+}
+
+TEST(Room, DamagedMessagesDoNotHarmAClient) {
+    static Rng rng(4);
+    ErrorCatcher errors;
+    std::vector<Feed::Sent> sent, ids;
+    Machine ana;
+    auto owned = std::make_unique<Feed>(sent);
+    Feed& feed = *owned;
+    ana.in([&] { ana.net->join_over([&](int*) { return std::move(owned); }); });
+    {
+        Game host;
+        Game::Use use(host);
+        auto greeter = std::make_unique<Feed>(ids);
+        greeter->connect(5);
+        Messenger::of_current().open_host(std::move(greeter));
+        host.turn(kStep);
+    }
+    feed.packet(kHost, ids.at(0).bytes);
+    ana.game.turn(kStep);
+    ASSERT_EQ(ana.net->my_id(), 5);
+
+    const MatchSettings settings = settings_of("gungame", 21);  // so long that it travels compressed
+    const Bytes samples[] = {host_packet(Begin{settings}),
+                             host_packet(SetPlayers{settings.names}),
+                             host_packet(RemapPeer{5, 9, settings}, RejoinOk{settings}),
+                             host_packet(InitClient{10, 20}),
+                             host_packet(TdmWorld{10, 20}, WaitText{"Esperando Ana"}),
+                             host_packet(Begin{settings_of("bomb")})};
+    int begun = 0;
+    for (int round = 0; round < 10000; ++round) {
+        for (int i = 0; i < 10; ++i)
+            feed.packet(kHost, damaged(samples[rng.u32() % std::size(samples)], rng));
+        ana.game.turn(kStep);
+        sent.clear();
+        const MatchSettings& it = ana.net->match_settings;
+        ASSERT_TRUE(ana.net->is_client());
+        ASSERT_TRUE(it.bots >= 0 && it.bots <= 100 && it.difficulty >= 0 && it.difficulty <= 2);
+        ASSERT_TRUE(it.teams.size() <= 21 && it.names.size() <= 21 && ana.net->players.size() <= 21);
+        ASSERT_TRUE(it.teams.empty() || it.teams.begin()->first > 0);
+        begun += it.seed == 7;
+    }
+    EXPECT_GT(begun, 1000);
 }
 
 TEST(PlayerName, IsKeptInItsFile) {

@@ -1,0 +1,167 @@
+// Whose line falls during a match keeps his seat for a while. His game finds back by itself; when it was closed,
+// the next start offers the way back.
+#include <cmath>
+
+#include "engine/base/clock.h"
+#include "engine/base/printf_text.h"
+#include "engine/files/config_file.h"
+#include "engine/files/file_tree.h"
+#include "game/net/net.h"
+#include "game/net/net_messages.h"
+#include "game/shared/mode.h"
+#include "game/shared/rejoin.h"
+#include "game/shared/replication.h"
+#include "game/shared/user_data.h"
+
+namespace game {
+namespace {
+
+constexpr const char* REJOIN_FILE = "partida_atual.cfg";
+constexpr float kSaveEvery = 3;  // [s]
+
+template <class T>
+void move_entry(std::map<int, T>& by_peer, int from, int to) {
+    auto entry = by_peer.extract(from);
+    if (entry.empty()) return;
+    by_peer.erase(to);
+    entry.key() = to;
+    by_peer.insert(std::move(entry));
+}
+
+std::optional<Record> saved_return() {
+    auto file = ConfigFile::load(REJOIN_FILE);
+    const Record* saved = file ? file->section("partida") : nullptr;
+    if (!saved) return {};
+    const double age = double(Clock::unix_time()) - saved->real("t");
+    if (!(age >= 0 && age < Net::REJOIN_WINDOW)) return {};
+    return *saved;
+}
+
+}  // namespace
+
+bool Net::match_runs() const {
+    return in_match() && Mode::present() && Mode::current().state != Mode::State::LOADING;
+}
+
+void Net::frame(float dt) {
+    if (retry_) try_to_return(dt);
+    give_up_seats(dt);
+}
+
+// --- on the host -----------------------------------------------------------------------------------------
+void Net::keep_seat(int peer, const std::string& token) {
+    if (token.empty() || !match_runs() || !match_settings.teams.contains(peer))
+        return Replication::current().peer_left(peer);
+    kept_[token] = {peer};
+    Replication::current().peer_held(peer);
+}
+
+void Net::give_up_seats(float dt) {
+    std::vector<int> gone;
+    for (auto& [token, seat] : kept_) seat.left -= dt;
+    std::erase_if(kept_, [&](const auto& seat) {
+        if (seat.second.left > 0) return false;
+        gone.push_back(seat.second.peer);
+        return true;
+    });
+    for (int peer : gone) Replication::current().peer_left(peer);
+}
+
+bool Net::back_to_his_seat(const Hello& hello, int from) {
+    if (hello.token.empty() || !match_runs()) return false;
+    for (const auto& [peer, token] : std::map(tokens_)) {
+        if (token != hello.token) continue;
+        client_left(peer);  // his old line only seems to stand; or else that game must not come back too
+        messenger().send(Refused{"Voce entrou na partida por outra janela."}, peer);
+        messenger().disconnect(peer);
+    }
+    auto seat = kept_.extract(hello.token);
+    if (seat.empty()) return false;
+    const int before = seat.mapped().peer;
+    move_entry(match_settings.teams, before, from);
+    move_entry(match_settings.names, before, from);
+    move_entry(match_settings.looks, before, from);
+    const std::string& name = match_settings.names[from];
+    players[from] = name;
+    looks_[from] = match_settings.looks[from];
+    tokens_[from] = hello.token;
+    messenger().greet(from);
+    players_are_new();
+
+    Replication::current().remap_peer(before, from);
+    for (int peer : match_peers())
+        if (peer != kHost) messenger().send(RemapPeer{before, from, match_settings}, peer);
+    messenger().send(RejoinOk{match_settings}, from);
+    Mode::current()._feed_message(printf_text("%s voltou para a partida", name), {0.6f, 1, 0.6f});
+    return true;
+}
+
+// --- on a client -----------------------------------------------------------------------------------------
+void Net::listen_for_returns() {
+    Messenger& line = messenger();
+    line.on<RemapPeer>(*this, [this](const RemapPeer& it, int) {
+        match_settings = it.settings;
+        Replication::current().remap_peer(it.before, it.now);
+    });
+    line.on<RejoinOk>(*this, [this](const RejoinOk& it, int) {
+        if (!retry_) return begin(it.settings);
+        match_settings = it.settings;
+        id_in_match_ = messenger().my_id();
+        retry_.reset();
+        Replication::current().resume_net();
+    });
+    every(*this, kSaveEvery, [this] {
+        if (is_client() && match_runs() && !retry_) save_return(Rejoin::current().rejoin_snapshot());
+    });
+}
+
+void Net::lost_host() {
+    if (retry_) return;  // the next attempt follows
+    if (!match_runs()) return end_session("A conexao com o servidor caiu.");
+    retry_.emplace();
+    Replication::current().pause_net();
+}
+
+void Net::try_to_return(float dt) {
+    retry_->left -= dt;
+    retry_->next -= dt;
+    if (retry_->left <= 0) return end_session("Nao foi possivel voltar para a partida.");
+    if (retry_->next > 0 || messenger().is_open()) return;
+    retry_->next = RETRY_EVERY;
+    int error = 0;
+    if (auto transport = to_host_(&error)) messenger().open_client(std::move(transport));
+}
+
+int Net::retry_seconds() const { return retry_ ? int(std::ceil(retry_->left)) : 0; }
+
+// --- when the game itself was closed -----------------------------------------------------------------------
+void Net::save_return(const Record& snapshot) {
+    if (!keeps_user_data()) return;
+    ConfigFile file;
+    file.set("partida", "addr", address_);
+    file.set("partida", "port", port_);
+    file.set("partida", "token", my_token_);
+    file.set("partida", "nome", my_name);
+    file.set("partida", "t", double(Clock::unix_time()));
+    file.set("partida", "snap", snapshot);
+    file.save_later(REJOIN_FILE);
+}
+
+void Net::forget_return() {
+    if (keeps_user_data()) UserFiles::remove(REJOIN_FILE);
+}
+
+bool Net::can_rejoin_saved() { return saved_return().has_value(); }
+
+int Net::rejoin_saved() {
+    const std::optional<Record> saved = saved_return();
+    if (!saved) return -1;
+    const int error = join_game(saved->text("addr"), int(saved->whole("port", PORT)));
+    if (error) return error;
+    my_token_ = saved->text("token");
+    my_name = saved->text("nome", my_name);
+    brought_along_ = saved->record("snap");
+    return 0;
+}
+
+}  // namespace game

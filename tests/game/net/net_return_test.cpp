@@ -1,0 +1,85 @@
+// Whose line falls in a match comes back into his seat.
+#include "game/net/same_game.h"
+#include "game/shared/version.h"
+#include "tests/game/net/room.h"
+
+namespace game {
+namespace {
+
+int team(const Machine& there, int peer) { return there.net->team_of(peer); }
+
+TEST(Return, AFallenLineCostsNeitherSeatNorName) {
+    Room room;
+    Machine &ana = room.join("Ana"), &bia = room.join("Bia");
+    room.start(3, "tdm");
+    const int before = ana.net->my_id(), her_team = team(room.host(), before);
+    const Object* scene = ana.game.scene();
+    room.line.cut(before);
+    room.run(0.1);
+    EXPECT_TRUE(ana.net->reconnecting());
+    EXPECT_EQ(ana.net->retry_seconds(), 60);
+    EXPECT_EQ(ana.net->my_id(), before);
+    EXPECT_EQ(room.host().net->players.size(), 2u);
+    room.run(1);
+    const int now = ana.net->my_id();
+    EXPECT_FALSE(ana.net->reconnecting());
+    EXPECT_NE(now, before);
+    EXPECT_EQ(ana.game.scene(), scene);
+    for (auto& machine : room.machines) {
+        EXPECT_EQ(team(*machine, now), her_team);
+        EXPECT_EQ(team(*machine, before), 0);
+        EXPECT_EQ(machine->net->players.at(now), "Ana");
+        EXPECT_EQ(machine->net->match_settings.names.at(now), "Ana");
+    }
+    EXPECT_EQ(room.host().match().news,
+              (std::vector<std::string>{"Ana caiu: pode voltar em ate 120 s", "Ana voltou para a partida"}));
+    EXPECT_TRUE(ana.said.empty() && bia.said.empty());
+}
+
+TEST(Return, ASeatIsKeptForTwoMinutes) {
+    for (auto [away, comes_back] : {std::pair{110.0, true}, {125.0, false}}) {
+        Room room;
+        Hello hello{"Ana", std::string(VERSION), "", "0123456789abcdef", asset_prints()};
+        Machine& first = room.join_with(hello);
+        room.start(3, "tdm");
+        first.in([&] { first.net->leave(); });
+        room.run(away);
+        Machine& again = room.join_with(hello);
+        EXPECT_EQ(again.game.scene_name(), comes_back ? "tdm" : "") << away;
+        EXPECT_EQ(again.said.empty(), comes_back) << away;
+        EXPECT_EQ(room.host().net->players.size(), comes_back ? 2u : 1u);
+    }
+}
+
+TEST(Return, TheNewLineTakesTheSeatFromTheOldOne) {
+    Room room;
+    Hello hello{"Ana", std::string(VERSION), "", "0123456789abcdef", asset_prints()};
+    Machine& old = room.join_with(hello);
+    room.start(3, "tdm");
+    Machine& now = room.join_with(hello);
+    room.run(10);
+    EXPECT_EQ(old.said, std::vector<std::string>{"Voce entrou na partida por outra janela."});
+    EXPECT_TRUE(now.said.empty());
+    EXPECT_EQ(now.game.scene_name(), "tdm");
+    EXPECT_EQ(room.host().net->players.size(), 2u);
+    hello.token = "another";
+    EXPECT_EQ(room.join_with(hello).said,
+              std::vector<std::string>{"A partida ja comecou. Espere ela acabar."});
+}
+
+TEST(Return, TheHostIsMissedForAMinute) {
+    Room room;
+    Machine& ana = room.join("Ana");
+    room.start(3, "tdm");
+    room.line.cut(ana.net->my_id());
+    room.host().in([] { Messenger::of_current().close(); });  // its process died
+    room.run(50);
+    EXPECT_TRUE(ana.net->reconnecting());
+    EXPECT_EQ(ana.game.scene_name(), "tdm");
+    room.run(12);
+    EXPECT_EQ(ana.said, std::vector<std::string>{"Nao foi possivel voltar para a partida."});
+    EXPECT_EQ(ana.game.scene_name(), "menu");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,129 @@
+#pragma once
+// A room of several machines in one process, over a bad line: what one does, the others see.
+//
+//     Room room;                          // Rui's machine hosts
+//     Machine& ana = room.join("Ana");
+//     room.start(3, "tdm");
+//     ana.in([&] { Messenger::of_current().send(Chat{"oi"}); });
+//     room.run(0.5);                      // [s]
+//
+// With Room(Matches::real) they play whole matches on a small flat map:
+//
+//     room.join("Ana");
+//     room.play(2, "tdm");                // until everybody is in it
+#include <gtest/gtest.h>
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/net/local_net.h"
+#include "game/net/net.h"
+#include "game/net/net_game.h"
+#include "game/net/net_messages.h"
+#include "game/shared/mode.h"
+#include "game/start/start.h"
+#include "tests/game/match/match_test.h"
+
+namespace game {
+
+enum class Matches : uint8_t { empty, real };
+
+struct Match : Object, Mode {  // only as much of one as the network sees
+    std::vector<std::string> news;
+    void enter() override { make_current(); }
+    void _feed_message(std::string_view text, Color) override { news.emplace_back(text); }
+};
+
+struct Machine {
+    Game game;
+    Net* net = nullptr;
+    std::vector<std::string> said;  // why it could not connect, why a session ended
+
+    explicit Machine(Matches matches = Matches::empty) {
+        Game::Use use(game);
+        if (matches == Matches::real) {
+            register_scenes(game);
+            start_services(game);
+            Makers::current().map = [](std::string_view) { return std::make_unique<FlatMap>(); };
+            net = &Net::node();
+        } else {
+            for (const char* scene : {"tdm", "bomba", "br"})
+                game.register_scene(scene, [] { return make<Match>(); });
+            game.register_scene("menu", [] { return make<Object>(); });
+            net = &game.root().add<Net>();
+            game.root().add<NetGame>();
+        }
+        auto listen = [this](const std::string& why) { said.push_back(why); };
+        net->connection_failed.connect(*net, listen);
+        net->session_ended.connect(*net, listen);
+    }
+    template <class Do>
+    auto in(Do what) {
+        Game::Use use(game);
+        return what();
+    }
+    Match& match() { return dynamic_cast<Match&>(*game.scene()); }
+};
+
+struct Room {
+    LocalNet line{5, {.delay = 0.05, .jitter = 0.05, .loss = 0.05, .doubled = 0.05}};
+    std::vector<std::unique_ptr<Machine>> machines;
+    Matches matches;
+
+    explicit Room(Matches matches = Matches::empty) : matches(matches) {
+        add("Rui");
+        host().in([&] { host().net->host_over(line.host()); });
+    }
+    Machine& add(const std::string& name) {
+        auto& it = *machines.emplace_back(std::make_unique<Machine>(matches));
+        it.net->my_name = name;
+        return it;
+    }
+    void connect(Machine& it) {
+        it.in([&] { it.net->join_over([this](int*) { return line.client(); }); });
+    }
+    Machine& join(const std::string& name) {
+        Machine& it = add(name);
+        connect(it);
+        run(1);
+        return it;
+    }
+    // One that greets in its own way.
+    template <class Greeting>
+    Machine& join_with(Greeting hello) {
+        Machine& it = add("");
+        it.in([&] {
+            Messenger& net = Messenger::of_current();
+            net.connected.disconnect(*it.net);
+            net.connected.connect(*it.net, [hello] { Messenger::of_current().send(hello); });
+        });
+        connect(it);
+        run(1);
+        return it;
+    }
+    Machine& host() { return *machines.front(); }
+    void start(int bots, const char* mode) {
+        host().in([&] { host().net->start_match(bots, 1, mode); });
+        run(1);
+    }
+    void play(int bots, const char* mode) {
+        start(bots, mode);
+        auto plays = [](auto& it) {
+            return it->in([] { return Mode::present() && Mode::current().state == Mode::State::PLAYING; });
+        };
+        for (int turns = 0; turns < 3000 && !std::ranges::all_of(machines, plays); ++turns) {
+            for (auto& machine : machines) machine->game.finish_jobs();
+            run(kStep * 1.5);
+        }
+        EXPECT_TRUE(std::ranges::all_of(machines, plays));
+    }
+    void run(double seconds) {
+        for (int step = int(seconds * 60); step > 0; --step) {
+            for (auto& machine : machines) machine->game.turn(kStep);
+            line.advance(kStep);
+        }
+    }
+};
+
+}  // namespace game
