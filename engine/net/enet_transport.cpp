@@ -1,5 +1,6 @@
 // ENet on a thread of its own, so that a machine that loads for a minute still answers the others.
 #include <enet/enet.h>
+#include <enet/time.h>
 
 #include <algorithm>
 #include <atomic>
@@ -23,6 +24,7 @@ constexpr enet_uint32 kTimeoutLimit = 64, kTimeoutLeast = 45000, kTimeoutMost = 
 constexpr enet_uint32 kComeOrGo = 4000;    // [ms] a greeting or a goodbye may stay without an answer
 constexpr enet_uint32 kWait = 2;           // [ms] for the network, until it looks what there is to send
 constexpr enet_uint32 kGoodbye = 300;      // [ms] for the others to confirm the end
+constexpr enet_uint32 kSilence = 1000;     // [ms] without a word: the line is choked or has fallen
 constexpr enet_uint32 kStale = 1000;       // [ms] after which what may be lost is: the game was loading
 constexpr size_t kMostWaiting = 64 << 20;  // [bytes] of the others
 
@@ -36,7 +38,7 @@ bool ready() {
 
 class EnetTransport : public Transport {
 public:
-    EnetTransport(ENetHost* host, bool serves) : host_(host), serves_(serves) {
+    EnetTransport(ENetHost* host, bool serves) : host_(host), serves_(serves), heard_(host->peerCount) {
         host_->checksum = enet_crc32;
         thread_ = std::thread([this] { run(); });
     }
@@ -124,16 +126,20 @@ private:
         // Nobody waits half a minute for a wrong address, and who vanished at the door keeps no place.
         if (!takes_part) enet_peer_timeout(&peer, kTimeoutLimit, kComeOrGo, kComeOrGo);
         // After each loss ENet waits twice as long before it sends again, and all that is reliable waits
-        // behind. That is meant for a line that is choked. As long as the other side confirms anything, the
+        // behind. That is meant for a line that is choked. As long as anything is heard of the other side, the
         // first waiting time stays.
-        if (takes_part && peer.earliestTimeout != 0) return;
+        const bool confirms = peer.earliestTimeout == 0;
+        if (takes_part && !confirms && enet_time_get() - heard(peer) > kSilence) return;
         const enet_uint32 first = peer.roundTripTime + 4 * peer.roundTripTimeVariance;
         ENetList& sent = peer.sentReliableCommands;
         for (auto it = enet_list_begin(&sent); it != enet_list_end(&sent); it = enet_list_next(it)) {
-            enet_uint32& wait = reinterpret_cast<ENetOutgoingCommand*>(it)->roundTripTimeout;
-            wait = std::min(wait, first);
+            auto& command = *reinterpret_cast<ENetOutgoingCommand*>(it);
+            command.roundTripTimeout = std::min(command.roundTripTimeout, first);
+            const enet_uint32 due = command.sentTime + command.roundTripTimeout;
+            if (ENET_TIME_LESS(due, peer.nextTimeout)) peer.nextTimeout = due;
         }
     }
+    enet_uint32& heard(const ENetPeer& peer) { return heard_[size_t(&peer - host_->peers)]; }
 
     void carry_out() {
         std::vector<Order> orders;
@@ -164,6 +170,7 @@ private:
     }
 
     void take(ENetEvent& event) {
+        heard(*event.peer) = enet_time_get();
         switch (event.type) {
             case ENET_EVENT_TYPE_CONNECT: {
                 enet_peer_timeout(event.peer, kTimeoutLimit, kTimeoutLeast, kTimeoutMost);
@@ -236,6 +243,7 @@ private:
 
     ENetHost* host_;  // belongs to the thread
     const bool serves_;
+    std::vector<enet_uint32> heard_;  // [ms] when each was heard last
     std::random_device random_;
     std::atomic<bool> ending_ = false;
 

@@ -118,12 +118,13 @@ struct Stamp {
     void fields(Fields& f) { f(sent); }
 };
 
-// Ten seconds of 20 ticks a second to 20 clients over real sockets; every tick carries a reliable message.
+// Ten seconds of 20 ticks a second to 20 clients over real sockets; every so many ticks carry a reliable message.
 void reliable_delay(benchmark::State& state) {
     using Clock = std::chrono::steady_clock;
     auto now = [] { return std::chrono::duration<double>(Clock::now().time_since_epoch()).count(); };
     const engine::LocalNet::Line bad{.delay = double(state.range(0)) / 2000,
                                      .loss = double(state.range(1)) / 100};
+    const int every = int(state.range(2));
     std::vector<double> delays;
     for (auto _ : state) {
         const int port = free_port(), line_port = free_port();
@@ -152,11 +153,11 @@ void reliable_delay(benchmark::State& state) {
         };
         for (int tick = 0; host.greeted().size() < kClients && tick < 1200; ++tick) turn(tick);
         for (int tick = 0; tick < 600; ++tick) {
-            if (tick % 3 == 0) host.send(Stamp{now()});
+            if (tick % (3 * every) == 0) host.send(Stamp{now()});
             turn(tick);
         }
         for (int tick = 0; tick < 120; ++tick) turn(tick);
-        state.counters["arrived"] = double(delays.size()) / (200.0 * kClients);
+        state.counters["arrived"] = double(delays.size()) * every / (200.0 * kClients);
     }
     std::ranges::sort(delays);
     if (delays.empty()) return state.SkipWithError("nothing arrived");
@@ -166,10 +167,11 @@ void reliable_delay(benchmark::State& state) {
 }
 BENCHMARK(reliable_delay)
     ->Name("net/reliable_delay")
-    ->ArgNames({"there_and_back_ms", "loss_percent"})
-    ->Args({0, 0})
-    ->Args({200, 0})
-    ->Args({200, 10})
+    ->ArgNames({"there_and_back_ms", "loss_percent", "ticks"})
+    ->Args({0, 0, 1})
+    ->Args({200, 0, 1})
+    ->Args({200, 10, 1})
+    ->Args({200, 10, 5})
     ->Iterations(1)
     ->Unit(benchmark::kMillisecond);
 
