@@ -114,7 +114,9 @@ void Body::place_changed() {
     if (!data_->writing) data_->changed();
 }
 
-BodyData::~BodyData() = default;
+BodyData::~BodyData() {
+    for (JointInside* joint : std::vector(joints)) joint->release(this);
+}
 
 void BodyData::changed() {
     if (!world || waiting) return;

@@ -167,7 +167,10 @@ void BodyData::build_rigid(btCollisionShape& whole) {
         object->setWorldTransform(object_place());
         object->setInterpolationWorldTransform(object_place());
     }
-    rigid()->setMassProps(it.frozen() ? 0 : mass, inertia);
+    if (it.frozen())
+        rigid()->setMassProps(0, {0, 0, 0});  // or what pushes it would find it turning
+    else
+        rigid()->setMassProps(mass, inertia);
     rigid()->updateInertiaTensor();
     constexpr int kKinds = btCollisionObject::CF_KINEMATIC_OBJECT | btCollisionObject::CF_STATIC_OBJECT;
     int flags = object->getCollisionFlags() & ~kKinds;
@@ -185,6 +188,7 @@ btRigidBody& BodyData::made_rigid() {
 
 void BodyData::leave_simulation() {
     if (!simulated) return;
+    for (JointInside* joint : joints) joint->detach();
     if (btRigidBody* it = rigid())
         world->simulation.removeRigidBody(it);
     else
@@ -211,6 +215,7 @@ void BodyData::place_object() {
         else
             world->simulation.addCollisionObject(object.get(), 1, -1);
         simulated = true;
+        for (JointInside* joint : joints) joint->attach();
     } else {
         world->simulation.updateSingleAabb(object.get());
     }

@@ -22,8 +22,22 @@ inline Mat3 from_bullet(const btMatrix3x3& m) {
     return {from_bullet(m.getColumn(0)), from_bullet(m.getColumn(1)), from_bullet(m.getColumn(2))};
 }
 
+struct BodyData;
+
+struct JointInside {
+    JointInside(BodyData& a, BodyData& b, std::unique_ptr<btTypedConstraint> made);
+    ~JointInside();
+    void attach();  // once both bodies are in the simulation
+    void detach();
+    void release(BodyData* end);  // a body goes, and the joint with it
+    BodyData* ends[2];
+    std::unique_ptr<btTypedConstraint> constraint;
+    bool attached = false;
+};
+
 struct BodyData {
     explicit BodyData(Body& body) : body(body) {}
+    static BodyData& of(Body& body) { return *body.data_; }
     ~BodyData();
     BodyData(const BodyData&) = delete;
 
@@ -56,6 +70,7 @@ struct BodyData {
     float mass = 0;
     bool only_static = false;
     std::vector<uint64_t> touches;  // bodies that a rigid one reported and has not left since
+    std::vector<JointInside*> joints;
 
     bool driven() const;  // takes part as something that is moved by its placement
     bool moves() const { return body.kind() != Body::Kind::still; }
