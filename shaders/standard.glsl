@@ -32,6 +32,19 @@ vec4 look_up(sampler2D picture, vec2 uv) {
     return texture(picture, vec2(p.z, -p.y)) * share.x + texture(picture, p.xz) * share.y + texture(picture, vec2(p.x, -p.y)) * share.z;
 }
 
+#ifndef DEPTH_ONLY
+// The relief of all three sides, turned with the object.
+vec3 relief() {
+    vec3 p = at.object_position * uv_scale.x, n = at.object_normal, share = pow(abs(n), vec3(6.0));
+    share *= normal_scale / (share.x + share.y + share.z);
+    vec2 x = texture(normal_tex, vec2(p.z, -p.y)).rg * 2.0 - 1.0, y = texture(normal_tex, p.xz).rg * 2.0 - 1.0,
+         z = texture(normal_tex, vec2(p.x, -p.y)).rg * 2.0 - 1.0;
+    vec3 lean = vec3(0.0, x.y, x.x) * share.x + vec3(y.x, 0.0, -y.y) * share.y + vec3(z.x, z.y, 0.0) * share.z;
+    mat3 own = mat3(dFdx(at.object_position), dFdy(at.object_position), n), there = mat3(dFdx(at.position), dFdy(at.position), at.normal);
+    return abs(determinant(own)) > 1e-20 ? normalize(at.normal + there * (inverse(own) * lean)) : at.normal;
+}
+#endif
+
 void surface(inout Surface it) {
     vec2 uv = at.uv * uv_scale + uv_offset;
     if (flip.x > 0.5) {                      // a flipbook: columns, rows, loops or not
@@ -46,7 +59,7 @@ void surface(inout Surface it) {
     it.albedo = color.rgb;
     it.alpha = color.a;
 #ifndef DEPTH_ONLY
-    it.normal = triplanar > 0.5 ? at.normal : bumped(texture(normal_tex, uv).rgb, normal_scale);
+    it.normal = triplanar > 0.5 ? relief() : bumped(texture(normal_tex, uv).rgb, normal_scale);
     it.metallic = metallic * channel(look_up(metallic_tex, uv), metallic_channel);
     it.roughness = roughness * channel(look_up(roughness_tex, uv), roughness_channel);
     it.occlusion = channel(look_up(ao_tex, uv), ao_channel);
