@@ -33,8 +33,8 @@ void main() {
     out_color = lit(it);
 #ifndef OPAQUE
     if (soft_depth > 0.0) {
-        float behind = abs(texelFetch(scene_depth, ivec2(gl_FragCoord.xy) / 2, 0).r);
-        out_color.a *= clamp((behind - dot(v_position, eye_forward.xyz)) / soft_depth, 0.0, 1.0);
+        float behind = texelFetch(scene_depth, ivec2(gl_FragCoord.xy) / 2, 0).r;
+        if (behind > 0.0) out_color.a *= clamp((behind - dot(v_position, eye_forward.xyz)) / soft_depth, 0.0, 1.0);  // else the weapon
     }
 #endif
 #endif

@@ -1,0 +1,71 @@
+// Rivers, ponds and the sea: waves that show the sky, and the ground below as far down as light reaches. Whoever looks up
+// from below sees a bright window in a dark ceiling.
+@modes alpha two_sided no_shadows
+@parameters
+float sea 0              // 0 river or pond, 1 sea
+
+@surface
+@use noise
+// How the waves lean, the long ones first. What is finer than a pixel goes into `rough`.
+vec2 waves(vec2 p, float pixel, out float rough) {
+    float turn = 0.7, k = mix(1.3, 0.45, sea), steep = mix(0.035, 0.075, sea) * (1.0 + 0.8 * weather_wind + 0.6 * weather_rain);
+    vec2 lean = vec2(0.0);
+    rough = 0.0;
+    for (int i = 0; i < 7; ++i) {
+        vec2 way = vec2(cos(turn), sin(turn));
+        float phase = dot(way, p) * k + 3.5 * noise(p * k * 0.31 + float(i) * 9.1) - eye.w * sqrt(9.8 * k);
+        float shown = 1.0 - smoothstep(0.6, 2.2, k * pixel);
+        lean += way * (cos(phase) * steep * shown);
+        rough += steep * steep * (1.0 - shown);
+        turn += 2.4, k *= 1.62;
+    }
+    rough = sqrt(rough);
+    return lean;
+}
+
+// From below: light comes in through a cone, beyond it the surface mirrors the depth.
+void ceiling(inout Surface it, vec3 view) {
+    vec3 out_way = refract(view, -it.normal, 1.33);
+    float open = dot(out_way, out_way) > 0.5 ? smoothstep(0.0, 0.35, out_way.y) : 0.0;
+    vec3 sky = ambient.rgb;
+    if (sky_form.y > 0.5) sky += textureLod(sky_light, normalize(out_way + vec3(0.0, 1e-3, 0.0)), 1.0).rgb * ambient.w;
+    it.albedo = vec3(0.0);
+    it.emission = mix(vec3(0.004, 0.022, 0.026), sky * vec3(0.55, 0.8, 0.82), open);
+    it.alpha = mix(0.97, 0.6, open);
+    it.specular = 0.0;
+}
+
+void surface(inout Surface it) {
+    vec3 view = at.position / at.distance;
+    float pixel = at.distance / (eye_forward.w * max(abs(view.y), 0.08)), rough;
+    vec2 lean = waves(at.world.xz, pixel, rough);
+    it.normal = normalize(vec3(-lean.x, 1.0, -lean.y));
+    it.roughness = clamp(0.05 + 1.6 * rough, 0.05, 0.4);
+    it.specular = 0.36;
+    if (water_ice > 0.5) {
+        float cracks = heap(at.world.xz * 0.7, 4);
+        it.normal = normalize(at.normal + 0.2 * vec3(lean.x, 0.0, lean.y));
+        it.albedo = mix(vec3(0.42, 0.55, 0.62), vec3(0.8, 0.86, 0.9), cracks);
+        it.roughness = 0.25 + 0.3 * cracks;
+        return;
+    }
+    if (eye.y < at.world.y) {
+        ceiling(it, view);
+        return;
+    }
+
+    vec4 depths = textureGather(scene_depth, gl_FragCoord.xy * picture.zw, 0);   // below 0 for the weapon in hand
+    float z = dot(at.position, eye_forward.xyz), behind = max(max(depths.x, depths.y), max(depths.z, depths.w));
+    float through = max(behind - z, 0.0) * at.distance / z, deep = through * abs(view.y);   // metres of water
+    float veil = 1.0 - exp(-through * mix(0.55, 0.35, sea)), edge = 1.0 - max(dot(it.normal, -view), 0.0);
+    float mirrors = 0.02 + 0.98 * edge * edge * edge * edge * edge;
+    it.albedo = mix(vec3(0.05, 0.12, 0.10), vec3(0.010, 0.045, 0.055), veil);
+    it.alpha = max(veil, mirrors);
+
+    // Foam where it runs up the shore.
+    float reach = mix(0.10, 0.35, sea) * (0.7 + 0.3 * sin(eye.w * 0.9 + 4.0 * noise(at.world.xz * 0.15)));
+    float foam = (1.0 - smoothstep(0.0, reach, deep)) * smoothstep(0.35, 0.6, heap(at.world.xz * 3.1 + 0.25 * eye.w, 3));
+    it.albedo = mix(it.albedo, vec3(0.75, 0.8, 0.8), foam * 0.8);
+    it.alpha = max(it.alpha, foam * 0.7) * smoothstep(0.0, 0.05, deep);
+    it.roughness = mix(it.roughness, 0.7, foam);
+}
