@@ -249,8 +249,10 @@ private:
     void feel_hit(Object* attacker, float amount);
     bool _try_go_down(const Damage& damage);
     void _downed_tick(float dt);
+    Vec3 death_push(Vec3 at, Object* attacker, float amount, const Damage& damage) const;
     void _die(Object* attacker, bool headshot, const Damage& damage);
-    void fall(bool crouched, bool headshot);
+    bool collapse();  // where he is, in the air too
+    void fall(bool limp, bool crouched, bool headshot);
     void drop_everything();  // targets, ways, grenades to flee: whoever ends it
 
     // --- bot_heal.cpp --------------------------------------------------------------------------------------
@@ -265,6 +267,9 @@ private:
     void steer_in_air(float dt);
     void open_chute();
     void cut_chute();
+    void show_canopy();
+    void lose_canopy(bool into_the_wind);
+    void sway_canopy(Vec3 wished, float dt);
     void probe_ground();
     void land(Vec3 place);
     void end_flight();  // whoever ends it
@@ -370,6 +375,8 @@ private:
         float heal_t = 0, cover_cd = 0;
         bool plate = false;
         float downed_left = 0;
+        Vec3 push{0};  // of the hit that killed him [m/s]
+        std::optional<Vec3> hit;
         int death = 0;  // counts them, so that a late timer knows its own
     } wounds_;
     struct Fall {  // from the sky
@@ -382,6 +389,7 @@ private:
         float think = 0, scan = 0, weave = 0, probe = 0;
         float ground = -kInfinity;  // height that was last felt
     } fall_;
+    Ref<Placed> canopy_;
     struct Drive {
         Ref<VehicleBody> goal;  // reserved, and he walks to it
         float check = 0;

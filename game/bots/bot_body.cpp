@@ -6,6 +6,7 @@
 #include "engine/base/text.h"
 #include "game/content/assets.h"
 #include "game/player/body/pose_modifier.h"
+#include "game/player/body/ragdoll.h"
 #include "game/player/body/rifle_rig.h"
 #include "game/player/body/skin_model.h"
 #include "game/weapons/hit_effects.h"
@@ -159,9 +160,13 @@ void BotBody::_animate(const Motion& it, float dt) {
     rig_crouch_ = toward(rig_crouch_, it.crouching && it.alive ? 1 : 0, 5 * dt);
     if (!it.alive) return;
     climb_k_ = toward(climb_k_, it.climbing ? 1 : 0, 6 * dt);
-    if (soldier->pose) soldier->pose->lean = 0.55f * climb_k_;
+    if (PoseModifier* pose = soldier->pose) {
+        pose->lean = 0.55f * climb_k_;
+        pose->fall = toward(pose->fall, it.in_air && it.tilt > 0 ? 1 : 0, 3 * dt);
+        pose->hang = toward(pose->hang, it.in_air && it.tilt <= 0 ? 1 : 0, 3 * dt);
+    }
     if (_rig && !it.sitting) {
-        const bool holds = climb_k_ < 0.5f && !knife_shown_ && gun_shown_;
+        const bool holds = climb_k_ < 0.5f && !knife_shown_ && gun_shown_ && !it.in_air;
         if (_rig->visible() != holds) _rig->set_enabled(holds);
     }
     if (it.sitting) return;
@@ -199,7 +204,10 @@ void BotBody::stand_up_at_once() {
     set_rotation(Vec3(0));
     knife_t_ = climb_k_ = rig_crouch_ = tilt_ = rise_ = sink_ = 0;
     glide(Vec3(0));
-    if (soldier && soldier->pose) soldier->pose->crouch = soldier->pose->leg_yaw = soldier->pose->lean = 0;
+    Ragdoll::stop(skeleton_);
+    let_live(true);
+    if (PoseModifier* pose = soldier ? soldier->pose : nullptr)
+        pose->crouch = pose->leg_yaw = pose->lean = pose->fall = pose->hang = 0;
 }
 
 void BotBody::rifle_clip(const Motion& it, float speed, float dt) {
@@ -252,6 +260,19 @@ void BotBody::follow_rig(const Motion& it, float speed, float crouch) {
     _rig->low = speed > 3.2f && !it.aims && !it.firing ? 1 : 0;
     _rig->raise = it.firing ? 1 : 0;
     _rig->pitch = it.aim_pitch;
+}
+
+void BotBody::let_live(bool on) {
+    if (soldier && soldier->pose) soldier->pose->active = on;
+    if (soldier && soldier->anim) soldier->anim->pause(!on);
+}
+
+bool BotBody::collapse(Vec3 push, std::optional<Vec3> hit, Vec3 speed) {
+    if (!Ragdoll::start(skeleton_, push, hit, speed)) return false;
+    let_live(false);
+    if (_rig) _rig->set_enabled(false);
+    hide_flash();
+    return true;
 }
 
 void BotBody::fall(bool crouching, bool headshot, int any) {

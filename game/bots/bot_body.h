@@ -44,7 +44,9 @@ public:
 
     void _play(std::string_view clip, float blend = 0.2f, float speed = 1);
     void _animate(const Motion& it, float dt);
-    void stand_up_at_once();                            // no lean, no pose of the last life
+    void stand_up_at_once();  // no lean, no pose of the last life
+    // Limp: his bones fall by themselves, as Ragdoll::start() says. False: they can't, and a clip has to do.
+    bool collapse(Vec3 push, std::optional<Vec3> hit, Vec3 speed);
     void fall(bool crouching, bool headshot, int any);  // a way to die; `any` chooses among three
     void set_sitting(bool on);                          // at the wheel, without the gun
     void set_gun_shown(bool on);
@@ -73,6 +75,7 @@ public:
 
 private:
     static constexpr float KNIFE_TIME = 0.35f;  // [s]
+    void let_live(bool on);                     // his clips and his pose
     void lean(const Motion& it, float dt);
     void place();
     void rifle_clip(const Motion& it, float speed, float dt);

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/base/prof.h"
+#include "engine/scene/graphics.h"
 #include "game/bots/bot.h"
 #include "game/player/body/player_rules.h"
 #include "game/shared/events.h"
@@ -72,6 +73,8 @@ DamageResult Bot::take_damage(float amount, Vec3 at, Object* attacker, const Dam
     } else {
         ProfScope prof("bots_morte");
         result.killed = true;
+        wounds_.push = death_push(at, attacker, amount, damage);
+        wounds_.hit = at;
         _die(attacker, result.headshot, damage);
     }
     return result;
@@ -151,19 +154,39 @@ void Bot::set_inactive() {
     _clear_path();
 }
 
+Vec3 Bot::death_push(Vec3 at, Object* attacker, float amount, const Damage& damage) const {
+    if (damage.fling != Vec3(0)) return damage.fling;
+    const auto* by = dynamic_cast<Placed*>(attacker);
+    const Vec3 from = by ? by->world_position() : at + Vec3(0, 0, 1);
+    Vec3 way = flat(at - from);
+    way = glm::length(way) < 0.01f ? from_yaw_forward(rotation().y) : normalise(way);
+    if (damage.name == "Granada" || damage.name == "RPG-7") return way * 6.0f + Vec3(0, 4.5f, 0);
+    return way * (1.5f + 0.01f * std::min(amount, 120.0f)) + Vec3(0, 0.6f, 0);
+}
+
 void Bot::_die(Object* attacker, bool headshot, const Damage& damage) {
     const bool crouched = is_crouching && !downed;
     health = 0;
+    exit_vehicle(true);
+    const bool limp = collapse();
     set_inactive();
-    fall(crouched, headshot);
+    fall(limp, crouched, headshot);
     Mode::current().on_kill(attacker, *this, headshot, damage.name);
 }
 
-void Bot::fall(bool crouched, bool headshot) {
-    constexpr float kLies = 2.5f;  // [s] that his body stays to be seen
+bool Bot::collapse() {
+    constexpr float kSeen = 70;  // [m]
+    const Ref<Camera>& camera = Graphics::of_current().camera;
+    if (canopy_) lose_canopy(true);
+    if (swimming || !camera || glm::distance(camera->world_position(), feet()) > kSeen) return false;
+    return body->collapse(wounds_.push, wounds_.hit, velocity);
+}
+
+void Bot::fall(bool limp, bool crouched, bool headshot) {
+    const float lies = limp ? 9 : 2.5f;  // [s] that his body stays to be seen
     body->set_visible(true);
-    body->fall(crouched, headshot, game().fx_rng.whole(0, 2));
-    after(*this, kLies, [this, death = ++wounds_.death] {
+    if (!limp) body->fall(crouched, headshot, game().fx_rng.whole(0, 2));
+    after(*this, lies, [this, death = ++wounds_.death] {
         if (!alive && death == wounds_.death) body->set_visible(false);
     });
 }

@@ -76,6 +76,10 @@ void Bot::apply_state(uint16_t flags, int weapon, float dt) {
                 : flags & NF_FREEFALL ? SkyState::FREEFALL
                 : flags & NF_CHUTE    ? SkyState::CHUTE
                                       : SkyState::NONE;
+    if (flags & NF_CHUTE)
+        show_canopy();
+    else if (canopy_)
+        lose_canopy(flags & NF_FREEFALL);
     _set_crouch(flags & NF_CROUCH);
     is_aiming = flags & NF_AIM;
     is_climbing = flags & NF_CLIMB;
@@ -129,10 +133,10 @@ void Bot::puppet_die(bool instant) {
     const bool crouched = is_crouching && !downed, in_air = is_skydiving();
     remote_.died_at = time;
     remote_.snaps.clear();
+    const bool limp = !instant && collapse();
     sky_state = SkyState::NONE;
     set_inactive();
-    if (instant || in_air) return;
-    fall(crouched, false);
+    if (limp || !(instant || in_air)) fall(limp, crouched, false);
 }
 
 void Bot::revive_replica() {

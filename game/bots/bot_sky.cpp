@@ -3,9 +3,10 @@
 
 #include "engine/base/prof.h"
 #include "game/bots/bot.h"
-#include "game/player/body/player_rules.h"
+#include "game/player/player.h"
 #include "game/shared/bodies.h"
 #include "game/shared/mode.h"
+#include "game/vehicles/aircraft.h"
 #include "game/weapons/combat.h"
 
 namespace game {
@@ -86,6 +87,7 @@ void Bot::steer_in_air(float dt) {
     const Vec3 level = toward(flat(velocity), wish, (chute ? 8.0f : 12.0f) * dt);
     const float fall = chute ? P::CHUTE_FALL : fall_.dive ? P::FREEFALL_DIVE_SPEED : P::FREEFALL_SPEED;
     velocity = {level.x, toward(velocity.y, -fall, (chute ? 40.0f : 30.0f) * dt), level.z};
+    if (canopy_ && wish != Vec3(0) && flat_speed() > 1) sway_canopy(normalise(wish), dt);
 }
 
 void Bot::decide_in_air() {
@@ -134,11 +136,32 @@ void Bot::open_chute() {
     constexpr float kJolt = 14;  // [m/s] that are left of his fall at once
     sky_state = SkyState::CHUTE;
     velocity.y = std::max(velocity.y, -kJolt);
+    show_canopy();
 }
 
 void Bot::cut_chute() {
     sky_state = SkyState::FREEFALL;
     fall_.dive = true;
+    if (canopy_) lose_canopy(true);
+}
+
+void Bot::show_canopy() {
+    constexpr float kRaised = 1.7f;  // [m]
+    if (canopy_) return;
+    canopy_ = &add(Player::build_chute());
+    canopy_->set_position(canopy_->position() + Vec3(0, kRaised, 0));
+    Aircraft::inflate(*canopy_);
+}
+
+void Bot::lose_canopy(bool into_the_wind) {
+    into_the_wind ? Player::fling_chute(*canopy_) : canopy_->free();
+    canopy_ = nullptr;
+}
+
+void Bot::sway_canopy(Vec3 wished, float dt) {
+    const float turns = glm::cross(normalise(flat(velocity)), wished).y;
+    const float roll = canopy_->rotation().z;
+    canopy_->set_rotation({0, 0, roll + (std::clamp(1.2f * turns, -0.3f, 0.3f) - roll) * ease(4, dt)});
 }
 
 // Other fighters below him are no ground.
@@ -167,6 +190,7 @@ void Bot::land(Vec3 place) {
 }
 
 void Bot::end_flight() {
+    if (canopy_) lose_canopy(false);
     sky_state = SkyState::NONE;
     fall_ = {};
     velocity = Vec3(0);

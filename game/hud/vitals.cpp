@@ -36,6 +36,7 @@ void fill(VitalsView& it, const Player& me) {
     it.hit_bearing = yaw_front({attacker.x, 0, -attacker.z});
     it.underwater = me.underwater;
     it.swimming = me.swimming;
+    it.oxygen = me.oxygen;
     it.has_revida = me.has_revida;
     it.downed = me.downed;
     it.syringe_on = me.syringe_on;

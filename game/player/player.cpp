@@ -7,6 +7,8 @@
 #include "game/core/combat_sounds.h"
 #include "game/core/settings.h"
 #include "game/player/player_ladder.h"
+#include "game/player/player_sky.h"
+#include "game/player/player_swim.h"
 #include "game/player/player_zipline.h"
 #include "game/shared/bodies.h"
 #include "game/shared/fighter.h"
@@ -21,7 +23,9 @@ namespace game {
 Player::Player() {
     set_layers(collision::world, collision::world | collision::doors);
     // In the order in which they may take a step.
+    activities_.push_back(std::make_unique<SkyDrop>(*this));
     activities_.push_back(std::make_unique<ZiplineRide>(*this));
+    activities_.push_back(std::make_unique<Swim>(*this));
     activities_.push_back(std::make_unique<LadderClimb>(*this));
 }
 
@@ -100,6 +104,7 @@ void Player::physics_player(float dt) {
 
     const Vec2 input = move_input();
     if (activity_takes(Activity::Turn::moving, dt, input) || process_climb(dt, input)) return;
+    if (activity<SkyDrop>().open_low()) return;
 
     const Vec3 wished = wished_way(input);
     const bool was_on_floor = is_on_floor();
@@ -160,7 +165,8 @@ bool Player::back_from_below() {
 
 void Player::frame(float dt) {
     pad_look(dt);
-    update_camera(dt);
+    if (std::ranges::any_of(activities_, [dt](const auto& it) { return it->place_camera(dt); })) return;
+    is_skydiving() ? update_sky_camera(dt) : update_camera(dt);
     place_camera();
 }
 

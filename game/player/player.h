@@ -82,6 +82,22 @@ public:
     float climb_left() const { return climb_left_ / WALL_CLIMB_MAX; }  // 0 to 1
     std::string_view get_state_name() const;
 
+    // --- in water ------------------------------------------------------------------------------------------
+    bool diving = false;
+    float oxygen = OXYGEN_MAX;  // [s] of air
+
+    // --- from the sky --------------------------------------------------------------------------------------
+    void board_plane(Placed* plane, Vec3 velocity);
+    void jump_from_plane();
+    void drop_from_sky();  // from where he is
+    void cut_chute();
+    void _land();
+    bool _chute_cut = false;            // he let it go, and may open another
+    float height_above_ground() const;  // [m]; 999 where there is none
+    bool can_low_chute() const;         // it would open, and break his fall
+    static std::unique_ptr<Placed> build_chute();
+    static void fling_chute(Placed& chute);  // off its wearer, into the wind
+
     // --- life ----------------------------------------------------------------------------------------------
     Vec3 last_hit_from{0};
     float last_hit_time = -10;  // on his clock
@@ -117,6 +133,12 @@ public:
     Vec3 ahead() const { return from_yaw_forward(rotation().y); }
     static bool goes_forward(Vec2 input) { return input.y < -0.3f; }
     void forget_fall() { ground_.air_top = feet().y; }  // no harm from the height above
+    void fall_damage(float impact, std::optional<float> drop);
+    Hit ray(Vec3 from, Vec3 to) const;  // along what is solid, himself left out
+    Vec3 wished_way(Vec2 input) const;
+    bool try_mantle(bool loose);  // loose: rougher ledges count too
+    void die(Object* attacker, bool headshot, const Damage& damage);
+    void _splash(float volume_db);
     void update_lean(float dt);
     void update_height(float dt);
 
@@ -153,8 +175,6 @@ private:
     void update_flashlight();
     void show_lights();
     void click(float pitch);
-    Hit ray(Vec3 from, Vec3 to) const;  // along what is solid, himself left out
-    Vec3 wished_way(Vec2 input) const;
     float flat_speed() const { return glm::length(flat(velocity)); }
 
     float aim() const;  // 0 to 1: down the sights
@@ -167,6 +187,7 @@ private:
 
     // --- player_view.cpp -----------------------------------------------------------------------------------
     void update_camera(float dt);
+    void update_sky_camera(float dt);
     void place_camera();
     float lean_room(float side) const;
 
@@ -181,11 +202,10 @@ private:
     void leave_prone(bool to_crouch);
     bool stand_up();  // if there is room
     void move_on_foot(float dt, bool was_on_floor);
-    void fall_damage(float impact, std::optional<float> drop);
     void footsteps();
+    void play_steps(const SoundPtr& sound, float volume_db, float pitch);
 
     // --- player_climb.cpp ----------------------------------------------------------------------------------
-    bool try_mantle(bool loose);  // loose: rougher ledges count too
     std::optional<Vec3> find_ledge(Vec3 wall, bool loose) const;
     void process_mantle(float dt);
     bool process_climb(float dt, Vec2 input);  // true: that was his step
@@ -197,7 +217,6 @@ private:
     // --- player_damage.cpp ---------------------------------------------------------------------------------
     void update_health(float dt);
     void feel_hit(Placed& attacker, float amount);
-    void die(Object* attacker, bool headshot, const Damage& damage);
     void put_at(Vec3 place);
 
     // --- player_downed.cpp ---------------------------------------------------------------------------------

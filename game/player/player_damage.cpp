@@ -5,6 +5,7 @@
 #include "game/core/progress.h"
 #include "game/player/body/skin_model.h"
 #include "game/player/player.h"
+#include "game/player/player_sky.h"
 #include "game/shared/events.h"
 #include "game/shared/luck.h"
 #include "game/shared/mode.h"
@@ -13,6 +14,8 @@
 #include "game/weapons/weapon.h"
 
 namespace game {
+
+static constexpr float kAirBack = 2.5f;  // seconds of air a second above the water
 
 bool Player::is_shielded() const {
     return alive && time < shield_end_ && last_shot_time < shield_end_ - SPAWN_SHIELD;
@@ -71,6 +74,7 @@ void Player::feel_hit(Placed& attacker, float amount) {
 void Player::update_health(float dt) {
     const Mode& mode = Mode::current();
     since_damage += dt;
+    if (!underwater) oxygen = std::min(oxygen + kAirBack * dt, OXYGEN_MAX);
     if (since_damage > HEALTH_REGEN_DELAY + mode.regen_extra_delay && mode.health_regen &&
         health < max_health)
         health = std::min(health + HEALTH_REGEN_RATE * dt, max_health);
@@ -91,7 +95,10 @@ void Player::end_activity() {
 void Player::die(Object* attacker, bool headshot, const Damage& damage) {
     constexpr float kFallTime = 0.5f, kBackAfter = 1.5f;  // [s]
     health = 0;
+    const SkyState sky = sky_state;
+    const Vec3 speed = velocity;
     set_inactive();
+    if (sky >= SkyState::FREEFALL) activity<SkyDrop>().fall_dead(speed, sky == SkyState::CHUTE);
     death_fall_ = Tween(*this)
                       .run(kFallTime, Curve::quad_in,
                            [this, from = head_->position()](float t) {
@@ -138,6 +145,7 @@ void Player::respawn_at(Vec3 place) {
     dealt.clear();
     taken.clear();
     health = max_health;
+    oxygen = OXYGEN_MAX;
     is_crouching = is_prone = downed = false;
     alive = true;
     since_damage = 99;

@@ -266,15 +266,22 @@ void Player::footsteps() {
     if (!is_on_floor() || is_prone || flat_speed() < 1 || state != State::NORMAL) return;
     if (cs_move && (is_walking || is_crouching)) return;
 
+    const SoundPtr step = Sfx::step(Sfx::surface_at(*this, feet()), is_sprinting);
+    const float volume_db = is_crouching ? -18.0f : is_sprinting ? -6.0f : -10.0f;
+    play_steps(step ? step : Combat::step_sound(), volume_db + PASSOS_DB, luck(0.95f, 1.05f));
+}
+
+void Player::play_steps(const SoundPtr& sound, float volume_db, float pitch) {
     if (!steps_) {
         steps_ = &add<SoundPlayer>();
         steps_->most_voices = 2;
     }
-    steps_->sound = Sfx::step(Sfx::surface_at(*this, feet()), is_sprinting);
-    if (!steps_->sound) steps_->sound = Combat::step_sound();
-    steps_->volume_db = (is_crouching ? -18.0f : is_sprinting ? -6.0f : -10.0f) + PASSOS_DB;
-    steps_->pitch = luck(0.95f, 1.05f);
+    steps_->sound = sound;
+    steps_->volume_db = volume_db;
+    steps_->pitch = pitch;
     steps_->play();
 }
+
+void Player::_splash(float volume_db) { play_steps(Sfx::splash(), volume_db, luck(0.85f, 1.1f)); }
 
 }  // namespace game

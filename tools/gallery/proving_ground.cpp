@@ -91,7 +91,7 @@ void add_proving_ground(Placed& root) {
     StaticBody& ground = root.add<StaticBody>();
     ground.terrain = true;
     ground.add_shape(triangle_shape(*mesh));
-    ground.add<MeshObject>(mesh).change().material = surface_set("leafy_grass", 4);
+    ground.add<MeshObject>(mesh).change().material = surface_set("grass_acg_04", 4);
     for (const Part& it : parts())
         if (it.build) it.build(root);
 }

@@ -60,7 +60,9 @@ void PoseModifier::enter() {
 
 void PoseModifier::modify(Skeleton& skeleton, float) {
     bool turns = std::abs(leg_yaw) >= kIdleTurn || std::abs(aim_pitch) >= kIdleTurn;
-    if (!has_legs() || (crouch < kIdle && lean < kIdle && sit < kIdle && !turns)) return;
+    const bool flies = fall >= kIdle || hang >= kIdle;
+    if (!has_legs() || (crouch < kIdle && lean < kIdle && sit < kIdle && !flies && !turns)) return;
+    if (flies) return take_to_the_air(skeleton);
     if (sit >= kIdle) return take_seat(skeleton);
     if (turns && spine_ >= 0) aim_and_turn(skeleton);
 
@@ -121,6 +123,24 @@ void PoseModifier::take_seat(Skeleton& skeleton) const {
         float side = i == 0 ? 1 : -1;
         toward(arms_[i].upper, arms_[i].lower, {0.18f * side, -0.6f, 0.8f});
         toward(arms_[i].lower, arms_[i].hand, {-0.35f * side, 0.05f, 1});
+    }
+}
+
+void PoseModifier::take_to_the_air(Skeleton& skeleton) const {
+    struct Way {  // of the left side: outward, up, forward
+        Vec3 spread, hanging;
+    };
+    constexpr Way kThigh{{0.38f, -1, -0.1f}, {0.1f, -1, 0.3f}},
+        kShin{{0.2f, -0.75f, -0.7f}, {0.04f, -1, -0.2f}}, kUpper{{1, 0.2f, -0.2f}, {0.42f, 0.8f, 0.3f}},
+        kLower{{0.35f, 0.9f, 0.25f}, {-0.12f, 1, 0.02f}};
+    for (int i = 0; i < 2; ++i) {
+        auto toward = [&](int bone, int child, const Way& way) {
+            const Vec3 side{i == 0 ? 1 : -1, 1, 1};
+            point(skeleton, bone, child, body_ * (way.spread * side), fall);
+            point(skeleton, bone, child, body_ * (way.hanging * side), hang);
+        };
+        toward(legs_[i].thigh, legs_[i].knee, kThigh), toward(legs_[i].knee, legs_[i].foot, kShin);
+        toward(arms_[i].upper, arms_[i].lower, kUpper), toward(arms_[i].lower, arms_[i].hand, kLower);
     }
 }
 

@@ -15,6 +15,8 @@ public:
     float leg_yaw = 0;    // [rad] hips and legs to the left; the chest stays
     float aim_pitch = 0;  // [rad] up
     float sit = 0;        // 0 to 1: at the controls of a vehicle
+    float fall = 0;       // 0 to 1: lies on the wind, arms and legs spread
+    float hang = 0;       // 0 to 1: under a parachute, his hands at the lines
 
     bool has_legs() const { return hips_ >= 0 && legs_[0].knee >= 0; }
     void enter() override;
@@ -24,6 +26,7 @@ private:
     void fold_legs(Skeleton& skeleton) const;
     void aim_and_turn(Skeleton& skeleton) const;
     void take_seat(Skeleton& skeleton) const;
+    void take_to_the_air(Skeleton& skeleton) const;
 
     struct Leg {
         int thigh = -1, knee = -1, foot = -1;

@@ -1,0 +1,49 @@
+#pragma once
+// A dead soldier's body falls by itself: capsules on joints take over his bones for a few seconds, then he lies as he
+// came to lie and costs nothing more. Whoever owns the body pauses its clips, and switches its pose and its gun off,
+// before the start; after the end he lets them go on.
+#include <optional>
+#include <vector>
+
+#include "engine/anim/anim.h"
+#include "engine/physics/joint.h"
+
+namespace game {
+using namespace engine;
+
+class Ragdoll : public Modifier {
+public:
+    static constexpr int MAX_ACTIVE = 6;     // one more, and the oldest lies still at once
+    static constexpr float SIM_TIME = 6.0f;  // [s]
+
+    // `push` is a velocity, of which parts near the `hit` get more; `carried` the one that he had. False when the
+    // skeleton is not a soldier's; then nothing has changed.
+    static bool start(Skeleton* skeleton, Vec3 push, std::optional<Vec3> hit = {}, Vec3 carried = Vec3(0));
+    static void stop(Skeleton* skeleton);  // also once he lies still
+    static int falling();                  // how many now
+
+    void step(float dt) override;
+    void modify(Skeleton& skeleton, float dt) override;
+
+private:
+    struct Limb {
+        int bone;
+        RigidBody* body;
+        Transform in_body;           // the bone's place
+        std::optional<Joint> joint;  // to the limb above it
+    };
+    static Ragdoll* of(const Skeleton& skeleton);
+    bool build(Skeleton& skeleton);
+    void hang(Limb& limb, const Skeleton& skeleton, const struct RagdollPart& part) const;
+    void throw_off(Vec3 push, std::optional<Vec3> hit, Vec3 carried);
+    void soften_landing(float dt);
+    void write_pose(Skeleton& skeleton, Vec3 moved, bool as_drawn) const;
+    void freeze();
+    void end();
+
+    std::vector<Limb> limbs_;          // the hips first
+    std::vector<Transform> at_death_;  // of all bones, relative to their parents
+    float age_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#pragma once
+// From the plane to the ground: the flight, the fall and the parachute, which also breaks any other deep fall. Whoever
+// dies on the way falls on.
+#include "engine/scene/sound.h"
+#include "game/player/activity.h"
+
+namespace game {
+
+class SkyDrop : public Activity {
+public:
+    explicit SkyDrop(Player& player) : Activity(player, Turn::first) {}
+    void board(Placed* plane, Vec3 velocity);
+    void jump();               // out of the plane
+    void drop(Vec3 velocity);  // from where he is
+    void open();
+    void cut();
+    void land();
+    bool open_low();                            // true: he has opened it in an ordinary fall
+    void fall_dead(Vec3 velocity, bool chute);  // he was shot on the way
+
+    bool step(float dt, Vec2) override;
+    void end() override;
+    std::string_view name() const override;
+    bool place_camera(float dt) override;  // behind the plane
+
+private:
+    void keep_on_map();
+    void fall(float dt, Vec3 wished);
+    void glide(float dt, Vec3 wished, float sideways);
+    void sink(float dt);
+    bool touches_down() const;
+    void howl();
+    void quiet();
+    SoundPlayer& player_of(SoundPlayer*& player, const SoundPtr& sound, float volume_db);
+
+    Ref<Placed> plane_, chute_;
+    Vec3 plane_velocity_{0};
+    float left_plane_at_ = -10;  // on his clock
+    Vec3 dead_speed_{0};
+    bool dead_ = false;
+    SoundPlayer *wind_ = nullptr, *flutter_ = nullptr, *pop_ = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+// In deep water he swims, dives as long as he holds crouch, and has air for ten seconds.
+#include "game/player/activity.h"
+
+namespace game {
+
+class Swim : public Activity {
+public:
+    explicit Swim(Player& player) : Activity(player, Turn::moving) {}
+    bool step(float dt, Vec2 input) override;
+    void end() override;
+    std::string_view name() const override;
+
+private:
+    bool in_deep_water() const;
+    void go_in();
+    float wished_rise();  // [m/s]
+    void _set_underwater(bool on);
+    bool breathe(float dt);  // false: he has drowned
+    void splash_along(float dt);
+
+    float drowning_ = 0, stroke_ = 0;  // [s]; to the next splash, 0 to 1
+};
+
+}  // namespace game

@@ -1,0 +1,120 @@
+#include "game/vehicles/aircraft.h"
+#include "tests/game/player/player_test.h"
+
+namespace game {
+namespace {
+
+struct SkyTest : PlayerTest {
+    Placed* plane = nullptr;
+    void board(float height) {
+        place();
+        plane = &world.add<Placed>();
+        plane->set_position({0, height, 0});
+        player->board_plane(plane, {0, 0, -20});
+        steps(1);
+    }
+    float sinks() const { return -player->velocity.y; }
+    void look_down() { player->turn(0, -radians(85)); }
+};
+
+TEST_F(SkyTest, RidesJumpsFallsAndLands) {
+    board(307);
+    EXPECT_NEAR(feet().y, 300, 0.01f);
+    tap("jump");
+    steps(1);
+    EXPECT_EQ(player->sky_state, SkyState::FREEFALL);
+    EXPECT_NEAR(player->velocity.z, -7, 0.01f);
+    steps(5);
+    tap("jump");  // too soon after the plane
+    steps(1);
+    EXPECT_EQ(player->sky_state, SkyState::FREEFALL);
+    seconds(2.5f);
+    EXPECT_NEAR(sinks(), Player::FREEFALL_SPEED, 0.1f);
+    look_down();
+    seconds(1);
+    EXPECT_NEAR(sinks(), Player::FREEFALL_DIVE_SPEED, 0.1f);
+    while (player->sky_state == SkyState::FREEFALL) steps(1);
+    EXPECT_NEAR(feet().y, Player::CHUTE_AUTO_HEIGHT, 1);
+    EXPECT_LE(sinks(), 14);
+    seconds(1);
+    EXPECT_NEAR(sinks(), Player::CHUTE_FALL, 0.01f);
+    seconds(16);
+    EXPECT_EQ(player->sky_state, SkyState::NONE);
+    EXPECT_EQ(player->health, 100);
+    EXPECT_EQ(player->spawn_point, feet());
+    EXPECT_FALSE(player->find<SoundPlayer>("ChutePop") && player->find<SoundPlayer>("ChutePop")->playing());
+}
+
+TEST_F(SkyTest, WhatIsCutOpensAgainOnlyByHand) {
+    board(150);
+    tap("jump");
+    seconds(1);
+    tap("jump");
+    steps(1);
+    ASSERT_EQ(player->sky_state, SkyState::CHUTE);
+    tap("crouch");
+    steps(1);
+    EXPECT_TRUE(player->_chute_cut);
+    while (feet().y > 30) steps(1);
+    EXPECT_EQ(player->sky_state, SkyState::FREEFALL);
+    tap("crouch");
+    steps(1);
+    EXPECT_EQ(player->sky_state, SkyState::CHUTE);
+    tap("crouch");
+    for (int i = 0; i < 180 && player->alive; ++i) steps(1);
+    EXPECT_FALSE(player->alive);  // he came down without
+}
+
+TEST_F(SkyTest, BreaksADeepFallAndNoShallowOne) {
+    place();
+    for (const float height : {6.0f, 14.0f}) {
+        player->teleport_to({0, height, 0});
+        seconds(0.35f);
+        tap("jump");
+        steps(1);
+        EXPECT_EQ(player->is_skydiving(), height > 10);
+        seconds(4);
+        EXPECT_FALSE(player->is_skydiving());
+        EXPECT_TRUE(player->alive);
+    }
+}
+
+TEST_F(SkyTest, WhoDiesInTheAirFallsToTheGround) {
+    board(200);
+    tap("jump");
+    seconds(1);
+    tap("jump");
+    seconds(0.5f);
+    ASSERT_EQ(player->sky_state, SkyState::CHUTE);
+    player->spawn_point = {30, 0.01f, 0};
+    player->take_damage(999, feet(), nullptr, {});
+    EXPECT_FALSE(player->is_skydiving());
+    const float from = feet().y;
+    seconds(1);
+    EXPECT_LT(feet().y, from - 4);
+    seconds(1);  // the next life finds nothing of it
+    EXPECT_TRUE(player->alive);
+    EXPECT_NEAR(feet().y, 0, 0.02f);
+}
+
+struct SmallMap : Mode {
+    std::optional<Vec3> clamp_to_map(Vec3 p, float margin) const override {
+        return Vec3(std::clamp(p.x, margin - 50, 50 - margin), p.y,
+                    std::clamp(p.z, margin - 50, 50 - margin));
+    }
+};
+
+TEST_F(SkyTest, NobodyDriftsOffTheMap) {
+    SmallMap mode;
+    mode.make_current();
+    board(300);
+    tap("jump");
+    hold("move_forward");
+    for (int i = 0; i < 400; ++i) {
+        steps(1);
+        ASSERT_GE(feet().z, -42.9f);
+    }
+}
+
+}  // namespace
+}  // namespace game
