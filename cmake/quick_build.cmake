@@ -15,8 +15,9 @@ function(headers_ahead name library)
     target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR})
     target_link_libraries(${name} PRIVATE fmt::fmt ${library})
     target_precompile_headers(${name} PRIVATE ${ARGN})
-    set_target_properties(${name} PROPERTIES
-        CXX_COMPILER_LAUNCHER "${PROJECT_SOURCE_DIR}/cmake/precompile.sh;${CMAKE_CXX_COMPILER_LAUNCHER}")
+    # Always made here: headers compiled in another checkout know their files by other times, and the compiler would then
+    # read a file once more that names itself once only.
+    set_target_properties(${name} PROPERTIES CXX_COMPILER_LAUNCHER "${PROJECT_SOURCE_DIR}/cmake/precompile.sh")
 endfunction()
 if(QUICK_BUILD)
     headers_ahead(common_headers fmt::fmt ${COMMON_HEADERS})
