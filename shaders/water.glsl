@@ -5,6 +5,9 @@
 float sea 0              // 0 river or pond, 1 sea
 
 @surface
+#ifdef DEPTH_ONLY
+void surface(inout Surface it) {}
+#else
 @use noise
 // How the waves lean, the long ones first. What is finer than a pixel goes into `rough`.
 vec2 waves(vec2 p, float pixel, out float rough) {
@@ -69,3 +72,4 @@ void surface(inout Surface it) {
     it.alpha = max(it.alpha, foam * 0.7) * smoothstep(0.0, 0.05, deep);
     it.roughness = mix(it.roughness, 0.7, foam);
 }
+#endif
