@@ -85,20 +85,25 @@ struct App::Inside : Window::Device {
         Uint32 full = w.mode == Window::Mode::borderless  ? SDL_WINDOW_FULLSCREEN_DESKTOP
                       : w.mode == Window::Mode::exclusive ? SDL_WINDOW_FULLSCREEN
                                                           : 0;
+        SDL_DisplayMode desktop;  // else the monitor would switch to the mode nearest to the window's size
+        if (full && SDL_GetDesktopDisplayMode(display(), &desktop) == 0)
+            SDL_SetWindowDisplayMode(handle, &desktop);
         SDL_SetWindowFullscreen(handle, full);
         if (full) return take_size();
         SDL_Rect usable;
-        if (SDL_GetDisplayUsableBounds(std::max(SDL_GetWindowDisplayIndex(handle), 0), &usable) != 0) return;
+        if (SDL_GetDisplayUsableBounds(display(), &usable) != 0) return;
+        int top = 0, left = 0, bottom = 0, right = 0;  // of the window's frame, which has to fit too
+        SDL_GetWindowBordersSize(handle, &top, &left, &bottom, &right);
+        usable = {usable.x + left, usable.y + top, usable.w - left - right, usable.h - top - bottom};
         int width = std::min(w.size.x, usable.w), height = std::min(w.size.y, usable.h);
         SDL_SetWindowSize(handle, width, height);
         SDL_SetWindowPosition(handle, usable.x + (usable.w - width) / 2, usable.y + (usable.h - height) / 2);
         take_size();
     }
+    int display() const { return std::max(SDL_GetWindowDisplayIndex(handle), 0); }
     int refresh_rate() override {
         SDL_DisplayMode mode;
-        return SDL_GetDesktopDisplayMode(std::max(SDL_GetWindowDisplayIndex(handle), 0), &mode) == 0
-                   ? mode.refresh_rate
-                   : 0;
+        return SDL_GetDesktopDisplayMode(display(), &mode) == 0 ? mode.refresh_rate : 0;
     }
     void copy_text(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
     void open_address(const std::string& address) override { SDL_OpenURL(address.c_str()); }

@@ -93,7 +93,9 @@ Result<ConfigFile> ConfigFile::load(const std::string& path) {
 }
 
 bool ConfigFile::save(const std::string& path) const { return UserFiles::write_text(path, text()); }
-void ConfigFile::save_later(const std::string& path) const { UserFiles::write_later(path, text()); }
+void ConfigFile::save_later(const std::string& path, const std::string& copy) const {
+    UserFiles::write_later(path, text(), copy);
+}
 
 void ConfigFile::set(std::string_view section, std::string_view key, Value value) {
     Value& held = sections_[section];

@@ -14,8 +14,9 @@ public:
     static Result<ConfigFile> parse(std::string_view text);
     static Result<ConfigFile> load(const std::string& path);  // a path of the user's folder
     std::string text() const;
-    bool save(const std::string& path) const;        // written beside the file, flushed, then renamed
-    void save_later(const std::string& path) const;  // on another thread; several in a row make one write
+    bool save(const std::string& path) const;  // written beside the file, flushed, then renamed
+    // On another thread; several in a row make one write. The file that it replaces goes to `copy`, if named.
+    void save_later(const std::string& path, const std::string& copy = {}) const;
 
     void set(std::string_view section, std::string_view key, Value value);
     const Value* find(std::string_view section, std::string_view key) const;

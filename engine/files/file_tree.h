@@ -40,7 +40,8 @@ public:
     static bool write_text(std::string_view path, std::string_view text);
     // The same on another thread. Of several texts for one file that wait, only the last is written. Other
     // calls for the file wait for it, and so does the end of the program.
-    static void write_later(std::string_view path, std::string text);
+    // What the file held before goes to `copy`, if one is named.
+    static void write_later(std::string_view path, std::string text, std::string_view copy = {});
     static void finish_writes();
     static bool copy(std::string_view from, std::string_view to);
     static bool rename(std::string_view from, std::string_view to);

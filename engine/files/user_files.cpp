@@ -82,18 +82,33 @@ bool write_now(const fs::path& target, std::span<const std::byte> bytes) {
     return ok;
 }
 
+template <class Held>
+Result<Held> read_now(const fs::path& from) {
+    std::error_code error;
+    auto size = from.empty() ? 0 : fs::file_size(from, error);
+    std::FILE* file = from.empty() || error ? nullptr : open(from, "rb");
+    if (!file) return Error{"cannot be read"};
+    Held held;
+    held.resize(size);
+    size_t got = std::fread(held.data(), 1, held.size(), file);
+    std::fclose(file);
+    if (got != held.size()) return Error{"ends too early"};
+    return held;
+}
+
 // Texts on their way to the disk. A thread lives while there are any.
 class LateWrites {
 public:
     ~LateWrites() { finish(); }
 
-    void add(fs::path path, std::string text) {
+    void add(fs::path path, std::string text, fs::path copy) {
         std::lock_guard lock(mutex_);
-        auto same = std::find_if(waiting_.begin(), waiting_.end(), [&](auto& w) { return w.first == path; });
+        auto same =
+            std::find_if(waiting_.begin(), waiting_.end(), [&](const Late& one) { return one.path == path; });
         if (same != waiting_.end())
-            same->second = std::move(text);
+            same->text = std::move(text);
         else
-            waiting_.emplace_back(std::move(path), std::move(text));
+            waiting_.push_back({std::move(path), std::move(text), std::move(copy)});
         if (!std::exchange(running_, true)) std::thread([this] { run(); }).detach();
     }
 
@@ -103,13 +118,21 @@ public:
     }
 
 private:
+    struct Late {
+        fs::path path;
+        std::string text;
+        fs::path copy;  // gets what the file held before
+    };
+
     void run() {
         std::unique_lock lock(mutex_);
         while (!waiting_.empty()) {
-            auto [path, text] = std::move(waiting_.front());
+            Late next = std::move(waiting_.front());
             waiting_.erase(waiting_.begin());
             lock.unlock();
-            write_now(path, std::as_bytes(std::span(text)));
+            if (!next.copy.empty())
+                if (Result<Bytes> old = read_now<Bytes>(next.path)) write_now(next.copy, *old);
+            write_now(next.path, std::as_bytes(std::span(next.text)));
             lock.lock();
         }
         running_ = false;
@@ -118,7 +141,7 @@ private:
 
     std::mutex mutex_;
     std::condition_variable ended_;
-    std::vector<std::pair<fs::path, std::string>> waiting_;
+    std::vector<Late> waiting_;
     bool running_ = false;
 } late;
 
@@ -126,21 +149,6 @@ private:
 fs::path settled(std::string_view path) {
     late.finish();
     return native(UserFiles::full_path(path));
-}
-
-template <class Held>
-Result<Held> read_all(std::string_view path) {
-    fs::path from = settled(path);
-    std::error_code error;
-    auto size = from.empty() ? 0 : fs::file_size(from, error);
-    std::FILE* file = from.empty() || error ? nullptr : open(from, "rb");
-    if (!file) return Error{std::string(path) + " cannot be read"};
-    Held held;
-    held.resize(size);
-    size_t got = std::fread(held.data(), 1, held.size(), file);
-    std::fclose(file);
-    if (got != held.size()) return Error{std::string(path) + " ends too early"};
-    return held;
 }
 
 }  // namespace
@@ -162,6 +170,12 @@ bool UserFiles::exists(std::string_view path) {
     return fs::exists(settled(path), error);
 }
 
+template <class Held>
+static Result<Held> read_all(std::string_view path) {
+    Result<Held> held = read_now<Held>(settled(path));
+    if (!held) return Error{std::string(path) + " " + held.why()};
+    return held;
+}
 Result<Bytes> UserFiles::read(std::string_view path) { return read_all<Bytes>(path); }
 Result<std::string> UserFiles::read_text(std::string_view path) { return read_all<std::string>(path); }
 
@@ -174,9 +188,9 @@ bool UserFiles::write_text(std::string_view path, std::string_view text) {
     return write(path, std::as_bytes(std::span(text)));
 }
 
-void UserFiles::write_later(std::string_view path, std::string text) {
+void UserFiles::write_later(std::string_view path, std::string text, std::string_view copy) {
     fs::path to = native(full_path(path));
-    if (!to.empty()) late.add(std::move(to), std::move(text));
+    if (!to.empty()) late.add(std::move(to), std::move(text), native(full_path(copy)));
 }
 
 void UserFiles::finish_writes() { late.finish(); }

@@ -1,5 +1,7 @@
 #include "engine/input/input.h"
 
+#include <algorithm>
+
 #include "engine/base/log.h"
 
 namespace engine {
@@ -9,12 +11,27 @@ namespace {
 constexpr int kMostChanges =
     8;  // waiting clicks of one action; mashing a key during a hitch counts no further
 
+// A keyboard has two of some keys. The right one does what the left one is bound to, unless it has a binding of
+// its own.
+constexpr std::pair<Key, Key> kTwins[] = {{key::right_shift, key::shift}, {key::right_control, key::control}};
+
+}  // namespace
+
+bool Input::means(int pressed, int bound) const {
+    if (pressed == bound) return true;
+    if (std::ranges::find(kTwins, std::pair<Key, Key>(pressed, bound)) == std::end(kTwins)) return false;
+    const Binding own{Binding::Kind::key, pressed, 1};
+    return std::ranges::none_of(actions_, [&](const Action& action) {
+        return std::ranges::find(action.bindings, own) != action.bindings.end();
+    });
+}
+
 // How far an event presses a binding, 0 to 1; -1 if it says nothing about it.
-float strength_of(const InputEvent& event, const Binding& binding) {
+float Input::strength_of(const InputEvent& event, const Binding& binding) const {
     using Kind = InputEvent::Kind;
     switch (binding.kind) {
         case Binding::Kind::key:
-            return event.kind == Kind::key && event.code == binding.code ? float(event.pressed) : -1;
+            return event.kind == Kind::key && means(event.code, binding.code) ? float(event.pressed) : -1;
         case Binding::Kind::mouse:
             return event.kind == Kind::mouse_button && event.code == binding.code ? float(event.pressed) : -1;
         case Binding::Kind::pad_button:
@@ -26,8 +43,6 @@ float strength_of(const InputEvent& event, const Binding& binding) {
     }
     return -1;
 }
-
-}  // namespace
 
 InputEvent InputEvent::of_key(Key key, bool pressed, int device) {
     InputEvent event;
@@ -181,7 +196,8 @@ bool Input::presses(const InputEvent& event, std::string_view name) const {
 
 float Input::raw_strength(const Binding& binding) const {
     switch (binding.kind) {
-        case Binding::Kind::key: return float(keys_.contains(binding.code));
+        case Binding::Kind::key:
+            return float(std::ranges::any_of(keys_, [&](int held) { return means(held, binding.code); }));
         case Binding::Kind::mouse: return float(buttons_.contains(binding.code));
         case Binding::Kind::pad_button: return float(pad_buttons_.contains(binding.code));
         case Binding::Kind::pad_axis: return clamp01(axes_[binding.code] * float(binding.direction));

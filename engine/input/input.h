@@ -196,6 +196,8 @@ private:
     void note(const InputEvent& event);
     void apply(const InputEvent& event, bool taken);
     void update(Action& action);
+    bool means(int pressed, int bound) const;  // keys
+    float strength_of(const InputEvent& event, const Binding& binding) const;
     float raw_strength(const Binding& binding) const;  // as the devices stand now
     const Watched& seen(const Action& action) const {
         return game_.in_step() ? action.in_step : action.in_frame;

@@ -257,7 +257,7 @@ void Renderer::draw(Game& game, IVec2 window) {
         return std::none_of(graphics.views.begin(), graphics.views.end(),
                             [&](View* v) { return v->id() == it.first; });
     });
-    if (graphics.camera) {
+    if (graphics.camera && graphics.covered == 0) {
         IVec2 size = glm::max(IVec2(Vec2(window) * graphics.options.render_scale + 0.5f), IVec2(1));
         ViewFrame view{graphics,
                        graphics.world,
@@ -282,6 +282,7 @@ void Renderer::draw(Game& game, IVec2 window) {
     stats.gpu_microseconds = inside_->gpu_clock.microseconds();
     stats.texture_bytes = inside_->card.textures.bytes();
     stats.mesh_bytes = inside_->card.meshes.bytes();
+    stats.target_bytes = Target::all_bytes();
     if (game.frame_number() % 600 == 0) inside_->sweep();
 }
 

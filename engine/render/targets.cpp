@@ -23,7 +23,22 @@ void make(GLuint name, IVec2 size, GLenum format, int samples, bool smooth, bool
     glTexParameteri(kind, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(kind, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
 }
+
+int64_t bytes_of(GLenum format) {  // of a pixel
+    switch (format) {
+        case 0: return 0;
+        case GL_R8: return 1;
+        case GL_DEPTH_COMPONENT16: return 2;
+        case GL_RGBA16F: return 8;
+        default: return 4;
+    }
+}
+
+int64_t all = 0;  // only the thread that draws has targets
 }  // namespace
+
+int64_t Target::all_bytes() { return all; }
+void Target::Bytes::take(int64_t bytes) { all += bytes - std::exchange(held_, bytes); }
 
 void Target::shape(IVec2 size, GLenum color, GLenum depth, int samples, bool levels) {
     size = glm::max(size, IVec2(1));
@@ -32,6 +47,8 @@ void Target::shape(IVec2 size, GLenum color, GLenum depth, int samples, bool lev
         return;
     reset();
     size_ = size, color_format_ = color, depth_format_ = depth, samples_ = samples, levels_ = levels;
+    const int64_t pixels = int64_t(size.x) * size.y * samples;
+    bytes_.take(pixels * (bytes_of(color) * (levels ? 4 : 3) / 3 + bytes_of(depth)));
     GLenum kind = samples > 1 ? GL_TEXTURE_2D_MULTISAMPLE : GL_TEXTURE_2D;
     glBindFramebuffer(GL_FRAMEBUFFER, frame_.get());
     if (color) {

@@ -1,5 +1,7 @@
 #pragma once
 // Pictures to draw to.
+#include <utility>
+
 #include "engine/render/gl.h"
 
 namespace engine {
@@ -17,8 +19,23 @@ public:
     IVec2 size() const { return size_; }
     int samples() const { return samples_; }
     void reset() { *this = Target(); }
+    static int64_t all_bytes();  // on the card, of all of them
 
 private:
+    class Bytes {  // counted for as long as the target has them
+    public:
+        Bytes() = default;
+        Bytes(Bytes&& other) noexcept : held_(std::exchange(other.held_, 0)) {}
+        Bytes& operator=(Bytes&& other) noexcept {
+            std::swap(held_, other.held_);
+            return *this;
+        }
+        ~Bytes() { take(0); }
+        void take(int64_t bytes);
+
+    private:
+        int64_t held_ = 0;
+    } bytes_;
     gl::Frame frame_;
     gl::Texture color_, depth_;
     IVec2 size_{0};

@@ -36,7 +36,9 @@ struct Lens {
 struct FrameStats {
     int draw_calls = 0, objects = 0, triangles = 0;
     int64_t setup_microseconds = 0, cpu_microseconds = 0, gpu_microseconds = 0;
-    int64_t texture_bytes = 0, mesh_bytes = 0;
+    int64_t texture_bytes = 0, mesh_bytes = 0,
+            target_bytes = 0;  // the last: of pictures drawn to, shadow maps too
+    int64_t card_bytes() const { return texture_bytes + mesh_bytes + target_bytes; }
 };
 
 enum class RenderKind : uint8_t { desktop, phone };
@@ -54,6 +56,7 @@ public:
     FrameStats stats;
     std::vector<View*> views;
     IVec2 window{1280, 720};  // pixels
+    int covered = 0;          // opaque screens that hide the main view: it is not drawn
 
     // Map-wide values that every program can read. shaders/map_values.glsl declares them with their defaults.
     void set_global(std::string_view name, Param value);

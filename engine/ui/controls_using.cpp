@@ -410,7 +410,7 @@ bool TextLine::pointer_event(const InputEvent& event, Vec2 at) {
 void TextLine::edited() {
     blink_ = 0;
     repaint();
-    changed(text_);
+    changed(std::string(text_));  // whoever hears it may free this line
 }
 
 bool TextLine::key_event(const InputEvent& event) {

@@ -66,8 +66,8 @@ void Controls::repaint(float dt) {
     }
     if (visibility_stale_) {
         visibility_stale_ = false;
-        auto tops = tops_;
-        for (Control* top : tops) tell_visibility(*top, true);
+        for (const Ref<Control>& top : std::vector<Ref<Control>>(tops_.begin(), tops_.end()))
+            if (top) tell_visibility(*top, true);
     }
     if (game_.state<Input>().pointer_mode() == Input::Pointer::captured)
         meet(nullptr);
@@ -89,9 +89,13 @@ void Controls::repaint(float dt) {
 void Controls::tell_visibility(Control& control, bool above) {
     bool now = above && control.visible_;
     if (!now && !control.was_on_screen_) return;
-    for (Object* child : std::vector<Object*>(control.children()))
-        if (auto* inner = dynamic_cast<Control*>(child)) tell_visibility(*inner, now);
-    if (now == control.was_on_screen_) return;
+    const Ref<Control> self(&control);  // whoever hears of it may free others, or this one
+    std::vector<Ref<Control>> inner;
+    for (Object* child : control.children())
+        if (auto* it = dynamic_cast<Control*>(child)) inner.emplace_back(it);
+    for (const Ref<Control>& it : inner)
+        if (it) tell_visibility(*it, now);
+    if (!self || now == control.was_on_screen_) return;
     control.was_on_screen_ = now;
     control.shown(now);
 }

@@ -161,8 +161,8 @@ bool Controls::begin_drag() {
             drag.source = c;
             drag_ = std::move(drag);
             let_go();
-            auto tops = tops_;
-            for (Control* top : tops) each_below(*top, [&](Control& it) { it.drag_began(drag_); });
+            for (const Ref<Control>& top : std::vector<Ref<Control>>(tops_.begin(), tops_.end()))
+                if (top) each_below(*top, [&](Control& it) { it.drag_began(drag_); });
             return true;
         }
         if (c->pointer == Pointer::stops) break;
@@ -183,8 +183,8 @@ void Controls::end_drag(bool drops) {
     Ref<Control> target = drops ? drop_target() : nullptr;
     Control::Drag drag = std::exchange(drag_, {});
     if (target) target->drop(drag, pointer_ - target->on_screen());
-    auto tops = tops_;
-    for (Control* top : tops) each_below(*top, [](Control& it) { it.drag_ended(); });
+    for (const Ref<Control>& top : std::vector<Ref<Control>>(tops_.begin(), tops_.end()))
+        if (top) each_below(*top, [](Control& it) { it.drag_ended(); });
 }
 
 }  // namespace engine

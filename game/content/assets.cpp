@@ -1,5 +1,6 @@
 #include "game/content/assets.h"
 
+#include <optional>
 #include <tuple>
 
 #include "engine/base/cache.h"
@@ -9,6 +10,7 @@
 #include "engine/scene/resources.h"
 #include "game/content/characters.h"
 #include "game/content/real_textures.h"
+#include "game/core/settings.h"
 
 namespace game {
 namespace {
@@ -33,6 +35,7 @@ struct Shelves {  // of the game, whatever it plays
     Cache<std::string, ModelPtr> models{Lifetime::owner};
     Cache<std::string, Sized> sized{Lifetime::owner};
     Cache<std::tuple<uint32_t, Pattern>, MaterialPtr> materials{Lifetime::owner};
+    std::optional<bool> light_textures;  // that the materials have
 };
 Shelves& shelves() { return Game::current().state<Shelves>(); }
 
@@ -151,6 +154,13 @@ MaterialPtr Assets::material(Color color, Pattern pattern) {
         RealTextures::apply(*it, pattern, 1);
         return it;
     });
+}
+
+void Assets::renew_textures() {
+    const bool light = GameSettings::v("low_textures").flag();
+    if (std::exchange(shelves().light_textures, light).value_or(light) == light) return;
+    shelves().materials.clear();
+    RealTextures::forget_sets();
 }
 
 void Assets::pbr_upgrade(const Model& model) {

@@ -15,7 +15,7 @@ std::string memory() {
     const FrameStats& card = Graphics::of_current().stats;
     const int64_t left = Machine::available_memory() / kMegabyte;
     return printf_text("jogo %d MB, placa %d MB, livre %s", Machine::own_memory() / kMegabyte,
-                       (card.texture_bytes + card.mesh_bytes) / kMegabyte,
+                       card.card_bytes() / kMegabyte,
                        left > 0 ? printf_text("%d MB", left) : std::string("?"));
 }
 

@@ -90,6 +90,8 @@ const RealTextures::TextureSet& RealTextures::load_set(std::string_view name) {
     return Game::current().state<LoadedSets>().by_name.get(std::string(name), [&] { return read_set(name); });
 }
 
+void RealTextures::forget_sets() { Game::current().state<LoadedSets>().by_name.clear(); }
+
 void RealTextures::apply(Material& material, Pattern pattern, int projection) {
     auto row = std::ranges::find(kSets, pattern, &PatternSet::pattern);
     if (row == std::end(kSets)) return;

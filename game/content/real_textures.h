@@ -32,7 +32,8 @@ public:
         Vec3 mean{0.3f};
         explicit operator bool() const { return alb != nullptr; }
     };
-    static const TextureSet& load_set(std::string_view name);  // once a run
+    static const TextureSet& load_set(std::string_view name);  // once, until they are forgotten
+    static void forget_sets();
 
     // Gives a material of the program "surface" its images and mutes its colour. A projection of 1 is for
     // what is curved.

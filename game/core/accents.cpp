@@ -53,7 +53,9 @@ std::string_view hinted_action(std::string_view key) {
     return {};
 }
 
+// "esta" is the verb in texts without accents; whoever writes accents means what he wrote.
 std::string fix_words(std::string_view text) {
+    const bool has_accents = text.find('\xC3') != std::string_view::npos;
     std::string fixed;
     for (size_t at = 0; at < text.size();) {
         size_t end = at;
@@ -61,7 +63,8 @@ std::string fix_words(std::string_view text) {
         if (end == at) {
             fixed += text[at++];
         } else {
-            fixed += fix_word(text.substr(at, end - at));
+            const std::string_view word = text.substr(at, end - at);
+            fixed += has_accents && to_lower(word) == "esta" ? std::string(word) : fix_word(word);
             at = end;
         }
     }
@@ -78,6 +81,7 @@ std::string key_or_written(std::string_view written, std::string_view action) {
 // In one pass: with two keys exchanged, a filled hint would otherwise be taken for the other one.
 std::string fill_keys(std::string_view text) {
     std::string filled;
+    size_t after_key = std::string::npos, key_length = 0;
     for (size_t at = 0; at < text.size();) {
         size_t open = std::min(text.find_first_of("[{", at), text.size());
         filled += text.substr(at, open - at);
@@ -91,8 +95,12 @@ std::string fill_keys(std::string_view text) {
             filled += "[" + GameInputSounds::key_of(action) + "]";
             at = close + 1;
         } else if (text[open] == '{' && bar != std::string_view::npos) {
-            filled += key_or_written(inside.substr(0, bar), inside.substr(bar + 1));
-            at = close + 1;
+            const std::string key = key_or_written(inside.substr(0, bar), inside.substr(bar + 1));
+            if (after_key == at && std::max(key_length, letters(key)) > 1)
+                filled += ' ';  // "WASD", but "Cima Baixo"
+            filled += key;
+            at = after_key = close + 1;
+            key_length = letters(key);
         } else {
             filled += text[open];
             at = open + 1;

@@ -38,7 +38,7 @@ void CareerFile::write(const ConfigFile& career) const {
     career.save(path());
 }
 
-void CareerFile::write_soon(const ConfigFile& career) const { career.save_later(path()); }
+void CareerFile::write_soon(const ConfigFile& career) const { career.save_later(path(), path() + ".bak"); }
 
 void CareerFile::keep_copy() const {
     if (read_career(path())) {

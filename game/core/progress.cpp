@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/base/text.h"
 #include "game/core/battle_pass.h"
@@ -99,9 +100,9 @@ void Progress::add_xp(int64_t amount, std::string_view reason, double pass_share
     BattlePass::add_xp(static_cast<int64_t>(static_cast<double>(amount) * pass_share));
     if (career.level >= MAX_LEVEL) return log_reward(career, amount, reason);
 
-    career.match_xp += amount;
-    career.total_xp += amount;
-    career.xp += amount;
+    constexpr int64_t kMost = std::numeric_limits<int64_t>::max();
+    for (int64_t* sum : {&career.match_xp, &career.total_xp, &career.xp})
+        *sum += std::min(amount, kMost - *sum);
     int rank = current_rank();
     while (career.level < MAX_LEVEL && career.xp >= xp_to_next(career.level)) {
         career.xp -= xp_to_next(career.level);

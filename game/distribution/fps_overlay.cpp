@@ -33,18 +33,23 @@ void FpsOverlay::ready() {
     label_ = &label;
 }
 
-void FpsOverlay::frame(float dt) {
+void FpsOverlay::frame(float) {
     int mode = static_cast<int>(GameSettings::v("show_fps").whole());
     label_->set_visible(mode > kOff);
     Graphics::of_current().options.measure_gpu = mode > kRate;
 
     int64_t now = Clock::microseconds();
-    if (last_clock_) times_[next_++ % HISTORY] = static_cast<float>(ms(now - last_clock_));
+    const int64_t took = last_clock_ ? now - last_clock_ : 0;  // the game's own time is cut in long frames
+    if (took) times_[next_++ % HISTORY] = static_cast<float>(ms(took));
     last_clock_ = now;
     if (mode <= kOff) return;
 
+    // Over a full screen menu it makes way for the heading and the way back.
+    const float top =
+        Graphics::of_current().covered > 0 ? ui()->window.y - 11 * float(ui()->font_size(15)) : 8;
+    if (label_->rect().y != top) label_->place({10, top, 0, 0});
     ++frames_;
-    time_ += dt;
+    time_ += static_cast<float>(ms(took)) / 1000;
     if (time_ < UPDATE) return;
     float rate = static_cast<float>(std::exchange(frames_, 0)) / std::exchange(time_, 0);
     label_->set_color(color_of(rate));
@@ -68,8 +73,7 @@ std::string FpsOverlay::figures(float rate) const {
     text += Accents::fill("Processador: render %.1f ms, fisica %.1f ms\n", ms(drawn.cpu_microseconds),
                           ms(PhysicsWorld::of_current().last_step_microseconds()));
     text += Accents::fill("Placa de video: %.1f ms\n", ms(drawn.gpu_microseconds));
-    text += Accents::fill("RAM: %d MB   Video: %d MB\n", mib(Machine::own_memory()),
-                          mib(drawn.texture_bytes + drawn.mesh_bytes));
+    text += Accents::fill("RAM: %d MB   Video: %d MB\n", mib(Machine::own_memory()), mib(drawn.card_bytes()));
     return text + Accents::fill("Desenhos: %d   Objetos: %d", drawn.draw_calls, drawn.objects);
 }
 

@@ -56,7 +56,7 @@ void CombatFeedback::kill_mark(bool headshot, std::string_view weapon, std::stri
 
     SoundPlayer& sound = player(kill_sound_, -4);
     sound.sound = CombatSounds::killmark_sound(headshot);
-    bool recorded = sound.sound && !sound.sound->name.empty();
+    bool recorded = sound.sound && sound.sound->name.starts_with("assets/");
     sound.pitch = recorded ? 1 : 1 + 0.08f * float(std::min(streak_ - 1, 5));
     sound.play();
 }

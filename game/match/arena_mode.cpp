@@ -1,5 +1,6 @@
 #include "game/match/arena_mode.h"
 
+#include "engine/input/input.h"
 #include "game/player/player.h"
 #include "game/weapons/weapon.h"
 
@@ -24,6 +25,18 @@ constexpr Share kBotWeapons[] = {{0.22, "ak47"}, {0.4, "m4a1"},     {0.52, "scar
 void ArenaMode::enter() {
     Shop::make_current();
     GameMode::enter();
+}
+
+// It opens near the own base alone, and closes anywhere.
+bool ArenaMode::leftover_input(const InputEvent& event) {
+    if (state != Mode::State::PLAYING || !player->alive || !Input::of_current().presses(event, "buy_menu"))
+        return false;
+    ShopScreen& shop = ShopScreen::current();
+    if (shop.is_open())
+        shop.close();
+    else if (near_own_base())
+        shop.open();
+    return true;
 }
 
 // --- the shop ----------------------------------------------------------------------------------------------

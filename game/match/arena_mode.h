@@ -26,6 +26,7 @@ public:
     bool can_deploy() const override;
 
     void enter() override;
+    bool leftover_input(const InputEvent& event) override;  // the shop's key
 
 protected:
     static std::string_view _random_bot_weapon(Rng& rng);

@@ -38,7 +38,15 @@ void WeaponPickup::frame(float dt) {
 void WeaponPickup::touched(Body& who) {
     if (&who != Fighter::local()) return;
     auto* weapon = who.find<Weapon>();
-    if (weapon && !weapon->has_weapon(weapon_id)) weapon->give_weapon(weapon_id);
+    if (!weapon || weapon->has_weapon(weapon_id)) return;
+    // Rounds of guns that were put back would fill the backpack, and the new gun's would find no room.
+    const std::string fits = Inventory::ammo_id(weapon_id);
+    const std::optional<GunSlot>& kept = weapon->slots[size_t(1 - WeaponData::get_def(weapon_id).slot)];
+    for (const ItemInfo& item : Inventory::ITEMS) {
+        const bool fired = item.id == fits || (kept && item.id == Inventory::ammo_id(kept->id));
+        if (item.id.starts_with("ammo_") && !fired) weapon->inv.set_count(item.id, 0);
+    }
+    weapon->give_weapon(weapon_id);
 }
 
 }  // namespace game

@@ -178,6 +178,7 @@ void Grenade::add_trail() {
         thrower == Fighter::local() ? RankRewards::GRANADAS.find(BattlePass::gear("granada")) : nullptr;
     if (!look) return;
     Emitter& sparks = add(RankRewards::plaxens(look->color, look->amount, 0.6f, 0.14f, 0.6f, 0.5f));
+    sparks.set_active(true);
     after(*this, 2, [ref = Ref<Emitter>(&sparks)] {
         if (ref) ref->set_active(false);
     });

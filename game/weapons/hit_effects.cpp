@@ -111,6 +111,7 @@ void HitEffects::spawn_tracer(Object* parent, Vec3 from, Vec3 to, std::string_vi
     sparks->emission.at_once = 1;
     Emitter& it = parent->add(std::move(sparks));
     it.set_world_position(to);
+    it.set_active(true);
     after(it, 0.5f, [&it] { it.free(); });
 }
 

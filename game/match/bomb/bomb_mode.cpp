@@ -160,17 +160,6 @@ void BombMode::frame(float dt) {
     _kill_ammo_tick();
 }
 
-bool BombMode::leftover_input(const InputEvent& event) {
-    if (state != Mode::State::PLAYING || !player->alive || !Input::of_current().presses(event, "buy_menu"))
-        return false;
-    ShopScreen& shop = ShopScreen::current();
-    if (shop.is_open())
-        shop.close();
-    else if (near_own_base())
-        shop.open();
-    return true;
-}
-
 // --- the sides ---------------------------------------------------------------------------------------------
 
 int BombMode::alive_on(int team) const {

@@ -104,7 +104,6 @@ public:
 
     void enter() override;
     void frame(float dt) override;
-    bool leftover_input(const InputEvent& event) override;
 
 protected:
     void prepare() override;

@@ -196,18 +196,6 @@ void ZoneMode::deploy_player() {
     ShopScreen::current().close();
 }
 
-// The key works near the base; elsewhere it does nothing.
-bool ZoneMode::leftover_input(const InputEvent& event) {
-    if (state != Mode::State::PLAYING || !player->alive || !Input::of_current().presses(event, "buy_menu"))
-        return false;
-    ShopScreen& shop = ShopScreen::current();
-    if (shop.is_open())
-        shop.close();
-    else if (near_own_base())
-        shop.open();
-    return true;
-}
-
 // --- the end -----------------------------------------------------------------------------------------------
 
 void ZoneMode::_end_match(int team) {

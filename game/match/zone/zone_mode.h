@@ -29,7 +29,6 @@ public:
 
     bool near_own_base() const override;
     void deploy_player() override;
-    bool leftover_input(const InputEvent& event) override;
 
 protected:
     void prepare() override;

@@ -49,6 +49,7 @@ std::vector<std::string_view> SettingsMenu::_categorias() {
 }
 
 void SettingsMenu::enter() {
+    ++Graphics::of_current().covered;
     set_runs_when_paused(true);
     fill_parent();
     _monta();
@@ -56,6 +57,8 @@ void SettingsMenu::enter() {
         if (glm::distance(ui()->window, built_for_) > 0.5f) _monta();
     });
 }
+
+void SettingsMenu::leave() { --Graphics::of_current().covered; }
 
 void SettingsMenu::_monta() {
     built_for_ = ui()->window;
@@ -66,6 +69,7 @@ void SettingsMenu::_monta() {
     settings_.clear();
     binds_.clear();
     capture_ = {};
+    dragged_ = {};
     memory_left_ = 0;
 
     add<Panel>(Box().with_fill(BG)).fill_parent();
@@ -136,6 +140,7 @@ void SettingsMenu::_show(std::string_view tab) {
     for (Page& it : pages_) {
         bool current = it.tab == tab;
         it.area->set_visible(current);
+        if (it.above) it.above->set_visible(current);
         style_tab(*it.button, current, k_);
     }
     Page& it = page(tab);
@@ -233,6 +238,7 @@ bool SettingsMenu::leftover_input(const InputEvent& event) {
 
 void SettingsMenu::_close() {
     if (freed()) return;
+    if (dragged_) std::exchange(dragged_, {})();
     GameInputSounds::click();
     closed();
     free();
@@ -243,8 +249,8 @@ void SettingsMenu::frame(float dt) {
     if (memory_left_ > 0 || !memory_) return;
     memory_left_ = 1;
     const FrameStats& stats = game().state<Graphics>().stats;
-    memory_->set_text(printf_text("MEMÓRIA DE VÍDEO USADA PELO JOGO AGORA: %d MB",
-                                  int((stats.texture_bytes + stats.mesh_bytes) / 1048576)));
+    memory_->set_text(
+        printf_text("MEMÓRIA DE VÍDEO USADA PELO JOGO AGORA: %d MB", int(stats.card_bytes() / 1048576)));
 }
 
 }  // namespace game

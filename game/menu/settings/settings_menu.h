@@ -1,6 +1,7 @@
 #pragma once
 // The settings screen, opened over the main menu or in place of the pause menu: tabs, rows that write through
 // to the settings at once, and a panel that explains the row under the pointer.
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,6 +20,7 @@ public:
     Signal<> closed;  // once, before it goes
 
     void enter() override;
+    void leave() override;
     void frame(float dt) override;
     bool early_input(const InputEvent& event) override;  // while a key is captured
     bool leftover_input(const InputEvent& event) override;
@@ -36,6 +38,7 @@ private:
         Column* rows;
         Button* button;
         std::string first_title, first_help;
+        Control* above = nullptr;  // stays while the rows are scrolled
     };
     struct Setting {  // a control and what it shows; one of the three
         std::string_view key;
@@ -90,6 +93,7 @@ private:
     Ref<Column> help_;
     Ref<Label> memory_, note_;
     float memory_left_ = 0;
+    std::function<void()> dragged_;  // stores what the slider under the pointer has changed
 };
 
 }  // namespace game

@@ -109,14 +109,16 @@ void SettingsMenu::_slider(Page& page, std::string_view key, std::string title, 
     };
     // It is heard and seen while dragged; the file is written once, when the drag ends.
     auto moved = std::make_shared<bool>(false);  // a click on the knob itself changes nothing
-    slider.changed.connect(*this, [setting, exact, moved](float v) {
+    slider.changed.connect(*this, [this, setting, exact, moved](float v) {
         *moved = true;
+        dragged_ = [key = setting.key, value = exact(v)] { GameSettings::set_value(key, value); };
         show_value(setting, v);
         GameSettings::values()[setting.key] = exact(v);
         GameSettings::apply_all(setting.key);
     });
     slider.released.connect(*this, [this, key, exact, moved](float v) {
         if (!std::exchange(*moved, false)) return;
+        dragged_ = {};
         GameSettings::set_value(key, exact(v));
         _refresh();
     });
@@ -205,9 +207,11 @@ void SettingsMenu::mouse_page() {
 
 void SettingsMenu::keys_page() {
     Page& p = page("TECLAS");
-    Label& note = p.rows->add<Label>(std::string(BIND_NOTE), px(17), white(0.65f));
-    note.min_size.y = 30 * k_;
+    Label& note = pages_area_->add<Label>(std::string(BIND_NOTE), px(17), white(0.65f));
+    note.place({0, 0}, {0, 0}, {1, 0}, {0, 30 * k_});
     note_ = &note;
+    p.above = &note;
+    p.area->place({0, 0}, {0, 35 * k_}, {1, 0}, {1, 0});
     for (const ActionDef& action : GameInputSounds::ACTION_NAMES)
         _bind_row(p, action.id, std::string(action.label));
     Button& reset = p.rows->add<Button>("Restaurar as teclas do jogo", control_style(px(18), k_));

@@ -5,6 +5,7 @@
 #include "engine/scene/drawable.h"
 #include "engine/scene/light.h"
 #include "engine/scene/window.h"
+#include "game/content/assets.h"
 #include "game/content/real_textures.h"
 #include "game/core/settings.h"
 #include "game/worldkit/scene/made.h"
@@ -116,6 +117,7 @@ const MaterialPtr& BuiltMap::Made::material(int number, const MapBuilder& from) 
 
 BuiltMap::BuiltMap(Placed& root, MapBuilder& builder)
     : root(root), b(builder), made_(std::make_unique<Made>()) {
+    Assets::renew_textures();
     MapState::get().spots = b.spots;
     b.leve = leve();
     b.grass_setting = GameSettings::v("grass").whole();

@@ -101,6 +101,22 @@ struct Taker : Object {
     }
 };
 
+TEST_F(InputTest, TheRightShiftDoesWhatTheLeftOneDoesUntilItIsBound) {
+    auto fires = [&](Key code) {
+        key(code, true), game.turn(kStep);
+        const bool down = input.pressed("fire");
+        key(code, false), game.turn(kStep);
+        return down && !input.pressed("fire");
+    };
+    input.set_bindings("fire", {{Binding::Kind::key, key::shift}});
+    EXPECT_TRUE(fires(key::right_shift));
+    EXPECT_FALSE(fires(key::right_control));
+    input.add_action("jump");
+    input.set_bindings("jump", {{Binding::Kind::key, key::right_shift}});
+    EXPECT_FALSE(fires(key::right_shift));
+    EXPECT_TRUE(fires(key::shift));
+}
+
 TEST_F(InputTest, TheFirstTakerOfThreeStagesWins) {
     std::string order;
     Taker& taker = game.root().add<Taker>(order);

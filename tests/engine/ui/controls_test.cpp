@@ -458,4 +458,58 @@ TEST_F(UiTest, DragsCarryThingsAndAreNoClicks) {
     EXPECT_EQ(log, "click ");
 }
 
+struct Undertaker : Control {  // frees another control, or itself, whenever it is told something
+    Ref<Control> victim;
+    void bury() {
+        if (victim) victim->free_now();
+    }
+    Undertaker() {
+        shown.connect(*this, [this](bool) { bury(); });
+    }
+    void focus_changed() override { bury(); }
+    void drag_ended() override { bury(); }
+};
+
+TEST_F(UiTest, WhoIsToldSomethingMayFreeAnybodyAtOnce) {
+    TextLine& line = layer.add<TextLine>();
+    line.place({0, 0, 100, 30});
+    std::string heard;
+    line.changed.connect(layer, [&](const std::string& text) {
+        line.free_now();
+        heard = text;
+    });
+    line.take_focus();
+    type("loja");
+    EXPECT_EQ(heard, "loja");
+
+    for (bool itself : {false, true}) {
+        Control& page = layer.add<Control>();
+        Undertaker& first = page.add<Undertaker>();
+        Control& second = page.add<Control>();
+        ui.repaint(0);
+        first.victim = itself ? static_cast<Control*>(&first) : &second;
+        page.set_visible(false);
+        ui.repaint(0);
+        EXPECT_EQ(page.children().size(), 1u);
+        page.free_now();
+
+        std::string log;
+        Slot& dragged = layer.add<Slot>(log, 0);
+        dragged.set_text("arma");
+        Undertaker& about = layer.add<Undertaker>();
+        Undertaker& after = layer.add<Undertaker>();
+        about.victim = itself ? &about : &after;
+        press({40, 40}), move({80, 80}), release({80, 80});
+        EXPECT_FALSE(about.victim);
+        dragged.free_now();
+    }
+
+    Undertaker& before = layer.add<Undertaker>();
+    before.take_focus();
+    Control& next = layer.add<Control>();
+    before.victim = &next;
+    next.take_focus();
+    EXPECT_FALSE(before.victim);
+}
+
 }  // namespace

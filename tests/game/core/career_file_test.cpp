@@ -95,6 +95,19 @@ TEST_F(CareerFileTest, ManyChangesOfAFrameMakeOneWrite) {
     EXPECT_EQ(writes, 1);
 }
 
+TEST_F(CareerFileTest, TheCopyIsOneSaveOldAndNotAMatch) {
+    play_to(40);
+    for (int level : {41, 42}) {
+        Career::get().level = level;
+        Career::get().touch();
+        frame();
+        UserFiles::finish_writes();
+    }
+    auto copy = ConfigFile::load("progresso_dev.cfg.bak");
+    ASSERT_TRUE(copy) << copy.why();
+    EXPECT_EQ(copy->get("carreira", "level").whole(), 41);
+}
+
 // The process dies before each step of a save in turn; the next start finds the career before it or after it.
 TEST_F(CareerFileTest, SurvivesDeathAtEveryStep) {
     play_to(10);

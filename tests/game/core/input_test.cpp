@@ -155,6 +155,7 @@ TEST_F(InputTest, RestoresAccents) {
              Case{"nivel2 nivel_nivel", "nível2 nível_nível"},
              Case{"[C] ou [ESPACO] Abrir o paraquedas de novo", "[C] ou [ESPAÇO] Abrir o paraquedas de novo"},
              Case{"[nada] [F", "[nada] [F"},
+             Case{"Esta lista é só para consulta.", "Esta lista é só para consulta."},
              Case{"", ""},
              Case{"já não", "já não"},
          }) {
@@ -167,6 +168,13 @@ TEST_F(InputTest, ExchangedKeysKeepTheirHints) {
     GameInputSounds::set_bind("interact", key_bind('R'));
     GameInputSounds::set_bind("reload", key_bind('F'));
     EXPECT_EQ(Accents::fix("[F] Abrir, [R] Recarregar"), "[R] Abrir, [F] Recarregar");
+}
+
+TEST_F(InputTest, KeysInARowStandApartOnceTheyHaveNames) {
+    const char* row = "{W|move_forward}{A|move_left}{S|move_back}{D|move_right} - mover";
+    EXPECT_EQ(Accents::fix(row), "WASD - mover");
+    GameInputSounds::set_bind("move_left", key_bind(key::left));
+    EXPECT_EQ(Accents::fix(row), "W " + GameInputSounds::key_of("move_left") + " SD - mover");
 }
 
 TEST_F(InputTest, NamesOfPlayersStayAsTyped) {

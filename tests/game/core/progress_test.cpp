@@ -101,6 +101,12 @@ TEST_F(ProgressTest, SumsUpAMatch) {
     EXPECT_EQ(Progress::stat_of("zona"), ModeStats{});
 }
 
+TEST_F(ProgressTest, TheLargestSumStaysTheLargest) {
+    career().total_xp = std::numeric_limits<int64_t>::max() - 5;
+    Progress::add_xp(100, "");
+    EXPECT_EQ(career().total_xp, std::numeric_limits<int64_t>::max());
+}
+
 TEST_F(ProgressTest, OneKillAdvancesAllItsMissions) {
     give_missions({"kills_any", "headshots", "kills_knife", "kills_tdm", "kills_tdm_hard", "headshots_tdm",
                    "knife_tdm", "kills_br", "kills_rifle", "kills_bomb"});

@@ -6,6 +6,7 @@
 #include "engine/input/input.h"
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
+#include "game/match/weapon_pickup.h"
 #include "game/player/player.h"
 #include "game/weapons/weapon.h"
 
@@ -45,6 +46,17 @@ TEST_F(TrainingRange, LeaningOnTheCounterTakesTheWeapon) {
     hold("move_forward", 0.5f);
     hold("move_back", 1);
     EXPECT_EQ(player->weapon->ammo, 1);
+}
+
+TEST_F(TrainingRange, EveryStandGivesItsGunWithItsRounds) {
+    std::vector<WeaponPickup*> stands = game.root().find_all<WeaponPickup>();
+    ASSERT_GT(stands.size(), 10u);
+    for (int round = 0; round < 2; ++round)
+        for (WeaponPickup* stand : stands) {
+            stand->entered(*player);
+            const Weapon& held = *player->weapon;
+            EXPECT_GE(held.reserve(), held.def.reserve) << stand->weapon_id;
+        }
 }
 
 TEST_F(TrainingRange, OnlyASlideLeadsUnderTheBars) {
