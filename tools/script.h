@@ -3,10 +3,11 @@
 //
 //     wait 1.5              seconds
 //     press W               a key or button, down and up again in the next frame
-//     down W / up W         letters, digits, "space", "shift", "enter", "escape", "f1", mouse "left",
-//     "right", ... look 120 -10          moves the mouse by so many pixels, spread over the frame point 640
-//     360         puts the pointer there do fire 1 / do fire 0 an action by its name picture name.png writes
-//     what a player would see now
+//     down W / up W         letters, digits, "space", "shift", "enter", "escape", "f1", mouse "left", "right"
+//     look 120 -10          moves the mouse by so many pixels, spread over the frame
+//     point 640 360         puts the pointer there
+//     do fire 1 / do fire 0 an action by its name
+//     picture name.png      writes what a player would see now
 #include <string>
 #include <vector>
 

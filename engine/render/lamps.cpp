@@ -31,9 +31,10 @@ void Lamps::write_lamps(const std::vector<LampShadow>& shadows) {
     for (size_t i = 0; i < lit_.size(); ++i) {
         const PointLight& light = *lit_[i].light;
         auto* spot = dynamic_cast<const SpotLight*>(&light);
-        float shadow = -1;
+        float shadow = -1, share = 1;
         for (const LampShadow& it : shadows)
-            if (it.light == spot && spot) {
+            if (it.light == &light) {
+                share = it.share;
                 shadow = float(texels_.size());
                 for (int c = 0; c < 4; ++c) texels_.push_back(it.to_tile[c]);
                 texels_.push_back(it.tile);
@@ -46,7 +47,7 @@ void Lamps::write_lamps(const std::vector<LampShadow>& shadows) {
             spot ? Vec4(spot->drawn().basis[2] * -1.0f, std::cos(radians(spot->angle))) : Vec4(0, 0, 0, -2);
         if (spot) to[2] = Vec4(normalise(Vec3(to[2])), to[2].w);
         to[3] = Vec4(float(light.reaches.bits), light.specular, spot ? spot->angle_attenuation : 1, shadow);
-        to[4].x = light.fog_share;
+        to[4].x = light.fog_share, to[4].y = share;
     }
 }
 

@@ -11,7 +11,8 @@ namespace engine {
 
 // A spotlight with a shadow, as the shadow map drew it.
 struct LampShadow {
-    const SpotLight* light = nullptr;
+    const PointLight* light = nullptr;
+    float share = 1;  // of its shadows: those of the farthest fade in
     Mat4 to_tile{1};  // from places relative to the eye; x, y and depth from 0 to 1 after the division
     Vec4 tile{0}, form{0};
 };

@@ -35,13 +35,13 @@ void Shadows::place_tiles(const ViewFrame& view, int cascades) {
     GLint largest = 2048;
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largest);
     int wanted = std::clamp(view.graphics.options.shadow_map, 256, largest);
-    sun_tile_ = cascades > 2 ? wanted / 2 : std::min(wanted, largest / 2);
-    lamp_tile_ = sun_tile_ / 2;  // four in a row below the sun's
-    shape(glm::min(IVec2(sun_tile_ * 2, sun_tile_ * (cascades > 2 ? 2 : 1) + lamp_tile_), IVec2(largest)));
+    sun_tile_ = wanted / 2;
+    lamp_tile_ = sun_tile_ / 2;  // four in a row, in two rows below the sun's
+    shape(IVec2(sun_tile_ * 2, sun_tile_ * (cascades > 2 ? 3 : 2)));
 }
 
 void Shadows::shape(IVec2 size) {
-    if (size != size_) cascades_ = {};
+    if (size != size_) cascades_ = {}, lamp_tiles_ = {};
     size_ = size;
     map_.shape(size_, 0, GL_DEPTH_COMPONENT24);
     glBindTexture(GL_TEXTURE_2D, map_.depth());
@@ -115,9 +115,7 @@ void Shadows::look_from_sun(ViewFrame& view, const SunLight& sun, int slot, Surf
                             PosedSkins& skins) {
     int count = sun.cascades > 2 ? 4 : 2;
     float ends[5] = {0, sun.splits[0], sun.splits[1], sun.splits[2], 1};
-    if (count == 2) ends[1] = sun.splits[1], ends[2] = 1;
-    if (std::exchange(of_, &view.world) != &view.world) cascades_ = {};
-    ++frame_;
+    if (count == 2) ends[2] = 1;
     for (int i = 0; i < count; ++i) {
         Cascade &held = cascades_[size_t(i)], wanted = cascade_of(view, sun, ends[i] * sun.shadow_distance,
                                                                   ends[i + 1] * sun.shadow_distance);
@@ -144,53 +142,78 @@ void Shadows::look_from_sun(ViewFrame& view, const SunLight& sun, int slot, Surf
     view.block.sun_reach[slot].z = sun.shadow_normal_bias;
 }
 
+// The tile that a lamp had before, else one that nobody of them needs any more.
+Shadows::LampTile& Shadows::tile_of(const PointLight& light, std::span<const PointLight* const> all) {
+    auto held = std::ranges::find(lamp_tiles_, light.id(), &LampTile::lamp);
+    if (held != lamp_tiles_.end()) return *held;
+    auto free = std::ranges::find_if(lamp_tiles_, [&](const LampTile& tile) {
+        return std::ranges::none_of(all, [&](const PointLight* one) { return one->id() == tile.lamp; });
+    });
+    *free = {light.id(), {}, false};
+    return *free;
+}
+
 void Shadows::look_from_lamps(ViewFrame& view, Surfaces& surfaces, PosedSkins& skins) {
-    struct Near {
-        const SpotLight* light;
-        float distance;
+    constexpr float kWide = 65, kFadesOver = 3;  // degrees of the cone below a plain lamp; [m]
+    std::vector<const PointLight*> all;
+    auto away = [&](const PointLight* light) {
+        return glm::distance(light->drawn_position(), view.place.origin);
     };
-    std::vector<Near> all;
     for (const Light* any : view.world.lights) {
-        auto* light = any->shadows && any->energy > 0 ? dynamic_cast<const SpotLight*>(any) : nullptr;
+        auto* light = any->shadows && any->energy > 0 ? dynamic_cast<const PointLight*>(any) : nullptr;
         if (!light || !light->visible_in_world()) continue;
-        float distance = glm::distance(light->drawn_position(), view.place.origin);
-        if (light->fade_begin <= 0 || distance < light->fade_begin + light->fade_length)
-            all.push_back({light, distance - light->range});
+        if (card_.kind == RenderKind::phone && !dynamic_cast<const SpotLight*>(light)) continue;
+        if (light->fade_begin <= 0 || away(light) < light->fade_begin + light->fade_length)
+            all.push_back(light);
     }
-    std::sort(all.begin(), all.end(), [](const Near& a, const Near& b) { return a.distance < b.distance; });
+    std::ranges::sort(all, {}, away);
+    const float limit = all.size() > kLamps ? away(all[kLamps]) : kInfinity;
     if (all.size() > kLamps) all.resize(kLamps);
 
-    for (size_t i = 0; i < all.size(); ++i) {
-        const SpotLight& light = *all[i].light;
-        Transform place = light.drawn();
-        Mat3 turn = orthonormalised(place.basis);
-        Vec3 from = place.origin - view.place.origin;
-        float near = 0.1f, far = std::max(light.range, 0.2f),
-              slope = std::tan(radians(std::min(light.angle, 80.0f)) * 1.02f);
+    for (const PointLight* it : all) {
+        const PointLight& light = *it;
+        auto* spot = dynamic_cast<const SpotLight*>(it);
+        const Transform place = light.drawn();
+        const Mat3 turn =
+            spot ? orthonormalised(place.basis) : Mat3(Vec3(1, 0, 0), Vec3(0, 0, -1), Vec3(0, 1, 0));
+        const Vec3 from = place.origin - view.place.origin;
+        const float near = 0.1f, far = std::max(light.range, 0.2f),
+                    slope = std::tan(radians(spot ? std::min(spot->angle, 80.0f) : kWide) * 1.02f);
         Mat4 to_light = Mat4(glm::transpose(turn)) *
                         Mat4(Vec4(1, 0, 0, 0), Vec4(0, 1, 0, 0), Vec4(0, 0, 1, 0), Vec4(-from, 1));
         Mat4 lens(0);
         lens[0][0] = lens[1][1] = 1 / slope;
         lens[2] = {0, 0, -far / (far - near), -1};
         lens[3] = {0, 0, -far * near / (far - near), 0};
-        Mat4 to_clip = lens * to_light;
+        const Mat4 to_clip = lens * to_light;
 
-        Tile tile{{int(i) * lamp_tile_, size_.y - lamp_tile_}, lamp_tile_, 0, view.block};
-        tile.block.to_clip = for_card(to_clip, card_.programs.zero_to_one);
-        tile.block.depth_range = {0, 1, 0, 1};
-        tile.block.switches = Vec4(0);
-        VisualWorld::Sight sight{view.place.origin, {}, 6, light.casters, 1, true, 0};
-        planes_of(to_clip, view.place.origin, sight.planes);
-        list_.fill(view.world, sight, view.place.origin, {view.detail.pixels, view.detail.error * 2}, skins);
-        tile.list = surfaces.add(list_, Surfaces::For::shadow);
-        tiles_.push_back(tile);
-        float texel = 2 * slope / float(lamp_tile_);
+        LampTile& held = tile_of(light, all);
+        const int number = int(&held - lamp_tiles_.data());
+        const IVec2 at{number % 4 * lamp_tile_, size_.y - (2 - number / 4) * lamp_tile_};
+        const bool still = held.drawn && held.place == place;
+        if (spot || !still || it == all.front() || frame_ % kLamps == number)
+            look_from_lamp(view, to_clip, at, light, surfaces, skins);
+        held.place = place, held.drawn = true;
         lamps_.push_back({&light,
+                          clamp01((limit - away(it)) / kFadesOver),
                           kToTile * to_clip,
-                          tile_rect(tile.at, tile.size),
+                          tile_rect(at, lamp_tile_),
                           {light.shadow_bias * near * far / (far - near), light.shadow_normal_bias,
-                           std::max(light.shadow_blur, 0.5f), texel}});
+                           std::max(light.shadow_blur, 0.5f), 2 * slope / float(lamp_tile_)}});
     }
+}
+
+void Shadows::look_from_lamp(ViewFrame& view, const Mat4& to_clip, IVec2 at, const PointLight& light,
+                             Surfaces& surfaces, PosedSkins& skins) {
+    Tile tile{at, lamp_tile_, 0, view.block};
+    tile.block.to_clip = for_card(to_clip, card_.programs.zero_to_one);
+    tile.block.depth_range = {0, 1, 0, 1};
+    tile.block.switches = Vec4(0);
+    VisualWorld::Sight sight{view.place.origin, {}, 6, light.casters, 1, true, 0};
+    planes_of(to_clip, view.place.origin, sight.planes);
+    list_.fill(view.world, sight, view.place.origin, {view.detail.pixels, view.detail.error * 2}, skins);
+    tile.list = surfaces.add(list_, Surfaces::For::shadow);
+    tiles_.push_back(tile);
 }
 
 void Shadows::look(ViewFrame& view, Surfaces& surfaces, PosedSkins& skins) {
@@ -204,6 +227,8 @@ void Shadows::look(ViewFrame& view, Surfaces& surfaces, PosedSkins& skins) {
     for (const Light* light : view.world.lights) any |= light->shadows;
     if (!any || view.unlit) return;
     place_tiles(view, sun ? sun->cascades : 2);
+    if (std::exchange(of_, &view.world) != &view.world) cascades_ = {}, lamp_tiles_ = {};
+    ++frame_;
     view.block.shadow_form = {float(view.graphics.options.shadow_softness), float(size_.x), 0,
                               float(size_.y)};
     if (sun) look_from_sun(view, *sun, slot, surfaces, skins);

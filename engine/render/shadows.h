@@ -1,6 +1,8 @@
 #pragma once
-// Shadow maps: one picture of depths holds the sun's cascades and a strip for spotlights.
+// Shadow maps: one picture of depths holds the sun's cascades and two rows for lamps. Spotlights throw shadows into
+// their cone, plain lamps into a wide one below them.
 #include <array>
+#include <span>
 #include <vector>
 
 #include "engine/render/lamps.h"
@@ -33,7 +35,13 @@ private:
         float radius = 0, texel = 0;
         bool drawn = false;
     };
-    static constexpr int kLamps = 4;
+    // Shadows of a lamp that hangs still hardly change: its tile is drawn anew now and then, the nearest in each frame.
+    struct LampTile {
+        uint64_t lamp = 0;  // its id
+        Transform place;
+        bool drawn = false;
+    };
+    static constexpr int kLamps = 8;
     Cascade cascade_of(const ViewFrame& view, const SunLight& sun, float from, float to) const;
     bool still_good(const Cascade& cascade, const Cascade& wanted, int number, int count);
     Mat4 seen_from_sun(const Cascade& cascade, Vec3 eye, float depth) const;
@@ -43,6 +51,8 @@ private:
     void shape(IVec2 size);
     void look_from_sun(ViewFrame& view, const SunLight& sun, int slot, Surfaces& surfaces, PosedSkins& skins);
     void look_from_lamps(ViewFrame& view, Surfaces& surfaces, PosedSkins& skins);
+    void look_from_lamp(ViewFrame& view, const Mat4& to_clip, IVec2 at, const PointLight& light,
+                        Surfaces& surfaces, PosedSkins& skins);
     Vec4 tile_rect(IVec2 at, int size) const;
 
     Card& card_;
@@ -54,6 +64,8 @@ private:
     const VisualWorld* of_ = nullptr;  // whose cascades they are
     int frame_ = 0;
     std::vector<LampShadow> lamps_;
+    std::array<LampTile, kLamps> lamp_tiles_;
+    LampTile& tile_of(const PointLight& light, std::span<const PointLight* const> all);
     DrawList list_;
     gl::Stream block_{GL_UNIFORM_BUFFER};
 };

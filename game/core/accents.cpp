@@ -96,7 +96,7 @@ std::string fill_keys(std::string_view text) {
             at = close + 1;
         } else if (text[open] == '{' && bar != std::string_view::npos) {
             const std::string key = key_or_written(inside.substr(0, bar), inside.substr(bar + 1));
-            if (after_key == at && std::max(key_length, letters(key)) > 1)
+            if (after_key == open && std::max(key_length, letters(key)) > 1)
                 filled += ' ';  // "WASD", but "Cima Baixo"
             filled += key;
             at = after_key = close + 1;

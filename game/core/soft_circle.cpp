@@ -1,5 +1,7 @@
 #include "game/core/soft_circle.h"
 
+#include "engine/scene/drawable.h"
+
 namespace game {
 using namespace engine;
 
@@ -17,6 +19,16 @@ const TexturePtr& soft_circle() {
         return make_texture("soft_circle", std::move(image), true, false);
     }();
     return dot;
+}
+
+void add_ground_spot(Placed& under) {
+    constexpr Vec3 kSize{1.0f, 0.5f, 0.8f};
+    auto spot = make<Decal>();
+    spot->albedo = soft_circle();
+    spot->tint = {0, 0, 0, 0.5f};
+    spot->size = kSize;
+    spot->begin_fade = 25, spot->end_fade = 35;
+    under.add(std::move(spot));
 }
 
 }  // namespace game

@@ -33,7 +33,7 @@ void FpsOverlay::ready() {
     label_ = &label;
 }
 
-void FpsOverlay::frame(float) {
+void FpsOverlay::frame(float dt) {
     int mode = static_cast<int>(GameSettings::v("show_fps").whole());
     label_->set_visible(mode > kOff);
     Graphics::of_current().options.measure_gpu = mode > kRate;
@@ -49,7 +49,7 @@ void FpsOverlay::frame(float) {
         Graphics::of_current().covered > 0 ? ui()->window.y - 11 * float(ui()->font_size(15)) : 8;
     if (label_->rect().y != top) label_->place({10, top, 0, 0});
     ++frames_;
-    time_ += static_cast<float>(ms(took)) / 1000;
+    time_ += std::max(dt, static_cast<float>(ms(took)) / 1000);
     if (time_ < UPDATE) return;
     float rate = static_cast<float>(std::exchange(frames_, 0)) / std::exchange(time_, 0);
     label_->set_color(color_of(rate));

@@ -96,8 +96,10 @@ void build_annex(MapBuilder& b) {
 
 void hang_lamp(MapBuilder& b, float x, float z) {
     constexpr float height = 6.8f;
-    b.glowing_box({x, height, z}, {2.4f, 0.08f, 0.3f}, kLamp);
-    b.light({x, height - 0.3f, z}, kLamp, 2.6, 22, 0.8);
+    constexpr float kBright = 5;  // brighter than anything that it lights, or it would look like paper
+    b.glowing_box({x, height, z}, {2.4f, 0.08f, 0.3f},
+                  {kLamp.r * kBright, kLamp.g * kBright, kLamp.b * kBright, 1});
+    b.light({x, height - 0.3f, z}, kLamp, 2.6, 22, 0.8).shadows = true;
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "game/match/target.h"
 
 #include "engine/tree/timing.h"
+#include "game/core/soft_circle.h"
 #include "game/shared/luck.h"
 #include "game/weapons/combat.h"
 
@@ -25,6 +26,7 @@ void Target::build_look() {
     body.change().material = foam;
     body.set_position({0, 1.45f / 2, 0});
     body_ = &body;
+    add_ground_spot(*this);
     MeshObject& top = add<MeshObject>(head);
     top.change().material = face;
     top.set_position({0, HEAD_CENTER, 0});

@@ -2,7 +2,9 @@
 
 #include <cmath>
 
+#include "engine/base/cache.h"
 #include "engine/scene/particles.h"
+#include "engine/scene/resources.h"
 #include "game/core/settings.h"
 #include "game/core/sfx.h"
 #include "game/core/soft_circle.h"
@@ -74,11 +76,28 @@ std::unique_ptr<Emitter> debris() {
     return made;
 }
 
+// Four different puffs stand in one picture, each lit from above.
+MaterialPtr cloud_material(Color color) {
+    static const TexturePtr four = load_texture("assets/fx/fumaca.png");
+    const MaterialPtr plain = HitEffects::puff_material(color, false, 0.8f);
+    if (!four) return plain;
+    static Cache<const Material*, MaterialPtr> made{Lifetime::run};
+    return made.get(
+        plain.get(),
+        [&] {
+            auto material = std::make_shared<Material>(*plain);
+            material->set("albedo_tex", four);
+            return material;
+        },
+        plain);
+}
+
 void add_puffs(Placed& parent, const Puffs& puffs) {
     static const MeshPtr quad = make_mesh(quad_surface(Vec2(1)), "puff");
-    const MaterialPtr material = HitEffects::puff_material(puffs.color, false, 0.8f);
+    constexpr float kWider = 1.7f;  // a puff fills little more than half of its part of the picture
+    const MaterialPtr material = cloud_material(puffs.color);
     for (int i = 0; i < puffs.count; ++i) {
-        const float size = luck(puffs.sizes.x, puffs.sizes.y);
+        const float size = luck(puffs.sizes.x, puffs.sizes.y) * kWider;
         const Vec3 way = normalise(Vec3(luck(-1, 1), luck(-0.2f, 0.8f), luck(-1, 1)));
         const Vec3 from(0, 0.3f, 0),
             goal = way * (puffs.radius * std::sqrt(luck(0.15f, 1))) + Vec3(0, 0.4f * puffs.sizes.x, 0);
@@ -88,6 +107,10 @@ void add_puffs(Placed& parent, const Puffs& puffs) {
         made->change().shadow = Shadow::off;
         made->change().layers = draw_layers::effects;
         made->change().transparency = 1;
+        const Vec2 part((luck(0, 1) < 0.5f) ? 0 : 0.5f, (luck(0, 1) < 0.5f) ? 0 : 0.5f);
+        const bool mirrored = (luck(0, 1) < 0.5f);
+        made->change().params["uv_scale"] = Vec2(mirrored ? -0.5f : 0.5f, 0.5f);
+        made->change().params["uv_offset"] = part + Vec2(mirrored ? 0.5f : 0, 0);
         made->set_position(from);
         // Its underside is darker, or many of them would be one flat spot.
         const float light = lerp(0.72f, 1, clamp01(0.5f + goal.y / (2 * puffs.radius))) * luck(0.92f, 1);
@@ -132,6 +155,7 @@ void Grenade::_explosion_effects(Object& parent, Vec3 point, std::string_view ki
     light.color = {1, 0.65f, 0.3f, 1};
     light.range = 12;
     light.energy = 12;
+    light.set_position({0, 1, 0});  // on the ground it would light none of it
     Tween(light).run(0.4f, Curve::linear, [&light](float t) { light.energy = 12 * (1 - t); });
 
     add_fireball(holder, kind == "air_bomb" ? 15.0f : kind == "rocket" ? 10.0f : 8.0f);

@@ -41,10 +41,10 @@ struct ArmorSplit {
 
 struct Volley {  // one pull of the trigger
     Fighter& shooter;
-    Vec3 eye;                      // that the bullets leave from
-    std::vector<Vec3> directions;  // one a bullet
-    std::optional<Vec3> muzzle;    // that the tracers leave from; none: they are not seen here
-    std::string_view look = {};    // of the tracers
+    Vec3 eye;                         // that the bullets leave from
+    std::vector<Vec3> directions;     // one a bullet
+    std::optional<Vec3> muzzle = {};  // that the tracers leave from; none: they are not seen here
+    std::string_view look = {};       // of the tracers
 };
 
 class Combat : public CombatSounds, public HitEffects {
@@ -54,6 +54,7 @@ public:
     static constexpr float DROP_STEP = 60;        // [m] of a falling bullet's way
     static constexpr float DROP_MIN_RANGE = 100;  // [m] what reaches less far flies straight
     static constexpr int MAX_SOFT_LAYERS = 3;
+    static constexpr size_t TRACERS = 3;         // of a shot's pellets; as many travel
     static constexpr float DOOR_THROUGH = 0.6f;  // the mark `soft` of door leaves
 
     // --- attacks -------------------------------------------------------------------------------------------

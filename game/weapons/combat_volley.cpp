@@ -8,8 +8,6 @@
 namespace game {
 namespace {
 
-constexpr size_t kTracers = 3;  // of a shot's pellets; as many travel
-
 void flesh_sound(Object* world, Vec3 at) {
     Sfx::play_at(world, at, Sfx::impact("carne"), -10, luck(0.9f, 1.1f), 40);
 }
@@ -22,7 +20,7 @@ std::vector<ShotResult> Combat::fire(const Volley& it, const Damage& damage) {
     std::vector<Vec3> ends;
     for (Vec3 direction : it.directions) {
         const ShotResult& shot = shots.emplace_back(fire_bullet(it.shooter, it.eye, direction, damage));
-        if (ends.size() < kTracers) {
+        if (ends.size() < TRACERS) {
             ends.push_back(shot.end);
             if (it.muzzle) spawn_tracer(world.get(), *it.muzzle, shot.end, it.look);
         }
@@ -37,7 +35,7 @@ std::vector<ShotResult> Combat::fire(const Volley& it, const Damage& damage) {
 
 void Combat::show_shot(Fighter& shooter, Vec3 muzzle, std::span<const Vec3> ends, std::string_view look) {
     Object* world = shooter.parent();
-    for (Vec3 end : ends.first(std::min(ends.size(), kTracers))) {
+    for (Vec3 end : ends.first(std::min(ends.size(), TRACERS))) {
         spawn_tracer(world, muzzle, end, look);
         const Vec3 way = normalise(end - muzzle) * 0.2f;
         const Hit hit = PhysicsWorld::of_current().ray(

@@ -89,6 +89,8 @@ public:
     virtual void mark(HandMark) {}
     virtual void add_sway(Vec2) {}  // the view was turned by so many pixels of the mouse
     virtual std::optional<Vec3> muzzle() const { return {}; }  // in the world
+    // Where bullets went: their tracers leave the muzzle as this frame will show it, kicked by the shot.
+    virtual void trace(std::vector<Vec3> /*ends*/, std::string /*look*/) {}
     struct Magazine {
         std::unique_ptr<Placed> model;  // a copy, its origin where the part has its own
         Aabb bounds;                    // its own

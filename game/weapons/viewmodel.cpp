@@ -3,6 +3,7 @@
 
 #include "engine/scene/resources.h"
 #include "game/core/sfx.h"
+#include "game/weapons/combat.h"
 
 namespace game {
 
@@ -25,6 +26,22 @@ void Viewmodel::frame(float dt) {
     item_.flash_mesh->set_visible(flashes && !weapon.is_scoped());
     hands_.update(dt);
     _update_pose(dt);
+    add_tracers();
+}
+
+void Viewmodel::trace(std::vector<Vec3> ends, std::string look) {
+    traced_.push_back({std::move(ends), std::move(look)});
+}
+
+void Viewmodel::add_tracers() {
+    constexpr float kAhead = 0.9f;  // [m] before the muzzle, where its flash ends
+    for (const Traced& shot : std::exchange(traced_, {}))
+        for (Vec3 end : shot.ends) {
+            const Vec3 from = item_.muzzle->world_position();
+            const float way = glm::distance(from, end);
+            if (way > kAhead)
+                Combat::spawn_tracer(holder().parent(), lerp(from, end, kAhead / way), end, shot.look);
+        }
 }
 
 void Viewmodel::shot() {

@@ -52,6 +52,7 @@ public:
     void mark(HandMark mark) override;
     void add_sway(Vec2 motion) override;
     std::optional<Vec3> muzzle() const override;
+    void trace(std::vector<Vec3> ends, std::string look) override;
     Magazine copy_magazine() const override;
 
     void enter() override;
@@ -92,6 +93,13 @@ public:
 private:
     Fighter& holder() const { return weapon.player.fighter(); }
 
+    struct Traced {  // a shot whose tracers are not seen yet
+        std::vector<Vec3> ends;
+        std::string look;
+    };
+    std::vector<Traced> traced_;
+    void add_tracers();
+
     // --- viewmodel_build.cpp -------------------------------------------------------------------------------
     struct HandSpec {
         bool right;
@@ -119,6 +127,7 @@ private:
     }
     void _build_arms();
     Vec3 under_fore_end(const Grip& grip);
+    void hold_magazine(Vec3 palm);
     Placed& shell_in(Placed& hand) const;
     Part _extract_part(Placed& gun, std::span<const std::string_view> names) const;
     Part _spare_mag(Vec3 at, Vec3 size);

@@ -105,9 +105,11 @@ void Viewmodel::_build_long_gun() {
 
     item_.sight = placed.sight;
     if (shotgun && weapon.optic.empty() && !def.own_sights) {
-        item_.sight = {0, placed.top + 0.012f, -0.5f * length};
-        Arms::_part(*item_.root, Vec3(0.008f, 0.016f, 0.008f), {0, placed.top + 0.004f, -0.62f * length},
-                    Arms::_metal({0.2f, 0.2f, 0.22f}));
+        item_.sight = {0, placed.top + 0.012f, -0.04f * length};  // the eye stays behind the receiver
+        const MaterialPtr steel = Arms::_metal({0.2f, 0.2f, 0.22f});
+        const Vec3 bead{0, placed.top + 0.004f, -0.62f * length};
+        Arms::_part(*item_.root, Vec3(0.008f, 0.016f, 0.008f), bead, steel);
+        Arms::_part(*item_.root, Vec3(0.006f, 0.024f, 0.018f), bead - Vec3(0, 0.016f, 0), steel);  // its foot
     }
 
     const Vec3 mag_at{0, -0.11f, -0.12f * length};
@@ -204,6 +206,7 @@ void Viewmodel::add_flash() {
         flash_light_ = &add<PointLight>();
         flash_light_->energy = 3;
         flash_light_->range = 6;
+        flash_light_->specular = 0.15f;  // or every edge of the gun would be outlined in gold
         flash_light_->set_visible(false);
     }
     flash_light_->color = look ? look->flash : kFlash;
@@ -270,6 +273,20 @@ Vec3 Viewmodel::under_fore_end(const Grip& grip) {
     return known[weapon.def.id] = shift;
 }
 
+// A reload takes the magazine by its foot, with the palm below it. `palm` is where the hand has it.
+void Viewmodel::hold_magazine(Vec3 palm) {
+    if (!item_.mag || item_.mag.pivot->children().empty() || weapon.def.rocket) return;
+    constexpr float kPalm = 0.02f;  // [m] half its thickness
+    const Aabb box = Assets::bounds(*item_.mag.pivot);
+    float foot = box.center().z, lowest = kInfinity;  // curved ones reach forward
+    for (int i = 1; i < 8; ++i) {
+        const float z = lerp(box.min.z, box.max.z, float(i) / 8);
+        const auto cut = fore_end_at(*item_.mag.pivot, z - item_.mag.rest.z, kInfinity);
+        if (cut && cut->bottom < lowest - 0.002f) lowest = cut->bottom, foot = z;
+    }
+    item_.mag_hold = Vec3(box.center().x - 0.016f, box.min.y - kPalm, foot) - item_.mag.rest - palm;
+}
+
 Placed& Viewmodel::shell_in(Placed& hand) const {
     constexpr float kRadius = 0.0105f, kLength = 0.062f, kBase = 0.014f;  // [m]
     Placed& shell = hand.add<Placed>();
@@ -290,7 +307,10 @@ void Viewmodel::_build_arms() {
     for (const HandSpec& spec : hand_specs_) {
         const Grip& grip = *spec.grip;
         Vec3 shift = !skinned ? Vec3(0) : pistol ? grip.pistol_shift : grip.shift;
-        if (skinned && !spec.right && !pistol) shift = under_fore_end(grip);
+        if (skinned && !spec.right && !pistol) {
+            shift = under_fore_end(grip);
+            hold_magazine(grip.offset + shift);
+        }
         Placed& frame = Arms::hand_frame(*spec.on, spec.right, grip.x, grip.y, spec.at + grip.offset + shift);
         hands.push_back({spec.right, &frame, grip.curl});
         if (item_.kind == "shotgun" && !spec.right) item_.shell = &shell_in(frame);

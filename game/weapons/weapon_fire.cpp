@@ -74,13 +74,18 @@ void Weapon::fire_rocket(const Transform& eye, float spread) {
 }
 
 void Weapon::fire_bullets(const Transform& eye, float spread) {
-    const std::optional<Vec3> muzzle = model && !is_scoped() ? model->muzzle() : std::nullopt;
-    const std::string look = muzzle ? BattlePass::gear("tiro") : "";
     std::vector<Vec3> directions;
     for (int pellet = 0; pellet < def.pellets; ++pellet) directions.push_back(scattered(eye, spread));
     const Damage damage = damage_;
     bool told = false;
-    for (const ShotResult& shot : Combat::fire({holder(), eye.origin, directions, muzzle, look}, damage)) {
+    const std::vector<ShotResult> shots =
+        Combat::fire({.shooter = holder(), .eye = eye.origin, .directions = directions}, damage);
+    if (model && !is_scoped()) {
+        std::vector<Vec3> ends;
+        for (size_t i = 0; i < std::min(shots.size(), Combat::TRACERS); ++i) ends.push_back(shots[i].end);
+        model->trace(std::move(ends), BattlePass::gear("tiro"));
+    }
+    for (const ShotResult& shot : shots) {
         const DamageResult& result = shot.result ? shot.result : shot.pierced;
         if (!result) continue;
         if (!std::exchange(told, true) && !result.downed) hit_player_->play();

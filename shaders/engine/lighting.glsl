@@ -89,7 +89,11 @@ float lamp_shadow(int first, vec3 normal) {
     vec4 tile = texelFetch(lamps, first + 4), form = texelFetch(lamps, first + 5);  // bias, normal bias, blur, metres a texel, a metre away
     vec4 p = to_tile * vec4(at.position, 1.0);
     p = to_tile * vec4(at.position + normal * (form.w * p.w * form.y), 1.0);
-    return shadow_taps(tile.xy + p.xy / p.w * tile.zw, p.z / p.w - form.x / (p.w * p.w), tile, form.z);
+    if (p.w <= 0.0) return 1.0;
+    vec2 inside = min(p.xy, p.w - p.xy) / p.w;                       // beyond the cone nothing is known
+    float known = clamp(min(inside.x, inside.y) * 16.0, 0.0, 1.0);
+    if (known <= 0.0) return 1.0;
+    return mix(1.0, shadow_taps(tile.xy + p.xy / p.w * tile.zw, p.z / p.w - form.x / (p.w * p.w), tile, form.z), known);
 }
 
 // --- lamps --------------------------------------------------------------------------------------------------
@@ -116,7 +120,7 @@ void add_lamp(inout Lit sum, Surface it, Gloss gloss, int lamp, uint layers) {
         strength *= 1.0 - pow(max(rim, 1e-4), form.z);
     }
     if (strength <= 0.0 || dot(it.normal, toward) <= 0.0) return;
-    if (form.w >= 0.0 && receives_shadows > 0.5) strength *= lamp_shadow(int(form.w), at.normal);
+    if (form.w >= 0.0 && receives_shadows > 0.5) strength *= mix(1.0, lamp_shadow(int(form.w), at.normal), texelFetch(lamps, lamp + 4).y);
     add_light(sum, it, gloss, toward, light.rgb * strength, form.y);
 }
 
@@ -218,7 +222,7 @@ vec4 lit(Surface it) {
     sum.diffuse *= mix(1.0, open, 0.25);  // creases keep some of their dark in full light
     Lit near = Lit(vec3(0.0), vec3(0.0));
     add_lamps(near, it, gloss, layers);
-    sum.diffuse += near.diffuse * mix(1.0, open, 0.75);  // most lamps throw no shadows: corners stand in for them
+    sum.diffuse += near.diffuse * open;  // most lamps throw no shadows: corners stand in for them
     sum.specular += near.specular * mix(1.0, open, 0.5);
     add_surroundings(sum, it, gloss, open);
     sum.diffuse += thrown * it.occlusion;

@@ -33,7 +33,7 @@ struct Hands {
     }
     Bytes done(double seconds, double level = -17) {
         Place room{rng.next(), 0.22, 3600, 0.004, 0.03, 6, 0.035};
-        return write_wav(finished(in_place(s, room, seconds), seconds, level));
+        return write_wav(finished(in_place(s, room, seconds), seconds, level, 0.3));
     }
 };
 

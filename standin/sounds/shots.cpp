@@ -17,24 +17,25 @@ struct Shot {
     double tail;        // seconds
     double wet;
     double seconds;
-    double level;  // [dB] of the loudest part: how dense the sound is
+    double level;   // [dB] of the loudest part: how dense the sound is
+    double weight;  // gain of the thump, which small guns would hardly have
 };
 
 constexpr Shot kShots[] = {
-    // name       width crack bright  gas bark thump fall action tail  wet   s    dB
-    {"ak47", 0.75, 0.80, 10500, 42, 410, 80, 20, 0.10, 0.85, 0.20, 0.95, -11.5},
-    {"m4a1", 0.52, 1.15, 15000, 58, 640, 95, 25, 0.09, 0.75, 0.16, 0.80, -12.0},
-    {"scar", 0.85, 0.95, 11500, 36, 360, 70, 17, 0.10, 0.95, 0.22, 1.05, -11.0},
-    {"ump45", 0.70, 0.35, 5600, 52, 330, 100, 26, 0.14, 0.55, 0.12, 0.65, -12.5},
-    {"mp5", 0.45, 0.65, 9500, 75, 720, 110, 32, 0.13, 0.50, 0.09, 0.60, -13.0},
-    {"shotgun", 1.40, 0.55, 8000, 26, 270, 60, 13, 0.00, 1.00, 0.24, 1.10, -10.5},
-    {"benelli", 1.20, 0.70, 9500, 30, 310, 64, 15, 0.08, 0.95, 0.20, 1.00, -10.5},
-    {"awm", 1.05, 1.20, 14000, 24, 330, 50, 9, 0.00, 1.30, 0.42, 1.20, -10.5},
-    {"barrett", 1.60, 1.10, 12000, 18, 240, 42, 7, 0.06, 1.35, 0.48, 1.20, -10.0},
-    {"groza", 0.80, 0.75, 9000, 40, 440, 82, 21, 0.10, 0.70, 0.15, 0.80, -11.5},
-    {"rambo", 0.90, 0.85, 11000, 36, 390, 68, 15, 0.16, 0.90, 0.20, 1.00, -11.0},
-    {"pistola", 0.42, 0.80, 11000, 70, 820, 120, 30, 0.08, 0.55, 0.12, 0.60, -13.0},
-    {"magnum", 0.95, 1.05, 12500, 34, 480, 75, 16, 0.00, 0.95, 0.26, 1.00, -11.0},
+    // name       width crack bright  gas bark thump fall action tail  wet   s    dB   weight
+    {"ak47", 0.75, 0.80, 10500, 42, 410, 80, 20, 0.10, 0.85, 0.20, 0.95, -7.5, 0.5},
+    {"m4a1", 0.52, 1.15, 15000, 58, 640, 95, 25, 0.09, 0.75, 0.16, 0.80, -8.0, 0.5},
+    {"scar", 0.85, 0.95, 11500, 36, 360, 70, 17, 0.10, 0.95, 0.22, 1.05, -7.0, 0.5},
+    {"ump45", 0.70, 0.35, 5600, 52, 330, 78, 26, 0.14, 0.55, 0.12, 0.65, -8.5, 1.1},
+    {"mp5", 0.45, 0.65, 9500, 75, 720, 84, 32, 0.13, 0.50, 0.09, 0.60, -9.0, 1.2},
+    {"shotgun", 1.40, 0.55, 8000, 26, 270, 60, 13, 0.00, 1.00, 0.24, 1.10, -6.5, 0.5},
+    {"benelli", 1.20, 0.70, 9500, 30, 310, 64, 15, 0.08, 0.95, 0.20, 1.00, -6.5, 0.5},
+    {"awm", 1.05, 1.20, 14000, 24, 330, 50, 9, 0.00, 1.30, 0.42, 1.20, -6.5, 0.5},
+    {"barrett", 1.60, 1.10, 12000, 18, 240, 42, 7, 0.06, 1.35, 0.48, 1.20, -6.0, 0.5},
+    {"groza", 0.80, 0.75, 9000, 40, 440, 82, 21, 0.10, 0.70, 0.15, 0.80, -7.5, 0.5},
+    {"rambo", 0.90, 0.85, 11000, 36, 390, 68, 15, 0.16, 0.90, 0.20, 1.00, -7.0, 0.5},
+    {"pistola", 0.42, 0.80, 11000, 70, 820, 86, 30, 0.08, 0.55, 0.12, 0.60, -9.0, 1.1},
+    {"magnum", 0.95, 1.05, 12500, 34, 480, 75, 16, 0.00, 0.95, 0.26, 1.00, -7.0, 0.7},
 };
 
 uint64_t seed_of(std::string_view name) {
@@ -55,7 +56,7 @@ Bytes shot(const Shot& g) {
     mix(s, shaped(std::move(gas), 0.0004, g.gas), 0, 1.5);
     mix(s, shaped(band_pass(noise(rng, 0.35), g.bark, 0.9), 0.0012, g.gas * 0.7), 0.0004, 2.4);
     mix(s, shaped(band_pass(noise(rng, 0.35), g.bark * 0.42, 1.1), 0.003, g.gas * 0.6), 0.001, 1.4);
-    thump(s, 0.0008, g.thump * 3.2, g.thump, 60, 0.5, g.thump_fall * 1.25);
+    thump(s, 0.0008, g.thump * 3.2, g.thump, 60, g.weight, g.thump_fall * 1.25);
     if (g.action > 0) {
         Body steel{900, 6800, 16, 60, 0.6, 0.35};
         strike(s, rng, 0.031, g.action, steel);
@@ -123,8 +124,8 @@ struct Shots {
             Asset("assets/sounds/armas/" + std::string(g.name) + "_longe.wav", [&g] { return far_shot(g); });
     }
 } shots;
-constexpr Shot kFarSilenced{"awm_ouro", 0.4, 0, 2500, 60, 420, 170, 45, 0, 0.4, 0.05, 0.7, -12};
-constexpr Shot kFarRocket{"rpg", 2.2, 0.4, 6500, 9, 210, 45, 8, 0, 1.3, 0.4, 1.2, -9};
+constexpr Shot kFarSilenced{"awm_ouro", 0.4, 0, 2500, 60, 420, 170, 45, 0, 0.4, 0.05, 0.7, -12, 0.5};
+constexpr Shot kFarRocket{"rpg", 2.2, 0.4, 6500, 9, 210, 45, 8, 0, 1.3, 0.4, 1.2, -9, 0.5};
 const Asset far_quiet("assets/sounds/armas/awm_ouro_longe.wav", [] { return far_shot(kFarSilenced); });
 const Asset far_launcher("assets/sounds/armas/rpg_longe.wav", [] { return far_shot(kFarRocket); });
 const Asset quiet("assets/sounds/armas/awm_ouro.wav", silenced);

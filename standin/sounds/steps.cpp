@@ -100,7 +100,7 @@ Bytes step(Ground ground, bool running, uint64_t seed) {
     ground(f, apart, toe);
     double seconds = running ? 0.3 : 0.34;
     Place around{seed + 1, 0.35, 2800, 0.006, 0.05, 7, 0.03};
-    return write_wav(finished(in_place(f.s, around, seconds), seconds, running ? -11 : -12.5));
+    return write_wav(finished(in_place(f.s, around, seconds), seconds, running ? -11 : -12.5, 0.55));
 }
 
 struct Steps {

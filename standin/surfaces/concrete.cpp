@@ -22,6 +22,23 @@ void crack(Sheet& sheet, Rng& rng, Vec2 at, float heading, float width, int step
     }
 }
 
+// Boards of formwork, two on a tile: the joints between them, and the holes of the ties that held them.
+struct Formwork {
+    float joint = 0, hole = 0, tone = 1;
+};
+Formwork formwork(float u, float v) {
+    constexpr float kMetres = 3.5f, kUpright = 0.37f, kLying = 0.21f;
+    auto away = [](float a, float b, float turn) {  // metres, round the tile's edge
+        return std::fabs(std::remainder(a - b, turn)) * kMetres;
+    };
+    const float joint = std::min(away(u, kUpright, 1), away(v, kLying, 0.5f));  // 8 mm wide
+    // Three columns of ties a board, in two rows.
+    const float x = away(u, kUpright + 1 / 6.0f, 1 / 3.0f), y = away(v, kLying + 0.125f, 0.25f);
+    const bool upper = std::remainder(v - kLying - 0.25f, 1.0f) < 0;
+    return {ramp(0.0062f, 0.0026f, joint), ramp(0.0145f, 0.009f, std::sqrt(x * x + y * y)),
+            upper ? 0.965f : 1.03f};
+}
+
 void concrete(SurfaceMaps& m) {
     Sheet cracks(SurfaceMaps::kSide);
     Rng rng(8);
@@ -54,10 +71,12 @@ void concrete(SurfaceMaps& m) {
     pores.fill([&](float u, float v) {
         return std::max(0.6f * hole(pits, u, v, 0.3f, 0.15f, 0.42f), hole(holes, u, v, 0.2f, 0.05f, 0.2f));
     });
-    m.height.fill([&](float u, float v) { return 0.0022f * swell.at(u, v) + 0.0013f * trowel.at(u, v); });
+    m.height.fill([&](float u, float v) { return 0.0009f * swell.at(u, v) + 0.0005f * trowel.at(u, v); });
     m.height.change([&](float h, int x, int y) {
-        float worn_here = wear.at(x, y);
-        h += lerp(0.0003f, 0.0013f, worn_here) * sand.at(x, y) - 0.0016f * worn_here;
+        const float worn_here = wear.at(x, y), pixel = 1.0f / float(SurfaceMaps::kSide);
+        const Formwork boards = formwork((float(x) + 0.5f) * pixel, (float(y) + 0.5f) * pixel);
+        h += lerp(0.0003f, 0.0007f, worn_here) * sand.at(x, y) - 0.0006f * worn_here;
+        h -= 0.004f * boards.joint + 0.01f * boards.hole;
         return h - 0.005f * pores.at(x, y) - 0.003f * cracks.at(x, y);
     });
     m.find_open();
@@ -69,19 +88,21 @@ void concrete(SurfaceMaps& m) {
     Grain speckle{16, SurfaceMaps::kSide, 0.15f};
     m.paint([&](float u, float v, int x, int y) {
         float bu = u + 0.035f * bend.at(u, v), bv = v + 0.035f * bend2.at(u, v);
-        float light = 1 + 0.12f * cloud.at(bu, bv) + 0.3f * blotch.at(bu, bv);
+        const Formwork boards = formwork(u, v);
+        float light = boards.tone * (1 + 0.05f * cloud.at(bu, bv) + 0.12f * blotch.at(bu, bv));
         float damp = ramp(-0.05f, 0.5f, runs.at(u, v)) * ramp(-0.2f, 0.4f, run_at.at(u, v));
         float salt = ramp(0.1f, 0.42f, salt_at.at(bu, bv));
         float s = speckle.at(x, y);
-        light *= 1 - 0.16f * damp + 0.14f * salt;
-        light *= 1 + lerp(0.05f, 0.13f, wear.at(x, y)) * s + 0.25f * std::max(0.0f, std::fabs(s) - 0.85f) * s;
-        light *= 1 - 0.1f * wear.at(x, y);
+        light *= 1 - 0.065f * damp + 0.055f * salt;
+        light *= (1 - 0.3f * boards.joint) * (1 - 0.45f * boards.hole);
+        light *= 1 + lerp(0.05f, 0.08f, wear.at(x, y)) * s + 0.25f * std::max(0.0f, std::fabs(s) - 0.85f) * s;
+        light *= 1 - 0.04f * wear.at(x, y);
         float dirt = clamp01(-hollow.at(x, y) / 0.0028f);
         light *= (1 - 0.45f * dirt) * (1 - 0.45f * cracks.at(x, y));
-        float warm = 0.5f * warmth.at(bu, bv) + 0.3f * dirt - 0.35f * salt + 0.3f * wear.at(x, y);
+        float warm = 0.2f * warmth.at(bu, bv) + 0.3f * dirt - 0.14f * salt + 0.12f * wear.at(x, y);
         return light * Vec3(0.268f * (1 + 0.09f * warm), 0.239f, 0.163f * (1 - 0.2f * warm));
     });
-    m.roughness.fill([&](float u, float v) { return 0.88f + 0.1f * blotch.at(u, v); });
+    m.roughness.fill([&](float u, float v) { return 0.88f + 0.04f * blotch.at(u, v); });
 }
 
 const SurfaceSet set("concrete_wall_008", 3.5f, {26.8f, 23.9f, 16.3f}, concrete);

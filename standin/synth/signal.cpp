@@ -300,13 +300,13 @@ double loudness(const Signal& s) {
     return 10 / 2.302585092994046 * exact::log(most);
 }
 
-Sound finished(Signal s, double seconds, double level) {
+Sound finished(Signal s, double seconds, double level, double peak) {
     s.resize(samples(seconds));
     s = high_pass(std::move(s), 22);
-    auto set_peak = [&](double peak) {
+    auto set_peak = [&](double to) {
         float most = 1e-9f;
         for (float v : s) most = std::max(most, std::fabs(v));
-        for (float& v : s) v *= float(peak) / most;
+        for (float& v : s) v *= float(to) / most;
     };
     set_peak(0.97);
     Signal dry = s;
@@ -314,6 +314,7 @@ Sound finished(Signal s, double seconds, double level) {
         for (size_t i = 0; i < s.size(); ++i) s[i] = pressed(drive * double(dry[i]));
         set_peak(0.97);
     }
+    set_peak(peak);
     size_t fade = std::min(s.size(), samples(std::min(0.06, seconds * 0.2)));
     for (size_t i = 0; i < fade; ++i) s[s.size() - 1 - i] *= float(i) / float(fade);
     Sound out;

@@ -65,8 +65,8 @@ Signal in_place(const Signal& s, const Place& place, double seconds);
 
 // --- last steps
 // Bends the highest peaks over until the loudest twentieth of a second reaches this level (or they would
-// sound torn), then sets the peak near full scale and fades the end out.
-Sound finished(Signal s, double seconds, double level);
+// sound torn), then sets the peak and fades the end out. Steps and hands are quiet beside shots.
+Sound finished(Signal s, double seconds, double level, double peak = 0.97);
 // For sounds that repeat: what rings on past the end is heard under the beginning.
 Signal wrapped(Signal s, double seconds);
 // Steady noises: the last part passes over into the first.

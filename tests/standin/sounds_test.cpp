@@ -19,6 +19,7 @@ TEST(StandinPack, HoldsTheImagesFontsAndSoundsThatAreNeededFirst) {
 }
 
 TEST(StandinPack, SoundsAreAsLongAndLoudAsTheirRowsAsk) {
+    const std::regex hands("/(recarga|curas)/|pegar_|bau_|colete_placa");
     std::regex length_text("([0-9.]+)(?: to ([0-9.]+))? s\\b");
     for (const Row& row : manifest()) {
         std::smatch length;
@@ -41,7 +42,12 @@ TEST(StandinPack, SoundsAreAsLongAndLoudAsTheirRowsAsk) {
 
             int peak = 0;
             for (int16_t v : sound->samples) peak = std::max(peak, std::abs(int(v)));
-            EXPECT_GT(peak, 29000) << file;
+            // A magazine is not as loud as the gun that it goes into.
+            const double full = std::regex_search(file, hands)       ? 0.3
+                                : file.find("/passos/") != file.npos ? 0.55
+                                                                     : 1;
+            EXPECT_GT(peak, full * 29000) << file;
+            EXPECT_LE(peak, full * 32767 + 1) << file;
             size_t rise = 0;
             while (std::abs(int(sound->samples[rise])) < peak / 2) ++rise;
             EXPECT_TRUE(!shot || rise < size_t(sound->rate / 200)) << file;

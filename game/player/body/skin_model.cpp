@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/content/assets.h"
+#include "game/core/soft_circle.h"
 #include "game/player/body/pose_modifier.h"
 
 namespace game {
@@ -38,6 +39,7 @@ std::unique_ptr<SkinModel> SkinModel::create(std::string_view skin, Color team, 
     it->model->set_yaw(kPi);
     it->pose = Assets::add_pose_modifier(*it->model);
     it->anim = it->model->find<ClipPlayer>();
+    add_ground_spot(*it);
     if (!it->anim) return it;
     Assets::lock_root_motion(*it->anim);
     for (const ClipPtr& clip : it->anim->clips)

@@ -92,6 +92,7 @@ void BuiltMap::setup_environment() {
 void BuiltMap::indoor_environment() {
     environment->fog_density = 0;
     environment->fog_hold = environment->indoor = true;
+    environment->occlusion_radius = 1.8f;
     environment->volumetric = false;
     environment->background = Environment::Background::color;
     environment->background_color = {0.05f, 0.05f, 0.06f};

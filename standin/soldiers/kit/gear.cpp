@@ -37,12 +37,39 @@ Paint webbing_paint(const Spot& spot, Vec3 color) {
     return out;
 }
 
+Paint worn_leather(const Spot& spot) {
+    Paint out = leather_paint(spot, Vec3(0.0225f, 0.0135f, 0.0079f), 0.9f);
+    float dust = smoothstep(0.16f, 0.01f, spot.position.y) * layers(spot.position * 40.0f, 2, 72);
+    out.color = lerp(out.color, Vec3(0.12f, 0.078f, 0.040f), dust * 0.32f);
+    return out;
+}
+
+// Laces cross the tongue, dark on the leather.
+constexpr float kFirstLace = 0.150f, kLastLace = 0.268f;
+Paint boot_paint(const Spot& spot, float middle) {
+    Paint out = worn_leather(spot);
+    const Vec3 p = spot.position;
+    const float row = (p.y - kFirstLace) / ((kLastLace - kFirstLace) / 6),
+                off = std::abs(row - std::round(row));
+    const float across = std::abs(std::abs(p.x) - middle);
+    if (row < -0.5f || row > 6.5f || spot.normal.z < 0.2f) return out;
+    const float lace = smoothstep(0.30f, 0.18f, off) * smoothstep(0.027f, 0.024f, across);
+    const float eyelet =
+        smoothstep(0.0045f, 0.0030f, std::abs(across - 0.027f)) * smoothstep(0.24f, 0.16f, off);
+    out.color =
+        lerp(lerp(out.color, Vec3(0.007f, 0.006f, 0.005f), lace), Vec3(0.10f, 0.085f, 0.055f), eyelet);
+    out.height += 0.0012f * lace;
+    return out;
+}
+
 }  // namespace
 
 Kit::Kit(BodyBuilder& body, Vec3 cloth_color, Vec3 web_color) {
     cloth = body.finish([=](const Spot& spot) {
         Vec3 p = spot.position;
-        Paint out = cloth_paint(spot, p.x, p.y, cloth_color, 1, 0);
+        // Trousers are darker than the shirt: tinted alike by the team, both would look like pyjamas.
+        const Vec3 here = cloth_color * lerp(0.42f, 1.0f, smoothstep(1.0f, 1.02f, p.y));
+        Paint out = cloth_paint(spot, p.x, p.y, here, 1, 0);
         // A zip down the chest, a seam down each leg, one round the top of the sleeves.
         float side = std::abs(p.x), line = 1;
         if (p.y > 1.04f && p.z > 0) line = side;
@@ -63,12 +90,7 @@ Kit::Kit(BodyBuilder& body, Vec3 cloth_color, Vec3 web_color) {
         return out;
     });
     rubber = body.finish([](const Spot& spot) { return rubber_paint(spot, tone::rubber * 1.3f); });
-    leather = body.finish([](const Spot& spot) {
-        Paint out = leather_paint(spot, Vec3(0.0225f, 0.0135f, 0.0079f), 0.9f);
-        float dust = smoothstep(0.16f, 0.01f, spot.position.y) * layers(spot.position * 40.0f, 2, 72);
-        out.color = lerp(out.color, Vec3(0.12f, 0.078f, 0.040f), dust * 0.32f);
-        return out;
-    });
+    leather = body.finish(worn_leather);
     metal = body.finish([](const Spot& spot) {
         Paint out;
         out.color =
@@ -167,12 +189,20 @@ void add_boots(BodyBuilder& body, const Kit& kit) {
     // Laces over the tongue.
     std::vector<Field> laces;
     for (int i = 0; i < 7; ++i) {
-        float k = float(i) / 6, y = lerp(0.150f, 0.268f, k),
+        float k = float(i) / 6, y = lerp(kFirstLace, kLastLace, k),
               z = lerp(0.052f, 0.047f, k) + (i == 0 ? 0.012f : 0);
         laces.push_back(capsule_field({a.x - 0.024f, y, z}, {a.x + 0.024f, y + (i & 1 ? 0.010f : -0.010f), z},
                                       0.0035f, 0.0035f));
     }
-    body.add(Follow::boot, upper, kit.leather, 0.0095f, 620, true, 1.1f, join(upper, join(laces), 0.002f));
+    // A padded collar, a round cap on the ankle, and a rim of leather all round above the sole.
+    const Field collar = common(grown(shaft, 0.005f), slab(0.262f, 0.288f, 0.004f), 0.004f);
+    const Field cap = common(grown(upper, 0.0045f),
+                             egg_field(a + Vec3(0.044f, 0.012f, 0.002f), {0.022f, 0.034f, 0.030f}), 0.003f);
+    const Field shod = join(join(upper, collar, 0.003f), cap, 0.003f);
+    const int leather = body.finish([middle = a.x](const Spot& spot) { return boot_paint(spot, middle); });
+    body.add(Follow::boot, shod, leather, 0.0095f, 700, true, 1.1f, join(shod, join(laces), 0.002f));
+    const Field welt = common(grown(upper, 0.0085f), slab(0.031f, 0.040f, 0.002f), 0.002f);
+    body.add(Follow::boot, welt, kit.leather, 0.0085f, 160, true);
     Field tread = common(grown(upper, 0.0060f), slab(0.0f, 0.034f, 0.002f), 0.002f);
     body.add(Follow::boot, tread, kit.rubber, 0.0085f, 260, true);
 }

@@ -461,7 +461,7 @@ TEST_F(UiTest, DragsCarryThingsAndAreNoClicks) {
 struct Undertaker : Control {  // frees another control, or itself, whenever it is told something
     Ref<Control> victim;
     void bury() {
-        if (victim) victim->free_now();
+        if (const Ref<Control> it = std::exchange(victim, {})) it->free_now();
     }
     Undertaker() {
         shown.connect(*this, [this](bool) { bury(); });
@@ -498,18 +498,21 @@ TEST_F(UiTest, WhoIsToldSomethingMayFreeAnybodyAtOnce) {
         dragged.set_text("arma");
         Undertaker& about = layer.add<Undertaker>();
         Undertaker& after = layer.add<Undertaker>();
-        about.victim = itself ? &about : &after;
+        game.run(kStep);
+        const Ref<Control> victim(itself ? &about : &after);
+        about.victim = victim;
         press({40, 40}), move({80, 80}), release({80, 80});
-        EXPECT_FALSE(about.victim);
+        EXPECT_FALSE(victim);
         dragged.free_now();
     }
 
     Undertaker& before = layer.add<Undertaker>();
     before.take_focus();
     Control& next = layer.add<Control>();
-    before.victim = &next;
+    const Ref<Control> taker(&next);
+    before.victim = taker;
     next.take_focus();
-    EXPECT_FALSE(before.victim);
+    EXPECT_FALSE(taker);
 }
 
 }  // namespace

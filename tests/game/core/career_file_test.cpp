@@ -92,7 +92,7 @@ TEST_F(CareerFileTest, ManyChangesOfAFrameMakeOneWrite) {
     frame();
     UserFiles::finish_writes();
     UserFiles::on_step = {};
-    EXPECT_EQ(writes, 1);
+    EXPECT_EQ(writes, 2);  // the file, and the copy of what it held
 }
 
 TEST_F(CareerFileTest, TheCopyIsOneSaveOldAndNotAMatch) {
@@ -103,7 +103,7 @@ TEST_F(CareerFileTest, TheCopyIsOneSaveOldAndNotAMatch) {
         frame();
         UserFiles::finish_writes();
     }
-    auto copy = ConfigFile::load("progresso_dev.cfg.bak");
+    auto copy = ConfigFile::load("progresso.cfg.bak");
     ASSERT_TRUE(copy) << copy.why();
     EXPECT_EQ(copy->get("carreira", "level").whole(), 41);
 }

@@ -160,8 +160,9 @@ TEST_F(ViewmodelTest, TheMagazineGoesAndComesWithTheLeftHand) {
         const float p = gun->reload_progress();
         if (p > 0.26f && p < 0.32f) gone |= !item.mag.pivot->visible();
         if (p > 0.45f && p < 0.5f)
-            carried |= item.mag.pivot->visible() &&
-                       glm::distance(item.mag.pivot->position(), item.lh.pivot->position()) < 0.1f;
+            carried |=
+                item.mag.pivot->visible() &&
+                glm::distance(item.lh.pivot->position() - item.mag.pivot->position(), item.mag_hold) < 0.01f;
     }
     steps(2);
     EXPECT_TRUE(gone);
