@@ -38,7 +38,9 @@ int main(int count, char** words) {
     game::start_services(game);
     game.change_scene(words[1]);
 
-    std::puts("time,x,y,z,speed,rise,eye_x,eye_y,eye_z,pitch,yaw,roll,fov,on_floor,state");
+    std::puts(
+        "time,x,y,z,speed,rise,eye_x,eye_y,eye_z,pitch,yaw,roll,fov,on_floor,state,"
+        "car_height,car_pitch,car_yaw,car_roll");
     std::vector<std::string> pictures;
     Prof::on = true;
     for (int64_t frame = 0; !script.done() || double(frame) < after * rate; ++frame) {
@@ -49,10 +51,16 @@ int main(int count, char** words) {
         if (!player) continue;
         Vec3 at = player->drawn_position(), eye = player->camera->world_position();
         Vec3 turned = to_euler(player->camera->world().basis);
-        std::printf("%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.2f,%d,%s\n", time, at.x,
+        std::printf("%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.2f,%d,%s", time, at.x,
                     at.y, at.z, glm::length(flat(player->velocity)), player->velocity.y, eye.x, eye.y, eye.z,
                     turned.x, turned.y, turned.z, player->camera->fov, player->is_on_floor(),
                     std::string(player->get_state_name()).c_str());
+        if (player->vehicle) {
+            const Transform car = player->vehicle->drawn();
+            const Vec3 leans = to_euler(car.basis);
+            std::printf(",%.4f,%.4f,%.4f,%.4f", car.origin.y, leans.x, leans.y, leans.z);
+        }
+        std::puts("");
     }
     const double steps = double(std::max<int64_t>(game.step_number(), 1));
     for (const auto& [key, spent] : Prof::take())

@@ -401,6 +401,7 @@ private:
         Vec3 dest{0};
         float repath = 0, stuck = 0, reverse = 0;  // [s]
         int fails = 0;
+        float hips = 0.9f;  // [m] above his feet
     } drive_;
     struct Snap {  // a state of his own machine
         double at;

@@ -3,10 +3,13 @@
 
 #include "engine/base/prof.h"
 #include "game/bots/bot.h"
+#include "game/player/body/skin_model.h"
 #include "game/shared/bodies.h"
 #include "game/shared/game_map.h"
 #include "game/shared/mode.h"
 #include "game/shared/network.h"
+#include "game/vehicles/exit_spot.h"
+#include "game/vehicles/vehicle.h"
 
 namespace game {
 
@@ -82,7 +85,7 @@ VehicleBody* Bot::free_vehicle() const {
 
 bool Bot::enter_vehicle(VehicleBody& car) {
     if (car.reserved_by == this) car.reserved_by = nullptr;
-    if (vehicle || !alive || car.driver || !car.alive) return false;
+    if (!car.may_board(*this)) return false;
     drive_.path.clear();
     drive_.next = 0, drive_.fails = 0;
     drive_.repath = drive_.stuck = drive_.reverse = 0;
@@ -101,6 +104,7 @@ void Bot::take_seat(VehicleBody& car) {
     velocity = Vec3(0);
     set_collides(false);
     body->set_sitting(true);
+    drive_.hips = Vehicle::hip_height(*body->soldier);
     _seat();
 }
 
@@ -115,22 +119,17 @@ void Bot::leave_seat() {
 
 // His hips rest on the seat.
 void Bot::_seat() {
-    constexpr float kHips = 0.9f, kCushion = 0.04f;  // [m]
+    constexpr float kCushion = 0.04f;  // [m]
     const Transform seat = vehicle->seat_transform();
     const Mat3 basis = orthonormalised(seat.basis);
-    set_world({basis, seat.origin - basis[1] * (kHips - kCushion)});
+    set_world({basis, seat.origin - basis[1] * (drive_.hips - kCushion)});
 }
 
 void Bot::exit_vehicle(bool forced) {
     if (puppet) return puppet_exit_vehicle();
     if (!vehicle) return;
     VehicleBody& car = *vehicle;
-    Vec3 place = car.exit_point();
-    const Body* left_out[] = {this, &car};
-    if (const Hit ground = PhysicsWorld::of_current().ray(place + Vec3(0, 1.5f, 0), place - Vec3(0, 6, 0),
-                                                          {.mask = collision::world, .without = left_out}))
-        place = ground.point + Vec3(0, 0.05f, 0);
-    car.throttle = car.steer = 0;
+    const Vec3 place = exit_spot(car, *this);
     leave_seat();
     car.set_driver(nullptr);
     teleport_to(place);

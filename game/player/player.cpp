@@ -6,6 +6,7 @@
 #include "engine/base/prof.h"
 #include "game/core/combat_sounds.h"
 #include "game/core/settings.h"
+#include "game/player/player_drive.h"
 #include "game/player/player_ladder.h"
 #include "game/player/player_sky.h"
 #include "game/player/player_swim.h"
@@ -24,6 +25,7 @@ Player::Player() {
     set_layers(collision::world, collision::world | collision::doors);
     // In the order in which they may take a step.
     activities_.push_back(std::make_unique<SkyDrop>(*this));
+    activities_.push_back(std::make_unique<Driving>(*this));
     activities_.push_back(std::make_unique<ZiplineRide>(*this));
     activities_.push_back(std::make_unique<Swim>(*this));
     activities_.push_back(std::make_unique<LadderClimb>(*this));
@@ -95,7 +97,7 @@ void Player::physics_player(float dt) {
     update_heal(dt);
     update_flashlight();
     if (_just("ping")) HudCalls::current().mark_view();
-    if (feet().y < kBottom && back_from_below()) return;
+    if (feet().y < kBottom && !vehicle && back_from_below()) return;
     if (state == State::MANTLING) {
         process_mantle(dt);
         return update_lean(dt);
@@ -270,8 +272,11 @@ void Player::click(float pitch) {
 void Player::update_flashlight() {
     const bool has_torch = weapon->inv.count("lanterna") > 0,
                has_goggles = weapon->inv.count("visao_noturna") > 0;
-    if (has_torch && _just("flashlight")) {
-        flashlight_on = !flashlight_on;
+    if ((has_torch || vehicle) && _just("flashlight")) {
+        if (vehicle)
+            vehicle->set_lights(!vehicle->lights_on);
+        else
+            flashlight_on = !flashlight_on;
         click(0.6f);
     }
     if (has_goggles && _just("night_vision")) {
@@ -297,7 +302,7 @@ void Player::show_lights() {
         goggles_->range = 38;
         goggles_->attenuation = 1.4f;
     }
-    if (torch_) torch_->set_visible(flashlight_on && alive);
+    if (torch_) torch_->set_visible(flashlight_on && alive && !vehicle);
     if (goggles_) goggles_->set_visible(night_vision_on && alive);
 }
 

@@ -114,6 +114,9 @@ public:
     // to life and a teleport all come through here.
     void end_activity();
     void start_zipline(Zipline& zipline, int end) override;
+    bool enter_vehicle(VehicleBody& car) override;
+    void exit_vehicle(bool forced) override;
+    bool vehicle_just_changed();  // the key that got him in must not get him out
 
     // --- what activities lean on ---------------------------------------------------------------------------
     template <class T>

@@ -5,6 +5,7 @@
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
 #include "game/player/player.h"
+#include "game/player/player_drive.h"
 #include "game/shared/bodies.h"
 #include "game/shared/fighter.h"
 #include "game/shared/mode.h"
@@ -30,6 +31,10 @@ void Player::turn(float yaw, float pitch) {
 float Player::ads_sens_scale() const { return std::clamp(weapon->ads_fov() / base_fov(), 0.3f, 1.0f); }
 
 void Player::mouse_look(Vec2 motion) {
+    if (vehicle) {
+        const float turned = MOUSE_SENS * setting("mouse_sensitivity");
+        return activity<Driving>().look(-motion.x * turned, -motion.y * turned * inverted("invert_y"));
+    }
     float sensitivity = MOUSE_SENS * setting("mouse_sensitivity") * (1 - 0.4f * aim());
     if (aim() > 0.5f) sensitivity *= ads_sens_scale() * setting("ads_sensitivity");
     if (touch_active && assist_.target) sensitivity *= 1 - TOUCH_ASSIST_SLOW * assist_.strength;
@@ -49,7 +54,7 @@ void Player::pad_look(float dt) {
         input.release("sprint");
     }
     if (!has_pad || !can_act()) return;
-    assist_update(dt);
+    if (!vehicle) assist_update(dt);
 
     Vec2 stick{input.axis(PadAxis::right_x), input.axis(PadAxis::right_y)};
     float length = glm::length(stick);
@@ -57,6 +62,9 @@ void Player::pad_look(float dt) {
     float bent = (std::min(length, 1.0f) - PAD_DEAD) / (1 - PAD_DEAD);
     stick *= bent * bent / length;
     float rate = PAD_SPEED * setting("pad_sensitivity");
+    if (vehicle)
+        return activity<Driving>().look(-stick.x * rate * dt,
+                                        -stick.y * rate * dt * inverted("pad_invert_y"));
     if (aim() > 0.5f) rate *= ads_sens_scale() * setting("pad_ads_sensitivity");
     rate *= 1 - ASSIST_SLOW * assist_.strength;
     turn(-stick.x * rate * dt, -stick.y * rate * dt * inverted("pad_invert_y"));

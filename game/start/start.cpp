@@ -15,6 +15,7 @@
 #include "game/net/net.h"
 #include "game/net/net_game.h"
 #include "game/shared/makers.h"
+#include "game/vehicles/vehicle.h"
 
 namespace game {
 namespace {
@@ -39,7 +40,13 @@ void register_scenes(Game& game) {
 }
 
 void start_services(Game& game) {
-    game.state<Makers>().bot = [] { return make<Bot>(); };
+    auto& makers = game.state<Makers>();
+    makers.bot = [] { return make<Bot>(); };
+    makers.vehicle = [](std::string_view kind) {
+        auto it = make<Vehicle>();
+        it->kind = kind;
+        return it;
+    };
     auto& settings = game.root().add<GameSettings>();
     settings.add<FpsOverlay>();
     settings.add<PerfGuard>();

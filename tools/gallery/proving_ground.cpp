@@ -3,7 +3,11 @@
 #include <cstdlib>
 #include <sstream>
 
+#include "engine/ui/controls.h"
+#include "game/hud/hud.h"
+#include "game/match/interact_prompt.h"
 #include "game/player/player.h"
+#include "game/shared/mode.h"
 
 namespace gallery {
 namespace {
@@ -73,8 +77,10 @@ float ground_height(float x, float z) {
 void ground_block(Placed& root, Vec3 size, Vec2 at, MaterialPtr look, float yaw, float pitch) {
     StaticBody& body = root.add<StaticBody>();
     body.add_shape(box_shape(size));
-    const float rise = std::sin(std::abs(pitch)) * size.z / 2;
-    body.set_position({at.x, ground_height(at.x, at.y) + size.y / 2 + rise, at.y});
+    // A ramp begins flush with the land.
+    const float middle =
+        pitch == 0 ? size.y / 2 : std::sin(std::abs(pitch)) * size.z / 2 - std::cos(pitch) * size.y / 2;
+    body.set_position({at.x, ground_height(at.x, at.y) + middle, at.y});
     body.set_rotation({pitch, yaw, 0});
     Surface box = box_surface(size);
     for (size_t i = 0; i < box.positions.size(); ++i) {  // the picture keeps its size
@@ -104,10 +110,33 @@ Transform begins_at(Vec2 otherwise, float degrees) {
 
 }  // namespace gallery
 
+namespace {
+
+// A match without an aim: he has a HUD, uses what he stands at, and comes back where he began.
+class Trial : public engine::Placed, public game::Mode {
+public:
+    void enter() override {
+        make_current();
+        gallery::add_proving_ground(*this);
+        auto made = engine::make<game::Player>();
+        made->set_local(gallery::begins_at({-2.5f, 40}));
+        player_ = &add(std::move(made));
+        combatants.emplace_back(player_);
+        add<engine::Layer>(1).add<game::Hud>(*player_).fill_parent();
+    }
+    void frame(float dt) override { prompt_._process_usables(*player_, dt); }
+    void on_kill(engine::Object*, game::Fighter& victim, bool, std::string_view) override {
+        if (&victim == player_) engine::after(*this, 2, [this] { player_->respawn(); });
+    }
+
+private:
+    game::Player* player_ = nullptr;
+    game::InteractPrompt prompt_;
+};
+
+}  // namespace
+
 GALLERY("proving_ground",
-        "Hills, slopes, a road, a ramp, a kerb and a wall; AT=\"x z degrees\" begins elsewhere") {
-    gallery::add_proving_ground(root);
-    auto player = engine::make<game::Player>();
-    player->set_local(gallery::begins_at({-2.5f, 40}));
-    root.add(std::move(player));
+        "Hills, slopes, a road, a ramp, a kerb, a wall and cars; AT=\"x z degrees\" begins elsewhere") {
+    root.add<Trial>();
 }

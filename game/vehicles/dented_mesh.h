@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/data/mesh.h"
+
+namespace game {
+using namespace engine;
+
+// A blow, in a mesh's own space and size.
+struct Blow {
+    Vec3 at, inward;  // points
+    float radius, depth;
+};
+// The mesh after it; null where it moved nothing. The old one stays as it is.
+MeshPtr dented(const Mesh& mesh, const Blow& blow);
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#include "game/vehicles/exit_spot.h"
+
+#include "game/player/body/player_rules.h"
+#include "game/shared/bodies.h"
+#include "game/shared/water.h"
+
+namespace game {
+
+Vec3 exit_spot(const VehicleBody& car, const Fighter& who) {
+    constexpr float kDeep = 40;  // [m] that the ground may lie below
+    PhysicsWorld& world = PhysicsWorld::of_current();
+    const Body* both[] = {&car, &who};
+    const Query others{.mask = collision::world, .without = both};
+    const ShapePtr standing = capsule_shape(PlayerRules::RADIUS + 0.05f, PlayerRules::STAND_HEIGHT);
+    const auto up = [](float by) { return Vec3(0, by, 0); };
+
+    const Vec3 door = car.fit.exit, other_door{-door.x, door.y, door.z}, behind{0, 0, car.fit.box.z / 2 + 1};
+    const Vec3 ways[] = {door, other_door, behind, -behind, door * 1.6f, {-1.6f * door.x, door.y, door.z}};
+    const Vec3 seat = car.seat_transform().origin + up(0.3f);
+    for (Vec3 way : ways) {
+        Vec3 place = car.world()(way);
+        if (world.ray(seat, place + up(0.3f), others)) continue;  // through a wall
+        // The floor that he steps on, not that of the bridge above him.
+        const Hit ceiling = world.ray(place + up(0.3f), place + up(2), others);
+        const Vec3 top = ceiling ? ceiling.point - up(0.05f) : place + up(2);
+        if (const Hit ground = world.ray(top, place - up(kDeep), others))
+            place = ground.point + up(0.05f);
+        else if (!Water::in_water(place))
+            continue;
+        if (!world.overlaps(*standing, {Mat3(1), place + up(0.92f)},
+                            {.mask = collision::world, .self = &who}))
+            return place;
+    }
+    return car.world_position() + up(car.fit.box.y + car.fit.box_y + 0.6f);
+}
+
+}  // namespace game

@@ -1,0 +1,9 @@
+#pragma once
+#include "game/shared/fighter.h"
+
+namespace game {
+
+// Where a driver gets out: beside his door, else wherever there is room to stand; on the roof if there is none.
+Vec3 exit_spot(const VehicleBody& car, const Fighter& who);
+
+}  // namespace game

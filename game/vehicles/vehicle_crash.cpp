@@ -1,0 +1,106 @@
+// What it runs into, and whom it runs over.
+#include <algorithm>
+
+#include "engine/base/text.h"
+#include "game/core/sfx.h"
+#include "game/shared/events.h"
+#include "game/shared/luck.h"
+#include "game/shared/mode.h"
+#include "game/vehicles/dented_mesh.h"
+#include "game/vehicles/vehicle.h"
+
+namespace game {
+
+// --- into walls --------------------------------------------------------------------------------------------
+
+void Vehicle::notice_crash(float dt) {
+    constexpr float kPause = 0.4f;  // [s]
+    impact_.wait = std::max(impact_.wait - dt, 0.0f);
+    const std::optional<Vec3> before = std::exchange(impact_.before, velocity());
+    if (!before || impact_.wait > 0 || is_water_only()) return;
+    const float loss = glm::length(flat(*before - velocity()));
+    if (loss < CRASH_MIN) return;
+    impact_.wait = kPause;
+    crash(loss, *before);
+}
+
+void Vehicle::crash(float loss, Vec3 before) {
+    // Where the way that it had leaves its footprint.
+    const Vec3 way = normalise(flat(glm::transpose(world().basis) * before));
+    const Vec3 half = fit.box / 2.0f;
+    const float reach =
+        std::min(half.x / std::max(std::abs(way.x), 0.01f), half.z / std::max(std::abs(way.z), 0.01f));
+    const Vec3 at = way * reach + Vec3(0, 0.9f * half.y, 0), there = world()(at);
+
+    const float strength = std::clamp((loss - CRASH_MIN) / 14, 0.25f, 1.0f);
+    Sfx::play_at(parent(), there, Sfx::impact("metal"), lerp(2, 10, strength), luck(0.7f, 0.9f), 70);
+    dent(at, strength);
+    Events::current().dented({*this, at, strength});
+    Damage knock;
+    knock.name = "Batida";
+    take_damage((loss - CRASH_MIN + 2) * CRASH_DAMAGE * max_health / 650, there, driver.get(), knock);
+}
+
+void Vehicle::dent(Vec3 at, float strength) {
+    const Vec3 half = fit.box / 2.0f + 1.0f;
+    if (impact_.dents >= MAX_DENTS || !(glm::length(at) < glm::length(half)) || !(strength > 0)) return;
+    ++impact_.dents;
+    const float k = std::min(strength, 1.0f);
+    for (MeshObject* part : model->find_all<MeshObject>()) {
+        const std::string name = to_lower(part->name);
+        const bool wheel =
+            std::ranges::any_of(std::initializer_list<std::string_view>{"roda", "wheel", "pneu"},
+                                [&](auto word) { return name.find(word) != name.npos; });
+        if (wheel || !part->mesh()) continue;
+        const Transform in = part->world().inverse() * world();
+        const float scale = std::max(part->world().scale().x, 0.001f);
+        if (const MeshPtr mesh = dented(*part->mesh(), {.at = in(at),
+                                                        .inward = in({0, 0.4f * fit.box.y, 0}),
+                                                        .radius = (0.75f + 0.45f * k) / scale,
+                                                        .depth = 0.24f * k / scale}))
+            part->set_mesh(mesh);
+    }
+}
+
+// --- over people -------------------------------------------------------------------------------------------
+
+void Vehicle::run_over(float dt) {
+    constexpr float kAgainAfter = 1;  // [s]
+    last_driver_t_ = std::max(last_driver_t_ - dt, 0.0f);
+    std::erase_if(victims_, [&](Victim& it) {
+        it.left -= dt;
+        if (it.who && it.left > 0) return false;
+        if (it.who) ignore(*it.who, false);
+        return true;
+    });
+    if (speed() < RUN_OVER_SPEED) return;
+
+    const Vec3 half = fit.box / 2.0f;
+    const auto all = Mode::current().combatants;  // who dies may come back, or leave
+    for (const Ref<Fighter>& it : all) {
+        if (!it || !it->alive || it == driver || it->vehicle) continue;
+        if (it == last_driver_ && last_driver_t_ > 0) continue;
+        if (std::ranges::any_of(victims_, [&](const Victim& v) { return v.who == it; })) continue;
+        const Vec3 feet = it->world_position(), moves = velocity();
+        const Vec3 middle = world().inverse()(feet + Vec3(0, 0.9f, 0));
+        if (std::abs(middle.x) >= half.x + 0.5f || std::abs(middle.z) >= half.z + 0.9f || middle.y <= -0.5f ||
+            middle.y >= 2.5f || glm::dot(feet - world_position(), moves) <= 0)
+            continue;
+
+        Vec3 fling = moves * 0.9f + Vec3(0, std::min(4 + 0.3f * speed(), 11.0f), 0);
+        if (const float fast = glm::length(fling); fast > 22) fling *= 22 / fast;
+        victims_.push_back({it, kAgainAfter});
+        ignore(*it);  // or his body would stop it like a post
+        Fighter* by = driver ? driver.get() : last_driver_.get();
+        Damage blow;
+        blow.name = display_name();
+        blow.ignore_armor = true;
+        blow.force_zone = Zone::peito;
+        blow.fling = fling;
+        it->take_damage(RUN_OVER_DAMAGE, feet + Vec3(0, 1, 0), by, blow);
+        set_velocity(moves * 0.93f);
+        if (impact_.before) *impact_.before *= 0.93f;  // that was no wall
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,91 @@
+// What drives on the proving ground: one car before each obstacle.
+#include "game/bots/bot.h"
+#include "game/shared/mode.h"
+#include "game/vehicles/vehicle.h"
+#include "tools/gallery/proving_ground.h"
+
+namespace {
+
+using namespace gallery;
+
+const GroundPart cars(nullptr, [](Placed& root) {
+    struct Parked {
+        Vec2 at;
+        float degrees;
+        Color color;
+    };
+    const Parked all[] = {
+        {{0, 34}, 0, {0.62f, 0.6f, 0.44f}},     // the road, and the wall at its end
+        {{12, 10}, 0, {0.7f, 0.25f, 0.12f}},    // the ramp
+        {{-9, 10}, 0, {0.3f, 0.4f, 0.5f}},      // the kerb
+        {{30, 0}, -90, {0.3f, 0.36f, 0.2f}},    // the hills
+        {{-34, -25}, 0, {0.8f, 0.78f, 0.7f}},   // parked on 12 degrees
+        {{-54, -25}, 0, {0.2f, 0.22f, 0.24f}},  // and on 20
+    };
+    for (const Parked& it : all) {
+        const float y = ground_height(it.at.x, it.at.y);
+        game::Vehicle::spawn(root, "carro", {it.at.x, y + 0.02f, it.at.y}, radians(it.degrees), it.color);
+    }
+    for (float x : {-123.0f, -119.0f})  // on the lake, at its quay
+        game::Vehicle::spawn(root, "jetski", {x, -0.7f, 21}, 0, {0.9f, 0.85f, 0.8f});
+});
+
+}  // namespace
+
+// Cars in a row, each within reach of the next one's blast.
+GALLERY("car_chain", "One of eight cars blows up, and takes the others along") {
+    using namespace gallery;
+    look_from(root, {16, 7, 14}, {0, 0, 0}, 55);
+    sunshine(root);
+    floor(root, 120);
+    root.add<StaticBody>().add_shape(box_shape({120, 1, 120}), {Mat3(1), {0, -0.5f, 0}});
+    game::Vehicle* first = nullptr;
+    for (int i = 0; i < 8; ++i) {
+        game::Vehicle& car =
+            game::Vehicle::spawn(root, "carro", {5.0f * float(i) - 17.5f, 0, 0}, 0.1f * float(i));
+        car.health = i == 0 ? car.health : 90;
+        if (i == 0) first = &car;
+    }
+    after(root, 1, [first] { first->take_damage(2000, first->world_position(), nullptr, {}); });
+}
+
+namespace {
+
+// Soldiers at one end of the land who have to be at the other: one in four likes to drive.
+class LongWay : public Placed, public game::Mode {
+public:
+    void enter() override {
+        make_current();
+        bot_habits = game::BotHabits::royale();
+        bot_habits.drives = true;
+        add_proving_ground(*this);
+        for (int i = 0; i < 16; ++i) {
+            auto made = make<game::Bot>();
+            made->weapon_id = "ak47";
+            made->random_level();
+            const float x = 4.0f * float(i) - 30;
+            made->set_position({x, ground_height(x, 45) + 0.1f, 45});
+            combatants.emplace_back(&add(std::move(made)));
+        }
+        camera_ = &look_from(*this, {20, 14, 70}, {0, 0, 20});
+    }
+    Vec3 zone_pos() const override { return {0, 0, -165}; }
+    game::ObjectiveSpot get_objective_spot(const game::Fighter&) override { return {zone_pos()}; }
+    void frame(float dt) override {  // behind the first who drives
+        for (const game::VehicleBody* it : game::VehicleBody::all()) {
+            if (!it->driver) continue;
+            const Transform car = it->drawn();
+            const Vec3 eye = car.origin + normalise(flat(car.basis[2])) * 8.0f + Vec3(2, 3.2f, 0);
+            camera_->set_position(lerp(camera_->position(), eye, ease(5, dt)));
+            camera_->look_at(car.origin + Vec3(0, 1, 0));
+            return;
+        }
+    }
+
+private:
+    Camera* camera_ = nullptr;
+};
+
+}  // namespace
+
+GALLERY("bots_drive", "Bots with a long way take cars, and get out near its end") { root.add<LongWay>(); }
