@@ -63,6 +63,12 @@ struct Recorder {
     }
 };
 
+// A picture that the game takes for itself, such as its map from above.
+bool draws_for_itself(Game& game) {
+    return std::ranges::any_of(game.state<Graphics>().views,
+                               [](const View* view) { return !view->read_backs.empty(); });
+}
+
 int64_t median(std::vector<int64_t> times) {
     std::nth_element(times.begin(), times.begin() + int64_t(times.size()) / 2, times.end());
     return times[times.size() / 2];
@@ -153,7 +159,8 @@ int main(int count, char** words) {
     for (;; ++frame) {
         script.frame(game, double(frame) / 60, pictures);
         bool last = script.done() && frame >= end;
-        bool draw = last || !pictures.empty() || (script.done() && frame > end - kSettle);
+        bool draw =
+            last || !pictures.empty() || (script.done() && frame > end - kSettle) || draws_for_itself(game);
         app.advance(looker.pace(1.0 / 60), draw);
         if (recorder) recorder->frame(game);
         for (const std::string& name : pictures)

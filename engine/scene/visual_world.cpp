@@ -41,6 +41,7 @@ void VisualWorld::add(Drawable& it) {
 void VisualWorld::remove(Drawable& it) {
     auto& kept = it.kept_;
     inside_->take_out(it);
+    if (!inside_->occluders.empty()) std::erase(inside_->occluders, dynamic_cast<Occluder*>(&it));
     if (kept.stale_at != kept.kNone) inside_->stale[kept.stale_at] = nullptr;
     if (kept.restless_at != kept.kNone) inside_->restless[kept.restless_at] = nullptr;
     kept = {};
@@ -128,6 +129,11 @@ void VisualWorld::Inside::take_look(Drawable& it) {
     take_out(it);
     const Drawable::Look& look = it.look();
     it.world();  // the next change of its place will be told
+    if (auto* hides = dynamic_cast<Occluder*>(&it)) {
+        std::erase(occluders, hides);
+        if (it.visible_in_world()) occluders.push_back(hides);
+        return;
+    }
     if (!it.visible_in_world() || look.transparency >= 1 || it.local_bounds().empty()) return;
 
     auto* object = dynamic_cast<MeshObject*>(&it);
@@ -209,11 +215,23 @@ void VisualWorld::Inside::take_out(Drawable& it) {
 
 void VisualWorld::take_in() { inside_->take_in(); }
 
+// Large ones fill little of their ball.
+Aabb VisualWorld::Inside::box_of(const Place& place, const Mark& mark) const {
+    constexpr float kLarge = 8;  // [m]
+    if (mark.radius < kLarge || mark.bits & kSkinned)
+        return {mark.center - mark.radius, mark.center + mark.radius};
+    const Aabb& fixed = place.drawable->look().fixed_bounds;
+    return (fixed.empty() ? place.drawable->local_bounds() : fixed).moved_by(place.drawable->world());
+}
+
 void VisualWorld::look(const Sight& sight, std::vector<Seen>& seen) const {
     const Inside& in = *inside_;
     seen.clear();
     uint32_t wanted = sight.shadow_casters ? Inside::kCasts : Inside::kSeen;
     float nearer = 1 / sight.range_scale;
+    HiddenParts& hidden = inside_->hidden;
+    hidden.look(in.occluders, sight);
+    inside_->nearest.clear();
 
     for (size_t c = 0; c < in.cells.size(); ++c) {
         const Inside::Cell& cell = in.cells[c];
@@ -231,7 +249,7 @@ void VisualWorld::look(const Sight& sight, std::vector<Seen>& seen) const {
                 outside = d < -r;
                 whole &= d >= r;
             }
-            if (outside) continue;
+            if (outside || (hidden.any() && hidden.hides(cell.min, cell.max))) continue;
         }
         for (size_t i = 0; i < cell.marks.size(); ++i) {
             const Inside::Mark& mark = cell.marks[i];
@@ -247,6 +265,10 @@ void VisualWorld::look(const Sight& sight, std::vector<Seen>& seen) const {
                 for (int p = 0; p < sight.plane_count && !whole && !outside; ++p)
                     outside = glm::dot(Vec3(sight.planes[p]), mark.center) + sight.planes[p].w < -mark.radius;
                 if (outside) continue;
+                if (hidden.any()) {
+                    const Aabb box = in.box_of(cell.places[i], mark);
+                    if (hidden.hides(box.min, box.max)) continue;
+                }
             }
             float fade = 1;
             if (mark.bits & Inside::kFades) {
@@ -260,6 +282,7 @@ void VisualWorld::look(const Sight& sight, std::vector<Seen>& seen) const {
                 continue;
             }
             seen.push_back({&cell.places[i], distance, fade, mark.bits});
+            inside_->nearest.push_back(std::max(distance - mark.radius * nearer, 0.0f));
         }
     }
 }

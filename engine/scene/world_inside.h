@@ -2,7 +2,7 @@
 // How a world keeps its drawables; for this folder only.
 #include <unordered_map>
 
-#include "engine/scene/visual_world.h"
+#include "engine/scene/occluder.h"
 
 namespace engine {
 
@@ -30,6 +30,11 @@ struct VisualWorld::Inside {
 
     std::vector<Drawable*> stale, restless;
     size_t count = 0;
+    std::vector<Occluder*> occluders;
+
+    // Of the last look: what was hidden, and how near each thing comes that was seen [m]; it may be wide.
+    HiddenParts hidden;
+    std::vector<float> nearest;
 
     // Batches by number, and the parts of the drawables: chains of batch numbers.
     struct Part {
@@ -64,6 +69,7 @@ struct VisualWorld::Inside {
     void take_look(Drawable& it);
     void watch(Drawable& it);
     void put(Drawable& it, const Mark& mark, const Place& place);
+    Aabb box_of(const Place& place, const Mark& mark) const;
     void take_out(Drawable& it);
     void add_parts(Drawable& it, const MeshPtr& mesh, Place& place);
     void add_part(Place& place, const Key& key, const MeshPtr& mesh, const MaterialPtr& material,

@@ -14,7 +14,6 @@
 namespace game {
 namespace {
 
-constexpr std::string_view kFolder = "assets/realistic/props/";
 constexpr float NEAR_PROPS = 32;  // [m] small things of rooms are seen from here
 constexpr int HULL_SAMPLES = 1500, HULL_DIRECTIONS = 72;
 
@@ -82,11 +81,6 @@ bool is_near(std::string_view file) {
     return file.starts_with("moveis/") || std::ranges::find(SF_NEAR, file) != std::end(SF_NEAR);
 }
 
-std::string path_of(const Prop& row) {  // furniture comes with the name of its whole file
-    const std::string path = std::string(kFolder) + std::string(row.file);
-    return path.ends_with(".gltf") ? path : path + ".glb";
-}
-
 // Leaves have clean edges, seen from both sides.
 MaterialPtr leaf_look(const MaterialPtr& from) {
     if (!from || from->program != "standard" || from->blend == Blend::opaque) return from;
@@ -144,7 +138,7 @@ std::vector<ShapePtr> shapes_of(const Prop& row, const std::vector<std::vector<V
 
 RealProp build(const Prop& row) {
     RealProp it;
-    const std::string path = path_of(row);
+    const std::string path = row.path();
     if (row.file.empty() || !Files::exists(path)) return it;
     const ModelPtr model = load_model(path);
     if (!model) return it;

@@ -3,8 +3,11 @@
 
 #include <fmt/format.h>
 
+#include "engine/base/clock.h"
 #include "engine/scene/draw_ahead.h"
 #include "game/content/loading_screen.h"
+#include "game/content/pre_carga.h"
+#include "game/content/warm_up.h"
 #include "game/core/settings.h"
 #include "game/hud/hud.h"
 #include "game/hud/inventory_menu.h"
@@ -23,6 +26,7 @@
 #include "game/weapons/viewmodel.h"
 #include "game/weapons/weapon.h"
 #include "game/worldkit/builder/world_print.h"
+#include "game/worldkit/map_render.h"
 #include "game/worldkit/scene/built_map.h"
 
 namespace game {
@@ -32,6 +36,8 @@ GameMode::~GameMode() = default;
 
 bool GameMode::decides() { return !Network::current().is_client(); }
 bool GameMode::plays_here() { return !Network::current().dedicated(); }
+
+constexpr int64_t WARM_UP_TIME = 20'000;  // [µs] of a frame behind the loading screen
 
 static void progress(float share, std::string_view stage) { Loading::current().set_progress(share, stage); }
 
@@ -64,13 +70,17 @@ void GameMode::enter() {
 Sequence GameMode::load() {
     if (plays_here()) LoadingScreen::create(*this, title(), map->map_name, content).info = loading_info();
     co_await engine::frames(2);
+    if (!on_island()) PreCarga::release();
+    load_ahead(content);
     begin_world();
     co_await map->build(*builder_);
     if (Network::current().is_online()) Network::current().world_built(world_print(*builder_));
     progress(0.8f, "Juntando o cenario");
     co_await engine::frames();
     built_->flush();
+    if (Graphics::has_display()) co_await built_->merge_static();
     co_await warm_up();
+    co_await draw_map();
     progress(0.88f, "Calculando os caminhos dos bots");
     add_weather();
     add_to_world();
@@ -88,6 +98,7 @@ Sequence GameMode::load() {
 void GameMode::begin_world() {
     builder_ = std::make_unique<MapBuilder>(world_seed);
     built_ = std::make_unique<BuiltMap>(*world_, *builder_);
+    built_->defer_parts = true;  // without a display nobody needs them
     built_->setup_environment();
     GameSettings::hold_vol_fog(built_->environment, true);
     map->b = builder_.get();
@@ -99,11 +110,32 @@ Sequence GameMode::warm_up() {
     HitEffects::warm_effects();
     Grenade::warm_effects();
     if (!Graphics::has_display()) co_return;
+    std::vector<std::string_view> all;
+    for (const WeaponDef& weapon : WeaponData::DEFS) all.push_back(weapon.id);
+    const std::vector<GunJob> jobs = gun_jobs(all);
+    int64_t turn = Clock::microseconds();
+    for (const GunJob& job : jobs) {
+        job.run();
+        if (Clock::microseconds() - turn < WARM_UP_TIME) continue;
+        co_await engine::frames();
+        turn = Clock::microseconds();
+    }
+    warm_pickups();
+    co_await until(all_ahead_loaded, 30);
+    load_ahead_end();
     std::vector<std::string_view> guns;
     for (const WeaponDef& weapon : WeaponData::DEFS)
         if (weapon.slot < 2) guns.push_back(weapon.id);
     Viewmodel::warm(guns);
     co_await until([] { return left_to_draw_ahead() == 0; }, 30);
+}
+
+Sequence GameMode::render_top_map(Vec3 center, float half, std::string key, float max_y) {
+    if (!plays_here() || !Graphics::has_display()) co_return;
+    map->top_center = center;
+    map->top_half = MapRender::covered_half(half);
+    co_await MapRender::render(*world_, {{center.x, center.z}, half, max_y, map->indoor}, std::move(key),
+                               map->top_tex);
 }
 
 Sequence GameMode::show_ahead() {

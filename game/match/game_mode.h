@@ -66,9 +66,11 @@ protected:
     // --- the steps of the start, in their order ------------------------------------------------------------
     virtual void prepare() = 0;  // chooses the map and the rules; draws from match_rng before anybody else
     virtual std::string loading_info() const { return {}; }  // a line about the match while it loads
+    virtual bool on_island() const { return false; }         // whose files the menu has read ahead
     virtual void add_to_world() {}                           // what stands there beside the map
     virtual Vec3 start_place() { return Vec3(0); }           // of the player, until he is sent into play
     virtual void add_screens(Layer&, Hud&) {}                // panels and a shop
+    virtual Sequence draw_map() { co_return; }               // from above: render_top_map()
     virtual Sequence ready_ground() { co_return; }           // bots find their ways now
     virtual void spawn_bots() = 0;                           // offline and on the host
     virtual void start_match() {}                            // everybody is there, and play has begun
@@ -93,6 +95,9 @@ protected:
     std::vector<std::string> shuffled_names();
     void _restore_player(const Record& snapshot);
     Placed& world() { return *world_; }  // the map's objects
+    BuiltMap& built() { return *built_; }
+    // The picture behind the small map, of the built world. The key as MapRender takes it.
+    Sequence render_top_map(Vec3 center, float half, std::string key, float max_y = 60);
 
 private:
     Sequence load();

@@ -4,30 +4,15 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
-#include "engine/files/file_tree.h"
-#include "engine/files/value_stream.h"
 #include "engine/scene/window.h"
+#include "game/content/map_cache.h"
 
 namespace game {
 namespace {
 
-std::string cache_path(std::string_view name) {
-    return fmt::format("cache/nav_{}_v{}.bin", name, MatchNavigation::NAV_CACHE_VERSION);
-}
-
 // What the tiles depend on. Equal numbers of another kind are another stamp.
 Value full_stamp(const Value& world, float cell) {
-    return List{world, cell, nav::TILE, nav::OFFSET, MatchNavigation::NAV_CACHE_VERSION};
-}
-
-Record read_cache(const std::string& path) {
-    auto file = UserFiles::read(path);
-    if (!file) file = Files::read("cache_mapa/" + path.substr(path.find('/') + 1));
-    if (!file) return {};
-    auto reader = ValueReader::open(std::move(*file), "nav");
-    if (!reader) return {};
-    const auto content = reader->next();
-    return content ? content->record() : Record();
+    return List{world, cell, nav::TILE, nav::OFFSET, MapCache::NAV_CACHE_VERSION};
 }
 
 std::vector<NavTile> tiles_of(const Record& cache, const Value& stamp) {
@@ -39,9 +24,7 @@ void save(const std::string& path, const Value& stamp, std::span<const NavTile> 
     Record content;
     content["stamp"] = stamp;
     content["tiles"] = pack_tiles(tiles);
-    ValueWriter writer("nav");
-    writer.add(content);
-    UserFiles::write(path, writer.finish());
+    MapCache::write(path, content);
 }
 
 }  // namespace
@@ -51,7 +34,6 @@ struct MatchNavigation::Bake {  // outlives the match, whose player may leave me
     float cell;
     std::string cache;
     Value stamp;
-    std::shared_ptr<Record> read_ahead;
     std::shared_ptr<NavMesh> mesh;
     int64_t milliseconds = 0;
     bool from_file = false;
@@ -59,10 +41,10 @@ struct MatchNavigation::Bake {  // outlives the match, whose player may leave me
     void run() {
         const int64_t began = Clock::milliseconds();
         std::vector<NavTile> tiles;
-        if (!cache.empty()) tiles = tiles_of(read_ahead ? *read_ahead : read_cache(cache_path(cache)), stamp);
+        if (!cache.empty()) tiles = tiles_of(MapCache::read_cache(MapCache::nav_path(cache)).record(), stamp);
         from_file = !tiles.empty();
         if (!from_file) tiles = bake_tiles(geometry, cell);
-        if (!from_file && !cache.empty() && !tiles.empty()) save(cache_path(cache), stamp, tiles);
+        if (!from_file && !cache.empty() && !tiles.empty()) save(MapCache::nav_path(cache), stamp, tiles);
         mesh = std::make_shared<NavMesh>(std::move(tiles), cell);
         milliseconds = Clock::milliseconds() - began;
     }
@@ -74,21 +56,12 @@ Sequence MatchNavigation::bake_navigation(const Object& root, float cell, std::s
     bake->cell = cell;
     bake->cache = std::move(cache);
     bake->stamp = full_stamp(stamp, cell);
-    if (reading_) co_await until([this] { return !*reading_; });
-    bake->read_ahead = std::exchange(read_ahead_, {});
     Wait baked = job([bake] { bake->run(); });
     co_await baked;
     mesh_ = bake->mesh;
     if (Machine::variable_set("PLAXEN_TEMPOS"))
         fmt::print("  [tempo] caminhos: {} blocos em {} ms{}\n", mesh_->tiles().size(), bake->milliseconds,
                    bake->from_file ? ", do disco" : "");
-}
-
-void MatchNavigation::preload_nav(const std::string& cache) {
-    read_ahead_ = std::make_shared<Record>();
-    reading_ = std::make_shared<bool>(true);
-    Game::current().start_job([to = read_ahead_, path = cache_path(cache)] { *to = read_cache(path); },
-                              [reading = reading_] { *reading = false; });
 }
 
 void MatchNavigation::add_nav_links(std::span<const NavLink> links) {

@@ -13,13 +13,11 @@ namespace game {
 class MatchNavigation : public Navigation {
 public:
     static constexpr int PATHS_PER_TICK = 2;  // searches that may start in a step
-    static constexpr int NAV_CACHE_VERSION = 44;
 
     // Goes on when the mesh stands. With a name the tiles are kept in a file for the next match, and taken from
     // it when `stamp` says that the world is the same.
     Sequence bake_navigation(const Object& root, float cell = nav::FINE_CELL, std::string cache = {},
                              Value stamp = {});
-    void preload_nav(const std::string& cache);  // reads the file while the world is still being built
     void add_nav_links(std::span<const NavLink> links);
     const NavMesh* mesh() const { return mesh_.get(); }
 
@@ -30,8 +28,6 @@ public:
 private:
     struct Bake;
     std::shared_ptr<NavMesh> mesh_;  // a search goes on when the match is over
-    std::shared_ptr<Record> read_ahead_;
-    std::shared_ptr<bool> reading_;
     int64_t path_tick_ = -1;
     int paths_left_ = 0;
 };

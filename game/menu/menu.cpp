@@ -6,6 +6,7 @@
 #include "engine/files/file_tree.h"
 #include "engine/scene/resources.h"
 #include "game/content/loading_trail.h"
+#include "game/content/pre_carga.h"
 #include "game/content/rank_icon.h"
 #include "game/core/input_setup.h"
 #include "game/core/music.h"
@@ -53,6 +54,7 @@ void MainMenu::enter() {
     _build_top_bar();
     add_version();
     Music::menu();
+    PreCarga::start();
     resized.connect(*this, [this] { _on_viewport_resized(); });
     _select_tab("JOGAR");
     if (std::string note = LoadingTrail::take_crash_note(); !note.empty())

@@ -1,8 +1,7 @@
 #include "game/net/same_game.h"
 
-#include "engine/base/hash.h"
 #include "engine/base/text.h"
-#include "engine/files/file_tree.h"
+#include "game/content/asset_names.h"
 
 namespace game {
 using namespace engine;
@@ -22,23 +21,11 @@ constexpr Kind kKinds[] = {
     {"assets/toon_shooter", "objetos"},
 };
 
-void add_names(const std::string& folder, StableHash& hash) {
-    for (const std::string& name : Files::list(folder)) {
-        hash.add(name);
-        if (name.ends_with('/')) add_names(folder + "/" + name.substr(0, name.size() - 1), hash);
-    }
-    hash.add("/");
-}
-
 }  // namespace
 
 std::vector<int64_t> asset_prints() {
     std::vector<int64_t> prints;
-    for (const Kind& kind : kKinds) {
-        StableHash hash;
-        add_names(kind.folder, hash);
-        prints.push_back(hash.value());
-    }
+    for (const Kind& kind : kKinds) prints.push_back(names_print(kind.folder));
     return prints;
 }
 

@@ -9,6 +9,7 @@
 #include "game/shared/water.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/weapon.h"
+#include "game/worldkit/ground_marks.h"
 
 namespace game {
 
@@ -266,7 +267,9 @@ void Player::footsteps() {
     if (!is_on_floor() || is_prone || flat_speed() < 1 || state != State::NORMAL) return;
     if (cs_move && (is_walking || is_crouching)) return;
 
-    const SoundPtr step = Sfx::step(Sfx::surface_at(*this, feet()), is_sprinting);
+    const std::string ground = Sfx::surface_at(*this, feet());
+    GroundMarks::foot(*this, ground, flat(velocity), count % 2 ? 1 : -1);
+    const SoundPtr step = Sfx::step(ground, is_sprinting);
     const float volume_db = is_crouching ? -18.0f : is_sprinting ? -6.0f : -10.0f;
     play_steps(step ? step : Combat::step_sound(), volume_db + PASSOS_DB, luck(0.95f, 1.05f));
 }

@@ -24,6 +24,9 @@ public:
         return nullptr;
     }  // onto the ground
     virtual std::vector<WorldItem*> near(Vec3, float /*radius*/) const { return {}; }
+    // What lies about most, and making one ahead, so that the first does not hold up the match.
+    virtual std::vector<LootItem> common_items() const { return {}; }
+    virtual void warm_one(const LootItem&) {}
     virtual std::string pickup_sound(const LootItem&) const { return "eventos/pegar_arma_m"; }
 };
 

@@ -10,10 +10,12 @@ namespace {
 void show(Placed& root, std::span<const game::ArenaStep> steps, Vec3 eye, Vec3 at) {
     game::MapBuilder b(4242);
     game::BuiltMap map(root, b);
+    map.defer_parts = true;
     map.setup_environment();
     game::Arena arena(b);
     for (const game::ArenaStep& step : steps) step.build(arena);
     map.flush();
+    map.merge_static_at_once();
     look_from(root, eye, at, 75);
 }
 

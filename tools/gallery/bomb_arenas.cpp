@@ -40,10 +40,12 @@ void build(Placed& root, std::string_view id, bool from_above) {
     const game::BombLayout layout(id, game::BombMap::read_drawing(id));
     game::MapBuilder b(5151);
     game::BuiltMap map(root, b);
+    map.defer_parts = true;
     map.setup_environment();
     game::BombArena arena(b, layout, [](std::string_view model) { return game::Assets::is_real(model); });
     for (const game::BombStep& step : game::BOMB_STEPS) step.build(arena);
     map.flush();
+    map.merge_static_at_once();
     Camera& camera = look_from(root, {0, 75, 55}, {0, 0, 5}, 75);
     if (!from_above) root.add<Tour>(camera, layout);
 }

@@ -19,9 +19,11 @@ void build_world(const TestWorld& world, Placed& root) {
     using namespace game;
     MapBuilder b(world.seed);
     BuiltMap map(root, b);
+    map.defer_parts = true;
     map.setup_environment();
     world.build(b, {b, {}});
     map.flush();
+    map.merge_static_at_once();
     Aabb all;
     all.add(Vec3(0));
     for (const BuiltHouse& house : b.built) all.add(house.base);

@@ -203,4 +203,10 @@ const Prop* Prop::find(std::string_view id) {
     return row == std::end(kProps) ? nullptr : row;
 }
 
+std::string Prop::path() const {
+    if (file.empty()) return {};
+    const std::string path = "assets/realistic/props/" + std::string(file);
+    return path.ends_with(".gltf") ? path : path + ".glb";  // furniture comes with the name of its whole file
+}
+
 }  // namespace game

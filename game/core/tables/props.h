@@ -2,6 +2,7 @@
 // The catalogue of props: what stands about in the world, how large it is, and how it stops people and
 // bullets. Maps are planned with these sizes, and models are scaled to their height.
 #include <span>
+#include <string>
 #include <string_view>
 
 #include "engine/base/math.h"
@@ -26,6 +27,7 @@ struct Prop {
 
     static const std::span<const Prop> all;
     static const Prop* find(std::string_view id);  // null for none
+    std::string path() const;  // of its model, below the game data; empty for one of another folder
     bool is_building() const { return solid == PropSolid::exact && !file.empty(); }
 };
 

@@ -21,6 +21,7 @@
 #include "game/shared/navigation.h"
 #include "game/shared/network.h"
 #include "game/weapons/weapon.h"
+#include "game/worldkit/scene/built_map.h"
 
 namespace game {
 namespace {
@@ -85,6 +86,12 @@ void TdmMode::add_screens(Layer& screen, Hud& hud) {
     hud.add_panel<DuelPanel>();
     player->weapon->no_knife = gun_game;
     if (!gun_game) screen.add<TdmBuyMenu>(*player).open();
+}
+
+Sequence TdmMode::draw_map() {
+    constexpr float kRoofs = 20;  // [m]
+    const int state = int(built().fingerprint() % 1'000'000'000);
+    return render_top_map(Vec3(0), map->view_half, printf_text("tdm_%s_%d", map->map_name, state), kRoofs);
 }
 
 Sequence TdmMode::ready_ground() {

@@ -33,6 +33,21 @@ namespace game {
 
 inline constexpr double kTurn = 2 * 3.14159265358979;  // [rad] all the way round
 
+// Keeps what slow steps came to. The stamp holds all that they depend on.
+class MapStore {
+public:
+    virtual ~MapStore() = default;
+    struct GroundStamp {
+        double half = 0, step = 0;
+        int n = 0;
+        uint64_t rng_state = 0;
+    };
+    virtual bool take_ground(const GroundStamp&, MapTerrain&) {
+        return false;
+    }  // heights and tints, or nothing
+    virtual void keep_ground(const GroundStamp&, const MapTerrain&) {}
+};
+
 class MapBuilder : public MapRecords {
 public:
     using P = Pattern;
@@ -101,6 +116,8 @@ public:
     // -----------------------------------------------------------------
     std::shared_ptr<MapSpots> spots;  // they outlive the builder
     std::vector<Vec3> _wire_anchors;  // on facades; wires() strings them
+    std::string cache_name;           // under which slow steps are kept for the next build; empty: nowhere
+    std::shared_ptr<MapStore> store;  // and by whom
     int64_t records_hash() const;     // of all of it
 
     // --- the palette ---------------------------------------------------------------------------------------

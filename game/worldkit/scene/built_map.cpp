@@ -8,6 +8,7 @@
 #include "game/content/assets.h"
 #include "game/content/real_textures.h"
 #include "game/core/settings.h"
+#include "game/worldkit/scene/bevelled_box.h"
 #include "game/worldkit/scene/made.h"
 
 namespace game {
@@ -25,7 +26,7 @@ MeshPtr box_mesh(Vec3 size, bool leve) {
     constexpr float kThinnest = 0.12f, kSmallest = 0.6f, kLongest = 6, kWidest = 0.045f;  // [m]
     float least = std::min({size.x, size.y, size.z}), most = std::max({size.x, size.y, size.z});
     if (leve || least < kThinnest || most < kSmallest || most > kLongest) return make_mesh(box_surface(size));
-    return make_mesh(rounded_box_surface(size, std::min(kWidest, 0.15f * least), 1));
+    return make_mesh(bevelled_box(size, std::min(kWidest, 0.15f * least)));
 }
 
 MeshPtr own_mesh(const MapMesh& from) {
@@ -66,8 +67,11 @@ MaterialPtr make_look(const MapMaterial& from) {
     it->program = RealTextures::SURFACE_SHADER;
     it->set("base_color", from.color);
     it->set("pattern", int(from.pattern));
-    if (from.road_length > 0) it->set("road_length", from.road_length);
     RealTextures::apply(*it, from.pattern, from.curved ? 1 : 0);
+    if (from.road_length > 0) {  // of this road alone
+        it->set("road_length", from.road_length);
+        return it;
+    }
     it->mark_pattern = int(from.pattern);
     it->mark_curved = from.curved;
     it->mark_color = it->color("base_color");
@@ -155,6 +159,7 @@ void BuiltMap::flush() {
     make_plants();
     make_grass();
     make_fixtures();
+    shade_ground();
 }
 
 void BuiltMap::make_bodies() {
@@ -174,14 +179,16 @@ void BuiltMap::make_bodies() {
     });
 }
 
+void BuiltMap::make_part(const MapPart& from) {
+    auto it = make<MeshObject>(made_->mesh(from.form, b));
+    it->change().material = made_->material(from.material, b);
+    it->change().shadow = from.shadow ? Shadow::on : Shadow::off;
+    it->set_local(from.at);
+    made_->still->add(std::move(it));
+}
+
 void BuiltMap::make_parts() {
-    each_new(made_->parts, b.parts, [&](const MapPart& from) {
-        auto it = make<MeshObject>(made_->mesh(from.form, b));
-        it->change().material = made_->material(from.material, b);
-        it->change().shadow = from.shadow ? Shadow::on : Shadow::off;
-        it->set_local(from.at);
-        made_->still->add(std::move(it));
-    });
+    if (!defer_parts) each_new(made_->parts, b.parts, [&](const MapPart& from) { make_part(from); });
 }
 
 void BuiltMap::make_texts_and_lights() {

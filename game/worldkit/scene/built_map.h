@@ -7,11 +7,16 @@
 //     ...build...
 //     map.flush();
 //
-// All that never moves hangs under one object of its own, so that the loop passes it by at once.
+// All that never moves hangs under one object of its own, so that the loop passes it by at once. A match has it
+// joined into few large meshes:
+//
+//     map.defer_parts = true;         // before flush()
+//     co_await map.merge_static();    // after it
 #include <memory>
 
 #include "engine/data/material.h"
 #include "engine/tree/placed.h"
+#include "engine/tree/sequence.h"
 #include "game/worldkit/builder/map_builder.h"
 
 namespace engine {
@@ -35,6 +40,23 @@ public:
 
     void setup_environment();  // first, once
     void flush();              // again after building more
+
+    // --- joining what never moves --------------------------------------------------------------------------
+    bool defer_parts = false;  // flush() leaves boxes, cylinders and planes to merge_static()
+    struct Merged {
+        int pieces = 0, groups = 0;
+        bool from_file = false;  // a former build of the same world had kept it
+    } merged;
+    Sequence merge_static(float cell = 64);      // once, when all is built; cells in metres
+    void merge_static_at_once(float cell = 64);  // for tools
+    struct MergedBodies {
+        int candidates = 0, made = 0;
+    };
+    MergedBodies merge_bodies(float cell = 64);  // many plain solid things into few: for worlds of thousands
+    int64_t fingerprint() const;                 // of all that is solid: where it stands and how large it is
+    // Slow steps of this world are kept under the name, and taken from there the next time. Before building.
+    void load_cache(std::string name);
+
     MaterialPtr mat(Color color, Pattern pattern = Pattern::by_color, bool curved = false);
     static MaterialPtr _vc_mat(Pattern pattern, bool curved);  // coloured by the vertices
     static void add_fill_lights(Placed& parent, bool night);   // soft light in houses
@@ -58,6 +80,16 @@ private:
     std::unique_ptr<Made> made_;
 
     void indoor_environment();
+    void make_part(const MapPart& from);
+
+    struct Merging;
+    std::shared_ptr<Merging> begin_merge(float cell);
+    void take_parts(Merging& work);
+    void take_models(Merging& work);
+    void place_joined(Merging& work);  // one
+    void make_far_blocks(Merging& work);
+    void end_merge(const Merging& work, int64_t began);
+
     // One for each kind of record; each in the file that its name says.
     void make_bodies();
     void make_parts();
@@ -68,6 +100,8 @@ private:
     void make_plants();
     void make_grass();
     void make_ground();
+    void make_occluders();
+    void shade_ground();
     void make_fixtures();
 };
 

@@ -24,7 +24,7 @@ struct BuiltMap::Made {
     std::map<MapForm, ShapePtr, Less> shapes;
     std::map<std::tuple<std::string, size_t, float, float, float>, MaterialPtr> tinted;  // of shells
     size_t parts = 0, bodies = 0, texts = 0, lights = 0, smokes = 0, props = 0, shells = 0, instances = 0,
-           grass = 0, ladders = 0, ziplines = 0, ropes = 0;
+           grass = 0, ladders = 0, ziplines = 0, ropes = 0, occluders = 0, far_blocks = 0, shaded = 0;
     bool ground = false, indoor = false;
 
     const MeshPtr& mesh(const MapForm& form, const MapBuilder& from);

@@ -1,0 +1,37 @@
+#pragma once
+// Occlusion culling: what hides other things, such as large walls and hills. Cameras leave out whatever lies wholly
+// behind them.
+#include <cstdint>
+#include <vector>
+
+#include "engine/scene/visual_world.h"
+
+namespace engine {
+
+class Occluder : public Drawable {  // triangles that nobody sees; they must lie within what is seen
+public:
+    std::vector<Vec3> points;
+    std::vector<uint32_t> indices;
+    Aabb local_bounds() const override;
+};
+
+// How far one can see in each direction, in a small picture.
+class HiddenParts {
+public:
+    void look(const std::vector<Occluder*>& occluders, const VisualWorld::Sight& sight);
+    bool any() const { return any_; }
+    bool hides(Vec3 min, Vec3 max) const;  // a box in the world
+
+private:
+    static constexpr int kWide = 160, kHigh = 90;
+    Vec3 place(Vec3 point) const;  // across and down from -1 to 1 times the depth, then the depth
+    void draw(Vec3 a, Vec3 b, Vec3 c);
+    void fill(Vec3 a, Vec3 b, Vec3 c);
+
+    Mat3 to_picture_{0};
+    Vec3 eye_{0};
+    bool any_ = false;
+    std::vector<float> nearness_;  // 1 / depth; 0: nothing is in the way
+};
+
+}  // namespace engine

@@ -1,0 +1,23 @@
+#include "game/content/asset_names.h"
+
+#include "engine/base/hash.h"
+#include "engine/files/file_tree.h"
+
+namespace game {
+using namespace engine;
+
+static void add_names(const std::string& folder, StableHash& hash) {
+    for (const std::string& name : Files::list(folder)) {
+        hash.add(name);
+        if (name.ends_with('/')) add_names(folder + "/" + name.substr(0, name.size() - 1), hash);
+    }
+    hash.add("/");
+}
+
+int64_t names_print(const std::string& folder) {
+    StableHash hash;
+    add_names(folder, hash);
+    return hash.value();
+}
+
+}  // namespace game

@@ -1,0 +1,10 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+namespace game {
+
+// One number for the names of all assets below a folder: which ones there are decides what is built of them.
+int64_t names_print(const std::string& folder);
+
+}  // namespace game

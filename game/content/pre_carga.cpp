@@ -1,0 +1,149 @@
+#include "game/content/pre_carga.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "engine/base/printf_text.h"
+#include "engine/files/file_tree.h"
+#include "engine/scene/resources.h"
+#include "engine/scene/window.h"
+#include "engine/ui/shades.h"
+#include "game/content/carga_lista.h"
+#include "game/content/map_cache.h"
+#include "game/content/warm_up.h"
+#include "game/core/accents.h"
+#include "game/core/settings.h"
+#include "game/core/ui.h"
+#include "game/shared/mode.h"
+#include "game/shared/network.h"
+#include "game/shared/world_items.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view kWorld = "vale_br";
+constexpr float kReadyShown = 4;  // [s]
+constexpr size_t kLoadsAFrame = 8;
+constexpr int64_t kJobTime = 4000;  // [µs] of a frame
+
+bool is_light() { return GameSettings::v("low_textures").flag(); }
+
+struct Running {  // of the game
+    Ref<PreCarga> now;
+};
+
+// The newest picture of the island from above; its older states are gone with it.
+void read_files_ahead() {
+    MapCache::read_ahead(MapCache::path(kWorld, "terreno"));
+    MapCache::read_ahead(MapCache::path(kWorld, fmt::format("g{}", GameSettings::v("grass").whole())));
+    MapCache::read_ahead(MapCache::nav_path(kWorld));
+    const std::string begins = fmt::format("mapa_cima_{}_", kWorld),
+                      version = fmt::format("_v{}_", MapCache::CACHE_VERSION);
+    for (const std::string& name : UserFiles::list(MapCache::CACHE_DIR))
+        if (name.starts_with(begins) && name.ends_with(".png") && name.find(version) != std::string::npos)
+            return MapCache::read_ahead(std::string(MapCache::CACHE_DIR) + name);
+}
+
+}  // namespace
+
+class PreCarga::Card : public Control {
+public:
+    explicit Card(const PreCarga& of) : of_(of) { pointer = Pointer::ignored; }
+    void paint(Painter& p) override {
+        const float s = ui()->menu_scale(), done = of_.progress();
+        const Rect r{size().x - (34 + 400) * s, 196 * s, 400 * s, 60 * s};
+        p.rect(r, {0.02f, 0.025f, 0.03f, 0.72f});
+        p.rect({r.x, r.y, 3 * s, r.h}, UI::BRASA);
+        const std::string text = done < 1 ? printf_text("Preparando o Battle Royale: %d%%", int(100 * done))
+                                          : std::string("Battle Royale pronto para jogar");
+        p.text({r.x + 16 * s, r.y + 26 * s}, Accents::fix(text),
+               {.size = std::max(int(17 * s), 11), .color = white(0.92f)});
+        const Rect bar{r.x + 16 * s, r.y + 38 * s, r.w - 32 * s, 8 * s};
+        p.rect(bar, white(0.12f));
+        p.rect({bar.x, bar.y, bar.w * done, bar.h}, UI::BRASA);
+    }
+
+private:
+    const PreCarga& of_;
+};
+
+void PreCarga::start() {
+    Game& game = Game::current();
+    const std::vector<std::string> scenes = game.scenes();
+    const bool playable = std::ranges::find(scenes, "br") != scenes.end();
+    if (!playable || Network::current().dedicated() || Machine::android || !Graphics::has_display() ||
+        Graphics::render_kind() != RenderKind::desktop)
+        return;
+    read_files_ahead();
+    Ref<PreCarga>& now = game.state<Running>().now;
+    if (now) return;
+    auto made = make<PreCarga>();
+    made->name = "PreCarga";
+    made->set_runs_when_paused(true);
+    now = made.get();
+    game.root().add(std::move(made));
+}
+
+void PreCarga::release() { MapCache::release(); }
+
+void PreCarga::enter() {
+    for (std::string& path : CargaLista::of("br"))
+        if (!engine::ready(path, is_light()) && request(path, is_light()))
+            requests_.push_back(std::move(path));
+    for (const WeaponDef& def : WeaponData::DEFS)
+        for (GunJob& job : gun_jobs(std::span(&def.id, 1)))
+            jobs_.emplace_back([job = std::move(job)] { job.run(); });
+    jobs_.emplace_back(warm_pickups);
+    for (LootItem& item : WorldItems::current().common_items())
+        jobs_.emplace_back([item = std::move(item)] { WorldItems::current().warm_one(item); });
+    for (GunJob& job : bot_skin_jobs()) jobs_.emplace_back([job = std::move(job)] { job.run(); });
+    job_total_ = jobs_.size(), request_total_ = requests_.size();
+    Layer& layer = add<Layer>(50);
+    card_ = &layer.add<Card>(*this);
+    card_->fill_parent();
+}
+
+float PreCarga::progress() const {
+    const size_t reads = size_t(MapCache::reads_started()), all = reads + request_total_ + job_total_;
+    const size_t left = size_t(MapCache::reads_left()) + requests_.size() + jobs_.size();
+    return all ? clamp01(1 - float(left) / float(all)) : 1;
+}
+
+bool PreCarga::in_menu() const { return game().scene_name() == "menu"; }
+
+void PreCarga::frame(float dt) {
+    collect_loaded();
+    do_jobs();
+    if (progress() >= 1) done_t_ = done_t_ < 0 ? 0 : done_t_ + dt;
+    const bool shown = in_menu() && done_t_ < kReadyShown;
+    card_->set_visible(shown);
+    if (shown) card_->repaint();
+    if (jobs_.empty() && requests_.empty() && done_t_ >= 0 && !shown) free();
+}
+
+void PreCarga::collect_loaded() {
+    size_t collected = 0;
+    for (size_t i = requests_.size(); i-- > 0 && collected < kLoadsAFrame;) {
+        if (!engine::ready(requests_[i], is_light())) {
+            request(requests_[i], is_light());  // again, if a match has dropped what was read
+            continue;
+        }
+        requests_.erase(requests_.begin() + std::ptrdiff_t(i));
+        ++collected;
+    }
+}
+
+// A fight is no time to put guns together.
+void PreCarga::do_jobs() {
+    if (Mode::present() && Mode::current().state == Mode::State::PLAYING) return;
+    const int64_t began = Clock::microseconds();
+    while (!jobs_.empty() && Clock::microseconds() - began < kJobTime) {
+        const std::function<void()> job = std::move(jobs_.front());
+        jobs_.pop_front();
+        job();
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+// While the player is in the menu, the next battle royale is made shorter: the files of its island and its assets are
+// read on workers, and its guns put together, a few milliseconds a frame. It goes on while the match loads.
+#include <deque>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/ui/control.h"
+
+namespace game {
+using namespace engine;
+
+class PreCarga : public Object {
+public:
+    static void start();    // each time the menu opens
+    static void release();  // other matches need none of what was read
+
+    float progress() const;  // 0 to 1
+
+    void enter() override;
+    void frame(float dt) override;
+
+private:
+    class Card;
+    bool in_menu() const;
+    void collect_loaded();
+    void do_jobs();
+
+    std::deque<std::function<void()>> jobs_;
+    std::vector<std::string> requests_;
+    size_t job_total_ = 0, request_total_ = 0;
+    Card* card_ = nullptr;
+    float done_t_ = -1;  // [s] since all was done
+};
+
+}  // namespace game

@@ -1,0 +1,146 @@
+#include "game/worldkit/map_render.h"
+
+#include <fmt/format.h>
+
+#include <cstring>
+
+#include "engine/base/hash.h"
+#include "engine/base/printf_text.h"
+#include "engine/files/file_tree.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/graphics.h"
+#include "game/content/map_cache.h"
+#include "game/core/settings.h"
+#include "game/shared/loading.h"
+#include "game/worldkit/scene/built_map.h"
+
+namespace game {
+namespace {
+
+constexpr int kFrames = 3;       // until a tile shows all that stands in it
+constexpr float kLowest = -140;  // [m] what is seen
+constexpr Color kNothing{0.16f, 0.22f, 0.13f};
+
+int tiles_of(float half) { return int(std::ceil(2 * half / MapRender::TILE_M)); }
+
+// Assets change what a world looks like though it stands as it did.
+std::string file_of(const std::string& key, int side) {
+    return fmt::format("{}mapa_cima_{}_{:06}_v{}_{}_r2.png", MapCache::CACHE_DIR, key,
+                       stable_hash(MapCache::stamp()) % 1'000'000, MapCache::CACHE_VERSION, side);
+}
+
+void drop_other_states(const std::string& key, const std::string& kept) {
+    const std::string world = "mapa_cima_" + key.substr(0, key.rfind('_') + 1);
+    for (const std::string& name : UserFiles::list(MapCache::CACHE_DIR))
+        if (name.starts_with(world) && std::string(MapCache::CACHE_DIR) + name != kept)
+            UserFiles::remove(std::string(MapCache::CACHE_DIR) + name);
+}
+
+// The highest of what rays find that go up or down all over a tile, or `least`.
+float highest(Vec2 center, float from, float to, float least) {
+    constexpr int kRays = 7;
+    for (int i = 0; i < kRays * kRays; ++i) {
+        const Vec2 way = Vec2(float(i % kRays), float(i / kRays)) / float(kRays - 1) - 0.5f;
+        const Vec2 at = center + way * MapRender::TILE_M;
+        const Hit hit = PhysicsWorld::of_current().ray({at.x, from, at.y}, {at.x, to, at.y},
+                                                       {.mask = MapBuilder::SOLID_LAYER});
+        if (hit) least = std::max(least, hit.point.y);
+    }
+    return least;
+}
+
+float _top_in_tile(Vec2 center, float max_y) {
+    constexpr float kRoom = 70;  // [m]
+    return std::min(highest(center, 600, -50, max_y), max_y + kRoom);
+}
+
+float eye_height(Vec2 center, const MapRender::Area& area) {
+    constexpr float kAbove = 15, kUnderRoof = 0.3f, kHead = 1.8f;  // [m]
+    if (area.indoor) return highest(center, kHead, kHead + 60, kHead) - kUnderRoof;
+    return _top_in_tile(center, area.max_y) + kAbove;
+}
+
+// Half as wide until it is no wider than a map on the screen needs, or than the card takes.
+TexturePtr _texture(Image picture) {
+    const bool phone = Graphics::render_kind() == RenderKind::phone;
+    const int widest = phone ? 2048 : GameSettings::v("quality").whole() == 3 ? 16384 : 2048;
+    while (picture.width > widest) picture = picture.halved();
+    return make_texture("mapa_cima", std::move(picture), true, false);
+}
+
+// A camera that looks straight down, with north up, at plain colours.
+class FromAbove : public Placed {
+public:
+    explicit FromAbove(int pixels) : pixels_(pixels) {}
+    void ready() override {
+        view_ = &add<View>();
+        view_->own_world = false;
+        view_->size = IVec2(pixels_);
+        view_->unlit = view_->full_detail = true;
+        camera_ = &view_->add<Camera>();
+        camera_->ortho_height = MapRender::TILE_M;
+        camera_->near = 0.5f;
+        camera_->environment = std::make_shared<Environment>();
+        camera_->environment->background = Environment::Background::color;
+        camera_->environment->background_color = kNothing;
+        camera_->environment->fog_density = 0;
+    }
+    void look(Vec2 center, float height) {
+        camera_->far = height - kLowest;
+        camera_->set_world({about_axis({1, 0, 0}, -kPi / 2), {center.x, height, center.y}});
+        has_come = false;
+        view_->read_back(kFrames, [me = Ref<FromAbove>(this)](Image image) {
+            if (!me) return;
+            me->picture = std::move(image);
+            me->has_come = true;
+        });
+    }
+    Image picture;
+    bool has_come = false;
+
+private:
+    int pixels_;
+    View* view_ = nullptr;
+    Camera* camera_ = nullptr;
+};
+
+void lay(const Image& tile, Image& onto, int x, int y) {
+    for (int row = 0; row < tile.height; ++row)
+        std::memcpy(onto.at(x, y + row), tile.at(0, row), size_t(tile.width) * tile.pixel_size());
+}
+
+}  // namespace
+
+float MapRender::covered_half(float half) { return float(tiles_of(half)) * TILE_M / 2; }
+
+Sequence MapRender::render(Placed& host, Area area, std::string key, TexturePtr& to) {
+    const int tiles = tiles_of(area.half), pixels = BuiltMap::leve() ? TILE_PX / 2 : TILE_PX,
+              side = tiles * pixels;
+    const std::string file = file_of(key, side);
+    if (auto kept = MapCache::take_image(file); kept && kept->width == side && kept->height == side) {
+        to = _texture(with_four_channels(std::move(*kept)));
+        co_return;
+    }
+    FromAbove& eye = host.add<FromAbove>(pixels);
+    Image all(side, side);
+    const Vec2 first = area.center - covered_half(area.half) + TILE_M / 2;
+    for (int j = 0; j < tiles; ++j) {
+        Loading::current().passo(printf_text("minimapa: linha %d de %d", j + 1, tiles));
+        for (int i = 0; i < tiles; ++i) {
+            const Vec2 center = first + Vec2(float(i), float(j)) * TILE_M;
+            eye.look(center, eye_height(center, area));
+            co_await until([&eye] { return eye.has_come; });
+            if (eye.picture.width == pixels) lay(eye.picture, all, i * pixels, j * pixels);
+        }
+    }
+    eye.free();
+    std::shared_ptr<Image> picture = std::make_shared<Image>(std::move(all));
+    Wait written = job([picture, file, key] {
+        const std::vector<std::byte> png = write_png(*picture);
+        if (UserFiles::write(file, png)) drop_other_states(key, file);
+    });
+    co_await written;
+    to = _texture(std::move(*picture));
+}
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+// The built world as a picture from straight above, for the small map and the large one. It is taken once and kept in a
+// file; north is up.
+#include <string>
+
+#include "engine/data/image.h"
+#include "engine/tree/placed.h"
+#include "engine/tree/sequence.h"
+
+namespace game {
+using namespace engine;
+
+class MapRender {
+public:
+    static constexpr float TILE_M = 120;  // [m] side of a tile
+    static constexpr int TILE_PX = 512;   // pixels of that; half of them in light mode
+
+    static float covered_half(float half);  // [m] what whole tiles cover of it to each side
+
+    struct Area {
+        Vec2 center{0};       // x, z
+        float half = 60;      // [m]
+        float max_y = 60;     // [m] the camera stands higher than this, and as high as the world does there
+        bool indoor = false;  // it looks down from under the roof
+    };
+    // `key` names the world and ends with "_" and a number for its state: pictures of its other states go.
+    static Sequence render(Placed& host, Area area, std::string key, TexturePtr& to);
+};
+
+}  // namespace game

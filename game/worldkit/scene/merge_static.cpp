@@ -1,0 +1,375 @@
+// Joins what never moves: the parts that flush() has left, and the models between them. Far blocks stand in for
+// houses that are too far away to show their details.
+#include <fmt/format.h>
+
+#include <set>
+#include <typeinfo>
+
+#include "engine/base/clock.h"
+#include "engine/base/printf_text.h"
+#include "engine/files/file_tree.h"
+#include "engine/files/value_stream.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/program_text.h"
+#include "engine/scene/window.h"
+#include "game/content/map_cache.h"
+#include "game/content/real_textures.h"
+#include "game/core/settings.h"
+#include "game/shared/loading.h"
+#include "game/worldkit/scene/made.h"
+#include "game/worldkit/scene/static_batches.h"
+
+namespace game {
+namespace {
+
+constexpr float SMALL_NO_SHADOW = 1.6f;                 // [m] smaller things throw none
+constexpr float CITY_DETAIL = 350, kDetailMargin = 20;  // [m] where far blocks take over
+constexpr float kNearestEnd = 300, kEndMargin = 40;     // [m] of all that is joined
+constexpr double kFrameShare = 0.008;                   // [s] of a frame while the loading screen moves
+
+bool can_join(const MaterialPtr& material) {
+    if (!material || material->next_pass || !material->depth_test || material->facing != Facing::fixed)
+        return false;
+    const ProgramText* program = program_text(material->program);
+    if ((program ? program->modes.blend(*material) : material->blend) != Blend::opaque) return false;
+    // Images that are laid onto the object itself would slip when it becomes part of another.
+    if (material->program == RealTextures::SURFACE_SHADER) return material->real("object_space") == 0;
+    return material->program == "standard" && material->real("triplanar") == 0 && !material->find("flip");
+}
+
+float extent(const MapForm& form) {
+    switch (form.kind) {
+        case MapForm::Kind::box: return std::max({form.size.x, form.size.y, form.size.z});
+        case MapForm::Kind::cylinder: return std::max(2 * std::max(form.size.x, form.size.z), form.size.y);
+        case MapForm::Kind::plane: return std::max(form.size.x, form.size.z);
+        default: return 99;
+    }
+}
+
+bool is_alone(const MeshObject& it) {  // nothing about it but its look
+    const Drawable::Look& look = it.look();
+    return typeid(it) == typeid(MeshObject) && it.is_plain() && it.mesh() && !it.skeleton() &&
+           it.children().empty() && it.visible_in_world() && look.range == VisibleRange{} && !look.overlay &&
+           look.transparency == 0 && look.params.empty();
+}
+
+void find_models(const Object& above, std::vector<MeshObject*>& found) {
+    for (Object* child : above.children()) {
+        if (auto* it = dynamic_cast<MeshObject*>(child); it && is_alone(*it))
+            found.push_back(it);
+        else if (child->is_plain() &&
+                 (typeid(*child) == typeid(Placed) || typeid(*child) == typeid(StaticBody)))
+            find_models(*child, found);
+    }
+}
+
+// What wears a material. The same mesh many times over is drawn at once anyway: only where a material has more
+// meshes than cells does joining them save anything.
+struct Wearers {
+    std::set<const Mesh*> meshes;
+    std::set<std::pair<int, int>> cells;
+    bool worth_it() const { return meshes.size() > cells.size(); }
+};
+
+float far_end() { return std::max(0.75f * float(GameSettings::v("view_distance").real()), kNearestEnd); }
+
+VisibleRange until(float end, float margin) { return {.end = end, .end_margin = margin, .fades = true}; }
+
+// --- the file ----------------------------------------------------------------------------------------------
+
+Value packed(Surface& it) {
+    auto numbers = [](const auto& list) {
+        const float* first = list.empty() ? nullptr : &list[0].x;
+        return Value(std::vector<float>(first, first + list.size() * sizeof(list[0]) / sizeof(float)));
+    };
+    auto whole = [](const std::vector<uint32_t>& list) {
+        return Value(std::vector<int32_t>(list.begin(), list.end()));
+    };
+    List all{Value(it.positions), Value(it.normals), numbers(it.tangents),
+             Value(it.colors),    numbers(it.uv),    whole(it.indices)};
+    for (const Surface::Level& level : it.levels) {
+        all.emplace_back(level.error);
+        all.push_back(whole(level.indices));
+    }
+    return all;
+}
+
+template <class T>
+bool take(const Value& from, std::vector<T>& to, size_t count) {  // empty, or one for each vertex
+    if constexpr (std::is_same_v<T, Vec3> || std::is_same_v<T, Color>) {
+        const auto* list = from.as<std::vector<T>>();
+        if (!list) return false;
+        to = *list;
+    } else {
+        const auto* list = from.as<std::vector<float>>();
+        if (!list || list->size() % (sizeof(T) / sizeof(float))) return false;
+        to.resize(list->size() / (sizeof(T) / sizeof(float)));
+        if (!to.empty()) std::memcpy(&to[0].x, list->data(), list->size() * sizeof(float));
+    }
+    return to.empty() || to.size() == count;
+}
+bool take(const Value& from, std::vector<uint32_t>& to, size_t vertices) {
+    const auto* list = from.as<std::vector<int32_t>>();
+    if (!list || list->size() % 3) return false;
+    to.assign(list->begin(), list->end());
+    return std::ranges::all_of(to, [&](uint32_t i) { return i < vertices; });
+}
+
+// Nothing where the file holds anything but what a surface can be.
+std::optional<Surface> unpacked(const List& from) {
+    constexpr size_t kLists = 6;
+    Surface it;
+    if (from.size() < kLists || from.size() % 2) return {};
+    const auto* points = from[0].as<std::vector<Vec3>>();
+    const size_t count = points ? points->size() : 0;
+    if (!take(from[0], it.positions, count) || !take(from[1], it.normals, count) ||
+        !take(from[2], it.tangents, count) || !take(from[3], it.colors, count) ||
+        !take(from[4], it.uv, count) || !take(from[5], it.indices, count))
+        return {};
+    for (size_t i = kLists; i < from.size(); i += 2) {
+        Surface::Level& level = it.levels.emplace_back(Surface::Level{float(from[i].real()), {}});
+        if (!take(from[i + 1], level.indices, count)) return {};
+    }
+    return it;
+}
+
+bool read_joined(StaticBatches& batches, const std::string& path, const List& signatures) {
+    std::optional<ValueReader> file = MapCache::open_cache(path);
+    if (!file) return false;
+    const Result<Value> head = file->next();
+    if (!head || head->record().list("sigs") != signatures) return false;
+    std::vector<Surface> all;
+    for (size_t i = 0; i < signatures.size(); ++i) {
+        const Result<Value> next = file->next();
+        std::optional<Surface> it = next ? unpacked(next->list()) : std::nullopt;
+        if (!it) return false;
+        all.push_back(std::move(*it));
+    }
+    for (size_t i = 0; i < all.size(); ++i) batches.groups[i].joined = std::move(all[i]);
+    return true;
+}
+
+void write_joined(StaticBatches& batches, const std::string& path, List signatures) {
+    ValueWriter file(MapCache::stamp());
+    Record head;
+    head["sigs"] = std::move(signatures);
+    file.add(head);
+    for (StaticBatches::Group& group : batches.groups) file.add(packed(group.joined));
+    UserFiles::write(path, file.finish());
+}
+
+// On a worker. True when a former build had it all.
+bool join_or_read(StaticBatches& batches, const std::string& path) {
+    if (path.empty()) return batches.join(), false;
+    const std::vector<int64_t> numbers = batches.signatures();
+    const List signatures(numbers.begin(), numbers.end());
+    if (read_joined(batches, path, signatures)) return true;
+    batches.join();
+    write_joined(batches, path, signatures);
+    return false;
+}
+
+// --- far blocks --------------------------------------------------------------------------------------------
+
+void add_block(Surface& to, const FarBlock& block, Vec3 middle) {
+    constexpr float kIntoGround = 2;  // [m]
+    const Mat3 turn = from_yaw(block.yaw);
+    const Color roof = MapBuilder::STONE.darkened(0.25f);
+    const float w = block.size.x / 2, d = block.size.z / 2, h = block.size.y, low = -kIntoGround;
+    auto quad = [&](Vec3 a, Vec3 b, Vec3 c, Vec3 e, Vec3 normal, Color color) {
+        const uint32_t first = uint32_t(to.positions.size());
+        const Vec3 seen = srgb_to_linear(color.rgb());  // vertices of plain materials hold light
+        const Color light{seen.r, seen.g, seen.b};
+        for (Vec3 p : {a, b, c, e}) {
+            to.positions.push_back(turn * p + block.base - middle);
+            to.normals.push_back(turn * normal);
+            to.colors.push_back(light);
+        }
+        to.add_triangle(first, first + 2, first + 1);
+        to.add_triangle(first, first + 3, first + 2);
+    };
+    quad({-w, low, d}, {w, low, d}, {w, h, d}, {-w, h, d}, {0, 0, 1}, block.wall);
+    quad({w, low, -d}, {-w, low, -d}, {-w, h, -d}, {w, h, -d}, {0, 0, -1}, block.wall);
+    quad({w, low, d}, {w, low, -d}, {w, h, -d}, {w, h, d}, {1, 0, 0}, block.wall);
+    quad({-w, low, -d}, {-w, low, d}, {-w, h, d}, {-w, h, -d}, {-1, 0, 0}, block.wall);
+    quad({-w, h, d}, {w, h, d}, {w, h, -d}, {-w, h, -d}, kUp, roof);
+}
+
+}  // namespace
+
+// --- what is to be joined ----------------------------------------------------------------------------------
+
+struct BuiltMap::Merging {
+    explicit Merging(float cell) : batches(cell) {}
+    StaticBatches batches;
+    std::string file;
+    bool from_file = false;
+    size_t placed = 0;
+    std::map<std::pair<int, int>, Aabb> blocks;  // of the cells with houses, with what stands in for them
+
+    void run() { from_file = join_or_read(batches, file); }
+};
+
+void BuiltMap::take_parts(Merging& work) {
+    StaticBatches& batches = work.batches;
+    each_new(made_->parts, b.parts, [&](const MapPart& from) {
+        MaterialPtr material = made_->material(from.material, b);
+        if (!can_join(material)) return make_part(from);
+        const float size = extent(from.form);
+        Color color;
+        if (material->mark_pattern >= 0) {
+            color = material->mark_color;
+            material = _vc_mat(Pattern(material->mark_pattern), material->mark_curved);
+        }
+        const bool casts =
+            from.shadow && (from.keep_shadow || size * glm::length(from.at.basis[0]) >= SMALL_NO_SHADOW);
+        batches.add(made_->mesh(from.form, b), 0, from.at,
+                    {.material = std::move(material),
+                     .cell = size > batches.cell && size < 99 ? StaticBatches::WHOLE_MAP
+                                                              : batches.cell_of(from.at.origin),
+                     .shadow = casts ? Shadow::on : Shadow::off,
+                     .building = from.building},
+                    color);
+        ++batches.pieces;
+    });
+}
+
+void BuiltMap::take_models(Merging& work) {
+    StaticBatches& batches = work.batches;
+    std::vector<MeshObject*> models;
+    find_models(*made_->still, models);
+    std::map<const Material*, Wearers> worn;
+    auto bounds = [](const MeshObject& it) { return it.mesh()->bounds.moved_by(it.world()); };
+    std::erase_if(models, [&](const MeshObject* it) {
+        for (size_t i = 0; i < it->mesh()->surfaces.size(); ++i)
+            if (!can_join(it->material_of(i))) return true;
+        return it->mesh()->surfaces.empty();
+    });
+    for (const MeshObject* it : models) {
+        const IVec2 cell = batches.cell_of(bounds(*it).center());
+        for (size_t i = 0; i < it->mesh()->surfaces.size(); ++i) {
+            Wearers& wearers = worn[it->material_of(i).get()];
+            wearers.meshes.insert(it->mesh().get());
+            wearers.cells.insert({cell.x, cell.y});
+        }
+    }
+    for (MeshObject* it : models) {
+        const size_t surfaces = it->mesh()->surfaces.size();
+        bool worth_it = true;
+        for (size_t i = 0; i < surfaces; ++i) worth_it &= worn[it->material_of(i).get()].worth_it();
+        if (!worth_it) continue;
+        const Vec3 size = it->mesh()->bounds.size() * it->world().scale();
+        const bool small = std::max({size.x, size.y, size.z}) < SMALL_NO_SHADOW;
+        const Drawable::Look& look = it->look();
+        for (size_t i = 0; i < surfaces; ++i)
+            batches.add(it->mesh(), i, it->world(),
+                        {.material = it->material_of(i),
+                         .cell = batches.cell_of(bounds(*it).center()),
+                         .layers = look.layers,
+                         .shadow = look.shadow == Shadow::on && small ? Shadow::off : look.shadow});
+        ++batches.pieces;
+        it->take_out();
+    }
+}
+
+std::shared_ptr<BuiltMap::Merging> BuiltMap::begin_merge(float cell) {
+    auto work = std::make_shared<Merging>(cell);
+    make_occluders();
+    take_parts(*work);
+    take_models(*work);
+    defer_parts = false;
+    if (!b.cache_name.empty()) work->file = MapCache::path(b.cache_name, "juntado2");
+    return work;
+}
+
+// --- what has been joined ----------------------------------------------------------------------------------
+
+void BuiltMap::place_joined(Merging& work) {
+    const size_t number = work.placed++;
+    if (number % 250 == 0)
+        Loading::current().passo(
+            printf_text("cenario: bloco %d de %d", int(number), int(work.batches.groups.size())));
+    StaticBatches::Group& group = work.batches.groups[number];
+    auto it = make<MeshObject>(make_mesh(std::move(group.joined), "juntado"));
+    Drawable::Look& look = it->change();
+    look.material = group.key.material;
+    look.shadow = group.key.shadow;
+    look.layers = group.key.layers;
+    const float end = far_end();
+    look.range = until(end, kEndMargin);
+    if (group.key.building && end > CITY_DETAIL + kEndMargin) {
+        look.range = until(CITY_DETAIL, kDetailMargin);
+        // All of the cell goes at once, and as its blocks come.
+        if (auto found = work.blocks.find({group.key.cell.x, group.key.cell.y}); found != work.blocks.end())
+            look.fixed_bounds = found->second;
+    }
+    it->set_position(work.batches.middle_of(group.key.cell));
+    made_->still->add(std::move(it));
+}
+
+void BuiltMap::make_far_blocks(Merging& work) {
+    const float end = far_end();
+    const bool wanted =
+        end > CITY_DETAIL + kEndMargin &&
+        std::ranges::any_of(work.batches.groups, [](const auto& it) { return it.key.building; });
+    std::map<std::pair<int, int>, Surface> cells;
+    each_new(made_->far_blocks, b.far_blocks, [&](const FarBlock& block) {
+        if (!wanted) return;
+        const IVec2 cell = work.batches.cell_of(block.base);
+        add_block(cells[{cell.x, cell.y}], block, work.batches.middle_of(cell));
+    });
+    if (cells.empty()) return;
+    const MaterialPtr look = make_material(Color{}, 1);
+    look->set("vertex_color", 1);
+    for (auto& [cell, surface] : cells) {
+        auto it = make<MeshObject>(make_mesh(std::move(surface), "bloco distante"));
+        Aabb all = it->mesh()->bounds;
+        for (const StaticBatches::Group& group : work.batches.groups)
+            if (group.key.building && group.key.cell == IVec2(cell.first, cell.second))
+                all.add(group.joined.bounds());
+        work.blocks[cell] = all;
+        Drawable::Look& wears = it->change();
+        wears.material = look;
+        wears.shadow = Shadow::off;
+        wears.fixed_bounds = all;
+        wears.range = until(end, kEndMargin);
+        wears.range.begin = CITY_DETAIL, wears.range.begin_margin = kDetailMargin;
+        it->set_position(work.batches.middle_of({cell.first, cell.second}));
+        made_->still->add(std::move(it));
+    }
+}
+
+void BuiltMap::end_merge(const Merging& work, int64_t began) {
+    merged = {work.batches.pieces, int(work.batches.groups.size()), work.from_file};
+    if (Machine::variable_set("PLAXEN_TEMPOS"))
+        fmt::print("  [tempo] cenario: {} pecas em {} blocos, {} ms{}\n", merged.pieces, merged.groups,
+                   Clock::milliseconds() - began, work.from_file ? ", do disco" : "");
+}
+
+Sequence BuiltMap::merge_static(float cell) {
+    const int64_t began = Clock::milliseconds();
+    std::shared_ptr<Merging> work = begin_merge(cell);
+    co_await engine::frames();
+    Wait joined = job([work] { work->run(); });
+    co_await joined;
+    make_far_blocks(*work);
+    int64_t turn = Clock::microseconds();
+    while (work->placed < work->batches.groups.size()) {
+        place_joined(*work);
+        if (double(Clock::microseconds() - turn) < kFrameShare * 1e6) continue;
+        co_await engine::frames();
+        turn = Clock::microseconds();
+    }
+    end_merge(*work, began);
+}
+
+void BuiltMap::merge_static_at_once(float cell) {
+    const int64_t began = Clock::milliseconds();
+    std::shared_ptr<Merging> work = begin_merge(cell);
+    work->run();
+    make_far_blocks(*work);
+    while (work->placed < work->batches.groups.size()) place_joined(*work);
+    end_merge(*work, began);
+}
+
+}  // namespace game

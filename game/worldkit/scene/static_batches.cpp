@@ -1,0 +1,180 @@
+#include "game/worldkit/scene/static_batches.h"
+
+#include "engine/base/hash.h"
+#include "engine/base/jobs.h"
+#include "game/content/real_textures.h"
+
+namespace game {
+namespace {
+
+enum Channel : uint8_t { normals = 1, tangents = 2, colors = 4, uv = 8 };
+
+// What the material's program reads. Surfaces of the world lay their images in metres and need no more than normals.
+uint8_t channels_of(const Surface& surface, const Material& material) {
+    auto has_image = [&](std::string_view name) { return material.texture(name) != nullptr; };
+    uint8_t read = normals;
+    if (material.program == RealTextures::SURFACE_SHADER) {
+        if (material.real("use_vcolor") > 0) return read | colors;
+        return material.real("road_length") > 0 ? read | uv : read;
+    }
+    if (material.real("vertex_color") > 0 && !surface.colors.empty()) read |= colors;
+    const bool pictures = std::ranges::any_of(material.params(), [](const auto& param) {
+        const auto* image = std::get_if<TexturePtr>(&param.second);
+        return image && *image;
+    });
+    if (pictures && !surface.uv.empty()) read |= uv;
+    if (has_image("normal_tex") && !surface.tangents.empty()) read |= tangents;
+    return read;
+}
+
+struct Turn {  // of normals and tangents
+    Mat3 normal, tangent;
+    bool keeps_length;  // the axes are all stretched alike
+    bool mirrors;
+    float size;  // the largest stretch
+
+    explicit Turn(const Mat3& basis) {
+        const Vec3 scale(glm::length(basis[0]), glm::length(basis[1]), glm::length(basis[2]));
+        size = std::max({scale.x, scale.y, scale.z});
+        mirrors = glm::determinant(basis) < 0;
+        keeps_length = std::abs(scale.x - scale.y) < 1e-4f && std::abs(scale.y - scale.z) < 1e-4f;
+        normal = tangent = keeps_length ? basis * (1 / std::max(scale.x, 1e-9f)) : basis;
+        if (!keeps_length) normal = glm::transpose(glm::inverse(basis));
+    }
+};
+
+// The simplest form of a piece that differs from it by no more than so many metres.
+const std::vector<uint32_t>& form_within(const Surface& surface, float error) {
+    const std::vector<uint32_t>* best = &surface.indices;
+    for (const Surface::Level& level : surface.levels)
+        if (level.error <= error) best = &level.indices;
+    return *best;
+}
+
+void add_indices(std::vector<uint32_t>& to, const std::vector<uint32_t>& from, uint32_t first,
+                 bool mirrored) {
+    const size_t at = to.size();
+    to.resize(at + from.size());
+    uint32_t* out = to.data() + at;
+    for (size_t i = 0; i < from.size(); ++i) out[i] = from[i] + first;
+    if (mirrored)
+        for (size_t i = 0; i + 2 < from.size(); i += 3) std::swap(out[i + 1], out[i + 2]);
+}
+
+Surface joined(const StaticBatches::Group& group, Vec3 middle) {
+    const uint8_t channels = group.key.channels;
+    size_t vertices = 0, indices = 0;
+    for (const StaticBatches::Piece& piece : group.pieces) {
+        vertices += piece.surface->positions.size();
+        indices += piece.surface->indices.size();
+    }
+    Surface it;
+    it.positions.reserve(vertices), it.normals.reserve(vertices), it.indices.reserve(indices);
+    if (channels & tangents) it.tangents.reserve(vertices);
+    if (channels & colors) it.colors.reserve(vertices);
+    if (channels & uv) it.uv.reserve(vertices);
+
+    std::vector<Turn> turns;
+    turns.reserve(group.pieces.size());
+    for (const StaticBatches::Piece& piece : group.pieces) {
+        const Surface& from = *piece.surface;
+        const size_t first = it.positions.size(), count = from.positions.size();
+        const Turn& turn = turns.emplace_back(piece.at.basis);
+        const Vec3 origin = piece.at.origin - middle;
+        for (Vec3 p : from.positions) it.positions.push_back(piece.at.basis * p + origin);
+        if (turn.keeps_length)
+            for (Vec3 n : from.normals) it.normals.push_back(turn.normal * n);
+        else
+            for (Vec3 n : from.normals) it.normals.push_back(normalise(turn.normal * n));
+        it.normals.resize(first + count, kUp);
+        if (channels & tangents) {
+            for (Vec4 t : from.tangents)
+                it.tangents.emplace_back(normalise(turn.tangent * Vec3(t)), turn.mirrors ? -t.w : t.w);
+            it.tangents.resize(first + count, Vec4(1, 0, 0, 1));
+        }
+        if (channels & colors) {
+            if (group.key.material->program != RealTextures::SURFACE_SHADER)
+                it.colors.insert(it.colors.end(), from.colors.begin(), from.colors.end());
+            it.colors.resize(first + count, piece.color);
+        }
+        if (channels & uv) {
+            it.uv.insert(it.uv.end(), from.uv.begin(), from.uv.end());
+            it.uv.resize(first + count);
+        }
+        add_indices(it.indices, from.indices, uint32_t(first), turn.mirrors);
+    }
+
+    // From afar all its pieces are simpler together, if that saves enough.
+    constexpr float kErrors[] = {0.035f, 0.15f, 0.6f};  // [m]
+    constexpr float kWorthIt = 0.7f;                    // of the triangles before
+    size_t before = it.indices.size();
+    for (float error : kErrors) {
+        std::vector<uint32_t> simpler;
+        uint32_t first = 0;
+        for (size_t i = 0; i < group.pieces.size(); ++i) {
+            const Surface& from = *group.pieces[i].surface;
+            add_indices(simpler, form_within(from, error / turns[i].size), first, turns[i].mirrors);
+            first += uint32_t(from.positions.size());
+        }
+        if (float(simpler.size()) > kWorthIt * float(before)) continue;
+        before = simpler.size();
+        simpler.shrink_to_fit();
+        it.levels.push_back({error, std::move(simpler)});
+    }
+    return it;
+}
+
+}  // namespace
+
+size_t StaticBatches::Hash::operator()(const Key& key) const {
+    size_t h = std::hash<MaterialPtr>()(key.material);
+    for (uint32_t part : {uint32_t(key.cell.x), uint32_t(key.cell.y), key.layers.bits,
+                          uint32_t(key.shadow) << 9 | uint32_t(key.building) << 8 | key.channels})
+        h = (h ^ part) * 0x9e3779b97f4a7c15ull;
+    return h ^ h >> 32;
+}
+
+Vec3 StaticBatches::middle_of(IVec2 of) const {
+    return of == WHOLE_MAP ? Vec3(0) : Vec3((float(of.x) + 0.5f) * cell, 0, (float(of.y) + 0.5f) * cell);
+}
+
+void StaticBatches::add(const MeshPtr& mesh, size_t surface, const Transform& at, Key key, Color color) {
+    const Surface& it = mesh->surfaces[surface];
+    if (it.indices.empty()) return;
+    held_.insert(mesh);
+    key.channels = channels_of(it, *key.material);
+    const auto [found, is_new] = number_of_.try_emplace(key, groups.size());
+    if (is_new) groups.push_back({std::move(key), {}, {}});
+    groups[found->second].pieces.push_back({&it, at, color});
+}
+
+void StaticBatches::join() {
+    Jobs::each(groups.size(),
+               [&](size_t i) { groups[i].joined = joined(groups[i], middle_of(groups[i].key.cell)); });
+}
+
+std::vector<int64_t> StaticBatches::signatures() const {
+    std::unordered_map<const Surface*, int64_t> contents;
+    for (const MeshPtr& mesh : held_)
+        for (const Surface& it : mesh->surfaces) {
+            StableHash hash;
+            hash.add(it.positions).add(it.normals).add(it.uv).add_bytes(std::as_bytes(std::span(it.indices)));
+            contents[&it] = hash.value();
+        }
+    std::unordered_map<const Material*, size_t> materials;
+    for (const Group& group : groups) materials.try_emplace(group.key.material.get(), materials.size());
+
+    std::vector<int64_t> all(groups.size());
+    Jobs::each(groups.size(), [&](size_t i) {
+        const Key& key = groups[i].key;
+        StableHash hash;
+        hash.add(materials.at(key.material.get())).add(key.cell).add(key.layers.bits).add(int(key.shadow));
+        hash.add(key.channels).add(key.building).add(groups[i].pieces.size());
+        for (const Piece& piece : groups[i].pieces)
+            hash.add(contents.at(piece.surface)).add(piece.at).add(piece.color);
+        all[i] = hash.value();
+    });
+    return all;
+}
+
+}  // namespace game

@@ -1,0 +1,65 @@
+#pragma once
+// Static batching: what never moves is joined into one mesh for each material, cell of the map and way of being
+// drawn, so that an arena of thousands of boxes takes some hundred draw calls.
+//
+//     StaticBatches batches(64);
+//     for (...) batches.add(mesh, 0, at, {.material = wall, .cell = batches.cell_of(at.origin)});
+//     batches.join();  // any thread
+#include <unordered_map>
+#include <unordered_set>
+#include <vector>
+
+#include "engine/data/mesh.h"
+#include "engine/scene/drawable.h"
+
+namespace game {
+using namespace engine;
+
+class StaticBatches {
+public:
+    explicit StaticBatches(float cell) : cell(cell) {}
+    const float cell;  // [m]
+
+    struct Key {  // pieces that share all of it become one mesh
+        MaterialPtr material = {};
+        IVec2 cell{0};
+        DrawLayers layers = draw_layers::world;
+        Shadow shadow = Shadow::on;
+        uint8_t channels = 0;   // add() fills it
+        bool building = false;  // gives way to the far blocks
+        bool operator==(const Key&) const = default;
+    };
+    struct Piece {
+        const Surface* surface;
+        Transform at;
+        Color color;
+    };
+    struct Group {
+        Key key;
+        std::vector<Piece> pieces;
+        Surface joined;  // about the middle of the cell
+    };
+    std::vector<Group> groups;  // in the order in which their first pieces came
+    int pieces = 0;
+
+    static constexpr IVec2 WHOLE_MAP{INT32_MAX, INT32_MAX};  // for what is wider than a cell
+    IVec2 cell_of(Vec3 point) const { return {floor_i(point.x / cell), floor_i(point.z / cell)}; }
+    Vec3 middle_of(IVec2 cell) const;
+
+    // The mesh and the material stay as they are until all is joined. The colour counts for materials that take it
+    // from the vertices.
+    void add(const MeshPtr& mesh, size_t surface, const Transform& at, Key key, Color color = {});
+    void join();  // on all workers
+
+    // What each group is made of, so that a later build can tell whether it would come to the same.
+    std::vector<int64_t> signatures() const;
+
+private:
+    struct Hash {
+        size_t operator()(const Key& key) const;
+    };
+    std::unordered_map<Key, size_t, Hash> number_of_;
+    std::unordered_set<MeshPtr> held_;
+};
+
+}  // namespace game
