@@ -3,6 +3,9 @@
 #include <map>
 #include <sstream>
 
+#include "game/shared/fighter.h"
+#include "game/shared/mode.h"
+
 namespace tools {
 
 using namespace engine;
@@ -45,12 +48,22 @@ bool event_of(const std::string& word, InputEvent& event) {
     return true;
 }
 
+// What a script may wait for.
+const std::map<std::string, bool (*)()>& moments() {
+    using namespace game;
+    static const std::map<std::string, bool (*)()> known{
+        {"dead", [] { return Fighter::local() && !Fighter::local()->alive; }},
+        {"alive", [] { return Fighter::local() && Fighter::local()->alive; }},
+        {"playing", [] { return Mode::present() && Mode::current().state == Mode::State::PLAYING; }}};
+    return known;
+}
+
 }  // namespace
 
 std::string Script::parse(const std::string& text) {
-    static const std::map<std::string, size_t> verbs{{"wait", 1}, {"press", 1},   {"down", 1},
-                                                     {"up", 1},   {"look", 2},    {"point", 2},
-                                                     {"do", 2},   {"picture", 1}, {"type", 1}};
+    static const std::map<std::string, size_t> verbs{{"wait", 1}, {"press", 1}, {"down", 1},   {"up", 1},
+                                                     {"look", 2}, {"point", 2}, {"do", 2},     {"picture", 1},
+                                                     {"type", 1}, {"until", 1}, {"finger", 3}, {"lift", 1}};
     std::istringstream in(text);
     int number = 0;
     for (std::string line; std::getline(in, line);) {
@@ -63,7 +76,8 @@ std::string Script::parse(const std::string& text) {
         auto verb = verbs.find(it.verb);
         InputEvent event;
         bool key = it.verb == "press" || it.verb == "down" || it.verb == "up";
-        if (verb == verbs.end() || it.words.size() < verb->second || (key && !event_of(it.words[0], event)))
+        if (verb == verbs.end() || it.words.size() < verb->second || (key && !event_of(it.words[0], event)) ||
+            (it.verb == "until" && !moments().contains(it.words[0])))
             return "line " + std::to_string(number) + ": " + line;
         lines_.push_back(std::move(it));
     }
@@ -71,13 +85,17 @@ std::string Script::parse(const std::string& text) {
 }
 
 void Script::frame(Game& game, double time, std::vector<std::string>& pictures) {
+    Game::Use use(game);
     auto& input = game.state<Input>();
     time_ = time;
     for (InputEvent& up : ups_) input.push(up);
     ups_.clear();
     while (next_ < lines_.size() && time + 1e-6 >= wait_until_) {
-        const Line& line = lines_[next_++];
+        const Line& line = lines_[next_];
+        if (line.verb == "until" && !moments().at(line.words[0])()) return;
+        ++next_;
         InputEvent event;
+        if (line.verb == "until") continue;
         if (line.verb == "wait")
             wait_until_ = time + std::stod(line.words[0]);
         else if (line.verb == "picture") {
@@ -89,6 +107,22 @@ void Script::frame(Game& game, double time, std::vector<std::string>& pictures) 
         } else if (line.verb == "type") {
             event.kind = InputEvent::Kind::text;
             event.text = line.words[0];
+            input.push(event);
+        } else if (line.verb == "finger" || line.verb == "lift") {
+            event.code = std::stoi(line.words[0]);
+            const auto there = fingers_.find(event.code);
+            const bool moves = line.verb == "finger" && there != fingers_.end();
+            event.kind = moves ? InputEvent::Kind::touch_drag : InputEvent::Kind::touch;
+            event.pressed = line.verb == "finger" && !moves;
+            if (line.verb == "finger")
+                event.position = {std::stof(line.words[1]), std::stof(line.words[2])};
+            else if (there != fingers_.end())
+                event.position = there->second;
+            if (moves) event.motion = event.position - there->second;
+            if (line.verb == "finger")
+                fingers_[event.code] = event.position;
+            else
+                fingers_.erase(event.code);
             input.push(event);
         } else if (line.verb == "look" || line.verb == "point") {
             Vec2 v(std::stof(line.words[0]), std::stof(line.words[1]));

@@ -2,12 +2,15 @@
 // A small text file of timed input. Lines are taken one after another; "#" begins a remark.
 //
 //     wait 1.5              seconds
+//     until dead            or alive, playing: the local player, the match
+//     finger 0 200 500      puts a finger there, or drags it there; "lift 0" takes it away
 //     press W               a key or button, down and up again in the next frame
 //     down W / up W         letters, digits, "space", "shift", "enter", "escape", "f1", mouse "left", "right"
 //     look 120 -10          moves the mouse by so many pixels, spread over the frame
 //     point 640 360         puts the pointer there
 //     do fire 1 / do fire 0 an action by its name
 //     picture name.png      writes what a player would see now
+#include <map>
 #include <string>
 #include <vector>
 
@@ -34,6 +37,7 @@ private:
     double wait_until_ = 0, time_ = 0;
     std::vector<engine::InputEvent> ups_;  // of presses: a frame later
     engine::Vec2 pointer_{0};
+    std::map<int, engine::Vec2> fingers_;
 };
 
 }  // namespace tools

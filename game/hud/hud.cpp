@@ -7,10 +7,11 @@
 #include "game/hud/chat_box.h"
 #include "game/hud/match_intro.h"
 #include "game/player/player.h"
+#include "game/shared/cameras.h"
 #include "game/shared/events.h"
 #include "game/shared/game_map.h"
 #include "game/shared/loading.h"
-#include "game/shared/mode.h"
+#include "game/shared/mode_views.h"
 #include "game/shared/network.h"
 #include "game/weapons/weapon.h"
 
@@ -99,6 +100,8 @@ void Hud::_intro_tick() {
     intro_done_ = true;
     if (const std::string line = mode.intro_line(); !line.empty())
         MatchIntro::show_on(*this, std::string(mode.title()), GameMap::current().map_name, line);
+    const RoyaleView* royale = mode.royale_view();
+    if (royale && !royale->resurgence && player.is_skydiving()) Cameras::current().show_intro();
 }
 
 // A repaint at most every 11 ms, preferably on frames that carry no step.

@@ -5,6 +5,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/scene/draw_ahead.h"
+#include "game/cameras/match_cameras.h"
 #include "game/content/loading_screen.h"
 #include "game/content/pre_carga.h"
 #include "game/content/warm_up.h"
@@ -195,6 +196,7 @@ void GameMode::open_screens() {
     add_screens(screen, hud);
     screen.add<InventoryMenu>(*player);
     screen.add<PauseMenu>();
+    add<MatchCameras>(*player);
 }
 
 // Everybody waits until the last one has loaded the map.

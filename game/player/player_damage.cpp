@@ -6,6 +6,7 @@
 #include "game/player/body/skin_model.h"
 #include "game/player/player.h"
 #include "game/player/player_sky.h"
+#include "game/shared/cameras.h"
 #include "game/shared/events.h"
 #include "game/shared/luck.h"
 #include "game/shared/mode.h"
@@ -111,6 +112,7 @@ void Player::die(Object* attacker, bool headshot, const Damage& damage) {
         respawn_ = after(*this, kBackAfter, [this] { respawn(); });
         return;
     }
+    Cameras::current().show_kill_cam(attacker, damage.name, headshot);
     if (!Network::current().dedicated()) Progress::on_death(mode.mode_id());
     mode.on_kill(attacker, *this, headshot, damage.name);
 }

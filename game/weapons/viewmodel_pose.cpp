@@ -7,6 +7,13 @@
 
 namespace game {
 
+// A puppet's holder is carried along and never stands by itself.
+static bool stands(const Weapon& weapon) {
+    constexpr float kSteady = 2.5f;  // [m/s] up or down
+    const Fighter& f = weapon.player.fighter();
+    return weapon.puppet ? std::abs(f.velocity.y) < kSteady : f.is_on_floor();
+}
+
 void Viewmodel::_update_pose(float dt) {
     ViewPose target = carried(dt);
     jolts();
@@ -48,7 +55,7 @@ ViewPose Viewmodel::carried(float dt) {
     const Fighter& f = holder();
     const WeaponHolder& legs = weapon.player;
     const float ads = weapon.ads, aim_hump = std::sin(kPi * ads);
-    const bool on_floor = f.is_on_floor();
+    const bool on_floor = stands(weapon);
     const Vec3 speed = glm::transpose(f.world().basis) * f.velocity;
     const float sine = std::sin(0.5f * legs.bob_t), cosine = std::cos(0.5f * legs.bob_t),
                 step = cosine * cosine;
@@ -100,7 +107,7 @@ ViewPose Viewmodel::carried(float dt) {
 void Viewmodel::jolts() {
     const Fighter& f = holder();
     const float free = 1 - 0.75f * weapon.ads;
-    const bool on_floor = f.is_on_floor();
+    const bool on_floor = stands(weapon);
     if (on_floor && !gait_.on_floor) {
         const float fall = clamp01(-gait_.rise / 10);
         speed_ += ViewPose{{0, -0.95f, 0}, {-2.4f, 0, 0}} * (fall * free);

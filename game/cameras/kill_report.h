@@ -1,0 +1,18 @@
+#pragma once
+// Reports of suspicious kills, kept in the user's folder: the killer's way in the seconds before. Nothing is sent.
+#include "game/cameras/recorder.h"
+
+namespace game {
+
+struct KillReport {
+    static constexpr std::string_view FILE = "denuncias.json";
+    std::string who, weapon;
+    bool headshot = false;
+    std::string mode;
+    History path;       // of the killer
+    float death_t = 0;  // [s] of the recorder's clock
+
+    bool save() const;  // false: it could not be stored
+};
+
+}  // namespace game

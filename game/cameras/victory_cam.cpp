@@ -1,0 +1,114 @@
+#include "game/cameras/victory_cam.h"
+
+#include <algorithm>
+
+#include "engine/ui/controls.h"
+#include "game/core/battle_pass.h"
+#include "game/core/settings.h"
+#include "game/core/teams.h"
+#include "game/hud/hud.h"
+#include "game/player/body/rifle_rig.h"
+#include "game/player/body/skin_model.h"
+#include "game/player/player.h"
+#include "game/shared/bodies.h"
+#include "game/shared/game_map.h"
+#include "game/weapons/weapon.h"
+#include "game/worldkit/builder/map_builder.h"
+
+namespace game {
+namespace {
+
+constexpr float kHeart = 1.25f;  // [m] above his feet: what the camera looks at
+
+const WeaponDef& gun_to_show() {
+    const WeaponDef* last = WeaponData::DEFS.find(GameSettings::v("menu_gun").text());
+    const bool long_gun =
+        last && last->model != "pistol" && last->model != "knife" && last->model != "grenade";
+    return long_gun ? *last : WeaponData::get_def("ak47");
+}
+
+}  // namespace
+
+void VictoryCam::enter() {
+    constexpr float kOnGround = 2.5f, kSinks = 0.9f;  // [m]: higher up he stands on something
+    _center = player_.world_position();
+    if (const MapBuilder* b = GameMap::current().b) {
+        const float ground = float(b->terrain_height(_center));
+        if (_center.y - ground < kOnGround) _center.y = std::max(_center.y - kSinks, ground);
+    }
+    const float yaw = player_.rotation().y;
+    _a0 = yaw + 0.15f * kPi;
+
+    constexpr int kOrange = 2;
+    _hero = &add(SkinModel::create(Skins::player_skin(), Teams::color(kOrange), Skins::player_outfit()));
+    _hero->set_position(_center);
+    _hero->set_yaw(yaw + kPi);
+    _hero->play("Idle");
+    later([this] { _give_gun(); });
+    player_.weapon->set_visible(false);
+    show_hud(false);
+    Pings::current().clear();
+
+    camera_ = &add<Camera>();
+    camera_->fov = 50;
+    camera_->far = float(GameSettings::v("view_distance").real()) + 100;
+    camera_->make_current();
+
+    const Controls& ui = Controls::of_current();
+    _label = &add<Layer>(7).add<Label>("CAMPEÃO!", ui.font_size(64), Color{1, 0.62f, 0.2f});
+    _label->bold = true;
+    _label->align = Align::center;
+    _label->outline = 10 * ui.menu_scale();
+    _label->outline_color = {0, 0, 0, 0.85f};
+    _label->place({0, 0}, {0, 70 * ui.menu_scale()}, {1, 0}, {0, 70 * ui.menu_scale()});
+    Input::of_current().set_pointer(Input::Pointer::captured);
+    frame(0);
+}
+
+void VictoryCam::_give_gun() {
+    constexpr float kLarger = 1.25f;
+    Skeleton* skeleton = _hero->find<Skeleton>();
+    if (!skeleton) return;
+    const WeaponDef& def = gun_to_show();
+    RifleRig& rig = RifleRig::attach(
+        *_hero, skeleton, Assets::gun(def, kLarger * def.length, "1x", BattlePass::skin_for(def.id)));
+    rig.low = 0.55f;
+    rig.pitch = -0.1f;
+}
+
+void VictoryCam::show_hud(bool on) {
+    if (auto* hud = dynamic_cast<Hud*>(&HudCalls::current())) hud->set_visible(on);
+}
+
+void VictoryCam::frame(float dt) {
+    if (done_) return;
+    t_ += dt;
+    if (t_ >= TIME) return _finish();
+    const float k = t_ / TIME, angle = _a0 + 3.6f * in_out(k, 1.4f), radius = 2.6f + k;
+    const Vec3 look = _center + Vec3(0, kHeart, 0);
+    Vec3 eye = _center + Vec3(radius * std::sin(angle), 1 + 0.9f * k, radius * std::cos(angle));
+    if (const Hit wall =
+            PhysicsWorld::of_current().ray(look, eye, {.mask = collision::world, .self = &player_}))
+        eye = wall.point + 0.3f * normalise(look - wall.point);
+    camera_->set_world({looking_along(look - eye), eye});
+    _label->set_opacity(t_ / 0.5f);
+}
+
+bool VictoryCam::leftover_input(const InputEvent& event) {
+    constexpr float kAtLeast = 0.6f;  // [s]
+    const bool clicks = event.kind == InputEvent::Kind::mouse_button && event.pressed;
+    if (done_ || t_ < kAtLeast || !(clicks || Input::of_current().presses(event, "toggle_mouse")))
+        return false;
+    _finish();
+    return true;
+}
+
+void VictoryCam::_finish() {
+    if (std::exchange(done_, true)) return;
+    show_hud(true);
+    player_.camera->make_current();
+    free();
+    if (on_done_) on_done_();
+}
+
+}  // namespace game

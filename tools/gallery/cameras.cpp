@@ -1,0 +1,50 @@
+// The cameras that only battle royale asks for, over a deathmatch.
+#include "game/shared/cameras.h"
+
+#include "game/cameras/intro_cam.h"
+#include "game/match/deathmatch/tdm_mode.h"
+#include "game/player/player.h"
+#include "game/shared/match_menu.h"
+#include "game/shared/shop.h"
+#include "game/weapons/weapon.h"
+#include "tools/gallery/gallery.h"
+
+namespace {
+
+using namespace game;
+
+// Calls once when the player has been in play for a second.
+class InPlay : public Object {
+public:
+    explicit InPlay(std::function<void(Player&)> then) : then_(std::move(then)) {}
+    void frame(float dt) override {
+        auto* player = dynamic_cast<Player*>(Fighter::local());
+        if (!player || Mode::current().state != Mode::State::PLAYING || (time_ += dt) < 1) return;
+        then_(*player);
+        free();
+    }
+
+private:
+    std::function<void(Player&)> then_;
+    float time_ = 0;
+};
+
+}  // namespace
+
+GALLERY("victory", "The winner is shown from all sides, then the end screen opens") {
+    root.add<TdmMode>();
+    root.add<InPlay>([](Player& player) {
+        Shop::current().deploy_player();
+        player.weapon->give_weapon("scar");
+        Cameras::current().show_victory([] { MatchMenu::current().open_end("CAMPEÃO!", "Fim"); });
+    });
+}
+
+GALLERY("intro", "The wide turn over the map, which ends in the player's eyes") {
+    root.add<TdmMode>();
+    root.add<InPlay>([](Player& player) {
+        Shop::current().deploy_player();
+        player.sky_state = SkyState::PLANE;
+        Cameras::current().show_intro();
+    });
+}
