@@ -11,10 +11,12 @@
 #include "game/player/player_sky.h"
 #include "game/player/player_swim.h"
 #include "game/player/player_zipline.h"
+#include "game/player/touch_controls.h"
 #include "game/shared/bodies.h"
 #include "game/shared/fighter.h"
 #include "game/shared/hud_calls.h"
 #include "game/shared/mode.h"
+#include "game/shared/touch.h"
 #include "game/weapons/viewmodel.h"
 #include "game/weapons/weapon.h"
 #include "game/worldkit/post_fx.h"
@@ -65,6 +67,7 @@ void Player::enter() {
         if (GameSettings::concerns(key, "view_distance")) apply_settings();
     });
     Input::of_current().set_pointer(Input::Pointer::captured);
+    if (touch_wanted()) add<Layer>(20).add<TouchControls>(*this);
     _snap_view();
     place_camera();
 }

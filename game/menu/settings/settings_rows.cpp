@@ -9,6 +9,7 @@
 #include "game/core/settings.h"
 #include "game/menu/settings/settings_menu.h"
 #include "game/menu/settings/settings_style.h"
+#include "game/menu/settings/touch_layout_editor.h"
 
 namespace game {
 
@@ -275,7 +276,18 @@ void SettingsMenu::game_page() {
 }
 
 void SettingsMenu::touch_page() {
+    constexpr std::string_view kTitle = "Posição e tamanho dos botões", kHelp = "touch_layout";
     Page& p = page("TOQUE");
+    _secao(p, "BOTÕES NA TELA");
+    Button& edit =
+        _row(p, std::string(kTitle), kHelp).add<Button>("Editar botões da tela", control_style(px(18), k_));
+    edit.min_size = {270 * k_, 38 * k_};
+    edit.lie_y = Lie::center;
+    explain(edit, std::string(kTitle), kHelp);
+    edit.clicked.connect(*this, [this] {
+        GameInputSounds::click();
+        parent()->add<TouchLayoutEditor>();  // beside it: a change of the window builds this screen anew
+    });
     _secao(p, "MIRA");
     _slider(p, "touch_sensitivity", "Sensibilidade do toque", 0.3f, 3, 0.05f, "%.2f");
     _check(p, "auto_fire", "Tiro automático (mirando)");

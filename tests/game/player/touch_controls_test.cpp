@@ -1,0 +1,141 @@
+#include "game/player/touch_controls.h"
+
+#include "game/core/settings.h"
+#include "game/shared/shop.h"
+#include "tests/game/player/player_test.h"
+
+namespace game {
+namespace {
+
+struct TouchTest : PlayerTest {
+    TouchControls* touch = nullptr;
+    Vec2 screen{1600, 900};
+
+    TouchTest() {
+        game.root().add<GameSettings>();
+        Controls::of_current().window = screen;
+        place();
+        touch = &player->add<Layer>(20).add<TouchControls>(*player);
+        steps(2);
+    }
+    void finger(int number, Vec2 at, bool down) {
+        InputEvent event;
+        event.kind = InputEvent::Kind::touch;
+        event.code = number, event.pressed = down, event.position = at;
+        Input::of_current().push(event);
+        steps(2);
+    }
+    void drag(int number, Vec2 from, Vec2 to) {
+        InputEvent event;
+        event.kind = InputEvent::Kind::touch_drag;
+        event.code = number, event.position = to, event.motion = to - from;
+        Input::of_current().push(event);
+        steps(2);
+    }
+    Vec2 button(std::string_view id) {
+        for (const TouchButton& it : TouchLayout::default_layout(screen, true))
+            if (it.id == id) return it.center;
+        return Vec2(0);
+    }
+    bool pressed(std::string_view action) { return Input::of_current().pressed(action); }
+};
+
+TEST_F(TouchTest, NothingStaysPressedBehindWhateverTakesTheScreen) {
+    struct Counter : ShopScreen {
+        bool open_now = false;
+        bool is_open() const override { return open_now; }
+    } shop;
+    shop.make_current();
+    struct Case {
+        const char* what;
+        std::function<void(bool)> set;
+    };
+    const Case cases[] = {{"a pause", [&](bool on) { game.paused = on; }},
+                          {"the backpack", [&](bool on) { player->bag_open = on; }},
+                          {"a menu", [&](bool on) { player->input_locked.set("menu", on); }},
+                          {"the shop", [&](bool on) { shop.open_now = on; }},
+                          {"a death", [&](bool on) { on ? player->set_inactive() : player->respawn(); }}};
+    for (const Case& it : cases) {
+        finger(0, {300, 700}, true);
+        drag(0, {300, 700}, {300, 590});
+        finger(1, button("fire"), true);
+        finger(2, button("ads"), true), finger(2, button("ads"), false);
+        for (const char* action : {"move_forward", "sprint", "fire", "ads"})
+            EXPECT_TRUE(pressed(action)) << action << " before " << it.what;
+        it.set(true);
+        steps(3);
+        for (const char* action : {"move_forward", "sprint", "fire", "ads"})
+            EXPECT_FALSE(pressed(action)) << action << " behind " << it.what;
+        EXPECT_TRUE(Input::of_current().touches_click) << it.what;
+        EXPECT_FALSE(player->touch_active);
+        finger(1, button("fire"), false), finger(0, {300, 590}, false);
+        it.set(false);
+        steps(3);
+        EXPECT_TRUE(player->touch_active) << it.what;
+        for (const char* action : {"move_forward", "sprint", "fire", "ads"})
+            EXPECT_FALSE(pressed(action)) << action << " after " << it.what;
+    }
+}
+
+TEST_F(TouchTest, OneOfTwoFingersGoesOnFiring) {
+    finger(0, button("fire"), true);
+    finger(1, button("fire_l"), true);
+    finger(0, button("fire"), false);
+    EXPECT_TRUE(pressed("fire"));
+    finger(1, button("fire_l"), false);
+    EXPECT_FALSE(pressed("fire"));
+}
+
+TEST_F(TouchTest, TheLockKeepsHimRunningUntilHeAims) {
+    const float r = TouchControls::STICK_R * screen.y / 100;
+    const Vec2 from{300, 700}, lock = from - Vec2(0, TouchControls::LOCK_DIST * r);
+    finger(0, from, true);
+    drag(0, from, lock);
+    finger(0, lock, false);
+    steps(60);
+    EXPECT_TRUE(player->is_sprinting || player->is_tac_sprinting);
+    finger(1, button("ads"), true);
+    steps(2);
+    EXPECT_FALSE(pressed("move_forward") || pressed("sprint"));
+}
+
+// Phones report gamepads that nobody has.
+TEST_F(TouchTest, AGamepadHidesTheButtonsUntilAFingerComes) {
+    struct Pad : Input::Device {
+        std::string pad_name() override { return "Sensor"; }
+    } pad;
+    Input::of_current().device = &pad;
+    finger(0, button("fire"), true);
+    EXPECT_TRUE(player->touch_active);
+    InputEvent used;
+    used.kind = InputEvent::Kind::pad_button;
+    used.pressed = true;
+    Input::of_current().push(used);
+    steps(2);
+    EXPECT_FALSE(player->touch_active || pressed("fire"));
+    finger(1, {900, 400}, true);
+    EXPECT_TRUE(player->touch_active);
+    Input::of_current().device = nullptr;
+}
+
+TEST(TouchLayout, OfAStoredLayoutOnlyWhatMakesSenseCounts) {
+    const Vec2 screen{1600, 900};
+    Record stored;
+    stored["fire"] = List{0.5, 0.25, 9};  // far too large
+    stored["ads"] = List{0.5, 0.25};
+    stored["jump"] = List{0.5, "a", 1.0};
+    stored["crouch"] = 3;
+    stored["nobody"] = List{0.1, 0.1, 1.0};
+    const auto own = TouchLayout::default_layout(screen, false);
+    const auto now = TouchLayout::changed(own, screen, stored);
+    ASSERT_EQ(now.size(), 18u);
+    EXPECT_EQ(now[0].center, Vec2(800, 225));
+    EXPECT_FLOAT_EQ(now[0].radius, 2.5f * own[0].radius);
+    for (size_t i = 1; i < own.size(); ++i) {
+        EXPECT_EQ(now[i].center, own[i].center);
+        EXPECT_EQ(now[i].radius, own[i].radius);
+    }
+}
+
+}  // namespace
+}  // namespace game
