@@ -22,7 +22,9 @@ void MatchCameras::enter() {
 
 void MatchCameras::show_kill_cam(Object* killer, std::string_view weapon, bool headshot) {
     auto* who = dynamic_cast<Placed*>(killer);
-    if (!Mode::present() || !who || who->freed() || !who->inside() || who == &player_) return;
+    if (Mode::current().state != Mode::State::PLAYING || !who || who->freed() || !who->inside() ||
+        who == &player_)
+        return;
     if (kill_cam_) kill_cam_->_finish();
     kill_cam_ = &add<DeathCam>(player_, *who, weapon, headshot, *recorder_);
 }
