@@ -4,6 +4,7 @@
 #include <array>
 
 #include "engine/base/text.h"
+#include "engine/scene/graphics.h"
 #include "game/content/assets.h"
 #include "game/player/body/pose_modifier.h"
 #include "game/player/body/ragdoll.h"
@@ -142,7 +143,14 @@ void BotBody::hide_flash() {
     if (_flash && _flash->visible()) _flash->set_visible(false);
 }
 
-Vec3 BotBody::muzzle() const { return _muzzle ? _muzzle->world_position() : world()({0.15f, 1.1f, -0.6f}); }
+Vec3 BotBody::muzzle() const {
+    constexpr float kInHisHead = 0.6f;  // [m]
+    const Ref<Camera>& camera = Graphics::of_current().camera;
+    if (camera && !(camera->sees & draw_layers::not_for_spectators) &&
+        glm::distance(camera->world_position(), world()({0, 1.4f, 0})) < kInHisHead)
+        return camera->world()({0.03f, -0.06f, -0.9f});  // of the gun that who watches him has in view
+    return _muzzle ? _muzzle->world_position() : world()({0.15f, 1.1f, -0.6f});
+}
 
 // --- clips -------------------------------------------------------------------------------------------------
 

@@ -57,6 +57,7 @@ void Spectator::enter() {
     Input::of_current().set_pointer(Input::Pointer::captured);
     _pick(0);
     _snap();
+    frame(0);
     camera_->make_current();
 }
 
