@@ -29,6 +29,7 @@ Doing shown_doing(const Fighter& who) {
 bool WatchedHands::follow(const Fighter& who, const Doing& doing, const Look& look, float dt) {
     if (!proxy_) proxy_ = &parent_.add<SpectatorProxy>();
     proxy_->follow(doing, who.team, look.feet, dt);
+    proxy_->vehicle = who.vehicle;
     proxy_->set_yaw(look.yaw);
     proxy_->head().set_pitch(look.pitch);
 
