@@ -55,7 +55,7 @@ vec3 seen(vec2 at) {
         color = clamp(color + (color - (n + s + e + w) * 0.25) * room * sharpen * 1.3, low * 0.94, high * 1.05);
     }
     if (aberration > 0.0) {
-        vec2 shift = middle * dot(middle, middle) * aberration * 0.018;
+        vec2 shift = middle * dot(middle, middle) * aberration * 0.006;   // under a pixel, or signs would have coloured rims
         color.r += look(at + shift).r - look(at).r;
         color.b += look(at - shift).b - look(at).b;
     }

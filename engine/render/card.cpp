@@ -2,7 +2,7 @@
 
 namespace engine {
 
-Card::Card(RenderKind kind) : kind(kind), programs(kind) {}
+Card::Card(RenderKind kind) : kind(kind), programs(kind) { textures.halves = kind == RenderKind::phone; }
 
 void Card::bind(int unit, GLenum target, GLuint texture) {
     glActiveTexture(GLenum(GL_TEXTURE0 + unit));

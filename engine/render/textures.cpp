@@ -24,6 +24,8 @@ Format format_of(const Texture& texture) {
     }
 }
 
+constexpr int kSmallestHalved = 512;  // pixels
+
 }  // namespace
 
 Textures::Textures()
@@ -94,7 +96,10 @@ void Textures::upload(const Texture& texture, Held& held) {
 
     const Image* whole = &texture.image;
     Image smaller;
-    while (std::max(whole->width, whole->height) > largest_) smaller = whole->halved(), whole = &smaller;
+    const bool halved = halves && texture.may_lose && texture.mipmaps && texture.revision == 0;
+    const int most = halved ? std::max(std::max(whole->width, whole->height) / 2, kSmallestHalved) : largest_;
+    while (std::max(whole->width, whole->height) > std::min(most, largest_))
+        smaller = whole->halved(), whole = &smaller;
     glTexImage2D(GL_TEXTURE_2D, 0, GLint(format.inside), whole->width, whole->height, 0, format.outside,
                  format.type, whole->pixels.data());
     held.bytes = int64_t(whole->pixels.size());
@@ -156,7 +161,9 @@ GLuint Textures::get_array(std::span<const TexturePtr> layers, std::string_view 
 void Textures::upload_array(std::span<const TexturePtr> layers, HeldArray& held) {
     auto larger = [](const TexturePtr& a, const TexturePtr& b) { return a->image.width < b->image.width; };
     const Texture& like = **std::ranges::max_element(layers, larger);
-    const int width = std::min(like.image.width, largest_), height = std::min(like.image.height, largest_);
+    const int share = halves && std::min(like.image.width, like.image.height) > kSmallestHalved ? 2 : 1;
+    const int width = std::min(like.image.width / share, largest_),
+              height = std::min(like.image.height / share, largest_);
     held.size = {width, height};
     bytes_ -= held.bytes;
     held.bytes = int64_t(width) * height * 4 * int64_t(layers.size()) * 4 / 3;

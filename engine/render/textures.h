@@ -26,6 +26,7 @@ public:
     void exchange_packed(size_t at_most) { packers_.answer(at_most); }
     void finish_packing() { packers_.finish(); }
     bool packs = false;
+    bool halves = false;  // large pictures take half their size: phones have little memory
     int64_t bytes() const { return bytes_; }
 
 private:

@@ -21,6 +21,8 @@ void WeaponPickup::enter() {
     label->font_size = 40;
     label->pixel_size = 0.006f;
     label->outline = 8;
+    label->change().range = {
+        .end = 12, .end_margin = 2, .fades = true};  // or those of a whole counter pile up
     label->facing = Facing::camera;
     label->set_position({0, 1.8f, 0});
     add(std::move(label));

@@ -31,6 +31,7 @@ Bytes make_swat_guy() {
     glove.leather = {0.016f, 0.0105f, 0.0070f};
     glove.back = {0.050f, 0.050f, 0.051f};
     glove.bare_from = 0.46f;
+    glove.begins = -0.07f;  // over the bare arm
     add_glove(arm, glove);
     add_knuckle_guard(arm, add_rubber(arm));
     add_rolled_sleeve(arm, {.color = tone::cloth * 1.25f, .baggy = 1.1f, .seed = 110});

@@ -1,6 +1,8 @@
 #include "standin/guns/kit/gun.h"
 
 #include <algorithm>
+#include <map>
+#include <utility>
 
 #include "engine/base/exact.h"
 #include "standin/kit/grain.h"
@@ -223,6 +225,55 @@ Solid ar_grip(Vec3 from, float lean, float length) {
 
 // --- the whole gun
 
+namespace {
+
+uint32_t add_middle(Surface& s, uint32_t a, uint32_t b) {
+    const uint32_t made = s.copy_vertex(a);
+    s.positions[made] = (s.positions[a] + s.positions[b]) * 0.5f;
+    if (!s.normals.empty()) s.normals[made] = normalise(s.normals[a] + s.normals[b]);
+    if (!s.uv.empty()) s.uv[made] = (s.uv[a] + s.uv[b]) * 0.5f;
+    if (!s.tangents.empty())
+        s.tangents[made] = Vec4(normalise(Vec3(s.tangents[a] + s.tangents[b])), s.tangents[a].w);
+    return made;
+}
+
+// The game bends what comes close to the eye, vertex by vertex: a rail of two long triangles would stay straight
+// while its screws sink away. So edges behind `from` are short.
+void split_long(Surface& s, float from, float longest) {
+    for (bool again = true; std::exchange(again, false);) {
+        std::map<std::pair<uint32_t, uint32_t>, uint32_t> middles;
+        constexpr uint32_t kNone = ~0u;
+        auto middle = [&](uint32_t a, uint32_t b) {
+            const Vec3 p = s.positions[a], q = s.positions[b];
+            if (glm::distance(p, q) <= longest || std::max(p.x, q.x) < from) return kNone;
+            again = true;
+            const auto [it, is_new] = middles.try_emplace(std::minmax(a, b), 0);
+            if (is_new) it->second = add_middle(s, a, b);
+            return it->second;
+        };
+        const std::vector<uint32_t> before = std::exchange(s.indices, {});
+        for (size_t i = 0; i + 2 < before.size(); i += 3) {
+            uint32_t v[3] = {before[i], before[i + 1], before[i + 2]}, m[3];
+            for (size_t k = 0; k < 3; ++k) m[k] = middle(v[k], v[(k + 1) % 3]);
+            const auto split = 3 - std::ranges::count(m, kNone);
+            // Turned so that the undivided edge of two, or the divided one of one, comes where it is looked for.
+            while ((split == 1 && m[0] == kNone) || (split == 2 && m[2] != kNone))
+                std::rotate(v, v + 1, v + 3), std::rotate(m, m + 1, m + 3);
+            if (split == 0) s.add_triangle(v[0], v[1], v[2]);
+            if (split == 1) s.add_triangle(v[0], m[0], v[2]), s.add_triangle(m[0], v[1], v[2]);
+            if (split >= 2) s.add_triangle(m[0], v[1], m[1]);
+            if (split == 2) s.add_triangle(v[0], m[0], m[1]), s.add_triangle(v[0], m[1], v[2]);
+            if (split == 3) {
+                s.add_triangle(v[0], m[0], m[2]), s.add_triangle(m[2], m[1], v[2]);
+                s.add_triangle(m[0], m[1], m[2]);
+            }
+        }
+    }
+    s.levels.clear();
+}
+
+}  // namespace
+
 int Gun::finish(Finish finish) {
     finishes_.push_back(std::move(finish));
     return static_cast<int>(finishes_.size()) - 1;
@@ -245,7 +296,13 @@ Model Gun::model(float lift, DressSettings settings) {
             if (node == part.node) part.origin = place(at);
     }
     settings.scale = 0.001f;
-    return dress(name_, parts_, finishes_, settings);
+    Model model = dress(name_, parts_, finishes_, settings);
+    const Aabb box = model.bounds();
+    const float rear = upside_down ? -kInfinity : box.max.x - 0.32f * box.size().x;
+    for (ModelNode& node : model.nodes)
+        if (node.mesh)
+            for (Surface& surface : node.mesh->surfaces) split_long(surface, rear, 0.09f);
+    return model;
 }
 
 }  // namespace standin

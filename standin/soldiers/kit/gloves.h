@@ -9,10 +9,10 @@ struct GloveLook {
     Vec3 leather = tone::dark_leather;
     Vec3 back{0.030f, 0.030f, 0.031f};  // stretch fabric on the back of the hand
     Vec3 thread{0.150f, 0.100f, 0.048f};
-    float wear = 0.8f;      // 0 new, 1 used for years
-    float fabric = 1;       // 0: all of it is leather
-    float bare_from = 1;    // share of each finger that is covered; below 1 the tips are bare
-    float begins = -0.07f;  // metres past the wrist; what lies below a cuff is left out
+    float wear = 0.8f;       // 0 new, 1 used for years
+    float fabric = 1;        // 0: all of it is leather
+    float bare_from = 1;     // share of each finger that is covered; below 1 the tips are bare
+    float begins = -0.045f;  // metres past the wrist; what lies below a cuff would come through it
 };
 void add_glove(ArmBuilder& arm, const GloveLook& look);
 void add_knuckle_guard(ArmBuilder& arm, int finish);  // one moulded piece over all four

@@ -112,7 +112,7 @@ void add_hem(ArmBuilder& arm, const SleeveLook& look, bool with_tab) {
         {{{0, 0.00f, 0}, {0.0250f, 0.0315f}, 2.2f}, {{0, -0.10f, 0}, {0.0295f, 0.0345f}, 2.1f}}, {0, 0, 1});
     Field ring = cut(common(cuff, stretch(0.038f, 0.076f), 0.002f), room, 0.002f);
     Field tab = common(grown(cuff, 0.0024f),
-                       box_field({0.012f, -0.057f, 0.03f}, {0.050f, 0.026f, 0.05f}, 0.004f), 0.0015f);
+                       box_field({0.004f, -0.057f, 0.045f}, {0.044f, 0.026f, 0.054f}, 0.004f), 0.0015f);
     int hem = arm.finish([&arm, look](const Spot& spot) {
         Vec2 at = arm.on_sleeve(spot.position);
         Paint out = cloth_paint(spot, at.x * ArmBuilder::kGirth, at.y, look.color * 0.9f);
@@ -127,7 +127,7 @@ void add_hem(ArmBuilder& arm, const SleeveLook& look, bool with_tab) {
     int tab_finish = arm.finish([look](const Spot& spot) {
         Vec3 p = spot.position;
         Paint out = cloth_paint(spot, p.x, p.y, look.patch);
-        float edge = std::min(0.025f - std::abs(p.x - 0.012f), 0.013f - std::abs(p.y + 0.057f));
+        float edge = std::min(0.022f - std::abs(p.x - 0.004f), 0.013f - std::abs(p.y + 0.057f));
         Seam seam;
         seam.add(edge, p.x + p.y, 0.0028f, 0.0030f, 0);
         out.height += seam.height;
