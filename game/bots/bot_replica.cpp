@@ -8,6 +8,7 @@
 #include "game/core/tables/outfits.h"
 #include "game/shared/mode.h"
 #include "game/weapons/combat.h"
+#include "game/worldkit/glass_panes.h"
 
 namespace game {
 namespace {
@@ -83,6 +84,7 @@ void Bot::apply_state(uint16_t flags, int weapon, float dt) {
     _set_crouch(flags & NF_CROUCH);
     is_aiming = flags & NF_AIM;
     is_climbing = flags & NF_CLIMB;
+    if (is_climbing) GlassPanes::check(feet(), parent());
     downed = flags & NF_DOWN;
     take_weapon(weapon);
     glow(flags & NF_HOT);

@@ -19,6 +19,7 @@
 #include "game/shared/touch.h"
 #include "game/weapons/viewmodel.h"
 #include "game/weapons/weapon.h"
+#include "game/worldkit/glass_panes.h"
 #include "game/worldkit/post_fx.h"
 
 namespace game {
@@ -85,6 +86,7 @@ void Player::apply_settings() { camera->far = float(GameSettings::v("view_distan
 void Player::step(float dt) {
     ProfScope prof("jogador");
     physics_player(dt);
+    break_glass();
     slip.advance(dt);
     eyes_before_ = eyes_now_;
     eyes_now_ = eyes();
@@ -125,6 +127,12 @@ void Player::physics_player(float dt) {
     update_height(dt);
     animate_body();
     footsteps();
+}
+
+void Player::break_glass() {
+    constexpr float kFast = 0.5f;  // [m/s]
+    if (alive && !vehicle && (state == State::MANTLING || flat_speed() > kFast))
+        GlassPanes::check(feet(), parent());
 }
 
 bool Player::busy() const {

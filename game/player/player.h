@@ -170,7 +170,8 @@ private:
 
     // --- player.cpp ----------------------------------------------------------------------------------------
     void physics_player(float dt);
-    bool busy() const;  // with an activity
+    void break_glass();  // of windows that he goes through
+    bool busy() const;   // with an activity
     bool activity_takes(Activity::Turn turn, float dt, Vec2 input = Vec2(0));
     void show_doing();
     bool back_from_below();  // true: that was his step

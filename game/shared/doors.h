@@ -8,6 +8,8 @@ class Fighter;
 
 class Doors : public Seam<Doors> {
 public:
+    static constexpr float DOOR_THROUGH = 0.6f;  // share of a bullet's damage that passes a leaf
+
     virtual ~Doors() = default;
     // Opens the closed ones whose middle lies within reach, away from him.
     virtual void open_near(Vec3 /*where*/, float /*reach*/, Fighter& /*by*/) {}

@@ -54,8 +54,7 @@ public:
     static constexpr float DROP_STEP = 60;        // [m] of a falling bullet's way
     static constexpr float DROP_MIN_RANGE = 100;  // [m] what reaches less far flies straight
     static constexpr int MAX_SOFT_LAYERS = 3;
-    static constexpr size_t TRACERS = 3;         // of a shot's pellets; as many travel
-    static constexpr float DOOR_THROUGH = 0.6f;  // the mark `soft` of door leaves
+    static constexpr size_t TRACERS = 3;  // of a shot's pellets; as many travel
 
     // --- attacks -------------------------------------------------------------------------------------------
     static std::vector<ShotResult> fire(const Volley& volley, const Damage& damage);

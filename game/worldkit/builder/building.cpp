@@ -61,6 +61,7 @@ void plan_stairs(BuildingContext& c) {
     bool fits_z = d - 2 * t >= s.run + 2 * land && w >= across + 1.6,
          fits_x = w - 2 * t >= s.run + 2 * land && d >= across + 1.6, roomy_z = d - 2 * t >= s.run + 4.4;
     s.along_z = fits_z && (roomy_z || !fits_x) && !(c.options.escada_x && fits_x);
+    if (!fits_z && !fits_x) s.along_z = d > w;  // a low house makes do with shorter landings
     double free = (s.along_z ? d : w) - 2 * t - s.run;
     s.exists = c.storeys > 1 ? fits_z || fits_x
                              : !c.pitched && c.long_side() - 2 * t >= 1.5 * fh + 2.9 && c.short_side() >= 4.6;
@@ -75,7 +76,7 @@ void plan_stairs(BuildingContext& c) {
             for (int i = 0; i < strips; ++i)
                 s.strips.push_back({x + i * across, z, x + (i + 1) * across, z + s.run});
         } else {
-            double x = w / 2 - t - std::min(1.8, free - 1), z = -d / 2 + t;
+            double x = w / 2 - t - std::min(2.2, free - 1), z = -d / 2 + t;
             s.rect = {x - s.run, z, x, z + across};
             s.strips = {s.rect};
         }
@@ -179,9 +180,9 @@ BuildingResult building(MapBuilder& b, Vec3 base, Vec3 size, Color color, double
         _rubble(c);
     else if (!c.favela && !c.plain)
         dress_entrance(c);
+    record_outside(c);
     if (c.damage < 0.5 && !c.plain) _facade_details(c);
 
-    record_outside(c);
     fill_inside(c);
     return {base.y + c.height, c.stairs.rect};
 }

@@ -78,12 +78,14 @@ struct BuildingContext {
     std::vector<FloorRect> zones;  // the rooms of a storey, that of the entry first
     std::vector<RoomBlock> blocks;
     std::vector<Furniture> furniture;
-    std::vector<FloorSpot> chests;
+    std::vector<FloorSpot> chests, roof_chests;
 
     double inner_x() const { return width / 2 - MapBuilder::WALL_T; }
     double inner_z() const { return depth / 2 - MapBuilder::WALL_T; }
     double long_side() const { return std::max(width, depth); }
     double short_side() const { return std::min(width, depth); }
+    // All glass of a building is drawn with one square of the map.
+    IVec2 glass_block() const { return {floor_i(base.x / 96), floor_i(base.z / 96)}; }
     Vec3 world(double x, double y, double z) const { return place(Vec3(x, y, z)); }
 };
 

@@ -13,6 +13,19 @@ struct Finish {
     P pattern;
 };
 
+// The wall goes on up to the ridge, below the roof.
+void gable(BuildingContext& c, double way, double foot, double top) {
+    MapMesh mesh;
+    const double x = way * c.width / 2, z = way * c.depth / 2;
+    mesh.positions = {Vec3(x, foot, z), Vec3(x, top, 0), Vec3(x, foot, -z)};
+    mesh.normals.assign(3, Vec3(way, 0, 0));
+    mesh.uv = {Vec2(0, 1), Vec2(0.5, 0), Vec2(1, 1)};
+    mesh.indices = {0, 1, 2};
+    c.b.meshes.push_back(std::move(mesh));
+    const int number = static_cast<int>(c.b.meshes.size()) - 1;
+    c.b._add_part(MapForm::mesh(number), c.place, c.b.material_of(c.wall, P::PLASTER)).building = true;
+}
+
 void pitched_roof(BuildingContext& c) {
     constexpr double slope = 0.42;
     const double half = c.depth / 2 + 0.35, rise = exact::sin(slope) * half,
@@ -20,9 +33,8 @@ void pitched_roof(BuildingContext& c) {
     for (double way : {-1.0, 1.0})
         _hpart(c, Vec3(0, c.height + rise / 2, way * half / 2), Vec3(c.width + 0.5, 0.18, length),
                c.options.roof_color, c.options.roof_pat, Vec3(way * slope, 0, 0));
-    for (double way : {-1.0, 1.0})
-        visual_part(c, Vec3(way * c.width / 2, c.height + 0.35 * rise, 0),
-                    Vec3(0.2, 0.7 * rise, 0.6 * c.depth), c.wall, P::PLASTER);
+    const double foot = c.height - 0.05, top = c.height + rise / 2 + half / 2 * exact::tan(slope) - 0.1;
+    for (double way : {-1.0, 1.0}) gable(c, way, foot, top);
 }
 
 void parapet(BuildingContext& c, Finish cap) {
@@ -42,9 +54,17 @@ void parapet(BuildingContext& c, Finish cap) {
     for (double way : {-1.0, 1.0})
         visual_part(c, Vec3(0, c.height + 0.95, way * (d / 2 - 0.12)), Vec3(w + 0.1, 0.1, 0.34), cap.color,
                     cap.pattern);
-    for (double way : {-1.0, 1.0})
-        visual_part(c, Vec3(way * (w / 2 - 0.12), c.height + 0.95, 0), Vec3(0.34, 0.1, d - 0.5), cap.color,
+    auto side_cap = [&](double x, double z0, double z1) {
+        visual_part(c, Vec3(x, c.height + 0.95, (z0 + z1) / 2), Vec3(0.34, 0.1, z1 - z0), cap.color,
                     cap.pattern);
+    };
+    side_cap(-(w / 2 - 0.12), -d / 2 + 0.25, d / 2 - 0.25);
+    if (c.ladder_u) {
+        side_cap(w / 2 - 0.12, -d / 2 + 0.25, -*c.ladder_u - 0.6);
+        side_cap(w / 2 - 0.12, -*c.ladder_u + 0.6, d / 2 - 0.25);
+    } else {
+        side_cap(w / 2 - 0.12, -d / 2 + 0.25, d / 2 - 0.25);
+    }
 }
 
 void storey_bands(BuildingContext& c, Finish band) {

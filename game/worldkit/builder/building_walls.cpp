@@ -9,6 +9,7 @@ using P = Pattern;
 using Map = MapBuilder;
 
 constexpr Color kIron{0.12f, 0.11f, 0.1f};
+constexpr double kLeast = 0.02;  // [m] what is solid is thicker
 
 struct Column {
     int side, storey;
@@ -29,6 +30,7 @@ bool behind_stairs(const BuildingContext& c, const Column& col) {
 
 // A piece of wall between two u and two heights, and the lining of the room behind it.
 void piece(BuildingContext& c, const Column& col, double u0, double u1, double y0, double y1) {
+    if (u1 - u0 <= kLeast || y1 - y0 <= kLeast) return;
     Vec3 middle((u0 + u1) / 2, (y0 + y1) / 2, col.depth);
     c.wall_shadow = true;
     _hpart(c, _side_xf(col.side, middle), _side_size(col.side, Vec3(u1 - u0, y1 - y0, Map::WALL_T)), c.wall,
@@ -37,6 +39,17 @@ void piece(BuildingContext& c, const Column& col, double u0, double u1, double y
     middle.z = static_cast<float>(col.depth - Map::WALL_T / 2 - 0.012);
     visual_part(c, _side_xf(col.side, middle), _side_size(col.side, Vec3(u1 - u0, y1 - y0, 0.024)), c.inner,
                 P::WALL_IN);
+}
+
+// A course of stone that keeps the wet from the wall.
+void plinth(BuildingContext& c, const Column& col, double u0, double u1) {
+    constexpr double high = 0.4, thick = 0.025;
+    if (col.storey > 0 || c.plain) return;
+    const double out = col.depth + Map::WALL_T / 2 + thick / 2;
+    visual_part(c, _side_xf(col.side, Vec3((u0 + u1) / 2, high / 2, out)),
+                _side_size(col.side, Vec3(u1 - u0, high, thick)),
+                c.favela ? Map::CONCRETE.darkened(0.4f) : Map::STONE.darkened(0.25f),
+                c.favela ? P::CONCRETE : P::STONE);
 }
 
 // Before a window that reaches down to the feet.
@@ -55,6 +68,8 @@ void door_column(BuildingContext& c, const Column& col) {
     piece(c, col, col.u0, col.u() - half, col.y, top);
     piece(c, col, col.u() + half, col.u1(), col.y, top);
     piece(c, col, col.u() - half, col.u() + half, col.y + head, top);
+    plinth(c, col, col.u0, col.u() - half);
+    plinth(c, col, col.u() + half, col.u1());
     _door_trim(c, col.side, col.u(), col.y, col.depth);
 }
 
@@ -64,14 +79,16 @@ void window_column(BuildingContext& c, const Column& col) {
     piece(c, col, col.u() + half, col.u1(), col.y, top);
     piece(c, col, col.u() - half, col.u() + half, col.y, col.y + c.window.sill);
     piece(c, col, col.u() - half, col.u() + half, col.y + c.window.head, top);
+    plinth(c, col, col.u0, col.u1());
     if (c.window.sill < 0.6 && col.storey > 0) balcony_guard(c, col, half);
-    _window_trim(c, col.side, col.u(), col.y, col.depth);
     c.windows.push_back({col.side, col.u(), col.y, col.depth, half, c.window.head});
+    _window_trim(c, c.windows.back());
 }
 
 void plain_column(BuildingContext& c, const Column& col, bool free) {
     double top = col.y + c.storey_height;
     piece(c, col, col.u0, col.u1(), col.y, top);
+    plinth(c, col, col.u0, col.u1());
     if (col.width * c.storey_height >= 6) {
         auto corner = [&](double u, double y) { return c.place(_side_xf(col.side, Vec3(u, y, col.depth))); };
         c.b.occluder_quad(corner(col.u0, col.y), corner(col.u1(), col.y), corner(col.u1(), top),
@@ -126,7 +143,8 @@ void _outer_walls(BuildingContext& c) {
 
 void _hpart(BuildingContext& c, Vec3 center, Vec3 size, Color color, P pattern, Vec3 rotation, bool solid,
             bool visible) {
-    if (std::min({size.x, size.y, size.z}) <= 0.02f) return;
+    const float least = std::min({size.x, size.y, size.z});
+    if (least <= 0 || (solid && least <= float(kLeast))) return;
     bool floor = size.y < 0.3f && center.y > 1 && size.x > 3 && size.z > 3 && rotation == Vec3(0);
     if (c.damage > 0 && !c.split && floor) {
         c.split = true;

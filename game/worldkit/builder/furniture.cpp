@@ -76,7 +76,14 @@ std::vector<FloorRect> Furnisher::keep_out() const {
     for (double x : {0.0, door, -door}) rects.push_back({x - 1.5, -z1, x + 1.5, -z1 + 1.6});
     for (double x : {-x1, x1 - 1.3})
         for (double z : {-z1, z1 - 1.1}) rects.push_back({x, z, x + 1.3, z + 1.1});
-    if (c.stairs.exists) rects.push_back(c.stairs.rect.grown(1.4));
+    if (c.stairs.exists) {
+        const FloorRect& stairs = c.stairs.rect;
+        rects.push_back(stairs.grown(1.4));
+        constexpr double landing = 2.2;  // one turns round there, from one flight to the next
+        rects.push_back(c.stairs.along_z
+                            ? FloorRect{stairs.x0, stairs.z0 - landing, stairs.x1, stairs.z1 + landing}
+                            : FloorRect{stairs.x0 - landing, stairs.z0, stairs.x1 + landing, stairs.z1});
+    }
     return rects;
 }
 

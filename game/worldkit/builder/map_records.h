@@ -197,10 +197,11 @@ struct MapRope {  // from a post's tip on a roof down to the ground
     float ground = 0;
     Vec3 roof{0};  // where its rider stands at the top
 };
-struct MapPane {  // of window glass
+struct MapPane {  // of glass, upright
     Vec3 center{0}, normal{0, 0, 1};
     float half_width = 0.5f, half_height = 0.5f;
     IVec2 block{0};  // all panes of a building are drawn with one block, of 96 m
+    bool breaks = true;
 };
 
 // --- for the picture from afar ----------------------------------------------------------------------------

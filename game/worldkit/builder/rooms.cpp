@@ -271,7 +271,8 @@ FloorRect Layout::_bathroom(double y0, double height) {
         _room_wall(true, wall_z, {doorway.to, room.x1}, y0, y0 + height);
         _room_wall(true, wall_z, doorway, y0 + 2.05, y0 + height);
         _room_wall(false, wall_x, {room.z0, room.z1}, y0, y0 + height);
-        visual_part(c, Vec3(room.x(), y0 + 0.012, room.z()), {2.45f, 0.02f, 2.05f}, {0.86f, 0.88f, 0.88f},
+        const double floor = y0 > 0 ? y0 : 0.04;  // the ground floor lies over its slab's edge
+        visual_part(c, Vec3(room.x(), floor + 0.012, room.z()), {2.45f, 0.02f, 2.05f}, {0.86f, 0.88f, 0.88f},
                     P::FLOOR_TILE);
         fixtures(cx, cz, y0);
         return room;
@@ -303,6 +304,10 @@ void Layout::fixtures(int cx, int cz, double y0) {
     for (const Part& part : parts)
         _hpart(c, Vec3(cx * part.x, y0 + part.y, back + part.z * inward), part.size, part.color, part.pattern,
                Vec3(0), part.solid);
+
+    const double screen = back + 0.88 * inward;  // of the shower
+    c.b.panes.push_back(
+        {c.world(cx * shower, y0 + 1.035, screen), c.place.basis[2], 0.4f, 0.975f, c.glass_block(), false});
 }
 
 }  // namespace

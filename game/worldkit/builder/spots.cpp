@@ -41,24 +41,23 @@ bool _spot_blocked(const BuildingContext& c, const FloorRect& rect, int storey) 
            });
 }
 
+bool buried(const BuildingContext& c, const Point& p, int storey) {  // a house set into a slope
+    const double floor = c.base.y + storey * c.storey_height;
+    return c.b.terrain_height(c.world(p.x, 0, p.z)) > floor + 0.05;
+}
+
 std::vector<FloorRect> rooms_of(const BuildingContext& c, int storey) {
     bool laid_out = std::ranges::any_of(c.blocks, [&](const RoomBlock& it) { return it.storey == storey; });
     if (laid_out) return c.zones;
     return {{-c.inner_x(), -c.inner_z(), c.inner_x(), c.inner_z()}};
 }
 
-// --- loot
-// ---------------------------------------------------------------------------------------------------
+// --- loot --------------------------------------------------------------------------------------------------
 
 struct LootSearch {
     const BuildingContext& c;
     int storey;
     std::vector<Point> taken;
-
-    bool buried(const Point& p) const {  // a house set into a slope
-        double floor = c.base.y + storey * c.storey_height;
-        return c.b.terrain_height(c.world(p.x, 0, p.z)) > floor + 0.05;
-    }
 
     std::optional<Point> _free_floor_point(const FloorRect& room, const Point* preferred) const {
         FloorRect inside = room.grown(-0.45);
@@ -76,7 +75,8 @@ struct LootSearch {
         for (const Point& p : points) {
             if (on_stairs(c, p, 1) || (storey == 0 && distance(p, front_door(c)) < 1.2)) continue;
             if (std::ranges::any_of(taken, [&](const Point& t) { return distance(t, p) < 1.5; })) continue;
-            if (!_spot_blocked(c, FloorRect::around(p.x, p.z, 0.7, 0.7), storey) && !buried(p)) return p;
+            if (!_spot_blocked(c, FloorRect::around(p.x, p.z, 0.7, 0.7), storey) && !buried(c, p, storey))
+                return p;
         }
         return {};
     }
@@ -143,6 +143,7 @@ void _roof_chest_spots(BuildingContext& c) {
         spot.yaw = facing_in(c, p);
         spot.on_roof = spot.rare = true;
         spot.roof = {round_i(c.base.x), round_i(c.base.y), round_i(c.base.z)};
+        c.roof_chests.push_back({c.storeys, p.x, p.z});
     }
 }
 
@@ -159,7 +160,8 @@ void _chest_spots(BuildingContext& c, int storeys) {
                             room.z() + z * (room.depth() / 2 - 0.42), 0, z > 0};
                     if (!inside.contains(p.x, p.z) || on_stairs(c, p, 1.2)) continue;
                     if (f == 0 && distance(p, front_door(c)) < 2.8) continue;
-                    if (_spot_blocked(c, FloorRect::around(p.x, p.z, 1.1, 0.72), f)) continue;
+                    if (_spot_blocked(c, FloorRect::around(p.x, p.z, 1.1, 0.72), f) || buried(c, p, f))
+                        continue;
                     p.score = f == 0 ? -p.z : distance(p, stairs);
                     corners.push_back(p);
                 }

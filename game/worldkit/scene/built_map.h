@@ -20,6 +20,7 @@
 #include "game/worldkit/builder/map_builder.h"
 
 namespace engine {
+class ClipPlayer;
 class SunLight;
 struct Environment;
 }  // namespace engine
@@ -67,6 +68,8 @@ public:
                                       SKY_MIST = "kloofendal_misty_morning_puresky.hdr";
     static constexpr float SUN_ELEVATION = 37.6f, SUN_AZIMUTH = 36.2f;  // degrees; from north to east
     static Vec3 toward_sun(float elevation = SUN_ELEVATION);
+    // Lets it play only while the camera is so near to what it moves.
+    static void anima_so_perto(ClipPlayer& player, Placed& node, float distance);
 
     // --- of the current game -------------------------------------------------------------------------------
     static const MapSpots& last_spots();  // of the newest map
@@ -103,6 +106,8 @@ private:
     void make_occluders();
     void shade_ground();
     void make_fixtures();
+    void _build_glass();
+    void make_decals();
 };
 
 }  // namespace game

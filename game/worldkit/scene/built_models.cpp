@@ -59,6 +59,23 @@ MeshPtr plant_mesh(std::string_view model, const Aabb& box) {
     return mesh;
 }
 
+// Light mode shows the small things of rooms as plain boxes, and leaves out those that nobody can bump into.
+bool simplify(StaticBody& body, bool collide) {
+    constexpr float kSmallThings = 40;  // [m] they are seen from no farther
+    constexpr Color kPlain{0.42f, 0.35f, 0.28f};
+    for (MeshObject* part : body.find_all<MeshObject>()) {
+        const float seen = part->look().range.end;
+        if (seen <= 0 || seen > kSmallThings) continue;
+        if (!collide) return false;
+        const Aabb box = part->mesh()->bounds;
+        Surface plain = box_surface(box.size());
+        for (Vec3& p : plain.positions) p += box.center();
+        part->set_mesh(make_mesh(std::move(plain)));
+        part->change().material = Assets::material(kPlain, Pattern::PLAIN);
+    }
+    return true;
+}
+
 }  // namespace
 
 void BuiltMap::make_props() {
@@ -68,6 +85,7 @@ void BuiltMap::make_props() {
         std::unique_ptr<StaticBody> body =
             there ? Assets::prop(from.id, from.scale, from.collide) : make<StaticBody>();
         if (!there && !box.empty()) fill_place(*body, box, from.scale, from.collide);
+        if (b.leve && !simplify(*body, from.collide)) return;
         body->surface = from.surface;
         body->soft = from.soft;
         body->climb = from.climb;

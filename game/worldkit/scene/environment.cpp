@@ -10,6 +10,7 @@
 #include "engine/scene/light.h"
 #include "engine/scene/window.h"
 #include "game/core/settings.h"
+#include "game/worldkit/glass_panes.h"
 #include "game/worldkit/scene/built_map.h"
 
 namespace game {
@@ -76,6 +77,7 @@ Vec3 BuiltMap::toward_sun(float elevation_degrees) {
 void BuiltMap::setup_environment() {
     Graphics::of_current().reset_globals(
         "parallax_on");  // no map inherits the snow or the storm of the last one
+    GlassPanes::clear();
     sky_mat = make_sky();
     environment = make_air(sky_mat);
     root.add<MatchAir>().air = environment;

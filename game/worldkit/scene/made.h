@@ -1,9 +1,11 @@
 #pragma once
 // What the files that make a map's objects share.
 #include <map>
+#include <set>
 
 #include "engine/data/mesh.h"
 #include "engine/data/shape.h"
+#include "engine/scene/drawable.h"
 #include "game/worldkit/scene/built_map.h"
 
 namespace game {
@@ -23,6 +25,12 @@ struct BuiltMap::Made {
     std::map<MapForm, MeshPtr, Less> meshes;  // equal forms share one
     std::map<MapForm, ShapePtr, Less> shapes;
     std::map<std::tuple<std::string, size_t, float, float, float>, MaterialPtr> tinted;  // of shells
+    struct Glass {  // of a block of windows
+        Ref<MeshObject> drawn;
+        std::vector<Vec3> vertices;
+    };
+    std::map<std::pair<int, int>, Glass> glass;
+    size_t doors = 0, panes = 0, decals = 0;
     size_t parts = 0, bodies = 0, texts = 0, lights = 0, smokes = 0, props = 0, shells = 0, instances = 0,
            grass = 0, ladders = 0, ziplines = 0, ropes = 0, occluders = 0, far_blocks = 0, shaded = 0;
     bool ground = false, indoor = false;

@@ -1,3 +1,4 @@
+#include "game/shared/doors.h"
 #include "game/shared/events.h"
 #include "game/weapons/shot_line.h"
 #include "weapon_test.h"
@@ -109,7 +110,7 @@ TEST_F(CombatTest, DamageFallsWithTheDistance) {
 
 TEST_F(CombatTest, PassesThreeSoftLayersAndStopsAtTheFourth) {
     Victim& target = victim({0, 0, -10}, 1);
-    block({2, 3, 0.05f}, {0, 1.5f, -2}).soft = Combat::DOOR_THROUGH;
+    block({2, 3, 0.05f}, {0, 1.5f, -2}).soft = Doors::DOOR_THROUGH;
     block({2, 3, 0.2f}, {0, 1.5f, -3}).soft = 0.65f;
     shoot("awm", {0, 1.2f, 0}, {0, 1.2f, -10});
     EXPECT_NEAR(target.last_amount, 100 * 0.6f * 0.65f, 1e-3);

@@ -1,0 +1,117 @@
+#include "game/worldkit/door.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "game/core/sfx.h"
+#include "game/shared/bodies.h"
+#include "game/shared/doors.h"
+#include "game/shared/fighter.h"
+#include "game/shared/luck.h"
+
+namespace game {
+namespace {
+
+// The doors of a scene, in squares of the ground.
+class DoorGrid : public Doors {
+public:
+    static DoorGrid& of_current() { return Game::current().scene_state<DoorGrid>(); }
+
+    void add(Door& door) {
+        if (!Doors::present()) make_current();
+        if (std::ranges::find(all_, &door) == all_.end()) all_.push_back(&door);
+        stale_ = true;
+    }
+    void remove(const Door& door) {
+        std::erase(all_, &door);
+        stale_ = true;
+    }
+
+    std::vector<Door*> near(Vec3 point, float radius) {
+        if (stale_) sort_in();
+        std::vector<Door*> found;
+        const IVec2 from = cell_of(point - Vec3(radius)), to = cell_of(point + Vec3(radius));
+        for (int x = from.x; x <= to.x; ++x)
+            for (int z = from.y; z <= to.y; ++z)
+                if (auto cell = cells_.find(key(x, z)); cell != cells_.end())
+                    found.insert(found.end(), cell->second.begin(), cell->second.end());
+        return found;
+    }
+
+    void open_near(Vec3 where, float reach, Fighter&) override {
+        constexpr float kSwing = 0.5f;  // [m] more, for leaves that have moved since they were sorted in
+        for (Door* door : near(where, reach + kSwing))
+            if (!door->is_open && glm::distance(door->center(), where) < reach) door->open_from(where);
+    }
+
+private:
+    static constexpr float GRID = 16;  // [m]
+    static IVec2 cell_of(Vec3 p) { return {floor_i(p.x / GRID), floor_i(p.z / GRID)}; }
+    static uint64_t key(int x, int z) { return uint64_t(uint32_t(x)) << 32 | uint32_t(z); }
+    void sort_in() {
+        cells_.clear();
+        for (Door* door : all_) {
+            const IVec2 cell = cell_of(door->center());
+            cells_[key(cell.x, cell.y)].push_back(door);
+        }
+        stale_ = false;
+    }
+
+    std::vector<Door*> all_;  // they take themselves out when they leave
+    std::unordered_map<uint64_t, std::vector<Door*>> cells_;
+    bool stale_ = false;
+};
+
+}  // namespace
+
+void Door::enter() {
+    AnimatedBody::enter();
+    DoorGrid::of_current().add(*this);
+}
+
+void Door::leave() {
+    DoorGrid::of_current().remove(*this);
+    AnimatedBody::leave();
+}
+
+std::vector<Door*> Door::near(Vec3 point, float radius) { return DoorGrid::of_current().near(point, radius); }
+
+// --- opening -----------------------------------------------------------------------------------------------
+
+void Door::toggle(Vec3 from) { is_open ? close() : open_from(from); }
+
+void Door::open_from(Vec3 from) {
+    if (is_open) return;
+    // At rest it stands where its doorway is; one that is just closing still knows.
+    if (!swinging_.active()) shut_ = rotation().y;
+    const Vec3 across = world().basis * from_yaw(shut_ - rotation().y)[2];
+    is_open = true;
+    swing(glm::dot(from - world_position(), across) > 0 ? OPEN_ANGLE : -OPEN_ANGLE, "eventos/porta_abre");
+}
+
+void Door::close() {
+    if (!is_open) return;
+    is_open = false;
+    swing(0, "eventos/porta_fecha");
+}
+
+void Door::swing(float angle, std::string_view sound) {
+    const float pitch = luck(0.95f, 1.05f);
+    Sfx::play_at(parent(), center(), Sfx::pick(sound, 3), -2, pitch, 35);
+    swinging_.stop();
+    swinging_ = Tween(*this)
+                    .to<float>(
+                        SWING_TIME, Curve::sine_in_out, shut_ + angle, [this] { return rotation().y; },
+                        [this](float yaw) { set_yaw(yaw); })
+                    .running();
+}
+
+// --- for the one who plays ---------------------------------------------------------------------------------
+
+float Door::usable_dist(const Fighter& by) const {
+    return glm::distance(by.world_position(), center()) - 0.3f;
+}
+std::string Door::use_label(const Fighter&) const { return is_open ? "[F] Fechar porta" : "[F] Abrir porta"; }
+void Door::use(Fighter& by) { toggle(by.world_position()); }
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+// The window panes of a map. They are drawn together, a block of the map at a time, and whoever goes through
+// one breaks it; bullets leave them whole.
+//
+//     GlassPanes::check(feet(), parent());  // where somebody moves
+#include <span>
+#include <vector>
+
+#include "engine/base/math.h"
+
+namespace engine {
+class MeshObject;
+class Object;
+}  // namespace engine
+
+namespace game {
+using namespace engine;
+
+class GlassPanes {
+public:
+    static constexpr float CELL = 4;  // [m]
+
+    struct Pane {
+        Vec3 center, normal;
+        float half_width, half_height;  // [m]
+        IVec2 block;
+        size_t offset;  // of its six vertices among those of its block
+        bool intact = true;
+    };
+
+    static void clear();  // before a new map is built
+    static void add(Vec3 center, Vec3 normal, float half_width, float half_height, IVec2 block,
+                    size_t offset);
+    // Draws the block with that object from now on: triangles, six vertices a pane.
+    static void set_block(IVec2 block, MeshObject& drawn, std::vector<Vec3> vertices);
+    static void check(Vec3 feet, Object* parent);  // breaks what a body standing there goes through
+    static std::span<const Pane> panes();
+};
+
+}  // namespace game
