@@ -92,7 +92,7 @@ bool ClipPlayer::play(std::string_view name, float blend, float speed) {
     current_name_ = name;
     paused_ = ended_ = false;
     bind(now_);
-    apply_all();  // or a model that has just been made would stand in its rest pose for a frame
+    if (!fades) apply_all();  // or a model that has just been made would stand in its rest pose for a frame
     return true;
 }
 

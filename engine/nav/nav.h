@@ -69,6 +69,9 @@ public:
         Vec3 from, to;
     };
     int add_links(std::span<const Link> links);  // how many do
+    // Patches smaller than `least` [m²] that no way leads to, on crates and in bins: nobody is sent there.
+    // After the links, for those make some of them a part of the whole.
+    void leave_out_islands(float least);
 
     // --- from any thread -----------------------------------------------------------------------------------
     std::optional<Vec3> closest(Vec3 point) const;  // none where there is no mesh at all

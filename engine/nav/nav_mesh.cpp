@@ -15,6 +15,16 @@ namespace {
 constexpr int kReferenceBits = 22;                      // for a tile's number and a polygon's in it
 constexpr float kLinkRadius = 1.6f, kLinkReach = 2.2f;  // [m]: of a link's ends; from them to the mesh
 
+float area(const dtMeshTile& tile, const dtPoly& polygon) {  // [m²] from above
+    float twice = 0;
+    for (size_t i = 0; i < polygon.vertCount; ++i) {
+        const float* a = &tile.verts[3 * size_t(polygon.verts[i])];
+        const float* b = &tile.verts[3 * size_t(polygon.verts[(i + 1) % polygon.vertCount])];
+        twice += a[0] * b[2] - b[0] * a[2];
+    }
+    return std::abs(twice) / 2;
+}
+
 }  // namespace
 
 // Every thread searches with an object of its own; they are kept for the next one.
@@ -161,6 +171,35 @@ int NavMesh::add_links(std::span<const Link> links) {
         if (!of_tile[i].empty()) place(i, of_tile[i]);
     linked_ = count > 0;
     return count;
+}
+
+void NavMesh::leave_out_islands(float least) {
+    const dtNavMesh& mesh = *mesh_;
+    std::vector<std::vector<bool>> seen(size_t(mesh.getMaxTiles()));
+    for (size_t i = 0; i < seen.size(); ++i)
+        if (const dtMeshTile* tile = mesh.getTile(int(i)); tile->header)
+            seen[i].resize(size_t(tile->header->polyCount));
+    std::vector<dtPolyRef> island;
+    auto reach = [&](dtPolyRef polygon) {
+        const size_t tile = mesh.decodePolyIdTile(polygon), number = mesh.decodePolyIdPoly(polygon);
+        if (!seen[tile][number]) seen[tile][number] = true, island.push_back(polygon);
+    };
+    for (size_t i = 0; i < seen.size(); ++i)
+        for (size_t first = 0; first < seen[i].size(); ++first) {
+            island.clear();
+            reach(mesh.getPolyRefBase(mesh.getTile(int(i))) | dtPolyRef(first));
+            float size = 0;
+            for (size_t k = 0; k < island.size(); ++k) {
+                const dtMeshTile* tile = nullptr;
+                const dtPoly* polygon = nullptr;
+                mesh.getTileAndPolyByRefUnsafe(island[k], &tile, &polygon);
+                if (polygon->getType() == DT_POLYTYPE_GROUND) size += area(*tile, *polygon);
+                for (unsigned link = polygon->firstLink; link != DT_NULL_LINK; link = tile->links[link].next)
+                    if (tile->links[link].ref) reach(tile->links[link].ref);
+            }
+            if (size < least)
+                for (dtPolyRef polygon : island) mesh_->setPolyFlags(polygon, 0);
+        }
 }
 
 // --- questions ---------------------------------------------------------------------------------------------

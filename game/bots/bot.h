@@ -107,6 +107,7 @@ public:
     SenseInput sense_input() const;
     void think_now(const Sense& sensed);
     int update_divisor() const { return _lod_div; }
+    bool treads() const;  // his steps are heard
 
     // --- ways ----------------------------------------------------------------------------------------------
     void _go(Vec3 to);
@@ -201,6 +202,7 @@ private:
     void _fight_moves(float dt, float distance);
     void leave_lost_fight();
     void check_stuck();
+    bool climb_over(Vec3 way);
     void _call_out();
     void reload();
     Vec3 objective_point() const;
@@ -209,6 +211,7 @@ private:
     bool _flee_fire();
     bool _flee_grenade();
     bool notices(const Grenade& grenade);
+    bool leads_into_blast(Vec3 way) const;
     void run_from(Vec3 danger, float radius, float seconds);
     Vec3 _escape_point(Vec3 danger, float radius) const;
 
@@ -233,6 +236,7 @@ private:
     void _try_frag(Vec3 at);
     void _try_smoke();
     void throw_grenade(std::string_view kind, Vec3 from, Vec3 at);
+    bool flies_clear(Vec3 from, Vec3 at) const;
     void _combat_special(float distance);
 
     // --- bot_shoot.cpp -------------------------------------------------------------------------------------
@@ -329,6 +333,7 @@ private:
         float idle_timer = 0;
         int zone_version = -1;
         float stuck_timer = 0;
+        bool climbs = false;  // what he tried last when he was stuck
         Vec3 last_pos{0};
         Vec3 flank_to = kNowhere;
         bool pushing = false;
@@ -350,6 +355,10 @@ private:
     struct Flight {
         float nade_t = 0;  // [s] left
         Ref<Grenade> seen;
+        bool knows = false;    // of the one that he has seen; the others surprise him
+        Ref<Grenade> own;      // thrown last
+        Vec3 own_at{0};        // where it was to land
+        bool lets_it = false;  // he waits until something before him has gone off or burnt down
         float fire_t = 0;
         Vec3 from{0};  // where he was at the last thought in the fire
     } flee_;

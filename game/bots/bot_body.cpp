@@ -58,11 +58,15 @@ void BotBody::dress(std::string_view skin, std::string_view outfit, Color team) 
 
 void BotBody::hold(const WeaponDef& def, std::string_view optic, std::string_view gun_skin) {
     if (_gun_holder) _gun_holder->free();
-    if (_rig && skeleton_)
-        for (TwoBoneReach* old : skeleton_->find_all<TwoBoneReach>("IKFuzil")) old->free();
+    if (_rig) let_go_of_gun();
     _rig = nullptr;
     hang_gun(gun_of(def, optic, gun_skin));
     set_gun_shown(gun_shown_ && !knife_shown_);
+}
+
+void BotBody::let_go_of_gun() {
+    for (TwoBoneReach* reach : skeleton_->find_all<TwoBoneReach>("IKFuzil")) reach->free();
+    _rig->set_frames(false);
 }
 
 std::unique_ptr<GunModel> BotBody::gun_of(const WeaponDef& def, std::string_view optic,
@@ -77,6 +81,7 @@ void BotBody::hang_gun(std::unique_ptr<GunModel> made) {
     if (!hand.empty() && skeleton_->find_bone("LeftForeArm") >= 0) {
         _rig = &RifleRig::attach(*this, skeleton_, std::move(made));
         _gun_holder = _rig;
+        if (!Graphics::has_display()) let_go_of_gun();  // nobody sees where his hands are
     } else if (!hand.empty()) {
         _gun_holder = &skeleton_->add<BoneMount>(hand);
         gun->set_rotation(HAND_GUN_ROTATION);
@@ -324,12 +329,12 @@ std::optional<float> BotBody::hips() const {
     return skeleton_->world()(skeleton_->in_skeleton(hips_).origin).y - 0.08f;
 }
 
-BotBody::Phase BotBody::phase() const {
+BotBody::Phase BotBody::phase() {
     if (!soldier || !soldier->anim || !soldier->anim->playing()) return {};
     const ClipPlayer& anim = *soldier->anim;
-    const ClipPtr clip = anim.find(anim.current());
-    if (!clip) return {};
-    return {clip->short_name(), anim.position() / std::max(clip->length, 0.01f)};
+    if (asked_ != anim.current()) asked_ = anim.current(), played_ = anim.find(asked_);
+    if (!played_) return {};
+    return {played_->short_name(), anim.position() / std::max(played_->length, 0.01f)};
 }
 
 }  // namespace game

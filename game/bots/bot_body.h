@@ -70,7 +70,7 @@ public:
         std::string_view clip;
         float at = 0;
     };
-    Phase phase() const;
+    Phase phase();
     SkinModel* soldier = nullptr;
 
 private:
@@ -81,6 +81,7 @@ private:
     void rifle_clip(const Motion& it, float speed, float dt);
     void simple_clip(const Motion& it, float speed, float dt);
     void hang_gun(std::unique_ptr<GunModel> gun);
+    void let_go_of_gun();
     void follow_rig(const Motion& it, float speed, float crouch);
 
     Skeleton* skeleton_ = nullptr;
@@ -92,6 +93,8 @@ private:
     float knife_t_ = 0, climb_k_ = 0, rig_crouch_ = 0;
     float tilt_ = 0, rise_ = 0, sink_ = 0;
     Vec3 glide_{0};
+    std::string asked_;  // the clip whose phase was asked for last
+    ClipPtr played_;
     int way_ = 0;  // that his legs go, of eight
     bool runs_ = false;
     bool knife_shown_ = false, gun_shown_ = true, shadow_ = true, thinned_ = false;

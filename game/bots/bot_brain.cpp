@@ -22,7 +22,8 @@ Sensed packed(const Fighter& it) {
     mark(it.flashlight_on, Sensed::LIGHT);
     mark(it.underwater, Sensed::UNDERWATER);
     mark(it.is_crouching || it.is_prone, Sensed::CROUCHING);
-    mark(it.is_on_floor(), Sensed::ON_FLOOR);
+    const auto* bot = dynamic_cast<const Bot*>(&it);
+    mark(bot ? bot->treads() : it.is_on_floor(), Sensed::ON_FLOOR);
     out.pos = it.world_position();
     out.team = it.team;
     out.hspd = glm::length(flat(it.velocity));
@@ -54,20 +55,20 @@ void BotBrain::push(Bot& bot) {
 void BotBrain::frame(float) {
     if (_near.empty() && _far.empty()) return;
     const int64_t started = Clock::microseconds();
-    const int64_t budget = BotPace::of_current().unhurried ? INT64_MAX : BUDGET_US;
-    take_batch();
+    const bool steady = BotPace::of_current().steady;
+    take_batch(steady ? STEADY_PER_FRAME : MAX_PER_FRAME);
     if (count_ == 0) return;
     _sense_batch();
     for (size_t i = 0; i < count_; ++i) {
-        if (i >= MIN_PER_FRAME && Clock::microseconds() - started > budget) return put_back(i);
+        if (!steady && i >= MIN_PER_FRAME && Clock::microseconds() - started > BUDGET_US) return put_back(i);
         ProfScope prof("bots_pensar");
         if (Bot* bot = batch_[i].who.get()) bot->think_now(batch_[i].sense);
     }
 }
 
-void BotBrain::take_batch() {
+void BotBrain::take_batch(size_t at_most) {
     count_ = 0;
-    while (count_ < MAX_PER_FRAME && !(_near.empty() && _far.empty())) {
+    while (count_ < at_most && !(_near.empty() && _far.empty())) {
         auto& queue = _near.empty() ? _far : _near;
         if (queue.front()) batch_[count_++].who = queue.front();
         queue.pop_front();
@@ -81,7 +82,10 @@ void BotBrain::_sense_batch() {
     const auto living = std::ranges::count_if(all_, [](const Sensed& it) { return it.flags != 0; });
     BotPace::of_current().adapt_to(int(living));
     for (size_t i = 0; i < count_; ++i) batch_[i].input = batch_[i].who->sense_input();
-    Jobs::each(count_, [this](size_t i) { sense(batch_[i].input, all_, batch_[i].sense); });
+    auto sense_one = [this](size_t i) { sense(batch_[i].input, all_, batch_[i].sense); };
+    constexpr size_t kWorthWaking = 400;  // pairs of fighters; a few are looked at before a worker is awake
+    if (count_ * all_.size() >= kWorthWaking) return Jobs::each(count_, sense_one);
+    for (size_t i = 0; i < count_; ++i) sense_one(i);
 }
 
 // They stay marked as queued, and are the first of the next frame.

@@ -14,7 +14,7 @@ class Bot;
 class BotBrain : public Object {  // "CerebroBots", one a match
 public:
     static constexpr int64_t BUDGET_US = 1800;  // a frame, unless BotPace says otherwise
-    static constexpr size_t MAX_PER_FRAME = 16, MIN_PER_FRAME = 2;
+    static constexpr size_t MAX_PER_FRAME = 16, MIN_PER_FRAME = 2, STEADY_PER_FRAME = 3;
 
     static void queue_think(Bot& bot);
     static BotBrain& of(Object& match);  // below which it hangs
@@ -23,7 +23,7 @@ public:
     void frame(float dt) override;
 
 private:
-    void take_batch();
+    void take_batch(size_t at_most);
     void _sense_batch();
     void put_back(size_t from);
 

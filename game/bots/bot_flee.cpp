@@ -6,6 +6,11 @@
 #include "game/weapons/grenade.h"
 
 namespace game {
+namespace {
+
+constexpr float kEdge = 0.6f, kWide = 1.5f;  // [m] beyond a fire and a blast that he keeps away
+
+}  // namespace
 
 bool Bot::_flee_fire() {
     if (Mode::current().is_clear_of_fire(feet())) {
@@ -30,7 +35,7 @@ bool Bot::_flee_fire() {
 }
 
 bool Bot::_flee_grenade() {
-    constexpr float kEdge = 0.6f, kWide = 1.5f, kFresh = 0.35f;  // [m], [m], [s]
+    constexpr float kFresh = 0.35f;  // [s]
     if (flee_.nade_t > 0) {
         flee_.nade_t -= THINK_INTERVAL;
         return true;
@@ -43,9 +48,12 @@ bool Bot::_flee_grenade() {
     for (const Ref<Grenade>& it : Grenade::live_frags()) {
         if (!it || it->_done || it->_t < kFresh || flee_.seen == it) continue;
         if (glm::distance(it->world_position(), feet()) > Grenade::FRAG_RADIUS + kWide) continue;
-        if (it->thrower && it->thrower != this && Combat::is_ally(*this, *it->thrower)) continue;
+        const bool own = it->thrower == this;
+        if (it->thrower && !own && Combat::is_ally(*this, *it->thrower)) continue;
+        if (own && glm::dot(it->velocity(), it->world_position() - feet()) > 1) continue;  // on its way
         flee_.seen = it;
-        if (!notices(*it)) continue;
+        flee_.knows = own || notices(*it);
+        if (!flee_.knows) continue;
         run_from(it->world_position(), Grenade::FRAG_RADIUS, 1.6f);
         return true;
     }
@@ -57,6 +65,24 @@ bool Bot::notices(const Grenade& grenade) {
     const Body* left_out[] = {this, &grenade};
     return !PhysicsWorld::of_current().ray(grenade.world_position() + Vec3(0, 0.2f, 0), _eye(),
                                            {.mask = collision::world, .without = left_out});
+}
+
+// He lets go off what he has thrown or seen fall, and burn down what burns, before he goes on.
+bool Bot::leads_into_blast(Vec3 way) const {
+    auto toward = [&](Vec3 danger, float radius) {
+        const Vec3 there = danger - feet();
+        return glm::length(there) < radius && glm::dot(way, flat(there)) > 0;
+    };
+    for (const Ref<Grenade>& fire : Grenade::live_fires())
+        if (fire && toward(fire->world_position(), Grenade::FIRE_RADIUS + 2 * kEdge)) return true;
+    auto goes_off = [&](const Ref<Grenade>& it, Vec3 there) {
+        const bool fire = it && it->kind == "molotov";
+        return it && !it->_done &&
+               toward(there, fire ? Grenade::FIRE_RADIUS + kEdge : Grenade::FRAG_RADIUS + kWide);
+    };
+    if (flee_.own && (goes_off(flee_.own, flee_.own_at) || goes_off(flee_.own, flee_.own->world_position())))
+        return true;
+    return flee_.knows && flee_.seen && goes_off(flee_.seen, flee_.seen->world_position());
 }
 
 void Bot::run_from(Vec3 danger, float radius, float seconds) {

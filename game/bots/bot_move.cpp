@@ -98,6 +98,8 @@ Bot::Intent Bot::intent(float dt) {
         fight_intent(it, dt);
     else if (advances() && Mode::current().bot_sneak(*this))
         it.speed = std::min(it.speed, WALK_SPEED);
+    flee_.lets_it = it.way != Vec3(0) && flee_.nade_t <= 0 && leads_into_blast(it.way);
+    if (flee_.lets_it) it.way = Vec3(0);
     return it;
 }
 
@@ -191,6 +193,9 @@ void Bot::_move_along_path(float dt) {
 // Moves by the whole time, as far as single steps would have.
 void Bot::_slide(float dt) {
     const bool stood = is_on_floor();
+    if (stood && velocity == Vec3(0) && floor() && floor()->kind() == Body::Kind::still &&
+        floor()->collides())
+        return;
     const Vec3 from = feet(), wished = flat(velocity) * dt;
     move(dt);
     if (stood && is_on_wall()) step_up(from, wished, P::STEP_MAX);

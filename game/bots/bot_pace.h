@@ -18,7 +18,7 @@ struct BotPace {
 
     float lod_scale = 1;  // of the squared distances
     int _phase_seq = 0;
-    bool unhurried = false;  // thoughts take what they take: the same match comes out on any machine
+    bool steady = false;  // as many thoughts a frame on any machine: the same match comes out
 
     static BotPace& of_current() { return Game::current().state<BotPace>(); }
     int divisor(float distance2) const {

@@ -41,7 +41,7 @@ void Bot::_path_ready(Navigation::Path path, Vec3 to) {
     constexpr float kThere = 4;  // [m]
     const bool lost = walk_.path.empty() || glm::distance(walk_.path.back(), to) > kThere;
     if (!habits().strolls || !lost || glm::distance(feet(), to) <= kThere) return;
-    walk_.path = {feet() + from_yaw_forward(draw(0, 2 * kPi)) * HOP};
+    walk_.path = {nav_closest(feet() + from_yaw_forward(draw(0, 2 * kPi)) * HOP)};
 }
 
 void Bot::_clear_path() {

@@ -88,6 +88,7 @@ void Bot::apply_state(uint16_t flags, int weapon, float dt) {
     downed = flags & NF_DOWN;
     take_weapon(weapon);
     glow(flags & NF_HOT);
+    footsteps(dt);
     animate(dt);
 }
 

@@ -28,9 +28,16 @@ bool passed(float mark, float before, float now) {
 
 }  // namespace
 
+// Nobody tells whether a fighter of another machine touches the ground; but who jumps or falls rises and sinks
+// faster than any stairs lead.
+bool Bot::treads() const {
+    if (!puppet) return is_on_floor();
+    return !vehicle && !is_climbing && !is_skydiving() && std::abs(velocity.y) < 0.5f + 0.8f * flat_speed();
+}
+
 void Bot::footsteps(float dt) {
     const float speed = flat_speed(), quiet = Mode::current().quiet_speed;
-    if (_lod_div >= 4 || !is_on_floor() || speed < 1) return;
+    if (_lod_div >= 4 || !treads() || speed < 1) return;
     if (quiet > 0 && (speed < quiet || is_crouching)) return;
 
     const BotBody::Phase phase = body->phase();

@@ -277,18 +277,35 @@ void Bot::leave_lost_fight() {
 }
 
 void Bot::check_stuck() {
-    constexpr float kMoved = 0.15f, kPatience = 1;  // [m], [s]
+    constexpr float kMoved = 0.15f;               // [m]
+    const float patience = is_crouching ? 3 : 1;  // [s]
     const float moved = glm::distance(feet(), mind_.last_pos);
     mind_.last_pos = feet();
-    if (_arrived() || _target || moved >= kMoved || is_crouching) {
+    if (_arrived() || _target || moved >= kMoved || flee_.lets_it) {
         mind_.stuck_timer = 0;
         return;
     }
     mind_.stuck_timer += THINK_INTERVAL;
-    if (mind_.stuck_timer <= kPatience) return;
+    if (mind_.stuck_timer <= patience) return;
     mind_.stuck_timer = 0;
+    mind_.climbs = !mind_.climbs;
+    if (mind_.climbs && climb_over(_path_dir())) return;
     if (is_on_floor()) velocity.y = JUMP_VELOCITY;
     advances() ? _new_objective() : _back_to_objective();
+}
+
+// Over what is no higher than a person climbs: he may have jumped into a bin.
+bool Bot::climb_over(Vec3 way) {
+    if (!is_on_floor() || way == Vec3(0)) return false;
+    for (float high : {0.9f, 1.3f, 1.7f, 2.1f}) {
+        const Vec3 up(0, high, 0);
+        if (test(feet(), up)) return false;
+        if (test(feet() + up, way)) continue;
+        _set_crouch(false);
+        velocity = way * RUN_SPEED + Vec3(0, std::sqrt(2 * GRAVITY * (high + 0.2f)), 0);
+        return true;
+    }
+    return false;
 }
 
 void Bot::work(float seconds) {

@@ -1,5 +1,6 @@
 // What he throws, and the weapons of gun game that are no guns.
 #include "game/bots/bot.h"
+#include "game/shared/bodies.h"
 #include "game/shared/mode.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/grenade.h"
@@ -15,15 +16,37 @@ void Bot::_try_frag(Vec3 at) {
         if (it && it != this && it->alive && it->team == team &&
             glm::distance(it->world_position(), at) < kAllies)
             return;
+    const Vec3 from = _eye() + _flat_to(at) * 0.5f, to = at + Vec3(0, 0.3f, 0);
+    if (!flies_clear(from, to)) return;
     const bool fire = molotovs > 0 && (frags <= 0 || chance(0.5f));
     --(fire ? molotovs : frags);
     gun_.nade_cd = 12;
-    throw_grenade(fire ? "molotov" : "frag", _eye() + _flat_to(at) * 0.5f, at + Vec3(0, 0.3f, 0));
+    throw_grenade(fire ? "molotov" : "frag", from, to);
+}
+
+// Whether nothing throws it back before it is far enough from him.
+bool Bot::flies_clear(Vec3 from, Vec3 at) const {
+    constexpr float kPiece = 0.12f, kThere = 1.5f;  // [s], [m]
+    PhysicsWorld& world = PhysicsWorld::of_current();
+    Vec3 velocity = Grenade::aim_velocity(from, at);
+    while (glm::distance(from, feet()) < Grenade::FRAG_RADIUS + kThere && glm::distance(from, at) > kThere) {
+        velocity.y -= world.gravity() * kPiece;
+        const Vec3 next = from + velocity * kPiece;
+        if (next.y < at.y - kThere) break;
+        if (const Hit hit =
+                world.ray(from, next, {.mask = collision::world | collision::doors, .self = this}))
+            return glm::distance(hit.point, at) < kThere;
+        from = next;
+    }
+    return true;
 }
 
 void Bot::throw_grenade(std::string_view kind, Vec3 from, Vec3 at) {
-    Grenade::throw_from(*this, kind, from, Grenade::aim_velocity(from, at));
-    if (kind != "smoke") last_shot_time = time - 0.2f;  // the throw is heard
+    Grenade& it = Grenade::throw_from(*this, kind, from, Grenade::aim_velocity(from, at));
+    it.add_trail(look_nade);
+    if (kind == "smoke") return;
+    flee_.own = &it, flee_.own_at = at;
+    last_shot_time = time - 0.2f;  // the throw is heard
 }
 
 void Bot::_try_smoke() {

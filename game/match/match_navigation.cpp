@@ -67,7 +67,10 @@ Sequence MatchNavigation::bake_navigation(const Object& root, float cell, std::s
 void MatchNavigation::add_nav_links(std::span<const NavLink> links) {
     std::vector<NavMesh::Link> doorways;
     for (const NavLink& link : links) doorways.push_back({link.from, link.to});
-    if (mesh_) mesh_->add_links(doorways);
+    constexpr float kRoom = 10;  // [m²]: the top of a container has less
+    if (!mesh_) return;
+    mesh_->add_links(doorways);
+    mesh_->leave_out_islands(kRoom);
 }
 
 Vec3 MatchNavigation::nav_closest(Vec3 point) const {

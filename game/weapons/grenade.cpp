@@ -41,7 +41,7 @@ Grenade& Grenade::throw_from(Fighter& thrower, std::string_view kind, Vec3 start
     made->_t = cook;
     Grenade& it = launch(*thrower.parent(), std::move(made), start, velocity);
     it.set_angular_velocity({luck(-9, 9), luck(-9, 9), luck(-9, 9)});
-    it.add_trail();
+    if (&thrower == Fighter::local()) it.add_trail(BattlePass::gear("granada"));
     Events::current().thrown({thrower, kind, start, velocity, cook});
     return it;
 }
@@ -173,9 +173,8 @@ void Grenade::ready_air_bomb() {
     _bomb_mesh = &add(std::move(bomb));
 }
 
-void Grenade::add_trail() {
-    const TrailLook* look =
-        thrower == Fighter::local() ? RankRewards::GRANADAS.find(BattlePass::gear("granada")) : nullptr;
+void Grenade::add_trail(std::string_view id) {
+    const TrailLook* look = RankRewards::GRANADAS.find(id);
     if (!look) return;
     Emitter& sparks = add(RankRewards::plaxens(look->color, look->amount, 0.6f, 0.14f, 0.6f, 0.5f));
     sparks.set_active(true);

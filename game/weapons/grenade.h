@@ -40,6 +40,8 @@ public:
     static Grenade& rocket(Fighter& shooter, Vec3 start, Vec3 direction);
     static Grenade& air_bomb(Object& parent, Vec3 ground);
 
+    void add_trail(std::string_view look);  // of RankRewards::GRANADAS; others leave none
+
     static Vec3 aim_velocity(Vec3 from, Vec3 to);  // of a throw that reaches the point
     static bool cooks(std::string_view kind) { return kind == "frag" || kind == "flash"; }
     static float fuse_of(std::string_view kind) { return kind == "flash" ? FLASH_FUSE : FRAG_FUSE; }
@@ -62,7 +64,6 @@ private:
     void ready_thrown();
     void ready_rocket();
     void ready_air_bomb();
-    void add_trail();
     void touch();
     void rocket_step(float dt);
     Vec3 rocket_strikes(Vec3 from, Vec3 to) const;  // kNowhere: nothing

@@ -4,6 +4,7 @@
 #include "game/core/teams.h"
 #include "game/match/deathmatch/tdm_mode.h"
 #include "game/match/zone/zone_mode.h"
+#include "game/shared/bodies.h"
 #include "game/shared/makers.h"
 #include "game/shared/network.h"
 #include "tools/gallery/bot_maze.h"
@@ -93,6 +94,9 @@ public:
         const Vec3 at = it->drawn_position() + Vec3(0, 1.3f, 0);
         const Vec3 wished = at + from_yaw(it->rotation().y) * Vec3(1.1f, 0.5f, 2.6f);
         eye_ = somewhere(eye_) ? lerp(eye_, wished, ease(5, dt)) : wished;
+        PhysicsWorld& world = PhysicsWorld::of_current();
+        if (const Hit wall = world.ray(at, eye_, {.mask = collision::world, .self = it}))
+            eye_ = lerp(at, wall.point, 0.85f);
         set_position(eye_);
         look_at(at + it->forward() * 1.5f);
     }

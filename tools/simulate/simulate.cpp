@@ -1,6 +1,7 @@
-// simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--plain]
+// simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--slow MS] [--plain]
 // Plays a mode to its end with bots alone, without a display and as fast as the machine allows, and prints what
-// happened. The same seed gives the same match. With --plain simple fighters take the bots' place.
+// happened. The same seed gives the same match. With --slow each step that takes longer tells what took it; with
+// --plain simple fighters take the bots' place.
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
@@ -11,9 +12,11 @@
 #include <typeinfo>
 
 #include "engine/base/clock.h"
+#include "engine/base/prof.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/packs.h"
 #include "engine/scene/window.h"
+#include "game/bots/bot.h"
 #include "game/bots/bot_pace.h"
 #include "game/core/teams.h"
 #include "game/match/game_mode.h"
@@ -42,6 +45,7 @@ struct Order {
     uint64_t seed = 1;
     int times = 1, fighters = 12;
     std::string map;
+    double slow = 0;  // [ms]
     bool plain = false;
 };
 
@@ -56,7 +60,30 @@ struct Watched {
     Vec3 at{0};  // now
     double since = 0, longest = 0;
     Vec3 there{0};  // where it took longest
+    std::string doing;
 };
+
+struct Shares {  // of the time that bots live, in half seconds
+    int all = 0, fights = 0, walks = 0, waits = 0;
+    void count(const Bot& bot) {
+        ++all;
+        ++(bot.target() ? fights : bot._arrived() ? waits : walks);
+    }
+};
+
+std::string doing_of(const Fighter& who) {
+    constexpr std::string_view kTactics[] = {"advances", "fights", "takes cover", "peeks", "hunts"};
+    const auto* bot = dynamic_cast<const Bot*>(&who);
+    if (!bot) return "";
+    std::string text(kTactics[size_t(bot->tactic())]);
+    text += bot->_arrived()
+                ? ", has arrived"
+                : ", has " + std::to_string(bot->path().size() - bot->next_point()) + " corners to go";
+    if (const Fighter* enemy = bot->target())
+        text += ", sees somebody at " +
+                std::to_string(int(glm::distance(enemy->world_position(), bot->world_position()))) + " m";
+    return text + (bot->is_crouching ? ", crouched" : "");
+}
 
 void print_scores(const GameMode& match) {
     if (const ZoneView* zone = match.zone_view())
@@ -89,6 +116,15 @@ void tell_rounds(GameMode& match) {  // of a mode that has any
     ModeEvents::current().bomb_round_end.connect(match, ended, kBesideTheMode);
 }
 
+void tell_slow_step(int64_t took, double slow, float when) {
+    const auto parts = Prof::take();
+    if (double(took) < 1000 * slow) return;
+    std::printf("    %.1f ms after %.1f s:", double(took) / 1000, when);
+    for (const auto& [what, time] : parts)
+        if (time > took / 10) std::printf(" %s %.1f", what.c_str(), double(time) / 1000);
+    std::printf("\n");
+}
+
 int play(const Playable& mode, const Order& order, uint64_t seed) {
     Game game;
     Game::Use use(game);
@@ -97,7 +133,7 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
     Server server;
     server.make_current();
     game.fx_rng.set_state(seed);
-    game.state<BotPace>().unhurried = true;
+    game.state<BotPace>().steady = true;
     auto& makers = Makers::current();
     if (order.plain || typeid(*makers.bot()) == typeid(BotSoldier))
         makers.bot = [] { return make<PlainFighter>(); };
@@ -128,6 +164,7 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
         1);
     tell_rounds(match);
     std::map<Ref<Fighter>, Watched> watched;
+    Shares shares;
     int64_t worst = 0, over = 0, steps = 0;
     const std::clock_t busy = std::clock();  // of all threads: others may use the machine too
     while (match.state == Mode::State::PLAYING && match.match_time < kLongest) {
@@ -136,6 +173,7 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
         game.run(kStep);
         const int64_t took = Clock::microseconds() - from;
         worst = std::max(worst, took), over += took > kBudget, ++steps;
+        if (Prof::on) tell_slow_step(took, order.slow, match.match_time);
         if (took > 3 * kBudget)
             std::printf("    a step of %ld ms after %.1f s\n", took / 1000, match.match_time);
         if (steps % 30) continue;
@@ -144,7 +182,8 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
             if (!who->alive || glm::distance(it.at, who->world_position()) > 0.5f)
                 it.at = who->world_position(), it.since = match.match_time;
             if (match.match_time - it.since > it.longest)
-                it.longest = match.match_time - it.since, it.there = it.at;
+                it.longest = match.match_time - it.since, it.there = it.at, it.doing = doing_of(*who);
+            if (const auto* bot = dynamic_cast<const Bot*>(who.get()); bot && bot->alive) shares.count(*bot);
         }
     }
     const double real = double(Clock::microseconds() - loaded) / 1e6;
@@ -161,15 +200,21 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
     for (const auto& [weapon, count] : deaths)
         std::printf("    %s: %d deaths, %d of them by nobody else's hand\n", weapon.c_str(), count.first,
                     count.second);
+    if (shares.all > 0)
+        std::printf(
+            "    bots: %d %% of their time with an enemy in sight, %d %% on their way, %d %% waiting\n",
+            100 * shares.fights / shares.all, 100 * shares.walks / shares.all,
+            100 * shares.waits / shares.all);
     for (const auto& [who, it] : watched)
         if (it.longest > kStill)
-            std::printf("    %s stood still for %.0f s at %.1f %.1f %.1f\n", who->display_name.c_str(),
-                        it.longest, it.there.x, it.there.y, it.there.z);
+            std::printf("    %s stood still for %.0f s at %.1f %.1f %.1f: %s\n", who->display_name.c_str(),
+                        it.longest, it.there.x, it.there.y, it.there.z, it.doing.c_str());
     return !ended;
 }
 
 int usage() {
-    std::cerr << "simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--plain]\nModes:\n";
+    std::cerr
+        << "simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--slow MS] [--plain]\nModes:\n";
     for (const Playable& mode : kModes) std::cerr << "    " << mode.name << "  " << mode.shows << '\n';
     return 2;
 }
@@ -194,6 +239,8 @@ int main(int count, char** words) {
             order.times = std::atoi(value.data());
         else if (word == "--fighters")
             order.fighters = std::max(std::atoi(value.data()), 2);
+        else if (word == "--slow")
+            order.slow = std::atof(value.data()), Prof::on = true;
         else if (word == "--map")
             order.map = value;
         else

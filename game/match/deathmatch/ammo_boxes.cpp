@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/scene/graphics.h"
 #include "game/content/assets.h"
 #include "game/core/input_setup.h"
 #include "game/player/player.h"
@@ -64,6 +65,7 @@ void AmmoBoxes::remove(int id) {
 }
 
 void AmmoBoxes::turn(float dt) {
+    if (!Graphics::has_display()) return;
     constexpr float kTurn = 0.8f;  // [rad/s]
     for (const Box& box : boxes_)
         if (box.node) box.node->set_yaw(std::remainder(box.node->rotation().y + kTurn * dt, 2 * kPi));

@@ -49,7 +49,7 @@ std::unique_ptr<SkinModel> SkinModel::create(std::string_view skin, Color team, 
 
 void SkinModel::play(std::string_view clip, float blend, float speed) {
     if (!anim) return;
-    if (anim->has(clip)) {
+    if (clip == anim->current() || anim->has(clip)) {
         anim->play(clip, blend, speed);
         return;
     }

@@ -65,6 +65,18 @@ TEST_F(NavWorld, TilesMeetWhateverTheCell) {
     }
 }
 
+TEST_F(NavWorld, NobodyIsSentOntoACrate) {
+    ground();
+    box({0, 0.5f, 0}, {2.4f, 1, 2.4f});
+    box({10, 0.5f, 0}, {8, 1, 8});  // a stage, with room to fight on
+    auto mesh = bake();
+    EXPECT_NEAR(mesh->closest({0, 1, 0})->y, 1, 0.25f);
+    mesh->leave_out_islands(10);
+    EXPECT_NEAR(mesh->closest({0, 1, 0})->y, 0, 0.25f);
+    EXPECT_NEAR(mesh->closest({10, 1, 0})->y, 1, 0.25f);
+    EXPECT_TRUE(mesh->reaches({-5, 0, 0}, {0, 0, 8}));
+}
+
 TEST_F(NavWorld, NobodyWalksInsideSolids) {
     ground();
     box({0, 2, 0}, {8, 4, 8}, {0, 0.5f, 0});  // high enough to stand in, were it hollow

@@ -1,3 +1,4 @@
+#include "game/weapons/grenade.h"
 #include "tests/game/bots/bots_test.h"
 
 namespace game {
@@ -53,6 +54,28 @@ TEST_F(Ways, ANewerOrderCounts) {
     nav.budget = true;
     game.run(kStep);
     EXPECT_EQ(nav.asked.back(), Vec3(7, 0, 0));
+}
+
+TEST_F(Ways, ClimbsOutOfABin) {
+    for (float side : {-1.0f, 1.0f}) {
+        wall({0.2f, 1.2f, 3}, {side * 1.5f, 0.6f, 0});
+        wall({3, 1.2f, 0.2f}, {0, 0.6f, side * 1.5f});
+    }
+    mode.goal = {12, 0, -9};
+    Bot& bot = put(0, {0, 0, 0});
+    game.run(12);
+    EXPECT_LT(flat_distance(bot.world_position(), mode.goal), 1);
+}
+
+TEST_F(Ways, LetsHisOwnGrenadeGoOff) {
+    mode.goal = {0, 0, -40};
+    Bot& bot = put(0, {0, 0, 0});
+    Grenade::throw_from(bot, "frag", {0, 1.5f, -6}, {0, 0, -3});
+    game.run(15);
+    EXPECT_EQ(bot.deaths, 0);
+    EXPECT_TRUE(mode.kills.empty());
+    EXPECT_GT(bot.since_damage, 10);
+    EXPECT_LT(flat_distance(bot.world_position(), mode.goal), 1);
 }
 
 // However seldom he takes a step, he covers the same ground.
