@@ -203,6 +203,7 @@ private:
     void leave_lost_fight();
     void check_stuck();
     bool climb_over(Vec3 way);
+    bool squeeze_out();
     void _call_out();
     void reload();
     Vec3 objective_point() const;
@@ -333,7 +334,8 @@ private:
         float idle_timer = 0;
         int zone_version = -1;
         float stuck_timer = 0;
-        bool climbs = false;  // what he tried last when he was stuck
+        Vec3 stuck_at{0};
+        int tries = 0;  // to get away from there
         Vec3 last_pos{0};
         Vec3 flank_to = kNowhere;
         bool pushing = false;

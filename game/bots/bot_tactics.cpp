@@ -277,8 +277,8 @@ void Bot::leave_lost_fight() {
 }
 
 void Bot::check_stuck() {
-    constexpr float kMoved = 0.15f;               // [m]
-    const float patience = is_crouching ? 3 : 1;  // [s]
+    constexpr float kMoved = 0.15f, kFree = 1.5f;  // [m]
+    const float patience = is_crouching ? 3 : 1;   // [s]
     const float moved = glm::distance(feet(), mind_.last_pos);
     mind_.last_pos = feet();
     if (_arrived() || _target || moved >= kMoved || flee_.lets_it) {
@@ -288,8 +288,10 @@ void Bot::check_stuck() {
     mind_.stuck_timer += THINK_INTERVAL;
     if (mind_.stuck_timer <= patience) return;
     mind_.stuck_timer = 0;
-    mind_.climbs = !mind_.climbs;
-    if (mind_.climbs && climb_over(_path_dir())) return;
+    if (glm::distance(feet(), mind_.stuck_at) > kFree) mind_.stuck_at = feet(), mind_.tries = 0;
+    ++mind_.tries;
+    if (mind_.tries % 2 == 1 && climb_over(_path_dir())) return;
+    if (mind_.tries > 2 && squeeze_out()) return;
     if (is_on_floor()) velocity.y = JUMP_VELOCITY;
     advances() ? _new_objective() : _back_to_objective();
 }
@@ -305,6 +307,24 @@ bool Bot::climb_over(Vec3 way) {
         velocity = way * RUN_SPEED + Vec3(0, std::sqrt(2 * GRAVITY * (high + 0.2f)), 0);
         return true;
     }
+    return false;
+}
+
+// Wedged between things that he can't climb, he gets past them somehow, though never through a wall.
+bool Bot::squeeze_out() {
+    constexpr int kWays = 12;
+    constexpr float kFar = 3;  // [m]
+    for (float reach : {1.0f, 2.0f})
+        for (int i = 0; i < kWays; ++i) {
+            const Vec3 there = nav_closest(feet() + reach * from_yaw_forward(2 * kPi * float(i) / kWays));
+            const float way = glm::distance(there, feet());
+            if (way < 0.5f || way > kFar || !fits(there + Vec3(0, 0.05f, 0), STAND_HEIGHT)) continue;
+            const Vec3 high(0, STAND_HEIGHT, 0);
+            if (_blocked(feet() + high, there + high) == Cover::hard) continue;
+            _set_crouch(false);
+            set_position(there + Vec3(0, 0.05f, 0));
+            return true;
+        }
     return false;
 }
 

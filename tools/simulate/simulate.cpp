@@ -56,10 +56,17 @@ struct Server : Network {  // nobody plays here
 constexpr double kLongest = 3600, kStill = 10;  // [s]: of a match; of a fighter who counts as stuck
 constexpr int64_t kBudget = 16'667;             // [µs] of a step
 
+int64_t own_time() {  // [µs] that this thread has worked: others may use the machine too
+    timespec now;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return now.tv_sec * 1'000'000 + now.tv_nsec / 1000;
+}
+
 struct Watched {
     Vec3 at{0};  // now
     double since = 0, longest = 0;
-    Vec3 there{0};  // where it took longest
+    double stuck = 0, longest_stuck = 0;  // of it, while he wanted to go on
+    Vec3 there{0};                        // where it took longest
     std::string doing;
 };
 
@@ -169,9 +176,9 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
     const std::clock_t busy = std::clock();  // of all threads: others may use the machine too
     while (match.state == Mode::State::PLAYING && match.match_time < kLongest) {
         game.finish_jobs();  // or paths would come when they like, and no match twice
-        const int64_t from = Clock::microseconds();
+        const int64_t from = own_time();
         game.run(kStep);
-        const int64_t took = Clock::microseconds() - from;
+        const int64_t took = own_time() - from;
         worst = std::max(worst, took), over += took > kBudget, ++steps;
         if (Prof::on) tell_slow_step(took, order.slow, match.match_time);
         if (took > 3 * kBudget)
@@ -180,10 +187,13 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
         for (const auto& who : match.combatants) {
             Watched& it = watched[who];
             if (!who->alive || glm::distance(it.at, who->world_position()) > 0.5f)
-                it.at = who->world_position(), it.since = match.match_time;
+                it.at = who->world_position(), it.since = match.match_time, it.stuck = 0;
+            const auto* bot = dynamic_cast<const Bot*>(who.get());
+            if (bot && !bot->_arrived() && !bot->target() && !match.freeze_bots) it.stuck += 0.5;
+            it.longest_stuck = std::max(it.longest_stuck, it.stuck);
             if (match.match_time - it.since > it.longest)
                 it.longest = match.match_time - it.since, it.there = it.at, it.doing = doing_of(*who);
-            if (const auto* bot = dynamic_cast<const Bot*>(who.get()); bot && bot->alive) shares.count(*bot);
+            if (bot && bot->alive) shares.count(*bot);
         }
     }
     const double real = double(Clock::microseconds() - loaded) / 1e6;
@@ -207,8 +217,9 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
             100 * shares.waits / shares.all);
     for (const auto& [who, it] : watched)
         if (it.longest > kStill)
-            std::printf("    %s stood still for %.0f s at %.1f %.1f %.1f: %s\n", who->display_name.c_str(),
-                        it.longest, it.there.x, it.there.y, it.there.z, it.doing.c_str());
+            std::printf("    %s stood still for %.0f s at %.1f %.1f %.1f: %s; stuck for %.0f s at most\n",
+                        who->display_name.c_str(), it.longest, it.there.x, it.there.y, it.there.z,
+                        it.doing.c_str(), it.longest_stuck);
     return !ended;
 }
 
