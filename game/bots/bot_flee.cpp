@@ -50,7 +50,8 @@ bool Bot::_flee_grenade() {
         if (glm::distance(it->world_position(), feet()) > Grenade::FRAG_RADIUS + kWide) continue;
         const bool own = it->thrower == this;
         if (it->thrower && !own && Combat::is_ally(*this, *it->thrower)) continue;
-        if (own && glm::dot(it->velocity(), it->world_position() - feet()) > 1) continue;  // on its way
+        constexpr float kFlies = 2.5f;  // [m/s]
+        if (own && glm::dot(it->velocity(), normalise(it->world_position() - feet())) > kFlies) continue;
         flee_.seen = it;
         flee_.knows = own || notices(*it);
         if (!flee_.knows) continue;

@@ -71,10 +71,9 @@ TEST_F(Ways, LetsHisOwnGrenadeGoOff) {
     mode.goal = {0, 0, -40};
     Bot& bot = put(0, {0, 0, 0});
     Grenade::throw_from(bot, "frag", {0, 1.5f, -6}, {0, 0, -3});
-    game.run(15);
-    EXPECT_EQ(bot.deaths, 0);
-    EXPECT_TRUE(mode.kills.empty());
-    EXPECT_GT(bot.since_damage, 10);
+    game.run(25);  // he runs from it, waits a while and comes back
+    EXPECT_EQ(bot.health, 100);
+    EXPECT_GT(bot.since_damage, 99);
     EXPECT_LT(flat_distance(bot.world_position(), mode.goal), 1);
 }
 
