@@ -155,13 +155,16 @@ int main(int count, char** words) {
     // a picture.
     constexpr int kSettle = 4;
     std::vector<std::string> pictures;
-    int64_t frame = 0, end = int64_t(after * 60 + 0.5);
+    int64_t frame = 0, end = int64_t(after * 60 + 0.5), longest = 0, longest_frame = 0;
     for (;; ++frame) {
         script.frame(game, double(frame) / 60, pictures);
         bool last = script.done() && frame >= end;
         bool draw =
             last || !pictures.empty() || (script.done() && frame > end - kSettle) || draws_for_itself(game);
+        const int64_t began = Clock::microseconds();
         app.advance(looker.pace(1.0 / 60), draw);
+        if (const int64_t took = Clock::microseconds() - began; !draw && took > longest)
+            longest = took, longest_frame = frame;
         if (recorder) recorder->frame(game);
         for (const std::string& name : pictures)
             if (!write_picture(app, name)) return 1;
@@ -170,6 +173,10 @@ int main(int count, char** words) {
     }
     if (recorder && !recorder->write(sound)) return 1;
     if (!write_picture(app, out)) return 1;
-    if (stats) print_stats(app, game);
+    if (stats) {
+        std::printf("the longest frame, without drawing: %.1f ms, number %d\n", double(longest) / 1000,
+                    int(longest_frame));
+        print_stats(app, game);
+    }
     return 0;
 }

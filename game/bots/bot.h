@@ -316,6 +316,7 @@ private:
     WorldText* _name_label = nullptr;
     Drawable* ally_dot_ = nullptr;
     SoundPlayer3D *_audio = nullptr, *steps_player_ = nullptr;
+    bool left_foot_ = false;  // of its last footprint
     SpotLight* torch_ = nullptr;
 
     struct Threat {  // the last known place of an enemy

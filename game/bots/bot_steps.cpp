@@ -4,6 +4,7 @@
 #include "game/player/body/player_rules.h"
 #include "game/shared/mode.h"
 #include "game/weapons/combat.h"
+#include "game/worldkit/ground_marks.h"
 
 namespace game {
 namespace {
@@ -64,7 +65,10 @@ void Bot::play_step(float speed) {
         steps_player_->most_voices = 2;
     }
     const bool runs = speed > 3.2f && !is_crouching;
-    steps_player_->sound = Sfx::step(Sfx::surface_at(*this, feet()), runs);
+    const std::string ground = Sfx::surface_at(*this, feet());
+    left_foot_ = !left_foot_;
+    if (to_camera() < 50) GroundMarks::foot(*this, ground, forward(), left_foot_ ? -1 : 1);
+    steps_player_->sound = Sfx::step(ground, runs);
     if (!steps_player_->sound) steps_player_->sound = Combat::step_sound();
     steps_player_->volume_db = (is_crouching ? -1.0f : speed > 4.5f ? 10.0f : 7.0f) + PlayerRules::PASSOS_DB;
     steps_player_->pitch = draw(0.94f, 1.06f);

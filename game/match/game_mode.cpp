@@ -77,8 +77,9 @@ Sequence GameMode::load() {
     co_await map->build(*builder_);
     if (Network::current().is_online()) Network::current().world_built(world_print(*builder_));
     progress(0.8f, "Juntando o cenario");
-    co_await engine::frames();
-    built_->flush();
+    co_await until(all_ahead_loaded, 30);
+    co_await built_->flush_in_turns();
+    load_ahead_end();
     if (Graphics::has_display()) co_await built_->merge_static();
     co_await warm_up();
     co_await draw_map();
@@ -122,8 +123,6 @@ Sequence GameMode::warm_up() {
         turn = Clock::microseconds();
     }
     warm_pickups();
-    co_await until(all_ahead_loaded, 30);
-    load_ahead_end();
     std::vector<std::string_view> guns;
     for (const WeaponDef& weapon : WeaponData::DEFS)
         if (weapon.slot < 2) guns.push_back(weapon.id);

@@ -206,7 +206,7 @@ void BuiltMap::make_ground() {
 
 void BuiltMap::make_grass() {
     std::map<MapGrass::Kind, MeshPtr> tufts;
-    each_new(made_->grass, b.grass, [&](const MapGrass& from) {
+    made_->each_in_turn(made_->grass, b.grass, [&](const MapGrass& from) {
         MeshPtr& mesh = tufts[from.kind];
         if (!mesh) mesh = tuft_mesh(from.kind);
         auto it = make<InstancedMesh>();

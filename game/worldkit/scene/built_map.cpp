@@ -162,8 +162,12 @@ void BuiltMap::flush() {
     shade_ground();
 }
 
+Sequence BuiltMap::flush_in_turns() {
+    while (made_->turn([this] { flush(); })) co_await engine::frames();
+}
+
 void BuiltMap::make_bodies() {
-    each_new(made_->bodies, b.bodies, [&](const MapBody& from) {
+    made_->each_in_turn(made_->bodies, b.bodies, [&](const MapBody& from) {
         if (from.shapes.empty()) return;
         auto body = make<StaticBody>();
         for (const MapBody::Piece& piece : from.shapes)
@@ -188,7 +192,8 @@ void BuiltMap::make_part(const MapPart& from) {
 }
 
 void BuiltMap::make_parts() {
-    if (!defer_parts) each_new(made_->parts, b.parts, [&](const MapPart& from) { make_part(from); });
+    if (!defer_parts)
+        made_->each_in_turn(made_->parts, b.parts, [&](const MapPart& from) { make_part(from); });
 }
 
 void BuiltMap::make_texts_and_lights() {

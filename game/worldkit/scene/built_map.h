@@ -39,8 +39,9 @@ public:
     Ref<SunLight> sun_light;
     MaterialPtr sky_mat;
 
-    void setup_environment();  // first, once
-    void flush();              // again after building more
+    void setup_environment();   // first, once
+    void flush();               // again after building more
+    Sequence flush_in_turns();  // a few milliseconds a frame
 
     // --- joining what never moves --------------------------------------------------------------------------
     bool defer_parts = false;  // flush() leaves boxes, cylinders and planes to merge_static()
@@ -86,7 +87,6 @@ private:
     void make_part(const MapPart& from);
 
     struct Merging;
-    std::shared_ptr<Merging> begin_merge(float cell);
     void take_parts(Merging& work);
     void take_models(Merging& work);
     void place_joined(Merging& work);  // one

@@ -79,7 +79,7 @@ bool simplify(StaticBody& body, bool collide) {
 }  // namespace
 
 void BuiltMap::make_props() {
-    each_new(made_->props, b.props, [&](const MapProp& from) {
+    made_->each_in_turn(made_->props, b.props, [&](const MapProp& from) {
         const Aabb box = b.prop_box(from.id);
         const bool there = Assets::is_real(from.id) || Assets::scene(from.id);
         std::unique_ptr<StaticBody> body =
@@ -97,7 +97,7 @@ void BuiltMap::make_props() {
 }
 
 void BuiltMap::make_shells() {
-    each_new(made_->shells, b.shells, [&](const MapShell& from) {
+    made_->each_in_turn(made_->shells, b.shells, [&](const MapShell& from) {
         const Aabb box = Assets::real_box(from.id);
         const Vec3 own = box.size();
         if (std::min({own.x, own.y, own.z}) <= 0) return;

@@ -3,6 +3,7 @@
 #include <map>
 #include <set>
 
+#include "engine/base/clock.h"
 #include "engine/data/mesh.h"
 #include "engine/data/shape.h"
 #include "engine/scene/drawable.h"
@@ -35,9 +36,32 @@ struct BuiltMap::Made {
            grass = 0, ladders = 0, ziplines = 0, ropes = 0, occluders = 0, far_blocks = 0, shaded = 0;
     bool ground = false, indoor = false;
 
+    // Does some of a long piece of work; true while more is left, for the next frame.
+    template <class Work>
+    bool turn(Work work) {
+        constexpr int64_t kTurn = 12'000;  // [µs]
+        turn_ends_ = Clock::microseconds() + kTurn;
+        left_ = false;
+        work();
+        turn_ends_ = INT64_MAX;
+        return left_;
+    }
+    // As each_new(), for what takes long: it stops when the turn is over, and goes on in the next one.
+    template <class List, class F>
+    void each_in_turn(size_t& done, const List& list, F f) {
+        for (; done < list.size(); ++done) {
+            if (Clock::microseconds() > turn_ends_) return void(left_ = true);
+            f(list[done]);
+        }
+    }
+
     const MeshPtr& mesh(const MapForm& form, const MapBuilder& from);
     const ShapePtr& shape(const MapForm& form, const MapBuilder& from);
     const MaterialPtr& material(int number, const MapBuilder& from);
+
+private:
+    int64_t turn_ends_ = INT64_MAX;
+    bool left_ = false;
 };
 
 MaterialPtr make_look(const MapMaterial& from);

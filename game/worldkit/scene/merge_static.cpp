@@ -200,7 +200,9 @@ void add_block(Surface& to, const FarBlock& block, Vec3 middle) {
 // --- what is to be joined ----------------------------------------------------------------------------------
 
 struct BuiltMap::Merging {
-    explicit Merging(float cell) : batches(cell) {}
+    Merging(float cell, const std::string& world) : batches(cell) {
+        if (!world.empty()) file = MapCache::path(world, "juntado2");
+    }
     StaticBatches batches;
     std::string file;
     bool from_file = false;
@@ -212,7 +214,7 @@ struct BuiltMap::Merging {
 
 void BuiltMap::take_parts(Merging& work) {
     StaticBatches& batches = work.batches;
-    each_new(made_->parts, b.parts, [&](const MapPart& from) {
+    made_->each_in_turn(made_->parts, b.parts, [&](const MapPart& from) {
         MaterialPtr material = made_->material(from.material, b);
         if (!can_join(material)) return make_part(from);
         const float size = extent(from.form);
@@ -236,6 +238,7 @@ void BuiltMap::take_parts(Merging& work) {
 
 void BuiltMap::take_models(Merging& work) {
     StaticBatches& batches = work.batches;
+    defer_parts = false;
     std::vector<MeshObject*> models;
     find_models(*made_->still, models);
     std::map<const Material*, Wearers> worn;
@@ -270,16 +273,6 @@ void BuiltMap::take_models(Merging& work) {
         ++batches.pieces;
         it->take_out();
     }
-}
-
-std::shared_ptr<BuiltMap::Merging> BuiltMap::begin_merge(float cell) {
-    auto work = std::make_shared<Merging>(cell);
-    make_occluders();
-    take_parts(*work);
-    take_models(*work);
-    defer_parts = false;
-    if (!b.cache_name.empty()) work->file = MapCache::path(b.cache_name, "juntado2");
-    return work;
 }
 
 // --- what has been joined ----------------------------------------------------------------------------------
@@ -348,7 +341,10 @@ void BuiltMap::end_merge(const Merging& work, int64_t began) {
 
 Sequence BuiltMap::merge_static(float cell) {
     const int64_t began = Clock::milliseconds();
-    std::shared_ptr<Merging> work = begin_merge(cell);
+    auto work = std::make_shared<Merging>(cell, b.cache_name);
+    make_occluders();
+    while (made_->turn([&] { take_parts(*work); })) co_await engine::frames();
+    take_models(*work);
     co_await engine::frames();
     Wait joined = job([work] { work->run(); });
     co_await joined;
@@ -365,7 +361,10 @@ Sequence BuiltMap::merge_static(float cell) {
 
 void BuiltMap::merge_static_at_once(float cell) {
     const int64_t began = Clock::milliseconds();
-    std::shared_ptr<Merging> work = begin_merge(cell);
+    auto work = std::make_shared<Merging>(cell, b.cache_name);
+    make_occluders();
+    take_parts(*work);
+    take_models(*work);
     work->run();
     make_far_blocks(*work);
     while (work->placed < work->batches.groups.size()) place_joined(*work);
