@@ -77,10 +77,8 @@ Sequence GameMode::load() {
     co_await map->build(*builder_);
     if (Network::current().is_online()) Network::current().world_built(world_print(*builder_));
     progress(0.8f, "Juntando o cenario");
-    co_await until(all_ahead_loaded, 30);
-    co_await built_->flush_in_turns();
-    load_ahead_end();
-    if (Graphics::has_display()) co_await built_->merge_static();
+    co_await engine::frames();
+    co_await make_world();
     co_await warm_up();
     co_await draw_map();
     progress(0.88f, "Calculando os caminhos dos bots");
@@ -105,6 +103,18 @@ void GameMode::begin_world() {
     GameSettings::hold_vol_fog(built_->environment, true);
     map->b = builder_.get();
     map->on_progress = progress;
+}
+
+// Without a display all comes at once: a match of bots takes the same frames whatever the machine does.
+Sequence GameMode::make_world() {
+    if (!Graphics::has_display()) {
+        built_->flush();
+        co_return;
+    }
+    co_await until(all_ahead_loaded, 30);
+    co_await built_->flush_in_turns();
+    load_ahead_end();
+    co_await built_->merge_static();
 }
 
 // Nothing that can be fired or thrown holds up the frame that shows it first.

@@ -102,6 +102,7 @@ protected:
 private:
     Sequence load();
     void begin_world();
+    Sequence make_world();
     Sequence warm_up();
     Sequence show_ahead();
     void add_weather();

@@ -49,9 +49,9 @@ struct BuiltMap::Made {
     // As each_new(), for what takes long: it stops when the turn is over, and goes on in the next one.
     template <class List, class F>
     void each_in_turn(size_t& done, const List& list, F f) {
-        for (; done < list.size(); ++done) {
-            if (Clock::microseconds() > turn_ends_) return void(left_ = true);
+        while (done < list.size()) {
             f(list[done]);
+            if (++done < list.size() && Clock::microseconds() > turn_ends_) return void(left_ = true);
         }
     }
 
