@@ -51,6 +51,19 @@ TEST_F(Replicas, IsSeenATenthOfASecondLate) {
     EXPECT_EQ(who->velocity, Vec3(0));  // a jump, no run
 }
 
+TEST_F(Replicas, HisStepsAreHeardUnlessHeJumps) {
+    Vec3 place{0};
+    auto go = [&](Vec3 a_step) {
+        for (int i = 0; i < 20; ++i) push(place += a_step), pass(1.0 / 60);
+    };
+    go({0.07f, 0, 0});
+    EXPECT_TRUE(who->treads());
+    go({0.07f, 0.04f, 0});  // up a flight of stairs
+    EXPECT_TRUE(who->treads());
+    go({0.07f, 0.1f, 0});
+    EXPECT_FALSE(who->treads());
+}
+
 TEST_F(Replicas, HisOwnMachineDecidesAboutHits) {
     push({0, 0, 0});
     pass(0.2);
