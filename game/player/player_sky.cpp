@@ -85,7 +85,7 @@ void SkyDrop::open() {
     const Vec3 before = me.velocity;
     me.velocity.y = std::max(me.velocity.y, -kJolt);
     me.slip.jolt(before, me.velocity);  // his eyes fall on into the harness
-    me.shake(0.012f);
+    me.shake(0.03f);
     me.cancel_heal();
     me.is_sprinting = me.is_tac_sprinting = me.is_crouching = me.is_prone = false;
     me.body->set_visible(false);

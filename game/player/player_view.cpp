@@ -99,7 +99,7 @@ void Player::update_sky_camera(float dt) {
     const float wind = falls ? smoothstep(8, FREEFALL_DIVE_SPEED, -velocity.y) : 0;
     const float t = time + game().fraction() * kStep;
     const Vec3 torn = Vec3(std::sin(47 * t) + std::sin(31 * t + 1), std::sin(37 * t), std::sin(23 * t)) *
-                      (0.0025f * wind * wind);
+                      (0.005f * wind * wind);
     look_.turned = torn + Vec3(recoil_offset.x + look_.dip.value * 0.1f, recoil_offset.y, look_.roll);
 }
 

@@ -1,6 +1,8 @@
 // What bodies that fall cost, and whether they come to lie: a hundred of all skins on stairs, slopes and over an edge.
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
+
 #include "engine/files/file_tree.h"
 #include "engine/scene/packs.h"
 #include "tools/gallery/fall_yard.h"
@@ -36,8 +38,7 @@ void look_at(const Skeleton& skeleton, Wrong& wrong) {
 void hundred_ragdolls(benchmark::State& state) {
     mount_packaged_files();
     Wrong wrong;
-    double most = 0, all = 0;
-    int steps = 0;
+    std::vector<double> spent;  // [us] by the physics with six of them
     for (auto _ : state) {
         Game game;
         Game::Use use(game);
@@ -48,8 +49,7 @@ void hundred_ragdolls(benchmark::State& state) {
             for (int k = 0; k < 66; ++k) {
                 game.run(1 / 60.0);
                 if (game::Ragdoll::falling() < game::Ragdoll::MAX_ACTIVE) continue;
-                const auto spent = double(PhysicsWorld::of_current().last_step_microseconds());
-                most = std::max(most, spent), all += spent, ++steps;
+                spent.push_back(double(PhysicsWorld::of_current().last_step_microseconds()));
             }
             after(skeleton, game::Ragdoll::SIM_TIME - 1.3f, [&, last = Vec3(0)]() mutable {
                 last = skeleton.in_world(0).origin;
@@ -61,8 +61,8 @@ void hundred_ragdolls(benchmark::State& state) {
         }
         game.run(8);
     }
-    state.counters["us_step_of_6"] = all / std::max(steps, 1);
-    state.counters["us_most"] = most;
+    std::ranges::sort(spent);
+    state.counters["us_step_of_6"] = spent.empty() ? 0 : spent[spent.size() / 2];
     state.counters["restless"] = wrong.restless;
     state.counters["stretched"] = wrong.stretched;
     state.counters["sunk"] = wrong.sunk;

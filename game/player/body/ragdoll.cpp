@@ -35,7 +35,7 @@ constexpr float kNoChild = 0.25f;         // [m] of a bone without its child
 constexpr float kTrunk = 40, kLimb = 70;  // degrees that joints swing to any side
 constexpr float kTwist = 25, kBack = 5, kFold = 120;
 constexpr float kWeight = 1.53f;  // falls as fast as the living do
-constexpr float kDamping = 0.15f;
+constexpr float kDamping = 0.15f, kSpinDamping = 1.8f;
 constexpr float kFalling = 3;   // [m/s]
 constexpr float kRolls = 4;     // [s]
 constexpr float kLongest = 30;  // [s] of a fall
@@ -120,7 +120,7 @@ bool Ragdoll::build(Skeleton& skeleton) {
         body.set_independent(true);
         body.set_layers(0, collision::world);
         body.mass = part.mass;
-        body.linear_damping = kDamping, body.angular_damping = 1.8f;
+        body.linear_damping = kDamping, body.angular_damping = kSpinDamping;
         body.friction = 0.9f;
         body.gravity_scale = kWeight;
         body.continuous = true;
@@ -175,8 +175,10 @@ void Ragdoll::step(float dt) {
     age_ += dt;
     const float falls = -limbs_[0].body->velocity().y;
     soften_landing(dt);
-    const bool settles = age_ > kRolls && falls < kFalling;  // nobody is to stop in the middle of a movement
-    for (const Limb& limb : limbs_) limb.body->linear_damping = settles ? 4 : kDamping;
+    const float calm =
+        falls < kFalling ? 5 * std::max(age_ - kRolls, 0.0f) : 0;  // nobody stops in mid-movement
+    for (const Limb& limb : limbs_)
+        limb.body->linear_damping = kDamping + calm, limb.body->angular_damping = kSpinDamping + calm;
     if (age_ >= SIM_TIME && (falls < kFalling || age_ > kLongest)) freeze();
 }
 
