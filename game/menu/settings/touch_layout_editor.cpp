@@ -38,6 +38,7 @@ void TouchLayoutEditor::enter() {
     info_->align = Align::center;
     info_->translated = false;
     resized.connect(*this, [this] { arrange(); });
+    arrange();
     tell();
 }
 

@@ -18,7 +18,7 @@ public:
     bool leftover_input(const InputEvent& event) override;
 
 private:
-    float u() const { return size().y / 100; }
+    float u() const { return ui()->window.y / 100; }  // before it has its place, too
     std::vector<TouchButton> buttons() const;
     Change change_of(std::string_view id) const;
     void store(std::string_view id, const Change& change) { changes_[id] = entry(change); }

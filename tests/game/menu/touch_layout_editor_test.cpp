@@ -44,6 +44,9 @@ struct EditorTest : CoreTest {
 };
 
 TEST_F(EditorTest, MovesAndResizesButtonsAndKeepsOnlyWhatIsSaved) {
+    const Rect bar = editor->find<Row>()->find<Button>()->screen_rect();
+    EXPECT_NEAR(bar.y, 0.3f * screen.y, 1);
+    EXPECT_GT(bar.x, 0.2f * screen.x);
     const TouchButton jump = now("jump");
     pointer(jump.center + Vec2(10, 0), Vec2(5000, 500));  // the pointer leaves the window
     for (int i = 0; i < 12; ++i) press("MAIOR");
