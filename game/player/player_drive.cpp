@@ -58,7 +58,7 @@ void Driving::get_out(bool forced) {
     constexpr float kKept = 0.3f, kMost = 5;  // of the car's speed; m/s
     if (!seated_) return;
     seated_ = false;
-    const Ref<VehicleBody> car = me.vehicle;
+    const Ref<VehicleBody> car = me.vehicle && me.vehicle->inside() ? me.vehicle : Ref<VehicleBody>();
     me.vehicle = nullptr;
     changed_ = me.time;
     me.state = State::NORMAL;

@@ -73,6 +73,7 @@ public:
 
     void enter() override;
     void step(float dt) override;
+    void frame(float dt) override;
 
 private:
     // --- vehicle.cpp ---------------------------------------------------------------------------------------
@@ -148,6 +149,7 @@ private:
     Placed* lamps_ = nullptr;
     Emitter *smoke_ = nullptr, *wake_ = nullptr;
     Ref<VehicleSkinFx> skin_fx_;
+    Vec3 marked_ = kNowhere;  // up to where its tyres have left marks
 
     struct Snap {
         double at;

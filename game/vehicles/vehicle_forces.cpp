@@ -6,17 +6,13 @@
 #include "game/shared/bodies.h"
 #include "game/shared/water.h"
 #include "game/vehicles/vehicle.h"
+#include "game/worldkit/ground_marks.h"
 
 namespace game {
 namespace {
 
 constexpr float kGravity = 9.8f;
 constexpr float kBrake = 14;  // [m/s2]
-
-bool is_soft(std::string_view ground) {
-    constexpr std::string_view kSoft[] = {"grama", "terra", "areia", "neve", "lama"};
-    return std::ranges::find(kSoft, ground) != std::end(kSoft);
-}
 
 Vec3 along_ground(Vec3 way, Vec3 normal) { return way - normal * glm::dot(way, normal); }
 
@@ -39,7 +35,8 @@ float Vehicle::tyre_grip(float dt) {
     look_in_ -= dt;
     if (look_in_ <= 0) {
         look_in_ = kLookEvery;
-        on_soft_ground_ = is_soft(Sfx::surface_at(*this, world_position()));
+        on_soft_ground_ =
+            GroundMarks::takes(GroundMarks::SOFT_TYRE, Sfx::surface_at(*this, world_position()));
     }
     return def->grip * (on_soft_ground_ ? kSoft : 1.0f);
 }

@@ -1,6 +1,7 @@
 // Lamps, paint, the engine's sound, smoke, spray, and the marks of its tyres.
 #include <algorithm>
 
+#include "engine/scene/graphics.h"
 #include "engine/scene/light.h"
 #include "game/content/assets.h"
 #include "game/core/made_sounds.h"
@@ -9,6 +10,7 @@
 #include "game/vehicles/body_paint.h"
 #include "game/vehicles/vehicle.h"
 #include "game/vehicles/vehicle_dust.h"
+#include "game/worldkit/ground_marks.h"
 
 namespace game {
 namespace {
@@ -89,6 +91,25 @@ void Vehicle::sound_engine(float forward) {
     const float k = clamp01(std::abs(forward) / def->max_speed), load = std::abs(throttle);
     engine_->pitch = lerp(0.55f, 1.6f, k) * def->pitch + 0.12f * load;
     engine_->volume_db = lerp(-8, 1, std::max(k, 0.6f * load));
+}
+
+// In soft ground, and wherever it slides; also where another machine drives it.
+void Vehicle::frame(float) {
+    constexpr float kWide = 0.28f, kJump = 5, kSeen = 120, kSlides = 3.5f;  // [m], m/s
+    if (!alive || wheels_.empty()) return;
+    const Vec3 here = world_position(), way = somewhere(marked_) ? here - marked_ : Vec3(0);
+    const float length = glm::length(way);
+    if (somewhere(marked_) && length < MARK_STEP) return;
+    marked_ = here;
+    const Placed* camera = Graphics::of_current().camera.get();
+    if (length == 0 || length > kJump || !camera || glm::distance(camera->world_position(), here) > kSeen)
+        return;
+    const bool slides = std::abs(glm::dot(velocity(), right())) >= kSlides;
+    if (!slides && !GroundMarks::takes(GroundMarks::SOFT_TYRE, Sfx::surface_at(*this, here))) return;
+    for (const Wheel& wheel : wheels_)
+        if (!wheel.front())
+            GroundMarks::tyre(*this, world()({wheel.pos.x, 0, wheel.pos.z}), way / length, kWide,
+                              1.05f * length);
 }
 
 // --- lamps -------------------------------------------------------------------------------------------------

@@ -24,7 +24,10 @@ const GroundPart cars(nullptr, [](Placed& root) {
     };
     for (const Parked& it : all) {
         const float y = ground_height(it.at.x, it.at.y);
-        game::Vehicle::spawn(root, "carro", {it.at.x, y + 0.02f, it.at.y}, radians(it.degrees), it.color);
+        game::Vehicle& car =
+            game::Vehicle::spawn(root, "carro", {it.at.x, y + 0.02f, it.at.y}, radians(it.degrees), it.color);
+        const float ahead = ground_height(it.at.x, it.at.y - 1) - y;  // it stands as the land slopes
+        car.set_world({from_euler({std::atan(ahead), 0, 0}) * car.world().basis, car.world().origin});
     }
     for (float x : {-123.0f, -119.0f})  // on the lake, at its quay
         game::Vehicle::spawn(root, "jetski", {x, -0.7f, 21}, 0, {0.9f, 0.85f, 0.8f});
@@ -43,7 +46,7 @@ GALLERY("car_chain", "One of eight cars blows up, and takes the others along") {
     for (int i = 0; i < 8; ++i) {
         game::Vehicle& car =
             game::Vehicle::spawn(root, "carro", {5.0f * float(i) - 17.5f, 0, 0}, 0.1f * float(i));
-        car.health = i == 0 ? car.health : 90;
+        car.health = i == 0 ? car.health : 50;
         if (i == 0) first = &car;
     }
     after(root, 1, [first] { first->take_damage(2000, first->world_position(), nullptr, {}); });

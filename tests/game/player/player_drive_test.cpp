@@ -1,0 +1,98 @@
+// The player at the wheel of a car, by his keys.
+#include "game/vehicles/vehicle.h"
+#include "tests/game/player/player_test.h"
+
+namespace game {
+namespace {
+
+struct PlayerDriveTest : PlayerTest {
+    Vehicle& car(Vec3 at = {0, 0, 0}) { return Vehicle::spawn(world, "carro", at, 0); }
+    Player& beside(Vehicle& it) { return place(it.exit_point() + Vec3(0, 0.01f, 0)); }
+    void press(std::string_view action) {
+        tap(action);
+        steps(1);
+    }
+};
+
+}  // namespace
+
+TEST_F(PlayerDriveTest, DrivesAndGetsOutManyTimesInARow) {
+    Vehicle& it = car();
+    Player& me = beside(it);
+    for (int round = 0; round < 5; ++round) {
+        hold("interact");
+        it.use(me);
+        steps(6);
+        EXPECT_EQ(me.vehicle, &it) << "the press that got him in doesn't get him out";
+        let_go("interact");
+        hold("move_forward");
+        seconds(1);
+        EXPECT_GT(it.forward_speed(), 5);
+        EXPECT_LT(std::abs(angle_difference(me.rotation().y, it.rotation().y)), 0.1f) << "he faces ahead";
+        let_go("move_forward");
+        press("interact");
+        EXPECT_FALSE(me.vehicle);
+        EXPECT_FALSE(it.driver);
+        EXPECT_GT(speed(), 0.5f) << "some of the car's speed";
+        seconds(3);
+        EXPECT_TRUE(me.alive) << "his own car rolls past him";
+        EXPECT_NEAR(feet().y, 0, 0.05f);
+        me.teleport_to(it.exit_point());
+        steps(30);
+    }
+}
+
+TEST_F(PlayerDriveTest, GetsOutWhereThereIsRoom) {
+    Vehicle& it = car();
+    Player& me = beside(it);
+    struct {
+        const char* what;
+        std::vector<std::pair<Vec3, Vec3>> blocks;  // size, foot
+        std::function<bool(Vec3)> fine;
+    } const cases[] = {
+        {"at his door", {}, [](Vec3 p) { return p.x < -1 && p.y < 0.2f; }},
+        {"a wall at his door",
+         {{{0.3f, 3, 20}, {-1.6f, 0, 0}}},
+         [](Vec3 p) { return p.x > 1 && p.y < 0.2f; }},
+        {"under a bridge", {{{30, 1, 30}, {0, 2.1f, 0}}}, [](Vec3 p) { return p.y < 0.2f; }},
+        {"shut in",
+         {{{0.3f, 3, 20}, {-1.6f, 0, 0}},
+          {{0.3f, 3, 20}, {1.6f, 0, 0}},
+          {{20, 3, 1}, {0, 0, 3.5f}},
+          {{20, 3, 1}, {0, 0, -3.5f}}},
+         [](Vec3 p) { return p.y > 1 && std::abs(p.x) < 1; }},
+    };
+    for (const auto& one : cases) {
+        std::vector<StaticBody*> made;
+        ASSERT_TRUE(me.enter_vehicle(it)) << one.what;
+        for (const auto& [size, foot] : one.blocks) made.push_back(&block(size, foot));
+        seconds(0.5f);
+        me.exit_vehicle(false);
+        EXPECT_TRUE(one.fine(feet())) << one.what << ": " << feet().x << ' ' << feet().y << ' ' << feet().z;
+        for (StaticBody* it : made) it->free();
+        steps(2);
+        me.teleport_to({-6, 0, 0});
+    }
+}
+
+TEST_F(PlayerDriveTest, DeathAndADestroyedCarEndIt) {
+    Vehicle& it = car();
+    Player& me = beside(it);
+    me.downed = true;
+    EXPECT_FALSE(me.enter_vehicle(it));
+    me.downed = false;
+    ASSERT_TRUE(me.enter_vehicle(it));
+    me.set_inactive();
+    EXPECT_FALSE(it.driver);
+    me.respawn_at({-5, 0, 0});
+    ASSERT_TRUE(me.enter_vehicle(it));
+    it.take_damage(700, it.world()({0, 0.5f, 2}), nullptr, {});
+    EXPECT_FALSE(me.vehicle);
+    EXPECT_EQ(me.state, State::NORMAL);
+
+    Vehicle& last = car({20, 0, 0});
+    me.respawn_at({17, 0, 0});
+    ASSERT_TRUE(me.enter_vehicle(last));  // and the world ends while he drives
+}
+
+}  // namespace game
