@@ -80,6 +80,7 @@ public:
         camera_ = &view_->add<Camera>();
         camera_->ortho_height = MapRender::TILE_M;
         camera_->near = 0.5f;
+        camera_->sees = draw_layers::world;
         camera_->environment = std::make_shared<Environment>();
         camera_->environment->background = Environment::Background::color;
         camera_->environment->background_color = kNothing;

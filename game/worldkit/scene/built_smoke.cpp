@@ -57,6 +57,7 @@ void BuiltMap::make_smokes() {
     each_new(made_->smokes, b.smokes, [&](const MapSmoke& from) {
         auto it = make<Emitter>();
         it->emission = from.fire ? far_fire() : far_smoke(from.size);
+        it->change().layers = draw_layers::effects;  // the map's picture from above is taken without
         it->set_position(from.at);
         root.add(std::move(it));
         if (!from.fire) return;
