@@ -140,7 +140,10 @@ void Vehicle::add_shapes() {
 // --- its step ----------------------------------------------------------------------------------------------
 
 void Vehicle::step(float dt) {
-    if (is_remote()) return follow_owner();
+    if (is_remote()) {
+        follow_owner();
+        return leave_marks();
+    }
     if (frozen() || back_from_below() || !alive) return;
     ProfScope prof("veiculos");
     notice_crash(dt);
@@ -155,6 +158,7 @@ void Vehicle::step(float dt) {
     run_over(dt);
     right_itself(dt);
     sound_engine(forward);
+    if (wheels_down_ > 0) leave_marks();
     if (!driver) come_to_rest(dt);
 }
 
