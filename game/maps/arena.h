@@ -43,8 +43,9 @@ struct ArenaStep {
 extern const std::span<const ArenaStep> VILLAGE, WAREHOUSE;
 
 namespace village {
-inline constexpr double EDGE = 34;  // [m] half the side of the square
-}
+inline constexpr double EDGE = 34, STREET_W = 6, PLAZA = 14;  // [m] half the side of the square; widths
+std::vector<RoadLine> streets();
+}  // namespace village
 namespace warehouse {
 inline constexpr double HX = 32, HZ = 24, HEIGHT = 9, DECK_Y = 3.6;  // [m]
 }

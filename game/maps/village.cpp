@@ -15,7 +15,7 @@ using P = Pattern;
 using Map = MapBuilder;
 
 constexpr double kHalf = kTurn / 2, kQuarter = kTurn / 4;
-constexpr double STREET_W = 6, GATE_U0 = 10, GATE_U1 = 14, GATE_W = 4.8, GATE_H = 3.4;
+constexpr double GATE_U0 = 10, GATE_U1 = 14, GATE_W = 4.8, GATE_H = 3.4;
 constexpr Color kWall{0.45f, 0.4f, 0.36f}, kVehicle{0.3f, 0.33f, 0.36f}, kBags{0.5f, 0.45f, 0.32f};
 
 double _height_at(Vec3 p) {
@@ -59,6 +59,7 @@ void _ground(Arena& a) {
     a.b.values.push_back({"beach_r", 0.0f});
     constexpr double half = 44;
     terrain(a.b, half + 50, 2, half + 4, _height_at, _tint);
+    a.facts.road_lines = streets();
 }
 
 void _streets(Arena& a) {
@@ -306,7 +307,7 @@ constexpr ArenaStep STEPS[] = {
     {0.25f, "Abrindo as ruas", [](Arena& a) { _streets(a), _border(a); }},
     {0.4f, "Construindo a praca e o mercado",
      [](Arena& a) {
-         a.places._praca(Vec3(0), 14, 0);
+         a.places._praca(Vec3(0), PLAZA, 0);
          a._rect(-7, -7, 7, 7, {0.55f, 0.53f, 0.5f});
          _market(a);
      }},
@@ -319,5 +320,15 @@ constexpr ArenaStep STEPS[] = {
 }  // namespace
 
 const std::span<const ArenaStep> VILLAGE = STEPS;
+
+std::vector<RoadLine> village::streets() {
+    constexpr float kStep = 4;  // [m]: a house looks for their nearest point
+    RoadLine east{{}, STREET_W, true, 2 * EDGE}, north = east;
+    for (float t = 2 - float(EDGE); t < EDGE; t += kStep) {
+        east.pts.push_back({t, 0, 0});
+        north.pts.push_back({0, 0, t});
+    }
+    return {east, north};
+}
 
 }  // namespace game

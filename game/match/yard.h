@@ -6,12 +6,9 @@ namespace game {
 
 class Yard : public GameMap {
 public:
-    static constexpr float BLOCK = 68;  // [m]
-    explicit Yard(int blocks = 1);      // a side
+    static constexpr float HALF = 34;  // [m]
+    Yard();
     Sequence build(MapBuilder& b) override;
-
-private:
-    std::vector<Vec3> middles_;  // of the blocks
 };
 
 }  // namespace game

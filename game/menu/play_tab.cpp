@@ -8,6 +8,7 @@
 #include "engine/scene/resources.h"
 #include "engine/ui/font.h"
 #include "game/core/settings.h"
+#include "game/maps/played/tdm_map.h"
 #include "game/menu/missions_panel.h"
 #include "game/menu/party_panel.h"
 #include "game/shared/match_options.h"
@@ -32,8 +33,6 @@ const ModeChoice kModes[] = {
     {"TREINO", "Sozinho", "card_treino", "CAMPO DE TREINO", "training"},
 };
 enum : int { BR, RESURGENCE, TDM, GUN_GAME, BOMB, ONLINE, TRAINING };
-
-constexpr std::string_view ARENAS[] = {"", "vila", "galpao"};
 
 struct PlayMemory {  // for the whole run
     int modo = 0;
@@ -187,18 +186,21 @@ void PlayTab::_build_play_tile() {
 void PlayTab::add_chips(Control& on) {
     Row& row = on.add<Row>(kit_._u(10));
     row.place({0, kit_._u(18)}, {1, -kit_._u(66)}, {1, -kit_._u(18)}, {1, -kit_._u(18)});
+    std::vector<std::string_view> arenas = TdmMap::arenas();
+    arenas.insert(arenas.begin(), "");  // any
     std::vector<std::string> br, tdm, maps;
     for (int bots : BR_SIZES) br.push_back(printf_text("%d JOGADORES", bots + 1));
     for (int fighters : TDM_SIZES) tdm.push_back(printf_text("%d JOGADORES", fighters));
-    for (std::string_view id : ARENAS) maps.push_back("MAPA: " + (id.empty() ? "SORTEADO" : to_upper(id)));
+    for (std::string_view id : arenas) maps.push_back("MAPA: " + (id.empty() ? "SORTEADO" : to_upper(id)));
 
     const MatchOptions& options = MatchOptions::current();
     const int bots = place_in(BR_SIZES, std::min(options.bot_count, 59));
     chips_[size_t(Chip::br)] = &_chip(row, br, bots);
     chips_[size_t(Chip::resurgence)] = &_chip(row, br, bots);
     chips_[size_t(Chip::tdm)] = &_chip(row, tdm, place_in(TDM_SIZES, options.tdm_players));
-    DropDown& map = _chip(row, maps, place_in(ARENAS, options.force_map));
-    map.chose.connect(*this, [](int item) { MatchOptions::current().force_map = ARENAS[item]; });
+    DropDown& map = _chip(row, maps, place_in(arenas, options.force_map));
+    map.chose.connect(*this,
+                      [arenas](int item) { MatchOptions::current().force_map = arenas[size_t(item)]; });
     chips_[size_t(Chip::map)] = &map;
 }
 

@@ -1,6 +1,7 @@
 // How a match begins on every machine.
 #include <algorithm>
 
+#include "game/maps/played/tdm_map.h"
 #include "game/net/net.h"
 #include "game/net/net_messages.h"
 #include "game/shared/bomb_rounds.h"
@@ -20,7 +21,8 @@ void Net::start_match(int bots, int difficulty, std::string_view mode) {
     settings.difficulty = difficulty;
     settings.dedicated = dedicated_;
     settings.names = players;
-    settings.tdm_map = options.force_map;
+    const auto& arenas = TdmMap::BUILT_IN;  // by chance one that everybody has
+    settings.tdm_map = options.force_map.empty() ? arenas[rng.u32() % std::size(arenas)] : options.force_map;
     const bool layout_chosen = std::ranges::count(BOMB_LAYOUTS, options.map_id) > 0;
     settings.bomb_map = layout_chosen ? options.map_id : BOMB_LAYOUTS[rng.u32() % BOMB_LAYOUTS.size()];
 

@@ -11,6 +11,10 @@
 #include "engine/tree/sequence.h"
 #include "game/shared/seam.h"
 
+namespace engine {
+class NavMesh;
+}
+
 namespace game {
 
 class MapBuilder;
@@ -88,8 +92,9 @@ public:
     // --- arenas --------------------------------------------------------------------------------------------
     std::vector<Vec3> spawns;
     bool indoor = false;
-    float view_half = 60;   // [m] that its picture from above covers each way
-    float spawn_max_y = 1;  // [m]
+    float view_half = 60;                           // [m] that its picture from above covers each way
+    float spawn_max_y = 1;                          // [m]
+    virtual void keep_connected(const NavMesh&) {}  // drops spawns that most others don't reach
     virtual const BombPlan* bomb_plan() const { return nullptr; }
     virtual std::string_view site_at(Vec3) const { return ""; }  // "A", "B" or ""
 

@@ -6,7 +6,9 @@
 #include "game/distribution/fps_overlay.h"
 #include "game/distribution/perf_guard.h"
 #include "game/maps/played/bomb_map.h"
+#include "game/maps/played/imported_map.h"
 #include "game/maps/played/tdm_map.h"
+#include "game/maps/played/vale_map.h"
 #include "game/match/bomb/bomb_mode.h"
 #include "game/match/deathmatch/tdm_mode.h"
 #include "game/match/training.h"
@@ -23,6 +25,8 @@ namespace {
 std::unique_ptr<GameMap> make_map(std::string_view id) {
     if (id == "vila") return std::make_unique<TdmMap>();
     if (id == "galpao") return std::make_unique<TdmGalpao>();
+    if (id == "vale") return std::make_unique<ValeMap>();
+    if (std::ranges::count(TdmImportado::available(), id)) return std::make_unique<TdmImportado>(id);
     if (std::ranges::find(BombMap::LAYOUTS, id) != BombMap::LAYOUTS.end())
         return std::make_unique<BombMap>(id);
     return std::make_unique<GameMap>();

@@ -1,6 +1,7 @@
 // The arenas.
 #include "game/maps/arena.h"
 #include "game/maps/bomb/bomb_arena.h"
+#include "game/maps/vale/vale_build.h"
 #include "tools/worlds/world.h"
 
 namespace {
@@ -23,6 +24,14 @@ void build(game::MapBuilder& b, const WorldStage& stage, std::string_view look, 
 }  // namespace
 
 WORLD("vila", "The village", 4242) { build(b, stage, game::VILLAGE); }
+WORLD("vale", "The valley of zone control", 77) {
+    game::Vale vale;
+    game::ValeBuild build(b, vale);
+    for (const game::ValeStep& step : game::VALE_STEPS) {
+        step.build(build);
+        stage(step.text);
+    }
+}
 WORLD("galpao", "The warehouse", 4242) { build(b, stage, game::WAREHOUSE); }
 WORLD("deserto", "Bomb rounds in an old town", 5151) { build(b, stage, "deserto", false); }
 WORLD("colonia", "Bomb rounds between factories", 5151) { build(b, stage, "colonia", false); }

@@ -6,6 +6,7 @@
 #include "engine/tree/game.h"
 #include "game/content/assets.h"
 #include "game/maps/bomb/bomb_arena.h"
+#include "game/maps/played/build_steps.h"
 #include "game/shared/water.h"
 
 namespace game {
@@ -136,8 +137,9 @@ Sequence BombMap::build(MapBuilder& builder) {
     b = &builder;
     Water::get() = {};
     BombArena arena(builder, layout_, [](std::string_view id) { return Assets::is_real(id); });
+    BuildSteps steps(*this);
     for (const BombStep& step : BOMB_STEPS) {
-        if (on_progress) on_progress(step.share, step.text);
+        steps._step(step.share, step.text);
         co_await engine::frames();
         step.build(arena);
     }

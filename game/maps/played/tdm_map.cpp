@@ -2,6 +2,8 @@
 
 #include "engine/data/image.h"
 #include "engine/tree/game.h"
+#include "game/maps/played/build_steps.h"
+#include "game/maps/played/imported_map.h"
 #include "game/shared/water.h"
 
 namespace game {
@@ -28,6 +30,13 @@ MapPlace named(std::string name, float x, float z) {
 
 }  // namespace
 
+std::vector<std::string_view> TdmMap::arenas() {
+    std::vector<std::string_view> all(std::begin(BUILT_IN), std::end(BUILT_IN));
+    const std::vector<std::string_view> imported = TdmImportado::available();
+    all.insert(all.end(), imported.begin(), imported.end());
+    return all;
+}
+
 TdmMap::TdmMap() : steps(VILLAGE) {
     half = 44;
     view_half = float(village::EDGE) + 6;
@@ -38,12 +47,26 @@ TdmMap::TdmMap() : steps(VILLAGE) {
             named("Rua Oeste", -27, 0),   named("Rua Norte", 0, -27), named("Rua Sul", 0, 27)};
 }
 
-Sequence TdmMap::build(MapBuilder& builder) {
+// Asphalt and slabs in the middle, trodden earth round the houses, grass beyond the wall.
+std::string_view TdmMap::ground_surface(Vec3 p) const {
+    constexpr double kSidewalk = 1.6;
+    const double x = std::abs(p.x), z = std::abs(p.z);
+    if (std::max(x, z) > village::EDGE + 1) return "grama";
+    const bool street = std::min(x, z) <= village::STREET_W / 2 + kSidewalk;
+    return street || std::max(x, z) <= village::PLAZA / 2 ? "concreto" : "terra";
+}
+
+void TdmMap::start_build(MapBuilder& builder) {
     b = &builder;
     Water::get() = {};
+}
+
+Sequence TdmMap::build(MapBuilder& builder) {
+    start_build(builder);
     Arena arena(builder);
+    BuildSteps told(*this);
     for (const ArenaStep& step : steps) {
-        if (on_progress) on_progress(step.share, step.text);
+        told._step(step.share, step.text);
         co_await engine::frames();
         step.build(arena);
     }

@@ -9,14 +9,20 @@ namespace game {
 
 class TdmMap : public GameMap {  // the village
 public:
+    static std::vector<std::string_view> arenas();  // all that this machine can build
+    // Needs no file, so that every machine has it.
+    static constexpr std::string_view BUILT_IN[] = {"vila", "galpao"};
+
     TdmMap();
     Sequence build(MapBuilder& b) override;
+    std::string_view ground_surface(Vec3 p) const override;
 
 protected:
     std::span<const ArenaStep> steps;
     virtual void _make_spawns();
     virtual void _make_minimap(const Arena& arena);
     void spawn_grid(double x, double z, double step);  // from -x, -z on, in random order
+    void start_build(MapBuilder& b);
 };
 
 class TdmGalpao : public TdmMap {

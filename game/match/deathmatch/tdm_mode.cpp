@@ -11,6 +11,7 @@
 #include "game/hud/hud.h"
 #include "game/hud/score_table.h"
 #include "game/hud/tdm_buy_menu.h"
+#include "game/maps/played/tdm_map.h"
 #include "game/match/yard.h"
 #include "game/player/player.h"
 #include "game/shared/cameras.h"
@@ -44,9 +45,9 @@ void TdmMode::prepare() {
     world_seed = 4242;
     night_lamps = 80;
 
-    constexpr std::string_view kPool[] = {"vila", "galpao"};
+    const std::vector<std::string_view> pool = TdmMap::arenas();
     std::string arena = net.is_online() ? net.match_settings.tdm_map : options.force_map;
-    const std::string_view drawn = kPool[game().match_rng.u32() % std::size(kPool)];
+    const std::string_view drawn = pool[game().match_rng.u32() % pool.size()];
     if (arena.empty()) arena = drawn;
     content = arena == "vila" ? "tdm" : arena;
     map = Makers::current().map(arena);
@@ -95,6 +96,7 @@ Sequence TdmMode::draw_map() {
 }
 
 Sequence TdmMode::ready_ground() {
+    if (navigation.mesh()) map->keep_connected(*navigation.mesh());
     clear_spawns();
     co_return;
 }

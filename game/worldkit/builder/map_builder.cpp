@@ -92,9 +92,9 @@ struct RecordHash {
 
 int64_t MapBuilder::records_hash() const {
     auto lists = std::tie(materials, meshes, parts, bodies, texts, lights, smokes, decals, props, shells,
-                          models, instances, leaves, ground, grass, doors, ladders, ziplines, ropes, panes,
-                          occluders, far_blocks, values, indoor, built, nav_links, interior_spots, room_spots,
-                          zip_roofs, cat_spots);
+                          scenery, models, instances, leaves, ground, grass, doors, ladders, ziplines, ropes,
+                          panes, occluders, far_blocks, values, indoor, built, nav_links, interior_spots,
+                          room_spots, zip_roofs, cat_spots);
     static_assert(std::tuple_size_v<decltype(lists)> == field_count<MapRecords, 64>(),
                   "name the new list above");
     RecordHash hash;
@@ -106,8 +106,8 @@ int64_t MapBuilder::records_hash() const {
 int64_t world_print(const MapBuilder& b) {
     RecordHash hash;
     hash.add(b.rng.state());
-    auto solid =
-        std::tie(b.bodies, b.props, b.ground.heights, b.doors, b.ladders, b.ziplines, b.ropes, b.panes);
+    auto solid = std::tie(b.bodies, b.meshes, b.props, b.ground.heights, b.doors, b.ladders, b.ziplines,
+                          b.ropes, b.panes);
     std::apply([&](const auto&... list) { (hash.add(list), ...); }, solid);
     return hash.hash.value();
 }

@@ -140,6 +140,12 @@ struct MapShell {  // a model stretched to a size, to be seen only: buildings th
     bool shadow = true;
 };
 
+struct
+    MapScenery {  // a whole place that was modelled elsewhere, to be seen only; what is solid of it are bodies
+    std::string file = {};
+    Transform at = {};  // scaled too
+};
+
 struct MapInstance {  // a plant or another model without a body, drawn with all others of its kind
     int model = 0;    // its name in `models`
     Transform at = {};
@@ -285,6 +291,7 @@ struct MapRecords {
 
     std::deque<MapProp> props;  // these too
     std::vector<MapShell> shells;
+    std::vector<MapScenery> scenery;
     std::vector<std::string> models;
     std::vector<MapInstance> instances;
     std::vector<MapLeaves> leaves;

@@ -10,6 +10,7 @@
 #include "game/core/settings.h"
 #include "game/worldkit/scene/bevelled_box.h"
 #include "game/worldkit/scene/made.h"
+#include "game/worldkit/scene/water_look.h"
 
 namespace game {
 namespace {
@@ -50,6 +51,7 @@ struct SetParameter {
 }  // namespace
 
 MaterialPtr make_look(const MapMaterial& from) {
+    if (from.program == "water") return water_material(false);
     auto it = std::make_shared<Material>();
     if (from.transparent) it->blend = Blend::alpha;
     it->two_sided = from.two_sided;
@@ -104,8 +106,11 @@ const ShapePtr& BuiltMap::Made::shape(const MapForm& form, const MapBuilder& fro
     switch (form.kind) {
         case MapForm::Kind::box: return it = engine::box_shape(form.size);
         case MapForm::Kind::cylinder: return it = hull_shape(mesh(form, from)->surfaces[0].positions);
-        case MapForm::Kind::plane:
-        case MapForm::Kind::mesh: return it = triangle_shape(*mesh(form, from));
+        case MapForm::Kind::plane: return it = triangle_shape(*mesh(form, from));
+        case MapForm::Kind::mesh: {
+            const MapMesh& own = from.meshes[size_t(form.number)];
+            return it = triangle_shape(own.positions, own.indices);
+        }
         case MapForm::Kind::sphere: return it = sphere_shape(form.size.x);
         case MapForm::Kind::capsule: return it = capsule_shape(form.size.x, form.size.y);
     }
@@ -156,6 +161,7 @@ void BuiltMap::flush() {
     make_smokes();
     make_props();
     make_shells();
+    make_scenery();
     make_plants();
     make_grass();
     make_fixtures();

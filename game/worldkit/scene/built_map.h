@@ -100,6 +100,7 @@ private:
     void make_smokes();
     void make_props();
     void make_shells();
+    void make_scenery();
     void make_plants();
     void make_grass();
     void make_ground();

@@ -1,6 +1,7 @@
 // Props with their bodies, and the crowds of trees and bushes.
 #include "engine/physics/physics.h"
 #include "engine/scene/drawable.h"
+#include "engine/scene/resources.h"
 #include "game/content/assets.h"
 #include "game/core/tables/props.h"
 #include "game/worldkit/builder/tree_gen.h"
@@ -49,6 +50,15 @@ MeshPtr plant_mesh(std::string_view model, const Aabb& box) {
                 plant_surface(tree.bark, TreeGen::is_burned(kind) ? kBurned : kBark, Pattern::BARK));
         if (!tree.leaves.indices.empty())
             mesh->surfaces.push_back(plant_surface(tree.leaves, kLeaves, Pattern::FOLIAGE));
+    } else if (Assets::is_real(model)) {
+        const auto whole = Assets::real_instance(model);
+        for (const MeshObject* part : whole->find_all<MeshObject>())
+            for (size_t i = 0; part->mesh() && i < part->mesh()->surfaces.size(); ++i) {
+                Surface it;
+                append(it, part->mesh()->surfaces[i], whole->world().inverse() * part->world());
+                it.material = part->material_of(i);
+                mesh->surfaces.push_back(std::move(it));
+            }
     } else if (!box.empty()) {
         Surface it = cylinder_surface(0, box.size().x / 2, box.size().y, 9);
         for (Vec3& p : it.positions) p += box.center();
@@ -119,6 +129,22 @@ void BuiltMap::make_shells() {
         }
         holder->set_local(from.at * Transform{stretch, -(stretch * base)});
         made_->still->add(std::move(holder));
+    });
+}
+
+void BuiltMap::make_scenery() {
+    constexpr float kSeen = 450;  // [m]
+    each_new(made_->scenery, b.scenery, [&](const MapScenery& from) {
+        const ModelPtr model = load_model(from.file);
+        if (!model) return;
+        auto it = build_model(*model);
+        for (MeshObject* part : it->find_all<MeshObject>()) {
+            Drawable::Look& look = part->change();
+            look.shadow = Shadow::on;
+            look.range.end = kSeen;
+        }
+        it->set_local(from.at);
+        made_->still->add(std::move(it));
     });
 }
 

@@ -1,0 +1,24 @@
+#include "game/maps/played/build_steps.h"
+
+#include <fmt/format.h>
+
+#include "engine/base/clock.h"
+#include "engine/scene/window.h"
+
+namespace game {
+
+BuildSteps::~BuildSteps() { tell(); }
+
+void BuildSteps::_step(float share, std::string_view text) {
+    tell();
+    text_ = text;
+    began_ = Clock::milliseconds();
+    if (map_.on_progress) map_.on_progress(share, text);
+}
+
+void BuildSteps::tell() {
+    if (!text_.empty() && Machine::variable_set("PLAXEN_TEMPOS"))
+        fmt::print("  [tempo] {:<34} {} ms\n", text_, Clock::milliseconds() - began_);
+}
+
+}  // namespace game

@@ -1,0 +1,169 @@
+// What grows in the valley, what burnt down, and what lies about.
+#include <algorithm>
+#include <set>
+
+#include "engine/base/exact.h"
+#include "game/maps/vale/vale_build.h"
+#include "game/worldkit/builder/grass.h"
+#include "game/worldkit/builder/props.h"
+#include "game/worldkit/builder/trees.h"
+
+namespace game {
+namespace {
+
+struct Patch {
+    Vec3 center;
+    double radius;
+};
+constexpr Patch FORESTS[] = {{{-100, 0, 32}, 22},  {{100, 0, 32}, 22}, {{-30, 0, 72}, 11},
+                             {{30, 0, 72}, 11},    {{0, 0, -108}, 14}, {{-100, 0, -100}, 14},
+                             {{100, 0, -100}, 14}, {{-88, 0, 96}, 14}, {{88, 0, 96}, 14}};
+constexpr Patch MEADOWS[] = {{{-25, 0, 30}, 9}, {{25, 0, 30}, 9},   {{-70, 0, -82}, 11}, {{70, 0, -82}, 11},
+                             {{0, 0, -40}, 8},  {{-78, 0, 10}, 10}, {{78, 0, 10}, 10}};
+
+Vec3 round(Vec3 center, double angle, double away) {
+    return center + Vec3(exact::cos(angle) * away, 0, exact::sin(angle) * away);
+}
+Vec3 within(Rng& rng, Vec3 center, double radius) {
+    const double angle = rng.real() * kTurn;
+    const double away = std::sqrt(rng.real()) * radius;
+    return round(center, angle, away);
+}
+Vec3 in_square(Rng& rng, double half) {
+    const double x = rng.real(-half, half);
+    const double z = rng.real(-half, half);
+    return Vec3(x, 0, z);
+}
+
+}  // namespace
+
+void ValeBuild::_pick_burn_zones() {
+    constexpr size_t kWanted = 2;
+    for (int i = 0; i < 600 && m.burn_zones.size() < kWanted; ++i) {
+        const double radius = b.rng.real(10, 22);
+        const Vec3 p = in_square(b.rng, Vale::HALF - 30);
+        const bool free = m._clear_of_features(p, radius + 4) &&
+                          m.river.river_dist(p) >= River::river_bank + radius &&
+                          std::ranges::all_of(m.burn_zones, [&](const Vale::BurnZone& other) {
+                              return flat_distance(p, other.center) >= radius + other.radius + 25;
+                          });
+        if (free) m.burn_zones.push_back({p, radius});
+    }
+}
+
+std::string_view ValeBuild::_tree_kind(Vec3 p) {
+    if (m.burn_at(p) <= 0.4) return {};
+    return b.rng.real() < 0.4 ? "queimado" : "queimada";
+}
+
+bool ValeBuild::_forest_ok(Vec3 p) const {
+    constexpr double kInside = Vale::HALF - 3;
+    return m._clear_of_features(p, 2) && std::abs(p.x) <= kInside && std::abs(p.z) <= kInside &&
+           !b.in_footprint(p) && m.river.river_dist(p) >= River::river_bank + 2 && m.roads.road_dist(p) >= 3;
+}
+
+bool ValeBuild::_grass_ok(Vec3 p) const {
+    constexpr double kShore = River::river_bed + 0.6 * (River::river_bank - River::river_bed);
+    return m._clear_of_features(p, -4) && m.roads.road_dist(p) >= 0.6 && !b.in_footprint(p) &&
+           m.river.river_dist(p) >= kShore && m.burn_at(p) <= 0.3;
+}
+
+void ValeBuild::_forests() {
+    auto ok = [&](Vec3 p) { return _forest_ok(p); };
+    for (const Patch& it : FORESTS)
+        forest(b, it.center, it.radius, ok,
+               {.spacing = 6.5, .area_per_tree = 42, .kind = [&](Vec3 p) { return _tree_kind(p); }});
+    for (const Patch& it : MEADOWS) tall_grass(b, it.center, it.radius, ok);
+}
+
+void ValeBuild::_burn_details() {
+    for (const Vale::BurnZone& zone : m.burn_zones) {
+        for (int i = 0; i < trunc_i(1.2 * zone.radius); ++i) {
+            const Vec3 p = within(b.rng, zone.center, 0.85 * zone.radius);
+            if (!_forest_ok(p) || m.burn_at(p) <= 0.5) continue;
+            const double size = b.rng.real(0.85, 1.3);
+            tree(b, p, size, b.rng.real() < 0.4 ? "queimado" : "queimada");
+        }
+        for (int i = 0; i < trunc_i(zone.radius / 3); ++i) {
+            const Vec3 p = within(b.rng, zone.center, 0.8 * zone.radius);
+            if (!_forest_ok(p)) continue;
+            const std::string_view log = b.rng.real() < 0.5 ? "tronco_caido" : "toco";
+            const double yaw = b.rng.real() * kTurn;
+            const double size = b.rng.real(0.9, 1.3);
+            prop(b, log, on_ground(p, -0.08), yaw, size);
+        }
+    }
+}
+
+void ValeBuild::_scatter() {
+    constexpr int kWanted = 230;
+    constexpr double kCell = 7;  // [m]: a tree in each at most
+    std::set<std::pair<int, int>> taken;
+    for (int placed = 0, tries = 0; placed < kWanted && tries < 25 * kWanted; ++tries) {
+        const Vec3 p = in_square(b.rng, Vale::HALF - 5);
+        if (!_forest_ok(p) || b.spots->in_tall_grass(p)) continue;
+        const double roll = b.rng.real();
+        if (roll < 0.6) {
+            if (!taken.insert({floor_i(p.x / kCell), floor_i(p.z / kCell)}).second) continue;
+            const double size = b.rng.real(0.9, 1.5);
+            tree(b, p, size, _tree_kind(p));
+        } else if (roll < 0.8) {
+            if (m.burn_at(p) > 0.3) continue;
+            bush(b, p, b.rng.real(0.8, 1.4));
+        } else if (roll < 0.88) {
+            prop(b, "fardo_feno", on_ground(p, -0.1), b.rng.real() * kTurn);
+        } else {
+            rock(b, on_ground(p, -0.25), b.rng.real(0.8, 1.6));
+        }
+        ++placed;
+    }
+}
+
+// Ferns, in the shade of the forests and by the water.
+void ValeBuild::_samambaias() {
+    Rng own(5150);
+    auto plant = [&](Vec3 p) {
+        const Vec3 foot = on_ground(p, -0.03);
+        if (!m._clear_of_features(p, 0) || m.roads.road_dist(p) < 2.5 || b.in_footprint(p) ||
+            foot.y < River::WATER_Y + 0.35)
+            return;
+        const double size = own.real(0.8, 1.4);
+        const double yaw = own.real() * kTurn;
+        b._batch("arbusto_samambaia", {from_yaw(float(yaw)) * Mat3(float(size)), foot});
+    };
+    const std::vector<Vec3>& river = m.river.river();
+    for (size_t i = 1; i + 1 < river.size(); i += 2) {
+        const Vec3 right = glm::cross(normalise(river[i + 1] - river[i - 1]), kUp);
+        const double side = own.real() < 0.5 ? -1 : 1;
+        plant(river[i] + right * float(side * (River::river_bank + own.real(-1, 8))));
+    }
+    for (const Patch& it : FORESTS)
+        for (int i = 0; i < trunc_i(0.5 * it.radius); ++i)
+            if (const Vec3 p = within(own, it.center, it.radius); _forest_ok(p)) plant(p);
+}
+
+void ValeBuild::_tea_trees() {
+    Rng own(71956);
+    const std::vector<Vec3>& river = m.river.river();
+    for (size_t i = 1; i + 1 < river.size(); i += 2) {
+        const Vec3 way = normalise(river[i + 1] - river[i - 1]), right = glm::cross(way, kUp);
+        for (double side : {-1.0, 1.0}) {
+            if (own.real() > 0.3) continue;
+            const double away = River::river_bank + own.real(1.5, 6);
+            const double along = own.real(-3, 3);
+            const Vec3 p = river[i] + right * float(side * away) + way * float(along);
+            constexpr double kInside = Vale::HALF - 4;
+            if (std::abs(p.x) > kInside || std::abs(p.z) > kInside || !m._clear_of_features(p, 2) ||
+                b.terrain_height(p) < River::WATER_Y + 0.4 || b.spots->in_tall_grass(p) ||
+                m.roads.road_dist(p) < 3)
+                continue;
+            tree(b, p, own.real(0.85, 1.15), "cha");
+        }
+    }
+}
+
+void ValeBuild::_grass() {
+    grass_field(b, Vale::HALF, [&](Vec3 p) { return _grass_ok(p); });
+}
+
+}  // namespace game

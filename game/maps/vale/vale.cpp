@@ -1,0 +1,100 @@
+// Where everything lies, and the shape and colour of the ground.
+#include "game/maps/vale/vale.h"
+
+#include <algorithm>
+
+namespace game {
+namespace {
+
+constexpr double kBase = 22;  // [m] radius
+
+std::vector<RoadLine> lines_of(const std::vector<Vec3>& bases, const std::vector<MapPlace>& pois) {
+    constexpr float kWide = 6, kNarrow = 4;  // [m]
+    std::vector<RoadLine> lines;
+    for (Vec3 base : bases) lines.push_back({{base, Vec3(0)}, kWide, true});
+    for (size_t first : {size_t(1), size_t(4)})
+        lines.push_back({{pois[first].pos, pois[first + 1].pos}, kNarrow, false});
+    return lines;
+}
+
+}  // namespace
+
+Vale::Vale() {
+    bases = {{0, 0, 100}, {-88, 0, -55}, {88, 0, -55}};
+    pois = {{"Vila Central", {0, 0, 0}}, {"Fazenda", {-50, 0, 40}}, {"Fabrica", {50, 0, 40}},
+            {"Ruinas", {0, 0, -70}},     {"Posto", {-55, 0, -15}},  {"Deposito", {55, 0, -15}}};
+    roads = Roads(lines_of(bases, pois));
+}
+
+std::vector<MapPlace> Vale::all_places() const {
+    std::vector<MapPlace> all = pois;
+    for (size_t i = 0; i < bases.size(); ++i) all.push_back({std::string(BASE_NAMES[i]), bases[i]});
+    return all;
+}
+
+bool Vale::is_water(Vec3 p) const {
+    return p.y < River::WATER_Y - 0.15 && river.river_dist(p) < River::river_bank;
+}
+
+bool Vale::_clear_of_features(Vec3 p, double margin) const {
+    return std::ranges::all_of(bases, [&](Vec3 it) { return glm::distance(p, it) >= kBase + margin; }) &&
+           std::ranges::all_of(pois,
+                               [&](const MapPlace& it) { return glm::distance(p, it.pos) >= it.r + margin; });
+}
+
+double Vale::burn_at(Vec3 p) const {
+    double most = 0;
+    for (const BurnZone& zone : burn_zones) {
+        const double away = flat_distance(p, zone.center);
+        if (away > 1.3 * zone.radius) continue;
+        const double edge = zone.radius * (0.85 + 0.35 * detail_.at(2 * p.x, 2 * p.z));
+        most = std::max(most, 1 - smoothstep(0.75 * edge, edge, away));
+    }
+    return most;
+}
+
+double Vale::_flatness(Vec3 p, bool wide) const {
+    double flat = 1;
+    for (Vec3 base : bases)
+        flat = std::min(flat,
+                        smoothstep(wide ? 19.0 : 17.0, wide ? 36.0 : 26.0, double(flat_distance(p, base))));
+    if (!wide) return flat;
+    for (const MapPlace& place : pois)
+        flat = std::min(flat, smoothstep(place.r + 1.0, place.r + 13.0, double(flat_distance(p, place.pos))));
+    return std::min(flat, smoothstep(3.0, 11.0, roads.road_dist(p)));
+}
+
+double Vale::_height_at(Vec3 p) const {
+    constexpr double kHills = 15, kRim = 26, kHollows = 0.55, kShore = 40;
+    double h = hills_.at(p.x, p.z) * kHills;
+    if (h < 0) h *= kHollows;
+    const double rim =
+        smoothstep(HALF - 34, HALF + 8, std::max(std::abs(double(p.x)), std::abs(double(p.z)))) * kRim;
+    h = h * _flatness(p, true) + rim * _flatness(p, false);
+
+    const double away = river.river_dist(p);
+    if (away >= River::river_bank + kShore) return h;
+    const double shore = std::max(h, River::WATER_Y + 0.5);
+    const double bank = River::river_bank + std::max(shore, 0.0) * 0.8;  // high ground falls no steeper
+    return lerp(River::river_floor, lerp(shore, h, smoothstep(bank, bank + 25, away)),
+                smoothstep(River::river_bed, bank, away));
+}
+
+Color Vale::_terrain_tint(Vec3 p, Vec3 normal) const {
+    const double v = detail_.at(p.x, p.z), steep = 1 - normal.y;
+    double dry = clamp01(1.6 * v) * 0.6 + smoothstep(9.0, 22.0, double(p.y)) * 0.45;
+    dry *= 1 - smoothstep(-1.0, -5.0, double(p.y));
+    double dirt = smoothstep(0.16, 0.3, steep);
+    const double rock = smoothstep(0.32, 0.5, steep);
+    for (const MapPlace& place : pois) {
+        const double ragged = detail_.at(0.35 * p.x, 0.35 * p.z) * 12 + 4 * v, r = place.r;
+        dirt = std::max(dirt,
+                        1 - smoothstep(r - 5 + ragged, r + 4 + ragged, double(flat_distance(p, place.pos))));
+    }
+    const double mud = 1 - smoothstep(River::river_bank - 1, River::river_bank + 4, river.river_dist(p));
+    dirt = std::max(dirt, mud);
+    dry *= 1 - mud;
+    return {float(dirt), float(clamp01(dry)), float(rock), float(1 - burn_at(p))};
+}
+
+}  // namespace game
