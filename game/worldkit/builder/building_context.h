@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "game/worldkit/builder/building.h"
+#include "game/worldkit/builder/walk_plan.h"
 
 namespace game {
 
@@ -78,6 +79,9 @@ struct BuildingContext {
     std::vector<FloorRect> zones;  // the rooms of a storey, that of the entry first
     std::vector<RoomBlock> blocks;
     std::vector<Furniture> furniture;
+    std::vector<Furniture> inner_walls;  // and what is built in
+    std::vector<FloorSpot> ways;         // before doors and stairs, where one must come
+    std::vector<WalkPlan> walks;         // of the furnished storeys
     std::vector<FloorSpot> chests, roof_chests;
 
     double inner_x() const { return width / 2 - MapBuilder::WALL_T; }

@@ -101,6 +101,8 @@ void _door_trim(BuildingContext& c, int side_number, double u, double y, double 
     outside.y = static_cast<float>(std::max(outside.y - 0.5, c.b.terrain_height(outside)));
     c.b.nav_links.push_back({world(y + 0.05, depth - 1.3), outside});
     c.b._add_passage(world(y, depth));
+    const Vec3 inside = _side_xf(side_number, Vec3(u, y, depth - 0.9));
+    c.ways.push_back({0, inside.x, inside.z});
 
     const Color stone = trim_color(c);
     side.part(Vec3(u, y + 2.45, out), Vec3(2.3, 0.2, 0.12), stone, P::STONE);

@@ -5,6 +5,10 @@
 
 namespace game {
 
+struct FloorPoint {
+    double x = 0, z = 0;  // [m]
+};
+
 struct FloorRect {
     double x0 = 0, z0 = 0, x1 = 0, z1 = 0;  // [m]
 

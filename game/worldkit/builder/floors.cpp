@@ -117,6 +117,10 @@ void _stairs(BuildingContext& c, const Flight& flight) {
 
     c.b.nav_links.push_back(
         {c.place(climb.at(-0.9, 0.05)), c.place(climb.at(climb.run + 0.65, climb.height + 0.05))});
+    const int storey = round_i(climb.y / climb.height);
+    const Vec3 foot = climb.at(-0.9, 0), head = climb.at(climb.run + 0.65, 0);
+    c.ways.push_back({storey, foot.x, foot.z});
+    c.ways.push_back({storey + 1, head.x, head.z});
     c.b._add_passage(c.place(climb.at(-0.9, 0)));
     c.b._add_passage(c.place(climb.at(climb.run + 0.65, climb.height)));
 

@@ -46,6 +46,7 @@ public:
         const double y = storey == 0 ? 0.04 : storey * c.storey_height;
         c.b.room_spots.push_back({c.world(0, y, 0), c.place.basis, float(c.width), float(c.depth)});
         used_ = keep_out();
+        c.walks.push_back(walk_plan(storey));
         for (const RoomBlock& block : c.blocks)
             if (block.storey == storey) used_.push_back(block.rect);
         for (size_t i = 0; i < c.zones.size(); ++i) fill(c.zones[i], _room_set(storey, i), storey, y);
@@ -54,6 +55,7 @@ public:
 
 private:
     std::vector<FloorRect> keep_out() const;
+    WalkPlan walk_plan(int storey) const;
     void fill(const FloorRect& room, Set set, int storey, double y);
     void place(const FloorRect& room, std::string_view item, std::span<const Slot> slots, int storey,
                double y);
@@ -87,6 +89,17 @@ std::vector<FloorRect> Furnisher::keep_out() const {
     return rects;
 }
 
+WalkPlan Furnisher::walk_plan(int storey) const {
+    std::vector<FloorRect> solid;
+    if (c.stairs.exists) solid.push_back(c.stairs.rect);
+    for (const Furniture& wall : c.inner_walls)
+        if (wall.storey == storey) solid.push_back(wall.rect);
+    std::vector<FloorPoint> points;
+    for (const FloorSpot& way : c.ways)
+        if (way.storey == storey) points.push_back({way.x, way.z});
+    return {{-c.inner_x(), -c.inner_z(), c.inner_x(), c.inner_z()}, solid, std::move(points)};
+}
+
 void Furnisher::fill(const FloorRect& room, Set set, int storey, double y) {
     std::array<Slot, 20> slots;
     size_t count = 0;
@@ -113,7 +126,7 @@ void Furnisher::place(const FloorRect& room, std::string_view item, std::span<co
     for (const Slot& slot : slots) {
         const double away = size.z / 2 + 0.04, x = slot.x + slot.nx * away, z = slot.z + slot.nz * away;
         const FloorRect rect = FloorRect::around(x, z, slot.nz ? size.x : size.z, slot.nz ? size.z : size.x);
-        if (!room.grown(0.01).encloses(rect) || !free(rect)) continue;
+        if (!room.grown(0.01).encloses(rect) || !free(rect) || !c.walks.back().leaves_ways(rect)) continue;
         used_.push_back(rect.grown(0.35));
         const double yaw = c.yaw + yaw_front(Vec3(slot.nx, 0, slot.nz));
         const Vec3 wanted = c.world(x, y, z);
@@ -126,6 +139,7 @@ void Furnisher::place(const FloorRect& room, std::string_view item, std::span<co
             stands = {rect.x0 + by.x, rect.z0 + by.z, rect.x1 + by.x, rect.z1 + by.z};
             used_.push_back(stands.grown(0.35));
         }
+        c.walks.back().put(stands);
         c.furniture.push_back({storey, stands});
         if (item == "cama") _bed_dressing(wanted, yaw, size);
         return;
@@ -137,8 +151,9 @@ void Furnisher::group_in_the_middle(const FloorRect& room, bool kitchen, int sto
         const double x = lerp(room.x0, room.x1, rng_.real(0.3, 0.7));
         const double z = lerp(room.z0, room.z1, rng_.real(0.3, 0.7));
         const FloorRect rect = FloorRect::around(x, z, MIDDLE_SIDE, MIDDLE_SIDE);
-        if (!room.encloses(rect) || !free(rect)) continue;
+        if (!room.encloses(rect) || !free(rect) || !c.walks.back().leaves_ways(rect)) continue;
         used_.push_back(rect);
+        c.walks.back().put(rect);
         c.furniture.push_back({storey, rect});
         auto put = [&](std::string_view item, double dx, double dz, double turn) {
             if (!c.b.prop_box(item).empty())

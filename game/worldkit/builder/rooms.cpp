@@ -192,6 +192,9 @@ void Layout::entry_first() {
 
 void Layout::_room_wall(bool on_z, double at, Range range, double low, double high) {
     if (range.length() <= 0.05 || high <= low) return;
+    const int storey = trunc_i(low / c.storey_height + 0.01);
+    if (low - storey * c.storey_height < 1)
+        c.inner_walls.push_back({storey, _line_rect(on_z, at, range, THICK)});
     _hpart(c, on_wall(on_z, at, range.middle(), (low + high) / 2),
            on_z ? Vec3(range.length(), high - low, THICK) : Vec3(THICK, high - low, range.length()), c.inner,
            P::WALL_IN);
@@ -205,6 +208,10 @@ void Layout::_room_door_frame(bool on_z, double at, Range doorway, double y0) {
     };
     c.b.nav_links.push_back({world(-0.9, y0 + 0.05), world(0.9, y0 + 0.05)});
     c.b._add_passage(world(0, y0));
+    for (double side : {-0.9, 0.9}) {
+        const Vec3 p = on_wall(on_z, at + side, middle, 0);
+        c.ways.push_back({round_i(y0 / c.storey_height), p.x, p.z});
+    }
     for (double u : {doorway.from - 0.04, doorway.to + 0.04})
         visual_part(c, on_wall(on_z, at, u, y0 + DOOR_H / 2),
                     on_z ? Vec3(0.08, DOOR_H, 0.16) : Vec3(0.16, DOOR_H, 0.08), kFrame, P::WOOD);
@@ -275,6 +282,7 @@ FloorRect Layout::_bathroom(double y0, double height) {
         visual_part(c, Vec3(room.x(), floor + 0.012, room.z()), {2.45f, 0.02f, 2.05f}, {0.86f, 0.88f, 0.88f},
                     P::FLOOR_TILE);
         fixtures(cx, cz, y0);
+        c.ways.push_back({round_i(y0 / c.storey_height), doorway.middle(), wall_z + cz * 0.7});
         return room;
     }
     return {};
@@ -301,9 +309,14 @@ void Layout::fixtures(int cx, int cz, double y0) {
                           {shower, 0.03, 0.45, {0.8f, 0.06f, 0.85f}, {0.9f, 0.9f, 0.9f}},
                           {shower, 2.0, 0.03, {0.18f, 0.04f, 0.18f}, steel, P::METAL},
                           {shower, 2.1, 0.01, {0.03f, 0.2f, 0.03f}, steel, P::METAL}};
-    for (const Part& part : parts)
+    const int storey = round_i(y0 / c.storey_height);
+    for (const Part& part : parts) {
+        if (part.solid)
+            c.inner_walls.push_back(
+                {storey, FloorRect::around(cx * part.x, back + part.z * inward, part.size.x, part.size.z)});
         _hpart(c, Vec3(cx * part.x, y0 + part.y, back + part.z * inward), part.size, part.color, part.pattern,
                Vec3(0), part.solid);
+    }
 
     const double screen = back + 0.88 * inward;  // of the shower
     c.b.panes.push_back(

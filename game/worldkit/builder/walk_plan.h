@@ -1,0 +1,35 @@
+#pragma once
+// Where one can walk on a storey, in squares of its floor: furniture may close no way, and what can be taken lies
+// only where somebody comes.
+#include <span>
+#include <vector>
+
+#include "game/worldkit/builder/floor_plan.h"
+
+namespace game {
+
+class WalkPlan {
+public:
+    // Ways lead from the first of the points to all others that can be reached at all.
+    WalkPlan(const FloorRect& floor, std::span<const FloorRect> solid, std::vector<FloorPoint> points);
+
+    bool leaves_ways(const FloorRect& piece) const;  // with that piece of furniture in its place
+    void put(const FloorRect& piece);
+    bool comes_near(double x, double z) const;  // near enough to reach for something there
+
+private:
+    using Squares = std::vector<char>;
+    int column(double x) const { return int(std::floor((x - floor_.x0) / CELL)); }
+    int row(double z) const { return int(std::floor((z - floor_.z0) / CELL)); }
+    void block(Squares& squares, const FloorRect& rect) const;
+    Squares walked(const Squares& blocked) const;
+    bool any_near(const Squares& walked, double x, double z, int squares) const;
+
+    static constexpr double CELL = 0.25;  // [m]
+    FloorRect floor_;                     // in which the middle of a body has room
+    int columns_ = 0, rows_ = 0;
+    Squares blocked_, walked_;
+    std::vector<FloorPoint> points_;
+};
+
+}  // namespace game
