@@ -38,10 +38,10 @@ public:
         return found;
     }
 
-    void open_near(Vec3 where, float reach, Fighter&) override {
+    void open_near(Vec3 where, float reach, Fighter& by) override {
         constexpr float kSwing = 0.5f;  // [m] more, for leaves that have moved since they were sorted in
         for (Door* door : near(where, reach + kSwing))
-            if (!door->is_open && glm::distance(door->center(), where) < reach) door->open_from(where);
+            if (glm::distance(door->center(), where) < reach) door->open_from(where), door->let_pass(by);
     }
 
 private:
@@ -92,7 +92,15 @@ void Door::open_from(Vec3 from) {
 void Door::close() {
     if (!is_open) return;
     is_open = false;
+    for (const Ref<Body>& who : std::exchange(passing_, {}))
+        if (who) ignore(*who, false);
     swing(0, "eventos/porta_fecha");
+}
+
+void Door::let_pass(const Body& who) {
+    if (!is_open || ignores(who)) return;
+    ignore(who);
+    passing_.push_back(const_cast<Body*>(&who));
 }
 
 void Door::swing(float angle, std::string_view sound) {

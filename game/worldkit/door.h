@@ -27,6 +27,7 @@ public:
     void toggle(Vec3 from);
     void open_from(Vec3 from);
     void close();
+    void let_pass(const Body& who);  // while it is open: bots plan no way round a leaf
 
     // All of the scene whose leaf may lie that near; the caller measures.
     static std::vector<Door*> near(Vec3 point, float radius);
@@ -41,6 +42,7 @@ private:
     void swing(float angle, std::string_view sound);
     float shut_ = 0;  // [rad] its yaw when closed
     Running swinging_;
+    std::vector<Ref<Body>> passing_;
 };
 
 }  // namespace game

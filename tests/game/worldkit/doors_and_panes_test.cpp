@@ -71,6 +71,9 @@ TEST_F(DoorsTest, BotsOpenThoseWithinReach) {
     Doors::current().open_near({16, 0, 1.9f}, 2.19f, visitor);
     EXPECT_TRUE(near.is_open);
     EXPECT_FALSE(far.is_open);
+    EXPECT_TRUE(near.ignores(visitor));  // its leaf stands in nobody's way
+    near.close();
+    EXPECT_FALSE(near.ignores(visitor));
     far.free();
     game.run_queue();
     EXPECT_TRUE(Door::near({16, 0, 30}, 3).empty());
