@@ -12,6 +12,7 @@
 #include <iostream>
 #include <optional>
 #include <sstream>
+#include <thread>
 
 #include "engine/app/app.h"
 #include "engine/audio/audio.h"
@@ -19,6 +20,7 @@
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/packs.h"
+#include "game/content/warm_up.h"
 #include "game/start/start.h"
 #include "tools/gallery/gallery.h"
 #include "tools/looker.h"
@@ -67,6 +69,14 @@ struct Recorder {
 bool draws_for_itself(Game& game) {
     return std::ranges::any_of(game.state<Graphics>().views,
                                [](const View* view) { return !view->read_backs.empty(); });
+}
+
+// Workers read files in their own time: the game's must not run away from them.
+void wait_for_readers(Game& game) {
+    Game::Use use(game);
+    constexpr int kTries = 4000;
+    for (int i = 0; i < kTries && !game::all_ahead_loaded(); ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
 }
 
 int64_t median(std::vector<int64_t> times) {
@@ -161,6 +171,7 @@ int main(int count, char** words) {
         bool last = script.done() && frame >= end;
         bool draw =
             last || !pictures.empty() || (script.done() && frame > end - kSettle) || draws_for_itself(game);
+        wait_for_readers(game);
         const int64_t began = Clock::microseconds();
         app.advance(looker.pace(1.0 / 60), draw);
         if (const int64_t took = Clock::microseconds() - began; !draw && took > longest)
