@@ -273,15 +273,15 @@ void Works::foundry() {
 
     // Galleries along two walls; stairs at the west end.
     p.piece = "fundicao_galeria";
-    p.box({-38, kDeck - 0.12f, -14.5f}, {x1 - 0.15f, kDeck, z1 - 0.15f}, grate);
+    p.box({-36.5f, kDeck - 0.12f, -14.5f}, {x1 - 0.15f, kDeck, z1 - 0.15f}, grate);
     p.box({-18.5f, kDeck - 0.12f, -30}, {x1 - 0.15f, kDeck, -14.5f}, grate);
-    rail_with_gaps({-38, kDeck, -14.5f}, {-18.5f, kDeck, -14.5f}, {});
+    rail_with_gaps({-36.5f, kDeck, -14.5f}, {-18.5f, kDeck, -14.5f}, {});
     rail_with_gaps({-18.5f, kDeck, -30}, {-18.5f, kDeck, -14.5f}, {});
     rail_with_gaps({-18.5f, kDeck, -30}, {x1 - 0.2f, kDeck, -30}, {});
-    for (float x : {-37.0f, -31.0f, -25.0f, -19.0f})
+    for (float x : {-36.0f, -31.0f, -25.0f, -19.0f})
         p.beam({x, 0, -14.4f}, {x, kDeck - 0.1f, -14.4f}, 0.18f, steel);
     for (float z : {-29.6f, -24.0f, -18.5f}) p.beam({-18.4f, 0, z}, {-18.4f, kDeck - 0.1f, z}, 0.18f, steel);
-    p.stairs({-38 - kDeck * Place::kSteep, 0, -13.3f}, {1, 0, 0}, 2.2f, kDeck, grate, treads, yellow);
+    p.stairs({-36.5f - kDeck * Place::kSteep, 0, -13.3f}, {1, 0, 0}, 2.2f, kDeck, grate, treads, yellow);
 }
 
 // --- south-east: the workshop ------------------------------------------------------------------------------
@@ -377,14 +377,14 @@ void Works::workshop() {
     // Galleries along the north and the west wall.
     p.piece = "oficina_galeria";
     p.box({x0 + 0.2f, kDeck - 0.12f, z0 + 0.2f}, {34, kDeck, z0 + 2.5f}, grate);
-    p.box({x0 + 0.2f, kDeck - 0.12f, z0 + 2.5f}, {x0 + 2.5f, kDeck, 33}, grate);
+    p.box({x0 + 0.2f, kDeck - 0.12f, z0 + 2.5f}, {x0 + 2.5f, kDeck, 31}, grate);
     rail_with_gaps({x0 + 2.5f, kDeck, z0 + 2.5f}, {34, kDeck, z0 + 2.5f}, {});
     rail_with_gaps({34, kDeck, z0 + 0.3f}, {34, kDeck, z0 + 2.5f}, {});
-    rail_with_gaps({x0 + 2.5f, kDeck, z0 + 2.5f}, {x0 + 2.5f, kDeck, 33}, {});
+    rail_with_gaps({x0 + 2.5f, kDeck, z0 + 2.5f}, {x0 + 2.5f, kDeck, 31}, {});
     for (float x : {18.0f, 26.0f, 33.6f})
         p.beam({x, 0, z0 + 2.4f}, {x, kDeck - 0.1f, z0 + 2.4f}, 0.18f, steel);
-    for (float z : {25.5f, 32.6f}) p.beam({x0 + 2.4f, 0, z}, {x0 + 2.4f, kDeck - 0.1f, z}, 0.18f, steel);
-    p.stairs({x0 + 1.35f, 0, 33 + kDeck * Place::kSteep}, {0, 0, -1}, 2.2f, kDeck, grate, treads, yellow);
+    for (float z : {25.5f, 30.6f}) p.beam({x0 + 2.4f, 0, z}, {x0 + 2.4f, kDeck - 0.1f, z}, 0.18f, steel);
+    p.stairs({x0 + 1.35f, 0, 31 + kDeck * Place::kSteep}, {0, 0, -1}, 2.2f, kDeck, grate, treads, yellow);
 }
 
 // --- north-east: the tanks ---------------------------------------------------------------------------------

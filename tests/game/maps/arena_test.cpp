@@ -98,7 +98,7 @@ TEST_F(ArenaTest, ASoldierWalksThroughAllOfIt) {
     std::vector<Case> cases;
     cases.push_back({std::make_unique<TdmMap>(), {33, 33}, {0}});
     cases.push_back({std::make_unique<TdmGalpao>(), {31, 23}, {0, 3.6f}});
-    cases.push_back({std::make_unique<TdmImportado>("industrial"), {49, 46}, {-0.2f}});
+    cases.push_back({std::make_unique<TdmImportado>("industrial"), {49, 46}, {-0.2f, 0, 4.2f}});
     for (Case& it : cases) {
         Match& match = build(*it.map);
         NavMesh ways(bake_tiles(nav_geometry(match), nav::FINE_CELL), nav::FINE_CELL);
