@@ -54,7 +54,9 @@ const std::map<std::string, bool (*)()>& moments() {
     static const std::map<std::string, bool (*)()> known{
         {"dead", [] { return Fighter::local() && !Fighter::local()->alive; }},
         {"alive", [] { return Fighter::local() && Fighter::local()->alive; }},
-        {"playing", [] { return Mode::present() && Mode::current().state == Mode::State::PLAYING; }}};
+        {"playing", [] { return Mode::present() && Mode::current().state == Mode::State::PLAYING; }},
+        {"ended", [] { return Mode::present() && Mode::current().state == Mode::State::ENDED; }},
+        {"menu", [] { return !Mode::present(); }}};
     return known;
 }
 

@@ -2,7 +2,9 @@
 
 #include "engine/physics/physics.h"
 #include "engine/scene/drawable.h"
+#include "engine/scene/graphics.h"
 #include "game/content/assets.h"
+#include "game/content/outline.h"
 #include "game/shared/bodies.h"
 #include "game/shared/luck.h"
 
@@ -34,6 +36,7 @@ void Loot::enter() {
     holder.add(model());
     holder.set_position({0, FLOAT_H - Assets::bounds(holder).min.y, 0});
     for (Drawable* part : holder.find_all<Drawable>()) part->change().range.end = kSeen;
+    if (Graphics::has_display()) add_outline(holder);
 }
 
 void Loot::leave() {

@@ -78,6 +78,40 @@ struct Shares {  // of the time that bots live, in half seconds
     }
 };
 
+// Does the fight come to who has just appeared, and not at once?
+struct Lives {
+    struct Life {
+        float born = -1;  // [s] of match_time; -1: dead
+        bool met = false;
+    };
+    std::map<Ref<Fighter>, Life> now;
+    std::vector<float> waits;  // [s] until they saw their first enemy
+    int lives = 0, short_ones = 0;
+
+    void look_at(const Ref<Fighter>& who, float time) {
+        Life& life = now[who];
+        const auto* bot = dynamic_cast<const Bot*>(who.get());
+        if (!who->alive) life = {};
+        if (!who->alive || !bot) return;
+        if (life.born < 0) life.born = time, ++lives;
+        if (!life.met && bot->target()) life.met = true, waits.push_back(time - life.born);
+    }
+    void died(Fighter& who, float time) {
+        constexpr float kShort = 3;  // [s]
+        const auto life = now.find(Ref<Fighter>(&who));
+        if (life != now.end() && life->second.born >= 0 && time - life->second.born < kShort) ++short_ones;
+    }
+    void print() {
+        if (waits.empty()) return;
+        std::ranges::sort(waits);
+        const auto soon = std::ranges::upper_bound(waits, 20.0f) - waits.begin();
+        std::printf(
+            "    enemies come in sight after %.0f s of a life, %d %% within 20 s; %d of %d lives "
+            "ended within 3 s\n",
+            waits[waits.size() / 2], int(100 * soon / int(waits.size())), short_ones, lives);
+    }
+};
+
 std::string doing_of(const Fighter& who) {
     constexpr std::string_view kTactics[] = {"advances", "fights", "takes cover", "peeks", "hunts"};
     const auto* bot = dynamic_cast<const Bot*>(&who);
@@ -161,12 +195,14 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
     auto& match = dynamic_cast<GameMode&>(*game.scene());
     for (const auto& who : match.combatants) who->spectated = true;  // all think at the full rate
 
+    Lives lives;
     std::map<std::string, std::pair<int, int>> deaths;  // by weapon: all, and those by nobody else's hand
     ModeEvents::current().killed.connect(
         match,
         [&](const Kill& kill) {
             auto& [all, own] = deaths[std::string(kill.weapon)];
             ++all, own += !kill.killer || kill.killer == &kill.victim;
+            lives.died(kill.victim, match.match_time);
         },
         1);
     tell_rounds(match);
@@ -185,6 +221,7 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
             std::printf("    a step of %ld ms after %.1f s\n", took / 1000, match.match_time);
         if (steps % 30) continue;
         for (const auto& who : match.combatants) {
+            if (!match.freeze_bots) lives.look_at(who, match.match_time);
             Watched& it = watched[who];
             if (!who->alive || glm::distance(it.at, who->world_position()) > 0.5f)
                 it.at = who->world_position(), it.since = match.match_time, it.stuck = 0;
@@ -210,6 +247,7 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
     for (const auto& [weapon, count] : deaths)
         std::printf("    %s: %d deaths, %d of them by nobody else's hand\n", weapon.c_str(), count.first,
                     count.second);
+    lives.print();
     if (shares.all > 0)
         std::printf(
             "    bots: %d %% of their time with an enemy in sight, %d %% on their way, %d %% waiting\n",

@@ -166,7 +166,8 @@ private:
 
     // --- bomb_shop.cpp -------------------------------------------------------------------------------------
     void buy_for_player();  // where no screen asks him
-    void _bot_buy(BotSoldier& bot);
+    void send_bots_shopping();
+    void _bot_buy(BotSoldier& bot, bool team_is_poor);
     std::string_view bot_gun(const BotSoldier& bot, int has);
 
     // --- bomb_kills.cpp ------------------------------------------------------------------------------------

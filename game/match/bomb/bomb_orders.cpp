@@ -128,10 +128,12 @@ void BombTactics::_team_learns(const Kill& kill) {
     for (BotSoldier* bot : mode_.own_bots())
         if (bot->alive && bot->team == kill.victim.team && way_to(*bot, at) < kHeard) bot->alert(from);
     if (round.phase != "jogo") return;
-    if (mode_.is_attacker(kill.victim))
+    if (mode_.is_attacker(kill.victim)) {
+        fetch_charge();  // he may have been on his way to it
         switch_site(round.round_elapsed);
-    else if (const std::string site(mode_.map->site_at(at)); !site.empty())
+    } else if (const std::string site(mode_.map->site_at(at)); !site.empty()) {
         reinforce(site);
+    }
 }
 
 // --- a lying charge ----------------------------------------------------------------------------------------
@@ -142,6 +144,12 @@ void BombTactics::charge_fell() {
     for (BotSoldier* bot : mode_.own_bots())
         if (bot->alive && !mode_.is_attacker(*bot) && way_to(*bot, mode_.round().bomb_pos) < kHeard)
             bot->alert(mode_.round().bomb_pos);
+    fetch_charge();
+}
+
+void BombTactics::fetch_charge() {  // the nearest turns round for it, whatever he was about
+    if (mode_.round().bomb_state != "chao") return;
+    if (BotSoldier* nearest = closest_attacker()) nearest->_back_to_objective();
 }
 
 BotSoldier* BombTactics::closest_attacker() const {

@@ -34,7 +34,7 @@ void BombMode::start_round() {
     }
     round.places = send_to_spawns(round.halftime);
     ModeEvents::current().bomb_round(round);
-    for (BotSoldier* bot : own_bots()) _bot_buy(*bot);
+    send_bots_shopping();
     tactics_.begin_round();
     _place_start_bomb();
 }

@@ -111,15 +111,20 @@ void BombMode::buy_for_player() {
 
 // --- bots --------------------------------------------------------------------------------------------------
 
-void BombMode::_bot_buy(BotSoldier& bot) {
-    constexpr int kPoor = 2600, kFragPrice = 300;
+// A team saves or buys together: its money is counted before the first of them has paid.
+void BombMode::send_bots_shopping() {
+    constexpr int kPoor = 2600;
+    int money[2] = {}, size[2] = {};
+    for (BotSoldier* bot : own_bots()) money[side(bot->team)] += purse(*bot).money, ++size[side(bot->team)];
+    for (BotSoldier* bot : own_bots()) _bot_buy(*bot, money[side(bot->team)] / size[side(bot->team)] < kPoor);
+}
+
+void BombMode::_bot_buy(BotSoldier& bot, bool team_is_poor) {
+    constexpr int kFragPrice = 300;
     Rng& rng = game().fx_rng;
     auto chance = [&](double share) { return rng.real() < share; };
     const bool pistols = view_.round_no == 1 || view_.round_no == HALF_ROUNDS + 1;
-    int team_money = 0, team_size = 0;
-    for (BotSoldier* mate : own_bots())
-        if (mate->team == bot.team) team_money += purse(*mate).money, ++team_size;
-    const bool eco = !pistols && team_money / std::max(team_size, 1) < kPoor && !bot.has_primary();
+    const bool eco = !pistols && team_is_poor && !bot.has_primary();
 
     Purse& has = purse(bot);
     int& m = has.money;
@@ -132,9 +137,9 @@ void BombMode::_bot_buy(BotSoldier& bot) {
     }
     if (bot.armor < VEST && m >= VEST_PRICE && (!eco || m >= 2000)) bot.armor = VEST, m -= VEST_PRICE;
     if (!is_attacker(bot) && !has.kit && m >= KIT_PRICE + 300 && !pistols) has.kit = true, m -= KIT_PRICE;
-    if (m >= kFragPrice && chance(0.6)) bot.frags = 1, m -= kFragPrice;
+    if (bot.frags < 1 && m >= kFragPrice && chance(0.6)) bot.frags = 1, m -= kFragPrice;
     const int molotov = WeaponData::GRENADES["molotov"].price;
-    if (m >= molotov && chance(0.25)) bot.molotovs = 1, m -= molotov;
+    if (bot.molotovs < 1 && m >= molotov && chance(0.25)) bot.molotovs = 1, m -= molotov;
     if (bot.night && !bot.has_lantern && m >= LANTERN_PRICE && chance(0.85))
         bot.has_lantern = true, m -= LANTERN_PRICE;
 }

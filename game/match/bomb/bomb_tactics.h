@@ -76,7 +76,8 @@ private:
     float _defuse_need(const Fighter& bot) const;  // [s]
     BotSoldier* _defuser() const;
     BotSoldier* closest_attacker() const;  // to the charge
-    Vec3 _bomb_danger() const;             // who killed there; kNowhere: nobody
+    void fetch_charge();
+    Vec3 _bomb_danger() const;  // who killed there; kNowhere: nobody
 
     BombMode& mode_;
     std::map<uint64_t, Plan> _plans;  // by the bot's id, as the next

@@ -4,6 +4,7 @@
 
 #include "engine/scene/graphics.h"
 #include "game/content/assets.h"
+#include "game/content/outline.h"
 #include "game/core/input_setup.h"
 #include "game/player/player.h"
 #include "game/shared/game_map.h"
@@ -54,6 +55,7 @@ void AmmoBoxes::add(Object& parent, const AmmoBox& box) {
     model.set_scale(2.2f);
     model.set_position({0, 0.06f, 0});
     model.add(Assets::real_instance("caixa_municao"));
+    if (Graphics::has_display()) add_outline(model);
     boxes_.push_back({box.id, &node, Mode::current().match_time, box.dropped});
 }
 

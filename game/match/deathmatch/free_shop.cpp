@@ -58,7 +58,7 @@ void TdmMode::deploy_player() {
     auto_deploy_ = false;
     player->respawn_at(spawn_point(player->team));
     player->armor = 0;
-    player->set_yaw(float(game().fx_rng.real(0, 2 * kPi)));
+    player->set_yaw(spawn_yaw(*player));
     player->_snap_view();
     player->give_spawn_shield();
     player->weapon->fire_hold = true;  // the click that sent him here fires nothing

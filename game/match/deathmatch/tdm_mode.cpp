@@ -182,7 +182,9 @@ void TdmMode::fill_view() {
         view_.ladder.next = GunGame::gg_weapon_name(GunGame::weapon_of({rung.lvl + 1}));
 }
 
-int TdmMode::score_of(const Fighter& who) { return gun_game ? ladder_.gg_of(who).lvl + 1 : who.kills; }
+int TdmMode::score_of(const Fighter& who) {  // who has won stands above the ladder
+    return gun_game ? std::min(ladder_.gg_of(who).lvl + 1, GunGame::STEPS) : who.kills;
+}
 
 Fighter* TdmMode::leader() {  // of equals, who came first
     Fighter* best = nullptr;

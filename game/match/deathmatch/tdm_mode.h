@@ -67,7 +67,9 @@ protected:
 
 private:
     // --- tdm_spawns.cpp ------------------------------------------------------------------------------------
+    std::vector<Vec3> enemies_of(int team) const;  // the living ones
     Vec3 spawn_point(int team);
+    float spawn_yaw(const Fighter& who);
     Vec3 _random_spot();
     void clear_spawns();
     Vec3 _clear_spawn_near(Vec3 point) const;  // kNowhere: there is no room

@@ -14,14 +14,26 @@ bool blocked(Vec3 from, Vec3 to) {
     return bool(PhysicsWorld::of_current().ray(from, to, {.mask = collision::world}));
 }
 
+bool sees(Vec3 enemy, Vec3 spawn) {
+    constexpr float kEyes = 1.6f, kBeforeHim = 0.7f;  // [m]
+    const Vec3 eye = enemy + Vec3(0, kEyes, 0), there = spawn + Vec3(0, kEyes, 0);
+    return !blocked(eye + kBeforeHim * normalise(there - eye), there);
+}
+
 }  // namespace
 
-// At least three quarters as far from the nearest enemy as the best point is.
-Vec3 TdmMode::spawn_point(int team) {
-    constexpr float kShare = 0.75f;
+std::vector<Vec3> TdmMode::enemies_of(int team) const {
     std::vector<Vec3> enemies;
     for (const Ref<Fighter>& one : combatants)
         if (one && one->alive && one->team != team) enemies.push_back(one->world_position());
+    return enemies;
+}
+
+// At least three quarters as far from the nearest enemy as the best point is, and out of everybody's sight where
+// there is such a place.
+Vec3 TdmMode::spawn_point(int team) {
+    constexpr float kShare = 0.75f;
+    const std::vector<Vec3> enemies = enemies_of(team);
     std::vector<std::pair<float, Vec3>> points;
     float best = 0;
     for (Vec3 spawn : map->spawns) {
@@ -31,9 +43,33 @@ Vec3 TdmMode::spawn_point(int team) {
         best = std::max(best, nearest);
     }
     std::erase_if(points, [&](const auto& it) { return it.first < kShare * best; });
+    const auto seen = std::ranges::partition(points, [&](const auto& it) {
+        return std::ranges::none_of(enemies, [&](Vec3 enemy) { return sees(enemy, it.second); });
+    });
+    if (seen.begin() != points.begin()) points.erase(seen.begin(), points.end());
     const Vec3 point = points[size_t(game().fx_rng.whole(0, int(points.size()) - 1))].second;
     const Vec3 ground = state == Mode::State::LOADING ? point : Navigation::current().nav_closest(point);
     return ground + Vec3(0, kLift, 0);
+}
+
+// Any way that lies open before him; his back is not turned to the nearest enemy.
+float TdmMode::spawn_yaw(const Fighter& who) {
+    constexpr int kWays = 12;
+    constexpr float kOpen = 8;  // [m]
+    const Vec3 feet = who.world_position(), eye = feet + Vec3(0, 1.5f, 0);
+    const std::vector<Vec3> enemies = enemies_of(who.team);
+    const auto nearest =
+        std::ranges::min_element(enemies, {}, [&](Vec3 enemy) { return flat_distance(enemy, feet); });
+    const Vec3 danger = nearest == enemies.end() ? Vec3(0) : flat(*nearest - feet);
+    const float first = float(game().fx_rng.real(0, 2 * kPi));
+    for (bool any : {false, true})
+        for (int i = 0; i < kWays; ++i) {
+            const float yaw = std::remainder(first + float(i) * 2 * kPi / kWays, 2 * kPi);
+            const Vec3 way = from_yaw_forward(yaw);
+            if ((any || glm::dot(way, danger) >= 0) && !blocked(eye + 0.7f * way, eye + kOpen * way))
+                return yaw;
+        }
+    return first;
 }
 
 Vec3 TdmMode::_random_spot() {

@@ -159,6 +159,16 @@ TEST_F(BombTest, LossesPayMoreAndAWinTakesOneStepOff) {
     EXPECT_EQ(mode->money, BombRules::MAX_MONEY);
 }
 
+TEST_F(BombTest, ATeamSavesOrBuysTogether) {
+    start_live();
+    const int winners = mode->attackers();
+    for (int side : {0, 1})
+        for (Fighter* who : team(side)) mode->purse(*who).money = 200;  // enough for a rifle with a win alone
+    mode->_end_round(winners, "eliminados");
+    game.run(BombRules::END_DELAY + 0.1);
+    for (BotSoldier* bot : mode->own_bots()) EXPECT_EQ(bot->has_primary(), bot->team == winners);
+}
+
 TEST_F(BombTest, ThePlayerPlantsByHoldingTheKey) {
     play_as(true);
     Player& me = *mode->player;
