@@ -3,6 +3,9 @@
 #include <map>
 #include <sstream>
 
+#include "engine/scene/graphics.h"
+#include "engine/scene/window.h"
+#include "engine/ui/control.h"
 #include "game/shared/fighter.h"
 #include "game/shared/mode.h"
 
@@ -63,9 +66,9 @@ const std::map<std::string, bool (*)()>& moments() {
 }  // namespace
 
 std::string Script::parse(const std::string& text) {
-    static const std::map<std::string, size_t> verbs{{"wait", 1}, {"press", 1}, {"down", 1},   {"up", 1},
-                                                     {"look", 2}, {"point", 2}, {"do", 2},     {"picture", 1},
-                                                     {"type", 1}, {"until", 1}, {"finger", 3}, {"lift", 1}};
+    static const std::map<std::string, size_t> verbs{
+        {"wait", 1},    {"press", 1}, {"down", 1},  {"up", 1},     {"look", 2}, {"point", 2}, {"do", 2},
+        {"picture", 1}, {"type", 1},  {"until", 1}, {"finger", 3}, {"lift", 1}, {"scene", 1}, {"size", 2}};
     std::istringstream in(text);
     int number = 0;
     for (std::string line; std::getline(in, line);) {
@@ -106,6 +109,13 @@ void Script::frame(Game& game, double time, std::vector<std::string>& pictures) 
         } else if (line.verb == "do") {
             float strength = std::stof(line.words[1]);
             strength > 0 ? input.press(line.words[0], strength) : input.release(line.words[0]);
+        } else if (line.verb == "scene") {
+            game.change_scene(line.words[0]);
+        } else if (line.verb == "size") {
+            const IVec2 size(std::stoi(line.words[0]), std::stoi(line.words[1]));
+            game.state<Graphics>().window = size;
+            game.state<Controls>().window = Vec2(size);
+            game.state<Window>().resized();
         } else if (line.verb == "type") {
             event.kind = InputEvent::Kind::text;
             event.text = line.words[0];

@@ -10,6 +10,8 @@
 //     point 640 360         puts the pointer there
 //     do fire 1 / do fire 0 an action by its name
 //     picture name.png      writes what a player would see now
+//     scene backpack        goes to another scene
+//     size 1366 768         makes the window smaller than it began
 #include <map>
 #include <string>
 #include <vector>

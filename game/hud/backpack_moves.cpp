@@ -9,27 +9,12 @@
 namespace game {
 namespace {
 
-constexpr std::string_view kOptic = "optic_", kMag = "mag_", kAmmo = "ammo_";
+constexpr std::string_view kOptic = "optic_", kMag = "mag_";
+
+// Without either of them a thing would be gone.
+bool ground_takes() { return WorldItems::present() && Host::present(); }
 
 }  // namespace
-
-LootItem from_inv(std::string_view id, int n) {
-    if (id.starts_with(kAmmo)) return {.type = "ammo", .id = std::string(id.substr(kAmmo.size())), .n = n};
-    if (id.starts_with(kOptic)) return {.type = "optic", .id = std::string(id.substr(kOptic.size()))};
-    if (id == "plate") return {.type = "armor", .n = n};
-    if (id == "mag_rapido") return {.type = "quick", .n = n};
-    if (id.starts_with(kMag)) return {.type = "mag", .id = std::string(id.substr(kMag.size()))};
-    return {.type = std::string(id), .n = n};
-}
-
-std::string inv_id(const LootItem& item) {
-    if (item.type == "ammo") return std::string(kAmmo) + item.id;
-    if (item.type == "optic") return std::string(kOptic) + item.id;
-    if (item.type == "mag") return std::string(kMag) + item.id;
-    if (item.type == "armor") return "plate";
-    if (item.type == "quick") return "mag_rapido";
-    return Inventory::ITEMS.has(item.type) ? item.type : "";
-}
 
 void BackpackMoves::look_around() {
     ground.clear();
@@ -76,7 +61,7 @@ bool BackpackMoves::can_drop(BagSpot to, BagSpot from) const {
         case mochila:
             if (from.place == mochila) return to.i >= 0 && to.i != from.i;
             return from.place == chao || (part && !_dragged_id(from).empty());
-        case chao: return from.place != chao && WorldItems::present();
+        case chao: return from.place != chao && ground_takes();
         case arma:
             if (from.place == arma) return to.i != from.i;
             return from.place == chao || fits(to.i, _dragged_id(from));
@@ -167,7 +152,7 @@ bool BackpackMoves::_on_use_slot(int i) {
 }
 
 void BackpackMoves::_on_drop_slot(int i) {
-    if (!WorldItems::present()) return;
+    if (!ground_takes()) return;
     const InventorySlot slot = player_.weapon->inv.take_slot(i);
     if (slot.empty()) return;
     _drop(from_inv(slot.id, slot.n));
@@ -200,14 +185,14 @@ bool BackpackMoves::take_mag_off(int slot) {
     const std::string ammo = Inventory::ammo_id(it->id);
     const int over = it->ammo - WeaponData::mag_size(it->id, false);
     const int lost = over - weapon.inv.space_for(ammo);
-    if (lost > 0 && !WorldItems::present()) return false;
+    if (lost > 0 && !ground_takes()) return false;
     if (!weapon.set_mag(slot, false)) return false;
     if (lost > 0) _drop(from_inv(ammo, lost));
     return true;
 }
 
 bool BackpackMoves::room_for(std::string_view kind, std::string_view id) const {
-    return WorldItems::present() || player_.weapon->inv.space_for(std::string(kind) + std::string(id)) > 0;
+    return ground_takes() || player_.weapon->inv.space_for(std::string(kind) + std::string(id)) > 0;
 }
 
 void BackpackMoves::_stash(std::string_view id) {

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/shared/loot_item.h"
+#include "game/core/loot_names.h"
 #include "game/shared/world_items.h"
 
 namespace game {
@@ -26,10 +26,6 @@ struct BagSpot {
     int i = -1;  // slot of the bag, row of the ground, or gun slot; -1: anywhere there
     bool operator==(const BagSpot&) const = default;
 };
-
-LootItem from_inv(std::string_view id, int n);  // what lies on the ground for an item of the bag
-
-std::string inv_id(const LootItem& item);  // the other way; "" for what no bag takes
 
 class BackpackMoves {
 public:

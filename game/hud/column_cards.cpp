@@ -104,12 +104,16 @@ void ColumnShop::_draw_card(const Sheet& sheet, const Card& card) const {
     draw_tag(sheet, it, r);
 }
 
+TexturePtr ColumnShop::picture_of(std::string_view id) {
+    if (WeaponData::GRENADES.has(id)) return nullptr;
+    return WeaponPortrait::get_tex(id, id == "awm" || id == "barrett" ? "8x" : "");
+}
+
 void ColumnShop::draw_picture(const Sheet& sheet, const Item& it, Rect r, float dim) const {
     if (WeaponData::DEFS.has(it.id) && !WeaponData::GRENADES.has(it.id)) {
-        const bool sniper = it.id == "awm" || it.id == "barrett";
-        sheet.p.picture(WeaponPortrait::get_tex(it.id, sniper ? "8x" : ""), r, white(dim),
-                        Painter::Fit::fitted);
-        return;
+        const Rect tall{r.x, r.y - 0.2f * r.h, r.w,
+                        1.4f * r.h};  // pictures of guns are empty above and below
+        return sheet.p.picture(picture_of(it.id), tall, white(dim), Painter::Fit::fitted);
     }
     const float side = std::min(r.w, r.h);
     const Rect square{r.center().x - side / 2, r.center().y - side / 2, side, side};

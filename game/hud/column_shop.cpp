@@ -30,6 +30,12 @@ void ColumnShop::Sheet::text(Vec2 baseline, std::string_view text, const Text& s
     p.text(baseline, Accents::fix(text), it);
 }
 
+void ColumnShop::enter() {
+    ShopMenu::enter();
+    for (const ShopColumn& column : _columns())  // drawn while the match loads
+        for (std::string_view id : column.items) picture_of(id);
+}
+
 void ColumnShop::open() {
     _col = -1;
     _hover = {};

@@ -30,6 +30,7 @@ public:
         bool can = false, afford = false;  // be bought now; pay for it
     };
 
+    void enter() override;
     void open() override;
     void animate(float dt) override;
     void paint(Painter& p) override;
@@ -79,6 +80,7 @@ private:
     // --- column_cards.cpp ----------------------------------------------------------------------------------
     void _draw_card(const Sheet& sheet, const Card& card) const;
     void draw_picture(const Sheet& sheet, const Item& item, Rect r, float dim) const;
+    static TexturePtr picture_of(std::string_view id);  // of a gun, or null while it is drawn
     void draw_tag(const Sheet& sheet, const Item& item, Rect r) const;
     void _draw_details(const Sheet& sheet, Rect r, const Item& item) const;
     void draw_stats(const Sheet& sheet, Rect r, const WeaponDef& def) const;

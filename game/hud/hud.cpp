@@ -121,6 +121,7 @@ void Hud::fill_all() {
     fill(weapon_, player);
     fill(vehicle_, player);
     fill(compass_, player);
+    fill(sky_, player);
     fill(net_);
     fill(markers_, player);
     for (const auto& panel : panels_) panel->fill(*this);
@@ -175,6 +176,7 @@ void Hud::draw_instruments(const HudPaint& hud) {
     draw_compass(hud, compass_, compass_fade_.alpha);
     draw_healing(hud, heal_);
     draw_fuse(hud, weapon_.cook_left);
+    draw_sky_prompts(hud, sky_);
 }
 
 void Hud::draw_prompts(const HudPaint& hud) const {

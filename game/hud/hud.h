@@ -11,6 +11,7 @@
 #include "game/hud/loading_view.h"
 #include "game/hud/net_status.h"
 #include "game/hud/panel.h"
+#include "game/hud/sky_prompts.h"
 #include "game/hud/vehicle_panel.h"
 #include "game/hud/weapon_panel.h"
 #include "game/hud/world_markers.h"
@@ -73,6 +74,7 @@ private:
     WeaponView weapon_;
     VehicleView vehicle_;
     CompassView compass_;
+    SkyView sky_;
     NetView net_;
     LoadingView loading_;
     MarkersView markers_;

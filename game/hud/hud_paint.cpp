@@ -7,7 +7,7 @@ namespace game {
 
 void HudPaint::text(Vec2 baseline, std::string_view text, const Text& style) const {
     Painter::TextStyle it;
-    it.size = std::max(int(style.size * s), 1);
+    it.size = pixels(style.size);
     it.color = style.color;
     it.outline = std::max(3.0f, std::trunc(4 * s));
     it.outline_color = black(0.55f * style.color.a);
@@ -18,8 +18,7 @@ void HudPaint::text(Vec2 baseline, std::string_view text, const Text& style) con
 }
 
 float HudPaint::width(std::string_view text, float size, bool bold, bool typed) const {
-    return Font::standard().width(typed ? std::string(text) : Accents::fix(text), std::max(int(size * s), 1),
-                                  bold);
+    return Font::standard().width(typed ? std::string(text) : Accents::fix(text), pixels(size), bold);
 }
 
 void HudPaint::panel(Rect r) const {

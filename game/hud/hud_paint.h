@@ -36,7 +36,8 @@ struct HudPaint {
         this->text({0, y}, text, {size, color, bold, Align::center, w});
     }
     float width(std::string_view text, float size, bool bold = false, bool typed = false) const;  // pixels
-    void panel(Rect r) const;  // the flat ground of boxes
+    int pixels(float size) const { return std::max(int(size * s), 10); }  // none is too small to read
+    void panel(Rect r) const;                                             // the flat ground of boxes
     // A small diamond on the screen, `half` pixels high each way.
     void diamond(Vec2 at, float half, Color color, float back) const;
     // A ring that fills clockwise from the top.

@@ -15,15 +15,23 @@ namespace {
 
 constexpr Color PANEL_BG{0.04f, 0.05f, 0.06f, 0.78f}, TEXT_DIM{1, 1, 1, 0.55f};
 
-struct Rarity {
-    std::string_view name;
-    Color color;
+class ValueBar : public ProgressBar {  // with a line between its cells
+public:
+    ValueBar(Color color, int cells) : color_(color), cells_(cells) { min_size.y = 16; }
+    void paint(Painter& p) override {
+        const float w = size().x, h = size().y, full = w * clamp01(value());
+        p.rect({0, 0, w, h}, white(0.08f));
+        p.rect({0, 0, full, h}, color_);
+        p.rect({0, 0, full, 0.35f * h}, white(0.18f));
+        for (int i = 1; i < cells_; ++i)
+            p.rect({std::round(w * float(i) / float(cells_)) - 1, 0, 2, h}, black(0.8f));
+        p.rect_outline({0, 0, w, h}, white(0.25f));
+    }
+
+private:
+    Color color_;
+    int cells_;
 };
-constexpr Rarity kRarities[] = {{"Comum", {0.75f, 0.76f, 0.78f}},
-                                {"Incomum", {0.35f, 0.85f, 0.35f}},
-                                {"Raro", {0.3f, 0.6f, 1}},
-                                {"Epico", {0.72f, 0.38f, 1}},
-                                {"Lendario", {1, 0.75f, 0.2f}}};
 
 // What is dropped on an area beside its tiles.
 class DropArea : public Panel {
@@ -101,6 +109,16 @@ bool InventoryMenu::leftover_input(const InputEvent& event) {
              !player_.is_skydiving())
         open();
     return true;
+}
+
+// The pictures of his guns are there when it opens.
+void InventoryMenu::frame(float dt) {
+    constexpr float kAsk = 0.5f;  // [s]
+    ask_left_ -= dt;
+    if (visible() || ask_left_ > 0) return;
+    ask_left_ = kAsk;
+    for (const auto& gun : player_.weapon->slots)
+        if (gun) WeaponPortrait::get_tex(gun->id, gun->optic, gun->skin);
 }
 
 void InventoryMenu::animate(float) {
@@ -195,19 +213,16 @@ void InventoryMenu::build_ground(Control& row) {
 void InventoryMenu::build_equipment(Control& row) {
     const float k = ui()->menu_scale();
     Column& column = area(row, "EQUIPAMENTO", 1.25f, {BagPlace::mochila, -1});
-    auto bar = [&](std::string_view title, Label*& text, Color color) {
+    auto bar = [&](std::string_view title, Label*& text, Color color, int cells) {
         Row& line = column.add<Row>();
         label(line, 16, TEXT_DIM).set_text(std::string(title));
         text = &label(line, 17, white(0.95f));
         text->grows_x = true;
         text->align = Align::right;
-        ProgressBar& it = column.add<ProgressBar>();
-        it.min_size.y = 12 * k;
-        it.back = Box().with_fill(white(0.08f)), it.front = Box().with_fill(color);
-        return &it;
+        return &column.add<ValueBar>(color, cells);
     };
-    health_ = bar("VIDA", health_text_, {0.35f, 0.95f, 0.45f});
-    armor_ = bar("COLETE", armor_text_, {0.35f, 0.68f, 1});
+    health_ = bar("VIDA", health_text_, {0.35f, 0.95f, 0.45f}, 1);
+    armor_ = bar("COLETE", armor_text_, {0.35f, 0.68f, 1}, 3);
     counters_ = &label(column, 16, white(0.8f));
     column.add<Panel>(Box().with_fill(white(0.08f))).min_size.y = 1;
     bag_title_ = &label(column, 18, ItemTile::ACCENT);
@@ -352,7 +367,7 @@ void InventoryMenu::refresh_gun(int slot) {
         return;
     }
     const WeaponDef& def = WeaponData::get_def(gun->id);
-    const Rarity& rarity = kRarities[rarity_of(gun->id, gun->rarity)];
+    const Rarity& rarity = RARITIES[rarity_of(gun->id, gun->rarity)];
     card.name->set_text(to_upper(printf_text("%s  (%s)", def.name, rarity.name)));
     card.name->set_color(white(1));
     card.stripe->front = card.stripe->back = Box().with_fill(rarity.color);
@@ -375,8 +390,7 @@ void InventoryMenu::refresh_parts(const GunCard& card, const GunSlot* gun) {
     card.mag->set_visible(gun && WeaponData::mag_ext_fits(gun->id));
     if (!gun) return;
     const bool fixed = !def->fixed_optic.empty(), mounted = !gun->optic.empty();
-    card.optic->empty_text = "SEM MIRA";
-    ItemTile::Item optic{.color = {0.45f, 0.95f, 0.9f}, .disabled = !mounted || fixed};
+    ItemTile::Item optic{.text = "SEM MIRA", .color = {0.45f, 0.95f, 0.9f}, .disabled = !mounted || fixed};
     if (mounted) {
         optic.id = "optic_" + gun->optic;
         optic.text = to_upper(WeaponData::optic_name(gun->optic)) + (fixed ? " (FIXA)" : "");

@@ -26,6 +26,7 @@ public:
 
     void enter() override;
     void leave() override;
+    void frame(float dt) override;
     void animate(float dt) override;
     void paint(Painter& p) override;
     bool leftover_input(const InputEvent& event) override;
@@ -59,6 +60,7 @@ private:
 
     Player& player_;
     Vec2 built_for_{0};
+    float ask_left_ = 0;  // [s]
     Label *stats_ = nullptr, *tip_ = nullptr, *health_text_ = nullptr, *armor_text_ = nullptr,
           *counters_ = nullptr, *bag_title_ = nullptr, *nothing_ = nullptr;
     ProgressBar *health_ = nullptr, *armor_ = nullptr;

@@ -1,6 +1,7 @@
 #include "game/hud/item_tile.h"
 
 #include "engine/base/printf_text.h"
+#include "engine/ui/font.h"
 #include "engine/ui/shades.h"
 #include "game/content/item_icon.h"
 #include "game/core/accents.h"
@@ -24,48 +25,57 @@ void ItemTile::animate(float) {  // a drag that has gone on is not announced
 
 void ItemTile::paint(Painter& p) {
     const Vec2 whole = size();
-    const bool lit = hovered() && !item_.id.empty() && !item_.disabled;
-    Box box = Box().with_fill(lit ? TILE_HOVER : TILE_BG);
-    if (drop_ok_)
-        box.with_border(2, ACCENT);
-    else
-        box.with_border(1, white(lit ? 0.25f : 0.07f));
-    p.box({0, 0, whole.x, whole.y}, box);
-    paint_item(p, whole);
+    const bool lit = hovered() && filled() && !item_.disabled;
+    paint_item(p, whole, lit);
+    if (!drop_ok_) return;
+    p.rect_outline({1, 1, whole.x - 2, whole.y - 2}, ACCENT, 2);
 }
 
-void ItemTile::paint_item(Painter& p, Vec2 size) const {
+void ItemTile::paint_item(Painter& p, Vec2 size, bool lit) const {
     const float k = Controls::of_current().menu_scale();
+    Box box = Box().with_fill(lit ? TILE_HOVER : TILE_BG);
+    box.with_border(1, filled() ? item_.color.with_alpha(0.5f) : white(0.06f));
+    box.radius = 6 * k;
+    p.box({0, 0, size.x, size.y}, box);
+    if (!filled())
+        return write(p, {0, size.y / 2 + 4 * k}, empty_text, 13, white(0.35f), Align::center, size.x);
+
+    const float bar = std::max(3 * k, 2.0f), edge = 6 * k;  // between the round corners
+    p.rect({edge, size.y - bar, size.x - 2 * edge, bar}, item_.color.with_alpha(0.9f));
+    wide_ ? paint_row(p, size) : paint_square(p, size);
+}
+
+void ItemTile::write(Painter& p, Vec2 at, std::string_view text, float pixels, Color color, Align align,
+                     float width) const {
     Painter::TextStyle style;
+    style.size = std::max(int(pixels * Controls::of_current().menu_scale()), 10);
+    style.color = color, style.align = align, style.width = width;
     style.bold = true;
-    auto write = [&](Vec2 at, std::string_view text, float pixels, Color color, Align align, float width) {
-        style.size = std::max(int(pixels * k), 10);
-        style.color = color, style.align = align, style.width = width;
-        p.text(at, Accents::fix(text), style);
-    };
-    const std::string& shown = item_.text.empty() ? empty_text : item_.text;
-    if (wide_) {
-        const float side = size.y - 14 * k, left = side * (item_.picture ? 2.2f : 1) + 16 * k;
-        if (item_.picture)
-            p.picture(item_.picture, {8 * k, 7 * k, 2.2f * side, side}, {}, Painter::Fit::fitted);
-        else if (!item_.id.empty())
-            ItemIcon::draw_icon(p, item_.id, {8 * k, 7 * k, side, side}, item_.color);
-        const float x = item_.id.empty() ? 12 * k : left;
-        write({x, size.y / 2 + 6 * k}, shown, 16, white(item_.text.empty() ? 0.4f : 0.92f), Align::left,
-              size.x - x - 6 * k);
-        return;
-    }
-    if (item_.id.empty())
-        return write({0, size.y / 2 + 4 * k}, shown, 13, white(0.22f), Align::center, size.x);
-    const float side = 0.5f * size.x;
-    ItemIcon::draw_icon(p, item_.id, {(size.x - side) / 2, 0.2f * size.y, side, side}, item_.color);
-    write({0, size.y - 7 * k}, shown, 12, white(0.85f), Align::center, size.x);
-    if (item_.count > 1 || item_.max_count > 1)
-        write({0, 16 * k}, printf_text("%d", item_.count), 15, white(1), Align::right, size.x - 6 * k);
+    p.text(at, Font::standard().shortened(Accents::fix(text), style.size, width, true), style);
+}
+
+void ItemTile::paint_row(Painter& p, Vec2 size) const {
+    const float k = Controls::of_current().menu_scale(), side = size.y - 12 * k;
+    const Rect icon{6 * k, 6 * k, side * (item_.picture ? 2.6f : 1), side};
+    if (item_.picture)
+        p.picture(item_.picture, icon, {}, Painter::Fit::fitted);
+    else if (!item_.id.empty())
+        ItemIcon::draw_icon(p, item_.id, icon, item_.color);
+    const float x = item_.id.empty() ? 12 * k : icon.x + icon.w + 10 * k;
+    write(p, {x, size.y / 2 + 6 * k}, item_.text, 17, white(item_.disabled ? 0.7f : 1), Align::left,
+          size.x - x - 6 * k);
+}
+
+void ItemTile::paint_square(Painter& p, Vec2 size) const {
+    const float k = Controls::of_current().menu_scale();
+    ItemIcon::draw_icon(p, item_.id, {0.2f * size.x, 14 * k, 0.6f * size.x, 0.5f * size.y}, item_.color);
+    write(p, {2 * k, size.y - 9 * k}, item_.text, 12, white(0.85f), Align::center, size.x - 4 * k);
+    if (item_.count > 1 || item_.max_count > 0)
+        write(p, {0, 17 * k}, printf_text("x%d", item_.count), 15, white(1), Align::right, size.x - 6 * k);
 }
 
 void ItemTile::hover_changed() {
-    if (do_.hover) do_.hover(hovered() ? item_.tip : "");
+    if (hovered() && do_.hover) do_.hover(item_.tip);
     repaint();
 }
 
@@ -91,12 +101,11 @@ Control::Drag ItemTile::drag_from(Vec2) {
     drag.kind = int(spot_.place);
     drag.index = spot_.i;
     drag.source = this;
-    drag.preview = [copy = Ref<ItemTile>(this), item = item_, size = size()](Painter& p) {
+    drag.preview = [copy = Ref<ItemTile>(this), size = size()](Painter& p) {
         if (!copy) return;
         p.push_opacity(0.8f);
         p.push_transform(-0.5f * size);
-        p.box({0, 0, size.x, size.y}, Box().with_fill(TILE_HOVER).with_border(1, ACCENT));
-        copy->paint_item(p, size);
+        copy->paint_item(p, size, true);
         p.pop();
         p.pop();
     };

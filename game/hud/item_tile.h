@@ -46,7 +46,12 @@ public:
 
 private:
     BagSpot as_target() const;  // a gun's parts stand for the gun, a row for the whole ground
-    void paint_item(Painter& p, Vec2 size) const;
+    bool filled() const { return !item_.id.empty() || (wide_ && !item_.text.empty()); }
+    void paint_item(Painter& p, Vec2 size, bool lit) const;
+    void paint_row(Painter& p, Vec2 size) const;
+    void paint_square(Painter& p, Vec2 size) const;
+    void write(Painter& p, Vec2 at, std::string_view text, float pixels, Color color, Align align,
+               float width) const;
 
     BagSpot spot_;
     bool wide_;

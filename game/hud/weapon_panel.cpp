@@ -6,6 +6,7 @@
 #include "game/content/weapon_portrait.h"
 #include "game/core/accents.h"
 #include "game/core/input_setup.h"
+#include "game/core/loot_names.h"
 #include "game/player/player.h"
 #include "game/shared/mode.h"
 #include "game/weapons/weapon.h"
@@ -161,6 +162,8 @@ void fill(WeaponView& it, const Player& me) {
                               ? &*weapon.slots[size_t(weapon.current)]
                               : nullptr;
     it.portrait = in_hand ? WeaponPortrait::get_tex(in_hand->id, in_hand->optic, in_hand->skin) : nullptr;
+    it.has_rarity = in_hand && in_hand->rarity;
+    if (it.has_rarity) it.rarity = RARITIES[rarity_of(in_hand->id, in_hand->rarity)].color;
     fill_gadgets(it.gadgets, me, weapon);
     it.reloading = weapon.reloading;
     it.cook_left = weapon.cook_left();

@@ -24,6 +24,7 @@ constexpr Share kBotWeapons[] = {{0.22, "ak47"}, {0.4, "m4a1"},     {0.52, "scar
 
 void ArenaMode::enter() {
     Shop::make_current();
+    items_.make_current();
     GameMode::enter();
 }
 

@@ -2,6 +2,7 @@
 // What modes in arenas share: money and the rules of their shop, and bots that come back some time after their
 // death. Money and purchases exist only on the machine of the one who plays.
 #include "game/match/game_mode.h"
+#include "game/match/ground_items.h"
 #include "game/shared/shop.h"
 
 namespace game {
@@ -35,6 +36,8 @@ protected:
     // count anew.
     void bring_back_bots(float dt, float after);
     virtual void respawn_bot(BotSoldier&) {}
+
+    GroundItems items_;  // what was dropped
 
 private:
     struct Fallen {

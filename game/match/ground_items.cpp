@@ -5,6 +5,7 @@
 #include "engine/scene/graphics.h"
 #include "game/content/assets.h"
 #include "game/content/outline.h"
+#include "game/core/loot_names.h"
 #include "game/shared/bodies.h"
 #include "game/shared/luck.h"
 
@@ -12,15 +13,8 @@ namespace game {
 
 // --- one thing ---------------------------------------------------------------------------------------------
 
-std::string Loot::label() const {
-    return item.type == "weapon" ? std::string(WeaponData::get_def(item.id).name) : item.id;
-}
-
-Color Loot::color() const {
-    constexpr Color kByRarity[] = {
-        {0.75f, 0.76f, 0.78f}, {0.35f, 0.85f, 0.35f}, {0.3f, 0.6f, 1}, {0.72f, 0.38f, 1}, {1, 0.75f, 0.2f}};
-    return item.type == "weapon" ? kByRarity[rarity_of(item.id, item.rarity)] : Color{0.85f, 0.85f, 0.85f};
-}
+std::string Loot::label() const { return label_of(item); }
+Color Loot::color() const { return color_of(item); }
 
 std::unique_ptr<Placed> Loot::model() const {
     if (item.type != "weapon") return Assets::instance("caixa_municao");

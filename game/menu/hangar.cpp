@@ -13,6 +13,7 @@
 #include "game/core/teams.h"
 #include "game/menu/painted_vehicle.h"
 #include "game/player/body/rifle_rig.h"
+#include "game/vehicles/aircraft.h"
 
 namespace game {
 namespace {
@@ -127,6 +128,7 @@ void Hangar::_build_hangar() {
     add_gate();
     add_lamps();
     add_props();
+    add_plane();
     add_dust();
     camera_ = &add<Camera>();
     camera_->fov = OUTRAS_FOV;
@@ -221,6 +223,21 @@ void Hangar::add_props() {
     };
     std::ranges::for_each(PROPS, place);
     std::ranges::for_each(BEHIND, place);
+}
+
+// Its green light is out: it would lie on the soldier.
+void Hangar::add_plane() {
+    Aircraft& plane = add(Aircraft::make("carga"));
+    plane.set_frames(false);
+    plane.set_scale(0.4f);
+    plane.set_position({6.5f, 1.1f, -11});
+    plane.set_yaw(-2.3f);
+    for (PointLight* light : plane.find_all<PointLight>()) {
+        if (light->color.g < 0.9f || light->color.r > 0.5f) continue;
+        light->set_visible(false);
+        for (MeshObject* bulb : plane.find_all<MeshObject>())
+            if (bulb->position() == light->position()) bulb->set_visible(false);
+    }
 }
 
 void Hangar::add_dust() {

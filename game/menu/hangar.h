@@ -34,6 +34,7 @@ private:
     void add_gate();
     void add_lamps();
     void add_props();
+    void add_plane();
     void add_dust();
     MeshObject& _slab(Vec3 size, Vec3 at, const MaterialPtr& material);
     void _cam_para(float fov, float pitch, float shift);

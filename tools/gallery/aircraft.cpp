@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "engine/base/rng.h"
+#include "game/hud/hud.h"
 #include "game/player/player.h"
 #include "tools/gallery/gallery.h"
 #include "tools/gallery/sky_fighters.h"
@@ -97,6 +98,7 @@ GALLERY("sky_drop", "From the plane to the ground: space jumps and opens, C cuts
     root.add<Flight>(plane, velocity);
     game::Player& player = root.add<game::Player>();
     player.board_plane(&plane, velocity);
+    root.add<Layer>(1).add<game::Hud>(player);
 }
 
 namespace {

@@ -48,7 +48,6 @@ std::string BombMode::loading_info() const {
 }
 
 void BombMode::enter() {
-    items_.make_current();
     ArenaMode::enter();
     // The network listens since then: other machines hear of a charge before they hear what came of it.
     ModeEvents& events = ModeEvents::current();

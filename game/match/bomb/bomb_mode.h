@@ -15,7 +15,6 @@
 #include "game/match/bomb/bomb_tactics.h"
 #include "game/match/bomb/charge_look.h"
 #include "game/match/bomb/round_plays.h"
-#include "game/match/ground_items.h"
 #include "game/shared/bomb_rules.h"
 
 namespace game {
@@ -181,7 +180,6 @@ private:
     BombTactics tactics_;
     RoundPlays plays_;
     ChargeLook charge_;
-    GroundItems items_;
     std::map<uint64_t, Purse> purses_;  // by the bot's id
     bool _planted_this_round = false;
     Vec3 _round_spawn = kNowhere;  // where the player began the round

@@ -1,0 +1,29 @@
+#pragma once
+// What the things in the world are called, the colours of their rarities, and what a backpack makes of them.
+#include <string>
+#include <string_view>
+
+#include "engine/base/math.h"
+#include "game/shared/loot_item.h"
+
+namespace game {
+using namespace engine;
+
+struct Rarity {
+    std::string_view name;
+    Color color;
+};
+inline constexpr Rarity RARITIES[] = {{"Comum", {0.75f, 0.76f, 0.78f}},
+                                      {"Incomum", {0.35f, 0.85f, 0.35f}},
+                                      {"Raro", {0.3f, 0.6f, 1}},
+                                      {"Epico", {0.72f, 0.38f, 1}},
+                                      {"Lendario", {1, 0.75f, 0.2f}}};
+
+std::string label_of(const LootItem& item);
+Color color_of(const LootItem& item);
+
+LootItem from_inv(std::string_view id, int n);  // what lies on the ground for an item of the backpack
+std::string inv_id(const LootItem& item);       // the other way; "" for what no backpack takes
+int inv_count(const LootItem& item);            // as many as its type comes with, where it does not say
+
+}  // namespace game
