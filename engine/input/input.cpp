@@ -265,7 +265,10 @@ void Input::dispatch(const InputEvent& event) {
     if (event.is_pointer() && pointer_mode_ == Pointer::free) pointer_ = event.position;
     if (watch) watch(event);
     bool taken = game_.offer_input(event, true);
-    if (!taken && (event.kind == InputEvent::Kind::touch || event.kind == InputEvent::Kind::touch_drag))
+    // A finger that came down as a click ends as one, whoever takes the fingers by then.
+    const bool lifts = event.kind == InputEvent::Kind::touch && !event.pressed;
+    if (lifts ||
+        (!taken && (event.kind == InputEvent::Kind::touch || event.kind == InputEvent::Kind::touch_drag)))
         click_for(event);
     taken = taken || (controls && controls(event)) || game_.offer_input(event, false);
     apply(event, taken);

@@ -12,7 +12,6 @@ Moment Moment::of(const Fighter& who, float at) {
 }
 
 void Recorder::step(float dt) {
-    constexpr size_t kMost = size_t(REC_SECONDS * REC_HZ);
     rec_time += dt;
     since_last_ += dt;
     if (since_last_ + kCountdownEnd < 1.0f / REC_HZ) return;
@@ -21,7 +20,7 @@ void Recorder::step(float dt) {
         if (!one || !one->alive) continue;
         History& history = history_[one->id()];
         history.push_back(Moment::of(*one, rec_time));
-        if (history.size() > kMost) history.pop_front();
+        if (history.size() > MOST) history.pop_front();
     }
 }
 
@@ -31,6 +30,7 @@ History Recorder::until_now(const Object& who) const {
     History history = known->second;
     if (const auto* fighter = dynamic_cast<const Fighter*>(&who))
         history.push_back(Moment::of(*fighter, now()));
+    if (history.size() > MOST) history.pop_front();
     return history;
 }
 

@@ -23,6 +23,7 @@ class Recorder : public Object {
 public:
     static constexpr float REC_SECONDS = 5;
     static constexpr int REC_HZ = 15;
+    static constexpr size_t MOST = size_t(REC_SECONDS * REC_HZ);  // moments of one fighter
 
     float rec_time = 0;  // [s] of all steps so far
 

@@ -18,7 +18,8 @@
 namespace game {
 namespace {
 
-constexpr float kHeart = 1.25f;  // [m] above his feet: what the camera looks at
+constexpr std::string_view kLock = "vitoria";  // a finger on the screen is a click meanwhile
+constexpr float kHeart = 1.25f;                // [m] above his feet: what the camera looks at
 
 const WeaponDef& gun_to_show() {
     const WeaponDef* last = WeaponData::DEFS.find(GameSettings::v("menu_gun").text());
@@ -38,6 +39,7 @@ void VictoryCam::enter() {
     }
     const float yaw = player_.rotation().y;
     _a0 = yaw + 0.15f * kPi;
+    player_.input_locked.hold(kLock);
 
     constexpr int kOrange = 2;
     _hero = &add(SkinModel::create(Skins::player_skin(), Teams::color(kOrange), Skins::player_outfit()));
@@ -64,6 +66,8 @@ void VictoryCam::enter() {
     Input::of_current().set_pointer(Input::Pointer::captured);
     frame(0);
 }
+
+void VictoryCam::leave() { player_.input_locked.let_go(kLock); }
 
 void VictoryCam::_give_gun() {
     constexpr float kLarger = 1.25f;
@@ -106,6 +110,7 @@ bool VictoryCam::leftover_input(const InputEvent& event) {
 void VictoryCam::_finish() {
     if (std::exchange(done_, true)) return;
     show_hud(true);
+    player_.input_locked.let_go(kLock);
     player_.camera->make_current();
     free();
     if (on_done_) on_done_();

@@ -21,6 +21,7 @@ public:
     VictoryCam(Player& player, std::function<void()> on_done)
         : player_(player), on_done_(std::move(on_done)) {}
     void enter() override;
+    void leave() override;
     void frame(float dt) override;
     bool leftover_input(const InputEvent& event) override;
 

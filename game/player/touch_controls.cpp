@@ -99,6 +99,7 @@ bool TouchControls::early_input(const InputEvent& event) {
         fingers_last_ = false;
     if (event.kind != Kind::touch && event.kind != Kind::touch_drag) return false;
     fingers_last_ = true;
+    if (!on_ && event.pressed && wanted_on()) switch_to(true);  // a pad had hidden them: this finger counts
     if (!on_) return shows_menu_ && menu_touch(event);
     if (event.kind == Kind::touch_drag) {
         const auto found = touches_.find(event.code);
@@ -211,13 +212,15 @@ void TouchControls::unlock() {
 void TouchControls::update_stick() {
     constexpr float kLeast = 0.08f;
     Input& input = Input::of_current();
+    aims_ = aims_ && input.held("ads");
     if (input.pressed("ads")) unlock();
     for (const Way& it : kWays) {
         const float strength = clamp01(glm::dot(stick_.way, it.along));
         input.press(it.action, strength > kLeast ? strength : 0);
     }
     const bool sprints = stick_.way.y < SPRINT_Y || stick_.locked || stick_.on_lock;
-    if (std::exchange(stick_.sprints, sprints) != sprints) send("sprint", sprints);
+    const bool lost = sprints && !input.held("sprint");  // the window was left meanwhile
+    if (std::exchange(stick_.sprints, sprints) != sprints || lost) send("sprint", sprints);
     if (stick_.on_lock && !std::exchange(stick_.was_on_lock, stick_.on_lock)) player_.touch_tac_sprint();
     stick_.was_on_lock = stick_.on_lock;
 }

@@ -117,8 +117,8 @@ TEST_F(KillCamTest, AReportHoldsTheKillersWay) {
     EXPECT_EQ(report.text("quem"), "Bot 1");
     EXPECT_EQ(report.text("arma"), "AK-47");
     const List& way = report.list("trajeto");
-    ASSERT_GT(way.size(), 70u);
-    EXPECT_NEAR(way.front().list()[0].real(), -5, 0.1);
+    ASSERT_EQ(way.size(), Recorder::MOST);
+    EXPECT_NEAR(way.front().list()[0].real(), -5, 0.15);
     EXPECT_NEAR(way.back().list()[0].real(), 0, 0.02);
     EXPECT_EQ(way.back().list()[1].text().front(), '(');
 }

@@ -90,9 +90,11 @@ TEST_F(SpectatorTest, TheVictoryCallsBackOnceAlsoWithoutAScreen) {
     game.run(0.3);
     click(mouse::left);  // too early
     EXPECT_EQ(called, 0);
+    EXPECT_TRUE(me().input_locked.locked());
     game.run(VictoryCam::TIME);
     EXPECT_EQ(called, 1);
     EXPECT_TRUE(players_view(me()));
+    EXPECT_FALSE(me().input_locked.locked());
     cameras().show_victory([&] { ++called; });
     game.run(0.7);
     click(mouse::left);

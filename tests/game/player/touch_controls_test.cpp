@@ -69,8 +69,11 @@ TEST_F(TouchTest, NothingStaysPressedBehindWhateverTakesTheScreen) {
         EXPECT_TRUE(Input::of_current().touches_click) << it.what;
         EXPECT_FALSE(player->touch_active);
         finger(1, button("fire"), false), finger(0, {300, 590}, false);
+        finger(3, {800, 450}, true);  // a tap that closes it ends when the buttons are back
         it.set(false);
         steps(3);
+        finger(3, {800, 450}, false);
+        EXPECT_FALSE(Input::of_current().button_held(mouse::left)) << it.what;
         EXPECT_TRUE(player->touch_active) << it.what;
         for (const char* action : {"move_forward", "sprint", "fire", "ads"})
             EXPECT_FALSE(pressed(action)) << action << " after " << it.what;
@@ -94,6 +97,9 @@ TEST_F(TouchTest, TheLockKeepsHimRunningUntilHeAims) {
     finger(0, lock, false);
     steps(60);
     EXPECT_TRUE(player->is_sprinting || player->is_tac_sprinting);
+    Input::of_current().release_all();  // the window was left
+    steps(2);
+    EXPECT_TRUE(pressed("move_forward") && pressed("sprint"));
     finger(1, button("ads"), true);
     steps(2);
     EXPECT_FALSE(pressed("move_forward") || pressed("sprint"));
@@ -113,8 +119,10 @@ TEST_F(TouchTest, AGamepadHidesTheButtonsUntilAFingerComes) {
     Input::of_current().push(used);
     steps(2);
     EXPECT_FALSE(player->touch_active || pressed("fire"));
-    finger(1, {900, 400}, true);
-    EXPECT_TRUE(player->touch_active);
+    finger(1, button("fire"), true);
+    EXPECT_TRUE(player->touch_active && pressed("fire"));
+    finger(1, button("fire"), false);
+    EXPECT_FALSE(pressed("fire"));
     Input::of_current().device = nullptr;
 }
 
