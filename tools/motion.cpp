@@ -7,6 +7,7 @@
 #include <sstream>
 
 #include "engine/base/prof.h"
+#include "engine/scene/packs.h"
 #include "game/player/player.h"
 #include "game/shared/fighter.h"
 #include "game/start/start.h"
@@ -35,6 +36,7 @@ int main(int count, char** words) {
     auto names = game.scenes();
     if (count < 2 || std::find(names.begin(), names.end(), words[1]) == names.end())
         return std::cerr << "motion SCENE [--input FILE] [--rate FRAMES] [--after SECONDS]\n", 2;
+    mount_packaged_files();
     game::start_services(game);
     game.change_scene(words[1]);
 

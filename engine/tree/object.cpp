@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <atomic>
 #include <cstdlib>
+#include <ctime>
 #include <typeinfo>
 #ifdef __GNUG__
 #include <cxxabi.h>
@@ -29,6 +30,17 @@ std::string kind_of(const Object& object) {
     return name;
 }
 
+// Of this thread's own work, so that a busy machine doesn't blame whoever it interrupts.
+double worked_milliseconds() {
+#ifdef CLOCK_THREAD_CPUTIME_ID
+    timespec it{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &it);
+    return double(it.tv_sec) * 1000 + double(it.tv_nsec) / 1e6;
+#else
+    return 0;
+#endif
+}
+
 // While profiling is on, names whose callback takes a good part of a frame.
 template <class Call>
 void watched(const Object& object, const char* what, Call call) {
@@ -36,9 +48,11 @@ void watched(const Object& object, const char* what, Call call) {
     int64_t began = Prof::start();
     if (!began) return call();
     std::string who = kind_of(object) + " \"" + object.name + "\"";  // it may be gone afterwards
+    const double worked = worked_milliseconds();
     call();
     if (int64_t took = Prof::start() - began; took > kSlow)
-        say("[lento] {} of {}: {:.1f} ms", what, who, double(took) / 1000);
+        say("[lento] {} of {}: {:.1f} ms, {:.1f} of them at work", what, who, double(took) / 1000,
+            worked_milliseconds() - worked);
 }
 }  // namespace
 

@@ -93,6 +93,7 @@ bool Bot::enter_vehicle(VehicleBody& car) {
     _target = nullptr;
     set_rate(1, 0);
     take_seat(car);
+    car.set_net_owner(Network::current().my_id());  // whoever drove it before him
     car.set_driver(this);
     return true;
 }

@@ -71,7 +71,8 @@ void Driving::get_out(bool forced) {
         me.set_position(exit_spot(*car, me));
         me.set_yaw(yaw_forward(car->forward()));
         if (!forced) me.velocity = speed;
-        pass_through(car.get());
+        const Vec3 above = car->world().inverse()(me.feet());
+        pass_through(above.y > car->fit.box.y ? nullptr : car.get());  // on its roof he stands
     }
     me.head().set_pitch(0);
     me.set_collides(me.alive);

@@ -214,13 +214,16 @@ void SkyDrop::land() {
     const Vec3 speed = me.velocity;
     me.end_activity();
     me.velocity = wet ? speed : Vec3(0);
-    me.body->set_visible(true);
     me.spawn_point = me.feet();
 }
 
 // --- and out of it -----------------------------------------------------------------------------------------
 
 void SkyDrop::end() {
+    if (me.sky_state != SkyState::NONE && me.alive) {  // whoever sets him down elsewhere: he is a body again
+        me.set_collides(true);
+        me.body->set_visible(true);
+    }
     me._chute_cut = dead_ = false;
     plane_ = nullptr;
     if (chute_) chute_->set_visible(false);

@@ -17,15 +17,19 @@ Vec3 exit_spot(const VehicleBody& car, const Fighter& who) {
     const Vec3 door = car.fit.exit, other_door{-door.x, door.y, door.z}, behind{0, 0, car.fit.box.z / 2 + 1};
     const Vec3 ways[] = {door, other_door, behind, -behind, door * 1.6f, {-1.6f * door.x, door.y, door.z}};
     const Vec3 seat = car.seat_transform().origin + up(0.3f);
+    const float afloat = Water::get().water_y - PlayerRules::SWIM_FEET;
     for (Vec3 way : ways) {
         Vec3 place = car.world()(way);
         if (world.ray(seat, place + up(0.3f), others)) continue;  // through a wall
         // The floor that he steps on, not that of the bridge above him.
         const Hit ceiling = world.ray(place + up(0.3f), place + up(2), others);
         const Vec3 top = ceiling ? ceiling.point - up(0.05f) : place + up(2);
-        if (const Hit ground = world.ray(top, place - up(kDeep), others))
+        const Hit ground = world.ray(top, place - up(kDeep), others);
+        if ((!ground || ground.point.y < afloat) && Water::in_water({place.x, afloat, place.z}))
+            place.y = afloat;  // and not on the bottom of the lake
+        else if (ground)
             place = ground.point + up(0.05f);
-        else if (!Water::in_water(place))
+        else
             continue;
         if (!world.overlaps(*standing, {Mat3(1), place + up(0.92f)},
                             {.mask = collision::world, .self = &who}))

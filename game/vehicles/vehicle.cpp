@@ -34,6 +34,7 @@ Vehicle& Vehicle::spawn(Object& parent, std::string_view kind, Vec3 place, float
     made->kind = kind;
     Vehicle& it = parent.add(std::move(made));
     it.set_world({from_yaw(yaw), place});
+    it.lean_with_ground();
     if (paint.r >= 0) it.paint(paint);
     it.snap();
     return it;
@@ -137,13 +138,31 @@ void Vehicle::add_shapes() {
     if (fit.cab) add_shape(box_shape(fit.cab->size), {Mat3(1), fit.cab->center});
 }
 
+// Parked on a slope it stands as the slope does; nobody has to sit in it first.
+void Vehicle::lean_with_ground() {
+    constexpr float kReach = 0.8f;     // [m] over and under its wheels
+    constexpr float kSteepest = 0.8f;  // height of its own up
+    if (wheels_.size() < 4) return;
+    const Transform at = world();
+    Vec3 middle{0}, ahead{0}, aside{0};
+    for (const Wheel& wheel : wheels_) {
+        const Vec3 foot = at({wheel.pos.x, 0, wheel.pos.z}), reach{0, kReach, 0};
+        const Hit ground = PhysicsWorld::of_current().ray(foot + reach, foot - reach,
+                                                          {.mask = collision::world, .self = this});
+        if (!ground) return;
+        middle += ground.point / float(wheels_.size());
+        ahead += wheel.front() ? ground.point : -ground.point;
+        aside += wheel.pos.x > 0 ? ground.point : -ground.point;
+    }
+    const Vec3 up = normalise(glm::cross(aside, ahead)), back = -normalise(ahead);
+    if (up.y < kSteepest) return;
+    set_world({{glm::cross(up, back), up, back}, middle + Vec3(0, 0.02f, 0)});
+}
+
 // --- its step ----------------------------------------------------------------------------------------------
 
 void Vehicle::step(float dt) {
-    if (is_remote()) {
-        follow_owner();
-        return leave_marks();
-    }
+    if (is_remote()) return follow_owner();
     if (frozen() || back_from_below() || !alive) return;
     ProfScope prof("veiculos");
     notice_crash(dt);
@@ -158,7 +177,6 @@ void Vehicle::step(float dt) {
     run_over(dt);
     right_itself(dt);
     sound_engine(forward);
-    if (wheels_down_ > 0) leave_marks();
     if (!driver) come_to_rest(dt);
 }
 

@@ -80,6 +80,7 @@ private:
     void add_model();
     void measure_model();
     void add_shapes();
+    void lean_with_ground();
     void wake_up();
     void follow_owner();
     void stand_at(Vec3 place);  // upright and still
@@ -108,7 +109,6 @@ private:
     void add_effects();
     void add_lamps();
     void sound_engine(float forward);
-    void leave_marks();
 
     struct Wheel {
         Vec3 pos;  // its middle at rest
@@ -126,8 +126,7 @@ private:
     float idle_t_ = 0, flip_t_ = 0;         // [s]
     float look_in_ = 0;                     // [s] until it looks again what it stands on
     bool on_soft_ground_ = false;
-    Vec3 home_{0};               // where it last stood parked
-    Vec3 marked_at_ = kNowhere;  // where its tyres last pressed the ground
+    Vec3 home_{0};  // where it last stood parked
 
     Placed *seat_ = nullptr, *bar_ = nullptr;
     Mat3 bar_rest_{1};

@@ -107,28 +107,12 @@ void Vehicle::frame(float) {
     const bool slides = std::abs(glm::dot(velocity(), right())) >= kSlides;
     if (!slides && !GroundMarks::takes(GroundMarks::SOFT_TYRE, Sfx::surface_at(*this, here))) return;
     for (const Wheel& wheel : wheels_)
-        if (!wheel.front())
+        if (!wheel.front() && wheel.comp > 0)  // it presses
             GroundMarks::tyre(*this, world()({wheel.pos.x, 0, wheel.pos.z}), way / length, kWide,
                               1.05f * length);
 }
 
 // --- lamps -------------------------------------------------------------------------------------------------
-
-// Where its rear wheels have rolled over soft ground, or slid over any.
-void Vehicle::leave_marks() {
-    constexpr float kWide = 0.28f, kOverlap = 1.05f;         // [m]; of the way
-    constexpr float kJump = 5, kSlides = 3.5f, kSeen = 120;  // [m], [m/s], [m]
-    const Vec3 here = world_position();
-    const float way = glm::distance(here, marked_at_);
-    if (way < MARK_STEP) return;
-    const Vec3 before = std::exchange(marked_at_, here);
-    if (way > kJump || is_water_only() || Sfx::listener_dist(*this, here) > kSeen) return;
-    const bool slides = std::abs(glm::dot(velocity(), right())) >= kSlides;
-    if (!slides && !GroundMarks::takes(GroundMarks::SOFT_TYRE, Sfx::surface_at(*this, here))) return;
-    for (const Wheel& wheel : wheels_)
-        if (!wheel.front())
-            GroundMarks::tyre(*this, world()(wheel.pos), here - before, kWide, kOverlap * way);
-}
 
 void Vehicle::set_lights(bool on) {
     if (on && !lamps_) add_lamps();

@@ -23,11 +23,8 @@ const GroundPart cars(nullptr, [](Placed& root) {
         {{-54, -25}, 0, {0.2f, 0.22f, 0.24f}},  // and on 20
     };
     for (const Parked& it : all) {
-        const float y = ground_height(it.at.x, it.at.y);
-        game::Vehicle& car =
-            game::Vehicle::spawn(root, "carro", {it.at.x, y + 0.02f, it.at.y}, radians(it.degrees), it.color);
-        const float ahead = ground_height(it.at.x, it.at.y - 1) - y;  // it stands as the land slopes
-        car.set_world({from_euler({std::atan(ahead), 0, 0}) * car.world().basis, car.world().origin});
+        const Vec3 at{it.at.x, ground_height(it.at.x, it.at.y), it.at.y};
+        game::Vehicle::spawn(root, "carro", at, radians(it.degrees), it.color);
     }
     for (float x : {-123.0f, -119.0f})  // on the lake, at its quay
         game::Vehicle::spawn(root, "jetski", {x, -0.7f, 21}, 0, {0.9f, 0.85f, 0.8f});

@@ -4,6 +4,8 @@
 
 #include "engine/base/prof.h"
 #include "game/shared/bodies.h"
+#include "game/shared/fighter.h"
+#include "game/shared/mode.h"
 
 namespace game {
 
@@ -175,6 +177,7 @@ void Ragdoll::step(float dt) {
     age_ += dt;
     const float falls = -limbs_[0].body->velocity().y;
     soften_landing(dt);
+    let_people_pass();
     const float calm =
         falls < kFalling ? 5 * std::max(age_ - kRolls, 0.0f) : 0;  // nobody stops in mid-movement
     for (const Limb& limb : limbs_)
@@ -190,6 +193,15 @@ void Ragdoll::soften_landing(float dt) {
     const float fast = glm::length(speed);
     if (fast <= kHard || !PhysicsWorld::of_current().ray(at, at + speed * (3 * dt))) return;
     for (const Limb& limb : limbs_) limb.body->set_velocity(limb.body->velocity() * (kHard / fast));
+}
+
+// Whoever walks over him doesn't kick him about.
+void Ragdoll::let_people_pass() {
+    constexpr float kNear = 2.5f;  // [m]
+    const RigidBody& hips = *limbs_[0].body;
+    for (const Ref<Fighter>& it : Mode::current().combatants)
+        if (it && glm::distance(it->world_position(), hips.world_position()) < kNear && !hips.ignores(*it))
+            for (const Limb& limb : limbs_) limb.body->ignore(*it);
 }
 
 void Ragdoll::modify(Skeleton& skeleton, float) { write_pose(skeleton, Vec3(0), true); }

@@ -37,6 +37,7 @@ private:
     void hang(Limb& limb, const Skeleton& skeleton, const struct RagdollPart& part) const;
     void throw_off(Vec3 push, std::optional<Vec3> hit, Vec3 carried);
     void soften_landing(float dt);
+    void let_people_pass();
     void write_pose(Skeleton& skeleton, Vec3 moved, bool as_drawn) const;
     void freeze();
     void end();

@@ -1,4 +1,5 @@
 // The player at the wheel of a car, by his keys.
+#include "game/shared/water.h"
 #include "game/vehicles/vehicle.h"
 #include "tests/game/player/player_test.h"
 
@@ -68,11 +69,24 @@ TEST_F(PlayerDriveTest, GetsOutWhereThereIsRoom) {
         for (const auto& [size, foot] : one.blocks) made.push_back(&block(size, foot));
         seconds(0.5f);
         me.exit_vehicle(false);
+        seconds(1.5f);
         EXPECT_TRUE(one.fine(feet())) << one.what << ": " << feet().x << ' ' << feet().y << ' ' << feet().z;
         for (StaticBody* it : made) it->free();
         steps(2);
         me.teleport_to({-6, 0, 0});
     }
+}
+
+TEST_F(PlayerDriveTest, StepsOffAJetSkiToTheSurface) {
+    Water::get() = {8, [](Vec3) { return true; }};  // over the ground
+    Vehicle& it = Vehicle::spawn(world, "jetski", {0, 7.7f, 0}, 0);
+    Player& me = place({0, 7, 3});
+    ASSERT_TRUE(me.enter_vehicle(it));
+    seconds(1);
+    me.exit_vehicle(false);
+    steps(2);
+    EXPECT_TRUE(me.swimming);
+    EXPECT_FALSE(me.underwater);
 }
 
 TEST_F(PlayerDriveTest, DeathAndADestroyedCarEndIt) {

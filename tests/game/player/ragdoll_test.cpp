@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "game/shared/bot.h"
+#include "game/shared/mode.h"
+
 namespace game {
 namespace {
 
@@ -105,6 +108,27 @@ TEST_F(RagdollTest, ALongFallEndsOnTheGround) {
     game.run(12);
     EXPECT_TRUE(it.frozen);
     EXPECT_LT(place(it, "Hips").y, 0.5f);
+}
+
+TEST_F(RagdollTest, WhoWalksOverHimDoesNotKickHimAbout) {
+    struct Match : Placed, Mode {
+        void enter() override { make_current(); }
+    };
+    Match& match = game.root().add<Match>();
+    BotSoldier& walker = match.add<BotSoldier>();
+    match.combatants.emplace_back(&walker);
+    Skeleton& it = soldier({0, 0, 0});
+    ASSERT_TRUE(Ragdoll::start(&it, Vec3(0, 0, -2), place(it, "Spine2")));
+    game.run(2.5);
+    const Vec3 lay = place(it, "Hips");
+    walker.set_position(lay - Vec3(4, lay.y, 0));
+    for (int i = 0; i < 90; ++i) {
+        walker.velocity = {5, walker.is_on_floor() ? 0 : walker.velocity.y - 0.2f, 0};
+        walker.move(kStep);
+        game.run(kStep);
+    }
+    EXPECT_GT(walker.world_position().x, lay.x + 2);
+    EXPECT_LT(glm::distance(place(it, "Hips"), lay), 0.1f);
 }
 
 TEST_F(RagdollTest, RefusesWhatIsNoSoldier) {

@@ -112,6 +112,16 @@ TEST_F(VehicleTest, StandsStillOnASlope) {
     }
 }
 
+TEST_F(VehicleTest, ParksAsTheGroundSlopes) {
+    block({200, 1, 200}, {0, -0.5f, 0}, radians(15));
+    Vehicle &along = car({0, 0.52f, 0}), &across = car({20, 0.52f, 0}, kPi / 2);
+    for (const Vehicle* it : {&along, &across}) {
+        EXPECT_NEAR(tilt(*it), radians(15), 0.01f);
+        EXPECT_TRUE(it->frozen());
+    }
+    EXPECT_LT(std::abs(angle_difference(across.rotation().y, kPi / 2)), 0.05f);
+}
+
 TEST_F(VehicleTest, ComesBackOnItsWheels) {
     ground();
     Vehicle& roof = car({0, 2, 0});
