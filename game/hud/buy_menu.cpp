@@ -6,6 +6,7 @@
 #include "engine/ui/shades.h"
 #include "game/core/ui.h"
 #include "game/hud/hud.h"
+#include "game/hud/paint_ahead.h"
 #include "game/player/player.h"
 #include "game/shared/mode.h"
 #include "game/weapons/weapon.h"
@@ -15,6 +16,8 @@ namespace game {
 void BuyMenu::enter() {
     ShopMenu::enter();
     build();
+    _refresh();
+    paint_ahead(*this);
     resized.connect(*this, [this] {
         if (glm::distance(ui()->window, built_for_) < 0.5f) return;
         build();

@@ -7,6 +7,7 @@
 #include "engine/ui/shades.h"
 #include "game/core/accents.h"
 #include "game/core/input_setup.h"
+#include "game/hud/paint_ahead.h"
 #include "game/player/player.h"
 #include "game/shared/match_menu.h"
 #include "game/weapons/weapon.h"
@@ -34,6 +35,7 @@ void ColumnShop::enter() {
     ShopMenu::enter();
     for (const ShopColumn& column : _columns())  // drawn while the match loads
         for (std::string_view id : column.items) picture_of(id);
+    paint_ahead(*this);
 }
 
 void ColumnShop::open() {

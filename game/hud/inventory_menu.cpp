@@ -5,6 +5,7 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/shades.h"
 #include "game/content/weapon_portrait.h"
+#include "game/hud/paint_ahead.h"
 #include "game/player/player.h"
 #include "game/shared/match_menu.h"
 #include "game/shared/mode_views.h"
@@ -17,7 +18,7 @@ constexpr Color PANEL_BG{0.04f, 0.05f, 0.06f, 0.78f}, TEXT_DIM{1, 1, 1, 0.55f};
 
 class ValueBar : public ProgressBar {  // with a line between its cells
 public:
-    ValueBar(Color color, int cells) : color_(color), cells_(cells) { min_size.y = 16; }
+    ValueBar(Color color, int cells) : color_(color), cells_(cells) {}
     void paint(Painter& p) override {
         const float w = size().x, h = size().y, full = w * clamp01(value());
         p.rect({0, 0, w, h}, white(0.08f));
@@ -75,6 +76,8 @@ void InventoryMenu::enter() {
     fill_parent();
     build();
     set_visible(false);
+    _refresh();
+    paint_ahead(*this);
     resized.connect(*this, [this] {
         if (glm::distance(ui()->window, built_for_) >= 0.5f) build();
     });
@@ -94,7 +97,8 @@ void InventoryMenu::close() {
     if (!visible()) return;
     set_visible(false);
     player_.bag_open = false;
-    Input::of_current().set_pointer(Input::Pointer::captured);
+    if (!MatchMenu::current().is_open())  // the end of the match closes it too
+        Input::of_current().set_pointer(Input::Pointer::captured);
 }
 
 bool InventoryMenu::leftover_input(const InputEvent& event) {
@@ -219,7 +223,9 @@ void InventoryMenu::build_equipment(Control& row) {
         text = &label(line, 17, white(0.95f));
         text->grows_x = true;
         text->align = Align::right;
-        return &column.add<ValueBar>(color, cells);
+        ValueBar& it = column.add<ValueBar>(color, cells);
+        it.min_size.y = 16 * k;
+        return &it;
     };
     health_ = bar("VIDA", health_text_, {0.35f, 0.95f, 0.45f}, 1);
     armor_ = bar("COLETE", armor_text_, {0.35f, 0.68f, 1}, 3);

@@ -96,6 +96,24 @@ BENCHMARK(menu_opened<BuyMenu>)->Unit(benchmark::kMicrosecond);
 BENCHMARK(menu_opened<TdmBuyMenu>)->Unit(benchmark::kMicrosecond);
 BENCHMARK(menu_opened<InventoryMenu>)->Unit(benchmark::kMicrosecond);
 
+// The same in a match: once, as the player meets it.
+template <class Menu>
+void menu_first_opened(benchmark::State& state) {
+    Screen screen;
+    Graphics::set_has_display(true);
+    Controls& ui = screen.game.state<Controls>();
+    Menu& menu = screen.layer->add<Menu>(screen.game.root().add<Player>());
+    ui.repaint(1.0f / 60);
+    for (auto _ : state) {
+        menu.open();
+        ui.repaint(1.0f / 60);
+    }
+    Graphics::set_has_display(false);
+}
+BENCHMARK(menu_first_opened<BuyMenu>)->Unit(benchmark::kMicrosecond)->Iterations(1);
+BENCHMARK(menu_first_opened<TdmBuyMenu>)->Unit(benchmark::kMicrosecond)->Iterations(1);
+BENCHMARK(menu_first_opened<InventoryMenu>)->Unit(benchmark::kMicrosecond)->Iterations(1);
+
 void settings_opened(benchmark::State& state) {
     Screen screen;
     Controls& ui = screen.game.state<Controls>();

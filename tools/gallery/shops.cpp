@@ -2,6 +2,8 @@
 #include "game/core/input_setup.h"
 #include "game/hud/bomb_buy_menu.h"
 #include "game/hud/buy_menu.h"
+#include "game/hud/chat_box.h"
+#include "game/hud/hud.h"
 #include "game/hud/inventory_menu.h"
 #include "game/hud/tdm_buy_menu.h"
 #include "game/player/player.h"
@@ -75,4 +77,14 @@ GALLERY("backpack", "The backpack screen") {
         bag.add(id, 2);
     bag.add("ammo_fuzil", 150);
     root.add<Layer>(1).add<InventoryMenu>(me).open();
+}
+GALLERY("chat", "Lines of an online match, and the one being typed") {
+    Player& me = soldier(root);
+    Layer& screen = root.add<Layer>(1);
+    screen.add<Hud>(me);
+    ChatBox& chat = screen.add<ChatBox>(me);
+    chat.add_line("Ana Luísa", "Alguém no telhado da igreja?");
+    chat.add_line("Você", "Vou pela esquerda", true);
+    chat.add_line("Trovão", "Cuidado com a AWM, ele acerta de muito longe e já derrubou dois de nós");
+    chat.open();
 }

@@ -1,7 +1,9 @@
 #include <map>
 
-#include "game/hud/backpack_moves.h"
+#include "game/hud/inventory_menu.h"
 #include "game/shared/host.h"
+#include "game/shared/match_menu.h"
+#include "game/shared/mode.h"
 #include "tests/game/player/player_test.h"
 
 namespace game {
@@ -83,6 +85,23 @@ TEST_F(Backpack, AnOpticFromTheBagChangesPlacesWithTheOneOnTheGun) {
     EXPECT_EQ(player->weapon->inv.count("optic_2x"), 1);
     EXPECT_FALSE(moves.can_drop({BagPlace::arma, 0}, {BagPlace::mochila, 1}));  // another kind of magazine
     EXPECT_FALSE(moves.can_drop({BagPlace::arma, 0}, {BagPlace::mochila, 2}));  // rounds
+}
+
+TEST_F(Backpack, AMatchThatEndsOverItLeavesThePointerFree) {
+    struct Over : Mode, MatchMenu {
+        bool is_open() const override { return state == State::ENDED; }
+    } match;
+    match.Mode::make_current();
+    match.MatchMenu::make_current();
+    match.state = Mode::State::PLAYING;
+    InventoryMenu& menu = game.root().add<Layer>(1).add<InventoryMenu>(place());
+    menu.open();
+    game.run(0.05);
+    EXPECT_TRUE(menu.visible());
+    match.state = Mode::State::ENDED;
+    game.run(0.05);
+    EXPECT_FALSE(menu.visible());
+    EXPECT_EQ(Input::of_current().pointer_mode(), Input::Pointer::free);
 }
 
 }  // namespace

@@ -1,0 +1,13 @@
+#pragma once
+
+namespace engine {
+class Control;
+}
+
+namespace game {
+
+// Letters are made when they are first painted. A hidden screen that will open in a fight is painted once before,
+// unseen, so that nobody waits for it then.
+void paint_ahead(engine::Control& screen);
+
+}  // namespace game
