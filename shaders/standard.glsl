@@ -32,6 +32,10 @@ vec4 look_up(sampler2D picture, vec2 uv) {
     return texture(picture, vec2(p.z, -p.y)) * share.x + texture(picture, p.xz) * share.y + texture(picture, vec2(p.x, -p.y)) * share.z;
 }
 
+#ifdef OPAQUE
+@use noise
+@use weather
+#endif
 #ifndef DEPTH_ONLY
 // The relief of all three sides, turned with the object.
 vec3 relief() {
@@ -65,5 +69,8 @@ void surface(inout Surface it) {
     it.occlusion = channel(look_up(ao_tex, uv), ao_channel);
     it.specular = specular;
     it.emission = emission_color.rgb * emission_energy * texture(emission_tex, uv).rgb;
+#endif
+#ifdef OPAQUE
+    if (unshaded < 0.5 && (layers_of(v_form.x) & kWeaponLayer) == 0u) weather(it);
 #endif
 }

@@ -4,7 +4,11 @@
 
 namespace engine {
 
-void Haze::draw(const ViewFrame& view, GLuint depths, Target& scene) {
+void Haze::describe(ViewFrame& view) {
+    view.block.haze_form = {1, std::max(view.air.volumetric_length, 1.0f), kSlices, 0};
+}
+
+void Haze::fill(const ViewFrame& view) {
     constexpr size_t kMost = 8;
     const Environment& air = view.air;
     std::vector<FogVolume> volumes = air.fog_volumes;
@@ -16,12 +20,19 @@ void Haze::draw(const ViewFrame& view, GLuint depths, Target& scene) {
                          [&](const FogVolume& a, const FogVolume& b) { return far(a) < far(b); });
         volumes.resize(kMost);
     }
-    haze_.shape((view.size + 3) / 4, GL_RGBA16F, 0);
-    haze_.bind();
-    Card::Sheet sheet = card_.sheet("haze");
-    sheet.picture("depths", depths)
-        .set("slopes", {1 / view.projection[0][0], 1 / view.projection[1][1], 0, 0})
-        .set("form", {air.volumetric_density, air.volumetric_length, air.volumetric_anisotropy, 24})
+    const IVec2 size = (view.size + kPixels - 1) / kPixels;
+    if (std::exchange(size_, size) != size) {
+        grid_.reset();
+        glBindTexture(GL_TEXTURE_3D, grid_.get());
+        glTexStorage3D(GL_TEXTURE_3D, 1, GL_RGBA16F, size.x, size.y, kSlices);
+        for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+            glTexParameteri(GL_TEXTURE_3D, filter, GL_LINEAR);
+        for (GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T, GL_TEXTURE_WRAP_R})
+            glTexParameteri(GL_TEXTURE_3D, wrap, GL_CLAMP_TO_EDGE);
+    }
+    Card::Sheet sheet(card_, card_.programs.compute("haze"));
+    sheet.set("slopes", {1 / view.projection[0][0], 1 / view.projection[1][1], 0, 0})
+        .set("form", {air.volumetric_density, 0, air.volumetric_anisotropy, 0})
         .set("tint", Vec4(light_of(air.volumetric_color), float(volumes.size())));
     for (size_t i = 0; i < volumes.size(); ++i) {
         const FogVolume& v = volumes[i];
@@ -30,13 +41,14 @@ void Haze::draw(const ViewFrame& view, GLuint depths, Target& scene) {
         sheet.set(at("volume_size").c_str(), Vec4(glm::max(v.size * 0.5f, Vec3(0.01f)), 0));
         sheet.set(at("volume_tint").c_str(), Vec4(light_of(v.albedo), 1));
     }
-    sheet.draw();
+    glBindImageTexture(0, grid_.get(), 0, GL_TRUE, 0, GL_WRITE_ONLY, GL_RGBA16F);
+    constexpr int kGroup = 8;  // as in haze.glsl
+    glDispatchCompute(GLuint((size.x + kGroup - 1) / kGroup), GLuint((size.y + kGroup - 1) / kGroup), 1);
+    glMemoryBarrier(GL_TEXTURE_FETCH_BARRIER_BIT);
+}
 
-    scene.bind();
-    glEnable(GL_BLEND);
-    glBlendFuncSeparate(GL_ONE, GL_SRC_ALPHA, GL_ZERO, GL_ONE);
-    card_.sheet("haze_soft").picture("haze", haze_.color()).picture("depths", depths).draw();
-    glDisable(GL_BLEND);
+void Haze::bind() {
+    if (size_.x > 0) card_.bind(unit::haze, GL_TEXTURE_3D, grid_.get());
 }
 
 }  // namespace engine

@@ -1,7 +1,7 @@
 #pragma once
-// Volumetric fog: beams of the sun and of lamps, and banks of fog.
+// Volumetric fog: beams of the sun and of lamps, and banks of fog. It stands in a grid of places before the eye, from which
+// every surface takes what lies between, so that no edge has a rim and glass and smoke stand in it too.
 #include "engine/render/card.h"
-#include "engine/render/targets.h"
 #include "engine/render/view_frame.h"
 
 namespace engine {
@@ -12,12 +12,15 @@ public:
     static bool wanted(const Environment& air) {
         return air.volumetric && !air.fog_hold && (air.volumetric_density > 0 || !air.fog_volumes.empty());
     }
-    // `depths` are metres at half the size. Draws over the scene.
-    void draw(const ViewFrame& view, GLuint depths, Target& scene);
+    static void describe(ViewFrame& view);  // before its block is written
+    void fill(const ViewFrame& view);       // shadows, lamps and the sky's light are bound
+    void bind();
 
 private:
+    static constexpr int kPixels = 12, kSlices = 56;  // pixels that a place of the grid covers
     Card& card_;
-    Target haze_;
+    gl::Texture grid_;
+    IVec2 size_{0};
 };
 
 }  // namespace engine

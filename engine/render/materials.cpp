@@ -55,9 +55,10 @@ const MaterialStore::Packed& MaterialStore::packed(const MaterialPtr& material, 
     // The fields of Material, in the order that program_text.cpp gives them.
     const Material& m = *material;
     const ProgramText::Modes& modes = text.modes;
+    const bool fogged = m.fogged && !modes.no_fog, adds = modes.blend(m) == Blend::additive;
     const float form[] = {float(m.unshaded || modes.unshaded),
                           float(m.receives_shadows && !modes.no_shadows),
-                          float(m.fogged && !modes.no_fog),
+                          fogged ? adds ? 2.0f : 1.0f : 0.0f,  // what adds light only grows fainter
                           m.cut_at,
                           float(m.facing),
                           m.soft_depth};

@@ -142,6 +142,10 @@ VertexForm::VertexForm() {
                 form(11 + i, kCopies, 4, GL_FLOAT, false, i * 16);
             }
             constexpr GLuint never = 1u << 30;
+            if (kind == places) {  // the same everywhere, but for the four numbers
+                form(14, kPlaces, 4, GL_FLOAT, false, 0);
+                glVertexBindingDivisor(kPlaces, 1);
+            }
             glVertexBindingDivisor(kObjects, kind == objects ? 1 : never);
             glVertexBindingDivisor(kCopies, kind == copies ? 1 : never);
             if (kind != copies) {
@@ -175,6 +179,17 @@ GLuint InstanceStore::get(InstancedMesh& mesh) {
     }
     mesh.changed_from_ = SIZE_MAX, mesh.changed_to_ = 0;
     held.revision = mesh.revision_;
+    return held.buffer.get();
+}
+
+GLuint InstanceStore::get(const ScatteredMesh& mesh) {
+    Held& held = held_[mesh.id()];
+    if (held.revision >= 0) return held.buffer.get();
+    held.owner = const_cast<ScatteredMesh*>(&mesh);
+    held.revision = 0;
+    glBindBuffer(GL_ARRAY_BUFFER, held.buffer.get());
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(mesh.places.size() * sizeof(Vec4)), mesh.places.data(),
+                 GL_STATIC_DRAW);
     return held.buffer.get();
 }
 

@@ -6,7 +6,7 @@
 
 #include "engine/data/mesh.h"
 #include "engine/render/gl.h"
-#include "engine/scene/drawable.h"
+#include "engine/scene/scattered.h"
 
 namespace engine {
 
@@ -40,13 +40,14 @@ private:
     int64_t bytes_ = 0;
 };
 
-// The attributes of surface_vertex.glsl: a mesh's own, the placed objects, the copies of an instanced mesh.
+// The attributes of surface_vertex.glsl: a mesh's own, the placed objects, the copies of an instanced mesh or of a
+// scattered one.
 class VertexForm {
 public:
-    static constexpr GLuint kVertices = 0, kSkin = 1, kObjects = 2, kCopies = 3;
+    static constexpr GLuint kVertices = 0, kSkin = 1, kObjects = 2, kCopies = 3, kPlaces = 4;
     VertexForm();
     // Each object is drawn once; one object as many copies; or one as many as its program makes of it.
-    enum Kind { objects, copies, particles, kinds };
+    enum Kind { objects, copies, places, particles, kinds };
     void use(bool skinned, Kind kind);
 
 private:
@@ -54,15 +55,16 @@ private:
     gl::Buffer one_copy_;
 };
 
-// The copies of instanced meshes.
+// The copies of instanced and scattered meshes.
 class InstanceStore {
 public:
     GLuint get(InstancedMesh& mesh);
+    GLuint get(const ScatteredMesh& mesh);
     void sweep();
 
 private:
     struct Held {
-        Ref<InstancedMesh> owner;
+        Ref<Drawable> owner;
         gl::Buffer buffer;
         size_t room = 0;
         int64_t revision = -1;

@@ -14,6 +14,7 @@ constexpr const char* kPrecisions = R"(precision highp float;
 precision highp int;
 precision highp sampler2D;
 precision highp sampler2DArray;
+precision highp sampler3D;
 precision highp sampler2DShadow;
 precision highp sampler2DMS;
 precision highp samplerCube;
@@ -35,7 +36,10 @@ GLuint compile(GLenum stage, const std::string& text, const std::string& key) {
     if (good) return shader;
     char log[2000] = "";
     glGetShaderInfoLog(shader, sizeof log, nullptr, log);
-    complain("Program {} ({}): {}", key, stage == GL_VERTEX_SHADER ? "vertex" : "fragment", log);
+    const char* name = stage == GL_VERTEX_SHADER    ? "vertex"
+                       : stage == GL_COMPUTE_SHADER ? "compute"
+                                                    : "fragment";
+    complain("Program {} ({}): {}", key, name, log);
     glDeleteShader(shader);
     return 0;
 }
@@ -53,6 +57,7 @@ GLint property(GLuint program, GLenum interface, int index, GLenum what) {
 bool is_sampler(GLint type) {
     switch (type) {
         case GL_SAMPLER_2D:
+        case GL_SAMPLER_3D:
         case GL_SAMPLER_2D_SHADOW:
         case GL_SAMPLER_2D_ARRAY:
         case GL_SAMPLER_CUBE:
@@ -107,7 +112,7 @@ void bind_names(const Program& program, const ProgramText& map_values) {
         {"sky_light", unit::sky_light},       {"decal_pictures", unit::decal_pictures},
         {"scene_depth", unit::scene_depth},   {"scene_occlusion", unit::scene_occlusion},
         {"last_picture", unit::last_picture}, {"bones", unit::bones},
-        {"roofs_from_above", unit::roofs}};
+        {"roofs_from_above", unit::roofs},    {"haze_grid", unit::haze}};
     for (auto [name, to] : units) put(name, to);
     for (size_t i = 0; i < map_values.pictures.size(); ++i)
         put(map_values.pictures[i].name.c_str(), unit::map_values + int(i));
@@ -192,15 +197,16 @@ const Program& Programs::surface(const std::string& program, uint32_t form) {
     for (auto [bit, name] : names)
         if (form & bit) defines += fmt::format("#define {}\n", name);
     for (const std::string& define : t->defines) defines += fmt::format("#define {}\n", define);
+    if (t->modes.passes_light) defines += "#define PASSES_LIGHT\n";
     bool mirrors = form & opaque && kind_ == RenderKind::desktop;
     if (mirrors) defines += "#define MIRRORS\n";
     bool moves = t->has("vertex") && !(form & particles);
     std::string shared = part("view") + map_values_.block("MapValues") + t->block("Parameters");
     std::string vertex = head(defines + (moves ? "#define HAS_VERTEX\n" : "")) + shared +
-                         part("surface_between") +
+                         part("surface_between") + (form & particles ? part("roofs") : "") +
                          part(form & particles ? "particle_vertex" : "surface_vertex");
     if (moves) vertex += t->sections.find("vertex")->second;
-    std::string fragment = head(defines) + shared + part("surface_fragment") +
+    std::string fragment = head(defines) + shared + part("surface_fragment") + part("roofs") +
                            (form & depth_only ? ""
                                               : part("lighting") + (form & opaque ? part("decals") : "") +
                                                     (mirrors ? part("reflections") : "")) +
@@ -264,6 +270,19 @@ const Program& Programs::pass(const std::string& name, const std::string& define
     if (auto found = built_.find(key); found != built_.end()) return *found->second;
     return build(key, nullptr, head(defines) + part("whole_vertex"),
                  head(defines) + part("view") + part(name));
+}
+
+const Program& Programs::compute(const std::string& name) {
+    std::string key = name + ":compute";
+    if (auto found = built_.find(key); found != built_.end()) return *found->second;
+    auto program = std::make_unique<Program>();
+    program->name = glCreateProgram();
+    GLuint shader = compile(GL_COMPUTE_SHADER, head({}) + part("view") + part("noise") + part(name), key);
+    if (shader) glAttachShader(program->name, shader);
+    glLinkProgram(program->name);
+    glDeleteShader(shader);
+    bind_names(*program, map_values_);
+    return *(built_[key] = std::move(program));
 }
 
 const Program& Programs::mesh_pass(const std::string& name) {

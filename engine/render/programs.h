@@ -25,7 +25,8 @@ enum : int {
     map_values,
     material = 10,
     bones = 16,
-    roofs
+    roofs,
+    haze
 };
 inline constexpr int kMapValues = 3, kMaterial = 6;
 }  // namespace unit
@@ -57,6 +58,7 @@ public:
     const Program& picture(const std::string& program);
     const Program& pass(const std::string& part, const std::string& defines = {});
     const Program& mesh_pass(const std::string& part);  // with its own vertex and fragment sections
+    const Program& compute(const std::string& part);    // draws nothing: fills pictures
 
     // All of shaders/, in the forms that the game begins with or in every one that could be asked for;
     // `built` is called with each.

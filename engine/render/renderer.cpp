@@ -77,9 +77,9 @@ struct Renderer::Inside {
     Plan plan_of(const ViewFrame& view, Pictures& pictures) const;
     void draw_view(ViewFrame& view, Pictures& pictures, GLuint to, IVec2 to_size, double seconds);
     void describe(ViewFrame& view, const Plan& plan);
-    void draw_lights(ViewFrame& view, SkyLight& sky);
+    void draw_lights(ViewFrame& view, const Plan& plan, SkyLight& sky);
     void draw_depths(const ViewFrame& view, const Plan& plan, size_t seen, Target& scene);
-    GLuint draw_air(const ViewFrame& view, const Plan& plan, size_t seen, Target& scene);
+    GLuint soft_depths(const ViewFrame& view, const Plan& plan, size_t seen, Target& scene);
     void draw_other(Graphics& graphics, View& view, double seconds);
     size_t look(ViewFrame& view, double seconds);
     void write_block(ViewFrame& view);
@@ -156,7 +156,7 @@ void Renderer::Inside::describe(ViewFrame& view, const Plan& plan) {
     write_block(view);
 }
 
-void Renderer::Inside::draw_lights(ViewFrame& view, SkyLight& sky) {
+void Renderer::Inside::draw_lights(ViewFrame& view, const Plan& plan, SkyLight& sky) {
     sky.prepare(view, !view.main);
     shadows.draw(surfaces);
     roofs.draw(surfaces);
@@ -164,7 +164,10 @@ void Renderer::Inside::draw_lights(ViewFrame& view, SkyLight& sky) {
     shadows.bind();
     sky.bind();
     decals.bind();
+    if (plan.hazy) Haze::describe(view);
     write_block(view);  // the steps above have added to it
+    if (plan.hazy) haze.fill(view);
+    haze.bind();
 }
 
 // The depths of all that is solid, and what they tell of corners; then only what is in front is lit.
@@ -178,12 +181,11 @@ void Renderer::Inside::draw_depths(const ViewFrame& view, const Plan& plan, size
     scene.bind();
 }
 
-// Fog that can be seen, and the depths that soft things fade by. Returns them, if anything needs them.
-GLuint Renderer::Inside::draw_air(const ViewFrame& view, const Plan& plan, size_t seen, Target& scene) {
-    bool wanted = plan.hazy || surfaces.needs_depth(seen) || view.antialiasing == Antialiasing::temporal;
+// The depths that soft things fade by. Returns them, if anything needs them.
+GLuint Renderer::Inside::soft_depths(const ViewFrame& view, const Plan& plan, size_t seen, Target& scene) {
+    bool wanted = surfaces.needs_depth(seen) || view.antialiasing == Antialiasing::temporal;
     if (!wanted) return plan.depth_first() ? occlusion.depth() : 0;
     if (!plan.depth_first()) occlusion.take_depth(scene);
-    if (plan.hazy) haze.draw(view, occlusion.depth(), scene);
     card.bind(unit::scene_depth, GL_TEXTURE_2D, occlusion.depth());
     scene.bind();
     return occlusion.depth();
@@ -197,13 +199,13 @@ void Renderer::Inside::draw_view(ViewFrame& view, Pictures& pictures, GLuint to,
     film.shift(view);
     Plan plan = plan_of(view, pictures);
     describe(view, plan);
-    draw_lights(view, pictures.sky);
+    draw_lights(view, plan, pictures.sky);
 
     begin_scene(view, scene);
     if (plan.depth_first()) draw_depths(view, plan, seen, scene);
     surfaces.draw_solid(seen, plan.depth_first());
     pictures.sky.draw_behind(view);
-    GLuint depth = draw_air(view, plan, seen, scene);
+    GLuint depth = soft_depths(view, plan, seen, scene);
     surfaces.draw_blended(seen, view.transparent);
     scene.drop_depth();
 

@@ -1,5 +1,5 @@
 #pragma once
-// What stands highest round the camera, seen from above: rain and snow end there.
+// What stands highest round the camera, seen from above: rain and snow end there, and nothing below gets wet or white.
 #include "engine/render/surfaces.h"
 #include "engine/render/targets.h"
 #include "engine/render/view_frame.h"
@@ -9,23 +9,32 @@ namespace engine {
 class Roofs {
 public:
     explicit Roofs(Card& card) : card_(card) {}
-    void look(ViewFrame& view, Surfaces& surfaces, PosedSkins& skins);  // only where something falls
+    // Only where something falls or has fallen.
+    void look(ViewFrame& view, Surfaces& surfaces, PosedSkins& skins);
     void draw(Surfaces& surfaces);
     void bind();
 
 private:
-    static constexpr float kWide = 70, kHigh = 60;  // metres; as in particle_vertex.glsl
-    static constexpr int kTexels = 512,
-                         kFrames = 20;  // doors open and cars move: it is drawn again after so many
+    static constexpr float kHigh = 60;  // metres; as in roofs.glsl, and so are the next ones
+    static constexpr int kTexels = 512;
+    struct Map {            // one beside the other
+        float wide;         // metres
+        float smallest;     // [m] radius of what is drawn
+        float moves;        // [m] until it is drawn again
+        int lasts;          // frames: doors open and cars move
+        int age = 1 << 20;  // frames
+        Vec3 center{kInfinity};
+        bool wanted = false;
+        size_t list = 0;
+        ViewBlock block{};
+    };
+    void look_down(Map& map, ViewFrame& view, Surfaces& surfaces, PosedSkins& skins);
 
     Card& card_;
-    Target map_;
+    Target both_;
     DrawList list_;
-    size_t number_ = 0;
-    bool wanted_ = false;
-    int age_ = kFrames;
-    Vec3 center_{kInfinity};
-    ViewBlock block_;
+    Map maps_[2] = {{70, 0.2f, 4, 20}, {280, 1.2f, 25, 200}};
+    const VisualWorld* of_ = nullptr;
     gl::Stream buffer_{GL_UNIFORM_BUFFER};
 };
 

@@ -90,28 +90,32 @@ void Surfaces::draw(const List& list, const Item& item, const Program& program, 
                                         ? many->instances.size()
                                         : std::min(size_t(many->visible_count), many->instances.size()))
                           : 0;
-    auto* emitter = batch.alone && !many ? dynamic_cast<Emitter*>(batch.alone) : nullptr;
+    auto* scattered = batch.alone && !many ? dynamic_cast<ScatteredMesh*>(batch.alone) : nullptr;
+    if (scattered) copies = GLsizei(scattered->places.size());
+    auto* emitter = batch.alone && !many && !scattered ? dynamic_cast<Emitter*>(batch.alone) : nullptr;
     if (emitter) copies = emitter->emission.amount;
-    if ((many || emitter) && copies == 0) return;
+    if ((many || scattered || emitter) && copies == 0) return;
     if (emitter && !particles_.bind(*emitter, eye_)) return;
 
     glUseProgram(program.name);
     card_.materials.bind(use);
     gl::enable(GL_CULL_FACE, !both_sides && !batch.two_sided && !item.material->two_sided);
-    form_.use(item.surface->skinned, emitter ? VertexForm::particles
-                                     : many  ? VertexForm::copies
-                                             : VertexForm::objects);
+    form_.use(item.surface->skinned, emitter     ? VertexForm::particles
+                                     : many      ? VertexForm::copies
+                                     : scattered ? VertexForm::places
+                                                 : VertexForm::objects);
     glBindVertexBuffer(VertexForm::kVertices, const_cast<gl::Buffer&>(item.surface->vertices).get(), 0, 44);
     if (item.surface->skinned)
         glBindVertexBuffer(VertexForm::kSkin, const_cast<gl::Buffer&>(item.surface->skin).get(), 0, 24);
     glBindVertexBuffer(VertexForm::kObjects, instance_buffer_.get(),
                        GLintptr(list.offset + item.first * sizeof(Instance)), sizeof(Instance));
     if (many) glBindVertexBuffer(VertexForm::kCopies, copies_.get(*many), 0, sizeof(InstancedMesh::Instance));
+    if (scattered) glBindVertexBuffer(VertexForm::kPlaces, copies_.get(*scattered), 0, sizeof(Vec4));
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, const_cast<gl::Buffer&>(item.surface->indices).get());
 
     const CardSurface::Level& level =
         item.surface->levels[size_t(std::min(item.level, int(item.surface->levels.size()) - 1))];
-    GLsizei drawn = many || emitter ? copies : GLsizei(item.count);
+    GLsizei drawn = many || scattered || emitter ? copies : GLsizei(item.count);
     glDrawElementsInstanced(GL_TRIANGLES, level.count, item.surface->index_type,
                             reinterpret_cast<const void*>(level.offset), drawn);
     ++card_.stats.draw_calls;

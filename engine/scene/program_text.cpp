@@ -85,9 +85,11 @@ Result<bool> add_parameter(ProgramText& program, const std::string& line) {
 bool set_mode(ProgramText::Modes& modes, const std::string& name) {
     using M = ProgramText::Modes;
     constexpr std::pair<const char*, bool M::*> all[] = {
-        {"alpha", &M::alpha},           {"additive", &M::additive}, {"cut_out", &M::cut_out},
-        {"two_sided", &M::two_sided},   {"unshaded", &M::unshaded}, {"no_fog", &M::no_fog},
-        {"no_shadows", &M::no_shadows}, {"skinned", &M::skinned},   {"blurs", &M::blurs}};
+        {"alpha", &M::alpha},           {"additive", &M::additive},
+        {"cut_out", &M::cut_out},       {"two_sided", &M::two_sided},
+        {"unshaded", &M::unshaded},     {"no_fog", &M::no_fog},
+        {"no_shadows", &M::no_shadows}, {"skinned", &M::skinned},
+        {"blurs", &M::blurs},           {"passes_light", &M::passes_light}};
     for (auto [known, field] : all)
         if (name == known) return modes.*field = true;
     return false;

@@ -16,7 +16,7 @@
 // All layers take the size of the largest, so keep them alike.
 // `@modes` names how all that it draws is drawn, whatever the material says: alpha, additive, cut_out,
 // two_sided, unshaded, no_fog, no_shadows; and skinned, that it is made for what has bones, or blurs, that it
-// reads smaller levels of the picture. Sections: surface (and vertex, which may move the mesh) for materials;
+// reads smaller levels of the picture; passes_light, that light from behind comes through (Surface::through). Sections: surface (and vertex, which may move the mesh) for materials;
 // sky; picture for what is laid over the whole picture.
 // `@form_of NAME DEFINE` alone makes another form of a program, `@use NAME` takes in
 // shaders/engine/NAME.glsl.
@@ -54,7 +54,7 @@ struct ProgramText {
 
     struct Modes {
         bool alpha = false, additive = false, cut_out = false, two_sided = false, unshaded = false,
-             no_fog = false, no_shadows = false, skinned = false, blurs = false;
+             no_fog = false, no_shadows = false, skinned = false, blurs = false, passes_light = false;
         Blend blend(const Material& material) const;
     } modes;
 

@@ -2,6 +2,7 @@
 
 #include "engine/scene/light.h"
 #include "engine/scene/particles.h"
+#include "engine/scene/scattered.h"
 #include "engine/scene/world_inside.h"
 
 namespace engine {
@@ -156,11 +157,13 @@ void VisualWorld::Inside::take_look(Drawable& it) {
     std::fill_n(place.rows, 12, kInfinity);  // unlike any real place
     auto* many = dynamic_cast<InstancedMesh*>(&it);
     auto* emitter = dynamic_cast<Emitter*>(&it);
+    auto* scattered = dynamic_cast<ScatteredMesh*>(&it);
     add_parts(it,
-              object    ? object->mesh()
-              : many    ? many->mesh
-              : emitter ? emitter->emission.mesh
-                        : nullptr,
+              object      ? object->mesh()
+              : many      ? many->mesh
+              : scattered ? scattered->mesh
+              : emitter   ? emitter->emission.mesh
+                          : nullptr,
               place);
     put(it, mark, place);
     take_place(it);

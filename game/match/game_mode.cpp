@@ -21,7 +21,6 @@
 #include "game/shared/makers.h"
 #include "game/shared/network.h"
 #include "game/shared/replication.h"
-#include "game/shared/weather.h"
 #include "game/weapons/grenade.h"
 #include "game/weapons/hit_effects.h"
 #include "game/weapons/viewmodel.h"
@@ -29,6 +28,7 @@
 #include "game/worldkit/builder/world_print.h"
 #include "game/worldkit/map_render.h"
 #include "game/worldkit/scene/built_map.h"
+#include "game/worldkit/weather.h"
 
 namespace game {
 
@@ -156,9 +156,9 @@ Sequence GameMode::show_ahead() {
 }
 
 void GameMode::add_weather() {
-    WeatherView& weather = WeatherView::current();
     if (map->indoor) return;
-    const bool night = night_lamps > 0 && weather.is_night;
+    Weather& weather = Weather::create(*built_, *this, night_lamps > 0, first_weather);
+    const bool night = weather.is_night;
     BuiltMap::add_fill_lights(*world_, night);
     if (night) setup_night_lights(*world_, night_lamps);
     weather.changed.connect(*this, [this](std::string_view coming) {

@@ -1,17 +1,16 @@
-// Air that can be seen: light on its way to the eye, gathered at a few places along it. Every pixel begins a little
-// farther than its neighbours, and the next step evens that out.
-in vec2 uv;
-layout(location = 0) out vec4 out_haze;    // light that is added, share of what lies behind that stays
-uniform highp sampler2D depths;
+// Air that can be seen: light on its way to the eye, gathered in a grid of places before it. Each column goes outward slice
+// by slice, closer together near the eye; a texel tells of all the air up to the end of its slice.
+layout(local_size_x = 8, local_size_y = 8) in;
+layout(rgba16f, binding = 0) writeonly uniform highp image3D grid;
 uniform highp sampler2DShadow shadow_map;
 uniform highp samplerBuffer lamps;
 uniform highp samplerCube sky_light;
-uniform vec4 form;                         // density, length in metres, how much light goes on ahead, steps
+uniform vec4 form;                         // density, unused, how much light goes on ahead, unused
 uniform vec4 tint;                         // w: number of volumes
 uniform vec4 volume_place[8];              // relative to the eye; w: density
 uniform vec4 volume_size[8];               // half sizes
 uniform vec4 volume_tint[8];
-uniform vec4 slopes;
+uniform vec4 slopes;                       // half of the picture, a metre away
 
 float sun_reaches(vec3 p) {
     int count = int(shadow_form.z);
@@ -43,11 +42,17 @@ vec3 lamps_at(vec3 p, vec2 at, float depth) {
     return sum;
 }
 
+// Thicker here and thinner there, in banks that drift.
+float banks(vec3 p) {
+    vec3 q = (p + eye.xyz) * vec3(0.045, 0.11, 0.045) + vec3(0.035, 0.0, 0.02) * eye.w;
+    return 0.45 + 1.1 * (0.65 * noise3(q) + 0.35 * noise3(q * 2.7 + 5.0));
+}
+
 void main() {
-    float end = min(abs(textureLod(depths, uv, 0.0).r), form.y);
+    ivec3 size = imageSize(grid), id = ivec3(gl_GlobalInvocationID);
+    if (id.x >= size.x || id.y >= size.y) return;
+    vec2 uv = (vec2(id.xy) + 0.5) / vec2(size.xy);
     vec3 way = eye_forward.xyz + eye_right.xyz * ((uv.x * 2.0 - 1.0) * slopes.x) + eye_up.xyz * ((uv.y * 2.0 - 1.0) * slopes.y);
-    ivec2 cell = ivec2(gl_FragCoord.xy) & 3;
-    float turn = float(((cell.x ^ cell.y) & 1) << 3 | (cell.y & 1) << 2 | ((cell.x ^ cell.y) & 2) | cell.y >> 1) / 16.0;
     float toward = dot(normalize(way), sun_toward[0].xyz), g = form.z;
     float ahead = (1.0 - g * g) / pow(max(1.0 + g * g - 2.0 * g * toward, 0.01), 1.5) * 0.25;
     vec3 everywhere = ambient.rgb;
@@ -55,13 +60,13 @@ void main() {
 
     vec3 light = vec3(0.0);
     float stays = 1.0, before = 0.0;
-    int steps = int(form.w), volumes = int(tint.w);
-    for (int i = 0; i < steps; ++i) {
-        float share = (float(i) + 1.0) / form.w, after = end * share * share;     // closer together near the eye
-        float depth = mix(before, after, turn * 0.9 + 0.05), size = (after - before) * length(way);
+    int volumes = int(tint.w);
+    for (int i = 0; i < size.z; ++i) {
+        float share = float(i + 1) / float(size.z), after = haze_form.y * share * share;
+        float depth = 0.5 * (before + after), span = (after - before) * length(way);
         before = after;
         vec3 p = way * depth;
-        float density = form.x;
+        float density = form.x * banks(p);
         vec3 color = tint.rgb * density;
         for (int v = 0; v < volumes; ++v) {
             vec3 q = (p - volume_place[v].xyz) / volume_size[v].xyz;
@@ -70,9 +75,9 @@ void main() {
             color += volume_tint[v].rgb * volume_place[v].w * inside;
         }
         vec3 falls = sun_color[0].rgb * (sun_reaches(p) * ahead) + everywhere * 0.5 + lamps_at(p, uv, max(depth, 0.01)) * 0.25;
-        float through = exp(-density * size);
+        float through = exp(-density * span);
         light += falls * color / max(density, 1e-6) * (stays * (1.0 - through));
         stays *= through;
+        imageStore(grid, ivec3(id.xy, i), vec4(light, stays));
     }
-    out_haze = vec4(light, stays);
 }

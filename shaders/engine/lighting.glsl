@@ -4,11 +4,21 @@ uniform highp samplerBuffer lamps;      // lamps, their shadows, decals, then th
 uniform highp samplerCube sky_light;    // rougher from level to level; the last is the light that falls on a plane
 uniform highp sampler2D scene_occlusion;
 uniform highp sampler2D scene_depth;        // metres, at half the size
+uniform highp sampler3D haze_grid;          // light that the air adds up to a place, share of what lies behind that stays
 const float kPi = 3.14159265;
 
 struct Lit {
     vec3 diffuse, specular;
 };
+#ifdef PASSES_LIGHT
+vec3 passed = vec3(0.0);   // light that falls on the back of something thin
+
+// Seen against the sun a leaf glows.
+void pass_light(vec3 normal, vec3 view, vec3 toward, vec3 light) {
+    float against = max(-dot(view, toward), 0.0);
+    passed += light * (0.22 * max(0.5 - 0.5 * dot(normal, toward), 0.0) + 0.55 * against * against * against);
+}
+#endif
 
 // --- how a surface throws light back ------------------------------------------------------------------------
 struct Gloss {
@@ -167,14 +177,27 @@ void add_surroundings(inout Lit sum, Surface it, Gloss gloss, float open) {
 }
 
 // --- fog ----------------------------------------------------------------------------------------------------
+// Air that can be seen, from the grid that haze.glsl fills.
+vec4 haze_before(float depth) {
+    float slice = sqrt(clamp(depth / haze_form.y, 0.0, 1.0)) * haze_form.z;
+    vec4 air = textureLod(haze_grid, vec3(gl_FragCoord.xy * picture.zw, (slice - 0.5) / haze_form.z), 0.0);
+    return mix(vec4(0.0, 0.0, 0.0, 1.0), air, min(slice, 1.0));
+}
+
 vec3 fogged(vec3 color, vec3 position) {
-    float far = length(position);
+    float far = length(position), adds = fogs > 1.5 ? 0.0 : 1.0;    // what glows over the picture only grows fainter
     float share = 1.0 - exp(-far * fog.w);
-    if (share <= 0.001) return color;
-    vec3 way = position / far, air = fog.rgb;
-    if (sky_form.y > 0.5) air = mix(air, textureLod(sky_light, way, sky_form.x * 0.5).rgb, fog_form.y);
-    air += sun_color[0].rgb * (fog_form.x * pow(clamp(dot(way, sun_toward[0].xyz), 0.0, 1.0), 8.0));
-    return mix(color, air, share);
+    if (share > 0.001) {
+        vec3 way = position / far, air = fog.rgb;
+        if (sky_form.y > 0.5) air = mix(air, textureLod(sky_light, way, sky_form.x * 0.5).rgb, fog_form.y);
+        air += sun_color[0].rgb * (fog_form.x * pow(clamp(dot(way, sun_toward[0].xyz), 0.0, 1.0), 8.0));
+        color = mix(color, air * adds, share);
+    }
+    if (haze_form.x > 0.5) {
+        vec4 air = haze_before(dot(position, eye_forward.xyz));
+        color = color * air.a + air.rgb * adds;
+    }
+    return color;
 }
 
 // The occlusion stands at half the size: of the four texels round the point those count that lie at its depth. `thrown`
@@ -215,8 +238,15 @@ vec4 lit(Surface it) {
     int suns = int(fog_form.w);
     for (int i = 0; i < suns; ++i) {
         if ((layers_of(sun_reach[i].x) & layers) == 0u) continue;
-        float light = sun_toward[i].w > 0.0 && receives_shadows > 0.5 && dot(it.normal, sun_toward[i].xyz) > 0.0
-                          ? sun_light(at.normal, sun_toward[i], sun_reach[i]) : 1.0;
+#ifdef PASSES_LIGHT
+        bool lit_at_all = true;
+#else
+        bool lit_at_all = dot(it.normal, sun_toward[i].xyz) > 0.0;
+#endif
+        float light = sun_toward[i].w > 0.0 && receives_shadows > 0.5 && lit_at_all ? sun_light(at.normal, sun_toward[i], sun_reach[i]) : 1.0;
+#ifdef PASSES_LIGHT
+        pass_light(it.normal, gloss.view, sun_toward[i].xyz, sun_color[i].rgb * light);
+#endif
         if (light > 0.0) add_light(sum, it, gloss, sun_toward[i].xyz, sun_color[i].rgb * light, sun_color[i].w);
     }
     sum.diffuse *= mix(1.0, open, 0.25);  // creases keep some of their dark in full light
@@ -227,5 +257,8 @@ vec4 lit(Surface it) {
     add_surroundings(sum, it, gloss, open);
     sum.diffuse += thrown * it.occlusion;
     vec3 color = it.albedo * (1.0 - it.metallic) * sum.diffuse + sum.specular + it.emission;
+#ifdef PASSES_LIGHT
+    color += it.through * passed * mix(1.0, open, 0.5);
+#endif
     return vec4(fogs > 0.5 ? fogged(color, at.position) : color, it.alpha * v_form.z);
 }

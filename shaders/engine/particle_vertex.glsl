@@ -17,14 +17,12 @@ layout(std140) uniform Emission {          // EmissionBlock in engine/render/par
     vec4 turn;           // angle from, to; spin from, to
     vec4 size;           // from, to; 1 for a mesh, 1 if particles move with the emitter
     vec4 flip;           // offset from, to; speed from, to
-    vec4 trail_form;     // age of the second place, seconds between the others, seed, 1 if roofs end it
+    vec4 trail_form;     // age of the second place, seconds between the others, seed, 1 if roofs end it, 2 if it lies on them
     vec4 size_keys[4];   // two pairs of time and factor each
     vec4 color_times[2];
     vec4 color_keys[8];
     vec4 trail[32];      // where the emitter has been, relative to the eye
 } e;
-
-uniform highp sampler2D roofs_from_above;
 
 uint luck;
 float draw() {                             // 0 to 1, another one at each call
@@ -57,14 +55,6 @@ vec4 color_at(float share) {
         if (share <= to) return mix(e.color_keys[i - 1], e.color_keys[i], clamp((share - from) / max(to - from, 1e-5), 0.0, 1.0));
     }
     return e.color_keys[7];
-}
-
-// Rain that has reached a roof is gone.
-bool under_roof(vec3 p) {
-    vec3 q = p - roofs.xyz;
-    vec2 uv = q.xz / 70.0 + 0.5;
-    if (roofs.w < 0.5 || any(lessThan(uv, vec2(0.0))) || any(greaterThan(uv, vec2(1.0)))) return false;
-    return q.y < (0.6 - textureLod(roofs_from_above, uv, 0.0).r) * 60.0 - 0.05;
 }
 
 // A point in the source, and which way it goes.
@@ -106,14 +96,30 @@ void main() {
     }
     float scale = length(vec3(object_x.x, object_y.x, object_z.x));
     vec3 center = birth_place(age) + turned(p) + (e.size.w > 0.5 ? turned(fall) : fall * scale);
-    if (e.trail_form.w > 0.5 && under_roof(center)) lives = false;
+    if (e.trail_form.w > 0.5) {
+        float roof = roof_at(center.xz);
+        if (e.trail_form.w > 1.5) {            // splashes: wherever rain ends
+            lives = lives && roof > -1e3;
+            center.y = roof + 0.02;
+        } else if (center.y < roof - 0.05) {   // rain that has reached a roof is gone
+            lives = false;
+        }
+    }
     float wide = mix(e.size.x, e.size.y, draw()) * size_at(share) * scale;
     float angle = mix(e.turn.x, e.turn.y, draw()) + mix(e.turn.z, e.turn.w, draw()) * age, c = cos(angle), s = sin(angle);
     float flips = mix(e.flip.x, e.flip.y, draw()) + mix(e.flip.z, e.flip.w, draw()) * share;
 
     vec3 right = eye_right.xyz, up = eye_up.xyz, corner = in_position;
+    float faint = 1.0;
     if (facing > 1.5) {                        // drops: upright
         right = normalize(vec3(right.x, 0.0, right.z));
+        up = vec3(0.0, 1.0, 0.0);
+        // What is thinner than a pixel would come and go: it is a pixel wide, and fainter.
+        float thin = 2.0 * abs(corner.x) * wide, pixel = length(center) / eye_forward.w;
+        faint = min(thin / max(pixel, 1e-6), 1.0);
+        corner.x /= max(faint, 1e-3);
+    } else if (e.trail_form.w > 1.5) {         // flat on the ground
+        right = vec3(1.0, 0.0, 0.0);
         up = vec3(0.0, 1.0, 0.0);
     } else if (e.size.z > 0.5 && facing < 0.5) { // tumbling pieces
         vec3 axis = normalize(vec3(draw(), draw(), draw()) - 0.499);
@@ -127,7 +133,7 @@ void main() {
     v_position = center + (right * corner.x + up * corner.y + front * corner.z) * wide;
     v_normal = right * in_normal.x + up * in_normal.y + front * in_normal.z;
     v_tangent = vec4(right, 1.0);
-    v_color = color_at(share);
+    v_color = color_at(share) * vec4(1.0, 1.0, 1.0, faint);
     v_uv = in_uv;
     v_object_position = in_position;
     v_object_normal = in_normal.xyz;

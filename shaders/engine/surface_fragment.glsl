@@ -27,6 +27,7 @@ struct Point {
     float distance;        // metres from the eye
 };
 Point at;
+bool covers = false;       // set where the alpha of something cut out is the share of the pixel that it covers
 
 // What it answers.
 struct Surface {
@@ -37,6 +38,7 @@ struct Surface {
     float occlusion;
     vec3 emission;
     float sheen;           // light that cloth scatters at its edges
+    vec3 through;          // of light from behind, what comes through; only with the mode passes_light
 };
 void surface(inout Surface it);
 

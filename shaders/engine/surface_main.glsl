@@ -8,7 +8,7 @@ void main() {
     float far = length(v_position);
     at = Point(v_position, v_position + eye.xyz, normalize(v_normal) * front, vec4(normalize(v_tangent.xyz), v_tangent.w * front),
                v_color, v_uv.xy, v_uv.zw, v_object_position, v_object_normal * front, v_custom, far);
-    Surface it = Surface(vec3(1.0), 1.0, at.normal, 1.0, 0.0, 0.5, 1.0, vec3(0.0), 0.0);
+    Surface it = Surface(vec3(1.0), 1.0, at.normal, 1.0, 0.0, 0.5, 1.0, vec3(0.0), 0.0, vec3(0.0));
 #ifdef PARTICLES
     it.normal = normalize(it.normal + vec3(0.0, 0.7, 0.0));  // a cloud, lit from above more than a card would be
 #endif
@@ -19,8 +19,10 @@ void main() {
 #endif
 #ifdef CUT_OUT
     // A pixel wide: of several samples as many are covered as the edge covers of the pixel.
-    it.alpha = clamp((it.alpha - cut_at) / max(fwidth(it.alpha), 0.001) + 0.5, 0.0, 1.0);
-    int covered = int(it.alpha * max(switches.z, 1.0) + 0.5);
+    float luck = 0.5;
+    if (covers) luck = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) * 0.98 + 0.01;
+    else it.alpha = clamp((it.alpha - cut_at) / max(fwidth(it.alpha), 0.001) + 0.5, 0.0, 1.0);
+    int covered = int(it.alpha * max(switches.z, 1.0) + luck);
     if (covered == 0) discard;
     if (switches.z > 1.0) gl_SampleMask[0] = (1 << covered) - 1;
     it.alpha = 1.0;

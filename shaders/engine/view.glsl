@@ -21,7 +21,9 @@ layout(std140) uniform View {
     vec4 cluster_form;      // columns, rows, slices, first texel of the clusters
     vec4 cluster_depth;     // scale and offset of the slices, of the logarithm of the depth
     vec4 switches;          // occlusion (2: with light from near surfaces), decals, samples a pixel, reflections
-    vec4 roofs;             // middle of the picture from above, relative to the eye; w: 1 where there is one
+    vec4 roofs;             // middle of the fine picture from above, relative to the eye; w: 1 where there is one
+    vec4 roofs_wide;        // that of the wide one
+    vec4 haze_form;         // 1 where the air can be seen, metres that its grid reaches, slices of it
     vec4 shadow_form;       // softness, texels across, cascades, texels down
     vec4 sun_toward[kSuns]; // w: opacity of its shadow, 0 without one
     vec4 sun_color[kSuns];  // w: of its highlights

@@ -1,8 +1,13 @@
 #include "tools/gallery/gallery.h"
 
 #include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <optional>
 
+#include "game/match/night_lights.h"
 #include "game/worldkit/scene/built_map.h"
+#include "game/worldkit/weather.h"
 #include "tools/worlds/world.h"
 
 namespace gallery {
@@ -14,7 +19,14 @@ std::vector<Entry>& registered() {
     return all;
 }
 
-// From above one end, along the street or over the place.
+std::optional<Vec3> point_of(const char* variable) {
+    const char* text = std::getenv(variable);
+    Vec3 p;
+    if (!text || std::sscanf(text, "%f,%f,%f", &p.x, &p.y, &p.z) != 3) return {};
+    return p;
+}
+
+// From above one end, along the street or over the place; or from EYE=x,y,z to AT=x,y,z. WEATHER=chuva lets it rain.
 void build_world(const TestWorld& world, Placed& root) {
     using namespace game;
     MapBuilder b(world.seed);
@@ -30,8 +42,13 @@ void build_world(const TestWorld& world, Placed& root) {
     for (const MapBody& body : b.bodies)
         if (b.built.empty()) all.add(body.at.origin);
     Vec3 middle = all.center();
-    look_from(root, {all.min.x - 12, all.max.y + 22, middle.z + 4},
-              lerp({all.min.x, 0, middle.z}, middle, 0.5f), 65);
+    look_from(root, point_of("EYE").value_or(Vec3(all.min.x - 12, all.max.y + 22, middle.z + 4)),
+              point_of("AT").value_or(lerp({all.min.x, 0, middle.z}, middle, 0.5f)), 65);
+    const char* state = std::getenv("WEATHER");
+    if (!state) return;
+    const Weather& weather = Weather::create(map, root, true, state);
+    BuiltMap::add_fill_lights(root, weather.is_night);
+    if (weather.is_night) setup_night_lights(root, 80);
 }
 
 }  // namespace
@@ -79,8 +96,7 @@ SunLight& sunshine(Placed& root, Vec3 toward_sun) {
     Environment& air = *Graphics::of_current().environment;
     air = {};
     air.background = Environment::Background::sky;
-    air.sky = std::make_shared<Material>();
-    air.sky->program = "sky";
+    air.sky = game::BuiltMap::make_sky();
     air.ambient_from_sky = 1;
     air.ambient_energy = 1.3f;
     air.exposure = 0.85f;

@@ -82,11 +82,15 @@ void grass_field(MapBuilder& b, double half, const std::function<bool(Vec3)>& ac
         for (int j = 0; j < n; ++j) {
             Vec3 center(-half + (i + 0.5) * cell, 0, -half + (j + 0.5) * cell);
             if (chunk && !chunk(center)) continue;
+            MapSpots tall;  // only the zones that reach the chunk: there are millions of tufts
+            for (const GrassZone& zone : b.spots->tall_grass_zones)
+                if (glm::length(zone.center - Vec2(center.x, center.z)) < zone.radius + cell)
+                    tall.tall_grass_zones.push_back(zone);
             for (int k = 0; k < per_chunk; ++k) {
                 double x = b.grass_rng.real(-10, 10);
                 double z = b.grass_rng.real(-10, 10);
                 Vec3 p = center + Vec3(x, 0, z);
-                if ((!accept || accept(p)) && !b.spots->in_tall_grass(p)) points.push_back(p);
+                if ((!accept || accept(p)) && !tall.in_tall_grass(p)) points.push_back(p);
             }
         }
     }

@@ -1,7 +1,8 @@
 #pragma once
-// Trees, bushes and ivy made by code. Five variants of each kind, made when they are first asked for and kept
-// for the run; any thread may ask.
+// Trees, bushes and ivy made by code. Five variants of each kind, made when they are first asked for and kept for the run;
+// any thread may ask.
 #include <cstdint>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -9,8 +10,14 @@
 
 namespace game {
 
+struct LeafCards {  // squares that show one of four sprays; a crown is shaded as one round thing
+    MapMesh mesh;
+    std::vector<Color> shades;  // by vertex: how far out it hangs, its tone, how high it is (1 at 10 m)
+};
+
 struct TreeModel {
-    MapMesh bark, leaves;
+    MapMesh bark;
+    LeafCards leaves;
     Aabb bounds;
 };
 
@@ -22,6 +29,8 @@ struct TreeGen {
     static bool is_burned(std::string_view kind);
     static bool is_bare(std::string_view kind);  // without leaves
     static const TreeModel& info(std::string_view model);
+    // Leaves that lie on a wall, a card for each point.
+    static LeafCards wall_mesh(std::span<const Vec3> points, Vec3 wall_normal, Vec2 sizes, uint32_t seed);
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// The ground as tiles that can be culled, with its collision, and the grass on it.
+// The ground as tiles that can be culled, with its collision.
 #include <cstring>
 
 #include "engine/physics/physics.h"
@@ -146,29 +146,6 @@ ShapePtr solid_ground(const TileSource& from) {
     return triangle_shape(std::move(points), std::move(triangles));
 }
 
-// Blades in the colours of the ground.
-MeshPtr tuft_mesh(MapGrass::Kind kind) {
-    const float wide = kind == MapGrass::Kind::tall ? 0.7f : 0.4f,
-                high = kind == MapGrass::Kind::tall ? 1 : 0.4f;
-    Surface it;
-    constexpr int blades = 9;
-    for (int i = 0; i < blades; ++i) {
-        float angle = float(i) * 2.4f, away = wide * 0.5f * float(i) / blades;
-        Vec3 foot(std::cos(angle) * away, -0.03f, std::sin(angle) * away),
-            side = Vec3(-std::sin(angle), 0, std::cos(angle)) * (0.06f * wide);
-        Vec3 tip = foot * 1.6f + Vec3(0, high * (0.7f + 0.3f * float(i % 3) / 2), 0);
-        uint32_t a = uint32_t(it.positions.size());
-        it.positions.insert(it.positions.end(), {foot - side, foot + side, tip});
-        it.normals.insert(it.normals.end(), 3, kUp);
-        it.uv.insert(it.uv.end(), {Vec2(0, 1), Vec2(1, 1), Vec2(0.5f, 0)});
-        it.add_triangle(a, a + 1, a + 2);
-    }
-    it.material = make_material(
-        kind == MapGrass::Kind::tall ? Color{0.4f, 0.46f, 0.2f} : Color{0.33f, 0.45f, 0.18f}, 0.9f);
-    it.material->two_sided = true;
-    return make_mesh(std::move(it));
-}
-
 }  // namespace
 
 void BuiltMap::make_ground() {
@@ -202,30 +179,6 @@ void BuiltMap::make_ground() {
     body->add_shape(solid_ground(from));
     body->terrain = body->climb = true;
     made_->still->add(std::move(body));
-}
-
-void BuiltMap::make_grass() {
-    std::map<MapGrass::Kind, MeshPtr> tufts;
-    made_->each_in_turn(made_->grass, b.grass, [&](const MapGrass& from) {
-        MeshPtr& mesh = tufts[from.kind];
-        if (!mesh) mesh = tuft_mesh(from.kind);
-        auto it = make<InstancedMesh>();
-        it->mesh = mesh;
-        for (const MapTuft& tuft : from.tufts) {
-            float size = float(tuft.size) / 1000;
-            Mat3 basis = from_yaw(float(tuft.yaw) * 2 * kPi / 65536);
-            basis[0] *= size, basis[1] *= size * float(tuft.height) / 1000, basis[2] *= size;
-            Vec3 at(float(tuft.x) * MapTuft::kCell / 65535, tuft.y, float(tuft.z) * MapTuft::kCell / 65535);
-            it->instances.push_back(InstancedMesh::instance({basis, at}));
-        }
-        it->changed();
-        Drawable::Look& look = it->change();
-        look.shadow = Shadow::off;
-        look.range = {
-            .end = from.kind == MapGrass::Kind::tall ? 140.0f : 60.0f, .end_margin = 12, .fades = true};
-        it->set_position(Vec3(from.cell.x, 0, from.cell.y) * MapTuft::kCell);
-        made_->still->add(std::move(it));
-    });
 }
 
 }  // namespace game

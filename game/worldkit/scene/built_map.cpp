@@ -163,6 +163,7 @@ void BuiltMap::flush() {
     make_shells();
     make_scenery();
     make_plants();
+    make_leaves();
     make_grass();
     make_fixtures();
     shade_ground();

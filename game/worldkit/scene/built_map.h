@@ -69,6 +69,7 @@ public:
                                       SKY_MIST = "kloofendal_misty_morning_puresky.hdr";
     static constexpr float SUN_ELEVATION = 37.6f, SUN_AZIMUTH = 36.2f;  // degrees; from north to east
     static Vec3 toward_sun(float elevation = SUN_ELEVATION);
+    static MaterialPtr make_sky();  // with the panoramas of the game data
     // Lets it play only while the camera is so near to what it moves.
     static void anima_so_perto(ClipPlayer& player, Placed& node, float distance);
 
@@ -102,6 +103,8 @@ private:
     void make_shells();
     void make_scenery();
     void make_plants();
+    void _build_impostors(size_t first_instance);
+    void make_leaves();
     void make_grass();
     void make_ground();
     void make_occluders();

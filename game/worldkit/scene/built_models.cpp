@@ -1,18 +1,15 @@
-// Props with their bodies, and the crowds of trees and bushes.
+// Props with their bodies.
 #include "engine/physics/physics.h"
 #include "engine/scene/drawable.h"
 #include "engine/scene/resources.h"
 #include "game/content/assets.h"
 #include "game/core/tables/props.h"
-#include "game/worldkit/builder/tree_gen.h"
 #include "game/worldkit/scene/made.h"
 
 namespace game {
 namespace {
 
-constexpr float kCell = 80;  // [m] of one drawable for plants
-constexpr Color kLeaves{0.2f, 0.3f, 0.13f}, kDryLeaves{0.5f, 0.42f, 0.22f}, kBark{0.33f, 0.25f, 0.18f},
-    kBurned{0.08f, 0.07f, 0.07f}, kMissing{0.5f, 0.47f, 0.42f};
+constexpr Color kMissing{0.5f, 0.47f, 0.42f};
 
 // A prop whose file is not there still fills its place.
 void fill_place(StaticBody& body, const Aabb& box, float scale, bool collide) {
@@ -30,43 +27,6 @@ MaterialPtr tinted_copy(const MaterialPtr& from, Color tint) {
         it->set(name, Color{own.r * tint.r, own.g * tint.g, own.b * tint.b, own.a});
     }
     return it;
-}
-
-Surface plant_surface(const MapMesh& from, Color color, Pattern pattern) {
-    Surface it;
-    it.positions = from.positions, it.normals = from.normals, it.uv = from.uv, it.indices = from.indices;
-    make_tangents(it);
-    it.material = Assets::material(color, pattern);
-    return it;
-}
-
-MeshPtr plant_mesh(std::string_view model, const Aabb& box) {
-    auto mesh = std::make_shared<Mesh>();
-    if (TreeGen::is_tree(model)) {
-        const TreeModel& tree = TreeGen::info(model);
-        std::string_view kind = TreeGen::kind_of(model);
-        if (!tree.bark.indices.empty())
-            mesh->surfaces.push_back(
-                plant_surface(tree.bark, TreeGen::is_burned(kind) ? kBurned : kBark, Pattern::BARK));
-        if (!tree.leaves.indices.empty())
-            mesh->surfaces.push_back(plant_surface(tree.leaves, kLeaves, Pattern::FOLIAGE));
-    } else if (Assets::is_real(model)) {
-        const auto whole = Assets::real_instance(model);
-        for (const MeshObject* part : whole->find_all<MeshObject>())
-            for (size_t i = 0; part->mesh() && i < part->mesh()->surfaces.size(); ++i) {
-                Surface it;
-                append(it, part->mesh()->surfaces[i], whole->world().inverse() * part->world());
-                it.material = part->material_of(i);
-                mesh->surfaces.push_back(std::move(it));
-            }
-    } else if (!box.empty()) {
-        Surface it = cylinder_surface(0, box.size().x / 2, box.size().y, 9);
-        for (Vec3& p : it.positions) p += box.center();
-        it.material = Assets::material(kDryLeaves, Pattern::FOLIAGE);
-        mesh->surfaces.push_back(std::move(it));
-    }
-    mesh->update_bounds();
-    return mesh;
 }
 
 // Light mode shows the small things of rooms as plain boxes, and leaves out those that nobody can bump into.
@@ -146,30 +106,6 @@ void BuiltMap::make_scenery() {
         it->set_local(from.at);
         made_->still->add(std::move(it));
     });
-}
-
-void BuiltMap::make_plants() {
-    std::map<std::tuple<int, int, int>, std::unique_ptr<InstancedMesh>> crowds;
-    std::vector<MeshPtr> meshes(b.models.size());
-    each_new(made_->instances, b.instances, [&](const MapInstance& from) {
-        Vec3 p = from.at.origin;
-        IVec2 cell(floor_i(p.x / kCell), floor_i(p.z / kCell));
-        Vec3 center((float(cell.x) + 0.5f) * kCell, 0, (float(cell.y) + 0.5f) * kCell);
-        auto& crowd = crowds[{from.model, cell.x, cell.y}];
-        if (!crowd) {
-            MeshPtr& mesh = meshes[size_t(from.model)];
-            const std::string& model = b.models[size_t(from.model)];
-            if (!mesh) mesh = plant_mesh(model, b.prop_box(model));
-            crowd = make<InstancedMesh>();
-            crowd->mesh = mesh;
-            crowd->set_position(center);
-        }
-        crowd->instances.push_back(InstancedMesh::instance({from.at.basis, p - center}));
-    });
-    for (auto& [key, crowd] : crowds) {
-        crowd->changed();
-        made_->still->add(std::move(crowd));
-    }
 }
 
 }  // namespace game

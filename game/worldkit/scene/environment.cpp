@@ -27,18 +27,6 @@ public:
     }
 };
 
-MaterialPtr make_sky() {
-    auto sky = std::make_shared<Material>();
-    sky->program = "sky";
-    for (auto [name, file] :
-         {std::pair{"sky_clear", BuiltMap::SKY_CLEAR}, std::pair{"sky_over", BuiltMap::SKY_OVERCAST},
-          std::pair{"sky_mist", BuiltMap::SKY_MIST}}) {
-        std::string path = std::string(BuiltMap::SKY_DIR) + std::string(file);
-        if (Files::exists(path)) sky->set(name, GameSettings::tex(path, false));  // else it paints its own
-    }
-    return sky;
-}
-
 EnvironmentPtr make_air(MaterialPtr sky) {
     auto air = std::make_shared<Environment>();
     air->background = Environment::Background::sky;
@@ -53,7 +41,7 @@ EnvironmentPtr make_air(MaterialPtr sky) {
     air->auto_exposure = true;
     air->auto_exposure_min = 0.1f;
     air->auto_exposure_max = 4;
-    air->auto_exposure_mean = 0.24f;
+    air->auto_exposure_mean = 0.34f;
     air->auto_exposure_speed = 0.6f;
     air->occlusion_radius = 1;
     air->occlusion_strength = 2.2f;
@@ -63,7 +51,7 @@ EnvironmentPtr make_air(MaterialPtr sky) {
     air->fog_color = {0.72f, 0.8f, 0.9f};
     air->fog_sun_scatter = 0.1f;
     air->fog_from_sky = 0.85f;
-    air->volumetric_density = 0.002f;  // of a clear day; the weather changes it
+    air->volumetric_density = 0.0006f;  // of a clear day; the weather changes it
     return air;
 }
 
@@ -72,6 +60,17 @@ EnvironmentPtr make_air(MaterialPtr sky) {
 Vec3 BuiltMap::toward_sun(float elevation_degrees) {
     float up = radians(elevation_degrees), round = radians(SUN_AZIMUTH);
     return {std::sin(round) * std::cos(up), std::sin(up), -std::cos(round) * std::cos(up)};
+}
+
+MaterialPtr BuiltMap::make_sky() {
+    auto sky = std::make_shared<Material>();
+    sky->program = "sky";
+    for (auto [name, file] : {std::pair{"sky_clear", SKY_CLEAR}, std::pair{"sky_over", SKY_OVERCAST},
+                              std::pair{"sky_mist", SKY_MIST}}) {
+        std::string path = std::string(SKY_DIR) + std::string(file);
+        if (Files::exists(path)) sky->set(name, GameSettings::tex(path, false));  // else there is air alone
+    }
+    return sky;
 }
 
 void BuiltMap::setup_environment() {

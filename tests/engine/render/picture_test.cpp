@@ -131,6 +131,29 @@ TEST_P(Picture, WhatIsBrightColoursWhatStandsBesideIt) {
 }
 
 // Ground needs more images than a program has room for.
+TEST_P(Picture, RainDarkensTheGroundButNotUnderARoof) {
+    Camera& eye = camera(root);
+    eye.set_position({0, 6, 0});
+    eye.look_at({0, 0, -12});
+    graphics.environment->ambient_energy = 1;
+    auto stone = std::make_shared<Material>();
+    stone->program = "surface";
+    MeshObject& ground = root.add<MeshObject>(make_mesh(plane_surface({80, 80})));
+    ground.change().material = stone;
+    box(root, {-8, 9, -12}, {12, 0.2f, 14}, {0.5f, 0.5f, 0.5f, 1});  // over the left half, above the eye
+    auto light = [&](const Image& image, int x) {
+        float sum = 0;
+        for (int y = 22; y < 34; ++y)
+            for (int k = 0; k < 16; ++k) sum += image.color(x + k, y).g;
+        return sum;
+    };
+    const Image dry = screen.picture();
+    graphics.set_global("weather_wet", 1.0f);
+    const Image wet = screen.picture();
+    EXPECT_NEAR(light(wet, 8) / light(dry, 8), 1, 0.02f);
+    EXPECT_LT(light(wet, 70) / light(dry, 70), 0.9f);
+}
+
 TEST_P(Picture, ManyImagesAreLayersOfOneArray) {
     TempFolder folder;
     std::filesystem::create_directories(folder.path + "/shaders");

@@ -1,9 +1,10 @@
 // Branches as leaf cards show them: four different ones a picture, each with its stem at the lower middle.
+#include "standin/foliage/kit/sprays.h"
+
 #include <algorithm>
 
 #include "engine/base/exact.h"
 #include "engine/base/rng.h"
-#include "standin/kit/assets.h"
 #include "standin/textures/canvas.h"
 
 namespace standin {
@@ -226,16 +227,16 @@ void needle_spray(Canvas& canvas, Vec2 corner, uint64_t seed) {
     for (size_t i = behind; i < needles.size(); ++i) stroke(needles[i]);
 }
 
-Bytes sprays(void (*spray)(Canvas&, Vec2, uint64_t), uint64_t seed) {
+Image sprays(void (*spray)(Canvas&, Vec2, uint64_t), uint64_t seed) {
     Canvas canvas(kSide, kSide);
     for (int i = 0; i < 4; ++i)
         spray(canvas, Vec2(float(i % 2), float(i / 2)) * float(kCell), seed + uint64_t(i));
-    return write_png(canvas.image(2, 2));
+    return canvas.image(2, 2);
 }
 
-const Asset needles("assets/realistic/foliage/folhas_pinheiro.png",
-                    [] { return sprays(needle_spray, 7100); });
-const Asset broad("assets/realistic/foliage/folhas_largas.png", [] { return sprays(broad_spray, 7200); });
-
 }  // namespace
+
+Image needle_sprays() { return sprays(needle_spray, 7100); }
+Image broad_sprays() { return sprays(broad_spray, 7200); }
+
 }  // namespace standin

@@ -1,0 +1,110 @@
+// Grass: tufts of three crossed cards, sixteen bytes each, which their program places, moves and lets sink into the
+// ground far away (shaders/grass.glsl).
+#include <fmt/format.h>
+
+#include "engine/files/file_tree.h"
+#include "engine/scene/scattered.h"
+#include "game/core/settings.h"
+#include "game/worldkit/scene/made.h"
+
+namespace game {
+namespace {
+
+using Kind = MapGrass::Kind;
+
+struct Look {
+    Vec2 size;       // [m] of a card
+    float drawn_to;  // [m]
+    const char* picture;
+    Color tint;
+};
+Look look_of(Kind kind) {
+    switch (kind) {
+        case Kind::tall: return {{1.4f, 1}, 140, "grama_mistura", {0.84f, 1.12f, 0.64f}};
+        case Kind::london: return {{0.8f, 0.4f}, 70, "grama_londres", {0.5f, 0.68f, 0.42f}};
+        default: return {{0.8f, 0.4f}, 60, "grama_mistura", {0.84f, 1.12f, 0.64f}};
+    }
+}
+
+std::string path_of(const Look& look) { return fmt::format("assets/realistic/foliage/{}.png", look.picture); }
+
+MeshPtr tuft(Vec2 size) {
+    Surface it;
+    for (int k = 0; k < 3; ++k) {
+        const float angle = float(k) * kPi / 3;
+        const Vec3 side = Vec3(std::cos(angle), 0, std::sin(angle)) * (size.x / 2),
+                   out = normalise(Vec3(-side.z, 0, side.x));
+        const Vec3 foot(0, -0.03f, 0), top = Vec3(0, size.y, 0) + out * (0.08f * size.y);
+        const uint32_t a = uint32_t(it.positions.size());
+        it.positions.insert(it.positions.end(), {foot - side, foot + side, top + side, top - side});
+        it.normals.insert(it.normals.end(), 4, normalise(Vec3(0, 2, 0) + out * 0.6f));
+        it.uv.insert(it.uv.end(), {Vec2(0, 1), Vec2(1, 1), Vec2(1, 0), Vec2(0, 0)});
+        it.add_triangle(a, a + 1, a + 2);
+        it.add_triangle(a, a + 2, a + 3);
+    }
+    return make_mesh(std::move(it));
+}
+
+MaterialPtr material(const Look& look, float drawn_to) {
+    auto it = std::make_shared<Material>();
+    it->program = "grass";
+    it->cut_at = 0.45f;
+    const TexturePtr picture = GameSettings::tex(path_of(look));
+    picture->repeat = false;  // or roots would show over the tips
+    it->set("atlas", picture);
+    it->set("tint", look.tint);
+    it->set("ends", Vec2(drawn_to * 0.75f, drawn_to));
+    return it;
+}
+
+struct Kept {  // as long as the match
+    MeshPtr mesh;
+    MaterialPtr far, near;
+};
+struct AllKept {
+    std::map<Kind, Kept> kinds;
+};
+
+// Turn, width and height in 24 bits, which a float holds exactly; grass.glsl takes them apart.
+float packed(const MapTuft& tuft) {
+    auto byte = [](float share) { return std::round(clamp01(share) * 255); };
+    const float wide = (float(tuft.size) / 1000 - 0.5f) / 1.25f,
+                high = (float(tuft.height) / 1000 - 0.6f) / 0.8f;
+    return float(tuft.yaw / 256) + 256 * byte(wide) + 65536 * byte(high);
+}
+
+}  // namespace
+
+// Every second tuft goes near the player only: there are too many of them to draw, and to see.
+void BuiltMap::make_grass() {
+    constexpr float kNear = 34;  // [m]
+    constexpr float kAcross =
+        MapTuft::kCell * 0.7072f + 1.5f;  // [m] from a cell's middle to a tip in its corner
+    made_->each_in_turn(made_->grass, b.grass, [&](const MapGrass& from) {
+        const Look look = look_of(from.kind);
+        if (!Files::exists(path_of(look))) return;
+        Kept& kind = Game::current().scene_state<AllKept>().kinds[from.kind];
+        if (!kind.mesh) kind = {tuft(look.size), material(look, look.drawn_to), material(look, kNear)};
+        const bool thins_out = b.grass_setting >= 2;
+        for (size_t half = 0; half < (thins_out ? 2u : 1u); ++half) {
+            auto it = make<ScatteredMesh>();
+            it->mesh = kind.mesh;
+            for (size_t i = half; i < from.tufts.size(); i += thins_out ? 2 : 1) {
+                const MapTuft& t = from.tufts[i];
+                it->places.emplace_back(float(t.x) * MapTuft::kCell / 65535, t.y,
+                                        float(t.z) * MapTuft::kCell / 65535, packed(t));
+                it->bounds.add(Vec3(it->places.back()));
+            }
+            if (it->places.empty()) continue;
+            it->bounds = it->bounds.grown(1.5f);
+            Drawable::Look& drawn = it->change();
+            drawn.material = half ? kind.near : kind.far;
+            drawn.shadow = Shadow::off;
+            drawn.range.end = (half ? kNear : look.drawn_to) + kAcross;
+            it->set_position(Vec3(from.cell.x, 0, from.cell.y) * MapTuft::kCell);
+            made_->still->add(std::move(it));
+        }
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,26 @@
+// What stands highest round the camera, seen from above: two pictures side by side, a fine one and a wide one.
+uniform highp sampler2D roofs_from_above;
+const float kRoofs = 512.0, kFine = 70.0, kWide = 280.0, kHigh = 60.0;   // texels; metres, as in engine/render/roofs.h
+
+// The highest thing over a place relative to the eye, as a height relative to it; far below where nothing is known.
+float roof_at(vec2 p) {
+    vec2 uv = (p - roofs.xz) / kFine + 0.5;
+    if (roofs.w < 0.5 || any(lessThan(uv, vec2(0.0))) || any(greaterThan(uv, vec2(1.0)))) return -1e4;
+    float depth = textureLod(roofs_from_above, vec2(uv.x * 0.5, uv.y), 0.0).r;
+    return depth >= 1.0 ? -1e4 : roofs.y + (0.6 - depth) * kHigh;
+}
+
+// How much of the sky is open over a place: 0 under a roof. Views that know nothing of roofs are indoors.
+float open_sky(vec3 p) {
+    if (roofs.w < 0.5) return 0.0;
+    vec2 off = abs(p.xz - roofs.xz);
+    bool fine = max(off.x, off.y) < kFine * 0.48;
+    vec3 q = p - (fine ? roofs.xyz : roofs_wide.xyz);
+    vec2 at = (q.xz / (fine ? kFine : kWide) + 0.5) * kRoofs - 0.5;
+    if (any(lessThan(at, vec2(0.0))) || any(greaterThan(at, vec2(kRoofs - 2.0)))) return 1.0;
+    vec2 f = fract(at), uv = (floor(at) + 1.0) / kRoofs;
+    vec4 depth = textureGather(roofs_from_above, vec2(uv.x * 0.5 + (fine ? 0.0 : 0.5), uv.y), 0);
+    vec4 over = (0.6 - depth) * kHigh - q.y - (fine ? 0.3 : 1.1);
+    vec4 open = 1.0 - clamp(over * 5.0, 0.0, 1.0) * (1.0 - step(vec4(1.0), depth));
+    return mix(mix(open.w, open.z, f.x), mix(open.x, open.y, f.x), f.y);
+}
