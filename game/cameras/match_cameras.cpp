@@ -1,9 +1,13 @@
 #include "game/cameras/match_cameras.h"
 
+#include "engine/scene/graphics.h"
+#include "engine/scene/resources.h"
 #include "game/cameras/death_cam.h"
 #include "game/cameras/intro_cam.h"
 #include "game/cameras/spectator.h"
 #include "game/cameras/victory_cam.h"
+#include "game/player/body/fp_arms.h"
+#include "game/player/body/skins.h"
 #include "game/player/player.h"
 #include "game/shared/mode.h"
 #include "game/shared/mode_events.h"
@@ -16,6 +20,9 @@ void MatchCameras::enter() {
     ModeEvents::current().killed.connect(*this, [this](const Kill& kill) {
         if (spectator_) spectator_->on_kill(kill.killer, kill.victim);
     });
+    if (!Graphics::has_display()) return;
+    for (const std::string& skin : Skins::available())  // anybody may be looked at from his own eyes
+        request(FPArms::path_for(skin));
 }
 
 // --- the kill cam ------------------------------------------------------------------------------------------

@@ -44,7 +44,7 @@ void PauseMenu::build() {
     rematch_note_ = &UI::label(rows, "Fique nesta tela: o host pode comecar outra partida com a mesma sala.",
                                16, {1, 0.8f, 0.4f, 1});
     rematch_note_->wraps = true;
-    rematch_note_->min_size.x = subtitle_->min_size.x = 460 * k;
+    rematch_note_->min_size.x = subtitle_->min_size.x = 620 * k;  // the level and its points in a line
     UI::button(rows, "Configuracoes", [this] { open_settings(); });
     if (!online) UI::button(rows, "Reiniciar partida", [this] { restart(); });
     UI::button(rows, online ? "Sair da partida" : "Menu principal", [this] { leave_match(); });

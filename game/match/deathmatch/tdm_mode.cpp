@@ -304,6 +304,11 @@ void TdmMode::_end_ffa(Fighter* who, std::string_view why) {
     ModeEvents::current().match_ended(who);
 }
 
+std::string TdmMode::climbed(std::string_view name, const Fighter* who) {
+    if (time_left >= 1) return printf_text("%s completou as %d armas", name, GunGame::STEPS);
+    return printf_text("%s foi mais longe: arma %d de %d", name, who ? score_of(*who) : 0, GunGame::STEPS);
+}
+
 void TdmMode::end_match_net(Fighter* who) {
     if (state == Mode::State::ENDED) return;
     state = Mode::State::ENDED;
@@ -316,8 +321,8 @@ void TdmMode::end_match_net(Fighter* who) {
     const bool won = who == player;
     const std::string name = won ? "Voce" : who ? who->display_name : "?";
     const std::string result =
-        gun_game ? printf_text("%s completou as %d armas\nVoce chegou na arma %d   Abates: %d   Mortes: %d",
-                               name, GunGame::STEPS, score_of(*player), player_kills, player_deaths)
+        gun_game ? climbed(name, who) + printf_text("\nVoce chegou na arma %d   Abates: %d   Mortes: %d",
+                                                    score_of(*player), player_kills, player_deaths)
                  : printf_text("%s venceu com %d abates\nSeus abates: %d   Mortes: %d", name,
                                who ? who->kills : 0, player_kills, player_deaths);
     MatchMenu::current().open_end(won ? "VITORIA!" : "DERROTA",

@@ -81,6 +81,7 @@ private:
     void move_objective(float dt);
     void _end_ffa(Fighter* who, std::string_view why);
     void end_match_net(Fighter* who);
+    std::string climbed(std::string_view name, const Fighter* who);  // how gun game was won
     void fill_view();
 
     GunGame ladder_;

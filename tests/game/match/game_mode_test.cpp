@@ -38,6 +38,26 @@ TEST_F(GameModeTest, StartsInOrderAndCanBeLeftAtAnyMoment) {
     EXPECT_EQ(mode->player->display_name, "Você");
 }
 
+TEST_F(GameModeTest, OneMatchAfterAnotherLeavesNothingBehind) {
+    auto objects = [&] {
+        int count = 0;
+        game.root().walk([&](Object&) { return ++count > 0; });
+        return count;
+    };
+    game.change_scene("menu");
+    game.run(0.1);
+    const int before = objects();
+    for (int i = 0; i < 3; ++i) {
+        mode = nullptr;
+        start();
+        kill(fighter(1), mode->player);
+        game.run(1);
+        game.change_scene("menu");
+        game.run(0.1);
+        EXPECT_EQ(objects(), before);
+    }
+}
+
 TEST_F(GameModeTest, KillsAreCountedAndTold) {
     start();
     Fighter &one = fighter(1), &two = fighter(2);
