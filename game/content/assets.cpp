@@ -137,6 +137,7 @@ void Assets::stylize(Placed& model) {
         painted.resize(surfaces.size());
         for (size_t i = 0; i < surfaces.size(); ++i) {
             const Material* own = surfaces[i].material.get();
+            if (own && own->texture("albedo_tex")) continue;  // it has its own picture
             bool plain = own && own->program == "standard";
             painted[i] = material(plain ? own->color("albedo_color") : Color{0.7f, 0.7f, 0.7f},
                                   pattern_of(own ? own->name : std::string()));

@@ -257,8 +257,9 @@ void _decks(Arena& a) {
 }
 
 void _lamp(Arena& a, Vec3 p, Color color, double energy, double reach) {
-    a.b.glowing_box(p, {2, 0.07f, 0.3f}, color);
-    a.b.light(p - Vec3(0, 0.25f, 0), color, energy, reach, 0.9);
+    constexpr float kBright = 5;  // brighter than anything that it lights, or it would look like paper
+    a.b.glowing_box(p, {2, 0.07f, 0.3f}, {color.r * kBright, color.g * kBright, color.b * kBright, 1});
+    a.b.light(p - Vec3(0, 0.25f, 0), color, energy, reach, 0.9).shadows = true;
 }
 
 void _lights(Arena& a) {

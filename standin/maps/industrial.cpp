@@ -49,6 +49,8 @@ struct Works {
     void rails();
     void east_yard();
     void south_street();
+    void perimeter();
+    void markings();
     void surroundings();
     void lamps();
 
@@ -90,6 +92,20 @@ struct Works {
                 strip(a + 0.2f, z - 0.2f, y, y + 0.03f);
             }
             strip(z - 0.16f, z - 0.12f, (low.y + high.y) / 2 - 0.12f, (low.y + high.y) / 2 + 0.06f);
+        }
+    }
+    // A brick hut without a way in: nobody sees over it.
+    void hut(Vec2 low, Vec2 high, float up = 2.5f) {
+        p.box({low.x, kGround, low.y}, {high.x, up, high.y}, brick);
+        p.box({low.x - 0.15f, up, low.y - 0.15f}, {high.x + 0.15f, up + 0.18f, high.y + 0.15f}, concrete);
+    }
+    void sleepers(Vec2 low, Vec2 high, float up = 2.1f) {  // a heap of them, layer across layer
+        constexpr float kThick = 0.26f;
+        const Vec2 middle = (low + high) * 0.5f, half = (high - low) * 0.5f;
+        for (int layer = 0; kGround + kThick * float(layer + 1) <= up; ++layer) {
+            const float y = kGround + kThick * float(layer), in = layer % 2 ? 0.12f : 0;
+            p.box({middle.x - half.x + in, y, middle.y - half.y + 0.12f - in},
+                  {middle.x + half.x - in, y + kThick - 0.03f, middle.y + half.y - 0.12f + in}, wood);
         }
     }
     void barrier(Vec3 foot, Vec3 half_way) {  // of concrete, as long as twice that
@@ -571,8 +587,7 @@ void Works::rails() {
             {-43.8f + r * std::cos(a), kGround + 0.35f + 0.05f * float(14 - i), -0.6f + r * std::sin(a)},
             {1.1f, 0.12f + 0.05f * float(i % 4), 0.6f}, a, i % 3 ? rust : dark);
     }
-    crate({-32.5f, kGround, -8}, 1.3f, 0.3f), crate({-22.5f, kGround, 9.8f}, 1.3f, 0.1f),
-        crate({-23.9f, kGround, 10}, 1.1f, -0.2f);
+    crate({-32.5f, kGround, -8}, 1.3f, 0.3f), sleepers({-24.6f, 8.9f}, {-21.4f, 10.9f});
     crate({-33, kGround, 10.2f}, 1.3f, 0.2f);
 }
 
@@ -640,6 +655,89 @@ void Works::south_street() {
     crate({-20, kGround, 43.4f}, 1.2f, 0.1f), crate({-45.8f, kGround, 36}, 1.3f, 0.2f);
 }
 
+// Along the outer walls one could see from end to end, were it not for what stands there by turns on either side.
+void Works::perimeter() {
+    constexpr float x = 50, z = 47, kHigh = 12, kBay = 10;  // [m]
+    p.piece = "muro_oeste";
+    hut({-x, -38}, {-47.7f, -35}), sleepers({-48.1f, -24.5f}, {-46.2f, -21.5f});
+    hut({-x, -7}, {-48.2f, -4}), hut({-x, 27}, {-47.6f, 30});
+    p.piece = "muro_norte";
+    hut({-13.5f, -z}, {-10.5f, -44.4f}), sleepers({9, -45.3f}, {12, -43});
+    hut({31, -z}, {33.5f, -45});
+    p.piece = "muro_leste";
+    sleepers({47.2f, -12.8f}, {48.4f, -10}), hut({48, 10.5f}, {x, 13.5f});
+    p.piece = "muro_sul";
+    hut({7.5f, 44.3f}, {10.5f, z}), sleepers({-9, 42}, {-6, 44.9f}), hut({-33, 44}, {-30, z});
+    p.piece = "balanca";  // the long street is no range either
+    hut({-14.6f, 10}, {-12, 13.8f});
+    p.piece = "carvoeira";
+    for (float x : {-5.5f, -2.5f}) p.box({x, kGround, 6.2f}, {x + 0.3f, 2.3f, 10.4f}, brick);
+    p.box({-5.5f, kGround, 10.1f}, {-2.2f, 2.3f, 10.4f}, brick);
+    p.box({-5.2f, kGround, 6.2f}, {-2.5f, 1.9f, 10.1f}, dark);
+    p.piece = "fundicao_frente";  // before its eastern door
+    housing({-12.7f, kGround, -18.4f}, {-11.5f, 2.2f, -13.2f}, green);
+
+    // The walls themselves: posts, a pipe from post to post, and a band in the colour of the quarter.
+    const MaterialPtr sand = p.surface("concreto_amarelo", "", 1, {0.72f, 0.55f, 0.2f}, 0, 0.85f);
+    for (const bool along_x : {true, false}) {
+        const float away = along_x ? z : x, run = along_x ? x : z;
+        auto at = [&](float along, float y, float in, float side) {
+            return along_x ? Vec3(along, y, side * (away - in)) : Vec3(side * (away - in), y, along);
+        };
+        auto slab = [&](float a, float b, float low, float high, float thick, float side,
+                        const MaterialPtr& look) {
+            const Vec3 u = at(a, low, 0, side), v = at(b, high, thick, side);
+            p.box(glm::min(u, v), glm::max(u, v), look);
+        };
+        for (const float side : {-1.0f, 1.0f}) {
+            p.piece = "pilares_" + std::to_string(2 * along_x + (side > 0));
+            for (float a = kBay / 2 - run; a < run; a += kBay)
+                slab(a - 0.4f, a + 0.4f, kGround, kHigh, 0.4f, side, concrete);
+            p.piece = "faixa_" + std::to_string(2 * along_x + (side > 0));
+            for (const float half : {-1.0f, 1.0f}) {
+                const bool west = along_x ? half < 0 : side < 0, north = along_x ? side < 0 : half < 0;
+                const MaterialPtr& look = north ? (west ? orange : white) : (west ? sand : blue);
+                slab(std::min(0.0f, half * run), std::max(0.0f, half * run), 4.6f, 5.6f, 0.05f, side, look);
+            }
+            const MaterialPtr& metal = side > 0 ? silver : rust;
+            p.lying_drum(at(-run, 3.4f, 0.62f, side), at(run, 3.4f, 0.62f, side), 0.16f, metal, 8);
+            p.lying_drum(at(-run, 3.85f, 0.55f, side), at(run, 3.85f, 0.55f, side), 0.09f, green, 6);
+        }
+    }
+}
+
+// Paint, patches and gutters on the ground: nothing to stumble over.
+void Works::markings() {
+    const MaterialPtr paint = p.passable(p.surface("tinta", "", 1, {0.7f, 0.68f, 0.6f}, 0, 0.85f), "tinta"),
+                      lines = p.passable(yellow, "tinta_amarela"),
+                      tar =
+                          p.passable(p.surface("remendo", "asphalt_02", 3, {0.84f, 0.84f, 0.86f}), "remendo"),
+                      gutter = p.passable(dark, "calha");
+    constexpr float y = kGround + 0.015f;
+    auto rect = [&](Vec2 a, Vec2 b, const MaterialPtr& look, float up = 0) {
+        p.floor(glm::min(a, b), glm::max(a, b), y + up, look, 0.1f);
+    };
+    p.piece = "remendos";
+    for (Vec4 it : {Vec4(-14, -4, 3, 5), Vec4(-6, 9, 7, 2.2f), Vec4(12, -12, 2.5f, 6), Vec4(26, 2, 6, 3),
+                    Vec4(38, 10, 5, 2.4f), Vec4(-40, -10.5f, 6, 2), Vec4(-20, 2, 4, 2.5f), Vec4(-5, 22, 3, 6),
+                    Vec4(3, 36, 4, 3), Vec4(-2, -29, 3, 4), Vec4(12, -24, 2, 7), Vec4(-47.5f, -15, 1.6f, 5)})
+        rect({it.x, it.y}, {it.x + it.z, it.y + it.w}, tar);
+    p.piece = "linhas";
+    for (float x = -12; x < 46; x += 4.5f) rect({x, 11.9f}, {x + 2.4f, 12.05f}, paint, 0.01f);  // the street
+    for (float z = -40; z < -12; z += 4.5f) rect({9.6f, z}, {9.75f, z + 2.4f}, paint, 0.01f);
+    for (float x = 26; x <= 44; x += 3)
+        rect({x, -3.5f}, {x + 0.12f, 1.5f}, paint, 0.01f);  // where cars stood
+    for (int i = 0; i < 6; ++i) {                           // before the gates
+        const float s = 1.1f * float(i);
+        rect({36.1f + s, 12.4f}, {36.6f + s, 13.7f}, lines, 0.02f);
+        rect({-36.9f + s, -11.7f}, {-36.4f + s, -10.4f}, lines, 0.02f);
+        rect({-15.7f, -37.9f + 0.85f * s}, {-14.4f, -37.5f + 0.85f * s}, lines, 0.02f);
+    }
+    p.piece = "calhas";
+    rect({10, 13.3f}, {34, 13.6f}, gutter), rect({-46, -11.4f}, {-38, -11.1f}, gutter),
+        rect({-7.9f, -6}, {-7.6f, 6}, gutter), rect({7.6f, -6}, {7.9f, 6}, gutter);
+}
+
 // --- beyond the walls: nobody gets there, but all see it ---------------------------------------------------
 
 void Works::surroundings() {
@@ -690,8 +788,8 @@ void Works::lamps() {
 Bytes make_industrial() {
     Works works;
     works.ground(), works.foundry(), works.workshop(), works.tanks(), works.boiler_house(), works.gangways();
-    works.north_street(), works.rails(), works.east_yard(), works.south_street(), works.surroundings(),
-        works.lamps();
+    works.north_street(), works.rails(), works.east_yard(), works.south_street(), works.perimeter(),
+        works.markings(), works.surroundings(), works.lamps();
     return write_glb(works.p.model("industrial", 1 / kShown, kMiddle));
 }
 const Asset industrial(prop("mapas/industrial"), make_industrial);

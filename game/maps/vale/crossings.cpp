@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "game/maps/vale/vale_build.h"
+#include "game/worldkit/builder/facade.h"
 #include "game/worldkit/builder/terrain.h"
 
 namespace game {
@@ -21,6 +22,7 @@ constexpr ValeStep STEPS[] = {
          const auto& at = v.m.pois;
          v._vila(at[0].pos), v._fazenda(at[1].pos), v._fabrica(at[2].pos);
          v._ruinas(at[3].pos), v._posto(at[4].pos), v._deposito(at[5].pos);
+         wires(v.b);
      }},
     {0.66f, "Plantando as florestas", [](ValeBuild& v) { v._forests(); }},
     {0.76f, "Espalhando pedras, troncos e grama",

@@ -13,9 +13,9 @@ struct Course {
     int axis;  // 0: it runs along x, 1: along z
     double offset, amplitude, phase;
 
-    std::vector<Vec3> points(double half) const {
+    std::vector<Vec3> points(double half, double beyond = 40) const {
         std::vector<Vec3> line;
-        for (double t = -half - 40; t <= half + 40; t += kStep) {
+        for (double t = -half - beyond; t <= half + beyond; t += kStep) {
             const double u = t / half;
             const double across = offset + amplitude * exact::sin(1.2 * kPi * u + phase) +
                                   0.35 * amplitude * exact::sin(3.1 * kPi * u + 2 * phase);
@@ -68,7 +68,9 @@ std::optional<Crossing> crossing(Vec3 a, Vec3 b, Vec3 c, Vec3 d) {
 
 void River::_pick_river(double half, const std::vector<KeepOut>& places, const Roads& roads) {
     constexpr double kGood = river_bank + 6, kLeast = river_bank / 2;  // [m] to the places
+    constexpr double kBeyond = 96;                                     // [m]: to where the ground ends
     double best = 1e18;
+    std::optional<Course> chosen;
     for (int axis : {0, 1})
         for (int side = -9; side <= 9; ++side)
             for (double amplitude : {0.0, 0.07, 0.14, 0.22})
@@ -80,8 +82,10 @@ void River::_pick_river(double half, const std::vector<KeepOut>& places, const R
                     double cost = std::max(kGood - room, 0.0) * 20 + std::abs(course.offset) +
                                   0.15 * course.amplitude + 3 * axis;
                     if (cost < best) cost += cost_of_bridges(line, roads);
-                    if (cost < best) best = cost, points_ = std::move(line);
+                    if (cost < best) best = cost, chosen = course;
                 }
+    if (!chosen) return;
+    points_ = chosen->points(half, kBeyond);
     for (size_t i = 1; i < points_.size(); ++i)
         grid_.add(int(i), points_[i - 1], points_[i], river_bank + 45);
 }

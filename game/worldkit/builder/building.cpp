@@ -166,6 +166,7 @@ BuildingResult building(MapBuilder& b, Vec3 base, Vec3 size, Color color, double
     b.far_blocks.push_back(
         {base, Vec3(c.width, c.height * (1 - 0.4 * c.damage), c.depth), static_cast<float>(yaw), c.wall});
     choose_by_place(c);
+    const size_t hung = b.decals.size();
     if (!c.plain)
         _decorate_walls(b,
                         {c.place, c.width, c.depth, c.storeys, c.storey_height, c.damage, c.favela, c.hash});
@@ -173,6 +174,7 @@ BuildingResult building(MapBuilder& b, Vec3 base, Vec3 size, Color color, double
 
     plan_stairs(c);
     _outer_walls(c);
+    _clear_openings(c, hung);
     _floors(c);
     _flights(c);
     _roof(c);

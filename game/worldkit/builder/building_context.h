@@ -28,6 +28,10 @@ struct WallWindow {
     double u, y, depth;       // of its middle; the storey's floor; the wall's middle plane
     double half_width, head;  // of the opening
 };
+struct WallOpening {  // a door, a window, or where the wall fell
+    int side;
+    double u, half_width, low, high;
+};
 struct WallPanel {  // without an opening
     int side;
     double u, y, depth, width;
@@ -75,6 +79,7 @@ struct BuildingContext {
     bool wall_shadow = false;  // while walls are made: they cast shadows however small they are
     bool split = false;        // while a damaged floor falls apart
     std::vector<WallWindow> windows;
+    std::vector<WallOpening> openings;
     std::vector<WallPanel> panels;
     std::vector<FloorRect> zones;  // the rooms of a storey, that of the entry first
     std::vector<RoomBlock> blocks;
@@ -106,6 +111,8 @@ Vec3 _side_xf(int side, Vec3 point);
 Vec3 _side_size(int side, Vec3 size);
 
 void _outer_walls(BuildingContext& c);
+// What was hung on the walls from the decal `first` on moves aside where there is no wall, or goes.
+void _clear_openings(BuildingContext& c, size_t first);
 void _roof(BuildingContext& c);
 void _rubble(BuildingContext& c);
 

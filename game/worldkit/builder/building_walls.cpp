@@ -1,4 +1,6 @@
 // The outer walls: columns of about 3 m with a window, a door or nothing in them.
+#include <algorithm>
+
 #include "game/worldkit/builder/building_context.h"
 #include "game/worldkit/builder/facade.h"
 
@@ -77,6 +79,7 @@ void door_column(BuildingContext& c, const Column& col) {
     piece(c, col, col.u() - half, col.u() + half, col.y + head, top);
     plinth(c, col, col.u0, col.u() - half);
     plinth(c, col, col.u() + half, col.u1());
+    c.openings.push_back({col.side, col.u(), half, col.y, col.y + head});
     _door_trim(c, col.side, col.u(), col.y, col.depth);
 }
 
@@ -88,6 +91,7 @@ void window_column(BuildingContext& c, const Column& col) {
     piece(c, col, col.u() - half, col.u() + half, col.y + c.window.head, top);
     plinth(c, col, col.u0, col.u1());
     if (c.window.sill < 0.6 && col.storey > 0) balcony_guard(c, col, half);
+    c.openings.push_back({col.side, col.u(), half, col.y + c.window.sill, col.y + c.window.head});
     c.windows.push_back({col.side, col.u(), col.y, col.depth, half, c.window.head});
     _window_trim(c, c.windows.back());
 }
@@ -121,7 +125,10 @@ void _wall_side(BuildingContext& c, int side, int storey) {
         bool ladder = side == 1 && c.ladder_u && std::abs(col.u() - *c.ladder_u) < col.width / 2 + 0.9;
         bool stairs = !(door && side == 0) && behind_stairs(c, col);
         bool blank = c.b.rng.real() < 0.25;
-        if (c.damage > 0 && storey > 0 && c.b.rng.real() < c.damage * (0.3 + 0.25 * storey)) continue;
+        if (c.damage > 0 && storey > 0 && c.b.rng.real() < c.damage * (0.3 + 0.25 * storey)) {
+            c.openings.push_back({side, col.u(), col.width / 2, col.y, col.y + c.storey_height});
+            continue;
+        }
         if (door && !ladder && !stairs)
             door_column(c, col);
         else if (ladder || stairs || blank || col.width < 1.6)
@@ -146,6 +153,46 @@ Vec3 _side_size(int side, Vec3 size) { return side % 2 ? Vec3(size.z, size.y, si
 void _outer_walls(BuildingContext& c) {
     for (int side = 0; side < 4; ++side)
         for (int storey = 0; storey < c.storeys; ++storey) _wall_side(c, side, storey);
+}
+
+void _clear_openings(BuildingContext& c, size_t first) {
+    constexpr double kStep = 0.25, kLeastHigh = 0.35;  // [m]
+    constexpr int kRunOff = 2;  // what rain washed down from the eaves, as far as there is wall
+    const Mat3 to_house = glm::transpose(c.place.basis);
+    auto hangs = [&](MapDecal& it) {
+        const Vec3 out = to_house * it.normal, at = to_house * (it.center - c.place.origin);
+        const int side = std::abs(out.z) > 0.5f ? (out.z > 0 ? 0 : 2) : (out.x > 0 ? 1 : 3);
+        const Vec3 right = _side_xf(side, Vec3(1, 0, 0));
+        const double half = glm::length(it.half_width), most = (side % 2 ? c.depth : c.width) / 2 - half,
+                     was = glm::dot(at, right), top = at.y + it.half_height.y;
+        double foot = at.y - it.half_height.y;
+        auto move = [&](double u) { it.center += c.place.basis * right * float(u - was); };
+        auto across = [&](double u, const WallOpening& hole) {
+            return hole.side == side && std::abs(u - hole.u) < half + hole.half_width && foot < hole.high &&
+                   top > hole.low;
+        };
+        const double start = std::clamp(was, -most, std::max(most, -most));
+        if (it.picture == kRunOff) {
+            for (const WallOpening& hole : c.openings)
+                if (across(start, hole)) foot = hole.high;
+            move(start);
+            it.center.y += float((foot + top) / 2) - at.y;
+            it.half_height.y = float((top - foot) / 2);
+            return top - foot > kLeastHigh;
+        }
+        for (double aside = 0; aside <= 2 * most; aside += kStep)
+            for (double u : {start + aside, start - aside}) {
+                if (std::abs(u) > most ||
+                    std::ranges::any_of(c.openings, [&](const WallOpening& hole) { return across(u, hole); }))
+                    continue;
+                move(u);
+                return true;
+            }
+        return false;
+    };
+    std::vector<MapDecal>& all = c.b.decals;
+    const auto hung = all.begin() + std::ptrdiff_t(first);
+    all.erase(std::remove_if(hung, all.end(), [&](MapDecal& it) { return !hangs(it); }), all.end());
 }
 
 void _hpart(BuildingContext& c, Vec3 center, Vec3 size, Color color, P pattern, Vec3 rotation, bool solid,
