@@ -358,7 +358,8 @@ float TextLine::inner() const { return size().x - 2 * style.pad_x; }
 
 void TextLine::focus_changed() {
     Vec2 at = on_screen();
-    if (ui()) game().state<Input>().set_typing(has_focus(), {at.x, at.y, size().x, size().y});
+    if (ui())  // it may have left the tree already
+        Input::of_current().set_typing(has_focus(), {at.x, at.y, size().x, size().y});
     blink_ = 0;
     repaint();
 }

@@ -30,6 +30,7 @@ void ChatBox::enter() {
     input_->most_letters = MAX_CHARS;
     input_->pointer = Pointer::ignored;
     input_->set_visible(false);
+    resized.connect(*this, [this] { place_input(); });
     input_->submitted.connect(*this, [this](const std::string& text) {
         send(text);
         close();

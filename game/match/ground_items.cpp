@@ -6,6 +6,7 @@
 #include "game/content/assets.h"
 #include "game/content/outline.h"
 #include "game/core/loot_names.h"
+#include "game/match/loot_models.h"
 #include "game/shared/bodies.h"
 #include "game/shared/luck.h"
 
@@ -16,18 +17,12 @@ namespace game {
 std::string Loot::label() const { return label_of(item); }
 Color Loot::color() const { return color_of(item); }
 
-std::unique_ptr<Placed> Loot::model() const {
-    if (item.type != "weapon") return Assets::instance("caixa_municao");
-    const WeaponDef& def = WeaponData::get_def(item.id);
-    return Assets::gun(def, 1.5f * def.length, item.optic, item.skin);
-}
-
 void Loot::enter() {
     constexpr float kSeen = 55;  // [m]
     join(Group::loot);
     Placed& holder = add<Placed>();
     holder.set_yaw(luck(0, 2 * kPi));
-    holder.add(model());
+    holder.add(loot_model(item));
     holder.set_position({0, FLOAT_H - Assets::bounds(holder).min.y, 0});
     for (Drawable* part : holder.find_all<Drawable>()) part->change().range.end = kSeen;
     if (Graphics::has_display()) add_outline(holder);

@@ -20,7 +20,6 @@ public:
 
 private:
     friend class GroundItems;
-    std::unique_ptr<Placed> model() const;
     GroundItems* in_ = nullptr;
 };
 

@@ -6,6 +6,7 @@
 #include "game/hud/hud.h"
 #include "game/hud/inventory_menu.h"
 #include "game/hud/tdm_buy_menu.h"
+#include "game/match/ground_items.h"
 #include "game/player/player.h"
 #include "game/weapons/weapon.h"
 #include "tools/gallery/gallery.h"
@@ -86,5 +87,23 @@ GALLERY("chat", "Lines of an online match, and the one being typed") {
     chat.add_line("Ana Luísa", "Alguém no telhado da igreja?");
     chat.add_line("Você", "Vou pela esquerda", true);
     chat.add_line("Trovão", "Cuidado com a AWM, ele acerta de muito longe e já derrubou dois de nós");
-    chat.open();
+    after(chat, 0.1f, [&chat] { chat.open(); });
+}
+GALLERY("dropped", "All that a backpack can drop, on the ground") {
+    gallery::look_from(root, {0, 2.2f, 3.2f}, {0, 0, 0.2f}, 55);
+    gallery::sunshine(root);
+    gallery::floor(root, 12);
+    StaticBody& ground = root.add<StaticBody>();
+    ground.add_shape(box_shape({12, 1, 12}));
+    ground.set_position({0, -0.5f, 0});
+    struct Heap : Object {
+        GroundItems items;
+    };
+    GroundItems& items = root.add<Heap>().items;
+    int i = 0;
+    for (const ItemInfo& it : Inventory::ITEMS) {
+        const float x = -2 + 0.5f * float(i % 9), z = -1 + float(i / 9);
+        items.spawn(root, {x, 0.1f, z}, from_inv(it.id, 1));
+        ++i;
+    }
 }

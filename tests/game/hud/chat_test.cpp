@@ -50,5 +50,16 @@ TEST_F(Chat, EnterOpensSendsAndCloses) {
     EXPECT_FALSE(chat.is_open());
 }
 
+TEST_F(Chat, AMatchMayEndWhileSomebodyTypes) {
+    place();
+    Layer& layer = game.root().add<Layer>(1);
+    layer.add<ChatBox>(*player);
+    press(key::enter);
+    EXPECT_TRUE(player->input_locked.locked());
+    layer.free();
+    game.run(0.1);
+    EXPECT_FALSE(player->input_locked.locked());
+}
+
 }  // namespace
 }  // namespace game
