@@ -35,7 +35,7 @@ void surface(inout Surface it) {
     float up = 1.0 - at.uv.y;
     vec3 dry = mix(vec3(1.0), vec3(1.12, 0.98, 0.80), smoothstep(0.45, 0.8, at.color.g));
     it.albedo = blade.rgb * tint.rgb * dry * (0.56 + 0.22 * at.color.r);
-    it.albedo = mix(vec3(0.105, 0.112, 0.036), it.albedo, smoothstep(0.0, 0.45, up));   // its foot is lost in the ground
+    it.albedo = mix(vec3(0.078, 0.100, 0.030), it.albedo, smoothstep(0.0, 0.25, up));   // its foot is lost in the ground
     it.occlusion = mix(0.85, 1.0, smoothstep(0.0, 0.4, up));
     it.roughness = mix(0.75, 0.45, weather_wet);
     it.specular = 0.3;

@@ -26,12 +26,12 @@ void surface(inout Surface it) {
     it.alpha = covered_by(leaf.a, at.uv, vec2(textureSize(leaf_tex, 0)));
 #ifndef DEPTH_ONLY
     at.normal = it.normal = normalize(v_normal);   // that of the crown, whichever side of a card is seen
-    vec3 tint = mix(tint_a.rgb, tint_b.rgb, 0.25 + 0.5 * at.color.g) * 1.45;
+    vec3 tint = mix(tint_a.rgb, tint_b.rgb, 0.1 + 0.4 * at.color.g) * 1.2;
     it.albedo = mix(leaf.rgb * tint, tint * 0.55 * (0.4 + 2.5 * dot(leaf.rgb, vec3(0.33))), recolor) * (0.88 + 0.24 * at.color.g);
     it.occlusion = mix(0.25, 1.0, smoothstep(0.2, 0.95, at.color.r));
     it.roughness = 0.6;
     it.specular = 0.35;
-    it.through = it.albedo * vec3(1.5, 1.7, 0.7);
+    it.through = it.albedo * vec3(1.2, 1.45, 0.55);
     float lies = weather_snow * smoothstep(0.1, 0.6, it.normal.y) * smoothstep(0.35, 0.65, noise(at.world.xz * 2.7 + at.world.y) + 0.25);
     it.albedo = mix(it.albedo, vec3(0.78, 0.83, 0.90), lies);
     it.through *= 1.0 - lies;

@@ -100,7 +100,7 @@ Bytes picture(std::string_view kind) {
     for (size_t i = 0; i + 2 < leaves.indices.size(); i += 3) {
         const uint32_t a = leaves.indices[i], b = leaves.indices[i + 1], c = leaves.indices[i + 2];
         const Color shade = tree.leaves.shades[a];  // as in leaves.glsl
-        const Vec3 tint = lerp(one, other, 0.25f + 0.5f * shade.g) * 1.45f * (0.88f + 0.24f * shade.g) *
+        const Vec3 tint = lerp(one, other, 0.1f + 0.4f * shade.g) * 1.2f * (0.88f + 0.24f * shade.g) *
                           lerp(0.45f, 1.0f, smoothstep(0.2f, 0.95f, shade.r));
         const Vec2 ua = leaves.uv[a], ub = leaves.uv[b] - ua, uc = leaves.uv[c] - ua;
         front.triangle(leaves.positions[a], leaves.positions[b], leaves.positions[c], [&](float u, float v) {
