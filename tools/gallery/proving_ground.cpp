@@ -92,7 +92,14 @@ void ground_block(Placed& root, Vec3 size, Vec2 at, MaterialPtr look, float yaw,
 }
 
 void add_proving_ground(Placed& root) {
-    sunshine(root).shadow_distance = 120;
+    SunLight& sun = sunshine(root);
+    sun.shadow_distance = 120;
+    if (std::getenv("NIGHT")) {
+        Environment& air = *Graphics::of_current().environment;
+        air = {};
+        air.ambient_energy = 0.06f;
+        sun.energy = 0.04f;
+    }
     const MeshPtr mesh = make_mesh(land(), "land");
     StaticBody& ground = root.add<StaticBody>();
     ground.terrain = true;
@@ -136,7 +143,9 @@ private:
 
 }  // namespace
 
-GALLERY("proving_ground",
-        "Hills, slopes, a road, a ramp, a kerb, a wall and cars; AT=\"x z degrees\" begins elsewhere") {
+GALLERY(
+    "proving_ground",
+    "Hills, slopes, a road, a ramp, a kerb, a wall and cars; AT=\"x z degrees\" begins elsewhere, NIGHT=1 "
+    "puts out the sun") {
     root.add<Trial>();
 }
