@@ -54,5 +54,23 @@ TEST(Building, TheFrontDoorIsOpenAndTheRoofIsClosed) {
     }
 }
 
+TEST(Building, NothingHangsAcrossADoorway) {
+    constexpr float kHalf = 1, kHigh = 2.35f;  // [m] of the doorway in the middle of the front
+    int hung = 0;
+    for (int i = 0; i < 40; ++i) {
+        const Vec3 base(7 * i, 0, 3 * i);
+        MapBuilder b;
+        building(b, base, {9, 3, 6}, MapBuilder::WALL_A, 0, Pattern::by_color, {.sem_moveis = true});
+        for (const MapDecal& it : b.decals) {
+            if (it.normal.z < 0.9f) continue;
+            ++hung;
+            const bool beside = std::abs(it.center.x - base.x) > kHalf + glm::length(it.half_width) - 0.01f,
+                       above = it.center.y - it.half_height.y > kHigh - 0.01f;
+            EXPECT_TRUE(beside || above) << "picture " << it.picture << " of house " << i;
+        }
+    }
+    EXPECT_GT(hung, 20);
+}
+
 }  // namespace
 }  // namespace game
