@@ -52,6 +52,23 @@ TEST_F(Deathmatch, TheDeadComeBackFarFromTheirEnemies) {
     EXPECT_GT(flat_distance(one.world_position(), two.world_position()), 0.74f * 84.8f);
 }
 
+TEST_F(Deathmatch, TheDeadComeBackOutOfSight) {
+    MatchOptions::current().tdm_players = 3;
+    TdmMode& mode = start();
+    StaticBody& wall = mode.add<StaticBody>();
+    wall.add_shape(box_shape({4, 3, 4}));
+    wall.set_position({26, 1.5f, 26});  // hides the farthest corner alone
+    game.run(0.1);
+    mode.player->set_inactive();
+    Fighter &one = fighter(1), &two = fighter(2);
+    for (int i = 0; i < 5; ++i) {
+        one.teleport_to({-30, 0, -30});
+        kill(two, &one);
+        game.run(TdmMode::TDM_RESPAWN + 0.2);
+        EXPECT_LT(flat_distance(two.world_position(), {30, 0, 30}), 2);
+    }
+}
+
 TEST_F(Deathmatch, AChoiceLastsForEveryLife) {
     TdmMode& mode = start();
     Weapon& weapon = *mode.player->weapon;
