@@ -9,6 +9,15 @@
 namespace game {
 namespace {
 
+// Who looks down the sights looks right through it.
+std::vector<std::pair<float, Color>> shades(float ads) {
+    const float left = 1 - 0.92f * ads;
+    return {{0, {0.9f, 0.9f, 0.9f, 0}},
+            {0.08f, {0.92f, 0.92f, 0.92f, 0.3f * left}},
+            {0.45f, {0.88f, 0.88f, 0.9f, 0.16f * left}},
+            {1, {0.8f, 0.8f, 0.82f, 0}}};
+}
+
 std::unique_ptr<Emitter> make_barrel_smoke() {
     auto smoke = make<Emitter>();
     smoke->set_blended(false);
@@ -27,10 +36,6 @@ std::unique_ptr<Emitter> make_barrel_smoke() {
     e.flip_offset = {0, 1};
     e.size = {0.03f, 0.05f};
     e.size_over_life = {{0, 0.5f}, {1, 4}};
-    e.color_over_life = {{0, {0.9f, 0.9f, 0.9f, 0}},
-                         {0.08f, {0.92f, 0.92f, 0.92f, 0.3f}},
-                         {0.45f, {0.88f, 0.88f, 0.9f, 0.16f}},
-                         {1, {0.8f, 0.8f, 0.82f, 0}}};
     e.material = Combat::smoke_material();
     smoke->set_active(false);
     return smoke;
@@ -55,8 +60,9 @@ void Weapon::_update_barrel_smoke(float dt) {
     const bool just_shot = fire_cooldown > -0.25f && fire_cooldown <= 0 && shots_fired > 0;
     const bool smokes =
         ((!firing && _heat >= kHot) || just_shot) && is_gun() && !is_scoped() && !def.silenced;
-    if (smokes && !smoke.active()) {
-        smoke.emission.size.y = 0.05f + 0.03f * clamp01(_heat / 25);
+    if (smokes && !smoke.active()) smoke.emission.size.y = 0.05f + 0.03f * clamp01(_heat / 25);
+    if (smokes || !smoke.finished()) {
+        smoke.emission.color_over_life = shades(ads);
         smoke.emission_changed();
     }
     smoke.set_active(smokes);

@@ -31,7 +31,7 @@ private:
 
 }  // namespace
 
-GALLERY("victory", "The winner is shown from all sides, then the end screen opens") {
+GALLERY("winner", "The winner is shown from all sides, then the end screen opens") {
     root.add<TdmMode>();
     root.add<InPlay>([](Player& player) {
         Shop::current().deploy_player();
