@@ -1,6 +1,7 @@
-// motion SCENE [--input FILE] [--rate FRAMES] [--after SECONDS]
+// motion SCENE [--input FILE] [--rate FRAMES] [--after SECONDS] [--size WxH]
 // Plays timed input into a scene without a display and writes what the player's eyes do, one line a frame:
-// for plots of how a movement feels. Other rates than 60 show what the steps between frames hide.
+// for plots of how a movement feels, and which actions are held down. Other rates than 60 show what the steps
+// between frames hide; the size matters to fingers on the screen.
 #include <cstdio>
 #include <fstream>
 #include <iostream>
@@ -8,6 +9,7 @@
 
 #include "engine/base/prof.h"
 #include "engine/scene/packs.h"
+#include "engine/ui/controls.h"
 #include "game/player/player.h"
 #include "game/shared/fighter.h"
 #include "game/start/start.h"
@@ -16,6 +18,14 @@
 
 using namespace engine;
 
+static std::string held_actions() {
+    const Input& input = Input::of_current();
+    std::string all;
+    for (const std::string& action : input.actions())
+        if (input.pressed(action)) all += (all.empty() ? "" : "+") + action;
+    return all;
+}
+
 int main(int count, char** words) {
     Game game;
     Game::Use use(game);
@@ -23,10 +33,12 @@ int main(int count, char** words) {
     game::register_scenes(game);
     tools::Script script;
     double rate = 60, after = 0.5;
+    Vec2 window{1280, 720};
     for (int i = 2; i + 1 < count; i += 2) {
         std::string word = words[i], value = words[i + 1];
         if (word == "--rate") rate = std::stod(value);
         if (word == "--after") after = std::stod(value);
+        if (word == "--size") std::sscanf(value.c_str(), "%fx%f", &window.x, &window.y);
         if (word != "--input") continue;
         std::stringstream text;
         text << std::ifstream(value).rdbuf();
@@ -38,10 +50,11 @@ int main(int count, char** words) {
         return std::cerr << "motion SCENE [--input FILE] [--rate FRAMES] [--after SECONDS]\n", 2;
     mount_packaged_files();
     game::start_services(game);
+    Controls::of_current().window = window;
     game.change_scene(words[1]);
 
     std::puts(
-        "time,x,y,z,speed,rise,eye_x,eye_y,eye_z,pitch,yaw,roll,fov,on_floor,state,"
+        "time,x,y,z,speed,rise,eye_x,eye_y,eye_z,pitch,yaw,roll,fov,on_floor,state,held,"
         "car_height,car_pitch,car_yaw,car_roll");
     std::vector<std::string> pictures;
     Prof::on = true;
@@ -53,10 +66,10 @@ int main(int count, char** words) {
         if (!player) continue;
         Vec3 at = player->drawn_position(), eye = player->camera->world_position();
         Vec3 turned = to_euler(player->camera->world().basis);
-        std::printf("%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.2f,%d,%s", time, at.x,
+        std::printf("%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.4f,%.2f,%d,%s,%s", time, at.x,
                     at.y, at.z, glm::length(flat(player->velocity)), player->velocity.y, eye.x, eye.y, eye.z,
                     turned.x, turned.y, turned.z, player->camera->fov, player->is_on_floor(),
-                    std::string(player->get_state_name()).c_str());
+                    std::string(player->get_state_name()).c_str(), held_actions().c_str());
         if (player->vehicle) {
             const Transform car = player->vehicle->drawn();
             const Vec3 leans = to_euler(car.basis);

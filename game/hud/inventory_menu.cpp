@@ -5,10 +5,12 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/shades.h"
 #include "game/content/weapon_portrait.h"
+#include "game/core/ui.h"
 #include "game/hud/paint_ahead.h"
 #include "game/player/player.h"
 #include "game/shared/match_menu.h"
 #include "game/shared/mode_views.h"
+#include "game/shared/touch.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -165,6 +167,10 @@ void InventoryMenu::build() {
     stats_ = &label(head, 22, ItemTile::ACCENT);
     stats_->grows_x = true;
     stats_->align = Align::right;
+    if (touch_wanted()) {  // a phone has no key for it
+        Button& done = UI::button(head, "FECHAR", [this] { close(); });
+        done.min_size = {200 * k, 64 * k};
+    }
     rows.add<Panel>(Box().with_fill(ItemTile::ACCENT)).min_size.y = std::max(3 * k, 2.0f);
 
     Row& areas = rows.add<Row>(16 * k);

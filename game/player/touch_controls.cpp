@@ -269,7 +269,8 @@ bool TouchControls::aims_at_enemy() const {
 void TouchControls::paint(Painter& p) {
     if (!on_) {
         const Rect r = menu_button();
-        p.rect(r, {0.05f, 0.06f, 0.08f, 0.75f});
+        const bool over_shop = ShopScreen::current().is_open();  // whose texts would show through
+        p.rect(r, {0.05f, 0.06f, 0.08f, over_shop ? 1 : 0.75f});
         p.rect_outline(r, PLAXEN, 2);
         const int letters = int(4.5f * u());
         p.text({r.x, Font::standard().baseline(r.y, r.h, letters)}, "MENU",
