@@ -767,15 +767,27 @@ void Works::surroundings() {
 
 // On walls and posts. Each is a part of its own: by night the game puts a light where one hangs.
 void Works::lamps() {
-    const Vec3 places[] = {{-33, 4.8f, -11.4f}, {-19.5f, 3.4f, -11.4f}, {-15.4f, 4.9f, -35.5f},
-                           {-31, 7, -26},       {-40, 3.2f, -14.6f},    {12, 3.6f, 13.4f},
-                           {39, 5, 13.4f},      {9.4f, 4.4f, 22.3f},    {28, 7, 20},
-                           {20, 7, 36},         {40, 2.8f, 31.6f},      {-4.5f, 3.2f, -6.8f},
-                           {4.5f, 3.2f, 6.8f},  {-7.8f, 3.2f, 3.7f},    {0, 5.4f, 3.5f},
-                           {-5, 3.2f, -32.4f},  {6.7f, 3.2f, -35.6f},   {31, 3, -24.6f},
-                           {3.2f, 2.9f, 22},    {12, 3.9f, -19},        {31.3f, 3.9f, 3},
-                           {-29.3f, 3.9f, 20},  {-12, 3.9f, 29.3f},     {-28, 3.9f, -8},
-                           {-2, 3.4f, 35.4f},   {20, 3.9f, -21.4f}};
+    std::vector<Vec3> places{{-33, 4.8f, -11.4f}, {-19.5f, 3.4f, -11.4f}, {-15.4f, 4.9f, -35.5f},
+                             {-31, 7, -26},       {-40, 3.2f, -14.6f},    {12, 3.6f, 13.4f},
+                             {39, 5, 13.4f},      {9.4f, 4.4f, 22.3f},    {28, 7, 20},
+                             {20, 7, 36},         {40, 2.8f, 31.6f},      {-4.5f, 3.2f, -6.8f},
+                             {4.5f, 3.2f, 6.8f},  {-7.8f, 3.2f, 3.7f},    {0, 5.4f, 3.5f},
+                             {-5, 3.2f, -32.4f},  {6.7f, 3.2f, -35.6f},   {31, 3, -24.6f},
+                             {3.2f, 2.9f, 22},    {12, 3.9f, -19},        {31.3f, 3.9f, 3},
+                             {-29.3f, 3.9f, 20},  {-12, 3.9f, 29.3f},     {-28, 3.9f, -8},
+                             {-2, 3.4f, 35.4f},   {20, 3.9f, -21.4f}};
+    p.piece = "bracos";  // those along the outer walls hang on arms
+    constexpr float kArm = 0.85f, kHigh = 4.25f, kX = 50 - kArm, kZ = 47 - kArm;
+    for (const float side : {-1.0f, 1.0f}) {
+        for (const float z : {-32.0f, -12.0f, 8.0f, 28.0f}) {
+            places.push_back({side * kX, kHigh, z});
+            p.beam({side * kX, kHigh + 0.2f, z}, {side * 50, kHigh + 0.2f, z}, 0.08f, dark);
+        }
+        for (const float x : {-35.0f, -15.0f, 5.0f, 25.0f}) {
+            places.push_back({x, kHigh, side * kZ});
+            p.beam({x, kHigh + 0.2f, side * kZ}, {x, kHigh + 0.2f, side * 47}, 0.08f, dark);
+        }
+    }
     int number = 0;
     for (Vec3 at : places) {
         p.piece = "lampada_" + std::to_string(number++);
