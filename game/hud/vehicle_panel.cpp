@@ -1,5 +1,7 @@
 #include "game/hud/vehicle_panel.h"
 
+#include <algorithm>
+
 #include "engine/base/text.h"
 #include "game/hud/vitals.h"
 #include "game/player/player.h"
@@ -18,17 +20,19 @@ void fill(VehicleView& it, const Player& me) {
 
 void draw_vehicle(const HudPaint& hud, const VehicleView& it) {
     const float s = hud.s;
-    Rect r{hud.w - (250 + 24) * s, hud.h - 128 * s, 250 * s, 104 * s};
+    constexpr std::string_view kKeys =
+        "{W|move_forward}/{S|move_back} acelerar  {A|move_left}/{D|move_right} virar  "
+        "{ESPACO|jump} freio  {L|flashlight} farol  {F|interact} sair";
+    const float wide =
+        std::max(250 * s, hud.width(kKeys, 12) + 32 * s);  // small text keeps a size to be read
+    Rect r{hud.w - 24 * s - wide, hud.h - 128 * s, wide, 104 * s};
     hud.panel(r);
     hud.text({r.x + 16 * s, r.y + 48 * s}, std::to_string(it.kmh), {40, white(1), true});
     hud.text({r.x + 110 * s, r.y + 46 * s}, "km/h", {16, white(0.7f)});
     hud.text({r.x + 16 * s, r.y - 8 * s}, to_upper(it.name), {15, {1, 0.75f, 0.4f, 1}, true});
     Color color = it.health > 0.5f ? Color{0.45f, 0.9f, 0.45f, 1} : health_color(it.health);
     draw_bar(hud, {r.x + 16 * s, r.y + 62 * s, r.w - 32 * s, 10 * s}, it.health, white(0.15f), color);
-    hud.text({r.x + 16 * s, r.y + 92 * s},
-             "{W|move_forward}/{S|move_back} acelerar  {A|move_left}/{D|move_right} virar  "
-             "{ESPACO|jump} freio  {L|flashlight} farol  {F|interact} sair",
-             {12, it.lights ? Color{1, 0.9f, 0.5f, 1} : white(0.65f)});
+    hud.text({r.x + 16 * s, r.y + 92 * s}, kKeys, {12, it.lights ? Color{1, 0.9f, 0.5f, 1} : white(0.65f)});
 }
 
 }  // namespace game
