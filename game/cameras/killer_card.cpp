@@ -7,6 +7,7 @@
 #include "game/cameras/death_cam.h"
 #include "game/core/accents.h"
 #include "game/player/player.h"
+#include "game/shared/touch.h"
 
 namespace game {
 namespace {
@@ -43,10 +44,10 @@ void draw_health(const Ink& card, const Fighter& killer, float x, float width) {
     if (killer.armor > 0) card.bar({x, 56, width, 6}, killer.armor / kFullArmor, {0.45f, 0.75f, 1});
 }
 
-void draw_badge(const Ink& screen, float clock) {
-    screen.rect({40, 40, 150, 40}, {0.8f, 0.1f, 0.08f, 0.85f});
-    screen.p.disc(Vec2(60, 60) * screen.s, 7 * screen.s, white(0.6f + 0.4f * std::sin(8 * clock)));
-    screen.text({76, 68}, "REPLAY", 20, white(1), -1, Align::left, true);
+void draw_badge(const Ink& badge, float clock) {
+    badge.rect({0, 0, 150, 40}, {0.8f, 0.1f, 0.08f, 0.85f});
+    badge.p.disc(badge.corner + Vec2(20) * badge.s, 7 * badge.s, white(0.6f + 0.4f * std::sin(8 * clock)));
+    badge.text({36, 28}, "REPLAY", 20, white(1), -1, Align::left, true);
 }
 
 }  // namespace
@@ -76,7 +77,8 @@ void KillerCard::paint(Painter& p) {
               Accents::fix(std::string("[ESPACO] pular     ") +
                            (cam_.reported ? "DENUNCIA GUARDADA" : "[R] denunciar")),
               16, white(0.7f), kWide, Align::center);
-    if (cam_.in_replay()) draw_badge({p, s, Vec2(0)}, cam_.time());
+    const float below_map = touch_wanted() ? 0.25f * size().y : 0;  // which a phone has in that corner
+    if (cam_.in_replay()) draw_badge({p, s, Vec2(40 * s, 40 * s + below_map)}, cam_.time());
 }
 
 }  // namespace game
