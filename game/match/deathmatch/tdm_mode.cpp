@@ -238,8 +238,9 @@ ObjectiveSpot TdmMode::get_objective_spot(const Fighter& bot) {
         const AmmoBoxes::Box& box = boxes[size_t(rng.whole(0, int(boxes.size()) - 1))];
         if (box.node) place = box.node->world_position();
     }
-    if (const Fighter* person = lonely_person()) place = person->world_position();
-    const float angle = float(rng.real(0, 2 * kPi)), way = float(rng.real(0, kSpread));
+    const Fighter* person = lonely_person();
+    if (person) place = person->world_position();
+    const float angle = float(rng.real(0, 2 * kPi)), way = float(rng.real(0, person ? 1 : kSpread));
     const bool sniper = !bot.weapon_id.empty() && WeaponData::get_def(bot.weapon_id).model == "sniper";
     return {Navigation::current().nav_closest(place + way * from_yaw_forward(angle)),
             sniper && rng.real() < kCrouchShare};
