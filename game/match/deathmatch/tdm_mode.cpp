@@ -212,24 +212,6 @@ Vec3 TdmMode::zone_pos() const {
     return map && zone_index_ < map->pois.size() ? map->pois[zone_index_].pos : Vec3(0);
 }
 
-// People come for the fight: who has had none for a while and stands alone gets visitors.
-const Fighter* TdmMode::lonely_person() {
-    constexpr float kNear = 10, kCalm = 15, kVisitEvery = 4;  // [m], [s], [s]
-    if (match_time < next_visit_) return nullptr;
-    for (const Ref<Fighter>& one : combatants) {
-        const auto* bot = dynamic_cast<const BotSoldier*>(one.get());
-        if (!one || !one->alive || one->since_damage < kCalm || (bot && !bot->puppet)) continue;
-        const bool alone = std::ranges::none_of(combatants, [&](const Ref<Fighter>& other) {
-            return other && other.get() != one.get() && other->alive &&
-                   glm::distance(other->world_position(), one->world_position()) < kNear;
-        });
-        if (!alone) continue;
-        next_visit_ = match_time + kVisitEvery;
-        return one.get();
-    }
-    return nullptr;
-}
-
 ObjectiveSpot TdmMode::get_objective_spot(const Fighter& bot) {
     constexpr double kBoxShare = 0.3, kCrouchShare = 0.5, kSpread = 5;  // the last in [m]
     Rng& rng = game().fx_rng;
@@ -238,9 +220,7 @@ ObjectiveSpot TdmMode::get_objective_spot(const Fighter& bot) {
         const AmmoBoxes::Box& box = boxes[size_t(rng.whole(0, int(boxes.size()) - 1))];
         if (box.node) place = box.node->world_position();
     }
-    const Fighter* person = lonely_person();
-    if (person) place = person->world_position();
-    const float angle = float(rng.real(0, 2 * kPi)), way = float(rng.real(0, person ? 1 : kSpread));
+    const float angle = float(rng.real(0, 2 * kPi)), way = float(rng.real(0, kSpread));
     const bool sniper = !bot.weapon_id.empty() && WeaponData::get_def(bot.weapon_id).model == "sniper";
     return {Navigation::current().nav_closest(place + way * from_yaw_forward(angle)),
             sniper && rng.real() < kCrouchShare};

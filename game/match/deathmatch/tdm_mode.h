@@ -79,7 +79,6 @@ private:
     void _try_auto_deploy();
     void take_level(const GunGameLevel& level);
     void move_objective(float dt);
-    const Fighter* lonely_person();
     void _end_ffa(Fighter* who, std::string_view why);
     void end_match_net(Fighter* who);
     std::string climbed(std::string_view name, const Fighter* who);  // how gun game was won
@@ -91,7 +90,6 @@ private:
     DuelView view_;
     size_t zone_index_ = 0;
     float objective_t_ = 0;  // [s] since it moved
-    float next_visit_ = 5;   // [s] of match_time
     bool auto_deploy_ = false;
     int kill_run_ = 0;  // the player's in this life
     bool groza_ready_ = false, groza_life_ = false;
