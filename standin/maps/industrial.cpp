@@ -662,7 +662,7 @@ void Works::perimeter() {
     hut({-x, -38}, {-47.7f, -35}), sleepers({-48.1f, -24.5f}, {-46.2f, -21.5f});
     hut({-x, -7}, {-48.2f, -4}), hut({-x, 27}, {-47.6f, 30});
     p.piece = "muro_norte";
-    hut({-13.5f, -z}, {-10.5f, -44.4f}), sleepers({9, -45.3f}, {12, -43});
+    hut({-13.5f, -z}, {-10.5f, -44.4f}), sleepers({9, -45.3f}, {12, -41.8f});
     hut({31, -z}, {33.5f, -45});
     p.piece = "muro_leste";
     sleepers({47.2f, -12.8f}, {48.4f, -10}), hut({48, 10.5f}, {x, 13.5f});
