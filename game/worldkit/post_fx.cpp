@@ -79,7 +79,8 @@ void PostFX::frame(float dt) {
     set_colors(effects);
     set_rain(effects, dt);
 
-    suppression_ = toward(suppression_, 0, kFades * dt);
+    const bool dead = player && !player->alive;  // he looks through somebody else's eyes
+    suppression_ = dead ? 0 : toward(suppression_, 0, kFades * dt);
     float hurt = alive ? clamp01(1 - player->since_damage / kHurtTime) * 0.8f : 0,
           blur = std::max(suppression_, hurt);
     bool underwater = alive && player->underwater;
