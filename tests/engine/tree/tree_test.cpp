@@ -241,8 +241,8 @@ TEST(Tree, InAPauseOnlyTheTimesOfThoseThatRunOnGoOn) {
     Object& other = game.root().add<Object>();
     game.paused = true;
     for (auto [who, rings] : {std::pair(&below, &on), std::pair(&other, &held)}) {
-        after(*who, 0.2f, [rings] { ++*rings; });
-        Tween(*who).wait(0.2f).then([rings] { ++*rings; });
+        after(*who, 0.2f, [rings = rings] { ++*rings; });
+        Tween(*who).wait(0.2f).then([rings = rings] { ++*rings; });
         run(*who, rings_after(0.2f, *rings));
     }
     game.run(0.15);
