@@ -105,7 +105,11 @@ void SkyLight::prepare(ViewFrame& view, bool at_once) {
 }
 
 void SkyLight::draw_behind(const ViewFrame& view) {
-    if (view.air.background != Environment::Background::sky || !view.air.sky) return;
+    if (view.air.background != Environment::Background::sky || !view.air.sky) {
+        if (view.block.haze_form.x > 0.5f && !view.transparent)
+            card_.sheet("air_behind").set("back", Vec4(light_of(view.air.background_color), 1)).draw_behind();
+        return;
+    }
     // Directions through the corners, from places a metre before the eye.
     const ViewBlock& b = view.block;
     Mat4 ways(Vec4(Vec3(b.eye_right) / view.projection[0][0], 0),

@@ -1,6 +1,7 @@
 // Pictures that the game itself has taken, in the places they show. To take one again:
 //     build/bin/snapshot menu_background standin/photos/menu_bg.jpg --size 1920x1080
-// Those of loading screens show the scenes vila_plaza, vila_east, galpao_deck and galpao_floor.
+// Those of loading screens are stops of the scenes vila_tour, galpao_tour, industrial_tour, deserto_tour, colonia_tour
+// and their nights.
 #include <fstream>
 #include <iterator>
 
@@ -17,11 +18,16 @@ Bytes photo(const std::string& name) {
     return image ? write_png(*image) : Bytes{};
 }
 
-const Asset menu("assets/ui/menu_bg.png", [] { return photo("menu_bg"); });
-const Asset plaza("assets/ui/loading_tdm_2.png", [] { return photo("loading_tdm_2"); });
-const Asset streets("assets/ui/loading_tdm_3.png", [] { return photo("loading_tdm_3"); });
-const Asset shelves("assets/ui/loading_galpao_1.png", [] { return photo("loading_galpao_1"); });
-const Asset containers("assets/ui/loading_galpao_3.png", [] { return photo("loading_galpao_3"); });
+struct Photos {
+    Photos() {
+        add("menu_bg");
+        for (const char* arena : {"tdm", "galpao", "industrial", "deserto", "colonia"})
+            for (const char* view : {"_1", "_2", "_3", "_noite"}) add(std::string("loading_") + arena + view);
+    }
+    static void add(const std::string& name) {
+        Asset("assets/ui/" + name + ".png", [name] { return photo(name); });
+    }
+} photos;
 
 }  // namespace
 }  // namespace standin

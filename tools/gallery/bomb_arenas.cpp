@@ -4,15 +4,16 @@
 #include "game/maps/played/bomb_map.h"
 #include "game/worldkit/scene/built_map.h"
 #include "tools/gallery/gallery.h"
+#include "tools/gallery/tour.h"
 
 using namespace gallery;
 
 namespace {
 
 // From one place to the next, a second each; it looks where it is most open.
-class Tour : public Object {
+class Callouts : public Object {
 public:
-    Tour(Camera& camera, const game::BombLayout& layout) : camera_(camera), l_(layout) {}
+    Callouts(Camera& camera, const game::BombLayout& layout) : camera_(camera), l_(layout) {}
     void step(float dt) override {
         const auto& stops = l_.drawing.callouts;
         const size_t stop = std::min(size_t(time_), stops.size() - 1);
@@ -36,7 +37,7 @@ private:
     float time_ = 0;
 };
 
-void build(Placed& root, std::string_view id, bool from_above) {
+void build(Placed& root, std::string_view id, bool from_above, bool night = false) {
     const game::BombLayout layout(id, game::BombMap::read_drawing(id));
     game::MapBuilder b(5151);
     game::BuiltMap map(root, b);
@@ -47,12 +48,15 @@ void build(Placed& root, std::string_view id, bool from_above) {
     map.flush();
     map.merge_static_at_once();
     Camera& camera = look_from(root, {0, 75, 55}, {0, 0, 5}, 75);
-    if (!from_above) root.add<Tour>(camera, layout);
+    if (night) make_night(root, map);
+    if (!from_above) root.add<Callouts>(camera, layout);
 }
 
 }  // namespace
 
 GALLERY("deserto_tour", "The old town of bomb rounds, place by place") { build(root, "deserto", false); }
+GALLERY("deserto_noite", "The old town by night") { build(root, "deserto", false, true); }
 GALLERY("deserto_above", "The old town from above") { build(root, "deserto", true); }
 GALLERY("colonia_tour", "The factories of bomb rounds, place by place") { build(root, "colonia", false); }
+GALLERY("colonia_noite", "The factories by night") { build(root, "colonia", false, true); }
 GALLERY("colonia_above", "The factories from above") { build(root, "colonia", true); }
