@@ -73,7 +73,7 @@ std::vector<Fighter*> Spectator::_candidates() const {
     std::vector<Fighter*> living;
     for (const Ref<Fighter>& one : mode.combatants)
         if (one && one->alive && one != &player_ && mode.can_spectate(*one)) living.push_back(one.get());
-    std::ranges::stable_partition(living, [](const Fighter* who) { return is_person(*who); });
+    std::stable_partition(living.begin(), living.end(), [](const Fighter* who) { return is_person(*who); });
     return living;
 }
 

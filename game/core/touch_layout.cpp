@@ -1,6 +1,7 @@
 #include "game/core/touch_layout.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "engine/ui/font.h"
 #include "engine/ui/shades.h"

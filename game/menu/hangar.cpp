@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/input/input.h"
 #include "engine/scene/resources.h"
 #include "game/content/assets.h"
 #include "game/core/battle_pass.h"

@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-constexpr float kBarHeight = 92, kSide = 40;
+constexpr float kSide = 40;
 
 template <class Page>
 std::unique_ptr<MenuPage> page() {

@@ -118,7 +118,7 @@ void Net::listen_for_returns() {
 void Net::lost_host() {
     if (retry_) return;  // the next attempt follows
     if (!match_runs()) return end_session("A conexao com o servidor caiu.");
-    retry_.emplace();
+    retry_ = Retry{};
     Replication::current().pause_net();
 }
 

@@ -14,7 +14,7 @@ void maze_of_bots(benchmark::State& state) {
     auto made = make<BotMaze>();
     made->fighters = int(state.range(0));
     BotMaze& maze = game.root().add(std::move(made));
-    while (!maze.ready()) game.run(kStep);
+    while (!maze.plays()) game.run(kStep);
     game.run(5);
 
     struct Way {

@@ -24,7 +24,7 @@ public:
 
     int fighters = 12, teams = 4;
     int fallen = 0;
-    bool ready() const { return state == State::PLAYING; }
+    bool plays() const { return state == State::PLAYING; }
 
     void enter() override {
         make_current();
@@ -33,7 +33,7 @@ public:
         run(*this, start());
     }
     void step(float dt) override {
-        if (!ready()) return;
+        if (!plays()) return;
         match_time += dt;
         while (!dead_.empty() && dead_.front().at + 3 < match_time) {
             Bot& bot = *dead_.front().who;

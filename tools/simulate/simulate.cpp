@@ -176,8 +176,9 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
     game.fx_rng.set_state(seed);
     game.state<BotPace>().steady = true;
     auto& makers = Makers::current();
-    if (order.plain || typeid(*makers.bot()) == typeid(BotSoldier))
-        makers.bot = [] { return make<PlainFighter>(); };
+    const std::unique_ptr<BotSoldier> sample = makers.bot();
+    const BotSoldier& bot = *sample;
+    if (order.plain || typeid(bot) == typeid(BotSoldier)) makers.bot = [] { return make<PlainFighter>(); };
     MatchOptions& options = MatchOptions::current();
     options.tdm_players = order.fighters + 1;
     options.force_map = options.map_id = order.map;

@@ -1,6 +1,7 @@
 #pragma once
 // Arenas of deathmatch that come as one whole model. What is solid follows from its meshes, and what that sounds
 // like from the names of their materials.
+#include "engine/data/mesh.h"
 #include "game/maps/played/tdm_map.h"
 
 namespace game {

@@ -51,7 +51,7 @@ void TdmMode::prepare() {
     if (arena.empty()) arena = drawn;
     content = arena == "vila" ? "tdm" : arena;
     map = Makers::current().map(arena);
-    if (typeid(*map) == typeid(GameMap)) map = std::make_unique<Yard>();
+    if (const GameMap& made = *map; typeid(made) == typeid(GameMap)) map = std::make_unique<Yard>();
 }
 
 std::string TdmMode::loading_info() const {

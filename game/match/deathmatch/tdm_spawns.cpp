@@ -43,10 +43,10 @@ Vec3 TdmMode::spawn_point(int team) {
         best = std::max(best, nearest);
     }
     std::erase_if(points, [&](const auto& it) { return it.first < kShare * best; });
-    const auto seen = std::ranges::partition(points, [&](const auto& it) {
+    const auto seen = std::partition(points.begin(), points.end(), [&](const auto& it) {
         return std::ranges::none_of(enemies, [&](Vec3 enemy) { return sees(enemy, it.second); });
     });
-    if (seen.begin() != points.begin()) points.erase(seen.begin(), points.end());
+    if (seen != points.begin()) points.erase(seen, points.end());
     const Vec3 point = points[size_t(game().fx_rng.whole(0, int(points.size()) - 1))].second;
     const Vec3 ground = state == Mode::State::LOADING ? point : Navigation::current().nav_closest(point);
     return ground + Vec3(0, kLift, 0);

@@ -32,7 +32,7 @@ void ZoneMode::prepare() {
     money = START_MONEY;
     world_seed = game().match_rng.next();
     map = Makers::current().map("vale");
-    if (typeid(*map) == typeid(GameMap)) map = std::make_unique<Yard>();
+    if (const GameMap& made = *map; typeid(made) == typeid(GameMap)) map = std::make_unique<Yard>();
     zone_index_ = game().match_rng.whole(0, int(map->pois.size()) - 1);
     view_.zone_timer = ZONE_DURATION;
 }

@@ -106,7 +106,8 @@ bool TouchLayoutEditor::pointer_event(const InputEvent& event, Vec2 at) {
         if (event.pressed) {
             selected_ = {};
             const std::vector<TouchButton> all = buttons();
-            for (const TouchButton& it : all | std::views::reverse) {  // the one on top
+            for (size_t i = all.size(); i-- > 0;) {  // the one on top
+                const TouchButton& it = all[i];
                 if (!it.meets(at)) continue;
                 selected_ = it.id;
                 drags_ = true;

@@ -1,4 +1,5 @@
 // The arenas of deathmatch and the valley, walked through by a soldier's body among all that stands there.
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <set>
