@@ -46,7 +46,7 @@ std::vector<std::string> reachable(const std::vector<std::string>& addresses) {
     std::vector<std::string> list;
     for (const std::string& it : addresses)
         if (it.find(':') == it.npos && !begins(it, {"127.", "169.254."})) list.push_back(it);
-    std::ranges::stable_partition(list, [&](const std::string& it) {
+    std::stable_partition(list.begin(), list.end(), [&](const std::string& it) {
         return begins(it, {"26.", "25.", "10.147.", "172.2"});
     });
     return list;
