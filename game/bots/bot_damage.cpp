@@ -52,13 +52,7 @@ DamageResult Bot::take_damage(float amount, Vec3 at, Object* attacker, const Dam
     }
 
     const ArmorSplit split = Combat::split_damage(amount, zone, damage, armor, max_health);
-    const bool breaks = armor > 0 && armor <= split.armor;
-    armor -= split.armor;
-    health -= split.health;
-    if (damage.non_lethal)
-        health = std::max(health, 1.0f);
-    else if (downed && split.total > 0)
-        health = 0;
+    const bool breaks = Combat::wear_down(*this, split, damage);
     if (breaks) Events::current().armor_broken({*this, attacker, split.total});
     since_damage = 0;
     wounds_.recent += split.total;

@@ -33,13 +33,7 @@ DamageResult Player::take_damage(float amount, Vec3 at, Object* attacker, const 
     DamageResult result{.hurt = true, .headshot = zone == Zone::cabeca, .zone = zone};
 
     const ArmorSplit split = Combat::split_damage(amount, zone, damage, armor, max_health);
-    const bool breaks = armor > 0 && armor <= split.armor;
-    armor -= split.armor;
-    health -= split.health;
-    if (damage.non_lethal)
-        health = std::max(health, 1.0f);
-    else if (downed && split.total > 0)
-        health = 0;
+    const bool breaks = Combat::wear_down(*this, split, damage);
     since_damage = 0;
     if (auto* from = dynamic_cast<Placed*>(attacker); from && !damage.storm) feel_hit(*from, split.total);
     if (breaks) Events::current().armor_broken({*this, attacker, split.total});

@@ -71,6 +71,8 @@ public:
     static bool is_head_hit(Vec3 hit, Vec3 head);
     static ArmorSplit split_damage(float amount, Zone zone, const Damage& damage, float armor,
                                    float max_health);
+    // Takes it from armour and health; true when that breaks the armour.
+    static bool wear_down(Fighter& victim, const ArmorSplit& split, const Damage& damage);
     static float base_damage(const Damage& damage);
     static float zone_mult(const Damage& damage, Zone zone);
     static float damage_at(const Damage& damage, float distance);  // before zone and armour

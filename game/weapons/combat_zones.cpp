@@ -28,6 +28,17 @@ Zone Combat::hit_zone(Vec3 hit, Vec3 head, Vec3 feet, float hips, float half_wid
     return Zone::peito;
 }
 
+bool Combat::wear_down(Fighter& victim, const ArmorSplit& split, const Damage& damage) {
+    const bool breaks = victim.armor > 0 && victim.armor <= split.armor;
+    victim.armor -= split.armor;
+    victim.health -= split.health;
+    if (damage.non_lethal)
+        victim.health = std::max(victim.health, 1.0f);
+    else if (victim.downed && split.total > 0)  // whoever lies wounded dies of anything
+        victim.health = 0;
+    return breaks;
+}
+
 float Combat::base_damage(const Damage& damage) { return damage.dmg ? damage.dmg->peito : damage.damage; }
 
 float Combat::zone_mult(const Damage& damage, Zone zone) {
