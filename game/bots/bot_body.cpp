@@ -278,6 +278,8 @@ void BotBody::follow_rig(const Motion& it, float speed, float crouch) {
 void BotBody::let_live(bool on) {
     if (soldier && soldier->pose) soldier->pose->active = on;
     if (soldier && soldier->anim) soldier->anim->pause(!on);
+    // The dark spot at his feet would stay where he stood while the body falls elsewhere.
+    if (Decal* spot = soldier ? soldier->find<Decal>() : nullptr) spot->set_visible(on);
 }
 
 bool BotBody::collapse(Vec3 push, std::optional<Vec3> hit, Vec3 speed) {
