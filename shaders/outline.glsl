@@ -7,7 +7,7 @@ float width 1.6                  // pixels of a picture 1080 high
 
 @vertex
 void vertex(inout Vertex it) {
-    float pixel = max(dot(it.position, eye_forward.xyz), 0.1) / eye_forward.w;  // metres
+    float pixel = pixel_at(max(dot(it.position, eye_forward.xyz), 0.1));
     it.position += it.normal * (pixel * width * max(picture.y / 1080.0, 0.6));
     it.position += normalize(it.position) * 0.03;  // behind the thing's own ridges, which need no line
 }

@@ -40,7 +40,7 @@ void ceiling(inout Surface it, vec3 view) {
 
 void surface(inout Surface it) {
     vec3 view = at.position / at.distance;
-    float pixel = at.distance / (eye_forward.w * max(abs(view.y), 0.08)), rough;
+    float pixel = pixel_at(at.distance) / max(abs(view.y), 0.08), rough;
     vec2 lean = waves(at.world.xz, pixel, rough);
     it.normal = normalize(vec3(-lean.x, 1.0, -lean.y));
     it.roughness = clamp(0.05 + 1.6 * rough, 0.05, 0.4);

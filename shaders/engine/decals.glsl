@@ -5,7 +5,7 @@ void add_decals(inout Surface it, uint layers) {
     if (switches.y < 0.5) return;
     vec4 cluster = texelFetch(lamps, cluster_of(max(dot(at.position, eye_forward.xyz), 0.01)));
     int first = int(cluster.z), count = int(cluster.w);
-    float pixel = at.distance / eye_forward.w;     // metres
+    float pixel = pixel_at(at.distance);
     for (int i = 0; i < count; ++i) {
         int decal = int(texelFetch(lamps, first + i / 4)[i % 4]);
         vec4 x = texelFetch(lamps, decal), y = texelFetch(lamps, decal + 1), z = texelFetch(lamps, decal + 2);

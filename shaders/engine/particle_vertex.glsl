@@ -115,7 +115,7 @@ void main() {
         right = normalize(vec3(right.x, 0.0, right.z));
         up = vec3(0.0, 1.0, 0.0);
         // What is thinner than a pixel would come and go: it is a pixel wide, and fainter.
-        float thin = 2.0 * abs(corner.x) * wide, pixel = length(center) / eye_forward.w;
+        float thin = 2.0 * abs(corner.x) * wide, pixel = pixel_at(length(center));
         faint = min(thin / max(pixel, 1e-6), 1.0);
         corner.x /= max(faint, 1e-3);
     } else if (e.trail_form.w > 1.5) {         // flat on the ground

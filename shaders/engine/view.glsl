@@ -41,6 +41,9 @@ float eye_depth(float depth) {
     return (depth_form.x * depth + depth_form.y) / max(depth_form.z * depth + depth_form.w, 1e-7);
 }
 
+// Metres that a pixel covers at this distance; a camera without vanishing points sees everything at one size.
+float pixel_at(float distance) { return (depth_form.z == 0.0 ? 1.0 : distance) / eye_forward.w; }
+
 const uint kWeaponLayer = 1u << 19;
 uint layers_of(float number) { return uint(number + 0.5); }
 
