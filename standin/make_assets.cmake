@@ -1,7 +1,7 @@
-# cmake -DPROGRAM=... -DPACK=... -DSOURCE=guns/ak47 -DSHAPED_BY="a;b" -P make_assets.cmake
+# cmake -DPROGRAM=... -DPACK=... -DSOURCE=guns/ak47 -DCOMPILER=GNU -DSHAPED_BY="a;b" -P make_assets.cmake
 # Makes the assets of one source file, or takes them from the user's cache when the same sources have made them before:
-# on another branch, in another checkout.
-set(sum "")
+# on another branch, in another checkout. Each compiler makes its own, or comparing them would say nothing.
+set(sum "${COMPILER}")
 foreach(file ${SHAPED_BY})
     file(SHA256 ${file} one)
     string(APPEND sum ${one})
