@@ -18,6 +18,7 @@ precision highp sampler3D;
 precision highp sampler2DShadow;
 precision highp sampler2DMS;
 precision highp samplerCube;
+precision highp samplerCubeArray;
 precision highp samplerBuffer;
 )";
 
@@ -61,6 +62,7 @@ bool is_sampler(GLint type) {
         case GL_SAMPLER_2D_SHADOW:
         case GL_SAMPLER_2D_ARRAY:
         case GL_SAMPLER_CUBE:
+        case GL_SAMPLER_CUBE_MAP_ARRAY:
         case GL_SAMPLER_BUFFER:
         case GL_SAMPLER_2D_MULTISAMPLE: return true;
         default: return false;
@@ -112,7 +114,8 @@ void bind_names(const Program& program, const ProgramText& map_values) {
         {"sky_light", unit::sky_light},       {"decal_pictures", unit::decal_pictures},
         {"scene_depth", unit::scene_depth},   {"scene_occlusion", unit::scene_occlusion},
         {"last_picture", unit::last_picture}, {"bones", unit::bones},
-        {"roofs_from_above", unit::roofs},    {"haze_grid", unit::haze}};
+        {"roofs_from_above", unit::roofs},    {"haze_grid", unit::haze},
+        {"room_pictures", unit::rooms}};
     for (auto [name, to] : units) put(name, to);
     for (size_t i = 0; i < map_values.pictures.size(); ++i)
         put(map_values.pictures[i].name.c_str(), unit::map_values + int(i));

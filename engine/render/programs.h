@@ -26,7 +26,8 @@ enum : int {
     material = 10,
     bones = 16,
     roofs,
-    haze
+    haze,
+    rooms
 };
 inline constexpr int kMapValues = 3, kMaterial = 6;
 }  // namespace unit

@@ -10,6 +10,7 @@
 #include "engine/render/interface.h"
 #include "engine/render/lamps.h"
 #include "engine/render/occlusion.h"
+#include "engine/render/probes.h"
 #include "engine/render/roofs.h"
 #include "engine/render/shadows.h"
 #include "engine/render/sky_light.h"
@@ -42,6 +43,7 @@ struct Renderer::Inside {
     Roofs roofs{card};
     Occlusion occlusion{card};
     Haze haze{card};
+    Probes probes{card};
     Interface interface { card };
     DepthForm depth;
     IVec2 window{0};
@@ -81,6 +83,7 @@ struct Renderer::Inside {
     void draw_depths(const ViewFrame& view, const Plan& plan, size_t seen, Target& scene);
     GLuint soft_depths(const ViewFrame& view, const Plan& plan, size_t seen, Target& scene);
     void draw_other(Graphics& graphics, View& view, double seconds);
+    void look_into_room(const ViewFrame& from, double seconds);
     size_t look(ViewFrame& view, double seconds);
     void write_block(ViewFrame& view);
     void begin_scene(const ViewFrame& view, Target& scene);
@@ -104,6 +107,7 @@ size_t Renderer::Inside::look(ViewFrame& view, double seconds) {
     size_t seen = surfaces.add(list, Surfaces::For::picture);
     shadows.look(view, surfaces, skins);
     if (view.main) roofs.look(view, surfaces, skins);
+    if (view.main) probes.describe(view);
     surfaces.upload(skins);
     lamps.prepare(view, shadows.lamps(), decals.collect(view));
     card.stats.setup_microseconds += Clock::microseconds() - began;
@@ -162,6 +166,7 @@ void Renderer::Inside::draw_lights(ViewFrame& view, const Plan& plan, SkyLight& 
     roofs.draw(surfaces);
     roofs.bind();
     shadows.bind();
+    probes.bind();
     sky.bind();
     decals.bind();
     if (plan.hazy) Haze::describe(view);
@@ -212,6 +217,30 @@ void Renderer::Inside::draw_view(ViewFrame& view, Pictures& pictures, GLuint to,
     Target& light = film.blend(card, view, film.resolve(card, scene), depth);
     if (plan.mirrors || plan.bounces) film.keep_light(card, light);
     film.develop(card, view, light, depth, to, to_size, seconds);
+}
+
+// A side of the picture that the surfaces of a room mirror.
+void Renderer::Inside::look_into_room(const ViewFrame& from, double seconds) {
+    if (!main.sky.lights(from.air) || !probes.next(from)) return;
+    ViewFrame view{from.graphics, from.world, probes.eye(), probes.air(), probes.size(), Antialiasing::none};
+    place_view(view, depth, seconds);
+    view.world.take_in();
+    skins.clear();
+    surfaces.begin(view.place.origin);
+    list.fill(view.world, view.sight, view.place.origin, view.detail, skins);
+    const size_t seen = surfaces.add(list, Surfaces::For::picture);
+    surfaces.upload(skins);
+    lamps.prepare(view, {}, {});
+    main.sky.shine(view);
+    describe(view, {});
+    roofs.bind();
+    shadows.bind();
+    probes.bind();
+    main.sky.bind();
+    decals.bind();
+    begin_scene(view, probes.shot());
+    surfaces.draw_solid(seen, false);
+    probes.keep();
 }
 
 // A portrait, a stage of the menu, a tile of the map picture.
@@ -268,6 +297,7 @@ void Renderer::draw(Game& game, IVec2 window) {
                        size,
                        graphics.options.antialiasing};
         view.main = true;
+        inside_->look_into_room(view, game.frame_time());
         inside_->draw_view(view, inside_->main, 0, window, game.frame_time());
     } else {
         Color back = graphics.environment->background_color;

@@ -1,34 +1,15 @@
 #include "engine/render/sky_light.h"
 
+#include "engine/render/cubes.h"
+
 namespace engine {
-
-namespace {
-
-// From the corners of a cube's side to directions, as the card numbers them.
-Mat4 side_ways(int side) {
-    const Vec3 x[6] = {{0, 0, -1}, {0, 0, 1}, {1, 0, 0}, {1, 0, 0}, {1, 0, 0}, {-1, 0, 0}};
-    const Vec3 y[6] = {{0, -1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}, {0, -1, 0}, {0, -1, 0}};
-    const Vec3 z[6] = {{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}};
-    return {Vec4(x[side], 0), Vec4(y[side], 0), Vec4(z[side], 0), Vec4(0)};
-}
-
-void shape_cube(GLuint name, int side, int levels) {
-    glBindTexture(GL_TEXTURE_CUBE_MAP, name);
-    glTexStorage2D(GL_TEXTURE_CUBE_MAP, levels, GL_RGBA16F, side, side);
-    glTexParameteri(GL_TEXTURE_CUBE_MAP, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
-    glTexParameteri(GL_TEXTURE_CUBE_MAP, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-}
-
-}  // namespace
 
 void SkyLight::shape(int side) {
     if (side == side_) return;
     side_ = side;
-    sharp_.reset();
-    for (gl::Texture& it : light_) it.reset();
     levels_ = std::max(int(std::log2(side)) - 1, 3);  // down to 4 x 4
-    shape_cube(sharp_.get(), side, int(std::log2(side)) + 1);
-    for (gl::Texture& it : light_) shape_cube(it.get(), side / 2, levels_);
+    cube::shape(sharp_, side, int(std::log2(side)) + 1);
+    for (gl::Texture& it : light_) cube::shape(it, side / 2, levels_);
     has_light_ = in_the_making_ = false;
     revision_ = -1;
 }
@@ -50,28 +31,19 @@ void SkyLight::draw_side(const ViewFrame& view, int side) {
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0,
                            GLenum(GL_TEXTURE_CUBE_MAP_POSITIVE_X + side), sharp_.get(), 0);
     glViewport(0, 0, side_, side_);
-    sheet_of(view.air.sky).set("ways", side_ways(side)).set("purpose", Vec4(0)).draw();
+    sheet_of(view.air.sky).set("ways", cube::ways(side)).set("purpose", Vec4(0)).draw();
 }
 
 void SkyLight::filter(int level, int side) {
     int size = std::max((side_ / 2) >> level, 1);
-    bool plane = level == levels_ - 1;
-    float rough = plane ? 1 : float(level) / float(levels_ - 2);
-    float source_level =
-        plane ? std::log2(float(side_) / 8)
-              : std::min(std::log2(1 + rough * rough * float(side_) / 10), std::log2(float(side_) / 8));
     glBindFramebuffer(GL_FRAMEBUFFER, frame_.get());
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0,
                            GLenum(GL_TEXTURE_CUBE_MAP_POSITIVE_X + side), light_[1 - shown_].get(), level);
     glViewport(0, 0, size, size);
-    card_.sheet("sky_filter")
-        .picture("source", sharp_.get(), GL_TEXTURE_CUBE_MAP)
-        .set("ways", side_ways(side))
-        .set("form", {std::max(rough, 0.02f), plane ? 1 : 0, source_level,
-                      plane        ? 64
-                      : level == 0 ? 1
-                                   : 24})
-        .draw();
+    if (level == levels_ - 1)
+        cube::light_on_plane(card_, sharp_, side_, side);
+    else
+        cube::mirror(card_, sharp_, side_, side, float(level) / float(levels_ - 2));
 }
 
 void SkyLight::prepare(ViewFrame& view, bool at_once) {
@@ -97,10 +69,20 @@ void SkyLight::prepare(ViewFrame& view, bool at_once) {
         if (++step_ < last) continue;
         shown_ = 1 - shown_;
         has_light_ = true;
+        made_of_ = of_;
         in_the_making_ = false;
     }
-    float energy = air.ambient_energy * air.ambient_from_sky;
-    view.block.ambient.w = energy;
+    shine(view);
+}
+
+bool SkyLight::lights(const Environment& air) const {
+    return air.background != Environment::Background::sky || !air.sky ||
+           (has_light_ && made_of_ == air.sky.get());
+}
+
+void SkyLight::shine(ViewFrame& view) const {
+    if (!has_light_) return;
+    view.block.ambient.w = view.air.ambient_energy * view.air.ambient_from_sky;
     view.block.sky_form = {float(levels_), 1, 0, 0};
 }
 

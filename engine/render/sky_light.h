@@ -10,6 +10,8 @@ class SkyLight {
 public:
     explicit SkyLight(Card& card) : card_(card) {}
     void prepare(ViewFrame& view, bool at_once);  // before the view is drawn; fills its block
+    bool lights(const Environment& air) const;    // false until its sky has been drawn
+    void shine(ViewFrame& view) const;            // on another view, as it is
     void draw_behind(const ViewFrame& view);      // the sky itself
     void bind();
 
@@ -26,7 +28,7 @@ private:
     gl::Frame frame_;
     int side_ = 0, levels_ = 0, step_ = 0, shown_ = 0;
     bool has_light_ = false, in_the_making_ = false;
-    const Material* of_ = nullptr;
+    const Material *of_ = nullptr, *made_of_ = nullptr;  // the second: the light in use
     int64_t revision_ = -1;
     Vec3 sun_{0};
     gl::Stream parameters_{GL_UNIFORM_BUFFER};

@@ -5,7 +5,7 @@
 namespace engine {
 
 struct ViewBlock {
-    static constexpr int kSuns = 4, kCascades = 4;
+    static constexpr int kSuns = 4, kCascades = 4, kRooms = 8;
     Mat4 to_clip{1}, from_clip{1}, last_to_clip{1};
     Vec4 eye{0}, eye_right{0}, eye_up{0}, eye_forward{0};
     Vec4 picture{1}, depth_form{0, 0, 0, 1}, depth_range{0, 1, 0, 1};
@@ -15,6 +15,7 @@ struct ViewBlock {
     Vec4 sun_toward[kSuns] = {}, sun_color[kSuns] = {}, sun_reach[kSuns] = {};
     Mat4 cascade[kCascades] = {};
     Vec4 cascade_tile[kCascades] = {}, cascade_form[kCascades] = {};
+    Vec4 rooms{0}, room[kRooms][6] = {};
 };
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 uniform highp sampler2DShadow shadow_map;
 uniform highp samplerBuffer lamps;      // lamps, their shadows, decals, then the clusters and their lists
 uniform highp samplerCube sky_light;    // rougher from level to level; the last is the light that falls on a plane
+uniform highp samplerCubeArray room_pictures;  // rougher from level to level
 uniform highp sampler2D scene_occlusion;
 uniform highp sampler2D scene_depth;        // metres, at half the size
 uniform highp sampler3D haze_grid;          // light that the air adds up to a place, share of what lies behind that stays
@@ -157,6 +158,25 @@ vec2 mirror_shares(float rough, float nv) {
 vec4 mirrored_picture(vec3 way, float rough);
 #endif
 
+// In a room the room is mirrored: its picture, as if it lay on the sides of its box.
+vec3 mirrored_room(vec3 sky, vec3 way, float rough) {
+    for (int i = 0; i < int(rooms.x); ++i) {
+        vec4 x = room[i * 6], y = room[i * 6 + 1], z = room[i * 6 + 2], middle = room[i * 6 + 3], from = room[i * 6 + 4];
+        mat3 turn = mat3(x.xyz, y.xyz, z.xyz);
+        vec3 half_size = vec3(x.w, y.w, z.w), p = (at.position - middle.xyz) * turn;
+        vec3 inside = half_size - abs(p + at.normal * turn * middle.w);   // a wall belongs to the room that it faces
+        float share = clamp(min(min(inside.x, inside.y), inside.z) / middle.w, 0.0, 1.0);
+        if (share <= 0.0) continue;
+        vec3 toward = way * turn;
+        toward = mix(vec3(1e-4), toward, step(vec3(1e-4), abs(toward)));
+        p = clamp(p, -half_size, half_size);
+        vec3 sides = (half_size * sign(toward) - p) / toward;
+        vec3 seen = p + toward * min(min(sides.x, sides.y), sides.z) - from.xyz;
+        sky = mix(sky, textureLod(room_pictures, vec4(seen, from.w), rough * rooms.y).rgb * room[i * 6 + 5].rgb, share);
+    }
+    return sky;
+}
+
 void add_surroundings(inout Lit sum, Surface it, Gloss gloss, float open) {
     vec3 mirrored = reflect(-gloss.view, it.normal);
     vec3 soft = room_light(it.normal, 1.0), sharp = room_light(mirrored, it.roughness);
@@ -164,6 +184,7 @@ void add_surroundings(inout Lit sum, Surface it, Gloss gloss, float open) {
         soft += textureLod(sky_light, it.normal, sky_form.x - 1.0).rgb * ambient.w;
         sharp += textureLod(sky_light, mirrored, it.roughness * (sky_form.x - 2.0)).rgb * ambient.w;
     }
+    sharp = mirrored_room(sharp, mirrored, it.roughness);
 #ifdef MIRRORS
     vec4 near = mirrored_picture(mirrored, it.roughness);
     sharp = mix(sharp, near.rgb, near.a);

@@ -2,6 +2,7 @@
 // Places in the shaders are relative to the eye, so that far from the map's middle nothing trembles.
 const int kSuns = 4;
 const int kCascades = 4;
+const int kRooms = 8;
 
 layout(std140) uniform View {
     mat4 to_clip;           // from places relative to the eye
@@ -31,6 +32,9 @@ layout(std140) uniform View {
     mat4 cascade[kCascades];       // to 0..1 within the tile and in depth
     vec4 cascade_tile[kCascades];  // offset and size in the shadow map
     vec4 cascade_form[kCascades];  // metres a texel, metres of depth, rim that blends into the next, blur
+    vec4 rooms;             // how many have a picture, roughest level of the pictures
+    vec4 room[kRooms * 6];  // three axes with half its size, middle with metres of its rim, where the picture was taken
+                            // with its number, tint
 };
 
 // Metres before the eye.

@@ -5,7 +5,10 @@
 #include "game/match/interact_prompt.h"
 #include "game/player/player.h"
 #include "game/shared/hud_calls.h"
+#include "game/worldkit/builder/building.h"
+#include "game/worldkit/interior_probes.h"
 #include "game/worldkit/scene/built_map.h"
+#include "game/worldkit/weather.h"
 #include "tools/gallery/gallery.h"
 #include "tools/worlds/world.h"
 
@@ -64,6 +67,18 @@ int number_from(const char* variable, int otherwise) {
     return text ? std::atoi(text) : otherwise;
 }
 
+// The middle of the doorway that lies nearest to the middle of its front, or that itself.
+Vec3 entrance(const game::MapBuilder& b, const game::BuiltHouse& house) {
+    const Vec3 front = house.base + from_yaw_front(house.yaw) * (house.size.z / 2);
+    Vec3 best = front;
+    float least = house.size.x / 2 + 1;
+    for (const game::MapDoor& door : b.doors) {
+        const Vec3 middle = door.hinge(Vec3(door.width / 2, 0, 0));
+        if (const float away = glm::distance(middle, front); away < least) least = away, best = middle;
+    }
+    return best;
+}
+
 void walk(Placed& root, const std::function<void(game::MapBuilder&)>& build) {
     game::MapBuilder b(4242);
     game::BuiltMap map(root, b);
@@ -71,12 +86,13 @@ void walk(Placed& root, const std::function<void(game::MapBuilder&)>& build) {
     build(b);
     map.flush();
     game::BuiltMap::add_fill_lights(root, false);
+    if (number_from("PROBES", 1)) game::InteriorProbes::create(root, b.interior_spots);
     const game::BuiltHouse& house = b.built[size_t(number_from("HOUSE", 8)) % b.built.size()];
     auto player = make<game::Player>();
-    player->set_position(house.base + from_yaw_front(house.yaw) * (house.size.z / 2 + 3.5f) +
-                         Vec3(0, 0.2f, 0));
+    player->set_position(entrance(b, house) + from_yaw_front(house.yaw) * 3.5f + Vec3(0, 0.2f, 0));
     player->set_rotation({0, house.yaw, 0});
     root.add<Hand>(root.add(std::move(player)));
+    if (const char* state = std::getenv("WEATHER")) game::Weather::create(map, root, true, state);
 }
 
 }  // namespace
@@ -90,8 +106,18 @@ GALLERY("houses", "The test street's houses from the pavement, one a second") {
     game::BuiltMap::add_fill_lights(root, false);
     root.add<Passer>(b.built);
 }
-GALLERY("house_walk", "The player before a house of the test street; HOUSE=3 takes another one") {
+GALLERY("house_walk",
+        "The player before a house of the test street; HOUSE=3 takes another one, PROBES=0 has its rooms "
+        "mirror the sky") {
     walk(root, build_street);
+}
+GALLERY("one_house",
+        "The player before a house that stands alone; WEATHER=chuva lets it rain, PROBES=0 as above") {
+    walk(root, [](game::MapBuilder& b) {
+        b.box({0, -0.5f, 0}, {60, 1, 60}, game::MapBuilder::PAVING);
+        game::building(b, {0, 0.02f, 0}, {11, 6.4f, 9}, game::MapBuilder::WALL_A, 0, game::Pattern::PLASTER,
+                       {.pitched = false});
+    });
 }
 GALLERY("vila_walk", "The player before a house of the village; HOUSE=3 takes another one") {
     walk(root, [](game::MapBuilder& b) {

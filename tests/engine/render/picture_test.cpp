@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
+#include "engine/scene/reflection_probe.h"
 #include "tests/support/offscreen.h"
 #include "tests/support/temp_folder.h"
 
@@ -128,6 +129,36 @@ TEST_P(Picture, WhatIsBrightColoursWhatStandsBesideIt) {
     EXPECT_GT(redder(), alone + 0.05f);
     Color behind_post = screen.app->picture().color(68, 27);
     EXPECT_LT(behind_post.g, behind_post.r + 0.05f) << "a post far before a wall colours it";
+}
+
+// The mirror stands off the room's middle, and the box is turned: where the picture was taken must not matter.
+TEST_P(Picture, AMirrorInARoomShowsItsWalls) {
+    camera(root);
+    graphics.environment->ambient_energy = 1;
+    auto wall = [&](Vec3 at, Vec3 size, Color color) {
+        box(root, at, size, color).change().material->unshaded = true;
+    };
+    wall({-2, 0, -1}, {0.1f, 3, 6}, {1, 0, 0, 1});
+    wall({2, 0, -2.5f}, {0.1f, 3, 3}, {0, 1, 0, 1});  // the far half of the right wall
+    wall({2, 0, 0.5f}, {0.1f, 3, 3}, {0, 0, 1, 1});
+    MeshObject& mirror = box(root, {0, 0, -1.6f}, {1, 1, 0.02f}, {1, 1, 1, 1});
+    mirror.change().material = make_material({1, 1, 1, 1}, 0, 1);
+    mirror.set_yaw(kPi / 4);  // shows what is to the right of it
+    ReflectionProbe& probe = root.add<ReflectionProbe>();
+    probe.set_local({from_yaw(kPi / 2), {0, 0, -1}});
+    probe.size = {6, 3, 4};
+    probe.taken_from = {1, -0.5f, 0.3f};
+    auto shown = [&] { return screen.picture(8).color(48, 27); };
+    const Color right = shown();
+    EXPECT_GT(right.g, 0.5f);
+    EXPECT_GT(right.g, 2 * (right.r + right.b));
+    mirror.set_yaw(-kPi / 4);
+    EXPECT_GT(screen.picture(1).color(48, 27).r, 0.5f);
+    mirror.set_position({0, 0, -0.7f});
+    mirror.set_yaw(kPi / 4);
+    EXPECT_GT(screen.picture(1).color(48, 27).b, 0.5f);
+    probe.set_visible(false);
+    EXPECT_LT(std::abs(shown().b - shown().r), 0.2f);
 }
 
 // Ground needs more images than a program has room for.

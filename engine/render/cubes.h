@@ -1,0 +1,17 @@
+#pragma once
+// Cubes of pictures that get rougher from level to level: what surfaces mirror.
+#include "engine/render/card.h"
+
+namespace engine::cube {
+
+// From the corners of a side to directions, as the card numbers the sides: to the right, up and ahead.
+Mat4 ways(int side);
+
+void shape(gl::Texture& cube, int texels, int levels);
+void shape_array(gl::Texture& cubes, int count, int texels, int levels);
+
+// Fills the target that is bound, a side of another cube, with what a surface of that roughness mirrors of this one.
+void mirror(Card& card, gl::Texture& cube, int texels, int side, float rough);
+void light_on_plane(Card& card, gl::Texture& cube, int texels, int side);  // the same: light from everywhere
+
+}  // namespace engine::cube
