@@ -1,8 +1,10 @@
 // A far tree: one card that turns about the vertical. Four numbers place it: its foot within its drawable, and width and
-// height in one (game/worldkit/scene/built_plants.cpp).
+// height in one (game/worldkit/scene/built_plants.cpp). It comes while the tree itself, which is drawn with all others in its
+// 80 m, is still there.
 @modes cut_out two_sided passes_light no_shadows
 @parameters
 image tree_tex black
+vec2 begins 160 175              // metres over which it comes
 
 @vertex
 void vertex(inout Vertex it) {
@@ -12,6 +14,9 @@ void vertex(inout Vertex it) {
     vec3 p = it.object_position;
     it.position = foot + right * (p.x * wide) + vec3(0.0, p.y * high, 0.0);
     it.normal = normalize(right * (it.uv.x * 2.0 - 1.0) + front * 0.7 + vec3(0.0, 0.45, 0.0));
+    vec2 cell = (floor((foot.xz + eye.xz) / 80.0) + 0.5) * 80.0 - eye.xz;
+    it.color.a = smoothstep(begins.x, begins.y, length(vec3(cell.x, foot.y, cell.y)));
+    if (it.color.a <= 0.0) it.position = vec3(0.0);
 }
 
 @surface
@@ -19,7 +24,7 @@ void vertex(inout Vertex it) {
 @use plants
 void surface(inout Surface it) {
     vec4 tree = texture(tree_tex, at.uv);
-    it.alpha = covered_by(tree.a, at.uv, vec2(textureSize(tree_tex, 0)));
+    it.alpha = covered_by(tree.a, at.uv, vec2(textureSize(tree_tex, 0))) * at.color.a;
 #ifndef DEPTH_ONLY
     at.normal = it.normal = normalize(v_normal);
     it.albedo = tree.rgb;

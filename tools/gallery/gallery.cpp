@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
-#include <optional>
+#include <sstream>
 
 #include "game/match/night_lights.h"
 #include "game/worldkit/scene/built_map.h"
@@ -19,14 +19,39 @@ std::vector<Entry>& registered() {
     return all;
 }
 
-std::optional<Vec3> point_of(const char* variable) {
+// "x,y,z x,y,z"; a height that is written "+1.7" is above the ground.
+std::vector<Vec3> points_of(const char* variable, const game::MapBuilder& b) {
     const char* text = std::getenv(variable);
-    Vec3 p;
-    if (!text || std::sscanf(text, "%f,%f,%f", &p.x, &p.y, &p.z) != 3) return {};
-    return p;
+    std::istringstream words(text ? text : "");
+    std::vector<Vec3> all;
+    for (std::string word; words >> word;) {
+        Vec3 p;
+        if (std::sscanf(word.c_str(), "%f,%f,%f", &p.x, &p.y, &p.z) != 3) continue;
+        if (word.find(",+") != std::string::npos) p.y += float(b.terrain_height(p));
+        all.push_back(p);
+    }
+    return all;
 }
 
-// From above one end, along the street or over the place; or from EYE=x,y,z to AT=x,y,z. WEATHER=chuva lets it rain.
+class Stations : public Object {  // a second at each
+public:
+    Stations(Camera& camera, std::vector<Vec3> eyes, std::vector<Vec3> aims)
+        : camera_(camera), eyes_(std::move(eyes)), aims_(std::move(aims)) {}
+    void frame(float dt) override {
+        const size_t now = std::min(size_t(time_), eyes_.size() - 1);
+        time_ += dt;
+        camera_.set_position(eyes_[now]);
+        camera_.look_at(aims_[std::min(now, aims_.size() - 1)]);
+    }
+
+private:
+    Camera& camera_;
+    std::vector<Vec3> eyes_, aims_;
+    double time_ = 0;
+};
+
+// From above one end, along the street or over the place; or from EYE=x,y,z to AT=x,y,z, of which there may be several,
+// for a second each. WEATHER=chuva lets it rain.
 void build_world(const TestWorld& world, Placed& root) {
     using namespace game;
     MapBuilder b(world.seed);
@@ -42,8 +67,11 @@ void build_world(const TestWorld& world, Placed& root) {
     for (const MapBody& body : b.bodies)
         if (b.built.empty()) all.add(body.at.origin);
     Vec3 middle = all.center();
-    look_from(root, point_of("EYE").value_or(Vec3(all.min.x - 12, all.max.y + 22, middle.z + 4)),
-              point_of("AT").value_or(lerp({all.min.x, 0, middle.z}, middle, 0.5f)), 65);
+    std::vector<Vec3> eyes = points_of("EYE", b), aims = points_of("AT", b);
+    if (eyes.empty()) eyes = {Vec3(all.min.x - 12, all.max.y + 22, middle.z + 4)};
+    if (aims.empty()) aims = {lerp({all.min.x, 0, middle.z}, middle, 0.5f)};
+    Camera& camera = look_from(root, eyes[0], aims[0], 65);
+    root.add<Stations>(camera, std::move(eyes), std::move(aims));
     const char* state = std::getenv("WEATHER");
     if (!state) return;
     const Weather& weather = Weather::create(map, root, true, state);

@@ -46,6 +46,14 @@ public:
         return false;
     }  // heights and tints, or nothing
     virtual void keep_ground(const GroundStamp&, const MapTerrain&) {}
+
+    struct GrassCall {                  // one that scattered grass
+        uint64_t began = 0, ended = 0;  // the state of `rng` before it, and of `grass_rng` after it
+        size_t cells = 0;               // that it added
+    };
+    // Asked for each call in turn; once one differs from the former build, all later ones do.
+    virtual bool take_grass(GrassCall&, std::vector<MapGrass>&) { return false; }
+    virtual void keep_grass(std::span<const GrassCall>, std::span<const MapGrass>) {}
 };
 
 class MapBuilder : public MapRecords {
@@ -118,7 +126,9 @@ public:
     std::vector<Vec3> _wire_anchors;  // on facades; wires() strings them
     std::string cache_name;           // under which slow steps are kept for the next build; empty: nowhere
     std::shared_ptr<MapStore> store;  // and by whom
-    int64_t records_hash() const;     // of all of it
+    std::vector<MapStore::GrassCall> grass_calls;
+    int cache_hits = 0;            // of these calls
+    int64_t records_hash() const;  // of all of it
 
     // --- the palette ---------------------------------------------------------------------------------------
     static constexpr Color GRASS{0.42f, 0.6f, 0.3f}, CONCRETE{0.72f, 0.7f, 0.66f},

@@ -174,6 +174,7 @@ struct MapTuft {                        // of grass
     uint16_t x = 0, z = 0;              // 0 to 65535 across the cell
     uint16_t yaw = 0;                   // 65536 a turn
     uint16_t size = 0, height = 0;      // thousandths; the height beside the size
+    int8_t rise_x = 0, rise_z = 0;      // of the ground under it, in 64ths of a metre a metre
     float y = 0;                        // [m]
 };
 struct MapGrass {  // what one call scattered in one cell

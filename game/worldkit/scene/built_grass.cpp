@@ -73,6 +73,9 @@ float packed(const MapTuft& tuft) {
     return float(tuft.yaw / 256) + 256 * byte(wide) + 65536 * byte(high);
 }
 
+// How the ground rises along an axis goes into the place on it: 32 m are more than a cell has.
+float with_rise(float at, int8_t rise) { return at + 32 * float(rise + 128); }
+
 }  // namespace
 
 // Every second tuft goes near the player only: there are too many of them to draw, and to see.
@@ -91,9 +94,11 @@ void BuiltMap::make_grass() {
             it->mesh = kind.mesh;
             for (size_t i = half; i < from.tufts.size(); i += thins_out ? 2 : 1) {
                 const MapTuft& t = from.tufts[i];
-                it->places.emplace_back(float(t.x) * MapTuft::kCell / 65535, t.y,
-                                        float(t.z) * MapTuft::kCell / 65535, packed(t));
-                it->bounds.add(Vec3(it->places.back()));
+                const Vec3 foot(float(t.x) * MapTuft::kCell / 65535, t.y,
+                                float(t.z) * MapTuft::kCell / 65535);
+                it->places.emplace_back(with_rise(foot.x, t.rise_x), foot.y, with_rise(foot.z, t.rise_z),
+                                        packed(t));
+                it->bounds.add(foot);
             }
             if (it->places.empty()) continue;
             it->bounds = it->bounds.grown(1.5f);

@@ -58,6 +58,7 @@ public:
     int64_t fingerprint() const;                 // of all that is solid: where it stands and how large it is
     // Slow steps of this world are kept under the name, and taken from there the next time. Before building.
     void load_cache(std::string name);
+    void save_cache();  // after flush()
 
     MaterialPtr mat(Color color, Pattern pattern = Pattern::by_color, bool curved = false);
     static MaterialPtr _vc_mat(Pattern pattern, bool curved);  // coloured by the vertices

@@ -82,13 +82,14 @@ MaterialPtr leaf_material(std::string_view kind) {
     return it;
 }
 
-MaterialPtr far_material(const std::string& picture) {
+MaterialPtr far_material(const std::string& picture, float from) {  // [m] where the card takes over
     MaterialPtr& it = TreeMaterials::get("far_", picture);
     if (it) return it;
     it = std::make_shared<Material>();
     it->program = "impostor";
     it->cut_at = 0.45f;
     it->set("tree_tex", card_picture(picture));
+    it->set("begins", Vec2(from - 15, from));
     return it;
 }
 
@@ -143,10 +144,13 @@ float _real_tree_range() {
     return has_far_trees() ? std::clamp(0.55f * view, 190.0f, 420.0f) : std::max(0.85f * view, 380.0f);
 }
 
+constexpr float kDissolves = 20;  // [m]
 VisibleRange range_of(std::string_view model) {
-    const std::string_view kind = TreeGen::is_tree(model) ? TreeGen::kind_of(model) : model;
+    // Bushes made by code have cards to take over from them.
+    const bool grown = TreeGen::is_tree(model) && has_far_trees();
+    const std::string_view kind = grown ? TreeGen::kind_of(model) : model;
     const bool low = kind.starts_with("arbusto") || kind.starts_with("tronco") || kind.starts_with("toco");
-    return {.end = low ? kUndergrowth : _real_tree_range(), .end_margin = 20, .fades = true};
+    return {.end = low ? kUndergrowth : _real_tree_range(), .end_margin = kDissolves, .fades = true};
 }
 
 }  // namespace
@@ -173,6 +177,11 @@ void BuiltMap::make_plants() {
     });
     for (auto& [key, crowd] : crowds) {
         crowd->changed();
+        // Measured from the middle of its cell, as impostor.glsl does.
+        Aabb bounds = crowd->local_bounds();
+        const Vec3 reach = glm::max(-bounds.min, bounds.max);
+        bounds.add(Vec3(reach.x, bounds.max.y, reach.z)), bounds.add(Vec3(-reach.x, bounds.min.y, -reach.z));
+        crowd->change().fixed_bounds = bounds;
         made_->still->add(std::move(crowd));
     }
     if (has_far_trees()) _build_impostors(first);
@@ -200,10 +209,9 @@ void BuiltMap::_build_impostors(size_t first) {
             group = make<ScatteredMesh>();
             group->mesh = card;
             Drawable::Look& look = group->change();
-            look.material = far_material(picture);
+            look.material = far_material(picture, range_of(model).end - kDissolves);
             look.shadow = Shadow::off;
-            look.range = {
-                .begin = _real_tree_range() - 20, .end = IMPOSTOR_FAR, .begin_margin = 30, .fades = true};
+            look.range = {.end = IMPOSTOR_FAR, .end_margin = 30, .fades = true};
             group->set_position(Vec3(cell.x, 0, cell.y) * kWide);
         }
         // Width and height in centimetres, twelve bits each; impostor.glsl takes them apart.

@@ -7,6 +7,7 @@
 #include "engine/scene/drawable.h"
 #include "game/content/map_cache.h"
 #include "game/core/settings.h"
+#include "game/worldkit/builder/grass.h"
 #include "game/worldkit/builder/terrain.h"
 #include "game/worldkit/scene/built_map.h"
 #include "tests/support/temp_folder.h"
@@ -156,6 +157,52 @@ TEST_F(MergeTest, TheGroundIsComputedOnceAWorld) {
     EXPECT_EQ(asked, 0);
     build(1);  // what was drawn before decides what the ground is
     EXPECT_GT(asked, 0);
+}
+
+TEST_F(MergeTest, GrassIsScatteredOnceAWorld) {
+    struct Built {
+        int asked, hits;
+        std::vector<size_t> tufts;
+        std::vector<float> heights;  // all draws have a share in them
+        uint64_t after;
+    };
+    auto build = [&](int draws, int setting = 2) {  // before the third call
+        GameSettings::set_value("grass", setting);
+        MapBuilder b(1);
+        BuiltMap map(game.root().add<Placed>(), b);
+        map.load_cache("teste");
+        int asked = 0;
+        auto accept = [&](Vec3 p) { return ++asked, p.x < 5; };
+        tall_grass(b, {0, 0, 0}, 6, accept);
+        b.rng.u32();
+        grass_field(b, 30, accept);
+        for (int i = 0; i < draws; ++i) b.rng.u32();
+        tall_grass(b, {40, 0, 0}, 6);
+        Built it{asked, b.cache_hits, {}, {}, b.grass_rng.state()};
+        for (const MapGrass& cell : b.grass) {
+            it.tufts.push_back(cell.tufts.size());
+            for (const MapTuft& tuft : cell.tufts) it.heights.push_back(tuft.height);
+        }
+        map.flush();
+        map.save_cache();
+        game.finish_jobs();
+        return it;
+    };
+    const Built first = build(0), second = build(0);
+    EXPECT_GT(first.asked, 9 * 950);
+    EXPECT_EQ(first.hits, 0);
+    EXPECT_EQ(second.asked, 0);
+    EXPECT_EQ(second.hits, 3);
+    EXPECT_EQ(first.tufts, second.tufts);
+    EXPECT_EQ(first.heights, second.heights);
+    EXPECT_EQ(first.after, second.after);
+
+    const Built third = build(1);  // from there on the world is another one
+    EXPECT_EQ(third.hits, 2);
+    EXPECT_EQ(third.after, first.after);
+    EXPECT_EQ(build(1).hits, 3);
+    EXPECT_EQ(build(1, 3).hits, 0);  // a file of its own
+    EXPECT_EQ(build(1).hits, 3);
 }
 
 TEST_F(MergeTest, OldFilesGoAndOthersStay) {

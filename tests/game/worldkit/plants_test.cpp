@@ -89,5 +89,21 @@ TEST(Grass, ItsAmountFollowsTheSettingAndTallGrassAlwaysGrows) {
     }
 }
 
+TEST(Grass, NothingGrowsThroughPaving) {
+    MapBuilder b;
+    b.plane({4, 0, -3}, {12, 6}, MapBuilder::PAVING, kPi / 2);
+    grass_field(b, 20, {});
+    int on_it = 0, beside = 0;
+    for (const MapGrass& cell : b.grass)
+        for (const MapTuft& tuft : cell.tufts) {
+            const double x = (cell.cell.x + tuft.x / 65535.0) * MapTuft::kCell - 4,
+                         z = (cell.cell.y + tuft.z / 65535.0) * MapTuft::kCell + 3;
+            on_it += std::abs(x) < 2.99 && std::abs(z) < 5.99;
+            beside += std::abs(x) > 3.01 && std::abs(x) < 6 && std::abs(z) < 3;
+        }
+    EXPECT_EQ(on_it, 0);
+    EXPECT_GT(beside, 20);
+}
+
 }  // namespace
 }  // namespace game
