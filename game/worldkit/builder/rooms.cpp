@@ -13,6 +13,7 @@ using P = Pattern;
 constexpr double THICK = 0.12,
                  GAP = 0.27;  // [m] of inner walls; between a wall's middle and the rooms beside it
 constexpr double DOOR_H = 2.1;
+constexpr double BATH_OFF_DOORS = 1.4;  // [m] from the walls of doorways: one has to get past
 constexpr double BATH_X = 2.5, BATH_Z = 2.1;
 constexpr Color kFrame{0.36f, 0.25f, 0.16f}, kDoor{0.5f, 0.36f, 0.24f};
 
@@ -268,7 +269,8 @@ FloorRect Layout::_bathroom(double y0, double height) {
             for (const Segment& seg : wall.segs)
                 free = free && !_line_rect(wall.on_z, wall.at, seg.range, 0.8).overlaps(room) &&
                        !_line_rect(wall.on_z, wall.at,
-                                   {seg.door - doorway_ / 2 - 0.2, seg.door + doorway_ / 2 + 0.2}, 2.4)
+                                   {seg.door - doorway_ / 2 - 0.2, seg.door + doorway_ / 2 + 0.2},
+                                   2 * BATH_OFF_DOORS)
                             .overlaps(room);
         const double wall_z = cz * (z1 - BATH_Z), wall_x = cx * (x1 - BATH_X);
         if (!free || _divider_hits_window(true, wall_z) || _divider_hits_window(false, wall_x)) continue;

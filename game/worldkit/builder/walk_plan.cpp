@@ -3,7 +3,7 @@
 namespace game {
 namespace {
 
-constexpr double BODY = 0.38, ROOM = 0.8;  // [m] kept from walls, and from furniture
+constexpr double BODY = 0.38, ROOM = 0.9;  // [m] kept from walls, and from furniture
 constexpr int kStep = 1, kReach = 3;       // squares from where he stands to a point, and to what he takes
 
 }  // namespace

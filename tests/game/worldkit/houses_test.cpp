@@ -1,11 +1,14 @@
 // Houses of every size as soldiers find them: a capsule walks in by the door, up to the top and out again, and no
-// corner in which it could stand is shut off. HOUSES=10000 tries so many.
+// corner in which it could stand is shut off. HOUSES=200-299 tries those.
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include <cstdio>
 #include <cstdlib>
 
 #include "engine/nav/nav.h"
 #include "game/worldkit/builder/building.h"
+#include "game/worldkit/builder/rooms.h"
 #include "tools/gallery/walker.h"
 
 namespace game {
@@ -38,14 +41,18 @@ struct House {
             world.add(std::move(body));
         }
         for (const MapProp& prop : b.props) {
-            const Aabb box = b.prop_box(prop.id);
+            Aabb box = b.prop_box(prop.id);
             if (!prop.collide || box.empty()) continue;
+            box.max.y = std::max(box.max.y, 1.0f);  // he goes round low tables too
             auto body = make<StaticBody>();
             body->add_shape(box_shape(box.size() * prop.scale), {Mat3(1), box.center() * prop.scale});
             body->set_local(prop.at);
             world.add(std::move(body));
         }
-        constexpr float cell = nav::TILE / 213;  // fine enough for ways hardly wider than he is
+        look_for_ways(nav::TILE / 213);
+    }
+
+    void look_for_ways(float cell) {
         mesh = std::make_unique<NavMesh>(bake_tiles(nav_geometry(world), cell), cell);
         std::vector<NavMesh::Link> links;
         for (const NavLink& link : b.nav_links) links.push_back({link.from, link.to});
@@ -81,24 +88,34 @@ struct House {
         walker.free_now();
         return left;
     }
-
-    // Both sides of every doorway, and the chests.
-    struct Goal {
-        const char* what;
-        Vec3 at;
-        float reach;  // [m]
-    };
-    std::vector<Goal> goals() const {
-        std::vector<Goal> all;
-        for (const NavLink& link : b.nav_links)
-            for (Vec3 end : {link.from, link.to}) all.push_back({"doorway or stairs", end, 0.6f});
-        for (const ChestSpot& chest : b.spots->chest_spots)
-            if (!chest.on_roof || top()) all.push_back({"chest", chest.pos, 2});  // ladders are no ways
-        return all;
+    bool reaches(Vec3 from, Vec3 to, float reach, float longest = kInfinity) const {
+        const std::vector<Vec3> way = mesh->path(from, to);
+        float length = 0;
+        for (size_t i = 1; i < way.size(); ++i) length += glm::distance(way[i - 1], way[i]);
+        return !way.empty() && glm::distance(way.back(), to) < reach && length < longest;
     }
-    bool reaches(const Goal& goal) const {
-        const std::vector<Vec3> way = mesh->path(outside(), goal.at);
-        return !way.empty() && glm::distance(way.back(), goal.at) < goal.reach;
+
+    // What is out of reach: the top and the way back, the rooms by the front door, both sides of every doorway, the
+    // chests.
+    std::string faults() {
+        std::string all;
+        auto expect = [&](bool reached, const char* what, Vec3 at) {
+            at = place.inverse()(at);
+            if (!reached) all += fmt::format("\n{} at {:.2f} {:.2f} {:.2f}", what, at.x, at.y, at.z);
+        };
+        if (const std::optional<Vec3> highest = top()) {
+            expect(walk(outside(), *highest) < 0.7f, "the top", *highest);
+            expect(walk(*highest, outside()) < 0.7f, "the way down", *highest);
+        }
+        const Vec3 hall = place(Vec3(_door_u(size.x), 0.04f, size.z / 2 - 1.3f));
+        expect(reaches(outside(), hall, 0.6f, 8), "by the front door", hall);
+        for (const NavLink& link : b.nav_links)
+            for (Vec3 end : {link.from, link.to})
+                expect(reaches(outside(), end, 0.6f), "doorway or stairs", end);
+        for (const ChestSpot& chest : b.spots->chest_spots)
+            if (!chest.on_roof || top())  // ladders are no ways
+                expect(reaches(outside(), chest.pos, 2), "chest", chest.pos);
+        return all;
     }
 
     Game game;
@@ -111,24 +128,20 @@ struct House {
 };
 
 TEST(Houses, CanBeEnteredAndClimbedAndLeft) {
-    const char* asked = std::getenv("HOUSES");
-    const int count = asked ? std::atoi(asked) : 110;
-    int with_stairs = 0;
-    for (int seed = 0; seed < count; ++seed) {
+    int first = 0, last = 109, with_stairs = 0;
+    if (const char* asked = std::getenv("HOUSES")) std::sscanf(asked, "%d-%d", &first, &last);
+    for (int seed = first; seed <= last; ++seed) {
         House house{uint64_t(seed)};
-        SCOPED_TRACE(testing::Message() << "house " << seed << ", " << house.size.x << " x " << house.size.y
-                                        << " x " << house.size.z);
-        if (const std::optional<Vec3> top = house.top()) {
-            ++with_stairs;
-            EXPECT_LT(house.walk(house.outside(), *top), 0.7f) << "up";
-            EXPECT_LT(house.walk(*top, house.outside()), 0.7f) << "down";
+        with_stairs += house.top().has_value();
+        std::string faults = house.faults();
+        if (!faults.empty()) {  // a way hardly wider than a soldier may be lost between coarse cells
+            house.look_for_ways(nav::TILE / 355);
+            faults = house.faults();
         }
-        for (const House::Goal& goal : house.goals()) {
-            const Vec3 at = house.place.inverse()(goal.at);
-            EXPECT_TRUE(house.reaches(goal)) << goal.what << " at " << at.x << ' ' << at.y << ' ' << at.z;
-        }
+        EXPECT_EQ(faults, "") << "house " << seed << ", " << house.size.x << " x " << house.size.y << " x "
+                              << house.size.z;
     }
-    EXPECT_GT(with_stairs, count / 3);
+    EXPECT_GT(with_stairs, (last - first) / 3);
 }
 
 }  // namespace
