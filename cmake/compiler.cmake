@@ -19,6 +19,11 @@ add_compile_options(-Wall -Wextra -ffp-contract=off)
 if(WARNINGS_AS_ERRORS)
     add_compile_options(-Werror)
 endif()
+if(WIN32)  # M_PI; no macros named min and max; Windows 10
+    add_compile_definitions(_USE_MATH_DEFINES NOMINMAX _WIN32_WINNT=0x0A00)
+    find_library(MATHS maths REQUIRED)  # before the compiler's own, so last of all libraries
+    string(PREPEND CMAKE_CXX_STANDARD_LIBRARIES "${MATHS} ")
+endif()
 set(CMAKE_CXX_FLAGS_RELEASE "-O2")
 set(CMAKE_CXX_FLAGS_DEBUG "-O0 -g")
 set(SANITIZERS -fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)

@@ -1,13 +1,21 @@
-# General libraries, all from the distribution's packages.
+# General libraries, all from the distribution's packages; for Windows, windows/libraries.sh has built them.
 find_package(PkgConfig REQUIRED)
 find_package(Threads REQUIRED)
 find_package(GTest REQUIRED)
-find_package(benchmark REQUIRED)
+if(NOT WIN32)
+    find_package(benchmark REQUIRED)
+endif()
 find_package(fmt REQUIRED)
 find_package(TBB REQUIRED)
 include(GoogleTest)
 
-foreach(library sdl2 epoxy bullet openal sndfile libenet physfs freetype2 libzstd libsodium libcurl)
+set(needed sdl2 epoxy bullet sndfile physfs freetype2 libzstd libsodium)
+if(WIN32)  # OpenAL is looked for when the game runs, and a build without ENet has no online matches
+    pkg_check_modules(libenet IMPORTED_TARGET GLOBAL libenet)
+else()
+    list(APPEND needed openal libenet)
+endif()
+foreach(library ${needed})
     pkg_check_modules(${library} REQUIRED IMPORTED_TARGET GLOBAL ${library})
 endforeach()
 # SDL asks for -D_REENTRANT, which means nothing today and would keep its users from the headers compiled ahead.

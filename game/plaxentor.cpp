@@ -14,8 +14,7 @@ int main(int count, char** words) {
     Machine::arguments.assign(words + 1, words + count);
     UserFiles::set_folder(Machine::user_folder());
     UserFiles::make_folder("logs");
-    UserFiles::rename("logs/erros.log", "logs/erros_antes.log");  // this run's and the one before
-    set_error_log(UserFiles::full_path("logs/erros.log"));
+    start_error_log(UserFiles::full_path("logs"));
     mount_packaged_files();
 
     Game game;

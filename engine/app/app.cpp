@@ -42,7 +42,12 @@ struct App::Inside : Window::Device {
 
     bool open(const AppOptions& options) {
         offscreen = options.offscreen;
+        Uint32 look = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+#ifdef _WIN32
+        if (offscreen) look |= SDL_WINDOW_HIDDEN;  // without a window there is no OpenGL
+#else
         if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+#endif
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) {
             complain("No display: {}", SDL_GetError());
@@ -60,8 +65,7 @@ struct App::Inside : Window::Device {
         SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // the picture is composed elsewhere
         window.size = options.size;
         handle = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                  options.size.x, options.size.y,
-                                  SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+                                  options.size.x, options.size.y, look);
         if (handle) context = SDL_GL_CreateContext(handle);
         if (!context) complain("No OpenGL {}: {}", phone ? "ES 3.2" : "4.3", SDL_GetError());
         return context != nullptr;
@@ -108,6 +112,7 @@ struct App::Inside : Window::Device {
     void copy_text(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
     void open_address(const std::string& address) override { SDL_OpenURL(address.c_str()); }
     void keep_screen_on(bool on) override { on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
+    void collect_events() override { SDL_PumpEvents(); }
 
     void take_size() {
         int w, h;

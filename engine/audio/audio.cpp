@@ -1,14 +1,10 @@
 #include "engine/audio/audio.h"
 
-#include <AL/al.h>
-#include <AL/alc.h>
-#include <AL/alext.h>
-#include <AL/efx.h>
-
 #include <algorithm>
 #include <map>
 
 #include "engine/audio/audible.h"
+#include "engine/audio/openal.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/scene/resources.h"
@@ -83,6 +79,7 @@ struct AudioOutput::Card {
     std::map<std::pair<const Sound*, bool>, Buffer> buffers;  // true: of a sound with a place
 
     explicit Card(const std::string& name) : loopback(name == "loopback") {
+        if (!openal_found()) return;
         if (loopback) {
             LPALCLOOPBACKOPENDEVICESOFT open;
             ask(open, alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));

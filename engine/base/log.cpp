@@ -4,10 +4,19 @@
 #include <filesystem>
 #include <mutex>
 #include <utility>
+#ifdef _WIN32
+#include <share.h>
+#else
+#include <sys/file.h>
+#endif
 
 namespace engine {
 
+namespace fs = std::filesystem;
+
 namespace {
+
+constexpr int kMostGames = 9;  // beside each other, each with a log of its own
 
 // Never destroyed: workers may still write while the program ends.
 struct Log {
@@ -20,11 +29,15 @@ Log& the_log() {
     return *log;
 }
 
-std::FILE* open_to_add(const std::string& path) {
+// Null while another program writes there.
+std::FILE* open_alone(const fs::path& path) {
 #ifdef _WIN32
-    return _wfopen(std::filesystem::path(std::u8string(path.begin(), path.end())).c_str(), L"a");
+    return _wfsopen(path.c_str(), L"a", _SH_DENYWR);
 #else
-    return std::fopen(path.c_str(), "a");
+    std::FILE* file = std::fopen(path.c_str(), "a");
+    if (!file || flock(fileno(file), LOCK_EX | LOCK_NB) == 0) return file;
+    std::fclose(file);
+    return nullptr;
 #endif
 }
 
@@ -52,11 +65,22 @@ void error_line(std::string_view line) {
     if (log.errors) put(log.errors, line);
 }
 
-void set_error_log(const std::string& path) {
+void start_error_log(const std::string& folder) {
     Log& log = the_log();
     std::lock_guard lock(log.mutex);
-    if (log.errors) std::fclose(log.errors);
-    log.errors = path.empty() ? nullptr : open_to_add(path);
+    if (log.errors) std::fclose(std::exchange(log.errors, nullptr));
+    if (folder.empty()) return;
+    const fs::path in(std::u8string(folder.begin(), folder.end()));
+    for (int game = 1; game <= kMostGames && !log.errors; ++game) {
+        const std::string name = game == 1 ? "erros" : fmt::format("erros_{}", game);
+        const fs::path path = in / (name + ".log");
+        std::FILE* last_run = open_alone(path);
+        if (!last_run) continue;
+        std::fclose(last_run);  // Windows renames no open file
+        std::error_code error;
+        fs::rename(path, in / (name + "_antes.log"), error);
+        log.errors = open_alone(path);
+    }
 }
 
 ErrorCatcher::ErrorCatcher() {

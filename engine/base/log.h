@@ -8,9 +8,12 @@
 
 namespace engine {
 
-void print_line(std::string_view line);       // to the console
-void error_line(std::string_view line);       // to the console's error side and to the error log
-void set_error_log(const std::string& path);  // from now on errors are added there too; empty ends it
+void print_line(std::string_view line);  // to the console
+void error_line(std::string_view line);  // to the console's error side and to the error log
+
+// From now on errors go to erros.log in this folder too; that of the run before becomes erros_antes.log. A game
+// started beside a running one leaves both alone and writes erros_2.log, and so on. Empty ends it.
+void start_error_log(const std::string& folder);
 
 template <class... A>
 void say(fmt::format_string<A...> format, A&&... values) {

@@ -4,21 +4,27 @@
 
 #include <algorithm>
 
+#include "engine/base/text.h"
+
 namespace engine {
 
-bool plain_path(std::string_view path) {
-    if (path.empty() || path.front() == '/' ||
-        path.find_first_of(std::string_view("\\:\0", 3)) != std::string_view::npos)
-        return false;
-    for (size_t at = 0; at <= path.size();) {
-        size_t end = std::min(path.find('/', at), path.size());
-        if (path.substr(at, end - at) == "..") return false;
-        at = end + 1;
-    }
-    return true;
-}
-
 namespace {
+
+// The name of a file or folder that every system takes as it stands. Windows refuses some letters and the names
+// of old devices, whatever their ending, and loses a dot or a space at the end.
+bool plain_name(std::string_view name) {
+    if (name.empty()) return true;  // behind the last "/"
+    constexpr std::string_view kLetters = "\\:<>\"|?*";
+    auto refused = [&](char c) {
+        return static_cast<unsigned char>(c) < ' ' || std::ranges::count(kLetters, c);
+    };
+    if (std::ranges::any_of(name, refused) || name.back() == '.' || name.back() == ' ') return false;
+    const std::string stem = to_lower(trimmed(name.substr(0, name.find('.'))));
+    if (stem.starts_with("com") || stem.starts_with("lpt"))
+        return stem.size() != 4 || stem[3] < '1' || stem[3] > '9';
+    constexpr std::string_view kDevices[] = {"con", "prn", "aux", "nul", "conin$", "conout$"};
+    return std::ranges::find(kDevices, stem) == std::end(kDevices);
+}
 
 bool started() {
     static const bool ok = [] {
@@ -45,6 +51,16 @@ Result<Held> read_all(std::string_view path) {
 }
 
 }  // namespace
+
+bool plain_path(std::string_view path) {
+    if (path.empty() || path.front() == '/') return false;
+    for (size_t at = 0; at <= path.size();) {
+        size_t end = std::min(path.find('/', at), path.size());
+        if (!plain_name(path.substr(at, end - at))) return false;
+        at = end + 1;
+    }
+    return true;
+}
 
 bool Files::mount(const std::string& folder_or_pack, bool replaces) {
     return started() && PHYSFS_mount(folder_or_pack.c_str(), nullptr, !replaces);

@@ -1,6 +1,7 @@
 #pragma once
 // One tree of files over the packaged folders and packs ("assets/...", "shaders/..."), and the user's folder
-// for what the game writes. Paths are relative, with "/"; "..", "\" and absolute ones are refused.
+// for what the game writes. Paths are relative, with "/"; "..", "\", absolute ones and names that Windows refuses are
+// refused everywhere.
 #include <cstddef>
 #include <functional>
 #include <span>
@@ -13,7 +14,7 @@
 
 namespace engine {
 
-bool plain_path(std::string_view path);  // relative and without ".."
+bool plain_path(std::string_view path);  // relative, without "..", and possible on every system
 
 class Files {  // packaged, read only
 public:

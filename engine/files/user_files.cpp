@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cerrno>
 #include <condition_variable>
 #include <cstdio>
 #include <filesystem>
@@ -25,12 +26,39 @@ std::string the_folder;
 
 fs::path native(const std::string& utf8) { return fs::path(std::u8string(utf8.begin(), utf8.end())); }
 
-std::FILE* open(const fs::path& path, const char* mode) {
+// Windows refuses a file that another program has open, as virus scanners and backups do for a moment.
 #ifdef _WIN32
-    return _wfopen(path.c_str(), std::wstring(mode, mode + std::char_traits<char>::length(mode)).c_str());
+constexpr int kTries = 50;
 #else
-    return std::fopen(path.c_str(), mode);
+constexpr int kTries = 1;
 #endif
+constexpr std::chrono::milliseconds kBetweenTries(20);
+
+template <class Act>
+bool patiently(Act act) {  // which gives the system's error
+    for (int left = kTries;; std::this_thread::sleep_for(kBetweenTries)) {
+        const std::error_code error = act();
+        if (!error) return true;
+        if (error != std::errc::permission_denied || --left == 0) return false;
+    }
+}
+
+bool rename_now(const fs::path& from, const fs::path& to) {
+    std::error_code error;
+    return patiently([&] { return fs::rename(from, to, error), error; });
+}
+
+std::FILE* open(const fs::path& path, const char* mode) {
+    std::FILE* file = nullptr;
+    patiently([&] {
+#ifdef _WIN32
+        file = _wfopen(path.c_str(), std::wstring(mode, mode + std::char_traits<char>::length(mode)).c_str());
+#else
+        file = std::fopen(path.c_str(), mode);
+#endif
+        return std::error_code(file ? 0 : errno, std::generic_category());
+    });
+    return file;
 }
 
 bool reach_disk(std::FILE* file) {
@@ -71,8 +99,7 @@ bool write_now(const fs::path& target, std::span<const std::byte> bytes) {
     ok = std::fclose(file) == 0 && ok;
     if (ok) {
         step("rename");
-        fs::rename(beside, target, error);
-        ok = !error;
+        ok = rename_now(beside, target);
     }
     if (ok)
         reach_disk(target.parent_path());
@@ -202,16 +229,14 @@ bool UserFiles::copy(std::string_view from, std::string_view to) {
 
 bool UserFiles::rename(std::string_view from, std::string_view to) {
     fs::path a = settled(from), b = settled(to);
-    if (a.empty() || b.empty()) return false;
-    std::error_code error;
-    fs::rename(a, b, error);
-    return !error;
+    return !a.empty() && !b.empty() && rename_now(a, b);
 }
 
 bool UserFiles::remove(std::string_view path) {
     fs::path gone = settled(path);
+    bool there = false;
     std::error_code error;
-    return !gone.empty() && fs::remove(gone, error);
+    return !gone.empty() && patiently([&] { return there = fs::remove(gone, error), error; }) && there;
 }
 
 bool UserFiles::make_folder(std::string_view path) {

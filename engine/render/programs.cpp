@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
 #include "engine/render/renderer.h"
+#include "engine/scene/window.h"
 
 namespace engine {
 
@@ -158,6 +159,7 @@ std::string Programs::part(std::string_view name) {
 
 const Program& Programs::build(const std::string& key, const ProgramText* text, const std::string& vertex,
                                const std::string& fragment) {
+    Window::keep_alive();
     auto program = std::make_unique<Program>();
     program->text = text;
     GLuint v = compile(GL_VERTEX_SHADER, vertex, key), f = v ? compile(GL_FRAGMENT_SHADER, fragment, key) : 0;

@@ -1,5 +1,7 @@
 #include "engine/render/surfaces.h"
 
+#include "engine/scene/window.h"
+
 namespace engine {
 
 void Surfaces::begin(Vec3 eye) {
@@ -118,7 +120,8 @@ void Surfaces::draw(const List& list, const Item& item, const Program& program, 
     GLsizei drawn = many || scattered || emitter ? copies : GLsizei(item.count);
     glDrawElementsInstanced(GL_TRIANGLES, level.count, item.surface->index_type,
                             reinterpret_cast<const void*>(level.offset), drawn);
-    ++card_.stats.draw_calls;
+    if (++card_.stats.draw_calls % 16 == 0)
+        Window::keep_alive();  // the first ones of a scene can take seconds
     card_.stats.objects += int(item.count);
     card_.stats.triangles += level.count / 3 * drawn;
 }

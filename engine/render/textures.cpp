@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/scene/window.h"
+
 namespace engine {
 
 namespace {
@@ -85,6 +87,7 @@ void Textures::put(const TexturePtr& texture, GLuint name) {
 }
 
 void Textures::upload(const Texture& texture, Held& held) {
+    Window::keep_alive();
     Format format = format_of(texture);
     bool smooth = texture.smooth && texture.image.format != PixelFormat::r32f;
     held.name = held.own.get();

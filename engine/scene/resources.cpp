@@ -4,6 +4,7 @@
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/graphics.h"
+#include "engine/scene/window.h"
 
 namespace engine {
 
@@ -23,6 +24,7 @@ Cache<std::string, SoundPtr> sounds{Lifetime::run};
 // Nothing for what cannot be had, which is reported.
 template <class T>
 std::shared_ptr<T> shared(Result<T> it, std::string_view path) {
+    Window::keep_alive();
     if (it) return std::make_shared<T>(std::move(*it));
     complain("Missing or damaged: {} ({})", path, it.why());
     return nullptr;

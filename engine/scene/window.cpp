@@ -15,9 +15,13 @@
 #include <unistd.h>
 #endif
 
+#include "engine/base/clock.h"
 #include "engine/base/text.h"
 
 namespace engine {
+
+constexpr int64_t kBetweenEvents = 100'000;  // microseconds, while a frame takes long
+static const std::thread::id kMainThread = std::this_thread::get_id();  // workers read files too
 
 void Window::set_mode(Mode new_mode, IVec2 new_size) {
     mode = new_mode;
@@ -31,6 +35,15 @@ void Window::set_vsync(bool on) {
 void Window::set_frame_cap(int frames_a_second) { frame_cap = frames_a_second; }
 int Window::refresh_rate() const { return device ? device->refresh_rate() : 0; }
 
+void Window::keep_alive() {
+    static int64_t last = 0;
+    if (std::this_thread::get_id() != kMainThread || !Game::has_current()) return;
+    const int64_t now = Clock::microseconds();
+    if (now - last < kBetweenEvents) return;
+    last = now;
+    if (Device* device = of_current().device) device->collect_events();
+}
+
 std::vector<std::string> Machine::arguments;
 
 namespace {
@@ -41,6 +54,12 @@ bool development = false;
 std::string utf8(const std::filesystem::path& path) {  // names of users have accents
     std::u8string text = path.u8string();
     return {text.begin(), text.end()};
+}
+MEMORYSTATUSEX memory_status() {
+    MEMORYSTATUSEX status{};
+    status.dwLength = sizeof(status);
+    GlobalMemoryStatusEx(&status);
+    return status;
 }
 std::string registry_text(const char* key, const char* value) {
     char text[256] = {};
@@ -62,14 +81,8 @@ int64_t kilobytes(const char* file, std::string_view name) {
 }  // namespace
 
 #ifdef _WIN32
-int64_t Machine::physical_memory() {
-    MEMORYSTATUSEX status{sizeof(status)};
-    return GlobalMemoryStatusEx(&status) ? int64_t(status.ullTotalPhys) : 0;
-}
-int64_t Machine::available_memory() {
-    MEMORYSTATUSEX status{sizeof(status)};
-    return GlobalMemoryStatusEx(&status) ? int64_t(status.ullAvailPhys) : 0;
-}
+int64_t Machine::physical_memory() { return int64_t(memory_status().ullTotalPhys); }
+int64_t Machine::available_memory() { return int64_t(memory_status().ullAvailPhys); }
 int64_t Machine::own_memory() {
     PROCESS_MEMORY_COUNTERS used{};
     return K32GetProcessMemoryInfo(GetCurrentProcess(), &used, sizeof(used)) ? int64_t(used.WorkingSetSize)
@@ -106,8 +119,8 @@ int Machine::threads() { return int(std::thread::hardware_concurrency()); }
 
 std::string Machine::program_folder() {
 #ifdef _WIN32
-    wchar_t path[MAX_PATH];
-    GetModuleFileNameW(nullptr, path, MAX_PATH);
+    std::wstring path(1 << 15, 0);  // the longest that there are
+    path.resize(GetModuleFileNameW(nullptr, path.data(), DWORD(path.size())));
     return utf8(std::filesystem::path(path).parent_path());
 #else
     std::error_code none;

@@ -27,6 +27,10 @@ public:
     Signal<> resized;
     Signal<bool> focus_changed;
 
+    // Called after each piece of work that may hold up a frame, such as reading a file: the system says that a game
+    // does not respond whose window takes no events for seconds. They reach the game in the next frame.
+    static void keep_alive();
+
     struct Device {  // the real window; none without a display
         virtual ~Device() = default;
         virtual void apply(Window&) {}
@@ -34,6 +38,7 @@ public:
         virtual void copy_text(const std::string&) {}
         virtual void open_address(const std::string&) {}
         virtual void keep_screen_on(bool) {}
+        virtual void collect_events() {}
     };
     Device* device = nullptr;
 };

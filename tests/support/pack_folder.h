@@ -3,6 +3,8 @@
 #include <filesystem>
 #include <string>
 
+#include "engine/scene/window.h"
+
 inline std::string pack_folder() {
-    return (std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "pack").string();
+    return (std::filesystem::path(engine::Machine::program_folder()).parent_path() / "pack").string();
 }

@@ -6,9 +6,15 @@
 #include <string>
 
 #include "engine/files/file_tree.h"
+#include "tests/support/own_process.h"
 
 struct TempFolder {
     TempFolder() {
+        if (given_folder()) {
+            path = given_folder();
+            engine::UserFiles::set_folder(path);
+            return;
+        }
         static int count = 0;
         const auto* test = testing::UnitTest::GetInstance()->current_test_info();
         std::string name = std::string(test ? test->test_suite_name() : "") + "." +
@@ -21,6 +27,7 @@ struct TempFolder {
     }
     ~TempFolder() {
         engine::UserFiles::set_folder({});
+        if (given_folder()) return;
         std::filesystem::remove_all(path);
     }
     std::string path;

@@ -1,11 +1,10 @@
 #include "engine/files/file_tree.h"
 
 #include <gtest/gtest.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
 #include "engine/files/config_file.h"
 #include "tests/support/temp_folder.h"
@@ -22,9 +21,12 @@ void put(const std::string& path, std::string_view text) {
 }  // namespace
 
 TEST(Paths, OnlyPlainRelativeOnesAreTaken) {
-    for (const char* good : {"a", "cache/x.bin", "..a/b..", "a/"}) EXPECT_TRUE(plain_path(good)) << good;
+    for (const char* good : {"a", "cache/x.bin", "..a/..b", "a/", "coma", "com10/á b", "nulo.txt"})
+        EXPECT_TRUE(plain_path(good)) << good;
     for (const char* bad : {"", "/a", "..", "../a", "a/../b", "a/..", "a\\b", "C:/a"})
         EXPECT_FALSE(plain_path(bad)) << bad;
+    for (const char* bad : {"a?", "a\nb", "a./b", "a ", "Con", "a/aux.txt", "nul .tar.gz", "LPT1/x"})
+        EXPECT_FALSE(plain_path(bad)) << bad << " on Windows";
     TempFolder folder;
     EXPECT_FALSE(UserFiles::write_text("../plaxentor-out", "x"));
     EXPECT_FALSE(UserFiles::read("/etc/hostname"));
@@ -65,6 +67,21 @@ TEST(UserFiles, WriteListCopyRenameRemove) {
     EXPECT_EQ(*UserFiles::read_text("cache/á.bin"), "one");
 }
 
+// A virus scanner or a backup has the file open for a moment, and Windows then lets nobody replace it.
+TEST(UserFiles, AFileThatOthersReadIsReplaced) {
+    TempFolder folder;
+    ASSERT_TRUE(UserFiles::write_text("progresso.cfg", "old"));
+    std::ifstream reader(folder.path + "/progresso.cfg");
+    ASSERT_EQ(reader.get(), 'o');
+    std::thread closes([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(300));
+        reader.close();
+    });
+    EXPECT_TRUE(UserFiles::write_text("progresso.cfg", "new"));
+    closes.join();
+    EXPECT_EQ(*UserFiles::read_text("progresso.cfg"), "new");
+}
+
 TEST(UserFiles, LateWritesEndWithTheLastTextAndAreSeenAtOnce) {
     TempFolder folder;
     for (int i = 0; i <= 200; ++i) {
@@ -77,34 +94,29 @@ TEST(UserFiles, LateWritesEndWithTheLastTextAndAreSeenAtOnce) {
 
 TEST(UserFiles, LateWritesAreFinishedWhenTheProgramEnds) {
     TempFolder folder;
-    pid_t child = fork();
-    if (child == 0) {
+    if (own_part()) {
         UserFiles::write_later("settings.cfg", std::string(1000000, 'x'));
         std::exit(0);
     }
-    int status = 0;
-    waitpid(child, &status, 0);
-    EXPECT_EQ(status, 0);
+    EXPECT_EQ(run_own_process("write"), 0);
     EXPECT_EQ(UserFiles::read_text("settings.cfg")->size(), 1000000u);
 }
 
 // A kill between any two steps leaves the old file or the new one, whole.
 TEST(UserFiles, SurviveAKillAtEachStepOfAWrite) {
+    const std::string before(100000, 'a'), after(200000, 'b');
+    if (const char* stop = own_part()) {
+        TempFolder folder;
+        UserFiles::on_step = [stop](std::string_view step) {
+            if (step == stop) std::_Exit(7);
+        };
+        UserFiles::write_text("progresso.cfg", after);
+        std::_Exit(0);
+    }
     for (const char* stop : {"open", "write", "flush", "rename", "done"}) {
         TempFolder folder;
-        const std::string before(100000, 'a'), after(200000, 'b');
         ASSERT_TRUE(UserFiles::write_text("progresso.cfg", before));
-        pid_t child = fork();
-        if (child == 0) {
-            UserFiles::on_step = [stop](std::string_view step) {
-                if (step == stop) _exit(7);
-            };
-            UserFiles::write_text("progresso.cfg", after);
-            _exit(0);
-        }
-        int status = 0;
-        waitpid(child, &status, 0);
-        ASSERT_EQ(WEXITSTATUS(status), 7) << stop;
+        ASSERT_EQ(run_own_process(stop), 7) << stop;
         Result<std::string> held = UserFiles::read_text("progresso.cfg");
         ASSERT_TRUE(held);
         EXPECT_TRUE(*held == (std::string_view(stop) == "done" ? after : before)) << stop;

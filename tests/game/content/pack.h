@@ -25,7 +25,9 @@ protected:
 
 class OwnModels : public testing::Test {
 protected:
-    OwnModels() : folder(std::filesystem::temp_directory_path() / ("models_" + std::to_string(getpid()))) {
+    OwnModels()
+        : folder(std::filesystem::temp_directory_path() /
+                 ("models_" + std::to_string(engine::Machine::process_id()))) {
         Files::unmount_all();
         forget_resources();
     }

@@ -1,7 +1,5 @@
 #include "game/core/career_file.h"
 
-#include <sys/wait.h>
-
 #include <fstream>
 
 #include "core_test.h"
@@ -110,23 +108,20 @@ TEST_F(CareerFileTest, TheCopyIsOneSaveOldAndNotAMatch) {
 
 // The process dies before each step of a save in turn; the next start finds the career before it or after it.
 TEST_F(CareerFileTest, SurvivesDeathAtEveryStep) {
+    if (own_part()) {
+        int left = std::atoi(own_part());
+        UserFiles::on_step = [&](std::string_view) {
+            if (left-- == 0) std::_Exit(1);
+        };
+        play_to(Progress::level() + 1);
+        std::_Exit(0);
+    }
     play_to(10);
     play_to(11);
     int deaths = 0;
     for (bool died = true; died; ++deaths) {
         int before = Progress::level();
-        pid_t child = fork();
-        if (child == 0) {
-            int left = deaths;
-            UserFiles::on_step = [&](std::string_view) {
-                if (left-- == 0) _exit(1);
-            };
-            play_to(before + 1);
-            _exit(0);
-        }
-        int status = 0;
-        waitpid(child, &status, 0);
-        died = WEXITSTATUS(status) != 0;
+        died = run_own_process(std::to_string(deaths)) != 0;
         restart();
         int level = Progress::level();
         EXPECT_TRUE(level == before || level == before + 1)

@@ -1,9 +1,6 @@
 // A year of play. What the player does next follows from his career alone, so a life that is cut off at
 // random moments and taken up again from the disk must end with the very career of a life that ran through.
-#include <sys/wait.h>
-#include <unistd.h>
-
-#include <csignal>
+#include <thread>
 
 #include "core_test.h"
 #include "engine/base/hash.h"
@@ -73,30 +70,26 @@ void live(const std::string& folder) {
     }
 }
 
-// Returns how often it was killed.
-int live_dangerously(const std::string& folder, Rng& rng, int most_deaths) {
-    for (int deaths = 0;; ++deaths) {
-        pid_t child = fork();
-        if (child == 0) {
-            live(folder);
-            _exit(0);
-        }
-        if (deaths < most_deaths) {
-            usleep(static_cast<useconds_t>(rng.whole(1000, 40000)));
-            kill(child, SIGKILL);
-        }
-        int status = 0;
-        waitpid(child, &status, 0);
-        if (WIFEXITED(status)) return deaths;
+[[noreturn]] void live_until_death(const std::string& folder, int milliseconds) {  // 0: to the end
+    if (milliseconds > 0) {
+        std::thread([milliseconds] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+            std::_Exit(1);
+        }).detach();
     }
+    live(folder);
+    std::_Exit(0);
 }
 
 TEST_F(CoreTest, AYearOfPlayAddsUpHoweverOftenItIsCutOff) {
     std::string calm = (folder / "calm").string(), wild = (folder / "wild").string();
     game.reset();
+    if (own_part()) live_until_death(wild, std::atoi(own_part()));
     live(calm);
-    Rng rng(static_cast<uint64_t>(getpid()));
-    int deaths = live_dangerously(wild, rng, 25);
+    Rng rng(static_cast<uint64_t>(Machine::process_id()));
+    int deaths = 0;
+    UserFiles::set_folder(folder.string());
+    while (run_own_process(std::to_string(deaths < 25 ? rng.whole(1, 40) : 0)) != 0) ++deaths;
     EXPECT_GE(deaths, 10);
 
     auto career_in = [](const std::string& place) {

@@ -7,7 +7,9 @@
 
 #include "engine/base/clock.h"
 #include "engine/files/file_tree.h"
+#include "engine/scene/window.h"
 #include "engine/tree/game.h"
+#include "tests/support/own_process.h"
 
 namespace game {
 using namespace engine;
@@ -18,12 +20,10 @@ inline constexpr int64_t kNoon = 20000 * kDay + kDay / 2;  // of some day
 class CoreTest : public testing::Test {
 protected:
     CoreTest() {
-        std::filesystem::path memory = "/dev/shm";  // the disk's flushes would take most of the time
-        folder = (std::filesystem::exists(memory) ? memory : std::filesystem::temp_directory_path()) /
-                 ("core_" + std::to_string(getpid()) + "_" +
-                  testing::UnitTest::GetInstance()->current_test_info()->name());
-        std::filesystem::remove_all(folder);
-        std::filesystem::create_directories(folder);
+        if (given_folder())
+            folder = given_folder();
+        else
+            make_folder();
         UserFiles::set_folder(folder.string());
         Clock::replace(kNoon);
         restart();
@@ -32,7 +32,15 @@ protected:
         game.reset();
         UserFiles::finish_writes();
         Clock::restore();
+        if (!given_folder()) std::filesystem::remove_all(folder);
+    }
+    void make_folder() {
+        std::filesystem::path memory = "/dev/shm";  // the disk's flushes would take most of the time
+        folder = (std::filesystem::exists(memory) ? memory : std::filesystem::temp_directory_path()) /
+                 ("core_" + std::to_string(Machine::process_id()) + "_" +
+                  testing::UnitTest::GetInstance()->current_test_info()->name());
         std::filesystem::remove_all(folder);
+        std::filesystem::create_directories(folder);
     }
     void restart() {  // the program ends and starts anew
         game.reset();
