@@ -95,6 +95,9 @@ Image as_bytes(const Image& image) {
     return out;
 }
 
+// Quicker than the usual 8, and hardly larger.
+[[maybe_unused]] const int png_effort = stbi_write_png_compression_level = 5;
+
 void collect(void* list, void* data, int size) {
     auto* out = static_cast<std::vector<std::byte>*>(list);
     auto* begin = static_cast<const std::byte*>(data);

@@ -73,8 +73,6 @@ const Asset plain(prop("sf/ind_p_v2"), [] { return make(7); });
 const Asset brick(prop("sf/ind_p_tijolo"), [] { return make(8); });
 const Asset offices(prop("sf/predio_comercial_novo"), [] { return make(9); });
 
-// There is no "ind_p_muro" for thin blocks: without it they get doors, shops and windows of their own.
-
 Bytes make_unfinished() {
     Thing it("predio_ghost", {16, 15, 14});
     it.wear = 0.05f;

@@ -202,7 +202,7 @@ Bytes make_van() {
     for (float s : {-1.0f, 1.0f}) {
         white = written(white, {0.3f, 0.035f, 0.02f}, "PADARIA", facing({s, 0, 0}, {s * 89, 166, -90}), 24,
                         0.35f);
-        white = written(white, {0.04f, 0.08f, 0.2f}, "PAO QUENTE", facing({s, 0, 0}, {s * 92, 138, -90}), 11,
+        white = written(white, {0.04f, 0.08f, 0.2f}, "PÃO QUENTE", facing({s, 0, 0}, {s * 92, 138, -90}), 11,
                         0.35f);
     }
     CarSkins skin = skins(it, aged(white, {.dirt = 0.55f, .splash = 0.8f, .streaks = 0.7f}), 1242);

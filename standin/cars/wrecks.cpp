@@ -138,9 +138,12 @@ Bytes make_shell() {
                  .tyre = 18,
                  .open = true};
     Age age{.dirt = 0.7f, .splash = 0.9f, .streaks = 0.5f, .moss = 0.15f};
-    Coat coat{.color = {0.3f, 0.2f, 0.06f}, .gloss = 0, .rust = 0.8f, .chips = 0.9f};
+    Coat coat{.color = {0.24f, 0.18f, 0.085f}, .gloss = 0, .rust = 0.85f, .chips = 0.9f};
     Finish rest = marked(rusty(0.7f, 1322), coated(coat, 1323), [](const Spot& s) {
-        return smoothstep(0.5f, 0.54f, layers(s.position * 1.5f, 4, 1324) + (s.position.y - 0.6f) * 0.1f);
+        // Eaten from the foot up, in flakes.
+        const float left =
+            layers(s.position * 1.7f, 3, 1324) * 0.6f + layers(s.position * 17.0f, 4, 1325, 0.65f) * 0.4f;
+        return smoothstep(0.49f, 0.55f, left + (s.position.y - 0.75f) * 0.14f) * 0.9f;
     });
     int metal = it.finish(aged(rusty(0.85f, 1321), age)), old = it.finish(aged(rest, age));
     CarSkins skins{old, metal, metal, metal, metal, metal};
@@ -232,7 +235,7 @@ Bytes make_police_car() {
         [](const Spot& s) { return std::abs(s.normal.x) > 0.5f && s.position.y < 0.66f ? 1.0f : 0.0f; });
     for (float s : {-1.0f, 1.0f})
         paint =
-            written(paint, {0.02f, 0.035f, 0.1f}, "POLICIA", facing({s, 0, 0}, {s * 91, 81, -36}), 14, 0.3f);
+            written(paint, {0.02f, 0.035f, 0.1f}, "POLÍCIA", facing({s, 0, 0}, {s * 91, 81, -36}), 14, 0.3f);
     paint = written(paint, {0.02f, 0.035f, 0.1f}, "190", facing({0, 1, 0}, {0, 100, -184}), 22, 0.3f);
     Finish fire = burnt(1363);
     Finish both = [=](const Spot& s) {

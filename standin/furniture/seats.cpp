@@ -56,11 +56,17 @@ Bytes make_wing_chair() {
     Finish pattern = marked(plush, cloth({0.34f, 0.2f, 0.08f}, 1, 922), [](const Spot& s) {
         Vec2 p = (std::abs(s.normal.x) > 0.7f ? Vec2(s.position.z, s.position.y)
                                               : Vec2(s.position.x, s.position.y + s.position.z)) *
-                 11.0f;
-        p -= Vec2(std::floor(p.x), std::floor(p.y)) + 0.5f;
-        float r = glm::length(p),
-              petals = 0.27f + 0.1f * float(exact::cos(exact::atan2(double(p.y), double(p.x)) * 5));
-        return r < petals && r > petals - 0.09f ? 0.6f : r < 0.07f ? 0.6f : 0.0f;
+                 7.0f;
+        // Woven in: leaves within a lattice that swells and narrows, each row half a step aside.
+        const float row = std::floor(p.y);
+        p -= Vec2(std::floor(p.x + (int(row) & 1 ? 0.5f : 0.0f)) - (int(row) & 1 ? 0.5f : 0.0f), row) + 0.5f;
+        const float bulge = 0.27f + 0.2f * float(exact::cos(double(p.y) * 2 * kPi)),
+                    lattice = smoothstep(0.035f, 0.02f, std::abs(std::abs(p.x) - bulge));
+        const Vec2 q(std::abs(p.x), p.y + 0.05f);
+        const float angle = float(exact::atan2(double(q.x), double(q.y))),
+                    leaf = 0.2f + 0.09f * float(exact::cos(double(angle) * 5)) - 0.05f * angle;
+        const float r = glm::length(q), vein = smoothstep(0.006f, 0.014f, std::abs(q.x - 0.02f * q.y));
+        return 0.5f * std::max(lattice, smoothstep(leaf, leaf - 0.02f, r) * vein);
     });
     int cover = it.finish(aged(pattern, {.dirt = 0.5f, .splash = 0.15f, .streaks = 0}));
     int wood = it.finish(timber({{0.2f, 0.1f, 0.05f}, {0.08f, 0.035f, 0.018f}, {0, 1, 0}, 0, 0.75f}, 923));

@@ -199,10 +199,14 @@ Model make_toon_grenade() {
         node.mesh = make_mesh(plain_surface(solid, std::move(material), 0.001f), name);
         model.nodes.push_back(std::move(node));
     };
-    add("Corpo",
-        lathe({{-50, 0}, {-48, 14}, {-38, 26}, {-22, 31}, {-2, 29}, {14, 20}, {20, 12}, {20, 0}}, 12),
-        plain_material("green", {0.09f, 0.13f, 0.04f}, 0.7f));
-    add("Espoleta", lathe({{18, 9}, {20, 11}, {28, 11}, {30, 8}, {42, 8}, {44, 6}}, 10),
+    std::vector<Vec2> egg{{-50, 0}, {-49, 9}};
+    for (int i = 0; i <= 20; ++i) {  // ribs round the body
+        const double t = i / 20.0, round = exact::sin(kPi * (0.12 + 0.76 * t));
+        egg.push_back({float(-47 + 64 * t), float(31.5 * round) - (i % 4 == 2 ? 2.4f : 0.0f)});
+    }
+    egg.insert(egg.end(), {{20, 12}, {20, 0}});
+    add("Corpo", lathe(egg, 26), plain_material("green", {0.09f, 0.13f, 0.04f}, 0.7f));
+    add("Espoleta", lathe({{18, 9}, {20, 11}, {28, 11}, {30, 8}, {42, 8}, {44, 6}, {44, 0}}, 18),
         plain_material("grey_metal", {0.2f, 0.2f, 0.21f}, 0.45f, 0.6f));
     add("Alavanca",
         sweep({{-1.2f, -6}, {1.2f, -6}, {1.2f, 6}, {-1.2f, 6}},

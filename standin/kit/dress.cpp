@@ -146,17 +146,25 @@ void Work::connect() {
     for (Edge& e : edges) e.body = root(e.body);
 }
 
-// Large faces weigh more, so that flat sides stay flat and the bevels carry the turn.
+// Large faces weigh more, so that flat sides stay flat and the bevels carry the turn; by their angle at the point, so
+// that it does not matter which way a square was cut in two.
 void Work::smooth() {
     std::vector<std::vector<uint32_t>> round(points.size());
     for (size_t i = 0; i < faces.size(); ++i)
         for (uint32_t p : faces[i].points) round[p].push_back(static_cast<uint32_t>(i));
     float hard = static_cast<float>(exact::cos(radians(set.crease)));
+    auto weight = [&](const Face& f, uint32_t point) {
+        size_t k = f.points[1] == point ? 1 : f.points[2] == point ? 2 : 0;
+        Vec3 a = normalise(points[f.points[(k + 1) % 3]] - points[point]),
+             b = normalise(points[f.points[(k + 2) % 3]] - points[point]);
+        return f.area * float(exact::acos(std::clamp(double(glm::dot(a, b)), -1.0, 1.0)));
+    };
     for (Face& f : faces)
         for (size_t k = 0; k < 3; ++k) {
             Vec3 sum{0};
             for (uint32_t i : round[f.points[k]])
-                if (glm::dot(faces[i].normal, f.normal) >= hard) sum += faces[i].normal * faces[i].area;
+                if (glm::dot(faces[i].normal, f.normal) >= hard)
+                    sum += faces[i].normal * weight(faces[i], f.points[k]);
             f.normals[k] = normalise(sum);
         }
 }

@@ -1,6 +1,7 @@
 // The game's name in worn steel, cut by a spark.
 #include "standin/kit/assets.h"
-#include "standin/pictures/kit/lettering.h"
+#include "standin/textures/canvas.h"
+#include "standin/textures/lettering.h"
 
 namespace standin {
 namespace {

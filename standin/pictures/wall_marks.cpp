@@ -2,7 +2,8 @@
 #include "engine/base/exact.h"
 #include "engine/base/rng.h"
 #include "standin/kit/assets.h"
-#include "standin/pictures/kit/lettering.h"
+#include "standin/textures/canvas.h"
+#include "standin/textures/lettering.h"
 
 namespace standin {
 namespace {

@@ -81,7 +81,7 @@ const Asset wire(prop("sf/barreira_arame"), make_wire_barrier);
 
 Bytes make_wall() {
     Thing it("muro_concreto", {3, 1.6f, 0.4f});
-    Finish skin = written(concrete({0.4f, 0.385f, 0.35f}, 0.9f, 321), {0.25f, 0.03f, 0.025f}, "SEM SAIDA",
+    Finish skin = written(concrete({0.4f, 0.385f, 0.35f}, 0.9f, 321), {0.25f, 0.03f, 0.025f}, "SEM SAÍDA",
                           facing({0, 0, 1}, {-20, 95, 8}), 26, 0.45f);
     int body = it.finish(aged(skin, {.dirt = 0.5f, .splash = 0.8f, .streaks = 0.9f, .moss = 0.35f}));
     int steel = it.finish(rusty());

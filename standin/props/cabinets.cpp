@@ -166,7 +166,7 @@ Bytes make_extinguisher() {
     });
     int body =
         it.finish(aged(written(written(label, Vec3(0.03f), "ABC", facing({0, 0, 1}, {0, 24.5f, 7}), 3, 0),
-                               Vec3(0.3f, 0.02f, 0.02f), "PO 6 KG", facing({0, 0, 1}, {0, 19, 7}), 1.8f, 0),
+                               Vec3(0.3f, 0.02f, 0.02f), "PÓ 6 KG", facing({0, 0, 1}, {0, 19, 7}), 1.8f, 0),
                        {.dirt = 0.2f, .splash = 0.1f, .streaks = 0}));
     int black = it.finish(moulded(Vec3(0.015f), 0.5f)), steel = it.finish(metal(Vec3(0.45f), 0.3f));
     it.add(turned_up({{0, 7.2f},

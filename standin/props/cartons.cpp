@@ -29,8 +29,8 @@ Bytes make_cartons() {
                          bool on = std::abs(q.z) < 0.026f && (q.y > half.y - 0.012f || q.y > half.y - 0.075f);
                          return on && !b.open ? 0.85f : 0.0f;
                      });
-        Transform front = place * facing({0, 0, 1}, {0, b.size.y * 0.08f, b.size.z / 2});
-        own = written(own, Vec3(0.05f, 0.035f, 0.03f), b.open ? "FRAGIL" : "ALFA 24", front, b.size.y * 0.14f,
+        Transform front = place * facing({0, 0, 1}, {0, b.size.y * (b.open ? -0.16f : 0.08f), b.size.z / 2});
+        own = written(own, Vec3(0.05f, 0.035f, 0.03f), b.open ? "FRÁGIL" : "ALFA 24", front, b.size.y * 0.14f,
                       0.3f);
         int finish = it.finish(own);
         // Flat sides that belly a little.

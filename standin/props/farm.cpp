@@ -34,16 +34,6 @@ Bytes make_bale() {
 }
 const Asset bale("assets/custom/fardo_feno.glb", make_bale);
 
-Paint bark(const Spot& s) {
-    const Vec3 p = s.position;
-    const float plate = dots({p.x * 17, p.y * 6, p.z * 17}, 881), mid = layers(p * 16.0f, 3, 882),
-                gap = smoothstep(0.5f, 0.75f, plate + (mid - 0.5f) * 0.3f);
-    Paint out;
-    out.color = lerp(Vec3(0.15f, 0.115f, 0.08f), Vec3(0.045f, 0.033f, 0.024f), gap) * (0.7f + 0.6f * mid);
-    out.roughness = 0.95f;
-    out.height = 0.004f * mid - 0.012f * gap;
-    return out;
-}
 Paint rings(const Spot& s) {  // of its years
     const Vec3 p = s.position;
     const float away = std::sqrt(p.x * p.x + p.z * p.z) + 0.012f * layers(p * 9.0f, 2, 883),
@@ -57,9 +47,9 @@ Paint rings(const Spot& s) {  // of its years
 
 Bytes make_stump() {
     Thing it("toco", {0.75f, 0.5f, 0.75f});
-    const int skin =
-        it.finish(aged(marked(bark, rings, [](const Spot& s) { return smoothstep(0.7f, 0.85f, s.normal.y); }),
-                       {.dirt = 0.4f, .splash = 0.6f, .streaks = 0.2f, .moss = 0.5f}));
+    const int skin = it.finish(
+        aged(marked(bark(), rings, [](const Spot& s) { return smoothstep(0.7f, 0.85f, s.normal.y); }),
+             {.dirt = 0.4f, .splash = 0.6f, .streaks = 0.2f, .moss = 0.5f}));
     it.node = "tronco";
     it.add(dented(turned_up({{0, 27}, {12, 23}, {30, 21}, {49, 20}, {50, 0}}, 14), 1.6f, 20, 5), skin);
     it.node = "raizes";

@@ -18,7 +18,7 @@ Bytes make_bus_shelter() {
     int wood = it.finish(
         aged(timber({{0.3f, 0.18f, 0.09f}, {0.15f, 0.08f, 0.04f}, {1, 0, 0}, 0.4f, 0.3f}, 1903), age));
     Vec3 blue{0.02f, 0.08f, 0.22f}, pale(0.55f);
-    int sign = it.finish(aged(written(written(moulded(blue, 0.4f, 0.5f, 1904), pale, "ONIBUS",
+    int sign = it.finish(aged(written(written(moulded(blue, 0.4f, 0.5f, 1904), pale, "ÔNIBUS",
                                               facing({0, 0, 1}, {196, 308, 84}), 8.5f, 0.1f),
                                       pale, "CENTRO", facing({0, 0, 1}, {196, 292, 84}), 6, 0.1f),
                               {.dirt = 0.3f, .splash = 0, .streaks = 0.3f}));
@@ -34,8 +34,8 @@ Bytes make_bus_shelter() {
         out.roughness = 0.3f;
         return out;
     };
-    Finish text = written(poster, Vec3(0.6f), "VERAO", facing({-1, 0, 0}, {-214, 78, 4}), 17, 0.05f);
-    text = written(text, Vec3(0.6f), "VERAO", facing({1, 0, 0}, {-206, 78, 4}), 17, 0.05f);
+    Finish text = written(poster, Vec3(0.6f), "VERÃO", facing({-1, 0, 0}, {-214, 78, 4}), 17, 0.05f);
+    text = written(text, Vec3(0.6f), "VERÃO", facing({1, 0, 0}, {-206, 78, 4}), 17, 0.05f);
     int picture = it.finish(aged(text, {.dirt = 0.2f, .splash = 0, .streaks = 0.1f}));
     for (float x : {-210.0f, -70.0f, 70.0f, 210.0f}) it.add(block({x, 128, -72}, {9, 256, 9}, 0.8f), steel);
     for (float x : {-210.0f, 70.0f}) it.add(block({x, 256, 0}, {8, 12, 190}, 0.8f), steel, 0.7f);

@@ -59,21 +59,9 @@ const Asset c(prop("rocha_c"), [] {
 
 Bytes make_log() {
     Thing it("tronco_caido", {3.2f, 0.55f, 0.6f});
-    // Bark in long plates, bare wood where it came off and at the ends.
-    Finish bark = [](const Spot& s) {
-        Vec3 p = s.position;
-        float plate = dots({p.x * 5.5f, p.y * 19, p.z * 19}, 831), mid = layers(p * 16.0f, 3, 832),
-              fine = lumps(p * 190.0f, 833);
-        float gap = smoothstep(0.5f, 0.75f, plate + (mid - 0.5f) * 0.3f);
-        Paint out;
-        out.color = lerp(Vec3(0.15f, 0.115f, 0.08f), Vec3(0.045f, 0.033f, 0.024f), gap) *
-                    (0.7f + 0.6f * mid) * (0.85f + 0.3f * fine);
-        out.roughness = 0.95f;
-        out.height = -gap * 0.012f + mid * 0.004f;
-        return out;
-    };
+    // Bare wood shows where the bark came off and at the ends.
     Finish wood = timber({{0.36f, 0.24f, 0.14f}, {0.17f, 0.1f, 0.055f}, {1, 0, 0}, 0.7f, 0, 1.5f}, 834);
-    Finish skin = marked(bark, wood, [](const Spot& s) {
+    Finish skin = marked(bark({1, 0, 0}, 831), wood, [](const Spot& s) {
         float off = smoothstep(0.6f, 0.64f, layers(s.position * Vec3(1.6f, 5, 5), 3, 835));
         return std::max(off, smoothstep(0.75f, 0.85f, std::abs(s.normal.x)));
     });
@@ -112,43 +100,62 @@ Bytes make_log() {
 }
 const Asset log(prop("tronco_caido"), make_log);
 
+// A full sack that lies along z: six-sided, its ends pinched where it is sewn. What touches its neighbours is left out:
+// the underside, and the lower half of the side toward -x.
+Solid sack(float wide, float high, float length, bool leans) {
+    constexpr Vec2 kRound[] = {{0.33f, -0.5f}, {0.5f, -0.04f},  {0.3f, 0.46f},
+                               {-0.3f, 0.46f}, {-0.5f, -0.04f}, {-0.33f, -0.5f}};
+    std::vector<std::vector<Vec3>> rings;
+    for (const Vec3 ring :
+         {Vec3(-0.5f, 0.74f, 0.5f), Vec3(-0.3f, 1, 1), Vec3(0.3f, 1, 1), Vec3(0.5f, 0.74f, 0.5f)}) {
+        std::vector<Vec3>& points = rings.emplace_back();
+        for (const Vec2 p : kRound)
+            points.push_back(
+                {p.x * wide * ring.y, (p.y * ring.z - 0.06f * (1 - ring.z)) * high, ring.x * length});
+    }
+    Solid s = loft(rings);
+    std::erase_if(s.faces, [&](const Solid::Face& f) {
+        const Vec3 a = s.points[f.a], b = s.points[f.b], c = s.points[f.c];
+        const Vec3 out = normalise(glm::cross(b - a, c - a));
+        return out.y < -0.8f || (leans && out.x < -0.6f && out.y < 0);
+    });
+    return s;
+}
+
 Bytes make_sandbags() {
     Thing it("sack_trench", {0.9f, 1.1f, 3.16f});
-    Finish jute = cloth({0.33f, 0.255f, 0.155f}, 1.4f, 841);
-    Finish other = [=](const Spot& s) {
+    Finish jute = cloth({0.3f, 0.235f, 0.15f}, 1.6f, 841);
+    Finish woven = [=](const Spot& s) {
         Paint out = jute(s);
-        out.color *= 0.78f + 0.4f * unit(cell_bits(s.part, 3, 4, 842));
+        const float weave =
+            lumps(s.position * Vec3(90, 260, 90), 844) * lumps(s.position * Vec3(260, 90, 260), 845);
+        out.color *= (0.66f + 0.4f * unit(cell_bits(s.part, 3, 4, 842))) * (0.75f + weave);
+        out.height += 0.0016f * weave;
         return out;
     };
-    int sack = it.finish(aged(other, {.dirt = 0.55f, .splash = 0.7f, .streaks = 0.3f, .moss = 0.12f}));
-    // Five courses, laid like bricks, two sacks deep at the foot.
-    uint32_t n = 0;
-    for (int course = 0; course < 5; ++course) {
-        float y = 11.5f + 21.8f * float(course);
-        int count = course % 2 ? 6 : 7;
-        std::vector<float> rows = course < 2   ? std::vector<float>{-22, 22}
-                                  : course < 4 ? std::vector<float>{-12, 12}
-                                               : std::vector<float>{0};
-        for (float x : rows)
-            for (int i = 0; i < count; ++i) {
-                ++n;
-                auto by = [&](int k) { return unit(cell_bits(int(n), k, 0, 843)) * 2 - 1; };
-                float z = (float(i) - float(count - 1) / 2) * 45.5f;
-                if (course % 2 == 0 && std::abs(z) > 130) z *= 0.985f;
-                Solid s = cushion({}, {course < 4 ? 39.0f : 42.0f, 22, 49}, 8, 1.6f, 4);
-                s = s.shaped([&](Vec3 p) {  // sags over what lies below, with its ends pinched
-                    float end = std::abs(p.z) / 24.5f;
-                    return Vec3(p.x * (1 - 0.16f * end * end),
-                                p.y * (1 - 0.34f * end * end * end) - 1.6f * end * end, p.z);
-                });
-                it.add(s.turned({0, 1, 0}, by(1) * 6)
-                           .turned({0, 0, 1}, by(2) * 4)
-                           .moved({x + by(3) * 1.6f, y + by(4) * 0.5f, z}),
-                       sack);
+    int skin = it.finish(aged(woven, {.dirt = 0.75f, .splash = 0.8f, .streaks = 0.45f, .moss = 0.12f}));
+    // Five courses, laid like bricks, two sacks deep but for the last. They collide as they are drawn, so there are few
+    // triangles; a handful of sacks is painted and lies in many places.
+    constexpr int kPainted = 9;
+    std::vector<Transform> places[kPainted], whole;
+    int n = 0;
+    for (int course = 0; course < 5; ++course)
+        for (int side = 0; side < (course < 4 ? 2 : 1); ++side)
+            for (int i = 0, count = course % 2 ? 5 : 6; i < count; ++i, ++n) {
+                auto by = [&](int k) { return unit(cell_bits(n, k, 0, 843)) * 2 - 1; };
+                const float out = course == 4 ? 0 : 22.5f - 2.6f * float(course);
+                const Vec3 middle{out + by(3) * 1.2f, 11 + 21.7f * float(course) + by(4) * 0.4f,
+                                  (float(i) - float(count - 1) / 2) * 52.5f};
+                const Transform t{from_yaw(radians(180.0f * float(side) + by(1) * 5)) *
+                                      about_axis({0, 0, 1}, radians(by(2) * 3)),
+                                  side ? middle * Vec3(-1, 1, 1) : middle};
+                const bool seen = course == 4 || i == 0 || i == count - 1;
+                (seen ? whole : places[size_t(n * 5 % kPainted)]).push_back(t);
             }
-    }
-    it.crease = 70;
-    it.hidden = false;
+    for (const std::vector<Transform>& some : places) it.copies(some, sack(44, 24, 56, true), skin);
+    it.copies(whole, sack(45, 24, 56, false), skin);
+    it.crease = 75;
+    it.most = 990;
     return it.file();
 }
 const Asset sandbags("assets/toon_shooter/sack_trench.glb", make_sandbags);

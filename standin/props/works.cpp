@@ -167,7 +167,7 @@ Bytes make_sacks() {
     Thing it("ind_sacos", {2.2f, 0.9f, 0.9f});
     it.crease = 70;
     it.most = 2000;
-    const Finish jute = cloth({0.33f, 0.255f, 0.155f}, 1.4f, 1651);
+    const Finish jute = cloth({0.3f, 0.235f, 0.15f}, 1.6f, 1651);
     const int skin = it.finish(aged(
         [=](const Spot& s) {
             Paint out = jute(s);
@@ -175,7 +175,8 @@ Bytes make_sacks() {
             return out;
         },
         kYard));
-    constexpr int kWide[] = {5, 5, 4, 3};
+    constexpr int kWide[] = {5, 5, 4, 3}, kPainted = 8;  // few are painted, and lie in many places
+    std::vector<Transform> places[kPainted];
     int number = 0;
     for (int course = 0; course < 4; ++course)
         for (int i = 0; i < kWide[course]; ++i)
@@ -183,13 +184,17 @@ Bytes make_sacks() {
                 if (course == 3 && z > 0) continue;
                 auto by = [&](int k) { return unit(cell_bits(number, k, 0, 1653)) * 2 - 1; };
                 const float x = (float(i) - float(kWide[course] - 1) / 2) * 43.5f;
-                it.add(cushion({}, {42, 23, 47}, 8, 1.6f, 3)
-                           .turned({0, 1, 0}, by(1) * 7)
-                           .turned({0, 0, 1}, by(2) * 5)
-                           .moved({x + 2 * by(3), 11.5f + 21.5f * float(course), course == 3 ? 0 : z}),
-                       skin);
+                places[number * 3 % kPainted].push_back(
+                    {about_axis({0, 0, 1}, radians(by(2) * 5)) * from_yaw(radians(by(1) * 7)),
+                     Vec3(x + 2 * by(3), 11.5f + 21.5f * float(course), course == 3 ? 0 : z)});
                 ++number;
             }
+    const Solid sack = cushion({}, {42, 23, 47}, 8, 1.6f, 3).shaped([](Vec3 p) {  // its ends are sewn
+        const float end = std::abs(p.z) / 23.5f;
+        return Vec3(p.x * (1 - 0.14f * end * end), p.y * (1 - 0.45f * end * end * end) - 1.4f * end * end,
+                    p.z);
+    });
+    for (const std::vector<Transform>& some : places) it.copies(some, sack, skin);
     return it.file();
 }
 const Asset sacks(prop("sf/ind_sacos"), make_sacks);

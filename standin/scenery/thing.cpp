@@ -63,7 +63,8 @@ void Thing::plain(const Solid& solid, MaterialPtr material, float crease) {
 void Thing::plain(Surface surface) { plain_.emplace_back(node, std::move(surface)); }
 
 Model Thing::model() {
-    float across = glm::length(size_);
+    const Vec3 size = size_ * drawn;
+    float across = glm::length(size);
     DressSettings set;
     set.image = image;
     set.scale = kUnit;
@@ -116,12 +117,12 @@ Model Thing::model() {
 
     Aabb box;
     for (auto& [name, mesh] : meshes) mesh->update_bounds(), box.add(mesh->bounds);
-    if (Vec3 off = glm::abs(size_ / box.size() - 1.0f); std::max({off.x, off.y, off.z}) > 0.1f)
+    if (Vec3 off = glm::abs(size / box.size() - 1.0f); std::max({off.x, off.y, off.z}) > 0.1f)
         complain("{} is drawn {:.3f} x {:.3f} x {:.3f} m", name_, box.size().x, box.size().y, box.size().z);
     // From the middle, or from its root, to the ends of the wanted size.
     Vec3 foot{rooted ? 0 : box.center().x, box.min.y, rooted ? 0 : box.center().z};
     Vec3 low = size_ * Vec3(-0.5f, 0, -0.5f) / glm::min(box.min - foot, Vec3(-1e-6f)),
-         high = size_ * Vec3(0.5f, 1, 0.5f) / (box.max - foot);
+         high = size_ * Vec3(0.5f, 1, 0.5f) / (box.max - foot);  // as it comes out
     for (auto& [name, mesh] : meshes) {
         for (Surface& s : mesh->surfaces) {
             for (Vec3& p : s.positions) p -= foot, p *= glm::mix(high, low, glm::lessThan(p, Vec3(0)));

@@ -42,6 +42,7 @@ public:
     float crease = 40;    // degrees
     bool hidden = false;  // keeps faces that nobody sees, where finding them would take long
     size_t most = 12000;  // triangles: more are simplified
+    float drawn = 1;      // times as large as it comes out: the game shows some small things enlarged
     bool rooted = false;  // keeps its origin: each side is fitted by itself
 
     Model model();

@@ -24,10 +24,21 @@ Vec3 own(const Spot& s, uint32_t seed) {
 }
 float own_tone(const Spot& s, uint32_t seed) { return unit(cell_bits(s.part, 5, 9, seed)); }
 
+// Long thin marks of what rubbed along, in two directions, some here and many there.
+float scratches(const Spot& s, uint32_t seed) {
+    Vec3 p = s.position;
+    float here = smoothstep(0.5f, 0.72f, layers(p * 2.6f, 2, seed + 3));
+    if (here <= 0) return 0;
+    Vec3 a{p.x * 9 + p.y * 3, p.y * 300 - p.x * 60, p.z * 9 + p.y * 3},
+        b{p.x * 240 + p.y * 90, p.y * 12, p.z * 240};
+    return here *
+           std::max(smoothstep(0.84f, 0.93f, lumps(a, seed)), smoothstep(0.86f, 0.95f, lumps(b, seed + 1)));
+}
+
 Vec3 rust_color(Vec3 p, uint32_t seed) {
-    float k = layers(p * 22.0f, 3, seed), l = lumps(p * 140.0f, seed + 4);
-    Vec3 c = lerp(kOldRust, kRust, smoothstep(0.3f, 0.6f, k));
-    return lerp(c, kFreshRust, smoothstep(0.58f, 0.8f, k * 0.7f + l * 0.3f)) * (0.8f + 0.4f * l);
+    float k = layers(p * 31.0f, 4, seed, 0.65f), l = lumps(p * 210.0f, seed + 4);
+    Vec3 c = lerp(kOldRust, kRust, smoothstep(0.34f, 0.6f, k));
+    return lerp(c, kFreshRust, smoothstep(0.56f, 0.78f, k * 0.65f + l * 0.35f) * 0.75f) * (0.7f + 0.6f * l);
 }
 
 }  // namespace
@@ -45,7 +56,12 @@ Finish aged(Finish base, Age age, uint32_t seed) {
             smoothstep(0.34f, 0.0f, height - (broad - 0.5f) * 0.3f) * smoothstep(0.2f, 0.8f, fine + 0.2f);
         float dirt = clamp01(age.dirt * (corners * 0.9f + top * 0.55f) + age.splash * foot * 0.8f);
         float run = age.streaks * runs(s, seed + 3) * (0.35f + broad * 0.8f);
-        out.color = lerp(out.color, out.color * Vec3(0.42f, 0.39f, 0.35f), clamp01(run));
+        // A film of dust that rain has washed off here and there.
+        float film =
+            clamp01(age.dirt * (0.12f + 0.75f * smoothstep(0.38f, 0.72f, broad * 0.6f + fine * 0.4f)));
+        out.color = lerp(out.color, out.color * 0.6f + kDirt * 0.4f, film * 0.8f);
+        out.roughness = lerp(out.roughness, 0.85f, film * 0.6f);
+        out.color = lerp(out.color, out.color * Vec3(0.38f, 0.35f, 0.31f), clamp01(run));
         out.color = lerp(out.color, kDirt * (0.7f + 0.6f * fine), dirt * 0.8f);
         out.roughness = lerp(out.roughness, 0.95f, clamp01(dirt + run * 0.5f));
         out.metallic *= 1 - dirt;
@@ -65,28 +81,35 @@ Finish aged(Finish base, Age age, uint32_t seed) {
 Finish coated(Coat coat, uint32_t seed) {
     return [=](const Spot& s) {
         Vec3 p = s.position;
-        float broad = layers(p * 1.9f, 3, seed), mid = layers(p * 13.0f, 3, seed + 5),
-              fine = lumps(p * 170.0f, seed + 9);
+        float broad = layers(p * 1.9f, 3, seed), mid = layers(p * 13.0f, 4, seed + 5, 0.6f),
+              fine = lumps(p * 190.0f, seed + 9), clouds = layers(p * 5.3f, 3, seed + 17);
         // Paint leaves edges first, then spots that spread; rust follows and runs down from them.
         float loss = s.edge * (0.55f + coat.chips * 0.9f) + (mid - 0.5f) * 1.25f + (broad - 0.5f) * 0.7f +
-                     s.groove * 0.35f * coat.rust + (fine - 0.5f) * 0.16f;
-        float chip = smoothstep(0.0f, 0.07f, loss - (1.05f - coat.chips * 0.5f));
-        float eaten = smoothstep(0.0f, 0.12f, loss - (1.18f - coat.rust * 1.05f));
-        float halo = smoothstep(-0.22f, 0.05f, loss - (1.18f - coat.rust * 1.05f)) * coat.rust;
+                     s.groove * 0.35f * coat.rust + (fine - 0.5f) * 0.22f;
+        float chip = smoothstep(0.0f, 0.05f, loss - (1.05f - coat.chips * 0.5f));
+        float to_rust = loss - (1.18f - coat.rust * 1.05f);
+        float eaten = smoothstep(0.0f, 0.08f, to_rust), halo = smoothstep(-0.22f, 0.05f, to_rust) * coat.rust;
         float run = runs(s, seed + 11) * coat.rust * smoothstep(0.35f, 0.7f, broad);
+        float scratch = scratches(s, seed + 21) * coat.chips;
         Vec3 rust = rust_color(p, seed + 13);
         Paint out;
-        float faded = (1 - coat.gloss) * smoothstep(0.2f, 1.0f, s.normal.y * 0.6f + broad * 0.6f);
-        Vec3 base = coat.color * (0.86f + 0.28f * broad);
+        // The sun bleaches what faces it, in clouds; hands and rain leave it darker elsewhere.
+        float faded = clamp01((1.1f - coat.gloss) * smoothstep(0.25f, 0.95f, s.normal.y * 0.4f + clouds));
+        Vec3 base = coat.color * (0.62f + 0.56f * lerp(broad, clouds, 0.5f));
         float grey = (base.x + base.y + base.z) / 3;
-        base = lerp(base, Vec3(grey * 1.12f + 0.03f), faded * 0.5f);
-        out.color = lerp(base, coat.below * (0.8f + 0.4f * fine), chip);
+        base = lerp(base, Vec3(grey + 0.015f), 0.12f + faded * 0.22f);
+        out.color = lerp(base, lerp(base * 1.3f + 0.05f, coat.below, 0.45f), scratch * 0.7f);
+        out.color = lerp(out.color, coat.below * (0.8f + 0.4f * fine), chip);
         out.color = lerp(out.color, lerp(out.color, kRust, 0.6f) * 0.8f, clamp01(halo * 0.55f + run * 0.65f));
         out.color = lerp(out.color, rust, eaten);
-        out.roughness = clamp01(
-            lerp(0.62f - coat.gloss * 0.38f + (mid - 0.5f) * 0.16f + faded * 0.2f, 0.9f, eaten) + run * 0.2f);
+        out.roughness =
+            clamp01(lerp(0.62f - coat.gloss * 0.38f + (clouds - 0.5f) * 0.3f + faded * 0.2f + scratch * 0.15f,
+                         0.9f, eaten) +
+                    run * 0.2f);
         out.metallic = 0.6f * chip * (1 - eaten);
-        out.height = (-0.25f * chip + eaten * (fine - 0.3f) * 0.5f + (mid - 0.5f) * 0.1f) * 0.001f;
+        // Sheet is never quite flat: knocks, and paint that rust lifts.
+        out.height = (-0.25f * chip + eaten * (fine - 0.3f) * 0.7f + halo * 0.2f - scratch * 0.1f) * 0.001f +
+                     (lumps(p * 4.1f, seed + 23) - 0.5f) * 0.007f + (mid - 0.5f) * 0.0004f;
         return out;
     };
 }
@@ -171,7 +194,16 @@ Finish timber(Timber t, uint32_t seed) {
                              (tone - 0.5f) * 0.2f * t.grey);
         float light = (c.x + c.y + c.z) / 3;
         c = lerp(c, Vec3(1.08f, 1.0f, 0.9f) * (light * 0.85f + 0.035f), grey);
-        c = lerp(c, t.dark * 0.35f, knots * 0.85f);
+        // Across the trunk one sees its rings, and the cracks between them.
+        float end = smoothstep(0.75f, 0.92f, std::abs(glm::dot(s.normal, t.along)));
+        if (end > 0) {
+            Vec3 middle = off - Vec3(0.11f, 0.09f, 0.13f) + Vec3(lumps(off * 16.0f, seed + 14)) * 0.012f;
+            float ring = glm::length(middle - t.along * glm::dot(middle, t.along)) * 190;
+            Vec3 cut = lerp(t.light, t.dark, 0.35f + 0.4f * std::abs(ring - std::floor(ring) - 0.5f)) *
+                       (0.62f + 0.3f * tone + 0.25f * lumps(off * 330.0f, seed + 15));
+            c = lerp(c, lerp(cut, Vec3((cut.x + cut.y + cut.z) / 3), t.grey * 0.7f), end);
+        }
+        c = lerp(c, t.dark * 0.35f, knots * 0.7f * (1 - end));
         c = lerp(c, c * 0.22f, split);
         c = lerp(c, c * 1.25f, worn * 0.4f * (1 - t.varnish * 0.5f));
         out.roughness = lerp(0.82f, 0.3f, t.varnish) + (fibres - 0.5f) * 0.12f + worn * 0.15f * t.varnish;
@@ -202,8 +234,12 @@ Finish moulded(Vec3 color, float roughness, float used, uint32_t seed) {
         float rubbed = smoothstep(0.3f, 1.0f, s.edge + (mid - 0.5f)) * used;
         Paint out;
         float grey = (color.x + color.y + color.z) / 3;
-        out.color = lerp(color, Vec3(grey * 1.1f + 0.02f), used * 0.25f * broad) * (0.92f + 0.16f * broad);
-        out.color = lerp(out.color, out.color * 1.2f + 0.03f, clamp01(scuff * 0.5f + rubbed * 0.45f));
+        float bleached = used * (0.2f * broad + 0.22f * smoothstep(0.2f, 1.0f, s.normal.y + broad - 0.5f));
+        out.color =
+            lerp(color, Vec3(grey * 1.1f + 0.02f), bleached) * (0.8f + 0.4f * lerp(broad, mid, 0.35f));
+        float scratch = scratches(s, seed + 21) * used;
+        out.color = lerp(out.color, out.color * 1.25f + 0.035f,
+                         clamp01(scuff * 0.5f + rubbed * 0.45f + scratch * 0.7f));
         out.roughness = clamp01(roughness + (broad - 0.5f) * 0.16f + scuff * 0.25f + (fine - 0.5f) * 0.05f);
         out.height = (fine - 0.5f) * 0.00006f - scuff * 0.00008f;
         return out;
@@ -216,14 +252,16 @@ Finish cloth(Vec3 color, float fold, uint32_t seed) {
         float broad = layers(p * 3.4f, 3, seed), mid = layers(p * 24.0f, 2, seed + 2);
         float thread =
             lumps(p * 430.0f, seed + 5) * 0.6f + lumps({p.x * 130, p.y * 620, p.z * 130}, seed + 6) * 0.4f;
-        float creases = layers({p.x * 7 + p.y * 3, p.y * 5, p.z * 7 - p.y * 3}, 3, seed + 7);
+        float creases = layers({p.x * 7 + p.y * 3, p.y * 5, p.z * 7 - p.y * 3}, 3, seed + 7),
+              wrinkle = std::abs(layers({p.x * 17, p.y * 25 + p.x * 6, p.z * 17}, 2, seed + 8) - 0.5f);
         Paint out;
         out.color = color * (0.74f + 0.3f * broad + 0.24f * thread) * (0.86f + 0.28f * s.open);
         out.color = lerp(out.color, out.color * 1.35f + 0.01f, smoothstep(0.3f, 1.0f, s.edge) * 0.35f);
         out.color = lerp(out.color, Vec3(0.1f, 0.075f, 0.05f),
                          smoothstep(0.62f, 0.8f, mid * 0.5f + broad * 0.5f) * 0.25f);
         out.roughness = 0.93f;
-        out.height = (thread - 0.5f) * 0.0006f + (creases - 0.5f) * 0.012f * fold;
+        out.height = (thread - 0.5f) * 0.0006f + (creases - 0.5f) * 0.012f * fold -
+                     smoothstep(0.07f, 0.0f, wrinkle) * 0.005f * std::max(fold - 1.1f, 0.0f);
         return out;
     };
 }
@@ -270,24 +308,53 @@ Finish concrete(Vec3 color, float worn, uint32_t seed) {
 Finish stone(Stone st, uint32_t seed) {
     return [=](const Spot& s) {
         Vec3 p = s.position / st.size;
-        float broad = layers(p * 1.7f, 4, seed), mid = layers(p * 11.0f, 4, seed + 4, 0.6f),
-              fine = lumps(p * 180.0f, seed + 8);
-        // Layers that lie aslant.
-        float bed = lumps({p.x * 1.5f, (p.y + p.x * 0.25f + mid * 0.1f) * 16, p.z * 1.5f}, seed + 9);
-        float crack =
-            smoothstep(0.008f, 0.001f, std::abs(layers(p * Vec3(2.1f, 4.6f, 2.1f), 4, seed + 12) - 0.5f)) *
-            smoothstep(0.56f, 0.66f, lumps(p * 2.3f, seed + 13));
+        float broad = layers(p * 1.7f, 4, seed), mid = layers(p * 9.0f, 5, seed + 4, 0.62f),
+              fine = layers(p * 120.0f, 2, seed + 8);
+        // Layers that lie aslant; where they part, a crack runs, and softer ones are washed out.
+        float level = (p.y + p.x * 0.25f + mid * 0.09f + broad * 0.05f) * 11;
+        float bed = lumps({p.x * 1.5f, level, p.z * 1.5f}, seed + 9);
+        float crack = smoothstep(0.05f, 0.0f, std::abs(bed - 0.36f)) *
+                      smoothstep(0.45f, 0.62f, layers(p * Vec3(2.3f, 5, 2.3f), 2, seed + 13));
+        float pit = smoothstep(0.24f, 0.12f, dots(p * 21.0f, seed + 16)) * smoothstep(0.5f, 0.65f, broad);
         Paint out;
-        out.color = lerp(st.dark, st.light, clamp01(broad * 0.65f + mid * 0.5f + bed * 0.25f - 0.2f));
-        out.color *= (0.85f + 0.3f * fine) * (1 - 0.5f * crack) * (0.6f + 0.4f * s.open);
+        out.color = lerp(st.dark, st.light, clamp01(broad * 0.8f + mid * 0.75f + bed * 0.3f - 0.45f));
+        // Iron in the stone, and what algae left where it stays damp.
+        out.color = lerp(out.color, out.color * Vec3(1.25f, 0.95f, 0.7f),
+                         smoothstep(0.52f, 0.7f, layers(p * 3.1f, 3, seed + 17)) * 0.6f);
+        out.color *= lerp(1.0f, 0.62f, runs(s, seed + 18) * smoothstep(0.4f, 0.6f, broad));
+        out.color *= (0.72f + 0.56f * fine) * (1 - 0.6f * std::max(crack, pit)) * (0.5f + 0.5f * s.open);
         out.color = lerp(out.color, st.light * 1.2f, smoothstep(0.4f, 1.0f, s.edge + (mid - 0.5f)) * 0.35f);
-        float spot = smoothstep(0.42f, 0.3f, dots(p * 9.0f, seed + 14)) *
-                     smoothstep(0.6f, 0.75f, layers(p * 2.6f, 3, seed + 15));
-        out.color = lerp(out.color, Vec3(0.36f, 0.36f, 0.27f) * (0.7f + 0.5f * fine), spot * st.lichen);
+        float spot = smoothstep(0.42f, 0.3f, dots(p * 9.0f, seed + 14) + (mid - 0.5f) * 0.35f) *
+                     smoothstep(0.55f, 0.7f, layers(p * 2.6f, 3, seed + 15));
+        out.color = lerp(out.color, Vec3(0.3f, 0.3f, 0.22f) * (0.5f + 0.8f * fine), spot * st.lichen);
         out.roughness = 0.88f + 0.1f * fine;
-        out.height =
-            ((mid - 0.5f) * 0.022f + (bed - 0.5f) * 0.006f + (fine - 0.5f) * 0.0015f - crack * 0.008f) *
-            st.rough * st.size;
+        out.height = ((mid - 0.5f) * 0.034f + (bed - 0.5f) * 0.009f + (fine - 0.5f) * 0.0022f -
+                      crack * 0.009f - pit * 0.004f) *
+                     st.rough * st.size;
+        return out;
+    };
+}
+
+Finish bark(Vec3 along, uint32_t seed) {
+    return [=](const Spot& s) {
+        const Vec3 p = s.position;
+        const float way = glm::dot(p, along);
+        const Vec3 off = p - along * way;
+        const float mid = layers(p * 21.0f, 3, seed + 4),
+                    fine = lumps(off * 260.0f + along * (way * 40), seed + 5);
+        // Furrows part and meet again; between them the ridges are cracked across.
+        auto furrow = [&](float across, float length, float wide, uint32_t k) {
+            const Vec3 q = off * across + along * (way * length) + Vec3(mid * 0.35f);
+            return smoothstep(wide, 0.0f, std::abs(lumps(q, seed + k) - 0.5f));
+        };
+        const float deep = std::max(furrow(24, 3.2f, 0.13f, 1), 0.7f * furrow(47, 6, 0.12f, 2)),
+                    across = furrow(12, 34, 0.06f, 3) * 0.5f, gap = clamp01(deep + across * (1 - deep));
+        Paint out;
+        const Vec3 ridge =
+            lerp(Vec3(0.125f, 0.098f, 0.072f), Vec3(0.2f, 0.175f, 0.145f), mid) * (0.72f + 0.5f * fine);
+        out.color = lerp(ridge, Vec3(0.032f, 0.024f, 0.018f), gap * 0.9f);
+        out.roughness = 0.96f;
+        out.height = -0.011f * gap + 0.003f * mid + 0.0012f * fine;
         return out;
     };
 }
@@ -330,8 +397,9 @@ Finish dark_glass(float dusty, Vec3 color, uint32_t seed) {
     return [=](const Spot& s) {
         Vec3 p = s.position;
         float broad = layers(p * 3.0f, 3, seed), fine = lumps(p * 120.0f, seed + 2);
-        float dust = clamp01(dusty * (0.25f + broad * 0.8f + (1 - s.open) * 0.9f + s.groove * 0.6f) +
-                             runs(s, seed + 3) * dusty * 0.4f);
+        float dust = clamp01(
+            dusty * (0.05f + smoothstep(0.35f, 0.85f, broad) * 0.7f + (1 - s.open) * 1.1f + s.groove * 0.8f) +
+            runs(s, seed + 3) * std::max(dusty - 0.2f, 0.0f) * 0.5f);
         Paint out;
         out.color = lerp(color, Vec3(0.17f, 0.15f, 0.12f) * (0.8f + 0.4f * fine), dust * 0.65f);
         out.roughness = lerp(0.06f, 0.75f, clamp01(dust * 1.1f));
@@ -355,22 +423,26 @@ Finish black_rubber(uint32_t seed) {
 Finish burnt(uint32_t seed) {
     return [=](const Spot& s) {
         Vec3 p = s.position;
-        float broad = layers(p * 1.3f, 4, seed), mid = layers(p * 10.0f, 4, seed + 4),
-              fine = lumps(p * 160.0f, seed + 8);
-        // The hottest sheet is bare and rusts at once; ash lies on what is level, soot low down and within.
-        Vec3 rust =
-            lerp(Vec3(0.13f, 0.05f, 0.022f), Vec3(0.26f, 0.105f, 0.042f), mid) * (0.75f + 0.5f * fine);
-        Vec3 ash = Vec3(0.155f, 0.15f, 0.145f) * (0.6f + 0.8f * mid);
-        Vec3 soot = Vec3(0.028f, 0.025f, 0.023f) * (0.7f + 0.8f * fine);
+        float broad = layers(p * 1.1f, 3, seed), mid = layers(p * 7.0f, 5, seed + 4, 0.62f),
+              fine = layers(p * 90.0f, 2, seed + 8);
+        // The hottest sheet is bare and rusts at once, evenly; white ash lies on what is level, soot low down, within
+        // and above each opening that flames came out of.
+        Vec3 rust = lerp(Vec3(0.085f, 0.036f, 0.02f), Vec3(0.2f, 0.085f, 0.038f), mid * 0.7f + fine * 0.3f) *
+                    (0.7f + 0.6f * fine);
+        Vec3 bluish = Vec3(0.12f, 0.115f, 0.115f) * (0.7f + 0.5f * fine);  // scale that the heat left
+        Vec3 ash = Vec3(0.3f, 0.285f, 0.265f) * (0.6f + 0.6f * mid);
+        Vec3 soot = Vec3(0.024f, 0.022f, 0.021f) * (0.7f + 0.8f * fine);
         Paint out;
-        float k = broad * 0.5f + mid * 0.42f + fine * 0.08f;
-        out.color = lerp(rust, ash, smoothstep(0.5f, 0.56f, k + s.normal.y * 0.035f) * 0.85f);
-        out.color = lerp(out.color, soot, smoothstep(0.46f, 0.41f, k + (p.y - 0.6f) * 0.07f) * 0.9f);
-        out.color = lerp(out.color, soot * 1.4f, clamp01((0.6f - s.open) * 1.6f));
-        out.color = lerp(out.color, kFreshRust * 0.7f, runs(s, seed + 5) * 0.3f);
+        float k = broad * 0.62f + mid * 0.38f;
+        out.color = lerp(rust, bluish, smoothstep(0.44f, 0.66f, k) * 0.85f);
+        out.color =
+            lerp(out.color, ash, smoothstep(0.7f, 1.0f, s.normal.y) * smoothstep(0.4f, 0.66f, mid) * 0.55f);
+        out.color = lerp(out.color, soot, smoothstep(0.5f, 0.34f, k + (p.y - 0.6f) * 0.12f) * 0.85f);
+        out.color = lerp(out.color, soot * 1.4f, clamp01((0.62f - s.open) * 1.7f));
+        out.color = lerp(out.color, kFreshRust * 0.7f, runs(s, seed + 5) * 0.35f);
         out.roughness = 0.9f;
         out.metallic = 0.05f;
-        out.height = (mid - 0.5f) * 0.002f + (fine - 0.5f) * 0.0006f;
+        out.height = (mid - 0.5f) * 0.002f + (fine - 0.5f) * 0.0008f + (broad - 0.5f) * 0.012f;
         return out;
     };
 }

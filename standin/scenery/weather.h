@@ -54,6 +54,7 @@ struct Stone {
     float lichen = 0.3f;
 };
 Finish stone(Stone stone, uint32_t seed = 11);
+Finish bark(Vec3 along = {0, 1, 0}, uint32_t seed = 17);  // of an old oak, with its furrows along the trunk
 Finish clay(Vec3 color = Vec3(0.36f, 0.13f, 0.06f), uint32_t seed = 12);
 Finish carton(uint32_t seed = 13);
 Finish dark_glass(float dusty = 0.4f, Vec3 color = Vec3(0.012f, 0.015f, 0.017f), uint32_t seed = 14);

@@ -39,7 +39,8 @@ const std::vector<Prop>& props() {
         std::vector<Prop> list;
         std::regex entry("entry (\\w+): ([0-9.]+) x ([0-9.]+) x ([0-9.]+) m;");
         for (const Row& row : manifest()) {
-            if (row.first != 2 || row.expected.find("entry ") == std::string::npos) continue;
+            if (row.expected.find("entry ") == std::string::npos) continue;
+            if (row.first != 2 && read_made(row.files[0]).empty()) continue;  // not made yet
             Prop prop{row.files[0], row.expected, {}, read(row.files[0])};
             for (std::sregex_iterator it(row.expected.begin(), row.expected.end(), entry), end; it != end;
                  ++it)

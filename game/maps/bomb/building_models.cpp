@@ -16,9 +16,9 @@ constexpr BuildingModel BUILDING_MODELS[] = {
     {"ind_p_v1", 0, 1.6f}, {"ind_p_v2o3", 0.79, 1.15f}, {"ind_p_v3", 0.16, 1.1f}, {"ind_p_v4", 0.63, 1},
     {"ind_p_v5", 0, 1.1f}, {"ind_p_v6", 0, 1},          {"ind_p_v7", 0.77, 1},
 };
-constexpr std::string_view kWall = "ind_p_muro";
-constexpr double BUILDING_THIN = 3.5;          // [m]
-constexpr double BUILDING_MAX_STRETCH = 1.05;  // of the logarithm of two proportions
+constexpr std::string_view kWall = "ind_p_muro";  // stands end to end along blocks that are longer
+constexpr double BUILDING_THIN = 3.5;             // [m]
+constexpr double BUILDING_MAX_STRETCH = 1.05;     // of the logarithm of two proportions
 
 constexpr std::string_view kFar[] = {"ind_p_v6", "ind_p_v5",     "ind_p_v7",    "ind_p_v2",
                                      "ind_p_v4", "ind_p_tijolo", "predio_ghost"};
@@ -67,11 +67,17 @@ void BombArena::_put_building(const Fit& fit, Vec3 center, Vec3 size, Color tint
     if (std::min({x, z, double(own.y)}) <= 0) return;
     if (fit.turned) std::swap(size.x, size.z);
     const double yaw = (fit.turned ? kPi / 2 : 0) + (fit.flipped ? kPi : 0);
-    b.shells.push_back({std::string(fit.id),
-                        {from_yaw(float(yaw)), center},
-                        Vec3(size.x * own.x / x, size.y, size.z * own.z / z),
-                        tint,
-                        shadow});
+    const Mat3 turn = from_yaw(float(yaw));
+    const int pieces = fit.id == kWall ? std::max(1, int(std::lround(size.x / x))) : 1;
+    size.x /= float(pieces);
+    for (int i = 0; i < pieces; ++i) {
+        const float along = size.x * (float(i) - float(pieces - 1) / 2);
+        b.shells.push_back({std::string(fit.id),
+                            {turn, center + turn * Vec3(along, 0, 0)},
+                            Vec3(size.x * own.x / x, size.y, size.z * own.z / z),
+                            tint,
+                            shadow});
+    }
 }
 
 void BombArena::_skyline() {

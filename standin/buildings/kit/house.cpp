@@ -115,7 +115,21 @@ Thing build_house(const House& h) {
         out.height += slat * 0.012f;
         return out;
     });
-    int glass = it.finish(dark_glass(0.35f, {0.025f, 0.032f, 0.036f}, h.seed + 3));
+    // Behind the panes hang curtains; the middle is the dark of the room.
+    Finish pane_glass = dark_glass(0.3f, {0.02f, 0.027f, 0.032f}, h.seed + 3);
+    int glass = it.finish(pane_glass);
+    const float painted_z = deep / 2 + 500;  // where bays are painted
+    const TileNoise folds{h.seed + 9, 100, 3, 2};
+    auto curtained = [=](float bay_x, float half_wide, Vec3 cloth_color, float drawn) {
+        return [=](const Spot& s) {
+            Paint out = pane_glass(s);
+            const float side = std::abs(s.position.x * 100 - bay_x) / half_wide;
+            const float fold = 0.5f + 0.5f * folds.at(s.position.x / 4, s.position.y / 9);
+            const float hangs = smoothstep(drawn - 0.05f, drawn + 0.05f, side + (fold - 0.5f) * 0.12f);
+            out.color = lerp(out.color, cloth_color * (0.35f + 0.9f * fold), hangs * 0.75f);
+            return out;
+        };
+    };
     int iron = it.finish(
         aged(coated({.color = Vec3(0.07f), .gloss = 0.3f, .rust = 0.6f, .chips = 0.6f}, h.seed + 4), old));
     int shutter = it.finish(
@@ -150,12 +164,19 @@ Thing build_house(const House& h) {
         if (places[kind].empty()) return;
         it.studio = {
             Mat3(bay.x / kBay, 0, 0, 0, 1, 0, 0, 0, 1),
-            Vec3(-wide / 2 + bay.x * (0.5f + 2 * float(kind)), kind >= ground ? 0 : kStorey, deep / 2 + 500)};
+            Vec3(-wide / 2 + bay.x * (0.5f + 2 * float(kind)), kind >= ground ? 0 : kStorey, painted_z)};
         it.copies(places[kind], solid, finish, detail);
         it.studio.reset();
     };
     auto casement = [&](Kind kind, float x0, float x1, float y0, float y1, int columns, int rows) {
-        put(kind, pane({(x0 + x1) / 2, (y0 + y1) / 2, -16}, {x1 - x0, y1 - y0}), glass, 0.8f);
+        const float bay_x = -wide / 2 + bay.x * (0.5f + 2 * float(kind)) + (x0 + x1) / 2 * bay.x / kBay;
+        const int lived_in =
+            kind == ground
+                ? glass
+                : it.finish(curtained(bay_x, (x1 - x0) / 2 * bay.x / kBay,
+                                      kind == window ? Vec3(0.34f, 0.31f, 0.25f) : Vec3(0.26f, 0.17f, 0.13f),
+                                      kind == window ? 0.52f : 0.3f));
+        put(kind, pane({(x0 + x1) / 2, (y0 + y1) / 2, -16}, {x1 - x0, y1 - y0}), lived_in, 0.8f);
         Solid bars;
         for (int i = 0; i <= columns; ++i)
             bars.add(block({lerp(x0 + 2.5f, x1 - 2.5f, float(i) / float(columns)), (y0 + y1) / 2, -14},
@@ -233,6 +254,12 @@ Thing build_house(const House& h) {
         it.copies(opposite, block({x + out - 6, y, 0}, {12, high, (z + out) * 2 - 24}), finish, detail);
     };
     band(kStorey - 4, 16, 0, trim, 0.6f);
+    // Pipes for the rain beside two corners.
+    const int gutter = it.finish(aged(zinc(h.seed + 7), old));
+    Solid pipe_down = rod({0, 8, 0}, {0, walls - 12, 0}, 4.2f, 7);
+    for (float y : {70.0f, 330.0f, 600.0f})
+        if (y < walls - 60) pipe_down.add(block({0, y, -1}, {11, 5, 8}));
+    it.copies({at({x - 42, 0, z - 2.8f}), at({-x + 42, 0, -z + 2.8f})}, pipe_down, gutter, 0.6f);
     if (h.roof == Roof::flat) {
         const float parapet = std::min(top - walls, 110.0f);
         band(walls - 9, 18, reach, trim, 0.6f);
