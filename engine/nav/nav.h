@@ -20,8 +20,8 @@ namespace engine {
 
 namespace nav {
 inline constexpr float TILE = 32, OFFSET = 0.37f;  // [m]: tile 0 begins at the offset
-inline constexpr float FINE_CELL = TILE / 107, COARSE_CELL = 0.5f,
-                       CELL_H = 0.2f;                                            // [m]; whole cells in a tile
+// [m]; whole cells in a tile. With cells of 0.3 m a third of all houses had no way upstairs.
+inline constexpr float FINE_CELL = TILE / 213, COARSE_CELL = 0.5f, CELL_H = 0.2f;
 inline constexpr float RADIUS = 0.45f, HEIGHT = 1.8f, CLIMB = 0.4f, SLOPE = 45;  // [m], the last in degrees
 inline constexpr int CORNERS = 6;                                                // of a polygon at most
 inline constexpr int SEARCH_MAX = 20000;  // polygons that a search visits

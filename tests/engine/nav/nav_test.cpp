@@ -44,9 +44,11 @@ TEST_F(NavWorld, AWayLeadsThroughTheDoorAndKeepsOffTheWalls) {
     const auto way = mesh->path({-6, 0, 5}, {-6, 0, -5});
     ASSERT_GE(way.size(), 3u);
     EXPECT_NEAR(way.back().z, -5, 0.4f);
-    for (size_t i = 1; i + 1 < way.size(); ++i) {
-        EXPECT_GT(way[i].x, -1 + 0.35f);  // a soldier's radius from the post
-        EXPECT_LT(way[i].x, 1.4f - 0.35f);
+    constexpr float kBody = 0.35f;  // a soldier's radius
+    for (Vec3 corner : way) {
+        const float off_wall = std::max(std::abs(corner.z) - 0.15f, 0.0f);
+        EXPECT_GT(std::hypot(std::max(corner.x + 1, 0.0f), off_wall), kBody);
+        EXPECT_GT(std::hypot(std::max(1.4f - corner.x, 0.0f), off_wall), kBody);
     }
 }
 

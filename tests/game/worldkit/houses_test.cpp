@@ -49,7 +49,7 @@ struct House {
             body->set_local(prop.at);
             world.add(std::move(body));
         }
-        look_for_ways(nav::TILE / 213);
+        look_for_ways(nav::FINE_CELL);
     }
 
     void look_for_ways(float cell) {
