@@ -1,7 +1,7 @@
-// simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--slow MS] [--plain]
+// simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--slow MS] [--plain] [--sitter]
 // Plays a mode to its end with bots alone, without a display and as fast as the machine allows, and prints what
 // happened. The same seed gives the same match. With --slow each step that takes longer tells what took it; with
-// --plain simple fighters take the bots' place.
+// --plain simple fighters take the bots' place; with --sitter one of them stands still in a corner.
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
@@ -25,6 +25,8 @@
 #include "game/shared/network.h"
 #include "game/start/start.h"
 #include "tools/simulate/plain_fighter.h"
+#include "tools/simulate/sitter.h"
+#include "tools/simulate/zone_shares.h"
 
 using namespace game;
 
@@ -46,7 +48,7 @@ struct Order {
     int times = 1, fighters = 12;
     std::string map;
     double slow = 0;  // [ms]
-    bool plain = false;
+    bool plain = false, sitter = false;
 };
 
 struct Server : Network {  // nobody plays here
@@ -166,7 +168,7 @@ void tell_slow_step(int64_t took, double slow, float when) {
     std::printf("\n");
 }
 
-int play(const Playable& mode, const Order& order, uint64_t seed) {
+int play(const Playable& mode, const Order& order, uint64_t seed, ZoneShares& zones) {
     Game game;
     Game::Use use(game);
     register_scenes(game);
@@ -179,6 +181,14 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
     const std::unique_ptr<BotSoldier> sample = makers.bot();
     const BotSoldier& bot = *sample;
     if (order.plain || typeid(bot) == typeid(BotSoldier)) makers.bot = [] { return make<PlainFighter>(); };
+    Ref<Sitter> sitter;
+    if (order.sitter)
+        makers.bot = [&sitter, others = makers.bot]() -> std::unique_ptr<BotSoldier> {
+            if (sitter) return others();
+            auto made = make<Sitter>();
+            sitter = made.get();
+            return made;
+        };
     MatchOptions& options = MatchOptions::current();
     options.tdm_players = order.fighters + 1;
     options.force_map = options.map_id = order.map;
@@ -221,6 +231,7 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
         if (took > 3 * kBudget)
             std::printf("    a step of %ld ms after %.1f s\n", took / 1000, match.match_time);
         if (steps % 30) continue;
+        zones.look_at(match, 0.5f);
         for (const auto& who : match.combatants) {
             if (!match.freeze_bots) lives.look_at(who, match.match_time);
             Watched& it = watched[who];
@@ -237,6 +248,7 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
     const double real = double(Clock::microseconds() - loaded) / 1e6;
     const bool ended = match.state == Mode::State::ENDED;
     const double fighters = double(match.combatants.size());
+    zones.count_end(match);
     std::printf(
         "seed %lu: %s after %.0f s; loaded in %.1f s, played %.0f times as fast as it is: %.0f us for each "
         "fighter and second; worst step %.1f ms, %ld of %ld over the budget\n",
@@ -249,6 +261,15 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
         std::printf("    %s: %d deaths, %d of them by nobody else's hand\n", weapon.c_str(), count.first,
                     count.second);
     lives.print();
+    if (sitter) {
+        std::vector<float>& alone = sitter->times_alone;
+        std::erase_if(alone, [](float time) { return time < 1; });
+        std::ranges::sort(alone);
+        if (!alone.empty())
+            std::printf(
+                "    who stood still in a corner was alone for %.0f s, for %.0f s at most, %d times\n",
+                alone[alone.size() / 2], alone.back(), int(alone.size()));
+    }
     if (shares.all > 0)
         std::printf(
             "    bots: %d %% of their time with an enemy in sight, %d %% on their way, %d %% waiting\n",
@@ -263,8 +284,8 @@ int play(const Playable& mode, const Order& order, uint64_t seed) {
 }
 
 int usage() {
-    std::cerr
-        << "simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--slow MS] [--plain]\nModes:\n";
+    std::cerr << "simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--slow MS] [--plain] "
+                 "[--sitter]\nModes:\n";
     for (const Playable& mode : kModes) std::cerr << "    " << mode.name << "  " << mode.shows << '\n';
     return 2;
 }
@@ -281,6 +302,8 @@ int main(int count, char** words) {
         const std::string_view word = words[i], value = i + 1 < count ? words[i + 1] : "";
         if (word == "--plain")
             order.plain = true;
+        else if (word == "--sitter")
+            order.sitter = true;
         else if (value.empty())
             return usage();
         else if (++i; word == "--seed")
@@ -300,6 +323,8 @@ int main(int count, char** words) {
     mount_packaged_files();
     Machine::set_development_run(true);
     int failed = 0;
-    for (int i = 0; i < order.times; ++i) failed += play(*mode, order, order.seed + uint64_t(i));
+    ZoneShares zones;
+    for (int i = 0; i < order.times; ++i) failed += play(*mode, order, order.seed + uint64_t(i), zones);
+    zones.print();
     return failed > 0;
 }

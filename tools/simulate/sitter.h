@@ -1,0 +1,16 @@
+#pragma once
+// Stands still in a corner that he has chosen, and counts how long the others leave him alone there.
+#include "game/shared/bot.h"
+
+class Sitter : public game::BotSoldier {
+public:
+    void enter() override;
+    void step(float dt) override;
+    void respawn_at(game::Vec3 place) override;
+
+    std::vector<float> times_alone{0};  // [s] until somebody saw him, again and again
+
+private:
+    void hide();
+    bool hidden_ = false, seen_ = false;
+};
