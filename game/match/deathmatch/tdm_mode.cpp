@@ -158,6 +158,7 @@ void TdmMode::play(float dt) {
     fill_view();
     if (!decides()) return;
     move_objective(dt);
+    left_alone_.look_round(combatants, dt);
     if (time_left <= 0) return _end_ffa(leader(), "tempo");
     if (!gun_game) boxes_._update_boxes(dt, [this] { return _random_spot(); });
     bring_back_bots(dt, TDM_RESPAWN);
@@ -214,6 +215,7 @@ Vec3 TdmMode::zone_pos() const {
 
 ObjectiveSpot TdmMode::get_objective_spot(const Fighter& bot) {
     constexpr double kBoxShare = 0.3, kCrouchShare = 0.5, kSpread = 5;  // the last in [m]
+    if (const Fighter* other = left_alone_.sought_by(bot)) return {other->world_position(), false};
     Rng& rng = game().fx_rng;
     Vec3 place = map->pois.empty() ? Vec3(0) : map->pois[size_t(rng.whole(0, int(map->pois.size()) - 1))].pos;
     if (const auto& boxes = boxes_.boxes(); !boxes.empty() && rng.real() < kBoxShare) {

@@ -52,6 +52,26 @@ TEST_F(Deathmatch, TheDeadComeBackFarFromTheirEnemies) {
     EXPECT_GT(flat_distance(one.world_position(), two.world_position()), 0.74f * 84.8f);
 }
 
+TEST_F(Deathmatch, WhoIsLeftAloneIsLookedFor) {
+    MatchOptions::current().tdm_players = 3;
+    TdmMode& mode = start();
+    mode.player->teleport_to({30, 0, 30});
+    Fighter &near = fighter(1), &far = fighter(2);
+    near.teleport_to({10, 0, 30});
+    far.teleport_to({-30, 0, -30});
+    auto goes_to_him = [&](const Fighter& bot) {
+        return flat_distance(mode.get_objective_spot(bot).pos, mode.player->world_position()) < 0.1f;
+    };
+    game.run(LeftAlone::PATIENCE - 1);
+    EXPECT_FALSE(goes_to_him(near));
+    game.run(2);
+    EXPECT_TRUE(goes_to_him(near));
+    EXPECT_FALSE(goes_to_him(far));
+    kill(near, mode.player);
+    game.run(1);
+    EXPECT_TRUE(goes_to_him(far));
+}
+
 TEST_F(Deathmatch, TheDeadComeBackOutOfSight) {
     MatchOptions::current().tdm_players = 3;
     TdmMode& mode = start();
