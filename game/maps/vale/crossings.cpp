@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "engine/base/exact.h"
 #include "game/maps/vale/vale_build.h"
 #include "game/worldkit/builder/facade.h"
 #include "game/worldkit/builder/terrain.h"
@@ -15,7 +16,7 @@ using P = Pattern;
 constexpr ValeStep STEPS[] = {
     {0.04f, "Esculpindo o vale", [](ValeBuild& v) { v._carve(); }},
     {0.22f, "Abrindo estradas e o rio",
-     [](ValeBuild& v) { v._strips(), v._bridges(), v._sidewalks(), v._water(); }},
+     [](ValeBuild& v) { v._strips(), v._bridges(), v._footbridges(), v._sidewalks(), v._water(); }},
     {0.3f, "Construindo bases e vilas",
      [](ValeBuild& v) {
          for (int team = 0; team < 3; ++team) v._base(team);
@@ -127,6 +128,34 @@ void ValeBuild::bridge(Vec3 c, Vec3 way, double length, double width) {
     for (double pier : {-0.25, 0.25})
         b.box(c + way * float(pier * length) + Vec3(0, -0.3 + River::river_floor / 2, 0),
               Vec3(0.7 * width, -River::river_floor, 1.2), Map::CONCRETE.darkened(0.15f), turn, P::CONCRETE);
+}
+
+// The southern team alone lives beyond the river. All of it would queue on one bridge, while the others walk
+// straight to every place.
+void ValeBuild::_footbridges() {
+    constexpr Vec3 kEnds[][2] = {{{-17, 0, 78.6f}, {-35.5f, 0, 60.5f}}, {{11, 0, 82}, {30, 0, 62.5f}}};
+    constexpr double kWide = 2.6, kThick = 0.3;  // [m]
+    for (const auto& [south, north] : kEnds) {
+        const Vec3 a = on_ground(south, 0.06), z = on_ground(north, 0.06), way = z - a,
+                   right = normalise(glm::cross(way, kUp));
+        const float yaw = yaw_forward(way), flat_way = glm::length(flat(way));
+        const Vec3 turn(exact::atan2(way.y, flat_way), yaw, 0);
+        b.ramp(a - Vec3(0, kThick / 2, 0), kWide, way.y, flat_way, Map::WOOD, yaw);
+        b._mark_footprint(lerp(a, z, 0.5f), from_yaw(yaw), Vec3(-2, 0, -flat_way / 2 - 3),
+                          Vec3(2, 0, flat_way / 2 + 3));
+        for (float side : {-1.0f, 1.0f}) {
+            const Vec3 edge = right * (side * float(kWide / 2 - 0.08));
+            b.visual_box(lerp(a, z, 0.5f) + edge + Vec3(0, 1, 0), {0.08f, 0.1f, glm::length(way)},
+                         Map::WOOD.darkened(0.2f), turn, P::WOOD);
+            constexpr int kPosts = 9;
+            for (int i = 0; i <= kPosts; ++i) {
+                const Vec3 top = lerp(a, z, float(i) / kPosts) + edge + Vec3(0, 1, 0);
+                const double high = top.y - std::min(b.terrain_height(top), top.y - 1.0);
+                b.visual_box(top - Vec3(0, high / 2, 0), Vec3(0.12, high, 0.12), Map::WOOD.darkened(0.3f),
+                             {0, yaw, 0}, P::WOOD);
+            }
+        }
+    }
 }
 
 // --- along and between -------------------------------------------------------------------------------------

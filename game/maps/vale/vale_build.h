@@ -23,6 +23,7 @@ public:
     // --- crossings.cpp -------------------------------------------------------------------------------------
     void _strips();
     void _bridges();
+    void _footbridges();
     void _sidewalks();
     void _water();
 

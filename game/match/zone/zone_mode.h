@@ -22,6 +22,7 @@ public:
     std::string_view title() const override { return "ZONA DE CONTROLE"; }
     const ZoneView* zone_view() const override { return &view_; }
     Vec3 zone_pos() const override { return place(zone_index_).pos; }
+    Vec3 zone_pos_for(const Fighter& who) const override;
     std::string_view zone_name() const override { return place(zone_index_).name; }
     bool is_in_zone(Vec3 point) const override { return within(point, ZoneView::ZONE_RADIUS); }
     bool is_in_hot(Vec3 point) const override { return within(point, ZoneView::HOT_RADIUS); }
@@ -52,8 +53,9 @@ private:
     void _score_tick();
     void show_zone();
     void _end_match(int team);
-    std::optional<ObjectiveSpot> sniper_spot();  // a height that sees the zone
-    ObjectiveSpot spot_in_zone();
+    std::optional<ObjectiveSpot> sniper_spot(Vec3 zone);  // a height that sees it
+    ObjectiveSpot spot_in_zone(Vec3 zone);
+    void send_ahead();
 
     ZoneView view_;
     int zone_index_ = 0, next_zone_index_ = -1;

@@ -11,24 +11,39 @@ Hit look(Vec3 from, Vec3 to) { return PhysicsWorld::of_current().ray(from, to, {
 
 }  // namespace
 
-ObjectiveSpot ZoneMode::get_objective_spot(const Fighter& bot) {
-    const WeaponDef* gun = WeaponData::DEFS.find(bot.weapon_id);
-    if (gun && gun->model == "sniper")
-        if (const auto spot = sniper_spot()) return *spot;
-    return spot_in_zone();
+// Where the zone will be when he can be there: who is too far away goes ahead to the next one.
+Vec3 ZoneMode::zone_pos_for(const Fighter& who) const {
+    constexpr float kPace = 4;  // [m/s]
+    if (next_zone_index_ < 0) return zone_pos();
+    const float way = flat_distance(who.world_position(), zone_pos()) - ZoneView::ZONE_RADIUS;
+    return way > std::max(kPace * view_.zone_timer, 0.0f) ? place(next_zone_index_).pos : zone_pos();
 }
 
-std::optional<ObjectiveSpot> ZoneMode::sniper_spot() {
+void ZoneMode::send_ahead() {
+    for (const Ref<Fighter>& one : combatants)
+        if (auto* bot = dynamic_cast<BotSoldier*>(one.get());
+            bot && bot->alive && bot->advances() && zone_pos_for(*bot) != zone_pos())
+            bot->_back_to_objective();
+}
+
+ObjectiveSpot ZoneMode::get_objective_spot(const Fighter& bot) {
+    const Vec3 zone = zone_pos_for(bot);
+    const WeaponDef* gun = WeaponData::DEFS.find(bot.weapon_id);
+    if (gun && gun->model == "sniper")
+        if (const auto spot = sniper_spot(zone)) return *spot;
+    return spot_in_zone(zone);
+}
+
+std::optional<ObjectiveSpot> ZoneMode::sniper_spot(Vec3 zone) {
     constexpr int kTries = 10;
     Rng& rng = game().fx_rng;
-    const Vec3 center = zone_pos();
     std::optional<ObjectiveSpot> best;
     double most = -1e9;
     for (int i = 0; i < kTries; ++i) {
         const float angle = float(rng.real(0, 2 * kPi));
         const float away = float(rng.real(25, 55));  // [m]
-        const Vec3 p = navigation.nav_closest(center + away * from_yaw_forward(angle));
-        if (look(p + Vec3(0, 1.4f, 0), center + Vec3(0, 3, 0))) continue;
+        const Vec3 p = navigation.nav_closest(zone + away * from_yaw_forward(angle));
+        if (look(p + Vec3(0, 1.4f, 0), zone + Vec3(0, 3, 0))) continue;
         const bool hidden = BuiltMap::in_tall_grass(p);
         const double score = 0.5 * p.y + 4 * hidden + rng.real(0, 2);
         if (score > most) most = score, best = {p, hidden};
@@ -36,19 +51,19 @@ std::optional<ObjectiveSpot> ZoneMode::sniper_spot() {
     return best;
 }
 
-ObjectiveSpot ZoneMode::spot_in_zone() {
+ObjectiveSpot ZoneMode::spot_in_zone(Vec3 zone) {
     constexpr int kTries = 6, kRays = 8;
     constexpr double kCoreShare = 0.35;
     constexpr float kInside = 0.8f, kWallNear = 1.8f;  // share of the radius; [m]
     Rng& rng = game().fx_rng;
-    ObjectiveSpot best{zone_pos(), false};
+    ObjectiveSpot best{zone, false};
     double most = -1;
     for (int i = 0; i < kTries; ++i) {
         const float radius =
             kInside * (rng.real() < kCoreShare ? ZoneView::HOT_RADIUS : ZoneView::ZONE_RADIUS);
         const float angle = float(rng.real(0, 2 * kPi));
         const float way = radius * std::sqrt(float(rng.real()));
-        const Vec3 p = navigation.nav_closest(zone_pos() + way * from_yaw_forward(angle)),
+        const Vec3 p = navigation.nav_closest(zone + way * from_yaw_forward(angle)),
                    hip = p + Vec3(0, 0.8f, 0);
         double walls = 0;
         for (int k = 0; k < kRays; ++k) {
