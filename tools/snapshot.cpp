@@ -1,9 +1,9 @@
 // snapshot SCENE OUT.png [--size WxH] [--input FILE] [--after SECONDS] [--es] [--save FOLDER] [--sound
 // OUT.wav]
-//          [--stats]
+//          [--stats] [--slow MS]
 // Runs a scene without a display, plays a file of timed input into it (see script.h) and writes what a player
 // would see and hear. With --stats it also tells what the last view holds and what its steps and frames cost
-// this side of the card. Its clock gives 60 frames to a second of the game whatever the machine does, and
+// this side of the card; with --slow, which frames took longer than that, and what was loading then. Its clock gives 60 frames to a second of the game whatever the machine does, and
 // only what the pictures need is drawn.
 #include <algorithm>
 #include <cstdio>
@@ -20,10 +20,12 @@
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/packs.h"
+#include "game/content/loading_trail.h"
 #include "game/content/warm_up.h"
 #include "game/start/start.h"
 #include "tools/gallery/gallery.h"
 #include "tools/looker.h"
+#include "tools/own_time.h"
 #include "tools/script.h"
 
 using namespace engine;
@@ -32,7 +34,7 @@ namespace {
 
 int usage(const Game& game) {
     std::cerr << "snapshot SCENE OUT.png [--size WxH] [--input FILE] [--after SECONDS] [--es] [--sound "
-                 "OUT.wav] [--stats]\nScenes:";
+                 "OUT.wav] [--stats] [--slow MS]\nScenes:";
     for (const std::string& name : game.scenes()) std::cerr << ' ' << name;
     std::cerr << '\n';
     return 2;
@@ -105,6 +107,11 @@ void print_stats(App& app, Game& game) {
 
 }  // namespace
 
+static std::string loading_now() {
+    const Result<std::string> trail = UserFiles::read_text(std::string(game::LoadingTrail::TRAIL_FILE));
+    return trail ? *trail : std::string();
+}
+
 int main(int count, char** words) {
     Game game;
     gallery::register_all(game);
@@ -115,7 +122,7 @@ int main(int count, char** words) {
     AppOptions options;
     options.offscreen = true;
     options.sound = false;
-    double after = 0.5;
+    double after = 0.5, slow = 0;
     bool stats = false;
     for (int i = 3; i < count; ++i) {
         std::string word = words[i], value = i + 1 < count ? words[i + 1] : "";
@@ -130,6 +137,8 @@ int main(int count, char** words) {
             input = value, ++i;
         else if (word == "--after" && !value.empty())
             after = std::stod(value), ++i;
+        else if (word == "--slow" && !value.empty())
+            slow = std::stod(value), ++i;
         else if (word == "--sound" && !value.empty())
             sound = value, ++i;
         else if (word == "--save" && !value.empty())
@@ -172,10 +181,13 @@ int main(int count, char** words) {
         bool draw =
             last || !pictures.empty() || (script.done() && frame > end - kSettle) || draws_for_itself(game);
         wait_for_readers(game);
-        const int64_t began = Clock::microseconds();
+        const int64_t began = own_time();
         app.advance(looker.pace(1.0 / 60), draw);
-        if (const int64_t took = Clock::microseconds() - began; !draw && took > longest)
-            longest = took, longest_frame = frame;
+        const int64_t took = own_time() - began;
+        if (!draw && took > longest) longest = took, longest_frame = frame;
+        if (slow > 0 && double(took) > slow * 1000)
+            std::printf("frame %d: %.1f ms%s  %s\n", int(frame), double(took) / 1000,
+                        draw ? ", with drawing" : "", loading_now().c_str());
         if (recorder) recorder->frame(game);
         for (const std::string& name : pictures)
             if (!write_picture(app, name)) return 1;

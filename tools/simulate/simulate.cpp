@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
-#include <ctime>
 #include <filesystem>
 #include <iostream>
 #include <map>
@@ -24,6 +23,7 @@
 #include "game/shared/match_options.h"
 #include "game/shared/network.h"
 #include "game/start/start.h"
+#include "tools/own_time.h"
 #include "tools/simulate/plain_fighter.h"
 #include "tools/simulate/sitter.h"
 #include "tools/simulate/zone_shares.h"
@@ -57,12 +57,6 @@ struct Server : Network {  // nobody plays here
 
 constexpr double kLongest = 3600, kStill = 10;  // [s]: of a match; of a fighter who counts as stuck
 constexpr int64_t kBudget = 16'667;             // [µs] of a step
-
-int64_t own_time() {  // [µs] that this thread has worked: others may use the machine too
-    timespec now;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return now.tv_sec * 1'000'000 + now.tv_nsec / 1000;
-}
 
 struct Watched {
     Vec3 at{0};  // now
