@@ -1,6 +1,6 @@
 // snapshot SCENE OUT.png [--size WxH] [--input FILE] [--after SECONDS] [--es] [--save FOLDER] [--sound
 // OUT.wav]
-//          [--stats] [--slow MS]
+//          [--stats] [--slow MS] [--map ID]
 // Runs a scene without a display, plays a file of timed input into it (see script.h) and writes what a player
 // would see and hear. With --stats it also tells what the last view holds and what its steps and frames cost
 // this side of the card; with --slow, which frames took longer than that, and what was loading then. Its clock gives 60 frames to a second of the game whatever the machine does, and
@@ -22,6 +22,7 @@
 #include "engine/scene/packs.h"
 #include "game/content/loading_trail.h"
 #include "game/content/warm_up.h"
+#include "game/shared/match_options.h"
 #include "game/start/start.h"
 #include "tools/gallery/gallery.h"
 #include "tools/looker.h"
@@ -34,7 +35,7 @@ namespace {
 
 int usage(const Game& game) {
     std::cerr << "snapshot SCENE OUT.png [--size WxH] [--input FILE] [--after SECONDS] [--es] [--sound "
-                 "OUT.wav] [--stats] [--slow MS]\nScenes:";
+                 "OUT.wav] [--stats] [--slow MS] [--map ID]\nScenes:";
     for (const std::string& name : game.scenes()) std::cerr << ' ' << name;
     std::cerr << '\n';
     return 2;
@@ -117,7 +118,7 @@ int main(int count, char** words) {
     gallery::register_all(game);
     game::register_scenes(game);
     if (count < 3) return usage(game);
-    std::string scene = words[1], out = words[2], input, sound,
+    std::string scene = words[1], out = words[2], input, sound, map,
                 folder = (std::filesystem::temp_directory_path() / "plaxentor-snapshot").string();
     AppOptions options;
     options.offscreen = true;
@@ -139,6 +140,8 @@ int main(int count, char** words) {
             after = std::stod(value), ++i;
         else if (word == "--slow" && !value.empty())
             slow = std::stod(value), ++i;
+        else if (word == "--map" && !value.empty())
+            map = value, ++i;
         else if (word == "--sound" && !value.empty())
             sound = value, ++i;
         else if (word == "--save" && !value.empty())
@@ -167,6 +170,7 @@ int main(int count, char** words) {
     std::optional<Recorder> recorder;
     if (!sound.empty()) recorder.emplace();
     game::start_services(game);
+    game.state<game::MatchOptions>().force_map = game.state<game::MatchOptions>().map_id = map;
     tools::Looker& looker = game.root().add<tools::Looker>();
     game.change_scene(scene);
 

@@ -97,11 +97,16 @@ bool Assets::is_custom(std::string_view name) {
     return shelves().custom.get(std::string(name), [&] { return Files::exists(file_of(CUSTOM_DIR, name)); });
 }
 
+std::string Assets::file(std::string_view name) {
+    for (std::string_view folder : {CUSTOM_DIR, GUNS_DIR, DIR})
+        if (std::string file = file_of(folder, name); Files::exists(file)) return file;
+    return {};
+}
+
 ModelPtr Assets::scene(std::string_view name) {
     return shelves().models.get(std::string(name), [&]() -> ModelPtr {
-        for (std::string_view folder : {CUSTOM_DIR, GUNS_DIR, DIR})
-            if (std::string file = file_of(folder, name); Files::exists(file)) return load_model(file);
-        return nullptr;
+        const std::string path = file(name);
+        return path.empty() ? nullptr : load_model(path);
     });
 }
 

@@ -52,7 +52,8 @@ public:
 
     // --- models; an id is the file's name without its ending ----------------------------------------------
     static bool is_custom(std::string_view name);
-    static ModelPtr scene(std::string_view name);  // as authored; null when no folder holds it
+    static ModelPtr scene(std::string_view name);    // as authored; null when no folder holds it
+    static std::string file(std::string_view name);  // that it is read from; empty if there is none
     // In the size that the world expects. An empty object when there is no such model.
     static std::unique_ptr<Placed> instance(std::string_view name);
     static void stylize(Placed& model);  // plain colours become world surfaces

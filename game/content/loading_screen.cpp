@@ -9,6 +9,7 @@
 #include "engine/ui/font.h"
 #include "engine/ui/shades.h"
 #include "game/content/loading_trail.h"
+#include "game/content/warm_up.h"
 #include "game/core/accents.h"
 #include "game/shared/mode.h"
 #include "game/shared/weather.h"
@@ -17,11 +18,12 @@ namespace game {
 namespace {
 
 constexpr Color ACCENT{1, 0.62f, 0.2f}, CYAN{0.45f, 0.85f, 0.95f};
-constexpr float kSide = 70;         // of the design, like all lengths here
-constexpr float kCrossFade = 1.2f;  // [s]
+constexpr float kSide = 70;                             // of the design, like all lengths here
+constexpr float kCrossFade = 1.2f, kFirstFade = 0.25f;  // [s]
 
+std::string path_of(std::string_view name) { return "assets/ui/" + std::string(name) + ".png"; }
 TexturePtr picture(std::string_view name) {
-    const std::string path = "assets/ui/" + std::string(name) + ".png";
+    const std::string path = path_of(name);
     return Files::exists(path) ? load_texture(path) : nullptr;
 }
 
@@ -65,15 +67,22 @@ void LoadingScreen::leave() { LoadingTrail::clear_trail(); }
 void LoadingScreen::choose_art(bool night) {
     night_ = night;
     arts_.clear();
-    art_ = 0, art_time_ = 0, previous_ = -1;
+    next_art_ = 0;
     auto take = [&](const LoadingArt& art) {
-        if (art.content != art_key_) return;
-        if (TexturePtr found = picture(art.picture)) arts_.push_back({found, art.caption});
+        std::string path = path_of(art.picture);
+        if (art.content == art_key_ && Files::exists(path))
+            arts_.push_back({.path = std::move(path), .caption = art.caption});
     };
     if (night) std::ranges::for_each(NIGHT_ARTS, take);
-    if (!arts_.empty()) return;
-    std::ranges::for_each(ARTS, take);
-    game().fx_rng.shuffle(arts_);
+    if (arts_.empty()) {
+        std::ranges::for_each(ARTS, take);
+        game().fx_rng.shuffle(arts_);
+    }
+    for (size_t i = 0; i < arts_.size(); ++i) {
+        arts_[i].number = int(i);
+        read_ahead(arts_[i].path);
+    }
+    art_due_ = true;
 }
 
 // --- what it is told ---------------------------------------------------------------------------------------
@@ -123,11 +132,24 @@ void LoadingScreen::watch_match() {
 void LoadingScreen::turn_pages(float dt) {
     tip_time_ += dt;
     if (tip_time_ > TIP_TIME) tip_time_ = 0, tip_ = (tip_ + 1) % TIPS.size();
-    art_time_ += dt;
-    if (arts_.size() < 2 || art_time_ <= ART_TIME) return;
-    art_time_ = 0;
-    previous_ = int(art_);
-    art_ = (art_ + 1) % arts_.size();
+    art_.time += dt, previous_.time += dt;
+    take_art();
+}
+
+// The next picture takes over when its time has come and it is there: nobody waits for a file.
+void LoadingScreen::take_art() {
+    art_due_ |= art_.time >= ART_TIME;
+    if (arts_.empty() || !art_due_) return;
+    Art& next = arts_[next_art_];
+    if (next.path == art_.path) return;
+    if (!next.picture) {
+        if (!engine::ready(next.path))
+            return void(request(next.path));  // again, if it was dropped with others
+        next.picture = load_texture(next.path);
+    }
+    next_art_ = (next_art_ + 1) % arts_.size();
+    previous_ = std::exchange(art_, next);
+    art_due_ = false;
 }
 
 // It never stands still, and never says that it is done before it is.
@@ -158,17 +180,17 @@ void LoadingScreen::paint(Painter& p) {
 void LoadingScreen::draw_art(Painter& p) const {
     const float w = size().x, h = size().y;
     p.rect({0, 0, w, h}, {0.03f, 0.035f, 0.045f});
-    auto draw = [&](size_t number, float time, float opacity) {
-        const float way = time / ART_TIME, side = number % 2 ? 1.0f : -1.0f;
+    auto draw = [&](const Art& art, float opacity) {
+        if (!art.picture) return;
+        const float way = art.time / ART_TIME, side = art.number % 2 ? 1.0f : -1.0f;
         const float larger = 1.05f + 0.05f * way;
         const Rect r{(1 - larger) * w / 2 + side * 0.02f * w * (way - 0.5f), (1 - larger) * h / 2, larger * w,
                      larger * h};
-        p.picture(arts_[number].picture, r, white(opacity), Painter::Fit::covering);
+        p.picture(art.picture, r, white(opacity), Painter::Fit::covering);
     };
     if (!arts_.empty()) {
-        const bool fading = previous_ >= 0 && art_time_ < kCrossFade;
-        if (fading) draw(size_t(previous_), ART_TIME + art_time_, 1);
-        draw(art_, art_time_, fading ? art_time_ / kCrossFade : 1);
+        if (art_.time < kCrossFade) draw(previous_, 1);
+        draw(art_, clamp01(art_.time / (previous_.picture ? kCrossFade : kFirstFade)));
     } else if (TexturePtr hall = picture("menu_bg")) {
         p.picture(hall, {0, 0, w, h}, {0.55f, 0.55f, 0.55f, 1}, Painter::Fit::covering);
     }
@@ -201,10 +223,9 @@ void LoadingScreen::draw_match(const Pen& pen) const {
              ACCENT, true);
     pen.text({kSide, top + 188}, info, 22, white(0.8f));
 
-    if (arts_.empty()) return;
-    float seen = 1;
-    if (arts_.size() > 1) seen = std::min(clamp01(art_time_ / 0.8f), clamp01((ART_TIME - art_time_) / 0.6f));
-    pen.text({right - 700, 150}, arts_[art_].caption, 20, white(0.7f * seen), true, Align::right, 700);
+    float seen = clamp01(art_.time / 0.8f);
+    if (arts_.size() > 1) seen = std::min(seen, clamp01((ART_TIME - art_.time) / 0.6f));
+    pen.text({right - 700, 150}, art_.caption, 20, white(0.7f * seen), true, Align::right, 700);
 }
 
 void LoadingScreen::draw_tip(const Pen& pen) const {

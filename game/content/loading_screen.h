@@ -41,12 +41,16 @@ public:
 private:
     struct Pen;
     struct Art {
-        TexturePtr picture;
-        std::string_view caption;
+        std::string path = {};
+        std::string_view caption = {};
+        int number = 0;           // it drifts one way or the other
+        TexturePtr picture = {};  // null until a worker has read it
+        float time = 0;           // [s] that it has been shown
     };
     void choose_art(bool night);
     void watch_match();
     void turn_pages(float dt);
+    void take_art();
     void move_bar(float dt);
     void fade_out(float dt);
     void draw_art(Painter& p) const;
@@ -60,9 +64,9 @@ private:
     std::string stage_ = "Preparando";
 
     std::vector<Art> arts_;
-    size_t art_ = 0;
-    int previous_ = -1;  // -1: nothing is fading over
-    float art_time_ = 0;
+    size_t next_art_ = 0;
+    Art art_, previous_;  // shown, and under it while it fades in
+    bool art_due_ = false;
     bool night_ = false;
     size_t tip_ = 0;
     float tip_time_ = 0;

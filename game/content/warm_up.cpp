@@ -15,12 +15,15 @@ namespace {
 
 constexpr float kLengths[] = {1.25f, 1.5f};  // of the weapon's own: in the hand of others, and lying about
 constexpr size_t kBotSkins = 3;
-constexpr std::string_view kPickups[] = {"caixa_municao", "placa_colete", "esparadrapo", "lanterna",
-                                         "kit_medico"};
 
 struct Warm {  // of the run
     std::vector<std::string_view> bot_skins;
-    std::vector<std::string> ahead;
+    struct File {
+        std::string path;
+        bool light;
+        bool read() const { return ready(path, light); }
+    };
+    std::vector<File> ahead;
 };
 Warm& warm() { return Game::current().state<Warm>(); }
 
@@ -75,7 +78,7 @@ std::vector<GunJob> bot_skin_jobs() {
 
 void warm_pickups() {
     for (std::string_view optic : WeaponData::OPTIC_ORDER) Assets::optic_model(optic);
-    for (std::string_view prop : kPickups)
+    for (std::string_view prop : CargaLista::PICKUPS)
         if (Assets::is_real(prop)) Assets::real_instance(prop);
 }
 
@@ -85,15 +88,18 @@ void warm_guns(std::span<const std::string_view> weapons) {
 }
 
 void load_ahead(std::string_view content) {
-    std::vector<std::string>& ahead = warm().ahead;
-    ahead.clear();
+    warm().ahead.clear();
     if (!Graphics::has_display() || Graphics::render_kind() != RenderKind::desktop) return;
-    for (std::string& path : CargaLista::of(content))
-        if (request(path, is_light())) ahead.push_back(std::move(path));
+    for (std::string& path : CargaLista::of(content)) read_ahead(std::move(path), is_light());
 }
 
-bool all_ahead_loaded() {
-    return std::ranges::all_of(warm().ahead, [](const std::string& path) { return ready(path, is_light()); });
+void read_ahead(std::string path, bool light) {
+    if (request(path, light)) warm().ahead.push_back({std::move(path), light});
+}
+
+bool all_ahead_loaded(std::string_view folder) {
+    return std::ranges::all_of(
+        warm().ahead, [&](const Warm::File& file) { return !file.path.starts_with(folder) || file.read(); });
 }
 
 void load_ahead_end() {

@@ -15,6 +15,8 @@
 #include "game/hud/pause_menu.h"
 #include "game/match/aquecer_efeitos.h"
 #include "game/match/night_lights.h"
+#include "game/player/body/fp_arms.h"
+#include "game/player/body/skins.h"
 #include "game/player/player.h"
 #include "game/shared/hud_calls.h"
 #include "game/shared/loading.h"
@@ -73,6 +75,11 @@ Sequence GameMode::load() {
     co_await engine::frames(2);
     if (!on_island()) PreCarga::release();
     load_ahead(content);
+    if (Graphics::has_display()) {
+        read_ahead(FPArms::path_for(Skins::player_skin()));
+        const std::string_view first = on_island() ? BuiltMap::SKY_DIR : "";  // an island takes long to build
+        co_await until([first] { return all_ahead_loaded(first); }, 30);
+    }
     begin_world();
     co_await map->build(*builder_);
     if (Network::current().is_online()) Network::current().world_built(world_print(*builder_));
@@ -80,6 +87,7 @@ Sequence GameMode::load() {
     co_await engine::frames();
     co_await make_world();
     co_await warm_up();
+    load_ahead_end();
     co_await draw_map();
     progress(0.88f, "Calculando os caminhos dos bots");
     add_weather();
@@ -111,9 +119,8 @@ Sequence GameMode::make_world() {
         built_->flush();
         co_return;
     }
-    co_await until(all_ahead_loaded, 30);
+    co_await until([] { return all_ahead_loaded(); }, 30);
     co_await built_->flush_in_turns();
-    load_ahead_end();
     co_await built_->merge_static();
 }
 

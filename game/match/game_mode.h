@@ -75,8 +75,8 @@ protected:
     virtual void spawn_bots() = 0;                           // offline and on the host
     virtual void start_match() {}                            // everybody is there, and play has begun
     uint64_t world_seed = 0;
-    std::string content = "br";      // whose pictures are shown while it loads
-    int night_lamps = 0;             // at most so many are lit; 0: it never is night
+    std::string content = "br";  // whose pictures are shown while it loads, and whose files are read ahead
+    int night_lamps = 0;         // at most so many are lit; 0: it never is night
     std::string_view first_weather;  // a state that it begins with; empty: drawn
 
     // --- while it is played --------------------------------------------------------------------------------

@@ -38,6 +38,7 @@ void BombMode::prepare() {
     layout_ = net.is_online() ? net.match_settings.bomb_map : MatchOptions::current().map_id;
     const std::string_view drawn = BOMB_LAYOUTS[game().match_rng.u32() % BOMB_LAYOUTS.size()];
     if (std::ranges::find(BOMB_LAYOUTS, layout_) == BOMB_LAYOUTS.end()) layout_ = drawn;
+    content = layout_;
     map = Makers::current().map(layout_);
     if (!map->bomb_plan()) map = std::make_unique<BombYard>();
 }

@@ -21,6 +21,7 @@
 #include "game/shared/match_options.h"
 #include "game/shared/navigation.h"
 #include "game/shared/network.h"
+#include "game/shared/weather.h"
 #include "game/weapons/weapon.h"
 #include "game/worldkit/scene/built_map.h"
 
@@ -81,6 +82,8 @@ std::string TdmMode::intro_line() const {
 }
 
 Vec3 TdmMode::start_place() { return map->spawns.front() + Vec3(0, 0.1f, 0); }
+
+void TdmMode::add_to_world() { WeatherView::current().set_place_tone(content); }
 
 void TdmMode::add_screens(Layer& screen, Hud& hud) {
     hud.add_panel<ScoreTable>();

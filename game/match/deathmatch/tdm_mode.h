@@ -54,6 +54,7 @@ protected:
     void prepare() override;
     std::string loading_info() const override;
     Vec3 start_place() override;
+    void add_to_world() override;
     void add_screens(Layer& screen, Hud& hud) override;
     Sequence draw_map() override;
     Sequence ready_ground() override;

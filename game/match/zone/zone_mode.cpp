@@ -31,6 +31,7 @@ constexpr Color kNews{1, 0.9f, 0.4f};
 void ZoneMode::prepare() {
     money = START_MONEY;
     world_seed = game().match_rng.next();
+    content = "zona";
     map = Makers::current().map("vale");
     if (const GameMap& made = *map; typeid(made) == typeid(GameMap)) map = std::make_unique<Yard>();
     zone_index_ = game().match_rng.whole(0, int(map->pois.size()) - 1);
