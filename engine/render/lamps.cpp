@@ -26,7 +26,7 @@ void Lamps::collect(const ViewFrame& view) {
     lit_.resize(kMost);
 }
 
-void Lamps::write_lamps(const std::vector<LampShadow>& shadows) {
+void Lamps::write_lamps(const ViewFrame& view, const std::vector<LampShadow>& shadows) {
     texels_.assign(lit_.size() * kTexels, Vec4(0));
     for (size_t i = 0; i < lit_.size(); ++i) {
         const PointLight& light = *lit_[i].light;
@@ -47,7 +47,13 @@ void Lamps::write_lamps(const std::vector<LampShadow>& shadows) {
             spot ? Vec4(spot->drawn().basis[2] * -1.0f, std::cos(radians(spot->angle))) : Vec4(0, 0, 0, -2);
         if (spot) to[2] = Vec4(normalise(Vec3(to[2])), to[2].w);
         to[3] = Vec4(float(light.reaches.bits), light.specular, spot ? spot->angle_attenuation : 1, shadow);
-        to[4].x = light.fog_share, to[4].y = share;
+        to[4] = {light.fog_share, share, 0, 0};
+        if (const PointLight::Walls& walls = light.walls; !spot && walls.size.x > 0) {
+            to[2] = Vec4(walls.size * 0.5f, -3);
+            to[3].z = walls.windows;
+            to[4].z = std::cos(walls.yaw), to[4].w = std::sin(walls.yaw);
+            to[5] = Vec4(walls.middle - view.place.origin, 0);
+        }
     }
 }
 
@@ -129,7 +135,7 @@ void Lamps::write_clusters(ViewFrame& view, const std::vector<Decals::Laid>& dec
 void Lamps::prepare(ViewFrame& view, const std::vector<LampShadow>& shadows,
                     const std::vector<Decals::Laid>& decals) {
     collect(view);
-    write_lamps(shadows);
+    write_lamps(view, shadows);
     write_clusters(view, decals);
     buffer_.write(texels_);
     card_.bind(unit::lamps, GL_TEXTURE_BUFFER, texture_.get());

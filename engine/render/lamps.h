@@ -26,7 +26,7 @@ public:
 
 private:
     static constexpr int kColumns = 16, kRows = 9, kSlices = 20;
-    static constexpr int kTexels = 5;                       // a lamp
+    static constexpr int kTexels = 6;                       // a lamp
     static constexpr int kMost = 512, kMostTexels = 65536;  // what every card reads from one buffer
     struct Lit {
         const PointLight* light;
@@ -38,7 +38,7 @@ private:
     };
     void collect(const ViewFrame& view);
     Box box_of(const ViewFrame& view, Vec3 place, float range) const;
-    void write_lamps(const std::vector<LampShadow>& shadows);
+    void write_lamps(const ViewFrame& view, const std::vector<LampShadow>& shadows);
     void write_clusters(ViewFrame& view, const std::vector<Decals::Laid>& decals);
     // The lists of one kind of thing, `texels` apart from `first` on; their places go to the clusters' heads.
     template <class Things>

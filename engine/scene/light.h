@@ -23,6 +23,14 @@ public:
     float range = 5;
     float attenuation = 1;
     float fade_begin = 0, fade_length = 10;  // metres from the camera; 0: never
+
+    // A lamp without shadows that stands in a house would light what juts out beyond the walls, too.
+    struct Walls {
+        Vec3 middle{0}, size{0};  // [m] in the world; no size: there are none
+        float yaw = 0;
+        float windows = 0;  // the share of its light that gets out, to a few steps from the walls
+    };
+    Walls walls;
 };
 
 class SpotLight : public PointLight {  // along -z

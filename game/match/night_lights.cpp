@@ -12,6 +12,7 @@ struct Lamp {
 };
 constexpr Lamp kStreet{{1, 0.78f, 0.48f}, 6, 17, 1.4f}, kCandle{{1, 0.5f, 0.2f}, 2.6f, 7, 1},
     kHouse{{1, 0.8f, 0.55f}, 4, 8, 1};
+constexpr float kThroughWindows = 0.6f;
 
 }  // namespace
 
@@ -31,6 +32,7 @@ void setup_night_lights(Placed& root, int max_lights) {
         light.fade_begin = 110;
         light.fade_length = 30;
         light.set_position(spot.pos);
+        BuiltMap::keep_in(spot.house, light, kThroughWindows);
         if (spot.kind != "poste") continue;
         MeshObject& it = root.add<MeshObject>(bulb);
         it.change().material = glow;

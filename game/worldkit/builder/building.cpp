@@ -23,15 +23,16 @@ constexpr WindowStyle WINDOW_STYLES[] = {
 // What others look for near buildings: lamps, light in the rooms, room for a cat.
 void mark_place(BuildingContext& c) {
     MapSpots& spots = *c.b.spots;
+    const BuiltHouse& house = c.b.built.back();
     int lit = std::abs(trunc_i(c.base.x * 13.0) * 31 + trunc_i(c.base.z * 7.0)) % 10;
     if (c.damage < 0.5 && lit < 7)
         for (int f = 0; f < std::min(c.storeys, 2); ++f)
             spots.light_spots.push_back(
-                {c.world(0.2 * c.width, f * c.storey_height + 2.3, -0.2 * c.depth), "casa"});
+                {c.world(0.2 * c.width, f * c.storey_height + 2.3, -0.2 * c.depth), "casa", house});
     if (c.damage < 0.6) {
         float range = static_cast<float>(std::clamp(0.8 * c.long_side(), 4.0, 12.0));
         for (int f = 0; f < c.storeys; ++f)
-            spots.fill_spots.push_back({c.base + Vec3(0, (f + 0.62) * c.storey_height, 0), range});
+            spots.fill_spots.push_back({c.base + Vec3(0, (f + 0.62) * c.storey_height, 0), range, house});
     }
 }
 

@@ -164,6 +164,7 @@ void Facade::downpipes() {
         const double x = end * (c.width / 2 - 0.45);
         show(Vec3(x, c.height / 2, z), Vec3(0.09, c.height, 0.09), pipe_, P::METAL);
         show(Vec3(x, 0.1, z - 0.12), Vec3(0.1, 0.09, 0.26), pipe_, P::METAL);
+        if (c.pitched) show(Vec3(x, c.height - 0.09, z - 0.17), Vec3(0.09, 0.09, 0.42), pipe_, P::METAL);
         for (int k = 0; k < trunc_i(c.height / 2.5); ++k)
             show(Vec3(x, 1.5 + 2.5 * k, z + 0.04), Vec3(0.14, 0.04, 0.06), pipe_.darkened(0.3f), P::METAL);
     }
@@ -199,6 +200,11 @@ void Facade::shop_sign() {
                                 {0.9f, 0.9f, 0.88f}};
     if (c.favela || c.height <= 5 || rng_.real() >= 0.4) return;
     const Color color = colors[rng_.u32() % 5];
+    constexpr double half = 1.3, low = 3.2, high = 3.8;
+    if (std::ranges::any_of(c.openings, [&](const WallOpening& it) {
+            return it.side == 0 && std::abs(it.u) < half + it.half_width && it.low < high && it.high > low;
+        }))
+        return;
     show(Vec3(0, 3.5, c.depth / 2 + 0.07), {2.6f, 0.55f, 0.1f}, color, P::PAINT);
     if (c.b.leve) return;
     const bool dark = std::max({color.r, color.g, color.b}) < 0.6f;

@@ -236,13 +236,19 @@ struct GroundLootSpot {
     std::string_view kind = {};  // "arma", "cura", "suporte"
     bool inside = false, abrigo = false;
 };
+struct BuiltHouse {
+    Vec3 base{0}, size{0};
+    float yaw = 0;
+};
 struct LightSpot {
     Vec3 pos{0};
     std::string_view kind = {};  // "casa", "poste", "vela"
+    BuiltHouse house = {};       // that it stands in; none: no size
 };
 struct FillSpot {  // one a storey
     Vec3 pos{0};
     float range = 5;  // [m]
+    BuiltHouse house = {};
 };
 struct GrassZone {     // tall enough to hide in
     Vec2 center{0};    // x, z
@@ -257,10 +263,6 @@ struct MapSpots {
     bool in_tall_grass(Vec3 point) const;
 };
 
-struct BuiltHouse {
-    Vec3 base{0}, size{0};
-    float yaw = 0;
-};
 struct NavLink {
     Vec3 from{0}, to{0};
 };

@@ -21,6 +21,7 @@
 
 namespace engine {
 class ClipPlayer;
+class PointLight;
 class SunLight;
 struct Environment;
 }  // namespace engine
@@ -63,6 +64,8 @@ public:
     MaterialPtr mat(Color color, Pattern pattern = Pattern::by_color, bool curved = false);
     static MaterialPtr _vc_mat(Pattern pattern, bool curved);  // coloured by the vertices
     static void add_fill_lights(Placed& parent, bool night);   // soft light in houses
+    // Its light stays within the walls, but for a share that leaves by the windows.
+    static void keep_in(const BuiltHouse& house, PointLight& lamp, float windows);
 
     static constexpr std::string_view SKY_DIR = "assets/realistic/sky/",
                                       SKY_CLEAR = "kloofendal_38d_partly_cloudy_puresky.hdr",

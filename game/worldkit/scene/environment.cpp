@@ -118,7 +118,12 @@ void BuiltMap::add_fill_lights(Placed& parent, bool night) {
         light.fade_begin = 45;
         light.fade_length = 15;
         light.set_world_position(spot.pos);
+        keep_in(spot.house, light, 0);
     }
+}
+
+void BuiltMap::keep_in(const BuiltHouse& house, PointLight& lamp, float windows) {
+    lamp.walls = {house.base + Vec3(0, house.size.y / 2, 0), house.size, house.yaw, windows};
 }
 
 }  // namespace game

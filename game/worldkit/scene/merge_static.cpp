@@ -146,6 +146,7 @@ bool read_joined(StaticBatches& batches, const std::string& path, const List& si
         all.push_back(std::move(*it));
     }
     for (size_t i = 0; i < all.size(); ++i) batches.groups[i].joined = std::move(all[i]);
+    batches.forget_pieces();
     return true;
 }
 
@@ -273,6 +274,7 @@ void BuiltMap::take_models(Merging& work) {
         ++batches.pieces;
         it->take_out();
     }
+    made_->meshes.clear();  // the batches hold what they still need
 }
 
 // --- what has been joined ----------------------------------------------------------------------------------

@@ -151,6 +151,12 @@ void StaticBatches::add(const MeshPtr& mesh, size_t surface, const Transform& at
 void StaticBatches::join() {
     Jobs::each(groups.size(),
                [&](size_t i) { groups[i].joined = joined(groups[i], middle_of(groups[i].key.cell)); });
+    forget_pieces();
+}
+
+void StaticBatches::forget_pieces() {
+    for (Group& group : groups) group.pieces = {};
+    held_.clear();
 }
 
 std::vector<int64_t> StaticBatches::signatures() const {

@@ -49,7 +49,8 @@ public:
     // The mesh and the material stay as they are until all is joined. The colour counts for materials that take it
     // from the vertices.
     void add(const MeshPtr& mesh, size_t surface, const Transform& at, Key key, Color color = {});
-    void join();  // on all workers
+    void join();           // on all workers
+    void forget_pieces();  // when the joined ones came from elsewhere
 
     // What each group is made of, so that a later build can tell whether it would come to the same.
     std::vector<int64_t> signatures() const;

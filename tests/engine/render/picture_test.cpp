@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
+#include "engine/scene/light.h"
 #include "engine/scene/reflection_probe.h"
 #include "tests/support/offscreen.h"
 #include "tests/support/temp_folder.h"
@@ -111,6 +112,25 @@ TEST_P(Picture, TheSunThrowsShadowsOnlyWhereSomethingStands) {
             half +=
                 std::abs(image.color(x, y).r - lit) > 0.05f && std::abs(image.color(x, y).r - dark) > 0.05f;
     EXPECT_LT(half, 200);
+}
+
+TEST_P(Picture, ALampInAHouseLightsNothingThatJutsOutBeyondItsWalls) {
+    Camera& eye = camera(root);
+    eye.ortho_height = 5.4f;  // 10 pixels a metre
+    graphics.environment->ambient_energy = 0;
+    box(root, {0, 0, -5}, {20, 20, 0.1f}, {0.9f, 0.9f, 0.9f, 1});
+    PointLight& lamp = root.add<PointLight>();
+    lamp.set_position({0, 0, -4});
+    lamp.range = 12, lamp.attenuation = 0, lamp.energy = 1;
+    lamp.walls = {.middle = {0, 0, -4}, .size = {2, 4, 6}, .yaw = kPi / 2, .windows = 0};  // 6 m along x
+    Image image = screen.picture();
+    EXPECT_GT(image.color(48 + 27, 27).r, 0.2f);
+    EXPECT_LT(image.color(48 + 33, 27).r, 0.02f);
+    EXPECT_LT(image.color(48, 27 - 23).r, 0.02f);
+    lamp.walls.windows = 1;  // a step from the walls
+    image = screen.picture();
+    EXPECT_LT(image.color(48 + 33, 27).r, 0.02f);
+    EXPECT_GT(image.color(48 + 46, 27).r, 0.05f);
 }
 
 TEST_P(Picture, WhatIsBrightColoursWhatStandsBesideIt) {
