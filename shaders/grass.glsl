@@ -41,6 +41,7 @@ void surface(inout Surface it) {
     it.albedo = mix(vec3(0.078, 0.100, 0.030), it.albedo, smoothstep(0.0, 0.25, up));   // its foot is lost in the ground
     it.occlusion = mix(0.85, 1.0, smoothstep(0.0, 0.4, up));
     it.roughness = mix(0.75, 0.45, weather_wet);
+    least_seen = 0.6;
     it.specular = 0.3;
     it.through = it.albedo * vec3(1.1, 1.25, 0.6) * up;
     it.albedo *= 1.0 - 0.3 * weather_wet;

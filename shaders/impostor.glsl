@@ -1,6 +1,5 @@
 // A far tree: one card that turns about the vertical. Four numbers place it: its foot within its drawable, and width and
-// height in one (game/worldkit/scene/built_plants.cpp). It comes while the tree itself, which is drawn with all others in its
-// 80 m, is still there.
+// height in one (game/worldkit/scene/built_plants.cpp). It comes while the tree itself is still there.
 @modes cut_out two_sided passes_light no_shadows
 @parameters
 image tree_tex black
@@ -14,8 +13,7 @@ void vertex(inout Vertex it) {
     vec3 p = it.object_position;
     it.position = foot + right * (p.x * wide) + vec3(0.0, p.y * high, 0.0);
     it.normal = normalize(right * (it.uv.x * 2.0 - 1.0) + front * 0.7 + vec3(0.0, 0.45, 0.0));
-    vec2 cell = (floor((foot.xz + eye.xz) / 80.0) + 0.5) * 80.0 - eye.xz;
-    it.color.a = smoothstep(begins.x, begins.y, length(vec3(cell.x, foot.y, cell.y)));
+    it.color.a = smoothstep(begins.x, begins.y, length(foot + vec3(0.0, 0.5 * high, 0.0)));
     if (it.color.a <= 0.0) it.position = vec3(0.0);
 }
 

@@ -30,6 +30,7 @@ void surface(inout Surface it) {
     it.albedo = mix(leaf.rgb * tint, tint * 0.55 * (0.4 + 2.5 * dot(leaf.rgb, vec3(0.33))), recolor) * (0.88 + 0.24 * at.color.g);
     it.occlusion = mix(0.25, 1.0, smoothstep(0.2, 0.95, at.color.r));
     it.roughness = 0.6;
+    least_seen = 0.5;
     it.specular = 0.35;
     it.through = it.albedo * vec3(1.2, 1.45, 0.55);
     float lies = weather_snow * smoothstep(0.1, 0.6, it.normal.y) * smoothstep(0.35, 0.65, noise(at.world.xz * 2.7 + at.world.y) + 0.25);

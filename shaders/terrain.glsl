@@ -55,6 +55,7 @@ void surface(inout Surface it) {
     it.normal = normalize(at.normal + vec3(relief.x, 0.0, -relief.y) * (1.0 - 0.7 * far));
     it.occlusion = arm.r;
     it.roughness = max(arm.g, 0.55);
+    least_seen = 0.4;
     if (terrain_hmap_rect.z > 0.0)
         it.occlusion *= texture(ground_ao, (p - terrain_hmap_rect.xy) / terrain_hmap_rect.zw).r;
     weather(it);

@@ -265,7 +265,7 @@ vec4 lit(Surface it) {
     float open = it.occlusion;
     vec3 thrown = vec3(0.0);
 #ifdef OPAQUE
-    if (switches.x > 0.5) open = min(open, seen_share(thrown));
+    if (switches.x > 0.5) open = min(open, max(seen_share(thrown), least_seen));
 #endif
     int suns = int(fog_form.w);
     for (int i = 0; i < suns; ++i) {

@@ -27,6 +27,7 @@ struct Point {
     float distance;        // metres from the eye
 };
 Point at;
+float least_seen = 0.0;    // of the sky: among blades the picture that tells is too coarse, and would leave black dots
 bool covers = false;       // set where the alpha of something cut out is the share of the pixel that it covers
 
 // What it answers.

@@ -52,7 +52,9 @@ Bytes card(const Mix& mix, uint64_t seed) {
     std::vector<Blade> blades;
     for (int i = 0; i < mix.blades; ++i) {
         Blade it;
-        const float x = any(0.03f, 0.97f), middle = 1 - 0.35f * std::abs(2 * x - 1);  // lower at both ends
+        // Thinner and lower at both ends, or tufts would stand there like little walls.
+        const float one = any(0.03f, 0.97f), other = any(0.03f, 0.97f);
+        const float x = lerp(one, other, 0.3f), middle = 1 - 0.55f * std::abs(2 * x - 1);
         it.foot = {x * kWide, float(kHigh) + 4};
         it.length = kHigh * any(mix.shortest, mix.longest) * middle;
         it.lean = any(-0.28f, 0.28f) + (x - 0.5f) * 0.35f;
@@ -87,7 +89,7 @@ Bytes card(const Mix& mix, uint64_t seed) {
 }
 
 const Asset meadow("assets/realistic/foliage/grama_mistura.png", [] {
-    return card({210,
+    return card({250,
                  0.35f,
                  0.95f,
                  11,
@@ -99,7 +101,7 @@ const Asset meadow("assets/realistic/foliage/grama_mistura.png", [] {
                 7301);
 });
 const Asset lawn("assets/realistic/foliage/grama_londres.png", [] {
-    return card({330,
+    return card({390,
                  0.45f,
                  0.85f,
                  9,

@@ -107,7 +107,7 @@ private:
     void make_shells();
     void make_scenery();
     void make_plants();
-    void _build_impostors(size_t first_instance);
+    void _build_impostors();
     void make_leaves();
     void make_grass();
     void make_ground();

@@ -12,7 +12,6 @@
 namespace game {
 namespace {
 
-constexpr float kCell = 80;           // [m] of one drawable
 constexpr float IMPOSTOR_FAR = 1400;  // [m]
 constexpr float kUndergrowth = 170;   // [m] to which bushes and logs are drawn
 constexpr std::string_view FOLIAGE = "assets/realistic/foliage/";
@@ -155,57 +154,39 @@ VisibleRange range_of(std::string_view model) {
 
 }  // namespace
 
+// Each by itself: what is seen of one model is drawn at once anyway, and goes at its own distance.
 void BuiltMap::make_plants() {
-    std::map<std::tuple<int, int, int>, std::unique_ptr<InstancedMesh>> crowds;
-    std::vector<MeshPtr> meshes(b.models.size());
-    const size_t first = made_->instances;
-    each_new(made_->instances, b.instances, [&](const MapInstance& from) {
-        const Vec3 p = from.at.origin;
-        const IVec2 cell(floor_i(p.x / kCell), floor_i(p.z / kCell));
-        const Vec3 center((float(cell.x) + 0.5f) * kCell, 0, (float(cell.y) + 0.5f) * kCell);
-        auto& crowd = crowds[{from.model, cell.x, cell.y}];
-        if (!crowd) {
-            const std::string& model = b.models[size_t(from.model)];
-            MeshPtr& mesh = meshes[size_t(from.model)];
-            if (!mesh) mesh = mesh_of(model);
-            crowd = make<InstancedMesh>();
-            crowd->mesh = mesh;
-            crowd->change().range = range_of(model);
-            crowd->set_position(center);
-        }
-        crowd->instances.push_back(InstancedMesh::instance({from.at.basis, p - center}));
+    made_->models.resize(b.models.size());
+    made_->each_in_turn(made_->instances, b.instances, [&](const MapInstance& from) {
+        const std::string& model = b.models[size_t(from.model)];
+        MeshPtr& mesh = made_->models[size_t(from.model)];
+        if (!mesh) mesh = mesh_of(model);
+        auto it = make<MeshObject>(mesh);
+        it->change().range = range_of(model);
+        it->set_local(from.at);
+        made_->still->add(std::move(it));
     });
-    for (auto& [key, crowd] : crowds) {
-        crowd->changed();
-        // Measured from the middle of its cell, as impostor.glsl does.
-        Aabb bounds = crowd->local_bounds();
-        const Vec3 reach = glm::max(-bounds.min, bounds.max);
-        bounds.add(Vec3(reach.x, bounds.max.y, reach.z)), bounds.add(Vec3(-reach.x, bounds.min.y, -reach.z));
-        crowd->change().fixed_bounds = bounds;
-        made_->still->add(std::move(crowd));
-    }
-    if (has_far_trees()) _build_impostors(first);
+    if (has_far_trees() && made_->instances == b.instances.size()) _build_impostors();
 }
 
-// One drawable for all trees of a kind in 240 x 240 m.
-void BuiltMap::_build_impostors(size_t first) {
-    constexpr float kWide = 3 * kCell;
+// One drawable for all trees of a kind in a wide square.
+void BuiltMap::_build_impostors() {
+    constexpr float kWide = 240;  // [m]
     std::map<std::tuple<std::string, int, int>, std::unique_ptr<ScatteredMesh>> groups;
     static const MeshPtr card = [] {  // a metre wide and high, on the ground
         Surface it = quad_surface({1, 1});
         for (Vec3& p : it.positions) p.y += 0.5f;
         return make_mesh(std::move(it));
     }();
-    for (size_t i = first; i < b.instances.size(); ++i) {
-        const MapInstance& from = b.instances[i];
+    each_new(made_->far_trees, b.instances, [&](const MapInstance& from) {
         const std::string& model = b.models[size_t(from.model)];
-        if (!TreeGen::is_tree(model)) continue;
+        if (!TreeGen::is_tree(model)) return;
         const std::string picture = fmt::format("{}impostor_{}.png", FOLIAGE, TreeGen::kind_of(model));
         const Vec3 p = from.at.origin;
         const IVec2 cell(floor_i(p.x / kWide), floor_i(p.z / kWide));
         auto& group = groups[{picture, cell.x, cell.y}];
         if (!group) {
-            if (!Files::exists(picture)) continue;
+            if (!Files::exists(picture)) return;
             group = make<ScatteredMesh>();
             group->mesh = card;
             Drawable::Look& look = group->change();
@@ -222,7 +203,7 @@ void BuiltMap::_build_impostors(size_t first) {
         const float wide = std::max(box.size().x, box.size().z) * scale.x, high = box.max.y * scale.y;
         group->places.emplace_back(at, packed(wide) + 4096 * packed(high));
         group->bounds.add({at - Vec3(wide, 1, wide), at + Vec3(wide, high, wide)});
-    }
+    });
     for (auto& [key, group] : groups)
         if (group) made_->still->add(std::move(group));
 }
