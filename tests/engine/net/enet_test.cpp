@@ -22,19 +22,23 @@ bool turn_until(Game& game, double seconds, const std::function<bool()>& holds) 
     return false;
 }
 
-// A player in a process of its own: kicks each ball once and stays until it has seen all of them move and
-// has heard two others.
+// A player in a process of its own: kicks each ball once, and the first once more when it has seen all of them move and
+// has heard two others. It stays until the host leaves.
 int play(int port) {
     Game game;
     Yard& yard = game.root().add<Yard>();
     yard.net().open_client(open_enet_client("127.0.0.1", port));
     if (!turn_until(game, 20, [&] { return yard.net().my_id() != 0; })) return 1;
     for (int ball = 0; ball < 10; ++ball) yard.net().send(Kick{ball, Vec3(3, 0, 0)});
+    auto shout = [&] {  // to the end, for those who came late
+        if (game.step_number() % 30 == 0 && !yard.host_gone) yard.net().send(Shout{"oi"});
+    };
     bool saw = turn_until(game, 20, [&] {
-        if (game.step_number() % 30 == 0) yard.net().send(Shout{"oi"});
+        shout();
         return std::ranges::all_of(yard.at, [](Vec3 p) { return p.x > 1; }) && yard.heard.size() >= 2;
     });
-    bool host_left = saw && turn_until(game, 20, [&] { return yard.host_gone; });
+    if (saw) yard.net().send(Kick{0, Vec3(3, 0, 0)});
+    bool host_left = saw && turn_until(game, 20, [&] { return shout(), yard.host_gone; });
     return host_left ? 0 : 2;
 }
 
@@ -58,7 +62,7 @@ TEST(Enet, SeveralProcessesPlayTogetherOverABadLine) {
         EXPECT_EQ(yard.net().transport()->address(peer), "127.0.0.1");
         EXPECT_GT(yard.net().transport()->ping_ms(peer), 30);
     }
-    turn_until(game, 3, [] { return false; });
+    EXPECT_TRUE(turn_until(game, 20, [&] { return yard.kicks == 33; })) << yard.kicks;
     yard.net().close();
     for (pid_t pid : players) {
         int status = -1;
