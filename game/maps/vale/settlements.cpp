@@ -88,6 +88,10 @@ void ValeBuild::_fazenda(Vec3 c) {
     constexpr double kFence[][4] = {{18, 2, 18, 18}, {18, 18, 4, 18}, {-4, 18, -18, 18}, {-18, 18, -18, 2}};
     for (const auto& it : kFence)
         b.wall_line(at(it[0], it[1]), at(it[2], it[3]), 1, 0.2, Map::WOOD, P::WOOD, true);
+    // The paddock round the barn; the dirt road comes in by its gate.
+    constexpr double kPaddock[][4] = {{-18, 2, -18, -17}, {-18, -17, 19, -17}, {19, -17, 19, -4}};
+    for (const auto& it : kPaddock)
+        b.wall_line(at(it[0], it[1]), at(it[2], it[3]), 1, 0.2, Map::WOOD, P::WOOD, true);
     car(b, at(10, 6), 0.6);
 }
 
@@ -132,6 +136,10 @@ void ValeBuild::_fabrica(Vec3 c) {
                                  {"ind_sacos", 2, 16, 0.3},          {"ind_sacos", -4, 17, 1.4},
                                  {"ind_suporte", -19, 17, 0},        {"ind_conteiner", 16, -18, kQuarter}};
     for (const Thing& it : kThings) _ind(it.name, at(it.x, it.z), it.yaw);
+    // The yard is open to the river and to the dirt road.
+    constexpr double kYard[][4] = {{-21, -4, -21, -22}, {-21, -22, 30, -22}, {30, -22, 30, 20}};
+    for (const auto& it : kYard)
+        b.wall_line(at(it[0], it[1]), at(it[2], it[3]), 1.2, 0.25, Map::CONCRETE, P::CONCRETE, true);
 }
 
 void ValeBuild::_ruinas(Vec3 c) {
