@@ -7,6 +7,7 @@
 #include "game/player/body/player_rules.h"
 #include "game/shared/events.h"
 #include "game/shared/mode.h"
+#include "game/shared/network.h"
 #include "game/shared/replication.h"
 #include "game/weapons/combat.h"
 
@@ -172,6 +173,7 @@ bool Bot::collapse() {
     constexpr float kSeen = 70;  // [m]
     const Ref<Camera>& camera = Graphics::of_current().camera;
     if (canopy_) lose_canopy(true);
+    if (Network::current().dedicated()) return false;  // nobody sees it here
     if (swimming || !camera || glm::distance(camera->world_position(), feet()) > kSeen) return false;
     return body->collapse(wounds_.push, wounds_.hit, velocity);
 }
