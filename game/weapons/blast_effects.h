@@ -16,6 +16,7 @@ struct Puffs {
     float delay = 0;         // [s]
 };
 void add_puffs(Placed& parent, const Puffs& puffs);
+MaterialPtr cloud_material(Color color);  // of such a disc
 
 // The parts of a blast: a ball of fire, whose "progress" runs from 0 to 1, and what flies about.
 std::unique_ptr<MeshObject> fireball(float width);

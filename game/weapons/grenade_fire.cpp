@@ -78,9 +78,9 @@ void Grenade::warm_effects() {
     all->add(fire_smoke());
     all->add(fireball(1));
     all->add(debris());
-    all->add<MeshObject>(make_mesh(quad_surface(Vec2(1)))).change().material =
-        HitEffects::puff_material({}, false, 0.8f);
+    all->add<MeshObject>(make_mesh(quad_surface(Vec2(1)))).change().material = cloud_material({});
     draw_ahead(std::move(all));
+    fire_sound();
 }
 
 void Grenade::_start_fire() {
