@@ -6,6 +6,19 @@ namespace {
 
 constexpr float kLong = 800, kHigh = 650, kThick = 60;
 
+// The ends are stretched to the thickness of the block: a brick is a few texels wide there, and its joints need one.
+Finish at_ends(Finish bricks) {
+    return [=](const Spot& s) {
+        Paint out = bricks(s);
+        if (std::abs(s.normal.x) < 0.7f) return out;
+        const float row = std::floor(s.position.y / 3 * 40),
+                    along = s.position.z * 100 / kThick * 12 + (int(row) & 1 ? 0.5f : 0.0f);
+        const float joint = smoothstep(0.4f, 0.5f, std::abs(along - std::floor(along) - 0.5f));
+        out.color = lerp(out.color, Vec3(0.4f, 0.37f, 0.32f), joint * 0.8f);
+        return out;
+    };
+}
+
 Bytes make_wall() {
     Thing it("ind_p_muro", {8, 6.5f, 0.6f});
     it.image = 1536;
@@ -14,8 +27,8 @@ Bytes make_wall() {
     const Age old{.dirt = 0.4f, .splash = 0.5f, .streaks = 0.7f, .moss = 0.2f};
     const int plaster = it.finish(facade(Wall::plaster, {0.62f, 0.57f, 0.48f}, {-kLong / 2, 0},
                                          {kLong / 2, kThick}, 1751, 0.22f)),
-              brick = it.finish(
-                  facade(Wall::brick, {0.62f, 0.59f, 0.52f}, {-kLong / 2, 0}, {kLong / 3, kThick}, 1752)),
+              brick = it.finish(at_ends(
+                  facade(Wall::brick, {0.62f, 0.59f, 0.52f}, {-kLong / 2, 0}, {kLong / 3, kThick}, 1752))),
               stone_cut = it.finish(aged(concrete({0.5f, 0.46f, 0.39f}, 0.8f, 1753), old)),
               tiles = it.finish(aged(clay({0.42f, 0.19f, 0.1f}, 1754),
                                      {.dirt = 0.6f, .splash = 0, .streaks = 0.4f, .moss = 0.3f})),

@@ -58,14 +58,32 @@ Bytes make_hall() {
     it.most = 2900;
     const Finish sheet =
         coated({.color = {0.2f, 0.26f, 0.25f}, .gloss = 0.2f, .rust = 0.6f, .chips = 0.4f}, 1601);
-    const int skin = it.finish(aged(ribbed(sheet), kYard)), steel = paint(it, {0.1f, 0.12f, 0.13f}, 1602),
+    const Finish numbered =
+        written(ribbed(sheet), Vec3(0.5f, 0.48f, 0.42f), "H-3", at({0, 780, 1194}), 130, 0.35f);
+    // Bands of clear sheet let light in near the top.
+    const Finish lit = marked(numbered, moulded({0.42f, 0.46f, 0.43f}, 0.4f, 0.9f, 1604), [](const Spot& s) {
+        const float along = s.position.z / 4 + 0.5f;
+        return std::abs(s.normal.z) < 0.5f && std::abs(std::abs(s.position.x) - 4.6f) < 0.9f &&
+                       std::abs(along - std::floor(along) - 0.5f) < 0.12f
+                   ? 0.9f
+                   : 0.0f;
+    });
+    const int skin = it.finish(aged(lit, kYard)), steel = paint(it, {0.1f, 0.12f, 0.13f}, 1602),
               gate = paint(it, {0.36f, 0.13f, 0.05f}, 1603);
     it.copies(row({0, 0, -1000}, {0, 0, 1000}, 6), ring(0, 8, -200, 200), skin);
     it.copies(row({0, 0, -1160}, {0, 0, 1160}, 7), ring(8, 34, -9, 9), steel, 0.5f);
     it.add(end_wall(-350, 350, 560, 1190), skin);
     it.add(end_wall(250, 410, 230, -1190), skin);
     // Its gate stands open, one half to each side.
-    for (float x : {-530.0f, 530.0f}) it.add(block({x, 282, 1196}, {350, 560, 6}), gate, 0.6f);
+    for (float x : {-530.0f, 530.0f}) {
+        it.add(block({x, 282, 1196}, {350, 560, 6}), gate, 0.6f);
+        Solid frame;  // each half is braced
+        for (float y : {20.0f, 282.0f, 544.0f}) frame.add(block({x, y, 1200}, {346, 12, 5}));
+        for (float side : {-168.0f, 168.0f}) frame.add(block({x + side, 282, 1200}, {12, 536, 5}));
+        frame.add(beam({x - 160, 28, 1200}, {x + 160, 274, 1200}, 4, 10))
+            .add(beam({x - 160, 536, 1200}, {x + 160, 290, 1200}, 4, 10));
+        it.add(frame, steel, 0.4f);
+    }
     it.add(block({0, 572, 1196}, {1420, 16, 7}), steel, 0.4f);
     return it.file();
 }
@@ -112,13 +130,26 @@ const Asset platform(prop("sf/ind_suporte"), make_platform);
 Bytes make_generator() {
     Thing it("ind_gerador", {2.6f, 1.9f, 1.4f});
     Finish coat = coated({.color = {0.43f, 0.27f, 0.04f}, .gloss = 0.35f, .rust = 0.4f, .chips = 0.5f}, 1621);
-    coat = written(coat, Vec3(0.02f), "GERADOR 2", at({40, 138, 68}), 13);
+    coat = written(coat, Vec3(0.02f), "GERADOR 2", at({40, 139, 68}), 12);
+    coat = written(coat, Vec3(0.02f), "380 V", facing({0, 0, -1}, {60, 139, -68}), 9);
+    coat = marked(
+        coat, moulded(Vec3(0.02f), 0.6f, 0.5f, 1624), [](const Spot& s) {  // hazard stripes at its foot
+            const float along = (s.position.x + s.position.z + s.position.y) * 7;
+            return s.position.y < 0.24f && std::abs(s.normal.y) < 0.5f && along - std::floor(along) < 0.5f
+                       ? 0.9f
+                       : 0.0f;
+        });
     const int skin = it.finish(aged(coat, kYard)), dark = it.finish(moulded(Vec3(0.02f), 0.5f, 0.6f, 1622)),
               steel = it.finish(rusty(0.5f, 1623));
     for (float z : {-56.0f, 56.0f}) it.add(block({0, 8, z}, {260, 16, 20}, 1), steel);
     it.add(block({0, 88, 0}, {250, 144, 132}, 3), skin);
     Solid side;
-    for (float x : {-84.0f, -28.0f, 28.0f, 84.0f}) side.add(block({x, 78, 66}, {53, 116, 2}, 0.6f));
+    for (float x : {-84.0f, -28.0f, 28.0f, 84.0f}) {
+        side.add(block({x, 83, 66}, {53, 106, 2}, 0.6f));
+        side.add(block({x, 83, 66.8f}, {45, 98, 1.4f}, 0.6f));  // stiffened
+        for (float y : {44.0f, 122.0f})
+            side.add(rod({x - 26, y - 5, 67.4f}, {x - 26, y + 5, 67.4f}, 1.3f, 6));
+    }
     it.copies({at({}), at({}, 180)}, side, skin);
     Solid slits;
     for (float x : {-84.0f, -28.0f, 28.0f, 84.0f})
@@ -127,6 +158,15 @@ Bytes make_generator() {
     it.copies({at({}), at({}, 180)}, slits, dark, 0.6f);
     for (float x : {-126.0f, 126.0f}) it.add(block({x, 92, 0}, {3, 110, 104}), dark, 0.6f);
     it.add(bent_pipe({{-80, 158, 20}, {-80, 184, 20}, {-46, 184, 20}}, 6, 9, 10), steel);
+    it.add(turned_up({{159, 17}, {165, 17}, {167, 12}, {167, 0}}, 16, {-80, 0, 20}), steel);
+    // Eyes to lift it by, the filler of its tank, a hood over the fan.
+    for (float x : {-104.0f, 104.0f})
+        for (float z : {-48.0f, 48.0f})
+            it.add(
+                bent_pipe({{x - 6, 159, z}, {x - 6, 170, z}, {x + 6, 170, z}, {x + 6, 159, z}}, 1.5f, 4, 7),
+                steel);
+    it.add(turned_up({{159, 7}, {164, 7}, {165, 8.5f}, {169, 8.5f}, {170, 0}}, 16, {70, 0, 30}), dark);
+    it.add(block({30, 163, -20}, {90, 8, 60}, 2), skin);
     return it.file();
 }
 const Asset generator(prop("sf/ind_gerador"), make_generator);
@@ -134,7 +174,14 @@ const Asset generator(prop("sf/ind_gerador"), make_generator);
 Bytes make_cabinet() {
     Thing it("ind_caixa_eletrica", {1, 1.9f, 0.6f});
     Finish coat = coated({.color = {0.23f, 0.27f, 0.27f}, .gloss = 0.3f, .rust = 0.45f, .chips = 0.5f}, 1631);
-    coat = written(coat, {0.55f, 0.36f, 0.02f}, "PERIGO", at({-24, 150, 26}), 9);
+    coat = marked(coat, moulded({0.55f, 0.36f, 0.02f}, 0.5f, 0.7f, 1633), [](const Spot& s) {
+        return s.normal.z > 0.5f && std::abs(s.position.x - 0.235f) < 0.17f &&
+                       std::abs(s.position.y - 1.48f) < 0.12f
+                   ? 1.0f
+                   : 0.0f;
+    });
+    coat = written(coat, Vec3(0.015f), "PERIGO", at({23.5f, 153, 26}), 7);
+    coat = written(coat, Vec3(0.015f), "ALTA TENSÃO", at({23.5f, 142, 26}), 4);
     const int skin = it.finish(aged(coat, kYard)), dark = it.finish(moulded(Vec3(0.02f), 0.5f, 0.6f, 1632)),
               foot = it.finish(aged(concrete(), kYard));
     it.add(block({0, 5, 0}, {100, 10, 60}, 1), foot);

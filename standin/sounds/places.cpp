@@ -66,13 +66,14 @@ Bytes pane(uint64_t seed) {
 Bytes rain() {
     constexpr double kSeconds = 7, kOverlap = 0.8;
     Rng rng(9401);
-    Signal s = low_pass(high_pass(noise(rng, kSeconds + kOverlap), 700), 6500);
-    Signal deep = band_pass(noise(rng, kSeconds + kOverlap), 380, 0.5),
+    // Each octave a little quieter than the one below: as flat noise it would hiss like an empty channel.
+    Signal s = low_pass(low_pass(high_pass(noise(rng, kSeconds + kOverlap), 450), 1600, 0.4), 7000);
+    Signal deep = band_pass(noise(rng, kSeconds + kOverlap), 260, 0.5),
            gusts = low_pass(noise(rng, kSeconds + kOverlap), 1.2);
     float most = 1e-9f;
     for (float v : gusts) most = std::max(most, std::fabs(v));
     for (size_t i = 0; i < s.size(); ++i)
-        s[i] = (0.34f * s[i] + 0.3f * deep[i]) * (1 + 0.16f * gusts[i] / most);
+        s[i] = (0.62f * s[i] + 0.55f * deep[i]) * (1 + 0.16f * gusts[i] / most);
     for (int second = 0; second < 8; ++second)
         for (int part = 0; part < 4; ++part) {
             double from = second + part * 0.25;

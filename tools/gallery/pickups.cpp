@@ -16,4 +16,7 @@ GALLERY("pickups", "Ammunition and guns that lie about") {
     float x = 0.2f;
     for (const char* gun : {"ak47", "pistola", "awm"})
         items.spawn(root, {x, 0.1f, 1.2f - x}, {.type = "weapon", .id = gun}), x += 0.7f;
+    x = -1.2f;
+    for (const char* type : {"lanterna", "armor", "medkit", "seringa", "bandage"})
+        items.spawn(root, {x, 0.1f, 1.6f}, {.type = type}), x += 0.55f;
 }
