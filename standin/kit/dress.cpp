@@ -256,7 +256,7 @@ std::array<Image, 3> Work::paint(const Sheet& sheet) {
                 look(f, place(f, Vec2(tx, ty) + 0.5f), cell_bits(tx, ty, 7));
         }
     });
-    auto light = [&](int x, int y, const Face& f, Vec3 p) {
+    auto light = [&](int x, int y, const Face& f) {
         float sum = 0, whole = 0;
         for (int k = 0; k < 4; ++k) {
             int cx = x / kStep + (k & 1), cy = y / kStep + (k >> 1), tx = cx * kStep, ty = cy * kStep;
@@ -268,8 +268,23 @@ std::array<Image, 3> Work::paint(const Sheet& sheet) {
             float w = wx * wy + 1e-3f;
             sum += open[size_t(cy) * size_t(coarse) + size_t(cx)] * w, whole += w;
         }
-        return whole > 0.01f ? sum / whole : look(f, p, cell_bits(x, y, 3));
+        return whole > 0 ? sum / whole : -1.0f;
     };
+    // Small charts lie between those texels: each is looked at once in every square that it touches.
+    std::vector<std::vector<std::pair<int, float>>> small(open.size());
+    Jobs::each(size_t(coarse), [&](size_t row) {
+        for (int y = int(row) * kStep; y < std::min(side, (int(row) + 1) * kStep); ++y)
+            for (int x = 0; x < side; ++x) {
+                const int face = sheet.face_at[size_t(y) * size_t(side) + size_t(x)];
+                if (face < 0) continue;
+                const Face& f = faces[size_t(face)];
+                auto& known = small[row * size_t(coarse) + size_t(x / kStep)];
+                if (std::ranges::find(known, f.chart, &std::pair<int, float>::first) != known.end()) continue;
+                const float there = light(x, y, f);
+                known.emplace_back(f.chart,
+                                   there < 0 ? look(f, place(f, Vec2(x, y) + 0.5f), cell_bits(x, y, 3)) : -1);
+            }
+    });
 
     std::vector<Paint> paints(count);
     std::vector<Vec3> shapes(count);
@@ -290,7 +305,11 @@ std::array<Image, 3> Work::paint(const Sheet& sheet) {
                 if (glm::dot(fine, f.normal) > 0.2f) shape = fine;
             }
             spot.normal = shape;
-            spot.open = light(x, static_cast<int>(row), f, spot.position);
+            spot.open = light(x, static_cast<int>(row), f);
+            if (spot.open < 0)
+                for (const auto& [chart, there] :
+                     small[row / size_t(kStep) * size_t(coarse) + size_t(x / kStep)])
+                    if (chart == f.chart) spot.open = there;
             spot.part = f.part;
             shapes[i] = shape;
             shade[i] = spot.open;

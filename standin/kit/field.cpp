@@ -245,15 +245,32 @@ Field limb_field(const std::vector<Ring>& rings, Vec3 side) {
         pieces.push_back(q);
         for (size_t k : {i, i + 1}) box.add({path[k] - q.most, path[k] + q.most});
     }
+    // A ball round every few stretches tells whether they can be the nearest at all.
+    struct Few {
+        Vec3 centre;
+        float radius;
+    };
+    constexpr size_t kFew = 6;
+    std::vector<Few> balls;
+    for (size_t i = 0; i < pieces.size(); i += kFew) {
+        Aabb few;
+        for (size_t k = i; k < std::min(pieces.size(), i + kFew); ++k)
+            few.add(pieces[k].a), few.add(pieces[k].a + pieces[k].along * pieces[k].length);
+        balls.push_back({few.center(), glm::length(few.size()) * 0.5001f});
+    }
     return shape(
-        [pieces](Vec3 p) {
+        [pieces, balls](Vec3 p) {
             size_t first = 0;
             float near = kInfinity;
-            for (size_t i = 0; i < pieces.size(); ++i) {
-                const Piece& q = pieces[i];
-                Vec3 d = p - q.a;
-                d -= q.along * std::clamp(glm::dot(d, q.along), 0.0f, q.length);
-                if (float far = glm::dot(d, d); far < near) near = far, first = i;
+            for (size_t group = 0; group < balls.size(); ++group) {
+                const float away = glm::distance(p, balls[group].centre) - balls[group].radius;
+                if (away > 0 && away * away > near) continue;
+                for (size_t i = group * kFew; i < std::min(pieces.size(), (group + 1) * kFew); ++i) {
+                    const Piece& q = pieces[i];
+                    Vec3 d = p - q.a;
+                    d -= q.along * std::clamp(glm::dot(d, q.along), 0.0f, q.length);
+                    if (float far = glm::dot(d, d); far < near) near = far, first = i;
+                }
             }
             return to_piece(pieces[first], p);
         },
