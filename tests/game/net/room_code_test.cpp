@@ -5,10 +5,10 @@
 using namespace game;
 
 TEST(RoomCodes, StandForAnAddress) {
-    for (auto [address, code] : {std::pair{"192.168.0.10", "52CJ-22C"},
+    for (auto [address, code] : {std::pair<std::string, std::string>{"192.168.0.10", "52CJ-22C"},
                                  {"0.0.0.0", "2222-222"},
                                  {"255.255.255.255", "5ZZZ-ZZZ"},
-                                 {"26.10.0.5", room_code("26.10.0.5").c_str()}}) {
+                                 {"26.10.0.5", room_code("26.10.0.5")}}) {
         EXPECT_EQ(room_code(address), code);
         EXPECT_EQ(code_address(code), address);
     }
