@@ -26,6 +26,12 @@ TexturePtr picture(std::string_view name) {
     const std::string path = path_of(name);
     return Files::exists(path) ? load_texture(path) : nullptr;
 }
+// Null until a worker has read it: nobody waits for a file.
+TexturePtr when_read(const std::string& path) {
+    if (ready(path)) return load_texture(path);
+    request(path);
+    return nullptr;
+}
 
 }  // namespace
 
@@ -136,17 +142,14 @@ void LoadingScreen::turn_pages(float dt) {
     take_art();
 }
 
-// The next picture takes over when its time has come and it is there: nobody waits for a file.
+// The next picture takes over when its time has come and it is there.
 void LoadingScreen::take_art() {
     art_due_ |= art_.time >= ART_TIME;
     if (arts_.empty() || !art_due_) return;
     Art& next = arts_[next_art_];
     if (next.path == art_.path) return;
-    if (!next.picture) {
-        if (!engine::ready(next.path))
-            return void(request(next.path));  // again, if it was dropped with others
-        next.picture = load_texture(next.path);
-    }
+    if (!next.picture) next.picture = when_read(next.path);
+    if (!next.picture) return;
     next_art_ = (next_art_ + 1) % arts_.size();
     previous_ = std::exchange(art_, next);
     art_due_ = false;
@@ -191,7 +194,7 @@ void LoadingScreen::draw_art(Painter& p) const {
     if (!arts_.empty()) {
         if (art_.time < kCrossFade) draw(previous_, 1);
         draw(art_, clamp01(art_.time / (previous_.picture ? kCrossFade : kFirstFade)));
-    } else if (TexturePtr hall = picture("menu_bg")) {
+    } else if (TexturePtr hall = when_read(path_of("menu_bg"))) {
         p.picture(hall, {0, 0, w, h}, {0.55f, 0.55f, 0.55f, 1}, Painter::Fit::covering);
     }
     const Color dark = black(0.82f), none = black(0);

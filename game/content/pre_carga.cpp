@@ -98,7 +98,12 @@ void PreCarga::enter() {
     jobs_.emplace_back(warm_pickups);
     for (LootItem& item : WorldItems::current().common_items())
         jobs_.emplace_back([item = std::move(item)] { WorldItems::current().warm_one(item); });
-    for (GunJob& job : bot_skin_jobs()) jobs_.emplace_back([job = std::move(job)] { job.run(); });
+    for (GunJob& job : bot_skin_jobs())
+        jobs_.emplace_back([job = std::move(job)] {
+            job.run();
+            WorldItems::current().warm_one(
+                {.type = "weapon", .id = std::string(job.weapon), .optic = job.optic, .skin = job.skin});
+        });
     job_total_ = jobs_.size(), request_total_ = requests_.size();
     Layer& layer = add<Layer>(50);
     card_ = &layer.add<Card>(*this);

@@ -92,8 +92,11 @@ Sequence GameMode::load() {
     progress(0.88f, "Calculando os caminhos dos bots");
     add_weather();
     add_to_world();
+    if (Graphics::has_display()) co_await engine::frames();
     add_player();
+    if (Graphics::has_display()) co_await engine::frames();
     if (plays_here()) open_screens();
+    if (Graphics::has_display()) co_await engine::frames();
     co_await navigation.bake_navigation(*world_);
     navigation.add_nav_links(builder_->nav_links);  // half of the upper floors have no other way in
     navigation.make_current();
