@@ -2,6 +2,7 @@
 #include "game/content/pre_carga.h"
 
 #include "engine/scene/graphics.h"
+#include "engine/scene/resources.h"
 #include "game/content/map_cache.h"
 #include "game/content/warm_up.h"
 #include "game/shared/mode.h"
@@ -24,6 +25,8 @@ struct Items : Object, WorldItems {
 class PreCargaTest : public CoreTest {
 protected:
     PreCargaTest() {
+        Files::unmount_all();  // no assets: of those there are a thousand
+        forget_resources();
         Graphics::set_has_display(true);
         game->register_scene("menu", [] { return make<Items>(); });
         game->register_scene("match", [] { return make<Match>(); });
