@@ -4,11 +4,27 @@
 #include <utility>
 
 namespace game {
+namespace {
+
+constexpr float kEvery = 1;  // [s]
+
+}  // namespace
 
 void LeftAlone::look_round(const std::vector<Ref<Fighter>>& all, float dt) {
-    constexpr float kEvery = 0.5f;  // [s]
     since_ += dt;
     if (since_ < kEvery) return;
+    count(all);
+    const auto it = std::ranges::find(all, sought_);
+    if (it == all.end() || alone_[size_t(it - all.begin())] < PATIENCE) sought_ = nullptr;
+    if (!sought_ || !who_seeks_ || !who_seeks_->alive || searched_ > SEARCH) choose_nearest(all);
+    // Told again and again, for every shot that he hears leads him elsewhere.
+    constexpr float kUnhurt = 3;  // [s]
+    if (who_seeks_ && !who_seeks_->target() && who_seeks_->since_damage > kUnhurt)
+        who_seeks_->hunt(sought_->world_position(), 2 * kEvery);
+}
+
+// Who sees an enemy is not alone, nor is who is seen.
+void LeftAlone::count(const std::vector<Ref<Fighter>>& all) {
     alone_.resize(all.size());
     for (size_t i = 0; i < all.size(); ++i) alone_[i] = all[i] && all[i]->alive ? alone_[i] + since_ : 0;
     searched_ += std::exchange(since_, 0.0f);
@@ -17,15 +33,12 @@ void LeftAlone::look_round(const std::vector<Ref<Fighter>>& all, float dt) {
         const Fighter* seen = bot && bot->alive ? bot->target() : nullptr;
         if (!seen) continue;
         alone_[i] = 0;
-        if (const auto it = std::ranges::find(all, seen, &Ref<Fighter>::get); it != all.end())
-            alone_[size_t(it - all.begin())] = 0;
+        const auto it = std::ranges::find(all, seen, &Ref<Fighter>::get);
+        if (it != all.end()) alone_[size_t(it - all.begin())] = 0;
     }
-    const auto it = std::ranges::find(all, sought_);
-    if (it == all.end() || alone_[size_t(it - all.begin())] < PATIENCE) sought_ = nullptr;
-    if (!sought_ || !who_seeks_ || !who_seeks_->alive || searched_ > SEARCH) send_nearest(all);
 }
 
-void LeftAlone::send_nearest(const std::vector<Ref<Fighter>>& all) {
+void LeftAlone::choose_nearest(const std::vector<Ref<Fighter>>& all) {
     const Ref<BotSoldier> last = std::exchange(who_seeks_, nullptr);
     searched_ = 0;
     const auto longest = std::ranges::max_element(alone_);
@@ -38,7 +51,6 @@ void LeftAlone::send_nearest(const std::vector<Ref<Fighter>>& all) {
         const float way = glm::distance(bot->world_position(), sought_->world_position());
         if (way < nearest) nearest = way, who_seeks_ = bot;
     }
-    if (who_seeks_) who_seeks_->_back_to_objective();
 }
 
 }  // namespace game

@@ -218,7 +218,6 @@ Vec3 TdmMode::zone_pos() const {
 
 ObjectiveSpot TdmMode::get_objective_spot(const Fighter& bot) {
     constexpr double kBoxShare = 0.3, kCrouchShare = 0.5, kSpread = 5;  // the last in [m]
-    if (const Fighter* other = left_alone_.sought_by(bot)) return {other->world_position(), false};
     Rng& rng = game().fx_rng;
     Vec3 place = map->pois.empty() ? Vec3(0) : map->pois[size_t(rng.whole(0, int(map->pois.size()) - 1))].pos;
     if (const auto& boxes = boxes_.boxes(); !boxes.empty() && rng.real() < kBoxShare) {
