@@ -13,6 +13,7 @@ void vertex(inout Vertex it) {
     vec3 p = it.object_position;
     it.position = foot + right * (p.x * wide) + vec3(0.0, p.y * high, 0.0);
     it.normal = normalize(right * (it.uv.x * 2.0 - 1.0) + front * 0.7 + vec3(0.0, 0.45, 0.0));
+    it.color.rg = fract(it.custom.xz * 0.73);
     it.color.a = smoothstep(begins.x, begins.y, length(foot + vec3(0.0, 0.5 * high, 0.0)));
     if (it.color.a <= 0.0) it.position = vec3(0.0);
 }

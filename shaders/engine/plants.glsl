@@ -6,5 +6,5 @@ float covered_by(float alpha, vec2 uv, vec2 size) {
     float level = 0.5 * log2(max(max(dot(x, x), dot(y, y)), 1e-6));
     float sharp = clamp((alpha - cut_at) / max(fwidth(alpha), 0.001) + 0.5, 0.0, 1.0);
     covers = true;
-    return mix(sharp, clamp(alpha * 1.25, 0.0, 1.0), smoothstep(0.8, 2.6, level));
+    return mix(sharp, clamp(alpha * 1.5, 0.0, 1.0), smoothstep(0.8, 2.6, level));
 }

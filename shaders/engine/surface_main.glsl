@@ -19,8 +19,9 @@ void main() {
 #endif
 #ifdef CUT_OUT
     // A pixel wide: of several samples as many are covered as the edge covers of the pixel.
+    // Each card and blade has its own pattern, or the sky would shine through a whole forest at the same pixels.
     float luck = 0.5;
-    if (covers) luck = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) * 0.98 + 0.01;
+    if (covers) luck = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))) + 5.0 * at.color.g + 3.0 * at.color.r) * 0.98 + 0.01;
     else it.alpha = clamp((it.alpha - cut_at) / max(fwidth(it.alpha), 0.001) + 0.5, 0.0, 1.0);
     int covered = int(it.alpha * max(switches.z, 1.0) + luck);
     if (covered == 0) discard;

@@ -60,12 +60,12 @@ std::vector<Vec3> over_field(MapBuilder& b, double half, const std::function<boo
 
 uint16_t packed(double share) { return static_cast<uint16_t>(std::clamp(share, 0.0, 1.0) * 65535); }
 
-// How steeply the ground rises under a tuft, along one axis.
-int8_t rise(const MapBuilder& b, Vec3 p, Vec3 aside) {
-    constexpr double kReach = 0.35, kSteepest = 1.9;  // [m]; metres a metre
-    const double up =
-        b.terrain_height(p + aside * float(kReach)) - b.terrain_height(p - aside * float(kReach));
-    return static_cast<int8_t>(std::clamp(up / (2 * kReach), -kSteepest, kSteepest) * 64);
+// How steeply the ground rises from a tuft's foot along one axis.
+int8_t rise(const MapBuilder& b, Vec3 foot, Vec3 aside) {
+    constexpr float kReach = 0.4f;     // [m]
+    constexpr double kSteepest = 1.9;  // metres a metre
+    const double up = b.terrain_height(foot + aside * kReach) - double(foot.y);
+    return static_cast<int8_t>(std::clamp(up / double(kReach), -kSteepest, kSteepest) * 64);
 }
 
 // What is paved round a cell: nothing grows through it.
@@ -119,8 +119,11 @@ void grow(MapBuilder& b, const std::vector<Vec3>& points, Kind kind, Sizes sizes
     for (Vec3 p : points) {
         IVec2 cell(floor_i(p.x / MapTuft::kCell), floor_i(p.z / MapTuft::kCell));
         uint64_t key = uint64_t(uint32_t(cell.x)) << 32 | uint32_t(cell.y);
-        auto [at, added] = where.try_emplace(key, cells.size());
-        if (added) cells.push_back({cell, {}});
+        auto at = where.find(key);
+        if (at == where.end()) {
+            at = where.emplace(key, cells.size()).first;
+            cells.push_back({cell, {}});
+        }
         cells[at->second].points.push_back(p);
     }
     constexpr float kLeft = 0.12f;  // share of the grass to look at that grows on bare ground
@@ -135,11 +138,11 @@ void grow(MapBuilder& b, const std::vector<Vec3>& points, Kind kind, Sizes sizes
             if (paving.covers(p)) continue;
             const double luck = turn * 64 - std::floor(turn * 64);
             if (kind != Kind::tall && luck > lerp(1.0f, kLeft, bareness(b.ground, p))) continue;
-            grass.tufts.push_back({packed(p.x / MapTuft::kCell - cell.cell.x),
-                                   packed(p.z / MapTuft::kCell - cell.cell.y),
-                                   static_cast<uint16_t>(turn * 65536), static_cast<uint16_t>(size * 1000),
-                                   static_cast<uint16_t>(height * 1000), rise(b, p, {1, 0, 0}),
-                                   rise(b, p, {0, 0, 1}), static_cast<float>(b.terrain_height(p))});
+            p.y = static_cast<float>(b.terrain_height(p));
+            grass.tufts.push_back(
+                {packed(p.x / MapTuft::kCell - cell.cell.x), packed(p.z / MapTuft::kCell - cell.cell.y),
+                 static_cast<uint16_t>(turn * 65536), static_cast<uint16_t>(size * 1000),
+                 static_cast<uint16_t>(height * 1000), rise(b, p, {1, 0, 0}), rise(b, p, {0, 0, 1}), p.y});
         }
     }
 }

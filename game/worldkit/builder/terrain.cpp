@@ -11,11 +11,8 @@ double MapTerrain::height(Vec3 point) const {
     int i = static_cast<int>(u), j = static_cast<int>(v);
     u -= i, v -= j;
     const float* row = &heights[static_cast<size_t>(j) * static_cast<size_t>(n + 1) + static_cast<size_t>(i)];
-    // From the outer corner of the triangle that it lies in. Choosing numbers is quicker than choosing a way.
-    const bool first = u + v <= 1;
-    const double corner = first ? row[0] : row[n + 2], along_u = first ? row[1] : row[n + 1],
-                 along_v = first ? row[n + 1] : row[1];
-    return corner + (along_u - corner) * (first ? u : 1 - u) + (along_v - corner) * (first ? v : 1 - v);
+    double a = row[0], b = row[1], c = row[n + 1], d = row[n + 2];
+    return u + v <= 1 ? a + (b - a) * u + (c - a) * v : d + (c - d) * (1 - u) + (b - d) * (1 - v);
 }
 
 void terrain(MapBuilder& b, double half, double step, double collide_half,
