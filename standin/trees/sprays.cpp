@@ -61,7 +61,7 @@ Image tea_sprays() {
                  {at,
                   {float(exact::sin(angle)), -float(exact::cos(angle))},
                   30 + 20 * chance(i, 2, 21),
-                  9.5f,
+                  8,
                   green},
                  from, to);
         };
@@ -81,13 +81,13 @@ Image tea_sprays() {
                  from, to);
         }
         int count = 0;
-        for (int twig = 0; twig < 11; ++twig) {
-            float t = 0.2f + 0.075f * float(twig);
+        for (int twig = 0; twig < 17; ++twig) {  // of many lengths: even ones would outline one large leaf
+            float t = 0.1f + 0.05f * float(twig);
             double a = (twig % 2 ? 1 : -1) * (1.15 - 0.5 * t + 0.3 * (chance(twig, cell, 5) - 0.5));
             Vec2 way{float(exact::sin(a)), -float(exact::cos(a))}, foot = at_twig(t);
-            float length = kCell * (0.4f - 0.22f * t) * (0.8f + 0.4f * chance(twig, cell, 7));
+            float length = kCell * (0.4f - 0.22f * t) * (0.45f + 0.8f * chance(twig, cell, 7));
             draw(image, {foot, way, length, 5, {0.12f, 0.08f, 0.04f}}, from, to);
-            int leaves = 5 + int(length / 17);
+            int leaves = 4 + int(length / 27);
             for (int i = 0; i < leaves; ++i) {
                 float s = (float(i) + 0.7f) / float(leaves);
                 ++count;
