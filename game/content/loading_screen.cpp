@@ -22,10 +22,6 @@ constexpr float kSide = 70;                             // of the design, like a
 constexpr float kCrossFade = 1.2f, kFirstFade = 0.25f;  // [s]
 
 std::string path_of(std::string_view name) { return "assets/ui/" + std::string(name) + ".png"; }
-TexturePtr picture(std::string_view name) {
-    const std::string path = path_of(name);
-    return Files::exists(path) ? load_texture(path) : nullptr;
-}
 // Null until a worker has read it: nobody waits for a file.
 TexturePtr when_read(const std::string& path) {
     if (ready(path)) return load_texture(path);
@@ -204,10 +200,10 @@ void LoadingScreen::draw_art(Painter& p) const {
 }
 
 void LoadingScreen::draw_match(const Pen& pen) const {
-    if (TexturePtr logo = picture("logo_plaxentor"))
-        pen.p.picture(logo, pen.at({kSide - 20, 44, 480, 100}), {}, Painter::Fit::fitted);
-    else
+    if (const std::string logo = path_of("logo_plaxentor"); !Files::exists(logo))
         pen.text({kSide, 110}, "PLAXENTOR", 60, white(1), true);
+    else if (TexturePtr read = when_read(logo))
+        pen.p.picture(read, pen.at({kSide - 20, 44, 480, 100}), {}, Painter::Fit::fitted);
 
     const float right = pen.right - kSide;
     constexpr std::string_view kLoading = "CARREGANDO A PARTIDA";

@@ -85,14 +85,14 @@ void walk(Placed& root, const std::function<void(game::MapBuilder&)>& build) {
     map.setup_environment();
     build(b);
     map.flush();
-    game::BuiltMap::add_fill_lights(root, false);
+    const char* state = std::getenv("WEATHER");
+    game::BuiltMap::add_fill_lights(root, state && game::Weather::create(map, root, true, state).is_night);
     if (number_from("PROBES", 1)) game::InteriorProbes::create(root, b.interior_spots);
     const game::BuiltHouse& house = b.built[size_t(number_from("HOUSE", 8)) % b.built.size()];
     auto player = make<game::Player>();
     player->set_position(entrance(b, house) + from_yaw_front(house.yaw) * 3.5f + Vec3(0, 0.2f, 0));
     player->set_rotation({0, house.yaw, 0});
     root.add<Hand>(root.add(std::move(player)));
-    if (const char* state = std::getenv("WEATHER")) game::Weather::create(map, root, true, state);
 }
 
 }  // namespace
