@@ -37,14 +37,19 @@ void pitched_roof(BuildingContext& c) {
     for (double way : {-1.0, 1.0}) gable(c, way, foot, top);
 }
 
+// To the eye it begins in the wall below, or a line would show where they meet.
 void parapet(BuildingContext& c, Finish cap) {
-    const double w = c.width, d = c.depth, y = c.height + 0.45;
-    for (double way : {-1.0, 1.0})
-        _hpart(c, Vec3(0, y, way * (d / 2 - 0.12)), Vec3(w, 0.9, 0.24), c.wall, c.pattern);
-    _hpart(c, Vec3(-(w / 2 - 0.12), y, 0), Vec3(0.24, 0.9, d), c.wall, c.pattern);
-    auto right = [&](double z0, double z1) {
-        _hpart(c, Vec3(w / 2 - 0.12, y, (z0 + z1) / 2), Vec3(0.24, 0.9, z1 - z0), c.wall, c.pattern);
+    const double w = c.width, d = c.depth;
+    auto wall = [&](double x, double z, double wide, double deep) {
+        constexpr double high = 0.9, into = 0.1;
+        _hpart(c, Vec3(x, c.height + high / 2, z), Vec3(wide, high, deep), c.wall, c.pattern, Vec3(0), true,
+               false);
+        visual_part(c, Vec3(x, c.height + (high - into) / 2, z), Vec3(wide, high + into, deep), c.wall,
+                    c.pattern);
     };
+    for (double way : {-1.0, 1.0}) wall(0, way * (d / 2 - 0.12), w, 0.24);
+    wall(-(w / 2 - 0.12), 0, 0.24, d);
+    auto right = [&](double z0, double z1) { wall(w / 2 - 0.12, (z0 + z1) / 2, 0.24, z1 - z0); };
     if (c.ladder_u) {
         right(-d / 2, -*c.ladder_u - 0.6);
         right(-*c.ladder_u + 0.6, d / 2);

@@ -33,14 +33,18 @@ bool behind_stairs(const BuildingContext& c, const Column& col) {
 // A piece of wall between two u and two heights, and the lining of the room behind it. To the eye pieces overlap
 // where they meet, or their edges would draw lines on the wall.
 void piece(BuildingContext& c, const Column& col, double u0, double u1, double y0, double y1) {
-    constexpr double kOverlap = 0.05;
+    constexpr double kOverlap = 0.05, kInto = 0.1;  // [m] two bevels wide where the neighbour keeps its edge
     if (u1 - u0 <= kLeast || y1 - y0 <= kLeast) return;
     Vec3 middle((u0 + u1) / 2, (y0 + y1) / 2, col.depth);
     _hpart(c, _side_xf(col.side, middle), _side_size(col.side, Vec3(u1 - u0, y1 - y0, Map::WALL_T)), c.wall,
            c.pattern, Vec3(0), true, false);
     const bool within = u0 > col.u0 && u1 < col.u1();  // above or below an opening
-    const double left = within || u0 <= col.u0 ? u0 - kOverlap : u0,
-                 right = within || u1 >= col.u1() ? u1 + kOverlap : u1;
+    const double left = within         ? u0 - kInto
+                        : u0 <= col.u0 ? u0 - kOverlap
+                                       : u0,
+                 right = within           ? u1 + kInto
+                         : u1 >= col.u1() ? u1 + kOverlap
+                                          : u1;
     c.wall_shadow = true;
     visual_part(c, _side_xf(col.side, Vec3((left + right) / 2, middle.y, col.depth)),
                 _side_size(col.side, Vec3(right - left, y1 - y0, Map::WALL_T)), c.wall, c.pattern);

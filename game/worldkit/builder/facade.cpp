@@ -200,9 +200,11 @@ void Facade::shop_sign() {
                                 {0.9f, 0.9f, 0.88f}};
     if (c.favela || c.height <= 5 || rng_.real() >= 0.4) return;
     const Color color = colors[rng_.u32() % 5];
-    constexpr double half = 1.3, low = 3.2, high = 3.8;
+    // Windows that reach down to the floor upstairs, and their shutters, leave no room for it.
+    constexpr double half = 1.3, shutters = 0.65, low = 3.2, high = 3.8;
     if (std::ranges::any_of(c.openings, [&](const WallOpening& it) {
-            return it.side == 0 && std::abs(it.u) < half + it.half_width && it.low < high && it.high > low;
+            return it.side == 0 && std::abs(it.u) < half + it.half_width + shutters && it.low < high &&
+                   it.high > low;
         }))
         return;
     show(Vec3(0, 3.5, c.depth / 2 + 0.07), {2.6f, 0.55f, 0.1f}, color, P::PAINT);

@@ -49,16 +49,19 @@ struct Climb {
 }  // namespace
 
 void _slab(BuildingContext& c, double y, const FloorRect& hole, Color color, P pattern) {
-    auto plate = [&](double x0, double x1, double z0, double z1) {
-        _hpart(c, Vec3((x0 + x1) / 2, y - kFloor / 2, (z0 + z1) / 2), Vec3(x1 - x0, kFloor, z1 - z0), color,
-               pattern);
+    // To the eye the plates beside a well reach into the others, or a line would show where they meet.
+    auto plate = [&](double x0, double x1, double z0, double z1, double into = 0) {
+        const Vec3 middle((x0 + x1) / 2, y - kFloor / 2, (z0 + z1) / 2), size(x1 - x0, kFloor, z1 - z0);
+        const bool whole = c.damage == 0;
+        _hpart(c, middle, size, color, pattern, Vec3(0), true, !whole);
+        if (whole) visual_part(c, middle, size + Vec3(2 * into, 0, 0), color, pattern);
     };
     double x = c.width / 2 - Map::WALL_T / 2, z = c.depth / 2 - Map::WALL_T / 2;
     if (hole.empty()) return plate(-x, x, -z, z);
     plate(-x, hole.x0, -z, z);
     plate(hole.x1, x, -z, z);
-    plate(hole.x0, hole.x1, hole.z1, z);
-    plate(hole.x0, hole.x1, -z, hole.z0);
+    plate(hole.x0, hole.x1, hole.z1, z, 0.1);
+    plate(hole.x0, hole.x1, -z, hole.z0, 0.1);
 }
 
 void _well_rail(BuildingContext& c, double y, const FloorRect& well, bool next_over, bool reverse) {
@@ -141,8 +144,8 @@ void _stairs(BuildingContext& c, const Flight& flight) {
     const double edge = climb.wide / 2;
     visual_part(c, along(edge - 0.05, 0.95), climb.size(0.05, 0.05, climb.slope), kRail, P::METAL,
                 climb.tilt());
-    visual_part(c, along(edge + 0.03, -0.02), climb.size(0.06, 0.62, climb.slope - 0.5), color.darkened(0.2f),
-                pattern, climb.tilt());
+    visual_part(c, along(edge + 0.03, -0.02), climb.size(0.08, 0.62, climb.slope - 0.5), color.darkened(0.2f),
+                pattern, climb.tilt());  // stands out a little from the closet below
     for (double t : {0.15, 0.5, 0.85})
         visual_part(c, climb.at(climb.run * t, climb.height * t + 0.5, edge - 0.05),
                     climb.size(0.05, 0.95, 0.05), kRail, P::METAL);

@@ -194,11 +194,15 @@ void Layout::entry_first() {
 void Layout::_room_wall(bool on_z, double at, Range range, double low, double high) {
     if (range.length() <= 0.05 || high <= low) return;
     const int storey = trunc_i(low / c.storey_height + 0.01);
-    if (low - storey * c.storey_height < 1)
-        c.inner_walls.push_back({storey, _line_rect(on_z, at, range, THICK)});
-    _hpart(c, on_wall(on_z, at, range.middle(), (low + high) / 2),
-           on_z ? Vec3(range.length(), high - low, THICK) : Vec3(THICK, high - low, range.length()), c.inner,
-           P::WALL_IN);
+    const bool above_door = low - storey * c.storey_height > 1;
+    if (!above_door) c.inner_walls.push_back({storey, _line_rect(on_z, at, range, THICK)});
+    auto size = [&](double length) {
+        return on_z ? Vec3(length, high - low, THICK) : Vec3(THICK, high - low, length);
+    };
+    const Vec3 middle = on_wall(on_z, at, range.middle(), (low + high) / 2);
+    _hpart(c, middle, size(range.length()), c.inner, P::WALL_IN, Vec3(0), true, false);
+    // To the eye it reaches into the wall beside the doorway, or a line would show where they meet.
+    visual_part(c, middle, size(range.length() + (above_door ? 0.08 : 0)), c.inner, P::WALL_IN);
 }
 
 void Layout::_room_door_frame(bool on_z, double at, Range doorway, double y0) {
@@ -213,7 +217,7 @@ void Layout::_room_door_frame(bool on_z, double at, Range doorway, double y0) {
         const Vec3 p = on_wall(on_z, at + side, middle, 0);
         c.ways.push_back({round_i(y0 / c.storey_height), p.x, p.z});
     }
-    for (double u : {doorway.from - 0.04, doorway.to + 0.04})
+    for (double u : {doorway.from - 0.035, doorway.to + 0.035})  // a little before the ends of the walls
         visual_part(c, on_wall(on_z, at, u, y0 + DOOR_H / 2),
                     on_z ? Vec3(0.08, DOOR_H, 0.16) : Vec3(0.16, DOOR_H, 0.08), kFrame, P::WOOD);
     visual_part(c, on_wall(on_z, at, middle, y0 + DOOR_H + 0.02),
