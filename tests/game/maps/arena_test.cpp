@@ -137,7 +137,7 @@ TEST_F(ArenaTest, ASoldierWalksThroughAllOfIt) {
 TEST_F(ArenaTest, TheValleyHasItsRiverAndItsRoads) {
     Files::mount(pack_folder());
     ValeMap map;
-    build(map);
+    const Match& match = build(map);
     const std::vector<RoadLine>& roads = map.road_lines();
     ASSERT_EQ(roads.size(), 5u);
     EXPECT_EQ(map.ground_surface({0, 0, 60}), "concreto");
@@ -159,6 +159,17 @@ TEST_F(ArenaTest, TheValleyHasItsRiverAndItsRoads) {
         const Hit below = PhysicsWorld::of_current().ray({0, 3, z}, {0, -8, z}, {.mask = 1});
         EXPECT_NEAR(below.point.y, 0, 0.1f) << z;
     }
+    // From the base beyond the river one comes through every door and up all stairs.
+    NavMesh ways(bake_tiles(nav_geometry(match), nav::FINE_CELL), nav::FINE_CELL);
+    std::vector<NavMesh::Link> doorways;
+    for (const NavLink& link : match.b.nav_links) doorways.push_back({link.from, link.to});
+    ways.add_links(doorways);
+    for (const NavMesh::Link& it : doorways)
+        for (Vec3 end : {it.from, it.to}) {
+            const std::vector<Vec3> way = ways.path(map.bases[0], end);
+            ASSERT_FALSE(way.empty());
+            EXPECT_LT(glm::distance(way.back(), end), 0.7f) << end.x << ' ' << end.y << ' ' << end.z;
+        }
 }
 
 TEST_F(ArenaTest, WhatAnImportedWallIsOfFollowsFromItsMaterial) {
