@@ -5,7 +5,8 @@ set -uo pipefail
 export WINDOWS_LIBRARIES=$(mkdir -p "$1" && cd "$1" && pwd); shift
 here=$(cd "$(dirname "$0")" && pwd)
 work=$WINDOWS_LIBRARIES/work target=x86_64-w64-mingw32 jobs=${JOBS:-$(nproc)}
-mkdir -p "$work"/{archives,logs,made} "$work"/apt/{sources,lists/partial} "$WINDOWS_LIBRARIES"/{include,lib/pkgconfig}
+mkdir -p "$work"/archives "$work"/apt/{sources,lists/partial} "$WINDOWS_LIBRARIES"/{include,lib/pkgconfig,logs,made}
+exec 9>"$WINDOWS_LIBRARIES/lock" && flock 9  # another checkout may be at it
 export PKG_CONFIG_LIBDIR=$WINDOWS_LIBRARIES/lib/pkgconfig
 all=(headers maths gtest fmt tbb physfs zstd freetype stb tinygltf meshoptimizer bullet recast epoxy sdl2
      ogg vorbis flac opus mpg123 lame sndfile sodium)
@@ -59,7 +60,7 @@ one_file() {  # name, source, options...
 
 headers() { ln -sfn /usr/include/glm /usr/include/nlohmann /usr/include/stb /usr/include/AL "$WINDOWS_LIBRARIES/include/"; }
 maths() {  # Windows' own functions are 4 to 15 times as fast as the compiler's
-    printf '%s\n' 'LIBRARY msvcrt.dll' EXPORTS {sin,cos,tan,asin,acos,atan,atan2,exp,log,log10,pow,fmod}{,f} >"$work/maths.def" &&
+    printf '%s\n' 'LIBRARY msvcrt.dll' EXPORTS expf {sin,cos,tan,asin,acos,atan,atan2,log,log10,pow,fmod}{,f} >"$work/maths.def" &&
         $target-dlltool -d "$work/maths.def" -l "$WINDOWS_LIBRARIES/lib/libmaths.a"
 }
 gtest() { with_cmake googletest -DBUILD_GMOCK=OFF; }
@@ -72,8 +73,8 @@ freetype() {
                -DFT_DISABLE_ZLIB=ON
 }
 stb() {
-    printf '#include "%s"\n' stb_image.h stb_image_write.h >"$work/stb.c" &&
-        one_file stb "$work/stb.c" -x c -DSTB_IMAGE_IMPLEMENTATION -DSTB_IMAGE_WRITE_IMPLEMENTATION
+    printf '#include "%s"\n' stb_image.h stb_image_write.h stb_dxt.h >"$work/stb.c" &&
+        one_file stb "$work/stb.c" -x c -DSTB_{IMAGE,IMAGE_WRITE,DXT}_IMPLEMENTATION
 }
 tinygltf() {
     local from; from=$(unpacked tinygltf) &&
@@ -124,17 +125,17 @@ sodium() { with_configure libsodium; }
 [ $# -gt 0 ] || set -- "${all[@]}"
 failed=0
 for library in "$@"; do
-    # Built again when its lines above have changed.
-    made=$work/made/$library
+    made=$WINDOWS_LIBRARIES/made/$library  # built again when its lines above have changed
     [ "$(cat "$made" 2>/dev/null)" = "$(declare -f "$library")" ] && continue
     began=$SECONDS
-    if ($library) >"$work/logs/$library" 2>&1 </dev/null; then
+    if ($library) >"$WINDOWS_LIBRARIES/logs/$library" 2>&1 </dev/null; then
         echo "$library: $((SECONDS - began)) s"
         declare -f "$library" >"$made"
     else
-        echo "$library failed: $work/logs/$library"; failed=1
+        echo "$library failed: $WINDOWS_LIBRARIES/logs/$library"; failed=1
     fi
 done
 # The game has a plain `main`, and the compiler's own libraries are linked by the compiler.
 sed -i 's/ -Dmain=SDL_main//; s/-lmingw32\b//g; s/-mwindows\b//g; s/-lSDL2main\b//g; s/ -l\?pthread\b//g; s/ -pthread\b//g' "$PKG_CONFIG_LIBDIR"/*.pc
+[ $failed = 0 ] && rm -rf "$work"
 exit $failed

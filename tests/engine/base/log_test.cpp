@@ -9,8 +9,10 @@ using namespace engine;
 TEST(ErrorLog, EachGameWritesItsOwn) {
     TempFolder folder;
     auto play = [&](std::string_view said) { start_error_log(folder.path + "/logs"), error_line(said); };
-    auto log = [](const char* name) {
-        return UserFiles::read_text(std::string("logs/") + name).value_or("none");
+    auto log = [](const std::string& name) {
+        std::string text = UserFiles::read_text("logs/" + name).value_or("none");
+        std::erase(text, '\r');  // Windows ends lines with it
+        return text;
     };
     if (own_part()) {
         play("the second game");
