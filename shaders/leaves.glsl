@@ -33,7 +33,7 @@ void surface(inout Surface it) {
     least_seen = 0.5;
     it.specular = 0.35;
     it.through = it.albedo * vec3(1.2, 1.45, 0.55);
-    float lies = weather_snow * smoothstep(0.1, 0.6, it.normal.y) * smoothstep(0.35, 0.65, noise(at.world.xz * 2.7 + at.world.y) + 0.25);
+    float lies = weather_snow * smoothstep(-0.7, 0.8, it.normal.y) * smoothstep(0.35, 0.65, noise(at.world.xz * 2.7 + at.world.y) + 0.25);
     it.albedo = mix(it.albedo, vec3(0.78, 0.83, 0.90), lies);
     it.through *= 1.0 - lies;
 #endif

@@ -83,10 +83,11 @@ public:
                 near_.push_back(it);
     }
     bool covers(Vec3 p) const {
+        constexpr float kReach = 0.25f;  // [m] of a tuft round its foot
         return std::ranges::any_of(near_, [&](const MapPart* it) {
             const Vec3 off = flat(p - it->at.origin);
-            return std::abs(glm::dot(off, it->at.basis[0])) < it->form.size.x / 2 &&
-                   std::abs(glm::dot(off, it->at.basis[2])) < it->form.size.z / 2;
+            return std::abs(glm::dot(off, it->at.basis[0])) < it->form.size.x / 2 + kReach &&
+                   std::abs(glm::dot(off, it->at.basis[2])) < it->form.size.z / 2 + kReach;
         });
     }
 
