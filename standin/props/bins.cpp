@@ -114,5 +114,37 @@ const Asset grey(prop("sf/lixeira_b"), [] {
         {"lixeira_b", {1.2f, 1.15f, 0.85f}, {0.1f, 0.105f, 0.11f}, "LIMPEZA URBANA", 4, 431});
 });
 
+Bytes make_skip() {  // open, for builders' rubble
+    Thing it("cacamba", {1.9f, 1.35f, 1.2f});
+    Coat blue{.color = {0.018f, 0.06f, 0.1f}, .gloss = 0.4f, .rust = 0.45f, .chips = 0.8f};
+    int paint = it.finish(aged(coated(blue, 431), {.dirt = 0.6f, .splash = 0.7f, .streaks = 0.8f})),
+        inside = it.finish(rusty(0.6f, 432)), rubble = it.finish(aged(concrete(), {.dirt = 0.7f})),
+        wood = it.finish(timber({}, 433));
+    // A tub that widens toward both ends, with a floor inside.
+    auto ring = [](float y, float hx, float hz) {
+        return std::vector<Vec3>{{-hx, y, hz}, {hx, y, hz}, {hx, y, -hz}, {-hx, y, -hz}};
+    };
+    Solid tub = cut(loft({ring(10, 62, 46), ring(128, 90, 54)}).finished(paint),
+                    loft({ring(14, 61, 45), ring(130, 89.5f, 53.5f)}).finished(inside));
+    it.add(tub, -1);
+    for (float side : {-1.0f, 1.0f}) {
+        it.add(block({0, 130, side * 55}, {188, 8, 8}, 1), paint);
+        it.add(block({side * 91, 130, 0}, {8, 8, 112}, 1), paint);
+        it.add(block({0, 5, side * 36}, {120, 10, 10}, 1), paint);  // it stands on two skids
+        for (float x : {-56.0f, -19.0f, 19.0f, 56.0f})
+            it.add(beam({x * 0.7f, 12, side * 48.5f}, {x, 127, side * 56.5f}, 7, 5), paint);
+        for (float z : {-38.0f, 38.0f})  // chains take it up by these
+            it.add(rod({side * 80, 102, z}, {side * 94, 102, z}, 3.4f, 10)
+                       .add(rod({side * 93, 102, z}, {side * 95, 102, z}, 5.2f, 10)),
+                   inside);
+    }
+    it.add(dented(block({0, 62, 0}, {126, 58, 84}, 16), 7, 30, 434), rubble);
+    it.add(board({6, 101, 12}, {76, 4, 14}, 435).turned({0, 0, 1}, 24), wood);
+    it.wear = 0.025f;
+    it.hidden = true;
+    return it.file();
+}
+const Asset skip(prop("cacamba"), make_skip);
+
 }  // namespace
 }  // namespace standin

@@ -66,6 +66,54 @@ Bytes make_double_lamp() {
 }
 const Asset lamps(prop("pacote2/poste_duplo"), make_double_lamp);
 
+Bytes make_street_lamp() {  // its lantern hangs in a frame, on the pole's own axis
+    Thing it("poste", {0.9f, 4.2f, 0.5f});
+    int iron = it.finish(
+        aged(coated({.color = {0.03f, 0.036f, 0.04f}, .gloss = 0.45f, .rust = 0.35f, .chips = 0.5f}, 731),
+             {.dirt = 0.4f, .splash = 0.7f}));
+    it.add(turned_up({{0, 13},
+                      {5, 13},
+                      {7, 10.5f},
+                      {20, 9},
+                      {24, 10.5f},
+                      {28, 10.5f},
+                      {31, 7.5f},
+                      {88, 6},
+                      {92, 7.6f},
+                      {96, 7.6f},
+                      {99, 5.4f},
+                      {310, 4},
+                      {314, 6.2f},
+                      {320, 6.2f},
+                      {324, 3.6f},
+                      {334, 2.6f},
+                      {338, 0}},
+                     16),
+           iron);
+    Solid frame = pipe(
+        curve(
+            {{2, 326, 0}, {18, 330, 0}, {37, 346, 0}, {43, 370, 0}, {38, 394, 0}, {20, 410, 0}, {0, 414, 0}},
+            4),
+        1.7f, 8);
+    frame.add(pipe(curve({{3, 306, 0}, {15, 312, 0}, {22, 322, 0}, {17, 328, 0}}, 4), 1, 6));
+    it.copies({Transform(), mirrored_at({0, 0, 0})}, frame, iron);
+    it.add(turned_up({{411, 0}, {411, 3}, {414, 3.4f}, {417, 1.6f}, {420, 0}}, 10), iron);
+    it.add(rod({0, 401, 0}, {0, 413, 0}, 0.9f, 6), iron);
+    it.add(turned_up({{390, 0}, {390, 23}, {391, 24.8f}, {393, 24}, {397, 13}, {401, 5}, {404, 3}, {405, 0}},
+                     20),
+           iron);
+    for (int i = 0; i < 4; ++i) {
+        const float x = i % 2 ? 1.0f : -1.0f, z = i < 2 ? 1.0f : -1.0f;
+        it.add(rod({x * 6, 361, z * 6}, {x * 10.5f, 390, z * 10.5f}, 0.7f, 5), iron);
+    }
+    it.add(turned_up({{356, 0}, {357, 3}, {360, 8.5f}, {362, 8.5f}, {362, 0}}, 14), iron);
+    it.plain(turned_up({{362, 0}, {362, 7}, {376, 11}, {390, 13.5f}, {390, 0}}, 16),
+             plain_material("lampada", {0.86f, 0.8f, 0.66f}, 0.25f));
+    it.wear = 0.02f;
+    return it.file();
+}
+const Asset street_lamp(prop("poste"), make_street_lamp);
+
 Bytes make_mast() {  // seen from afar only
     Thing it("ind_poste", {0.5f, 9, 1.5f});
     int grey = it.finish(aged(concrete({0.4f, 0.39f, 0.36f}), {.streaks = 0.8f})),
