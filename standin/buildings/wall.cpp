@@ -4,7 +4,7 @@
 namespace standin {
 namespace {
 
-constexpr float kLong = 800, kHigh = 650, kThick = 60;
+constexpr float kLong = 800, kThick = 60;
 
 // The ends are stretched to the thickness of the block: a brick is a few texels wide there, and its joints need one.
 Finish at_ends(Finish bricks) {

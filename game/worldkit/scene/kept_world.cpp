@@ -3,6 +3,7 @@
 
 #include <cstring>
 
+#include "engine/tree/game.h"
 #include "game/content/map_cache.h"
 #include "game/worldkit/scene/built_map.h"
 
