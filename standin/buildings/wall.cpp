@@ -97,8 +97,13 @@ Bytes make_wall() {
         roof.add(loft({{{x - 10, 614, 30}, {x, 622, 30}, {x + 10, 614, 30}, {x, 612, 30}},
                        {{x - 8, 636, 0}, {x, 646, 0}, {x + 8, 636, 0}, {x, 632, 0}}}));
     }
+    std::erase_if(roof.faces, [&](const Solid::Face& f) {  // what lies on the wall or under the next row
+        const Vec3 a = roof.points[f.a],
+                   out = normalise(glm::cross(roof.points[f.b] - a, roof.points[f.c] - a));
+        return out.y < -0.3f || out.z < -0.5f;
+    });
     it.copies({at({}), back}, roof, tiles, 0.8f);
-    it.add(block({0, 643, 0}, {kLong, 14, 13}, 3), tiles, 0.7f);
+    it.add(block({0, 643, 0}, {kLong, 14, 13}), tiles, 0.7f);
     return it.file();
 }
 const Asset wall(prop("sf/ind_p_muro"), make_wall);
