@@ -2,6 +2,8 @@
 // Plays a mode to its end with bots alone, without a display and as fast as the machine allows, and prints what
 // happened. The same seed gives the same match. With --slow each step that takes longer tells what took it; with
 // --plain simple fighters take the bots' place; with --sitter one of them stands still in a corner.
+#include <fmt/core.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
@@ -193,8 +195,7 @@ int play(const Playable& mode, const Order& order, uint64_t seed, ZoneShares& zo
     while (!dynamic_cast<GameMode*>(game.scene()) || Mode::current().state == Mode::State::LOADING) {
         game.finish_jobs();
         game.run(kStep);
-        if (Clock::microseconds() - began > 300'000'000)
-            return std::printf("seed %lu: never began\n", seed), 1;
+        if (Clock::microseconds() - began > 300'000'000) return fmt::print("seed {}: never began\n", seed), 1;
     }
     const int64_t loaded = Clock::microseconds();
     auto& match = dynamic_cast<GameMode&>(*game.scene());
@@ -223,7 +224,7 @@ int play(const Playable& mode, const Order& order, uint64_t seed, ZoneShares& zo
         worst = std::max(worst, took), over += took > kBudget, ++steps;
         if (Prof::on) tell_slow_step(took, order.slow, match.match_time);
         if (took > 3 * kBudget)
-            std::printf("    a step of %ld ms after %.1f s\n", took / 1000, match.match_time);
+            fmt::print("    a step of {} ms after {:.1f} s\n", took / 1000, match.match_time);
         if (steps % 30) continue;
         zones.look_at(match, 0.5f);
         for (const auto& who : match.combatants) {
@@ -243,11 +244,11 @@ int play(const Playable& mode, const Order& order, uint64_t seed, ZoneShares& zo
     const bool ended = match.state == Mode::State::ENDED;
     const double fighters = double(match.combatants.size());
     zones.count_end(match);
-    std::printf(
-        "seed %lu: %s after %.0f s; loaded in %.1f s, played %.0f times as fast as it is: %.0f us for each "
-        "fighter and second; worst step %.1f ms, %ld of %ld over the budget\n",
-        seed, ended ? std::string(match.ended_by).c_str() : "NO END", match.match_time,
-        double(loaded - began) / 1e6, match.match_time / std::max(real, 1e-3),
+    fmt::print(
+        "seed {}: {} after {:.0f} s; loaded in {:.1f} s, played {:.0f} times as fast as it is: {:.0f} us "
+        "for each fighter and second; worst step {:.1f} ms, {} of {} over the budget\n",
+        seed, ended ? match.ended_by : "NO END", match.match_time, double(loaded - began) / 1e6,
+        match.match_time / std::max(real, 1e-3),
         1e6 * double(std::clock() - busy) / CLOCKS_PER_SEC / match.match_time / fighters,
         double(worst) / 1000, over, steps);
     print_scores(match);
