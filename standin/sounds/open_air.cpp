@@ -24,9 +24,10 @@ Bytes canopy_opens() {  // lines run out, then the cloth fills with a clap
     mix(s, shaped(low_pass(noise(rng, 0.3), 1300), 0.002, 17), 0.3, 3.2);
     mix(s, shaped(band_pass(noise(rng, 0.1), 2600, 0.6), 0.0006, 50), 0.3, 1.6);
     thump(s, 0.3, 130, 48, 30, 0.9, 12);
-    for (int flap = 0; flap < 4; ++flap)  // it settles
-        mix(s, shaped(low_pass(noise(rng, 0.1), 900), 0.004, 45), 0.42 + flap * rng.real(0.08, 0.1),
-            1.3 - flap * 0.28);
+    for (int flap = 0; flap < 4; ++flap) {  // it settles
+        const double at = 0.42 + flap * rng.real(0.08, 0.1);
+        mix(s, shaped(low_pass(noise(rng, 0.1), 900), 0.004, 45), at, 1.3 - flap * 0.28);
+    }
     return write_wav(finished(std::move(s), 0.9, -12));
 }
 
