@@ -279,7 +279,7 @@ std::vector<T> unpacked(const Value& from) {
     const Bytes* bytes = from.as<Bytes>();
     if (!bytes || bytes->size() % sizeof(T)) return {};
     std::vector<T> it(bytes->size() / sizeof(T));
-    std::memcpy(it.data(), bytes->data(), bytes->size());
+    if (!it.empty()) std::memcpy(it.data(), bytes->data(), bytes->size());
     return it;
 }
 
