@@ -24,6 +24,10 @@ if(WIN32)  # M_PI; no macros named min and max; Windows 10
     find_library(MATHS maths REQUIRED)  # before the compiler's own, so last of all libraries
     string(PREPEND CMAKE_CXX_STANDARD_LIBRARIES "${MATHS} ")
 endif()
+find_program(LLD ld.lld)
+if(LLD AND NOT WIN32)  # links in half the time
+    add_link_options(-fuse-ld=lld)
+endif()
 set(CMAKE_CXX_FLAGS_RELEASE "-O2")
 set(CMAKE_CXX_FLAGS_DEBUG "-O0 -g")
 set(SANITIZERS -fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)

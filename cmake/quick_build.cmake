@@ -7,7 +7,7 @@ set(COMMON_HEADERS <algorithm> <array> <cmath> <cstdint> <cstring> <functional> 
 # In angle brackets, or the folder of this checkout would stand in the list and no other one find the outcome in the
 # compiler's cache.
 set(ENGINE_HEADERS <engine/anim/anim.h> <engine/input/input.h> <engine/physics/physics.h> <engine/scene/drawable.h>
-    <engine/scene/light.h> <engine/scene/graphics.h> <engine/tree/game.h> <engine/tree/timing.h> <engine/ui/controls.h>)
+    <engine/scene/light.h> <engine/scene/graphics.h> <engine/tree/game.h> <engine/tree/timing.h>)
 
 function(headers_ahead name library)
     file(CONFIGURE OUTPUT ${name}.cpp CONTENT "")
