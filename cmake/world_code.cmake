@@ -10,6 +10,8 @@ set(WORLD_CODE
     game/core/tables/props.cpp
     game/maps
     game/maps/bomb
+    game/maps/land
+    game/maps/places
     game/maps/vale
     game/worldkit/builder
 )

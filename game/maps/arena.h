@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/maps/places.h"
+#include "game/maps/places/places.h"
 
 namespace game {
 
@@ -17,10 +17,11 @@ struct MinimapRect {
 
 class Arena {
 public:
-    explicit Arena(MapBuilder& builder) : b(builder), places(builder, facts) {}
+    explicit Arena(MapBuilder& builder) : b(builder), places(builder, land, found) {}
 
     MapBuilder& b;
-    MapFacts facts;
+    Land land;
+    Found found;
     Places places;
     std::vector<MinimapRect> _mm;  // the later ones cover the earlier
 

@@ -59,7 +59,7 @@ void _ground(Arena& a) {
     a.b.values.push_back({"beach_r", 0.0f});
     constexpr double half = 44;
     terrain(a.b, half + 50, 2, half + 4, _height_at, _tint);
-    a.facts.road_lines = streets();
+    a.land.roads = Roads(streets());
 }
 
 void _streets(Arena& a) {

@@ -24,7 +24,11 @@ struct MapPlace {
     Vec3 pos{0};
     float r = 22;           // [m]
     std::string kind = {};  // of the island's further places
+    float clear = 0;        // [m] round it that others keep free; 0: as its radius
+    bool slope = false;     // the ground under it keeps its slope
 };
+
+inline float poi_clear(const MapPlace& place) { return place.clear > 0 ? place.clear : place.r; }
 
 struct RoadLine {
     std::vector<Vec3> pts;

@@ -44,7 +44,7 @@ void ValeBuild::_pick_burn_zones() {
         const Vec3 p = in_square(b.rng, Vale::HALF - 30);
         const bool free = m._clear_of_features(p, radius + 4) &&
                           m.river.river_dist(p) >= River::river_bank + radius &&
-                          std::ranges::all_of(m.burn_zones, [&](const Vale::BurnZone& other) {
+                          std::ranges::all_of(m.burn_zones, [&](const BurnZone& other) {
                               return flat_distance(p, other.center) >= radius + other.radius + 25;
                           });
         if (free) m.burn_zones.push_back({p, radius});
@@ -77,7 +77,7 @@ void ValeBuild::_forests() {
 }
 
 void ValeBuild::_burn_details() {
-    for (const Vale::BurnZone& zone : m.burn_zones) {
+    for (const BurnZone& zone : m.burn_zones) {
         for (int i = 0; i < trunc_i(1.2 * zone.radius); ++i) {
             const Vec3 p = within(b.rng, zone.center, 0.85 * zone.radius);
             if (!_forest_ok(p) || m.burn_at(p) <= 0.5) continue;

@@ -20,6 +20,7 @@ std::vector<RoadLine> lines_of(const std::vector<Vec3>& bases, const std::vector
 }  // namespace
 
 Vale::Vale() {
+    half = HALF, wall = WALL, ground = GROUND;
     bases = {{0, 0, 100}, {-88, 0, -55}, {88, 0, -55}};
     pois = {{"Vila Central", {0, 0, 0}}, {"Fazenda", {-50, 0, 40}}, {"Fabrica", {50, 0, 40}},
             {"Ruinas", {0, 0, -70}},     {"Posto", {-55, 0, -15}},  {"Deposito", {55, 0, -15}}};

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "engine/base/exact.h"
-#include "game/maps/places.h"
+#include "game/maps/places/places.h"
 #include "game/worldkit/builder/props.h"
 
 namespace game {
@@ -55,7 +55,7 @@ void Places::casinha(Vec3 p, int style) {
     if (style % 3 == 0) {
         const double x = type < 6 ? FRONTS[type] + 2.5 : 9;
         const double turned = b.rng.real() * kTurn;
-        m.critters.push_back({"cachorro", place_in(p, yaw, Vec3(x, 0, 1.5)), float(turned)});
+        found.critters.push_back({"cachorro", place_in(p, yaw, Vec3(x, 0, 1.5)), float(turned)});
     }
     if (type < 6)
         _own_house(p, yaw, type);
@@ -137,7 +137,7 @@ void Places::_own_house(Vec3 p, double yaw, int type) {
 double Places::_house_yaw(Vec3 p, double preferred) const {
     Vec3 road(0);
     float nearest = 45;  // [m]
-    for (const RoadLine& line : m.road_lines)
+    for (const RoadLine& line : m.roads.road_lines())
         for (Vec3 point : line.pts)
             if (float far = flat_distance(point, p); far < nearest)
                 nearest = far, road = normalise(flat(point - p));

@@ -1,4 +1,4 @@
-#include "game/maps/vale/river.h"
+#include "game/maps/land/river.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <span>
 
-#include "game/maps/places.h"
+#include "game/maps/places/places.h"
 #include "game/worldkit/builder/props.h"
 #include "game/worldkit/builder/trees.h"
 
@@ -206,7 +206,7 @@ void Places::_grid_city(Vec3 c, double r, double ruin) {
                 _praca(place, city.block, ruin);
                 continue;
             }
-            const bool corner = bx != 0 && bz != 0 && (m.coast_mask || bx != bz);
+            const bool corner = bx != 0 && bz != 0 && (m.drawn_coast || bx != bz);
             if (!city.ruined() && m.size_mult > 2.5 && corner) {
                 const double side = std::min(city.block - 4, 16.0);
                 const Vec3 size(side, FLOOR(b.rng.whole(9, 13)), side);
@@ -216,7 +216,7 @@ void Places::_grid_city(Vec3 c, double r, double ruin) {
                 city.roofs.push_back({bx, bz, place, tower.roof_y, side / 2});
                 continue;
             }
-            const bool tall = !city.ruined() && m.coast_mask;
+            const bool tall = !city.ruined() && m.drawn_coast;
             const bool one = b.rng.real() < 0.45;
             if (one || tall)
                 city.one_house(place, yaw, bx, bz, tall);

@@ -1,4 +1,4 @@
-#include "game/maps/vale/roads.h"
+#include "game/maps/land/roads.h"
 
 #include <algorithm>
 #include <set>

@@ -1,5 +1,5 @@
 // The frame of all places, and the interiors and shapes that several of them use.
-#include "game/maps/places.h"
+#include "game/maps/places/places.h"
 
 #include "engine/base/exact.h"
 #include "game/worldkit/builder/props.h"
@@ -9,13 +9,18 @@ namespace game {
 using P = Pattern;
 using Map = MapBuilder;
 
+constexpr PlaceKind KINDS[] = {
+    {"cidade", false, [](Places& it, Vec3 c, double r) { it._grid_city(c, r, 0); }},
+    {"destruida", false, [](Places& it, Vec3 c, double r) { it._grid_city(c, r, 1); }},
+};
+
 bool Places::build(std::string_view kind, Vec3 c, double r) {
-    if (kind == "cidade")
-        _grid_city(c, r, 0);
-    else if (kind == "destruida")
-        _grid_city(c, r, 1);
+    const auto found_kind = std::ranges::find(KINDS, kind, &PlaceKind::name);
+    if (found_kind == std::end(KINDS)) return false;
+    if (found_kind->keeps_rng)
+        _keep_rng([&] { found_kind->build(*this, c, r); });
     else
-        return false;
+        found_kind->build(*this, c, r);
     return true;
 }
 

@@ -1,14 +1,14 @@
 #pragma once
 // The named places of maps, built around a point, and what their builders share.
 //
-//     Places places(b, facts);
+//     Places places(b, land, found);
 //     places.build("cidade", {0, 0, 158}, 78);
 #include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "game/shared/game_map.h"
+#include "game/maps/land/land.h"
 #include "game/worldkit/builder/building.h"
 #include "game/worldkit/builder/map_builder.h"
 
@@ -19,19 +19,32 @@ struct Critter {  // an animal that the match sets free
     Vec3 pos{0};
     float yaw = 0;
 };
+struct AnimalPen {
+    Vec3 center{0};
+    Vec2 half{0};  // [m] across and along
+    float yaw = 0;
+    std::string_view kind = {};
+};
+struct Found {  // what places leave for the match besides the builder's records
+    std::vector<Critter> critters = {};
+    std::vector<AnimalPen> animal_pens = {};
+    std::vector<Vec3> bear_lairs = {};
+};
 
-// What places ask of the map that they stand on, and leave for it.
-struct MapFacts {
-    double size_mult = 1;
-    bool coast_mask = false;  // its coast was drawn by hand
-    std::vector<MapPlace> extra_pois;
-    std::vector<RoadLine> road_lines;
-    std::vector<Critter> critters;
+class Places;
+struct PlaceKind {  // a row of the table in places.cpp
+    std::string_view name;
+    bool keeps_rng;  // what it draws shifts nothing after it
+    void (*build)(Places&, Vec3 c, double r);
 };
 
 class Places {
 public:
-    Places(MapBuilder& builder, MapFacts& map) : b(builder), m(map) {}
+    Places(MapBuilder& builder, const Land& land, Found& finds) : b(builder), m(land), found(finds) {}
+
+    MapBuilder& b;
+    const Land& m;
+    Found& found;
 
     bool build(std::string_view kind, Vec3 c, double r);  // false: no such kind
     void casinha(Vec3 p, int style);                      // a lone house, one of thirteen
@@ -70,19 +83,17 @@ public:
     void _fence_chain(Vec3 a, Vec3 z);
     static double _face_yaw(int bx, int bz);  // of a block in a city of three by three
 
-private:
-    // --- places_city.cpp -----------------------------------------------------------------------------------
+    // --- the places, a file each ---------------------------------------------------------------------------
     void _grid_city(Vec3 c, double r, double ruin);
 
-    // --- places_houses.cpp ---------------------------------------------------------------------------------
+private:
+    // --- lone_houses.cpp -----------------------------------------------------------------------------------
     double _house_yaw(Vec3 p, double preferred) const;
     void _door_ramp(Vec3 p, double yaw, double front);
     Vec3 _inside_model(std::string_view model, double scale, Vec3 v) const;
     void _own_house(Vec3 p, double yaw, int type);
     void _model_house(Vec3 p, double yaw, int type);
 
-    MapBuilder& b;
-    MapFacts& m;
     MapBody* group_ = nullptr;
 };
 

@@ -2,7 +2,7 @@
 // The river of a map: a course between its places, found without drawing, so that everybody finds the same.
 #include <optional>
 
-#include "game/maps/vale/roads.h"
+#include "game/maps/land/roads.h"
 
 namespace game {
 

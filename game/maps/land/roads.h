@@ -1,6 +1,6 @@
 #pragma once
 // The roads of a map: how far the nearest one is, what one walks on, and the way along them.
-#include "game/maps/vale/segment_grid.h"
+#include "game/maps/land/segment_grid.h"
 #include "game/shared/game_map.h"
 
 namespace game {

@@ -1,0 +1,55 @@
+#pragma once
+// How a map lies before anything stands on it: its places, roads and river, its coast and heights. Whatever is built
+// on a map asks here. Nothing here draws from a random generator or touches a builder, so any thread may ask.
+//
+//     double Land::coast_dist(p)   // [m] to the sea: negative on land, positive in the water
+//
+// The neutral answers are those of a meadow far inland, as the arenas have it.
+#include "game/maps/land/river.h"
+
+namespace game {
+
+struct Bunker {
+    Vec3 center{0};
+    float yaw = 0;     // of its way in
+    float ground = 0;  // [m] of the level ground above it
+};
+struct BurnZone {  // where a fire went through
+    Vec3 center{0};
+    double radius = 0;
+};
+
+class Land {
+public:
+    virtual ~Land() = default;
+
+    // [m] half the side of the square that is played on, of its outer walls, and of the ground
+    double half = 120, wall = 122, ground = 210;
+    double size_mult = 1;      // against the valley's
+    bool drawn_coast = false;  // its coast follows a picture
+
+    std::vector<Vec3> bases, houses, shelters;
+    std::vector<MapPlace> pois,
+        extra_pois;  // they are built in this order, which is that of the random draws
+    std::vector<Bunker> bunkers;
+    std::vector<BurnZone> burn_zones;
+    Roads roads;
+    River river;
+
+    virtual double coast_dist(Vec3) const { return -kInfinity; }
+    virtual double beach_width(Vec3) const { return 0; }  // [m]
+    virtual double coast_sand(Vec3) const { return 0; }   // 0 to 1
+    virtual double swamp_at(Vec3) const { return 0; }     // 0 to 1
+    virtual double forest_at(Vec3) const { return 0; }    // 0 to 1
+    virtual bool near_sea(Vec3, double /*margin*/) const { return false; }
+    virtual bool is_water(Vec3) const { return false; }
+    virtual Vec3 land_point(Vec3 p, double /*margin*/) const { return p; }  // the nearest that is dry
+    virtual double burn_at(Vec3) const { return 0; }                        // 0 to 1
+
+    virtual double _height_at(Vec3) const { return 0; }
+    virtual Color _terrain_tint(Vec3, Vec3 /*normal*/) const {
+        return {0, 0, 0, 1};
+    }  // dirt, dry, rock, not burnt
+};
+
+}  // namespace game
