@@ -43,6 +43,25 @@ TEST_F(PlayerDriveTest, DrivesAndGetsOutManyTimesInARow) {
     }
 }
 
+// The host's answer comes between two steps: one passes before the driver's body is out of the way.
+TEST_F(PlayerDriveTest, TakingTheSeatThrowsNoCar) {
+    for (int i = 0; i < 40; ++i) {  // from all along its side, close to it
+        Vehicle& it = car();
+        seconds(1);
+        const float side = i % 2 ? 1 : -1, half = it.fit.box.x / 2;
+        Player& me = place(it.world()({side * (half + 0.4f), 0, 0.1f * float(i - 20)}));
+        ASSERT_TRUE(me.enter_vehicle(it));
+        float fastest = 0;
+        for (int step = 0; step < 10; ++step)
+            steps(1), fastest = std::max(fastest, glm::length(it.velocity()));
+        EXPECT_LT(fastest, 1) << "entry " << i;
+        EXPECT_TRUE(me.alive);
+        me.exit_vehicle(true);
+        it.free(), me.free();
+        steps(2);
+    }
+}
+
 TEST_F(PlayerDriveTest, GetsOutWhereThereIsRoom) {
     Vehicle& it = car();
     Player& me = beside(it);
