@@ -209,7 +209,9 @@ void BombTactics::defend_late(BotSoldier& bot, float dt) {
         bot._back_to_objective();
     const bool calm =
         !bot.target() && bot.since_damage > 1 && (bot.since_threat() > 2.5f || left < need + 1.5f || alone);
-    if (way < kReach && calm && left >= need - 0.2f)
+    const auto begun = _bot_action.find(bot.id());
+    const float done = begun != _bot_action.end() && begun->second.kind == "desarmar" ? begun->second.t : 0;
+    if (way < kReach && calm && left >= need - done - 0.2f)
         _bot_progress(bot, "desarmar", dt, need);
     else
         _bot_action.erase(bot.id());

@@ -209,6 +209,21 @@ TEST_F(BombTest, AKitHalvesTheDefuse) {
     EXPECT_EQ(round().score[me.team] > 0, true);
 }
 
+TEST_F(BombTest, ABotDefusesWithLittleMoreThanTheTimeItTakes) {
+    play_as(true);
+    mode->plant_bomb(*mode->player, {20, 0, 0});
+    for (Fighter* attacker : team(mode->attackers())) kill(*attacker, nullptr);
+    std::vector<Fighter*> others = team(mode->defenders());
+    Fighter& last = *others.back();
+    for (Fighter* it : others)
+        if (it != &last) kill(*it, nullptr);
+    ASSERT_EQ(round().phase, "plantada");
+    game.run(round().phase_t - BombRules::DEFUSE_TIME - 1);
+    last.teleport_to({21, 0.1f, 0});
+    game.run(BombRules::DEFUSE_TIME + 0.9);
+    EXPECT_EQ(mode->ended_by, "desarmada");
+}
+
 TEST_F(BombTest, ADeadCarrierDropsTheChargeAndOnlyAttackersTakeIt) {
     start_live();
     Fighter &one = *team(mode->attackers()).back(), &defender = *team(mode->defenders()).back();
