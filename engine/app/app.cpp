@@ -12,6 +12,8 @@
 
 namespace engine {
 
+constexpr int kLeastWidth = 320, kLeastHeight = 180;  // of a window that one draws smaller
+
 struct App::Inside : Window::Device {
     Game& game;
     Window& window;
@@ -66,6 +68,7 @@ struct App::Inside : Window::Device {
         window.size = options.size;
         handle = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                   options.size.x, options.size.y, look);
+        if (handle && !offscreen) SDL_SetWindowMinimumSize(handle, kLeastWidth, kLeastHeight);
         if (handle) context = SDL_GL_CreateContext(handle);
         if (!context) complain("No OpenGL {}: {}", phone ? "ES 3.2" : "4.3", SDL_GetError());
         return context != nullptr;

@@ -48,6 +48,7 @@ int place_in(const List& list, const T& value) {  // the first where it is missi
 
 // Diagonals that rise to the right.
 void stripes(Painter& p, Vec2 size, Color color, float step) {
+    step = std::max(step, 1.0f);  // a unit is less than a pixel in a tiny window
     for (float x = -size.y; x < size.x; x += step) p.line({x, size.y}, {x + size.y, 0}, color, 2);
 }
 

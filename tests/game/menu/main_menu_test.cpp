@@ -86,8 +86,10 @@ TEST_F(MainMenuTest, ANewWindowSizeKeepsTheChoices) {
     choose_card(2);
     click(*shown<DropDown>("10 JOGADORES"));
     click(*shown("12 JOGADORES"));
-    game->state<Controls>().window = {2560, 1080};
-    game->run(0.1);
+    for (Vec2 size : {Vec2(300, 20), Vec2(2560, 1080)}) {  // drawn small by its edge, and large
+        game->state<Controls>().window = size;
+        game->run(0.1);
+    }
     EXPECT_TRUE(shown<Label>("MATA-MATA"));
     ASSERT_TRUE(shown<DropDown>("12 JOGADORES"));
     press_play();
