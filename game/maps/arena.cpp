@@ -14,11 +14,6 @@ void Arena::_rect(double x0, double z0, double x1, double z1, Color color) {
                    float(std::max(z0, z1)), color});
 }
 
-void Arena::_rect_around(Vec3 at, double width, double depth, Color color, double yaw) {
-    if (std::abs(exact::sin(yaw)) >= 0.5) std::swap(width, depth);
-    _rect(at.x - width / 2, at.z - depth / 2, at.x + width / 2, at.z + depth / 2, color);
-}
-
 void Arena::_house(Vec3 center, Vec3 size, Color color, double yaw, P pattern,
                    const BuildingOptions& options) {
     building(b, center, size, color, yaw, pattern, options);

@@ -6,27 +6,26 @@
 #include <string_view>
 #include <vector>
 
-#include "game/maps/places/places.h"
+#include "game/maps/places/site.h"
 
 namespace game {
 
-struct MinimapRect {
-    float x0 = 0, z0 = 0, x1 = 0, z1 = 0;  // [m], the lower corner first
-    Color color;
-};
-
 class Arena {
 public:
-    explicit Arena(MapBuilder& builder) : b(builder), places(builder, land, found) {}
+    explicit Arena(MapBuilder& builder) : b(builder), places(builder, land, found) { places.plan = &_mm; }
+    Arena(const Arena&) = delete;
 
     MapBuilder& b;
     Land land;
     Found found;
     Places places;
+    Site s{places, Vec3(0)};
     std::vector<MinimapRect> _mm;  // the later ones cover the earlier
 
     void _rect(double x0, double z0, double x1, double z1, Color color);
-    void _rect_around(Vec3 at, double width, double depth, Color color, double yaw = 0);  // by quarter turns
+    void _rect_around(Vec3 at, double width, double depth, Color color, double yaw = 0) {
+        places._plan(at, width, depth, color, yaw);
+    }
 
     void _house(Vec3 center, Vec3 size, Color color, double yaw = 0, Pattern pattern = Pattern::by_color,
                 const BuildingOptions& options = {});

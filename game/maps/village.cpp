@@ -16,7 +16,6 @@ using Map = MapBuilder;
 
 constexpr double kHalf = kTurn / 2, kQuarter = kTurn / 4;
 constexpr double GATE_U0 = 10, GATE_U1 = 14, GATE_W = 4.8, GATE_H = 3.4;
-constexpr Color kWall{0.45f, 0.4f, 0.36f}, kVehicle{0.3f, 0.33f, 0.36f}, kBags{0.5f, 0.45f, 0.32f};
 
 double _height_at(Vec3 p) {
     const double dx = std::max(std::abs(double(p.x)) - EDGE - 3, 0.0),
@@ -30,27 +29,6 @@ double _height_at(Vec3 p) {
 Color _tint(Vec3 p, Vec3 normal) {
     const bool inside = std::abs(p.x) < 36 && std::abs(p.z) < 36;
     return {inside ? 0.7f : 0.25f, 0.35f, clamp01((0.85f - normal.y) * 3), inside ? 1 : 0.12f};
-}
-
-// What stands on the square and is drawn on the minimap too.
-void cover(Arena& a, std::string_view name, Vec3 at, double yaw = 0, double scale = 1) {
-    const Vec3 size = a.b.prop_box(name).size() * float(scale);
-    prop(a.b, name, at, yaw, scale);
-    a._rect_around(at, std::max(size.x, 0.6f), std::max(size.z, 0.6f), kVehicle, yaw);
-}
-void parked(Arena& a, Vec3 at, double yaw) {
-    car(a.b, at, yaw);
-    a._rect_around(at, 1.8, 4.2, kVehicle, yaw);
-}
-void bags(Arena& a, Vec3 at, double yaw = 0) {
-    sandbags(a.b, at, yaw, 3);
-    a._rect_around(at, 3, 0.7, kBags, yaw);
-}
-void wall(Arena& a, Vec3 from, Vec3 to, double height, double thickness, Color color, P pattern) {
-    a.b.wall_line(from, to, height, thickness, color, pattern);
-    const double t = thickness / 2;
-    a._rect(std::min(from.x, to.x) - t, std::min(from.z, to.z) - t, std::max(from.x, to.x) + t,
-            std::max(from.z, to.z) + t, kWall);
 }
 
 void _ground(Arena& a) {
@@ -94,8 +72,8 @@ void _market(Arena& a) {
     for (float x : {8.5f, 13.0f, 17.5f}) a._stall({x, 0, -9.5f}, 0);
     a._stall({9.5f, 0, -17}, kQuarter);
     a._crates({12, 0, -28.5f});
-    cover(a, "dumpster", {30.5f, 0, -30.5f}, 0.3);
-    parked(a, {14, 0, -15.5f}, 1.4);
+    a.s.prop("dumpster", {30.5f, 0, -30.5f}, 0.3);
+    a.s.parked({14, 0, -15.5f}, 1.4);
 }
 
 void _ruins(Arena& a) {
@@ -104,11 +82,11 @@ void _ruins(Arena& a) {
     a._house({-9, 0, -29}, {7, 3, 6}, Map::BRICK, 0, P::BRICK, {.damage = 0.45, .pitched = false});
     for (Vec3 at : {Vec3(-28, 0, -9), Vec3(-10, 0, -14)}) {
         const double yaw = a.b.rng.real() * kTurn;
-        cover(a, "ruina_pedra", at, yaw);
+        a.s.prop("ruina_pedra", at, yaw);
     }
-    cover(a, "broken_car", {-18, 0, -10.5f}, 0.35);
-    bags(a, {-29, 0, -17}, kQuarter);
-    bags(a, {-14, 0, -32});
+    a.s.prop("broken_car", {-18, 0, -10.5f}, 0.35);
+    a.s.bags({-29, 0, -17}, kQuarter);
+    a.s.bags({-14, 0, -32});
     for (int i = 0; i < 6; ++i) {
         const double x = a.b.rng.real(-31, -8);
         const double z = a.b.rng.real(-32, -8);
@@ -130,10 +108,10 @@ void _containers(Arena& a) {
     a.b.ladders.push_back({.foot = {11, 0, 14.4f}, .yaw = 0, .height = 5.3f});
     a._crates({17, 0, 19}, 2, kQuarter);
     a._crates({24, 0, 23});
-    bags(a, {16, 0, 31});
-    cover(a, "gerador", {31, 0, 9}, 0.5);
-    cover(a, "exploding_barrel", {15, 0, 26});
-    cover(a, "exploding_barrel", {15.8f, 0, 26.6f});
+    a.s.bags({16, 0, 31});
+    a.s.prop("gerador", {31, 0, 9}, 0.5);
+    a.s.prop("exploding_barrel", {15, 0, 26});
+    a.s.prop("exploding_barrel", {15.8f, 0, 26.6f});
 }
 
 void _houses_sw(Arena& a) {
@@ -142,58 +120,58 @@ void _houses_sw(Arena& a) {
     a._house({-10, 0, 13}, {7, 6, 6}, Map::WALL_COLORS[2], kHalf, P::by_color,
              {.pitched = false, .ladder = true});
     a._house({-28, 0, 9}, {6, 3, 5}, Map::WOOD, kQuarter, P::WOOD, {.pitched = true, .doors = 2});
-    parked(a, {-9, 0, 26}, 0.1);
-    cover(a, "mesa_piquenique", {-15, 0, 31.5f});
-    cover(a, "vaso_barro", {-13.5f, 0, 9.5f});
+    a.s.parked({-9, 0, 26}, 0.1);
+    a.s.prop("mesa_piquenique", {-15, 0, 31.5f});
+    a.s.prop("vaso_barro", {-13.5f, 0, 9.5f});
 }
 
 void _street_props(Arena& a) {
     const Vec3 lamps[] = {{8, 0, 4.5f},   {-8, 0, -4.5f}, {4.5f, 0, -8}, {-4.5f, 0, 8},
                           {24, 0, -4.5f}, {-24, 0, 4.5f}, {4.5f, 0, 24}, {-4.5f, 0, -24}};
     for (Vec3 at : lamps) prop(a.b, "poste_duplo", at, yaw_front(-at), 0.85, false);
-    cover(a, "blindado", {1.2f, 0, -21}, 0.15);
-    cover(a, "broken_car", {22, 0, 1.2f}, 1.7);
-    cover(a, "broken_car", {-1, 0, 22}, 0.2);
-    cover(a, "barrier_large", {-20, 0, -1}, kQuarter, 0.9);
-    cover(a, "barrier_large", {-20, 0, 1.6f}, kQuarter + 0.2, 0.9);
-    cover(a, "parada_moderna", {19, 0, 5.4f}, kQuarter);
-    cover(a, "cabine_tel", {15.5f, 0, -4.6f});
-    cover(a, "hidrante", {-16, 0, -4.2f});
-    cover(a, "lixeira", {19.5f, 0, -4.4f});
-    cover(a, "caixa_jornal", {-4.4f, 0, -16.5f}, kQuarter);
+    a.s.prop("blindado", {1.2f, 0, -21}, 0.15);
+    a.s.prop("broken_car", {22, 0, 1.2f}, 1.7);
+    a.s.prop("broken_car", {-1, 0, 22}, 0.2);
+    a.s.prop("barrier_large", {-20, 0, -1}, kQuarter, 0.9);
+    a.s.prop("barrier_large", {-20, 0, 1.6f}, kQuarter + 0.2, 0.9);
+    a.s.prop("parada_moderna", {19, 0, 5.4f}, kQuarter);
+    a.s.prop("cabine_tel", {15.5f, 0, -4.6f});
+    a.s.prop("hidrante", {-16, 0, -4.2f});
+    a.s.prop("lixeira", {19.5f, 0, -4.4f});
+    a.s.prop("caixa_jornal", {-4.4f, 0, -16.5f}, kQuarter);
     for (int i = 0; i < 4; ++i) prop(a.b, "traffic_cone", Vec3(28 + 1.2 * i, 0, -2 + 0.3 * i), 0, 1, false);
-    bags(a, {30, 0, 2.6f});
+    a.s.bags({30, 0, 2.6f});
 }
 
 void _extra_cover(Arena& a) {
-    cover(a, "pallet", {29, 0, -21}, 0.2, 1.4);
-    cover(a, "cardboard_boxes_3", {30.5f, 0, -23.5f}, 0.6, 1.2);
-    cover(a, "cardboard_boxes_2", {28.5f, 0, -25.5f}, 1.1, 1.2);
-    wall(a, {31.5f, 0, -19}, {31.5f, 0, -14.5f}, 1.3, 0.3, Map::BRICK, P::BRICK);
-    parked(a, {8, 0, -27}, 0.05);
-    cover(a, "tires", {6.5f, 0, -32});
+    a.s.prop("pallet", {29, 0, -21}, 0.2, 1.4);
+    a.s.prop("cardboard_boxes_3", {30.5f, 0, -23.5f}, 0.6, 1.2);
+    a.s.prop("cardboard_boxes_2", {28.5f, 0, -25.5f}, 1.1, 1.2);
+    a.s.wall({31.5f, 0, -19}, {31.5f, 0, -14.5f}, 1.3, 0.3, Map::BRICK, P::BRICK);
+    a.s.parked({8, 0, -27}, 0.05);
+    a.s.prop("tires", {6.5f, 0, -32});
 
-    wall(a, {-24, 0, -14}, {-19.5f, 0, -14}, 1.4, 0.4, Map::STONE, P::STONE);
-    wall(a, {-31, 0, -30}, {-25, 0, -30}, 1.1, 0.4, Map::STONE, P::STONE);
-    wall(a, {-8, 0, -23}, {-8, 0, -17.5f}, 1.9, 0.4, Map::BRICK, P::BRICK);
+    a.s.wall({-24, 0, -14}, {-19.5f, 0, -14}, 1.4, 0.4, Map::STONE, P::STONE);
+    a.s.wall({-31, 0, -30}, {-25, 0, -30}, 1.1, 0.4, Map::STONE, P::STONE);
+    a.s.wall({-8, 0, -23}, {-8, 0, -17.5f}, 1.9, 0.4, Map::BRICK, P::BRICK);
     for (Vec3 at : {Vec3(-12, 0, -21), Vec3(-30, 0, -24), Vec3(-22, 0, -31)}) tree(a.b, at, 1, "queimada");
-    cover(a, "broken_car", {-28.5f, 0, 1.6f}, 1.2);
+    a.s.prop("broken_car", {-28.5f, 0, 1.6f}, 1.2);
 
     a._house({-20, 0, 9.5f}, {3.2f, 2.6f, 3}, Map::WOOD, 0, P::WOOD, {.pitched = true, .doors = 1});
-    for (float x : {-13.0f, -9.5f}) wall(a, {x, 0, 18.5f}, {x + 3, 0, 18.5f}, 1.1, 0.12, Map::WOOD, P::WOOD);
-    cover(a, "tronco_caido", {-11, 0, 21.5f}, 0.4, 1.4);
+    for (float x : {-13.0f, -9.5f}) a.s.wall({x, 0, 18.5f}, {x + 3, 0, 18.5f}, 1.1, 0.12, Map::WOOD, P::WOOD);
+    a.s.prop("tronco_caido", {-11, 0, 21.5f}, 0.4, 1.4);
     tree(a.b, {-25, 0, 32.5f}, 1, "cha");
     tree(a.b, {-7, 0, 31.5f}, 0.9);
-    cover(a, "banco_madeira", {-17, 0, 13.5f});
+    a.s.prop("banco_madeira", {-17, 0, 13.5f});
 
-    bags(a, {7, 0, 18}, kQuarter);
+    a.s.bags({7, 0, 18}, kQuarter);
     a._crates({6.5f, 0, 9}, 2, kQuarter);
-    cover(a, "pallet", {31.5f, 0, 22}, 0.4, 1.4);
-    cover(a, "pallet", {31.2f, 0, 22.4f}, 1, 1.4);
+    a.s.prop("pallet", {31.5f, 0, 22}, 0.4, 1.4);
+    a.s.prop("pallet", {31.2f, 0, 22.4f}, 1, 1.4);
 
-    parked(a, {16, 0, -1.5f}, kQuarter + 0.1);
-    bags(a, {-1.8f, 0, -30});
-    bags(a, {1.8f, 0, 30});
+    a.s.parked({16, 0, -1.5f}, kQuarter + 0.1);
+    a.s.bags({-1.8f, 0, -30});
+    a.s.bags({1.8f, 0, 30});
 }
 
 // A covered gatehouse across a street. Its two doors lie on opposite sides, so nobody sees or shoots through it.

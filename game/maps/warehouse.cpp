@@ -22,16 +22,6 @@ void solid(Arena& a, Vec3 center, Vec3 size, Color color, P pattern = P::METAL) 
 void seen(Arena& a, Vec3 center, Vec3 size, Color color, P pattern = P::METAL) {
     a.b.visual_box(center, size, color, Vec3(0), pattern);
 }
-// To look at, and out of nobody's way.
-void hung(Arena& a, std::string_view name, Vec3 at, double yaw = 0, double scale = 1) {
-    prop(a.b, name, at, yaw, scale, false);
-}
-void stood(Arena& a, std::string_view name, Vec3 at, double yaw = 0, double scale = 1) {
-    const Vec3 size = a.b.prop_box(name).size() * float(scale);
-    prop(a.b, name, at, yaw, scale);
-    a._rect_around(at, std::max(size.x, 0.5f), std::max(size.z, 0.5f), {0.4f, 0.36f, 0.3f}, yaw);
-}
-
 // --- the hall ----------------------------------------------------------------------------------------------
 
 void _shell(Arena& a) {
@@ -51,8 +41,8 @@ void _shell(Arena& a) {
         seen(a, {0, 1.28f, s * 23.96f}, {64, 0.16f, 0.08f}, stripe, P::PAINT);
 
         const double inward = s > 0 ? kHalf : 0;
-        hung(a, "caixa_luz_nova", {-8, 1.5f, s * 23.85f}, inward);
-        for (float x : {-12.0f, 12.0f, 26.0f}) hung(a, "extintor", {x, 0, s * 23.7f}, inward);
+        a.s.decor("caixa_luz_nova", {-8, 1.5f, s * 23.85f}, inward);
+        for (float x : {-12.0f, 12.0f, 26.0f}) a.s.decor("extintor", {x, 0, s * 23.7f}, inward);
         for (float x : {-6.0f, 6.0f, 18.0f}) {
             seen(a, {x, 2.4f, s * 23.93f}, {5, 4.8f, 0.1f}, door);
             for (int i = 1; i < 10; ++i)
@@ -106,20 +96,20 @@ void _offices(Arena& a) {
         seen(a, Vec3(-26, 0.01, rc), {11.8f, 0.02f, 11.8f}, i % 2 ? Map::WOOD : Color{0.7f, 0.7f, 0.68f},
              i % 2 ? P::FLOOR_WOOD : P::FLOOR_TILE);
         for (double z : {2.8, -0.4}) {
-            stood(a, "mesa_office", Vec3(-29.8, 0, rc + z), kQuarter);
+            a.s.prop("mesa_office", Vec3(-29.8, 0, rc + z), kQuarter);
             prop(a.b, "cadeira_escritorio", Vec3(-28.5, 0, rc + z), -kQuarter);
         }
         const double turned = a.b.rng.real() * kTurn;
-        stood(a, "cardboard_boxes_2", Vec3(-21.6, 0, rc - 4.2), turned);
-        stood(a, "estante_aco", Vec3(-31.5, 0, rc - 3.2), kQuarter);
-        stood(a, "estante_aco", Vec3(-25, 0, z0 + 0.4), 0);
+        a.s.prop("cardboard_boxes_2", Vec3(-21.6, 0, rc - 4.2), turned);
+        a.s.prop("estante_aco", Vec3(-31.5, 0, rc - 3.2), kQuarter);
+        a.s.prop("estante_aco", Vec3(-25, 0, z0 + 0.4), 0);
         prop(a.b, "cadeira_escritorio", Vec3(-21.1, 0, rc + 4.3), 2);
-        hung(a, "extintor", Vec3(-31.5, 0, rc + 5), kQuarter);
-        hung(a, "lixeira_galpao", Vec3(-27, 0, rc + 4.8));
-        hung(a, "quadro_branco", Vec3(-31.85, 0.85, rc + 1.2), kQuarter);
+        a.s.decor("extintor", Vec3(-31.5, 0, rc + 5), kQuarter);
+        a.s.decor("lixeira_galpao", Vec3(-27, 0, rc + 4.8));
+        a.s.decor("quadro_branco", Vec3(-31.85, 0.85, rc + 1.2), kQuarter);
         if (i == 1 || i == 2)
-            stood(a, "prateleira_metal", Vec3(-23, 0, i == 1 ? z0 + kDepth - 0.5 : z0 + 0.5),
-                  i == 1 ? kHalf : 0);
+            a.s.prop("prateleira_metal", Vec3(-23, 0, i == 1 ? z0 + kDepth - 0.5 : z0 + 0.5),
+                     i == 1 ? kHalf : 0);
     }
     seen(a, {-26, float(DECK_Y) + 0.01f, 0}, {12, 0.02f, 3}, {0.85f, 0.7f, 0.15f}, P::PAINT);
     for (float z : {-16.0f, -4.0f, 8.0f})
@@ -141,11 +131,11 @@ void _rack(Arena& a, Vec3 c, double length, bool low) {
         const double x = -length / 2 + (i + 0.5) * length / bays;
         for (double face : {0.0, kHalf})
             for (double y : {0.0, kShelf})
-                if (y < height) hung(a, "prateleira_metal", c + Vec3(x, y, face > 0 ? -0.25 : 0.25), face);
+                if (y < height) a.s.decor("prateleira_metal", c + Vec3(x, y, face > 0 ? -0.25 : 0.25), face);
         if (rng.real() < 0.6) {
             const double z = rng.real(-0.1, 0.1);
             const double yaw = kQuarter + rng.real(-0.2, 0.2);
-            if (!low) hung(a, "cardboard_boxes_2", c + Vec3(x, height, z), yaw, 0.9);
+            if (!low) a.s.decor("cardboard_boxes_2", c + Vec3(x, height, z), yaw, 0.9);
         }
         for (int face : {1, -1}) {
             if (rng.real() >= 0.45) continue;
@@ -154,7 +144,7 @@ void _rack(Arena& a, Vec3 c, double length, bool low) {
             constexpr double levels[] = {0.72, 1.34, 2.62};
             const double level = levels[rng.u32() % 3];
             const double yaw = rng.real() * kTurn;
-            if (level < height) hung(a, item, c + Vec3(x + aside, level, face * 0.3), yaw);
+            if (level < height) a.s.decor(item, c + Vec3(x + aside, level, face * 0.3), yaw);
         }
     }
 }
@@ -175,15 +165,15 @@ void _racks(Arena& a) {
         crates_turned(a, at);
     for (Vec3 at : {Vec3(1, 0, -19.5f), Vec3(-10, 0, 19.5f), Vec3(10, 0, 19)}) {
         const double yaw = a.b.rng.real() * kTurn;
-        stood(a, "pallet", at, yaw, 1.2);
+        a.s.prop("pallet", at, yaw, 1.2);
         const double other = a.b.rng.real() * kTurn;
         prop(a.b, "cardboard_boxes_2", at + Vec3(0, 0.55f, 0), other);
     }
-    stood(a, "barril_metal", {5, 0, -11.5f}, 0.3);
-    stood(a, "barril_metal", {-5, 0, 2.6f}, kQuarter);
-    stood(a, "lixeira_galpao", {-18.8f, 0, 2.6f});
-    hung(a, "piso_molhado", {0.8f, 0, 9.4f}, 0.6);
-    hung(a, "piso_molhado", {-6, 0, -4.6f}, 2);
+    a.s.prop("barril_metal", {5, 0, -11.5f}, 0.3);
+    a.s.prop("barril_metal", {-5, 0, 2.6f}, kQuarter);
+    a.s.prop("lixeira_galpao", {-18.8f, 0, 2.6f});
+    a.s.decor("piso_molhado", {0.8f, 0, 9.4f}, 0.6);
+    a.s.decor("piso_molhado", {-6, 0, -4.6f}, 2);
 }
 
 // --- containers --------------------------------------------------------------------------------------------
@@ -200,7 +190,7 @@ void forklift(Arena& a, Vec3 f) {
         seen(a, f + Vec3(x * 0.55f, 0.12f, 1.6f), {0.12f, 0.05f, 1.2f}, dark);
     }
     seen(a, f + Vec3(0, 2.3f, -0.28f), {1.25f, 0.06f, 1.6f}, dark);
-    hung(a, "pallet", f + Vec3(0, 0.15f, 1.7f));
+    a.s.decor("pallet", f + Vec3(0, 0.15f, 1.7f));
     a._rect(f.x - 0.7, f.z - 1.4, f.x + 0.7, f.z + 2.5, yellow);
 }
 
@@ -216,11 +206,11 @@ void _yard(Arena& a) {
         for (int level = 0; level < row.high; ++level)
             a._container({row.x, 0, row.z}, row.across ? kQuarter : 0, level);
     for (Vec3 at : {Vec3(21, 0, -2), Vec3(28, 0, 10), Vec3(20, 0, 9), Vec3(29, 0, -18)}) crates_turned(a, at);
-    stood(a, "muro_concreto", {13.5f, 0, -6}, kQuarter);
-    stood(a, "muro_concreto", {13.5f, 0, 7.5f}, kQuarter);
-    stood(a, "barreira_arame", {29, 0, -3});
-    stood(a, "barril_metal", {29.8f, 0, 13});
-    stood(a, "lixeira_galpao", {30.8f, 0, -13.5f});
+    a.s.prop("muro_concreto", {13.5f, 0, -6}, kQuarter);
+    a.s.prop("muro_concreto", {13.5f, 0, 7.5f}, kQuarter);
+    a.s.prop("barreira_arame", {29, 0, -3});
+    a.s.prop("barril_metal", {29.8f, 0, 13});
+    a.s.prop("lixeira_galpao", {30.8f, 0, -13.5f});
     forklift(a, {21, 0, -18});
 }
 

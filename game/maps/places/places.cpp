@@ -237,6 +237,13 @@ void Places::_fence_chain(Vec3 a, Vec3 z) {
     _solid(middle + Vec3(0, 1.1, 0), Vec3(0.06, 2.2, length), steel, turn, P::METAL, false);
 }
 
+void Places::_plan(Vec3 at, double width, double depth, Color color, double yaw) {
+    if (!plan) return;
+    if (std::abs(exact::sin(yaw)) >= 0.5) std::swap(width, depth);
+    plan->push_back({float(at.x - width / 2), float(at.z - depth / 2), float(at.x + width / 2),
+                     float(at.z + depth / 2), color});
+}
+
 double Places::_face_yaw(int bx, int bz) {
     if (bz < 0) return 0;
     if (bz > 0) return kPi;

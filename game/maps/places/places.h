@@ -3,6 +3,9 @@
 //
 //     Places places(b, land, found);
 //     places.build("cidade", {0, 0, 158}, 78);
+//
+// site.h is the frame in which a place is drawn up. A new one is a file here, a row in the table of places.cpp and a
+// world in tools/worlds/places.cpp, where it stands alone to be looked at.
 #include <functional>
 #include <string>
 #include <string_view>
@@ -31,6 +34,11 @@ struct Found {  // what places leave for the match besides the builder's records
     std::vector<Vec3> bear_lairs = {};
 };
 
+struct MinimapRect {
+    float x0 = 0, z0 = 0, x1 = 0, z1 = 0;  // [m], the lower corner first
+    Color color;
+};
+
 class Places;
 struct PlaceKind {  // a row of the table in places.cpp
     std::string_view name;
@@ -45,6 +53,7 @@ public:
     MapBuilder& b;
     const Land& m;
     Found& found;
+    std::vector<MinimapRect>* plan = nullptr;  // on which solid things draw themselves, where a map shows one
 
     bool build(std::string_view kind, Vec3 c, double r);  // false: no such kind
     void casinha(Vec3 p, int style);                      // a lone house, one of thirteen
@@ -81,6 +90,7 @@ public:
     void _tronco_cone(Vec3 center, double top, double bottom, double height, Color color,
                       Vec3 rotation = Vec3(0), Pattern pattern = Pattern::by_color, int sides = 16);
     void _fence_chain(Vec3 a, Vec3 z);
+    void _plan(Vec3 at, double width, double depth, Color color, double yaw = 0);  // by quarter turns
     static double _face_yaw(int bx, int bz);  // of a block in a city of three by three
 
     // --- the places, a file each ---------------------------------------------------------------------------
