@@ -5,6 +5,7 @@
 //     double Land::coast_dist(p)   // [m] to the sea: negative on land, positive in the water
 //
 // The neutral answers are those of a meadow far inland, as the arenas have it.
+#include "engine/base/noise.h"
 #include "game/maps/land/river.h"
 
 namespace game {
@@ -44,12 +45,15 @@ public:
     virtual bool near_sea(Vec3, double /*margin*/) const { return false; }
     virtual bool is_water(Vec3) const { return false; }
     virtual Vec3 land_point(Vec3 p, double /*margin*/) const { return p; }  // the nearest that is dry
-    virtual double burn_at(Vec3) const { return 0; }                        // 0 to 1
+    double burn_at(Vec3) const;                                             // 0 to 1
 
     virtual double _height_at(Vec3) const { return 0; }
     virtual Color _terrain_tint(Vec3, Vec3 /*normal*/) const {
         return {0, 0, 0, 1};
     }  // dirt, dry, rock, not burnt
+
+protected:
+    SimplexNoise hills_{7, 0.013, 3, 0.42}, detail_{11, 0.045};
 };
 
 }  // namespace game

@@ -6,8 +6,6 @@
 namespace game {
 namespace {
 
-constexpr double kBase = 22;  // [m] radius
-
 std::vector<RoadLine> lines_of(const std::vector<Vec3>& bases, const std::vector<MapPlace>& pois) {
     constexpr float kWide = 6, kNarrow = 4;  // [m]
     std::vector<RoadLine> lines;
@@ -35,23 +33,6 @@ std::vector<MapPlace> Vale::all_places() const {
 
 bool Vale::is_water(Vec3 p) const {
     return p.y < River::WATER_Y - 0.15 && river.river_dist(p) < River::river_bank;
-}
-
-bool Vale::_clear_of_features(Vec3 p, double margin) const {
-    return std::ranges::all_of(bases, [&](Vec3 it) { return glm::distance(p, it) >= kBase + margin; }) &&
-           std::ranges::all_of(pois,
-                               [&](const MapPlace& it) { return glm::distance(p, it.pos) >= it.r + margin; });
-}
-
-double Vale::burn_at(Vec3 p) const {
-    double most = 0;
-    for (const BurnZone& zone : burn_zones) {
-        const double away = flat_distance(p, zone.center);
-        if (away > 1.3 * zone.radius) continue;
-        const double edge = zone.radius * (0.85 + 0.35 * detail_.at(2 * p.x, 2 * p.z));
-        most = std::max(most, 1 - smoothstep(0.75 * edge, edge, away));
-    }
-    return most;
 }
 
 double Vale::_flatness(Vec3 p, bool wide) const {

@@ -3,7 +3,7 @@
 #include <set>
 
 #include "engine/base/exact.h"
-#include "game/maps/vale/vale_build.h"
+#include "game/maps/land/land_build.h"
 #include "game/worldkit/builder/grass.h"
 #include "game/worldkit/builder/props.h"
 #include "game/worldkit/builder/trees.h"
@@ -37,12 +37,12 @@ Vec3 in_square(Rng& rng, double half) {
 
 }  // namespace
 
-void ValeBuild::_pick_burn_zones() {
+void LandBuild::_pick_burn_zones() {
     constexpr size_t kWanted = 2;
     for (int i = 0; i < 600 && m.burn_zones.size() < kWanted; ++i) {
         const double radius = b.rng.real(10, 22);
-        const Vec3 p = in_square(b.rng, Vale::HALF - 30);
-        const bool free = m._clear_of_features(p, radius + 4) &&
+        const Vec3 p = in_square(b.rng, m.half - 30);
+        const bool free = room._clear_of_features(p, radius + 4) &&
                           m.river.river_dist(p) >= River::river_bank + radius &&
                           std::ranges::all_of(m.burn_zones, [&](const BurnZone& other) {
                               return flat_distance(p, other.center) >= radius + other.radius + 25;
@@ -51,42 +51,30 @@ void ValeBuild::_pick_burn_zones() {
     }
 }
 
-std::string_view ValeBuild::_tree_kind(Vec3 p) {
+std::string_view LandBuild::_tree_kind(Vec3 p) {
     if (m.burn_at(p) <= 0.4) return {};
     return b.rng.real() < 0.4 ? "queimado" : "queimada";
 }
 
-bool ValeBuild::_forest_ok(Vec3 p) const {
-    constexpr double kInside = Vale::HALF - 3;
-    return m._clear_of_features(p, 2) && std::abs(p.x) <= kInside && std::abs(p.z) <= kInside &&
-           !b.in_footprint(p) && m.river.river_dist(p) >= River::river_bank + 2 && m.roads.road_dist(p) >= 3;
-}
-
-bool ValeBuild::_grass_ok(Vec3 p) const {
-    constexpr double kShore = River::river_bed + 0.6 * (River::river_bank - River::river_bed);
-    return m._clear_of_features(p, -4) && m.roads.road_dist(p) >= 0.6 && !b.in_footprint(p) &&
-           m.river.river_dist(p) >= kShore && m.burn_at(p) <= 0.3;
-}
-
-void ValeBuild::_forests() {
-    auto ok = [&](Vec3 p) { return _forest_ok(p); };
+void LandBuild::_forests() {
+    auto ok = [&](Vec3 p) { return room._forest_ok(p); };
     for (const Patch& it : FORESTS)
         forest(b, it.center, it.radius, ok,
                {.spacing = 6.5, .area_per_tree = 42, .kind = [&](Vec3 p) { return _tree_kind(p); }});
     for (const Patch& it : MEADOWS) tall_grass(b, it.center, it.radius, ok);
 }
 
-void ValeBuild::_burn_details() {
+void LandBuild::_burn_details() {
     for (const BurnZone& zone : m.burn_zones) {
         for (int i = 0; i < trunc_i(1.2 * zone.radius); ++i) {
             const Vec3 p = within(b.rng, zone.center, 0.85 * zone.radius);
-            if (!_forest_ok(p) || m.burn_at(p) <= 0.5) continue;
+            if (!room._forest_ok(p) || m.burn_at(p) <= 0.5) continue;
             const double size = b.rng.real(0.85, 1.3);
             tree(b, p, size, b.rng.real() < 0.4 ? "queimado" : "queimada");
         }
         for (int i = 0; i < trunc_i(zone.radius / 3); ++i) {
             const Vec3 p = within(b.rng, zone.center, 0.8 * zone.radius);
-            if (!_forest_ok(p)) continue;
+            if (!room._forest_ok(p)) continue;
             const std::string_view log = b.rng.real() < 0.5 ? "tronco_caido" : "toco";
             const double yaw = b.rng.real() * kTurn;
             const double size = b.rng.real(0.9, 1.3);
@@ -95,13 +83,13 @@ void ValeBuild::_burn_details() {
     }
 }
 
-void ValeBuild::_scatter() {
+void LandBuild::_scatter() {
     constexpr int kWanted = 230;
     constexpr double kCell = 7;  // [m]: a tree in each at most
     std::set<std::pair<int, int>> taken;
     for (int placed = 0, tries = 0; placed < kWanted && tries < 25 * kWanted; ++tries) {
-        const Vec3 p = in_square(b.rng, Vale::HALF - 5);
-        if (!_forest_ok(p) || b.spots->in_tall_grass(p)) continue;
+        const Vec3 p = in_square(b.rng, m.half - 5);
+        if (!room._forest_ok(p) || b.spots->in_tall_grass(p)) continue;
         const double roll = b.rng.real();
         if (roll < 0.6) {
             if (!taken.insert({floor_i(p.x / kCell), floor_i(p.z / kCell)}).second) continue;
@@ -120,11 +108,11 @@ void ValeBuild::_scatter() {
 }
 
 // Ferns, in the shade of the forests and by the water.
-void ValeBuild::_samambaias() {
+void LandBuild::_samambaias() {
     Rng own(5150);
     auto plant = [&](Vec3 p) {
         const Vec3 foot = on_ground(p, -0.03);
-        if (!m._clear_of_features(p, 0) || m.roads.road_dist(p) < 2.5 || b.in_footprint(p) ||
+        if (!room._clear_of_features(p, 0) || m.roads.road_dist(p) < 2.5 || b.in_footprint(p) ||
             foot.y < River::WATER_Y + 0.35)
             return;
         const double size = own.real(0.8, 1.4);
@@ -139,10 +127,10 @@ void ValeBuild::_samambaias() {
     }
     for (const Patch& it : FORESTS)
         for (int i = 0; i < trunc_i(0.5 * it.radius); ++i)
-            if (const Vec3 p = within(own, it.center, it.radius); _forest_ok(p)) plant(p);
+            if (const Vec3 p = within(own, it.center, it.radius); room._forest_ok(p)) plant(p);
 }
 
-void ValeBuild::_tea_trees() {
+void LandBuild::_tea_trees() {
     Rng own(71956);
     const std::vector<Vec3>& river = m.river.river();
     for (size_t i = 1; i + 1 < river.size(); i += 2) {
@@ -152,8 +140,8 @@ void ValeBuild::_tea_trees() {
             const double away = River::river_bank + own.real(1.5, 6);
             const double along = own.real(-3, 3);
             const Vec3 p = river[i] + right * float(side * away) + way * float(along);
-            constexpr double kInside = Vale::HALF - 4;
-            if (std::abs(p.x) > kInside || std::abs(p.z) > kInside || !m._clear_of_features(p, 2) ||
+            const double kInside = m.half - 4;
+            if (std::abs(p.x) > kInside || std::abs(p.z) > kInside || !room._clear_of_features(p, 2) ||
                 b.terrain_height(p) < River::WATER_Y + 0.4 || b.spots->in_tall_grass(p) ||
                 m.roads.road_dist(p) < 3)
                 continue;
@@ -162,8 +150,8 @@ void ValeBuild::_tea_trees() {
     }
 }
 
-void ValeBuild::_grass() {
-    grass_field(b, Vale::HALF, [&](Vec3 p) { return _grass_ok(p); });
+void LandBuild::_grass() {
+    grass_field(b, m.half, [&](Vec3 p) { return room._grass_ok(p); });
 }
 
 }  // namespace game

@@ -1,6 +1,6 @@
-// The three bases, the six places, and what stands along the roads between them.
+// The team bases and the six classic places.
 #include "game/core/teams.h"
-#include "game/maps/vale/vale_build.h"
+#include "game/maps/land/land_build.h"
 #include "game/worldkit/builder/building.h"
 #include "game/worldkit/builder/props.h"
 
@@ -21,7 +21,7 @@ std::string in_capitals(std::string_view text) {  // without accents
 
 }  // namespace
 
-void ValeBuild::_base(int team) {
+void LandBuild::_base(int team) {
     constexpr float kSide = 14, kGate = 6;  // [m] half of each
     const Vec3 p = m.bases[size_t(team)], ahead = normalise(-p), right = glm::cross(ahead, kUp);
     const Color color = Teams::COLORS[team];
@@ -49,7 +49,7 @@ void ValeBuild::_base(int team) {
     prop(b, "caixa_predio", at(-10, 11));
 }
 
-void ValeBuild::_vila(Vec3 c) {
+void LandBuild::_vila(Vec3 c) {
     auto at = [&](double x, double z, double y = 0) { return c + Vec3(x, y, z); };
     b.plane(c, Vec2(40), Map::PAVING, 0, 0.025, P::PAVING);
     for (double x : {-7.0, 7.0})
@@ -73,7 +73,7 @@ void ValeBuild::_vila(Vec3 c) {
     for (double x : {-6.0, 6.0}) sandbags(b, at(x, 9), 0);
 }
 
-void ValeBuild::_fazenda(Vec3 c) {
+void LandBuild::_fazenda(Vec3 c, bool paddock) {
     auto at = [&](double x, double z, double y = 0) { return c + Vec3(x, y, z); };
     b.plane(c, Vec2(38), Map::DIRT, 0, 0.02, P::DIRT);
     building(b, at(-6, -6), {14, 7, 10}, Map::RED, 0, P::WOOD, {.escada_x = true});
@@ -91,12 +91,12 @@ void ValeBuild::_fazenda(Vec3 c) {
     // The paddock round the barn; the dirt road comes in by its gate.
     constexpr double kPaddock[][4] = {{-18, 2, -18, -17}, {-18, -17, 19, -17}, {19, -17, 19, -4}};
     for (const auto& it : kPaddock)
-        b.wall_line(at(it[0], it[1]), at(it[2], it[3]), 1, 0.2, Map::WOOD, P::WOOD, true);
+        if (paddock) b.wall_line(at(it[0], it[1]), at(it[2], it[3]), 1, 0.2, Map::WOOD, P::WOOD, true);
     car(b, at(10, 6), 0.6);
 }
 
 // Industrial things are left out where a road, a house or the river is in their way.
-void ValeBuild::_ind(std::string_view name, Vec3 p, double yaw) {
+void LandBuild::_ind(std::string_view name, Vec3 p, double yaw) {
     const Vec3 half = b.prop_box(name).size() * 0.5f;
     for (float x : {-1.0f, 0.0f, 1.0f})
         for (float z : {-1.0f, 0.0f, 1.0f})
@@ -107,7 +107,7 @@ void ValeBuild::_ind(std::string_view name, Vec3 p, double yaw) {
     prop(b, name, on_ground(p), yaw);
 }
 
-void ValeBuild::_fabrica(Vec3 c) {
+void LandBuild::_fabrica(Vec3 c, bool yard) {
     auto at = [&](double x, double z, double y = 0) { return c + Vec3(x, y, z); };
     b.plane(c, Vec2(40), Map::CONCRETE, 0, 0.02, P::CONCRETE);
     building(b, at(6, -8), {20, 8, 12}, Map::BRICK);
@@ -139,10 +139,11 @@ void ValeBuild::_fabrica(Vec3 c) {
     // The yard is open to the river and to the dirt road.
     constexpr double kYard[][4] = {{-21, -4, -21, -22}, {-21, -22, 30, -22}, {30, -22, 30, 20}};
     for (const auto& it : kYard)
-        b.wall_line(at(it[0], it[1]), at(it[2], it[3]), 1.2, 0.25, Map::CONCRETE, P::CONCRETE, true);
+        if (yard)
+            b.wall_line(at(it[0], it[1]), at(it[2], it[3]), 1.2, 0.25, Map::CONCRETE, P::CONCRETE, true);
 }
 
-void ValeBuild::_ruinas(Vec3 c) {
+void LandBuild::_ruinas(Vec3 c) {
     auto at = [&](double x, double z, double y = 0) { return c + Vec3(x, y, z); };
     b.plane(c, Vec2(36), Map::SAND, 0, 0.02, P::DIRT);
     for (int i = 0; i < 14; ++i) {
@@ -162,7 +163,7 @@ void ValeBuild::_ruinas(Vec3 c) {
     b.ramp(at(0, 11), 2.5, 4, 8.5, Map::WOOD);
 }
 
-void ValeBuild::_posto(Vec3 c) {
+void LandBuild::_posto(Vec3 c) {
     auto at = [&](double x, double z, double y = 0) { return c + Vec3(x, y, z); };
     b.plane(c, {36, 30}, Map::ASPHALT, 0, 0.02, P::ASPHALT);
     b.box(at(0, 4, 4.5), {14, 0.4f, 8}, Map::WALL_A, Vec3(0), P::PAINT);
@@ -177,7 +178,7 @@ void ValeBuild::_posto(Vec3 c) {
     container(b, at(-14, -6), 0);
 }
 
-void ValeBuild::_deposito(Vec3 c) {
+void LandBuild::_deposito(Vec3 c) {
     auto at = [&](double x, double z) { return c + Vec3(x, 0, z); };
     b.plane(c, Vec2(38), Map::CONCRETE.darkened(0.1f), 0, 0.02, P::CONCRETE);
     for (int x = 0; x < 4; ++x)
@@ -197,32 +198,6 @@ void ValeBuild::_deposito(Vec3 c) {
     for (int i = 0; i < 3; ++i) {
         const double yaw = b.rng.real(0, kHalf);
         _ind("ind_sacos", at(-18 + 18 * i, 20), yaw);
-    }
-}
-
-// Posts on alternate sides of the paved roads, and two armoured wrecks on the way to the middle.
-void ValeBuild::_road_props() {
-    constexpr double kGap = 26;  // [m]
-    const std::vector<RoadLine>& lines = m.roads.road_lines();
-    for (int number = 0; number < std::ssize(lines); ++number) {
-        const RoadLine& line = lines[size_t(number)];
-        if (!line.asphalt) continue;
-        int post = 0;
-        for (double s = kGap / 2; s < line.len; s += kGap, ++post) {
-            const auto [middle, way] = Roads::line_sample(line, s);
-            const Vec3 out = glm::cross(way, kUp) * (post % 2 ? -1.0f : 1.0f),
-                       p = middle + out * (line.w / 2 + 1.2f);
-            if (!m._clear_of_features(p, -6) || m.roads.road_dist(p, number) < 6 ||
-                m.river.river_dist(p) < River::river_bank + 6)
-                continue;
-            prop(b, post % 2 ? "poste_madeira" : "street_light", on_ground(p), yaw_front(out), 0.85, false);
-        }
-    }
-    for (size_t team : {size_t(0), size_t(2)}) {
-        const Vec3 ahead = normalise(-m.bases[team]), right = glm::cross(ahead, kUp);
-        const Vec3 p = m.bases[team] + ahead * 34.0f + right * 9.0f;
-        if (m._clear_of_features(p, -4) && m.roads.road_dist(p) > 3)
-            prop(b, "blindado", on_ground(p), yaw_front(ahead) + 1.2);
     }
 }
 

@@ -1,0 +1,47 @@
+#pragma once
+// Builds what maps with roads have in common. Each map's own build derives from this and decides the order, which is
+// that of the random draws.
+#include "game/maps/land/room.h"
+
+namespace game {
+
+class LandBuild {
+public:
+    LandBuild(MapBuilder& builder, Land& land) : b(builder), m(land), room(land, builder) {}
+
+    MapBuilder& b;
+    Land& m;
+    Room room;
+
+    // --- bridges.cpp, sidewalks.cpp, river_water.cpp -------------------------------------------------------
+    void _bridges();
+    void _sidewalks();
+    void _water();
+
+    // --- settlements.cpp, road_props.cpp -------------------------------------------------------------------
+    void _base(int team);
+    void _vila(Vec3 c);
+    void _fazenda(Vec3 c, bool paddock = false);
+    void _fabrica(Vec3 c, bool yard = false);
+    void _ruinas(Vec3 c);
+    void _posto(Vec3 c);
+    void _deposito(Vec3 c);
+    void _road_props();
+
+    // --- growth.cpp ----------------------------------------------------------------------------------------
+    void _pick_burn_zones();
+    void _forests();
+    void _burn_details();
+    void _scatter();
+    void _samambaias();
+    void _tea_trees();
+    void _grass();
+
+protected:
+    std::string_view _tree_kind(Vec3 p);  // empty: any
+    void _ind(std::string_view name, Vec3 p, double yaw);
+    void bridge(Vec3 c, Vec3 way, double length, double width);
+    Vec3 on_ground(Vec3 p, double lift = 0) const { return Vec3(p.x, b.terrain_height(p) + lift, p.z); }
+};
+
+}  // namespace game

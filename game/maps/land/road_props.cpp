@@ -1,0 +1,33 @@
+// What stands along the roads.
+#include "game/maps/land/land_build.h"
+#include "game/worldkit/builder/props.h"
+
+namespace game {
+
+// Posts on alternate sides of the paved roads, and two armoured wrecks on the way to the middle.
+void LandBuild::_road_props() {
+    constexpr double kGap = 26;  // [m]
+    const std::vector<RoadLine>& lines = m.roads.road_lines();
+    for (int number = 0; number < std::ssize(lines); ++number) {
+        const RoadLine& line = lines[size_t(number)];
+        if (!line.asphalt) continue;
+        int post = 0;
+        for (double s = kGap / 2; s < line.len; s += kGap, ++post) {
+            const auto [middle, way] = Roads::line_sample(line, s);
+            const Vec3 out = glm::cross(way, kUp) * (post % 2 ? -1.0f : 1.0f),
+                       p = middle + out * (line.w / 2 + 1.2f);
+            if (!room._clear_of_features(p, -6) || m.roads.road_dist(p, number) < 6 ||
+                m.river.river_dist(p) < River::river_bank + 6)
+                continue;
+            prop(b, post % 2 ? "poste_madeira" : "street_light", on_ground(p), yaw_front(out), 0.85, false);
+        }
+    }
+    for (size_t team : {size_t(0), size_t(2)}) {
+        const Vec3 ahead = normalise(-m.bases[team]), right = glm::cross(ahead, kUp);
+        const Vec3 p = m.bases[team] + ahead * 34.0f + right * 9.0f;
+        if (room._clear_of_features(p, -4) && m.roads.road_dist(p) > 3)
+            prop(b, "blindado", on_ground(p), yaw_front(ahead) + 1.2);
+    }
+}
+
+}  // namespace game

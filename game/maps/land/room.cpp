@@ -1,0 +1,44 @@
+#include "game/maps/land/room.h"
+
+#include <algorithm>
+
+namespace game {
+
+void Room::changed() {
+    constexpr double kBunker = 20, kHouse = 9, kBase = 22, kFarthest = 62;  // [m]
+    features_.clear();
+    for (const Bunker& it : m.bunkers) features_.push_back({it.center, kBunker, true});
+    for (Vec3 it : m.houses) features_.push_back({it, kHouse, false});
+    for (Vec3 it : m.bases) features_.push_back({it, kBase, false});
+    for (const auto* places : {&m.pois, &m.extra_pois})
+        for (const MapPlace& it : *places) features_.push_back({it.pos, poi_clear(it), false});
+    grid_ = SegmentGrid(32);
+    for (int i = 0; i < std::ssize(features_); ++i) {
+        const Feature& it = features_[size_t(i)];
+        grid_.add(i, it.center, it.center, it.radius + kFarthest);
+    }
+}
+
+bool Room::_clear_of_features(Vec3 p, double margin) const {
+    if (m.coast_dist(p) > -m.beach_width(p) - 6 - margin) return false;
+    return std::ranges::all_of(grid_.near(p), [&](int number) {
+        const Feature& it = features_[size_t(number)];
+        const double away = it.flat ? flat_distance(p, it.center) : glm::distance(p, it.center);
+        return away >= it.radius + margin;
+    });
+}
+
+bool Room::_forest_ok(Vec3 p) const {
+    const double inside = m.half - 3;
+    return _clear_of_features(p, 2) && std::abs(p.x) <= inside && std::abs(p.z) <= inside &&
+           !b.in_footprint(p) && m.river.river_dist(p) >= River::river_bank + 2 &&
+           m.roads.road_dist(p) >= 3 && m.swamp_at(p) <= 0.25;
+}
+
+bool Room::_grass_ok(Vec3 p) const {
+    constexpr double kShore = River::river_bed + 0.6 * (River::river_bank - River::river_bed);
+    return _clear_of_features(p, -4) && m.roads.road_dist(p) >= 0.6 && !b.in_footprint(p) &&
+           m.river.river_dist(p) >= kShore && m.burn_at(p) <= 0.3;
+}
+
+}  // namespace game

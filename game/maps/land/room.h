@@ -1,0 +1,32 @@
+#pragma once
+// Is there room for something? Whoever scatters, plants or puts things down on a map asks here.
+#include <optional>
+
+#include "game/maps/land/land.h"
+#include "game/worldkit/builder/map_builder.h"
+
+namespace game {
+
+class Room {
+public:
+    Room(const Land& land, const MapBuilder& builder) : m(land), b(builder) { changed(); }
+    void changed();  // tell it after bunkers, houses or places were added to the land
+
+    // So many metres away from the beach and all bases, places, houses and bunkers; up to 60.
+    bool _clear_of_features(Vec3 p, double margin) const;
+    bool _forest_ok(Vec3 p) const;  // for trees and what lies between them
+    bool _grass_ok(Vec3 p) const;
+
+private:
+    struct Feature {
+        Vec3 center;
+        double radius;
+        bool flat;  // found by the distance over the ground, whatever its height
+    };
+    const Land& m;
+    const MapBuilder& b;
+    std::vector<Feature> features_;
+    SegmentGrid grid_{32};
+};
+
+}  // namespace game

@@ -1,0 +1,115 @@
+// The order of the build, and what only the valley has.
+#include "game/maps/vale/vale_build.h"
+
+#include <algorithm>
+
+#include "engine/base/exact.h"
+#include "game/worldkit/builder/facade.h"
+#include "game/worldkit/builder/terrain.h"
+
+namespace game {
+namespace {
+
+using Map = MapBuilder;
+using P = Pattern;
+
+constexpr ValeStep STEPS[] = {
+    {0.04f, "Esculpindo o vale", [](ValeBuild& v) { v._carve(); }},
+    {0.22f, "Abrindo estradas e o rio",
+     [](ValeBuild& v) { v._strips(), v._bridges(), v._footbridges(), v._sidewalks(), v._water(); }},
+    {0.3f, "Construindo bases e vilas",
+     [](ValeBuild& v) {
+         for (int team = 0; team < 3; ++team) v._base(team);
+         const auto& at = v.m.pois;
+         v._vila(at[0].pos), v._fazenda(at[1].pos, true), v._fabrica(at[2].pos, true);
+         v._ruinas(at[3].pos), v._posto(at[4].pos), v._deposito(at[5].pos);
+         wires(v.b);
+     }},
+    {0.66f, "Plantando as florestas", [](ValeBuild& v) { v._forests(); }},
+    {0.76f, "Espalhando pedras, troncos e grama",
+     [](ValeBuild& v) {
+         v._burn_details(), v._scatter(), v._samambaias(), v._tea_trees();
+         v._road_props(), v._grass();
+     }},
+};
+
+// What lies outside the paved square of the central village, where a road would run through its houses.
+std::vector<std::pair<Vec3, Vec3>> outside_village(Vec3 a, Vec3 b) {
+    constexpr double kHalf = 19.5;  // [m]
+    const Vec3 way = b - a;
+    double in = 0, out = 1;
+    for (int axis : {0, 2}) {
+        if (std::abs(way[axis]) < 1e-6f) {
+            if (std::abs(a[axis]) > kHalf) return {{a, b}};
+            continue;
+        }
+        const double first = (-kHalf - a[axis]) / way[axis], second = (kHalf - a[axis]) / way[axis];
+        in = std::max(in, std::min(first, second)), out = std::min(out, std::max(first, second));
+    }
+    if (in >= out) return {{a, b}};
+    std::vector<std::pair<Vec3, Vec3>> pieces;
+    if (in > 0) pieces.push_back({a, a + way * float(in)});
+    if (out < 1) pieces.push_back({a + way * float(out), b});
+    return pieces;
+}
+
+}  // namespace
+
+const std::span<const ValeStep> VALE_STEPS = STEPS;
+
+void ValeBuild::_carve() {
+    std::vector<River::KeepOut> places;
+    for (Vec3 base : m.bases) places.push_back({base, 22});
+    for (const MapPlace& place : m.pois) places.push_back({place.pos, place.r});
+    m.river._pick_river(Vale::HALF, places, m.roads);
+    _pick_burn_zones();
+    terrain(
+        b, Vale::GROUND, 2.5, Vale::HALF + 6, [&](Vec3 p) { return m._height_at(p); },
+        [&](Vec3 p, Vec3 normal) { return m._terrain_tint(p, normal); });
+    constexpr double w = Vale::WALL;
+    for (double side : {-w, w}) {
+        b.invisible_wall(Vec3(side, 30, 0), Vec3(1, 120, 2 * w + 4));
+        b.invisible_wall(Vec3(0, 30, side), Vec3(2 * w + 4, 120, 1));
+    }
+}
+
+void ValeBuild::_strips() {
+    const std::vector<double> lifts = m.roads._road_lifts();
+    for (size_t i = 0; i < lifts.size(); ++i) {
+        const RoadLine& line = m.roads.road_lines()[i];
+        for (const auto& [from, to] : outside_village(line.pts.front(), line.pts.back())) {
+            const Vec3 points[] = {from, to};
+            b.road_strip(points, line.w, line.asphalt ? Map::ASPHALT : Map::DIRT, lifts[i]);
+        }
+    }
+}
+
+// The southern team alone lives beyond the river. All of it would queue on one bridge, while the others walk
+// straight to every place.
+void ValeBuild::_footbridges() {
+    constexpr Vec3 kEnds[][2] = {{{-17, 0, 78.6f}, {-35.5f, 0, 60.5f}}, {{11, 0, 82}, {30, 0, 62.5f}}};
+    constexpr double kWide = 2.6, kThick = 0.3;  // [m]
+    for (const auto& [south, north] : kEnds) {
+        const Vec3 a = on_ground(south, 0.06), z = on_ground(north, 0.06), way = z - a,
+                   right = normalise(glm::cross(way, kUp));
+        const float yaw = yaw_forward(way), flat_way = glm::length(flat(way));
+        const Vec3 turn(exact::atan2(way.y, flat_way), yaw, 0);
+        b.ramp(a - Vec3(0, kThick / 2, 0), kWide, way.y, flat_way, Map::WOOD, yaw);
+        b._mark_footprint(lerp(a, z, 0.5f), from_yaw(yaw), Vec3(-2, 0, -flat_way / 2 - 3),
+                          Vec3(2, 0, flat_way / 2 + 3));
+        for (float side : {-1.0f, 1.0f}) {
+            const Vec3 edge = right * (side * float(kWide / 2 - 0.08));
+            b.visual_box(lerp(a, z, 0.5f) + edge + Vec3(0, 1, 0), {0.08f, 0.1f, glm::length(way)},
+                         Map::WOOD.darkened(0.2f), turn, P::WOOD);
+            constexpr int kPosts = 9;
+            for (int i = 0; i <= kPosts; ++i) {
+                const Vec3 top = lerp(a, z, float(i) / kPosts) + edge + Vec3(0, 1, 0);
+                const double high = top.y - std::min(b.terrain_height(top), top.y - 1.0);
+                b.visual_box(top - Vec3(0, high / 2, 0), Vec3(0.12, high, 0.12), Map::WOOD.darkened(0.3f),
+                             {0, yaw, 0}, P::WOOD);
+            }
+        }
+    }
+}
+
+}  // namespace game
