@@ -303,7 +303,7 @@ bool sound(const NavTile& tile) {
             if (polygon[k] >= vertices || (beyond < kOutside && beyond >= polygons)) return false;
         }
         const uint32_t* detail = &tile.detail[4 * i];
-        if (detail[1] < corners || size_t(detail[0]) + detail[1] > heights ||
+        if (detail[1] < corners || detail[3] == 0 || size_t(detail[0]) + detail[1] > heights ||
             size_t(detail[2]) + detail[3] > triangles)
             return false;
         for (size_t t = detail[2]; t < size_t(detail[2]) + detail[3]; ++t)

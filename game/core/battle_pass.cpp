@@ -100,7 +100,7 @@ std::string BattlePass::skin_lock_text(std::string_view skin) {
 }
 
 void BattlePass::load_from(const ConfigFile& file, PassState& pass, Locker& locker) {
-    pass.xp = std::max<int64_t>(file.get("passe", "xp").whole(), 0);
+    pass.xp = std::clamp<int64_t>(file.get("passe", "xp").whole(), 0, 1'000'000'000);
     pass.claimed.clear();
     if (const Value* collected = file.find("passe", "coletados")) {
         if (const List* list = collected->as<List>()) {

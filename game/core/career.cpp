@@ -78,6 +78,7 @@ Value write_missions(const std::vector<Mission>& missions) {
 int small(const Record& record, std::string_view key) {  // a count that a broken file cannot make huge
     return static_cast<int>(std::clamp<int64_t>(record.whole(key), 0, 1'000'000));
 }
+int64_t large(int64_t sum) { return std::clamp<int64_t>(sum, 0, 1'000'000'000'000); }  // of a whole life
 
 std::vector<Mission> read_missions(const Value& value) {
     std::vector<Mission> missions;
@@ -114,16 +115,16 @@ ConfigFile Career::file() const {
 void Career::take(const ConfigFile& file) {
     level =
         static_cast<int>(std::clamp<int64_t>(file.get("carreira", "level").whole(1), 1, Progress::MAX_LEVEL));
-    xp = std::max<int64_t>(file.get("carreira", "xp").whole(), 0);
-    total_xp = file.get("carreira", "total_xp").whole();
+    xp = large(file.get("carreira", "xp").whole());
+    total_xp = large(file.get("carreira", "total_xp").whole());
     Value all_stats = file.get("carreira", "stats");
     if (const Record* modes = all_stats.as<Record>()) {
         for (const auto& [mode, value] : *modes) {
             const auto* name = std::get_if<std::string>(&mode);
             const Record* s = value.as<Record>();
             if (!name || !s) continue;
-            stats[*name] = {s->whole("matches"), s->whole("wins"), s->whole("losses"), s->whole("kills"),
-                            s->whole("deaths")};
+            stats[*name] = {large(s->whole("matches")), large(s->whole("wins")), large(s->whole("losses")),
+                            large(s->whole("kills")), large(s->whole("deaths"))};
         }
     }
     daily_day = file.get("diarias", "day").whole(-1);
