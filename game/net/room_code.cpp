@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cctype>
 #include <cstdint>
 
 #include "engine/base/text.h"
@@ -27,7 +28,7 @@ std::string room_code(std::string_view address) {
 
 std::string code_address(std::string_view code) {
     std::string symbols = to_upper(code);
-    std::erase_if(symbols, [](char c) { return c == '-' || c == ' ' || c == '\t'; });
+    std::erase_if(symbols, [](char c) { return c == '-' || std::isspace(static_cast<unsigned char>(c)); });
     if (symbols.size() != 7) return {};
     uint64_t number = 0;
     for (char c : symbols) {

@@ -12,7 +12,7 @@ TEST(RoomCodes, StandForAnAddress) {
         EXPECT_EQ(room_code(address), code);
         EXPECT_EQ(code_address(code), address);
     }
-    for (const char* typed : {"52cj 22c", "  52CJ-22C ", "52CJ22C"})
+    for (const char* typed : {"52cj 22c", "  52CJ-22C \r\n", "52CJ22C"})
         EXPECT_EQ(code_address(typed), "192.168.0.10");
     for (const char* wrong :
          {"", "6222-222", "BX4K-9QT", "52CJ-220", "52CJ-22I", "52CJ-22", "52CJ-22CC", "52CJ-22é"})
