@@ -26,7 +26,8 @@ constexpr enet_uint32 kWait = 2;           // [ms] for the network, until it loo
 constexpr enet_uint32 kGoodbye = 300;      // [ms] for the others to confirm the end
 constexpr enet_uint32 kSilence = 1000;     // [ms] without a word: the line is choked or has fallen
 constexpr enet_uint32 kStale = 1000;       // [ms] after which what may be lost is: the game was loading
-constexpr size_t kMostWaiting = 64 << 20;  // [bytes] of the others
+constexpr size_t kMostOfHost = 64 << 20;   // [bytes] that wait while the game loads
+constexpr size_t kMostOfClient = 2 << 20;  // the same, of each client
 
 PeerId id_of(const ENetPeer* peer) { return static_cast<PeerId>(reinterpret_cast<intptr_t>(peer->data)); }
 void set_id(ENetPeer* peer, PeerId id) { peer->data = reinterpret_cast<void*>(intptr_t{id}); }
@@ -36,10 +37,33 @@ bool ready() {
     return ok;
 }
 
+// Finding the host of a name may take many seconds: nobody waits for it, not even who gives up.
+struct Lookup {
+    ENetAddress address{};
+    enum class State : uint8_t { asked, found, unknown };
+    std::atomic<State> state = State::asked;
+
+    static std::shared_ptr<Lookup> start(const std::string& name, int port) {
+        auto it = std::make_shared<Lookup>();
+        it->address.port = static_cast<enet_uint16>(port);
+        if (enet_address_set_host_ip(&it->address, name.c_str()) == 0) {
+            it->state = State::found;
+            return it;
+        }
+        std::thread([it, name] {
+            const bool found = enet_address_set_host(&it->address, name.c_str()) == 0;
+            it->state = found ? State::found : State::unknown;
+        }).detach();
+        return it;
+    }
+};
+
 class EnetTransport : public Transport {
 public:
-    EnetTransport(ENetHost* host, bool serves) : host_(host), serves_(serves), heard_(host->peerCount) {
+    EnetTransport(ENetHost* host, std::shared_ptr<Lookup> to)
+        : host_(host), serves_(!to), lookup_(std::move(to)), heard_(host->peerCount) {
         host_->checksum = enet_crc32;
+        if (serves_) host_->maximumPacketSize = kMostFromClient;
         thread_ = std::thread([this] { run(); });
     }
     ~EnetTransport() override {
@@ -62,7 +86,7 @@ public:
     std::vector<Arrival> receive() override {
         std::lock_guard lock(mutex_);
         std::vector<Arrival> all = std::exchange(arrivals_, {});
-        waiting_ = 0;
+        for (Line& line : lines_) line.waiting = line.passing = 0;
         drop_stale();
         for (Passing& it : passing_) all.push_back(std::move(it.arrival));
         passing_.clear();
@@ -93,6 +117,7 @@ private:
         PeerId peer;
         int ping;
         std::string address;
+        size_t waiting = 0, passing = 0;  // [bytes] in arrivals_ and passing_
     };
 
     struct Passing {  // may be lost
@@ -100,11 +125,20 @@ private:
         Arrival arrival;
     };
     void drop_stale() {
-        while (!passing_.empty() && enet_time_get() - passing_.front().since > kStale) passing_.pop_front();
+        while (!passing_.empty() && enet_time_get() - passing_.front().since > kStale) {
+            if (Line* line = line_of(passing_.front().arrival.peer))
+                line->passing -= std::min(line->passing, passing_.front().arrival.bytes.size());
+            passing_.pop_front();
+        }
+    }
+    Line* line_of(PeerId peer) {
+        auto it = std::ranges::find(lines_, peer, &Line::peer);
+        return it == lines_.end() ? nullptr : &*it;
     }
 
     void run() {
         while (!ending_) {
+            if (lookup_ && lookup_->state != Lookup::State::asked) connect();
             carry_out();
             ENetEvent event;
             for (int more = enet_host_service(host_, &event, kWait); more > 0;
@@ -118,6 +152,15 @@ private:
         carry_out();
         say_goodbye();
         enet_host_destroy(host_);
+    }
+
+    void connect() {
+        const bool found = lookup_->state == Lookup::State::found;
+        ENetPeer* peer = found ? enet_host_connect(host_, &lookup_->address, kChannels, 0) : nullptr;
+        lookup_.reset();
+        if (peer) return set_id(peer, kHost);
+        std::lock_guard lock(mutex_);
+        arrivals_.push_back({Arrival::Kind::disconnected, kHost, {}});
     }
 
     void look_after(ENetPeer& peer) {
@@ -200,13 +243,17 @@ private:
                 bool reliable = event.packet->flags & ENET_PACKET_FLAG_RELIABLE;
                 enet_packet_destroy(event.packet);
                 std::lock_guard lock(mutex_);
-                if (!reliable) {
-                    passing_.push_back({enet_time_get(), std::move(arrival)});
-                    drop_stale();
-                } else if ((waiting_ += arrival.bytes.size()) < kMostWaiting) {
-                    arrivals_.push_back(std::move(arrival));
-                } else {
+                Line* line = line_of(arrival.peer);
+                if (!line) break;
+                const size_t most = serves_ ? kMostOfClient : kMostOfHost, size = arrival.bytes.size();
+                if (reliable && line->waiting + size > most) {
                     enet_peer_disconnect(event.peer, 0);
+                } else if (reliable) {
+                    line->waiting += size;
+                    arrivals_.push_back(std::move(arrival));
+                } else if (drop_stale(); line->passing + size <= most) {
+                    line->passing += size;
+                    passing_.push_back({enet_time_get(), std::move(arrival)});
                 }
                 break;
             }
@@ -243,6 +290,7 @@ private:
 
     ENetHost* host_;  // belongs to the thread
     const bool serves_;
+    std::shared_ptr<Lookup> lookup_;  // a client's, until it knows where its host is; belongs to the thread
     std::vector<enet_uint32> heard_;  // [ms] when each was heard last
     std::random_device random_;
     std::atomic<bool> ending_ = false;
@@ -252,7 +300,6 @@ private:
     std::vector<Order> orders_;
     bool sending_ = false;
     std::vector<Arrival> arrivals_;
-    size_t waiting_ = 0;  // [bytes] in arrivals_
     std::deque<Passing> passing_;
     std::vector<Line> lines_;
     std::thread thread_;
@@ -272,23 +319,15 @@ std::unique_ptr<Transport> open_enet_host(int port, int most_clients, int* error
                          ? enet_host_create(&address, static_cast<size_t>(most_clients), kChannels, 0, 0)
                          : nullptr;
     if (!host) return none(error);
-    return std::make_unique<EnetTransport>(host, true);
+    return std::make_unique<EnetTransport>(host, nullptr);
 }
 
 std::unique_ptr<Transport> open_enet_client(const std::string& address, int port, int* error) {
     errno = 0;
-    ENetAddress there{0, static_cast<enet_uint16>(port)};
-    if (!ready() || port <= 0 || port > UINT16_MAX || enet_address_set_host(&there, address.c_str()) != 0)
-        return none(error);
+    if (!ready() || port <= 0 || port > UINT16_MAX || address.empty()) return none(error);
     ENetHost* host = enet_host_create(nullptr, 1, kChannels, 0, 0);
     if (!host) return none(error);
-    ENetPeer* peer = enet_host_connect(host, &there, kChannels, 0);
-    if (!peer) {
-        enet_host_destroy(host);
-        return none(error);
-    }
-    set_id(peer, kHost);
-    return std::make_unique<EnetTransport>(host, false);
+    return std::make_unique<EnetTransport>(host, Lookup::start(address, port));
 }
 
 }  // namespace engine

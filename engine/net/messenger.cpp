@@ -13,7 +13,10 @@ namespace {
 
 constexpr size_t kDatagram = 1200;      // [bytes] what may be lost stays below it, or it is lost more often
 constexpr size_t kWorthPacking = 1500;  // [bytes]
-constexpr size_t kMostUnpacked = 16 << 20;      // [bytes]
+constexpr size_t kMostUnpacked = 16 << 20;  // [bytes]
+// What a host takes from a client; the rest of a turn waits for the next one.
+constexpr int kMostMessages = 300;              // a turn
+constexpr size_t kMostHeldBack = 1 << 20;       // [bytes] then the client must go
 constexpr std::byte kPlain{0}, kCompressed{1};  // how a packet begins
 constexpr float kTimeToGreet = 10;              // [s]
 constexpr float kLongFrame = 0.1f;  // [s] a game that loads hears nobody: longer ones count as this
@@ -67,6 +70,8 @@ void Messenger::close() {
     my_id_ = 0;
     greeted_.clear();
     strangers_.clear();
+    speech_.clear();
+    waiting_.clear();
     ++line_;
 }
 
@@ -80,11 +85,15 @@ void Messenger::greet(PeerId client) {
     if (!is_greeted(client)) greeted_.push_back(client);
 }
 
+void Messenger::hear_no_more(PeerId client) {
+    std::erase(greeted_, client);
+    std::erase_if(strangers_, [&](const Stranger& it) { return it.peer == client; });
+}
+
 void Messenger::disconnect(PeerId client) {
     if (!is_host()) return;
     pack();
-    std::erase(greeted_, client);
-    std::erase_if(strangers_, [&](const Stranger& it) { return it.peer == client; });
+    hear_no_more(client);
     transport_->disconnect(client);
 }
 
@@ -106,6 +115,10 @@ void Messenger::send_body(const Message& message, PeerId to) {
         for (PeerId client : greeted_) add(client, message, kHost, body_);
 }
 
+size_t Messenger::largest(Delivery how) const {
+    return how != Delivery::reliable ? kDatagram : host_ ? SIZE_MAX : kMostFromClient - kDatagram;
+}
+
 // The route is where it goes on its way to the host, and where it comes from on its way back.
 void Messenger::add(PeerId to, const Message& message, PeerId route, std::span<const std::byte> body) {
     auto it = std::ranges::find_if(parcels_, [&](const Parcel& p) {
@@ -113,7 +126,7 @@ void Messenger::add(PeerId to, const Message& message, PeerId route, std::span<c
     });
     if (it == parcels_.end())
         it = parcels_.insert(it, {to, message.channel, message.delivery, {kPlain}});
-    else if (message.delivery != Delivery::reliable && it->bytes.size() + body.size() > kDatagram)
+    else if (it->bytes.size() + body.size() > largest(message.delivery))
         transport_->send(to, it->channel, it->how, std::exchange(it->bytes, {kPlain}));
     Fields writer = Fields::writer(it->bytes);
     uint16_t number = message.number();
@@ -152,10 +165,23 @@ void Messenger::note_line(const Message& message, std::string_view text, PeerId 
 void Messenger::messages() {
     if (!transport_) return;
     int line = line_;
-    for (const Arrival& arrival : transport_->receive()) {
-        take(arrival);
+    speech_.clear();
+    std::vector<Arrival> all = std::exchange(waiting_, {});
+    std::ranges::move(transport_->receive(), std::back_inserter(all));
+    for (Arrival& arrival : all) {
+        if (host_ && arrival.kind == Arrival::Kind::packet && speech_[arrival.peer].messages >= kMostMessages)
+            keep_waiting(std::move(arrival));
+        else
+            take(arrival);
         if (line != line_) return;
     }
+}
+
+void Messenger::keep_waiting(Arrival arrival) {
+    if (!is_heard(arrival.peer)) return;
+    if ((speech_[arrival.peer].waiting += arrival.bytes.size()) > kMostHeldBack)
+        return disconnect(arrival.peer);
+    waiting_.push_back(std::move(arrival));
 }
 
 void Messenger::take(const Arrival& arrival) {
@@ -167,8 +193,7 @@ void Messenger::take(const Arrival& arrival) {
         case Arrival::Kind::disconnected:
             std::erase_if(parcels_, [&](const Parcel& p) { return p.to == arrival.peer; });
             if (host_) {
-                std::erase(greeted_, arrival.peer);
-                std::erase_if(strangers_, [&](const Stranger& it) { return it.peer == arrival.peer; });
+                hear_no_more(arrival.peer);
                 client_left(arrival.peer);
             } else {
                 bool was_connected = my_id_ != 0;
@@ -181,10 +206,12 @@ void Messenger::take(const Arrival& arrival) {
 }
 
 void Messenger::take_packet(PeerId peer, std::span<const std::byte> bytes) {
-    if (host_ && !is_greeted(peer) && !is_stranger(peer)) return;  // on his way out
+    if (!is_heard(peer)) return;          // on his way out
+    if (host_) ++speech_[peer].messages;  // an empty packet takes its time too
     Bytes unpacked;
     int line = line_;
-    bool good = !bytes.empty() && (bytes[0] == kPlain || (!host_ && bytes[0] == kCompressed));
+    bool good = !bytes.empty() && (!host_ || bytes.size() <= kMostFromClient) &&
+                (bytes[0] == kPlain || (!host_ && bytes[0] == kCompressed));
     if (good) {
         bool packed = bytes[0] == kCompressed;
         bytes = bytes.subspan(1);
@@ -192,9 +219,10 @@ void Messenger::take_packet(PeerId peer, std::span<const std::byte> bytes) {
         good = !bytes.empty();
     }
     Taken taken = good ? Taken::yes : Taken::garbled;
-    while (taken == Taken::yes && !bytes.empty()) {
-        taken = take_message(peer, bytes);
-        if (line != line_) return;
+    for (int count = 0; taken == Taken::yes && !bytes.empty(); ++count) {
+        if (host_) ++speech_[peer].messages;
+        taken = host_ && count == kMostMessages ? Taken::garbled : take_message(peer, bytes);
+        if (line != line_ || !is_heard(peer)) return;
     }
     if (taken == Taken::yes) return;
     ++refused;

@@ -67,12 +67,13 @@ public:
     const std::vector<PeerId>& greeted() const { return greeted_; }
     Transport* transport() const { return transport_.get(); }
 
-    Signal<> connected;              // a client to its host
-    Signal<> failed;                 // it could not; closed already
-    Signal<> host_left;              // closed already
-    Signal<PeerId> client_left;      // greeted or not
-    void greet(PeerId client);       // from now on it takes part; who is not greeted in time must go
-    void disconnect(PeerId client);  // after what was sent to it; nothing more is heard of it
+    Signal<> connected;                // a client to its host
+    Signal<> failed;                   // it could not; closed already
+    Signal<> host_left;                // closed already
+    Signal<PeerId> client_left;        // greeted or not
+    void greet(PeerId client);         // from now on it takes part; who is not greeted in time must go
+    void disconnect(PeerId client);    // after what was sent to it; nothing more is heard of it
+    void hear_no_more(PeerId client);  // it stays connected for what is still sent to it
 
     template <class M>
     void on(const Object& owner, std::function<void(const M&, PeerId from)> then);
@@ -114,6 +115,7 @@ private:
     };
 
     void send_body(const Message& message, PeerId to);
+    size_t largest(Delivery how) const;  // [bytes] that travel together
     void add(PeerId to, const Message& message, PeerId route, std::span<const std::byte> body);
     void pack();
     void take(const Arrival& arrival);
@@ -122,6 +124,8 @@ private:
     Taken take_message(PeerId peer, std::span<const std::byte>& bytes);
     bool is_greeted(PeerId peer) const;
     bool is_stranger(PeerId peer) const;
+    bool is_heard(PeerId peer) const { return !host_ || is_greeted(peer) || is_stranger(peer); }
+    void keep_waiting(Arrival arrival);
     void not_sent(const Message& message);
     void tell_once(uint16_t number, std::string_view what);
     template <class M>
@@ -142,6 +146,12 @@ private:
     std::vector<Parcel> parcels_;
     std::set<uint16_t> told_;
     Bytes body_;
+    struct Speech {          // of a client, on the host
+        int messages = 0;    // of this turn
+        size_t waiting = 0;  // [bytes] for the next ones
+    };
+    std::unordered_map<PeerId, Speech> speech_;
+    std::vector<Arrival> waiting_;  // from who said too much at once
     int line_ = 0;  // rises when the transport changes: what is left of the old one is not for the new
 };
 

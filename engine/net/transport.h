@@ -18,7 +18,8 @@ enum class Delivery : uint8_t {
     ordered,    // may be lost; one that was overtaken is dropped
     unreliable  // may be lost, late or doubled
 };
-inline constexpr int kChannels = 4;  // order counts within each
+inline constexpr int kChannels = 4;                  // order counts within each
+inline constexpr size_t kMostFromClient = 64 << 10;  // [bytes] in a packet; a host takes no larger one
 
 struct Arrival {
     enum class Kind : uint8_t { connected, disconnected, packet } kind;
@@ -37,7 +38,8 @@ public:
     virtual std::string address(PeerId peer) const = 0;
 };
 
-// Null where it fails: the port is taken, the name of the host unknown. `error` gets the system's number.
+// Null where it fails at once: the port is taken, no address is given. `error` gets the system's number. A name is
+// looked up meanwhile; where nobody has it, the client is disconnected.
 std::unique_ptr<Transport> open_enet_host(int port, int most_clients, int* error = nullptr);
 std::unique_ptr<Transport> open_enet_client(const std::string& address, int port, int* error = nullptr);
 

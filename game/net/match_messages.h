@@ -21,8 +21,10 @@ struct WaitText {  // for whom all are waiting
 
 struct InitClient {  // the match runs, and this is how it stands
     static constexpr Message message{"_init_client", Sender::host};
+    int64_t seed = 0;               // of the match
     float time = 0, time_left = 0;  // [s]
     void fields(Fields& f) {
+        f(seed, 0, UINT32_MAX);
         f(time, 1e6);
         f(time_left, 1e6);
     }

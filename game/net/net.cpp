@@ -14,7 +14,7 @@ namespace game {
 
 namespace {
 constexpr const char* NAME_FILE = "online.cfg";
-constexpr size_t kTokenBytes = 16;
+constexpr size_t kTokenBytes = 16;  // nobody guesses it
 
 struct Node {
     Net* now = nullptr;
@@ -33,7 +33,6 @@ void Net::enter() {
     set_runs_when_paused(true);
     my_name = "Jogador";
     if (auto file = ConfigFile::load(NAME_FILE)) my_name = file->get("online", "name").text(my_name);
-    my_token_ = random_key(kTokenBytes);
     messenger().log = engine::Machine::variable_set("PLAXEN_REDE");
     listen();
     listen_for_returns();
@@ -79,6 +78,7 @@ int Net::join_over(Way to_host) {
     auto transport = to_host(&error);
     if (!transport) return error;
     to_host_ = std::move(to_host);
+    my_token_ = random_key(kTokenBytes);  // each host hears one of its own
     messenger().open_client(std::move(transport));
     role_ = Role::CLIENT;
     assets_ = asset_prints();

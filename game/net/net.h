@@ -110,7 +110,7 @@ private:
     int id_in_match_ = 0;   // of a client; it stays while the line is down
     std::string my_token_;  // by which the host knows this machine again
     std::vector<int64_t> assets_;
-    std::map<int, std::string> looks_, tokens_;  // by peer, on the host
+    std::map<int, std::string> looks_, tokens_;  // by peer, on the host; of tokens their digests
     std::map<int, int64_t> worlds_;
     std::optional<MatchOptions> own_options_;  // from before the room's match
 
@@ -118,7 +118,7 @@ private:
         int peer;  // whose it was, in the settings of the match
         float left = REJOIN_WINDOW;
     };
-    std::map<std::string, Seat> kept_;  // by token, on the host
+    std::map<std::string, Seat> kept_;  // by the digest of its token, on the host
     struct Retry {
         float left = RETRY_TIME, next = 0;  // [s]
     };

@@ -28,9 +28,8 @@ void NetGame::enter() {
     Messenger& line = messenger();
     line.on<ClientLoaded>(*this, [this](const ClientLoaded& it, int from) {
         if (it.seed != net().match_settings.seed) return;
-        ready_.insert(from);
-        if (started_)
-            return messenger().send(InitClient{clock_now().match_time, clock_now().time_left}, from);
+        if (!ready_.insert(from).second) return;
+        if (started_) return init_client(from);
         told_.clear();  // he has not heard it
         try_start();
     });
@@ -48,7 +47,7 @@ void NetGame::enter() {
 void NetGame::attach() {
     ready_.clear();
     start_ = nullptr;
-    started_ = false;
+    started_ = map_stands_ = false;
 }
 
 void NetGame::step(float dt) {
@@ -67,7 +66,10 @@ std::vector<int> NetGame::remote_peers() const {
 }
 
 // --- the start -----------------------------------------------------------------------------------------------
-void NetGame::client_ready() { messenger().send(ClientLoaded{net().match_settings.seed}); }
+void NetGame::client_ready() {
+    map_stands_ = true;
+    messenger().send(ClientLoaded{net().match_settings.seed});
+}
 
 void NetGame::host_ready(std::function<void()> start) {
     if (!net().is_online()) return start();
@@ -102,11 +104,16 @@ void NetGame::try_start() {
 void NetGame::host_started() {
     if (!net().is_online()) return;
     started_ = true;
+    for (int peer : ready_) init_client(peer);
+}
+
+void NetGame::init_client(int peer) {
     const MatchClock clock = clock_now();
-    for (int peer : ready_) messenger().send(InitClient{clock.match_time, clock.time_left}, peer);
+    messenger().send(InitClient{net().match_settings.seed, clock.match_time, clock.time_left}, peer);
 }
 
 void NetGame::start_client(const InitClient& it) {
+    if (!map_stands_ || it.seed != net().match_settings.seed) return;  // nobody is there to begin
     if (!Mode::present() || Mode::current().state != Mode::State::LOADING) return;
     ClientStart start;
     start.clock = {it.time, it.time_left};

@@ -36,6 +36,7 @@ private:
     std::vector<int> remote_peers() const;  // who plays this match on another machine and is connected
     void try_start();
     std::string waits_for() const;  // empty: for nobody
+    void init_client(int peer);
     void start_client(const InitClient& it);
     void tell_clock();
 
@@ -44,6 +45,7 @@ private:
     std::string told_;                    // to those who wait too
     float waited_ = 0, since_clock_ = 0;  // [s]
     bool started_ = false;
+    bool map_stands_ = false;  // on a client
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "engine/base/log.h"
 #include "engine/base/printf_text.h"
 #include "engine/base/text.h"
+#include "engine/files/digest.h"
 #include "game/core/battle_pass.h"
 #include "game/net/net.h"
 #include "game/net/net_messages.h"
@@ -99,7 +100,7 @@ void Net::take_hello(const Hello& hello, int from) {
     if (std::string reason = why_not(hello); !reason.empty()) return refuse(from, reason);
     if (back_to_his_seat(hello, from)) return;
     if (std::string reason = why_not_now(); !reason.empty()) return refuse(from, reason);
-    if (!hello.token.empty()) tokens_[from] = hello.token;
+    if (!hello.token.empty()) tokens_[from] = engine::digest(hello.token);
     players[from] = free_name(hello.name);
     looks_[from] = first_letters(hello.look, kLookLetters);
     messenger().greet(from);
@@ -121,6 +122,7 @@ std::string Net::free_name(std::string_view wanted) const {
 
 void Net::refuse(int peer, const std::string& reason) {
     messenger().send(Refused{reason}, peer);
+    messenger().hear_no_more(peer);
     after(*this, kTimeToRead, [this, peer] {
         if (is_host()) messenger().disconnect(peer);
     });

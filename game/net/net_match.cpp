@@ -1,6 +1,7 @@
 // How a match begins on every machine.
 #include <algorithm>
 
+#include "engine/base/log.h"
 #include "game/maps/played/tdm_map.h"
 #include "game/net/net.h"
 #include "game/net/net_messages.h"
@@ -8,9 +9,21 @@
 #include "game/shared/mode.h"
 
 namespace game {
+namespace {
+
+std::string_view scene_of(std::string_view mode) {
+    if (mode == "tdm" || mode == "gungame") return "tdm";
+    return mode == "bomb" ? "bomba" : "br";
+}
+
+}  // namespace
 
 void Net::start_match(int bots, int difficulty, std::string_view mode) {
     if (!is_host()) return;
+    if (!std::ranges::count(game().scenes(), scene_of(mode))) {  // or nobody could get out of it, or in
+        complain("[rede] nobody can play \"{}\" yet", mode);
+        return;
+    }
     Rng& rng = game().fx_rng;
     const int people = static_cast<int>(players.size());
     const MatchOptions& options = MatchOptions::current();
@@ -55,17 +68,15 @@ void Net::begin(const MatchSettings& settings) {
     MatchOptions& options = MatchOptions::current();
     if (!own_options_) own_options_ = options;
     options.difficulty = settings.difficulty;
-    if (settings.mode == "tdm" || settings.mode == "gungame") {
+    const std::string_view scene = scene_of(settings.mode);
+    if (scene == "tdm") {
         options.gun_game = settings.mode == "gungame";
         options.tdm_players = static_cast<int>(settings.teams.size()) + settings.bots;
-        game().change_scene("tdm");
-    } else if (settings.mode == "bomb") {
-        game().change_scene("bomba");
-    } else {
+    } else if (scene == "br") {
         options.resurgence = settings.mode == "resurgence";
         options.bot_count = settings.bots;
-        game().change_scene("br");
     }
+    game().change_scene(scene);
 }
 
 bool Net::can_rematch() const {

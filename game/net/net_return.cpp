@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/printf_text.h"
 #include "engine/files/config_file.h"
+#include "engine/files/digest.h"
 #include "engine/files/file_tree.h"
 #include "game/net/net.h"
 #include "game/net/net_messages.h"
@@ -69,13 +70,14 @@ void Net::give_up_seats(float dt) {
 
 bool Net::back_to_his_seat(const Hello& hello, int from) {
     if (hello.token.empty() || !match_runs()) return false;
-    for (const auto& [peer, token] : std::map(tokens_)) {
-        if (token != hello.token) continue;
+    const std::string token = engine::digest(hello.token);
+    for (const auto& [peer, his] : std::map(tokens_)) {
+        if (his != token) continue;
         client_left(peer);  // his old line only seems to stand; or else that game must not come back too
         messenger().send(Refused{"Voce entrou na partida por outra janela."}, peer);
         messenger().disconnect(peer);
     }
-    auto seat = kept_.extract(hello.token);
+    auto seat = kept_.extract(token);
     if (seat.empty()) return false;
     const int before = seat.mapped().peer;
     move_entry(match_settings.teams, before, from);
@@ -84,7 +86,7 @@ bool Net::back_to_his_seat(const Hello& hello, int from) {
     const std::string& name = match_settings.names[from];
     players[from] = name;
     looks_[from] = match_settings.looks[from];
-    tokens_[from] = hello.token;
+    tokens_[from] = token;
     messenger().greet(from);
     players_are_new();
 

@@ -105,19 +105,21 @@ TEST(Enet, WhatCannotOpenSaysSo) {
     ASSERT_TRUE(host);
     EXPECT_FALSE(open_enet_host(port, 20, &error));
     EXPECT_NE(error, 0);
-    EXPECT_FALSE(open_enet_client("nao.existe.invalid", port));
+    EXPECT_FALSE(open_enet_client("", port));
     EXPECT_FALSE(open_enet_client("127.0.0.1", 0));
     host.reset();
     EXPECT_TRUE(open_enet_host(port, 20));  // free again at once
 }
 
 TEST(Enet, AWrongAddressIsNoticedWithinSeconds) {
-    Game game;
-    Yard& yard = game.root().add<Yard>();
-    bool failed = false;
-    yard.net().failed.connect(yard, [&] { failed = true; });
-    yard.net().open_client(open_enet_client("127.0.0.1", free_port()));
-    EXPECT_TRUE(turn_until(game, 6, [&] { return failed; }));
+    for (const char* address : {"127.0.0.1", "nao.existe.invalid"}) {
+        Game game;
+        Yard& yard = game.root().add<Yard>();
+        bool failed = false;
+        yard.net().failed.connect(yard, [&] { failed = true; });
+        yard.net().open_client(open_enet_client(address, free_port()));
+        EXPECT_TRUE(turn_until(game, 6, [&] { return failed; })) << address;
+    }
 }
 
 // Who gives up before he is in, or vanishes without a word, leaves his place to others.

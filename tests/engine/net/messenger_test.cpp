@@ -200,6 +200,33 @@ TEST(Messenger, TheEndIsNoticedOnBothSides) {
     EXPECT_TRUE(failed);
 }
 
+TEST(Messenger, WhoTalksWithoutPauseDelaysHimselfAlone) {
+    constexpr PeerId kTalker = 5, kOther = 6, kHeavy = 7;
+    std::vector<Feed::Sent> sent;
+    Machine host;
+    auto owned = std::make_unique<Feed>(sent);
+    Feed& feed = *owned;
+    host.open(std::move(owned), true);
+    for (PeerId peer : {kTalker, kOther, kHeavy})
+        feed.connect(peer), feed.packet(peer, client_packet(Hello{"Ana"}));
+    host.game.turn(kStep);
+    ASSERT_EQ(host.net().greeted().size(), 3u);
+
+    for (int i = 0; i < 2000; ++i) feed.packet(kTalker, client_packet(Kick{1, Vec3(0)}));
+    feed.packet(kOther, client_packet(Shout{"oi"}));
+    host.game.turn(kStep);
+    EXPECT_EQ(host.yard.heard[kOther].size(), 1u);
+    EXPECT_LT(host.yard.kicks, 500);
+    for (int i = 0; i < 20; ++i) host.game.turn(kStep);
+    EXPECT_EQ(host.yard.kicks, 2000) << "nothing is lost";
+
+    const Bytes shout = client_packet(Shout{std::string(100, 'a')});
+    for (int i = 0; i < 30000; ++i) feed.packet(kHeavy, shout);
+    host.game.turn(kStep);
+    EXPECT_EQ(host.net().greeted().size(), 2u) << "he must go";
+    EXPECT_LT(host.yard.heard[kHeavy].size(), 500u);
+}
+
 // Repeated, it goes on with other damage: --gtest_repeat=50 makes ten million.
 TEST(Messenger, AFloodOfDamagedMessagesChangesNothing) {
     static Rng rng(11);

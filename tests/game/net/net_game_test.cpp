@@ -1,5 +1,6 @@
 #include "game/net/net_game.h"
 
+#include "game/net/match_messages.h"
 #include "game/shared/mode_events.h"
 #include "tests/game/net/room.h"
 
@@ -64,6 +65,22 @@ TEST(StartOfAMatch, DoesNotWaitForEverAndLetsALateOneIn) {
     EXPECT_EQ(room.started, (std::vector{0, 1}));
     room.loaded(2);
     EXPECT_EQ(room.started, (std::vector{0, 1, 2}));
+}
+
+TEST(StartOfAMatch, BeginsForNobodyWhoStillLoads) {
+    Starting room{"Ana"};
+    const int64_t seed = room.host().net->match_settings.seed;
+    auto begin = [&](int64_t of) {
+        room.host().in([&] { Messenger::of_current().send(InitClient{of, 10, 20}); });
+        room.run(0.5);
+    };
+    begin(seed);
+    EXPECT_TRUE(room.started.empty());
+    room.loaded(1);
+    begin(seed + 1);  // of the match before
+    EXPECT_TRUE(room.started.empty());
+    begin(seed);
+    EXPECT_EQ(room.started, std::vector{1});
 }
 
 TEST(PlayedTogether, EverybodyIsInTheSameMatch) {

@@ -81,6 +81,63 @@ TEST(Room, SaysInPlainWordsWhySomebodyCannotPlay) {
     EXPECT_TRUE(room.host().said.empty());
 }
 
+TEST(Room, ARefusalIsTheLastWord) {
+    std::vector<Feed::Sent> sent;
+    Machine host;
+    auto owned = std::make_unique<Feed>(sent);
+    Feed& feed = *owned;
+    host.in([&] { host.net->host_over(std::move(owned)); });
+    Hello old = hello("Ana");
+    old.version = "PLAXENTOR v1.90";
+    const Bytes greeting = client_packet(old, old);
+    feed.connect(5);
+    host.game.turn(kStep);
+    sent.clear();
+    for (int i = 0; i < 1000; ++i) feed.packet(5, greeting);
+    host.game.turn(kStep);
+    EXPECT_EQ(sent.size(), 1u);
+    EXPECT_LT(sent[0].bytes.size(), 200u);
+}
+
+TEST(Room, OnlyAModeThatCanBePlayedBegins) {
+    Game game;
+    Game::Use use(game);
+    Net& net = game.root().add<Net>();
+    LocalNet line{1, {}};
+    net.host_over(line.host());
+    net.start_match(3, 1, "bomb");  // there is no scene at all
+    EXPECT_TRUE(net.match_settings.mode.empty()) << "the room stays open";
+}
+
+// Who hosts once could else take his guest's seat somewhere else.
+TEST(Room, EachHostHearsATokenOfItsOwn) {
+    const Bytes id = [] {
+        std::vector<Feed::Sent> sent;
+        Game host;
+        Game::Use use(host);
+        auto feed = std::make_unique<Feed>(sent);
+        feed->connect(5);
+        Messenger::of_current().open_host(std::move(feed));
+        host.turn(kStep);
+        return sent.at(0).bytes;
+    }();
+    Machine ana;
+    std::vector<Feed::Sent> sent;
+    for (int i = 0; i < 2; ++i) {
+        ana.in([&] {
+            ana.net->leave();
+            ana.net->join_over([&](int*) {
+                auto feed = std::make_unique<Feed>(sent);
+                feed->packet(kHost, id);
+                return feed;
+            });
+        });
+        ana.game.turn(kStep);
+    }
+    ASSERT_EQ(sent.size(), 2u);
+    EXPECT_NE(sent[0].bytes, sent[1].bytes);
+}
+
 TEST(Room, WhoFindsNoPlaceHearsItAtOnce) {
     Room room;
     for (int i = 0; i < Net::MAX_PLAYERS; ++i) room.connect(room.add("Ana"));
@@ -240,7 +297,7 @@ TEST(Room, DamagedMessagesDoNotHarmAClient) {
     const Bytes samples[] = {host_packet(Begin{settings}),
                              host_packet(SetPlayers{settings.names}),
                              host_packet(RemapPeer{5, 9, settings}, RejoinOk{settings}),
-                             host_packet(InitClient{10, 20}),
+                             host_packet(InitClient{7, 10, 20}),
                              host_packet(TdmWorld{10, 20}, WaitText{"Esperando Ana"}),
                              host_packet(Begin{settings_of("bomb")})};
     int begun = 0;
