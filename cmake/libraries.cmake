@@ -12,8 +12,9 @@ include(GoogleTest)
 set(needed sdl2 epoxy bullet sndfile physfs freetype2 libzstd libsodium)
 if(WIN32)  # OpenAL is looked for when the game runs, and a build without ENet has no online matches
     pkg_check_modules(libenet IMPORTED_TARGET GLOBAL libenet)
+    pkg_check_modules(libcurl IMPORTED_TARGET GLOBAL libcurl)  # nor updates without this
 else()
-    list(APPEND needed openal libenet)
+    list(APPEND needed openal libenet libcurl)
 endif()
 foreach(library ${needed})
     pkg_check_modules(${library} REQUIRED IMPORTED_TARGET GLOBAL ${library})

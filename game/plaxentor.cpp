@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/packs.h"
+#include "game/distribution/packs.h"
 #include "game/start/start.h"
 
 using namespace engine;
@@ -16,6 +17,7 @@ int main(int count, char** words) {
     UserFiles::make_folder("logs");
     start_error_log(UserFiles::full_path("logs"));
     mount_packaged_files();
+    game::mount_packs();
 
     Game game;
     game.fx_rng.set_state(static_cast<uint64_t>(Clock::unix_time()));  // no two runs alike
@@ -28,7 +30,6 @@ int main(int count, char** words) {
         return 1;
     }
     game::start_services(game);
-    const std::string mode = Machine::argument("modo");
-    game.change_scene(mode == "tdm" || mode == "zona" ? mode : "menu");
+    game.change_scene("atualizador");
     return app.run();
 }

@@ -42,11 +42,19 @@ Result<Held> read_all(std::string_view path) {
     if (!plain_path(path)) return Error{"refused path " + std::string(path)};
     PHYSFS_File* file = started() ? PHYSFS_openRead(std::string(path).c_str()) : nullptr;
     if (!file) return Error{std::string(path) + ": " + reason()};
+    // A pack may claim any length for a file: only what comes is kept.
+    constexpr size_t kPiece = 16 << 20;
+    const auto length = size_t(std::max<PHYSFS_sint64>(PHYSFS_fileLength(file), 0));
     Held held;
-    held.resize(static_cast<size_t>(std::max<PHYSFS_sint64>(PHYSFS_fileLength(file), 0)));
-    PHYSFS_sint64 got = PHYSFS_readBytes(file, held.data(), held.size());
+    while (held.size() < length) {
+        const size_t before = held.size(), wanted = std::min(length - before, std::max(kPiece, before));
+        held.resize(before + wanted);
+        const PHYSFS_sint64 got = PHYSFS_readBytes(file, held.data() + before, wanted);
+        if (got == PHYSFS_sint64(wanted)) continue;
+        PHYSFS_close(file);
+        return Error{std::string(path) + ": ends too early"};
+    }
     PHYSFS_close(file);
-    if (got != static_cast<PHYSFS_sint64>(held.size())) return Error{std::string(path) + ": ends too early"};
     return held;
 }
 

@@ -3,7 +3,6 @@
 // for what the game writes. Paths are relative, with "/"; "..", "\", absolute ones and names that Windows refuses are
 // refused everywhere.
 #include <cstddef>
-#include <functional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -49,10 +48,6 @@ public:
     static bool remove(std::string_view path);
     static bool make_folder(std::string_view path);
     static std::vector<std::string> list(std::string_view folder);  // names in order, folders end in "/"
-
-    // Called before each step of a write ("open", "write", "flush", "rename") and after the last ("done");
-    // tests stop there.
-    static std::function<void(std::string_view)> on_step;
 };
 
 }  // namespace engine

@@ -50,11 +50,12 @@ namespace {
 
 bool development = false;
 
-#ifdef _WIN32
 std::string utf8(const std::filesystem::path& path) {  // names of users have accents
     std::u8string text = path.u8string();
     return {text.begin(), text.end()};
 }
+
+#ifdef _WIN32
 MEMORYSTATUSEX memory_status() {
     MEMORYSTATUSEX status{};
     status.dwLength = sizeof(status);
@@ -117,14 +118,48 @@ std::string Machine::device_model() {
 
 int Machine::threads() { return int(std::thread::hardware_concurrency()); }
 
-std::string Machine::program_folder() {
+static std::filesystem::path program_path() {
 #ifdef _WIN32
     std::wstring path(1 << 15, 0);  // the longest that there are
     path.resize(GetModuleFileNameW(nullptr, path.data(), DWORD(path.size())));
-    return utf8(std::filesystem::path(path).parent_path());
+    return path;
 #else
     std::error_code none;
-    return std::filesystem::read_symlink("/proc/self/exe", none).parent_path().string();
+    return std::filesystem::read_symlink("/proc/self/exe", none);
+#endif
+}
+std::string Machine::program_folder() { return utf8(program_path().parent_path()); }
+std::string Machine::program_name() { return utf8(program_path().filename()); }
+
+bool Machine::start_program(const std::string& program, const std::vector<std::string>& arguments,
+                            const std::string& folder) {
+#ifdef _WIN32
+    auto wide = [](const std::string& text) {
+        return std::filesystem::path(std::u8string(text.begin(), text.end())).wstring();
+    };
+    std::wstring line = L"\"" + wide(program) + L"\"";
+    for (const std::string& argument : arguments) line += L" " + wide(argument);
+    STARTUPINFOW how{};
+    how.cb = sizeof how;
+    PROCESS_INFORMATION made{};
+    if (!CreateProcessW(nullptr, line.data(), nullptr, nullptr, FALSE, CREATE_NO_WINDOW, nullptr,
+                        wide(folder).c_str(), &how, &made))
+        return false;
+    CloseHandle(made.hThread);
+    CloseHandle(made.hProcess);
+    return true;
+#else
+    std::vector<std::string> words{program};
+    words.insert(words.end(), arguments.begin(), arguments.end());
+    std::vector<char*> pointers;
+    for (std::string& word : words) pointers.push_back(word.data());
+    pointers.push_back(nullptr);
+    const pid_t process = fork();
+    if (process == 0) {
+        if (chdir(folder.c_str()) == 0) execvp(pointers[0], pointers.data());
+        _exit(127);
+    }
+    return process > 0;
 #endif
 }
 

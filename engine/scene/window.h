@@ -62,6 +62,10 @@ struct Machine {
     static std::string device_model();
     static int process_id();
     static std::string program_folder();
+    static std::string program_name();  // of its file
+    // Starts another program beside this one, in that folder and without a console.
+    static bool start_program(const std::string& program, const std::vector<std::string>& arguments,
+                              const std::string& folder);
     static std::string user_folder();  // where the game keeps its data
     static bool development_run();     // a switch, so that tests can run both ways
     static void set_development_run(bool on);

@@ -3,6 +3,7 @@
 #include "game/bots/bot.h"
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
+#include "game/distribution/atualizador.h"
 #include "game/distribution/fps_overlay.h"
 #include "game/distribution/perf_guard.h"
 #include "game/maps/played/bomb_map.h"
@@ -36,6 +37,7 @@ std::unique_ptr<GameMap> make_map(std::string_view id) {
 
 void register_scenes(Game& game) {
     game.state<Makers>().map = make_map;
+    game.register_scene("atualizador", [] { return make<Atualizador>(); });
     game.register_scene("menu", [] { return make<MainMenu>(); });
     game.register_scene("training", [] { return make<Training>(); });
     game.register_scene("tdm", [] { return make<TdmMode>(); });

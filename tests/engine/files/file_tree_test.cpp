@@ -1,4 +1,5 @@
 #include "engine/files/file_tree.h"
+#include "engine/files/folder.h"
 
 #include <gtest/gtest.h>
 
@@ -107,7 +108,7 @@ TEST(UserFiles, SurviveAKillAtEachStepOfAWrite) {
     const std::string before(100000, 'a'), after(200000, 'b');
     if (const char* stop = own_part()) {
         TempFolder folder;
-        UserFiles::on_step = [stop](std::string_view step) {
+        Folder::on_step = [stop](std::string_view step) {
             if (step == stop) std::_Exit(7);
         };
         UserFiles::write_text("progresso.cfg", after);

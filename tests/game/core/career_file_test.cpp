@@ -4,6 +4,7 @@
 
 #include "core_test.h"
 #include "engine/base/log.h"
+#include "engine/files/folder.h"
 #include "game/core/career.h"
 #include "game/core/progress.h"
 
@@ -82,14 +83,14 @@ TEST_F(CareerFileTest, ManyChangesOfAFrameMakeOneWrite) {
     frame();
     UserFiles::finish_writes();
     std::atomic<int> writes = 0;
-    UserFiles::on_step = [&](std::string_view step) { writes += step == "open"; };
+    Folder::on_step = [&](std::string_view step) { writes += step == "open"; };
     Progress::on_kill("tdm", "rifle", true, false);
     Progress::on_kill("tdm", "rifle", false, false);
     EXPECT_EQ(writes, 0);
     frame();
     frame();
     UserFiles::finish_writes();
-    UserFiles::on_step = {};
+    Folder::on_step = {};
     EXPECT_EQ(writes, 2);  // the file, and the copy of what it held
 }
 
@@ -110,7 +111,7 @@ TEST_F(CareerFileTest, TheCopyIsOneSaveOldAndNotAMatch) {
 TEST_F(CareerFileTest, SurvivesDeathAtEveryStep) {
     if (own_part()) {
         int left = std::atoi(own_part());
-        UserFiles::on_step = [&](std::string_view) {
+        Folder::on_step = [&](std::string_view) {
             if (left-- == 0) std::_Exit(1);
         };
         play_to(Progress::level() + 1);

@@ -2,6 +2,7 @@
 
 #include "core_test.h"
 #include "engine/files/config_file.h"
+#include "engine/files/folder.h"
 #include "engine/scene/resources.h"
 #include "engine/scene/sound.h"
 #include "engine/scene/window.h"
@@ -83,12 +84,12 @@ TEST_F(SettingsTest, SingleChangesMakeTheQualityCustom) {
 
 TEST_F(SettingsTest, AFrameOfChangesIsWrittenOnce) {
     std::atomic<int> writes = 0;
-    UserFiles::on_step = [&](std::string_view step) { writes += step == "open"; };
+    Folder::on_step = [&](std::string_view step) { writes += step == "open"; };
     for (int i = 0; i < 50; ++i) GameSettings::set_value("fov", 80.0 + i * 0.1);
     frame();
     frame();
     UserFiles::finish_writes();
-    UserFiles::on_step = {};
+    Folder::on_step = {};
     EXPECT_EQ(writes, 1);
 }
 

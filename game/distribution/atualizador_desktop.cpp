@@ -1,0 +1,59 @@
+// The update of the game's own folder.
+#include "engine/scene/window.h"
+#include "game/distribution/atualizador.h"
+
+namespace game {
+
+void Atualizador::start_desktop() {
+    install_ = {
+        place_.folder, LOCAL_MANIFEST, place_.program, {}, installed_manifest(place_.folder, LOCAL_MANIFEST)};
+    if (place_.server.empty() || install_.before.empty()) return later([this] { _go_menu(); });
+    ask_manifest("manifesto.json", [this](const Result<Manifest>& it) { take_manifest(it); });
+}
+
+void Atualizador::take_manifest(const Result<Manifest>& received) {
+    constexpr std::string_view PROBE = ".teste_escrita";
+    if (!received || received->build <= int64_t(install_.before.real("build"))) return _go_menu();
+    install_.now = *received;
+    has_manifest_ = true;
+    if (!place_.folder.write_text(PROBE, ""))
+        return _fail(
+            "Sem permissão para atualizar a pasta do jogo.\n"
+            "Mova a pasta do PLAXENTOR para Documentos ou para a Área de Trabalho.");
+    place_.folder.remove(PROBE);
+    download(to_download(install_.now, install_.before, place_.folder), version_line());
+}
+
+// The journal of an installation lies there: it is ended before the game opens, with files of one release.
+void Atualizador::go_on_installing() {
+    const std::string_view name = place_.android ? ANDROID_MANIFEST : LOCAL_MANIFEST;
+    Result<Installation> begun = Installation::found(place_.folder, name, place_.program);
+    if (!begun) {  // cut while it was written: nothing has moved yet
+        place_.folder.remove(std::string(name) + std::string(NEW_FILE));
+        return start();
+    }
+    install_ = std::move(*begun);
+    has_manifest_ = true;
+    if (Machine::argument("retomada") == "1" && !std::exchange(resumed_, true)) {
+        untouched_ = false;
+        return _fail(
+            "Um arquivo do jogo está em uso por outro programa.\n"
+            "Feche os outros programas ou reinicie o computador e tente de novo.",
+            false);
+    }
+    resumed_ = true;
+    status_ = "Atualização pronta! Reiniciando o jogo...";
+    found_ = std::make_shared<Installation::State>();
+    look_ = std::make_unique<Aside>(
+        [install = install_, found = found_](Hashing& progress) { *found = install.look(progress); });
+}
+
+void Atualizador::_restart() {
+    if (place_.android) return _android_finish();
+    step_ = Step::RESTARTING;
+    status_ = "Atualização pronta! Reiniciando o jogo...";
+    if (!install_.write_journal()) return _fail("Sem espaço ou sem permissão na pasta do jogo.", untouched_);
+    after(*this, 0.8f, [this] { restart(install_, resumed_); });
+}
+
+}  // namespace game

@@ -1,0 +1,117 @@
+#include "game/distribution/install.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "engine/base/text.h"
+#include "engine/files/json.h"
+
+namespace game {
+namespace {
+
+std::string fresh(std::string_view name) { return std::string(name) + std::string(NEW_FILE); }
+
+}  // namespace
+
+bool half_installed(const Folder& folder) {
+    return folder.exists(fresh(LOCAL_MANIFEST)) || folder.exists(fresh(ANDROID_MANIFEST));
+}
+
+bool Installation::write_journal() const {
+    return folder.write_text(fresh(manifest_name), write_json(now.received, JsonStyle::indented));
+}
+
+Result<Installation> Installation::found(Folder folder, std::string_view manifest_name, std::string program) {
+    const Result<std::string> text = folder.read_text(fresh(manifest_name));
+    if (!text) return Error{text.why()};
+    Result<Manifest> now = Manifest::read(*text);
+    if (!now) return Error{now.why()};
+    const Record before = installed_manifest(folder, manifest_name);
+    return Installation{std::move(folder), manifest_name, std::move(program), std::move(*now), before};
+}
+
+Installation::State Installation::look(Hashing& progress) const {
+    State state;
+    auto holds = [&](const std::string& name, const FileEntry& entry) {
+        if (folder.size_of(name) != entry.tamanho) return false;
+        const Result<std::string> digest = sha256_of_file(folder.full_path(name), &progress);
+        return digest && *digest == to_lower(entry.sha256);
+    };
+    // Files that were there before and are the same need no look, those of an unknown release all do.
+    std::vector<FileEntry> changed = to_download(now, before, folder);
+    for (const FileEntry& entry : changed) {
+        if (holds(fresh(entry.nome), entry)) continue;
+        if (holds(entry.nome, entry))
+            state.moved = true;
+        else
+            state.missing.push_back(entry);
+    }
+    return state;
+}
+
+std::vector<std::string> Installation::to_move() const {
+    std::vector<std::string> names;
+    for (const FileEntry& entry : now.arquivos)
+        if (folder.exists(fresh(entry.nome))) names.push_back(entry.nome);
+    if (now.codigo && folder.exists(fresh(now.codigo->nome))) names.push_back(now.codigo->nome);
+    std::ranges::stable_partition(names, [&](const std::string& name) { return name == program; });
+    return names;
+}
+
+std::vector<std::string> Installation::to_delete() const {
+    std::vector<std::string> names;
+    for (const Value& one : before.list("arquivos")) {
+        const std::string name = one.record().text("nome");
+        if (updatable_name(name) && name.find('/') == name.npos && name != program && !now.lists(name))
+            names.push_back(name);
+    }
+    return names;
+}
+
+bool Installation::finish() const {
+    for (const std::string& name : to_move())
+        if (!folder.rename(fresh(name), name)) return false;
+    for (const std::string& name : to_delete()) folder.remove(name);
+    return folder.rename(fresh(manifest_name), manifest_name);
+}
+
+// Waits of a second are pings, since `timeout` wants a console. Whether a file has moved is asked of the folder:
+// some systems report a failed move as a success.
+std::string Installation::restart_script(int process, bool again) const {
+    std::vector<std::string> lines = {"@echo off", "cd /d \"%~dp0\"", ":espera"};
+    auto line = [&]<class... A>(fmt::format_string<A...> text, A&&... values) {
+        lines.push_back(fmt::format(text, std::forward<A>(values)...));
+    };
+    line("tasklist /FI \"PID eq {}\" /NH 2>nul | find \"{}\" >nul", process, process);
+    lines.insert(lines.end(), {"if not errorlevel 1 (", "  ping -n 2 127.0.0.1 >nul", "  goto espera", ")"});
+    int count = 0;
+    auto move = [&](std::string_view file) {
+        const std::string name = replaced(std::string(file), "/", "\\");
+        const int i = count++;
+        line("set n=0");
+        line(":m{}", i);
+        line("if not exist \"{}.novo\" goto ok{}", name, i);
+        line("move /y \"{}.novo\" \"{}\" >nul 2>&1", name, name);
+        line("if not exist \"{}.novo\" goto ok{}", name, i);
+        line("set /a n+=1");
+        line("if %n% lss 30 (ping -n 2 127.0.0.1 >nul & goto m{})", i);
+        line("goto fim");
+        line(":ok{}", i);
+    };
+    for (const std::string& name : to_move()) {
+        if (const size_t end = name.rfind('/'); end != name.npos) {
+            const std::string parent = replaced(name.substr(0, end), "/", "\\");
+            line("if not exist \"{}\\\" mkdir \"{}\"", parent, parent);
+        }
+        move(name);
+    }
+    for (const std::string& name : to_delete()) line("del /q \"{}\" >nul 2>&1", name);
+    move(manifest_name);
+    line(":fim");
+    line("start \"\" \"{}\"{}", program, again ? " --retomada=1" : "");
+    line("(goto) 2>nul & del \"%~f0\"");
+    return join(lines, "\r\n") + "\r\n";
+}
+
+}  // namespace game

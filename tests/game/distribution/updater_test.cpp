@@ -1,0 +1,231 @@
+// From one release to the next, over a server of this machine, cut at every step.
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/files/json.h"
+#include "game/distribution/atualizador.h"
+#include "game/distribution/build_settings.h"
+#include "game/distribution/packs.h"
+#include "tests/support/temp_folder.h"
+#include "tests/support/web_server.h"
+
+using namespace game;
+
+namespace {
+
+using Files = std::map<std::string, std::string>;
+
+const Files kOld = {{"jogo", "program 1"},
+                    {"dados_a.zip", "a 1"},
+                    {"dados_b.zip", "b 1"},
+                    {"velho.txt", "goes"},
+                    {"same.txt", "same"}};
+const Files kNew = {{"jogo", "program two"},
+                    {"dados_a.zip", std::string(200'000, 'a')},
+                    {"dados_b.zip", "b 2"},
+                    {"textos/novo texto.txt", "comes"},
+                    {"same.txt", "same"}};
+
+std::string manifest_of(const Files& files, int build) {
+    List list;
+    for (const auto& [name, text] : files) {
+        Record entry;
+        entry["nome"] = name;
+        entry["sha256"] = sha256_of(text);
+        entry["tamanho"] = text.size();
+        list.push_back(entry);
+    }
+    Record manifest;
+    manifest["build"] = build;
+    manifest["versao"] = std::to_string(build);
+    manifest["arquivos"] = list;
+    return write_json(manifest);
+}
+
+struct Update {
+    TempFolder temp;
+    SigningKeys keys = new_signing_keys();
+    WebServer server;
+    Folder folder{temp.path};
+
+    Update() { BuildSettings::get().update_key = keys.open; }
+    ~Update() { BuildSettings::get().update_key.clear(); }
+
+    void install(const Files& files, int build) {
+        for (const auto& [name, text] : files) folder.write_text(name, text);
+        folder.write_text(LOCAL_MANIFEST, manifest_of(files, build));
+    }
+    void publish(const std::string& manifest, const Files& files,
+                 const std::string& name = "manifesto.json") {
+        server.pages["/" + name] = {.body = manifest};
+        const Bytes signature = signature_of(keys.secret, signed_text(name, manifest));
+        server.pages["/" + name + ".sig"] = {
+            .body = std::string(reinterpret_cast<const char*>(signature.data()), signature.size())};
+        for (const auto& [file, text] : files)
+            server.pages["/" + replaced(file, " ", "%20")] = {.body = text};
+    }
+    bool holds(const Files& files) {
+        Files found;
+        for (const auto& it : std::filesystem::recursive_directory_iterator(temp.path)) {
+            const std::string name = std::filesystem::relative(it.path(), temp.path).string();
+            if (it.is_regular_file() && name != LOCAL_MANIFEST) found[name] = *folder.read_text(name);
+        }
+        return found == files;
+    }
+};
+
+// One start of the game: what its first screen comes to.
+struct Start {
+    Game game;
+    Game::Use use{game};
+    Atualizador* screen = nullptr;
+    bool restarted = false;
+
+    explicit Start(const Folder& folder, std::string server) {
+        game.register_scene("menu", [] { return make<Object>(); });
+        game.register_scene("first", [=, this] {
+            auto made = make<Atualizador>(Atualizador::Place{false, true, folder, "jogo", server});
+            made->restart = [this](const Installation& it, bool) { restarted = it.finish(); };
+            screen = made.get();
+            return made;
+        });
+        game.change_scene("first");
+    }
+    // "menu", "restart", "error" or "?"
+    std::string end() {
+        for (int i = 0; i < 3000; ++i) {
+            game.turn(0.02);
+            if (game.scene_name() == "menu") return "menu";
+            if (restarted) return "restart";
+            if (screen->step() == Atualizador::Step::ERROR) return "error: " + screen->detail();
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+        return "?";
+    }
+};
+
+std::string start(Update& update, bool with_server = true) {
+    return Start(update.folder, with_server ? update.server.address() : "http://127.0.0.1:9").end();
+}
+
+}  // namespace
+
+TEST(Updater, GoesFromOneReleaseToTheNext) {
+    Update update;
+    update.install(kOld, 1);
+    update.publish(manifest_of(kNew, 2), kNew);
+    EXPECT_EQ(start(update), "restart");
+    EXPECT_TRUE(update.holds(kNew));
+    EXPECT_EQ(start(update), "menu");  // nothing is newer now
+}
+
+TEST(Updater, OpensTheGameWhenThereIsNothingToBelieve) {
+    const std::string sound = manifest_of(kNew, 2);
+    struct Case {
+        const char* what;
+        std::function<void(Update&)> spoil;
+    };
+    for (const Case& it : std::initializer_list<Case>{
+             {"no newer build", [&](Update& u) { u.publish(manifest_of(kNew, 1), kNew); }},
+             {"one byte changed", [&](Update& u) { u.server.pages["/manifesto.json"].body[20] ^= 1; }},
+             {"no signature", [&](Update& u) { u.server.pages.erase("/manifesto.json.sig"); }},
+             {"of another file",
+              [&](Update& u) {
+                  u.publish(sound, kNew, "manifesto_android.json");
+                  u.server.pages["/manifesto.json.sig"] = u.server.pages["/manifesto_android.json.sig"];
+              }},
+             {"of another key", [&](Update&) { BuildSettings::get().update_key = new_signing_keys().open; }},
+             {"no key in the build", [&](Update&) { BuildSettings::get().update_key.clear(); }},
+             {"a page to log in", [&](Update& u) { u.server.pages["/manifesto.json"].body = "<html>"; }}}) {
+        Update update;
+        update.install(kOld, 1);
+        update.publish(sound, kNew);
+        it.spoil(update);
+        EXPECT_EQ(start(update), "menu") << it.what;
+        EXPECT_TRUE(update.holds(kOld)) << it.what;
+    }
+}
+
+TEST(Updater, RefusesNamesThatWouldLeaveTheFolderOrTheScript) {
+    for (const char* name :
+         {"../x", "/x", "C:/x", "a\\b", "a\"b", "a%b", "a&b", "a|b", "a<b", "a^b", "a/", "a//b", "ção",
+          "x.novo", "Atualizar.bat", "versao_instalada.json", "codigo.json", ""})
+        EXPECT_FALSE(updatable_name(name)) << name;
+    for (const char* name : {"dados_1.zip", "textos/novo texto.txt", "a-b_(c).dll"})
+        EXPECT_TRUE(updatable_name(name));
+    EXPECT_FALSE(Manifest::read(manifest_of({{"a.txt", ""}, {"A.TXT", ""}}, 2)));
+}
+
+TEST(Updater, AsksAgainThreeTimesAndThenLeavesTheChoice) {
+    Update update;
+    update.install(kOld, 1);
+    update.publish(manifest_of(kNew, 2), kNew);
+    update.server.pages["/dados_b.zip"].body = "b X";  // of the right length
+    Start game(update.folder, update.server.address());
+    EXPECT_EQ(game.end(),
+              "error: O arquivo dados_b.zip chegou com defeito.\nConfira sua internet e tente de novo.");
+    EXPECT_EQ(std::ranges::count(update.server.asked(), "/dados_b.zip", &WebServer::Asked::path), 3);
+    ASSERT_EQ(game.screen->buttons().size(), 2u);
+    game.screen->buttons()[1]->clicked();  // "JOGAR SEM ATUALIZAR"
+    EXPECT_EQ(game.end(), "menu");
+    // What was checked before need not come again.
+    update.server.pages["/dados_b.zip"].body = "b 2";
+    EXPECT_EQ(start(update), "restart");
+    EXPECT_EQ(std::ranges::count(update.server.asked(), "/dados_a.zip", &WebServer::Asked::path), 1);
+    EXPECT_TRUE(update.holds(kNew));
+}
+
+// The machine goes off before one of the moves. The next start ends the installation first, with a server or without.
+TEST(Updater, IsWholeAfterACutAtAnyMove) {
+    const size_t moves = 4;  // changed and new files
+    for (size_t cut = 0; cut <= moves; ++cut)
+        for (const bool with_server : {false, true}) {
+            Update update;
+            update.install(kOld, 1);
+            update.publish(manifest_of(kNew, 2), kNew);
+            const Result<Manifest> now = Manifest::read(manifest_of(kNew, 2));
+            Installation begun{update.folder, LOCAL_MANIFEST, "jogo", *now,
+                               installed_manifest(update.folder, LOCAL_MANIFEST)};
+            for (const FileEntry& entry : to_download(*now, begun.before, update.folder))
+                update.folder.write_text(entry.nome + ".novo", kNew.at(entry.nome));
+            ASSERT_TRUE(begun.write_journal());
+            std::vector<std::string> names = begun.to_move();
+            ASSERT_EQ(names.size(), moves);
+            EXPECT_EQ(names[0], "jogo");
+            for (size_t i = 0; i < cut; ++i) update.folder.rename(names[i] + ".novo", names[i]);
+            EXPECT_TRUE(half_installed(update.folder));
+            EXPECT_EQ(start(update, with_server), "restart") << cut;
+            EXPECT_TRUE(update.holds(kNew)) << cut;
+            EXPECT_EQ(start(update, with_server), "menu");
+        }
+}
+
+TEST(Updater, FetchesWhatIsMissingOfAHalfInstalledRelease) {
+    Update update;
+    update.install(kOld, 1);
+    update.publish(manifest_of(kNew, 2), kNew);
+    const Result<Manifest> now = Manifest::read(manifest_of(kNew, 2));
+    Installation{update.folder, LOCAL_MANIFEST, "jogo", *now, {}}.write_journal();
+    update.folder.write_text("dados_b.zip", "b 2");
+    EXPECT_TRUE(start(update, false).starts_with("error"));  // files of two releases: not without a server
+    EXPECT_EQ(start(update), "restart");
+    EXPECT_TRUE(update.holds(kNew));
+}
+
+TEST(Packs, TheFirstFolderThatHoldsAnyIsTheOnlyOne) {
+    TempFolder temp;
+    Folder folder(temp.path);
+    folder.make_folder("empty");
+    for (const char* name : {"one/dados_a.zip", "one/dados_b.zip", "two/dados_c.zip"})
+        folder.write_text(name, "no pack");
+    ErrorCatcher errors;
+    mount_packs({{}, {temp.path + "/none", temp.path + "/empty", temp.path + "/one", temp.path + "/two"}});
+    EXPECT_TRUE(pacotes_carregados());
+    EXPECT_EQ(errors.lines, (std::vector<std::string>{"Pacote de dados com problema: dados_a.zip",
+                                                      "Pacote de dados com problema: dados_b.zip"}));
+    mount_packs({});
+    EXPECT_FALSE(pacotes_carregados());
+}
