@@ -1,5 +1,4 @@
 #include "engine/files/file_tree.h"
-#include "engine/files/folder.h"
 
 #include <gtest/gtest.h>
 
@@ -8,6 +7,7 @@
 #include <thread>
 
 #include "engine/files/config_file.h"
+#include "engine/files/folder.h"
 #include "tests/support/temp_folder.h"
 
 using namespace engine;
