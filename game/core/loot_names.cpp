@@ -2,6 +2,7 @@
 
 #include "engine/base/printf_text.h"
 #include "game/core/inventory.h"
+#include "game/core/tables/weapon_skins.h"
 
 namespace game {
 namespace {
@@ -51,11 +52,15 @@ LootItem from_inv(std::string_view id, int n) {
     return {.type = std::string(id), .n = n};
 }
 
+std::string_view mag_kind_of(const LootItem& item) {
+    const MagKind* kind = WeaponData::MAG_KINDS.find(item.id);
+    return kind ? kind->id : "fuzil";
+}
+
 std::string inv_id(const LootItem& item) {
     if (item.type == "ammo") return std::string(kAmmo) + (item.id.empty() ? "fuzil" : item.id);
     if (item.type == "optic") return std::string(kOptic) + item.id;
-    if (item.type == "mag")
-        return std::string(kMag) + (WeaponData::MAG_KINDS.has(item.id) ? item.id : "fuzil");
+    if (item.type == "mag") return std::string(kMag).append(mag_kind_of(item));
     if (item.type == "armor") return "plate";
     if (item.type == "quick") return "mag_rapido";
     return Inventory::ITEMS.has(item.type) ? item.type : "";
@@ -65,7 +70,34 @@ int inv_count(const LootItem& item) {
     if (item.n > 0) return item.n;
     if (item.type == "bandage") return 2;
     if (item.type != "ammo") return 1;
-    return item.id == "sniper" ? 12 : item.id == "escopeta" ? 10 : item.id == "foguete" ? 30 : 40;
+    const auto row = std::ranges::find(AMMO_DROP, item.id.empty() ? "fuzil" : item.id, &AmmoDrop::id);
+    return row == std::end(AMMO_DROP) ? 30 : row->n;
+}
+
+// --- what comes from other machines ------------------------------------------------------------------------
+
+static int most_of(std::string_view inv) {
+    const ItemInfo info = Inventory::info(inv);
+    return info.max > 0 ? info.max : info.stack * Inventory::MAX_SLOTS;
+}
+
+static bool is_sound_gun(const LootItem& it) {
+    const WeaponDef* gun = WeaponData::DEFS.find(it.id);
+    if (!gun || gun->slot > 1 || it.n != 0) return false;
+    return it.rarity >= 0 && it.rarity < int(std::size(RARITIES)) && it.ammo >= LootItem::FULL &&
+           it.ammo <= WeaponData::mag_size(it.id, it.mag) && it.reserve >= 0 &&
+           it.reserve <= most_of(Inventory::ammo_id(it.id)) &&
+           (it.optic.empty() || WeaponData::OPTICS.has(it.optic)) &&
+           (it.skin.empty() || WeaponData::SKINS.has(it.skin));
+}
+
+bool is_sound(const LootItem& it) {
+    if (it.type == "weapon") return is_sound_gun(it);
+    if (it != LootItem{.type = it.type, .id = it.id, .n = it.n, .largado = it.largado}) return false;
+    if (it.type == "revida" || Inventory::BACKPACKS.has(it.type)) return it.id.empty() && it.n == 0;
+    const std::string id = inv_id(it);
+    const bool has_id = it.type == "ammo" || it.type == "optic" || it.type == "mag";
+    return Inventory::ITEMS.has(id) && (has_id || it.id.empty()) && it.n >= 0 && it.n <= most_of(id);
 }
 
 }  // namespace game

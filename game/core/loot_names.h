@@ -25,5 +25,16 @@ Color color_of(const LootItem& item);
 LootItem from_inv(std::string_view id, int n);  // what lies on the ground for an item of the backpack
 std::string inv_id(const LootItem& item);       // the other way; "" for what no backpack takes
 int inv_count(const LootItem& item);            // as many as its type comes with, where it does not say
+std::string_view mag_kind_of(const LootItem& item);
+
+struct AmmoDrop {
+    std::string_view id;
+    int n;
+};
+inline constexpr AmmoDrop AMMO_DROP[] = {{"leve", 40}, {"fuzil", 40}, {"sniper", 12}, {"escopeta", 10}};
+
+// Whether a thing that another machine tells of can exist: known ids, counts within what a backpack holds.
+bool is_sound(const LootItem& item);
+inline constexpr size_t MAX_DROPS = 40;  // that one fighter leaves
 
 }  // namespace game

@@ -123,16 +123,9 @@ void BackpackMoves::mount(std::string_view id, int slot) {
 void BackpackMoves::_drop_gun(int slot) {
     const std::optional<GunSlot> it = player_.weapon->take_gun(slot);
     if (!it) return;
-    const bool fixed = !WeaponData::get_def(it->id).fixed_optic.empty();
-    _drop({.type = "weapon",
-           .id = it->id,
-           .rarity = it->rarity.value_or(0),
-           .ammo = it->ammo,
-           .optic = fixed ? "" : it->optic,
-           .skin = it->skin,
-           .mag = it->mag,
-           .silencer = it->silencer});
-    if (it->quick) _drop({.type = "quick"});
+    std::vector<LootItem> things;
+    put_down(*it, things);
+    for (const LootItem& thing : things) _drop(thing);
 }
 
 // --- clicks ------------------------------------------------------------------------------------------------

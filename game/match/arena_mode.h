@@ -1,8 +1,8 @@
 #pragma once
 // What modes in arenas share: money and the rules of their shop, and bots that come back some time after their
 // death. Money and purchases exist only on the machine of the one who plays.
+#include "game/loot/ground_items.h"
 #include "game/match/game_mode.h"
-#include "game/match/ground_items.h"
 #include "game/shared/shop.h"
 
 namespace game {

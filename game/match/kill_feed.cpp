@@ -64,7 +64,7 @@ void GameMode::drop_item(Fighter& who, const LootItem& item, Vec3 place) {
 void GameMode::_drop(const LootItem& item, Vec3 place) {
     WorldItem* dropped = WorldItems::current().spawn(*this, place, item);
     if (!dropped) return;
-    dropped->net_id = ThingIds::take();
+    Things::current().add(*dropped);
     ModeEvents::current().loot_added(*dropped);
 }
 

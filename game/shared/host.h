@@ -10,6 +10,7 @@
 
 namespace game {
 
+class ChestBody;
 class WorldItem;
 
 class Host : public Seam<Host> {
@@ -17,7 +18,7 @@ public:
     virtual ~Host() = default;
     virtual void want_loot(Fighter& /*who*/, WorldItem&) {}
     virtual void drop_item(Fighter& /*who*/, const LootItem&, Vec3) {}
-    virtual void want_chest(Fighter& /*who*/, Object& /*chest*/) {}
+    virtual void want_chest(Fighter& /*who*/, ChestBody&) {}
     virtual void want_vehicle(Fighter& who, VehicleBody& vehicle) { who.enter_vehicle(vehicle); }
     virtual void want_plant(Fighter& /*who*/, Vec3) {}
     virtual void want_defuse(Fighter& /*who*/) {}

@@ -10,17 +10,19 @@
 namespace game {
 
 struct LootItem {
-    std::string type =
-        {};               // "weapon", "ammo", "armor", "bandage", "frag", "optic", "mag", ...; empty: no item
+    static constexpr int FULL = -1;  // as many rounds as the gun's own magazine holds
+    // "weapon", "ammo", "armor", "bandage", "frag", "optic", "mag", ...; empty: no item
+    std::string type = {};
     std::string id = {};  // of a weapon, an optic, a kind of ammunition or magazine
     int n = 0;            // 0: what its type comes with
     // Of weapons:
-    std::optional<int> rarity = {};  // 0 to 4
-    int ammo = 0, reserve = 0;       // rounds in the magazine and beside it
+    int rarity = 0;   // to 4
+    int ammo = FULL;  // rounds in the magazine
+    int reserve = 0;  // rounds beside it
     std::string optic = {}, skin = {};
     bool mag = false;  // an extended magazine
     bool silencer = false;
-    bool largado = false;  // dropped by its owner
+    bool largado = false;  // dropped by its owner: nobody takes it without asking for it
     explicit operator bool() const { return !type.empty(); }
     bool operator==(const LootItem&) const = default;
 };

@@ -11,6 +11,7 @@
 
 namespace game {
 
+class ChestBody;
 class WorldItem;
 
 struct Kill {
@@ -109,7 +110,7 @@ struct ModeEvents {
 
     Signal<WorldItem&> loot_added, loot_removed;
     Signal<Fighter&, const LootItem&> loot_given;  // he asked first; his own machine puts it into his hands
-    Signal<Object&> chest_opened, chest_reset;
+    Signal<ChestBody&> chest_opened, chest_reset;
     Signal<const SupplyFlight&> supply_started;
     Signal<Vec3, int> supply_released;  // its target; the crate's id
     Signal<const Raid&> raid_started;

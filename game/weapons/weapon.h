@@ -20,8 +20,8 @@
 #include "engine/tree/timing.h"
 #include "game/core/inventory.h"
 #include "game/shared/damage.h"
-#include "game/shared/loot_item.h"
 #include "game/shared/weapon_holder.h"
+#include "game/weapons/gun_slot.h"
 #include "game/weapons/handling.h"
 
 namespace engine {
@@ -29,18 +29,6 @@ class Emitter;
 }
 
 namespace game {
-
-struct GunSlot {
-    std::string id = {};
-    int ammo = 0;  // while it is in hand, the weapon's own `ammo` counts
-    std::string optic = {};
-    bool mag = false;  // an extended magazine
-    std::string skin = {};
-    std::optional<int> rarity = {};  // of what was found
-    bool silencer = false;
-    bool quick = false;  // a quick-reload magazine
-    bool semi = false;   // single shots chosen
-};
 
 class Weapon : public Placed, public Handling {
 public:
@@ -70,9 +58,7 @@ public:
 
     void give_weapon(std::string_view id);  // into the slot of its kind, and in hand
     void reset_loadout();
-    LootItem take_weapon(std::string_view id, int rounds, int reserve_rounds, int rarity = 0,
-                         std::string_view optic = {}, bool extended = false, std::string_view skin = {},
-                         bool silencer = false);
+    std::vector<LootItem> take_weapon(const LootItem& found);  // what he has no place for: the old gun first
     LootItem take_into_slot(std::string_view id, int rounds, int reserve_rounds, std::string_view optic = {},
                             std::string_view skin = {});
     std::optional<GunSlot> take_gun(int slot);  // away with it

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "game/core/battle_pass.h"
+#include "game/core/loot_names.h"
 #include "game/core/settings.h"
 #include "game/core/sfx.h"
 #include "game/weapons/combat.h"
@@ -124,45 +125,33 @@ int Weapon::pickup_slot() const {
     return is_gun() ? current : _last_gun;
 }
 
-LootItem Weapon::take_weapon(std::string_view id, int rounds, int reserve_rounds, int rarity,
-                             std::string_view with_optic, bool extended, std::string_view skin,
-                             bool silencer) {
+std::vector<LootItem> Weapon::take_weapon(const LootItem& found) {
     _store_current();
     const int slot = pickup_slot();
     std::optional<GunSlot> old = slots[size_t(slot)];
-    const WeaponDef& gun = WeaponData::get_def(id);
-    GunSlot taken{.id = std::string(id),
-                  .ammo = rounds > 0 ? rounds : gun.mag,
-                  .mag = extended && WeaponData::mag_ext_fits(id),
-                  .skin = std::string(skin),
-                  .rarity = rarity,
-                  .silencer = silencer};
-    if (!gun.fixed_optic.empty())
-        taken.optic = gun.fixed_optic;
-    else if (WeaponData::optic_fits(id, with_optic))
-        taken.optic = with_optic;
-
+    GunSlot taken = as_gun(found);
+    std::vector<LootItem> left;
     if (old) {  // its accessories move over where they fit
         const bool fixed = !WeaponData::get_def(old->id).fixed_optic.empty();
-        if (taken.optic.empty() && !fixed && WeaponData::optic_fits(id, old->optic))
+        if (taken.optic.empty() && !fixed && WeaponData::optic_fits(taken.id, old->optic))
             std::swap(taken.optic, old->optic);
-        if (!taken.mag && old->mag && WeaponData::mag_fits(id, WeaponData::mag_kind(old->id)))
+        if (!taken.mag && old->mag && WeaponData::mag_fits(taken.id, WeaponData::mag_kind(old->id)))
             std::swap(taken.mag, old->mag);
     }
+    auto keep_rounds = [&](std::string_view gun, int rounds) {
+        const std::string id = Inventory::ammo_id(gun);
+        if (const int over = rounds - inv.add(id, rounds); over > 0) left.push_back(from_inv(id, over));
+    };
+    if (old) {
+        const int over = old->ammo - WeaponData::mag_size(old->id, old->mag);
+        if (over > 0) old->ammo -= over;
+        put_down(*old, left);
+        if (over > 0) keep_rounds(old->id, over);
+    }
+    if (found.reserve > 0) keep_rounds(found.id, found.reserve);
     slots[size_t(slot)] = std::move(taken);
-    inv.add(Inventory::ammo_id(id), reserve_rounds);
     put_in_hand(slot);
-    if (!old) return {};
-
-    const bool fixed = !WeaponData::get_def(old->id).fixed_optic.empty();
-    return {.type = "weapon",
-            .id = old->id,
-            .rarity = old->rarity.value_or(0),
-            .ammo = std::min(old->ammo, WeaponData::mag_size(old->id, old->mag)),
-            .optic = fixed ? "" : old->optic,
-            .skin = old->skin,
-            .mag = old->mag,
-            .silencer = old->silencer};
+    return left;
 }
 
 LootItem Weapon::take_into_slot(std::string_view id, int rounds, int reserve_rounds,
@@ -181,8 +170,8 @@ LootItem Weapon::take_into_slot(std::string_view id, int rounds, int reserve_rou
     put_in_hand(slot);
     if (!old) return {};
 
+    LootItem item = as_item(*old);
     // The last gun of its kind takes its rounds along.
-    LootItem item{.type = "weapon", .id = old->id, .ammo = old->ammo, .optic = old->optic, .skin = old->skin};
     const std::string old_rounds = Inventory::ammo_id(old->id);
     const GunSlot* other = gun_in(1 - slot);
     if (old_rounds != rounds_item && !(other && Inventory::ammo_id(other->id) == old_rounds))

@@ -1,6 +1,6 @@
 // What lies on the ground to be taken, with the line round it.
+#include "game/loot/ground_items.h"
 #include "game/match/deathmatch/ammo_boxes.h"
-#include "game/match/ground_items.h"
 #include "tools/gallery/gallery.h"
 
 using namespace gallery;

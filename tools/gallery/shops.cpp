@@ -6,7 +6,7 @@
 #include "game/hud/hud.h"
 #include "game/hud/inventory_menu.h"
 #include "game/hud/tdm_buy_menu.h"
-#include "game/match/ground_items.h"
+#include "game/loot/ground_items.h"
 #include "game/player/player.h"
 #include "game/weapons/weapon.h"
 #include "tools/gallery/gallery.h"

@@ -95,7 +95,11 @@ void prepare(Holder& holder) {
     else if (WeaponData::GRENADES.has(gun))
         weapon.grenade_kind = gun, weapon.infinite_grenades = true, weapon._equip(Handling::NADES);
     else
-        weapon.take_weapon(gun, 0, 300, 0, wish("OPTIC"), false, wish("SKIN"));
+        weapon.take_weapon({.type = "weapon",
+                            .id = std::string(gun),
+                            .reserve = 300,
+                            .optic = std::string(wish("OPTIC")),
+                            .skin = std::string(wish("SKIN"))});
     weapon.swap_timer = 0;
     if (what == "armar" || what == "desarmar") holder.action_anim = what;
     if (what == "plate" || what == "bandage" || what == "medkit")

@@ -1,6 +1,7 @@
 // Deaths, and the guns that they leave on the ground.
 #include "engine/base/printf_text.h"
 #include "game/core/sfx.h"
+#include "game/loot/kit.h"
 #include "game/match/bomb/bomb_mode.h"
 #include "game/player/player.h"
 #include "game/shared/cameras.h"
@@ -36,13 +37,11 @@ std::vector<LootItem> BombMode::drops_of(Fighter& who) {
         Weapon& weapon = *player->weapon;
         weapon._store_current();
         for (const auto& gun : weapon.slots)
-            if (gun)
-                return {{.type = "weapon",
-                         .id = gun->id,
-                         .ammo = gun->ammo,
-                         .reserve = weapon.inv.count(Inventory::ammo_id(gun->id)),
-                         .optic = gun->optic,
-                         .skin = gun->skin}};
+            if (gun) {
+                LootItem item = as_item(*gun);
+                item.reserve = weapon.inv.count(Inventory::ammo_id(gun->id));
+                return {item};
+            }
         return {};
     }
     const WeaponDef* gun = WeaponData::DEFS.find(who.weapon_id);
@@ -122,14 +121,13 @@ void BombMode::remove_loot(WorldItem& item) {
 
 LootItem BombMode::net_apply_item(const LootItem& item) {
     if (!player->alive || item.type != "weapon" || !WeaponData::DEFS.has(item.id)) return item;
-    const LootItem old =
-        player->weapon->take_into_slot(item.id, item.ammo, item.reserve, item.optic, item.skin);
+    const GunSlot gun = as_gun(item);
+    const LootItem old = player->weapon->take_into_slot(gun.id, gun.ammo, item.reserve, gun.optic, gun.skin);
     const Vec3 feet = player->feet();
     if (old) Host::current().drop_item(*player, old, feet + 0.6f * player->right() + 0.5f * player->ahead());
     HudCalls::current().pickup_flash(printf_text("Pegou %s", WeaponData::get_def(item.id).name),
                                      {0.9f, 0.9f, 0.85f});
-    Sfx::play_at(this, feet + Vec3(0, 1, 0), Sfx::stream(items_.pickup_sound(item)), -3, luck(0.97f, 1.03f),
-                 18);
+    Sfx::play_at(this, feet + Vec3(0, 1, 0), Sfx::stream(pickup_sound(item)), -3, luck(0.97f, 1.03f), 18);
     return {};
 }
 

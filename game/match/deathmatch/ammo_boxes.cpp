@@ -10,7 +10,7 @@
 #include "game/shared/game_map.h"
 #include "game/shared/hud_calls.h"
 #include "game/shared/mode.h"
-#include "game/shared/world_items.h"
+#include "game/shared/things.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -19,7 +19,7 @@ void AmmoBoxes::_spawn_box(Vec3 place, bool dropped) {
     constexpr float kOnGround = 0.6f;  // [m]; further up it lies on a floor or a roof
     const float ground = GameMap::current().terrain_height(place);
     if (std::abs(place.y - ground) < kOnGround) place.y = ground;
-    ModeEvents::current().box_added({ThingIds::take(), place + Vec3(0, 0.02f, 0), dropped});
+    ModeEvents::current().box_added({Things::current().take(), place + Vec3(0, 0.02f, 0), dropped});
 }
 
 void AmmoBoxes::_update_boxes(float dt, const std::function<Vec3()>& random_spot) {
@@ -46,7 +46,7 @@ void AmmoBoxes::_update_boxes(float dt, const std::function<Vec3()>& random_spot
 
 void AmmoBoxes::add(Object& parent, const AmmoBox& box) {
     if (std::ranges::any_of(boxes_, [&](const Box& it) { return it.id == box.id; })) return;
-    ThingIds::taken(box.id);
+    Things::current().taken(box.id);
     Placed& node = parent.add<Placed>();
     node.name = "CaixaMunicao";
     node.set_position(box.pos);

@@ -118,7 +118,7 @@ TEST_F(HandsTest, WhoCannotHoldItAnyMoreThrowsIt) {
         std::function<void()> happens;
     };
     for (const Case& c : {Case{"backpack", [&] { holder->acts = false; }},
-                          Case{"takes a gun", [&] { gun->take_weapon("ak47", 30, 0); }},
+                          Case{"takes a gun", [&] { gun->take_weapon({.type = "weapon", .id = "ak47"}); }},
                           Case{"dies", [&] { holder->alive = false; }}}) {
         gun->switch_to(Weapon::NADES);
         seconds(0.4f);

@@ -46,25 +46,32 @@ TEST_F(WeaponTest, AccessoriesMoveToTheGunThatIsPickedUp) {
     gun->slots[0]->optic = "4x";
     gun->set_mag(0, true);
     gun->ammo = 40;
-    LootItem left = gun->take_weapon("m4a1", 0, 30, 2);
-    EXPECT_EQ(left, (LootItem{.type = "weapon", .id = "ak47", .rarity = 0, .ammo = 30}));
+    const int reserve = gun->reserve();
+    auto take = [&](LootItem found) {
+        found.type = "weapon";
+        return gun->take_weapon(found).front();
+    };
+    LootItem left = take({.id = "m4a1", .rarity = 2, .reserve = 30});
+    EXPECT_EQ(left, (LootItem{.type = "weapon", .id = "ak47", .ammo = 30}));
+    EXPECT_EQ(gun->reserve(), reserve + 30 + 10);  // what the smaller magazine does not hold
     EXPECT_EQ(gun->current, 0);
     EXPECT_EQ(gun->optic, "4x");
-    EXPECT_EQ(gun->ammo, 30);  // an empty one arrives full
+    EXPECT_EQ(gun->ammo, 30);
     EXPECT_EQ(gun->mag_size(), 45);
     EXPECT_FLOAT_EQ(gun->rarity_mult(), 1.1f);
     EXPECT_GT(gun->swap_timer, 0);
 
     // What a gun can't take stays where it was.
-    left = gun->take_weapon("shotgun", 6, 0);
+    left = take({.id = "shotgun", .ammo = 0});
     EXPECT_EQ(left.optic, "4x");
     EXPECT_TRUE(left.mag);
+    EXPECT_EQ(gun->ammo, 0);  // as it lay there
     EXPECT_EQ(gun->optic, "");
-    left = gun->take_weapon("awm_ouro", 5, 0);
+    left = take({.id = "awm_ouro"});
     EXPECT_EQ(gun->optic, "8x");
     EXPECT_EQ(gun->detach_optic(0), "");
     EXPECT_FLOAT_EQ(gun->rarity_mult(), 1.22f);
-    left = gun->take_weapon("awm", 5, 0);
+    left = take({.id = "awm"});
     EXPECT_EQ(left.optic, "");  // built in
     EXPECT_EQ(gun->optic, "");
 }

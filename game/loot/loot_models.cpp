@@ -1,4 +1,4 @@
-#include "game/match/loot_models.h"
+#include "game/loot/loot_models.h"
 
 #include <algorithm>
 

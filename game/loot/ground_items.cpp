@@ -1,4 +1,4 @@
-#include "game/match/ground_items.h"
+#include "game/loot/ground_items.h"
 
 #include "engine/physics/physics.h"
 #include "engine/scene/drawable.h"
@@ -6,7 +6,7 @@
 #include "game/content/assets.h"
 #include "game/content/outline.h"
 #include "game/core/loot_names.h"
-#include "game/match/loot_models.h"
+#include "game/loot/loot_models.h"
 #include "game/shared/bodies.h"
 #include "game/shared/luck.h"
 
@@ -81,14 +81,6 @@ std::vector<WorldItem*> GroundItems::near(Vec3 point, float radius) const {
                     found.push_back(item);
         }
     return found;
-}
-
-std::string GroundItems::pickup_sound(const LootItem& item) const {
-    const WeaponDef* gun = WeaponData::DEFS.find(item.id);
-    const std::string_view family = gun ? gun->model : "";
-    return family == "pistol"   ? "eventos/pegar_arma_p"
-           : family == "sniper" ? "eventos/pegar_arma_g"
-                                : "eventos/pegar_arma_m";
 }
 
 }  // namespace game

@@ -29,7 +29,6 @@ public:
     ~GroundItems() override;
     WorldItem* spawn(Object& parent, Vec3 place, const LootItem& item) override;
     std::vector<WorldItem*> near(Vec3 point, float radius) const override;  // cell by cell, the oldest first
-    std::string pickup_sound(const LootItem& item) const override;
 
 private:
     friend class Loot;
