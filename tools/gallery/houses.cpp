@@ -1,11 +1,13 @@
 // Houses to look at and to walk through.
 #include <cstdlib>
 
+#include "game/core/tables/props.h"
 #include "game/maps/arena.h"
 #include "game/match/interact_prompt.h"
 #include "game/player/player.h"
 #include "game/shared/hud_calls.h"
 #include "game/worldkit/builder/building.h"
+#include "game/worldkit/builder/props.h"
 #include "game/worldkit/interior_probes.h"
 #include "game/worldkit/scene/built_map.h"
 #include "game/worldkit/weather.h"
@@ -117,6 +119,16 @@ GALLERY("one_house",
         b.box({0, -0.5f, 0}, {60, 1, 60}, game::MapBuilder::PAVING);
         game::building(b, {0, 0.02f, 0}, {11, 6.4f, 9}, game::MapBuilder::WALL_A, 0, game::Pattern::PLASTER,
                        {.pitched = false});
+    });
+}
+GALLERY("thing_walk", "The player before a house of the catalogue; PROP=barracao takes another one") {
+    const char* wanted = std::getenv("PROP");
+    const game::Prop* row = game::Prop::find(wanted ? wanted : "casa_interior1");
+    walk(root, [&](game::MapBuilder& b) {
+        b.box({0, -0.5f, 0}, {80, 1, 80}, game::MapBuilder::PAVING);
+        if (!row) return;
+        game::prop(b, row->id, Vec3(0), 0);
+        b.built.push_back({Vec3(0), row->size, 0});
     });
 }
 GALLERY("vila_walk", "The player before a house of the village; HOUSE=3 takes another one") {

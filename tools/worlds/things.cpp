@@ -1,0 +1,28 @@
+#include <cstdlib>
+
+#include "engine/base/text.h"
+#include "game/core/tables/props.h"
+#include "game/worldkit/builder/props.h"
+#include "tools/worlds/world.h"
+
+using namespace game;
+
+WORLD("things", "Houses of the catalogue that one enters, on a yard; PROPS=\"barracao sofa\" shows others",
+      77) {
+    const char* wanted = std::getenv("PROPS");
+    const std::vector<std::string> names =
+        split(wanted ? wanted
+                     : "barracao casa_interior1 casa_americana militar_baixo celeiro_madeira "
+                       "militar_controle militar_hq casa_velha galpao_industrial",
+              " ");
+    b.box({0, -0.5f, 0}, {300, 1, 300}, MapBuilder::PAVING);
+    float x = 0;  // the first one stands in the middle
+    for (const std::string& name : names) {
+        const Prop* row = Prop::find(name);
+        if (!row) continue;
+        if (x > 0) x += row->size.x / 2;
+        prop(b, row->id, {x, 0, 0}, 0);
+        x += row->size.x / 2 + 1 + row->size.x / 6;
+    }
+    stage("props");
+}
