@@ -4,7 +4,7 @@
 set -u
 cd "$(dirname "$0")/.."
 engine=(base tree data files physics nav anim scene input ui net audio render app)
-game=(core/tables shared core content worldkit menu/settings distribution player/body weapons vehicles maps player loot
+game=(core/tables shared core content worldkit distribution menu/settings player/body weapons vehicles maps player loot
       bots hud cameras match battle_royale net menu start)
 bad=0
 

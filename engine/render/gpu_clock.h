@@ -1,32 +1,48 @@
 #pragma once
-// How long the card takes for a frame. The answer comes some frames later, so that nobody waits for it.
+// How long the card takes for a frame or for one view in it, from one moment to another. The answer comes some frames
+// later, so that nobody waits for it.
 #include "engine/render/gl.h"
 
 namespace engine {
 
 class GpuClock {
 public:
+    static bool available() {
+        return epoxy_is_desktop_gl() || epoxy_has_gl_extension("GL_EXT_disjoint_timer_query");
+    }
     void begin(bool wanted) {
-        running_ = wanted;
-        if (wanted) glBeginQuery(GL_TIME_ELAPSED, queries_[next_].get());
+        running_ = wanted && available();
+        if (running_) note(frames_[next_].began);
     }
     void end() {
         if (!running_) return;
-        glEndQuery(GL_TIME_ELAPSED);
+        note(frames_[next_].ended);
         next_ = (next_ + 1) % kFrames;
         if (asked_ < kFrames) ++asked_;
         if (asked_ < kFrames) return;
-        GLuint ready = 0, nanoseconds = 0;
-        glGetQueryObjectuiv(queries_[next_].get(), GL_QUERY_RESULT_AVAILABLE, &ready);
-        if (!ready) return;
-        glGetQueryObjectuiv(queries_[next_].get(), GL_QUERY_RESULT, &nanoseconds);
-        microseconds_ = nanoseconds / 1000;
+        GLuint ready = 0;
+        glGetQueryObjectuiv(frames_[next_].ended.get(), GL_QUERY_RESULT_AVAILABLE, &ready);
+        if (ready)
+            microseconds_ = int64_t(moment(frames_[next_].ended) - moment(frames_[next_].began)) / 1000;
     }
     int64_t microseconds() const { return running_ ? microseconds_ : 0; }
 
 private:
     static constexpr int kFrames = 4;
-    gl::Query queries_[kFrames];
+    struct Frame {
+        gl::Query began, ended;
+    };
+    static void note(gl::Query& query) {
+        epoxy_is_desktop_gl() ? glQueryCounter(query.get(), GL_TIMESTAMP)
+                              : glQueryCounterEXT(query.get(), GL_TIMESTAMP);
+    }
+    static GLuint64 moment(gl::Query& query) {  // [ns]
+        GLuint64 at = 0;
+        epoxy_is_desktop_gl() ? glGetQueryObjectui64v(query.get(), GL_QUERY_RESULT, &at)
+                              : glGetQueryObjectui64vEXT(query.get(), GL_QUERY_RESULT, &at);
+        return at;
+    }
+    Frame frames_[kFrames];
     int next_ = 0, asked_ = 0;
     int64_t microseconds_ = 0;
     bool running_ = false;

@@ -52,6 +52,7 @@ struct Renderer::Inside {
         Target scene, finished;
         Film film;
         SkyLight sky;
+        GpuClock clock;
     };
     Pictures main{card};
     std::map<uint64_t, Pictures> others;  // by the number of the view
@@ -253,7 +254,10 @@ void Renderer::Inside::draw_other(Graphics& graphics, View& it, double seconds) 
                    *it.camera, it.camera->environment ? *it.camera->environment : *it.environment,
                    it.size,    it.antialiasing};
     view.transparent = it.transparent, view.unlit = it.unlit, view.full_detail = it.full_detail;
+    pictures.clock.begin(it.measured);
     draw_view(view, pictures, pictures.finished.frame(), it.size, seconds);
+    pictures.clock.end();
+    it.gpu_microseconds = pictures.clock.microseconds();
     card.textures.put(it.texture, pictures.finished.color());
 
     for (size_t i = 0; i < it.read_backs.size();) {
@@ -277,9 +281,7 @@ void Renderer::draw(Game& game, IVec2 window) {
     int64_t began = Clock::microseconds();
     inside_->card.stats = {};
     inside_->card.textures.exchange_packed(2);
-    bool can_measure =
-        inside_->card.kind == RenderKind::desktop || epoxy_has_gl_extension("GL_EXT_disjoint_timer_query");
-    inside_->gpu_clock.begin(graphics.options.measure_gpu && can_measure);
+    inside_->gpu_clock.begin(graphics.gpu_watchers > 0);
     std::vector<Ref<View>> views(graphics.views.begin(),
                                  graphics.views.end());  // a picture's receiver may end its view
     for (const Ref<View>& view : views)

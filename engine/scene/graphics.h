@@ -25,7 +25,6 @@ struct GraphicsOptions {
     int occlusion_quality = 1;  // 0 to 3
     bool roughness_limiter = true;
     bool sharpen_weapon = true;
-    bool measure_gpu = false;  // fills gpu_microseconds
 };
 
 // Parameters of the two lens programs; null while the lens is off.
@@ -56,6 +55,7 @@ public:
     FrameStats stats;
     std::vector<View*> views;
     IVec2 window{1280, 720};  // pixels
+    int gpu_watchers = 0;     // who wants stats.gpu_microseconds to be measured
     int covered = 0;          // opaque screens that hide the main view: it is not drawn
 
     // Map-wide values that every program can read. shaders/map_values.glsl declares them with their defaults.

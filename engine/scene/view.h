@@ -41,6 +41,8 @@ public:
     enum class Draws : uint8_t { always, once, never } draws = Draws::always;
     EnvironmentPtr environment = std::make_shared<Environment>();
     Ref<Camera> camera;
+    bool measured = false;  // fills gpu_microseconds, some frames late
+    int64_t gpu_microseconds = 0;
 
     TexturePtr texture;  // what it draws to; the interface may show it
     // Delivers the picture after so many drawn frames; an empty one without a display.

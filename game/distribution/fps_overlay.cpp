@@ -33,10 +33,14 @@ void FpsOverlay::ready() {
     label_ = &label;
 }
 
+void FpsOverlay::watch_gpu(bool on) {
+    if (on != std::exchange(watches_gpu_, on)) Graphics::of_current().gpu_watchers += on ? 1 : -1;
+}
+
 void FpsOverlay::frame(float dt) {
     int mode = static_cast<int>(GameSettings::v("show_fps").whole());
     label_->set_visible(mode > kOff);
-    Graphics::of_current().options.measure_gpu = mode > kRate;
+    watch_gpu(mode > kRate);
 
     int64_t now = Clock::microseconds();
     const int64_t took = last_clock_ ? now - last_clock_ : 0;  // the game's own time is cut in long frames

@@ -15,9 +15,11 @@ public:
 
     FpsOverlay() : Layer(120) {}
     void ready() override;
+    void leave() override { watch_gpu(false); }
     void frame(float dt) override;
 
 private:
+    void watch_gpu(bool on);
     std::string figures(float rate) const;
     float worst_frame() const;  // [ms] that one frame in a hundred takes at least
 
@@ -27,6 +29,7 @@ private:
     int64_t last_clock_ = 0;  // µs
     float time_ = 0;
     int frames_ = 0;
+    bool watches_gpu_ = false;
 };
 
 }  // namespace game

@@ -72,6 +72,7 @@ private:
     void _bind_row(Page& page, std::string_view action, std::string title);
     void video_page();
     void graphics_page();
+    void benchmark_row(Page& page);
     void mouse_page();
     void keys_page();
     void pad_page();

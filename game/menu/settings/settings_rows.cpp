@@ -7,6 +7,7 @@
 #include "engine/scene/window.h"
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
+#include "game/distribution/benchmark.h"
 #include "game/menu/settings/settings_menu.h"
 #include "game/menu/settings/settings_style.h"
 #include "game/menu/settings/touch_layout_editor.h"
@@ -175,6 +176,7 @@ void SettingsMenu::graphics_page() {
     _option(p, "quality", "Qualidade geral", names, [](int index) {
         if (index != GameSettings::CUSTOM) GameSettings::apply_preset(index);
     });
+    benchmark_row(p);
     _check(p, "auto_perf", "Ajuste automático de desempenho");
     _check(p, "dyn_res", "Resolução dinâmica");
     _secao(p, "SOMBRAS E LUZ");
@@ -194,6 +196,26 @@ void SettingsMenu::graphics_page() {
     _option(p, "map_sharpen", "Nitidez do mapa", {"Desligada", "Suave", "Média", "Forte"});
     _check(p, "gun_sharpen", "Nitidez da arma na mão");
     _check(p, "color_grade", "Cor de cinema por clima");
+}
+
+void SettingsMenu::benchmark_row(Page& p) {
+    Button& measure = _row(p, "Medir meu PC", "benchmark")
+                          .add<Button>("Medir e escolher gráficos", control_style(px(18), k_));
+    measure.lie_y = Lie::center;
+    explain(measure, "Medir meu PC", "benchmark");
+    measure.clicked.connect(*this, [this, button = Ref<Button>(&measure)] {
+        button->set_disabled(true);
+        button->set_text("Medindo... (3 s)");
+        Benchmark& benchmark = add<Benchmark>();
+        benchmark.done.connect(*this, [this, button](int preset, const std::string& result) {
+            GameSettings::apply_preset(preset);
+            _refresh();
+            if (!button) return;
+            button->set_disabled(false);
+            button->set_text(printf_text("Escolhido: %s", std::string(GameSettings::QUALITY_NAMES[preset])));
+            button->tooltip = result;
+        });
+    });
 }
 
 void SettingsMenu::mouse_page() {

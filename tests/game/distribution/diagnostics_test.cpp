@@ -1,6 +1,7 @@
 #include "engine/scene/graphics.h"
 #include "engine/scene/window.h"
 #include "game/core/settings.h"
+#include "game/distribution/benchmark.h"
 #include "game/distribution/fps_overlay.h"
 #include "game/distribution/perf_guard.h"
 #include "game/shared/mode.h"
@@ -29,10 +30,10 @@ TEST_F(DiagnosticsTest, TheOverlayShowsWhatItsSettingAsksFor) {
     play(0.5, 60);
     EXPECT_TRUE(label.visible());
     EXPECT_EQ(label.text(), "60 FPS");
-    EXPECT_FALSE(Graphics::of_current().options.measure_gpu);
+    EXPECT_EQ(Graphics::of_current().gpu_watchers, 0);
     GameSettings::set_value("show_fps", 2);
     play(0.5, 20);
-    EXPECT_TRUE(Graphics::of_current().options.measure_gpu);
+    EXPECT_EQ(Graphics::of_current().gpu_watchers, 1);
     EXPECT_EQ(std::count(label.text().begin(), label.text().end(), '\n'), 6);
     EXPECT_NE(label.text().find("20 FPS   (50.0 ms)"), std::string::npos) << label.text();
 }
@@ -93,4 +94,20 @@ TEST_F(DiagnosticsTest, ThePictureShrinksWhileFramesAreSlow) {
 }
 
 }  // namespace
+
+TEST(Benchmark, ProposesAPresetForTheMachine) {
+    constexpr int LEVE = GameSettings::LEVE;
+    struct Case {
+        double gpu, cpu;
+        const char* adapter;
+        int preset;
+    };
+    for (const Case& it :
+         {Case{1.6, 50, "GeForce", 3}, Case{3.2, 50, "GeForce", 2}, Case{10, 50, "GeForce", 0},
+          Case{10.1, 50, "GeForce", LEVE}, Case{1, 120, "GeForce", 1}, Case{1, 200, "GeForce", 0},
+          Case{99, 200, "GeForce", LEVE}, Case{1.2, 50, "Intel(R) Arc(TM) A770", 3},
+          Case{1.2, 50, "Intel(R) UHD Graphics 620", 0}, Case{2.5, 50, "Intel(R) UHD Graphics 620", LEVE}})
+        EXPECT_EQ(Benchmark::pick(it.gpu, it.cpu, it.adapter), it.preset) << it.gpu << it.adapter;
+}
+
 }  // namespace game
