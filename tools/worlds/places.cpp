@@ -3,6 +3,8 @@
 //     EYE=40,2,30 AT=0,6,0 WEATHER=noite snapshot world_cidade out.png
 #include "game/maps/places/places.h"
 
+#include "game/maps/places/castle.h"
+#include "game/maps/places/favela_ground.h"
 #include "game/worldkit/builder/terrain.h"
 #include "tools/worlds/world.h"
 
@@ -33,3 +35,13 @@ void build_place(MapBuilder& b, const WorldStage& stage, std::string_view kind, 
 
 WORLD("cidade", "A city of nine blocks", 20261019) { build_place(b, stage, "cidade", Vec3(0), 78); }
 WORLD("destruida", "A city in ruins", 20261019) { build_place(b, stage, "destruida", Vec3(0), 60); }
+WORLD("favela", "The favela on its terraces", 20261019) {
+    build_place(b, stage, "favela", Vec3(0), 105,
+                {.half = 150, .step = 1.7, .height = [](Vec3 p) {
+                     return favela_ground(p, Vec3(0), 18 * smoothstep(-90.0, 90.0, double(p.z)));
+                 }});
+}
+WORLD("estadio", "The stadium", 20261019) { build_place(b, stage, "estadio", Vec3(0), 58, {.half = 150}); }
+WORLD("castelo", "The castle on its hill", 20261019) {
+    build_place(b, stage, "castelo", Vec3(0), 30, {.half = 120, .step = 2, .height = castle_hill});
+}

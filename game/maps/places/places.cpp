@@ -9,9 +9,17 @@ namespace game {
 using P = Pattern;
 using Map = MapBuilder;
 
+template <auto Build>
+void as(Places& it, Vec3 c, double r) {
+    (it.*Build)(c, r);
+}
+
 constexpr PlaceKind KINDS[] = {
     {"cidade", false, [](Places& it, Vec3 c, double r) { it._grid_city(c, r, 0); }},
     {"destruida", false, [](Places& it, Vec3 c, double r) { it._grid_city(c, r, 1); }},
+    {"estadio", false, as<&Places::estadio>},
+    {"favela", false, as<&Places::favela>},
+    {"castelo", true, as<&Places::castelo>},
 };
 
 bool Places::build(std::string_view kind, Vec3 c, double r) {

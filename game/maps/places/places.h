@@ -32,6 +32,7 @@ struct Found {  // what places leave for the match besides the builder's records
     std::vector<Critter> critters = {};
     std::vector<AnimalPen> animal_pens = {};
     std::vector<Vec3> bear_lairs = {};
+    std::vector<Vec3> balls = {};  // where a football falls onto its pitch
 };
 
 struct MinimapRect {
@@ -95,6 +96,9 @@ public:
 
     // --- the places, a file each ---------------------------------------------------------------------------
     void _grid_city(Vec3 c, double r, double ruin);
+    void castelo(Vec3 c, double r);
+    void estadio(Vec3 c, double r);
+    void favela(Vec3 c, double r);
 
 private:
     // --- lone_houses.cpp -----------------------------------------------------------------------------------

@@ -91,10 +91,10 @@ struct RecordHash {
 }  // namespace
 
 int64_t MapBuilder::records_hash() const {
-    auto lists = std::tie(materials, meshes, parts, bodies, texts, lights, smokes, decals, props, shells,
-                          scenery, models, instances, leaves, ground, grass, doors, ladders, ziplines, ropes,
-                          panes, occluders, far_blocks, values, indoor, built, nav_links, interior_spots,
-                          room_spots, zip_roofs, cat_spots);
+    auto lists = std::tie(materials, meshes, parts, bodies, texts, lights, smokes, fogs, decals, props,
+                          shells, scenery, models, instances, leaves, ground, grass, doors, ladders, ziplines,
+                          ropes, panes, occluders, far_blocks, values, indoor, built, nav_links,
+                          interior_spots, room_spots, zip_roofs, cat_spots);
     static_assert(std::tuple_size_v<decltype(lists)> == field_count<MapRecords, 64>(),
                   "name the new list above");
     RecordHash hash;

@@ -71,6 +71,7 @@ struct MapPart {  // something to see
     bool shadow = true;
     bool keep_shadow = false;  // however small it is
     bool building = false;     // gives way to the far blocks
+    float until = 0;           // [m] from the camera, for what is too thin to be seen from afar; 0: far away
 };
 
 struct MapBody {  // something solid, with the marks that others read
@@ -96,6 +97,8 @@ struct MapText {
     Color color = {};
     bool painted = false;  // read from its +z only; the others stand upright and turn to the camera
     Mat3 basis{1};         // of a painted one
+    bool lit = false;      // dark at night
+    float until = 0;       // [m] from the camera; 0: far away
 };
 
 struct MapLight {
@@ -112,6 +115,12 @@ struct MapSmoke {  // far away: it rises from burnt ruins, over a fire where it 
     Vec3 at{0};
     float size = 1;
     bool fire = false;  // the flames, not their smoke
+};
+
+struct MapFog {  // a bank of fog, an ellipsoid
+    Vec3 center{0}, size{1};
+    Color color = {};
+    float density = 0.01f;
 };
 
 struct MapDecal {  // on a wall; a picture of the wall atlas
@@ -290,6 +299,7 @@ struct MapRecords {
     std::vector<MapText> texts;
     std::vector<MapLight> lights;
     std::vector<MapSmoke> smokes;
+    std::vector<MapFog> fogs;
     std::vector<MapDecal> decals;
 
     std::deque<MapProp> props;  // these too

@@ -190,10 +190,13 @@ void BuiltMap::make_bodies() {
     });
 }
 
+static VisibleRange fading_by(float end) { return {.end = end, .end_margin = end / 8, .fades = true}; }
+
 void BuiltMap::make_part(const MapPart& from) {
     auto it = make<MeshObject>(made_->mesh(from.form, b));
     it->change().material = made_->material(from.material, b);
     it->change().shadow = from.shadow ? Shadow::on : Shadow::off;
+    if (from.until > 0) it->change().range = fading_by(from.until);
     it->set_local(from.at);
     made_->still->add(std::move(it));
 }
@@ -204,6 +207,9 @@ void BuiltMap::make_parts() {
 }
 
 void BuiltMap::make_texts_and_lights() {
+    each_new(made_->fogs, b.fogs, [&](const MapFog& from) {
+        environment->fog_volumes.push_back({from.center, from.size, from.color, from.density});
+    });
     each_new(made_->texts, b.texts, [&](const MapText& from) {
         auto it = make<WorldText>();
         it->text = from.text;
@@ -213,6 +219,8 @@ void BuiltMap::make_texts_and_lights() {
         it->color = from.color;
         it->facing = from.painted ? Facing::fixed : Facing::camera_upright;
         it->two_sided = !from.painted;
+        it->lit = from.lit;
+        if (from.until > 0) it->change().range = fading_by(from.until);
         it->set_local({from.basis, from.at});
         made_->still->add(std::move(it));
     });

@@ -33,9 +33,9 @@ struct BuiltMap::Made {
     };
     std::map<std::pair<int, int>, Glass> glass;
     size_t doors = 0, panes = 0, decals = 0;
-    size_t parts = 0, bodies = 0, texts = 0, lights = 0, smokes = 0, props = 0, shells = 0, scenery = 0,
-           instances = 0, far_trees = 0, leaves = 0, grass = 0, ladders = 0, ziplines = 0, ropes = 0,
-           occluders = 0, far_blocks = 0, shaded = 0;
+    size_t parts = 0, bodies = 0, texts = 0, lights = 0, fogs = 0, smokes = 0, props = 0, shells = 0,
+           scenery = 0, instances = 0, far_trees = 0, leaves = 0, grass = 0, ladders = 0, ziplines = 0,
+           ropes = 0, occluders = 0, far_blocks = 0, shaded = 0;
     bool ground = false, indoor = false;
 
     // Does some of a long piece of work; true while more is left, for the next frame.

@@ -217,7 +217,7 @@ void BuiltMap::take_parts(Merging& work) {
     StaticBatches& batches = work.batches;
     made_->each_in_turn(made_->parts, b.parts, [&](const MapPart& from) {
         MaterialPtr material = made_->material(from.material, b);
-        if (!can_join(material)) return make_part(from);
+        if (!can_join(material) || from.until > 0) return make_part(from);
         const float size = extent(from.form);
         Color color;
         if (material->mark_pattern >= 0) {
