@@ -72,7 +72,7 @@ VehicleBody* Bot::free_vehicle() const {
     VehicleBody* best = nullptr;
     float nearest = kNear;
     for (VehicleBody* car : VehicleBody::all()) {
-        if (!car->alive || car->driver || car->is_water_only()) continue;
+        if (!car->alive || car->driver || car->is_water_only() || car->drowned()) continue;
         const auto* other = dynamic_cast<const Bot*>(car->reserved_by.get());
         if (other && other != this && other->alive && other->drive_.goal == car) continue;
         const float distance = glm::distance(car->world_position(), feet());

@@ -96,7 +96,22 @@ void Driving::update_ghost(float dt) {
     if (!ghost_ || ghost_ == me.vehicle) return;
     ghost_t_ += dt;
     const Vec3 at = glm::abs(ghost_->world().inverse()(me.feet())), half = ghost_->fit.box / 2.0f;
-    if (ghost_t_ > kLeast && (at.x > half.x + kClear || at.z > half.z + kClear)) pass_through(nullptr);
+    if (ghost_t_ <= kLeast) return;
+    if (at.x > half.x + kClear || at.z > half.z + kClear) return pass_through(nullptr);
+    push_out(half, dt);
+}
+
+// Nobody stays inside it, where no shot finds him.
+void Driving::push_out(Vec3 half, float dt) {
+    constexpr float kFast = 8;  // [m/s]
+    const Transform car = ghost_->world();
+    const Vec3 at = car.inverse()(me.feet());
+    if (at.y > ghost_->fit.box.y || at.y < -PlayerRules::STAND_HEIGHT) return;
+    const float beside = half.x - std::abs(at.x), behind = half.z - std::abs(at.z);
+    const Vec3 out =
+        beside < behind ? Vec3(std::copysign(1.0f, at.x), 0, 0) : Vec3(0, 0, std::copysign(1.0f, at.z));
+    const Vec3 way = normalise(flat(car.basis * out)) * (kFast * dt);
+    if (!me.test(way)) me.set_position(me.feet() + way);
 }
 
 // --- at the wheel ------------------------------------------------------------------------------------------

@@ -24,6 +24,7 @@ private:
     void seat_body() const;
     void pass_through(VehicleBody* car);  // the one that he has just left
     void update_ghost(float dt);
+    void push_out(Vec3 half, float dt);
 
     bool seated_ = false;
     float changed_ = -10;                     // [s] on his clock

@@ -26,7 +26,7 @@ void VehicleBody::leave() {
 }
 
 bool VehicleBody::may_board(const Fighter& who) const {
-    return alive && !driver && who.alive && !who.downed && !who.vehicle && !who.is_skydiving();
+    return alive && !driver && !drowned() && who.alive && !who.downed && !who.vehicle && !who.is_skydiving();
 }
 
 void VehicleBody::set_driver(Fighter* who) {

@@ -55,6 +55,7 @@ public:
     float forward_speed() const { return glm::dot(velocity(), forward()); }
     virtual std::string_view display_name() const { return "Carro 4x4"; }
     virtual bool is_water_only() const { return false; }
+    virtual bool drowned() const { return false; }  // nobody drives it any more
 
     // --- its looks -----------------------------------------------------------------------------------------
     Color paint_color{-1, 0, 0};  // red below 0: none

@@ -164,6 +164,7 @@ void Vehicle::lean_with_ground() {
 void Vehicle::step(float dt) {
     if (is_remote()) return follow_owner();
     if (frozen() || back_from_below() || !alive) return;
+    if (driver && drowned()) driver->exit_vehicle(false);  // and he swims
     ProfScope prof("veiculos");
     notice_crash(dt);
     if (!alive) return;
@@ -171,6 +172,7 @@ void Vehicle::step(float dt) {
     const float forward = forward_speed();
     push_wheels(dt, forward);
     push_floats(forward);
+    if (is_water_only()) push_off(forward);
     steer_body(dt, forward);
     stay_upright();
     pose(dt, forward);
@@ -245,10 +247,15 @@ bool Vehicle::back_from_below() {
 // --- who sits in it ----------------------------------------------------------------------------------------
 
 float Vehicle::usable_dist(const Fighter& by) const {
-    if (!alive || driver) return kInfinity;
+    if (!alive || driver || drowned()) return kInfinity;
     const Vec3 at = glm::abs(world().inverse()(by.world_position()) - Vec3(0, 0.5f, 0));
     const Vec2 beside = glm::max(Vec2(at.x, at.z) - Vec2(fit.box.x, fit.box.z) / 2.0f, Vec2(0));
     return glm::length(beside) + std::max(at.y - 1.5f, 0.0f) + 0.6f;
+}
+
+bool Vehicle::drowned() const {
+    constexpr float kChin = 0.5f;  // [m] over the seat
+    return !is_water_only() && Water::in_water(seat_transform().origin + Vec3(0, kChin, 0));
 }
 
 void Vehicle::use(Fighter& by) { Host::current().want_vehicle(by, *this); }

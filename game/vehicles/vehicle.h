@@ -47,6 +47,7 @@ public:
     Transform seat_transform_interpolated() const override { return seat_->drawn(); }
     std::string_view display_name() const override { return def ? def->name : "Carro 4x4"; }
     bool is_water_only() const override { return kind == "jetski"; }
+    bool drowned() const override;
     float usable_dist(const Fighter& by) const override;
     void use(Fighter& by) override;
 
@@ -91,6 +92,7 @@ private:
     // --- vehicle_forces.cpp --------------------------------------------------------------------------------
     void push_wheels(float dt, float forward);
     void push_floats(float forward);
+    void push_off(float forward);
     void steer_body(float dt, float forward);
     void stay_upright();
     void pose(float dt, float forward);

@@ -124,6 +124,16 @@ void Vehicle::push_floats(float forward) {
     turn(aside * (throttle * mass * 1.2f * wet));  // the bow rises
 }
 
+// Run aground it has no thrust. Its driver pushes with his feet until it floats again, over sand that is wet.
+void Vehicle::push_off(float forward) {
+    constexpr float kWalks = 1.5f, kPush = 4, kSlides = 0.15f;  // [m/s, m/s²], friction
+    const bool aground = driver && floats_wet_ < int(fit.floats.size());
+    friction = aground ? kSlides : def->friction;
+    if (!aground || floats_wet_ >= 2 || throttle == 0 || std::abs(velocity().y) > 1) return;
+    if (forward * std::copysign(1.0f, throttle) < kWalks)
+        push(normalise(flat(world().basis * kForward)) * (throttle * kPush * mass));
+}
+
 // A hand on its shoulder: it turns as fast as the driver asks, whatever its tyres say.
 void Vehicle::steer_body(float dt, float forward) {
     const float fast = clamp01(std::abs(forward) / def->max_speed);

@@ -96,6 +96,21 @@ TEST_F(PlayerDriveTest, GetsOutWhereThereIsRoom) {
     }
 }
 
+TEST_F(PlayerDriveTest, NobodyHidesInTheCarHeHasLeft) {
+    Vehicle& it = car();
+    Player& me = beside(it);
+    ASSERT_TRUE(me.enter_vehicle(it));
+    steps(30);
+    me.exit_vehicle(false);
+    me.set_yaw(yaw_forward(it.world_position() - feet()));
+    hold("move_forward");
+    seconds(4);
+    let_go("move_forward");
+    seconds(1);
+    const Vec3 at = glm::abs(it.world().inverse()(feet())), half = it.fit.box / 2.0f;
+    EXPECT_TRUE(at.x > half.x || at.z > half.z) << at.x << ' ' << at.z;
+}
+
 TEST_F(PlayerDriveTest, StepsOffAJetSkiToTheSurface) {
     Water::get() = {8, [](Vec3) { return true; }};  // over the ground
     Vehicle& it = Vehicle::spawn(world, "jetski", {0, 7.7f, 0}, 0);

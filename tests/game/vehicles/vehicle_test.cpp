@@ -217,6 +217,38 @@ TEST_F(VehicleTest, TheJetSkiFloatsAndTurnsOnWaterAlone) {
     EXPECT_LT(tilt(it), 0.5f);
 }
 
+TEST_F(VehicleTest, AJetSkiThatRanAgroundFloatsAgain) {
+    block({200, 1, 200}, {0, -6, 0});
+    StaticBody& beach = block({60, 1, 60}, {0, -0.5f, -50});  // rises out of the water toward -z
+    beach.set_rotation({radians(8), 0, 0});
+    Water::get() = {0, [](Vec3) { return true; }};
+    Vehicle& it = Vehicle::spawn(yard, "jetski", {0, 0, 10}, 0);
+    Dummy& driver = yard.add<Dummy>();
+    driver.enter_vehicle(it);
+    it.throttle = 1;
+    seconds(8);
+    it.throttle = 0;
+    seconds(2);
+    const float aground = it.world_position().z;
+    EXPECT_LT(aground, -20);
+    it.throttle = -1;
+    seconds(15);
+    EXPECT_GT(it.world_position().z, aground + 15);
+}
+
+TEST_F(VehicleTest, ACarUnderWaterLosesItsDriver) {
+    block({200, 1, 200}, {0, -4, 0});
+    Water::get() = {0, [](Vec3 p) { return p.z < -10; }};
+    block({20, 3, 60}, {0, -3, 20});  // a quay
+    Vehicle& it = car({0, 0, 0});
+    Dummy& driver = yard.add<Dummy>();
+    driver.enter_vehicle(it);
+    it.throttle = 1;
+    seconds(6);
+    EXPECT_FALSE(it.driver);
+    EXPECT_FALSE(it.may_board(driver));
+}
+
 // A machine that only watches: the car is where its owner says, a little later, and nothing else moves it.
 TEST_F(VehicleTest, FollowsItsOwnerAndRefusesNonsense) {
     struct Line : Object, Network {
