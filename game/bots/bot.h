@@ -276,6 +276,7 @@ private:
     void lose_canopy(bool into_the_wind);
     void sway_canopy(Vec3 wished, float dt);
     void probe_ground();
+    float solid_below() const;
     void land(Vec3 place);
     void end_flight();  // whoever ends it
     void fall_to_ground();

@@ -6,6 +6,7 @@
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
 #include "game/shared/mode.h"
+#include "game/shared/water.h"
 #include "game/vehicles/aircraft.h"
 #include "game/weapons/combat.h"
 
@@ -164,22 +165,26 @@ void Bot::sway_canopy(Vec3 wished, float dt) {
     canopy_->set_rotation({0, 0, roll + (std::clamp(1.2f * turns, -0.3f, 0.3f) - roll) * ease(4, dt)});
 }
 
-// Other fighters below him are no ground.
+// A lake carries him as the ground does.
 void Bot::probe_ground() {
+    const Vec3 afloat{feet().x, Water::get().water_y - P::SWIM_FEET, feet().z};
+    fall_.ground = solid_below();
+    if (fall_.ground < afloat.y && Water::in_water(afloat)) fall_.ground = afloat.y;
+}
+
+// Other fighters below him are no ground.
+float Bot::solid_below() const {
     constexpr float kReach = 600;  // [m]
     const Body* left_out[5] = {this};
-    const Vec3 from = feet() + Vec3(0, 1, 0);
-    fall_.ground = feet().y - kReach;
+    const Vec3 from = feet() + Vec3(0, 1, 0), bottom = feet() - Vec3(0, kReach, 0);
     for (size_t i = 1; i < std::size(left_out); ++i) {
-        const Hit hit = PhysicsWorld::of_current().ray(from, feet() - Vec3(0, kReach, 0),
-                                                       {.mask = collision::world, .without = left_out});
-        if (!hit) return;
-        if (hit.body->kind() != Body::Kind::character) {
-            fall_.ground = hit.point.y;
-            return;
-        }
+        const Hit hit =
+            PhysicsWorld::of_current().ray(from, bottom, {.mask = collision::world, .without = left_out});
+        if (!hit) break;
+        if (hit.body->kind() != Body::Kind::character) return hit.point.y;
         left_out[i] = hit.body;
     }
+    return bottom.y;
 }
 
 void Bot::land(Vec3 place) {
@@ -199,8 +204,7 @@ void Bot::end_flight() {
 }
 
 void Bot::fall_to_ground() {
-    probe_ground();
-    const Vec3 place{feet().x, fall_.ground + 0.05f, feet().z};
+    const Vec3 place{feet().x, solid_below() + 0.05f, feet().z};
     end_flight();
     set_position(place);
     cut();

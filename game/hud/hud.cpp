@@ -168,7 +168,7 @@ void Hud::draw_instruments(const HudPaint& hud) {
     feedback_->draw_screen_blood(hud);
     if (vehicle_.driving) {
         draw_vehicle(hud, vehicle_);
-    } else {
+    } else if (!sky_.opening) {
         draw_crosshair(hud, aim_, feedback_->marker);
         draw_weapon_panel(hud, weapon_, gadgets_fade_.alpha);
     }

@@ -20,6 +20,7 @@ std::string_view fall_hint(const SkyView& sky) {
 
 void fill(SkyView& it, const Player& me) {
     it.state = me.sky_state;
+    it.opening = it.state == SkyState::PLANE && me.input_locked.locked();
     it.chute_cut = me._chute_cut;
     const bool falls = it.state == SkyState::FREEFALL || it.state == SkyState::CHUTE;
     it.height = falls ? me.height_above_ground() : 0;
@@ -31,6 +32,7 @@ void draw_sky_prompts(const HudPaint& hud, const SkyView& sky) {
     const std::string metres = printf_text("%d m", int(sky.height));
     switch (sky.state) {
         case SkyState::PLANE:
+            if (sky.opening) break;
             hud.centered(0.62f * hud.h, "[ESPACO] SALTAR DO AVIAO", 26, kCall, true);
             hud.centered(0.62f * hud.h + 30 * s,
                          "Escolha onde cair olhando o minimapa ({M|map_big} = mapa grande)", 16, white(0.8f));

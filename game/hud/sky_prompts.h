@@ -12,6 +12,7 @@ struct SkyView {
     float height = 0;        // [m] above the ground
     bool chute_cut = false;  // he may open another
     bool can_open = false;   // on foot, in a long fall
+    bool opening = false;    // the flight that shows the island: no key does anything yet
 };
 void fill(SkyView& view, const Player& player);
 void draw_sky_prompts(const HudPaint& hud, const SkyView& sky);

@@ -10,6 +10,7 @@ namespace game {
 namespace {
 
 constexpr float kLowest = 0.45f, kHighest = 2.2f;  // ledges over the feet that hands can reach
+constexpr float kFromWater = 0.7f;                 // more of them for who swims: a stroke lifts him
 constexpr float kOnto = 0.2f;                      // beyond the edge he stands
 constexpr float kClear = 0.05f;                    // over the ledge on the way
 constexpr float kVaultRun = 2.5f;                  // [m/s] after a vault
@@ -30,7 +31,7 @@ bool Player::try_mantle(bool loose) {
     std::optional<Vec3> found = find_ledge(wall.point, loose);
     if (!found) return false;
     const Vec3 ledge = *found;
-    if (ray(at + up(1.5f), ledge + up(0.5f)) ||
+    if (ray(at + up(1.5f + (swimming ? kFromWater : 0)), ledge + up(0.5f)) ||
         ray(ledge + up(0.7f) - way * 0.6f, ledge + up(0.7f) + way * (RADIUS + 0.2f)))
         return false;
 
@@ -60,12 +61,13 @@ bool Player::try_mantle(bool loose) {
 std::optional<Vec3> Player::find_ledge(Vec3 wall, bool loose) const {
     static constexpr float kStrict[] = {0.2f, 0.1f, 0.03f}, kLoose[] = {0.2f, 0.45f, 0.1f, 0.03f};
     const Vec3 at = feet();
+    const float highest = kHighest + (swimming ? kFromWater : 0);
     for (float in : loose ? std::span<const float>(kLoose) : kStrict) {
         Vec3 above = wall + ahead() * in;
-        above.y = at.y + 2.4f;
-        Hit edge = ray(above, above - up(2.3f));
+        above.y = at.y + highest + 0.2f;
+        Hit edge = ray(above, above - up(highest + 0.1f));
         float height = edge.point.y - at.y;
-        if (edge && height >= kLowest && height <= kHighest && edge.normal.y >= (loose ? 0.5f : 0.7f) &&
+        if (edge && height >= kLowest && height <= highest && edge.normal.y >= (loose ? 0.5f : 0.7f) &&
             !ray(edge.point + up(0.05f), edge.point + up(CROUCH_HEIGHT)))
             return edge.point;
     }

@@ -22,6 +22,7 @@ constexpr float kHang = P::EYE_STAND - 0.2f;
 constexpr float kRay = 400;       // [m] down to the ground
 constexpr float kNoChute = 1.5f;  // [m] below which none opens again
 constexpr float kSteepest = radians(80);
+constexpr float kMargin = 8;  // [m] that he stays off the edge of the map
 
 SoundPtr wind_sound() {  // a roar with gusts, and a hiss over it; loops
     return made_sound("wind_of_fall", [] {
@@ -152,7 +153,8 @@ bool SkyDrop::step(float dt, Vec2) {
     }
     keep_on_map();
     const Vec2 input = me.can_act() ? me.move_input() : Vec2(0);
-    const Vec3 wished = me.wished_way(input);
+    Vec3 wished = me.wished_way(input);
+    stop_at_edge(wished);
     me.sky_state == SkyState::FREEFALL ? fall(dt, wished) : glide(dt, wished, input.x);
     if (wind_ && wind_->playing()) {
         const float speed = glm::length(me.velocity);
@@ -163,7 +165,7 @@ bool SkyDrop::step(float dt, Vec2) {
 }
 
 void SkyDrop::keep_on_map() {
-    constexpr float kMargin = 8, kBottom = -20, kBackAt = 150, kFar = 5;  // [m]
+    constexpr float kBottom = -20, kBackAt = 150, kFar = 5;  // [m]
     const Vec3 at = me.feet();
     const std::optional<Vec3> inside = Mode::current().clamp_to_map(at, kMargin);
     const bool below = at.y < kBottom;
@@ -171,6 +173,16 @@ void SkyDrop::keep_on_map() {
     me.set_position({inside->x, below ? kBackAt : at.y, inside->z});
     me.velocity = {0, below ? 0 : me.velocity.y, 0};
     if (below || glm::distance(*inside, at) > kFar) me._snap_view();  // else it shows as the edge of the map
+}
+
+// Before he must be put back, which would jerk the picture.
+void SkyDrop::stop_at_edge(Vec3& wished) {
+    constexpr float kSoon = 0.3f;  // [s]
+    const Vec3 next = me.feet() + flat(me.velocity) * kSoon + wished;
+    const std::optional<Vec3> inside = Mode::current().clamp_to_map(next, kMargin);
+    if (!inside || glm::distance(*inside, next) <= 0.5f) return;
+    const Vec3 in = normalise(flat(*inside - next));
+    for (Vec3* way : {&me.velocity, &wished}) *way -= in * std::min(glm::dot(in, *way), 0.0f);
 }
 
 void SkyDrop::fall(float dt, Vec3 wished) {

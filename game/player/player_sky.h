@@ -25,6 +25,7 @@ public:
 
 private:
     void keep_on_map();
+    void stop_at_edge(Vec3& wished);
     void fall(float dt, Vec3 wished);
     void glide(float dt, Vec3 wished, float sideways);
     void sink(float dt);

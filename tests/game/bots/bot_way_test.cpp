@@ -1,3 +1,4 @@
+#include "game/shared/water.h"
 #include "game/weapons/grenade.h"
 #include "tests/game/bots/bots_test.h"
 
@@ -119,6 +120,17 @@ TEST_F(Ways, LandsWhereHeWanted) {
     EXPECT_FALSE(bot.is_skydiving());
     EXPECT_LT(flat_distance(bot.world_position(), {0, 0, 0}), 3);
     EXPECT_NEAR(bot.world_position().y, 0, 0.1f);
+}
+
+TEST_F(Ways, ComesDownOnALakeAndSwims) {
+    Water::get() = {12, [](Vec3) { return true; }};
+    Bot& bot = put(0, {0, 0, 0});
+    bot.respawn_at({10, 200, 0});
+    bot.drop_from_sky({0, 0, 0});
+    for (int i = 0; i < 60 * 60 && bot.is_skydiving(); ++i) game.run(kStep);
+    EXPECT_GT(bot.world_position().y, 9);
+    game.run(1);
+    EXPECT_TRUE(bot.swimming);
 }
 
 TEST_F(Ways, DrivesToAFarObjectiveAndGetsOut) {

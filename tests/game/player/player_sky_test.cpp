@@ -116,5 +116,26 @@ TEST_F(SkyTest, NobodyDriftsOffTheMap) {
     }
 }
 
+struct SteepCoast : Mode {  // whoever is beyond it is put back a long way
+    std::optional<Vec3> clamp_to_map(Vec3 p, float) const override {
+        return p.z < -40 ? Vec3(p.x, p.y, p.z + 6) : p;
+    }
+};
+
+TEST_F(SkyTest, TheEdgeOfTheMapStopsHimSoftly) {
+    SteepCoast mode;
+    mode.make_current();
+    board(300);
+    tap("jump");
+    hold("move_forward");
+    float last = feet().z;
+    for (int i = 0; i < 1200 && player->is_skydiving(); ++i) {
+        steps(1);
+        ASSERT_LT(feet().z - last, 0.2f) << "after " << i << " steps";
+        last = feet().z;
+    }
+    EXPECT_LT(last, -30);
+}
+
 }  // namespace
 }  // namespace game

@@ -77,6 +77,15 @@ TEST_F(PoolTest, WalksOutOverTheShoreAndClimbsOutOverTheEdge) {
     EXPECT_NEAR(feet().y, 0.5f, 0.05f);
 }
 
+TEST_F(PoolTest, ClimbsAQuay) {
+    block({60, 8, 22}, {0, -6.5f, -18});  // 1.5 m over the water
+    place({0, -1, -5});
+    hold("move_forward"), hold("jump");
+    seconds(4);
+    EXPECT_FALSE(player->swimming);
+    EXPECT_NEAR(feet().y, 1.5f, 0.05f);
+}
+
 TEST_F(PoolTest, TreadingWaterIsOneSwim) {  // reaching up, he neither stands nor falls in again
     place({0, -1, 0});
     seconds(2);
