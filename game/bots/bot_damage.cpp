@@ -53,13 +53,14 @@ DamageResult Bot::take_damage(float amount, Vec3 at, Object* attacker, const Dam
     }
 
     const ArmorSplit split = Combat::split_damage(amount, zone, damage, armor, max_health);
+    const float had = health + armor, lost = std::min(split.total, had);  // a car takes more than there is
     const bool breaks = Combat::wear_down(*this, split, damage);
     if (breaks) Events::current().armor_broken({*this, attacker, split.total});
     since_damage = 0;
     wounds_.recent += split.total;
     dance_.dodge = dance_.dodge || chance(0.45f + 0.4f * skill);
-    show(split.total);
-    feel_hit(attacker, split.total);
+    show(lost);
+    feel_hit(attacker, lost);
     if (health > 0) return result;
 
     if (_try_go_down(damage)) {

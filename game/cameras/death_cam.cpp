@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/anim/anim.h"
 #include "engine/input/input.h"
+#include "engine/scene/resources.h"
 #include "game/cameras/kill_report.h"
 #include "game/cameras/killer_card.h"
 #include "game/core/settings.h"
@@ -11,6 +13,8 @@
 #include "game/shared/bodies.h"
 #include "game/shared/match_menu.h"
 #include "game/shared/mode.h"
+#include "game/shared/vehicle.h"
+#include "game/vehicles/body_paint.h"
 
 namespace game {
 namespace {
@@ -65,7 +69,10 @@ void DeathCam::enter() {
     add<Layer>(6).add<KillerCard>(*this).fill_parent();
 }
 
-void DeathCam::leave() { unseen_.give_back(); }
+void DeathCam::leave() {
+    unseen_.give_back();
+    unseen_car_.give_back();
+}
 
 // --- in each frame -----------------------------------------------------------------------------------------
 
@@ -124,10 +131,16 @@ void DeathCam::_replay(float dt) {
     unseen_.hide(who);
     camera_->sees = camera_->sees & ~Unseen::HIDE_LAYER;
 
+    const std::optional<Moment> victim_then = Recorder::_sample(_rec_v, t);
+    if (car_) car_->set_visible(bool(seen.car));
+    if (seen.car) {
+        show_drive(seen);
+        if (victim_then) show_hit(*victim_then, false, dt);
+        return;
+    }
     const float height = seen.doing.is_crouching ? kEyeCrouch : kEyeStand;
     eye_ = eye_ > 0 ? lerp(eye_, height, ease(10, dt)) : height;
     camera_->set_world({from_euler({seen.pitch, seen.yaw, 0}), seen.feet + Vec3(0, eye_, 0)});
-    const std::optional<Moment> victim_then = Recorder::_sample(_rec_v, t);
     const bool aims =
         seen.doing.is_aiming && victim_then && glm::distance(victim_then->feet, seen.feet) > kAimsBeyond;
     const bool fired = hands_->follow(who, seen.doing, {seen.feet, seen.yaw, seen.pitch, aims}, dt);
@@ -136,6 +149,26 @@ void DeathCam::_replay(float dt) {
     if (fired)
         Sfx::play_at(this, camera_->world_position() + camera_->forward(), Sfx::gun(seen.doing.weapon_id),
                      -6 + Sfx::gun_db(seen.doing.weapon_id));
+}
+
+// A driver sees his car from behind.
+void DeathCam::show_drive(const Moment& seen) {
+    constexpr float kFeet = 0.85f, kPitch = -0.2f;  // [m] below the seat; rad
+    const VehicleBody& real = *seen.car;
+    if (!car_) {
+        const ModelPtr file = load_model("assets/custom/veiculos/" + real.kind + ".glb");
+        car_ = &add(file ? build_model(*file) : make<Placed>());
+        if (real.paint_color.r >= 0) paint_body(*car_, {real.paint_color});
+    }
+    unseen_car_.hide(real);
+    hands_->hide();
+    const Mat3 turned = from_yaw(seen.yaw);
+    const Vec3 place = seen.feet + Vec3(0, kFeet, 0) - turned * real.fit.seat;
+    car_->set_world({turned, place});
+    const Mat3 view = from_euler({kPitch, seen.yaw, 0});
+    camera_->set_world({view, place + Vec3(0, real.fit.cam_h, 0) + view * Vec3(0, 0, real.fit.cam_dist)});
+    camera_->fov = GameSettings::cam_fov();
+    eye_ = kEyeStand;
 }
 
 // The dead man as a red ghost, and a line to him for each shot.
@@ -164,6 +197,8 @@ void DeathCam::_end_replay() {
     if (eye_ == 0) return;
     eye_ = 0;
     unseen_.give_back();
+    unseen_car_.give_back();
+    if (car_) car_->set_visible(false);
     camera_->sees = camera_->sees | Unseen::HIDE_LAYER;
     hands_->hide();
     for (MeshObject* it : {_ghost, _tracer})

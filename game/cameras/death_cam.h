@@ -43,6 +43,7 @@ private:
     Vec3 head_point() const { return killer->drawn_position() + Vec3(0, 1.55f, 0); }
     void turn();
     void _replay(float dt);
+    void show_drive(const Moment& seen);
     void show_hit(const Moment& seen, bool fired, float dt);
     void _end_replay();
     void follow(float dt);
@@ -58,7 +59,8 @@ private:
     Vec3 _pos{0};     // of the camera that follows
     float eye_ = 0;   // [m] above the killer's feet; 0 before the replay
     std::unique_ptr<WatchedHands> hands_;
-    Unseen unseen_;
+    Unseen unseen_, unseen_car_;
+    Placed* car_ = nullptr;  // as it drove then
     MeshObject *_ghost = nullptr, *_tracer = nullptr;
     float _tracer_t = 0;  // [s] that it is still seen
 };

@@ -8,7 +8,7 @@
 namespace game {
 
 Moment Moment::of(const Fighter& who, float at) {
-    return {at, who.world_position(), yaw_of(who), aim_pitch(who), shown_doing(who)};
+    return {at, who.world_position(), yaw_of(who), aim_pitch(who), shown_doing(who), who.vehicle};
 }
 
 void Recorder::step(float dt) {

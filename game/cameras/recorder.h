@@ -14,6 +14,7 @@ struct Moment {    // of a fighter
     Vec3 feet{0};
     float yaw = 0, pitch = 0;  // [rad], the pitch upward
     Doing doing;
+    Ref<VehicleBody> car;  // at whose wheel he sat
 
     static Moment of(const Fighter& who, float at);
 };

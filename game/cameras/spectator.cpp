@@ -222,8 +222,9 @@ void Spectator::_first_person(float dt) {
         seen = _buffered(_clock - BUFFER);
     }
     const Vec3 wanted = seen.feet + Vec3(0, _eye_h, 0);
-    if (glm::distance(_eye, wanted) > kJump) _eye = wanted;
-    _eye = lerp(_eye, wanted, ease(16, dt));
+    const float height =
+        std::abs(_eye.y - wanted.y) > kJump ? wanted.y : lerp(_eye.y, wanted.y, ease(16, dt));
+    _eye = {wanted.x, height, wanted.z};  // stairs are softened; on the way he would lag behind
     _yaw = angle_blend(_yaw, seen.yaw, ease(12, dt));
     _pitch += (seen.pitch - _pitch) * ease(12, dt);
     camera_->set_world({from_euler({_pitch, _yaw, 0}), _eye});

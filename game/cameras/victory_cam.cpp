@@ -12,6 +12,7 @@
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
 #include "game/shared/game_map.h"
+#include "game/shared/water.h"
 #include "game/weapons/weapon.h"
 #include "game/worldkit/builder/map_builder.h"
 
@@ -28,15 +29,32 @@ const WeaponDef& gun_to_show() {
     return long_gun ? *last : WeaponData::get_def("ak47");
 }
 
+// The nearest dry ground; far out at sea he stands on the water.
+Vec3 ashore(Vec3 from) {
+    constexpr float kFarthest = 120, kStep = 3, kHighest = 8;  // [m]
+    const float level = Water::get().water_y;
+    for (float way = kStep; way < kFarthest; way += kStep)
+        for (int i = 0; i < 16; ++i) {
+            Vec3 place = from + from_yaw_forward(float(i) * kPi / 8) * way;
+            place.y = level + kHighest;
+            const Hit ground = PhysicsWorld::of_current().ray(place, place - Vec3(0, kHighest, 0),
+                                                              {.mask = collision::world});
+            if (ground && ground.normal.y > 0.8f) return ground.point;
+        }
+    return {from.x, level, from.z};
+}
+
 }  // namespace
 
 void VictoryCam::enter() {
     constexpr float kOnGround = 2.5f, kSinks = 0.9f;  // [m]: higher up he stands on something
+    player_.exit_vehicle(true);
     _center = player_.world_position();
     if (const MapBuilder* b = GameMap::current().b) {
         const float ground = float(b->terrain_height(_center));
         if (_center.y - ground < kOnGround) _center.y = std::max(_center.y - kSinks, ground);
     }
+    if (Water::in_water(_center)) _center = ashore(_center);
     const float yaw = player_.rotation().y;
     _a0 = yaw + 0.15f * kPi;
     player_.input_locked.hold(kLock);

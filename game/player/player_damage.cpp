@@ -33,9 +33,10 @@ DamageResult Player::take_damage(float amount, Vec3 at, Object* attacker, const 
     DamageResult result{.hurt = true, .headshot = zone == Zone::cabeca, .zone = zone};
 
     const ArmorSplit split = Combat::split_damage(amount, zone, damage, armor, max_health);
+    const float lost = std::min(split.total, health + armor);  // a car takes more than there is
     const bool breaks = Combat::wear_down(*this, split, damage);
     since_damage = 0;
-    if (auto* from = dynamic_cast<Placed*>(attacker); from && !damage.storm) feel_hit(*from, split.total);
+    if (auto* from = dynamic_cast<Placed*>(attacker); from && !damage.storm) feel_hit(*from, lost);
     if (breaks) Events::current().armor_broken({*this, attacker, split.total});
     if (health > 0) return result;
 

@@ -88,9 +88,9 @@ TEST_F(KillCamTest, APanickedClickDoesNotSkipIt) {
 }
 
 TEST(Recorder, KeepsTheShotThatKilledAndNeverSlidesAcrossTheMap) {
-    Moment a{1, {0, 0, 0}, 3, 0, {}}, b{1.1f, {1, 0, 0}, -3, 0.2f, {}};
+    Moment a{1, {0, 0, 0}, 3, 0, {}, {}}, b{1.1f, {1, 0, 0}, -3, 0.2f, {}, {}};
     b.doing.last_shot_time = 7;
-    Moment back{4, {1.2f, 0, 0}, 0, 0, {}}, far{4.05f, {30, 0, 0}, 0, 0, {}};
+    Moment back{4, {1.2f, 0, 0}, 0, 0, {}, {}}, far{4.05f, {30, 0, 0}, 0, 0, {}, {}};
     const History history{a, b, back, far};
     const Moment half = *Recorder::_sample(history, 1.05f);
     EXPECT_NEAR(half.feet.x, 0.5f, 1e-4f);
