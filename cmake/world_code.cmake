@@ -10,6 +10,7 @@ set(WORLD_CODE
     game/core/tables/props.cpp
     game/maps
     game/maps/bomb
+    game/maps/island
     game/maps/land
     game/maps/places
     game/maps/vale

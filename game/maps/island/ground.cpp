@@ -1,0 +1,127 @@
+// The island's heights and colours, before anything is built on it.
+#include <algorithm>
+
+#include "engine/base/exact.h"
+#include "game/maps/island/island.h"
+#include "game/maps/places/favela_ground.h"
+
+namespace game {
+namespace {
+
+struct FlatGround {  // [m]
+    double x0, z0, x1, z1;
+    double distance(Vec3 p) const {
+        const double dx = std::max({x0 - p.x, p.x - x1, 0.0}), dz = std::max({z0 - p.z, p.z - z1, 0.0});
+        return std::sqrt(dx * dx + dz * dz);
+    }
+};
+constexpr FlatGround AIRPORT_FLAT{-758, -250, -623, 180}, PORT_FLAT{610, 38, 806, 448};
+
+double stretched(double across, double field) { return across / (field / 2 + 10 + 34); }
+
+}  // namespace
+
+// 0: level, 1: as hilly as it wants to be.
+double Island::_flatness(Vec3 p) const {
+    double flat = smoothstep(3.0, 11.0, roads.road_dist(p));
+    for (Vec3 base : bases) flat = std::min(flat, smoothstep(19.0, 36.0, double(flat_distance(p, base))));
+    for (const auto* list : {&pois, &extra_pois})
+        for (const MapPlace& place : *list)
+            if (!place.slope)
+                flat = std::min(
+                    flat, smoothstep(place.r + 1.0, place.r + 13.0, double(flat_distance(p, place.pos))));
+    for (const MapPlace& place : future_places)
+        flat = std::min(flat, smoothstep(0.8 * place.r, place.r + 20.0, double(flat_distance(p, place.pos))));
+    return flat;
+}
+
+double Island::_height_at(Vec3 p) const {
+    constexpr double kHills = 15, kHollows = 0.55;
+    double h = hills_.at(p.x, p.z) * kHills;
+    if (h < 0) h *= kHollows;
+    h *= _flatness(p);
+
+    constexpr double kTerrace = 5.5, kDrop = 3;  // [m] of a quarry
+    for (const MapPlace& place : extra_pois) {
+        const double in = 0.75 * place.r - flat_distance(p, place.pos);
+        if (place.kind == "pedreira" && in > 0) h -= kDrop * std::min(std::ceil(in / kTerrace), 4.0);
+    }
+    h = _coast_height(p, h);
+    h = has_mask() ? _london_height(p, h) : _sea_height(p, h);
+    h = _beach_height(p, h);
+    if (has_mask()) h = _flat_grounds(p, h);
+    for (const Bunker& bunker : bunkers) h = _bunker_height(p, h, bunker);
+    for (const MapPlace& place : extra_pois) {
+        if (place.kind == "castelo") h = std::max(h, _castle_hill(p, place.pos));
+        if (place.kind == "favela") {
+            const double terraces = favela_ground(p, place.pos, h);
+            h = has_mask() ? lerp(terraces, h, smoothstep(-14.0, -3.0, coast_dist(p))) : terraces;
+        }
+    }
+    return h;
+}
+
+double Island::_coast_height(Vec3 p, double h) const {
+    constexpr double kInland = 45,
+                     kBank = 1.2;  // [m] over which hills rise behind the beach; its height there
+    const double coast = coast_dist(p), width = beach_width(p);
+    if (coast < -width - kInland) return h;
+    const double edge = WATER_Y - 0.3;
+    const double shore = coast < 0 ? lerp(kBank, edge, smoothstep(-width, 0.0, coast))
+                                   : lerp(edge, SEA_FLOOR, smoothstep(0.0, 45.0, coast));
+    return lerp(h, shore, smoothstep(-width - kInland, -width, coast));
+}
+
+// What the pictures and the largest places want of the ground.
+double Island::_flat_grounds(Vec3 p, double h) const {
+    const double marsh = swamp_at(p);
+    if (marsh > 0) h = lerp(h, WATER_Y - 0.75 + detail_.at(p.x, p.z) * 0.35, smoothstep(0.0, 0.6, marsh));
+    h += cliff_height(p);
+    const double x = stretched(p.x - stadium_c.x, 64), z = stretched(p.z - stadium_c.z, 90);
+    h = lerp(0.0, h, smoothstep(1.0, 1.4, std::sqrt(x * x + z * z)));
+    h = lerp(0.0, h, smoothstep(0.0, 25.0, AIRPORT_FLAT.distance(p)));
+    return lerp(std::min(h, 0.1), h, smoothstep(0.0, 15.0, PORT_FLAT.distance(p)));
+}
+
+// A level square with a pit for the room under it, and a ramp down to its door.
+double Island::_bunker_height(Vec3 p, double h, const Bunker& bunker) const {
+    constexpr double kCell = 3.5, kDepth = 4.5, kRound = 0.01;  // [m]
+    const double away = flat_distance(p, bunker.center);
+    if (away > 30) return h;
+    h = lerp(double(bunker.ground), h, smoothstep(24.0, 30.0, away));
+    const Vec3 local = from_yaw(-bunker.yaw) * flat(p - bunker.center);
+    const double x = std::abs(local.x) - kRound, z = local.z, floor = bunker.ground - kDepth;
+    if (x <= 2 * kCell && std::abs(z) <= kCell + kRound) return floor;
+    if (x <= kCell && z > kCell && z <= 5 * kCell + kRound)
+        return lerp(floor, double(bunker.ground), (z - kCell) / (4 * kCell));
+    return h;
+}
+
+double Island::_castle_hill(Vec3 p, Vec3 castle) const {
+    constexpr double CASTLE_HILL = 15, CASTLE_TOP_R = 26, CASTLE_FOOT_R = 66, kNone = -1000;  // [m]
+    double away = flat_distance(p, castle);
+    if (away > 1.2 * CASTLE_FOOT_R) return kNone;
+    const double a = ground_angle(p - castle);
+    away *= 1 + 0.1 * exact::sin(3 * a) + 0.05 * exact::sin(5 * a + 1.3);
+    return CASTLE_HILL * clamp01((CASTLE_FOOT_R - away) / (CASTLE_FOOT_R - CASTLE_TOP_R));
+}
+
+Color Island::_terrain_tint(Vec3 p, Vec3 normal) const {
+    const double v = detail_.at(p.x, p.z), steep = 1 - normal.y;
+    double dry = clamp01(1.6 * v) * 0.6 + smoothstep(9.0, 22.0, double(p.y)) * 0.45;
+    dry *= 1 - smoothstep(-1.0, -5.0, double(p.y));
+    double dirt = smoothstep(0.16, 0.3, steep), rock = smoothstep(0.32, 0.5, steep);
+    const double ragged = detail_.at(0.35 * p.x, 0.35 * p.z) * 12 + 4 * v;
+    for (const auto* list : {&pois, &extra_pois})
+        for (const MapPlace& place : *list) {
+            if (place.kind == "londres") continue;
+            const double away = flat_distance(p, place.pos), r = place.r;
+            dirt = std::max(dirt, 1 - smoothstep(r - 5 + ragged, r + 4 + ragged, away));
+            if (place.kind == "pedreira") rock = std::max(rock, 1 - smoothstep(0.7 * r, 0.8 * r, away));
+        }
+    rock = std::max(rock, smoothstep(0.25, 0.7, images_._feat_at(p, 1) / 255));
+    dirt = std::max(dirt, smoothstep(0.25, 0.7, images_._feat_at(p, 3) / 255));
+    return {float(dirt), float(clamp01(dry)), float(rock), float(1 - burn_at(p))};
+}
+
+}  // namespace game
