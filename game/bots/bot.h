@@ -17,6 +17,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/net/late.h"
 #include "engine/scene/light.h"
 #include "engine/scene/particles.h"
 #include "engine/scene/sound.h"
@@ -95,7 +96,8 @@ public:
     bool enter_vehicle(VehicleBody& car) override;
     void exit_vehicle(bool forced) override;
     void net_hide() override;
-    void net_push(Vec3 place, float yaw, uint16_t flags, int weapon) override;
+    void net_push(double at, Vec3 place, float yaw, uint16_t flags, int weapon) override;
+    std::string_view in_hand() const override { return gg_special == "faca" ? gg_special : weapon_id; }
     void puppet_fire(std::span<const Vec3> ends) override;
     void puppet_die(bool instant) override;
     void puppet_enter_vehicle(VehicleBody& car) override;
@@ -425,6 +427,8 @@ private:
     };
     struct Remote {
         std::deque<Snap> snaps;
+        ShownTime shown;
+        float rare = 0;  // [s] that he is shown later still, as his states come rarely
         uint16_t flags = NF_ALIVE;
         float died_at = -100;
         bool hot = false, seen = false;

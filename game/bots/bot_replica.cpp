@@ -2,7 +2,6 @@
 // a tenth of a second behind, and shows what they say.
 #include <algorithm>
 
-#include "engine/base/clock.h"
 #include "game/bots/bot.h"
 #include "game/core/rank_rewards.h"
 #include "game/core/tables/outfits.h"
@@ -13,11 +12,13 @@
 namespace game {
 namespace {
 
-constexpr double NET_DELAY = 0.1;  // [s]
+constexpr float kRare = 0.2f;        // [s] between states of somebody far away
+constexpr float kRareDelay = 0.35f;  // [s]
+constexpr float kCatchUp = 0.2f;     // of the time, once he is near again
+constexpr double kFresh = 1;         // [s]: a state tells that somebody lives
 constexpr size_t kMostSnaps = 16;
-constexpr float kJump = 15;  // [m] that nobody runs in a step
-
-double now() { return double(Clock::milliseconds()) / 1000; }
+constexpr float kJump = 15;      // [m] that nobody runs in a step
+constexpr float kFastest = 150;  // [m/s]
 
 }  // namespace
 
@@ -27,23 +28,33 @@ void Bot::net_hide() {
     remote_.seen = false;
 }
 
-void Bot::net_push(Vec3 place, float yaw, uint16_t flags, int weapon) {
-    remote_.snaps.push_back({now(), place, yaw, flags, weapon});
-    if (remote_.snaps.size() > kMostSnaps) remote_.snaps.pop_front();
+void Bot::net_push(double at, Vec3 place, float yaw, uint16_t flags, int weapon) {
+    auto& snaps = remote_.snaps;
+    if (!snaps.empty()) {
+        const float since = float(at - snaps.back().at);
+        if (since < -1)
+            snaps.clear();  // another clock
+        else if (since <= 0)
+            return;
+        remote_.rare = since > kRare ? kRareDelay : std::max(remote_.rare - kCatchUp * since, 0.0f);
+    }
+    snaps.push_back({at, place, yaw, flags, weapon});
+    if (snaps.size() > kMostSnaps) snaps.pop_front();
 }
 
 void Bot::replica_step(float dt) {
     time += dt;
     const auto& snaps = remote_.snaps;
     if (snaps.empty()) return;
-    const double shown = now() - NET_DELAY;
+    const double shown = remote_.shown.step(dt, seconds_now() - kShownLate - remote_.rare);
     const Snap *a = &snaps.back(), *b = a;
     for (size_t i = 1; i < snaps.size(); ++i)
         if (snaps[i].at >= shown) {
             a = &snaps[i - 1], b = &snaps[i];
             break;
         }
-    const float t = b->at <= a->at ? 0 : clamp01(float((shown - a->at) / (b->at - a->at)));
+    float t = b->at <= a->at ? 0 : clamp01(float((shown - a->at) / (b->at - a->at)));
+    if (glm::distance(a->place, b->place) > kFastest * float(b->at - a->at)) t = std::floor(t);  // a jump
     const Vec3 place = lerp(a->place, b->place, t), way = place - feet();
     const float yaw = angle_blend(a->yaw, b->yaw, t);
     const Snap state = *b;  // what it says may empty the list
@@ -63,9 +74,10 @@ void Bot::apply_state(uint16_t flags, int weapon, float dt) {
     remote_.flags = flags;
     const bool lives = flags & NF_ALIVE, aboard = flags & NF_PLANE;
     set_light((flags & NF_LIGHT) && lives && !aboard);
-    if (alive && !lives) return puppet_die(false);
+    if (alive && !lives) return puppet_die(!remote_.seen);  // whoever was never seen leaves no body
     if (!alive) {
-        if (lives && time - remote_.died_at > 1.5f && now() - remote_.snaps.back().at < 0.5) revive_replica();
+        if (lives && time - remote_.died_at > 1.5f && seconds_now() - remote_.snaps.back().at < kFresh)
+            revive_replica();
         return;
     }
     if (!remote_.seen || aboard != (sky_state == SkyState::PLANE)) {

@@ -67,6 +67,7 @@ public:
 
     bool is_online() const override { return role_ != Role::OFFLINE; }
     bool is_host() const override { return role_ == Role::HOST; }
+    bool owns(const Object& body) const override;
     int my_id() const override;
     bool dedicated() const override { return dedicated_; }
     int room_size() const override { return static_cast<int>(players.size()); }

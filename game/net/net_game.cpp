@@ -2,10 +2,16 @@
 
 #include "engine/base/printf_text.h"
 #include "engine/base/text.h"
-#include "game/net/match_messages.h"
 #include "game/net/net.h"
+#include "game/net/parts/fighters_part.h"
+#include "game/net/parts/fights_part.h"
+#include "game/net/parts/requests_part.h"
+#include "game/net/parts/rounds_part.h"
+#include "game/net/parts/talk_part.h"
+#include "game/net/parts/things_part.h"
+#include "game/net/parts/vehicles_part.h"
+#include "game/net/start_messages.h"
 #include "game/shared/mode.h"
-#include "game/shared/mode_events.h"
 #include "game/shared/rejoin.h"
 
 namespace game {
@@ -13,23 +19,29 @@ namespace {
 
 constexpr Color kNews{1, 0.9f, 0.4f};
 
-MatchClock clock_now() {
-    const DuelView* duel = Mode::current().duel_view();
-    return {Mode::current().match_time, duel ? duel->time_left : 0};
-}
-
 }  // namespace
 
 Net& NetGame::net() const { return Net::node(); }
 
+bool NetGame::runs() const { return started_ && net().is_online() && Mode::present(); }
+
+double NetGame::date(int from, uint8_t count) { return clocks_[from].date(count, seconds_now()); }
+
 void NetGame::enter() {
     make_current();
     set_runs_when_paused(true);
+    parts_ = {fighters_ = &add<FightersPart>(*this),
+              &add<ThingsPart>(*this),
+              vehicles_ = &add<VehiclesPart>(*this),
+              fights_ = &add<FightsPart>(*this),
+              talk_ = &add<TalkPart>(*this),
+              &add<RequestsPart>(*this),
+              &add<RoundsPart>(*this)};  // the last lets the match begin
     Messenger& line = messenger();
     line.on<ClientLoaded>(*this, [this](const ClientLoaded& it, int from) {
         if (it.seed != net().match_settings.seed) return;
         if (!ready_.insert(from).second) return;
-        if (started_) return init_client(from);
+        if (started_) return tell_all_that_stands(from);
         told_.clear();  // he has not heard it
         try_start();
     });
@@ -38,25 +50,25 @@ void NetGame::enter() {
         if (mode.state == Mode::State::LOADING)
             mode.loading_text = it.text.empty() ? "Comecando..." : it.text;
     });
-    line.on<InitClient>(*this, [this](const InitClient& it, int) { start_client(it); });
-    line.on<TdmWorld>(*this, [](const TdmWorld& it, int) {
-        ModeEvents::current().match_clock({it.time, it.time_left});
-    });
+    line.on<WorldData>(*this, [this](const WorldData& it, int) { take_all_that_stands(it); });
 }
 
 void NetGame::attach() {
     ready_.clear();
+    clocks_.clear();
     start_ = nullptr;
     started_ = map_stands_ = false;
+    for (NetPart* part : parts_) part->match_loads();
 }
 
 void NetGame::step(float dt) {
     if (start_) waited_ += dt, try_start();
-    if (!started_ || !net().is_host() || !Mode::present()) return;
-    since_clock_ += dt;
-    if (since_clock_ < 1 / WORLD_RATE) return;
-    since_clock_ = 0;
-    tell_clock();
+    if (!runs()) return;
+    ++steps_;
+    if (steps_ % STATES_EVERY == 0)
+        for (NetPart* part : parts_) part->send_states(steps_ / STATES_EVERY);
+    if (steps_ % WORLD_EVERY == 0 && net().is_host())
+        for (NetPart* part : parts_) part->send_world();
 }
 
 std::vector<int> NetGame::remote_peers() const {
@@ -103,33 +115,55 @@ void NetGame::try_start() {
 
 void NetGame::host_started() {
     if (!net().is_online()) return;
+    fighters_->meet_people();
     started_ = true;
-    for (int peer : ready_) init_client(peer);
+    for (int peer : ready_) tell_all_that_stands(peer);
 }
 
-void NetGame::init_client(int peer) {
-    const MatchClock clock = clock_now();
-    messenger().send(InitClient{net().match_settings.seed, clock.match_time, clock.time_left}, peer);
+void NetGame::register_bot(Fighter& bot) {
+    auto* soldier = dynamic_cast<BotSoldier*>(&bot);
+    if (!soldier || !net().is_online()) return;
+    roll.bots.emplace_back(soldier);
+    soldier->net_code = -int(roll.bots.size());
 }
 
-void NetGame::start_client(const InitClient& it) {
-    if (!map_stands_ || it.seed != net().match_settings.seed) return;  // nobody is there to begin
-    if (!Mode::present() || Mode::current().state != Mode::State::LOADING) return;
-    ClientStart start;
-    start.clock = {it.time, it.time_left};
-    ModeEvents::current().client_start(start);
+void NetGame::forward_damage(Object& victim, float amount, Vec3 at, Zone zone, Object* attacker,
+                             const Damage& damage) {
+    if (!runs()) return;
+    if (const auto* car = dynamic_cast<const VehicleBody*>(&victim))
+        vehicles_->hit(*car, amount, at, attacker, damage);
+    else if (const auto* replica = dynamic_cast<const BotSoldier*>(&victim))
+        fights_->pass_on(*replica, replica->world_position(), amount, zone, attacker, damage);
+}
+
+void NetGame::chat_send(std::string_view text) {
+    if (runs()) talk_->chat_send(text);
+}
+
+// --- all that stands -----------------------------------------------------------------------------------------
+WorldData NetGame::all_that_stands(int whom) {
+    WorldData world;
+    world.seed = net().match_settings.seed;
+    for (NetPart* part : parts_) part->write(world, whom);
+    return world;
+}
+
+void NetGame::tell_all_that_stands(int peer) {
+    messenger().send(all_that_stands(peer), peer);
+    for (NetPart* part : parts_) part->tell_late(peer);
+}
+
+void NetGame::take_all_that_stands(const WorldData& world) {
+    if (!map_stands_ || started_ || world.seed != net().match_settings.seed || !Mode::present()) return;
+    started_ = true;
+    for (NetPart* part : parts_) part->apply(world);
     if (const std::optional<Record> had = net().take_rejoin_snapshot()) Rejoin::current().net_rejoined(*had);
-}
-
-void NetGame::tell_clock() {
-    if (!Mode::current().duel_view()) return;
-    const MatchClock clock = clock_now();
-    messenger().send(TdmWorld{clock.match_time, clock.time_left});
 }
 
 // --- whose line falls ----------------------------------------------------------------------------------------
 void NetGame::peer_held(int peer) {
     ready_.erase(peer);
+    for (NetPart* part : parts_) part->is_away(peer, false);
     Mode::current()._feed_message(printf_text("%s caiu: pode voltar em ate %d s",
                                               net().match_settings.names[peer], int(Net::REJOIN_WINDOW)),
                                   kNews);
@@ -137,9 +171,22 @@ void NetGame::peer_held(int peer) {
 
 void NetGame::peer_left(int peer) {
     ready_.erase(peer);
+    for (NetPart* part : parts_) part->is_away(peer, true);
     if (started_ && net().match_settings.teams.contains(peer))
         Mode::current()._feed_message(printf_text("%s saiu da partida", net().match_settings.names[peer]),
                                       kNews);
+}
+
+void NetGame::remap_peer(int before, int now) {
+    clocks_.erase(before);
+    for (NetPart* part : parts_) part->renumber(before, now);
+}
+
+void NetGame::pause_net() { started_ = false; }
+
+void NetGame::resume_net() {
+    clocks_.clear();
+    client_ready();  // the host tells anew how all stands
 }
 
 }  // namespace game

@@ -2,23 +2,46 @@
 // The running match on several machines. Modes, players and weapons don't know it: they announce what happens
 // (events.h, mode_events.h), and here it becomes messages; what comes is announced on this machine in the same
 // way, and the mode obeys. It lives for the whole run, as its messages may come before a scene is ready.
+//
+// The start and the turn stand in net_game.cpp. What is told lies in parts/, a family of messages each; net_part.h
+// shows how one is written.
 #include <functional>
+#include <map>
 #include <set>
 #include <string>
 #include <vector>
 
+#include "engine/net/late.h"
 #include "engine/net/net.h"
+#include "game/net/roll.h"
 #include "game/shared/replication.h"
 
 namespace game {
 
+class FightersPart;
+class FightsPart;
 class Net;
-struct InitClient;
+class NetPart;
+class TalkPart;
+class VehiclesPart;
+struct WorldData;
 
 class NetGame : public Object, public Replication {
 public:
     static constexpr float READY_TIMEOUT = 300;  // [s] the host waits for the others' maps
-    static constexpr float WORLD_RATE = 4;       // a second
+    static constexpr int STATES_EVERY = 3;       // steps: 20 times a second
+    static constexpr int WORLD_EVERY = 15;       // steps: 4 times a second
+
+    Roll roll;
+    bool runs() const;                             // this machine is in the match that is being played
+    bool repeats() const { return repeats_ > 0; }  // what is announced now was told by another machine
+    struct Repeating {
+        explicit Repeating(NetGame& it) : match(it) { ++match.repeats_; }
+        ~Repeating() { --match.repeats_; }
+        NetGame& match;
+    };
+    double date(int from, uint8_t count);  // of a state, on this machine's clock
+    WorldData all_that_stands(int whom);   // as this machine knows it
 
     void enter() override;
     void step(float dt) override;
@@ -27,8 +50,15 @@ public:
     void host_ready(std::function<void()> start) override;
     void client_ready() override;
     void host_started() override;
+    void register_bot(Fighter& bot) override;
+    void forward_damage(Object& victim, float amount, Vec3 at, Zone zone, Object* attacker,
+                        const Damage& damage) override;
+    void chat_send(std::string_view text) override;
     void peer_held(int peer) override;
     void peer_left(int peer) override;
+    void remap_peer(int before, int now) override;
+    void pause_net() override;
+    void resume_net() override;
 
 private:
     Net& net() const;
@@ -36,14 +66,22 @@ private:
     std::vector<int> remote_peers() const;  // who plays this match on another machine and is connected
     void try_start();
     std::string waits_for() const;  // empty: for nobody
-    void init_client(int peer);
-    void start_client(const InitClient& it);
-    void tell_clock();
+    void tell_all_that_stands(int peer);
+    void take_all_that_stands(const WorldData& world);
 
-    std::set<int> ready_;                 // their maps stand
-    std::function<void()> start_;         // as long as the host waits
-    std::string told_;                    // to those who wait too
-    float waited_ = 0, since_clock_ = 0;  // [s]
+    std::vector<NetPart*> parts_;  // in the order in which they take the world
+    FightersPart* fighters_ = nullptr;
+    FightsPart* fights_ = nullptr;
+    VehiclesPart* vehicles_ = nullptr;
+    TalkPart* talk_ = nullptr;
+    std::map<int, SenderClock> clocks_;  // by machine
+
+    std::set<int> ready_;          // their maps stand
+    std::function<void()> start_;  // as long as the host waits
+    std::string told_;             // to those who wait too
+    float waited_ = 0;             // [s]
+    int64_t steps_ = 0;
+    int repeats_ = 0;
     bool started_ = false;
     bool map_stands_ = false;  // on a client
 };

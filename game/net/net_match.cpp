@@ -6,6 +6,7 @@
 #include "game/net/net.h"
 #include "game/net/net_messages.h"
 #include "game/shared/bomb_rounds.h"
+#include "game/shared/bot.h"
 #include "game/shared/mode.h"
 
 namespace game {
@@ -89,6 +90,13 @@ void Net::rematch() {
     const MatchSettings last = match_settings;
     int fighters = static_cast<int>(last.teams.size()) + last.bots;
     start_match(std::max(fighters - static_cast<int>(players.size()), 0), last.difficulty, last.mode);
+}
+
+// People are hurt on their own machines, all else that travels on the host's.
+bool Net::owns(const Object& body) const {
+    if (!is_online()) return true;
+    if (const auto* replica = dynamic_cast<const Replica*>(&body)) return !replica->puppet;
+    return is_host() || !dynamic_cast<const VehicleBody*>(&body);
 }
 
 int Net::team_of(int peer) const {

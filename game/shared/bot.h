@@ -21,10 +21,9 @@ public:
                             std::string_view skin = {}) {
         weapon_id = id, optic = optic_id == "?" ? "" : optic_id, gun_skin = skin;
     }
+    virtual std::string_view in_hand() const { return weapon_id; }
     virtual void set_special(std::string_view /*"faca", "molotov", "granada" or ""*/) {}  // in gun game
-    virtual bool has_primary() const {
-        return !weapon_id.empty() && WeaponData::get_def(weapon_id).slot == 0;
-    }
+    bool has_primary() const { return !weapon_id.empty() && WeaponData::get_def(weapon_id).slot == 0; }
 
     // --- from the sky --------------------------------------------------------------------------------------
     virtual void board_plane(Placed& /*plane*/) {}

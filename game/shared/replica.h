@@ -20,7 +20,9 @@ public:
     std::string look;     // skin|outfit|tracer|grenade trail|weapon=skin,...; empty for bots
 
     virtual void net_hide() {}  // until he is heard of
-    virtual void net_push(Vec3 /*place*/, float /*yaw*/, uint16_t /*flags of doing.h*/, int /*weapon*/) {}
+    // A state of his own machine, dated by the clock of this one (engine/net/late.h).
+    virtual void net_push(double /*at*/, Vec3 /*place*/, float /*yaw*/, uint16_t /*flags of doing.h*/,
+                          int /*weapon*/) {}
     virtual void puppet_fire(std::span<const Vec3> /*ends*/) {}
     virtual void puppet_die(bool /*instant: he vanishes*/) {}
     virtual void puppet_enter_vehicle(VehicleBody&) {}

@@ -65,7 +65,8 @@ public:
     // --- on several machines: one of them drives it, the others follow -------------------------------------
     int net_id = -1, net_owner = 1;
     virtual void set_net_owner(int peer) { net_owner = peer; }
-    virtual void net_push(const Transform&) {}  // where its owner has it now
+    // Where its owner had it, dated by the clock of this machine (engine/net/late.h).
+    virtual void net_push(double /*at*/, const Transform&) {}
     virtual void _destroy();
 
     DamageResult take_damage(float, Vec3, Object*, const Damage&) override { return {}; }

@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "engine/anim/anim.h"
-#include "engine/base/clock.h"
 #include "engine/base/prof.h"
 #include "engine/scene/resources.h"
 #include "game/content/assets.h"
@@ -24,8 +23,6 @@ constexpr float kBottom = -30;   // [m] below this it has fallen out of the worl
 constexpr float kOver = 0.35f;   // height of its own up at which it lies on its side
 constexpr size_t kMostSnaps = 8;
 constexpr float kFarthest = 10000;  // [m] from the middle that another machine may place it
-
-double now() { return double(Clock::milliseconds()) / 1000; }
 
 }  // namespace
 
@@ -162,7 +159,7 @@ void Vehicle::lean_with_ground() {
 // --- its step ----------------------------------------------------------------------------------------------
 
 void Vehicle::step(float dt) {
-    if (is_remote()) return follow_owner();
+    if (is_remote()) return follow_owner(dt);
     if (frozen() || back_from_below() || !alive) return;
     if (driver && drowned()) driver->exit_vehicle(false);  // and he swims
     ProfScope prof("veiculos");
@@ -284,26 +281,32 @@ bool Vehicle::is_remote() const {
 void Vehicle::set_net_owner(int peer) {
     const bool was_remote = is_remote();
     net_owner = peer;
-    snaps_.clear();
-    if (is_remote())
-        set_frozen(true);
-    else if (was_remote)
-        wake_up();  // it may hang in the air or roll
+    const std::vector<Snap> before = std::exchange(snaps_, {});
+    if (is_remote()) return set_frozen(true);
+    if (!was_remote) return;
+    wake_up();  // it may hang in the air or roll
+    if (before.size() < 2) return;
+    const Snap &a = before[before.size() - 2], &b = before.back();
+    set_velocity((b.place.origin - a.place.origin) / float(std::max(b.at - a.at, 0.05)));
 }
 
-void Vehicle::net_push(const Transform& place) {
+void Vehicle::net_push(double at, const Transform& place) {
     if (!is_remote()) return;
     const float size = glm::dot(glm::abs(place.origin), Vec3(1)), volume = glm::determinant(place.basis);
     if (!(size < kFarthest) || !(std::abs(volume - 1) < 0.1f)) return;  // not numbers, among others
     set_frozen(true);
+    if (!snaps_.empty() && at <= snaps_.back().at) {
+        if (snaps_.back().at - at < 1) return;
+        snaps_.clear();  // another clock
+    }
     if (snaps_.size() >= kMostSnaps) snaps_.erase(snaps_.begin());
-    snaps_.push_back({now(), {orthonormalised(place.basis), place.origin}});
+    snaps_.push_back({at, {orthonormalised(place.basis), place.origin}});
 }
 
-void Vehicle::follow_owner() {
+void Vehicle::follow_owner(float dt) {
+    const double shown = shown_.step(dt, seconds_now() - kShownLate);
     if (snaps_.empty()) return;
     constexpr float kJump = 5;  // [m] that nothing drives in a step
-    const double shown = now() - NET_DELAY;
     const auto next = std::ranges::find_if(snaps_, [&](const Snap& it) { return it.at >= shown; });
     const Snap& b = next == snaps_.end() ? snaps_.back() : *next;
     const Snap& a = next == snaps_.end() || next == snaps_.begin() ? b : *(next - 1);

@@ -10,6 +10,7 @@
 //     Vehicle::spawn(match, "carro", beside_the_road, yaw, red);
 #include <array>
 
+#include "engine/net/late.h"
 #include "engine/scene/particles.h"
 #include "engine/scene/sound.h"
 #include "game/shared/fighter.h"
@@ -32,7 +33,6 @@ public:
     static constexpr float CRASH_MIN = 7;  // [m/s] lost in a step
     static constexpr float CRASH_DAMAGE = 20;
     static constexpr int MAX_DENTS = 8;
-    static constexpr double NET_DELAY = 0.1;  // [s]
 
     const VehicleDef* def = nullptr;  // its row of the table; `fit` is its own
     Placed* model = nullptr;
@@ -70,7 +70,7 @@ public:
     // --- several machines ----------------------------------------------------------------------------------
     bool is_remote() const;
     void set_net_owner(int peer) override;
-    void net_push(const Transform& place) override;
+    void net_push(double at, const Transform& place) override;
 
     void enter() override;
     void step(float dt) override;
@@ -83,7 +83,7 @@ private:
     void add_shapes();
     void lean_with_ground();
     void wake_up();
-    void follow_owner();
+    void follow_owner(float dt);
     void stand_at(Vec3 place);  // upright and still
     void right_itself(float dt);
     bool back_from_below();  // true: that was its step
@@ -159,6 +159,7 @@ private:
         Transform place;
     };
     std::vector<Snap> snaps_;  // of its owner, the oldest first
+    ShownTime shown_;
 };
 
 }  // namespace game

@@ -27,7 +27,7 @@ protected:
     }
     ~Replicas() override { Clock::restore(); }
     void push(Vec3 place, uint16_t flags = NF_ALIVE, int weapon = 0) {
-        who->net_push(place, 0, flags, weapon);
+        who->net_push(seconds_now(), place, 0, flags, weapon);
     }
     void pass(double seconds) {
         for (int i = 0; i < round_i(seconds * 60); ++i) Clock::advance(1.0 / 60), game.run(kStep);
@@ -45,8 +45,9 @@ TEST_F(Replicas, IsSeenATenthOfASecondLate) {
     EXPECT_NEAR(who->position().x, 0.5f, 0.03f);
     EXPECT_TRUE(who->visible());
     push({30, 0, 0});
-    Clock::advance(0.2);
-    game.run(kStep);
+    pass(0.05);
+    EXPECT_LE(who->position().x, 1);
+    pass(0.1);
     EXPECT_EQ(who->position().x, 30);
     EXPECT_EQ(who->velocity, Vec3(0));  // a jump, no run
 }

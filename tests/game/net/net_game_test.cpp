@@ -1,6 +1,6 @@
 #include "game/net/net_game.h"
 
-#include "game/net/match_messages.h"
+#include "game/net/parts/world_data.h"
 #include "game/shared/mode_events.h"
 #include "tests/game/net/room.h"
 
@@ -71,7 +71,7 @@ TEST(StartOfAMatch, BeginsForNobodyWhoStillLoads) {
     Starting room{"Ana"};
     const int64_t seed = room.host().net->match_settings.seed;
     auto begin = [&](int64_t of) {
-        room.host().in([&] { Messenger::of_current().send(InitClient{of, 10, 20}); });
+        room.host().in([&] { Messenger::of_current().send(WorldData{.seed = of}); });
         room.run(0.5);
     };
     begin(seed);

@@ -1,7 +1,8 @@
 #include "engine/base/log.h"
 #include "engine/scene/window.h"
-#include "game/net/match_messages.h"
+#include "game/net/parts/rounds_messages.h"
 #include "game/net/same_game.h"
+#include "game/net/start_messages.h"
 #include "game/shared/version.h"
 #include "tests/engine/net/feed.h"
 #include "tests/game/net/room.h"
@@ -297,7 +298,7 @@ TEST(Room, DamagedMessagesDoNotHarmAClient) {
     const Bytes samples[] = {host_packet(Begin{settings}),
                              host_packet(SetPlayers{settings.names}),
                              host_packet(RemapPeer{5, 9, settings}, RejoinOk{settings}),
-                             host_packet(InitClient{7, 10, 20}),
+                             host_packet(WorldData{}),
                              host_packet(TdmWorld{10, 20}, WaitText{"Esperando Ana"}),
                              host_packet(Begin{settings_of("bomb")})};
     int begun = 0;

@@ -17,6 +17,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/clock.h"
 #include "engine/net/local_net.h"
 #include "game/net/net.h"
 #include "game/net/net_game.h"
@@ -59,7 +60,7 @@ struct Machine {
         net->session_ended.connect(*net, listen);
     }
     template <class Do>
-    auto in(Do what) {
+    decltype(auto) in(Do what) {
         Game::Use use(game);
         return what();
     }
@@ -72,9 +73,11 @@ struct Room {
     Matches matches;
 
     explicit Room(Matches matches = Matches::empty) : matches(matches) {
+        Clock::replace(Clock::unix_time(), Clock::milliseconds());  // it goes with the turns
         add("Rui");
         host().in([&] { host().net->host_over(line.host()); });
     }
+    ~Room() { Clock::restore(); }
     Machine& add(const std::string& name) {
         auto& it = *machines.emplace_back(std::make_unique<Machine>(matches));
         it.net->my_name = name;
@@ -122,6 +125,7 @@ struct Room {
         for (int step = int(seconds * 60); step > 0; --step) {
             for (auto& machine : machines) machine->game.turn(kStep);
             line.advance(kStep);
+            Clock::advance(kStep);
         }
     }
 };

@@ -260,10 +260,10 @@ TEST_F(VehicleTest, FollowsItsOwnerAndRefusesNonsense) {
     ground();
     game.root().add<Line>();
     Vehicle& it = car();
-    it.net_push({from_yaw(1), {4, 0, 0}});
-    it.net_push({Mat3(1), {NAN, 0, 0}});
-    it.net_push({Mat3(0), {1, 0, 0}});
-    it.net_push({Mat3(1), {1e9f, 0, 0}});
+    it.net_push(0, {from_yaw(1), {4, 0, 0}});
+    it.net_push(0, {Mat3(1), {NAN, 0, 0}});
+    it.net_push(0, {Mat3(0), {1, 0, 0}});
+    it.net_push(0, {Mat3(1), {1e9f, 0, 0}});
     seconds(0.1f);
     EXPECT_EQ(it.world_position(), Vec3(4, 0, 0));
     EXPECT_TRUE(it.frozen());

@@ -1,0 +1,58 @@
+#pragma once
+// Where everybody is and what he is seen doing, 20 times a second.
+#include "game/net/parts/world_data.h"
+
+namespace game {
+
+// Of who plays on the sender's machine. `count` rises with every twentieth of a second there.
+struct HumanState {
+    static constexpr Message message{"_human_state", Sender::anyone, Delivery::ordered, 1};
+    uint8_t count = 0;
+    Vec3 pos{0};
+    float yaw = 0;       // [rad], within half a turn
+    uint16_t flags = 0;  // of doing.h
+    int weapon = 0;
+    void fields(Fields& f) {
+        f(count, 0, UINT8_MAX);
+        f(pos, kFarthest);
+        f(yaw, 3.2);
+        f(flags, 0, 1023);
+        f(weapon, 0, WeaponData::DEFS.size() - 1);
+    }
+};
+
+// Of the host's bots: a BotRecord for each (bot_record.h).
+struct BotSnap {
+    static constexpr Message message{"_bot_snap", Sender::host, Delivery::ordered, 1};
+    uint8_t count = 0;
+    Bytes records;
+    void fields(Fields& f) {
+        f(count, 0, UINT8_MAX);
+        f(records, 1100);
+    }
+};
+
+// Only of those who matter to one machine, each after his number.
+struct BotSnapParte {
+    static constexpr Message message{"_bot_snap_parte", Sender::host, Delivery::ordered, 1};
+    uint8_t count = 0;
+    Bytes records;
+    void fields(Fields& f) {
+        f(count, 0, UINT8_MAX);
+        f(records, 1100);
+    }
+};
+
+// --- whose line fell ---------------------------------------------------------------------------------------
+struct PeerHeld {  // he may come back
+    static constexpr Message message{"_peer_held", Sender::host};
+    int peer = 0;
+    void fields(Fields& f) { f(peer, 1, INT32_MAX); }
+};
+struct PeerLeft {
+    static constexpr Message message{"_left", Sender::host};
+    int peer = 0;
+    void fields(Fields& f) { f(peer, 1, INT32_MAX); }
+};
+
+}  // namespace game

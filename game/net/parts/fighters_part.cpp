@@ -1,0 +1,167 @@
+#include "game/net/parts/fighters_part.h"
+
+#include <cmath>
+
+#include "game/net/bot_record.h"
+#include "game/net/parts/fighters_messages.h"
+#include "game/shared/game_map.h"
+#include "game/shared/makers.h"
+#include "game/shared/mode.h"
+
+namespace game {
+namespace {
+
+float step_of_map() { return BotRecord::step_for(GameMap::current().half); }
+
+// On a small map everybody is near.
+bool some_are_far() {
+    return 2 * std::numbers::sqrt2_v<float> * GameMap::current().half > FightersPart::NEAR;
+}
+
+BotRecord record_of(const BotSoldier& bot) {
+    return {bot.world_position(), bot.rotation().y, net_flags(bot), WeaponData::wire_index(bot.in_hand())};
+}
+
+}  // namespace
+
+void FightersPart::enter() {
+    take<HumanState>([this](const HumanState& it, int from) {
+        if (BotSoldier* who = match.roll.human(from))
+            who->net_push(date(from, it.count), it.pos, it.yaw, it.flags, it.weapon);
+    });
+    take<BotSnap>([this](const BotSnap& it, int from) {
+        const double at = date(from, it.count);
+        const std::span<const std::byte> all(it.records);
+        for (size_t i = 0; (i + 1) * BotRecord::SIZE <= all.size(); ++i)
+            show(i, BotRecord::read(all.subspan(i * BotRecord::SIZE), step_of_map()), at);
+    });
+    take<BotSnapParte>([this](const BotSnapParte& it, int from) {
+        const double at = date(from, it.count);
+        constexpr size_t kOne = 2 + BotRecord::SIZE;
+        for (std::span<const std::byte> left(it.records); left.size() >= kOne; left = left.subspan(kOne)) {
+            const size_t index = std::to_integer<size_t>(left[0]) | std::to_integer<size_t>(left[1]) << 8;
+            show(index, BotRecord::read(left.subspan(2), step_of_map()), at);
+        }
+    });
+    take<PeerHeld>([this](const PeerHeld& it, int) { is_away(it.peer, false); });
+    take<PeerLeft>([this](const PeerLeft& it, int) { is_away(it.peer, true); });
+}
+
+void FightersPart::match_loads() { match.roll = {}; }
+
+void FightersPart::show(size_t bot, const BotRecord& state, double at) {
+    if (BotSoldier* who = match.roll.bot(bot))
+        who->net_push(at, state.pos, state.yaw, state.flags, state.weapon);
+}
+
+// --- replicas ----------------------------------------------------------------------------------------------
+
+Ref<BotSoldier> FightersPart::add_replica(int code, const std::string& name, int team,
+                                          const std::string& look, std::string_view weapon) {
+    auto made = Makers::current().bot();
+    made->puppet = true;
+    made->net_code = code;
+    made->display_name = name;
+    made->team = team;
+    made->look = look;
+    made->set_weapon(weapon);
+    BotSoldier& it = game().scene()->add(std::move(made));
+    it.show_name(false);
+    it.net_hide();
+    Mode::current().combatants.emplace_back(&it);
+    return &it;
+}
+
+void FightersPart::meet_people() {
+    const MatchSettings& settings = net().match_settings;
+    for (const auto& [peer, team] : settings.teams) {
+        const bool connected = !is_host() || net().players.contains(peer);
+        if (peer == net().my_id() || !connected || match.roll.humans.contains(peer)) continue;
+        const auto name = settings.names.find(peer), look = settings.looks.find(peer);
+        match.roll.humans[peer] =
+            add_replica(peer, name == settings.names.end() ? "Jogador" : name->second, team,
+                        look == settings.looks.end() ? "" : look->second, "pistola");
+    }
+}
+
+void FightersPart::write(WorldData& world, int) {
+    for (const Ref<BotSoldier>& bot : match.roll.bots) {
+        WorldData::Soldier& it = world.bots.emplace_back();
+        if (bot) it = {bot->display_name, bot->team, WeaponData::wire_index(bot->weapon_id)};
+    }
+}
+
+void FightersPart::apply(const WorldData& world) {
+    for (size_t i = match.roll.bots.size(); i < world.bots.size(); ++i) {
+        const WorldData::Soldier& it = world.bots[i];
+        match.roll.bots.push_back(
+            add_replica(-int(i) - 1, it.name, it.team, "", WeaponData::from_wire(it.weapon)));
+    }
+    meet_people();
+}
+
+void FightersPart::renumber(int before, int now) {
+    auto replica = match.roll.humans.extract(before);
+    if (!replica.empty() && replica.mapped()) {
+        replica.mapped()->net_code = now;
+        replica.key() = now;
+        match.roll.humans.insert(std::move(replica));
+    }
+    if (match.runs()) meet_people();
+}
+
+void FightersPart::is_away(int peer, bool for_good) {
+    if (BotSoldier* replica = match.roll.human(peer)) replica->puppet_die(true);
+    if (for_good) match.roll.humans.erase(peer);
+    if (!is_host() || !match.runs()) return;
+    for_good ? send(PeerLeft{peer}) : send(PeerHeld{peer});
+}
+
+// --- 20 times a second -------------------------------------------------------------------------------------
+
+void FightersPart::send_states(int64_t number) {
+    if (!net().dedicated()) send_own(number);
+    if (is_host()) send_bots(number);
+}
+
+// Who has no living replica here may look at anybody, and hears everything.
+bool FightersPart::matters(Vec3 where, int peer, int key, int64_t number) const {
+    const BotSoldier* there = match.roll.human(peer);
+    if (!there || !there->alive || glm::distance(there->world_position(), where) <= NEAR) return true;
+    return (key + number) % FAR_EVERY == 0;
+}
+
+void FightersPart::send_own(int64_t number) {
+    const Fighter* me = Fighter::local();
+    if (!me) return;
+    const HumanState state{uint8_t(number), me->world_position(), std::remainder(me->rotation().y, 2 * kPi),
+                           net_flags(*me), WeaponData::wire_index(me->weapon_id)};
+    if (!some_are_far()) return send(state);
+    for (const auto& [peer, name] : net().players)
+        if (peer != net().my_id() && matters(state.pos, peer, peer, number)) send(state, peer);
+}
+
+void FightersPart::send_bots(int64_t number) {
+    const auto& bots = match.roll.bots;
+    if (bots.empty()) return;
+    const float step = step_of_map();
+    if (!some_are_far()) {
+        BotSnap all{uint8_t(number), {}};
+        for (const Ref<BotSoldier>& bot : bots)
+            (bot ? record_of(*bot) : BotRecord{}).write(all.records, step);
+        return send(std::move(all));
+    }
+    for (const auto& [peer, name] : net().players) {
+        if (peer == kHost) continue;
+        BotSnapParte part{uint8_t(number), {}};
+        for (size_t i = 0; i < bots.size(); ++i) {
+            if (!bots[i] || !matters(bots[i]->world_position(), peer, int(i), number)) continue;
+            part.records.push_back(std::byte(i & 255));
+            part.records.push_back(std::byte(i >> 8));
+            record_of(*bots[i]).write(part.records, step);
+        }
+        if (!part.records.empty()) send(std::move(part), peer);
+    }
+}
+
+}  // namespace game

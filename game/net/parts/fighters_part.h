@@ -1,0 +1,34 @@
+#pragma once
+// Fighters: each machine tells where its player is, the host where its bots are, and everywhere else replicas show it.
+#include "game/net/parts/net_part.h"
+
+namespace game {
+
+struct BotRecord;
+
+class FightersPart : public NetPart {
+public:
+    using NetPart::NetPart;
+    static constexpr float NEAR = 300;   // [m] beyond which somebody is told of rarely:
+    static constexpr int FAR_EVERY = 8;  // in every so many states
+
+    void enter() override;
+    void match_loads() override;
+    void write(WorldData& world, int whom) override;
+    void apply(const WorldData& world) override;
+    void send_states(int64_t number) override;
+    void renumber(int before, int now) override;
+    void is_away(int peer, bool for_good) override;
+    void meet_people();  // a replica for everybody who plays elsewhere
+
+private:
+    Ref<BotSoldier> add_replica(int code, const std::string& name, int team, const std::string& look,
+                                std::string_view weapon);
+    void send_own(int64_t number);
+    void send_bots(int64_t number);
+    bool matters(Vec3 where, int peer, int key, int64_t number) const;
+    void show(size_t bot, const BotRecord& state, double at);
+    double date(int from, uint8_t count) { return match.date(from, count); }
+};
+
+}  // namespace game

@@ -1,0 +1,118 @@
+#pragma once
+// Shots, grenades, hits and deaths. Whoever fires decides what he hits; whoever plays the victim applies it.
+#include "game/net/parts/world_data.h"
+#include "game/net/sent_damage.h"
+#include "game/net/sent_item.h"
+
+namespace game {
+
+// --- what is seen of a shot --------------------------------------------------------------------------------
+struct HumanShot {
+    static constexpr Message message{"_human_shot", Sender::anyone, Delivery::unreliable, 3};
+    std::vector<Vec3> ends;  // of its first bullets
+    void fields(Fields& f) { f(ends, 3, kFarthest); }
+};
+
+struct BotShots {  // of the host's bots since the last states
+    static constexpr Message message{"_bot_shots", Sender::host, Delivery::unreliable, 3};
+    static constexpr size_t MOST = 80;
+    std::vector<int> bots;
+    std::vector<Vec3> ends;
+    void fields(Fields& f) {
+        f(bots, MOST, 0, 255);
+        f(ends, MOST, kFarthest);
+        if (bots.size() != ends.size()) f.refuse();
+    }
+};
+
+struct GrenadeThrown {
+    static constexpr Message message{"_grenade", Sender::anyone};
+    int thrower = 0;
+    std::string kind;
+    Vec3 from{0}, velocity{0};  // of a rocket its direction
+    float cook = 0;             // [s]
+    void fields(Fields& f) {
+        f(thrower, INT32_MIN, INT32_MAX);
+        f(kind, 16);
+        f(from, kFarthest);
+        f(velocity, 200);
+        f(cook, 10);
+    }
+};
+
+// --- hits --------------------------------------------------------------------------------------------------
+struct HitPerson {  // to his own machine
+    static constexpr Message message{"_hit", Sender::anyone};
+    float amount = 0;
+    int attacker = 0;
+    SentDamage damage;
+    Vec3 from{0};  // where the attacker stood
+    void fields(Fields& f) {
+        f(amount, 1e5);
+        f(attacker, INT32_MIN, INT32_MAX);
+        f(damage);
+        f(from, kFarthest);
+    }
+};
+
+struct HitBot {
+    static constexpr Message message{"_hit_bot", Sender::client};
+    int bot = 0;
+    float amount = 0;
+    int attacker = 0;
+    SentDamage damage;
+    void fields(Fields& f) {
+        f(bot, 0, 255);
+        f(amount, 1e5);
+        f(attacker, INT32_MIN, INT32_MAX);
+        f(damage);
+    }
+};
+
+// To him whose hit it was:
+struct ArmorBroke {
+    static constexpr Message message{"_armor_broke", Sender::host};
+    void fields(Fields&) {}
+};
+struct ArmorBrokePeer {
+    static constexpr Message message{"_armor_broke_peer", Sender::anyone};
+    void fields(Fields&) {}
+};
+struct EnemyDowned {
+    static constexpr Message message{"_enemy_downed", Sender::anyone};
+    void fields(Fields&) {}
+};
+
+// --- deaths ------------------------------------------------------------------------------------------------
+struct Killed {
+    static constexpr Message message{"_kill", Sender::host};
+    int killer = 0, victim = 0;
+    bool headshot = false;
+    std::string weapon;
+    int alive = 0;  // that are left, where it matters
+    void fields(Fields& f) {
+        f(killer, INT32_MIN, INT32_MAX);
+        f(victim, INT32_MIN, INT32_MAX);
+        f(headshot);
+        f(weapon, 60);
+        f(alive, 0, 200);
+    }
+};
+
+struct DeathReport {  // of the sender's own player
+    static constexpr Message message{"_death", Sender::client};
+    int killer = 0;
+    bool headshot = false;
+    std::string weapon;
+    std::vector<SentItem> drops;
+    bool comes_back = false;
+    void fields(Fields& f) {
+        f(killer, INT32_MIN, INT32_MAX);
+        f(headshot);
+        f(weapon, 60);
+        f(drops, 40);
+        f(comes_back);
+    }
+};
+
+}  // namespace game

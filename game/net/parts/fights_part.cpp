@@ -1,0 +1,143 @@
+#include "game/net/parts/fights_part.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "game/player/player.h"
+#include "game/shared/hud_calls.h"
+#include "game/shared/mode_events.h"
+#include "game/weapons/grenade.h"
+
+namespace game {
+namespace {
+
+Vec3 hit_point(const Fighter& victim, Zone zone) {
+    return victim.world_position() + Vec3(0, zone == Zone::cabeca ? 1.7f : 1, 0);
+}
+
+void complain_of(int peer, const Damage& damage, float amount) {
+    complain("[rede] {} says that {} did {} in one hit: not believed", peer, damage.name, amount);
+}
+
+}  // namespace
+
+void FightsPart::enter() {
+    take<HumanShot>([this](const HumanShot& it, int from) {
+        if (BotSoldier* who = match.roll.human(from)) who->puppet_fire(it.ends);
+    });
+    take<BotShots>([this](const BotShots& it, int) {
+        for (size_t i = 0; i < it.bots.size(); ++i)
+            if (BotSoldier* who = match.roll.bot(size_t(it.bots[i]))) who->puppet_fire({&it.ends[i], 1});
+    });
+    take<GrenadeThrown>([this](const GrenadeThrown& it, int from) { take_grenade(it, from); });
+    take<HitPerson>([this](const HitPerson& it, int from) { take_hit(it, from); });
+    take<HitBot>([this](const HitBot& it, int from) { take_bot_hit(it, from); });
+    take<ArmorBroke>([](const ArmorBroke&, int) { HudCalls::current().armor_break(); });
+    take<ArmorBrokePeer>([](const ArmorBrokePeer&, int) { HudCalls::current().armor_break(); });
+    take<EnemyDowned>([](const EnemyDowned&, int) { HudCalls::current().enemy_downed(); });
+    take<Killed>([this](const Killed& it, int) { take_kill(it); });
+}
+
+void FightsPart::match_loads() {
+    shots_ = {};
+    Events& events = Events::current();
+    tell(events.shot, [this](const Shot& it) { tell_shot(it); });
+    tell(events.thrown, [this](const Throw& it) {
+        if (net().owns(it.thrower))
+            send(GrenadeThrown{match.roll.code_of(&it.thrower), std::string(it.kind), it.from, it.velocity,
+                               it.cook});
+    });
+    tell(events.armor_broken, [this](const Hurt& it) { tell_of_hit(it, false); });
+    tell(events.downed, [this](const Hurt& it) { tell_of_hit(it, true); });
+    tell(ModeEvents::current().killed, [this](const Kill& it) {
+        if (!is_host()) return;
+        const RoyaleView* royale = Mode::current().royale_view();
+        send(Killed{match.roll.code_of(it.killer), match.roll.code_of(&it.victim), it.headshot,
+                    std::string(it.weapon), royale ? royale->alive_count : 0});
+    });
+}
+
+// --- shots and grenades ------------------------------------------------------------------------------------
+
+void FightsPart::tell_shot(const Shot& shot) {
+    constexpr size_t kOfBot = 2;
+    if (shot.ends.empty() || !net().owns(shot.shooter)) return;
+    if (&shot.shooter == Fighter::local()) return send(HumanShot{{shot.ends.begin(), shot.ends.end()}});
+    const int code = match.roll.code_of(&shot.shooter);
+    for (Vec3 end : shot.ends.first(std::min(shot.ends.size(), kOfBot)))
+        if (code < 0 && shots_.bots.size() < BotShots::MOST)
+            shots_.bots.push_back(-code - 1), shots_.ends.push_back(end);
+}
+
+void FightsPart::send_states(int64_t) {
+    if (!shots_.bots.empty()) send(std::exchange(shots_, {}));
+}
+
+void FightsPart::take_grenade(const GrenadeThrown& it, int from) {
+    Fighter* thrower = match.roll.node_of(it.thrower);
+    if (!thrower || !may_name(from, it.thrower)) return;
+    repeat([&] {
+        if (it.kind == "rocket") {
+            if (glm::length(it.velocity) > 0) Grenade::rocket(*thrower, it.from, it.velocity);
+        } else if (WeaponData::GRENADES.has(it.kind)) {
+            Grenade::throw_from(*thrower, it.kind, it.from, it.velocity, it.cook);
+        }
+    });
+}
+
+// --- hits --------------------------------------------------------------------------------------------------
+
+void FightsPart::pass_on(const Replica& victim, Vec3 feet, float amount, Zone zone, Object* attacker,
+                         const Damage& damage) {
+    const int code = match.roll.code_of(attacker);
+    const auto* by = dynamic_cast<const Placed*>(attacker);
+    const SentDamage reduced(damage, zone);
+    if (victim.net_code > 0)
+        send(HitPerson{amount, code, reduced, by ? by->world_position() : feet}, victim.net_code);
+    else if (!is_host())
+        send(HitBot{-victim.net_code - 1, amount, code, reduced});
+}
+
+void FightsPart::take_hit(const HitPerson& it, int from) {
+    auto* me = dynamic_cast<Player*>(Fighter::local());
+    if (!me || !me->alive || !may_name(from, it.attacker)) return;
+    const std::optional<Damage> damage = from == kHost ? it.damage : believed(it.damage, it.amount, from);
+    if (!damage) return complain_of(from, it.damage, it.amount);
+    Fighter* attacker = match.roll.node_of(it.attacker);
+    me->take_damage(it.amount, hit_point(*me, damage->force_zone), attacker, *damage);
+    if (!attacker) me->last_hit_from = it.from, me->last_hit_time = me->time;
+}
+
+void FightsPart::take_bot_hit(const HitBot& it, int from) {
+    BotSoldier* bot = match.roll.bot(size_t(it.bot));
+    if (!bot || !bot->alive || !may_name(from, it.attacker)) return;
+    const std::optional<Damage> damage = believed(it.damage, it.amount, from);
+    if (!damage) return complain_of(from, it.damage, it.amount);
+    bot->take_damage(it.amount, hit_point(*bot, damage->force_zone), match.roll.node_of(it.attacker),
+                     *damage);
+}
+
+// Whoever plays elsewhere hears what his hit did.
+void FightsPart::tell_of_hit(const Hurt& hit, bool downed) {
+    const int code = match.roll.code_of(hit.by);
+    if (code <= 0 || hit.by == Fighter::local() || !net().owns(hit.victim)) return;
+    if (downed)
+        send(EnemyDowned{}, code);
+    else if (is_host())
+        send(ArmorBroke{}, code);
+    else
+        send(ArmorBrokePeer{}, code);
+}
+
+// --- deaths ------------------------------------------------------------------------------------------------
+
+void FightsPart::take_kill(const Killed& it) {
+    Fighter* victim = match.roll.node_of(it.victim);
+    if (!victim) return;
+    if (auto* replica = dynamic_cast<Replica*>(victim)) replica->puppet_die(false);
+    repeat([&] {
+        ModeEvents::current().killed({match.roll.node_of(it.killer), *victim, it.headshot, it.weapon});
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,94 @@
+#include "game/net/parts/requests_part.h"
+
+#include "game/core/battle_pass.h"
+#include "game/net/parts/fights_messages.h"
+#include "game/net/parts/requests_messages.h"
+#include "game/net/parts/vehicles_messages.h"
+#include "game/shared/mode.h"
+#include "game/shared/world_items.h"
+
+namespace game {
+
+static bool reaches(const Fighter& who, const Placed& thing) {
+    return who.alive && glm::distance(who.world_position(), thing.world_position()) <=
+                            RequestsPart::REACH + RequestsPart::LATE;
+}
+
+// --- a client asks -----------------------------------------------------------------------------------------
+
+void RequestsPart::match_loads() {
+    dead_.clear();
+    if (net().is_client()) Host::make_current();
+}
+
+void RequestsPart::want_loot(Fighter&, WorldItem& item) { send(WantLoot{item.net_id}); }
+void RequestsPart::drop_item(Fighter&, const LootItem& item, Vec3 place) { send(DropRequest{item, place}); }
+void RequestsPart::want_chest(Fighter&, ChestBody& chest) { send(WantChest{chest.net_id}); }
+void RequestsPart::want_vehicle(Fighter&, VehicleBody& car) {
+    if (car.net_id >= 0) send(WantVehicle{car.net_id, BattlePass::vehicle_paint(car.kind)});
+}
+void RequestsPart::want_plant(Fighter&, Vec3 place) { send(WantPlant{place}); }
+void RequestsPart::want_defuse(Fighter&) { send(WantDefuse{}); }
+
+void RequestsPart::report_death(Fighter&, const Death& death) {
+    send(DeathReport{match.roll.code_of(death.killer),
+                     death.headshot,
+                     std::string(death.weapon),
+                     {death.drops.begin(), death.drops.end()},
+                     death.comes_back});
+}
+
+// --- the host answers --------------------------------------------------------------------------------------
+
+void RequestsPart::enter() {
+    take<WantLoot>([this](const WantLoot& it, int from) {
+        BotSoldier* who = match.roll.human(from);
+        auto* item = Things::current().find<WorldItem>(it.id);
+        if (who && item && reaches(*who, *item)) Host::current().want_loot(*who, *item);
+    });
+    take<WantChest>([this](const WantChest& it, int from) {
+        BotSoldier* who = match.roll.human(from);
+        auto* chest = Things::current().find<ChestBody>(it.id);
+        if (who && chest && !chest->is_open && reaches(*who, *chest))
+            Host::current().want_chest(*who, *chest);
+    });
+    take<DropRequest>([this](const DropRequest& it, int from) {
+        BotSoldier* who = match.roll.human(from);
+        if (who && (who->alive || died_just_now(from)) &&
+            glm::distance(who->world_position(), it.pos) <= REACH + LATE)
+            Host::current().drop_item(*who, it.item, it.pos);
+    });
+    take<WantPlant>([this](const WantPlant& it, int from) {
+        if (BotSoldier* who = match.roll.human(from)) Host::current().want_plant(*who, it.pos);
+    });
+    take<WantDefuse>([this](const WantDefuse&, int from) {
+        if (BotSoldier* who = match.roll.human(from)) Host::current().want_defuse(*who);
+    });
+    take<DeathReport>([this](const DeathReport& it, int from) {
+        BotSoldier* victim = match.roll.human(from);
+        if (!victim) return;
+        Dead& dead = dead_.try_emplace(from, Dead{Mode::current().match_time}).first->second;
+        if (std::exchange(dead.reported, true)) return;
+        Host::current().report_death(*victim, {match.roll.node_of(it.killer),
+                                               it.headshot,
+                                               it.weapon,
+                                               {it.drops.begin(), it.drops.end()},
+                                               it.comes_back});
+    });
+}
+
+bool RequestsPart::died_just_now(int peer) const {
+    const auto it = dead_.find(peer);
+    return it != dead_.end() && Mode::current().match_time - it->second.since < LAST_WILL;
+}
+
+void RequestsPart::send_states(int64_t) {
+    if (!is_host()) return;
+    for (const auto& [peer, who] : match.roll.humans)
+        if (who && who->alive)
+            dead_.erase(peer);
+        else
+            dead_.try_emplace(peer, Dead{Mode::current().match_time});
+}
+
+}  // namespace game

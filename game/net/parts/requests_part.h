@@ -1,0 +1,37 @@
+#pragma once
+// What a client's player asks for goes to the host, which holds it against where it sees him and asks its mode.
+#include "game/net/parts/net_part.h"
+#include "game/shared/host.h"
+
+namespace game {
+
+class RequestsPart : public NetPart, public Host {
+public:
+    using NetPart::NetPart;
+    static constexpr float REACH = 3;      // [m] at which a mode offers things at most
+    static constexpr float LATE = 2;       // [m] that he may be ahead of his replica
+    static constexpr float LAST_WILL = 2;  // [s] after his death that he may still drop something
+
+    void enter() override;
+    void match_loads() override;
+    void send_states(int64_t number) override;
+
+    // --- a client asks -------------------------------------------------------------------------------------
+    void want_loot(Fighter& who, WorldItem& item) override;
+    void drop_item(Fighter& who, const LootItem& item, Vec3 place) override;
+    void want_chest(Fighter& who, ChestBody& chest) override;
+    void want_vehicle(Fighter& who, VehicleBody& vehicle) override;
+    void want_plant(Fighter& who, Vec3 place) override;
+    void want_defuse(Fighter& who) override;
+    void report_death(Fighter& victim, const Death& death) override;
+
+private:
+    struct Dead {
+        float since;            // [s] of the match
+        bool reported = false;  // his own machine has told of it: once a life
+    };
+    bool died_just_now(int peer) const;
+    std::map<int, Dead> dead_;  // by peer, on the host
+};
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+// The course of the match: its clock, its rounds, its end.
+#include "game/net/parts/net_part.h"
+#include "game/shared/mode_events.h"
+
+namespace game {
+
+class RoundsPart : public NetPart {
+public:
+    using NetPart::NetPart;
+    void enter() override;
+    void match_loads() override;
+    void write(WorldData& world, int whom) override;
+    void apply(const WorldData& world) override;
+    void tell_late(int whom) override;
+    void renumber(int before, int now) override;
+    void send_world() override;
+
+private:
+    void take_bomb_rounds();
+    void tell_bomb_rounds();
+    void tell_round(const BombRound& round);
+
+    struct Rung {
+        int lvl = 0, n = 0;
+    };
+    std::map<int, Rung> ladder_;  // of gun game, by who is who on the wire
+};
+
+}  // namespace game

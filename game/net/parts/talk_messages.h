@@ -1,0 +1,24 @@
+#pragma once
+#include "game/net/parts/world_data.h"
+
+namespace game {
+
+struct Chat {
+    static constexpr Message message{"_chat", Sender::anyone};
+    std::string text;
+    void fields(Fields& f) { f(text, 480); }
+};
+
+struct Ping {  // somebody points at a place
+    static constexpr Message message{"_ping", Sender::anyone};
+    Vec3 pos{0};
+    std::string kind, label, author;
+    void fields(Fields& f) {
+        f(pos, kFarthest);
+        f(kind, 16);
+        f(label, 200);
+        f(author, 100);
+    }
+};
+
+}  // namespace game

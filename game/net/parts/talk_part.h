@@ -1,0 +1,25 @@
+#pragma once
+// What people say, and what they point at.
+#include <deque>
+
+#include "game/net/parts/net_part.h"
+
+namespace game {
+
+class TalkPart : public NetPart {
+public:
+    using NetPart::NetPart;
+    static constexpr size_t MOST_LINES = 6;  // of one person within
+    static constexpr double LINES_TIME = 3;  // [s]
+
+    void enter() override;
+    void match_loads() override;
+    void chat_send(std::string_view text);
+
+private:
+    std::string name_of(int peer) const;
+    bool says_too_much(int peer);
+    std::map<int, std::deque<double>> said_;  // when, by peer
+};
+
+}  // namespace game

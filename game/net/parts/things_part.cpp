@@ -1,0 +1,117 @@
+#include "game/net/parts/things_part.h"
+
+#include <set>
+
+#include "game/net/parts/things_messages.h"
+
+namespace game {
+
+void ThingsPart::enter() {
+    take<LootAdd>([](const LootAdd& it, int) { lay(it.it); });
+    take<LootDel>([](const LootDel& it, int) { take_away(it.id); });
+    take<ChestOpen>([this](const ChestOpen& it, int) {
+        auto* chest = Things::current().find<ChestBody>(it.id);
+        if (chest && !chest->is_open) repeat([&] { chest->open(); });
+    });
+    take<ChestReset>([this](const ChestReset& it, int) {
+        if (auto* chest = Things::current().find<ChestBody>(it.id)) repeat([&] { chest->reset(); });
+    });
+    take<GiveLoot>([this](const GiveLoot& it, int) {
+        if (Fighter* me = Fighter::local()) repeat([&] { ModeEvents::current().loot_given(*me, it.item); });
+    });
+    take<BoxAdd>([this](const BoxAdd& it, int) {
+        repeat([&] { ModeEvents::current().box_added({it.box.id, it.box.pos, it.box.dropped}); });
+    });
+    take<BoxDel>(
+        [this](const BoxDel& it, int) { repeat([&] { ModeEvents::current().box_taken(it.id, nullptr); }); });
+    take<BoxAmmo>([this](const BoxAmmo&, int) {  // the box itself has gone
+        repeat([&] { ModeEvents::current().box_taken(0, Fighter::local()); });
+    });
+}
+
+void ThingsPart::match_loads() {
+    boxes_.clear();
+    ModeEvents& events = ModeEvents::current();
+    // What is laid before the start is told with all the rest.
+    events.loot_added.connect(*this, [this](WorldItem& it) {
+        if (match.runs() && is_host()) send(LootAdd{{it.net_id, it.item, it.world_position()}});
+    });
+    events.loot_removed.connect(*this, [this](const WorldItem& it) {
+        if (match.runs() && is_host()) send(LootDel{it.net_id});
+    });
+    tell(events.chest_opened, [this](const ChestBody& it) {
+        if (is_host()) send(ChestOpen{it.net_id});
+    });
+    tell(events.chest_reset, [this](const ChestBody& it) {
+        if (is_host()) send(ChestReset{it.net_id});
+    });
+    tell(events.loot_given, [this](Fighter& who, const LootItem& item) {
+        if (const int code = match.roll.code_of(&who); is_host() && code > kHost) send(GiveLoot{item}, code);
+    });
+    events.box_added.connect(*this, [this](const AmmoBox& it) {
+        const WorldData::Box& box = boxes_[it.id] = {it.id, it.pos, it.dropped};
+        if (match.runs() && is_host()) send(BoxAdd{box});
+    });
+    events.box_taken.connect(*this, [this](int id, Fighter* by) { tell_taken(id, by); });
+}
+
+void ThingsPart::tell_taken(int id, const Fighter* by) {
+    boxes_.erase(id);
+    if (!match.runs() || !is_host()) return;
+    send(BoxDel{id});
+    if (const int code = match.roll.code_of(by); code > kHost) send(BoxAmmo{}, code);
+}
+
+// --- all that lie about ------------------------------------------------------------------------------------
+
+void ThingsPart::write(WorldData& world, int) {
+    for (const auto& [id, box] : boxes_) world.boxes.push_back(box);
+    for (const WorldItem* it : Things::current().all<WorldItem>())
+        world.loot.push_back({it->net_id, it->item, it->world_position()});
+    for (const ChestBody* it : Things::current().all<ChestBody>())
+        world.chests.push_back({it->net_id, it->record()});
+}
+
+void ThingsPart::apply(const WorldData& world) {
+    const auto listed = [](const auto& all) {
+        std::set<int> ids;
+        for (const auto& it : all) ids.insert(it.id);
+        return ids;
+    };
+    const std::set<int> loot = listed(world.loot), boxes = listed(world.boxes);
+    for (const WorldItem* it : Things::current().all<WorldItem>())
+        if (!loot.contains(it->net_id)) take_away(it->net_id);
+    for (const WorldData::Item& it : world.loot)
+        if (!Things::current().find<WorldItem>(it.id)) lay(it);
+    repeat([&] {
+        for (const WorldData::Chest& it : world.chests) put(it);
+        for (const auto& [id, box] : std::map(boxes_))
+            if (!boxes.contains(id)) ModeEvents::current().box_taken(id, nullptr);
+        for (const WorldData::Box& it : world.boxes)
+            ModeEvents::current().box_added({it.id, it.pos, it.dropped});
+    });
+}
+
+void ThingsPart::lay(const WorldData::Item& it) {
+    if (WorldItem* item = WorldItems::current().spawn(*Game::current().scene(), it.pos, it.item))
+        Things::current().add(*item, it.id);
+}
+
+void ThingsPart::take_away(int id) {
+    auto* item = Things::current().find<WorldItem>(id);
+    if (!item) return;
+    Things::current().forget(*item);
+    item->free();
+}
+
+void ThingsPart::put(const WorldData::Chest& it) {
+    Things& things = Things::current();
+    if (auto* chest = things.find<ChestBody>(it.id)) {  // he was away meanwhile
+        if (it.record.is_open && !chest->is_open) chest->open();
+        if (!it.record.is_open && chest->is_open) chest->reset();
+    } else if (ChestBody* made = WorldItems::current().spawn_chest(*Game::current().scene(), it.record)) {
+        things.add(*made, it.id);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,88 @@
+#pragma once
+// Vehicles: one machine moves each, the others follow. The host decides who drives, and how much they stand.
+#include "game/net/parts/world_data.h"
+#include "game/net/sent_damage.h"
+
+namespace game {
+
+inline constexpr int kMostVehicles = 200;
+
+struct VehState {
+    static constexpr Message message{"_veh_state", Sender::anyone, Delivery::ordered, 3};
+    uint8_t count = 0;  // as in HumanState
+    int vehicle = 0;
+    Transform place;
+    void fields(Fields& f) {
+        f(count, 0, UINT8_MAX);
+        f(vehicle, 0, kMostVehicles);
+        f(place, kFarthest);
+    }
+};
+
+struct WantVehicle {
+    static constexpr Message message{"_want_vehicle", Sender::client};
+    int vehicle = 0;
+    std::string paint;
+    void fields(Fields& f) {
+        f(vehicle, 0, kMostVehicles);
+        f(paint, 32);
+    }
+};
+
+struct VehDriver {
+    static constexpr Message message{"_veh_driver", Sender::anyone};
+    int vehicle = 0, driver = 0, owner = kHost;
+    std::string paint;  // empty: as it is
+    void fields(Fields& f) {
+        f(vehicle, 0, kMostVehicles);
+        f(driver, INT32_MIN, INT32_MAX);
+        f(owner, kHost, INT32_MAX);
+        f(paint, 32);
+    }
+};
+
+struct VehDent {
+    static constexpr Message message{"_veh_dent", Sender::anyone};
+    int vehicle = 0;
+    Vec3 at{0};  // in its own space
+    float strength = 0;
+    void fields(Fields& f) {
+        f(vehicle, 0, kMostVehicles);
+        f(at, 20);
+        f(strength, 1);
+    }
+};
+
+struct VehHit {
+    static constexpr Message message{"_veh_hit", Sender::client};
+    int vehicle = 0;
+    float amount = 0;
+    int attacker = 0;
+    SentDamage damage;
+    Vec3 at{0};  // in its own space
+    void fields(Fields& f) {
+        f(vehicle, 0, kMostVehicles);
+        f(amount, 1e5);
+        f(attacker, INT32_MIN, INT32_MAX);
+        f(damage);
+        f(at, 20);
+    }
+};
+
+struct VehLights {
+    static constexpr Message message{"_veh_lights", Sender::anyone};
+    int vehicle = 0;
+    bool on = false;
+    void fields(Fields& f) {
+        f(vehicle, 0, kMostVehicles);
+        f(on);
+    }
+};
+
+struct VehBoom {
+    static constexpr Message message{"_veh_boom", Sender::host};
+    int vehicle = 0;
+    void fields(Fields& f) { f(vehicle, 0, kMostVehicles); }
+};
+
+}  // namespace game

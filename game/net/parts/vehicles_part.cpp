@@ -1,0 +1,202 @@
+#include "game/net/parts/vehicles_part.h"
+
+#include "engine/base/log.h"
+#include "game/core/battle_pass.h"
+#include "game/net/parts/requests_part.h"
+#include "game/shared/makers.h"
+
+namespace game {
+
+void VehiclesPart::enter() {
+    take<VehState>([this](const VehState& it, int from) {
+        VehicleBody* car = match.roll.vehicle(it.vehicle);
+        if (car && car->net_owner == from) car->net_push(match.date(from, it.count), it.place);
+    });
+    take<WantVehicle>([this](const WantVehicle& it, int from) { grant(it, from); });
+    take<VehDriver>([this](const VehDriver& it, int from) { take_driver(it, from); });
+    take<VehDent>([this](const VehDent& it, int from) {
+        VehicleBody* car = match.roll.vehicle(it.vehicle);
+        if (car && car->net_owner == from) car->dent(it.at, it.strength);
+    });
+    take<VehHit>([this](const VehHit& it, int from) { take_hit(it, from); });
+    take<VehLights>([this](const VehLights& it, int from) {
+        VehicleBody* car = match.roll.vehicle(it.vehicle);
+        if (car && (from == kHost || car->net_owner == from)) repeat([&] { car->set_lights(it.on); });
+    });
+    take<VehBoom>([this](const VehBoom& it, int) {
+        VehicleBody* car = match.roll.vehicle(it.vehicle);
+        if (!car || !car->alive) return;
+        car->health = 0;
+        repeat([&] { car->_destroy(); });
+    });
+}
+
+void VehiclesPart::match_loads() {
+    told_at_rest_.clear();
+    Events& events = Events::current();
+    tell(events.driver_changed, [this](const DriverChange& it) { tell_driver(it); });
+    tell(events.dented, [this](const Dent& it) {
+        if (it.vehicle.net_id >= 0 && it.vehicle.net_owner == net().my_id())
+            send(VehDent{it.vehicle.net_id, it.at, std::clamp(it.strength, 0.0f, 1.0f)});
+    });
+    tell(events.lights_switched, [this](const VehicleBody& car) {
+        if (car.net_id >= 0) send(VehLights{car.net_id, car.lights_on});
+    });
+    tell(events.vehicle_destroyed, [this](const VehicleBody& car) {
+        if (car.net_id >= 0 && is_host()) send(VehBoom{car.net_id});
+    });
+}
+
+// --- all of them -------------------------------------------------------------------------------------------
+
+void VehiclesPart::number_all() {
+    if (!match.roll.vehicles.empty()) return;
+    for (VehicleBody* car : VehicleBody::all()) {
+        car->net_id = int(match.roll.vehicles.size());
+        match.roll.vehicles.emplace_back(car);
+    }
+}
+
+void VehiclesPart::write(WorldData& world, int) {
+    number_all();
+    for (const Ref<VehicleBody>& car : match.roll.vehicles) {
+        WorldData::Vehicle& it = world.vehicles.emplace_back();
+        if (!car) continue;
+        it = {
+            car->kind, car->world(), car->paint_color, car->net_owner, match.roll.code_of(car->driver.get()),
+            car->alive};
+        it.place.basis = orthonormalised(it.place.basis);
+    }
+}
+
+void VehiclesPart::apply(const WorldData& world) {
+    for (size_t i = 0; i < world.vehicles.size(); ++i) {
+        const WorldData::Vehicle& it = world.vehicles[i];
+        if (i >= match.roll.vehicles.size()) {
+            Ref<VehicleBody>& made = match.roll.vehicles.emplace_back();
+            if (it.kind.empty()) continue;
+            auto car = Makers::current().vehicle(it.kind);
+            car->paint_color = it.paint;
+            car->net_id = int(i);
+            made = &game().scene()->add(std::move(car));
+        }
+        VehicleBody* car = match.roll.vehicle(int(i));
+        if (!car) continue;
+        repeat([&] {
+            if (car->net_owner != it.owner || car->net_owner != net().my_id()) {
+                car->set_net_owner(it.owner);
+                car->set_world(it.place);
+                car->snap();
+            }
+            if (match.roll.code_of(car->driver.get()) != it.driver)
+                seat(*car, {int(i), it.driver, it.owner, ""});
+            if (!it.alive && car->alive) car->health = 0, car->_destroy();
+        });
+    }
+}
+
+void VehiclesPart::send_states(int64_t number) {
+    constexpr int kOnceMore = 10;  // states after it has come to rest: one of them arrives
+    if (is_host()) number_all();
+    told_at_rest_.resize(match.roll.vehicles.size(), kOnceMore);
+    for (size_t i = 0; i < match.roll.vehicles.size(); ++i) {
+        const VehicleBody* car = match.roll.vehicles[i].get();
+        if (!car || car->net_owner != net().my_id()) continue;
+        int& rests = told_at_rest_[i];
+        rests = car->frozen() ? rests + 1 : 0;
+        if (rests <= kOnceMore)
+            send(VehState{
+                uint8_t(number), int(i), {orthonormalised(car->world().basis), car->world().origin}});
+        else
+            rests = kOnceMore;
+    }
+}
+
+// --- who drives --------------------------------------------------------------------------------------------
+
+void VehiclesPart::tell_driver(const DriverChange& change) {
+    VehicleBody& car = change.vehicle;
+    const Fighter* who = change.now ? change.now : change.before;
+    if (car.net_id < 0 || !who || !net().owns(*who)) return;
+    const int me = net().my_id();
+    std::string paint;
+    if (change.now && is_host()) {
+        repeat([&] { car.set_net_owner(me); });
+        if (change.now == Fighter::local()) paint = BattlePass::vehicle_paint(car.kind);
+        if (!paint.empty()) car.paint_skin(paint);
+    }
+    // A client only tells that it got out: the host has told everybody that it got in.
+    if (!change.now || is_host()) send(VehDriver{car.net_id, match.roll.code_of(change.now), me, paint});
+}
+
+void VehiclesPart::grant(const WantVehicle& it, int from) {
+    VehicleBody* car = match.roll.vehicle(it.vehicle);
+    BotSoldier* who = match.roll.human(from);
+    if (!car || !who || !car->may_board(*who)) return;
+    const Vec3 way = glm::abs(car->world().inverse()(who->world_position())) - car->fit.box / 2.0f;
+    if (glm::length(glm::max(way, Vec3(0))) > RequestsPart::REACH + RequestsPart::LATE) return;
+    const VehDriver granted{it.vehicle, from, from, it.paint};
+    send(granted);
+    seat(*car, granted);
+}
+
+void VehiclesPart::take_driver(const VehDriver& it, int from) {
+    VehicleBody* car = match.roll.vehicle(it.vehicle);
+    if (!car) return;
+    const bool gets_out = it.driver == 0 && it.owner == from && car->net_owner == from;
+    if (from == kHost || gets_out) seat(*car, it);
+}
+
+void VehiclesPart::seat(VehicleBody& car, const VehDriver& it) {
+    Fighter* now = match.roll.node_of(it.driver);
+    bool refuses = false;
+    repeat([&] {
+        if (car.net_owner != it.owner) car.set_net_owner(it.owner);
+        if (!it.paint.empty()) car.paint_skin(it.paint);
+        if (const Ref<Fighter> before = car.driver; before && before != now) {
+            before->exit_vehicle(true);
+            if (car.driver) car.set_driver(nullptr);
+        }
+        if (!now || car.driver == now) return;
+        if (now == Fighter::local()) {
+            refuses = !now->enter_vehicle(car);
+        } else if (auto* replica = dynamic_cast<Replica*>(now)) {
+            replica->puppet_enter_vehicle(car);
+            car.set_driver(now);
+        }
+    });
+    if (refuses) send(VehDriver{it.vehicle, 0, net().my_id(), ""});  // he died on the way, or drives already
+}
+
+void VehiclesPart::renumber(int before, int now) {
+    for (const Ref<VehicleBody>& car : match.roll.vehicles)
+        if (car && car->net_owner == before) car->net_owner = now;
+}
+
+// The host looks after what he drove.
+void VehiclesPart::is_away(int peer, bool) {
+    for (size_t i = 0; i < match.roll.vehicles.size(); ++i)
+        if (VehicleBody* car = match.roll.vehicles[i].get(); car && car->net_owner == peer)
+            seat(*car, {int(i), 0, kHost, ""});
+}
+
+// --- harm --------------------------------------------------------------------------------------------------
+
+void VehiclesPart::hit(const VehicleBody& car, float amount, Vec3 at, Object* attacker,
+                       const Damage& damage) {
+    if (car.net_id >= 0)
+        send(VehHit{car.net_id, amount, match.roll.code_of(attacker), SentDamage(damage, damage.force_zone),
+                    car.world().inverse()(at)});
+}
+
+void VehiclesPart::take_hit(const VehHit& it, int from) {
+    VehicleBody* car = match.roll.vehicle(it.vehicle);
+    if (!car || !car->alive || (it.attacker != 0 && it.attacker != from)) return;
+    const std::optional<Damage> damage = believed(it.damage, it.amount, from);
+    if (!damage)
+        return complain("[rede] {} says that {} did {} to a vehicle: not believed", from, it.damage.name,
+                        it.amount);
+    car->take_damage(it.amount, car->world()(it.at), match.roll.node_of(it.attacker), *damage);
+}
+
+}  // namespace game

@@ -1,0 +1,95 @@
+#pragma once
+// How a running match stands, as the host tells it to whoever has loaded the map.
+#include "engine/net/net.h"
+#include "game/net/sent_item.h"
+#include "game/shared/chest.h"
+
+namespace game {
+using namespace engine;
+
+inline constexpr double kFarthest = 10000;   // [m] from the middle of a map that anything may be
+inline constexpr int kMostThings = 1 << 20;  // numbers of items, chests and boxes stay below
+
+struct WorldData {
+    static constexpr Message message{"_init_client", Sender::host};
+
+    struct Soldier {  // a bot of the host
+        std::string name;
+        int team = 0, weapon = 0;
+        void fields(Fields& f) {
+            f(name, 100);
+            f(team, -1, 200);
+            f(weapon, 0, int(WeaponData::DEFS.size()) - 1);
+        }
+    };
+    struct Box {  // of ammunition
+        int id = 0;
+        Vec3 pos{0};
+        bool dropped = false;
+        void fields(Fields& f) {
+            f(id, 1, kMostThings);
+            f(pos, kFarthest);
+            f(dropped);
+        }
+    };
+
+    struct Item {
+        int id = 0;
+        SentItem item;
+        Vec3 pos{0};
+        void fields(Fields& f) {
+            f(id, 1, kMostThings);
+            f(item);
+            f(pos, kFarthest);
+        }
+    };
+    struct Chest {
+        int id = 0;
+        ChestRecord record;
+        void fields(Fields& f) {
+            f(id, 1, kMostThings);
+            f(record.pos, kFarthest);
+            f(record.yaw, 7);
+            f(record.kind, 16);
+            f(record.premium);
+            f(record.is_open);
+            f(record.ground_y, kFarthest);
+        }
+    };
+    struct Vehicle {       // its number is its place in the list
+        std::string kind;  // empty: it is gone
+        Transform place;
+        Color paint{-1, 0, 0};
+        int owner = kHost, driver = 0;
+        bool alive = true;
+        void fields(Fields& f) {
+            f(kind, 16);
+            f(place, kFarthest);
+            f(paint);
+            f(owner, kHost, INT32_MAX);
+            f(driver, INT32_MIN, INT32_MAX);
+            f(alive);
+        }
+    };
+
+    int64_t seed = 0;  // of the match
+    std::vector<Soldier> bots = {};
+    float time = 0, time_left = 0;  // [s]
+    std::vector<Box> boxes = {};
+    std::vector<Item> loot = {};
+    std::vector<Chest> chests = {};
+    std::vector<Vehicle> vehicles = {};
+
+    void fields(Fields& f) {
+        f(seed, 0, UINT32_MAX);
+        f(bots, 100);
+        f(time, 1e6);
+        f(time_left, 1e6);
+        f(boxes, 500);
+        f(loot, 20000);
+        f(chests, 2000);
+        f(vehicles, 200);
+    }
+};
+
+}  // namespace game

@@ -1,0 +1,62 @@
+#include "game/net/sent_damage.h"
+
+#include <algorithm>
+
+#include "game/shared/fighter.h"
+#include "game/shared/loot_item.h"
+#include "game/shared/mode.h"
+
+namespace game {
+namespace {
+
+constexpr float kBlow = 10000;  // of a stroke from behind, or of a car
+constexpr float kCrash = 5000;  // of a car against a wall
+constexpr float kRounding = 1.01f;
+
+}  // namespace
+
+void SentDamage::fields(Fields& f) {
+    constexpr double kMost = 1e5;
+    f(name, 60);
+    f(force_zone, Zone::pernas);
+    bool by_zone = dmg.has_value();
+    f(by_zone);
+    if (f.reading()) dmg = by_zone ? std::optional(ZoneDamage()) : std::nullopt;
+    if (dmg)
+        for (float* it : {&dmg->cabeca, &dmg->peito, &dmg->bracos, &dmg->pernas}) f(*it, kMost);
+    f(model, 24);
+    f(head_mult, 100);
+    f(head_kill);
+    f(ignore_armor);
+    f(non_lethal);
+    f(storm);
+    f(sniper_bomb);
+}
+
+std::optional<Damage> believed(const SentDamage& sent, float amount, int peer) {
+    if (!(amount >= 0)) return {};
+    const Mode& mode = Mode::current();
+    const auto weapon = std::ranges::find(WeaponData::DEFS, sent.name, &WeaponDef::name);
+    if (weapon != WeaponData::DEFS.end() && !weapon->grenade && !weapon->rocket) {
+        Damage it = damage_of(*weapon);
+        const float most = it.melee ? kBlow : it.dmg ? it.dmg->peito : it.damage;
+        if (amount > most * mode.damage_scale * std::ranges::max(RARITY_DAMAGE) * kRounding) return {};
+        it.force_zone = sent.force_zone;
+        it.non_lethal = sent.non_lethal;
+        it.head_kill &= sent.head_kill;
+        it.sniper_bomb = sent.sniper_bomb && mode.sniper_bomb && it.model == "sniper";
+        return it;
+    }
+    // Who drives decides whom he runs over, and how hard he hits a wall.
+    const bool drives = std::ranges::any_of(VehicleBody::all(), [&](const VehicleBody* car) {
+        return car->net_owner == peer && (sent.name == car->display_name() || sent.name == "Batida");
+    });
+    if (!drives || amount > (sent.name == "Batida" ? kCrash : kBlow)) return {};
+    Damage it;
+    it.name = sent.name;
+    it.ignore_armor = true;
+    it.force_zone = Zone::peito;
+    return it;
+}
+
+}  // namespace game

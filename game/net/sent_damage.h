@@ -1,0 +1,20 @@
+#pragma once
+// The part of a Damage that travels with a hit, and what this machine believes of it.
+#include <optional>
+
+#include "engine/net/fields.h"
+#include "game/shared/damage.h"
+
+namespace game {
+using namespace engine;
+
+struct SentDamage : Damage {
+    SentDamage() = default;
+    SentDamage(const Damage& damage, Zone zone) : Damage(damage) { force_zone = zone; }
+    void fields(Fields& f);
+};
+
+// What `peer` says that he dealt in one hit: with the weapon's own numbers, or nothing when it cannot do that much.
+std::optional<Damage> believed(const SentDamage& sent, float amount, int peer);
+
+}  // namespace game

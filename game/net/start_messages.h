@@ -1,0 +1,20 @@
+#pragma once
+// How a match begins for all at once. How it stands then is told by WorldData (parts/world_data.h).
+#include "engine/net/net.h"
+
+namespace game {
+using namespace engine;
+
+struct ClientLoaded {
+    static constexpr Message message{"_client_loaded", Sender::client};
+    int64_t seed = 0;  // of the match: the one before may just have been loaded
+    void fields(Fields& f) { f(seed, 0, UINT32_MAX); }
+};
+
+struct WaitText {  // for whom all are waiting
+    static constexpr Message message{"_wait_text", Sender::host};
+    std::string text;
+    void fields(Fields& f) { f(text, 300); }
+};
+
+}  // namespace game

@@ -1,0 +1,185 @@
+// Real matches on several machines in one process, over a bad line: what one player does, the others see.
+#include "game/net/parts/fights_messages.h"
+#include "game/net/parts/talk_messages.h"
+#include "game/shared/hud_calls.h"
+#include "game/shared/mode_events.h"
+#include "game/weapons/combat.h"
+#include "game/weapons/grenade.h"
+#include "tests/game/net/room.h"
+
+namespace game {
+namespace {
+
+struct Played : Room {
+    Machine &ana, &bia;
+
+    Played() : Room(Matches::real), ana(join("Ana")), bia(join("Bia")) {}
+    GameMode& mode(Machine& it) { return dynamic_cast<GameMode&>(*it.game.scene()); }
+    Player& me(Machine& it) { return *mode(it).player; }
+    NetGame& wire(Machine& it) {
+        return it.in([]() -> NetGame& { return dynamic_cast<NetGame&>(Replication::current()); });
+    }
+    Fighter& seen(Machine& on, Machine& who) {  // as that machine shows him
+        return *on.in([&] { return wire(on).roll.node_of(who.net->my_id()); });
+    }
+    void begin(int bots, const char* mode_name) {
+        play(bots, mode_name);
+        host().in([] { Mode::current().freeze_bots = true; });
+        for (auto& it : machines)
+            it->in([&] {
+                if (Shop::current().can_deploy()) Shop::current().deploy_player();
+            });
+        run(2);
+    }
+    void stand(Machine& who, Vec3 place, float yaw = 0) {
+        who.in([&] { me(who).teleport_to(place), me(who).set_yaw(yaw), me(who)._snap_view(); });
+        run(0.6);
+    }
+    // A bullet of his, from where he stands to where he sees the other.
+    void shoot(Machine& by, Machine& whom, std::string_view weapon = "ak47") {
+        by.in([&] {
+            const Vec3 eye = *me(by).get_head_point(),
+                       chest = seen(by, whom).world_position() + Vec3(0, 1.1f, 0);
+            Combat::fire({.shooter = me(by), .eye = eye, .directions = {normalise(chest - eye)}},
+                         damage_of(WeaponData::get_def(weapon)));
+        });
+    }
+};
+
+struct Deathmatch : Played, testing::Test {
+    Deathmatch() { begin(1, "tdm"); }
+};
+
+TEST_F(Deathmatch, OthersAreSeenToWalkShootDieAndScore) {
+    stand(ana, {-15, 0.1f, 10});
+    for (Machine* on : {&host(), &bia}) {
+        EXPECT_LT(glm::distance(seen(*on, ana).world_position(), me(ana).feet()), 0.1f);
+        EXPECT_EQ(seen(*on, ana).display_name, "Ana");
+    }
+    ana.in([] { Input::of_current().press("move_forward"); });
+    run(1.5);
+    for (Machine* on : {&host(), &bia}) {
+        EXPECT_GT(glm::distance(seen(*on, ana).world_position(), {-15, 0.1f, 10}), 3);
+        EXPECT_LT(glm::distance(seen(*on, ana).world_position(), me(ana).feet()), 1.8f);
+        EXPECT_GT(glm::length(seen(*on, ana).velocity), 2);
+    }
+    ana.in([] { Input::of_current().release("move_forward"); });
+
+    stand(ana, {-15, 0.1f, 0}), stand(bia, {-15, 0.1f, -12});
+    run(3);  // until nothing protects who has just appeared
+    const float before = me(bia).health;
+    shoot(ana, bia);
+    run(0.5);
+    EXPECT_LT(me(bia).health, before);
+    for (int shots = 0; shots < 8 && me(bia).alive; ++shots) shoot(ana, bia), run(0.3);
+    EXPECT_FALSE(me(bia).alive);
+    for (Machine* on : {&host(), &bia}) EXPECT_GT(seen(*on, ana).last_shot_time, seen(*on, ana).time - 3);
+    run(1);
+    for (auto& on : machines) {
+        EXPECT_EQ(seen(*on, ana).kills, 1);
+        EXPECT_EQ(seen(*on, bia).deaths, 1);
+        EXPECT_FALSE(seen(*on, bia).alive);
+    }
+    run(6);
+    bia.in([&] { Shop::current().deploy_player(); });
+    run(2);
+    for (auto& on : machines) EXPECT_TRUE(seen(*on, bia).alive);
+}
+
+// The host's bots are hit from everywhere, and each thrown grenade hurts on the victim's machine alone.
+TEST_F(Deathmatch, AGrenadeHurtsOnce) {
+    stand(ana, {-15, 0.1f, 0}), stand(bia, {-15, 0.1f, -12});
+    run(3);
+    std::vector<int> hurt(machines.size());
+    for (size_t i = 0; i < machines.size(); ++i)
+        machines[i]->in([&] {
+            Events::current().hurt.connect(
+                mode(*machines[i]),
+                [&hurt, i](const Hurt& hit) {
+                    if (hit.victim.display_name == "Bia") ++hurt[i];
+                },
+                9);
+        });
+    const float before = me(bia).health;
+    ana.in([&] { Grenade::throw_from(me(ana), "frag", me(bia).feet() + Vec3(2.5f, 1, 0), Vec3(0), 2); });
+    run(4);
+    EXPECT_LT(me(bia).health, before);
+    EXPECT_EQ(hurt, (std::vector{0, 0, 1}));
+}
+
+TEST_F(Deathmatch, WhoComesBackFindsWhatChangedMeanwhile) {
+    auto boxes = [&](Machine& it) {
+        std::vector<int> ids;
+        for (const auto& box : it.in([&] { return wire(it).all_that_stands(0); }).boxes)
+            ids.push_back(box.id);
+        return ids;
+    };
+    ASSERT_EQ(boxes(ana), boxes(host()));
+    const std::vector<int> before = boxes(host());
+    ASSERT_FALSE(before.empty());
+    const Object* scene = ana.game.scene();
+    line.cut(ana.net->my_id());
+    run(0.05);
+    host().in([&] {
+        ModeEvents::current().box_taken(before.front(), nullptr);
+        ModeEvents::current().box_added({900, {3, 0, 3}, false});
+    });
+    run(4);
+    EXPECT_EQ(ana.game.scene(), scene);
+    EXPECT_EQ(boxes(ana), boxes(host()));
+    EXPECT_NE(boxes(ana), before);
+    for (auto& on : machines) EXPECT_TRUE(seen(*on, ana).alive);
+}
+
+// --- what nobody may do ------------------------------------------------------------------------------------
+
+TEST_F(Deathmatch, NobodyHitsHarderThanHisWeaponOrInAnothersName) {
+    run(4);
+    const int rui = kHost, her = ana.net->my_id(), bias = bia.net->my_id();
+    Damage rifle = damage_of(WeaponData::get_def("ak47")), magic;
+    magic.name = "Raio";
+    struct Case {
+        HitPerson hit;
+        bool counts;
+    };
+    for (const Case& it :
+         {Case{{5000, her, {rifle, Zone::peito}, {}}, false},
+          Case{{14, rui, {rifle, Zone::peito}, {}}, false}, Case{{14, her, {magic, Zone::peito}, {}}, false},
+          Case{{-14, her, {rifle, Zone::peito}, {}}, false},
+          Case{{14, her, {rifle, Zone::pernas}, {}}, true}}) {
+        const float before = bia.in([&] { return me(bia).health = 100; });
+        ana.in([&] { Messenger::of_current().send(it.hit, bias); });
+        run(0.5);
+        EXPECT_EQ(me(bia).health < before, it.counts) << it.hit.amount;
+        EXPECT_LE(me(bia).health, 100);
+    }
+}
+
+TEST_F(Deathmatch, TheSameDeathIsReportedOnce) {
+    run(3);
+    for (int i = 0; i < 3; ++i)
+        ana.in([&] { Messenger::of_current().send(DeathReport{kHost, false, "AK-47", {}, false}); });
+    run(1);
+    EXPECT_EQ(seen(host(), ana).deaths, 1);
+    EXPECT_EQ(me(host()).kills, 1);
+}
+
+TEST_F(Deathmatch, NobodyFloodsTheChat) {
+    struct Screen : HudCalls {
+        std::vector<std::string> lines;
+        void chat_line(std::string_view who, std::string_view text) override {
+            lines.push_back(std::string(who) + ": " + std::string(text));
+        }
+    } screen;
+    bia.in([&] { screen.make_current(); });
+    for (int i = 0; i < 8; ++i)
+        ana.in([&] { Messenger::of_current().send(Chat{"oi\n" + std::to_string(i)}); }), run(0.1);
+    run(0.5);
+    ASSERT_EQ(screen.lines.size(), 6u);
+    std::ranges::sort(screen.lines);
+    EXPECT_EQ(screen.lines.front(), "Ana: oi0");
+    bia.in([&] { screen.step_down(); });
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,33 @@
+#pragma once
+// At the controls of a real player: looks where he looks, presses his keys, and knows no more than a person would.
+#include <set>
+#include <string>
+
+#include "game/shared/fighter.h"
+#include "game/shared/navigation.h"
+
+namespace game {
+
+class Player;
+
+class Pilot : public Object {
+public:
+    bool resting = false;  // hands off
+    void step(float dt) override;
+
+private:
+    void come_back();
+    void look_round(const Player& me);
+    void fight(Player& me, float dt);
+    void walk(Player& me, float dt);
+    void hold(std::string_view action, bool on);
+    float face(Player& me, Vec3 point, float dt);  // [rad] that is left
+
+    Ref<Fighter> enemy_;
+    Navigation::Path path_;
+    bool asked_ = false;             // for a path
+    float look_in_ = 0, stuck_ = 0;  // [s]
+    std::set<std::string, std::less<>> held_;
+};
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#pragma once
+// How people are seen to move on other machines than their own: how far behind, and how smoothly.
+#include <map>
+#include <vector>
+
+#include "game/net/roll.h"
+
+namespace game {
+
+class SeenMoving {
+public:
+    void look(const Roll& roll, double now);  // after each frame of a machine that is the current one
+    void print() const;
+
+private:
+    struct True {  // as his own machine has him
+        Vec3 at{0};
+        float speed = 0;        // [m/s]
+        double runs_since = 0;  // [s]
+    };
+    struct Shown {
+        Vec3 at{0};
+        double when = 0;
+    };
+    std::map<int, True> people_;
+    std::map<std::pair<int, int>, Shown> shown_;  // on whose machine, and who
+    std::vector<float> behind_;                   // [m]
+    double seconds_ = 0;                          // that somebody was seen to run
+    int frames_ = 0, uneven_ = 0, jumps_ = 0, freezes_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,250 @@
+// together MODE [--people N] [--bots N] [--minutes M] [--map ID] [--seed N] [--delay MS] [--jitter MS] [--loss %]
+//          [--frames A,B,...]
+// Plays a match on several machines in one process, over a line that delays and loses, without a display and as fast as
+// it goes. Each machine has a player at whose controls a pilot sits. At the end all hands rest, and every machine must
+// tell the same: who killed and died how often, what lies where, who drives what. It also prints how well the others
+// are seen to move, and what the line carries. --frames gives the machines' frames a second in turn.
+#include <fmt/core.h>
+
+#include <algorithm>
+#include <cstring>
+#include <filesystem>
+#include <iostream>
+#include <memory>
+
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
+#include "engine/files/file_tree.h"
+#include "engine/net/local_net.h"
+#include "engine/scene/packs.h"
+#include "engine/scene/window.h"
+#include "game/match/game_mode.h"
+#include "game/net/net.h"
+#include "game/net/net_game.h"
+#include "game/net/parts/world_data.h"
+#include "game/player/player.h"
+#include "game/shared/match_options.h"
+#include "game/shared/mode_views.h"
+#include "game/start/start.h"
+#include "tools/own_time.h"
+#include "tools/together/metered.h"
+#include "tools/together/pilot.h"
+#include "tools/together/seen_moving.h"
+
+using namespace game;
+
+namespace {
+
+struct Order {
+    std::string mode = "tdm", map;
+    int people = 3, bots = 3;
+    double minutes = 2;
+    uint64_t seed = 1;
+    LocalNet::Line line{.delay = 0.05, .jitter = 0.02, .loss = 0.05};
+    std::vector<double> frames{60};
+};
+
+struct Person {
+    Game game;
+    Net* net = nullptr;
+    Pilot* pilot = nullptr;
+    double frame = 1.0 / 60, next = 0;  // [s]
+
+    explicit Person(uint64_t seed) {
+        Game::Use use(game);
+        register_scenes(game);
+        start_services(game);
+        game.fx_rng.set_state(seed);
+        net = &Net::node();
+        pilot = &game.root().add<Pilot>();
+        pilot->set_runs_when_paused(true);
+    }
+    template <class Do>
+    auto in(Do what) {
+        Game::Use use(game);
+        return what();
+    }
+    NetGame& match() { return dynamic_cast<NetGame&>(Replication::current()); }
+    bool plays() {
+        return in([] { return Mode::present() && Mode::current().state == Mode::State::PLAYING; });
+    }
+};
+
+class Together {
+public:
+    explicit Together(const Order& order) : order_(order), line_(order.seed, order.line) {
+        for (int i = 0; i < order.people; ++i) {
+            Person& it = *people_.emplace_back(std::make_unique<Person>(order.seed * 100 + uint64_t(i)));
+            it.frame = 1 / order.frames[size_t(i) % order.frames.size()];
+            it.net->my_name = "Pessoa " + std::to_string(i + 1);
+            it.in([&] {
+                if (i == 0) return it.net->host_over(metered(line_.host(), traffic_));
+                it.net->join_over([this](int*) { return line_.client(); });
+            });
+            run(0.5);
+        }
+        MatchOptions options;
+        options.force_map = options.map_id = order.map;
+        people_[0]->in([&] {
+            MatchOptions::current() = options;
+            people_[0]->net->start_match(order.bots, 1, order.mode);
+        });
+    }
+    bool begins() {
+        for (int turns = 0; turns < 20000; ++turns) {
+            for (auto& it : people_) it->game.finish_jobs();
+            run(1.0 / 60);
+            if (std::ranges::all_of(people_, [](auto& it) { return it->plays(); })) return true;
+        }
+        return false;
+    }
+    int play();
+
+private:
+    void run(double seconds);
+    int compare();
+
+    Order order_;
+    LocalNet line_;
+    Traffic traffic_;
+    std::vector<std::unique_ptr<Person>> people_;
+    SeenMoving seen_;
+    double now_ = 0;  // [s]
+};
+
+void Together::run(double seconds) {
+    const double end = now_ + seconds;
+    while (true) {
+        Person& it = **std::ranges::min_element(people_, {}, [](auto& one) { return one->next; });
+        if (it.next > end) break;
+        const double passed = std::max(it.next - now_, 0.0);
+        line_.advance(passed);
+        Clock::advance(passed);
+        now_ += passed;
+        it.game.turn(it.frame);
+        it.next = std::max(it.next, now_) + it.frame;
+        it.in([&] { seen_.look(it.match().roll, now_); });
+    }
+}
+
+int Together::play() {
+    traffic_ = {};
+    const double began = now_;
+    const int64_t from = own_time();
+    int ended = 0;
+    for (int second = 0; second < int(60 * order_.minutes) && ended < 3; ++second) {
+        for (auto& it : people_) it->game.finish_jobs();
+        run(1);
+        ended += !people_[0]->plays();
+    }
+    const double played = now_ - began, worked = double(own_time() - from) / 1e6;
+    fmt::print("{:.0f} s played in {:.0f} s; a client gets {:.1f} KB a second, {:.0f} packets\n", played,
+               worked, double(traffic_.bytes) / 1000 / played / double(people_.size() - 1),
+               double(traffic_.packets) / played / double(people_.size() - 1));
+    seen_.print();
+    for (auto& it : people_) it->pilot->resting = true;
+    people_[0]->in([] { Mode::current().freeze_bots = true; });
+    run(4);
+    return compare();
+}
+
+// What each machine knows, a line for each thing.
+std::vector<std::string> account_of(Person& it) {
+    return it.in([&] {
+        NetGame& match = it.match();
+        std::vector<std::string> lines;
+        for (const Ref<Fighter>& who : Mode::current().combatants)
+            if (who)
+                lines.push_back(fmt::format("fighter {:11}: {} kills, {} deaths, {}",
+                                            match.roll.code_of(who.get()), who->kills, who->deaths,
+                                            who->alive ? "lives" : "dead"));
+        const WorldData world = match.all_that_stands(0);
+        for (const auto& box : world.boxes)
+            lines.push_back(
+                fmt::format("box {}: {:.2f} {:.2f} {:.2f}", box.id, box.pos.x, box.pos.y, box.pos.z));
+        for (const auto& item : world.loot)
+            lines.push_back(fmt::format("item {}: {} {} {} at {:.1f} {:.1f} {:.1f}", item.id, item.item.type,
+                                        item.item.id, item.item.n, item.pos.x, item.pos.y, item.pos.z));
+        for (size_t i = 0; i < world.vehicles.size(); ++i) {
+            const auto& car = world.vehicles[i];
+            const Vec3 at = car.place.origin;
+            lines.push_back(fmt::format("{} {}: of {}, driven by {}, {} at {:.1f} {:.1f} {:.1f}", car.kind, i,
+                                        car.owner, car.driver, car.alive ? "whole" : "a wreck", at.x, at.y,
+                                        at.z));
+        }
+        if (const BombView* bomb = Mode::current().bomb_view())
+            lines.push_back(fmt::format("round {}: {} x {}, {}, charge {}", bomb->round_no, bomb->score[0],
+                                        bomb->score[1], bomb->phase, bomb->bomb_state));
+        std::ranges::sort(lines);
+        return lines;
+    });
+}
+
+int Together::compare() {
+    const std::vector<std::string> told = account_of(*people_[0]);
+    int different = 0;
+    for (size_t i = 1; i < people_.size(); ++i) {
+        const std::vector<std::string> here = account_of(*people_[i]);
+        std::vector<std::string> only;
+        std::ranges::set_symmetric_difference(told, here, std::back_inserter(only));
+        for (const std::string& line : only)
+            fmt::print("  {} {}\n",
+                       std::ranges::binary_search(told, line) ? "host alone:  " : "client alone:", line);
+        different += int(only.size());
+    }
+    int kills = 0;
+    people_[0]->in([&] {
+        for (const Ref<Fighter>& who : Mode::current().combatants) kills += who ? who->kills : 0;
+    });
+    fmt::print("{} things and fighters on {} machines, {} kills, {} differences\n", told.size(),
+               people_.size(), kills, different);
+    return different > 0 || kills == 0;
+}
+
+int usage() {
+    std::cerr << "together MODE [--people N] [--bots N] [--minutes M] [--map ID] [--seed N] [--delay MS] "
+                 "[--jitter MS] [--loss %] [--frames A,B,...]\nModes: tdm gungame bomb\n";
+    return 2;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    if (count < 2) return usage();
+    std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);
+    Order order;
+    order.mode = words[1];
+    for (int i = 2; i + 1 < count; i += 2) {
+        const std::string_view word = words[i];
+        const double number = std::atof(words[i + 1]);
+        if (word == "--people")
+            order.people = std::max(int(number), 2);
+        else if (word == "--bots")
+            order.bots = int(number);
+        else if (word == "--minutes")
+            order.minutes = number;
+        else if (word == "--map")
+            order.map = words[i + 1];
+        else if (word == "--seed")
+            order.seed = uint64_t(number);
+        else if (word == "--delay")
+            order.line.delay = number / 1000;
+        else if (word == "--jitter")
+            order.line.jitter = number / 1000;
+        else if (word == "--loss")
+            order.line.loss = number / 100;
+        else if (word == "--frames") {
+            order.frames.clear();
+            for (const std::string& one : engine::split(words[i + 1], ","))
+                order.frames.push_back(std::stod(one));
+        } else
+            return usage();
+    }
+    UserFiles::set_folder((std::filesystem::temp_directory_path() / "plaxentor-together").string());
+    mount_packaged_files();
+    Machine::set_development_run(true);
+    Clock::replace(Clock::unix_time(), Clock::milliseconds());  // it goes with the turns
+    Together all(order);
+    if (!all.begins()) return fmt::print("the match never began\n"), 1;
+    return all.play();
+}
