@@ -1,0 +1,23 @@
+#!/usr/bin/env bash
+# What nobody answers is silent. Lists the questions of game/shared/ that only their neutral answer meets, and the
+# events that nobody hears or nobody announces.
+set -u
+cd "$(dirname "$0")/.."
+# What asks or answers them is still to come.
+waits="noise freeze_water has_coast coast_dist land_point minimap_half
+       clamp_to_map start_uav is_clear_of_fire is_safe keep_out_of_fire fire_way_out storm royale_view storm_clock
+       supply_started supply_released raid_started resurge_closed
+       common_items warm_one next_host_name falling record reset spawn_chest opened chest_opened chest_reset"
+
+found() { grep -rzohP "$1" --include='*.h' --include='*.cpp' "${@:2}" | tr '\0' '\n' | grep -oP '\w+' | sort -u; }
+questions=$(found 'virtual\s[^;{(]*?(?<![~\w])\K\w+(?=\()' game/shared)
+answers=$(found '\w+(?=\([^;]*\boverride\b)' game)
+events=$(found 'Signal<[^;]*>\s+\K[\w,\s]+(?=;)' game/shared)
+heard=$(found '\w+(?=\s*(\.connect\(|,\s*\[))' game)
+announced=$(found '(\.|->)\K\w+(?=\()' game)
+silent=$(
+    comm -23 <(echo "$questions") <(echo "$answers") | sed 's/$/ is answered nowhere/'
+    comm -23 <(echo "$events") <(echo "$heard") | sed 's/$/ is heard by nobody/'
+    comm -23 <(echo "$events") <(echo "$announced") | sed 's/$/ is announced nowhere/'
+)
+! grep -vwE "^($(echo $waits | tr ' ' '|'))" <<<"$silent" | grep .
