@@ -1,6 +1,6 @@
 #include <cstdlib>
+#include <sstream>
 
-#include "engine/base/text.h"
 #include "game/core/tables/props.h"
 #include "game/worldkit/builder/props.h"
 #include "tools/worlds/world.h"
@@ -10,14 +10,12 @@ using namespace game;
 WORLD("things", "Houses of the catalogue that one enters, on a yard; PROPS=\"barracao sofa\" shows others",
       77) {
     const char* wanted = std::getenv("PROPS");
-    const std::vector<std::string> names =
-        split(wanted ? wanted
-                     : "barracao casa_interior1 casa_americana militar_baixo celeiro_madeira "
-                       "militar_controle militar_hq casa_velha galpao_industrial",
-              " ");
+    std::istringstream names(wanted ? wanted
+                                    : "barracao casa_interior1 casa_americana militar_baixo celeiro_madeira "
+                                      "militar_controle militar_hq casa_velha galpao_industrial");
     b.box({0, -0.5f, 0}, {300, 1, 300}, MapBuilder::PAVING);
     float x = 0;  // the first one stands in the middle
-    for (const std::string& name : names) {
+    for (std::string name; names >> name;) {
         const Prop* row = Prop::find(name);
         if (!row) continue;
         if (x > 0) x += row->size.x / 2;
