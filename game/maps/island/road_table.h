@@ -6,6 +6,14 @@ namespace game {
 
 class Island;
 
+struct RoadRow {
+    std::string_view name;
+    float w;  // [m]
+    bool asphalt;
+    std::vector<Vec2> over;  // x and z of the points that its curve goes through
+};
+extern const std::vector<RoadRow> ROAD_TABLE;  // on the drawn coast; tools/trace_roads.cpp writes it
+
 // The island needs its places, its coast and its bridge by then.
 std::vector<RoadLine> island_road_lines(const Island& island);
 

@@ -1,6 +1,7 @@
 #include "game/maps/land/roads.h"
 
 #include <algorithm>
+#include <array>
 #include <set>
 
 namespace game {
@@ -19,6 +20,24 @@ Roads::Roads(std::vector<RoadLine> lines) : lines_(std::move(lines)) {
         it.len = float(along.back());
     }
     join_lines();
+}
+
+std::vector<Vec3> Roads::_smooth_road(const std::vector<Vec3>& control) {
+    constexpr double kPiece = 8;  // [m] at least
+    if (control.size() < 3) return control;
+    std::vector<Vec3> line{control.front()};
+    for (size_t i = 1; i < control.size(); ++i) {
+        const Vec3 p1 = control[i - 1], p2 = control[i], p0 = i > 1 ? control[i - 2] : 2.0f * p1 - p2,
+                   p3 = i + 1 < control.size() ? control[i + 1] : 2.0f * p2 - p1;
+        const int steps = std::max(trunc_i(double(glm::distance(p1, p2)) / kPiece), 1);
+        for (int s = 1; s <= steps; ++s) {
+            const float t = float(s) / float(steps);
+            line.push_back(0.5f *
+                           (2.0f * p1 + (p2 - p0) * t + (2.0f * p0 - 5.0f * p1 + 4.0f * p2 - p3) * (t * t) +
+                            (3.0f * p1 - p0 - 3.0f * p2 + p3) * (t * t * t)));
+        }
+    }
+    return line;
 }
 
 GameMap::OnLine Roads::line_sample(const RoadLine& line, double s) {
@@ -105,12 +124,13 @@ void Roads::join_lines() {
             stops_.push_back({int(line), along_[line][point], lines_[line].pts[point]});
         }
     ways_.resize(stops_.size());
-    auto join = [&](int a, int b, double length) {
-        ways_[size_t(a)].push_back({b, length});
-        ways_[size_t(b)].push_back({a, length});
+    auto join = [&](int a, int b, double length, bool along = false) {
+        ways_[size_t(a)].push_back({b, length, along});
+        ways_[size_t(b)].push_back({a, length, along});
     };
     for (size_t i = 1; i < stops_.size(); ++i)
-        if (stops_[i].line == stops_[i - 1].line) join(int(i) - 1, int(i), stops_[i].s - stops_[i - 1].s);
+        if (stops_[i].line == stops_[i - 1].line)
+            join(int(i) - 1, int(i), stops_[i].s - stops_[i - 1].s, true);
     for (size_t line = 0; line < lines_.size(); ++line) {
         const auto& pts = lines_[line].pts;
         if (pts.size() > 2 && glm::distance(pts.front(), pts.back()) < 0.01f)  // it goes round
@@ -151,54 +171,58 @@ std::vector<Vec3> Roads::road_route(Vec3 from, Vec3 to, double max_off) const {
     const Hit first = _nearest_on_roads(from), last = _nearest_on_roads(to);
     if (first.line < 0 || flat_distance(first.at, from) > max_off) return {};
 
-    // Start and goal join the stops before and behind them, for this search only.
-    std::vector<Stop> stops = stops_;
-    std::vector<std::vector<Way>> ways = ways_;
-    for (const Hit& hit : {first, last}) {
-        const int own = int(stops.size());
-        stops.push_back({hit.line, hit.s, hit.at});
-        ways.emplace_back();
-        int before = -1, behind = -1;
-        for (int i = 0; i < int(stops_.size()); ++i) {
-            if (stops_[size_t(i)].line != hit.line) continue;
-            if (stops_[size_t(i)].s <= hit.s) before = i;
-            if (stops_[size_t(i)].s >= hit.s && behind < 0) behind = i;
-        }
-        for (int other : {before, behind}) {
-            if (other < 0) continue;
-            const double length = std::abs(stops_[size_t(other)].s - hit.s);
-            ways[size_t(own)].push_back({other, length});
-            ways[size_t(other)].push_back({own, length});
-        }
-    }
+    // Start and goal join the stops before and behind them on their lines, for this search only.
     const int start = int(stops_.size()), goal = start + 1;
-    if (first.line == last.line) ways[size_t(start)].push_back({goal, std::abs(first.s - last.s)});
+    auto stop = [&](int i) {
+        const Hit& hit = i == start ? first : last;
+        return i < start ? stops_[size_t(i)] : Stop{hit.line, hit.s, hit.at};
+    };
+    auto enclosing = [&](const Hit& hit) {
+        const auto less = [](const Stop& a, const Stop& b) {
+            return std::pair(a.line, a.s) < std::pair(b.line, b.s);
+        };
+        const int behind =
+            int(std::ranges::upper_bound(stops_, Stop{hit.line, hit.s, {}}, less) - stops_.begin());
+        const bool ended = behind == start || stops_[size_t(behind)].line != hit.line;
+        return std::array{behind - 1, ended ? behind - 1 : behind};
+    };
+    const auto leaving = enclosing(first), arriving = enclosing(last);
 
-    std::vector<double> far(stops.size(), kInfinity);
-    std::vector<int> came(stops.size(), -1);
+    struct Reached {
+        double length = kInfinity;
+        int from = -1;
+        bool along = false;
+    };
+    std::vector<Reached> reached(size_t(start) + 2);
     std::set<std::pair<double, int>> open{{0, start}};
-    far[size_t(start)] = 0;
+    reached[size_t(start)].length = 0;
     while (!open.empty() && open.begin()->second != goal) {
         const int here = open.begin()->second;
         open.erase(open.begin());
-        for (const Way& way : ways[size_t(here)]) {
-            const double length = far[size_t(here)] + way.length;
-            double& known = far[size_t(way.to)];
-            if (length >= known) continue;
-            open.erase({known, way.to});
-            known = length, came[size_t(way.to)] = here;
+        auto go = [&](const Way& way) {
+            Reached& there = reached[size_t(way.to)];
+            const double length = reached[size_t(here)].length + way.length;
+            if (length >= there.length) return;
+            open.erase({there.length, way.to});
+            there = {length, here, way.along};
             open.insert({length, way.to});
+        };
+        if (here == start) {
+            for (int other : leaving) go({other, std::abs(stop(other).s - first.s), true});
+            if (first.line == last.line) go({goal, std::abs(first.s - last.s), true});
+            continue;
         }
+        for (const Way& way : ways_[size_t(here)]) go(way);
+        if (std::ranges::count(arriving, here)) go({goal, std::abs(stop(here).s - last.s), true});
     }
-    if (came[size_t(goal)] < 0) return {};
+    if (reached[size_t(goal)].from < 0) return {};
     std::vector<int> chain{goal};
-    while (chain.back() != start) chain.push_back(came[size_t(chain.back())]);
+    while (chain.back() != start) chain.push_back(reached[size_t(chain.back())].from);
     std::ranges::reverse(chain);
     std::vector<Vec3> route{first.at};
     for (size_t i = 1; i < chain.size(); ++i) {
-        const Stop &a = stops[size_t(chain[i - 1])], &b = stops[size_t(chain[i])];
-        if (a.line == b.line) append_between(a, b, route);
-        route.push_back(b.at);
+        if (reached[size_t(chain[i])].along) append_between(stop(chain[i - 1]), stop(chain[i]), route);
+        route.push_back(stop(chain[i]).at);
     }
     return route;
 }
