@@ -95,7 +95,10 @@ struct AudioOutput::Card {
                                 ALC_FREQUENCY,
                                 kLoopbackRate,
                                 0};
-        context = alcCreateContext(device, loopback ? shape : nullptr);
+        // A fight adds up to more than a card can say: it is turned down, not cut off.
+        const ALCint limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
+        const bool limits = alcIsExtensionPresent(device, "ALC_SOFT_output_limiter");
+        context = alcCreateContext(device, loopback ? shape : limits ? limited : nullptr);
         if (!context) {
             alcCloseDevice(std::exchange(device, nullptr));
             return;

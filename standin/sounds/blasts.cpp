@@ -23,9 +23,17 @@ Bytes near_by(const Charge& c, uint64_t seed) {
     mix(s, shaped(high_pass(noise(rng, 0.05), 2000), 0.0002, 120), 0, 1.3);
     mix(s, shaped(closing(noise(rng, 0.9), c.bright, 380, 14 * off), 0.001, c.burn), 0, 2.4);
     mix(s, shaped(band_pass(noise(rng, 1.0), 210 * off, 0.8), 0.004, c.burn * 0.55), 0.002, 3.4);
-    thump(s, 0.002, c.deep * 3.4 * off, c.deep * off, 26, 0.75, 5.5);
+    thump(s, 0.002, c.deep * 3.4 * off, c.deep * off, 26, 0.75, std::min(5.5, c.burn * 0.8));
+    // Houses and hills throw it back, each at its own time.
+    const Signal dry = s;
+    double at = rng.real(0.07, 0.12);
+    for (const double gain : {0.3, 0.22, 0.15}) {
+        mix(s, low_pass(dry, rng.real(900, 2600)), at, gain * rng.real(0.7, 1.2));
+        at += rng.real(0.1, 0.24);
+    }
     // Earth and stones come down.
-    patter(s, rng, 0.16, c.seconds * 0.9, {c.debris, 900, 5200, 0.11, 260});
+    patter(s, rng, 0.16, c.seconds * 0.95,
+           {int(c.debris * rng.real(0.6, 1.5)), 900 * off, 5200 * off, 0.11, 260});
     Signal rain = band_pass(noise(rng, c.seconds * 0.75), 2600, 0.6);
     mix(s, swelled(std::move(rain), 0.22, c.seconds * 0.5), 0.12, 0.07);
     Place field{seed + 1, c.tail, c.bright * 0.32, 0.014, 0.32, 16, 0.5};
@@ -37,25 +45,26 @@ Bytes far_off(const Charge& c, uint64_t seed) {
     Rng rng(seed);
     double off = rng.real(0.88, 1.14);
     Signal s(samples(c.seconds));
-    mix(s, shaped(low_pass(noise(rng, 0.6), 620 * off), 0.03, 12), 0, 2.6);
+    mix(s, shaped(low_pass(noise(rng, 0.6), 2300 * off), 0.02, 13), 0, 2.6);
+    mix(s, shaped(band_pass(noise(rng, 0.8), 420 * off, 0.7), 0.02, 7), 0.01, 3);
     thump(s, 0.012, c.deep * 2.2 * off, c.deep * off, 14, 0.8, 6);
     double at = 0.13;
     for (int roll = 0; roll < 6; ++roll) {
-        double length = rng.real(0.3, 0.55), dull = rng.real(230, 460),
+        double length = rng.real(0.3, 0.55), dull = rng.real(600, 1500),
                level = rng.real(0.6, 1) * (1 - roll * 0.13);
         Signal echo = low_pass(noise(rng, length), dull);
         mix(s, swelled(std::move(echo), length * 0.25, length * 0.7), at, 1.5 * level);
         at += rng.real(0.09, 0.26);
     }
-    Place hills{seed + 1, c.tail * 1.5, 900, 0.05, 0.6, 10, 0.9};
-    return write_wav(finished(low_pass(in_place(s, hills, c.seconds), 1100), c.seconds, c.level - 5));
+    Place hills{seed + 1, c.tail * 1.5, 2200, 0.05, 0.6, 10, 0.9};
+    return write_wav(finished(low_pass(in_place(s, hills, c.seconds), 2800), c.seconds, c.level - 2));
 }
 
 constexpr Charge kGrenade{1.9, 9000, 15, 52, 46, 1.9, 1.8, -10};
 constexpr Charge kRocket{1.5, 12000, 13, 46, 60, 2.0, 2.0, -10};
 constexpr Charge kCommon{2.6, 7500, 10, 40, 60, 2.2, 2.0, -9.5};
 
-constexpr Charge kBomb{3.6, 11000, 6.5, 34, 110, 3.0, 3.0, -8.5};
+constexpr Charge kBomb{3.6, 11000, 3.2, 34, 170, 3.6, 3.0, -7.5};
 constexpr Charge kFromTheAir{3.0, 10000, 8, 38, 90, 2.6, 2.5, -9};
 
 struct Blasts {

@@ -1,3 +1,5 @@
+#include <array>
+
 #include "standin/kit/assets.h"
 #include "standin/synth/signal.h"
 
@@ -23,19 +25,19 @@ struct Shot {
 
 constexpr Shot kShots[] = {
     // name       width crack bright  gas bark thump fall action tail  wet   s    dB   weight
-    {"ak47", 0.75, 0.80, 10500, 42, 410, 80, 20, 0.10, 0.85, 0.20, 0.95, -7.5, 0.5},
-    {"m4a1", 0.52, 1.15, 15000, 58, 640, 95, 25, 0.09, 0.75, 0.16, 0.80, -8.0, 0.5},
-    {"scar", 0.85, 0.95, 11500, 36, 360, 70, 17, 0.10, 0.95, 0.22, 1.05, -7.0, 0.5},
-    {"ump45", 0.70, 0.35, 5600, 52, 330, 78, 26, 0.14, 0.55, 0.12, 0.65, -8.5, 1.1},
-    {"mp5", 0.45, 0.65, 9500, 75, 720, 84, 32, 0.13, 0.50, 0.09, 0.60, -9.0, 1.2},
-    {"shotgun", 1.40, 0.55, 8000, 26, 270, 60, 13, 0.00, 1.00, 0.24, 1.10, -6.5, 0.5},
-    {"benelli", 1.20, 0.70, 9500, 30, 310, 64, 15, 0.08, 0.95, 0.20, 1.00, -6.5, 0.5},
-    {"awm", 1.05, 1.20, 14000, 24, 330, 50, 9, 0.00, 1.30, 0.42, 1.20, -6.5, 0.5},
-    {"barrett", 1.60, 1.10, 12000, 18, 240, 42, 7, 0.06, 1.35, 0.48, 1.20, -6.0, 0.5},
-    {"groza", 0.80, 0.75, 9000, 40, 440, 82, 21, 0.10, 0.70, 0.15, 0.80, -7.5, 0.5},
-    {"rambo", 0.90, 0.85, 11000, 36, 390, 68, 15, 0.16, 0.90, 0.20, 1.00, -7.0, 0.5},
-    {"pistola", 0.42, 0.80, 11000, 70, 820, 86, 30, 0.08, 0.55, 0.12, 0.60, -9.0, 1.1},
-    {"magnum", 0.95, 1.05, 12500, 34, 480, 75, 16, 0.00, 0.95, 0.26, 1.00, -7.0, 0.7},
+    {"ak47", 0.85, 0.80, 10500, 105, 420, 80, 20, 0.10, 0.85, 0.20, 0.95, -15.0, 0.5},
+    {"m4a1", 0.50, 1.20, 15000, 190, 900, 95, 25, 0.09, 0.75, 0.16, 0.80, -15.5, 0.5},
+    {"scar", 1.05, 0.95, 12500, 120, 290, 70, 17, 0.10, 0.95, 0.22, 1.05, -14.5, 0.6},
+    {"ump45", 0.80, 0.35, 5600, 130, 360, 78, 26, 0.14, 0.55, 0.12, 0.65, -16.0, 1.1},
+    {"mp5", 0.40, 0.65, 9500, 210, 1050, 84, 32, 0.13, 0.50, 0.09, 0.60, -16.5, 1.0},
+    {"shotgun", 1.60, 0.55, 8000, 95, 250, 60, 13, 0.00, 1.00, 0.24, 1.10, -14.0, 0.8},
+    {"benelli", 1.25, 0.80, 11500, 110, 540, 64, 15, 0.08, 0.95, 0.20, 1.00, -14.0, 0.6},
+    {"awm", 1.10, 1.40, 15000, 95, 680, 50, 9, 0.00, 1.50, 0.46, 1.20, -14.0, 0.6},
+    {"barrett", 1.60, 1.10, 11000, 95, 240, 42, 7, 0.06, 1.60, 0.52, 1.20, -13.5, 0.9},
+    {"groza", 0.62, 0.60, 7500, 150, 640, 82, 21, 0.10, 0.70, 0.15, 0.80, -15.0, 0.5},
+    {"rambo", 0.95, 0.85, 11000, 125, 330, 68, 15, 0.20, 0.90, 0.20, 1.00, -14.5, 0.7},
+    {"pistola", 0.35, 0.80, 11000, 220, 1150, 86, 30, 0.08, 0.55, 0.12, 0.60, -16.5, 0.9},
+    {"magnum", 1.00, 1.05, 12500, 110, 780, 75, 16, 0.00, 0.95, 0.26, 1.00, -14.5, 0.7},
 };
 
 uint64_t seed_of(std::string_view name) {
@@ -51,7 +53,7 @@ Bytes shot(const Shot& g) {
     Signal s(samples(0.5));
     blast(s, 0, g.width / 1000, 1.3);
     blast(s, 0.0021 + g.width / 1000, g.width / 700, -0.45);  // off the ground
-    mix(s, shaped(high_pass(noise(rng, 0.03), 2600), 0.0001, 230), 0, 1.5 * g.crack);
+    mix(s, shaped(high_pass(noise(rng, 0.03), 2600), 0.0001, 450), 0, 1.9 * g.crack);
     Signal gas = closing(noise(rng, 0.3), g.bright, 700, 55);
     mix(s, shaped(std::move(gas), 0.0004, g.gas), 0, 1.5);
     mix(s, shaped(band_pass(noise(rng, 0.35), g.bark, 0.9), 0.0012, g.gas * 0.7), 0.0004, 2.4);
@@ -62,6 +64,11 @@ Bytes shot(const Shot& g) {
         strike(s, rng, 0.031, g.action, steel);
         strike(s, rng, 0.068, g.action * 0.8, steel);
     }
+    // Walls and trees near by answer one after the other.
+    const Signal dry = s;
+    const double spread = rng.real(0.75, 1.35);
+    for (auto [at, hz, gain] : {std::array{0.035, 4000.0, 0.2}, {0.09, 2600.0, 0.15}, {0.16, 1500.0, 0.12}})
+        mix(s, low_pass(dry, hz), at * spread, gain * (0.7 + g.wet));
     Place field{seed_of(g.name) + 1, g.tail * 1.7, g.bright * 0.42, 0.011, 0.24, 14, g.wet * 2};
     return write_wav(finished(in_place(s, field, g.seconds), g.seconds, g.level));
 }
@@ -70,13 +77,13 @@ Bytes shot(const Shot& g) {
 Bytes far_shot(const Shot& g) {
     Rng rng(seed_of(g.name) + 5);
     Signal s(samples(0.5));
-    double dull = 500 + g.bright * 0.07;
+    double dull = 1900 + g.bright * 0.09;
     mix(s, shaped(low_pass(noise(rng, 0.3), dull), 0.007, g.gas * 0.55), 0, 2.2);
     mix(s, shaped(band_pass(noise(rng, 0.35), g.bark * 0.8, 0.9), 0.01, g.gas * 0.4), 0.002, 2.4);
     thump(s, 0.004, g.thump * 2.2, g.thump, 40, 0.6, g.thump_fall);
     Place land{seed_of(g.name) + 6, 1.5 + g.tail * 0.5, dull, 0.06, 0.55, 9, 0.5 + g.wet};
     double seconds = 1.05 + g.tail * 0.3;
-    return write_wav(finished(low_pass(in_place(s, land, seconds), dull * 1.6), seconds, g.level - 4));
+    return write_wav(finished(low_pass(in_place(s, land, seconds), 3500), seconds, g.level - 2));
 }
 
 // Only a thud, the bolt and a hiss leave the silencer.
@@ -124,8 +131,8 @@ struct Shots {
             Asset("assets/sounds/armas/" + std::string(g.name) + "_longe.wav", [&g] { return far_shot(g); });
     }
 } shots;
-constexpr Shot kFarSilenced{"awm_ouro", 0.4, 0, 2500, 60, 420, 170, 45, 0, 0.4, 0.05, 0.7, -12, 0.5};
-constexpr Shot kFarRocket{"rpg", 2.2, 0.4, 6500, 9, 210, 45, 8, 0, 1.3, 0.4, 1.2, -9, 0.5};
+constexpr Shot kFarSilenced{"awm_ouro", 0.4, 0, 2500, 160, 420, 170, 45, 0, 0.4, 0.05, 0.7, -18, 0.5};
+constexpr Shot kFarRocket{"rpg", 2.2, 0.4, 6500, 18, 210, 45, 8, 0, 1.3, 0.4, 1.2, -12, 0.5};
 const Asset far_quiet("assets/sounds/armas/awm_ouro_longe.wav", [] { return far_shot(kFarSilenced); });
 const Asset far_launcher("assets/sounds/armas/rpg_longe.wav", [] { return far_shot(kFarRocket); });
 const Asset quiet("assets/sounds/armas/awm_ouro.wav", silenced);

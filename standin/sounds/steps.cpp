@@ -1,8 +1,9 @@
+#include "engine/base/exact.h"
 #include "standin/kit/assets.h"
 #include "standin/synth/signal.h"
 
-// Boots. The heel lands first with the weight, the toe follows softer; running, both come close together and
-// hard.
+// Boots. The heel lands with the weight, the toe follows much softer; running, it is hardly heard. People run all the
+// time, and guns must stand out of it: steps are matched by how loud an ear finds them, soft ground being softest.
 namespace standin {
 namespace {
 
@@ -28,7 +29,9 @@ struct Foot {
 using Ground = void (*)(Foot& f, double at, double gain);  // one contact
 
 void concrete(Foot& f, double at, double gain) {
-    f.sole(at, gain, 330, 1500);
+    f.sole(at, gain * 0.7, 330, 1900);
+    mix(f.s, shaped(band_pass(noise(f.rng, 0.012), 3300, 0.7), 0.0002, 420), at,
+        gain * 1.1);  // the heel's click
     thump(f.s, at, 190, 95, 60, 0.4 * gain, 60);
     f.scrape(at + 0.004, 0.075, gain * 0.55, 2600);
     patter(f.s, f.rng, at, at + 0.07, {7, 2400, 7500, gain * 0.16, 620});
@@ -50,9 +53,9 @@ void metal(Foot& f, double at, double gain) {
 }
 
 void earth(Foot& f, double at, double gain) {
-    f.sole(at, gain, 260, 700);
-    thump(f.s, at, 150, 75, 55, 0.5 * gain, 50);
-    Signal crumbs = band_pass(noise(f.rng, 0.11), 1500, 0.6);
+    f.sole(at, gain, 240, 480);
+    thump(f.s, at, 150, 75, 55, 0.6 * gain, 50);
+    Signal crumbs = low_pass(band_pass(noise(f.rng, 0.11), 700, 0.6), 1300);
     Signal grain = low_pass(noise(f.rng, 0.11), 300);
     for (size_t i = 0; i < crumbs.size(); ++i) crumbs[i] *= float(std::max(0.0, double(grain[i]) * 5));
     mix(f.s, swelled(std::move(crumbs), 0.02, 0.07), at, gain * 0.9);
@@ -71,18 +74,18 @@ void grass(Foot& f, double at, double gain) {
 void water(Foot& f, double at, double gain) {
     f.sole(at, gain * 0.5, 480, 900);
     Signal splash = closing(noise(f.rng, 0.2), 7500, 900, 16);
-    mix(f.s, swelled(std::move(splash), 0.014, 0.15), at, gain * 1.7);
-    for (int i = 0; i < 7; ++i) {  // bubbles rise in pitch as they close
+    mix(f.s, swelled(std::move(splash), 0.014, 0.15), at, gain);
+    for (int i = 0; i < 11; ++i) {  // bubbles rise in pitch as they close
         double when = at + f.rng.real(0.015, 0.15);
         double hz = f.rng.real(420, 1500);
-        double level = f.rng.real(0.1, 0.4);
+        double level = f.rng.real(0.4, 1.2);
         thump(f.s, when, hz, hz * 1.7, 30, gain * level, 75);
     }
     patter(f.s, f.rng, at + 0.03, at + 0.2, {16, 2400, 7500, gain * 0.14, 380});
 }
 
 void snow(Foot& f, double at, double gain) {  // crystals break in rows as the weight comes on
-    f.sole(at, gain * 0.5, 240, 500);
+    f.sole(at, gain * 0.12, 240, 500);
     for (int row = 0; row < 3; ++row) {
         Signal crunch = band_pass(noise(f.rng, 0.06), 1500 + 500 * row, 0.9);
         Signal grain = low_pass(noise(f.rng, 0.06), 700);
@@ -92,30 +95,38 @@ void snow(Foot& f, double at, double gain) {  // crystals break in rows as the w
     patter(f.s, f.rng, at, at + 0.12, {24, 1700, 4600, gain * 0.14, 420});
 }
 
-Bytes step(Ground ground, bool running, uint64_t seed) {
+constexpr double kLoudest = -30, kWalking = -2;  // [dB] on metal, running; less when walking
+
+Bytes step(Ground ground, double softer, bool running, uint64_t seed) {
     Foot f{Rng(seed), Signal(samples(0.4)), running ? 1.5 : 1.0};
-    double apart = running ? f.rng.real(0.026, 0.045) : f.rng.real(0.07, 0.1);
-    double toe = running ? f.rng.real(0.65, 0.95) : f.rng.real(0.4, 0.62);
+    const double apart = running ? f.rng.real(0.018, 0.026) : f.rng.real(0.075, 0.105),
+                 toe = running ? f.rng.real(0.2, 0.3) : f.rng.real(0.3, 0.4);
     ground(f, 0, 1);
     ground(f, apart, toe);
-    double seconds = running ? 0.3 : 0.34;
+    const double seconds = running ? 0.3 : 0.34;
     Place around{seed + 1, 0.35, 2800, 0.006, 0.05, 7, 0.03};
-    return write_wav(finished(in_place(f.s, around, seconds), seconds, running ? -11 : -12.5, 0.55));
+    Signal s = in_place(f.s, around, seconds);
+    float most = 1e-9f;
+    for (float v : s) most = std::max(most, std::fabs(v));
+    for (float& v : s) v /= most;
+    const double wanted = kLoudest - softer + (running ? 0 : kWalking);
+    const double peak = exact::pow(10, (wanted - loudness(s)) / 20);
+    return write_wav(finished(std::move(s), seconds, -90, std::min(peak, 0.5)));
 }
 
 struct Steps {
-    Steps(const std::string& name, Ground ground, uint64_t seed) {
+    Steps(const std::string& name, Ground ground, double softer, uint64_t seed) {
         for (int running = 0; running < 2; ++running)
             for (int i = 0; i < 8; ++i)
                 Asset(
                     "assets/sounds/passos/" + name + (running ? "_corre_" : "_") + std::to_string(i) + ".wav",
-                    [=] { return step(ground, running, seed + uint64_t(running * 100 + i)); });
+                    [=] { return step(ground, softer, running, seed + uint64_t(running * 100 + i)); });
     }
 };
-const Steps on_concrete("concreto", concrete, 6000), on_wood("madeira", wood, 6300),
-    on_metal("metal", metal, 6600);
-const Steps on_earth("terra", earth, 6900), on_grass("grama", grass, 16000), in_water("agua", water, 16300);
-const Steps on_snow("neve", snow, 16600);
+const Steps on_metal("metal", metal, 0, 6600), in_water("agua", water, 0, 16300);
+const Steps on_concrete("concreto", concrete, 1, 6000), on_wood("madeira", wood, 1, 6300);
+const Steps on_earth("terra", earth, 4, 6900), on_snow("neve", snow, 4, 16600),
+    on_grass("grama", grass, 6, 16000);
 
 }  // namespace
 }  // namespace standin

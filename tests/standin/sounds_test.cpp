@@ -4,6 +4,7 @@
 #include <set>
 
 #include "engine/data/sound.h"
+#include "standin/synth/signal.h"
 #include "tests/standin/manifest.h"
 
 namespace {
@@ -43,16 +44,38 @@ TEST(StandinPack, SoundsAreAsLongAndLoudAsTheirRowsAsk) {
             int peak = 0;
             for (int16_t v : sound->samples) peak = std::max(peak, std::abs(int(v)));
             // A magazine is not as loud as the gun that it goes into.
-            const double full = std::regex_search(file, hands)       ? 0.3
-                                : file.find("/passos/") != file.npos ? 0.55
-                                                                     : 1;
-            EXPECT_GT(peak, full * 29000) << file;
+            const bool step = file.find("/passos/") != file.npos;
+            const double full = std::regex_search(file, hands) ? 0.3 : step ? 0.5 : 1;
+            EXPECT_GT(peak, step ? 300 : full * 29000) << file;
             EXPECT_LE(peak, full * 32767 + 1) << file;
             size_t rise = 0;
             while (std::abs(int(sound->samples[rise])) < peak / 2) ++rise;
             EXPECT_TRUE(!shot || rise < size_t(sound->rate / 200)) << file;
             EXPECT_TRUE(variants.insert(sound->samples).second) << file << " repeats another variant";
         }
+    }
+}
+
+double loudness_of(const std::string& file) {
+    const Result<Sound> sound = read_sound(read_made(file));
+    EXPECT_TRUE(sound) << file;
+    standin::Signal s;
+    for (int16_t v : sound ? sound->samples : std::vector<int16_t>()) s.push_back(float(v) / 32768);
+    return standin::loudness(s);
+}
+
+// The game plays a stranger's steps 10 dB louder than they are, so that one hears him come.
+TEST(StandinPack, StepsNeverDrownGunsAndSoftGroundIsSoftest) {
+    double softest_gun = 0;
+    for (const char* gun : {"ak47", "m4a1", "scar", "mp5", "pistola"})
+        softest_gun = std::min(softest_gun, loudness_of("assets/sounds/armas/" + std::string(gun) + ".wav"));
+    for (int i = 0; i < 8; ++i) {
+        auto run = [&](const std::string& on) {
+            return loudness_of("assets/sounds/passos/" + on + "_corre_" + std::to_string(i) + ".wav");
+        };
+        EXPECT_LT(run("metal"), softest_gun - 12) << i;
+        EXPECT_LT(run("concreto"), run("metal") + 0.5) << i;
+        EXPECT_LT(run("grama"), run("concreto") - 3) << i;
     }
 }
 
