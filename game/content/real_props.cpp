@@ -9,8 +9,7 @@
 #include "engine/scene/drawable.h"
 #include "engine/scene/resources.h"
 #include "game/content/assets.h"
-#include "game/content/characters.h"
-#include "game/content/real_textures.h"
+#include "game/content/world_looks.h"
 #include "game/core/tables/props.h"
 
 namespace game {
@@ -72,21 +71,6 @@ constexpr Paint RETEX[] = {{"blindado", "Pintura", {0.6f, 0.5f, 0.36f}, Pattern:
                            {"blindado", "Pneu", {0.06f, 0.06f, 0.06f}, Pattern::PLAIN},
                            {"blindado", "Ferro", {0.2f, 0.18f, 0.16f}, Pattern::METAL}};
 
-// Houses that one enters wear the world's own surfaces, which their materials name; their colour tints them.
-struct Worn {
-    std::string_view material;
-    Pattern pattern;
-};
-constexpr Worn WORLD_SURFACES[] = {
-    {"mundo_ardosia", Pattern::SLATE},       {"mundo_assoalho", Pattern::FLOOR_WOOD},
-    {"mundo_concreto", Pattern::CONCRETE},   {"mundo_folhas", Pattern::FOLIAGE},
-    {"mundo_ladrilho", Pattern::FLOOR_TILE}, {"mundo_liso", Pattern::PLAIN},
-    {"mundo_madeira", Pattern::WOOD},        {"mundo_metal", Pattern::METAL},
-    {"mundo_parede", Pattern::WALL_IN},      {"mundo_pedra", Pattern::STONE},
-    {"mundo_pintura", Pattern::PAINT},       {"mundo_reboco", Pattern::PLASTER},
-    {"mundo_tecido", Pattern::AWNING},       {"mundo_telha", Pattern::ROOF},
-    {"mundo_tijolo", Pattern::BRICK}};
-
 struct RealProp {
     MeshPtr mesh;  // null: its file is not there
     VisibleRange range;
@@ -108,32 +92,12 @@ MaterialPtr leaf_look(const MaterialPtr& from) {
     return it;
 }
 
-// Laid onto the world, not onto the thing, so that it can become one with what stands around it.
-MaterialPtr world_look(Color color, Pattern pattern) {
-    struct Looks {
-        Cache<std::tuple<uint32_t, Pattern>, MaterialPtr> by_color{Lifetime::owner};
-    };
-    return Game::current().state<Looks>().by_color.get({color_key(color), pattern}, [&] {
-        auto it = std::make_shared<Material>();
-        it->program = RealTextures::SURFACE_SHADER;
-        it->set("base_color", color);
-        it->set("pattern", int(pattern));
-        RealTextures::apply(*it, pattern);
-        it->mark_pattern = int(pattern);
-        it->mark_color = color;
-        return it;
-    });
-}
-
 MaterialPtr look_of(const Prop& row, const MaterialPtr& own) {
     for (const Paint& paint : RETEX)
         if (own && paint.file == row.file && paint.material == own->name)
             return Assets::material(paint.color, paint.pattern);
-    if (own && own->name.starts_with("mundo_"))
-        for (const Worn& worn : WORLD_SURFACES)
-            if (worn.material == own->name) return world_look(own->color("albedo_color"), worn.pattern);
     const std::string_view name = row.file.substr(row.file.rfind('/') + 1);
-    return name.starts_with("arvore_") ? leaf_look(own) : own;
+    return name.starts_with("arvore_") ? leaf_look(own) : world_look(own);
 }
 
 // The outermost points towards directions all round.

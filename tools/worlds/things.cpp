@@ -16,6 +16,7 @@ WORLD("things", "Houses of the catalogue that one enters, on a yard; PROPS=\"bar
     b.box({0, -0.5f, 0}, {300, 1, 300}, MapBuilder::PAVING);
     float x = 0;  // the first one stands in the middle
     for (std::string name; names >> name;) {
+        if (name.ends_with(".glb")) b.scenery.push_back({name, {Mat3(1), Vec3(x, 0, 0)}});
         const Prop* row = Prop::find(name);
         if (!row) continue;
         if (x > 0) x += row->size.x / 2;

@@ -3,6 +3,7 @@
 #include "engine/scene/drawable.h"
 #include "engine/scene/resources.h"
 #include "game/content/assets.h"
+#include "game/content/world_looks.h"
 #include "game/core/tables/props.h"
 #include "game/worldkit/scene/made.h"
 
@@ -102,6 +103,8 @@ void BuiltMap::make_scenery() {
             Drawable::Look& look = part->change();
             look.shadow = Shadow::on;
             look.range.end = kSeen;
+            for (const Surface& surface : part->mesh()->surfaces)
+                look.surface_materials.push_back(world_look(surface.material));
         }
         it->set_local(from.at);
         made_->still->add(std::move(it));

@@ -243,6 +243,10 @@ void BuiltMap::take_models(Merging& work) {
     std::vector<MeshObject*> models;
     find_models(*made_->still, models);
     std::map<const Material*, Wearers> worn;
+    // Surfaces of the world differ only in their colour, which the vertices can hold.
+    auto shared = [](const MaterialPtr& own) {
+        return own->mark_pattern < 0 ? own : _vc_mat(Pattern(own->mark_pattern), own->mark_curved);
+    };
     auto bounds = [](const MeshObject& it) { return it.mesh()->bounds.moved_by(it.world()); };
     std::erase_if(models, [&](const MeshObject* it) {
         for (size_t i = 0; i < it->mesh()->surfaces.size(); ++i)
@@ -252,7 +256,7 @@ void BuiltMap::take_models(Merging& work) {
     for (const MeshObject* it : models) {
         const IVec2 cell = batches.cell_of(bounds(*it).center());
         for (size_t i = 0; i < it->mesh()->surfaces.size(); ++i) {
-            Wearers& wearers = worn[it->material_of(i).get()];
+            Wearers& wearers = worn[shared(it->material_of(i)).get()];
             wearers.meshes.insert(it->mesh().get());
             wearers.cells.insert({cell.x, cell.y});
         }
@@ -260,17 +264,18 @@ void BuiltMap::take_models(Merging& work) {
     for (MeshObject* it : models) {
         const size_t surfaces = it->mesh()->surfaces.size();
         bool worth_it = true;
-        for (size_t i = 0; i < surfaces; ++i) worth_it &= worn[it->material_of(i).get()].worth_it();
+        for (size_t i = 0; i < surfaces; ++i) worth_it &= worn[shared(it->material_of(i)).get()].worth_it();
         if (!worth_it) continue;
         const Vec3 size = it->mesh()->bounds.size() * it->world().scale();
         const bool small = std::max({size.x, size.y, size.z}) < SMALL_NO_SHADOW;
         const Drawable::Look& look = it->look();
         for (size_t i = 0; i < surfaces; ++i)
             batches.add(it->mesh(), i, it->world(),
-                        {.material = it->material_of(i),
+                        {.material = shared(it->material_of(i)),
                          .cell = batches.cell_of(bounds(*it).center()),
                          .layers = look.layers,
-                         .shadow = look.shadow == Shadow::on && small ? Shadow::off : look.shadow});
+                         .shadow = look.shadow == Shadow::on && small ? Shadow::off : look.shadow},
+                        it->material_of(i)->mark_color);
         ++batches.pieces;
         it->take_out();
     }

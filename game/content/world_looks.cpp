@@ -1,0 +1,61 @@
+#include "game/content/world_looks.h"
+
+#include <algorithm>
+
+#include "engine/base/cache.h"
+#include "engine/tree/game.h"
+#include "game/content/characters.h"
+#include "game/content/real_textures.h"
+
+namespace game {
+namespace {
+
+struct Worn {
+    std::string_view material;
+    Pattern pattern;
+};
+constexpr Worn WORLD_SURFACES[] = {{"mundo_ardosia", Pattern::SLATE},
+                                   {"mundo_asfalto", Pattern::ASPHALT},
+                                   {"mundo_assoalho", Pattern::FLOOR_WOOD},
+                                   {"mundo_concreto", Pattern::CONCRETE},
+                                   {"mundo_folhas", Pattern::FOLIAGE},
+                                   {"mundo_ladrilho", Pattern::FLOOR_TILE},
+                                   {"mundo_liso", Pattern::PLAIN},
+                                   {"mundo_madeira", Pattern::WOOD},
+                                   {"mundo_metal", Pattern::METAL},
+                                   {"mundo_parede", Pattern::WALL_IN},
+                                   {"mundo_pedra", Pattern::STONE},
+                                   {"mundo_pintura", Pattern::PAINT},
+                                   {"mundo_reboco", Pattern::PLASTER},
+                                   {"mundo_tecido", Pattern::AWNING},
+                                   {"mundo_telha", Pattern::ROOF},
+                                   {"mundo_tijolo", Pattern::BRICK},
+                                   {"Pedra", Pattern::STONE},
+                                   {"PedraClara", Pattern::STONE},
+                                   {"Ardosia", Pattern::SLATE},
+                                   {"Concreto", Pattern::CONCRETE}};
+
+struct Looks {
+    Cache<std::tuple<uint32_t, Pattern>, MaterialPtr> by_color{Lifetime::owner};
+};
+
+}  // namespace
+
+MaterialPtr world_look(const MaterialPtr& own) {
+    if (!own || own->program != "standard" || own->texture("albedo_tex")) return own;
+    const auto worn = std::ranges::find(WORLD_SURFACES, own->name, &Worn::material);
+    if (worn == std::end(WORLD_SURFACES)) return own;
+    const Color color = own->color("albedo_color");
+    return Game::current().state<Looks>().by_color.get({color_key(color), worn->pattern}, [&] {
+        auto it = std::make_shared<Material>();
+        it->program = RealTextures::SURFACE_SHADER;
+        it->set("base_color", color);
+        it->set("pattern", int(worn->pattern));
+        RealTextures::apply(*it, worn->pattern);
+        it->mark_pattern = int(worn->pattern);
+        it->mark_color = color;
+        return it;
+    });
+}
+
+}  // namespace game
