@@ -233,6 +233,7 @@ void Renderer::Inside::look_into_room(const ViewFrame& from, double seconds) {
     surfaces.upload(skins);
     lamps.prepare(view, {}, {});
     main.sky.shine(view);
+    roofs.tell(view);
     describe(view, {});
     roofs.bind();
     shadows.bind();

@@ -11,7 +11,7 @@ bool above_zero(const Graphics& graphics, const char* value) {
     return amount && *amount > 0;
 }
 
-bool roofs_matter(const ViewFrame& view) {
+bool something_falls(const ViewFrame& view) {
     const auto& emitters = view.world.emitters;
     return above_zero(view.graphics, "weather_wet") || above_zero(view.graphics, "weather_snow") ||
            view.graphics.global("snow_zone") || std::ranges::any_of(emitters, [](const Emitter* it) {
@@ -19,17 +19,31 @@ bool roofs_matter(const ViewFrame& view) {
            });
 }
 
+bool sky_lights(const Environment& air) { return air.sky && air.ambient_from_sky > 0; }
+
 }  // namespace
 
 void Roofs::look(ViewFrame& view, Surfaces& surfaces, PosedSkins& skins) {
     for (Map& map : maps_) map.wanted = false;
-    if (!roofs_matter(view)) return;
+    const bool falls = something_falls(view), shines = sky_lights(view.air);
     const bool new_world = std::exchange(of_, &view.world) != &view.world;
-    for (Map& map : maps_)
-        if (++map.age > map.lasts || new_world || glm::distance(view.place.origin, map.center) > map.moves)
+    for (Map& map : maps_) {
+        if (new_world) map.age = kNever;
+        if (!(&map == &maps_[houses] ? shines : falls)) continue;
+        if (++map.age > map.lasts || glm::distance(view.place.origin, map.center) > map.moves)
             look_down(map, view, surfaces, skins);
-    view.block.roofs = Vec4(maps_[0].center - view.place.origin, 1);
-    view.block.roofs_wide = Vec4(maps_[1].center - view.place.origin, 1);
+    }
+    if (falls) {
+        view.block.roofs = Vec4(maps_[fine].center - view.place.origin, 1);
+        view.block.roofs_wide = Vec4(maps_[wide].center - view.place.origin, 1);
+    }
+    tell(view);
+}
+
+void Roofs::tell(ViewFrame& other) const {
+    const Map& map = maps_[houses];
+    if (of_ == &other.world && map.age < kNever && sky_lights(other.air))
+        other.block.houses = Vec4(map.center - other.place.origin, 1);
 }
 
 void Roofs::look_down(Map& map, ViewFrame& view, Surfaces& surfaces, PosedSkins& skins) {
@@ -41,7 +55,7 @@ void Roofs::look_down(Map& map, ViewFrame& view, Surfaces& surfaces, PosedSkins&
     const Vec3 sides[4] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
     for (int i = 0; i < 4; ++i) sight.planes[i] = Vec4(sides[i], map.wide / 2 - glm::dot(sides[i], eye));
     list_.fill(view.world, sight, eye, {view.detail.pixels, 8}, skins);
-    map.list = surfaces.add(list_, Surfaces::For::shadow);
+    map.list = surfaces.add(list_, map.shows);
 
     // x to the right, z upward in the picture, depth from the top down.
     Mat4 m(0);
@@ -58,11 +72,11 @@ void Roofs::look_down(Map& map, ViewFrame& view, Surfaces& surfaces, PosedSkins&
 }
 
 void Roofs::draw(Surfaces& surfaces) {
-    for (int i = 0; i < 2; ++i) {
+    for (int i = 0; i < int(std::size(maps_)); ++i) {
         const Map& map = maps_[i];
         if (!map.wanted) continue;
-        both_.shape({2 * kTexels, kTexels}, 0, GL_DEPTH_COMPONENT24);
-        both_.bind();
+        all_.shape({3 * kTexels, kTexels}, 0, GL_DEPTH_COMPONENT24);
+        all_.bind();
         buffer_.write(&map.block, sizeof map.block);
         glBindBufferBase(GL_UNIFORM_BUFFER, block::view, buffer_.get());
         glClearDepthf(1);
@@ -78,8 +92,8 @@ void Roofs::draw(Surfaces& surfaces) {
 }
 
 void Roofs::bind() {
-    both_.shape({2 * kTexels, kTexels}, 0, GL_DEPTH_COMPONENT24);
-    card_.bind(unit::roofs, GL_TEXTURE_2D, both_.depth());
+    all_.shape({3 * kTexels, kTexels}, 0, GL_DEPTH_COMPONENT24);
+    card_.bind(unit::roofs, GL_TEXTURE_2D, all_.depth());
 }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 // What stands highest round the camera, seen from above: rain and snow end there, and nothing below gets wet or white.
+// A third picture knows only what is built: little of the sky's light comes under its roofs.
 #include "engine/render/surfaces.h"
 #include "engine/render/targets.h"
 #include "engine/render/view_frame.h"
@@ -9,20 +10,21 @@ namespace engine {
 class Roofs {
 public:
     explicit Roofs(Card& card) : card_(card) {}
-    // Only where something falls or has fallen.
-    void look(ViewFrame& view, Surfaces& surfaces, PosedSkins& skins);
+    void look(ViewFrame& view, Surfaces& surfaces, PosedSkins& skins);  // of the player
+    void tell(ViewFrame& other) const;                                  // what is known already
     void draw(Surfaces& surfaces);
     void bind();
 
 private:
     static constexpr float kHigh = 60;  // metres; as in roofs.glsl, and so are the next ones
-    static constexpr int kTexels = 512;
-    struct Map {            // one beside the other
-        float wide;         // metres
-        float smallest;     // [m] radius of what is drawn
-        float moves;        // [m] until it is drawn again
-        int lasts;          // frames: doors open and cars move
-        int age = 1 << 20;  // frames
+    static constexpr int kTexels = 512, kNever = 1 << 20;
+    struct Map {         // one beside the other
+        float wide;      // metres
+        float smallest;  // [m] radius of what is drawn
+        float moves;     // [m] until it is drawn again
+        int lasts;       // frames: doors open and cars move
+        Surfaces::For shows = Surfaces::For::shadow;
+        int age = kNever;  // frames
         Vec3 center{kInfinity};
         bool wanted = false;
         size_t list = 0;
@@ -31,9 +33,10 @@ private:
     void look_down(Map& map, ViewFrame& view, Surfaces& surfaces, PosedSkins& skins);
 
     Card& card_;
-    Target both_;
+    Target all_;
     DrawList list_;
-    Map maps_[2] = {{70, 0.2f, 4, 20}, {280, 1.2f, 25, 200}};
+    enum : uint8_t { fine, wide, houses };
+    Map maps_[3] = {{70, 0.2f, 4, 20}, {280, 1.2f, 25, 200}, {240, 3, 12, 300, Surfaces::For::roofs}};
     const VisualWorld* of_ = nullptr;
     gl::Stream buffer_{GL_UNIFORM_BUFFER};
 };

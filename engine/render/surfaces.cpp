@@ -4,6 +4,15 @@
 
 namespace engine {
 
+namespace {
+
+bool is_built(const Batch& batch) {
+    const bool moves = batch.program && batch.program->has("vertex");
+    return batch.blend == Blend::opaque && batch.material->program != "terrain" && !moves;
+}
+
+}  // namespace
+
 void Surfaces::begin(Vec3 eye) {
     eye_ = eye;
     used_lists_ = 0;
@@ -19,7 +28,8 @@ size_t Surfaces::add(const DrawList& list, For purpose) {
     it.soft = false;
     it.offset = instances_.size() * sizeof(Instance);
     instances_.insert(instances_.end(), list.instances.begin(), list.instances.end());
-    for (const DrawList::Run& run : list.solid) add_item(it.solid, run, purpose);
+    for (const DrawList::Run& run : list.solid)
+        if (purpose != For::roofs || is_built(*run.batch)) add_item(it.solid, run, purpose);
     if (purpose == For::picture)
         for (const DrawList::Run& run : list.blended) {
             it.soft |= run.batch->material->soft_depth > 0;

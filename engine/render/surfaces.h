@@ -13,9 +13,9 @@ class Surfaces {
 public:
     explicit Surfaces(Card& card) : card_(card) {}
 
-    enum class For : uint8_t { picture, shadow };
-    void begin(Vec3 eye);                           // a view
-    size_t add(const DrawList& list, For purpose);  // returns its number
+    enum class For : uint8_t { picture, shadow, roofs };  // the last: neither leaves nor the ground
+    void begin(Vec3 eye);                                 // a view
+    size_t add(const DrawList& list, For purpose);        // returns its number
     void upload(const PosedSkins& skins);
 
     bool needs_depth(size_t list) const {

@@ -11,7 +11,7 @@ struct ViewBlock {
     Vec4 picture{1}, depth_form{0, 0, 0, 1}, depth_range{0, 1, 0, 1};
     Vec4 ambient{0}, sky_form{0}, fog{0}, fog_form{0};
     Vec4 cluster_form{1, 1, 1, 0}, cluster_depth{0};
-    Vec4 switches{0}, roofs{0}, roofs_wide{0}, haze_form{0}, shadow_form{0, 1, 1, 0};
+    Vec4 switches{0}, roofs{0}, roofs_wide{0}, houses{0}, haze_form{0}, shadow_form{0, 1, 1, 0};
     Vec4 sun_toward[kSuns] = {}, sun_color[kSuns] = {}, sun_reach[kSuns] = {};
     Mat4 cascade[kCascades] = {};
     Vec4 cascade_tile[kCascades] = {}, cascade_form[kCascades] = {};

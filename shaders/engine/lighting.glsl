@@ -192,8 +192,9 @@ void add_surroundings(inout Lit sum, Surface it, Gloss gloss, float open) {
     vec3 mirrored = reflect(-gloss.view, it.normal);
     vec3 soft = room_light(it.normal, 1.0), sharp = room_light(mirrored, it.roughness);
     if (sky_form.y > 0.5 && ambient.w > 0.0) {
-        soft += textureLod(sky_light, it.normal, sky_form.x - 1.0).rgb * ambient.w;
-        sharp += textureLod(sky_light, mirrored, it.roughness * (sky_form.x - 2.0)).rgb * ambient.w;
+        float sky = ambient.w * mix(0.25, 1.0, sky_above(at.position, at.normal));  // some comes in by the windows
+        soft += textureLod(sky_light, it.normal, sky_form.x - 1.0).rgb * sky;
+        sharp += textureLod(sky_light, mirrored, it.roughness * (sky_form.x - 2.0)).rgb * sky;
     }
     sharp = mirrored_room(sharp, mirrored, it.roughness);
 #ifdef MIRRORS

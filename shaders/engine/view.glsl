@@ -24,6 +24,7 @@ layout(std140) uniform View {
     vec4 switches;          // occlusion (2: with light from near surfaces), decals, samples a pixel, reflections
     vec4 roofs;             // middle of the fine picture from above, relative to the eye; w: 1 where there is one
     vec4 roofs_wide;        // that of the wide one
+    vec4 houses;            // that of what is built alone; w: 1 where there is one
     vec4 haze_form;         // 1 where the air can be seen, metres that its grid reaches, slices of it
     vec4 shadow_form;       // softness, texels across, cascades, texels down
     vec4 sun_toward[kSuns]; // w: opacity of its shadow, 0 without one

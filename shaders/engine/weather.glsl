@@ -3,7 +3,7 @@
 vec2 drops(vec2 p) {
     vec2 lean = vec2(0.0);
     for (int i = 0; i < 2; ++i) {
-        vec2 q = p * 3.3 + float(i) * 7.7, cell = floor(q);
+        vec2 q = p * 8.0 + float(i) * 7.7, cell = floor(q);
         float luck = hash(cell + 3.1), age = fract(eye.w * 1.3 + luck * 13.0);
         vec2 off = fract(q) - 0.5 - 0.3 * (vec2(luck, fract(luck * 57.0)) - 0.5);
         float far = length(off), ring = far * 26.0 - age * 15.0;

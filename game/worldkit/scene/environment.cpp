@@ -10,6 +10,7 @@
 #include "engine/scene/light.h"
 #include "engine/scene/window.h"
 #include "game/core/settings.h"
+#include "game/shared/weather.h"
 #include "game/worldkit/glass_panes.h"
 #include "game/worldkit/scene/built_map.h"
 
@@ -25,6 +26,27 @@ public:
         Graphics& graphics = Graphics::of_current();
         if (graphics.environment == air) graphics.environment = std::make_shared<Environment>();
     }
+};
+
+// Daylight that comes in by the windows: what the sky has of it outside, less in rain, hardly any at night.
+class FillLights : public Placed {
+public:
+    explicit FillLights(bool night) : night_(night) {}
+    float energy() const {
+        constexpr float kDay = 0.35f, kNight = 0.12f, kRain = 0.45f;
+        const WeatherView& weather = WeatherView::current();
+        return night_ ? kNight : lerp(kDay, kNight, weather.night()) * (1 - kRain * weather.rain());
+    }
+    void frame(float) override {
+        const float now = energy();
+        if (std::abs(now - shown_) < 0.01f) return;
+        shown_ = now;
+        for (PointLight* light : find_all<PointLight>()) light->energy = now;
+    }
+
+private:
+    const bool night_;
+    float shown_ = energy();
 };
 
 EnvironmentPtr make_air(MaterialPtr sky) {
@@ -107,10 +129,11 @@ void BuiltMap::indoor_environment() {
 
 void BuiltMap::add_fill_lights(Placed& parent, bool night) {
     if (leve()) return;
+    FillLights& lights = parent.add<FillLights>(night);
     for (const FillSpot& spot : last_spots().fill_spots) {
-        PointLight& light = parent.add<PointLight>();
+        PointLight& light = lights.add<PointLight>();
         light.color = night ? Color{0.6f, 0.65f, 0.8f} : Color{0.95f, 0.94f, 0.9f};
-        light.energy = night ? 0.12f : 1.1f;
+        light.energy = lights.energy();
         light.specular = 0;
         light.fog_share = 0;
         light.range = spot.range;
