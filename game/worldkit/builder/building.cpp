@@ -77,7 +77,7 @@ void plan_stairs(BuildingContext& c) {
             for (int i = 0; i < strips; ++i)
                 s.strips.push_back({x + i * across, z, x + (i + 1) * across, z + s.run});
         } else {
-            double x = w / 2 - t - std::min(2.2, free - 1), z = -d / 2 + t;
+            double x = w / 2 - t - std::min(land, free - 1), z = -d / 2 + t;
             s.rect = {x - s.run, z, x, z + across};
             s.strips = {s.rect};
         }
@@ -89,14 +89,15 @@ void plan_stairs(BuildingContext& c) {
 // Two pots and, by chance, ivy. The ground before the door must be level for pots.
 void dress_entrance(BuildingContext& c) {
     Rng& rng = c.b.rng;
-    Vec3 ahead = c.world(0, 0, c.depth / 2 + 1.2);
+    const double door = _door_u(c.width);
+    Vec3 ahead = c.world(door, 0, c.depth / 2 + 1.2);
     bool level = std::abs(c.b.terrain_height(ahead) - c.base.y) <= 0.25;
     for (double x : {-1.85, 1.85}) {
         double turn = rng.real() * 2 * kPi;
         rng.next();
         rng.next();
         if (c.width >= 8 && level)
-            prop(c.b, "vaso_barro", c.world(x, 0, c.depth / 2 + 0.45), turn, 0.75, false);
+            prop(c.b, "vaso_barro", c.world(door + x, 0, c.depth / 2 + 0.45), turn, 0.75, false);
     }
     if (rng.real() >= 0.6) return;
     int side = 1 + static_cast<int>(rng.u32() % 3);

@@ -4,6 +4,7 @@
 
 #include "engine/base/exact.h"
 #include "game/worldkit/builder/props.h"
+#include "game/worldkit/builder/rooms.h"
 
 namespace game {
 namespace {
@@ -184,12 +185,18 @@ void Facade::hang_at(const WallWindow& w) {
         if (!c.favela && rng_.real() < 0.3 && !c.b.leve) bars(side, w, wall + 0.08, 0.22);
         return;
     }
-    if (rng_.real() >= 0.22 || c.b.leve) return;
+    const bool over_entrance = w.side == 0 && std::abs(w.u - _door_u(c.width)) < 1.8;
+    const bool where_signs_hang = w.side == 0 && w.y < 1.5 * c.storey_height && std::abs(w.u) < 1.8;
+    if (rng_.real() >= 0.22 || c.b.leve || over_entrance || where_signs_hang) return;
     const double y = w.y + std::min(0.55, c.window.sill - 0.35);  // its top stays below the glass
     side.part(Vec3(w.u, y, wall + 0.2), {0.8f, 0.5f, 0.36f}, {0.8f, 0.8f, 0.78f}, P::PAINT);
     side.part(Vec3(w.u + 0.12, y, wall + 0.385), {0.42f, 0.4f, 0.02f}, {0.16f, 0.16f, 0.17f}, P::METAL);
     side.part(Vec3(w.u, y - 0.28, wall + 0.2), {0.74f, 0.04f, 0.42f}, {0.22f, 0.22f, 0.23f}, P::METAL);
-    side.part(Vec3(w.u - 0.3, y - 0.6, wall + 0.03), {0.025f, 0.7f, 0.025f}, {0.85f, 0.85f, 0.83f}, P::PAINT);
+    // Its drain goes into the wall.
+    side.part(Vec3(w.u - 0.3, y - 0.35, wall + 0.06), {0.025f, 0.14f, 0.025f}, {0.85f, 0.85f, 0.83f},
+              P::PAINT);
+    side.part(Vec3(w.u - 0.3, y - 0.42, wall + 0.03), {0.025f, 0.025f, 0.085f}, {0.85f, 0.85f, 0.83f},
+              P::PAINT);
 }
 
 void Facade::shop_sign() {
@@ -201,18 +208,18 @@ void Facade::shop_sign() {
     if (c.favela || c.height <= 5 || rng_.real() >= 0.4) return;
     const Color color = colors[rng_.u32() % 5];
     // Windows that reach down to the floor upstairs, and their shutters, leave no room for it.
-    constexpr double half = 1.3, shutters = 0.65, low = 3.2, high = 3.8;
+    constexpr double half = 1.3, shutters = 0.65, middle = 3.6, low = 3.3, high = 3.9;  // over the awning
     if (std::ranges::any_of(c.openings, [&](const WallOpening& it) {
             return it.side == 0 && std::abs(it.u) < half + it.half_width + shutters && it.low < high &&
                    it.high > low;
         }))
         return;
-    show(Vec3(0, 3.5, c.depth / 2 + 0.07), {2.6f, 0.55f, 0.1f}, color, P::PAINT);
+    show(Vec3(0, middle, c.depth / 2 + 0.07), {2.6f, 0.55f, 0.1f}, color, P::PAINT);
     if (c.b.leve) return;
     const bool dark = std::max({color.r, color.g, color.b}) < 0.6f;
     MapText& text = c.b.texts.emplace_back();
     text.text = SHOPS[static_cast<size_t>(c.hash / 80) % std::size(SHOPS)];
-    text.at = c.world(0, 3.5, c.depth / 2 + 0.13);
+    text.at = c.world(0, middle, c.depth / 2 + 0.13);
     text.pixel_size = 0.0055f;
     text.outline = 0;
     text.color = dark ? color.lightened(0.6f) : color.darkened(0.7f);
@@ -288,8 +295,9 @@ void _facade_details(BuildingContext& c) {
     for (const WallWindow& window : c.windows) facade.hang_at(window);
     facade.shop_sign();
     if (!c.pitched) facade.roof_things();
+    const double high = std::min(c.height - 0.4, 6.0), out = c.depth / 2 + 0.05;
     c.b._wire_anchors.push_back(
-        c.world(c.width / 2 - 0.3, std::min(c.height - 0.4, 6.0), c.depth / 2 + 0.05));
+        {c.world(c.width / 2 - 0.3, high, out), c.world(-c.width / 2 + 0.3, high, out)});
 }
 
 // --- cables ------------------------------------------------------------------------------------------------
@@ -297,7 +305,7 @@ void _facade_details(BuildingContext& c) {
 void wires(MapBuilder& b) {
     constexpr float kNearest = 6, kFarthest = 26, kRise = 4;  // [m]
     constexpr int kPieces = 8;
-    const std::vector<Vec3> ends = std::exchange(b._wire_anchors, {});
+    const std::vector<std::array<Vec3, 2>> ends = std::exchange(b._wire_anchors, {});
     if (b.leve) return;
     const int material = b.material_of({0.06f, 0.06f, 0.06f}, P::METAL);
     std::set<std::pair<size_t, size_t>> strung;
@@ -305,18 +313,23 @@ void wires(MapBuilder& b) {
         std::optional<size_t> best;
         float least = kFarthest;
         for (size_t k = 0; k < ends.size(); ++k) {
-            const float far = glm::distance(ends[i], ends[k]);
-            if (k == i || far <= kNearest || far >= least || std::abs(ends[i].y - ends[k].y) >= kRise)
+            const float far = glm::distance(ends[i][0], ends[k][0]);
+            if (k == i || far <= kNearest || far >= least || std::abs(ends[i][0].y - ends[k][0].y) >= kRise)
                 continue;
             if (!strung.contains(std::minmax(i, k))) least = far, best = k;
         }
         if (!best) continue;
         strung.insert(std::minmax(i, *best));
-        const float sag = 0.25f + 0.035f * least;
-        Vec3 from = ends[i];
+        // From the corners that are nearest to each other: not across the windows.
+        Vec3 start = ends[i][0], end = ends[*best][0];
+        for (Vec3 one : ends[i])
+            for (Vec3 other : ends[*best])
+                if (glm::distance(one, other) < glm::distance(start, end)) start = one, end = other;
+        const float sag = 0.25f + 0.035f * glm::distance(start, end);
+        Vec3 from = start;
         for (int piece = 1; piece <= kPieces; ++piece) {
             const float t = static_cast<float>(piece) / kPieces;
-            const Vec3 to = lerp(ends[i], ends[*best], t) - Vec3(0, 4 * sag * t * (1 - t), 0);
+            const Vec3 to = lerp(start, end, t) - Vec3(0, 4 * sag * t * (1 - t), 0);
             b._add_part(MapForm::box({0.025f, 0.025f, glm::distance(from, to)}),
                         {looking_along(to - from), (from + to) * 0.5f}, material);
             from = to;

@@ -54,6 +54,7 @@ public:
     void hang_lamps(int storeys);
 
 private:
+    FloorPoint under_lamp(int storey) const;
     std::vector<FloorRect> keep_out() const;
     WalkPlan walk_plan(int storey) const;
     void fill(const FloorRect& room, Set set, int storey, double y);
@@ -61,6 +62,7 @@ private:
                double y);
     void group_in_the_middle(const FloorRect& room, bool kitchen, int storey, double y);
     void _bed_dressing(Vec3 center, double yaw, Vec3 size);
+    bool hides_window(const FloorRect& rect, double high, int storey) const;
     bool free(const FloorRect& rect) const {
         return std::ranges::none_of(used_, [&](const FloorRect& other) { return other.overlaps(rect); });
     }
@@ -127,6 +129,7 @@ void Furnisher::place(const FloorRect& room, std::string_view item, std::span<co
         const double away = size.z / 2 + 0.04, x = slot.x + slot.nx * away, z = slot.z + slot.nz * away;
         const FloorRect rect = FloorRect::around(x, z, slot.nz ? size.x : size.z, slot.nz ? size.z : size.x);
         if (!room.grown(0.01).encloses(rect) || !free(rect) || !c.walks.back().leaves_ways(rect)) continue;
+        if (hides_window(rect, size.y, storey)) continue;
         used_.push_back(rect.grown(0.35));
         const double yaw = c.yaw + yaw_front(Vec3(slot.nx, 0, slot.nz));
         const Vec3 wanted = c.world(x, y, z);
@@ -144,6 +147,18 @@ void Furnisher::place(const FloorRect& room, std::string_view item, std::span<co
         if (item == "cama") _bed_dressing(wanted, yaw, size);
         return;
     }
+}
+
+// One climbs out by the windows.
+bool Furnisher::hides_window(const FloorRect& rect, double high, int storey) const {
+    constexpr double kOver = 0.3, kBefore = 0.8;  // [m] over the sill; from the wall
+    if (high < c.window.sill + kOver) return false;
+    return std::ranges::any_of(c.windows, [&](const WallWindow& it) {
+        if (round_i(it.y / c.storey_height) != storey) return false;
+        const Vec3 before = _side_xf(it.side, Vec3(it.u, 0, it.depth - kBefore / 2)),
+                   size = _side_size(it.side, Vec3(2 * it.half_width, 0, kBefore));
+        return FloorRect::around(before.x, before.z, size.x, size.z).overlaps(rect);
+    });
 }
 
 void Furnisher::group_in_the_middle(const FloorRect& room, bool kitchen, int storey, double y) {
@@ -186,17 +201,27 @@ void Furnisher::_bed_dressing(Vec3 center, double yaw, Vec3 size) {
 void Furnisher::hang_lamps(int storeys) {
     const Aabb lamp = c.b.prop_box("luminaria");
     if (lamp.empty()) return;
-    double x = 0, z = 0;
-    if (c.stairs.exists && c.stairs.rect.grown(0.5).contains(0, 0)) {
-        const double sx = c.stairs.rect.x(), sz = c.stairs.rect.z();
-        if (std::abs(sx) > std::abs(sz))
-            x = (sx > 0 ? -1 : 1) * c.width / 4;
-        else
-            z = (sz > 0 ? -1 : 1) * c.depth / 4;
+    for (int f = 0; f < storeys; ++f) {
+        const FloorPoint at = under_lamp(f);
+        prop(c.b, "luminaria", c.world(at.x, (f + 1) * c.storey_height - 0.25 - lamp.size().y, at.z), c.yaw,
+             1, false);
     }
-    for (int f = 0; f < storeys; ++f)
-        prop(c.b, "luminaria", c.world(x, (f + 1) * c.storey_height - 0.25 - lamp.size().y, z), c.yaw, 1,
-             false);
+}
+
+// The middle of the entry's room, or as near to it as walls and stairs allow.
+FloorPoint Furnisher::under_lamp(int storey) const {
+    constexpr double kRoom = 0.5;  // [m]
+    const FloorRect& room = c.zones.front();
+    for (double aside : {0.0, 0.15, -0.15, 0.3, -0.3})
+        for (double along : {0.0, 0.15, -0.15, 0.3, -0.3}) {
+            const double x = room.x() + aside * room.width(), z = room.z() + along * room.depth();
+            const bool stairs = c.stairs.exists && c.stairs.rect.grown(kRoom).contains(x, z);
+            if (!stairs && std::ranges::none_of(c.inner_walls, [&](const Furniture& wall) {
+                    return wall.storey == storey && wall.rect.grown(kRoom).contains(x, z);
+                }))
+                return {x, z};
+        }
+    return {room.x(), room.z()};
 }
 
 }  // namespace

@@ -127,6 +127,7 @@ void grow(MapBuilder& b, const std::vector<Vec3>& points, Kind kind, Sizes sizes
         }
         cells[at->second].points.push_back(p);
     }
+    constexpr int kSteep = 54;      // 40 degrees, as rise() counts
     constexpr float kLeft = 0.12f;  // share of the grass to look at that grows on bare ground
     Paving paving(b);
     for (const Cell& cell : cells) {
@@ -140,10 +141,12 @@ void grow(MapBuilder& b, const std::vector<Vec3>& points, Kind kind, Sizes sizes
             const double luck = turn * 64 - std::floor(turn * 64);
             if (kind != Kind::tall && luck > lerp(1.0f, kLeft, bareness(b.ground, p))) continue;
             p.y = static_cast<float>(b.terrain_height(p));
-            grass.tufts.push_back(
-                {packed(p.x / MapTuft::kCell - cell.cell.x), packed(p.z / MapTuft::kCell - cell.cell.y),
-                 static_cast<uint16_t>(turn * 65536), static_cast<uint16_t>(size * 1000),
-                 static_cast<uint16_t>(height * 1000), rise(b, p, {1, 0, 0}), rise(b, p, {0, 0, 1}), p.y});
+            const int8_t x = rise(b, p, {1, 0, 0}), z = rise(b, p, {0, 0, 1});
+            if (x * x + z * z > kSteep * kSteep) continue;  // it would stand off the bank on its edge
+            grass.tufts.push_back({packed(p.x / MapTuft::kCell - cell.cell.x),
+                                   packed(p.z / MapTuft::kCell - cell.cell.y),
+                                   static_cast<uint16_t>(turn * 65536), static_cast<uint16_t>(size * 1000),
+                                   static_cast<uint16_t>(height * 1000), x, z, p.y});
         }
     }
 }

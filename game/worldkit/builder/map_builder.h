@@ -19,6 +19,7 @@
 //     props.h      the catalogue, cars, containers, clutter
 //
 // Positions and sizes in metres; a rotation triple is pitch, yaw, roll.
+#include <array>
 #include <functional>
 #include <map>
 #include <memory>
@@ -122,8 +123,8 @@ public:
 
     // --- what has been built: MapRecords, and
     // -----------------------------------------------------------------
-    std::shared_ptr<MapSpots> spots;  // they outlive the builder
-    std::vector<Vec3> _wire_anchors;  // on facades; wires() strings them
+    std::shared_ptr<MapSpots> spots;                 // they outlive the builder
+    std::vector<std::array<Vec3, 2>> _wire_anchors;  // both ends of a facade; wires() strings them
     std::string cache_name;           // under which slow steps are kept for the next build; empty: nowhere
     std::shared_ptr<MapStore> store;  // and by whom
     std::vector<MapStore::GrassCall> grass_calls;
