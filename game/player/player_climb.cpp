@@ -3,6 +3,7 @@
 
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
+#include "game/shared/game_map.h"
 #include "game/shared/mode.h"
 
 namespace game {
@@ -67,7 +68,8 @@ std::optional<Vec3> Player::find_ledge(Vec3 wall, bool loose) const {
         above.y = at.y + highest + 0.2f;
         Hit edge = ray(above, above - up(highest + 0.1f));
         float height = edge.point.y - at.y;
-        if (edge && height >= kLowest && height <= highest && edge.normal.y >= (loose ? 0.5f : 0.7f) &&
+        if (edge && height >= kLowest && height <= highest &&
+            edge.point.y <= GameMap::current().highest_ledge && edge.normal.y >= (loose ? 0.5f : 0.7f) &&
             !ray(edge.point + up(0.05f), edge.point + up(CROUCH_HEIGHT)))
             return edge.point;
     }

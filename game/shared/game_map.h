@@ -93,6 +93,8 @@ public:
         return {};
     }
 
+    float highest_ledge = kInfinity;  // [m] that hands hold: nobody leaves an arena over its roofs
+
     // --- arenas --------------------------------------------------------------------------------------------
     std::vector<Vec3> spawns;
     bool indoor = false;

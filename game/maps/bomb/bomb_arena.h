@@ -166,6 +166,7 @@ private:
     void _cover_rect(const CellRect& r, Rng& rng);
     void _single_cover(IVec2 c, Rng& rng);
     bool _covered_near(IVec2 c) const;
+    bool _cell_covered(IVec2 c) const;
     bool _covered(IVec2 c) const;  // by the roof of a passage, what stands in it too
     void _upper_roof(const Ground& g);
 };

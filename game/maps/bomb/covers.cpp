@@ -13,7 +13,21 @@ bool BombArena::_covered_near(IVec2 c) const {
     return std::ranges::any_of(BombLayout::NEIGHBOURS, [&](IVec2 d) { return l.at(c + d) == ','; });
 }
 
+// A car or a container is covered as a whole: its roof has no hole over the one cell that touches the street.
 bool BombArena::_covered(IVec2 c) const {
+    const char ch = l.at(c);
+    if (ch != 'k' && ch != 'v') return _cell_covered(c);
+    std::vector<IVec2> whole{c};
+    for (size_t i = 0; i < whole.size(); ++i) {
+        if (_cell_covered(whole[i])) return true;
+        for (IVec2 d : BombLayout::NEIGHBOURS)
+            if (const IVec2 next = whole[i] + d; l.at(next) == ch && !std::ranges::count(whole, next))
+                whole.push_back(next);
+    }
+    return false;
+}
+
+bool BombArena::_cell_covered(IVec2 c) const {
     const char ch = l.at(c);
     if (ch == ',') return true;
     if (std::string_view("kvcbxro").find(ch) == std::string_view::npos || !_covered_near(c)) return false;

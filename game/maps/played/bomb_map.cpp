@@ -82,6 +82,7 @@ BombMap::BombMap(std::string_view id) : layout_(known(id), {}) {
     half = float(layout_.half());
     view_half = half;
     spawn_max_y = float(BombLayout::UPPER) + 1;
+    highest_ledge = float(BombLayout::UPPER) + 1.3f;  // the parapets of the upper floors
     bases = {Vec3(0), Vec3(0)};
     for (const BombDrawing::Callout& callout : layout_.drawing.callouts) {
         MapPlace place;

@@ -1,6 +1,7 @@
 #include <fstream>
 
 #include "engine/scene/resources.h"
+#include "game/shared/game_map.h"
 #include "game/worldkit/ladder.h"
 #include "game/worldkit/zipline.h"
 #include "tests/game/player/player_test.h"
@@ -29,6 +30,21 @@ TEST_F(PlayerTest, PullsHimselfUpWhatHisHandsReach) {
             EXPECT_TRUE(player->is_on_floor());
             EXPECT_NEAR(player->camera->rotation().x, 0, 0.01f);
         }
+        ledge.free();
+    }
+}
+
+TEST_F(PlayerTest, NoHandHoldsAboveWhatTheMapAllows) {
+    GameMap arena;
+    arena.highest_ledge = 1.2f;
+    arena.make_current();
+    place();
+    for (float height : {1.1f, 1.3f}) {
+        Body& ledge = block({3, height, 3}, {0, 0, -2.1f});
+        again();
+        tap("jump");
+        steps(1);
+        EXPECT_EQ(player->state == State::MANTLING, height < arena.highest_ledge) << height;
         ledge.free();
     }
 }
