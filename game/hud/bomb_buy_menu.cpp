@@ -55,7 +55,7 @@ ColumnShop::Item BombBuyMenu::_info(std::string_view id) const {
         it.owned = player.armor >= float(BombGoods::VEST);
     } else if (id == "kit") {
         it.name = "Kit de desarme", it.price = BombGoods::KIT_PRICE, it.owned = shop.has_kit();
-        if (attacks()) it.note = "SO DEFESA";
+        if (attacks()) it.note = "SÓ DEFESA";
     } else if (id == "lanterna") {
         it.name = "Lanterna", it.price = BombGoods::LANTERN_PRICE, it.owned = bag.count(id) > 0;
     } else if (const GrenadeKind* kind = WeaponData::GRENADES.find(id)) {

@@ -58,8 +58,9 @@ void draw_compass(const HudPaint& hud, const CompassView& it, float alpha) {
     hud.p.polygon({{hud.c.x, bottom}, {hud.c.x + 5 * s, bottom + 6 * s}, {hud.c.x - 5 * s, bottom + 6 * s}},
                   white(alpha));
     int shown = pos_mod(floor_i(it.heading), 360);
-    hud.text({hud.c.x - 30 * s, bottom + 22 * s}, std::to_string(shown),
-             {13, white(0.9f * alpha), true, Align::center, 60 * s});
+    // Beside the strip: below it stand clocks and scores.
+    hud.text({hud.c.x + width / 2 + 8 * s, top + 18 * s}, std::to_string(shown),
+             {13, white(0.9f * alpha), true});
 }
 
 }  // namespace game

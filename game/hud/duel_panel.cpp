@@ -40,7 +40,7 @@ void DuelPanel::draw_scores(const HudPaint& hud) const {
     const float s = hud.s, wide = 210 * s, most = float(std::max(duel.score_max, 1));
     const float apart = 35 * s;  // of each from the middle
     draw_score(hud, {hud.c.x - apart - wide, 52 * s, wide, 34 * s},
-               {.label = printf_text("VOCE  -  %do", duel.place),
+               {.label = printf_text("VOCE  -  %dº", duel.place),
                 .score = printf_text("%d", duel.score),
                 .share = float(duel.score) / most,
                 .color = {1, 0.62f, 0.2f},

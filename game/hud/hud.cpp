@@ -13,6 +13,7 @@
 #include "game/shared/loading.h"
 #include "game/shared/mode_views.h"
 #include "game/shared/network.h"
+#include "game/shared/shop.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -148,7 +149,7 @@ void Hud::_update_clean_hud(float dt) {
 void Hud::paint(Painter& p) {
     ProfScope timed("hud");
     const HudPaint hud(p, size());
-    if (player.alive) draw_instruments(hud);
+    if (player.alive && !ShopScreen::current().is_open()) draw_instruments(hud);
     if (feedback_->medal) draw_kill_mark(hud, *feedback_->medal);
     draw_net_status(hud, vitals_, net_);
     draw_markers(hud, markers_);
@@ -158,7 +159,7 @@ void Hud::paint(Painter& p) {
         return draw_loading(hud, loading_);
     }
     for (const auto& panel : panels_) panel->draw(hud);
-    if (Mode::present()) draw_prompts(hud);
+    if (Mode::present() && !Input::of_current().held("scoreboard")) draw_prompts(hud);
 }
 
 void Hud::draw_instruments(const HudPaint& hud) {

@@ -17,6 +17,17 @@ void HudPaint::text(Vec2 baseline, std::string_view text, const Text& style) con
     p.text(baseline, style.typed ? std::string(text) : Accents::fix(text), it);
 }
 
+void HudPaint::centered(float y, std::string_view text, float size, Color color, bool bold) const {
+    constexpr float kDark = 0.26f, kFades = 34;  // units on each side
+    const float wide = width(text, size, bold), high = 1.4f * float(pixels(size)), fades = kFades * s;
+    const Color dark = black(kDark * color.a), clear = black(0);
+    const Rect band{c.x - wide / 2, y - 0.78f * high, wide, high};
+    p.rect(band, dark);
+    p.rect_gradient({band.x - fades, band.y, fades, high}, clear, dark, dark, clear);
+    p.rect_gradient({band.x + wide, band.y, fades, high}, dark, clear, clear, dark);
+    this->text({0, y}, text, {size, color, bold, Align::center, w});
+}
+
 float HudPaint::width(std::string_view text, float size, bool bold, bool typed) const {
     return Font::standard().width(typed ? std::string(text) : Accents::fix(text), pixels(size), bold);
 }

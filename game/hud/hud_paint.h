@@ -32,9 +32,8 @@ struct HudPaint {
         bool typed = false;  // by a player: shown as it stands
     };
     void text(Vec2 baseline, std::string_view text, const Text& style) const;
-    void centered(float y, std::string_view text, float size, Color color, bool bold = false) const {
-        this->text({0, y}, text, {size, color, bold, Align::center, w});
-    }
+    // On a faint dark band, or it would drown before a bright sky.
+    void centered(float y, std::string_view text, float size, Color color, bool bold = false) const;
     float width(std::string_view text, float size, bool bold = false, bool typed = false) const;  // pixels
     int pixels(float size) const { return std::max(int(size * s), 10); }  // none is too small to read
     void panel(Rect r) const;                                             // the flat ground of boxes

@@ -43,6 +43,7 @@ public:
 
     Player* player = nullptr;  // who plays here; parked on a dedicated server
     int player_kills = 0, player_deaths = 0;
+    int deaths_in_all() const;  // for the end's text: the one that ended the match too
     std::unique_ptr<GameMap> map;
     MatchNavigation navigation;
     std::string_view ended_by;  // "abates", "tempo", ...: why it is over

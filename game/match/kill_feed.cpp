@@ -68,6 +68,8 @@ void GameMode::_drop(const LootItem& item, Vec3 place) {
     ModeEvents::current().loot_added(*dropped);
 }
 
+int GameMode::deaths_in_all() const { return std::max(player_deaths, player->deaths); }
+
 void GameMode::_feed_kill(const Kill& kill) {
     ++kill.victim.deaths;
     KillFeedEntry line{.time = match_time,

@@ -5,6 +5,7 @@
 
 #include "engine/base/prof.h"
 #include "game/core/combat_sounds.h"
+#include "game/core/input_setup.h"
 #include "game/core/settings.h"
 #include "game/player/player_drive.h"
 #include "game/player/player_ladder.h"
@@ -220,7 +221,8 @@ bool Player::can_act() const {
 }
 
 bool Player::can_move() const {
-    return !move_frozen && (can_act() || (alive && !input_locked.locked() && bag_open));
+    const bool points = bag_open && GameInputSounds::pad_active();  // his stick is the pointer meanwhile
+    return !move_frozen && !points && (can_act() || (alive && !input_locked.locked() && bag_open));
 }
 
 static bool moves(std::string_view action) {

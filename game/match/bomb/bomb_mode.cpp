@@ -211,7 +211,7 @@ void BombMode::end_match_bomb(int winning) {
     MatchMenu::current().open_end(
         won ? "VITORIA!" : "DERROTA",
         printf_text("Placar final: %d x %d (mapa %s)\nSeus abates: %d   Mortes: %d", view_.score[own],
-                    view_.score[1 - own], map->map_name, player_kills, player_deaths) +
+                    view_.score[1 - own], map->map_name, player_kills, deaths_in_all()) +
             "\n\n" + Progress::on_match_end(mode_id(), won));
 }
 

@@ -238,7 +238,8 @@ void TdmMode::judge(const Kill& kill) {
             _end_ffa(dynamic_cast<Fighter*>(kill.killer), "escada");
         return;
     }
-    boxes_._spawn_box(kill.victim.world_position(), true);
+    constexpr Vec3 kAside{0.4f, 0, 0};  // [m]: not inside the dead
+    boxes_._spawn_box(kill.victim.world_position() + kAside, true);
     auto* killer = dynamic_cast<Fighter*>(kill.killer);
     if (killer && killer != &kill.victim && killer->kills >= KILLS_TO_WIN) _end_ffa(killer, "abates");
 }
@@ -326,9 +327,9 @@ void TdmMode::end_match_net(Fighter* who) {
     const std::string name = won ? "Voce" : who ? who->display_name : "?";
     const std::string result =
         gun_game ? climbed(name, who) + printf_text("\nVoce chegou na arma %d   Abates: %d   Mortes: %d",
-                                                    score_of(*player), player_kills, player_deaths)
+                                                    score_of(*player), player_kills, deaths_in_all())
                  : printf_text("%s venceu com %d abates\nSeus abates: %d   Mortes: %d", name,
-                               who ? who->kills : 0, player_kills, player_deaths);
+                               who ? who->kills : 0, player_kills, deaths_in_all());
     MatchMenu::current().open_end(won ? "VITORIA!" : "DERROTA",
                                   result + "\n\n" + Progress::on_match_end(mode_id(), won));
 }

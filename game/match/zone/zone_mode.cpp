@@ -211,7 +211,7 @@ void ZoneMode::_end_match(int team) {
     MatchMenu::current().open_end(
         won ? "VITORIA!" : "DERROTA",
         printf_text("Equipe %s venceu com %d pontos\nSeus abates: %d   Mortes: %d", Teams::team_name(team),
-                    int(SCORE_TO_WIN), player_kills, player_deaths) +
+                    int(SCORE_TO_WIN), player_kills, deaths_in_all()) +
             "\n\n" + Progress::on_match_end(mode_id(), won));
 }
 
