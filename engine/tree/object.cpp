@@ -47,11 +47,12 @@ void watched(const Object& object, const char* what, Call call) {
     constexpr int64_t kSlow = 4000;  // microseconds
     int64_t began = Prof::start();
     if (!began) return call();
-    std::string who = kind_of(object) + " \"" + object.name + "\"";  // it may be gone afterwards
+    const Ref<Object> who(const_cast<Object*>(&object));  // it may be gone afterwards
     const double worked = worked_milliseconds();
     call();
     if (int64_t took = Prof::start() - began; took > kSlow)
-        say("[lento] {} of {}: {:.1f} ms, {:.1f} of them at work", what, who, double(took) / 1000,
+        say("[lento] {} of {}: {:.1f} ms, {:.1f} of them at work", what,
+            who ? kind_of(*who) + " \"" + who->name + "\"" : "something that is gone", double(took) / 1000,
             worked_milliseconds() - worked);
 }
 }  // namespace

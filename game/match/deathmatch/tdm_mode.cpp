@@ -5,8 +5,10 @@
 
 #include "engine/base/printf_text.h"
 #include "engine/input/input.h"
+#include "engine/scene/window.h"
 #include "game/core/input_setup.h"
 #include "game/core/progress.h"
+#include "game/distribution/perf_recorder.h"
 #include "game/hud/duel_panel.h"
 #include "game/hud/hud.h"
 #include "game/hud/score_table.h"
@@ -126,6 +128,7 @@ void TdmMode::spawn_bots() {
 }
 
 void TdmMode::start_match() {
+    if (Machine::android || Machine::variable_set("PLAXEN_GRAVAR")) PerfRecorder::attach(*this);
     if (gun_game) {
         if (plays_here()) deploy_player();
         return _feed_message("Senhor das Armas: 2 abates com cada arma. A arma muda sozinha!", kNews);
