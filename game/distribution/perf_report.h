@@ -58,7 +58,8 @@ struct PerfMeasures {
 };
 
 struct PerfHead {  // of a report
-    std::string version, mode, map, date, reason, device, screen, graphics;
+    std::string version = {}, mode = {}, map = {}, date = {}, reason = {}, device = {}, screen = {},
+                graphics = {};
     int bots = 0;
 };
 std::string perf_report(const PerfHead& head, const PerfMeasures& it);
