@@ -51,7 +51,23 @@ void surface(inout Surface it) {
         relief += (texture(reliefs, vec3(p / kSizes[i], layer_relief[i])).rg * 2.0 - 1.0) * share[i];
         arm += texture(looks, vec3(p / kSizes[i], layer_look[i])).rgb * share[i];
     }
-    it.albedo = color * (0.72 + 0.58 * wide);
+    color *= 0.72 + 0.58 * wide;
+
+    // Sand along the coast, in ripples where the wind blows, dark where waves run up it.
+    float sandy = 0.0;
+    if (terrain_hmap_rect.z > 0.0) {
+        vec2 here = (p - terrain_hmap_rect.xy) / terrain_hmap_rect.zw;
+        sandy = smoothstep(0.30, 0.60, texture(coast_sand, here).r + 0.35 * (fine - 0.45)) * (1.0 - share[3]);
+    }
+    if (sandy > 0.0) {
+        float wet = 1.0 - smoothstep(-1.05, -0.45, at.world.y + 0.35 * (wide - 0.45));
+        vec3 grains = mix(vec3(0.50, 0.39, 0.25), vec3(0.66, 0.55, 0.39), wide) * (0.88 + 0.24 * fine);
+        color = mix(color, grains * mix(1.0, 0.52, wet), sandy);
+        float ripple = cos(dot(p, vec2(21.0, 9.0)) + 14.0 * heap(p * 0.55, 3)) * (1.0 - smoothstep(5.0, 22.0, at.distance)) * (1.0 - wet);
+        relief = mix(relief, 0.5 * relief + vec2(0.9, 0.4) * 0.08 * ripple * wide, sandy);
+        arm = mix(arm, vec3(1.0, mix(0.95, 0.55, wet), 0.0), sandy);
+    }
+    it.albedo = color;
     it.normal = normalize(at.normal + vec3(relief.x, 0.0, -relief.y) * (1.0 - 0.7 * far));
     it.occlusion = arm.r;
     it.roughness = max(arm.g, 0.55);

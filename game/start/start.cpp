@@ -8,6 +8,7 @@
 #include "game/distribution/perf_guard.h"
 #include "game/maps/played/bomb_map.h"
 #include "game/maps/played/imported_map.h"
+#include "game/maps/played/island_map.h"
 #include "game/maps/played/tdm_map.h"
 #include "game/maps/played/vale_map.h"
 #include "game/match/bomb/bomb_mode.h"
@@ -26,6 +27,7 @@ namespace {
 std::unique_ptr<GameMap> make_map(std::string_view id) {
     if (id == "vila") return std::make_unique<TdmMap>();
     if (id == "galpao") return std::make_unique<TdmGalpao>();
+    if (id == "ilha") return std::make_unique<IslandMap>();
     if (id == "vale") return std::make_unique<ValeMap>();
     if (std::ranges::count(TdmImportado::available(), id)) return std::make_unique<TdmImportado>(id);
     if (std::ranges::find(BombMap::LAYOUTS, id) != BombMap::LAYOUTS.end())

@@ -1,6 +1,7 @@
 // The arenas of deathmatch and the valley: from the height of the eyes, by day and by night, and from above.
 #include "engine/scene/resources.h"
 #include "game/maps/played/imported_map.h"
+#include "game/maps/played/island_map.h"
 #include "game/maps/played/vale_map.h"
 #include "tools/gallery/tour.h"
 
@@ -75,6 +76,14 @@ GALLERY("vale_tour", "The valley of zone control, place by place") {
     tour<game::ValeMap>(root, false, {12}, {95, 95});
 }
 GALLERY("vale_above", "The valley from above") { look_at<game::ValeMap>(root, {0, 190, 130}, {0, 0, 3}); }
+GALLERY("ilha", "The island of battle royale from the air; EYE, AT and WEATHER as for worlds") {
+    root.add<Shown>(std::make_unique<game::IslandMap>(),
+                    [](Placed& to, game::BuiltMap& map, const game::GameMap&) {
+                        look_round(to, map, {0, 900, 700}, {0, 0, 40});
+                        Graphics::of_current().camera->far = 5000;
+                        map.environment->fog_density = 0.0003f;  // as one would see it on a clear day
+                    });
+}
 GALLERY("vila_room", "A house of the village from inside") {
     look_at<game::TdmMap>(root, {17, 1.7f, -21.5f}, {24, 1.3f, -27});
 }

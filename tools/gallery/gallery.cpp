@@ -50,8 +50,7 @@ private:
     double time_ = 0;
 };
 
-// From above one end, along the street or over the place; or from EYE=x,y,z to AT=x,y,z, of which there may be several,
-// for a second each. WEATHER=chuva lets it rain.
+// From above one end, along the street or over the place.
 void build_world(const TestWorld& world, Placed& root) {
     using namespace game;
     MapBuilder b(world.seed);
@@ -67,9 +66,17 @@ void build_world(const TestWorld& world, Placed& root) {
     for (const MapBody& body : b.bodies)
         if (b.built.empty()) all.add(body.at.origin);
     Vec3 middle = all.center();
-    std::vector<Vec3> eyes = points_of("EYE", b), aims = points_of("AT", b);
-    if (eyes.empty()) eyes = {Vec3(all.min.x - 12, all.max.y + 22, middle.z + 4)};
-    if (aims.empty()) aims = {lerp({all.min.x, 0, middle.z}, middle, 0.5f)};
+    look_round(root, map, {all.min.x - 12, all.max.y + 22, middle.z + 4},
+               lerp({all.min.x, 0, middle.z}, middle, 0.5f));
+}
+
+}  // namespace
+
+void look_round(Placed& root, game::BuiltMap& map, Vec3 eye, Vec3 at) {
+    using namespace game;
+    std::vector<Vec3> eyes = points_of("EYE", map.b), aims = points_of("AT", map.b);
+    if (eyes.empty()) eyes = {eye};
+    if (aims.empty()) aims = {at};
     Camera& camera = look_from(root, eyes[0], aims[0], 65);
     root.add<Stations>(camera, std::move(eyes), std::move(aims));
     const char* state = std::getenv("WEATHER");
@@ -78,8 +85,6 @@ void build_world(const TestWorld& world, Placed& root) {
     BuiltMap::add_fill_lights(root, weather.is_night);
     if (weather.is_night) setup_night_lights(root, 80);
 }
-
-}  // namespace
 
 std::vector<Entry> scenes() {
     std::vector<Entry> all = registered();

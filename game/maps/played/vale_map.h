@@ -22,7 +22,6 @@ public:
 
 private:
     Vale vale_;
-    void _make_minimap();
 };
 
 }  // namespace game

@@ -29,12 +29,19 @@ Pattern MapBuilder::pattern_for(Color color) {
     return std::ranges::find(WALL_COLORS, color) != std::end(WALL_COLORS) ? P::PLASTER : P::PLAIN;
 }
 
+// Of what differs most; the rest is compared.
+static int64_t print_of(const MapMaterial& it) {
+    return stable_hash(it.color, int(it.pattern), it.road_length, it.program);
+}
+
 int MapBuilder::material_of(const MapMaterial& material) {
-    // The newest first: what is built together is mostly made of the same.
-    for (size_t i = materials.size(); i-- > 0;)
-        if (materials[i] == material) return static_cast<int>(i);
+    const auto [first, last] = material_numbers_.equal_range(print_of(material));
+    for (auto it = first; it != last; ++it)
+        if (materials[size_t(it->second)] == material) return it->second;
+    const int number = int(materials.size());
+    material_numbers_.emplace(print_of(material), number);
     materials.push_back(material);
-    return static_cast<int>(materials.size()) - 1;
+    return number;
 }
 
 int MapBuilder::material_of(Color color, P pattern, bool curved) {

@@ -69,6 +69,12 @@ public:
     int grass_setting = 2;  // 0 to 3
     bool leve = false;      // light mode: less to see, the same to walk on, to open and to hide behind
 
+    // Calls work(i) for each i below count. A match has several threads do it; such work draws nothing.
+    std::function<void(size_t count, const std::function<void(size_t)>& work)> each =
+        [](size_t count, const std::function<void(size_t)>& work) {
+            for (size_t i = 0; i < count; ++i) work(i);
+        };
+
     // --- shapes: solid, to see, or both --------------------------------------------------------------------
     MapBody& box(Vec3 center, Vec3 size, Color color, Vec3 rotation = Vec3(0), P pattern = P::by_color,
                  bool visible = true);
@@ -167,6 +173,7 @@ private:
     std::unordered_set<Cell> urban_, footprints_;
     std::unordered_map<Cell, std::vector<Vec3>> passages_;
     std::unordered_map<std::string, int> model_numbers_;
+    std::unordered_multimap<int64_t, int> material_numbers_;  // by what print_of() says
 };
 
 }  // namespace game

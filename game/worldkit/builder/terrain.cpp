@@ -25,21 +25,23 @@ void terrain(MapBuilder& b, double half, double step, double collide_half,
     if (b.store && b.store->take_ground(stamp, g)) return finish();
     const size_t side = static_cast<size_t>(n) + 1;
     auto along = [&](int i) { return -half + i * step; };
-    std::vector<float> heights;
-    heights.reserve(side * side);
-    for (int j = 0; j <= n; ++j)
+    std::vector<float> heights(side * side);
+    b.each(side, [&](size_t j) {
         for (int i = 0; i <= n; ++i)
-            heights.push_back(static_cast<float>(height(Vec3(along(i), 0, along(j)))));
+            heights[j * side + size_t(i)] = static_cast<float>(height(Vec3(along(i), 0, along(int(j)))));
+    });
     auto at = [&](int i, int j) {
         return heights[static_cast<size_t>(std::clamp(j, 0, n)) * side +
                        static_cast<size_t>(std::clamp(i, 0, n))];
     };
-    g.tints.reserve(side * side);
-    for (int j = 0; j <= n; ++j)
+    g.tints.resize(side * side);
+    b.each(side, [&](size_t row) {
+        const int j = int(row);
         for (int i = 0; i <= n; ++i) {
             Vec3 normal = normalise(Vec3(at(i - 1, j) - at(i + 1, j), 2 * step, at(i, j - 1) - at(i, j + 1)));
-            g.tints.push_back(tint(Vec3(along(i), at(i, j), along(j)), normal));
+            g.tints[row * side + size_t(i)] = tint(Vec3(along(i), at(i, j), along(j)), normal);
         }
+    });
     g.heights = std::move(heights);
     finish();
     if (b.store) b.store->keep_ground(stamp, g);

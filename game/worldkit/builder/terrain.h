@@ -5,8 +5,8 @@
 
 namespace game {
 
-// The height of a point (x, 0, z), and the tint of a point with its normal. Only the square within
-// `collide_half` is solid.
+// The height of a point (x, 0, z), and the tint of a point with its normal; several threads may ask for them. Only the
+// square within `collide_half` is solid.
 void terrain(MapBuilder& b, double half, double step, double collide_half,
              const std::function<double(Vec3)>& height, const std::function<Color(Vec3, Vec3)>& tint);
 

@@ -51,7 +51,8 @@ struct SetParameter {
 }  // namespace
 
 MaterialPtr make_look(const MapMaterial& from) {
-    if (from.program == "water") return water_material(false);
+    if (from.program == "water")
+        return water_material(!from.parameters.empty());  // the one that it has: "sea"
     auto it = std::make_shared<Material>();
     if (from.transparent) it->blend = Blend::alpha;
     it->two_sided = from.two_sided;

@@ -1,0 +1,79 @@
+#include "game/maps/island/steps.h"
+
+#include <fmt/format.h>
+
+#include "game/maps/island/sea.h"
+#include "game/worldkit/builder/facade.h"
+#include "game/worldkit/builder/terrain.h"
+
+namespace game {
+namespace {
+
+using Map = MapBuilder;
+
+void build_classic_places(IslandBuild& v) {
+    for (int team = 0; team < std::ssize(v.m.bases); ++team) v._base(team);
+    const auto& at = v.m.pois;
+    v._vila(at[0].pos), v._fazenda(at[1].pos), v._fabrica(at[2].pos);
+    v._ruinas(at[3].pos), v._posto(at[4].pos), v._deposito(at[5].pos);
+}
+
+}  // namespace
+
+std::vector<IslandStep> island_steps(const Island& island) {
+    std::vector<IslandStep> steps{
+        {0.04f, "Esculpindo o vale", [](IslandBuild& v) { v._carve(); }},
+        {0.22f, "Abrindo estradas e o rio",
+         [](IslandBuild& v) { v._strips(), v._bridges(), v._sidewalks(), v._sea(); }},
+        {0.3f, "Construindo bases e vilas", build_classic_places},
+    };
+    const size_t count = island.extra_pois.size();
+    for (size_t i = 0; i < count; ++i)
+        steps.push_back({0.4f + 0.25f * float(i) / float(count),
+                         fmt::format("Construindo: {}", island.extra_pois[i].name), [i](IslandBuild& v) {
+                             const MapPlace& place = v.m.extra_pois[i];
+                             v.places.build(place.kind, place.pos, place.r);
+                         }});
+    steps.push_back({0.64f, "Construindo casinhas e bunkers", [](IslandBuild& v) { wires(v.b); }});
+    steps.push_back({0.66f, "Plantando as florestas", [](IslandBuild& v) { v._forests(); }});
+    steps.push_back({0.76f, "Espalhando pedras, troncos e grama", [](IslandBuild& v) {
+                         v._burn_details(), v._scatter(), v._samambaias(), v._tea_trees();
+                         v._road_props(), v._grass();
+                     }});
+    return steps;
+}
+
+void IslandBuild::_carve() {
+    constexpr double kStep = 3.5;  // [m]
+    _pick_burn_zones();
+    terrain(
+        b, m.ground, kStep, m.wall + 4, [&](Vec3 p) { return m._height_at(p); },
+        [&](Vec3 p, Vec3 normal) { return m._terrain_tint(p, normal); });
+    for (double side : {-m.wall, m.wall}) {
+        b.invisible_wall(Vec3(side, 30, 0), Vec3(1, 120, 2 * m.wall + 4));
+        b.invisible_wall(Vec3(0, 30, side), Vec3(2 * m.wall + 4, 120, 1));
+    }
+}
+
+void IslandBuild::_strips() {
+    const std::vector<double> lifts = m.roads._road_lifts();
+    for (size_t i = 0; i < lifts.size(); ++i) {
+        const RoadLine& line = m.roads.road_lines()[i];
+        b.road_strip(line.pts, line.w, line.asphalt ? Map::ASPHALT : Map::DIRT, lifts[i]);
+    }
+}
+
+void IslandBuild::_sea() {
+    constexpr float kBehind = 42;  // [m] of the beach behind the edge of the bay
+    b.meshes.push_back(sea_of(m));
+    MapMaterial water{.program = "water"};
+    water.parameters = {{"sea", 1.0f}};
+    water.transparent = true;
+    b._add_part(MapForm::mesh(int(b.meshes.size()) - 1), {}, b.material_of(water)).shadow = false;
+
+    const float angle = ground_angle(m.beach_c - m.island_c);
+    b.values.push_back({"beach_zone", Color{m.island_c.x, m.island_c.z, angle, float(Island::BEACH_ARC)}});
+    b.values.push_back({"beach_r", float(m.sea_outer) + kBehind});
+}
+
+}  // namespace game

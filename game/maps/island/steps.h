@@ -1,0 +1,36 @@
+#pragma once
+// Builds the island, step by step. The order is that of the random draws: who adds something later keeps it.
+//
+//     IslandBuild build(builder, island);
+//     for (const IslandStep& step : island_steps(island)) step.build(build);
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "game/maps/island/island.h"
+#include "game/maps/land/land_build.h"
+#include "game/maps/places/places.h"
+
+namespace game {
+
+class IslandBuild : public LandBuild {
+public:
+    IslandBuild(MapBuilder& builder, Island& land) : LandBuild(builder, land), m(land), places(b, m, found) {}
+
+    Island& m;
+    Found found;  // what the match sets free
+    Places places;
+
+    void _carve();  // what burnt, the bunkers, the ground, and walls round all of it
+    void _strips();
+    void _sea();
+};
+
+struct IslandStep {
+    float share;  // of the whole that is done before it
+    std::string text;
+    std::function<void(IslandBuild&)> build;
+};
+std::vector<IslandStep> island_steps(const Island& island);
+
+}  // namespace game
