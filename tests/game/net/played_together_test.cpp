@@ -66,7 +66,7 @@ TEST_F(Deathmatch, OthersAreSeenToWalkShootDieAndScore) {
     ana.in([] { Input::of_current().release("move_forward"); });
 
     stand(ana, {-15, 0.1f, 0}), stand(bia, {-15, 0.1f, -12});
-    run(3);  // until nothing protects who has just appeared
+    run(5);  // until nothing protects who has just appeared
     const float before = me(bia).health;
     shoot(ana, bia);
     run(0.5);
