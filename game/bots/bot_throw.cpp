@@ -42,6 +42,11 @@ bool Bot::flies_clear(Vec3 from, Vec3 at) const {
 }
 
 void Bot::throw_grenade(std::string_view kind, Vec3 from, Vec3 at) {
+    if (kind != "smoke") {  // his hand errs as his gun does: a share of the way, by skill
+        const float most = glm::distance(from, at) * lerp(0.18f, 0.06f, skill);
+        const Vec3 way = from_yaw_forward(draw(0, 2 * kPi));
+        at += way * draw(0, most);
+    }
     Grenade& it = Grenade::throw_from(*this, kind, from, Grenade::aim_velocity(from, at));
     it.add_trail(look_nade);
     if (kind == "smoke") return;
