@@ -48,6 +48,11 @@ TexturePtr WeaponPortrait::get_tex(std::string_view weapon, std::string_view opt
     return nullptr;
 }
 
+size_t WeaponPortrait::left() {
+    const Ref<WeaponPortrait>& painter = Game::current().state<Pictures>().painter;
+    return painter ? painter->queue_.size() : 0;
+}
+
 void WeaponPortrait::frame(float) {
     if (!view_ && !queue_.empty()) shoot(queue_.front());
 }

@@ -17,6 +17,8 @@ public:
     static TexturePtr get_tex(std::string_view weapon, std::string_view optic = {},
                               std::string_view skin = {});
 
+    static size_t left();  // that are still to be drawn
+
     void frame(float dt) override;
 
 private:

@@ -9,6 +9,7 @@
 #include "game/content/loading_screen.h"
 #include "game/content/pre_carga.h"
 #include "game/content/warm_up.h"
+#include "game/content/weapon_portrait.h"
 #include "game/core/settings.h"
 #include "game/hud/hud.h"
 #include "game/hud/inventory_menu.h"
@@ -103,6 +104,8 @@ Sequence GameMode::load() {
     co_await ready_ground();
     if (decides()) spawn_bots();
     if (plays_here()) co_await show_ahead();
+    if (Graphics::has_display())
+        co_await until([] { return WeaponPortrait::left() == 0; }, 10);  // for the shop
     gather();
 }
 
