@@ -203,6 +203,40 @@ TEST(Updater, IsWholeAfterACutAtAnyMove) {
         }
 }
 
+// The script of Windows, run by wine: all of it, and cut after each of its lines. Slow, so ./test --long alone runs it.
+TEST(Updater, DISABLED_ScriptIsWholeAfterACutAtAnyLine) {
+    const Result<Manifest> now = Manifest::read(manifest_of(kNew, 2));
+    size_t lines = 1;
+    for (size_t cut = 0; cut <= lines; ++cut) {
+        Update update;
+        update.install(kOld, 1);
+        Installation begun{update.folder, LOCAL_MANIFEST, "jogo", *now,
+                           installed_manifest(update.folder, LOCAL_MANIFEST)};
+        for (const FileEntry& entry : to_download(*now, begun.before, update.folder))
+            update.folder.write_text(entry.nome + ".novo", kNew.at(entry.nome));
+        ASSERT_TRUE(begun.write_journal());
+        auto run = [&](size_t length) {
+            std::vector<std::string> script = split(begun.restart_script(999'999, false), "\r\n");
+            std::erase_if(script, [](const std::string& line) { return line.starts_with("start "); });
+            lines = script.size();
+            script.resize(std::min(length, lines));
+            update.folder.write_text("atualizar.bat", join(script, "\r\n") + "\r\n");
+            const std::string command =
+                "cd '" + update.temp.path + "' && WINEDEBUG=-all wine cmd /c atualizar.bat >/dev/null 2>&1";
+            return std::system(command.c_str());
+        };
+        run(cut);
+        update.folder.remove("atualizar.bat");
+        const bool ended = !half_installed(update.folder);
+        if (ended) {  // the manifest never goes before the rest
+            EXPECT_TRUE(update.holds(kNew)) << cut;
+        }
+        if (!ended) run(1000);
+        update.folder.remove("atualizar.bat");
+        EXPECT_TRUE(update.holds(kNew)) << cut;
+    }
+}
+
 TEST(Updater, FetchesWhatIsMissingOfAHalfInstalledRelease) {
     Update update;
     update.install(kOld, 1);
