@@ -3,6 +3,7 @@
 //     EYE=40,2,30 AT=0,6,0 WEATHER=noite snapshot world_cidade out.png
 #include "game/maps/places/places.h"
 
+#include "engine/base/exact.h"
 #include "game/maps/places/castle.h"
 #include "game/maps/places/favela_ground.h"
 #include "game/worldkit/builder/terrain.h"
@@ -45,3 +46,67 @@ WORLD("estadio", "The stadium", 20261019) { build_place(b, stage, "estadio", Vec
 WORLD("castelo", "The castle on its hill", 20261019) {
     build_place(b, stage, "castelo", Vec3(0), 30, {.half = 120, .step = 2, .height = castle_hill});
 }
+
+// --- places that stand at points of their own ---------------------------------------------------------------
+
+namespace {
+double dry_until_the_port(Vec3 p) { return p.x < 611 ? 0.2 : -6; }
+
+struct WithCave : Land {  // as on the island: bends of sine waves
+    std::vector<Vec3> path;
+    WithCave(int points, double from, double to, double bend, double turns, double shift) {
+        for (int i = 0; i < points; ++i) {
+            const double t = double(i) / (points - 1);
+            path.push_back(Vec3(lerp(from, to, t), 0, bend * exact::sin(turns * kTurn / 2 * t) + shift));
+        }
+    }
+    const std::vector<Vec3>& cave_path(Vec3) const override { return path; }
+};
+}  // namespace
+
+WORLD("aeroporto", "The airport, round (-700, 0, -40)", 20261019) {
+    build_place(b, stage, "aeroporto", Vec3(0), 30, {.half = 800, .step = 8});
+}
+WORLD("estacao_radar", "The radar station, round (-265, 0, -240)", 20261019) {
+    build_place(b, stage, "estacao_radar", Vec3(-262, 0, -240), 40, {.half = 420, .step = 6});
+}
+WORLD("porto", "The port, round (720, 0, 280)", 20261019) {
+    build_place(b, stage, "porto", Vec3(0), 30, {.half = 960, .step = 8, .height = dry_until_the_port});
+}
+WORLD("navio_encalhado", "The wreck, round (128, 0, 628)", 20261019) {
+    build_place(b, stage, "navio_encalhado", Vec3(0), 20,
+                {.half = 800, .step = 8, .height = [](Vec3) { return -3.0; }});
+}
+WORLD("farol", "The lighthouse, at (-748, 0, 754)", 20261019) {
+    build_place(b, stage, "farol", Vec3(0), 18, {.half = 820, .step = 8});
+}
+WORLD("parque_eolico", "The wind farm, round (-430, 0, -560)", 20261019) {
+    build_place(b, stage, "parque_eolico", Vec3(-430, 0, -560), 24, {.half = 660, .step = 6});
+}
+WORLD("canteiro_obras", "The building site, round (230, 0, -190)", 20261019) {
+    build_place(b, stage, "canteiro_obras", Vec3(0), 30, {.half = 420, .step = 6});
+}
+WORLD("posto_militar", "The military post, round (0, 0, 0)", 20261019) {
+    build_place(b, stage, "posto_militar", Vec3(168, 0, 31), 20, {.half = 220, .step = 4});
+}
+WORLD("ponto", "A small place by the road", 20261019) { build_place(b, stage, "ponto", Vec3(40, 0, 30), 16); }
+
+WORLD("cavernas", "The cave with lamps", 20261019) {
+    build_place(b, stage, "cavernas", Vec3(0), 34, {}, WithCave(19, -27, 27, 9, 1.3, -4));
+}
+WORLD("caverna_escura", "The dark cave", 20261019) {
+    build_place(b, stage, "caverna_escura", Vec3(0), 34, {}, WithCave(24, -30, 30, 10, 3, 0));
+}
+WORLD("caverna_urso", "The bear's cave", 20261019) {
+    build_place(b, stage, "caverna_urso", Vec3(0), 32, {}, WithCave(9, -26, -2, 4, 1, 0));
+}
+WORLD("pedreira", "The quarry", 20261019) {
+    build_place(b, stage, "pedreira", Vec3(0), 34,
+                {.step = 2, .height = [](Vec3 p) {
+                     constexpr double kTerrace = 5.5, kDrop = 3, kEdge = 0.75 * 34;  // [m]
+                     const double in = kEdge - exact::hypot(p.x, p.z);
+                     return in > 0 ? -kDrop * std::min(std::ceil(in / kTerrace), 4.0) : 0.0;
+                 }});
+}
+WORLD("mosteiro", "The monastery", 20261019) { build_place(b, stage, "mosteiro", Vec3(0), 30); }
+WORLD("vinhedo", "The vineyard", 20261019) { build_place(b, stage, "vinhedo", Vec3(0), 30); }

@@ -34,7 +34,7 @@ public:
     bool has_mask() const { return images_.coast_side > 0; }
     uint64_t print() const { return images_.print(); }  // of the pictures
     std::vector<MapPlace> all_places() const;           // bases, lone houses, shelters and bunkers too
-    const std::vector<Vec3>& cave_path(Vec3 place) const;
+    const std::vector<Vec3>& cave_path(Vec3 place) const override;
     double minimap_half() const;
 
     Vec3 bridge_dir() const;  // from London's middle to that of the map

@@ -45,7 +45,11 @@ public:
     virtual bool near_sea(Vec3, double /*margin*/) const { return false; }
     virtual bool is_water(Vec3) const { return false; }
     virtual Vec3 land_point(Vec3 p, double /*margin*/) const { return p; }  // the nearest that is dry
-    double burn_at(Vec3) const;                                             // 0 to 1
+    virtual const std::vector<Vec3>& cave_path(Vec3 /*place*/) const {  // through its rocks; empty for none
+        static const std::vector<Vec3> none;
+        return none;
+    }
+    double burn_at(Vec3) const;  // 0 to 1
 
     virtual double _height_at(Vec3) const { return 0; }
     virtual Color _terrain_tint(Vec3, Vec3 /*normal*/) const {

@@ -83,7 +83,7 @@ void Castle::_stone_stair(const Site& foot, double width, double height, double 
 // Round, of fourteen segments. Its doors open to the yard, and above to both walls.
 void Castle::_castle_tower(Vec3 foot, bool roofed) const {
     constexpr int kSegments = 14;
-    constexpr double kThick = 0.8, kInner = kTower - kThick, kWide = 2 * kTower * 0.2225209339563144 + 0.25;
+    constexpr double kThick = 0.8, kWide = 2 * kTower * 0.2225209339563144 + 0.25;
     const Site t = s.within(foot);
     const double inward_x = foot.x > 0 ? -1 : 1, inward_z = foot.z > 0 ? -1 : 1;
     for (int k = 0; k < kSegments; ++k) {
@@ -106,13 +106,13 @@ void Castle::_castle_tower(Vec3 foot, bool roofed) const {
         if (k % 3 == 1) segment.seen(Vec3(0, 13, kThick / 2 + 0.02), {0.18f, 1.1f, 0.04f}, {0, 0, 0});
         if (!roofed && k % 2 == 0) piece(kTowerHigh, kTowerHigh + 1.3);
     }
-    // Floors leave a hatch on the outer side, where the ladders stand.
+    // A floor leaves a hatch beside a ladder, which one climbs facing the floor. The next hatch lies a quarter turn on.
+    constexpr double kSlab = 4.35, kLadder = 1.7;  // [m]
     const Site in = t.within(Vec3(0), yaw_front(Vec3(inward_x, 0, inward_z)));
-    for (double level : {0.0, CASTLE_WALL_H}) {
-        if (level > 0 && roofed) break;
-        const double top = level + CASTLE_WALL_H;
-        solid(in, Vec3(0, top - 0.15, 0.55), Vec3(1.45 * kInner, 0.3, 1.45 * kInner), CASTLE_DARK);
-        in.ladder(Vec3(0, level, 0.35 - kInner), CASTLE_WALL_H + 0.3);
+    for (int storey = 0; storey < (roofed ? 1 : 2); ++storey) {
+        const Site level = in.within(Vec3(0, storey * CASTLE_WALL_H, 0), storey * kTurn / 4);
+        solid(level, Vec3(0, CASTLE_WALL_H - 0.15, 0.55), Vec3(1.2 * kSlab, 0.3, kSlab), CASTLE_DARK);
+        level.ladder(Vec3(0, 0, -kLadder), CASTLE_WALL_H + 0.3, kTurn / 2);
     }
     if (roofed) {
         solid(t, Vec3(0, kTowerHigh - 0.15, 0), Vec3(1.6 * kTower, 0.3, 1.6 * kTower), CASTLE_DARK);

@@ -17,9 +17,24 @@ void as(Places& it, Vec3 c, double r) {
 constexpr PlaceKind KINDS[] = {
     {"cidade", false, [](Places& it, Vec3 c, double r) { it._grid_city(c, r, 0); }},
     {"destruida", false, [](Places& it, Vec3 c, double r) { it._grid_city(c, r, 1); }},
+    {"cavernas", false, as<&Places::cavernas>},
+    {"caverna_escura", false, as<&Places::caverna_escura>},
+    {"caverna_urso", false, as<&Places::caverna_urso>},
+    {"pedreira", false, as<&Places::pedreira>},
+    {"mosteiro", false, as<&Places::mosteiro>},
+    {"vinhedo", false, as<&Places::vinhedo>},
     {"estadio", false, as<&Places::estadio>},
     {"favela", false, as<&Places::favela>},
     {"castelo", true, as<&Places::castelo>},
+    {"ponto", true, as<&Places::ponto>},
+    {"posto_militar", true, as<&Places::posto_militar>},
+    {"parque_eolico", true, as<&Places::parque_eolico>},
+    {"canteiro_obras", true, as<&Places::canteiro_obras>},
+    {"porto", true, as<&Places::porto>},
+    {"navio_encalhado", true, as<&Places::navio_encalhado>},
+    {"farol", true, as<&Places::farol>},
+    {"aeroporto", true, as<&Places::aeroporto>},
+    {"estacao_radar", true, as<&Places::estacao_radar>},
 };
 
 bool Places::build(std::string_view kind, Vec3 c, double r) {

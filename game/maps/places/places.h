@@ -96,9 +96,26 @@ public:
 
     // --- the places, a file each ---------------------------------------------------------------------------
     void _grid_city(Vec3 c, double r, double ruin);
+    void aeroporto(Vec3 c, double r);
+    void canteiro_obras(Vec3 c, double r);
     void castelo(Vec3 c, double r);
+    void _caves(Vec3 c, double r, double inner, bool lamps, const char* label);  // inner: half of the passage
+    void caverna_escura(Vec3 c, double r);
+    void caverna_urso(Vec3 c, double r);
+    void cavernas(Vec3 c, double r);
+    void estacao_radar(Vec3 c, double r);
     void estadio(Vec3 c, double r);
+    void farol(Vec3 c, double r);
     void favela(Vec3 c, double r);
+    void mosteiro(Vec3 c, double r);
+    void navio_encalhado(Vec3 c, double r);
+    void parque_eolico(Vec3 c, double r);
+    void pedreira(Vec3 c, double r);
+    void ponto(Vec3 c, double r);
+    void porto(Vec3 c, double r);
+    void posto_militar(Vec3 c, double r);
+    void vinhedo(Vec3 c, double r);
+    void _watchtower(Vec3 p);
 
 private:
     // --- lone_houses.cpp -----------------------------------------------------------------------------------

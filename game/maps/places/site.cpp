@@ -95,6 +95,14 @@ SiteHouse Site::house(Vec3 base, Vec3 size, Color color, double turn, P pattern,
     return {building(b, in.center, size, color, in.yaw, pattern, options), in, size.x, size.z};
 }
 void Site::ladder(Vec3 foot, double height, double turn) const {
+    // Climbers press forward: where there is no wall they would come out behind it.
+    constexpr double kThin = 0.04, kBelowTop = 0.6;
+    const Site it = within(foot, turn);
+    MapBody& back =
+        b.box(it(Vec3(0, (height - kBelowTop) / 2, -kThin / 2)), Vec3(0.6, height - kBelowTop, kThin),
+              MapBuilder::GRAY, Vec3(0, it.yaw, 0), P::METAL, false);
+    back.see_through = true;
+    back.soft = 0.95f;
     b.ladders.push_back({(*this)(foot), float(yaw + turn), float(height)});
 }
 

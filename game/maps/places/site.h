@@ -25,6 +25,8 @@ namespace game {
 class Site;
 struct SiteHouse;
 
+inline constexpr Color OBRA_AMARELO{0.92f, 0.68f, 0.14f};  // of machines, cranes and lines that warn
+
 class Site {
 public:
     using P = Pattern;
@@ -72,7 +74,8 @@ public:
     void bags(Vec3 base, double turn = 0, double length = 3) const;
     SiteHouse house(Vec3 base, Vec3 size, Color color, double turn = 0, P pattern = P::by_color,
                     const BuildingOptions& options = {}) const;
-    void ladder(Vec3 foot, double height, double turn = 0) const;  // one climbs it from its +z side
+    // One climbs it from its +z side and steps off over its top.
+    void ladder(Vec3 foot, double height, double turn = 0) const;
     void sign(std::string text, Vec3 middle, double scale = 1) const {
         b.sign(std::move(text), (*this)(middle), scale);
     }

@@ -22,6 +22,7 @@ struct BuildingOptions {
     Pattern roof_pat = Pattern::ROOF;
     bool sem_moveis = false;             // no interior
     std::optional<int> moveis_ate = {};  // so many storeys are furnished
+    bool founded = true;                 // down to the terrain; not so on a deck
 };
 
 struct BuildingResult {
