@@ -162,8 +162,9 @@ BuildingResult building(MapBuilder& b, Vec3 base, Vec3 size, Color color, double
     b.built.push_back({base, size, static_cast<float>(yaw)});
     c.accent = Map::ACCENTS[b.rng.u32() % 6];
     mark_place(c);
-    if (options.founded) b.foundation(base, yaw, c.width, c.depth, (c.favela ? Map::BRICK : Map::STONE).darkened(0.15f),
-                 c.favela ? P::BRICK : P::by_color);
+    if (options.founded)
+        b.foundation(base, yaw, c.width, c.depth, (c.favela ? Map::BRICK : Map::STONE).darkened(0.15f),
+                     c.favela ? P::BRICK : P::by_color);
     if (c.pattern == P::WOOD) c.body.soft = Map::WOOD_THROUGH;
     b.far_blocks.push_back(
         {base, Vec3(c.width, c.height * (1 - 0.4 * c.damage), c.depth), static_cast<float>(yaw), c.wall});

@@ -228,8 +228,8 @@ void BuiltMap::take_parts(Merging& work) {
             from.shadow && (from.keep_shadow || size * glm::length(from.at.basis[0]) >= SMALL_NO_SHADOW);
         batches.add(made_->mesh(from.form, b), 0, from.at,
                     {.material = std::move(material),
-                     .cell = size > batches.cell && size < 99 ? StaticBatches::WHOLE_MAP
-                                                              : batches.cell_of(from.at.origin),
+                     .cell = size > batches.cell && size != 99 ? StaticBatches::WHOLE_MAP
+                                                               : batches.cell_of(from.at.origin),
                      .shadow = casts ? Shadow::on : Shadow::off,
                      .building = from.building},
                     color);
