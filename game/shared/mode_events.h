@@ -19,6 +19,8 @@ struct Kill {
     Fighter& victim;
     bool headshot = false;
     std::string_view weapon;
+    bool comes_back = false;  // he has not fallen for good
+    int left = 0;             // fighters who are still in the match, where that counts
 };
 
 // --- bomb rounds -------------------------------------------------------------------------------------------

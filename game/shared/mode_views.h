@@ -79,6 +79,7 @@ struct RoyaleView {  // battle royale
         bool mine = false;
     };
     std::vector<Flight> planes;
+    float plane_travel = 0;  // [m] that both have flown
     struct Supply {
         Vec3 target{0}, plane = kNowhere;
         bool opened = false;

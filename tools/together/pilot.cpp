@@ -6,6 +6,7 @@
 #include "game/shared/game_map.h"
 #include "game/shared/mode.h"
 #include "game/shared/mode_views.h"
+#include "game/shared/replica.h"
 #include "game/shared/shop.h"
 #include "game/weapons/weapon.h"
 
@@ -27,6 +28,18 @@ Vec3 goal_of(const Player& me) {
     auto any = plan->waypoints.begin();
     std::advance(any, Game::current().fx_rng.whole(0, int(plan->waypoints.size()) - 1));
     return any->second;
+}
+
+Vec3 nearest_person(const Player& me) {
+    Vec3 best = me.feet();
+    float nearest = kInfinity;
+    for (const Ref<Fighter>& one : Mode::current().combatants) {
+        const auto* replica = dynamic_cast<const Replica*>(one.get());
+        if (!replica || replica->net_code <= 0 || !one->alive) continue;
+        const float away = glm::distance(one->world_position(), me.feet());
+        if (away < nearest) nearest = away, best = one->world_position();
+    }
+    return best;
 }
 
 }  // namespace
@@ -99,7 +112,7 @@ void Pilot::walk(Player& me, float dt) {
     while (!path_.empty() && flat_distance(path_.front(), here) < 0.6f) path_.erase(path_.begin());
     if (path_.empty() && !asked_) {
         asked_ = true;
-        const Vec3 goal = goal_of(me);
+        const Vec3 goal = seeks_people ? nearest_person(me) : goal_of(me);
         Navigation::current().nav_path_async(
             *this, here, goal, [this](Navigation::Path path) { asked_ = false, path_ = std::move(path); });
     }

@@ -12,7 +12,8 @@ class Player;
 
 class Pilot : public Object {
 public:
-    bool resting = false;  // hands off
+    bool resting = false;       // hands off
+    bool seeks_people = false;  // and not the objective
     void step(float dt) override;
 
 private:

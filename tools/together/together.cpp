@@ -81,7 +81,8 @@ public:
                 if (i == 0) return it.net->host_over(metered(line_.host(), traffic_));
                 it.net->join_over([this](int*) { return line_.client(); });
             });
-            run(0.5);
+            for (int tries = 0; tries < 100 && people_[0]->net->players.size() <= size_t(i); ++tries)
+                run(0.1);
         }
         MatchOptions options;
         options.force_map = options.map_id = order.map;

@@ -60,7 +60,10 @@ void BombMode::enter() {
     events.bomb_match_end.connect(*this, [this](int winning) { end_match_bomb(winning); });
     events.bomb_joined.connect(*this, [this](const BombView& now) { join_running(now); });
     events.loot_given.connect(*this, [this](Fighter& who, const LootItem& item) {
-        if (&who == player) net_apply_item(item);
+        if (&who != player) return;
+        // He may have died since he asked for it.
+        if (const LootItem left = net_apply_item(item))
+            Host::current().drop_item(who, left, who.world_position());
     });
 }
 

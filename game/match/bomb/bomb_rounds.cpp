@@ -6,6 +6,7 @@
 #include "game/match/bomb/bomb_mode.h"
 #include "game/player/player.h"
 #include "game/shared/cameras.h"
+#include "game/shared/network.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -166,7 +167,9 @@ void BombMode::take_bomb_clock(const BombClock& clock) {  // of the host, on a c
 }
 
 void BombMode::_check_elimination() {
+    constexpr float kOnItsWay = 0.2f;  // [s] that another machine's last shot may take
     if (view_.phase != "jogo" && view_.phase != "plantada") return;
+    if (Network::current().is_online() && match_time - last_death_ < kOnItsWay) return;
     if (alive_on(defenders()) == 0)
         _end_round(attackers(), "eliminados");
     else if (alive_on(attackers()) == 0 && view_.phase == "jogo")

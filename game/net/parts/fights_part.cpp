@@ -51,9 +51,8 @@ void FightsPart::match_loads() {
     tell(events.downed, [this](const Hurt& it) { tell_of_hit(it, true); });
     tell(ModeEvents::current().killed, [this](const Kill& it) {
         if (!is_host()) return;
-        const RoyaleView* royale = Mode::current().royale_view();
         send(Killed{match.roll.code_of(it.killer), match.roll.code_of(&it.victim), it.headshot,
-                    std::string(it.weapon), royale ? royale->alive_count : 0});
+                    std::string(it.weapon), std::max(it.left, 0)});
     });
 }
 
@@ -136,7 +135,11 @@ void FightsPart::take_kill(const Killed& it) {
     if (!victim) return;
     if (auto* replica = dynamic_cast<Replica*>(victim)) replica->puppet_die(false);
     repeat([&] {
-        ModeEvents::current().killed({match.roll.node_of(it.killer), *victim, it.headshot, it.weapon});
+        ModeEvents::current().killed({.killer = match.roll.node_of(it.killer),
+                                      .victim = *victim,
+                                      .headshot = it.headshot,
+                                      .weapon = it.weapon,
+                                      .left = it.alive});
     });
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 // How far a match is, and what its rules decide.
 #include "game/net/parts/world_data.h"
-#include "game/shared/mode_views.h"
+#include "game/shared/mode_events.h"
 
 namespace game {
 
@@ -28,6 +28,36 @@ struct BombWorld {
         f(it.round_no, 0, 100);
         f(it.attackers, 0, 1);
     }
+};
+
+struct RoyaleWorld {
+    static constexpr Message message{"_world", Sender::host, Delivery::ordered, 2};
+    StormClock clock;
+    void fields(Fields& f) {
+        constexpr double kWidest = 1e6;  // [m]: before the first circle
+        f(clock.match_time, 1e6);
+        for (StormView* it : {&clock.storm, &clock.next}) {
+            f(it->center.x, kFarthest);
+            f(it->center.z, kFarthest);
+            f(it->radius, kWidest);
+            f(it->look, 0, 2);
+        }
+        f(clock.phase_timer, 1e6);
+        f(clock.plane_travel, kFarthest);
+        f(clock.phase, -1, 100);
+        f(clock.shrinking);
+        f(clock.alive, 0, 200);
+    }
+};
+
+// --- battle royale -----------------------------------------------------------------------------------------
+struct YouWin {
+    static constexpr Message message{"_you_win", Sender::host};
+    void fields(Fields&) {}
+};
+struct ResurgeClosed {  // whoever dies now is out
+    static constexpr Message message{"_resurge_closed", Sender::host};
+    void fields(Fields&) {}
 };
 
 // --- deathmatch and gun game -------------------------------------------------------------------------------

@@ -1,6 +1,7 @@
 #include "game/net/parts/rounds_part.h"
 
 #include "game/net/parts/rounds_messages.h"
+#include "game/shared/game_map.h"
 
 namespace game {
 namespace {
@@ -21,6 +22,9 @@ void RoundsPart::enter() {
     take<TdmEnd>([this](const TdmEnd& it, int) {
         repeat([&] { events().match_ended(match.roll.node_of(it.champion)); });
     });
+    take<YouWin>([this](const YouWin&, int) { repeat([&] { events().match_ended(Fighter::local()); }); });
+    take<RoyaleWorld>([](const RoyaleWorld& it, int) { events().storm_clock(it.clock); });
+    take<ResurgeClosed>([this](const ResurgeClosed&, int) { repeat([&] { events().resurge_closed(); }); });
     take<GgLevel>([this](const GgLevel& it, int) {
         if (Fighter* who = match.roll.node_of(it.who))
             repeat([&] { events().gg_level({*who, it.lvl, it.n}); });
@@ -30,23 +34,50 @@ void RoundsPart::enter() {
 
 void RoundsPart::match_loads() {
     ladder_.clear();
-    tell(events().match_ended, [this](Fighter* champion) {
-        if (is_host()) send(TdmEnd{match.roll.code_of(champion)});
-    });
+    tell(events().match_ended, [this](Fighter* champion) { tell_end(match.roll.code_of(champion)); });
     events().gg_level.connect(*this, [this](const GunGameLevel& it) {
         const int who = match.roll.code_of(&it.who);
         ladder_[who] = {it.lvl, it.n};
         if (match.runs() && is_host()) send(GgLevel{who, it.lvl, it.n});
     });
+    tell(events().resurge_closed, [this] {
+        if (is_host()) send(ResurgeClosed{});
+    });
     tell_bomb_rounds();
+}
+
+// Who has won a battle royale has a message of his own.
+void RoundsPart::tell_end(int champion) {
+    if (!is_host()) return;
+    const bool royale = Mode::current().royale_view();
+    for (const auto& [peer, who] : match.roll.humans) {
+        if (royale && peer == champion)
+            send(YouWin{}, peer);
+        else
+            send(TdmEnd{champion}, peer);
+    }
 }
 
 // --- how far it is -----------------------------------------------------------------------------------------
 
-void RoundsPart::write(WorldData& world, int) {
+void RoundsPart::write(WorldData& world, int whom) {
     const MatchClock clock = clock_now();
     world.time = clock.match_time;
     world.time_left = clock.time_left;
+    if (const RoyaleView* royale = Mode::current().royale_view()) write_planes(world, *royale, whom);
+}
+
+// People board the planes in turn, by the order of their numbers.
+void RoundsPart::write_planes(WorldData& world, const RoyaleView& royale, int whom) const {
+    const float length = 2 * GameMap::current().half;
+    for (const RoyaleView::Flight& it : royale.planes) {
+        const Vec3 start = it.pos - it.dir * royale.plane_travel;
+        world.planes.push_back({start, it.dir, start + it.dir * length});
+    }
+    world.plane_travel = royale.plane_travel;
+    const auto place = net().players.find(whom);
+    if (!world.planes.empty() && place != net().players.end())
+        world.my_plane = int(std::distance(net().players.begin(), place)) % int(world.planes.size());
 }
 
 void RoundsPart::apply(const WorldData& world) {
@@ -54,16 +85,35 @@ void RoundsPart::apply(const WorldData& world) {
     if (Mode::current().state != Mode::State::LOADING) return events().match_clock(clock);
     ClientStart start;
     start.clock = clock;
+    for (const WorldData::Flight& it : world.planes) start.planes.push_back({it.start, it.dir});
+    start.my_plane = world.my_plane;
+    start.plane_travel = world.plane_travel;
     events().client_start(start);
 }
 
 void RoundsPart::tell_late(int whom) {
     for (const auto& [who, rung] : ladder_) send(GgLevel{who, rung.lvl, rung.n}, whom);
+    const RoyaleView* royale = Mode::current().royale_view();
+    if (royale && royale->resurgence && !royale->resurge_open) send(ResurgeClosed{}, whom);
     const BombView* bomb = Mode::current().bomb_view();
     if (bomb && bomb->round_no > 0)
         send(BombSync{*bomb, bomb->bomb_state, bomb->bomb_site, sendable(bomb->bomb_pos),
                       match.roll.code_of(bomb->bomb_carrier.get())},
              whom);
+}
+
+void RoundsPart::tell_storm(const RoyaleView& royale) {
+    const Mode& mode = Mode::current();
+    StormClock clock;
+    clock.match_time = mode.match_time;
+    clock.phase_timer = royale.storm_time_left;
+    clock.storm = mode.storm().value_or(StormView());
+    clock.next = royale.next;
+    clock.phase = royale.phase;
+    clock.alive = royale.alive_count;
+    clock.shrinking = royale.shrinking;
+    clock.plane_travel = royale.plane_travel;
+    send(RoyaleWorld{clock});
 }
 
 void RoundsPart::renumber(int before, int now) {
@@ -79,6 +129,7 @@ void RoundsPart::send_world() {
         send(TdmWorld{clock.match_time, clock.time_left});
     }
     if (const BombView* bomb = Mode::current().bomb_view()) send(BombWorld{*bomb});
+    if (const RoyaleView* royale = Mode::current().royale_view()) tell_storm(*royale);
 }
 
 // --- bomb rounds -------------------------------------------------------------------------------------------

@@ -17,6 +17,9 @@ public:
     void send_world() override;
 
 private:
+    void tell_end(int champion);
+    void tell_storm(const RoyaleView& royale);
+    void write_planes(WorldData& world, const RoyaleView& royale, int whom) const;
     void take_bomb_rounds();
     void tell_bomb_rounds();
     void tell_round(const BombRound& round);

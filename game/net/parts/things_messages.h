@@ -31,6 +31,38 @@ struct ChestReset {  // closed again, and full
     void fields(Fields& f) { f(id, 1, kMostThings); }
 };
 
+// --- what comes out of the air -----------------------------------------------------------------------------
+struct SupplyStart {
+    static constexpr Message message{"_supply_start", Sender::host};
+    Vec3 start{0}, dir{0}, target{0};
+    void fields(Fields& f) {
+        f(start, kFarthest);
+        f(dir, 1.1);
+        f(target, kFarthest);
+    }
+};
+struct SupplyRelease {
+    static constexpr Message message{"_supply_release", Sender::host};
+    Vec3 target{0};
+    int crate = 0;
+    void fields(Fields& f) {
+        f(target, kFarthest);
+        f(crate, 1, kMostThings);
+    }
+};
+struct RaidStart {
+    static constexpr Message message{"_raid_start", Sender::host};
+    Vec3 center{0}, dir{0};
+    float radius = 0;
+    int64_t seed = 0;
+    void fields(Fields& f) {
+        f(center, kFarthest);
+        f(radius, 1000);
+        f(dir, 1.1);
+        f(seed, 0, UINT32_MAX);
+    }
+};
+
 // --- ammunition boxes of deathmatch ------------------------------------------------------------------------
 struct BoxAdd {
     static constexpr Message message{"_box_add", Sender::host};

@@ -19,6 +19,15 @@ void ThingsPart::enter() {
     take<GiveLoot>([this](const GiveLoot& it, int) {
         if (Fighter* me = Fighter::local()) repeat([&] { ModeEvents::current().loot_given(*me, it.item); });
     });
+    take<SupplyStart>([this](const SupplyStart& it, int) {
+        repeat([&] { ModeEvents::current().supply_started({it.start, it.dir, it.target}); });
+    });
+    take<SupplyRelease>([this](const SupplyRelease& it, int) {
+        repeat([&] { ModeEvents::current().supply_released(it.target, it.crate); });
+    });
+    take<RaidStart>([this](const RaidStart& it, int) {
+        repeat([&] { ModeEvents::current().raid_started({it.center, it.dir, it.radius, it.seed}); });
+    });
     take<BoxAdd>([this](const BoxAdd& it, int) {
         repeat([&] { ModeEvents::current().box_added({it.box.id, it.box.pos, it.box.dropped}); });
     });
@@ -47,6 +56,15 @@ void ThingsPart::match_loads() {
     });
     tell(events.loot_given, [this](Fighter& who, const LootItem& item) {
         if (const int code = match.roll.code_of(&who); is_host() && code > kHost) send(GiveLoot{item}, code);
+    });
+    tell(events.supply_started, [this](const SupplyFlight& it) {
+        if (is_host()) send(SupplyStart{it.start, it.dir, it.target});
+    });
+    tell(events.supply_released, [this](Vec3 target, int crate) {
+        if (is_host()) send(SupplyRelease{target, crate});
+    });
+    tell(events.raid_started, [this](const Raid& it) {
+        if (is_host()) send(RaidStart{it.center, it.dir, it.radius, it.seed});
     });
     events.box_added.connect(*this, [this](const AmmoBox& it) {
         const WorldData::Box& box = boxes_[it.id] = {it.id, it.pos, it.dropped};

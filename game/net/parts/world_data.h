@@ -56,6 +56,14 @@ struct WorldData {
             f(record.ground_y, kFarthest);
         }
     };
+    struct Flight {  // of a transport plane
+        Vec3 start{0}, dir{0}, end{0};
+        void fields(Fields& f) {
+            f(start, kFarthest);
+            f(dir, 1.1);
+            f(end, kFarthest);
+        }
+    };
     struct Vehicle {       // its number is its place in the list
         std::string kind;  // empty: it is gone
         Transform place;
@@ -79,6 +87,9 @@ struct WorldData {
     std::vector<Item> loot = {};
     std::vector<Chest> chests = {};
     std::vector<Vehicle> vehicles = {};
+    std::vector<Flight> planes = {};
+    int my_plane = 0;
+    float plane_travel = 0;  // [m]
 
     void fields(Fields& f) {
         f(seed, 0, UINT32_MAX);
@@ -89,6 +100,9 @@ struct WorldData {
         f(loot, 20000);
         f(chests, 2000);
         f(vehicles, 200);
+        f(planes, 4);
+        f(my_plane, 0, 3);
+        f(plane_travel, kFarthest);
     }
 };
 

@@ -1,0 +1,139 @@
+// face_to_face host PORT FOLDER [--seconds N] [--every N] [--map ID] [--size WxH]
+// face_to_face join PORT FOLDER ...
+// Two real games in two processes: one hosts a deathmatch, the other joins it over a line with a ping of 100 ms that
+// loses every twentieth packet. A pilot plays each. Both write a picture at the same moments, so that one sees a fight
+// from both sides.
+#include <fmt/core.h>
+
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <optional>
+#include <thread>
+
+#include "engine/app/app.h"
+#include "engine/base/clock.h"
+#include "engine/files/file_tree.h"
+#include "engine/scene/packs.h"
+#include "game/match/game_mode.h"
+#include "game/net/net.h"
+#include "game/player/player.h"
+#include "game/shared/match_options.h"
+#include "game/start/start.h"
+#include "tests/engine/net/bad_line.h"
+#include "tools/together/pilot.h"
+
+using namespace game;
+
+namespace {
+
+struct Order {
+    bool hosts = false;
+    int port = 0;
+    std::string folder, map = "galpao";
+    double seconds = 60, every = 4;
+    AppOptions options;
+};
+
+void write_picture(App& app, const std::string& path) {
+    const std::vector<std::byte> bytes = write_png(app.picture());
+    std::ofstream(path, std::ios::binary)
+        .write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
+}
+
+void tell(int number) {
+    std::string line = fmt::format("{:3}:", number);
+    for (const Ref<Fighter>& who : Mode::current().combatants) {
+        const Vec3 at = who->world_position();
+        line += fmt::format("  {} {:.1f} {:.1f} {:.1f}{} {}-{}",
+                            who == Fighter::local() ? "I" : who->display_name, at.x, at.y, at.z,
+                            who->alive ? "" : " dead", who->kills, who->deaths);
+    }
+    std::puts(line.c_str());
+}
+
+int play(const Order& order) {
+    Game game;
+    register_scenes(game);
+    App app(game, order.options);
+    if (!app.has_display()) return std::cerr << "face_to_face: no offscreen context\n", 1;
+    Game::Use use(game);
+    start_services(game);
+    Net& net = Net::node();
+    net.my_name = order.hosts ? "Rui" : "Ana";
+    MatchOptions::current().force_map = order.map;
+    std::optional<BadLine> line;
+    if (order.hosts) {
+        if (net.host_game(order.port) != 0) return std::cerr << "face_to_face: the port is taken\n", 1;
+        line.emplace(order.port + 1, order.port,
+                     engine::LocalNet::Line{.delay = 0.04, .jitter = 0.02, .loss = 0.05}, 1);
+    } else {
+        net.join_game("127.0.0.1", order.port + 1);
+    }
+    Pilot& pilot = game.root().add<Pilot>();
+    pilot.seeks_people = true;
+
+    constexpr int kSettle = 4;  // frames that a picture needs
+    const int64_t every = int64_t(order.every * 1000);
+    int64_t last = Clock::microseconds(), began = 0, shown = 0;
+    while (!game.wants_to_quit()) {
+        const int64_t now = Clock::microseconds();
+        if (order.hosts && net.players.size() == 2 && !Mode::present() && game.scene_name() != "tdm")
+            net.start_match(1, 1, "tdm");
+        const bool plays = Mode::present() && Mode::current().state == Mode::State::PLAYING;
+        if (plays && !began) began = now;
+        if (began && double(now - began) / 1e6 > order.seconds) break;
+        const auto wall = std::chrono::system_clock::now().time_since_epoch();
+        const int64_t turn = std::chrono::duration_cast<std::chrono::milliseconds>(wall).count() / every;
+        const bool shoots = plays && turn != shown && now - began > 3'000'000;
+        app.advance(double(now - last) / 1e6, shoots || !plays);  // loading waits for its pictures
+        last = now;
+        if (shoots) {
+            shown = turn;
+            tell(int(turn % 1000));
+            for (int i = 0; i < kSettle; ++i) app.advance(0.001, true);
+            write_picture(app, fmt::format("{}/{}_{:03}.png", order.folder, order.hosts ? "host" : "join",
+                                           turn % 1000));
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(8));
+    }
+    net.leave();
+    return began ? 0 : 1;
+}
+
+int usage() {
+    std::cerr << "face_to_face host|join PORT FOLDER [--seconds N] [--every N] [--map ID] [--size WxH]\n";
+    return 2;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    if (count < 4) return usage();
+    std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);
+    Order order;
+    order.hosts = std::string_view(words[1]) == "host";
+    order.port = std::atoi(words[2]);
+    order.folder = words[3];
+    order.options.offscreen = true;
+    order.options.sound = false;
+    order.options.size = {640, 360};
+    for (int i = 4; i + 1 < count; i += 2) {
+        const std::string_view word = words[i];
+        if (word == "--seconds")
+            order.seconds = std::atof(words[i + 1]);
+        else if (word == "--every")
+            order.every = std::atof(words[i + 1]);
+        else if (word == "--map")
+            order.map = words[i + 1];
+        else if (word != "--size" ||
+                 std::sscanf(words[i + 1], "%dx%d", &order.options.size.x, &order.options.size.y) != 2)
+            return usage();
+    }
+    std::filesystem::create_directories(order.folder);
+    UserFiles::set_folder(order.folder + (order.hosts ? "/files_host" : "/files_join"));
+    mount_packaged_files();
+    Machine::set_development_run(true);
+    return play(order);
+}
