@@ -1,6 +1,7 @@
 #pragma once
 // Timers, tweens and notifications. Timers and tweens belong to an object and end with it; they run in
 // frames, and stop with the pause unless their object runs on.
+#include <cassert>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -74,7 +75,7 @@ template <class... A>
 class Signal {
 public:
     void connect(const Object& subscriber, std::function<void(A...)> fn, int key = 0) {
-        if (connected(subscriber, key)) return;
+        assert(!connected(subscriber, key));  // twice by mistake: the second would never be heard
         subscribers_.push_back({Ref<Object>(const_cast<Object*>(&subscriber)), key, std::move(fn)});
     }
     bool connected(const Object& subscriber, int key = 0) const {

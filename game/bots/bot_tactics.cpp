@@ -208,8 +208,7 @@ void Bot::hunt(Vec3 place, float seconds) {
 
 // People are attacked from the side, now and then.
 bool Bot::try_to_flank() {
-    const auto* bot = dynamic_cast<const Bot*>(eyes_.lost_target.get());
-    const bool person = eyes_.lost_target && (!bot || (bot->puppet && bot->net_code > 0));
+    const bool person = eyes_.lost_target && is_person(*eyes_.lost_target);
     const Vec3 enemy = threat_.pos;
     if (!person || glm::distance(feet(), enemy) <= 10 || !chance(0.5f * skill)) return false;
     const Vec3 way = _flat_to(enemy), across = Vec3(-way.z, 0, way.x) * float(side());

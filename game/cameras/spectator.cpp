@@ -17,11 +17,6 @@ namespace {
 constexpr float kFov = 75;                     // degrees, from behind
 constexpr float kHead = 1.7f, kBehind = 3.2f;  // [m]
 
-bool is_person(const Fighter& who) {
-    const auto* bot = dynamic_cast<const BotSoldier*>(&who);
-    return bot && bot->puppet && bot->net_code > 0;
-}
-
 }  // namespace
 
 bool& Spectator::first_person() {

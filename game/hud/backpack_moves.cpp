@@ -18,7 +18,7 @@ bool ground_takes() { return WorldItems::present() && Host::present(); }
 
 void BackpackMoves::look_around() {
     ground.clear();
-    if (!Mode::current().royale_view()) return;
+    if (!Mode::current().lists_ground) return;
     for (WorldItem* item : WorldItems::current().near(player_.world_position(), REACH))
         ground.emplace_back(item);
 }

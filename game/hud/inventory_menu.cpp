@@ -107,7 +107,7 @@ bool InventoryMenu::leftover_input(const InputEvent& event) {
     const Input& input = Input::of_current();
     const Mode& mode = Mode::current();
     if (game().paused) return false;
-    if (!input.presses(event, "inventory") && !(mode.royale_view() && input.presses(event, "scoreboard")))
+    if (!input.presses(event, "inventory") && !(mode.bag_for_score && input.presses(event, "scoreboard")))
         return false;
     if (visible())
         close();
@@ -315,8 +315,8 @@ void InventoryMenu::_refresh() {
 }
 
 void InventoryMenu::refresh_body() {
-    const RoyaleView* royale = Mode::current().royale_view();
-    stats_->set_text(royale ? printf_text("ABATES %d     VIVOS %d", player_.kills, royale->alive_count) : "");
+    const int left = Mode::current().fighters_left();
+    stats_->set_text(left >= 0 ? printf_text("ABATES %d     VIVOS %d", player_.kills, left) : "");
     health_->set_value(player_.health / std::max(player_.max_health, 1.0f));
     health_text_->set_text(printf_text("%d / %d", int(player_.health), int(player_.max_health)));
     armor_->set_value(player_.armor / Player::MAX_ARMOR);

@@ -89,7 +89,7 @@ void FixedMap::finish(const MapPeople& people) const {
 
 void fill(LocalMap& it, const Player& me) {
     const GameMap& map = GameMap::current();
-    it.span = Mode::current().royale_view() ? 190 : 80;
+    it.span = Mode::current().map_span;
     fill(it.people, me);
     const Fighter* watched = me.alive ? nullptr : Cameras::current().watched();
     it.center = watched ? watched->world_position() : it.people.me;

@@ -24,7 +24,7 @@ void fill(SkyView& it, const Player& me) {
     it.chute_cut = me._chute_cut;
     const bool falls = it.state == SkyState::FREEFALL || it.state == SkyState::CHUTE;
     it.height = falls ? me.height_above_ground() : 0;
-    it.can_open = Mode::current().royale_view() && me.can_low_chute();
+    it.can_open = Mode::current().tells_of_chute && me.can_low_chute();
 }
 
 void draw_sky_prompts(const HudPaint& hud, const SkyView& sky) {

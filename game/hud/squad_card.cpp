@@ -76,8 +76,7 @@ void fill(SquadView& it, const Player& me) {
     for (const Ref<Fighter>& one : mode.combatants) {
         if (!one || one.get() == &me || !is_ally(*one, me) || it.mates.size() == SquadView::MOST_MATES)
             continue;
-        const auto* bot = dynamic_cast<const BotSoldier*>(one.get());
-        if (mode.royale_view() && !(bot && bot->puppet)) continue;  // squads are people
+        if (mode.squads_are_people && !is_person(*one)) continue;
         const float most = one->max_health > 0 ? one->max_health : 100;
         it.mates.push_back({one->display_name, one->alive, one->health / most,
                             one->armor / (kPlate * float(std::max(mode.armor_bars, 1)))});

@@ -1,37 +1,19 @@
 // How a match comes about, in order, and its turn once it is played.
 #include "game/match/game_mode.h"
 
-#include <fmt/format.h>
-
-#include "engine/base/clock.h"
-#include "engine/scene/draw_ahead.h"
-#include "game/cameras/match_cameras.h"
+#include "engine/scene/graphics.h"
 #include "game/content/loading_screen.h"
-#include "game/content/pre_carga.h"
-#include "game/content/warm_up.h"
 #include "game/content/weapon_portrait.h"
 #include "game/core/settings.h"
-#include "game/hud/hud.h"
-#include "game/hud/inventory_menu.h"
-#include "game/hud/pause_menu.h"
-#include "game/match/aquecer_efeitos.h"
-#include "game/match/night_lights.h"
-#include "game/player/body/fp_arms.h"
-#include "game/player/body/skins.h"
 #include "game/player/player.h"
+#include "game/shared/cameras.h"
 #include "game/shared/hud_calls.h"
 #include "game/shared/loading.h"
-#include "game/shared/makers.h"
 #include "game/shared/network.h"
 #include "game/shared/replication.h"
-#include "game/weapons/grenade.h"
-#include "game/weapons/hit_effects.h"
-#include "game/weapons/viewmodel.h"
-#include "game/weapons/weapon.h"
+#include "game/shared/weather.h"
 #include "game/worldkit/builder/world_print.h"
-#include "game/worldkit/map_render.h"
 #include "game/worldkit/scene/built_map.h"
-#include "game/worldkit/weather.h"
 
 namespace game {
 
@@ -40,8 +22,6 @@ GameMode::~GameMode() = default;
 
 bool GameMode::decides() { return !Network::current().is_client(); }
 bool GameMode::plays_here() { return !Network::current().dedicated(); }
-
-constexpr int64_t WARM_UP_TIME = 20'000;  // [µs] of a frame behind the loading screen
 
 static void progress(float share, std::string_view stage) { Loading::current().set_progress(share, stage); }
 
@@ -58,29 +38,26 @@ void GameMode::enter() {
     map->make_current();
     if (net.is_online()) Replication::current().attach();
 
-    ModeEvents& events = ModeEvents::current();
-    events.killed.connect(*this, [this](const Kill& kill) { _feed_kill(kill); });
-    events.match_clock.connect(*this, [this](const MatchClock& clock) { take_clock(clock); });
-    events.client_start.connect(*this, [this](const ClientStart& it) {
-        take_clock(it.clock);
-        begin();
-    });
+    obey(ModeEvents::current());
     world_ = &add<Placed>();
     world_->name = "Map";
     world_->join(Group::nav_source);
     run(*this, load());
 }
 
+void GameMode::obey(ModeEvents& events) {
+    events.killed.connect(*this, [this](const Kill& kill) { _feed_kill(kill); });
+    events.match_clock.connect(*this, [this](const MatchClock& clock) { take_clock(clock); });
+    events.client_start.connect(*this, [this](const ClientStart& start) {
+        take_start(start);
+        begin();
+    });
+}
+
 Sequence GameMode::load() {
     if (plays_here()) LoadingScreen::create(*this, title(), map->map_name, content).info = loading_info();
     co_await engine::frames(2);
-    if (!on_island()) PreCarga::release();
-    load_ahead(content);
-    if (Graphics::has_display()) {
-        read_ahead(FPArms::path_for(Skins::player_skin()));
-        const std::string_view first = on_island() ? BuiltMap::SKY_DIR : "";  // an island takes long to build
-        co_await until([first] { return all_ahead_loaded(first); }, 30);
-    }
+    co_await read_files();
     begin_world();
     co_await map->build(*builder_);
     if (Network::current().is_online()) Network::current().world_built(world_print(*builder_));
@@ -88,7 +65,6 @@ Sequence GameMode::load() {
     co_await engine::frames();
     co_await make_world();
     co_await warm_up();
-    load_ahead_end();
     co_await draw_map();
     progress(0.88f, "Calculando os caminhos dos bots");
     add_weather();
@@ -98,9 +74,7 @@ Sequence GameMode::load() {
     if (Graphics::has_display()) co_await engine::frames();
     if (plays_here()) open_screens();
     if (Graphics::has_display()) co_await engine::frames();
-    co_await navigation.bake_navigation(*world_);
-    navigation.add_nav_links(builder_->nav_links);  // half of the upper floors have no other way in
-    navigation.make_current();
+    if (decides() || ground.clients_find_ways) co_await find_ways();
     co_await ready_ground();
     if (decides()) spawn_bots();
     if (plays_here()) co_await show_ahead();
@@ -109,116 +83,11 @@ Sequence GameMode::load() {
     gather();
 }
 
-void GameMode::begin_world() {
-    builder_ = std::make_unique<MapBuilder>(world_seed);
-    built_ = std::make_unique<BuiltMap>(*world_, *builder_);
-    built_->defer_parts = true;  // without a display nobody needs them
-    built_->setup_environment();
-    GameSettings::hold_vol_fog(built_->environment, true);
-    map->b = builder_.get();
-    map->on_progress = progress;
-}
-
-// Without a display all comes at once: a match of bots takes the same frames whatever the machine does.
-Sequence GameMode::make_world() {
-    if (!Graphics::has_display()) {
-        built_->flush();
-        co_return;
-    }
-    co_await until([] { return all_ahead_loaded(); }, 30);
-    co_await built_->flush_in_turns();
-    co_await built_->merge_static();
-}
-
-// Nothing that can be fired or thrown holds up the frame that shows it first.
-Sequence GameMode::warm_up() {
-    HitEffects::warm_effects();
-    Grenade::warm_effects();
-    if (!Graphics::has_display()) co_return;
-    std::vector<std::string_view> all;
-    for (const WeaponDef& weapon : WeaponData::DEFS) all.push_back(weapon.id);
-    const std::vector<GunJob> jobs = gun_jobs(all);
-    int64_t turn = Clock::microseconds();
-    for (const GunJob& job : jobs) {
-        job.run();
-        if (Clock::microseconds() - turn < WARM_UP_TIME) continue;
-        co_await engine::frames();
-        turn = Clock::microseconds();
-    }
-    warm_pickups();
-    std::vector<std::string_view> guns;
-    for (const WeaponDef& weapon : WeaponData::DEFS)
-        if (weapon.slot < 2) guns.push_back(weapon.id);
-    Viewmodel::warm(guns);
-    co_await until([] { return left_to_draw_ahead() == 0; }, 30);
-}
-
-Sequence GameMode::render_top_map(Vec3 center, float half, std::string key, float max_y) {
-    if (!plays_here() || !Graphics::has_display()) co_return;
-    map->top_center = center;
-    map->top_half = MapRender::covered_half(half);
-    co_await MapRender::render(*world_, {{center.x, center.z}, half, max_y, map->indoor}, std::move(key),
-                               map->top_tex);
-}
-
-Sequence GameMode::show_ahead() {
-    std::vector<Ref<BotSoldier>> bots;
-    for (const Ref<Fighter>& one : combatants)
-        if (auto* bot = dynamic_cast<BotSoldier*>(one.get())) bots.emplace_back(bot);
-    return AquecerEfeitos::run(Ref<Placed>(this), map->spawns, std::move(bots));
-}
-
-void GameMode::add_weather() {
-    if (map->indoor) return;
-    Weather& weather = Weather::create(*built_, *this, night_lamps > 0, first_weather);
-    const bool night = weather.is_night;
-    BuiltMap::add_fill_lights(*world_, night);
-    if (night) setup_night_lights(*world_, night_lamps);
-    weather.changed.connect(*this, [this](std::string_view coming) {
-        _feed_message(fmt::format("O tempo esta mudando: {}", coming), {0.75f, 0.85f, 1});
-    });
-}
-
-void GameMode::add_player() {
-    const Network& net = Network::current();
-    auto made = make<Player>();
-    if (net.is_online()) {
-        const auto team = net.match_settings.teams.find(net.my_id());
-        made->team = team == net.match_settings.teams.end() ? PLAYER_TEAM : team->second;
-        made->display_name = net.my_name;
-    } else {
-        made->team = PLAYER_TEAM;
-        made->display_name = "Você";
-    }
-    const Vec3 place = start_place();
-    made->set_position(place);
-    made->set_yaw(yaw_forward(-flat(place)));
-    player = &add(std::move(made));
-    player->set_inactive();
-    combatants.emplace_back(player);
-    if (!plays_here()) park_server_player();
-}
-
-void GameMode::park_server_player() {
-    std::erase(combatants, Ref<Fighter>(player));
-    player->set_visible(false);
-    player->set_position({0, -500, 0});
-    auto stop = [](Object& it) {
-        it.set_steps(false);
-        it.set_frames(false);
-        return true;
-    };
-    stop(*player);
-    player->walk(stop);
-}
-
-void GameMode::open_screens() {
-    Layer& screen = add<Layer>(1);
-    Hud& hud = screen.add<Hud>(*player);
-    add_screens(screen, hud);
-    screen.add<InventoryMenu>(*player);
-    screen.add<PauseMenu>();
-    add<MatchCameras>(*player);
+Sequence GameMode::find_ways() {
+    const Value stamp = ground.kept_as.empty() ? Value() : List{int64_t(builder_->rng.state()), print_};
+    co_await navigation.bake_navigation(*world_, ground.nav_cell, ground.kept_as, stamp);
+    navigation.add_nav_links(builder_->nav_links);  // half of the upper floors have no other way in
+    navigation.make_current();
 }
 
 // Everybody waits until the last one has loaded the map.
@@ -241,16 +110,22 @@ void GameMode::begin() {
     start_match();
 }
 
+void GameMode::take_start(const ClientStart& start) { take_clock(start.clock); }
 void GameMode::take_clock(const MatchClock& clock) { match_time = clock.match_time; }
 
 // --- its turn ----------------------------------------------------------------------------------------------
 
 void GameMode::step(float dt) {
     if (state != State::PLAYING) return;
-    if (decides() && &Host::current() != this) Host::make_current();  // the old host has gone
+    if (decides() && &Host::current() != this) succeed_host();
     match_time += dt;
     play(dt);
     _prune_feed();
+}
+
+void GameMode::succeed_host() {  // he has gone
+    Host::make_current();
+    if (!navigation.mesh()) run(*this, find_ways());
 }
 
 void GameMode::frame(float dt) {
@@ -267,7 +142,7 @@ BotSoldier& GameMode::add_bot(std::unique_ptr<BotSoldier> made) {
     return bot;
 }
 
-// The squared distance to the nearest person [m²]: bots far from all of them may think less often.
+// The squared distance to the nearest person, or to whom somebody watches [m²]: bots far from all may think less often.
 float GameMode::nearest_human_dist2(Vec3 point) const {
     float least = kInfinity;
     auto look_at = [&](const Placed& human) {
@@ -275,11 +150,10 @@ float GameMode::nearest_human_dist2(Vec3 point) const {
         least = std::min(least, glm::dot(way, way));
     };
     if (player && plays_here()) look_at(*player);
+    if (const Fighter* watched = Cameras::current().watched()) look_at(*watched);
     if (!Network::current().is_online()) return least;
-    for (const Ref<Fighter>& one : combatants) {
-        const auto* remote = dynamic_cast<const BotSoldier*>(one.get());
-        if (remote && remote->puppet && remote->net_code > 0 && remote->alive) look_at(*remote);
-    }
+    for (const Ref<Fighter>& one : combatants)
+        if (one && one->alive && one != player && is_person(*one)) look_at(*one);
     return least;
 }
 

@@ -66,6 +66,9 @@ public:
 protected:
     // --- the steps of the start, in their order ------------------------------------------------------------
     virtual void prepare() = 0;  // chooses the map and the rules; draws from match_rng before anybody else
+    // Connects the mode to what is decided. The network listens before it: other machines hear of a charge before
+    // they hear what came of it.
+    virtual void obey(ModeEvents& events);
     virtual std::string loading_info() const { return {}; }  // a line about the match while it loads
     virtual bool on_island() const { return false; }         // whose files the menu has read ahead
     virtual void add_to_world() {}                           // what stands there beside the map
@@ -80,13 +83,24 @@ protected:
     int night_lamps = 0;         // at most so many are lit; 0: it never is night
     std::string_view first_weather;  // a state that it begins with; empty: drawn
 
+    struct Ground {              // how the world is made ready; islands set all of it
+        std::string kept_as;     // what slow steps came to lies under this name for the next match
+        float merge = 64;        // [m] cells in which what is seen is joined
+        float merge_bodies = 0;  // [m] cells in which what is solid is joined; 0: not at all
+        float nav_cell = nav::FINE_CELL;
+        bool light = false;             // fewer details
+        bool clients_find_ways = true;  // there are no bots of their own on clients
+    } ground;
+
     // --- while it is played --------------------------------------------------------------------------------
-    virtual void play(float /*dt*/) {}                 // each step, on every machine
-    virtual void take_clock(const MatchClock& clock);  // of the host, on a client
-    virtual void _feed_kill(const Kill& kill);         // counts it and shows it, on every machine
+    virtual void play(float /*dt*/) {}                  // each step, on every machine
+    virtual void take_start(const ClientStart& start);  // of the host, on a client
+    virtual void take_clock(const MatchClock& clock);   // as above
+    virtual void _feed_kill(const Kill& kill);          // counts it and shows it, on every machine
     virtual void note_player_kill() {}
     virtual std::vector<LootItem> drops_of(Fighter&) { return {}; }  // what he leaves when he dies
-    virtual void judge(const Kill&) {}                               // the host's rules about a kill
+    virtual void weigh(Kill&) {}        // before anybody hears of it: does he come back, how many are left
+    virtual void judge(const Kill&) {}  // the host's rules about a kill
     virtual void player_died(const Kill&) {}               // on his own machine, unless that ended the match
     virtual void _drop(const LootItem& item, Vec3 place);  // the host's
     void _prune_feed();
@@ -103,21 +117,31 @@ protected:
 
 private:
     Sequence load();
+    Sequence find_ways();
+    void gather();
+    void begin();
+    void succeed_host();
+    // --- match_world.cpp -----------------------------------------------------------------------------------
     void begin_world();
     Sequence make_world();
-    Sequence warm_up();
-    Sequence show_ahead();
     void add_weather();
+    // --- match_warm_up.cpp ---------------------------------------------------------------------------------
+    Sequence read_files();
+    Sequence warm_up();
+    Sequence warm_guns();
+    Sequence show_ahead();
+    // --- match_screens.cpp ---------------------------------------------------------------------------------
     void add_player();
     void park_server_player();
     void open_screens();
-    void gather();
-    void begin();
+    // --- deaths.cpp ----------------------------------------------------------------------------------------
+    void fell(Kill kill);
     void push_line(KillFeedEntry entry);
 
     Placed* world_ = nullptr;
     std::unique_ptr<MapBuilder> builder_;
     std::unique_ptr<BuiltMap> built_;
+    int64_t print_ = 0;  // of all that is solid, once it is kept
     InteractPrompt prompt_;
 };
 

@@ -49,4 +49,10 @@ public:
     void teleport_to(Vec3 place) override { set_position(place); }
 };
 
+// Does a person play him, here or on another machine?
+inline bool is_person(const Fighter& who) {
+    const auto* bot = dynamic_cast<const BotSoldier*>(&who);
+    return !bot || (bot->puppet && bot->net_code > 0);
+}
+
 }  // namespace game

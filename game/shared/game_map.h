@@ -50,6 +50,24 @@ struct BombPlan {                                                         // of 
     std::map<std::string, std::vector<Vec3>> holds;  // "A", "B", "meio"
 };
 
+struct Critter {  // an animal that the match sets free
+    std::string_view kind;
+    Vec3 pos{0};
+    float yaw = 0;
+};
+struct AnimalPen {
+    Vec3 center{0};
+    Vec2 half{0};  // [m] across and along
+    float yaw = 0;
+    std::string_view kind = {};  // "vaca", "porco", "galinha"
+};
+struct Found {  // what places leave for the match besides the builder's records
+    std::vector<Critter> critters = {};
+    std::vector<AnimalPen> animal_pens = {};
+    std::vector<Vec3> bear_lairs = {};  // on the ground
+    std::vector<Vec3> balls = {};       // where a football falls onto its pitch
+};
+
 class GameMap : public Seam<GameMap> {
 public:
     virtual ~GameMap() = default;
@@ -67,6 +85,7 @@ public:
     virtual std::vector<MapPlace> all_places() const { return pois; }
     virtual std::string_view ground_surface(Vec3) const { return "grama"; }  // of the terrain
     virtual float terrain_height(Vec3) const { return 0; }
+    Found found;
 
     // --- its pictures --------------------------------------------------------------------------------------
     TexturePtr minimap_texture;
@@ -81,6 +100,11 @@ public:
     virtual bool has_coast() const { return false; }
     virtual float coast_dist(Vec3) const { return -kInfinity; }  // [m], negative inland
     virtual Vec3 land_point(Vec3 point, float /*margin*/) const { return point; }
+    virtual float shore_dist(Vec3 p) const {
+        return std::abs(coast_dist(p));
+    }                  // [m] to where the sea is heard
+    Vec3 island_c{0};  // of an island beside the main one, with its radius [m]; 0: there is none
+    float island_r = 0;
 
     // --- roads ---------------------------------------------------------------------------------------------
     virtual const std::vector<RoadLine>& road_lines() const { return no_roads_; }

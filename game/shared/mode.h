@@ -55,6 +55,15 @@ public:
     float quiet_speed = 0;  // [m/s] below which steps are not heard; 0: the bots' own rule
     BotHabits bot_habits;
 
+    // --- what the screen shows of it -----------------------------------------------------------------------
+    float map_span = 80;                              // [m] that the small map covers
+    bool squads_are_people = false;                   // bots are nobody's mates
+    bool lists_ground = false;                        // the backpack shows what lies about
+    bool bag_for_score = false;                       // the key of the score table opens the backpack
+    bool tells_of_chute = false;                      // in a deep fall
+    bool shows_flight = false;                        // from outside, as the match begins in the plane
+    virtual int fighters_left() const { return -1; }  // -1: nobody counts them
+
     // --- the fight -----------------------------------------------------------------------------------------
     virtual void on_kill(Object* /*killer*/, Fighter& /*victim*/, bool /*headshot*/,
                          std::string_view /*weapon*/) {}

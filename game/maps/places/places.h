@@ -17,24 +17,6 @@
 
 namespace game {
 
-struct Critter {  // an animal that the match sets free
-    std::string_view kind;
-    Vec3 pos{0};
-    float yaw = 0;
-};
-struct AnimalPen {
-    Vec3 center{0};
-    Vec2 half{0};  // [m] across and along
-    float yaw = 0;
-    std::string_view kind = {};
-};
-struct Found {  // what places leave for the match besides the builder's records
-    std::vector<Critter> critters = {};
-    std::vector<AnimalPen> animal_pens = {};
-    std::vector<Vec3> bear_lairs = {};
-    std::vector<Vec3> balls = {};  // where a football falls onto its pitch
-};
-
 struct MinimapRect {
     float x0 = 0, z0 = 0, x1 = 0, z1 = 0;  // [m], the lower corner first
     Color color;

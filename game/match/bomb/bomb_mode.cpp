@@ -48,10 +48,8 @@ std::string BombMode::loading_info() const {
            printf_text("5 contra 5  -  melhor de %d rounds", MAX_ROUNDS);
 }
 
-void BombMode::enter() {
-    ArenaMode::enter();
-    // The network listens since then: other machines hear of a charge before they hear what came of it.
-    ModeEvents& events = ModeEvents::current();
+void BombMode::obey(ModeEvents& events) {
+    ArenaMode::obey(events);
     events.bomb_round.connect(*this, [this](const BombRound& round) { take_round(round); });
     events.bomb_phase.connect(*this, [this](const BombPhase& phase) { take_phase(phase); });
     events.bomb_clock.connect(*this, [this](const BombClock& clock) { take_bomb_clock(clock); });

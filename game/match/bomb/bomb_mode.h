@@ -101,11 +101,11 @@ public:
     bool can_spectate(const Fighter& who) const override;
     void net_rejoined(const Record& snapshot) override;
 
-    void enter() override;
     void frame(float dt) override;
 
 protected:
     void prepare() override;
+    void obey(ModeEvents& events) override;
     std::string loading_info() const override;
     void add_to_world() override;
     Vec3 start_place() override;

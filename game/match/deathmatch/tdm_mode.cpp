@@ -66,8 +66,8 @@ std::string TdmMode::loading_info() const {
     return (Network::current().is_online() ? "Partida online  -  " : "") + rules;
 }
 
-void TdmMode::enter() {
-    ModeEvents& events = ModeEvents::current();
+void TdmMode::obey(ModeEvents& events) {
+    ArenaMode::obey(events);
     events.match_ended.connect(*this, [this](Fighter* who) { end_match_net(who); });
     events.gg_level.connect(*this, [this](const GunGameLevel& level) { take_level(level); });
     events.box_added.connect(*this, [this](const AmmoBox& box) { boxes_.add(*this, box); });
@@ -75,7 +75,6 @@ void TdmMode::enter() {
         boxes_.remove(id);
         if (who && who == player) AmmoBoxes::_give_ammo(*player);
     });
-    ArenaMode::enter();
 }
 
 std::string TdmMode::intro_line() const {

@@ -47,11 +47,11 @@ public:
     bool buy_mag() override;
     void deploy_player() override;
 
-    void enter() override;
     bool leftover_input(const InputEvent& event) override;
 
 protected:
     void prepare() override;
+    void obey(ModeEvents& events) override;
     std::string loading_info() const override;
     Vec3 start_place() override;
     void add_to_world() override;

@@ -35,12 +35,19 @@ std::vector<std::string> GameMode::shuffled_names() {
 // --- a death -----------------------------------------------------------------------------------------------
 
 void GameMode::on_kill(Object* killer, Fighter& victim, bool headshot, std::string_view weapon) {
-    const Kill kill{killer, victim, headshot, weapon};
+    fell({killer, victim, headshot, weapon});
+}
+
+void GameMode::fell(Kill kill) {
+    Fighter& victim = kill.victim;
     if (decides()) {
+        weigh(kill);
         ModeEvents::current().killed(kill);
         judge(kill);
     } else if (&victim == player) {  // all others the host announces
-        Host::current().report_death(victim, {killer, headshot, weapon, drops_of(victim)});
+        weigh(kill);
+        Host::current().report_death(
+            victim, {kill.killer, kill.headshot, kill.weapon, drops_of(victim), kill.comes_back});
     }
     if (&victim == player && state == State::PLAYING) player_died(kill);
 }
@@ -52,7 +59,7 @@ void GameMode::report_death(Fighter& victim, const Death& death) {
         const float angle = 2.1f * float(i);
         _drop(death.drops[i], victim.world_position() + 0.7f * Vec3(std::cos(angle), 0, std::sin(angle)));
     }
-    on_kill(death.killer, victim, death.headshot, death.weapon);
+    fell({death.killer, victim, death.headshot, death.weapon, death.comes_back});
 }
 
 void GameMode::drop_item(Fighter& who, const LootItem& item, Vec3 place) {

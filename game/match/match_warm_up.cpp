@@ -1,0 +1,62 @@
+// What a match reads, builds and draws before it begins, so that nothing holds up the frame that needs it first.
+#include "engine/base/clock.h"
+#include "engine/scene/draw_ahead.h"
+#include "game/content/pre_carga.h"
+#include "game/content/warm_up.h"
+#include "game/match/aquecer_efeitos.h"
+#include "game/match/game_mode.h"
+#include "game/player/body/fp_arms.h"
+#include "game/player/body/skins.h"
+#include "game/weapons/grenade.h"
+#include "game/weapons/hit_effects.h"
+#include "game/weapons/viewmodel.h"
+#include "game/worldkit/scene/built_map.h"
+
+namespace game {
+
+constexpr int64_t WARM_UP_TIME = 20'000;  // [µs] of a frame behind the loading screen
+
+Sequence GameMode::read_files() {
+    if (!on_island()) PreCarga::release();
+    load_ahead(content);
+    if (!Graphics::has_display()) co_return;
+    read_ahead(FPArms::path_for(Skins::player_skin()));
+    const std::string_view first = on_island() ? BuiltMap::SKY_DIR : "";  // an island takes long to build
+    co_await until([first] { return all_ahead_loaded(first); }, 30);
+}
+
+// Nothing that can be fired or thrown holds up the frame that shows it first.
+Sequence GameMode::warm_up() {
+    HitEffects::warm_effects();
+    Grenade::warm_effects();
+    if (Graphics::has_display()) co_await warm_guns();
+    load_ahead_end();
+}
+
+Sequence GameMode::warm_guns() {
+    std::vector<std::string_view> all;
+    for (const WeaponDef& weapon : WeaponData::DEFS) all.push_back(weapon.id);
+    const std::vector<GunJob> jobs = gun_jobs(all);
+    int64_t turn = Clock::microseconds();
+    for (const GunJob& job : jobs) {
+        job.run();
+        if (Clock::microseconds() - turn < WARM_UP_TIME) continue;
+        co_await engine::frames();
+        turn = Clock::microseconds();
+    }
+    warm_pickups();
+    std::vector<std::string_view> guns;
+    for (const WeaponDef& weapon : WeaponData::DEFS)
+        if (weapon.slot < 2) guns.push_back(weapon.id);
+    Viewmodel::warm(guns);
+    co_await until([] { return left_to_draw_ahead() == 0; }, 30);
+}
+
+Sequence GameMode::show_ahead() {
+    std::vector<Ref<BotSoldier>> bots;
+    for (const Ref<Fighter>& one : combatants)
+        if (auto* bot = dynamic_cast<BotSoldier*>(one.get())) bots.emplace_back(bot);
+    return AquecerEfeitos::run(Ref<Placed>(this), map->spawns, std::move(bots));
+}
+
+}  // namespace game
