@@ -4,6 +4,7 @@
 #include "game/core/ui.h"
 #include "game/hud/end_screen.h"
 #include "game/menu/settings/settings_menu.h"
+#include "game/shared/matches.h"
 #include "game/shared/network.h"
 
 namespace game {
@@ -128,9 +129,10 @@ void PauseMenu::frame(float) {
     if (!rematch_->visible()) return;
     bool can = net.can_rematch();
     rematch_->set_disabled(!can);
-    rematch_->set_text(!can                                ? "Jogar novamente (quando a partida acabar)"
-                       : net.match_settings.mode == "bomb" ? "JOGAR NOVAMENTE (mesma sala, times sorteados)"
-                                                           : "JOGAR NOVAMENTE (mesma sala)");
+    const MatchKind* kind = find_match(net.match_settings.mode);
+    rematch_->set_text(!can                        ? "Jogar novamente (quando a partida acabar)"
+                       : kind && kind->draws_teams ? "JOGAR NOVAMENTE (mesma sala, times sorteados)"
+                                                   : "JOGAR NOVAMENTE (mesma sala)");
 }
 
 void PauseMenu::open_settings() {

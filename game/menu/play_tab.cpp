@@ -11,28 +11,28 @@
 #include "game/maps/played/tdm_map.h"
 #include "game/menu/missions_panel.h"
 #include "game/menu/party_panel.h"
-#include "game/shared/match_options.h"
+#include "game/shared/matches.h"
 
 namespace game {
 namespace {
 
 constexpr float kSide = 40, kTileWidth = 470, kBandHeight = 262, kBandBottom = 44;
 
+constexpr std::string_view kOffline = "OFFLINE CONTRA BOTS";
 const ModeChoice kModes[] = {
-    {"BATTLE ROYALE", "Ilha, ate 60", "card_br", "OFFLINE CONTRA BOTS", "br", {Chip::br}},
-    {"RESSURGENCIA", "Morreu, volta", "card_resurgencia", "OFFLINE CONTRA BOTS", "br", {Chip::resurgence}},
-    {"MATA-MATA", "Cada um por si", "card_tdm", "OFFLINE CONTRA BOTS", "tdm", {Chip::tdm, Chip::map}},
-    {"SENHOR DAS ARMAS",
-     "2 abates por arma",
-     "card_senhor",
-     "OFFLINE CONTRA BOTS",
-     "tdm",
-     {Chip::tdm, Chip::map}},
-    {"BOMBA", "5 x 5, arme a C4", "card_bomba", "OFFLINE CONTRA BOTS", "bomba"},
-    {"ONLINE", "Com amigos", "card_online", "ABRIR A SALA", "online"},
-    {"TREINO", "Sozinho", "card_treino", "CAMPO DE TREINO", "training"},
+    {"br", "BATTLE ROYALE", "Ilha, ate 60", "card_br", kOffline, {Chip::br}},
+    {"resurgence", "RESSURGENCIA", "Morreu, volta", "card_resurgencia", kOffline, {Chip::resurgence}},
+    {"tdm", "MATA-MATA", "Cada um por si", "card_tdm", kOffline, {Chip::tdm, Chip::map}},
+    {"gungame", "SENHOR DAS ARMAS", "2 abates por arma", "card_senhor", kOffline, {Chip::tdm, Chip::map}},
+    {"bomb", "BOMBA", "5 x 5, arme a C4", "card_bomba", kOffline},
+    {"online", "ONLINE", "Com amigos", "card_online", "ABRIR A SALA"},
+    {"training", "TREINO", "Sozinho", "card_treino", "CAMPO DE TREINO"},
 };
-enum : int { BR, RESURGENCE, TDM, GUN_GAME, BOMB, ONLINE, TRAINING };
+
+std::string_view scene_of(const ModeChoice& choice) {
+    const MatchKind* match = find_match(choice.match);
+    return match ? match->scene : choice.match;
+}
 
 struct PlayMemory {  // for the whole run
     int modo = 0;
@@ -235,7 +235,7 @@ void PlayTab::_build_mode_cards() {
 
 bool PlayTab::can_start(int card) const {
     const auto scenes = game().scenes();
-    return std::ranges::find(scenes, MODOS[size_t(card)].scene) != scenes.end();
+    return std::ranges::find(scenes, scene_of(MODOS[size_t(card)])) != scenes.end();
 }
 
 void PlayTab::_pick_mode(int card) {
@@ -255,16 +255,18 @@ void PlayTab::_start_mode() {
     const int card = PlayMemory::current().modo;
     if (!can_start(card)) return;
     MatchOptions& options = MatchOptions::current();
-    if (card == BR || card == RESURGENCE) {
-        options.resurgence = card == RESURGENCE;
-        options.bot_count = BR_SIZES[chip(card == BR ? Chip::br : Chip::resurgence).chosen()];
+    options.map_id.clear();
+    const ModeChoice& chosen = MODOS[size_t(card)];
+    if (const MatchKind* match = find_match(chosen.match)) match->choose(options, 1, bots_of(chosen));
+    game().change_scene(scene_of(chosen));
+}
+
+int PlayTab::bots_of(const ModeChoice& mode) const {
+    for (Chip it : mode.chips) {
+        if (it == Chip::br || it == Chip::resurgence) return BR_SIZES[chip(it).chosen()];
+        if (it == Chip::tdm) return TDM_SIZES[chip(it).chosen()] - 1;
     }
-    if (card == TDM || card == GUN_GAME) {
-        options.gun_game = card == GUN_GAME;
-        options.tdm_players = TDM_SIZES[chip(Chip::tdm).chosen()];
-    }
-    if (card == BOMB) options.map_id.clear();
-    game().change_scene(MODOS[size_t(card)].scene);
+    return 0;
 }
 
 }  // namespace game

@@ -11,8 +11,8 @@ namespace game {
 enum class Chip : uint8_t { br, resurgence, tdm, map, count };
 
 struct ModeChoice {
+    std::string_view match;  // of game/shared/matches.h, or another scene; off until there is one
     std::string_view title, caption, picture, subtitle;
-    std::string_view scene;        // off until there is one of that name
     std::vector<Chip> chips = {};  // shown while it is chosen
 };
 
@@ -34,6 +34,7 @@ private:
     void add_chips(Control& on);
     DropDown& _chip(Control& parent, std::vector<std::string> items, int chosen);
     void _build_mode_cards();
+    int bots_of(const ModeChoice& mode) const;  // as its chip says
     DropDown& chip(Chip which) const { return *chips_[size_t(which)]; }
 
     struct Card;

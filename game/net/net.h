@@ -24,8 +24,6 @@ public:
     static constexpr int PORT = 7777;
     static constexpr int MAX_PLAYERS = 20;       // clients of a room
     static constexpr int AT_THE_DOOR = 12;       // more may connect, to hear that they cannot stay
-    static constexpr int MAX_TOTAL = 100;        // fighters of a match, people and bots
-    static constexpr int BR_MAX_TOTAL = 60;      // of battle royale
     static constexpr float REJOIN_WINDOW = 120;  // [s] a seat is kept for whoever dropped out of a match
     static constexpr float RETRY_TIME = 60;      // [s] a client tries to get back to its host
     static constexpr float RETRY_EVERY = 4;      // [s]

@@ -7,21 +7,15 @@
 #include "game/net/net_messages.h"
 #include "game/shared/bomb_rounds.h"
 #include "game/shared/bot.h"
+#include "game/shared/matches.h"
 #include "game/shared/mode.h"
 
 namespace game {
-namespace {
-
-std::string_view scene_of(std::string_view mode) {
-    if (mode == "tdm" || mode == "gungame") return "tdm";
-    return mode == "bomb" ? "bomba" : "br";
-}
-
-}  // namespace
 
 void Net::start_match(int bots, int difficulty, std::string_view mode) {
     if (!is_host()) return;
-    if (!std::ranges::count(game().scenes(), scene_of(mode))) {  // or nobody could get out of it, or in
+    const MatchKind* kind = find_match(mode);
+    if (!kind || !std::ranges::count(game().scenes(), kind->scene)) {  // or nobody could get out of it, or in
         complain("[rede] nobody can play \"{}\" yet", mode);
         return;
     }
@@ -42,7 +36,7 @@ void Net::start_match(int bots, int difficulty, std::string_view mode) {
 
     std::vector<int> peers;
     for (const auto& [peer, name] : players) peers.push_back(peer);
-    const bool rounds = mode == "bomb";
+    const bool rounds = kind->draws_teams;
     if (rounds) rng.shuffle(peers);
     for (int i = 0; i < people; ++i) {
         int peer = peers[size_t(i)];
@@ -52,8 +46,7 @@ void Net::start_match(int bots, int difficulty, std::string_view mode) {
     for (int peer : peers) settings.looks[peer] = looks_[peer];
 
     if (rounds) bots = 2 * BOMB_TEAM_SIZE - people;
-    int most = (mode == "br" ? BR_MAX_TOTAL : MAX_TOTAL) - people;
-    settings.bots = std::clamp(bots, 0, most);
+    settings.bots = std::clamp(bots, 0, std::max(kind->most_online - people, 0));
 
     messenger().send(Begin{settings});
     begin(settings);
@@ -69,15 +62,10 @@ void Net::begin(const MatchSettings& settings) {
     MatchOptions& options = MatchOptions::current();
     if (!own_options_) own_options_ = options;
     options.difficulty = settings.difficulty;
-    const std::string_view scene = scene_of(settings.mode);
-    if (scene == "tdm") {
-        options.gun_game = settings.mode == "gungame";
-        options.tdm_players = static_cast<int>(settings.teams.size()) + settings.bots;
-    } else if (scene == "br") {
-        options.resurgence = settings.mode == "resurgence";
-        options.bot_count = settings.bots;
-    }
-    game().change_scene(scene);
+    const MatchKind* kind = find_match(settings.mode);
+    if (!kind) return;  // a newer host's
+    kind->choose(options, static_cast<int>(settings.teams.size()), settings.bots);
+    game().change_scene(kind->scene);
 }
 
 bool Net::can_rematch() const {

@@ -2,6 +2,7 @@
 // What the menu, or the connection, chooses before it switches to a match; and what the host tells every
 // machine.
 #include <cstdint>
+#include <iterator>
 #include <map>
 #include <string>
 
@@ -31,6 +32,12 @@ struct MatchSettings {  // stays until the connection ends
     std::string mode;                         // "br", "resurgence", "tdm", "gungame", "bomb"; empty: none
     bool dedicated = false;
     std::string tdm_map, bomb_map;
+
+    // Which of the two planes of a battle royale brings him: people change about by their numbers.
+    int plane_of(int peer) const {
+        const auto it = names.find(peer);
+        return it == names.end() ? 0 : int(std::distance(names.begin(), it)) % 2;
+    }
 };
 
 }  // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+// All kinds of match, one row each: menu, lobby, server, pause menu and tools read it.
+#include <algorithm>
+#include <iterator>
+#include <string_view>
+
+#include "game/shared/match_options.h"
+
+namespace game {
+
+struct MatchKind {
+    std::string_view id;         // as hosts and servers name it
+    std::string_view scene;      // that plays it
+    std::string_view counts_as;  // in statistics and missions
+    std::string_view title;
+    int most_online = 0;       // fighters; 0: it is played offline alone
+    bool draws_teams = false;  // two sides, drawn anew for each match
+    void (*choose)(MatchOptions&, int people, int bots) = [](MatchOptions&, int, int) {};
+};
+
+inline constexpr MatchKind MATCHES[] = {
+    {"br", "br", "br", "BATTLE ROYALE", 60, false,
+     [](MatchOptions& it, int, int bots) { it.resurgence = false, it.bot_count = bots; }},
+    {"resurgence", "br", "br", "RESSURGENCIA", 100, false,
+     [](MatchOptions& it, int, int bots) { it.resurgence = true, it.bot_count = bots; }},
+    {"tdm", "tdm", "tdm", "MATA-MATA", 100, false,
+     [](MatchOptions& it, int people, int bots) { it.gun_game = false, it.tdm_players = people + bots; }},
+    {"gungame", "tdm", "tdm", "SENHOR DAS ARMAS", 100, false,
+     [](MatchOptions& it, int people, int bots) { it.gun_game = true, it.tdm_players = people + bots; }},
+    {"bomb", "bomba", "bomba", "BOMBA", 10, true},
+    {"zona", "zona", "zona", "ZONA DE CONTROLE"},
+};
+
+inline const MatchKind* find_match(std::string_view id) {
+    const auto it = std::ranges::find(MATCHES, id, &MatchKind::id);
+    return it == std::end(MATCHES) ? nullptr : &*it;
+}
+
+}  // namespace game
