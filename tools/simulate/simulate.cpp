@@ -1,7 +1,8 @@
 // simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--slow MS] [--plain] [--sitter]
 // Plays a mode to its end with bots alone, without a display and as fast as the machine allows, and prints what
 // happened. The same seed gives the same match. With --slow each step that takes longer tells what took it; with
-// --plain simple fighters take the bots' place; with --sitter one of them stands still in a corner.
+// --plain simple fighters take the bots' place; with --sitter one of them stands still in a corner. Battle royale is
+// played on a small island, and with --map ilha on the great one.
 #include <fmt/core.h>
 
 #include <algorithm>
@@ -22,28 +23,19 @@
 #include "game/core/teams.h"
 #include "game/match/game_mode.h"
 #include "game/shared/makers.h"
-#include "game/shared/match_options.h"
+#include "game/shared/matches.h"
 #include "game/shared/network.h"
 #include "game/start/start.h"
 #include "tools/own_time.h"
 #include "tools/simulate/plain_fighter.h"
+#include "tools/simulate/royale_record.h"
 #include "tools/simulate/sitter.h"
 #include "tools/simulate/zone_shares.h"
+#include "tools/worlds/played/small_island_map.h"
 
 using namespace game;
 
 namespace {
-
-struct Playable {
-    std::string_view name, scene, shows;
-    void (*set)(MatchOptions&) = [](MatchOptions&) {};
-};
-constexpr Playable kModes[] = {
-    {"tdm", "tdm", "deathmatch"},
-    {"gungame", "tdm", "deathmatch up the ladder of weapons", [](MatchOptions& it) { it.gun_game = true; }},
-    {"zona", "zona", "three teams and a zone that moves"},
-    {"bomba", "bomba", "two teams of five, rounds and a charge"},
-};
 
 struct Order {
     uint64_t seed = 1;
@@ -164,7 +156,7 @@ void tell_slow_step(int64_t took, double slow, float when) {
     std::printf("\n");
 }
 
-int play(const Playable& mode, const Order& order, uint64_t seed, ZoneShares& zones) {
+int play(const MatchKind& mode, const Order& order, uint64_t seed, ZoneShares& zones, RoyaleRecord& royale) {
     Game game;
     Game::Use use(game);
     register_scenes(game);
@@ -186,9 +178,9 @@ int play(const Playable& mode, const Order& order, uint64_t seed, ZoneShares& zo
             return made;
         };
     MatchOptions& options = MatchOptions::current();
-    options.tdm_players = order.fighters + 1;
     options.force_map = options.map_id = order.map;
-    mode.set(options);
+    mode.choose(options, 1, order.fighters);
+    if (order.map != "ilha") SmallIslandMap::serve(game);
 
     game.change_scene(mode.scene);
     const int64_t began = Clock::microseconds();
@@ -227,6 +219,7 @@ int play(const Playable& mode, const Order& order, uint64_t seed, ZoneShares& zo
             fmt::print("    a step of {} ms after {:.1f} s\n", took / 1000, match.match_time);
         if (steps % 30) continue;
         zones.look_at(match, 0.5f);
+        royale.look_at(match, 0.5f);
         for (const auto& who : match.combatants) {
             if (!match.freeze_bots) lives.look_at(who, match.match_time);
             Watched& it = watched[who];
@@ -244,6 +237,7 @@ int play(const Playable& mode, const Order& order, uint64_t seed, ZoneShares& zo
     const bool ended = match.state == Mode::State::ENDED;
     const double fighters = double(match.combatants.size());
     zones.count_end(match);
+    royale.count_end(match);
     fmt::print(
         "seed {}: {} after {:.0f} s; loaded in {:.1f} s, played {:.0f} times as fast as it is: {:.0f} us "
         "for each fighter and second; worst step {:.1f} ms, {} of {} over the budget\n",
@@ -281,7 +275,7 @@ int play(const Playable& mode, const Order& order, uint64_t seed, ZoneShares& zo
 int usage() {
     std::cerr << "simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--slow MS] [--plain] "
                  "[--sitter]\nModes:\n";
-    for (const Playable& mode : kModes) std::cerr << "    " << mode.name << "  " << mode.shows << '\n';
+    for (const MatchKind& mode : MATCHES) std::cerr << "    " << mode.id << "  " << mode.title << '\n';
     return 2;
 }
 
@@ -290,8 +284,8 @@ int usage() {
 int main(int count, char** words) {
     if (count < 2) return usage();
     std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);  // long runs are watched
-    const auto mode = std::ranges::find(kModes, std::string_view(words[1]), &Playable::name);
-    if (mode == std::end(kModes)) return usage();
+    const MatchKind* mode = find_match(words[1]);
+    if (!mode) return usage();
     Order order;
     for (int i = 2; i < count; ++i) {
         const std::string_view word = words[i], value = i + 1 < count ? words[i + 1] : "";
@@ -319,7 +313,10 @@ int main(int count, char** words) {
     Machine::set_development_run(true);
     int failed = 0;
     ZoneShares zones;
-    for (int i = 0; i < order.times; ++i) failed += play(*mode, order, order.seed + uint64_t(i), zones);
+    RoyaleRecord royale;
+    for (int i = 0; i < order.times; ++i)
+        failed += play(*mode, order, order.seed + uint64_t(i), zones, royale);
     zones.print();
+    royale.print();
     return failed > 0;
 }

@@ -1,0 +1,188 @@
+// Deaths, ways back, and the end of the match.
+#include <algorithm>
+
+#include "engine/base/printf_text.h"
+#include "game/battle_royale/br_mode.h"
+#include "game/core/progress.h"
+#include "game/player/player.h"
+#include "game/shared/cameras.h"
+#include "game/shared/match_menu.h"
+#include "game/shared/network.h"
+#include "game/weapons/weapon.h"
+
+namespace game {
+namespace {
+
+constexpr Color kAlive{1, 1, 1, 0.8f}, kToken{1, 0.8f, 0.25f}, kLastWave{1, 0.8f, 0.35f},
+    kBack{0.6f, 1, 0.6f};
+
+}  // namespace
+
+// Whoever waits for his way back is still in the match.
+std::vector<Fighter*> BRMode::survivors() const {
+    std::vector<Fighter*> left;
+    for (const Ref<Fighter>& one : combatants)
+        if (one && (one->alive || returns_->waits(*one))) left.push_back(one.get());
+    return left;
+}
+
+int BRMode::alive_count() const { return decides() ? int(survivors().size()) : told_alive_; }
+
+// --- a death -----------------------------------------------------------------------------------------------
+
+void BRMode::weigh(Kill& kill) {
+    Returns::By by = kill.comes_back ? Returns::By::resurgence : Returns::By::nobody;
+    const auto* bot = dynamic_cast<const BotSoldier*>(&kill.victim);
+    if (!bot || !bot->puppet)
+        by = returns_->claim(kill.victim, match_time, storm_->phase);  // others have told
+    kill.comes_back = by != Returns::By::nobody;
+    if (kill.comes_back) returns_->wait(kill.victim, by, match_time);
+    if (by == Returns::By::token && &kill.victim == player)
+        _feed_message("REVIDA usado: voce volta de paraquedas!", kToken);
+    kill.left = alive_count();
+}
+
+void BRMode::judge(const Kill& kill) {
+    const auto* bot = dynamic_cast<const BotSoldier*>(&kill.victim);
+    if (!bot || !bot->puppet)  // of others their machine has told already
+        for (const LootItem& item : drops_of(kill.victim)) _drop(item, kill.victim.world_position());
+}
+
+void BRMode::_feed_kill(const Kill& kill) {
+    GameMode::_feed_kill(kill);
+    told_alive_ = kill.left;
+    if (&kill.victim != player) _feed_message(printf_text("%d jogadores vivos", kill.left), kAlive);
+}
+
+std::vector<LootItem> BRMode::drops_of(Fighter& who) {
+    const WeaponDef* gun = WeaponData::DEFS.find(who.weapon_id);
+    if (!gun || gun->slot != 0) return {};
+    return {
+        {.type = "weapon", .id = who.weapon_id, .ammo = gun->mag, .optic = who.optic, .skin = who.gun_skin}};
+}
+
+void BRMode::player_died(const Kill& kill) {
+    ++player_deaths;
+    if (kill.comes_back) return;
+    placement = decides() ? kill.left + 1 : std::max(kill.left, 1);
+    eliminated();
+}
+
+// --- the way back ------------------------------------------------------------------------------------------
+
+void BRMode::bring_back(float time) {
+    if (decides() && returns_->closes(storm_->phase)) ModeEvents::current().resurge_closed();
+    for (const Returns::Due& due : returns_->take_due(time)) {
+        const Vec3 spot = return_spot(*storm_, *map, due.by, game().fx_rng);
+        if (due.who == player)
+            bring_back_player(spot);
+        else if (auto* bot = dynamic_cast<BotSoldier*>(due.who.get()))
+            bring_back(*bot, spot);
+    }
+    if (returns_->open && returns_->last_wave(storm_->phase) && !std::exchange(last_wave_told_, true))
+        _feed_message("ULTIMA ONDA: quem voltar agora cai com um fuzil. Depois disso, acabou.", kLastWave);
+}
+
+static std::string_view any_rifle(Rng& rng) {
+    return Returns::RES_RIFLES[rng.u32() % std::size(Returns::RES_RIFLES)];
+}
+
+void BRMode::bring_back(BotSoldier& bot, Vec3 spot) {
+    constexpr float kInland = 25;  // [m]
+    Rng& rng = game().fx_rng;
+    returns_->set_safe(bot, match_time);
+    bot.set_weapon(returns_->last_wave(storm_->phase) ? any_rifle(rng) : "pistola", "");
+    bot.plates = Player::START_PLATES;
+    const Vec3 way = from_yaw_forward(float(rng.real(0, 2 * kPi)));
+    const Vec3 from = spot + way * float(rng.real(35, 90)) + Vec3(0, Returns::RES_DROP_HEIGHT, 0);
+    bot.respawn_at(*clamp_to_map(from, kInland));
+    bot.armor = 0;
+    spot.y = map->terrain_height(spot);
+    bot.drop_from_sky(spot);
+}
+
+void BRMode::bring_back_player(Vec3 spot) {
+    Cameras::current().stop_spectating();
+    equip_player();
+    player->respawn_at(spot + Vec3(0, map->terrain_height(spot) + Returns::RES_DROP_HEIGHT, 0));
+    player->drop_from_sky();
+    player->camera->make_current();
+    returns_->set_safe(*player, match_time);
+    if (!returns_->last_wave(storm_->phase)) return _feed_message("Voce voltou! Pegue armas no chao.", kBack);
+    const std::string_view rifle = any_rifle(game().fx_rng);
+    player->weapon->give_weapon(rifle);
+    player->weapon->inv.set_count(Inventory::ammo_id(rifle), Returns::RES_LAST_AMMO);
+    _feed_message(printf_text("Ultima onda: voce voltou com %s e %d balas a mais!",
+                              WeaponData::get_def(rifle).name, Returns::RES_LAST_AMMO),
+                  kLastWave);
+}
+
+// --- the end -----------------------------------------------------------------------------------------------
+
+// In each step, whatever brought it about.
+void BRMode::judge_end() {
+    const std::vector<Fighter*> left = survivors();
+    if (left.size() > 1 || state != State::PLAYING) return;
+    ended_by = left.empty() ? "ninguem" : std::string_view(left.front()->display_name);
+    ModeEvents::current().match_ended(left.empty() ? nullptr : left.front());
+}
+
+void BRMode::end_match(Fighter* champion) {
+    if (state == State::ENDED) return;
+    state = State::ENDED;
+    fill_view();
+    if (!plays_here()) return;
+    player->input_locked.hold("fim");
+    MatchMenu& menu = MatchMenu::current();
+    if (champion == player) {
+        placement = 1;
+        after(*this, 0.5f, [this, text = score_text(true)] {
+            Cameras::current().show_victory(
+                [text] { MatchMenu::current().open_end("VITORIA ROYALE!", text); });
+        });
+        return;
+    }
+    // He is out already. Who fell last still sees by whose hand.
+    const std::string text =
+        printf_text("Vencedor: %s\n%s", champion ? champion->display_name : "ninguem", menu.end_subtitle);
+    menu.spectate_cb = nullptr;
+    Cameras::current().after_kill_cam([me = Ref<BRMode>(this), text] {
+        if (!me) return;
+        Cameras::current().stop_spectating();
+        me->player->camera->make_current();
+        MatchMenu::current().open_end("FIM DA PARTIDA", text);
+    });
+}
+
+std::string BRMode::score_text(bool won) {
+    const int seconds = int(match_time);
+    return printf_text("Colocacao: #%d de %d\nAbates: %d   Tempo: %d:%02d", placement, int(combatants.size()),
+                       player_kills, seconds / 60, seconds % 60) +
+           "\n\n" + Progress::on_match_end(mode_id(), won, placement);
+}
+
+// The others play on.
+void BRMode::eliminated() {
+    constexpr float kLooksOn = 2;  // [s]
+    if (std::exchange(out_, true) || !plays_here()) return;
+    player->input_locked.hold("fim");
+    MatchMenu& menu = MatchMenu::current();
+    menu.spectate_cb = [this] { watch_others(); };
+    menu.end_title = "VOCE FOI ELIMINADO";
+    menu.end_subtitle = score_text(false);
+    after(*this, kLooksOn, [this] {
+        Cameras::current().after_kill_cam([me = Ref<BRMode>(this)] {
+            if (me && me->state == State::PLAYING && !Cameras::current().watched() &&
+                !MatchMenu::current().is_open())
+                me->watch_others();
+        });
+    });
+}
+
+void BRMode::watch_others() {
+    MatchMenu& menu = MatchMenu::current();
+    if (!Cameras::current().watched() && !Cameras::current().spectate())
+        menu.open_end(menu.end_title, menu.end_subtitle);
+}
+
+}  // namespace game

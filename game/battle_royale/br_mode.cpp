@@ -1,0 +1,262 @@
+// The start of a battle royale and its turn.
+#include "game/battle_royale/br_mode.h"
+
+#include "engine/base/printf_text.h"
+#include "engine/base/text.h"
+#include "engine/scene/graphics.h"
+#include "game/core/accents.h"
+#include "game/core/progress.h"
+#include "game/core/sfx.h"
+#include "game/core/teams.h"
+#include "game/hud/hud.h"
+#include "game/player/player.h"
+#include "game/shared/makers.h"
+#include "game/shared/match_options.h"
+#include "game/shared/network.h"
+#include "game/shared/weather.h"
+#include "game/weapons/weapon.h"
+#include "game/worldkit/scene/built_map.h"
+
+namespace game {
+namespace {
+
+constexpr Color kNews{1, 0.9f, 0.4f}, kFire{1, 0.55f, 0.2f}, kCircle{0.85f, 0.7f, 1}, kMoves{1, 0.75f, 0.4f},
+    kContract{1, 0.75f, 0.3f}, kPaid{0.6f, 1, 0.6f}, kDawn{1, 0.75f, 0.45f}, kDrone{1, 0.35f, 0.3f};
+
+// All of the playing area, and the island beside it where there is one.
+float first_radius(const GameMap& map) {
+    constexpr float kBeyond = 90;  // [m]
+    const float beside = map.island_r > 0 ? glm::length(flat(map.island_c)) + map.island_r + kBeyond : 0;
+    return std::max(1.6f * map.half, beside);
+}
+
+}  // namespace
+
+// --- the start ---------------------------------------------------------------------------------------------
+
+void BRMode::prepare() {
+    resurgence = MatchOptions::current().resurgence;
+    world_seed = MAP_SEED;
+    content = "br";
+    night_lamps = MAX_NIGHT_LIGHTS;
+    health_regen = false;
+    bullet_drop = wall_climb = shows_gadgets = true;
+    bot_habits = BotHabits::royale();
+    map_span = 190;
+    squads_are_people = lists_ground = bag_for_score = tells_of_chute = true;
+    shows_flight = !resurgence;
+
+    map = Makers::current().map("ilha");
+    const bool light = BuiltMap::wants_leve();
+    ground = {.kept_as = light ? "vale_br_leve" : "vale_br",
+              .merge = MERGE_CELL,
+              .merge_bodies = MERGE_BODIES,
+              .nav_cell = nav::COARSE_CELL,
+              .light = light,
+              .clients_find_ways = false};
+    storm_.emplace(
+        Storm::Land{map->half, [this](Vec3 p, float margin) { return map->land_point(p, margin); }},
+        first_radius(*map), resurgence);
+    returns_.emplace(resurgence);
+    items_.make_current();
+}
+
+std::string BRMode::loading_info() const {
+    if (Network::current().is_online()) return "Partida online";
+    return printf_text("%d jogadores  -  bots de niveis sorteados", MatchOptions::current().bot_count + 1);
+}
+
+void BRMode::obey(ModeEvents& events) {
+    GameMode::obey(events);
+    events.storm_clock.connect(*this, [this](const StormClock& clock) { follow(clock); });
+    events.match_ended.connect(*this, [this](Fighter* champion) { end_match(champion); });
+    events.resurge_closed.connect(*this, [this] {
+        returns_->open = false;
+        _feed_message("RESSURGIMENTO ENCERRADO: agora morreu, ficou fora!", {1, 0.45f, 0.3f});
+    });
+}
+
+void BRMode::add_to_world() {
+    storm_look_ = std::make_unique<StormLook>(*this, built().sky_mat);
+    if (WeatherView::current().state == "neve") map->freeze_water();
+}
+
+void BRMode::add_screens(Layer&, Hud&) {}
+
+Sequence BRMode::draw_map() {
+    const int state = int(std::abs(built().fingerprint()) % 1'000'000'000);
+    return render_top_map(Vec3(0), map->minimap_half(), printf_text("%s_%d", ground.kept_as, state), ROOFS);
+}
+
+void BRMode::spawn_bots() { add_bots(); }
+
+void BRMode::equip_player() {
+    player->weapon->reset_loadout();
+    player->weapon->inv.set_count("frag", 0);
+    player->weapon->inv.set_count("smoke", 0);
+    player->set_plates(Player::START_PLATES);
+    player->armor = 0;
+}
+
+void BRMode::take_start(const ClientStart& start) {
+    GameMode::take_start(start);
+    told_start_ = start;
+}
+
+void BRMode::start_match() {
+    if (told_start_) {
+        std::vector<Flight> flights;
+        for (const RoyaleView::Flight& it : told_start_->planes) flights.push_back({it.pos, it.dir});
+        if (!flights.empty()) {
+            planes_.take_off(world(), flights, told_start_->my_plane, map->half);
+            planes_.correct(told_start_->plane_travel);
+        }
+    }
+    if (plays_here()) {
+        equip_player();
+        if (planes_.flying())
+            player->board_plane(planes_.mine(), planes_.my_flight().dir * Flight::JUMP_SPEED);
+    }
+    Sfx::start_ambience(*this);
+    fill_view();
+    _feed_message(printf_text("Salte do aviao com ESPACO! Clima: %s", WeatherView::current().state_name()),
+                  kNews);
+}
+
+void BRMode::net_rejoined(const Record& snapshot) {
+    GameMode::net_rejoined(snapshot);
+    if (snapshot.empty() || snapshot.flag("in_plane")) return;
+    if (!snapshot.flag("alive")) {
+        player->set_inactive();
+        return watch_others();
+    }
+    const Value* pos = snapshot.find("pos");
+    const Vec3* place = pos ? pos->as<Vec3>() : nullptr;
+    player->respawn_at(place ? *place : player->feet());
+    _restore_player(snapshot);
+}
+
+void BRMode::leave() {
+    Graphics::of_current().set_global("storm_burn", 0.0f);
+    Graphics::of_current().set_global("storm_radius", 100000.0f);
+    GameMode::leave();
+}
+
+// --- its turn ----------------------------------------------------------------------------------------------
+
+void BRMode::play(float dt) {
+    fly(dt);
+    bring_back(match_time);
+    if (decides())
+        tell(storm_->step(dt, int(combatants.size()), game().fx_rng));
+    else
+        storm_->ease(dt);
+    burn(dt);
+    uav_.step(dt, combatants);
+    if (decides()) {
+        offer_contracts(dt);
+        break_of_day();
+    }
+    fill_view();
+    storm_look_->show(*storm_, view_.next.look, player, plays_here());
+    if (decides()) judge_end();
+}
+
+void BRMode::tell(const Storm::News& news) {
+    if (news.marked) {
+        ++zone_version;
+        if (decides() && Storm::PHASES[storm_->phase].move > 0)
+            _feed_message("Zona movel! O circulo vai andar pelo mapa - siga a marca!", kMoves);
+        else
+            _feed_message("Nova zona segura marcada no mapa!", kCircle);
+    }
+    if (news.advances) _feed_message("O fogo esta avancando!", kFire);
+}
+
+void BRMode::follow(const StormClock& clock) {
+    if (decides() || state == State::LOADING) return;
+    match_time = clock.match_time;
+    told_alive_ = clock.alive;
+    planes_.correct(clock.plane_travel);
+    tell(storm_->follow(clock));
+}
+
+// Once a second, on each machine those who live there.
+void BRMode::burn(float dt) {
+    burn_in_ += dt;
+    if (burn_in_ < 1) return;
+    burn_in_ -= 1;
+    static const Damage kFlames{.name = "Fogo", .head_mult = 1, .storm = true};
+    const auto fighters = combatants;  // a death may change them
+    for (const Ref<Fighter>& one : fighters) {
+        if (!one || !one->alive || one->is_skydiving() || is_in_zone(one->world_position())) continue;
+        const auto* bot = dynamic_cast<const BotSoldier*>(one.get());
+        if (bot && bot->puppet) continue;
+        one->take_damage(storm_->damage(), one->world_position() + Vec3(0, 0.5f, 0), nullptr, kFlames);
+        if (one != player) continue;
+        zone_hit_at_ = match_time;
+        storm_look_->hurt(view_.next.look);
+    }
+    const bool outside =
+        plays_here() && player->alive && !player->is_skydiving() && !is_in_zone(player->feet());
+    storm_look_->breathe(outside && view_.next.look == StormLook::snow);
+}
+
+void BRMode::offer_contracts(float dt) {
+    constexpr float kAfter = 3;  // [s]
+    if (!plays_here() || !player->alive) return;
+    if (!contracts_.step(dt, !player->is_skydiving() && match_time > kAfter, game().fx_rng)) return;
+    const Contracts::Contract& it = *contracts_.running;
+    _feed_message(Accents::fix(printf_text("NOVO CONTRATO: %s - %s (+%d XP)", to_upper(it.name),
+                                           printf_text(it.txt, it.goal), it.xp)),
+                  kContract);
+}
+
+void BRMode::contract_step(std::string_view kind) {
+    const Contracts::Contract* fulfilled = contracts_.progress(kind);
+    if (!fulfilled) return;
+    Progress::add_xp(fulfilled->xp, "contrato " + std::string(fulfilled->name));
+    _feed_message(
+        Accents::fix(printf_text("CONTRATO CUMPRIDO: %s  +%d XP", to_upper(fulfilled->name), fulfilled->xp)),
+        kPaid);
+}
+
+void BRMode::break_of_day() {
+    WeatherView& weather = WeatherView::current();
+    if (!weather.is_night || weather.night() >= 0.5f) return;
+    weather.is_night = false;
+    for (const Ref<Fighter>& one : combatants)
+        if (auto* bot = dynamic_cast<BotSoldier*>(one.get())) bot->night = false;
+    _feed_message("O dia esta nascendo!", kDawn);
+}
+
+bool BRMode::start_uav(Fighter& user) {
+    uav_.start(user);
+    _feed_message(printf_text("VANT no ar! Inimigos no minimapa por %d s", int(Uav::UAV_TIME)), kDrone);
+    return true;
+}
+
+void BRMode::fill_view() {
+    view_.resurgence = resurgence;
+    view_.next = {storm_->next.center, storm_->next.radius, StormLook::look_of(WeatherView::current())};
+    view_.phase = storm_->phase, view_.shrinking = storm_->shrinking;
+    view_.storm_time_left = storm_->timer, view_.storm_dps = storm_->damage();
+    view_.zone_hit_at = zone_hit_at_;
+    view_.alive_count = alive_count();
+    view_.uav_left = uav_.left, view_.uav_sweep = uav_.sweep / Uav::UAV_SWEEP;
+    view_.uav_points = uav_.points;
+    view_.contract = {};
+    if (const Contracts::Contract* it = contracts_.running)
+        view_.contract = {std::string(it->name), std::string(it->txt), it->goal, contracts_.n};
+    view_.planes.clear();
+    for (size_t i = 0; i < planes_.flights().size(); ++i)
+        view_.planes.push_back(
+            {planes_.plane(i).position(), planes_.flights()[i].dir, &planes_.plane(i) == planes_.mine()});
+    view_.plane_travel = planes_.flying() ? planes_.travel() : 0;
+    view_.resurge_open = resurgence && returns_->open;
+    view_.resurge_left = player ? returns_->left(*player, match_time) : -1;
+    view_.resurge_safe_left = player ? returns_->safe_left(*player, match_time) : 0;
+    view_.last_wave = returns_->last_wave(storm_->phase);
+}
+
+}  // namespace game

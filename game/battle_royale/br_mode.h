@@ -1,0 +1,117 @@
+#pragma once
+// Battle royale and its variant with returns: two planes bring everybody over the island, the fire closes in, and the
+// last one wins. The parts that know nothing of the match have files of their own: storm.h, returns.h, flight.h,
+// contracts.h. Here they meet:
+//     br_mode.cpp     the start and the turn
+//     br_drop.cpp     planes, bots, vehicles
+//     br_zone.cpp     what bots and screens ask of the fire
+//     br_deaths.cpp   deaths, returns, the end
+#include "game/battle_royale/contracts.h"
+#include "game/battle_royale/planes.h"
+#include "game/battle_royale/returns.h"
+#include "game/battle_royale/storm.h"
+#include "game/battle_royale/storm_look.h"
+#include "game/battle_royale/uav.h"
+#include "game/match/game_mode.h"
+#include "game/match/ground_items.h"
+
+namespace game {
+
+class BRMode : public GameMode {
+public:
+    static constexpr uint64_t MAP_SEED = 20261019;
+    static constexpr float MERGE_CELL = 96, MERGE_BODIES = 64;  // [m]
+    static constexpr int MAX_NIGHT_LIGHTS = 320;
+    static constexpr float ROOFS = 90;  // [m] that the picture from above shows
+
+    bool resurgence = false;
+    int placement = 0;  // of the one who plays here; 1: he has won
+    int alive_count() const;
+
+    std::string_view mode_id() const override { return "br"; }
+    std::string_view title() const override { return resurgence ? "RESSURGENCIA" : "BATTLE ROYALE"; }
+    const RoyaleView* royale_view() const override { return &view_; }
+    int fighters_left() const override { return alive_count(); }
+    void net_rejoined(const Record& snapshot) override;
+
+    // --- the fire ------------------------------------------------------------------------------------------
+    const Storm& fire() const { return *storm_; }
+    std::optional<StormView> storm() const override;
+    Vec3 zone_pos() const override { return storm_->next.center; }
+    std::string_view zone_name() const override { return "Zona segura"; }
+    bool is_in_zone(Vec3 p) const override { return storm_->now.holds(p); }
+    bool is_safe(Vec3 p, float margin = 0) const override { return storm_->next.holds(p, margin); }
+    bool is_clear_of_fire(Vec3 p) const override { return storm_->is_clear(p); }
+    Vec3 fire_way_out(Vec3 from) override;
+    Vec3 keep_out_of_fire(Vec3 goal) const override;
+    ObjectiveSpot get_objective_spot(const Fighter& bot) override;
+    std::optional<Vec3> clamp_to_map(Vec3 p, float margin) const override;
+    bool start_uav(Fighter& user) override;
+
+    void leave() override;
+
+protected:
+    void prepare() override;
+    void obey(ModeEvents& events) override;
+    std::string loading_info() const override;
+    bool on_island() const override { return true; }
+    Vec3 start_place() override { return {0, Flight::HEIGHT, 0}; }
+    void add_to_world() override;
+    void add_screens(Layer& screen, Hud& hud) override;
+    Sequence draw_map() override;
+    void spawn_bots() override;
+    void start_match() override;
+    void play(float dt) override;
+    void take_start(const ClientStart& start) override;
+    void weigh(Kill& kill) override;
+    void judge(const Kill& kill) override;
+    void _feed_kill(const Kill& kill) override;
+    void player_died(const Kill& kill) override;
+    void note_player_kill() override { contract_step("abates"); }
+    std::vector<LootItem> drops_of(Fighter& who) override;
+
+private:
+    void equip_player();
+    void fill_view();
+    void tell(const Storm::News& news);
+    void follow(const StormClock& clock);
+    void burn(float dt);
+    void offer_contracts(float dt);
+    void contract_step(std::string_view kind);
+    void break_of_day();
+
+    // --- br_drop.cpp ---------------------------------------------------------------------------------------
+    void add_bots();
+    void fly(float dt);
+    void throw_out();
+
+    // --- br_zone.cpp ---------------------------------------------------------------------------------------
+    Vec3 pace_toward(Vec3 from, Vec3 to) const;
+    std::optional<Vec3> thing_to_fetch(const BotSoldier& bot) const;
+
+    // --- br_deaths.cpp -------------------------------------------------------------------------------------
+    std::vector<Fighter*> survivors() const;
+    void bring_back(float time);
+    void bring_back(BotSoldier& bot, Vec3 spot);
+    void bring_back_player(Vec3 spot);
+    void judge_end();
+    void end_match(Fighter* champion);
+    void eliminated();
+    std::string score_text(bool won);
+    void watch_others();
+
+    std::optional<Storm> storm_;
+    std::unique_ptr<StormLook> storm_look_;
+    std::optional<Returns> returns_;
+    Planes planes_;
+    Contracts contracts_;
+    Uav uav_;
+    GroundItems items_;
+    RoyaleView view_;
+    std::optional<ClientStart> told_start_;  // on a client: of the host
+    int told_alive_ = 0;                     // as above
+    float burn_in_ = 0, zone_hit_at_ = -10;  // [s]
+    bool last_wave_told_ = false, out_ = false;
+};
+
+}  // namespace game

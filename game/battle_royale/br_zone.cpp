@@ -1,0 +1,75 @@
+// What bots ask of the fire and of the match: where it is safe, and where to go.
+#include <algorithm>
+
+#include "game/battle_royale/br_mode.h"
+
+namespace game {
+namespace {
+
+constexpr float kPace = 60;  // [m] of a way that a bot is sent at once
+
+Vec3 in_disc(Rng& rng, Vec3 center, float radius) {
+    const Vec3 way = from_yaw_forward(float(rng.real(0, 2 * kPi)));
+    return center + way * (radius * float(std::sqrt(rng.real())));
+}
+Vec3 near_by(Rng& rng, Vec3 at, double reach) {
+    const float x = float(rng.real(-reach, reach)), z = float(rng.real(-reach, reach));
+    return at + Vec3(x, 0, z);
+}
+
+}  // namespace
+
+std::optional<StormView> BRMode::storm() const {
+    return StormView{storm_->now.center, storm_->now.radius, view_.next.look};
+}
+
+Vec3 BRMode::pace_toward(Vec3 from, Vec3 to) const {
+    const Vec3 way = flat(to - from);
+    const float away = glm::length(way);
+    return navigation.nav_closest(away <= kPace ? to : from + way * (kPace / away));
+}
+
+Vec3 BRMode::fire_way_out(Vec3 from) {
+    return pace_toward(from, in_disc(game().fx_rng, storm_->next.center, 0.5f * storm_->next.radius));
+}
+
+Vec3 BRMode::keep_out_of_fire(Vec3 goal) const {
+    return storm_->is_clear(goal) ? goal : navigation.nav_closest(storm_->edge_toward(goal));
+}
+
+// A gun for who has none.
+std::optional<Vec3> BRMode::thing_to_fetch(const BotSoldier& bot) const {
+    constexpr float kReach = 70, kSafe = 10;  // [m]
+    constexpr int kLastPhase = 1;
+    if (bot.has_primary() || storm_->phase > kLastPhase) return {};
+    std::optional<Vec3> nearest;
+    float least = kReach;
+    for (const WorldItem* it : items_.near(bot.world_position(), kReach)) {
+        const Vec3 there = it->world_position();
+        const float away = glm::distance(there, bot.world_position());
+        if (away >= least || it->item.type != "weapon" || !is_safe(there, kSafe)) continue;
+        if (WeaponData::get_def(it->item.id).slot != 0) continue;
+        least = away, nearest = there;
+    }
+    return nearest;
+}
+
+ObjectiveSpot BRMode::get_objective_spot(const Fighter& who) {
+    constexpr float kSafe = 25, kLeast = 3;  // [m]
+    constexpr double kCrouch = 0.3;
+    Rng& rng = game().fx_rng;
+    const Vec3 here = who.world_position();
+    const auto* bot = dynamic_cast<const BotSoldier*>(&who);
+    if (const std::optional<Vec3> thing = bot ? thing_to_fetch(*bot) : std::nullopt) return {*thing, false};
+    const bool safe = is_safe(here, kSafe);
+    if (storm_->phase < 0 && safe) {
+        const Vec3 to = navigation.nav_closest(near_by(rng, here, 30));
+        return {to, rng.real() < kCrouch};
+    }
+    Vec3 to = in_disc(rng, storm_->next.center, std::max(0.75f * storm_->next.radius, kLeast));
+    if (safe && rng.real() < 0.5) to = near_by(rng, here, 12);
+    to = pace_toward(here, to);
+    return {to, rng.real() < kCrouch};
+}
+
+}  // namespace game

@@ -1,0 +1,12 @@
+#pragma once
+// Cars beside the roads and jet-skis off the shore, for whoever comes first.
+#include "engine/base/rng.h"
+#include "engine/tree/placed.h"
+
+namespace game {
+
+class GameMap;
+
+void park_vehicles(engine::Placed& world, const GameMap& map, engine::Rng& rng);
+
+}  // namespace game

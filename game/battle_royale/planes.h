@@ -1,0 +1,47 @@
+#pragma once
+// The transport planes as they are seen and heard, and who still sits in them. All machines fly them by themselves.
+#include <vector>
+
+#include "engine/tree/placed.h"
+#include "game/battle_royale/flight.h"
+
+namespace game {
+
+class Aircraft;
+class BotSoldier;
+
+class Planes {
+public:
+    void take_off(Placed& parent, const std::vector<Flight>& flights, int mine, float half);
+    void board(BotSoldier& bot, size_t plane, const DropPlan::Jump& jump);
+
+    bool flying() const { return !planes_.empty(); }
+    float travel() const { return travel_; }  // [m]
+    Placed* mine() const;
+    const Flight& my_flight() const { return flights_[mine_]; }
+    const std::vector<Flight>& flights() const { return flights_; }
+    Placed& plane(size_t i) const { return *planes_[i]; }
+
+    void step(float dt);
+    void correct(float travel);  // the host's: near enough counts as right
+    bool at_end() const { return travel_ >= length_ - 10; }
+    std::vector<Ref<BotSoldier>> take_jumpers();  // whose time has come; at the end all
+    void go();                                    // out of sight
+
+    // A transport plane with its sound, or a smaller one that drops supplies ("drop").
+    static std::unique_ptr<Placed> build(std::string_view kind);
+
+private:
+    void place();
+    struct Seat {
+        Ref<BotSoldier> who;
+        DropPlan::Jump jump;
+    };
+    std::vector<Flight> flights_;
+    std::vector<Ref<Placed>> planes_;
+    std::vector<Seat> seats_;
+    size_t mine_ = 0;
+    float travel_ = 0, length_ = 0;  // [m]
+};
+
+}  // namespace game
