@@ -4,6 +4,7 @@
 #include "engine/base/printf_text.h"
 #include "game/battle_royale/br_mode.h"
 #include "game/core/progress.h"
+#include "game/loot/kit.h"
 #include "game/player/player.h"
 #include "game/shared/cameras.h"
 #include "game/shared/match_menu.h"
@@ -55,6 +56,7 @@ void BRMode::_feed_kill(const Kill& kill) {
 }
 
 std::vector<LootItem> BRMode::drops_of(Fighter& who) {
+    if (&who == player) return kit::all_of(*player);
     const WeaponDef* gun = WeaponData::DEFS.find(who.weapon_id);
     if (!gun || gun->slot != 0) return {};
     return {

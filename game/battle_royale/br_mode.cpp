@@ -48,7 +48,8 @@ void BRMode::prepare() {
 
     map = Makers::current().map("ilha");
     const bool light = BuiltMap::wants_leve();
-    ground = {.kept_as = light ? "vale_br_leve" : "vale_br",
+    ground = {.kept_as =
+                  printf_text(light ? "%s_br_leve" : "%s_br", map->map_name.empty() ? "vale" : map->map_name),
               .merge = MERGE_CELL,
               .merge_bodies = MERGE_BODIES,
               .nav_cell = nav::COARSE_CELL,
@@ -186,13 +187,15 @@ void BRMode::burn(float dt) {
     burn_in_ += dt;
     if (burn_in_ < 1) return;
     burn_in_ -= 1;
-    static const Damage kFlames{.name = "Fogo", .head_mult = 1, .storm = true};
+    Damage flames;
+    flames.name = "Fogo";
+    flames.storm = true;
     const auto fighters = combatants;  // a death may change them
     for (const Ref<Fighter>& one : fighters) {
         if (!one || !one->alive || one->is_skydiving() || is_in_zone(one->world_position())) continue;
         const auto* bot = dynamic_cast<const BotSoldier*>(one.get());
         if (bot && bot->puppet) continue;
-        one->take_damage(storm_->damage(), one->world_position() + Vec3(0, 0.5f, 0), nullptr, kFlames);
+        one->take_damage(storm_->damage(), one->world_position() + Vec3(0, 0.5f, 0), nullptr, flames);
         if (one != player) continue;
         zone_hit_at_ = match_time;
         storm_look_->hurt(view_.next.look);

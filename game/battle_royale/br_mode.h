@@ -12,8 +12,8 @@
 #include "game/battle_royale/storm.h"
 #include "game/battle_royale/storm_look.h"
 #include "game/battle_royale/uav.h"
+#include "game/loot/ground_items.h"
 #include "game/match/game_mode.h"
-#include "game/match/ground_items.h"
 
 namespace game {
 
