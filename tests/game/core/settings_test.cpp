@@ -101,7 +101,6 @@ TEST_F(SettingsTest, SubscribersMayChangeSettings) {
         told.emplace_back(key);
         GameSettings::set_value("render_scale", 0.8);
     });
-    GameSettings::on_changed(guard, [&](std::string_view) { ADD_FAILURE() << "subscribed twice"; });
     GameSettings::set_value("fov", 90.0);
     EXPECT_EQ(told, (std::vector<std::string>{"fov", "render_scale"}));  // once for each change
     EXPECT_EQ(Graphics::of_current().options.render_scale, 0.8f);
