@@ -4,7 +4,7 @@
 #include "engine/base/log.h"
 #include "engine/base/printf_text.h"
 #include "engine/base/text.h"
-#include "engine/files/digest.h"
+#include "engine/files/signed.h"
 #include "game/core/battle_pass.h"
 #include "game/net/net.h"
 #include "game/net/net_messages.h"
@@ -100,7 +100,7 @@ void Net::take_hello(const Hello& hello, int from) {
     if (std::string reason = why_not(hello); !reason.empty()) return refuse(from, reason);
     if (back_to_his_seat(hello, from)) return;
     if (std::string reason = why_not_now(); !reason.empty()) return refuse(from, reason);
-    if (!hello.token.empty()) tokens_[from] = engine::digest(hello.token);
+    if (!hello.token.empty()) tokens_[from] = sha256_of(hello.token);
     players[from] = free_name(hello.name);
     looks_[from] = first_letters(hello.look, kLookLetters);
     messenger().greet(from);

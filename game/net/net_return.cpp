@@ -5,7 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/printf_text.h"
 #include "engine/files/config_file.h"
-#include "engine/files/digest.h"
+#include "engine/files/signed.h"
 #include "engine/files/file_tree.h"
 #include "game/net/net.h"
 #include "game/net/net_messages.h"
@@ -70,7 +70,7 @@ void Net::give_up_seats(float dt) {
 
 bool Net::back_to_his_seat(const Hello& hello, int from) {
     if (hello.token.empty() || !match_runs()) return false;
-    const std::string token = engine::digest(hello.token);
+    const std::string token = sha256_of(hello.token);
     for (const auto& [peer, his] : std::map(tokens_)) {
         if (his != token) continue;
         client_left(peer);  // his old line only seems to stand; or else that game must not come back too
