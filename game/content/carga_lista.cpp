@@ -72,16 +72,19 @@ constexpr std::string_view kWarehouse[] = {
     "estante_aco",    "extintor",     "galao_novo",         "lixeira_galpao",   "mesa_office",
     "muro_concreto",  "pallet",       "piso_molhado",       "prateleira_metal", "quadro_branco"};
 constexpr std::string_view kDesert[] = {
-    "banco_madeira", "barril_vinho", "caixa_militar", "caixote",           "coqueiro_b", "exploding_barrel",
-    "galao",         "ind_p_muro",   "ind_p_v1",      "ind_p_v2o3",        "ind_p_v3",   "ind_p_v4",
-    "ind_p_v5",      "ind_p_v6",     "ind_p_v7",      "ind_tanque_grande", "ind_tubos",  "poste_duplo",
-    "poste_madeira", "rocha_c",      "sack_trench",   "vaso_barro"};
+    "banco_madeira",    "barril_vinho",  "caixa_militar", "caixote",           "coqueiro_b",
+    "exploding_barrel", "galao",         "ind_p_muro",    "ind_p_p1",          "ind_p_p2",
+    "ind_p_p3",         "ind_p_v1",      "ind_p_v2o3",    "ind_p_v3",          "ind_p_v4",
+    "ind_p_v5",         "ind_p_v6",      "ind_p_v7",      "ind_tanque_grande", "ind_tubos",
+    "poste_duplo",      "poste_madeira", "rocha_c",       "sack_trench",       "vaso_barro"};
 constexpr std::string_view kColony[] = {
-    "arvore_cha_y", "barril_metal",     "caixa_luz", "conteiner_a", "conteiner_b", "conteiner_c",
-    "conteiner_d",  "exploding_barrel", "gas_tank",  "ind_p_muro",  "ind_p_v1",    "ind_p_v2o3",
-    "ind_p_v3",     "ind_p_v4",         "ind_p_v5",  "ind_p_v6",    "ind_p_v7",    "ind_tanque_grande",
-    "ind_tubos",    "ind_tubulacao",    "lixeira_a", "lixeira_b",   "poste_duplo", "poste_madeira",
-    "rocha_c",      "sack_trench",      "tires"};
+    "arvore_cha_y", "barril_metal", "caixa_luz",         "conteiner_a",   "conteiner_b",
+    "conteiner_c",  "conteiner_d",  "exploding_barrel",  "gas_tank",      "ind_p_muro",
+    "ind_p_i1",     "ind_p_i2",     "ind_p_i3",          "ind_p_p1",      "ind_p_p3",
+    "ind_p_v1",     "ind_p_v2o3",   "ind_p_v3",          "ind_p_v4",      "ind_p_v5",
+    "ind_p_v6",     "ind_p_v7",     "ind_tanque_grande", "ind_tubos",     "ind_tubulacao",
+    "lixeira_a",    "lixeira_b",    "poste_duplo",       "poste_madeira", "rocha_c",
+    "sack_trench",  "tires"};
 constexpr std::string_view kValley[] = {"arbusto_samambaia",
                                         "armario_cozinha",
                                         "arvore_cha_a",

@@ -110,7 +110,7 @@ TEST(StandinProps, HousesOfTheArenasReachAsFarAsToldBeyondTheirWalls) {
         EXPECT_NEAR(box.min.y, 0, 0.001);
         EXPECT_EQ(model.nodes.size(), 1u);
     }
-    EXPECT_EQ(houses, 7);
+    EXPECT_EQ(houses, 13);
 }
 
 }  // namespace

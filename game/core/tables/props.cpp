@@ -191,6 +191,12 @@ constexpr Prop kProps[] = {
     {"ind_p_v5", "sf/ind_p_v5", {22, 9, 9}, S::none},
     {"ind_p_v6", "sf/ind_p_v6", {9, 12, 9}, S::none},
     {"ind_p_v7", "sf/ind_p_v7", {19.54f, 10, 11.54f}, S::none},
+    {"ind_p_p1", "sf/ind_p_p1", {8, 6.5f, 5}, S::none},
+    {"ind_p_p2", "sf/ind_p_p2", {8, 6.8f, 8}, S::none},
+    {"ind_p_p3", "sf/ind_p_p3", {5.6f, 6.6f, 5.6f}, S::none},
+    {"ind_p_i1", "sf/ind_p_i1", {16, 9.5f, 11}, S::none},
+    {"ind_p_i2", "sf/ind_p_i2", {9, 7, 6.5f}, S::none},
+    {"ind_p_i3", "sf/ind_p_i3", {12, 8.5f, 12}, S::none},
     {"ind_p_muro", "sf/ind_p_muro", {8, 6.5f, 0.6f}, S::none},
 };
 

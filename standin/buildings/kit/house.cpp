@@ -275,7 +275,16 @@ Thing build_house(const House& h) {
                       block({x - kThick / 2, walls + parapet / 2, 0}, {kThick, parapet, z * 2 - kThick * 2}),
                       wall, 0.7f);
         }
-        if (top - walls > parapet + 10)  // where the stairs come out
+        if (h.stacks) {
+            const int soot =
+                it.finish(aged(facade(Wall::brick, {0.5f, 0.46f, 0.42f}, {0, 0}, bay, h.seed + 8),
+                               {.dirt = 0.8f, .splash = 0, .streaks = 0.9f}));
+            for (const float side : {-0.55f, 0.2f}) {
+                it.add(block({x * side, (walls + top) / 2 - 8, -z * 0.35f}, {95, top - walls - 16, 95}), soot,
+                       0.7f);
+                it.add(block({x * side, top - 10, -z * 0.35f}, {116, 20, 116}), trim, 0.6f);
+            }
+        } else if (top - walls > parapet + 10)  // where the stairs come out
             it.add(block({x * 0.35f, (walls + top) / 2, -z * 0.3f}, {x * 0.6f, top - walls, z * 0.6f}), wall,
                    0.7f);
     } else {
