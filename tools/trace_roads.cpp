@@ -37,7 +37,7 @@ constexpr Vec2 POSTO{-280, -23}, ESCURA{-342, -88}, FAVELA{-382, -80}, OESTE{-40
     SUL{17, 404}, ZOO{174, 443}, FAROL{-690, 698}, OBRAS{105, -122};
 
 // Straight over the inlet and over the lake.
-constexpr Vec2 BRIDGES[][2] = {{{-566, 462}, {-590, 566}}, {{427, -76}, {438, 6}}};
+constexpr Vec2 BRIDGES[][2] = {{{-566, 462}, {-590, 566}}, {{427, -80}, {441, 26}}};
 
 const std::vector<Plan> PLANS = {
     {"Oeste (anel -> cruzamento do Posto)", 7, true, 4, {{-122, -43}, POSTO}},
@@ -76,7 +76,7 @@ const std::vector<Plan> PLANS = {
     {"Sul (anel -> Base Sul)", 7, true, 3, {{17, 145}, SUL, {17, 498}}},
     {"Sudoeste (anel -> Vila Central)", 7, true, 5, {{-77, 108}, VILA}},
     {"Vila Central -> Vinhedo", 4.5, false, 8, {VILA, VILA_LESTE, VINHEDO}},
-    {"Vila Central -> Casinha", 4, false, 3, {VILA_LESTE, {-80, 300}}},
+    {"Vila Central -> Casinha", 4, false, 3, {VILA_LESTE, {-92, 296}}},
     {"Vinhedo -> Cidade Grande", 4.5, false, 3, {VINHEDO, {-200, 412}, {-311, 407}}},
     {"Vinhedo -> Zoológico", 5, false, 12, {VINHEDO, {-136, 404}, SUL, ZOO}},
     {"Zoológico -> Cidade Destruída", 4.5, false, 4, {ZOO, DESTRUIDA}},

@@ -1,5 +1,6 @@
 // Where roads cross water.
 #include <algorithm>
+#include <optional>
 
 #include "game/maps/land/land_build.h"
 
@@ -9,6 +10,7 @@ using Map = MapBuilder;
 using P = Pattern;
 
 void LandBuild::_bridges() {
+    if (m.drawn_coast) return wet_bridges();
     constexpr double kShore = 4, kDryBetween = 6;  // [m]
     const std::vector<Vec3>& river = m.river.river();
     for (const RoadLine& line : m.roads.road_lines()) {
@@ -38,6 +40,39 @@ void LandBuild::_bridges() {
     }
 }
 
+// Over inlets, lakes and marshes.
+void LandBuild::wet_bridges() {
+    constexpr double kStep = 2, kJoined = 14, kShore = 8;  // [m]
+    for (const RoadLine& line : m.roads.road_lines()) {
+        struct Span {
+            double from, to;  // [m] along the road
+        };
+        std::vector<Span> spans;
+        std::optional<double> began;
+        auto end = [&](double s) {
+            if (!spans.empty() && *began - spans.back().to < kJoined)
+                spans.back().to = s;
+            else
+                spans.push_back({*began, s});
+            began.reset();
+        };
+        for (double s = 0; s < line.len; s += kStep) {
+            const Vec3 p = Roads::line_sample(line, s).point;
+            const bool wet = m.coast_dist(p) > -3 || m.swamp_at(p) > 0.3;
+            if (wet && !began) began = s;
+            if (!wet && began) end(s);
+        }
+        if (began) end(line.len);
+        for (const Span& span : spans) {
+            const double from = std::max(span.from - kShore, 0.0),
+                         to = std::min(span.to + kShore, double(line.len));
+            const auto [point, way] = Roads::line_sample(line, (from + to) / 2);
+            bridge(point, way, to - from, line.w + 2);
+            bridge_spans.push_back({point, way, to - from});
+        }
+    }
+}
+
 void LandBuild::bridge(Vec3 c, Vec3 way, double length, double width) {
     constexpr double kThick = 0.6, kProud = 0.02;  // [m] above the ground, or both would flicker
     const float yaw = yaw_front(way);
@@ -47,9 +82,24 @@ void LandBuild::bridge(Vec3 c, Vec3 way, double length, double width) {
         const Vec3 rim = c + right * float(side * (width / 2 - 0.15)), half = way * float(length / 2);
         b.wall_line(rim - half, rim + half, 1, 0.25, Map::CONCRETE, P::CONCRETE);
     }
+    const double deep = m.drawn_coast ? 8.4 : -River::river_floor;
     for (double pier : {-0.25, 0.25})
-        b.box(c + way * float(pier * length) + Vec3(0, -0.3 + River::river_floor / 2, 0),
-              Vec3(0.7 * width, -River::river_floor, 1.2), Map::CONCRETE.darkened(0.15f), turn, P::CONCRETE);
+        b.box(c + way * float(pier * length) + Vec3(0, -0.3 - deep / 2, 0), Vec3(0.7 * width, deep, 1.2),
+              Map::CONCRETE.darkened(0.15f), turn, P::CONCRETE);
+
+    // Where the shore lies lower than the deck, a ramp leads up to it.
+    constexpr double kStep = 0.25, kSlope = 0.22;
+    for (float side : {-1.0f, 1.0f}) {
+        const Vec3 end = c + way * (side * float(length / 2));
+        const double lower = kProud - b.terrain_height(end);
+        if (lower < kStep || !m.drawn_coast) continue;
+        double run = lower / kSlope;
+        Vec3 foot = on_ground(end + way * (side * float(run)), 0.05);
+        run = std::max((kProud - foot.y) / kSlope, 2.0);
+        foot = on_ground(end + way * (side * float(run)), 0.05);
+        if (kProud - foot.y > 0.05)
+            b.ramp(foot, width, kProud - foot.y, run, Map::CONCRETE, yaw_forward(way * -side));
+    }
 }
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// What grows in the valley, what burnt down, and what lies about.
+// What grows on a map, what burnt down, and what lies about.
 #include <algorithm>
 #include <set>
 
@@ -38,9 +38,9 @@ Vec3 in_square(Rng& rng, double half) {
 }  // namespace
 
 void LandBuild::_pick_burn_zones() {
-    constexpr size_t kWanted = 2;
-    for (int i = 0; i < 600 && m.burn_zones.size() < kWanted; ++i) {
-        const double radius = b.rng.real(10, 22);
+    const size_t wanted = m.size_mult < 1.5 ? 2 : 8;
+    for (int i = 0; i < 600 && m.burn_zones.size() < wanted; ++i) {
+        const double radius = b.rng.real(10, 22) * std::sqrt(m.size_mult);
         const Vec3 p = in_square(b.rng, m.half - 30);
         const bool free = room._clear_of_features(p, radius + 4) &&
                           m.river.river_dist(p) >= River::river_bank + radius &&
@@ -57,11 +57,45 @@ std::string_view LandBuild::_tree_kind(Vec3 p) {
 }
 
 void LandBuild::_forests() {
+    if (m.drawn_coast) return _photo_forests();
     auto ok = [&](Vec3 p) { return room._forest_ok(p); };
-    for (const Patch& it : FORESTS)
-        forest(b, it.center, it.radius, ok,
-               {.spacing = 6.5, .area_per_tree = 42, .kind = [&](Vec3 p) { return _tree_kind(p); }});
-    for (const Patch& it : MEADOWS) tall_grass(b, it.center, it.radius, ok);
+    const ForestOptions sparse{
+        .spacing = 6.5, .area_per_tree = 42, .kind = [&](Vec3 p) { return _tree_kind(p); }};
+    const double spread = std::sqrt(m.size_mult);
+    for (const Patch& it : FORESTS) forest(b, it.center * float(m.size_mult), it.radius * spread, ok, sparse);
+    for (const Patch& it : MEADOWS) tall_grass(b, it.center * float(m.size_mult), it.radius * spread, ok);
+    if (m.size_mult < 1.5) return;
+    for (int i = 0; i < 14; ++i) {
+        const Vec3 p = in_square(b.rng, m.half - 30);
+        if (!room._forest_ok(p) || !room._clear_of_features(p, 14)) continue;
+        if (i % 3 == 0)
+            tall_grass(b, p, b.rng.real(9, 14), ok);
+        else
+            forest(b, p, b.rng.real(10, 18), ok, sparse);
+    }
+}
+
+// Where the island's picture has forests. Each cell draws, at sea too, so that a changed coast shifts nothing.
+void LandBuild::_photo_forests() {
+    constexpr double PHOTO_TREE_STEP = 7.5;  // [m]
+    for (double x = -m.half; x < m.half; x += PHOTO_TREE_STEP)
+        for (double z = -m.half; z < m.half; z += PHOTO_TREE_STEP) {
+            const double px = x + b.rng.real(0, PHOTO_TREE_STEP);
+            const double pz = z + b.rng.real(0, PHOTO_TREE_STEP);
+            const double roll = b.rng.real();
+            const Vec3 p(px, 0, pz);
+            if (m.forest_at(p) <= 0.5 || m.coast_dist(p) >= -4 || !room._forest_ok(p)) continue;
+            if (roll < 0.82) {
+                const double size = b.rng.real(0.95, 1.5);
+                tree(b, p, size, _tree_kind(p));
+            } else if (roll < 0.97) {
+                bush(b, p, b.rng.real(0.9, 1.6));
+            } else {
+                const double yaw = b.rng.real() * kTurn;
+                const double size = b.rng.real(0.9, 1.3);
+                prop(b, roll < 0.985 ? "tronco_caido" : "toco", on_ground(p, -0.08), yaw, size);
+            }
+        }
 }
 
 void LandBuild::_burn_details() {
@@ -84,12 +118,13 @@ void LandBuild::_burn_details() {
 }
 
 void LandBuild::_scatter() {
-    constexpr int kWanted = 230;
+    const int wanted = trunc_i(230 * m.size_mult * m.size_mult);
     constexpr double kCell = 7;  // [m]: a tree in each at most
     std::set<std::pair<int, int>> taken;
-    for (int placed = 0, tries = 0; placed < kWanted && tries < 25 * kWanted; ++tries) {
+    for (int placed = 0, tries = 0; placed < wanted && tries < 25 * wanted; ++tries) {
         const Vec3 p = in_square(b.rng, m.half - 5);
-        if (!room._forest_ok(p) || b.spots->in_tall_grass(p)) continue;
+        if (!room._forest_ok(p) || b.spots->in_tall_grass(p) || (m.drawn_coast && m.forest_at(p) > 0.3))
+            continue;
         const double roll = b.rng.real();
         if (roll < 0.6) {
             if (!taken.insert({floor_i(p.x / kCell), floor_i(p.z / kCell)}).second) continue;
@@ -125,9 +160,12 @@ void LandBuild::_samambaias() {
         const double side = own.real() < 0.5 ? -1 : 1;
         plant(river[i] + right * float(side * (River::river_bank + own.real(-1, 8))));
     }
-    for (const Patch& it : FORESTS)
-        for (int i = 0; i < trunc_i(0.5 * it.radius); ++i)
-            if (const Vec3 p = within(own, it.center, it.radius); room._forest_ok(p)) plant(p);
+    for (const Patch& it : FORESTS) {
+        const double radius = it.radius * std::sqrt(m.size_mult);
+        for (int i = 0; i < trunc_i(0.5 * radius); ++i)
+            if (const Vec3 p = within(own, it.center * float(m.size_mult), radius); room._forest_ok(p))
+                plant(p);
+    }
 }
 
 void LandBuild::_tea_trees() {
@@ -148,10 +186,21 @@ void LandBuild::_tea_trees() {
             tree(b, p, own.real(0.85, 1.15), "cha");
         }
     }
+    for (Vec3 house : m.houses)
+        for (int left = own.whole(0, 2); left > 0; --left) {
+            const double angle = own.real() * kTurn;
+            const Vec3 p = round(house, angle, own.real(11.5, 15));
+            if (std::abs(p.x) > m.half - 4 || std::abs(p.z) > m.half - 4 || !room._clear_of_features(p, 2) ||
+                m.river.river_dist(p) < River::river_bank || m.roads.road_dist(p) < 3)
+                continue;
+            tree(b, p, own.real(0.8, 1.1), "cha");
+        }
 }
 
 void LandBuild::_grass() {
-    grass_field(b, m.half, [&](Vec3 p) { return room._grass_ok(p); });
+    grass_field(
+        b, m.half, [&](Vec3 p) { return room._grass_ok(p); }, m.size_mult < 1.5 ? 1 : 0.8,
+        [&](Vec3 middle) { return m.coast_dist(middle) < 16; });
 }
 
 }  // namespace game

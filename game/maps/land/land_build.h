@@ -5,6 +5,11 @@
 
 namespace game {
 
+struct BridgeSpan {
+    Vec3 center{0}, way{0};
+    double length = 0;  // [m]
+};
+
 class LandBuild {
 public:
     LandBuild(MapBuilder& builder, Land& land) : b(builder), m(land), room(land, builder) {}
@@ -12,6 +17,7 @@ public:
     MapBuilder& b;
     Land& m;
     Room room;
+    std::vector<BridgeSpan> bridge_spans;  // over wet ground
 
     // --- bridges.cpp, sidewalks.cpp, river_water.cpp -------------------------------------------------------
     void _bridges();
@@ -31,6 +37,7 @@ public:
     // --- growth.cpp ----------------------------------------------------------------------------------------
     void _pick_burn_zones();
     void _forests();
+    void _photo_forests();
     void _burn_details();
     void _scatter();
     void _samambaias();
@@ -41,6 +48,7 @@ protected:
     std::string_view _tree_kind(Vec3 p);  // empty: any
     void _ind(std::string_view name, Vec3 p, double yaw);
     void bridge(Vec3 c, Vec3 way, double length, double width);
+    void wet_bridges();
     Vec3 on_ground(Vec3 p, double lift = 0) const { return Vec3(p.x, b.terrain_height(p) + lift, p.z); }
 };
 

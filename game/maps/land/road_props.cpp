@@ -4,22 +4,24 @@
 
 namespace game {
 
-// Posts on alternate sides of the paved roads, and two armoured wrecks on the way to the middle.
+// Posts on alternate sides, on a large map along dirt roads too, and two armoured wrecks on the way to the middle.
 void LandBuild::_road_props() {
-    constexpr double kGap = 26;  // [m]
+    const bool small = m.size_mult < 1.5;
     const std::vector<RoadLine>& lines = m.roads.road_lines();
     for (int number = 0; number < std::ssize(lines); ++number) {
         const RoadLine& line = lines[size_t(number)];
-        if (!line.asphalt) continue;
+        if (small && !line.asphalt) continue;
+        const double gap = (small ? 26 : 42) * (line.asphalt ? 1 : 1.6);  // [m]
         int post = 0;
-        for (double s = kGap / 2; s < line.len; s += kGap, ++post) {
+        for (double s = gap / 2; s < line.len; s += gap, ++post) {
             const auto [middle, way] = Roads::line_sample(line, s);
             const Vec3 out = glm::cross(way, kUp) * (post % 2 ? -1.0f : 1.0f),
                        p = middle + out * (line.w / 2 + 1.2f);
             if (!room._clear_of_features(p, -6) || m.roads.road_dist(p, number) < 6 ||
-                m.river.river_dist(p) < River::river_bank + 6)
+                m.river.river_dist(p) < River::river_bank + 6 || m.near_sea(p, 20))
                 continue;
-            prop(b, post % 2 ? "poste_madeira" : "street_light", on_ground(p), yaw_front(out), 0.85, false);
+            prop(b, post % 2 || !line.asphalt ? "poste_madeira" : "street_light", on_ground(p),
+                 yaw_front(out), 0.85, false);
         }
     }
     for (size_t team : {size_t(0), size_t(2)}) {

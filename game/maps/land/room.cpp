@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/base/exact.h"
+
 namespace game {
 
 void Room::changed() {
@@ -39,6 +41,28 @@ bool Room::_grass_ok(Vec3 p) const {
     constexpr double kShore = River::river_bed + 0.6 * (River::river_bank - River::river_bed);
     return _clear_of_features(p, -4) && m.roads.road_dist(p) >= 0.6 && !b.in_footprint(p) &&
            m.river.river_dist(p) >= kShore && m.burn_at(p) <= 0.3;
+}
+
+std::optional<Vec3> Room::_livre(Vec3 c, double r0, double r1, double raio, Rng& rng) const {
+    constexpr double kLevel = 1.2, kDry = River::WATER_Y + 0.8;  // [m]
+    auto round = [](Vec3 at, double angle, double away) {
+        return at + Vec3(exact::cos(angle) * away, 0, exact::sin(angle) * away);
+    };
+    for (int i = 0; i < 28; ++i) {
+        const double angle = rng.real() * kTurn;
+        const Vec3 p = round(c, angle, rng.real(r0, r1));
+        const double h = b.terrain_height(p);
+        if (h < kDry || m.roads.road_dist(p) < raio + 1.5 || b.in_footprint(p) ||
+            m.river.river_dist(p) < River::river_bank + raio || m.coast_dist(p) > -m.beach_width(p) - raio)
+            continue;
+        bool free = true;
+        for (int k = 0; k < 6 && free; ++k) {
+            const Vec3 rim = round(p, k * kTurn / 6, raio);
+            free = !b.in_footprint(rim) && std::abs(b.terrain_height(rim) - h) <= kLevel;
+        }
+        if (free) return Vec3(p.x, h, p.z);
+    }
+    return {};
 }
 
 }  // namespace game

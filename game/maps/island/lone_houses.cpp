@@ -1,0 +1,67 @@
+// Houses that stand alone in the country.
+#include <array>
+
+#include "engine/base/exact.h"
+#include "game/maps/island/outback.h"
+#include "game/worldkit/builder/props.h"
+
+namespace game {
+namespace {
+
+constexpr Vec3 FOTO_CASINHAS[] = {{-348, 0, -449}, {-136, 0, -396}, {-185, 0, -235},
+                                  {253, 0, -289},  {345, 0, 125},   {-77, 0, 302},
+                                  {162, 0, 278},   {-363, 0, 547},  {-571, 0, 708}};
+
+std::array<Vec3, 9> corners(Vec3 p) {  // and middles of what a house covers
+    std::array<Vec3, 9> all;
+    for (int i = 0; i < 9; ++i) all[size_t(i)] = p + Vec3(7 * (i / 3 - 1), 0, 7 * (i % 3 - 1));
+    return all;
+}
+bool _flat_for_house(const MapBuilder& b, Vec3 p) {
+    double low = kInfinity, high = -kInfinity;
+    for (Vec3 it : corners(p)) {
+        const double h = b.terrain_height(it);
+        low = std::min(low, h), high = std::max(high, h);
+    }
+    return high - low <= 2.2;
+}
+// The nearest spot beside roads and houses; the point itself where there is none.
+Vec3 _off_buildings(const LandBuild& v, Vec3 p) {
+    for (int away = 0; away <= 18; away += 3)
+        for (int k = 0; k < 8; ++k) {
+            const double angle = k * kTurn / 8;
+            const Vec3 q = p + Vec3(exact::cos(angle) * away, 0, exact::sin(angle) * away);
+            if (v.m.roads.road_dist(q) >= 8 &&
+                std::ranges::none_of(corners(q), [&](Vec3 it) { return v.b.in_footprint(it); }) &&
+                _flat_for_house(v.b, q))
+                return q;
+        }
+    return p;
+}
+
+}  // namespace
+
+void _houses(LandBuild& v, Places& places) {
+    auto place = [&](Vec3 p) {
+        v.m.houses.push_back(p);
+        v.room.changed();
+        places.casinha(p, int(v.m.houses.size()) - 1);
+    };
+    if (v.m.drawn_coast) {
+        for (Vec3 p : FOTO_CASINHAS) place(_off_buildings(v, p));
+        return;
+    }
+    for (int i = 0; i < 800 && v.m.houses.size() < 22; ++i) {
+        const double x = v.b.rng.real(-v.m.half + 30, v.m.half - 30);
+        const double z = v.b.rng.real(-v.m.half + 30, v.m.half - 30);
+        Vec3 p(x, 0, z);
+        if (!v.room._clear_of_features(p, 16) || v.m.near_sea(p, 20) || v.m.burn_at(p) > 0 ||
+            v.m.roads.road_dist(p) < 12 || !_flat_for_house(v.b, p) ||
+            std::ranges::any_of(v.m.houses, [&](Vec3 it) { return flat_distance(p, it) < 60; }))
+            continue;
+        p = _off_buildings(v, p);
+        if (_flat_for_house(v.b, p)) place(p);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#pragma once
+// What the island has between its named places: bunkers, lone houses, shelters by the roads, the bridge to London,
+// buses and what else lies about. In the order of the build; only what says so draws from the builder's generator.
+#include "game/maps/island/island.h"
+#include "game/maps/land/land_build.h"
+#include "game/maps/places/places.h"
+
+namespace game {
+
+void _pick_bunkers(MapBuilder& b, Island& island);  // draws; before there is ground, which is dug for them
+void _sea_bridge(LandBuild& build, const Island& island);
+
+void _houses(LandBuild& build, Places& places);     // draws
+void _bunker(MapBuilder& b, const Bunker& bunker);  // draws
+void _road_shelters(LandBuild& build);
+
+void _bus_network(LandBuild& build);
+void _decor_pacote2(LandBuild& build, const Island& island);
+void _zip_towers(MapBuilder& b);
+
+}  // namespace game
