@@ -17,7 +17,8 @@ void _bus_network(LandBuild& v) {
         const RoadLine& line = lines[size_t(number)];
         double s = g.real(25, 70);
         while (s < line.len - 15) {
-            const auto [middle, way] = Roads::line_sample(line, s);
+            const GameMap::OnLine on = Roads::line_sample(line, s);
+            const Vec3 middle = on.point, way = on.direction;
             const float sign = g.real() < 0.5 ? 1 : -1, yaw = yaw_front(way);
             const Vec3 side = glm::cross(way, kUp) * sign;
             s += g.real(32, 70);

@@ -75,7 +75,8 @@ void _road_shelters(LandBuild& v) {
         const RoadLine& line = lines[size_t(number)];
         double s = g.real(40, 90);
         while (s < line.len - 20) {
-            const auto [middle, way] = Roads::line_sample(line, s);
+            const GameMap::OnLine on = Roads::line_sample(line, s);
+            const Vec3 middle = on.point, way = on.direction;
             Vec3 side = glm::cross(way, kUp) * (g.real() < 0.5 ? 1.0f : -1.0f);
             auto beside = [&] {
                 const Vec3 p = middle + side * (line.w / 2 + 5);

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "game/maps/island/outback.h"
 #include "game/maps/island/sea.h"
 #include "game/worldkit/builder/facade.h"
 #include "game/worldkit/builder/terrain.h"
@@ -24,7 +25,7 @@ std::vector<IslandStep> island_steps(const Island& island) {
     std::vector<IslandStep> steps{
         {0.04f, "Esculpindo o vale", [](IslandBuild& v) { v._carve(); }},
         {0.22f, "Abrindo estradas e o rio",
-         [](IslandBuild& v) { v._strips(), v._bridges(), v._sidewalks(), v._sea(); }},
+         [](IslandBuild& v) { v._strips(), v._bridges(), v._sidewalks(), v._sea(), _sea_bridge(v, v.m); }},
         {0.3f, "Construindo bases e vilas", build_classic_places},
     };
     const size_t count = island.extra_pois.size();
@@ -34,11 +35,18 @@ std::vector<IslandStep> island_steps(const Island& island) {
                              const MapPlace& place = v.m.extra_pois[i];
                              v.places.build(place.kind, place.pos, place.r);
                          }});
-    steps.push_back({0.64f, "Construindo casinhas e bunkers", [](IslandBuild& v) { wires(v.b); }});
+    steps.push_back({0.64f, "Construindo casinhas e bunkers", [](IslandBuild& v) {
+                         _houses(v, v.places);
+                         for (const Bunker& it : v.m.bunkers) _bunker(v.b, it);
+                         _road_shelters(v);
+                         wires(v.b);
+                     }});
     steps.push_back({0.66f, "Plantando as florestas", [](IslandBuild& v) { v._forests(); }});
     steps.push_back({0.76f, "Espalhando pedras, troncos e grama", [](IslandBuild& v) {
                          v._burn_details(), v._scatter(), v._samambaias(), v._tea_trees();
-                         v._road_props(), v._grass();
+                         v._road_props();
+                         _bus_network(v), _decor_pacote2(v, v.m), _zip_towers(v.b);
+                         v._grass();
                      }});
     return steps;
 }
@@ -46,6 +54,8 @@ std::vector<IslandStep> island_steps(const Island& island) {
 void IslandBuild::_carve() {
     constexpr double kStep = 3.5;  // [m]
     _pick_burn_zones();
+    _pick_bunkers(b, m);
+    room.changed();
     terrain(
         b, m.ground, kStep, m.wall + 4, [&](Vec3 p) { return m._height_at(p); },
         [&](Vec3 p, Vec3 normal) { return m._terrain_tint(p, normal); });
