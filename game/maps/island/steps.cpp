@@ -65,11 +65,32 @@ void IslandBuild::_carve() {
     }
 }
 
+// The ground rises toward the coast, and the roads lie on it. Under bridges there are none.
 void IslandBuild::_strips() {
+    constexpr double kPiece = 2;  // [m]
     const std::vector<double> lifts = m.roads._road_lifts();
     for (size_t i = 0; i < lifts.size(); ++i) {
         const RoadLine& line = m.roads.road_lines()[i];
-        b.road_strip(line.pts, line.w, line.asphalt ? Map::ASPHALT : Map::DIRT, lifts[i]);
+        const size_t first = b.parts.size();
+        std::vector<Vec3> points;
+        auto lay = [&] {
+            b.road_strip(points, line.w, line.asphalt ? Map::ASPHALT : Map::DIRT, lifts[i]);
+            points.clear();
+        };
+        const int pieces = std::max(round_i(line.len / kPiece), 1);
+        for (int k = 0; k <= pieces; ++k) {
+            const Vec3 p = Roads::line_sample(line, line.len * double(k) / pieces).point;
+            if (m.coast_dist(p) > -3 || m.swamp_at(p) > 0.3)
+                lay();
+            else
+                points.push_back(p);
+        }
+        lay();
+        for (size_t part = first; part < b.parts.size(); ++part) {
+            const Transform& at = b.parts[part].at;
+            for (Vec3& p : b.meshes[size_t(b.parts[part].form.number)].positions)
+                p.y = float(b.terrain_height(at(p)));
+        }
     }
 }
 
