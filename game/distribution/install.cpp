@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <filesystem>
 
 #include "engine/base/text.h"
 #include "engine/files/json.h"
@@ -70,8 +71,15 @@ std::vector<std::string> Installation::to_delete() const {
 }
 
 bool Installation::finish() const {
-    for (const std::string& name : to_move())
+    namespace fs = std::filesystem;
+    for (const std::string& name : to_move()) {
+        std::error_code none;
+        if (name == program)  // a download is no program yet
+            fs::permissions(folder.full_path(fresh(name)),
+                            fs::perms::owner_exec | fs::perms::group_exec | fs::perms::others_exec,
+                            fs::perm_options::add, none);
         if (!folder.rename(fresh(name), name)) return false;
+    }
     for (const std::string& name : to_delete()) folder.remove(name);
     return folder.rename(fresh(manifest_name), manifest_name);
 }

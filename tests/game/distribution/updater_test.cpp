@@ -119,6 +119,8 @@ TEST(Updater, GoesFromOneReleaseToTheNext) {
     update.publish(manifest_of(kNew, 2), kNew);
     EXPECT_EQ(start(update), "restart");
     EXPECT_TRUE(update.holds(kNew));
+    const auto may = std::filesystem::status(update.folder.full_path("jogo")).permissions();
+    EXPECT_NE(may & std::filesystem::perms::owner_exec, std::filesystem::perms::none);  // it starts again
     EXPECT_EQ(start(update), "menu");  // nothing is newer now
 }
 
