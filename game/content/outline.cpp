@@ -1,21 +1,22 @@
 #include "game/content/outline.h"
 
 #include "engine/base/cache.h"
-#include "engine/scene/drawable.h"
 
 namespace game {
 namespace {
 
-constexpr float kSeen = 15;        // [m]
 constexpr float kSeams = 0.0005f;  // [m] between corners that are one
 
-const MaterialPtr& line() {
-    static const MaterialPtr made = [] {
+MaterialPtr line(const Rim& rim) {
+    using Key = std::array<float, 4>;
+    static Cache<Key, MaterialPtr> lines{Lifetime::run};
+    return lines.get({rim.color.r, rim.color.g, rim.color.b, rim.width}, [&] {
         auto it = std::make_shared<Material>();
         it->program = "outline";
+        it->set("line_color", rim.color);
+        it->set("width", rim.width);
         return it;
-    }();
-    return made;
+    });
 }
 
 // Closed, smooth and inside out: its far side looks out all round the mesh.
@@ -41,14 +42,21 @@ MeshPtr hull_of(const MeshPtr& mesh) {
 
 }  // namespace
 
-void add_outline(Placed& thing) {
-    for (MeshObject* part : thing.find_all<MeshObject>()) {
-        if (!part->mesh() || part->skin()) continue;
-        MeshObject& rim = part->add<MeshObject>(hull_of(part->mesh()));
-        rim.change().material = line();
-        rim.change().shadow = Shadow::off;
-        rim.change().range.end = kSeen;
-    }
+MeshObject& add_outline(MeshObject& part, const Rim& rim) {
+    auto made = make<MeshObject>(hull_of(part.mesh()));
+    made->name = OUTLINE_NAME;
+    Drawable::Look& look = made->change();
+    look.material = line(rim);
+    look.shadow = Shadow::off;
+    look.range.end = rim.seen;
+    return part.add(std::move(made));
 }
+
+void add_outline(Placed& thing) {
+    for (MeshObject* part : thing.find_all<MeshObject>())
+        if (part->mesh() && !part->skin()) add_outline(*part);
+}
+
+void make_outline_ahead(const MeshPtr& mesh) { hull_of(mesh); }
 
 }  // namespace game

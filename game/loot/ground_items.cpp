@@ -1,12 +1,11 @@
 #include "game/loot/ground_items.h"
 
 #include "engine/physics/physics.h"
-#include "engine/scene/drawable.h"
 #include "engine/scene/graphics.h"
-#include "game/content/assets.h"
-#include "game/content/outline.h"
+#include "engine/tree/timing.h"
 #include "game/core/loot_names.h"
-#include "game/loot/loot_models.h"
+#include "game/loot/chest.h"
+#include "game/loot/loot_looks.h"
 #include "game/shared/bodies.h"
 #include "game/shared/luck.h"
 
@@ -18,14 +17,24 @@ std::string Loot::label() const { return label_of(item); }
 Color Loot::color() const { return color_of(item); }
 
 void Loot::enter() {
-    constexpr float kSeen = 55;  // [m]
     join(Group::loot);
-    Placed& holder = add<Placed>();
-    holder.set_yaw(luck(0, 2 * kPi));
-    holder.add(loot_model(item));
-    holder.set_position({0, FLOAT_H - Assets::bounds(holder).min.y, 0});
-    for (Drawable* part : holder.find_all<Drawable>()) part->change().range.end = kSeen;
-    if (Graphics::has_display()) add_outline(holder);
+    if (!Graphics::has_display()) return;
+    look_ = &add(LootLooks::of(item));
+    look_->set_yaw(luck(0, 2 * kPi));
+}
+
+void Loot::fly_from(Vec3 place) {
+    constexpr float kAbove = 0.6f;  // [m]
+    if (!look_) return;
+    Placed& look = *look_;
+    const Vec3 from = place - world_position();
+    look.set_position(from);
+    auto move = [&look](Vec3 a, Vec3 b) {
+        return [&look, a, b](float t) { look.set_position(lerp(a, b, t)); };
+    };
+    Tween(look)
+        .run(0.2f, Curve::quad_out, move(from, kAbove * kUp))
+        .run(0.25f, Curve::quad_in, move(kAbove * kUp, Vec3(0)));
 }
 
 void Loot::leave() {
@@ -58,12 +67,17 @@ WorldItem* GroundItems::spawn(Object& parent, Vec3 place, const LootItem& item) 
     Loot& it = parent.add(std::move(made));
     it.settle();
     it.in_ = this;
-    cells_[cell_of(it.world_position())].push_back(&it);
+    it.cell_ = cell_of(it.world_position());
+    cells_[it.cell_].push_back(&it);
     return &it;
 }
 
+ChestBody* GroundItems::spawn_chest(Object& parent, const ChestRecord& record) {
+    return &Chest::place(parent, record);
+}
+
 void GroundItems::forget(const Loot& item) {
-    const auto cell = cells_.find(cell_of(item.world_position()));
+    const auto cell = cells_.find(item.cell_);
     if (cell == cells_.end()) return;
     std::erase(cell->second, &item);
     if (cell->second.empty()) cells_.erase(cell);

@@ -2,7 +2,9 @@
 // Things on the ground that can be taken: a model that settles on the floor, and a grid in which they are found.
 // A match that has any owns one GroundItems.
 #include <map>
+#include <utility>
 
+#include "game/loot/loot_looks.h"
 #include "game/shared/world_items.h"
 
 namespace game {
@@ -11,16 +13,19 @@ class GroundItems;
 
 class Loot : public WorldItem {
 public:
-    static constexpr float FLOAT_H = 0.06f;  // [m] of its lowest point over the ground
     std::string label() const override;
     Color color() const override;
-    void settle();  // onto the first floor under it, through fighters
+    void settle();              // onto the first floor under it, through fighters
+    void fly_from(Vec3 place);  // to be seen only: it lies where it lies from the beginning
     void enter() override;
     void leave() override;
 
 private:
     friend class GroundItems;
+    using Cell = std::pair<int, int>;  // z, x
     GroundItems* in_ = nullptr;
+    Cell cell_;  // in which it is found, wherever it is moved
+    Ref<Placed> look_;
 };
 
 class GroundItems : public WorldItems {
@@ -28,11 +33,14 @@ public:
     static constexpr float GRID = 4;  // [m]
     ~GroundItems() override;
     WorldItem* spawn(Object& parent, Vec3 place, const LootItem& item) override;
+    ChestBody* spawn_chest(Object& parent, const ChestRecord& record) override;
+    std::vector<LootItem> common_items() const override { return LootLooks::common_items(); }
+    void warm_one(const LootItem& item) override { LootLooks::warm_one(item); }
     std::vector<WorldItem*> near(Vec3 point, float radius) const override;  // cell by cell, the oldest first
 
 private:
     friend class Loot;
-    using Cell = std::pair<int, int>;  // z, x
+    using Cell = Loot::Cell;
     static Cell cell_of(Vec3 point) {
         return {int(std::floor(point.z / GRID)), int(std::floor(point.x / GRID))};
     }

@@ -65,6 +65,39 @@ void pill_bottle(Placed& on) {
         part(on, cylinder_surface(it.radius, it.radius, it.height, 16), {0, it.middle, 0}, it.look);
 }
 
+MaterialPtr shining(Color color, Color light, float energy) {
+    MaterialPtr it = make_material(color, 0.5f);
+    it->set("emission_color", light);
+    it->set("emission_energy", energy);
+    return it;
+}
+
+void goggles(Placed& on) {
+    const MaterialPtr dark = make_material({0.06f, 0.07f, 0.06f}, 0.6f),
+                      lens = shining({0.1f, 0.4f, 0.15f}, {0.2f, 1, 0.3f}, 2);
+    on.set_scale(1.6f);
+    part(on, box_surface({0.2f, 0.05f, 0.07f}), Vec3(0), dark);
+    for (const float x : {-0.05f, 0.05f}) {
+        part(on, cylinder_surface(0.028f, 0.032f, 0.1f), {x, 0, -0.07f}, dark).set_pitch(-kPi / 2);
+        part(on, cylinder_surface(0.025f, 0.025f, 0.005f), {x, 0, -0.122f}, lens).set_pitch(-kPi / 2);
+    }
+}
+
+void quadcopter(Placed& on) {
+    const MaterialPtr dark = Assets::material({0.12f, 0.13f, 0.14f}, Pattern::METAL),
+                      red = Assets::material({0.9f, 0.15f, 0.12f}, Pattern::METAL);
+    part(on, box_surface({0.18f, 0.06f, 0.12f}), Vec3(0), dark);
+    part(on, box_surface({0.05f, 0.03f, 0.05f}), {0, -0.04f, -0.03f}, dark);
+    part(on, box_surface({0.1f, 0.012f, 0.02f}), {0, 0.035f, 0}, red);
+    for (int i = 0; i < 4; ++i) {
+        const float angle = radians(45 + 90 * float(i));
+        const Vec3 out(std::cos(angle), 0, std::sin(angle));
+        part(on, box_surface({0.14f, 0.014f, 0.018f}), 0.07f * out, dark).set_yaw(-angle);
+        part(on, box_surface({0.025f, 0.02f, 0.025f}), 0.13f * out, dark);
+        part(on, box_surface({0.11f, 0.004f, 0.11f}), 0.15f * out + 0.02f * kUp, i < 2 ? red : dark);
+    }
+}
+
 void add_prop(Placed& on, const Prop& prop, Color color) {
     Placed& model = on.add(Assets::instance(prop.name));
     const Vec3 size = Assets::bounds(model).size();
@@ -73,9 +106,7 @@ void add_prop(Placed& on, const Prop& prop, Color color) {
     if (prop.type != "ammo") return;
     const Aabb box = Assets::bounds(model);  // a band tells the kind
     const Vec3 whole = box.size(), middle = box.center();
-    const MaterialPtr band = make_material(color, 0.5f);
-    band->set("emission_color", color);
-    band->set("emission_energy", 0.3);
+    const MaterialPtr band = shining(color, color, 0.3f);
     part(on, box_surface(whole * Vec3(1.04f, 0.3f, 1.04f)), {middle.x, box.min.y + 0.45f * whole.y, middle.z},
          band);
     part(on, box_surface({0.9f * whole.x, 0.012f, 0.9f * whole.z}), {middle.x, box.max.y + 0.004f, middle.z},
@@ -86,7 +117,8 @@ void add_prop(Placed& on, const Prop& prop, Color color) {
 
 std::unique_ptr<Placed> loot_model(const LootItem& item) {
     if (item.type == "weapon") {
-        const WeaponDef& def = WeaponData::get_def(item.id);
+        WeaponDef def = WeaponData::get_def(item.id);
+        def.silenced |= item.silencer;
         return Assets::gun(def, 1.5f * def.length, item.optic, item.skin);
     }
     auto it = make<Placed>();
@@ -100,6 +132,10 @@ std::unique_ptr<Placed> loot_model(const LootItem& item) {
         magazines(*it, item.id, color);
     else if (item.type == "bandage")
         pill_bottle(*it);
+    else if (item.type == "visao_noturna")
+        goggles(it->add<Placed>());
+    else if (item.type == "vant")
+        quadcopter(*it);
     else if (WeaponData::GRENADES.has(item.type))
         it->add(Grenade::make_model(item.type)).set_scale(item.type == "molotov" ? 1.5f : 2.0f);
     else if (item.type == "quick")

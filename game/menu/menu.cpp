@@ -13,6 +13,7 @@
 #include "game/core/progress.h"
 #include "game/core/settings.h"
 #include "game/core/ui.h"
+#include "game/loot/ground_items.h"
 #include "game/menu/hangar.h"
 #include "game/menu/play_tab.h"
 #include "game/menu/settings/settings_menu.h"
@@ -54,6 +55,7 @@ void MainMenu::enter() {
     _build_top_bar();
     add_version();
     Music::menu();
+    game().scene_state<GroundItems>().make_current();  // it knows what lies about in a match
     PreCarga::start();
     resized.connect(*this, [this] { _on_viewport_resized(); });
     _select_tab("JOGAR");

@@ -1,0 +1,112 @@
+#include "game/loot/bot_looting.h"
+
+#include "game/content/assets.h"
+#include "game/content/warm_up.h"
+#include "game/core/loot_names.h"
+#include "game/loot/chest.h"
+#include "game/player/body/player_rules.h"
+#include "game/shared/bodies.h"
+#include "game/shared/luck.h"
+#include "game/shared/world_items.h"
+
+namespace game {
+namespace {
+
+constexpr float kChestReach = 2.2f, kReach = 1.8f;  // [m]
+
+// No hand reaches through walls and floors.
+bool can_touch(const BotSoldier& bot, const Placed& thing) {
+    const Vec3 chest = bot.world_position() + 1.1f * kUp, there = thing.world_position() + 0.35f * kUp;
+    const Hit hit = PhysicsWorld::of_current().ray(
+        chest, there, {.mask = collision::world | collision::doors, .self = &bot});
+    return !hit || hit.body == &thing || hit.body->kind() == Body::Kind::character;
+}
+
+std::string skin_for(const LootItem& gun) {
+    std::string skin = gun.skin;
+    if (const auto& worn = bot_skins(); skin.empty() && luck(0, 1) < 0.25f && !worn.empty())
+        skin = worn[Game::current().fx_rng.u32() % worn.size()];
+    const WeaponDef& def = WeaponData::get_def(gun.id);
+    return Assets::gun_ready(def, 1.25f * def.length, gun.optic, skin) ? skin : "";
+}
+
+}  // namespace
+
+void BotLooting::step(const std::vector<Ref<Fighter>>& combatants, LootKeeper& ground) {
+    slice_ = (slice_ + 1) % LOOT_SLICES;
+    swapped_ = false;
+    for (size_t i = slice_; i < combatants.size(); i += LOOT_SLICES) {
+        auto* bot = dynamic_cast<BotSoldier*>(combatants[i].get());
+        if (bot && bot->alive && !bot->puppet && !bot->is_skydiving()) loot(*bot, ground);
+    }
+}
+
+void BotLooting::loot(BotSoldier& bot, LootKeeper& ground) {
+    const Vec3 feet = bot.world_position();
+    for (Chest* chest : std::vector(Chest::closed()))
+        if (glm::distance(chest->world_position(), feet) <= kChestReach && !chest->falling() &&
+            can_touch(bot, *chest))
+            chest->open();
+    for (WorldItem* thing : WorldItems::current().near(feet, kReach))
+        if (can_touch(bot, *thing)) take(bot, *thing, ground);
+}
+
+void BotLooting::take(BotSoldier& bot, WorldItem& thing, LootKeeper& ground) {
+    const LootItem item = thing.item;
+    const int n = inv_count(item);
+    auto once = [](bool& has) { return !std::exchange(has, true); };
+    bool gone = false;
+    if (item.type == "weapon") return swap_gun(bot, thing, ground);
+    if (item.type == "optic") {
+        if (!bot.has_primary() || !WeaponData::optic_fits(bot.weapon_id, item.id) ||
+            WeaponData::optic_zoom(item.id) <= WeaponData::optic_zoom(bot.optic))
+            return;
+        const std::string before = bot.optic;
+        bot.set_weapon(std::string(bot.weapon_id), item.id);
+        if (!before.empty())
+            ground.put_item({.type = "optic", .id = before}, bot.world_position() + Vec3(0.4f, 0, 0.4f));
+        gone = true;
+    } else if (item.type == "armor") {
+        const int taken = std::min(n, PlayerRules::MAX_PLATES - bot.plates);
+        if (taken <= 0) return;
+        bot.plates += taken;
+        thing.item.n = n - taken;
+        gone = taken == n;
+    } else if (item.type == "bandage") {
+        gone = bot.bandages < PlayerRules::MAX_BANDAGES;
+        if (gone) bot.bandages = std::min(bot.bandages + n, PlayerRules::MAX_BANDAGES);
+    } else if (item.type == "lanterna") {
+        gone = bot.night && once(bot.has_lantern);
+    } else if (item.type == "revida") {
+        gone = once(bot.has_revida);
+    } else if (item.type == "seringa") {
+        gone = once(bot.has_syringe);
+    } else if (item.type == "frag" || item.type == "smoke" || item.type == "molotov") {
+        int& count = item.type == "frag" ? bot.frags : item.type == "smoke" ? bot.smokes : bot.molotovs;
+        count = std::min(count + 1, item.type == "molotov" ? 1 : 2);
+        gone = true;
+    }
+    if (gone) ground.take_away(thing);
+}
+
+void BotLooting::swap_gun(BotSoldier& bot, WorldItem& thing, LootKeeper& ground) {
+    const LootItem found = thing.item;
+    const int rarity = rarity_of(found.id, found.rarity);
+    const bool better = !bot.has_primary() || rarity > bot.rarity;
+    if (swapped_ || !better || WeaponData::get_def(found.id).slot != 0) return;
+    swapped_ = true;
+    LootItem old;
+    if (bot.has_primary())
+        old = {.type = "weapon",
+               .id = bot.weapon_id,
+               .rarity = bot.rarity,
+               .optic = bot.optic,
+               .skin = bot.gun_skin};
+    bot.set_weapon(found.id, found.optic, skin_for(found));
+    bot.rarity = rarity;
+    bot.damage_factor = bot.base_damage_mult * RARITY_DAMAGE[rarity];
+    ground.take_away(thing);
+    if (old) ground.put_item(old, bot.world_position() + Vec3(0.4f, 0, -0.4f));
+}
+
+}  // namespace game

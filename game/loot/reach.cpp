@@ -1,0 +1,70 @@
+#include "game/loot/reach.h"
+
+#include "engine/base/printf_text.h"
+#include "game/core/loot_names.h"
+#include "game/loot/chest.h"
+#include "game/loot/kit.h"
+#include "game/player/player.h"
+#include "game/shared/world_items.h"
+#include "game/weapons/weapon.h"
+
+namespace game {
+namespace {
+
+// The gun that it would go onto; null: none takes it.
+const GunSlot* gun_for(const Weapon& weapon, const LootItem& item) {
+    int slot = -1;
+    if (item.type == "optic") slot = weapon.optic_slot(item.id, false);
+    if (item.type == "mag") slot = weapon.mag_slot(mag_kind_of(item));
+    if (item.type == "quick") slot = weapon.quick_slot();
+    return slot < 0 ? nullptr : &*weapon.slots[size_t(slot)];
+}
+
+std::string_view name_of(const GunSlot& gun) { return WeaponData::get_def(gun.id).name; }
+
+std::string why_not(const Weapon& weapon, const LootItem& item) {
+    const std::string label = label_of(item);
+    if (item.type == "quick") return printf_text("%s (precisa de uma arma sem ele)", label);
+    if (Inventory::BACKPACKS.has(item.type)) return printf_text("%s (a sua e igual ou maior)", label);
+    if (item.type == "revida") return printf_text("%s (voce ja tem um)", label);
+    const std::string id = inv_id(item);
+    const int most = Inventory::info(id).max;
+    return most > 0 && weapon.inv.count(id) >= most ? printf_text("%s (limite: %d)", label, most)
+                                                    : printf_text("%s (mochila cheia)", label);
+}
+
+}  // namespace
+
+Placed* nearest_interactable(const Player& me) {
+    constexpr float kClose = 1.2f, kCone = 0.6f;
+    if (!me.alive || me.downed || me.is_skydiving() || me.vehicle) return nullptr;
+    const Transform eye = me.camera->world();
+    Placed* best = nullptr;
+    float least = INTERACT_REACH;
+    auto look_at = [&](Placed& it) {
+        const float d = glm::distance(me.feet(), it.world_position());
+        const Vec3 way = normalise(it.world_position() + 0.5f * kUp - eye.origin);
+        if (d < least && (d < kClose || glm::dot(-normalise(eye.basis[2]), way) > kCone))
+            best = &it, least = d;
+    };
+    for (WorldItem* item : WorldItems::current().near(me.feet(), INTERACT_REACH)) look_at(*item);
+    for (Chest* chest : Chest::perto())
+        if (!chest->is_open) look_at(*chest);
+    return best;
+}
+
+std::string interact_label(const Player& me, const Placed& thing) {
+    if (const auto* chest = dynamic_cast<const ChestBody*>(&thing))
+        return chest->is_in(Group::supply_drop) ? "[F] Abrir drop" : "[F] Abrir bau";
+    const LootItem& item = dynamic_cast<const WorldItem&>(thing).item;
+    const Weapon& weapon = *me.weapon;
+    const std::string label = label_of(item);
+    if (item.type == "weapon" && weapon.slots[0] && weapon.slots[1])
+        return printf_text("[F] Trocar %s por %s", name_of(*weapon.slots[size_t(weapon.pickup_slot())]),
+                           label);
+    if (const GunSlot* gun = gun_for(weapon, item))
+        return printf_text("[F] Colocar %s na %s", label, name_of(*gun));
+    return kit::can_take(me, item) ? printf_text("[F] Pegar %s", label) : why_not(weapon, item);
+}
+
+}  // namespace game
