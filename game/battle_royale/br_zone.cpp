@@ -38,10 +38,11 @@ Vec3 BRMode::keep_out_of_fire(Vec3 goal) const {
 }
 
 // A gun for who has none.
-std::optional<Vec3> BRMode::thing_to_fetch(const BotSoldier& bot) const {
+std::optional<Vec3> BRMode::thing_to_fetch(const BotSoldier& bot) {
     constexpr float kReach = 70, kSafe = 10;  // [m]
     constexpr int kLastPhase = 1;
     if (bot.has_primary() || storm_->phase > kLastPhase) return {};
+    std::vector<Vec3>& sought = sought_[Ref<Fighter>(const_cast<BotSoldier*>(&bot))];
     std::optional<Vec3> nearest;
     float least = kReach;
     for (const WorldItem* it : items_.near(bot.world_position(), kReach)) {
@@ -49,8 +50,10 @@ std::optional<Vec3> BRMode::thing_to_fetch(const BotSoldier& bot) const {
         const float away = glm::distance(there, bot.world_position());
         if (away >= least || it->item.type != "weapon" || !is_safe(there, kSafe)) continue;
         if (WeaponData::get_def(it->item.id).slot != 0) continue;
+        if (std::ranges::find(sought, there) != sought.end()) continue;  // no way led there
         least = away, nearest = there;
     }
+    if (nearest) sought.push_back(*nearest);
     return nearest;
 }
 

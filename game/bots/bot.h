@@ -244,6 +244,7 @@ private:
 
     // --- bot_shoot.cpp -------------------------------------------------------------------------------------
     void _combat(float dt, float distance);
+    void take_shot(float dt, float distance);
     bool may_shoot(float distance) const;
     bool faces(Vec3 place) const;
     void _shoot(float distance);
@@ -271,6 +272,7 @@ private:
     void sky_step(float dt);
     void decide_in_air();
     void review_landing();
+    void turn_back();
     void steer_in_air(float dt);
     void open_chute();
     void cut_chute();
@@ -336,6 +338,7 @@ private:
         float fight_time = 0;      // [s] since he left his way
         bool hold_crouch = false;  // the objective's spot wants him low
         float idle_timer = 0;
+        float thought_at = 0;  // his last thought: far from everybody he has few
         int zone_version = -1;
         float stuck_timer = 0;
         Vec3 stuck_at{0};

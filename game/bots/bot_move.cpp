@@ -5,6 +5,7 @@
 #include "game/bots/bot.h"
 #include "game/bots/bot_brain.h"
 #include "game/player/body/player_rules.h"
+#include "game/shared/game_map.h"
 #include "game/shared/mode.h"
 #include "game/shared/water.h"
 
@@ -177,6 +178,12 @@ bool Bot::moves_cheaply() const {
     return walk_.next > 0 && walk_.next < walk_.path.size();
 }
 
+// Between two corners on open ground a hill may rise; in a cellar there is none.
+static bool on_ground(Vec3 corner) {
+    constexpr float kNear = 0.7f;  // [m]
+    return std::abs(corner.y - GameMap::current().terrain_height(corner)) < kNear;
+}
+
 // Far from everybody he glides along his path, without a test against the world, and never off it by more than
 // his path is wide.
 void Bot::_move_along_path(float dt) {
@@ -184,7 +191,9 @@ void Bot::_move_along_path(float dt) {
     const Vec3 a = walk_.path[walk_.next - 1], b = walk_.path[walk_.next], way = flat(b - a);
     const Vec3 wished = feet() + flat(velocity) * dt;
     const float t = clamp01(glm::dot(flat(wished - a), way) / std::max(glm::dot(way, way), 0.0001f));
-    const Vec3 on_path = lerp(a, b, t);
+    Vec3 on_path = lerp(a, b, t);
+    if (on_ground(a) && on_ground(b))
+        on_path.y = std::max(on_path.y, GameMap::current().terrain_height(on_path));
     Vec3 off = flat(wished - on_path);
     if (const float far = glm::length(off); far > kWide) off *= std::max(kWide, far - RUN_SPEED * dt) / far;
     set_position(on_path + off);

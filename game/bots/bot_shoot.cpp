@@ -9,7 +9,14 @@
 
 namespace game {
 
+// A step that sums up many fires all shots that fell due in them: whoever is near a camera must not win by that.
 void Bot::_combat(float dt, float distance) {
+    constexpr float kPart = 1.0f / 30;  // [s]
+    for (float left = dt; left > kCountdownEnd && _target && alive; left -= kPart)
+        take_shot(std::min(left, kPart), distance);
+}
+
+void Bot::take_shot(float dt, float distance) {
     eyes_.track_time += dt;
     gun_.fire_cd -= dt;
     const bool ready = eyes_.track_time >= eyes_.reaction;

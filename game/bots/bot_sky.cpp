@@ -67,6 +67,7 @@ void Bot::sky_step(float dt) {
     if (fall_.probe <= 0 || feet().y - fall_.ground < 30) {
         probe_ground();
         fall_.probe = (feet().y - fall_.ground > 90 ? 0.5f : 0.2f) * draw(0.6f, 1.4f);
+        if (!std::isfinite(fall_.ground)) turn_back();
     }
     const Vec3 next = feet() + velocity * dt;
     if (next.y <= fall_.ground + 0.05f) return land({next.x, fall_.ground + 0.05f, next.z});
@@ -74,6 +75,16 @@ void Bot::sky_step(float dt) {
     if (sky_state == SkyState::FREEFALL && next.y - fall_.ground < fall_.chute_height) open_chute();
     if (flat_speed() > 0.5f) set_yaw(angle_blend(rotation().y, yaw_forward(velocity), ease(4, dt)));
     animate(dt);
+}
+
+// There is nothing to land on: he is beyond the edge of the world.
+void Bot::turn_back() {
+    constexpr float kInland = 25, kBottom = -30;  // [m]
+    fall_.probe = 0;                              // and looks again in the next step
+    fall_.dive = false;
+    fall_.target = Mode::current().clamp_to_map(feet(), kInland).value_or(Vec3(0));
+    if (sky_state == SkyState::FREEFALL && feet().y < P::CHUTE_AUTO_HEIGHT) open_chute();
+    if (feet().y < kBottom) take_damage(9999, feet(), nullptr, {});
 }
 
 void Bot::steer_in_air(float dt) {
@@ -172,7 +183,7 @@ void Bot::probe_ground() {
     if (fall_.ground < afloat.y && Water::in_water(afloat)) fall_.ground = afloat.y;
 }
 
-// Other fighters below him are no ground.
+// Other fighters below him are no ground. Where there is none, it lies infinitely deep.
 float Bot::solid_below() const {
     constexpr float kReach = 600;  // [m]
     const Body* left_out[5] = {this};
@@ -184,7 +195,7 @@ float Bot::solid_below() const {
         if (hit.body->kind() != Body::Kind::character) return hit.point.y;
         left_out[i] = hit.body;
     }
-    return bottom.y;
+    return -kInfinity;
 }
 
 void Bot::land(Vec3 place) {
@@ -204,7 +215,8 @@ void Bot::end_flight() {
 }
 
 void Bot::fall_to_ground() {
-    const Vec3 place{feet().x, solid_below() + 0.05f, feet().z};
+    const float ground = solid_below();
+    const Vec3 place{feet().x, std::isfinite(ground) ? ground + 0.05f : feet().y, feet().z};
     end_flight();
     set_position(place);
     cut();

@@ -34,6 +34,7 @@ void Bot::_think(const Sense& sensed) {
     }
     leave_lost_fight();
     check_stuck();
+    mind_.thought_at = time;
 }
 
 // --- the states --------------------------------------------------------------------------------------------
@@ -254,6 +255,7 @@ void Bot::_new_objective() {
 }
 
 void Bot::_advance_think() {
+    constexpr float kLongestThought = 2;  // [s]
     if (_vehicle_think()) return;
     if (const int version = Mode::current().zone_version; version != mind_.zone_version) {
         mind_.zone_version = version;
@@ -261,8 +263,8 @@ void Bot::_advance_think() {
     }
     if (!_arrived()) return;
     _set_crouch(mind_.hold_crouch);
-    mind_.idle_timer -= THINK_INTERVAL;
-    if (mind_.idle_timer <= 0) _new_objective();
+    mind_.idle_timer -= std::min(time - mind_.thought_at, kLongestThought);
+    if (mind_.idle_timer <= 0 || !Mode::current().is_safe(feet())) _new_objective();
 }
 
 void Bot::leave_lost_fight() {
