@@ -28,6 +28,7 @@
 #include "tools/looker.h"
 #include "tools/own_time.h"
 #include "tools/script.h"
+#include "tools/worlds/played/small_island_map.h"
 
 using namespace engine;
 
@@ -149,6 +150,7 @@ int main(int count, char** words) {
         else
             return usage(game);
     }
+    if (map != "ilha") SmallIslandMap::serve(game);
     auto names = game.scenes();
     if (std::find(names.begin(), names.end(), scene) == names.end()) return usage(game);
 

@@ -3,7 +3,6 @@
 
 #include "engine/base/printf_text.h"
 #include "game/battle_royale/br_mode.h"
-#include "game/battle_royale/parked_vehicles.h"
 #include "game/player/player.h"
 #include "game/shared/makers.h"
 #include "game/shared/match_options.h"

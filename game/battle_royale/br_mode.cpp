@@ -4,11 +4,13 @@
 #include "engine/base/printf_text.h"
 #include "engine/base/text.h"
 #include "engine/scene/graphics.h"
+#include "game/battle_royale/parked_vehicles.h"
 #include "game/core/accents.h"
 #include "game/core/progress.h"
 #include "game/core/sfx.h"
 #include "game/core/teams.h"
 #include "game/hud/hud.h"
+#include "game/hud/royale_panel.h"
 #include "game/player/player.h"
 #include "game/shared/makers.h"
 #include "game/shared/match_options.h"
@@ -71,6 +73,9 @@ void BRMode::obey(ModeEvents& events) {
     GameMode::obey(events);
     events.storm_clock.connect(*this, [this](const StormClock& clock) { follow(clock); });
     events.match_ended.connect(*this, [this](Fighter* champion) { end_match(champion); });
+    events.loot_given.connect(*this, [this](Fighter& who, const LootItem& item) {
+        if (&who == player) take_given(item);
+    });
     events.resurge_closed.connect(*this, [this] {
         returns_->open = false;
         _feed_message("RESSURGIMENTO ENCERRADO: agora morreu, ficou fora!", {1, 0.45f, 0.3f});
@@ -82,14 +87,18 @@ void BRMode::add_to_world() {
     if (WeatherView::current().state == "neve") map->freeze_water();
 }
 
-void BRMode::add_screens(Layer&, Hud&) {}
+void BRMode::add_screens(Layer&, Hud& hud) { hud.add_panel<RoyalePanel>(); }
 
 Sequence BRMode::draw_map() {
     const int state = int(std::abs(built().fingerprint()) % 1'000'000'000);
     return render_top_map(Vec3(0), map->minimap_half(), printf_text("%s_%d", ground.kept_as, state), ROOFS);
 }
 
-void BRMode::spawn_bots() { add_bots(); }
+void BRMode::spawn_bots() {
+    strew();
+    park_vehicles(world(), *map, game().fx_rng);
+    add_bots();
+}
 
 void BRMode::equip_player() {
     player->weapon->reset_loadout();
@@ -155,6 +164,7 @@ void BRMode::play(float dt) {
     burn(dt);
     uav_.step(dt, combatants);
     if (decides()) {
+        let_bots_take();
         offer_contracts(dt);
         break_of_day();
     }

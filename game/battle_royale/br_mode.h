@@ -4,6 +4,7 @@
 // contracts.h. Here they meet:
 //     br_mode.cpp     the start and the turn
 //     br_drop.cpp     planes, bots, vehicles
+//     br_loot.cpp     things that lie about
 //     br_zone.cpp     what bots and screens ask of the fire
 //     br_deaths.cpp   deaths, returns, the end
 #include "game/battle_royale/contracts.h"
@@ -48,7 +49,9 @@ public:
     std::optional<Vec3> clamp_to_map(Vec3 p, float margin) const override;
     bool start_uav(Fighter& user) override;
 
+    void want_loot(Fighter& who, WorldItem& it) override;
     void leave() override;
+    void frame(float dt) override;
 
 protected:
     void prepare() override;
@@ -85,9 +88,15 @@ private:
     void fly(float dt);
     void throw_out();
 
+    // --- br_loot.cpp ---------------------------------------------------------------------------------------
+    void strew();
+    void let_bots_take();
+    void remove_loot(WorldItem& item);
+    void take_given(const LootItem& item);
+
     // --- br_zone.cpp ---------------------------------------------------------------------------------------
     Vec3 pace_toward(Vec3 from, Vec3 to) const;
-    std::optional<Vec3> thing_to_fetch(const BotSoldier& bot) const;
+    std::optional<Vec3> thing_to_fetch(const BotSoldier& bot);
 
     // --- br_deaths.cpp -------------------------------------------------------------------------------------
     std::vector<Fighter*> survivors() const;
@@ -107,6 +116,8 @@ private:
     Contracts contracts_;
     Uav uav_;
     GroundItems items_;
+    size_t slice_ = 0;                                  // of the bots who may take things in this step
+    std::map<Ref<Fighter>, std::vector<Vec3>> sought_;  // where each bot has been sent for a thing
     RoyaleView view_;
     std::optional<ClientStart> told_start_;  // on a client: of the host
     int told_alive_ = 0;                     // as above
