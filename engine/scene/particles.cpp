@@ -36,14 +36,6 @@ void Emitter::set_active(bool on) {
         stopped_ = -1;
 }
 
-void Emitter::hurry(float factor) {
-    const double now = clock();
-    started_ = now - (now - started_) / double(factor);
-    if (stopped_ >= 0) stopped_ = now - (now - stopped_) / double(factor);
-    emission.speed_factor *= factor;
-    emission_changed();
-}
-
 bool Emitter::finished() const {
     double speed = std::max(emission.speed_factor, 1e-3f);
     if (!active_) return (clock() - stopped_) * speed > double(emission.life);

@@ -41,9 +41,8 @@ public:
     void set_active(bool on);  // the living ones go on
     bool active() const { return active_; }
     void restart();
-    void hurry(float factor);  // all of them run on from where they are, so much faster
-    bool finished() const;     // a one-shot whose last particle has gone
-    void emission_changed();   // after writing to emission
+    bool finished() const;    // a one-shot whose last particle has gone
+    void emission_changed();  // after writing to emission
     float active_share = 1;
 
     // For the renderer: seconds since the start, of its own clock.

@@ -156,7 +156,6 @@ void Atualizador::_show_buttons(std::vector<Choice> choices) {
 void Atualizador::_try_again() {
     for (Button* old : std::exchange(buttons_, {})) old->free();
     detail_.clear();
-    resumed_ = false;
     if (has_manifest_ && downloads_.current()) {
         step_ = Step::DOWNLOADING;
         status_ = version_line();

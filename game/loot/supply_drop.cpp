@@ -69,8 +69,16 @@ void SupplyDrop::open() {
     }
     Chest::open();
     if (!smoke_) return;
-    smoke_->set_active(false);
-    smoke_->hurry(3);
+    Emitter& smoke = *smoke_;  // what is in the air thins out three times as fast
+    smoke.set_active(false);
+    Tween(smoke)
+        .run(smoke.emission.life / 3, Curve::linear,
+             [&smoke, full = smoke.emission.color_over_life](float t) {
+                 smoke.emission.color_over_life = full;
+                 for (auto& [time, color] : smoke.emission.color_over_life) color.a *= 1 - t;
+                 smoke.emission_changed();
+             })
+        .then([&smoke] { smoke.free(); });
 }
 
 void SupplyDrop::swing_lid(bool open) {
