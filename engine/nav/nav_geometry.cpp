@@ -65,6 +65,11 @@ struct Adder {
                 triangle(at(it.points()[t.a]), at(it.points()[t.c]), at(it.points()[t.b]), false);
             return solid(at, it.planes, shape.bounds());
         }
+        if (shape.kind == Shape::Kind::capsule) {  // a trunk: an upright post of the same girth
+            constexpr float kGirth = 0.886f;
+            const Aabb bounds = shape.bounds();
+            return box({at.basis, at(bounds.center())}, bounds.size() * Vec3(kGirth, 1, kGirth));
+        }
         const Surface surface = surface_of(shape);
         for (size_t i = 0; i + 2 < surface.indices.size(); i += 3)
             triangle(at(surface.positions[surface.indices[i]]), at(surface.positions[surface.indices[i + 1]]),

@@ -9,6 +9,7 @@
 #include "game/core/progress.h"
 #include "game/core/sfx.h"
 #include "game/core/teams.h"
+#include "game/distribution/perf_recorder.h"
 #include "game/hud/hud.h"
 #include "game/hud/royale_panel.h"
 #include "game/player/player.h"
@@ -87,7 +88,10 @@ void BRMode::add_to_world() {
     if (WeatherView::current().state == "neve") map->freeze_water();
 }
 
-void BRMode::add_screens(Layer&, Hud& hud) { hud.add_panel<RoyalePanel>(); }
+void BRMode::add_screens(Layer&, Hud& hud) {
+    hud.add_panel<RoyalePanel>();
+    PerfRecorder::attach(*this);
+}
 
 Sequence BRMode::draw_map() {
     const int state = int(std::abs(built().fingerprint()) % 1'000'000'000);

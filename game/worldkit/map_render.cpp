@@ -21,8 +21,6 @@ constexpr int kFrames = 3;       // until a tile shows all that stands in it
 constexpr float kLowest = -140;  // [m] what is seen
 constexpr Color kNothing{0.16f, 0.22f, 0.13f};
 
-int tiles_of(float half) { return int(std::ceil(2 * half / MapRender::TILE_M)); }
-
 // Assets change what a world looks like though it stands as it did.
 std::string file_of(const std::string& key, int side) {
     return fmt::format("{}mapa_cima_{}_{:06}_v{}_{}_r2.png", MapCache::CACHE_DIR, key,
@@ -31,17 +29,22 @@ std::string file_of(const std::string& key, int side) {
 
 void drop_other_states(const std::string& key, const std::string& kept) {
     const std::string world = "mapa_cima_" + key.substr(0, key.rfind('_') + 1);
+    auto of_world = [&](const std::string& name) {  // not of one whose name only begins alike
+        return name.starts_with(world) && name.size() > world.size() && name[world.size()] >= '0' &&
+               name[world.size()] <= '9';
+    };
     for (const std::string& name : UserFiles::list(MapCache::CACHE_DIR))
-        if (name.starts_with(world) && std::string(MapCache::CACHE_DIR) + name != kept)
+        if (of_world(name) && std::string(MapCache::CACHE_DIR) + name != kept)
             UserFiles::remove(std::string(MapCache::CACHE_DIR) + name);
 }
 
 // The highest of what rays find that go up or down all over a tile, or `least`.
-float highest(Vec2 center, float from, float to, float least) {
-    constexpr int kRays = 7;
-    for (int i = 0; i < kRays * kRays; ++i) {
-        const Vec2 way = Vec2(float(i % kRays), float(i / kRays)) / float(kRays - 1) - 0.5f;
-        const Vec2 at = center + way * MapRender::TILE_M;
+float highest(Vec2 center, float tile, float from, float to, float least) {
+    constexpr float kApart = 20;  // [m]
+    const int rays = int(tile / kApart) + 1;
+    for (int i = 0; i < rays * rays; ++i) {
+        const Vec2 way = Vec2(float(i % rays), float(i / rays)) / float(rays - 1) - 0.5f;
+        const Vec2 at = center + way * tile;
         const Hit hit = PhysicsWorld::of_current().ray({at.x, from, at.y}, {at.x, to, at.y},
                                                        {.mask = MapBuilder::SOLID_LAYER});
         if (hit) least = std::max(least, hit.point.y);
@@ -49,15 +52,15 @@ float highest(Vec2 center, float from, float to, float least) {
     return least;
 }
 
-float _top_in_tile(Vec2 center, float max_y) {
+float _top_in_tile(Vec2 center, float tile, float max_y) {
     constexpr float kRoom = 70;  // [m]
-    return std::min(highest(center, 600, -50, max_y), max_y + kRoom);
+    return std::min(highest(center, tile, 600, -50, max_y), max_y + kRoom);
 }
 
-float eye_height(Vec2 center, const MapRender::Area& area) {
+float eye_height(Vec2 center, float tile, const MapRender::Area& area) {
     constexpr float kAbove = 15, kUnderRoof = 0.3f, kHead = 1.8f;  // [m]
-    if (area.indoor) return highest(center, kHead, kHead + 60, kHead) - kUnderRoof;
-    return _top_in_tile(center, area.max_y) + kAbove;
+    if (area.indoor) return highest(center, tile, kHead, kHead + 60, kHead) - kUnderRoof;
+    return _top_in_tile(center, tile, area.max_y) + kAbove;
 }
 
 // Half as wide until it is no wider than a map on the screen needs, or than the card takes.
@@ -71,14 +74,14 @@ TexturePtr _texture(Image picture) {
 // A camera that looks straight down, with north up, at plain colours.
 class FromAbove : public Placed {
 public:
-    explicit FromAbove(int pixels) : pixels_(pixels) {}
+    FromAbove(float metres, int pixels) : metres_(metres), pixels_(pixels) {}
     void ready() override {
         view_ = &add<View>();
         view_->own_world = false;
         view_->size = IVec2(pixels_);
         view_->unlit = view_->full_detail = true;
         camera_ = &view_->add<Camera>();
-        camera_->ortho_height = MapRender::TILE_M;
+        camera_->ortho_height = metres_;
         camera_->near = 0.5f;
         camera_->sees = draw_layers::world;
         camera_->environment = std::make_shared<Environment>();
@@ -100,6 +103,7 @@ public:
     bool has_come = false;
 
 private:
+    float metres_;
     int pixels_;
     View* view_ = nullptr;
     Camera* camera_ = nullptr;
@@ -112,24 +116,35 @@ void lay(const Image& tile, Image& onto, int x, int y) {
 
 }  // namespace
 
-float MapRender::covered_half(float half) { return float(tiles_of(half)) * TILE_M / 2; }
+MapRender::Tiles MapRender::tiles_of(float half, bool light) {
+    constexpr int kLarge = 4;  // a side of a wide world
+    Tiles it{int(std::ceil(2 * half / TILE_M)), TILE_M, TILE_PX};
+    if (it.count * it.pixels > MOST_PIXELS) it = {kLarge, 2 * half / kLarge, MOST_PIXELS / kLarge};
+    if (light) it.pixels /= 2;
+    return it;
+}
+
+float MapRender::covered_half(float half) {
+    const Tiles it = tiles_of(half, false);
+    return float(it.count) * it.metres / 2;
+}
 
 Sequence MapRender::render(Placed& host, Area area, std::string key, TexturePtr& to) {
-    const int tiles = tiles_of(area.half), pixels = BuiltMap::leve() ? TILE_PX / 2 : TILE_PX,
-              side = tiles * pixels;
+    const auto [tiles, metres, pixels] = tiles_of(area.half, BuiltMap::leve());
+    const int side = tiles * pixels;
     const std::string file = file_of(key, side);
     if (auto kept = MapCache::take_image(file); kept && kept->width == side && kept->height == side) {
         to = _texture(with_four_channels(std::move(*kept)));
         co_return;
     }
-    FromAbove& eye = host.add<FromAbove>(pixels);
+    FromAbove& eye = host.add<FromAbove>(metres, pixels);
     Image all(side, side);
-    const Vec2 first = area.center - covered_half(area.half) + TILE_M / 2;
+    const Vec2 first = area.center - covered_half(area.half) + metres / 2;
     for (int j = 0; j < tiles; ++j) {
         Loading::current().passo(printf_text("minimapa: linha %d de %d", j + 1, tiles));
         for (int i = 0; i < tiles; ++i) {
-            const Vec2 center = first + Vec2(float(i), float(j)) * TILE_M;
-            eye.look(center, eye_height(center, area));
+            const Vec2 center = first + Vec2(float(i), float(j)) * metres;
+            eye.look(center, eye_height(center, metres, area));
             co_await until([&eye] { return eye.has_come; });
             if (eye.picture.width == pixels) lay(eye.picture, all, i * pixels, j * pixels);
         }

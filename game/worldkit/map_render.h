@@ -12,9 +12,16 @@ using namespace engine;
 
 class MapRender {
 public:
-    static constexpr float TILE_M = 120;  // [m] side of a tile
-    static constexpr int TILE_PX = 512;   // pixels of that; half of them in light mode
+    static constexpr float TILE_M = 120;      // [m] side of a tile
+    static constexpr int TILE_PX = 512;       // pixels of that; half of them in light mode
+    static constexpr int MOST_PIXELS = 4096;  // of the picture: of wider worlds, few large tiles show less
 
+    struct Tiles {
+        int count;     // a side
+        float metres;  // each
+        int pixels;
+    };
+    static Tiles tiles_of(float half, bool light);
     static float covered_half(float half);  // [m] what whole tiles cover of it to each side
 
     struct Area {

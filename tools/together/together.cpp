@@ -103,6 +103,7 @@ public:
 
 private:
     void run(double seconds);
+    void pass_time(double until);
     int compare();
 
     Order order_;
@@ -113,19 +114,24 @@ private:
     double now_ = 0;  // [s]
 };
 
+void Together::pass_time(double until) {
+    const double passed = std::max(until - now_, 0.0);
+    line_.advance(passed);
+    Clock::advance(passed);
+    now_ += passed;
+}
+
 void Together::run(double seconds) {
     const double end = now_ + seconds;
     while (true) {
         Person& it = **std::ranges::min_element(people_, {}, [](auto& one) { return one->next; });
         if (it.next > end) break;
-        const double passed = std::max(it.next - now_, 0.0);
-        line_.advance(passed);
-        Clock::advance(passed);
-        now_ += passed;
+        pass_time(it.next);
         it.game.turn(it.frame);
         it.next = std::max(it.next, now_) + it.frame;
         it.in([&] { seen_.look(it.match().roll, now_); });
     }
+    pass_time(end);
 }
 
 int Together::play() {

@@ -79,10 +79,14 @@ void build_warehouses(const Site& s) {
     for (const Warehouse& it : PORTO_GALPOES) {
         const bool along_x = it.wide >= it.along;
         const double wide = std::max(it.wide, it.along), deep = std::min(it.wide, it.along);
-        s.house(
-             Vec3(it.x, 0, it.z), Vec3(wide, 6, deep), {0.66f, 0.66f, 0.64f}, along_x ? 0 : kTurn / 4,
-             P::METAL,
-             {.pitched = true, .doors = 2, .roof_color = it.roof, .roof_pat = P::METAL, .sem_moveis = true})
+        s.house(Vec3(it.x, 0, it.z), Vec3(wide, 6, deep), {0.66f, 0.66f, 0.64f}, along_x ? 0 : kTurn / 4,
+                P::METAL,
+                {.plain = true,
+                 .pitched = true,
+                 .doors = 2,
+                 .roof_color = it.roof,
+                 .roof_pat = P::METAL,
+                 .sem_moveis = true})
             .stock(4, {"arma", "suporte", "cura", "arma", "suporte", "cura"});
     }
 }

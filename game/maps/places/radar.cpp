@@ -87,7 +87,8 @@ void Places::estacao_radar(Vec3 c, double) {
     for (const Shed& it : RADAR_GALPOES)
         world.on(it.x, it.z, it.yaw)
             .house(Vec3(0), {16, 4.5f, 9}, {0.6f, 0.62f, 0.62f}, 0, P::CONCRETE,
-                   {.pitched = true,
+                   {.plain = true,
+                    .pitched = true,
                     .doors = 1,
                     .roof_color = {0.45f, 0.47f, 0.5f},
                     .roof_pat = P::METAL,

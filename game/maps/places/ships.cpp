@@ -102,7 +102,12 @@ void _navio(const Site& s, const Ship& ship) {
     const double bridge = ship.big() ? 9 : 3.2;
     const Vec3 stern(0, deck + 0.1, -0.42 * L);
     s.house(stern, Vec3(0.7 * W, bridge, 0.1 * L), {0.92f, 0.92f, 0.9f}, kTurn / 2, P::METAL,
-            {.pitched = false, .ladder = ship.big(), .doors = 2, .sem_moveis = true, .founded = false});
+            {.plain = true,
+             .pitched = false,
+             .ladder = ship.big(),
+             .doors = 2,
+             .sem_moveis = true,
+             .founded = false});
     if (!ship.big()) return s.loot(Vec3(0, deck + 0.25, 0.1 * L), "suporte");
 
     s.chest(stern + Vec3(0, bridge + 0.15, 0), 0, true);

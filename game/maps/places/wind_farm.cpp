@@ -58,7 +58,8 @@ void Places::parque_eolico(Vec3 c, double) {
         _turbina(world.on(EOLICO_TORRES[i].x, EOLICO_TORRES[i].y, kToWind), 0.7 * i);
     s.on(-30, 22, kYard)
         .house(Vec3(0), {14, 4.5f, 9}, {0.82f, 0.84f, 0.86f}, 0, P::METAL,
-               {.pitched = true,
+               {.plain = true,
+                .pitched = true,
                 .doors = 1,
                 .roof_color = {0.5f, 0.52f, 0.55f},
                 .roof_pat = P::METAL,

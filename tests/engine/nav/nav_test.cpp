@@ -52,6 +52,18 @@ TEST_F(NavWorld, AWayLeadsThroughTheDoorAndKeepsOffTheWalls) {
     }
 }
 
+// Forests have thousands of them.
+TEST_F(NavWorld, ATrunkIsAPostOfFewTrianglesThatWaysLeadRound) {
+    ground();
+    const size_t before = nav_geometry(root).faces.size();
+    auto trunk = make<StaticBody>();
+    trunk->add_shape(capsule_shape(0.5f, 6), {Mat3(1), {0, 3, 0}});
+    root.add(std::move(trunk));
+    EXPECT_EQ(nav_geometry(root).faces.size(), before + 12);
+    for (Vec3 corner : bake()->path({-6, 0, 0}, {6, 0, 0}))
+        EXPECT_TRUE(glm::length(corner) > 0.6f) << corner.x;
+}
+
 TEST_F(NavWorld, TilesMeetWhateverTheCell) {
     ground(160);  // five tiles wide, some begin at negative places
     for (float cell : {nav::FINE_CELL, nav::COARSE_CELL}) {
