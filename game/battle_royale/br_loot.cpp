@@ -1,91 +1,136 @@
-// What lies about at the start, and who takes it.
+// The things of the match: strewn before it begins, offered to the one who plays, taken, and spilled out of chests.
 #include <algorithm>
 
+#include "engine/scene/graphics.h"
 #include "game/battle_royale/br_mode.h"
+#include "game/loot/chest.h"
 #include "game/loot/kit.h"
+#include "game/loot/loot_looks.h"
+#include "game/loot/loot_tables.h"
+#include "game/loot/reach.h"
+#include "game/loot/spill.h"
+#include "game/loot/strewing.h"
 #include "game/player/player.h"
 #include "game/shared/hud_calls.h"
-#include "game/worldkit/scene/built_map.h"
+#include "game/shared/loading.h"
+#include "game/shared/match_options.h"
 
 namespace game {
 namespace {
 
-constexpr float kReach = 2.6f, kBotReach = 1.8f, kLate = 1.5f;  // [m]; the last that others may be ahead
+constexpr float kReach = 3, kLate = 1.5f;  // [m]; how far people on other machines may be ahead
+
+bool in_reach(const Fighter& who, const Placed& thing, bool here) {
+    return who.alive && !thing.freed() &&
+           glm::distance(who.world_position(), thing.world_position()) <= kReach + (here ? 0 : kLate);
+}
 
 }  // namespace
 
-void BRMode::strew() {
-    Rng& rng = game().fx_rng;
-    auto gun = [&]() -> LootItem {
-        const auto& guns = WeaponData::PRIMARIES;
-        const std::string_view id = guns[rng.u32() % std::size(guns)];
-        return {.type = "weapon",
-                .id = std::string(id),
-                .ammo = WeaponData::get_def(id).mag,
-                .reserve = 2 * WeaponData::get_def(id).mag};
-    };
-    const MapSpots& spots = *built().b.spots;
-    for (const ChestSpot& spot : spots.chest_spots) _drop(gun(), spot.pos + Vec3(0, 0.2f, 0));
-    for (const GroundLootSpot& spot : spots.ground_loot_spots)
-        _drop(spot.kind == "arma"   ? gun()
-              : spot.kind == "cura" ? LootItem{.type = "bandage"}
-                                    : LootItem{.type = "armor"},
-              spot.pos);
-}
+// --- before it begins --------------------------------------------------------------------------------------
 
-// Each bot once in a few steps.
-void BRMode::let_bots_take() {
-    constexpr size_t kSlices = 18;
-    slice_ = (slice_ + 1) % kSlices;
-    for (size_t i = slice_; i < combatants.size(); i += kSlices) {
-        auto* bot = dynamic_cast<BotSoldier*>(combatants[i].get());
-        if (!bot || !bot->alive || bot->puppet || bot->is_skydiving()) continue;
-        for (WorldItem* it : items_.near(bot->world_position(), kBotReach)) {
-            const bool primary = it->item.type == "weapon" && WeaponData::get_def(it->item.id).slot == 0;
-            if (primary && !bot->has_primary())
-                bot->set_weapon(it->item.id, it->item.optic, it->item.skin);
-            else if (it->item.type == "armor" && bot->plates < Player::MAX_PLATES)
-                ++bot->plates;
-            else if (it->item.type == "bandage" && bot->bandages < Player::MAX_BANDAGES)
-                ++bot->bandages;
-            else
-                continue;
-            remove_loot(*it);
+Sequence BRMode::ready_ground() {
+    if (plays_here() && Graphics::has_display())
+        for (const LootItem& item : LootLooks::common_items()) {
+            LootLooks::warm_one(item);
+            co_await engine::frames();
         }
-    }
+    if (!decides()) co_return;
+    Loading::current().set_progress(0.96f, "Espalhando armas e baus");
+    Strewing strewing(*map, *map->b, MatchOptions::current().bot_count, *this);
+    co_await strewing._spawn_loot();
+    loot_zone = strewing.loot_zone;
 }
 
-void BRMode::remove_loot(WorldItem& item) {
+bool BRMode::loot_zone_active() const {
+    return loot_zone.r > 0 && std::ranges::any_of(Chest::premiums(), [this](const Chest* it) {
+               return flat_distance(it->world_position(), loot_zone.pos) < loot_zone.r;
+           });
+}
+
+// --- what every machine hears of ---------------------------------------------------------------------------
+
+WorldItem* BRMode::put_item(const LootItem& item, Vec3 place) {
+    WorldItem* it = items_.spawn(*this, place, item);
+    Things::current().add(*it);
+    ModeEvents::current().loot_added(*it);
+    return it;
+}
+
+void BRMode::take_away(WorldItem& item) {
     ModeEvents::current().loot_removed(item);
     item.free();
 }
 
-void BRMode::want_loot(Fighter& who, WorldItem& it) {
-    const float reach = &who == player ? kReach : kReach + kLate;
-    if (!who.alive || it.freed() || glm::distance(who.world_position(), it.world_position()) > reach) return;
-    const LootItem item = it.item;
-    remove_loot(it);
-    ModeEvents::current().loot_given(who, item);
+ChestBody* BRMode::put_chest(const ChestRecord& record) {
+    ChestBody& chest = *items_.spawn_chest(world(), record);
+    Things::current().add(chest);
+    chest.opened.connect(*this, [this](ChestBody& it) { _on_chest_opened(it); });
+    return &chest;
+}
+
+void BRMode::_on_chest_opened(ChestBody& chest) {
+    if (!decides()) return;
+    ModeEvents::current().chest_opened(chest);
+    _pop_items(chest, LootTables::in_chest(chest), *this);
+}
+
+// --- asked for ---------------------------------------------------------------------------------------------
+
+void BRMode::want_loot(Fighter& who, WorldItem& thing) {
+    if (!in_reach(who, thing, &who == player)) return;
+    if (&who != player) {  // his own machine puts it into his hands
+        const LootItem item = thing.item;
+        take_away(thing);
+        return ModeEvents::current().loot_given(who, item);
+    }
+    if (const LootItem left = kit::take(*player, thing.item))
+        thing.item = left;
+    else
+        take_away(thing);
+}
+
+void BRMode::want_chest(Fighter& who, ChestBody& chest) {
+    if (!chest.is_open && !chest.falling() && in_reach(who, chest, &who == player)) chest.open();
 }
 
 void BRMode::take_given(const LootItem& item) {
-    if (const LootItem left = kit::take(*player, item)) kit::drop(*player, left);
+    if (const LootItem left = kit::take(*player, item))
+        Host::current().drop_item(*player, left, player->feet());
+}
+
+// --- offered -----------------------------------------------------------------------------------------------
+
+void BRMode::_player_take(Placed& thing) {
+    if (auto* chest = dynamic_cast<ChestBody*>(&thing)) {
+        if (!chest->is_open) contract_step("baus");
+        return Host::current().want_chest(*player, *chest);
+    }
+    auto& item = dynamic_cast<WorldItem&>(thing);
+    if (kit::can_take(*player, item.item)) return Host::current().want_loot(*player, item);
+    HudCalls::current().pickup_flash("Mochila cheia", {1, 0.4f, 0.35f});
+}
+
+bool BRMode::offers_thing(float dt) {
+    constexpr float kEvery = 0.08f;  // [s]
+    offer_in_ -= dt;
+    if (offer_in_ <= 0 || !offered_ || offered_->freed()) {
+        offer_in_ = kEvery;
+        offered_ = nearest_interactable(*player);
+    }
+    if (!offered_) return false;
+    HudCalls::current().interact_text = interact_label(*player, *offered_);
+    if (player->_just("interact") && player->can_act()) {
+        _player_take(*offered_);
+        offered_ = nullptr;
+    }
+    return true;
 }
 
 void BRMode::frame(float dt) {
-    WorldItem* nearest = nullptr;
-    if (state == State::PLAYING && plays_here() && player->alive && !player->downed &&
-        !player->is_skydiving() && !player->vehicle) {
-        float least = kReach;
-        for (WorldItem* it : items_.near(player->feet(), kReach))
-            if (const float away = glm::distance(it->world_position(), player->feet()); away < least)
-                least = away, nearest = it;
-    }
-    if (!nearest) return GameMode::frame(dt);
-    const bool room = kit::can_take(*player, nearest->item);
-    HudCalls::current().interact_text =
-        (room ? "[F] Pegar " : "") + nearest->label() + (room ? "" : " (mochila cheia)");
-    if (room && player->_just("interact") && player->can_act()) Host::current().want_loot(*player, *nearest);
+    LootLooks::warm_step();
+    const bool playing = state == State::PLAYING && plays_here() && HudCalls::present();
+    if (!playing || !offers_thing(dt)) GameMode::frame(dt);
 }
 
 }  // namespace game

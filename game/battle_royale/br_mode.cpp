@@ -77,6 +77,12 @@ void BRMode::obey(ModeEvents& events) {
     events.loot_given.connect(*this, [this](Fighter& who, const LootItem& item) {
         if (&who == player) take_given(item);
     });
+    events.chest_opened.connect(*this, [this](ChestBody& chest) {
+        if (!decides()) chest.open();
+    });
+    events.chest_reset.connect(*this, [this](ChestBody& chest) {
+        if (!decides()) chest.reset();
+    });
     events.resurge_closed.connect(*this, [this] {
         returns_->open = false;
         _feed_message("RESSURGIMENTO ENCERRADO: agora morreu, ficou fora!", {1, 0.45f, 0.3f});
@@ -99,7 +105,6 @@ Sequence BRMode::draw_map() {
 }
 
 void BRMode::spawn_bots() {
-    strew();
     park_vehicles(world(), *map, game().fx_rng);
     add_bots();
 }
@@ -168,9 +173,9 @@ void BRMode::play(float dt) {
     burn(dt);
     uav_.step(dt, combatants);
     if (decides()) {
-        let_bots_take();
         offer_contracts(dt);
         break_of_day();
+        bot_looting_.step(combatants, *this);
     }
     fill_view();
     storm_look_->show(*storm_, view_.next.look, player, plays_here());
@@ -269,6 +274,8 @@ void BRMode::fill_view() {
     for (size_t i = 0; i < planes_.flights().size(); ++i)
         view_.planes.push_back(
             {planes_.plane(i).position(), planes_.flights()[i].dir, &planes_.plane(i) == planes_.mine()});
+    view_.loot_zone = {};
+    if (loot_zone_active()) view_.loot_zone = {loot_zone.pos, loot_zone.r};
     view_.plane_travel = planes_.flying() ? planes_.travel() : 0;
     view_.resurge_open = resurgence && returns_->open;
     view_.resurge_left = player ? returns_->left(*player, match_time) : -1;

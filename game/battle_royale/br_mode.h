@@ -4,21 +4,23 @@
 // contracts.h. Here they meet:
 //     br_mode.cpp     the start and the turn
 //     br_drop.cpp     planes, bots, vehicles
-//     br_loot.cpp     things that lie about
 //     br_zone.cpp     what bots and screens ask of the fire
 //     br_deaths.cpp   deaths, returns, the end
+//     br_loot.cpp     things and chests
 #include "game/battle_royale/contracts.h"
 #include "game/battle_royale/planes.h"
 #include "game/battle_royale/returns.h"
 #include "game/battle_royale/storm.h"
 #include "game/battle_royale/storm_look.h"
 #include "game/battle_royale/uav.h"
+#include "game/loot/bot_looting.h"
 #include "game/loot/ground_items.h"
+#include "game/loot/strewing.h"
 #include "game/match/game_mode.h"
 
 namespace game {
 
-class BRMode : public GameMode {
+class BRMode : public GameMode, private LootKeeper {
 public:
     static constexpr uint64_t MAP_SEED = 20261019;
     static constexpr float MERGE_CELL = 96, MERGE_BODIES = 64;  // [m]
@@ -49,11 +51,17 @@ public:
     std::optional<Vec3> clamp_to_map(Vec3 p, float margin) const override;
     bool start_uav(Fighter& user) override;
 
-    void want_loot(Fighter& who, WorldItem& it) override;
+    // --- things and chests ---------------------------------------------------------------------------------
+    LootZone loot_zone;  // with its golden chests
+    bool loot_zone_active() const;
+    void want_loot(Fighter& who, WorldItem& thing) override;
+    void want_chest(Fighter& who, ChestBody& chest) override;
+
     void leave() override;
     void frame(float dt) override;
 
 protected:
+    Sequence ready_ground() override;
     void prepare() override;
     void obey(ModeEvents& events) override;
     std::string loading_info() const override;
@@ -88,15 +96,18 @@ private:
     void fly(float dt);
     void throw_out();
 
-    // --- br_loot.cpp ---------------------------------------------------------------------------------------
-    void strew();
-    void let_bots_take();
-    void remove_loot(WorldItem& item);
-    void take_given(const LootItem& item);
-
     // --- br_zone.cpp ---------------------------------------------------------------------------------------
     Vec3 pace_toward(Vec3 from, Vec3 to) const;
     std::optional<Vec3> thing_to_fetch(const BotSoldier& bot);
+
+    // --- br_loot.cpp ---------------------------------------------------------------------------------------
+    WorldItem* put_item(const LootItem& item, Vec3 place) override;
+    ChestBody* put_chest(const ChestRecord& record) override;
+    void take_away(WorldItem& item) override;
+    void _on_chest_opened(ChestBody& chest);
+    void take_given(const LootItem& item);
+    void _player_take(Placed& thing);
+    bool offers_thing(float dt);
 
     // --- br_deaths.cpp -------------------------------------------------------------------------------------
     std::vector<Fighter*> survivors() const;
@@ -116,7 +127,9 @@ private:
     Contracts contracts_;
     Uav uav_;
     GroundItems items_;
-    size_t slice_ = 0;                                  // of the bots who may take things in this step
+    BotLooting bot_looting_;
+    Ref<Placed> offered_;                               // to the one who plays
+    float offer_in_ = 0;                                // [s]
     std::map<Ref<Fighter>, std::vector<Vec3>> sought_;  // where each bot has been sent for a thing
     RoyaleView view_;
     std::optional<ClientStart> told_start_;  // on a client: of the host
