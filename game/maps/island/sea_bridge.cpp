@@ -26,6 +26,8 @@ void _sea_bridge(LandBuild& v, const Island& island) {
         const double length = glm::length(slope);
         const Vec3 turn(-exact::atan2(slope.y, glm::length(flat(slope))), yaw, 0);
         const Mat3 basis = from_euler(turn);
+        const Vec3 reach(it.width / 2 + 2, 0, length / 2 + 3);
+        b._mark_footprint(middle, from_yaw(yaw), -reach, reach);  // no tree grows through it
         auto lifted = [&](double side, double up) { return middle + basis * Vec3(side, up, 0); };
         b.box(lifted(0, -0.35), Vec3(it.width, 0.7, length + 0.4), Map::CONCRETE, turn, P::CONCRETE);
         b.visual_box(lifted(0, 0.02), Vec3(it.width - 2.4, 0.04, length), Map::ASPHALT, turn, P::ASPHALT);
