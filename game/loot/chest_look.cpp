@@ -1,7 +1,11 @@
 #include "game/loot/chest_look.h"
 
+#include <fmt/format.h>
+
 #include "engine/base/cache.h"
+#include "engine/files/file_tree.h"
 #include "engine/scene/drawable.h"
+#include "engine/scene/resources.h"
 #include "game/content/assets.h"
 #include "game/content/outline.h"
 #include "game/loot/loot_looks.h"
@@ -98,9 +102,9 @@ void finish(Placed& chest) {
 
 ChestLook build_chest_look(Placed& chest, std::string_view kind, bool premium) {
     ChestLook look;
-    const std::string_view model = model_of(kind, premium);
-    if (!model.empty() && Assets::scene(model)) {
-        look.lid = chest.add(Assets::instance(model)).find<Placed>("TampaCaixa");
+    const std::string path = fmt::format("assets/realistic/props/sf/{}.glb", model_of(kind, premium));
+    if (const ModelPtr model = Files::exists(path) ? load_model(path) : nullptr) {
+        look.lid = chest.add(build_model(*model)).find<Placed>("TampaCaixa");
         look.open = -1.85f;
     } else {
         add_shared(chest, "body", olive_body);
