@@ -25,7 +25,9 @@ namespace {
 constexpr float SMALL_NO_SHADOW = 1.6f;                 // [m] smaller things throw none
 constexpr float CITY_DETAIL = 350, kDetailMargin = 20;  // [m] where far blocks take over
 constexpr float kNearestEnd = 300, kEndMargin = 40;     // [m] of all that is joined
-constexpr double kFrameShare = 0.008;                   // [s] of a frame while the loading screen moves
+// [m] of far blocks, quays and runways: from a plane one sees them as one sees the far trees.
+constexpr float kFarthest = 1400;
+constexpr double kFrameShare = 0.008;  // [s] of a frame while the loading screen moves
 
 bool can_join(const MaterialPtr& material) {
     if (!material || material->next_pass || !material->depth_test || material->facing != Facing::fixed)
@@ -72,6 +74,8 @@ struct Wearers {
 };
 
 float far_end() { return std::max(0.75f * float(GameSettings::v("view_distance").real()), kNearestEnd); }
+
+float detail_end() { return std::min(CITY_DETAIL, far_end() - kEndMargin); }
 
 VisibleRange until(float end, float margin) { return {.end = end, .end_margin = margin, .fades = true}; }
 
@@ -295,10 +299,9 @@ void BuiltMap::place_joined(Merging& work) {
     look.material = group.key.material;
     look.shadow = group.key.shadow;
     look.layers = group.key.layers;
-    const float end = far_end();
-    look.range = until(end, kEndMargin);
-    if (group.key.building && end > CITY_DETAIL + kEndMargin) {
-        look.range = until(CITY_DETAIL, kDetailMargin);
+    look.range = until(group.key.cell == StaticBatches::WHOLE_MAP ? kFarthest : far_end(), kEndMargin);
+    if (group.key.building) {
+        look.range = until(detail_end(), kDetailMargin);
         // All of the cell goes at once, and as its blocks come.
         if (auto found = work.blocks.find({group.key.cell.x, group.key.cell.y}); found != work.blocks.end())
             look.fixed_bounds = found->second;
@@ -308,9 +311,7 @@ void BuiltMap::place_joined(Merging& work) {
 }
 
 void BuiltMap::make_far_blocks(Merging& work) {
-    const float end = far_end();
     const bool wanted =
-        end > CITY_DETAIL + kEndMargin &&
         std::ranges::any_of(work.batches.groups, [](const auto& it) { return it.key.building; });
     std::map<std::pair<int, int>, Surface> cells;
     each_new(made_->far_blocks, b.far_blocks, [&](const FarBlock& block) {
@@ -332,8 +333,8 @@ void BuiltMap::make_far_blocks(Merging& work) {
         wears.material = look;
         wears.shadow = Shadow::off;
         wears.fixed_bounds = all;
-        wears.range = until(end, kEndMargin);
-        wears.range.begin = CITY_DETAIL, wears.range.begin_margin = kDetailMargin;
+        wears.range = until(kFarthest, kEndMargin);
+        wears.range.begin = detail_end(), wears.range.begin_margin = kDetailMargin;
         it->set_position(work.batches.middle_of({cell.first, cell.second}));
         made_->still->add(std::move(it));
     }
