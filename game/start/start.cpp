@@ -1,5 +1,6 @@
 #include "game/start/start.h"
 
+#include "game/battle_royale/br_mode.h"
 #include "game/bots/bot.h"
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
@@ -42,6 +43,7 @@ void register_scenes(Game& game) {
     game.register_scene("atualizador", [] { return make<Atualizador>(); });
     game.register_scene("menu", [] { return make<MainMenu>(); });
     game.register_scene("training", [] { return make<Training>(); });
+    game.register_scene("br", [] { return make<BRMode>(); });
     game.register_scene("tdm", [] { return make<TdmMode>(); });
     game.register_scene("bomba", [] { return make<BombMode>(); });
     game.register_scene("zona", [] { return make<ZoneMode>(); });

@@ -1,6 +1,5 @@
 #include "tools/worlds/played/small_island_map.h"
 
-#include "game/battle_royale/br_mode.h"
 #include "game/shared/makers.h"
 #include "game/shared/water.h"
 
@@ -12,7 +11,6 @@ void SmallIslandMap::serve(Game& game) {
         if (id == "ilha") return std::make_unique<SmallIslandMap>();
         return others(id);
     };
-    game.register_scene("br", [] { return make<BRMode>(); });
 }
 
 SmallIslandMap::SmallIslandMap() {
