@@ -8,21 +8,18 @@ float layer 0                    // 1: the flames at its foot
 float flame_height 150           // metres
 
 @surface
-// Along the wall in metres, without a seam: from the axis that it runs beside.
-float noise_at(vec2 round, float up, float size, float speed) {
-    vec2 metres = at.object_position.xz * storm_radius;
-    float across = smoothstep(0.35, 0.65, abs(round.x));
-    vec2 rise = vec2(0.0, up - eye.w * speed);
-    float a = texture(noise_tex, (vec2(metres.x, 0.0) + rise) / size).r;
-    float b = texture(noise_tex, (vec2(metres.y, 0.0) + rise) / size + 0.37).r;
-    return mix(a, b, across);
+@use noise
+// Tongues that rise, each `size` metres wide and taller than that.
+float tongue(vec3 p, float size, float speed) {
+    return heap3(vec3(p.x, (p.y - eye.w * speed) * 0.45, p.z) / size, 3);
 }
 
 void surface(inout Surface it) {
-    vec2 round = normalize(at.object_position.xz + 1e-5);
     float up = at.object_position.y + 100.0;
-    float wide = noise_at(round, up, 90.0, 9.0), fine = noise_at(round, up, 31.0, 17.0);
-    float tongues = has_noise_tex > 0.5 ? 0.6 * wide + 0.4 * fine : 0.5;
+    vec3 p = vec3(at.object_position.x * storm_radius, up, at.object_position.z * storm_radius);
+    float wide = tongue(p, 26.0, 14.0), fine = tongue(p, 7.0, 19.0);
+    float grain = has_noise_tex > 0.5 ? texture(noise_tex, (p.xz + p.yy) / 900.0).r : 0.5;
+    float tongues = 0.65 * wide + 0.35 * fine + 0.04 * (grain - 0.5);
     float height = max(up, 0.0) / flame_height;
     float body = smoothstep(height * 0.75, height * 0.75 + 0.35, tongues) * (1.0 - smoothstep(0.75, 1.0, height));
     vec3 hot = vec3(3.2, 1.25, 0.25), cool = vec3(1.1, 0.16, 0.03);

@@ -75,7 +75,7 @@ bool SmallIsland::meadow(Vec3 p) const {
 // --- what stands on it -------------------------------------------------------------------------------------
 
 void SmallIsland::lay_ground(MapBuilder& b) const {
-    constexpr double kStep = 2.5, kSea = 900;  // [m]
+    constexpr double kStep = 2.5, kSea = 6000;  // [m]
     terrain(
         b, ground, kStep, HALF + 6, [this](Vec3 p) { return _height_at(p); },
         [this](Vec3 p, Vec3 normal) { return _terrain_tint(p, normal); });
