@@ -4,6 +4,7 @@
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
 #include "game/shared/game_map.h"
+#include "game/shared/hud_calls.h"
 #include "game/shared/mode.h"
 #include "game/shared/mode_views.h"
 #include "game/shared/replica.h"
@@ -63,6 +64,9 @@ void Pilot::step(float dt) {
         return;
     }
     if (ShopScreen::current().is_open()) ShopScreen::current().close();
+    beat_ += dt;
+    const bool now = std::fmod(beat_, 0.8f) < 0.1f;
+    if (me->is_skydiving()) return hold("jump", now && me->sky_state == SkyState::PLANE);
     if ((look_in_ -= dt) <= 0) look_round(*me);
     fight(*me, dt);
     walk(*me, dt);
@@ -125,7 +129,9 @@ void Pilot::walk(Player& me, float dt) {
 
     // At a site he plants, at the charge he defuses.
     const BombView* bomb = Mode::current().bomb_view();
-    hold("interact", bomb && !bomb->action_hint.empty() && !enemy_);
+    const bool works = bomb && !bomb->action_hint.empty();
+    const bool takes = std::fmod(beat_, 0.8f) < 0.1f && !HudCalls::current().interact_text.empty();
+    hold("interact", !enemy_ && (works || takes));
 }
 
 }  // namespace game

@@ -30,6 +30,7 @@
 #include "tools/together/metered.h"
 #include "tools/together/pilot.h"
 #include "tools/together/seen_moving.h"
+#include "tools/worlds/played/small_island_map.h"
 
 using namespace game;
 
@@ -54,6 +55,7 @@ struct Person {
         Game::Use use(game);
         register_scenes(game);
         start_services(game);
+        SmallIslandMap::serve(game);  // where battle royale is played here
         game.fx_rng.set_state(seed);
         net = &Net::node();
         pilot = &game.root().add<Pilot>();
@@ -165,6 +167,8 @@ std::vector<std::string> account_of(Person& it) {
                 lines.push_back(fmt::format("fighter {:11}: {} kills, {} deaths, {}",
                                             match.roll.code_of(who.get()), who->kills, who->deaths,
                                             who->alive ? "lives" : "dead"));
+        lines.push_back(Mode::current().state == Mode::State::ENDED ? "the match has ended"
+                                                                    : "the match goes on");
         const WorldData world = match.all_that_stands(0);
         for (const auto& box : world.boxes)
             lines.push_back(
@@ -210,7 +214,7 @@ int Together::compare() {
 
 int usage() {
     std::cerr << "together MODE [--people N] [--bots N] [--minutes M] [--map ID] [--seed N] [--delay MS] "
-                 "[--jitter MS] [--loss %] [--frames A,B,...]\nModes: tdm gungame bomb\n";
+                 "[--jitter MS] [--loss %] [--frames A,B,...]\nModes: tdm gungame bomb br\n";
     return 2;
 }
 
