@@ -157,6 +157,11 @@ int Together::play() {
     return compare();
 }
 
+std::string place(Vec3 p) {  // minus nothing is nothing
+    const Vec3 near = glm::round(p * 10.0f) / 10.0f + Vec3(0);
+    return fmt::format("{:.1f} {:.1f} {:.1f}", near.x, near.y, near.z);
+}
+
 // What each machine knows, a line for each thing.
 std::vector<std::string> account_of(Person& it) {
     return it.in([&] {
@@ -171,17 +176,18 @@ std::vector<std::string> account_of(Person& it) {
                                                                     : "the match goes on");
         const WorldData world = match.all_that_stands(0);
         for (const auto& box : world.boxes)
-            lines.push_back(
-                fmt::format("box {}: {:.2f} {:.2f} {:.2f}", box.id, box.pos.x, box.pos.y, box.pos.z));
+            lines.push_back(fmt::format("box {}: {}", box.id, place(box.pos)));
         for (const auto& item : world.loot)
-            lines.push_back(fmt::format("item {}: {} {} {} at {:.1f} {:.1f} {:.1f}", item.id, item.item.type,
-                                        item.item.id, item.item.n, item.pos.x, item.pos.y, item.pos.z));
+            lines.push_back(fmt::format("item {}: {} {} {} at {}", item.id, item.item.type, item.item.id,
+                                        item.item.n, place(item.pos)));
+        for (const auto& [id, chest] : world.chests)
+            lines.push_back(fmt::format("chest {}: {} at {}, {}", id, chest.kind, place(chest.pos),
+                                        chest.is_open ? "open" : "closed"));
         for (size_t i = 0; i < world.vehicles.size(); ++i) {
             const auto& car = world.vehicles[i];
-            const Vec3 at = car.place.origin;
-            lines.push_back(fmt::format("{} {}: of {}, driven by {}, {} at {:.1f} {:.1f} {:.1f}", car.kind, i,
-                                        car.owner, car.driver, car.alive ? "whole" : "a wreck", at.x, at.y,
-                                        at.z));
+            lines.push_back(fmt::format("{} {}: of {}, driven by {}, {} at {}", car.kind, i, car.owner,
+                                        car.driver, car.alive ? "whole" : "a wreck",
+                                        place(car.place.origin)));
         }
         if (const BombView* bomb = Mode::current().bomb_view())
             lines.push_back(fmt::format("round {}: {} x {}, {}, charge {}", bomb->round_no, bomb->score[0],

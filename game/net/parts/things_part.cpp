@@ -1,5 +1,6 @@
 #include "game/net/parts/things_part.h"
 
+#include <cmath>
 #include <set>
 
 #include "game/net/parts/things_messages.h"
@@ -86,8 +87,11 @@ void ThingsPart::write(WorldData& world, int) {
     for (const auto& [id, box] : boxes_) world.boxes.push_back(box);
     for (const WorldItem* it : Things::current().all<WorldItem>())
         world.loot.push_back({it->net_id, it->item, it->world_position()});
-    for (const ChestBody* it : Things::current().all<ChestBody>())
+    for (const ChestBody* it : Things::current().all<ChestBody>()) {
         world.chests.push_back({it->net_id, it->record()});
+        float& yaw = world.chests.back().record.yaw;  // of a wall that was turned round and round
+        yaw = std::remainder(yaw, 2 * kPi);
+    }
 }
 
 void ThingsPart::apply(const WorldData& world) {
