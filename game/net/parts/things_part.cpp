@@ -115,8 +115,10 @@ void ThingsPart::apply(const WorldData& world) {
 }
 
 void ThingsPart::lay(const WorldData::Item& it) {
-    if (WorldItem* item = WorldItems::current().spawn(*Game::current().scene(), it.pos, it.item))
-        Things::current().add(*item, it.id);
+    WorldItem* item = WorldItems::current().spawn(*Game::current().scene(), it.pos, it.item);
+    if (!item) return;
+    item->set_world_position(it.pos);  // what it lies on may not be here yet
+    Things::current().add(*item, it.id);
 }
 
 void ThingsPart::take_away(int id) {
