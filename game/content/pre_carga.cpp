@@ -48,26 +48,21 @@ void read_files_ahead() {
 
 }  // namespace
 
-class PreCarga::Card : public Control {
-public:
-    explicit Card(const PreCarga& of) : of_(of) { pointer = Pointer::ignored; }
-    void paint(Painter& p) override {
-        const float s = ui()->menu_scale(), done = of_.progress();
-        const Rect r{size().x - (34 + 400) * s, 196 * s, 400 * s, 60 * s};
-        p.rect(r, {0.02f, 0.025f, 0.03f, 0.72f});
-        p.rect({r.x, r.y, 3 * s, r.h}, UI::BRASA);
-        const std::string text = done < 1 ? printf_text("Preparando o Battle Royale: %d%%", int(100 * done))
-                                          : std::string("Battle Royale pronto para jogar");
-        p.text({r.x + 16 * s, r.y + 26 * s}, Accents::fix(text),
-               {.size = std::max(int(17 * s), 11), .color = white(0.92f)});
-        const Rect bar{r.x + 16 * s, r.y + 38 * s, r.w - 32 * s, 8 * s};
-        p.rect(bar, white(0.12f));
-        p.rect({bar.x, bar.y, bar.w * done, bar.h}, UI::BRASA);
-    }
+void PreCargaCard::paint(Painter& p) {
+    const PreCarga* of = PreCarga::running();
+    if (!of || !of->worth_showing()) return;
+    const float s = ui()->menu_scale(), done = of->progress(), w = size().x;
+    p.rect({0, 0, w, size().y}, {0.02f, 0.025f, 0.03f, 0.72f});
+    p.rect({0, 0, 3 * s, size().y}, UI::BRASA);
+    const std::string text = done < 1 ? printf_text("Preparando o Battle Royale: %d%%", int(100 * done))
+                                      : std::string("Battle Royale pronto para jogar");
+    p.text({16 * s, 26 * s}, Accents::fix(text), {.size = std::max(int(17 * s), 11), .color = white(0.92f)});
+    const Rect bar{16 * s, 38 * s, w - 32 * s, 8 * s};
+    p.rect(bar, white(0.12f));
+    p.rect({bar.x, bar.y, bar.w * done, bar.h}, UI::BRASA);
+}
 
-private:
-    const PreCarga& of_;
-};
+PreCarga* PreCarga::running() { return Game::current().state<Running>().now.get(); }
 
 void PreCarga::start() {
     Game& game = Game::current();
@@ -105,9 +100,6 @@ void PreCarga::enter() {
                 {.type = "weapon", .id = std::string(job.weapon), .optic = job.optic, .skin = job.skin});
         });
     job_total_ = jobs_.size(), request_total_ = requests_.size();
-    Layer& layer = add<Layer>(50);
-    card_ = &layer.add<Card>(*this);
-    card_->fill_parent();
 }
 
 float PreCarga::progress() const {
@@ -116,16 +108,15 @@ float PreCarga::progress() const {
     return all ? clamp01(1 - float(left) / float(all)) : 1;
 }
 
+bool PreCarga::worth_showing() const { return done_t_ < kReadyShown; }
+
 bool PreCarga::in_menu() const { return game().scene_name() == "menu"; }
 
 void PreCarga::frame(float dt) {
     collect_loaded();
     do_jobs();
     if (progress() >= 1) done_t_ = done_t_ < 0 ? 0 : done_t_ + dt;
-    const bool shown = in_menu() && done_t_ < kReadyShown;
-    card_->set_visible(shown);
-    if (shown) card_->repaint();
-    if (jobs_.empty() && requests_.empty() && done_t_ >= 0 && !shown) free();
+    if (jobs_.empty() && requests_.empty() && done_t_ >= 0 && (!in_menu() || !worth_showing())) free();
 }
 
 void PreCarga::collect_loaded() {

@@ -13,16 +13,17 @@ using namespace engine;
 
 class PreCarga : public Object {
 public:
+    static PreCarga* running();
     static void start();    // each time the menu opens
     static void release();  // other matches need none of what was read
 
-    float progress() const;  // 0 to 1
+    float progress() const;      // 0 to 1
+    bool worth_showing() const;  // also for a while after it is done
 
     void enter() override;
     void frame(float dt) override;
 
 private:
-    class Card;
     bool in_menu() const;
     void collect_loaded();
     void do_jobs();
@@ -30,8 +31,14 @@ private:
     std::deque<std::function<void()>> jobs_;
     std::vector<std::string> requests_;
     size_t job_total_ = 0, request_total_ = 0;
-    Card* card_ = nullptr;
     float done_t_ = -1;  // [s] since all was done
+};
+
+class PreCargaCard : public Control {  // how far it is, in the menu
+public:
+    PreCargaCard() { pointer = Pointer::ignored; }
+    void animate(float) override { repaint(); }
+    void paint(Painter& p) override;
 };
 
 }  // namespace game

@@ -87,6 +87,27 @@ std::vector<std::string_view> BattlePass::unlocked(std::string_view kind) {
     return ids;
 }
 
+bool BattlePass::owns(std::string_view kind, std::string_view id) {
+    return id.empty() || is_unlocked(kind, id);
+}
+
+std::vector<std::string_view> BattlePass::obtainable(std::string_view kind) {
+    std::vector<std::string_view> ids;
+    auto add = [&](std::string_view of, std::string_view id) {
+        if (of == kind && std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
+    };
+    for (const PassReward& reward : REWARDS) add(reward.kind, reward.id);
+    for (const RankItem& item : RankRewards::LIST) add(item.kind, item.id);
+    return ids;
+}
+
+BattlePass::Source BattlePass::source_of(std::string_view kind, std::string_view id) {
+    if (const RankItem* item = RankRewards::_entry(kind, id)) return {.rank = item->rank};
+    for (int i = 0; i < int(REWARDS.size()); ++i)
+        if (REWARDS[size_t(i)].kind == kind && REWARDS[size_t(i)].id == id) return {.tier = i};
+    return {};
+}
+
 bool BattlePass::skin_allowed(std::string_view skin) {
     if (RankRewards::is_rank_item("operador", skin)) return RankRewards::reached("operador", skin);
     bool bonus = std::find(std::begin(BONUS_SKINS), std::end(BONUS_SKINS), skin) != std::end(BONUS_SKINS);

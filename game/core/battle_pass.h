@@ -52,6 +52,13 @@ public:
     // --- what is owned; kind and id together name an item ------------------------------------------------
     static bool is_unlocked(std::string_view kind, std::string_view id);
     static std::vector<std::string_view> unlocked(std::string_view kind);
+    static bool owns(std::string_view kind, std::string_view id);  // "" too: the plain look
+    // All there are of a kind: those of the pass by tier, then those of the ranks, each once.
+    static std::vector<std::string_view> obtainable(std::string_view kind);
+    struct Source {
+        int rank = -1, tier = -1;  // tier - 1; one of them is set if it can be had
+    };
+    static Source source_of(std::string_view kind, std::string_view id);
     static bool skin_allowed(std::string_view operator_skin);
     static std::string skin_lock_text(std::string_view operator_skin);
 
@@ -59,6 +66,7 @@ public:
     static const std::string& equipped_outfit() { return Career::get().locker.outfit; }  // as stored
     static std::string skin_for(std::string_view weapon);
     static std::string gear(std::string_view kind);  // tiro, granada or faca
+    static std::string_view knife();                 // the model, one of KNIVES
     static std::string equipped_car_paint() { return vehicle_paint("carro"); }
     static std::string vehicle_paint(std::string_view vehicle);  // "jetski", anything else is the car
     static const auto& weapon_skins() { return Career::get().locker.weapon_skins; }

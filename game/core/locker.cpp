@@ -1,6 +1,9 @@
 // What the player wears.
 #include "game/core/battle_pass.h"
 #include "game/core/rank_rewards.h"
+#include "game/core/settings.h"
+#include "game/core/tables/knives.h"
+#include "game/core/tables/weapon_data.h"
 
 namespace game {
 namespace {
@@ -55,6 +58,11 @@ std::string BattlePass::skin_for(std::string_view weapon) {
 std::string BattlePass::gear(std::string_view kind) {
     std::string id = choice(Career::get().locker.rank_gear, kind);
     return RankRewards::reached(kind, id) ? id : std::string();
+}
+
+std::string_view BattlePass::knife() {
+    const KnifeModel* chosen = KNIVES.find(GameSettings::v("knife_model").text());
+    return chosen ? chosen->id : WeaponData::get_def("faca").mesh;
 }
 
 std::string BattlePass::vehicle_paint(std::string_view vehicle) {

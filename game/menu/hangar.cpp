@@ -102,10 +102,11 @@ MeshPtr dawn_sky(Vec2 size) {
 }
 
 void shine(Placed& on, Vec3 from, Vec3 at, Color color, float energy, float range, float angle,
-           bool shadows = false) {
+           bool shadows = false, float specular = 0.5f) {
     SpotLight& light = on.add<SpotLight>();
     light.color = color, light.energy = energy, light.range = range, light.angle = angle;
     light.shadows = shadows;
+    light.specular = specular;
     light.fog_share = 0.3f;
     light.set_position(from);
     light.look_at(at);
@@ -195,7 +196,8 @@ void Hangar::add_gate() {
         _slab({0.12f, kHigh, 0.3f}, {side * kHalf, kHigh / 2, kZ + 0.3f}, frame);
     }
     _slab({2 * kHalf + 8, 0.5f, 0.6f}, {0, kHigh + 0.25f, kZ + 0.3f}, leaf);
-    shine(*this, {0, 4.6f, -15}, {0, 0.4f, -2}, {1, 0.62f, 0.36f}, 22, 24, 34, true);
+    shine(*this, {0, 4.6f, -15}, {0, 0.4f, -2}, {1, 0.62f, 0.36f}, 22, 24, 34, true,
+          0.04f);  // a sheen on the wet floor
 }
 
 void Hangar::add_lamps() {

@@ -14,9 +14,14 @@
 #include "game/core/settings.h"
 #include "game/core/ui.h"
 #include "game/loot/ground_items.h"
+#include "game/menu/arsenal_page.h"
+#include "game/menu/career_page.h"
 #include "game/menu/hangar.h"
+#include "game/menu/operator_page.h"
+#include "game/menu/pass_page.h"
 #include "game/menu/play_tab.h"
 #include "game/menu/settings/settings_menu.h"
+#include "game/menu/shop_page.h"
 #include "game/shared/version.h"
 
 namespace game {
@@ -30,7 +35,8 @@ std::unique_ptr<MenuPage> page() {
 }
 
 constexpr MainMenu::Tab kTabs[] = {
-    {"JOGAR", page<PlayTab>}, {"CARREIRA"}, {"ARMAS"}, {"OPERADOR"}, {"PASSE DE BATALHA"}, {"LOJA"},
+    {"JOGAR", page<PlayTab>},         {"CARREIRA", page<CareerPage>},       {"ARMAS", page<ArsenalPage>},
+    {"OPERADOR", page<OperatorPage>}, {"PASSE DE BATALHA", page<PassPage>}, {"LOJA", page<ShopPage>},
 };
 
 }  // namespace
@@ -71,7 +77,10 @@ void MainMenu::add_pages() {
         if (tab.make_page) {
             it.page = &add(tab.make_page());
             it.page->fill_parent();
+            it.page->set_visible(false);
+            it.page->hall = hangar_;
             it.page->build(kit_);
+            it.page->changed.connect(*this, [this] { show_changes(); });
             if (open_.empty()) UI::plaxens_overlay(*this);  // behind all pages but the first
         }
         open_.push_back(it);
@@ -184,24 +193,28 @@ void MainMenu::_style_tabs() {
 // --- its tabs ----------------------------------------------------------------------------------------------
 
 void MainMenu::_select_tab(std::string_view tab) {
+    MenuPage* chosen = nullptr;
+    for (size_t i = 0; i < TABS.size(); ++i) {
+        if (TABS[i].name == tab)
+            chosen = open_[i].page;
+        else if (open_[i].page)
+            open_[i].page->close();
+    }
     _tab = tab;
     _style_tabs();
-    const bool playing = tab == "JOGAR";
-    shade_->set_visible(!playing);
-    hangar_->_cam_view(playing);
-    for (size_t i = 0; i < TABS.size(); ++i) {
-        MenuPage* page = open_[i].page;
-        if (!page) continue;
-        page->set_visible(TABS[i].name == tab);
-        if (!page->visible()) continue;
-        page->set_opacity(0);
-        Tween(*page).run(0.16f, Curve::linear, [page](float shown) { page->set_opacity(shown); });
-    }
+    shade_->set_visible(!chosen || chosen->shaded());
+    if (!chosen || !chosen->places_camera()) hangar_->_cam_view(tab == "JOGAR");
+    if (chosen) chosen->open();
+}
+
+void MainMenu::show_changes() {
+    _build_top_bar();
+    _style_tabs();
+    if (_tab != "OPERADOR") hangar_->_show_hero();
 }
 
 void MainMenu::_on_viewport_resized() {
     if (glm::distance(ui()->window, kit_.window) < 0.5f) return;
-    static_cast<PlayTab*>(open_[0].page)->keep_choices();
     kit_ = MenuKit::of(*ui());
     for (Open& it : open_)
         if (it.page) it.page->build(kit_);

@@ -35,6 +35,7 @@ private:
     void add_version();
     void _style_tabs();
     void _on_viewport_resized();
+    void show_changes();  // of what is worn, and of the level
 
     struct Open {  // one for each of TABS
         MenuPage* page = nullptr;

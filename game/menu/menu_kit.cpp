@@ -5,6 +5,28 @@
 #include "game/core/input_setup.h"
 
 namespace game {
+namespace {
+
+constexpr Color kInk{0.09f, 0.05f, 0.02f};  // on bright fills
+
+class DeedButton : public Button {
+public:
+    using Button::Button;
+    void animate(float dt) override {
+        age_ += dt;
+        Button::animate(dt);
+    }
+    bool pointer_event(const InputEvent& event, Vec2 at) override {
+        constexpr float kDoubleClick = 0.4f;  // [s]
+        if (event.is_button(mouse::left) && event.pressed && age_ < kDoubleClick) return true;
+        return Button::pointer_event(event, at);
+    }
+
+private:
+    float age_ = 0;  // [s] on the screen
+};
+
+}  // namespace
 
 void MenuIcon::paint(Painter& p) {
     const float s = std::min(size().x, size().y);
@@ -61,6 +83,35 @@ void MenuKit::sounding(Button& button, std::function<void()> action) {
     button.pointer_entered.connect(button, [&button] {
         if (!button.disabled()) GameInputSounds::hover();
     });
+}
+
+Button& MenuKit::_pill(Control& parent, std::string text, bool lit, std::function<void()> action) const {
+    ButtonStyle style(_fs(19));
+    style.bold = true;
+    auto box = [&](Color fill, float edge) { return _flat(fill, white(edge), 1).with_pad(_u(18), _u(6)); };
+    style.normal = lit ? box(ACCENT, 0) : box({0.03f, 0.035f, 0.045f, 0.78f}, 0.14f);
+    style.hover = lit ? style.normal : box({0.13f, 0.14f, 0.16f, 0.9f}, 0.5f);
+    style.pressed = lit ? style.normal : box(ACCENT.with_alpha(0.45f), 0.5f);
+    style.text = lit ? kInk : white(0.82f);
+    style.text_hover = style.text_pressed = lit ? kInk : white(1);
+    Button& pill = parent.add<Button>(std::move(text), style);
+    pill.min_size.y = _u(40);
+    sounding(pill, std::move(action));
+    return pill;
+}
+
+Button& MenuKit::_deed(Control& parent, std::string text, Color fill, std::function<void()> action) const {
+    ButtonStyle style(_fs(21));
+    style.bold = true;
+    auto box = [&](Color color) { return _flat(color).with_pad(_u(18), _u(6)); };
+    const bool bright = fill.a > 0.6f && fill.g > 0.45f;
+    style.normal = box(fill);
+    style.hover = box(fill.lightened(0.2f));
+    style.pressed = box(fill.lightened(0.35f));
+    style.text = style.text_hover = style.text_pressed = bright ? kInk : white(0.95f);
+    Button& button = parent.add<DeedButton>(std::move(text), style);
+    sounding(button, std::move(action));
+    return button;
 }
 
 Button& MenuKit::_icon_button(Control& parent, IconKind kind, std::string tooltip,

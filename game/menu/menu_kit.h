@@ -40,6 +40,11 @@ struct MenuKit {
     static Box _flat(Color fill, Color border = {0, 0, 0, 0}, float width = 0);
     Button& _icon_button(Control& parent, IconKind kind, std::string tooltip,
                          std::function<void()> action) const;
+    // Orange with dark words where it shows what is chosen, else faint.
+    Button& _pill(Control& parent, std::string text, bool lit, std::function<void()> action) const;
+    // Does what can't be undone, and may stand where another button just was: the second press of a double click
+    // does not count.
+    Button& _deed(Control& parent, std::string text, Color fill, std::function<void()> action) const;
     // The two tones of the interface; `action` runs before the click's.
     static void sounding(Button& button, std::function<void()> action);
 };

@@ -7,6 +7,7 @@
 #include "engine/files/file_tree.h"
 #include "engine/scene/resources.h"
 #include "engine/ui/font.h"
+#include "game/content/pre_carga.h"
 #include "game/core/settings.h"
 #include "game/maps/played/tdm_map.h"
 #include "game/menu/missions_panel.h"
@@ -131,13 +132,13 @@ private:
     TexturePtr picture_;
 };
 
-void PlayTab::build(const MenuKit& kit) {
-    kit_ = kit;
-    while (!children().empty()) children().back()->free_now();
+void PlayTab::fill() {
     cards_.clear();
     add_shades();
-    add<MissionsPanel>(kit);
-    add<PartyPanel>(kit);
+    contents().add<MissionsPanel>(kit_);
+    contents().add<PartyPanel>(kit_);
+    contents().add<PreCargaCard>().place({1, -kit_._u(40 + 380)}, {0, kit_._u(290)}, {1, -kit_._u(40)},
+                                         {0, kit_._u(350)});
     _build_play_tile();
     _build_mode_cards();
     int& card = PlayMemory::current().modo;
@@ -145,7 +146,7 @@ void PlayTab::build(const MenuKit& kit) {
     _pick_mode(card);
 }
 
-void PlayTab::keep_choices() const {
+void PlayTab::keep() {
     MatchOptions& options = MatchOptions::current();
     options.bot_count = BR_SIZES[chip(Chip::br).chosen()];
     options.tdm_players = TDM_SIZES[chip(Chip::tdm).chosen()];
@@ -153,14 +154,16 @@ void PlayTab::keep_choices() const {
 
 // So that texts can be read before the hall.
 void PlayTab::add_shades() {
-    add<Canvas>([](Painter& p, Vec2 size) {
-        const float w = size.x, h = size.y;
-        const Color dark = black(0.62f), none = black(0);
-        p.rect_gradient({0, 0, 0.34f * w, h}, dark, none, none, dark);
-        p.rect_gradient({0.74f * w, 0, 0.26f * w, h}, none, dark, dark, none);
-        p.rect_gradient({0, 0, w, 0.16f * h}, dark, dark, none, none);
-        p.rect_gradient({0, 0.62f * h, w, 0.38f * h}, none, none, black(0.8f), black(0.8f));
-    }).fill_parent();
+    contents()
+        .add<Canvas>([](Painter& p, Vec2 size) {
+            const float w = size.x, h = size.y;
+            const Color dark = black(0.62f), none = black(0);
+            p.rect_gradient({0, 0, 0.34f * w, h}, dark, none, none, dark);
+            p.rect_gradient({0.74f * w, 0, 0.26f * w, h}, none, dark, dark, none);
+            p.rect_gradient({0, 0, w, 0.16f * h}, dark, dark, none, none);
+            p.rect_gradient({0, 0.62f * h, w, 0.38f * h}, none, none, black(0.8f), black(0.8f));
+        })
+        .fill_parent();
 }
 
 // --- the button and its choices ----------------------------------------------------------------------------
@@ -168,11 +171,13 @@ void PlayTab::add_shades() {
 void PlayTab::_build_play_tile() {
     const float top = kit_.window.y - kit_._u(kBandHeight + kBandBottom), left = kit_._u(kSide);
     const float icon = kit_._u(34);
-    add<MenuIcon>(IconKind::play_circle, MenuKit::ACCENT).place({left, top - kit_._u(48), icon, icon});
-    title_ = &MenuKit::_label(*this, "", kit_._fs(34), {}, true);
+    contents()
+        .add<MenuIcon>(IconKind::play_circle, MenuKit::ACCENT)
+        .place({left, top - kit_._u(48), icon, icon});
+    title_ = &MenuKit::_label(contents(), "", kit_._fs(34), {}, true);
     title_->place({left + kit_._u(46), top - kit_._u(52), kit_._u(kTileWidth), kit_._u(42)});
 
-    PlayButton& play = add<PlayButton>(kit_);
+    PlayButton& play = contents().add<PlayButton>(kit_);
     play.place({left, top, kit_._u(kTileWidth), kit_._u(kBandHeight)});
     MenuKit::sounding(play, [this] { _start_mode(); });
     play_ = &play;
@@ -221,7 +226,7 @@ DropDown& PlayTab::_chip(Control& parent, std::vector<std::string> items, int ch
 // --- the cards ---------------------------------------------------------------------------------------------
 
 void PlayTab::_build_mode_cards() {
-    Row& row = add<Row>(kit_._u(12));
+    Row& row = contents().add<Row>(kit_._u(12));
     row.place({0, kit_._u(kSide + kTileWidth + 16)}, {1, -kit_._u(kBandHeight + kBandBottom)},
               {1, -kit_._u(kSide)}, {1, -kit_._u(kBandBottom)});
     for (int i = 0; i < int(MODOS.size()); ++i) {

@@ -22,11 +22,15 @@ public:
     static constexpr int BR_SIZES[] = {15, 23, 31, 39, 49, 59};  // bots
     static constexpr int TDM_SIZES[] = {6, 8, 10, 12, 16};       // fighters, the player among them
 
-    void build(const MenuKit& kit) override;
-    void keep_choices() const;  // for the next build
     void _pick_mode(int card);
     void _start_mode();
     bool can_start(int card) const;
+
+    bool shaded() const override { return false; }
+
+protected:
+    void fill() override;
+    void keep() override;
 
 private:
     void add_shades();
@@ -38,7 +42,6 @@ private:
     DropDown& chip(Chip which) const { return *chips_[size_t(which)]; }
 
     struct Card;
-    MenuKit kit_;
     std::vector<Card*> cards_;
     DropDown* chips_[size_t(Chip::count)] = {};
     Label* title_ = nullptr;

@@ -1,5 +1,6 @@
 #include "game/menu/retratos.h"
 
+#include <algorithm>
 #include <map>
 
 #include "engine/scene/graphics.h"
@@ -18,6 +19,7 @@ constexpr float kEyes = 1.56f;  // [m] of who has no head bone
 
 struct Cache {
     std::map<std::string, TexturePtr, std::less<>> pictures;
+    Ref<Retratos> painter;
 };
 
 void shine(View& view, Vec3 from, float energy, Color color) {
@@ -29,31 +31,40 @@ void shine(View& view, Vec3 from, float energy, Color color) {
 
 }  // namespace
 
-void Retratos::pede(Picture& target, std::string_view kind, std::string_view a, std::string_view b) {
-    Job job{&target, std::string(kind), std::string(a), std::string(b)};
-    if (!deliver(job) && Graphics::has_display()) queue_.push_back(std::move(job));
-}
-
-bool Retratos::deliver(const Job& job) const {
-    const auto& pictures = Game::current().state<Cache>().pictures;
-    const auto found = pictures.find(job.key());
-    if (found == pictures.end()) return false;
-    if (job.target) {
-        job.target->texture = found->second;
-        job.target->repaint();
+TexturePtr Retratos::get_tex(std::string_view kind, std::string_view a, std::string_view b) {
+    Game& game = Game::current();
+    Cache& cache = game.state<Cache>();
+    Job job{std::string(kind), std::string(a), std::string(b)};
+    if (const auto found = cache.pictures.find(job.key()); found != cache.pictures.end())
+        return found->second;
+    if (!Graphics::has_display()) return nullptr;
+    if (!cache.painter) {
+        auto painter = make<Retratos>();
+        painter->name = "Retratos";
+        painter->set_runs_when_paused(true);
+        cache.painter = &game.root().add(std::move(painter));
     }
-    return true;
+    Retratos& painter = *cache.painter;
+    job.asked = painter.turn_;
+    const auto before = std::ranges::find(painter.queue_, job.key(), &Job::key);
+    if (before == painter.queue_.end())
+        painter.queue_.push_back(std::move(job));
+    else
+        before->asked = painter.turn_;
+    return nullptr;
 }
 
 void Retratos::frame(float) {
+    ++turn_;
     if (view_) {
         if (++frames_ == kFaceFrame && now_.kind == "rosto") _enquadra();
         return;
     }
+    std::erase_if(queue_, [this](const Job& job) { return job.asked < turn_ - 2; });
     if (queue_.empty()) return;
     now_ = std::move(queue_.front());
     queue_.erase(queue_.begin());
-    if (!deliver(now_)) _monta(now_);
+    _monta(now_);
 }
 
 void Retratos::_monta(const Job& job) {
@@ -135,7 +146,6 @@ void Retratos::take(Image picture) {
         const std::string key = now_.key();
         game().state<Cache>().pictures[key] = make_texture(key, std::move(picture), true, false);
     }
-    deliver(now_);
 }
 
 }  // namespace game

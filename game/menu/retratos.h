@@ -4,27 +4,26 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/ui/controls.h"
+#include "engine/scene/view.h"
 
 namespace game {
 using namespace engine;
 
-class Retratos : public Object {  // one for each page, as its child
+class Retratos : public Object {
 public:
     // Kinds: "rosto" and "corpo" of a soldier (his skin, his outfit), "veiculo" (its kind, its paint), "faca"
-    // (its model, what its strokes look like). The target gets its picture at once or when it is drawn.
-    void pede(Picture& target, std::string_view kind, std::string_view a, std::string_view b = {});
-    void limpa_fila() { queue_.clear(); }  // the one that is being drawn is finished
+    // (its model, what its strokes look like). Null while it is being drawn: ask again in the next frame, as a
+    // PortraitTile does. Who is not asked for any more is not drawn.
+    static TexturePtr get_tex(std::string_view kind, std::string_view a, std::string_view b = {});
 
     void frame(float dt) override;
 
 private:
     struct Job {
-        Ref<Picture> target;
         std::string kind, a, b;
+        int64_t asked = 0;  // the last frame in which somebody did
         std::string key() const { return kind + '|' + a + '|' + b; }
     };
-    bool deliver(const Job& job) const;  // false while there is no picture of it
     void _monta(const Job& job);
     void set_light(View& view) const;
     void stand_soldier(const Job& job);
@@ -37,6 +36,7 @@ private:
     Job now_;
     Ref<View> view_;  // of the job in work
     int frames_ = 0;
+    int64_t turn_ = 0;
 };
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "game/core/battle_pass.h"
 #include "game/core/rank_rewards.h"
 #include "game/core/settings.h"
+#include "game/core/tables/knives.h"
 #include "game/shared/mode.h"
 #include "game/weapons/grenade.h"
 #include "game/weapons/gun_hold.h"
@@ -21,7 +22,6 @@ namespace {
 
 constexpr std::string_view MAG_NAMES[] = {"pente", "mag"};
 constexpr std::string_view ACTION_NAMES[] = {"ferrolho", "bolt", "slide", "bomba", "pump"};
-constexpr std::string_view KNIVES[] = {"r_faca2", "r_faca1"};
 
 constexpr Vec3 kLongHip{0.12f, -0.155f, -0.34f}, kLongGrip{0, -0.03f, 0.06f};
 constexpr Vec3 kPistolHip{0.11f, -0.135f, -0.33f}, kPistolGrip{0, -0.02f, -0.02f};
@@ -53,7 +53,7 @@ void Viewmodel::warm(std::span<const std::string_view> weapons) {
         const bool pistol = def.model == "pistol";
         show(Assets::gun(def, def.length * (pistol ? VIEW_SCALE_PISTOL : VIEW_SCALE), pistol ? "?" : ""));
     }
-    for (std::string_view knife : KNIVES) show(Assets::instance(knife));
+    for (const KnifeModel& knife : KNIVES) show(Assets::instance(knife.id));
     for (const char* kind : {"frag", "smoke", "flash", "molotov"}) show(Grenade::make_model(kind));
 }
 
@@ -226,9 +226,7 @@ void Viewmodel::_build_knife() {
     Placed& holder = pivot.add<Placed>();
     holder.set_local({Mat3(Vec3(0, 1, 0), Vec3(0, 0, -1), Vec3(-1, 0, 0)), Vec3(0)});  // the tip ahead
 
-    const std::string chosen = GameSettings::v("knife_model").text();
-    const bool known = std::ranges::find(KNIVES, chosen) != std::end(KNIVES);
-    Placed& knife = holder.add(Assets::instance(known ? std::string_view(chosen) : weapon.def.mesh));
+    Placed& knife = holder.add(Assets::instance(BattlePass::knife()));
     knife.set_scale(length / std::max(Assets::bounds(knife).size().y, 0.001f));
 
     _right_arm({0, -0.01f, 0.03f}, "knife");

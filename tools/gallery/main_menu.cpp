@@ -2,6 +2,7 @@
 #include "game/content/loading_screen.h"
 #include "game/content/rank_icon.h"
 #include "game/core/progress.h"
+#include "game/menu/card.h"
 #include "game/menu/retratos.h"
 #include "game/player/body/skins.h"
 #include "tools/gallery/gallery.h"
@@ -23,12 +24,10 @@ GALLERY("ranks", "The insignia of all ranks") {
 GALLERY("portraits_menu", "Soldiers, vehicles and knives as the menu's pages show them") {
     Layer& layer = root.add<Layer>(1);
     layer.add<Panel>(Box().with_fill({0.06f, 0.07f, 0.08f, 1})).fill_parent();
-    Retratos& portraits = root.add<Retratos>();
     float x = 20;
     auto show = [&](std::string_view kind, std::string_view a, std::string_view b, float y, float wide) {
-        Picture& picture = layer.add<Picture>();
-        picture.place(Rect{x, y, wide, 240});
-        portraits.pede(picture, kind, a, b);
+        layer.add<PortraitTile>([kind, a = std::string(a), b] { return Retratos::get_tex(kind, a, b); })
+            .place(Rect{x, y, wide, 240});
         x += wide + 10;
     };
     for (const std::string& skin : Skins::available()) show("rosto", skin, "", 20, 192);

@@ -132,6 +132,24 @@ TEST_F(MainMenuTest, ACrashWhileLoadingIsToldOnce) {
     EXPECT_FALSE(shown<Label>("O jogo fechou sozinho"));
 }
 
+TEST_F(MainMenuTest, OnlyThePageOfTheChosenTabHasContents) {
+    auto open_pages = [this] {
+        int open = 0;
+        for (const MenuPage* page : menu().find_all<MenuPage>())
+            open += page->visible() && !page->children().empty();
+        return open;
+    };
+    for (const MainMenu::Tab& tab : MainMenu::TABS) {
+        click(*shown(tab.name));
+        EXPECT_EQ(menu().tab(), tab.name);
+        EXPECT_EQ(open_pages(), 1) << tab.name;
+        game->run(0.3);
+    }
+    game->change_scene("training");
+    game->run(0.1);
+    EXPECT_EQ(game->state<Graphics>().covered, 0);  // whatever page was open
+}
+
 TEST_F(MainMenuTest, TheHangarFollowsTheTabAndTheHeroStaysAsLongAsHisLook) {
     Hangar& hangar = *menu().find<Hangar>();
     Camera& camera = *hangar.find<Camera>();
