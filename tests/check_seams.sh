@@ -4,9 +4,7 @@
 set -u
 cd "$(dirname "$0")/.."
 # What asks or answers them is still to come.
-waits="noise freeze_water has_coast coast_dist land_point shore_dist minimap_half storm_clock
-       supply_started supply_released raid_started
-       common_items warm_one next_host_name falling record reset spawn_chest opened chest_opened chest_reset"
+waits="noise shore_dist next_host_name opened"
 
 found() { grep -rzohP "$1" --include='*.h' --include='*.cpp' "${@:2}" | tr '\0' '\n' | grep -oP '\w+' | sort -u; }
 questions=$(found 'virtual\s[^;{(]*?(?<![~\w])\K\w+(?=\()' game/shared)

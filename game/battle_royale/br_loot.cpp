@@ -30,11 +30,13 @@ bool in_reach(const Fighter& who, const Placed& thing, bool here) {
 // --- before it begins --------------------------------------------------------------------------------------
 
 Sequence BRMode::ready_ground() {
-    if (plays_here() && Graphics::has_display())
+    if (plays_here() && Graphics::has_display()) {
         for (const LootItem& item : LootLooks::common_items()) {
             LootLooks::warm_one(item);
             co_await engine::frames();
         }
+        SupplyFlights::warm();
+    }
     if (!decides()) co_return;
     Loading::current().set_progress(0.96f, "Espalhando armas e baus");
     Strewing strewing(*map, *map->b, MatchOptions::current().bot_count, *this);

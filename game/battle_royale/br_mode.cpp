@@ -83,6 +83,7 @@ void BRMode::obey(ModeEvents& events) {
     events.chest_reset.connect(*this, [this](ChestBody& chest) {
         if (!decides()) chest.reset();
     });
+    obey_events(events);
     events.resurge_closed.connect(*this, [this] {
         returns_->open = false;
         _feed_message("RESSURGIMENTO ENCERRADO: agora morreu, ficou fora!", {1, 0.45f, 0.3f});
@@ -166,10 +167,14 @@ void BRMode::leave() {
 void BRMode::play(float dt) {
     fly(dt);
     bring_back(match_time);
-    if (decides())
-        tell(storm_->step(dt, int(combatants.size()), game().fx_rng));
-    else
+    supplies_.step(dt);
+    if (decides()) {
+        const Storm::News news = storm_->step(dt, int(combatants.size()), game().fx_rng);
+        tell(news);
+        send_events(dt, news);
+    } else {
         storm_->ease(dt);
+    }
     burn(dt);
     uav_.step(dt, combatants);
     if (decides()) {
@@ -274,6 +279,7 @@ void BRMode::fill_view() {
     for (size_t i = 0; i < planes_.flights().size(); ++i)
         view_.planes.push_back(
             {planes_.plane(i).position(), planes_.flights()[i].dir, &planes_.plane(i) == planes_.mine()});
+    show_events();
     view_.loot_zone = {};
     if (loot_zone_active()) view_.loot_zone = {loot_zone.pos, loot_zone.r};
     view_.plane_travel = planes_.flying() ? planes_.travel() : 0;

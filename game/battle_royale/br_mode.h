@@ -7,11 +7,13 @@
 //     br_zone.cpp     what bots and screens ask of the fire
 //     br_deaths.cpp   deaths, returns, the end
 //     br_loot.cpp     things and chests
+//     br_events.cpp   crates from the air, air raids, chests that are full again
 #include "game/battle_royale/contracts.h"
 #include "game/battle_royale/planes.h"
 #include "game/battle_royale/returns.h"
 #include "game/battle_royale/storm.h"
 #include "game/battle_royale/storm_look.h"
+#include "game/battle_royale/supply_flights.h"
 #include "game/battle_royale/uav.h"
 #include "game/loot/bot_looting.h"
 #include "game/loot/ground_items.h"
@@ -19,6 +21,8 @@
 #include "game/match/game_mode.h"
 
 namespace game {
+
+class AirRaid;
 
 class BRMode : public GameMode, private LootKeeper {
 public:
@@ -50,6 +54,11 @@ public:
     ObjectiveSpot get_objective_spot(const Fighter& bot) override;
     std::optional<Vec3> clamp_to_map(Vec3 p, float margin) const override;
     bool start_uav(Fighter& user) override;
+
+    // --- crates from the air, air raids --------------------------------------------------------------------
+    void start_raid();                                    // over the next circle
+    void _start_supply() { ++supplies_wait_; }            // once the plane before is gone
+    const ChestBody* open_supply_near(Vec3 point) const;  // the nearest crate that can be opened, or null
 
     // --- things and chests ---------------------------------------------------------------------------------
     LootZone loot_zone;  // with its golden chests
@@ -98,6 +107,7 @@ private:
 
     // --- br_zone.cpp ---------------------------------------------------------------------------------------
     Vec3 pace_toward(Vec3 from, Vec3 to) const;
+    std::optional<Vec3> crate_to_reach(Vec3 from);
     std::optional<Vec3> thing_to_fetch(const BotSoldier& bot);
 
     // --- br_loot.cpp ---------------------------------------------------------------------------------------
@@ -108,6 +118,12 @@ private:
     void take_given(const LootItem& item);
     void _player_take(Placed& thing);
     bool offers_thing(float dt);
+
+    // --- br_events.cpp -------------------------------------------------------------------------------------
+    void obey_events(ModeEvents& events);
+    void send_events(float dt, const Storm::News& news);
+    void show_events();
+    void _refill_chests();
 
     // --- br_deaths.cpp -------------------------------------------------------------------------------------
     std::vector<Fighter*> survivors() const;
@@ -126,6 +142,10 @@ private:
     Planes planes_;
     Contracts contracts_;
     Uav uav_;
+    SupplyFlights supplies_;
+    int supplies_wait_ = 0;  // flights, until the one before is gone
+    Ref<AirRaid> raid_;
+    float raid_in_ = 0, filled_since_ = 0;  // [s]; 0: no raid is on its way
     GroundItems items_;
     BotLooting bot_looting_;
     Ref<Placed> offered_;                               // to the one who plays

@@ -8,10 +8,6 @@ namespace {
 
 constexpr float kPace = 60;  // [m] of a way that a bot is sent at once
 
-Vec3 in_disc(Rng& rng, Vec3 center, float radius) {
-    const Vec3 way = from_yaw_forward(float(rng.real(0, 2 * kPi)));
-    return center + way * (radius * float(std::sqrt(rng.real())));
-}
 Vec3 near_by(Rng& rng, Vec3 at, double reach) {
     const float x = float(rng.real(-reach, reach)), z = float(rng.real(-reach, reach));
     return at + Vec3(x, 0, z);
@@ -30,11 +26,21 @@ Vec3 BRMode::pace_toward(Vec3 from, Vec3 to) const {
 }
 
 Vec3 BRMode::fire_way_out(Vec3 from) {
-    return pace_toward(from, in_disc(game().fx_rng, storm_->next.center, 0.5f * storm_->next.radius));
+    return pace_toward(from, storm_->next.any_point(game().fx_rng, 0.5f));
 }
 
 Vec3 BRMode::keep_out_of_fire(Vec3 goal) const {
     return storm_->is_clear(goal) ? goal : navigation.nav_closest(storm_->edge_toward(goal));
+}
+
+// Most of those who are near go there, and fight for it.
+std::optional<Vec3> BRMode::crate_to_reach(Vec3 from) {
+    constexpr float kReach = 120;  // [m]
+    constexpr double kTempted = 0.6;
+    const ChestBody* crate = open_supply_near(from);
+    if (!crate || glm::distance(crate->world_position(), from) > kReach || game().fx_rng.real() >= kTempted)
+        return {};
+    return pace_toward(from, crate->world_position());
 }
 
 // A gun for who has none.
@@ -63,13 +69,15 @@ ObjectiveSpot BRMode::get_objective_spot(const Fighter& who) {
     Rng& rng = game().fx_rng;
     const Vec3 here = who.world_position();
     const auto* bot = dynamic_cast<const BotSoldier*>(&who);
+    if (const std::optional<Vec3> crate = crate_to_reach(here)) return {*crate, false};
     if (const std::optional<Vec3> thing = bot ? thing_to_fetch(*bot) : std::nullopt) return {*thing, false};
     const bool safe = is_safe(here, kSafe);
     if (storm_->phase < 0 && safe) {
         const Vec3 to = navigation.nav_closest(near_by(rng, here, 30));
         return {to, rng.real() < kCrouch};
     }
-    Vec3 to = in_disc(rng, storm_->next.center, std::max(0.75f * storm_->next.radius, kLeast));
+    const Storm::Circle inner{storm_->next.center, std::max(0.75f * storm_->next.radius, kLeast)};
+    Vec3 to = inner.any_point(rng);
     if (safe && rng.real() < 0.5) to = near_by(rng, here, 12);
     to = pace_toward(here, to);
     return {to, rng.real() < kCrouch};

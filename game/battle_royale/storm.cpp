@@ -13,6 +13,11 @@ Vec3 any_direction(Rng& rng) { return from_yaw_forward(float(rng.real(0, 2 * kPi
 
 }  // namespace
 
+Vec3 Storm::Circle::any_point(Rng& rng, float within) const {
+    const Vec3 way = any_direction(rng);
+    return center + way * (within * radius * float(std::sqrt(rng.real())));
+}
+
 Storm::Storm(Land land, float radius, bool resurgence)
     : now{Vec3(0), radius},
       next(now),

@@ -39,6 +39,7 @@ public:
         Vec3 center{0};
         float radius = 0;  // [m]
         bool holds(Vec3 p, float margin = 0) const { return flat_distance(p, center) < radius - margin; }
+        Vec3 any_point(Rng& rng, float within = 1) const;  // of its radius
     };
     Circle now, next;
     int phase = -1;   // -1: no circle is marked yet

@@ -137,9 +137,36 @@ static std::vector<LootItem> in_plain_chest() {
     return items;
 }
 
+// A gun that lies nowhere else, and all gadgets.
+static std::vector<LootItem> in_crate() {
+    struct Gun {
+        std::string_view id;
+        int ammo;
+        std::string_view optic, kind;
+        int n;
+    };
+    static constexpr Gun GUNS[] = {{"rpg", 1, "", "foguete", 4},
+                                   {"awm_ouro", 5, "8x", "sniper", 15},
+                                   {"groza", 30, "holo", "fuzil", 60},
+                                   {"rambo", 100, "1x", "", 0}};
+    const Gun& gun = GUNS[rng().u32() % std::size(GUNS)];
+    std::vector<LootItem> items{
+        {.type = "weapon", .id = std::string(gun.id), .ammo = gun.ammo, .optic = std::string(gun.optic)}};
+    for (const std::string_view gadget : {"vant", "revida", "seringa"}) items.push_back(thing(gadget));
+    items.push_back(thing(draw() < LootTables::SUPPLY_MILITARY_CHANCE ? "mochila_militar" : "mochila"));
+    if (gun.n) items.push_back({.type = "ammo", .id = std::string(gun.kind), .n = gun.n});
+    std::vector<LootItem> extras{thing("armor", 2), thing("bandage", 3),      optic("8x"),
+                                 optic("4x"),       LootTables::random_mag(), thing("frag", 2)};
+    rng().shuffle(extras);
+    items.insert(items.end(), extras.begin(), extras.begin() + 2);
+    return items;
+}
+
 std::vector<LootItem> LootTables::in_chest(const ChestBody& chest) {
     std::vector<LootItem> items;
-    if (chest.premium) {
+    if (chest.is_in(Group::supply_drop)) {
+        items = in_crate();
+    } else if (chest.premium) {
         const LootItem gun = premium_gun(), ammo = ammo_for(gun.id);
         items = {gun, ammo, ammo, thing("armor", 2), thing("bandage", 3)};
     } else if (chest.kind == "raro") {

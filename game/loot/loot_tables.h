@@ -21,7 +21,7 @@ public:
     static constexpr Weight AMMO_WEIGHTS[] = {{"leve", 34}, {"fuzil", 34}, {"sniper", 13}, {"escopeta", 19}};
     static constexpr Weight OPTIC_WEIGHTS[] = {{"1x", 34}, {"holo", 26}, {"2x", 22}, {"4x", 25}, {"8x", 13}};
     static constexpr float CHEST_UAV_CHANCE = 0.06f;  // of each gadget in a plain chest
-    static constexpr float CHEST_MILITARY_CHANCE = 0.015f;
+    static constexpr float CHEST_MILITARY_CHANCE = 0.015f, SUPPLY_MILITARY_CHANCE = 0.3f;
 
     static LootItem random_weapon(int bonus = 0);  // on its rarity
     static int random_rarity(int bonus = 0);
