@@ -113,6 +113,10 @@ struct App::Inside : Window::Device {
         return SDL_GetDesktopDisplayMode(display(), &mode) == 0 ? mode.refresh_rate : 0;
     }
     void copy_text(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
+    std::string copied_text() override {
+        std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
+        return text ? text.get() : "";
+    }
     void open_address(const std::string& address) override { SDL_OpenURL(address.c_str()); }
     void keep_screen_on(bool on) override { on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
     void collect_events() override { SDL_PumpEvents(); }

@@ -34,6 +34,11 @@ void Window::set_vsync(bool on) {
 }
 void Window::set_frame_cap(int frames_a_second) { frame_cap = frames_a_second; }
 int Window::refresh_rate() const { return device ? device->refresh_rate() : 0; }
+void Window::copy_text(std::string text) {
+    if (device) return device->copy_text(text);
+    copied_ = std::move(text);
+}
+std::string Window::copied_text() const { return device ? device->copied_text() : copied_; }
 
 void Window::keep_alive() {
     static int64_t last = 0;
@@ -210,6 +215,11 @@ std::string Machine::argument(std::string_view key) {
     for (const std::string& it : arguments)
         if (it.starts_with(begin)) return it.substr(begin.size());
     return {};
+}
+bool Machine::has_argument(std::string_view key) {
+    const std::string alone = "--" + std::string(key);
+    return std::ranges::any_of(
+        arguments, [&](const std::string& it) { return it == alone || it.starts_with(alone + "="); });
 }
 std::string Machine::variable(const char* name) {
 #ifdef _WIN32

@@ -19,6 +19,8 @@ public:
     void set_vsync(bool on);
     void set_frame_cap(int frames_a_second);  // 0: none
     int refresh_rate() const;                 // of the monitor; 0 unknown
+    void copy_text(std::string text);         // for other programs and for what is pasted here
+    std::string copied_text() const;
     Mode mode = Mode::windowed;
     IVec2 size{1280, 720};
     bool vsync = true;
@@ -36,11 +38,15 @@ public:
         virtual void apply(Window&) {}
         virtual int refresh_rate() { return 0; }
         virtual void copy_text(const std::string&) {}
+        virtual std::string copied_text() { return {}; }
         virtual void open_address(const std::string&) {}
         virtual void keep_screen_on(bool) {}
         virtual void collect_events() {}
     };
     Device* device = nullptr;
+
+private:
+    std::string copied_;  // without a display
 };
 
 struct Machine {
@@ -71,6 +77,7 @@ struct Machine {
     static void set_development_run(bool on);
     static std::vector<std::string> arguments;
     static std::string argument(std::string_view key);  // "--modo=br" gives "br" for "modo"
+    static bool has_argument(std::string_view key);     // "--modo" too
     static std::string variable(const char* name);      // of the environment; empty when not set
     static bool variable_set(const char* name);
 };

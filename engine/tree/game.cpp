@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <csignal>
 #include <thread>
 
 #include "engine/base/log.h"
@@ -76,13 +77,20 @@ void Game::run(double seconds) {
     }
 }
 
+// Also ends when the system asks for it. Without a scene nothing moves, and it need not wake for each turn.
 int Game::serve() {
     using Steady = std::chrono::steady_clock;
     constexpr auto kTurn = std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(kStep));
+    constexpr int kTurnsAtRest = 6;
+    static volatile std::sig_atomic_t asked_to_end;
+    asked_to_end = 0;
+    for (int signal : {SIGTERM, SIGINT}) std::signal(signal, [](int) { asked_to_end = 1; });
     for (Steady::time_point due = Steady::now(); !quit_;) {
-        due = std::max(due + kTurn, Steady::now() - kMostSteps * kTurn);
+        const int turns = scene_ ? 1 : kTurnsAtRest;
+        due = std::max(due + turns * kTurn, Steady::now() - kMostSteps * kTurn);
         std::this_thread::sleep_until(due);
-        turn(kStep);
+        for (int i = 0; i < turns && !quit_; ++i) turn(kStep);
+        if (asked_to_end) quit();
     }
     return exit_code_;
 }

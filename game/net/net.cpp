@@ -36,6 +36,7 @@ void Net::enter() {
     messenger().log = engine::Machine::variable_set("PLAXEN_REDE");
     listen();
     listen_for_returns();
+    listen_to_server();
 }
 
 void Net::save_name(std::string_view name) {
@@ -63,11 +64,15 @@ int Net::join_game(std::string_view address, int port) {
     return error;
 }
 
-void Net::host_over(std::unique_ptr<Transport> transport) {
+void Net::open_room(std::unique_ptr<Transport> transport) {
     messenger().open_host(std::move(transport));
     role_ = Role::HOST;
     assets_ = asset_prints();
     players.clear();
+}
+
+void Net::host_over(std::unique_ptr<Transport> transport) {
+    open_room(std::move(transport));
     players[kHost] = free_name(my_name);  // its file may hold anything
     players_changed();
 }
@@ -83,6 +88,7 @@ int Net::join_over(Way to_host) {
     role_ = Role::CLIENT;
     assets_ = asset_prints();
     players.clear();
+    room.reset();
     return 0;
 }
 
@@ -93,13 +99,19 @@ void Net::leave() {
     }
     messenger().close();
     role_ = Role::OFFLINE;
+    server_.reset();
+    room.reset();
     players.clear();
-    match_settings = {};
     looks_.clear();
     tokens_.clear();
+    retry_.reset();
+    forget_match();
+}
+
+void Net::forget_match() {
+    match_settings = {};
     worlds_.clear();
     kept_.clear();
-    retry_.reset();
     brought_along_.reset();
     if (!game().wants_to_quit()) forget_return();  // or the next start offers the way back
     if (own_options_) MatchOptions::current() = *std::exchange(own_options_, {});

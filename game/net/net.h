@@ -13,6 +13,8 @@
 
 #include "engine/files/value.h"
 #include "engine/net/net.h"
+#include "game/net/room_state.h"
+#include "game/net/waiting_room.h"
 #include "game/shared/network.h"
 
 namespace game {
@@ -56,6 +58,16 @@ public:
     int team_of(int peer) const;
     std::vector<int> match_peers() const;
 
+    // --- a server without a player of its own (net_dedicated.cpp) -------------------------------------------
+    // Plays one match after another with whoever comes. 0, or the system's error; -1 bots: as many as fit the mode.
+    int start_dedicated(std::string_view mode, int port = PORT, int bots = -1, int difficulty = 1);
+    void serve_over(std::unique_ptr<Transport> transport, std::string_view mode, int bots, int difficulty);
+    bool dedicated() const override { return server_.has_value(); }
+
+    std::optional<RoomState> room;  // on a client: as its server told it last; a friend's machine tells none
+    Signal<> room_changed;
+    bool reopen_lobby = false;  // the server's match is over, and the menu opens on its room
+
     // --- coming back into a match (net_return.cpp) ---------------------------------------------------------
     static bool can_rejoin_saved();  // this game ended in the middle of one, not long ago
     int rejoin_saved();              // 0, or the system's error
@@ -67,13 +79,13 @@ public:
     bool is_host() const override { return role_ == Role::HOST; }
     bool owns(const Object& body) const override;
     int my_id() const override;
-    bool dedicated() const override { return dedicated_; }
     int room_size() const override { return static_cast<int>(players.size()); }
     int ping_ms() const override;
     static std::string my_look();
     static std::string clean_name(std::string_view name);  // one line of at most 16 letters
 
     void enter() override;
+    void ready() override;
     void frame(float dt) override;
 
 private:
@@ -94,6 +106,13 @@ private:
     void begin(const MatchSettings& settings);
     void compare_worlds();
     void fail(const std::string& reason);
+    void open_room(std::unique_ptr<Transport> transport);
+    void forget_match();
+
+    void listen_to_server();
+    void serve();
+    void tell_room(int peer);
+    void reset_room();
 
     void listen_for_returns();
     void keep_seat(int peer, const std::string& token);
@@ -105,13 +124,20 @@ private:
     void forget_return();
 
     Role role_ = Role::OFFLINE;
-    bool dedicated_ = false;
     int id_in_match_ = 0;   // of a client; it stays while the line is down
     std::string my_token_;  // by which the host knows this machine again
     std::vector<int64_t> assets_;
     std::map<int, std::string> looks_, tokens_;  // by peer, on the host; of tokens their digests
     std::map<int, int64_t> worlds_;
     std::optional<MatchOptions> own_options_;  // from before the room's match
+
+    struct Server {
+        std::string mode;
+        int bots = -1, difficulty = 1;
+        WaitingRoom room;
+        int64_t looked = 0, told = 0;  // [ms] when last
+    };
+    std::optional<Server> server_;
 
     struct Seat {
         int peer;  // whose it was, in the settings of the match

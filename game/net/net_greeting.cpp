@@ -90,7 +90,7 @@ std::string Net::why_not(const Hello& hello) const {
 }
 
 std::string Net::why_not_now() const {
-    if (in_match() && !dedicated_) return "A partida ja comecou. Espere ela acabar.";
+    if (in_match() && !dedicated()) return "A partida ja comecou. Espere ela acabar.";
     if (messenger().greeted().size() + kept_.size() >= MAX_PLAYERS) return "A sala esta cheia.";
     return {};
 }
@@ -104,8 +104,9 @@ void Net::take_hello(const Hello& hello, int from) {
     players[from] = free_name(hello.name);
     looks_[from] = first_letters(hello.look, kLookLetters);
     messenger().greet(from);
-    if (dedicated_) say("[servidor] {} entrou ({} na sala)", players[from], players.size());
+    if (dedicated()) say("[servidor] {} entrou ({} na sala)", players[from], players.size());
     players_are_new();
+    if (dedicated()) tell_room(from);
 }
 
 std::string Net::free_name(std::string_view wanted) const {
@@ -131,7 +132,7 @@ void Net::refuse(int peer, const std::string& reason) {
 void Net::client_left(int peer) {
     auto player = players.find(peer);
     if (player == players.end()) return;
-    if (dedicated_) say("[servidor] {} saiu", player->second);
+    if (dedicated()) say("[servidor] {} saiu", player->second);
     const std::string token = tokens_[peer];
     players.erase(player);
     looks_.erase(peer);

@@ -27,7 +27,7 @@ void Net::start_match(int bots, int difficulty, std::string_view mode) {
     settings.mode = mode;
     settings.seed = rng.u32();
     settings.difficulty = difficulty;
-    settings.dedicated = dedicated_;
+    settings.dedicated = dedicated();
     settings.names = players;
     const auto& arenas = TdmMap::BUILT_IN;  // by chance one that everybody has
     settings.tdm_map = options.force_map.empty() ? arenas[rng.u32() % std::size(arenas)] : options.force_map;
@@ -42,7 +42,7 @@ void Net::start_match(int bots, int difficulty, std::string_view mode) {
         int peer = peers[size_t(i)];
         settings.teams[peer] = rounds ? i % 2 : peer == kHost ? 0 : 100 + i;
     }
-    if (!dedicated_) looks_[kHost] = my_look();
+    if (!dedicated()) looks_[kHost] = my_look();
     for (int peer : peers) settings.looks[peer] = looks_[peer];
 
     if (rounds) bots = 2 * BOMB_TEAM_SIZE - people;
@@ -69,7 +69,7 @@ void Net::begin(const MatchSettings& settings) {
 }
 
 bool Net::can_rematch() const {
-    return is_host() && !dedicated_ && in_match() && Mode::present() &&
+    return is_host() && !dedicated() && in_match() && Mode::present() &&
            Mode::current().state == Mode::State::ENDED;
 }
 

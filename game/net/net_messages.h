@@ -85,6 +85,11 @@ struct WorldBuilt {
     }
 };
 
+struct ToRoom {  // a server's match is over: back to its room
+    static constexpr Message message{"_to_room", Sender::host};
+    void fields(Fields&) {}
+};
+
 struct HostClosing {
     static constexpr Message message{"_host_closing", Sender::host};
     void fields(Fields&) {}

@@ -47,6 +47,7 @@ bool Net::match_runs() const {
 void Net::frame(float dt) {
     if (retry_) try_to_return(dt);
     give_up_seats(dt);
+    if (server_) serve();
 }
 
 // --- on the host -----------------------------------------------------------------------------------------

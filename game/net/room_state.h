@@ -1,0 +1,28 @@
+#pragma once
+#include <string>
+
+#include "engine/net/net.h"
+
+namespace game {
+using namespace engine;
+
+// How a server's room stands, told to each of its people once a second.
+struct RoomState {
+    static constexpr Message message{"_room_state", Sender::host, Delivery::ordered};
+    std::string estado;  // "espera", "contagem", "jogando", "fim"
+    int segundos = 0;    // until the match starts, or until the next can
+    int jogadores = 0;
+    std::string modo;         // a match of matches.h
+    int tempo = 0;            // [s] that the match has run
+    bool na_partida = false;  // whoever reads this plays in it
+    void fields(Fields& f) {
+        f(estado, 20);
+        f(segundos, 0, 3600);
+        f(jogadores, 0, 100);
+        f(modo, 20);
+        f(tempo, 0, 360000);
+        f(na_partida);
+    }
+};
+
+}  // namespace game

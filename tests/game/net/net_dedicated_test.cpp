@@ -1,0 +1,110 @@
+#include "game/net/waiting_room.h"
+#include "tests/game/net/room.h"
+
+namespace game {
+namespace {
+
+using State = WaitingRoom::State;
+using Task = WaitingRoom::Task;
+
+TEST(WaitingRoom, PlaysOneMatchAfterAnother) {
+    struct Turn {
+        double seconds;
+        int here, playing;
+        bool over;
+        State then;
+        int left;
+        Task task = Task::none;
+    };
+    const Turn turns[] = {
+        {100, 0, 0, false, State::espera, 0},
+        {1, 1, 0, false, State::contagem, 30},
+        {29.5, 1, 0, false, State::contagem, 1},
+        {0, 0, 0, false, State::espera, 0},  // he has left: the next one waits all the time
+        {1, 1, 0, false, State::contagem, 30},
+        {10, 20, 0, false, State::jogando, 0, Task::start_match},  // nobody else can come
+        {900, 20, 20, false, State::jogando, 0},
+        {1, 5, 4, true, State::fim, 15, Task::end_match},
+        {14.9, 5, 4, true, State::fim, 1},
+        {0.2, 5, 4, true, State::contagem, 30, Task::reset},
+        {30, 5, 0, false, State::jogando, 0, Task::start_match},
+        {1, 1, 0, false, State::fim, 0},  // who is here came too late for it
+        {0, 0, 0, false, State::espera, 30, Task::reset},
+    };
+    WaitingRoom room;
+    for (size_t i = 0; i < std::size(turns); ++i) {
+        const Turn& it = turns[i];
+        EXPECT_EQ(room.go_on(it.seconds, {it.here, it.playing}, it.over), it.task) << i;
+        EXPECT_EQ(room.state(), it.then) << i;
+        EXPECT_EQ(room.seconds_left(), it.left) << i;
+    }
+}
+
+struct Served : Room {
+    Served(const char* mode, int bots = -1) {
+        host().in([&] {
+            host().net->leave();
+            host().net->serve_over(line.host(), mode, bots, 2);
+        });
+    }
+    void end_match() {
+        host().in([] { Mode::current().state = Mode::State::ENDED; });
+    }
+};
+
+TEST(DedicatedServer, WhoeverComesPlaysInTheNextMatch) {
+    Served room("tdm");
+    Machine& ana = room.join("Ana");
+    Machine& bia = room.join("Bia");
+    EXPECT_EQ(ana.net->players.size(), 2u);  // the server is none of them
+    room.run(1);
+    ASSERT_TRUE(ana.net->room);
+    EXPECT_EQ(ana.net->room->estado, "contagem");
+    EXPECT_EQ(ana.net->room->jogadores, 2);
+    EXPECT_EQ(ana.net->room->modo, "tdm");
+    EXPECT_GT(ana.net->room->segundos, 25);
+    room.run(31);
+    for (Machine* it : {&ana, &bia}) {
+        EXPECT_EQ(it->game.scene_name(), "tdm");
+        EXPECT_EQ(it->net->match_settings.bots, 10);
+        EXPECT_TRUE(it->net->match_settings.dedicated);
+    }
+    Machine& eva = room.join("Eva");
+    room.run(2);
+    EXPECT_TRUE(eva.said.empty());
+    EXPECT_EQ(eva.game.scene_name(), "");
+    EXPECT_EQ(eva.net->room->estado, "jogando");
+    EXPECT_FALSE(eva.net->room->na_partida);
+    EXPECT_TRUE(ana.net->room->na_partida);
+
+    room.end_match();
+    room.run(14);
+    EXPECT_EQ(ana.game.scene_name(), "tdm");  // looks at the result
+    bia.in([&] { bia.net->leave(); });
+    room.run(2.5);
+    EXPECT_EQ(ana.game.scene_name(), "menu");
+    EXPECT_TRUE(ana.net->reopen_lobby);
+    EXPECT_TRUE(ana.net->is_online());
+    EXPECT_EQ(room.host().game.scene(), nullptr);
+    EXPECT_FALSE(eva.net->reopen_lobby);
+    room.run(31);
+    EXPECT_EQ(eva.game.scene_name(), "tdm");
+    EXPECT_EQ(ana.net->match_settings.teams.size(), 2u);
+    EXPECT_TRUE(eva.net->room->na_partida);
+}
+
+TEST(DedicatedServer, AMatchEndsWithItsLastPlayerThoughHisSeatIsKept) {
+    Served room("zona", 5);  // not to be had: it serves what it can
+    Machine& ana = room.join("Ana");
+    room.run(31);
+    EXPECT_EQ(ana.game.scene_name(), "br");
+    EXPECT_EQ(ana.net->match_settings.bots, 5);
+    const int id = ana.net->my_id();
+    room.line.cut(id);
+    room.run(0.2);
+    EXPECT_EQ(room.host().game.scene(), nullptr);
+    EXPECT_TRUE(room.host().net->match_settings.mode.empty());
+}
+
+}  // namespace
+}  // namespace game
