@@ -6,8 +6,12 @@
 
 namespace game {
 
+std::string vehicle_file(std::string_view kind) {
+    return "assets/custom/veiculos/" + std::string(kind) + ".glb";
+}
+
 std::unique_ptr<Placed> vehicle_model(std::string_view kind, std::string_view paint, bool glowing) {
-    const ModelPtr model = load_model("assets/custom/veiculos/" + std::string(kind) + ".glb");
+    const ModelPtr model = load_model(vehicle_file(kind));
     if (!model) return make<Placed>();
     std::unique_ptr<Placed> it = build_model(*model);
     const CarPaint* colors = BattlePass::CAR_PAINTS.find(paint);

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <string>
 #include <string_view>
 
 #include "engine/tree/placed.h"
@@ -10,5 +11,7 @@ using namespace engine;
 // A "carro" or "jetski" in one of BattlePass::CAR_PAINTS, for the menu; an unknown paint leaves its own
 // colours. `glowing` lights hot paints. An empty object where the model is missing.
 std::unique_ptr<Placed> vehicle_model(std::string_view kind, std::string_view paint, bool glowing = false);
+
+std::string vehicle_file(std::string_view kind);  // that its model is read from
 
 }  // namespace game

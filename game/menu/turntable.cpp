@@ -16,6 +16,7 @@ void Turntable::enter() {
     it.transparent = true;
     camera_ = &it.add<Camera>();
     camera_->near = 0.05f, camera_->far = 40;
+    camera_->fov = 28;
     pivot_ = &it.add<Placed>();
     aim();
 }
@@ -39,6 +40,7 @@ void Turntable::prize_light() {
     air.ambient = {0.72f, 0.72f, 0.78f};
     air.ambient_energy = 0.8f;
     air.glow_strength = 0.6f;
+    air.exposure = 1.5f, air.saturation = 1.12f;  // dark things stand before a dark page
     struct Sun {
         Vec3 along;
         float energy;
@@ -74,7 +76,7 @@ void Turntable::put_there() {
     std::exchange(make_, {})(*pivot_);
 }
 
-bool Turntable::drag(const InputEvent& event) {
+bool Turntable::pointer_event(const InputEvent& event, Vec2) {
     if (event.kind != InputEvent::Kind::mouse_motion || !Input::of_current().button_held(mouse::left))
         return false;
     spin += 0.01f * event.motion.x;

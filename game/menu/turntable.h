@@ -16,6 +16,7 @@ using namespace engine;
 
 class Turntable : public ViewBox {
 public:
+    Turntable() { pointer = Pointer::stops; }  // a drag over it turns the thing, also through what ignores it
     void enter() override;
 
     // Its place stands `right` of the middle by that share of the width, whatever the size.
@@ -24,8 +25,6 @@ public:
     // `make` puts it under the pivot, once the files are read; what is there stays until then. The same key
     // changes nothing, so it turns on. An empty one takes it away.
     void show(std::string key, std::vector<std::string> files, std::function<void(Placed& pivot)> make);
-    bool drag(const InputEvent& event);  // from the page's pointer_event
-
     float spin = 0, tilt = 0;                 // [rad]
     float speed = 0.45f;                      // [rad/s]; it rests while the button is held
     float most_tilt = 0;                      // that a drag gives, either way
@@ -33,6 +32,7 @@ public:
 
     View& stage() const { return *view; }
 
+    bool pointer_event(const InputEvent& event, Vec2 at) override;
     void layout() override;
     void animate(float dt) override;
 

@@ -1,8 +1,11 @@
+#include "game/core/battle_pass.h"
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
+#include "game/menu/card.h"
 #include "game/menu/hangar.h"
 #include "game/menu/menu.h"
 #include "game/menu/play_tab.h"
+#include "game/menu/shop_page.h"
 #include "game/shared/match_options.h"
 #include "tests/game/core/core_test.h"
 
@@ -148,6 +151,29 @@ TEST_F(MainMenuTest, OnlyThePageOfTheChosenTabHasContents) {
     game->change_scene("training");
     game->run(0.1);
     EXPECT_EQ(game->state<Graphics>().covered, 0);  // whatever page was open
+}
+
+TEST_F(MainMenuTest, TheShopShowsItsOffersAndSellsNothing) {
+    click(*shown("LOJA"));
+    EXPECT_TRUE(shown<Label>("ITENS DA TEMPORADA"));
+    EXPECT_FALSE(menu().find<View>());
+
+    ShopPage::itens() = {{"arma", "selva", 300}, {"roupa", "cacador_mato", 800}, {"carro", "brasa", 600}};
+    Career::get().pass = {BattlePass::XP_PER_TIER, {0}};  // selva is the first reward
+    open();
+    click(*shown("LOJA"));
+    EXPECT_TRUE(shown<Label>("SELVA"));
+    EXPECT_TRUE(shown<Label>("JÁ É SEU"));
+    click(*menu().find_all<Card>()[2]);
+    EXPECT_TRUE(shown<Label>("BRASA"));  // without what stands in brackets
+    EXPECT_TRUE(shown<Label>("600 MOEDAS"));
+    const PassState before = Career::get().pass;
+    click(*shown("EM BREVE"));
+    EXPECT_EQ(Career::get().pass, before);
+    ShopPage::itens().resize(1);
+    click(*shown("JOGAR"));
+    click(*shown("LOJA"));  // the chosen one is gone
+    EXPECT_TRUE(shown<Label>("SELVA"));
 }
 
 TEST_F(MainMenuTest, TheHangarFollowsTheTabAndTheHeroStaysAsLongAsHisLook) {

@@ -1,0 +1,26 @@
+#pragma once
+// What can be won, in words, as a picture and as a model: skins of guns ("arma"), outfits ("roupa") and paints of
+// vehicles ("carro").
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/data/image.h"
+#include "engine/tree/placed.h"
+
+namespace game {
+using namespace engine;
+
+std::string_view prize_kind(std::string_view kind);                  // "Skin de arma"
+std::string prize_name(std::string_view kind, std::string_view id);  // without what stands in brackets
+
+TexturePtr prize_picture(std::string_view kind, std::string_view id,
+                         std::string_view gun = "ak47");  // for PortraitTile
+
+// For Turntable::show(): what is read first, and what is then put under its pivot.
+std::vector<std::string> prize_files(std::string_view kind, std::string_view gun = "ak47");
+Placed& put_gun(Placed& pivot, std::string_view gun, std::string_view skin);  // 1.5 times its length
+// His feet stand `feet` below the pivot, in its own measure.
+Placed& put_soldier(Placed& pivot, std::string_view skin, std::string_view outfit, float feet);
+
+}  // namespace game
