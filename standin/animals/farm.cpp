@@ -1,21 +1,9 @@
 // The animals of pens and river banks.
 #include "standin/animals/kit/beast.h"
-#include "standin/kit/grain.h"
 #include "standin/scenery/thing.h"
 
 namespace standin {
 namespace {
-
-Paint hair(const Spot& s, Vec3 color, float rough = 0.85f) {
-    Paint out;
-    const float strand = layers(s.position * Vec3(260, 70, 70), 2, 2701),
-                patch = layers(s.position * 5.0f, 2, 2702);
-    out.color = color * (0.72f + 0.4f * strand) * (0.85f + 0.3f * patch) * (0.5f + 0.5f * s.open);
-    out.roughness = rough;
-    out.height = 0.0016f * strand;
-    return out;
-}
-bool near(Vec3 p, Vec3 q, float radius) { return glm::distance(Vec3(std::abs(p.x), p.y, p.z), q) < radius; }
 
 Beast cow() {
     Beast b;

@@ -164,59 +164,80 @@ Vec3 stepped(Vec3 rest, const Gait& g, float phase) {
     return rest + Vec3(0, g.lift * float(exact::sin(double(t) * kPi)), way * (swing - 0.5f));
 }
 
-}  // namespace
+Frame standing(const Puppet& puppet) {
+    Frame f;
+    for (int leg = 0; leg < 4; ++leg) f.feet[size_t(leg)] = puppet.foot(leg);
+    return f;
+}
 
-Bytes living(const Beast& beast, const Gait& walk, const Gait& run, float reach_down) {
-    Model model = dressed(beast);
-    const Puppet puppet(beast);
-    auto standing = [&] {
-        Frame f;
-        for (int leg = 0; leg < 4; ++leg) f.feet[size_t(leg)] = puppet.foot(leg);
+ClipPtr going(const Puppet& puppet, const std::string& name, const Gait& g, float neck) {
+    return puppet.clip(name, g.seconds, [&](float phase) {
+        Frame f = standing(puppet);
+        for (int leg = 0; leg < 4; ++leg)
+            f.feet[size_t(leg)] = stepped(puppet.foot(leg), g, phase - g.strikes[size_t(leg)] + 1);
+        f.rise = g.bob * wave(phase * 2 + 0.1f) - g.bob, f.pitch = g.pitch * wave(phase + 0.3f);
+        f.neck = {neck + g.pitch * 1.6f * wave(phase + 0.55f), 0, 0}, f.head = {-neck * 0.6f, 0, 0};
+        f.tail = {-6 - neck, 0, 8 * wave(phase)};
         return f;
-    };
-    auto going = [&](const Gait& g, float neck) {
-        return [&, g, neck](float phase) {
-            Frame f = standing();
-            for (int leg = 0; leg < 4; ++leg)
-                f.feet[size_t(leg)] = stepped(puppet.foot(leg), g, phase - g.strikes[size_t(leg)] + 1);
-            f.rise = g.bob * wave(phase * 2 + 0.1f) - g.bob, f.pitch = g.pitch * wave(phase + 0.3f);
-            f.neck = {neck + g.pitch * 1.6f * wave(phase + 0.55f), 0, 0}, f.head = {-neck * 0.6f, 0, 0};
-            f.tail = {-6 - neck, 0, 8 * wave(phase)};
-            return f;
-        };
-    };
-    std::vector<ClipPtr> clips{
-        puppet.clip("Pastar", 4,
-                    [&](float t) {
-                        Frame f = standing();
-                        const float tug = std::max(0.0f, wave(t * 3));
-                        f.neck = {reach_down + 3 * wave(t), 5 * wave(t), 0},
-                        f.head = {-reach_down * 0.28f - 7 * tug, 0, 2 * wave(t * 6)};
-                        f.tail = {0, 0, 14 * wave(t * 2) * std::max(0.0f, wave(t))};
-                        return f;
-                    }),
-        puppet.clip("Parado", 4,
-                    [&](float t) {
-                        Frame f = standing();
-                        f.rise = 0.004f * wave(t) - 0.004f, f.neck = {2 * wave(t), 0, 0},
-                        f.head = {2 * wave(t + 0.2f), 0, 1.5f * wave(t * 5)};
-                        f.tail = {0, 0, 16 * wave(t * 2)};
-                        return f;
-                    }),
-        puppet.clip("ParadoOlha", 5,
-                    [&](float t) {
-                        Frame f = standing();
-                        const float look = smoothstep(0.05f, 0.25f, t) * smoothstep(0.55f, 0.4f, t) -
-                                           smoothstep(0.55f, 0.7f, t) * smoothstep(0.97f, 0.85f, t);
-                        f.neck = {-8 * std::abs(look), 32 * look, 0},
-                        f.head = {4 * std::abs(look), 24 * look, 0}, f.tail = {0, 0, 10 * wave(t * 3)};
-                        return f;
-                    }),
-        puppet.clip("Andar", walk.seconds, going(walk, 6)),
-        puppet.clip("Correr", run.seconds, going(run, -4))};
+    });
+}
 
-    rig(model, puppet.skeleton(), puppet.reaches(), 0.07f, 5);
-    // Upright at rest: what shows along z then is its height.
+std::vector<ClipPtr> everyday(const Puppet& puppet, const Gait& walk, const Gait& run, float reach_down) {
+    return {puppet.clip("Pastar", 4,
+                        [&](float t) {
+                            Frame f = standing(puppet);
+                            const float tug = std::max(0.0f, wave(t * 3));
+                            f.neck = {reach_down + 3 * wave(t), 5 * wave(t), 0},
+                            f.head = {-reach_down * 0.28f - 7 * tug, 0, 2 * wave(t * 6)};
+                            f.tail = {0, 0, 14 * wave(t * 2) * std::max(0.0f, wave(t))};
+                            return f;
+                        }),
+            puppet.clip("Parado", 4,
+                        [&](float t) {
+                            Frame f = standing(puppet);
+                            f.rise = 0.004f * wave(t) - 0.004f, f.neck = {2 * wave(t), 0, 0},
+                            f.head = {2 * wave(t + 0.2f), 0, 1.5f * wave(t * 5)};
+                            f.tail = {0, 0, 16 * wave(t * 2)};
+                            return f;
+                        }),
+            puppet.clip("ParadoOlha", 5,
+                        [&](float t) {
+                            Frame f = standing(puppet);
+                            const float look = smoothstep(0.05f, 0.25f, t) * smoothstep(0.55f, 0.4f, t) -
+                                               smoothstep(0.55f, 0.7f, t) * smoothstep(0.97f, 0.85f, t);
+                            f.neck = {-8 * std::abs(look), 32 * look, 0},
+                            f.head = {4 * std::abs(look), 24 * look, 0}, f.tail = {0, 0, 10 * wave(t * 3)};
+                            return f;
+                        }),
+            going(puppet, "Andar", walk, 6), going(puppet, "Correr", run, -4)};
+}
+
+ClipPtr asleep(const Puppet& puppet) {
+    return puppet.clip("Dormir", 5, [&](float t) {
+        Frame f = standing(puppet);
+        f.rise = 0.012f * wave(t) - 0.05f, f.pitch = 3;
+        f.neck = {30 + 2 * wave(t), 0, 0}, f.head = {16 + 2 * wave(t + 0.1f), 0, 0};
+        return f;
+    });
+}
+
+// It rises on its hind legs, and the right paw comes down before it.
+ClipPtr blow(const Puppet& puppet) {
+    constexpr int kPaw = 3;
+    return puppet.clip("Atacar", 0.6f, [&](float t) {
+        Frame f = standing(puppet);
+        const float up = smoothstep(0.0f, 0.25f, t) * smoothstep(0.95f, 0.5f, t),
+                    strikes = smoothstep(0.2f, 0.5f, t) * smoothstep(1.0f, 0.7f, t);
+        f.pitch = -16 * up, f.rise = 0.04f * up;
+        f.neck = {-10 * up + 22 * strikes, 0, 0}, f.head = {-14 * up, 0, 0};
+        f.feet[kPaw] += Vec3(0, 0.75f * up - 0.25f * strikes, 0.2f * up + 0.4f * strikes);
+        f.feet[kPaw - 2] += Vec3(0, 0.22f * up, 0.1f * up);
+        return f;
+    });
+}
+
+// Upright at rest: what shows along z then is its height.
+void lay_upright(Model& model) {
     const Mat3 upright = about_axis({1, 0, 0}, -float(kPi / 2));
     for (ModelNode& node : model.nodes) {
         if (!node.mesh) continue;
@@ -232,7 +253,45 @@ Bytes living(const Beast& beast, const Gait& walk, const Gait& run, float reach_
     const SkinPtr skin = make_skin(*model.skeletons[0]);
     for (ModelNode& node : model.nodes)
         if (node.skin) node.skin = skin;
-    model.clips = std::move(clips);
+}
+
+Model rigged(const Beast& beast, const Puppet& puppet, float softness) {
+    Model model = dressed(beast);
+    rig(model, puppet.skeleton(), puppet.reaches(), softness, 5);
+    return model;
+}
+
+}  // namespace
+
+Bytes living(const Beast& beast, const Gait& walk, const Gait& run, float reach_down) {
+    const Puppet puppet(beast);
+    Model model = rigged(beast, puppet, 0.07f);
+    lay_upright(model);
+    model.clips = everyday(puppet, walk, run, reach_down);
+    return write_glb(model);
+}
+
+Bytes hunting(const Beast& beast, const Gait& walk, const Gait& run, float reach_down) {
+    const Puppet puppet(beast);
+    Model model = rigged(beast, puppet, 0.09f);
+    lay_upright(model);
+    model.clips = everyday(puppet, walk, run, reach_down);
+    model.clips.push_back(asleep(puppet));
+    model.clips.push_back(blow(puppet));
+    return write_glb(model);
+}
+
+Bytes sitting(const Beast& beast) {
+    const Puppet puppet(beast);
+    Model model = rigged(beast, puppet, 0.02f);
+    model.clips = {puppet.clip("sitting", 6, [&](float t) {
+        Frame f = standing(puppet);
+        const float look = smoothstep(0.1f, 0.2f, t) * smoothstep(0.5f, 0.4f, t) -
+                           0.7f * smoothstep(0.6f, 0.7f, t) * smoothstep(0.95f, 0.85f, t);
+        f.neck = {2 * wave(t * 4), 18 * look, 0}, f.head = {-3 + 3 * wave(t * 4), 26 * look, 8 * look};
+        f.tail = {0, 22 * wave(t * 8) * std::max(0.0f, wave(t)), 0};
+        return f;
+    })};
     return write_glb(model);
 }
 

@@ -6,6 +6,7 @@
 #include "standin/kit/assets.h"
 #include "standin/kit/dress.h"
 #include "standin/kit/field.h"
+#include "standin/kit/grain.h"
 
 namespace standin {
 
@@ -42,7 +43,27 @@ struct Gait {
 // With the clips Pastar, Parado, ParadoOlha, Andar and Correr. At rest it stands upright on its tail: the game measures
 // animals that move along z, and there is their height then.
 Bytes living(const Beast& beast, const Gait& walk, const Gait& run, float reach_down);
+// The same, and Dormir, in which its head hangs, and Atacar, a blow with the right paw.
+Bytes hunting(const Beast& beast, const Gait& walk, const Gait& run, float reach_down);
+// Drawn as it sits, with the clip "sitting".
+Bytes sitting(const Beast& beast);
 // Without bones, in exactly this size.
 Bytes still(const Beast& beast, Vec3 size);
+
+// --- what their coats are made of --------------------------------------------------------------------------
+
+inline Paint hair(const Spot& s, Vec3 color, float rough = 0.85f) {
+    Paint out;
+    const float strand = layers(s.position * Vec3(260, 70, 70), 2, 2701),
+                patch = layers(s.position * 5.0f, 2, 2702);
+    out.color = color * (0.72f + 0.4f * strand) * (0.85f + 0.3f * patch) * (0.5f + 0.5f * s.open);
+    out.roughness = rough;
+    out.height = 0.0016f * strand;
+    return out;
+}
+// On either side: q lies at +x.
+inline bool near(Vec3 p, Vec3 q, float radius) {
+    return glm::distance(Vec3(std::abs(p.x), p.y, p.z), q) < radius;
+}
 
 }  // namespace standin
