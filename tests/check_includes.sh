@@ -5,7 +5,7 @@ set -u
 cd "$(dirname "$0")/.."
 engine=(base tree data files physics nav anim scene input ui net audio render app)
 game=(core/tables shared core content worldkit distribution menu/settings player/body weapons vehicles maps player loot
-      bots hud cameras match battle_royale net menu start)
+      wildlife bots hud cameras match battle_royale net menu start)
 bad=0
 
 # The place of a path in an order: that of the longest folder that it lies in.

@@ -4,7 +4,7 @@
 set -u
 cd "$(dirname "$0")/.."
 # What asks or answers them is still to come.
-waits="noise shore_dist next_host_name opened"
+waits="shore_dist next_host_name opened"
 
 found() { grep -rzohP "$1" --include='*.h' --include='*.cpp' "${@:2}" | tr '\0' '\n' | grep -oP '\w+' | sort -u; }
 questions=$(found 'virtual\s[^;{(]*?(?<![~\w])\K\w+(?=\()' game/shared)

@@ -93,6 +93,7 @@ void BRMode::obey(ModeEvents& events) {
 void BRMode::add_to_world() {
     storm_look_ = std::make_unique<StormLook>(*this, built().sky_mat);
     if (WeatherView::current().state == "neve") map->freeze_water();
+    add_wildlife();
 }
 
 void BRMode::add_screens(Layer&, Hud& hud) {
@@ -124,6 +125,7 @@ void BRMode::take_start(const ClientStart& start) {
 }
 
 void BRMode::start_match() {
+    add_bears();
     if (told_start_) {
         std::vector<Flight> flights;
         for (const RoyaleView::Flight& it : told_start_->planes) flights.push_back({it.pos, it.dir});

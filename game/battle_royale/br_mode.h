@@ -8,6 +8,7 @@
 //     br_deaths.cpp   deaths, returns, the end
 //     br_loot.cpp     things and chests
 //     br_events.cpp   crates from the air, air raids, chests that are full again
+//     br_wild.cpp     animals, bears, the ball
 #include "game/battle_royale/contracts.h"
 #include "game/battle_royale/planes.h"
 #include "game/battle_royale/returns.h"
@@ -124,6 +125,10 @@ private:
     void send_events(float dt, const Storm::News& news);
     void show_events();
     void _refill_chests();
+
+    // --- br_wild.cpp ---------------------------------------------------------------------------------------
+    void add_wildlife();
+    void add_bears();
 
     // --- br_deaths.cpp -------------------------------------------------------------------------------------
     std::vector<Fighter*> survivors() const;

@@ -10,9 +10,11 @@
 #include "game/net/parts/talk_part.h"
 #include "game/net/parts/things_part.h"
 #include "game/net/parts/vehicles_part.h"
+#include "game/net/parts/wild_part.h"
 #include "game/net/start_messages.h"
 #include "game/shared/mode.h"
 #include "game/shared/rejoin.h"
+#include "game/wildlife/bear.h"
 
 namespace game {
 namespace {
@@ -35,6 +37,7 @@ void NetGame::enter() {
               vehicles_ = &add<VehiclesPart>(*this),
               fights_ = &add<FightsPart>(*this),
               talk_ = &add<TalkPart>(*this),
+              wild_ = &add<WildPart>(*this),
               &add<RequestsPart>(*this),
               &add<RoundsPart>(*this)};  // the last lets the match begin
     Messenger& line = messenger();
@@ -132,6 +135,8 @@ void NetGame::forward_damage(Object& victim, float amount, Vec3 at, Zone zone, O
     if (!runs()) return;
     if (const auto* car = dynamic_cast<const VehicleBody*>(&victim))
         vehicles_->hit(*car, amount, at, attacker, damage);
+    else if (const auto* bear = dynamic_cast<const Bear*>(&victim))
+        wild_->hit(*bear, amount, zone, damage);
     else if (const auto* replica = dynamic_cast<const BotSoldier*>(&victim))
         fights_->pass_on(*replica, replica->world_position(), amount, zone, attacker, damage);
 }

@@ -24,6 +24,7 @@ class Net;
 class NetPart;
 class TalkPart;
 class VehiclesPart;
+class WildPart;
 struct WorldData;
 
 class NetGame : public Object, public Replication {
@@ -74,6 +75,7 @@ private:
     FightsPart* fights_ = nullptr;
     VehiclesPart* vehicles_ = nullptr;
     TalkPart* talk_ = nullptr;
+    WildPart* wild_ = nullptr;
     std::map<int, SenderClock> clocks_;  // by machine
 
     std::set<int> ready_;          // their maps stand

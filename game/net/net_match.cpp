@@ -9,6 +9,7 @@
 #include "game/shared/bot.h"
 #include "game/shared/matches.h"
 #include "game/shared/mode.h"
+#include "game/wildlife/bear.h"
 
 namespace game {
 
@@ -84,7 +85,7 @@ void Net::rematch() {
 bool Net::owns(const Object& body) const {
     if (!is_online()) return true;
     if (const auto* replica = dynamic_cast<const Replica*>(&body)) return !replica->puppet;
-    return is_host() || !dynamic_cast<const VehicleBody*>(&body);
+    return is_host() || !(dynamic_cast<const VehicleBody*>(&body) || dynamic_cast<const Bear*>(&body));
 }
 
 int Net::team_of(int peer) const {

@@ -7,6 +7,7 @@
 #include "game/shared/fighter.h"
 #include "game/shared/luck.h"
 #include "game/shared/mode.h"
+#include "game/weapons/ball_shot.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/shot_line.h"
 
@@ -114,7 +115,7 @@ ShotResult Combat::fire_bullet(Fighter& shooter, Vec3 from, Vec3 dir, const Dama
     if (flight.path.size() > 2) dir = normalise(hit.point - from);
 
     if (auto* ball = dynamic_cast<BallBody*>(hit.body)) {
-        ball->impulse((dir * 6.0f + Vec3(0, 1.5f, 0)) * ball->mass, hit.point);
+        push_ball(*ball, dir, hit.point);
         return shot;
     }
     Placed& struck = owner_of(*hit.body);

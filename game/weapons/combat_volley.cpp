@@ -1,8 +1,8 @@
 // One pull of the trigger, whoever pulls it: the way of each bullet, and what is seen and heard of it.
 #include "game/core/sfx.h"
-#include "game/shared/bodies.h"
 #include "game/shared/events.h"
 #include "game/shared/luck.h"
+#include "game/weapons/ball_shot.h"
 #include "game/weapons/combat.h"
 
 namespace game {
@@ -35,6 +35,7 @@ std::vector<ShotResult> Combat::fire(const Volley& it, const Damage& damage) {
 
 void Combat::show_shot(Fighter& shooter, Vec3 muzzle, std::span<const Vec3> ends, std::string_view look) {
     Object* world = shooter.parent();
+    Events::current().noise({muzzle});
     for (Vec3 end : ends.first(std::min(ends.size(), TRACERS))) {
         spawn_tracer(world, muzzle, end, look);
         const Vec3 way = normalise(end - muzzle) * 0.2f;
@@ -42,7 +43,9 @@ void Combat::show_shot(Fighter& shooter, Vec3 muzzle, std::span<const Vec3> ends
             end - way, end + way,
             {.mask = collision::world | collision::bullets | collision::doors, .self = &shooter});
         if (!hit) continue;
-        if (dynamic_cast<Damageable*>(&owner_of(*hit.body)))
+        if (auto* ball = dynamic_cast<BallBody*>(hit.body))
+            push_ball(*ball, normalise(way), hit.point);
+        else if (dynamic_cast<Damageable*>(&owner_of(*hit.body)))
             flesh_sound(world, end);
         else
             spawn_impact(world, hit.point, hit.normal);

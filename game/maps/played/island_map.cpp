@@ -37,7 +37,7 @@ Sequence IslandMap::build(MapBuilder& builder) {
         Graphics::of_current().set_global(
             "coast_sand", make_texture("areia", sand_picture(island_, builder.ground), false, false));
     }
-    found_ = std::move(build.found);
+    found = std::move(build.found);
     Water::get() = {float(Island::WATER_Y), [this](Vec3 p) { return island_.is_water(p); }};
 }
 

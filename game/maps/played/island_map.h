@@ -12,7 +12,6 @@ public:
     Sequence build(MapBuilder& builder) override;
 
     const Island& island() const { return island_; }
-    const Found& found() const { return found_; }  // what the match sets free
 
     std::vector<MapPlace> all_places() const override { return island_.all_places(); }
     std::string_view ground_surface(Vec3 p) const override { return island_.roads.ground_surface(p); }
@@ -33,7 +32,6 @@ public:
 
 private:
     Island island_;
-    Found found_;
 };
 
 }  // namespace game

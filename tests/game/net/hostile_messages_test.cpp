@@ -10,6 +10,7 @@
 #include "game/net/parts/talk_messages.h"
 #include "game/net/parts/things_messages.h"
 #include "game/net/parts/vehicles_messages.h"
+#include "game/net/parts/wild_messages.h"
 #include "game/net/same_game.h"
 #include "game/net/start_messages.h"
 #include "game/shared/version.h"
@@ -47,6 +48,7 @@ std::vector<Bytes> of_client() {
             client_packet(VehState{1, 0, {}}, VehDriver{0, 0, kHer, ""}),
             client_packet(VehDent{0, {1, 1, 1}, 1}, VehLights{0, true}),
             client_packet(VehHit{0, 14, kHer, kRifle, {0, 1, 0}}),
+            client_packet(HitBear{0, 14, kRifle}, HitBear{15, 14, kRifle}),
             client_packet(Chat{"oi"}, Ping{{1, 2, 3}, "inimigo", "ali", "Ana"}),
             client_packet(ClientLoaded{5})};
 }
@@ -65,31 +67,33 @@ std::vector<Bytes> of_host(int64_t seed) {
     for (int i = 0; i < 3; ++i) record.write(snap.records, 0.02f);
     record.write(part.records, 0.02f);
     BombWorld round;
-    return {host_packet(world),
-            host_packet(snap),
-            host_packet(part),
-            host_packet(BotShots{{0, 9}, {{1, 2, 3}, {3, 2, 1}}}),
-            host_packet(PeerHeld{kHost}, PeerLeft{99}),
-            host_packet(HumanState{1, {1, 2, 3}, 1, NF_ALIVE, 3}),
-            host_packet(HitPerson{14, -1, kRifle, {1, 2, 3}}),
-            host_packet(ArmorBroke{}),
-            host_packet(Killed{-1, kHost, true, "AK-47", 3}, Killed{0, -2, false, "", 0}),
-            host_packet(TdmWorld{3, 4}, round),
-            host_packet(GgLevel{-1, 2, 1}, GgLevel{kHost, 19, 1}),
-            host_packet(RoundBegins{2, 1, {1, 0, 1}, true, -1}),
-            host_packet(PhaseBegins{"jogo", 9}),
-            host_packet(PhaseBegins{"plantada", 9}),
-            host_packet(RoundEnds{1, "tempo", {100, 200}, {1, 0}}),
-            host_packet(ChargeEvent{"plantada", {1, 0, 1}, -1, "A"}),
-            host_packet(ChargeEvent{"carregada", {1, 0, 1}, -1, ""}),
-            host_packet(BombSync{{}, "chao", "", {1, 0, 1}, 0}),
-            host_packet(LootAdd{world.loot[0]}, LootDel{6}, GiveLoot{kGun}),
-            host_packet(ChestOpen{7}, ChestReset{7}),
-            host_packet(BoxAdd{world.boxes[0]}, BoxDel{5}, BoxAmmo{}),
-            host_packet(VehState{1, 0, {}}, VehDriver{0, kHost, kHost, ""}, VehLights{0, true}),
-            host_packet(VehDent{0, {1, 1, 1}, 1}, VehBoom{0}),
-            host_packet(Chat{"oi"}, Ping{{1, 2, 3}, "destino", "", ""}),
-            host_packet(WaitText{"Esperando"})};
+    return {
+        host_packet(world),
+        host_packet(snap),
+        host_packet(part),
+        host_packet(BotShots{{0, 9}, {{1, 2, 3}, {3, 2, 1}}}),
+        host_packet(PeerHeld{kHost}, PeerLeft{99}),
+        host_packet(HumanState{1, {1, 2, 3}, 1, NF_ALIVE, 3}),
+        host_packet(HitPerson{14, -1, kRifle, {1, 2, 3}}),
+        host_packet(ArmorBroke{}),
+        host_packet(Killed{-1, kHost, true, "AK-47", 3}, Killed{0, -2, false, "", 0}),
+        host_packet(TdmWorld{3, 4}, round),
+        host_packet(GgLevel{-1, 2, 1}, GgLevel{kHost, 19, 1}),
+        host_packet(RoundBegins{2, 1, {1, 0, 1}, true, -1}),
+        host_packet(PhaseBegins{"jogo", 9}),
+        host_packet(PhaseBegins{"plantada", 9}),
+        host_packet(RoundEnds{1, "tempo", {100, 200}, {1, 0}}),
+        host_packet(ChargeEvent{"plantada", {1, 0, 1}, -1, "A"}),
+        host_packet(ChargeEvent{"carregada", {1, 0, 1}, -1, ""}),
+        host_packet(BombSync{{}, "chao", "", {1, 0, 1}, 0}),
+        host_packet(LootAdd{world.loot[0]}, LootDel{6}, GiveLoot{kGun}),
+        host_packet(ChestOpen{7}, ChestReset{7}),
+        host_packet(BoxAdd{world.boxes[0]}, BoxDel{5}, BoxAmmo{}),
+        host_packet(VehState{1, 0, {}}, VehDriver{0, kHost, kHost, ""}, VehLights{0, true}),
+        host_packet(VehDent{0, {1, 1, 1}, 1}, VehBoom{0}),
+        host_packet(BallSnap{0, {1, 2, 3}}, BearSnap{0, {1, 2, 3}, 1, 0, true, 3, -1}, BearHoard{{9, {}}}),
+        host_packet(Chat{"oi"}, Ping{{1, 2, 3}, "destino", "", ""}),
+        host_packet(WaitText{"Esperando"})};
 }
 
 struct Hostile : testing::TestWithParam<const char*> {};

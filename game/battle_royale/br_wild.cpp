@@ -1,0 +1,30 @@
+// What lives on the island, and the ball of its stadium.
+#include "game/battle_royale/ball.h"
+#include "game/battle_royale/br_mode.h"
+#include "game/loot/free_floor.h"
+#include "game/wildlife/bear.h"
+#include "game/wildlife/wildlife.h"
+
+namespace game {
+
+void BRMode::add_wildlife() {
+    Wildlife::create(world(), *map);
+    Wildlife::add_critters(world(), *map);
+    for (Vec3 place : map->found.balls) {
+        auto ball = make<Ball>();
+        ball->set_position(place);
+        world().add(std::move(ball));
+    }
+    if (!map->found.bear_lairs.empty()) Bear::warm();
+}
+
+// Beside a dead one lies what it has guarded.
+void BRMode::add_bears() {
+    for (Vec3 lair : map->found.bear_lairs)
+        Bear::spawn(*this, lair).died.connect(*this, [this](Bear& it) {
+            if (decides())
+                it.hoard = put_chest({.pos = FreeFloor::_settle(it.world_position() + Vec3(1.5f, 0.5f, 0))});
+        });
+}
+
+}  // namespace game

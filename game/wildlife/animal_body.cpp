@@ -1,0 +1,111 @@
+#include "game/wildlife/animal_body.h"
+
+#include "engine/tree/timing.h"
+#include "game/shared/bodies.h"
+#include "game/shared/events.h"
+#include "game/shared/luck.h"
+#include "game/wildlife/animal_look.h"
+
+namespace game {
+namespace {
+
+constexpr AnimalKind kKinds[] = {{"galinha", 10, 0.9f, 3.2f, {0.25f, 0.4f, 0.3f}},
+                                 {"vaca", 5, 0.6f, 4.5f, {0.7f, 1.3f, 2}},
+                                 {"porco", 6, 0.7f, 4, {0.55f, 0.7f, 1.1f}},
+                                 {"gato", 1, 0.7f, 3, {0.2f, 0.3f, 0.45f}}};
+constexpr float kMiddle = 0.9f;  // share of its pen within which it walks as it likes
+
+}  // namespace
+
+const AnimalKind& AnimalKind::of(std::string_view id) {
+    for (const AnimalKind& it : kKinds)
+        if (it.id == id) return it;
+    return kKinds[0];
+}
+
+AnimalBody::AnimalBody(const AnimalKind& kind, AnimalPen home) : kind(kind), pen(home) {
+    set_layers(collision::doors, 0);
+    add_shape(box_shape(kind.box), {Mat3(1), {0, kind.box.y / 2, 0}});
+}
+
+// --- what it does ------------------------------------------------------------------------------------------
+
+void AnimalBody::_step_animal(float dt, const GameMap& map, bool seen) {
+    panic = std::max(panic - dt, 0.0f);
+    const float speed = panic > 0 ? run(dt) : wander(dt);
+    if (speed > 0) {
+        if (!walk_on(speed * dt, map)) return;
+        set_yaw(angle_blend(rotation().y, yaw_front(dir), ease(6, dt)));
+    }
+    if (look && seen) look->stride(speed, dt);
+}
+
+float AnimalBody::run(float dt) {
+    constexpr float kTurnsBack = 2.2f;  // [m] from its spot
+    dir = from_yaw(luck(-1.5f, 1.5f) * dt) * dir;
+    if (is_cat() && flat_distance(position(), pen.center) > kTurnsBack)
+        dir = normalise(flat(pen.center - position()));
+    return kind.flight;
+}
+
+float AnimalBody::wander(float dt) {
+    constexpr float kHomeward = 0.8f;  // [m/s]
+    walk -= dt;
+    if (walk <= 0) {
+        walk = luck(2, 6);
+        const float x = luck(-1, 1), z = luck(-1, 1);
+        dir = normalise(Vec3(x, 0, z));
+        moving = luck(0, 1) < 0.55f;
+    }
+    const float speed = moving ? kind.wander : 0;
+    const Vec3 in_pen = from_yaw(-pen.yaw) * (position() - pen.center);
+    if (std::abs(in_pen.x) <= kMiddle * pen.half.x && std::abs(in_pen.z) <= kMiddle * pen.half.y)
+        return speed;
+    dir = normalise(flat(pen.center - position()));
+    return std::max(speed, kHomeward);
+}
+
+bool AnimalBody::walk_on(float way, const GameMap& map) {
+    Vec3 next = position() + dir * way;
+    const float ground = map.terrain_height(next);
+    if (map.is_water({next.x, ground - 0.5f, next.z})) {
+        dir = -dir;
+        return false;
+    }
+    if (is_cat()) {  // it lies on a floor
+        const Vec3 off = flat(next - pen.center);
+        if (const float far = glm::length(off); far > CAT_REACH) next -= off * (1 - CAT_REACH / far);
+        next.y = pen.center.y;
+    } else {
+        next.y = ground;
+    }
+    set_position(next);
+    return true;
+}
+
+void AnimalBody::flee(Vec3 from) {
+    panic = 6 + luck(0, 3);
+    const Vec3 away = flat(position() - from);
+    dir = glm::length(away) > 0.1f ? normalise(away) : kForward;
+}
+
+// --- hit ---------------------------------------------------------------------------------------------------
+
+DamageResult AnimalBody::take_damage(float, Vec3, Object*, const Damage&) {
+    if (alive) hit_animal();
+    return {};
+}
+
+// It falls onto its side, and so half its width above the place where it stood.
+void AnimalBody::hit_animal() {
+    alive = false;
+    set_collides(false);
+    if (look) look->rest();
+    Tween(*this).run(0.5f, Curve::bounce_out, [this, from = position()](float t) {
+        set_rotation({0, rotation().y, t * kPi / 2});
+        set_position(from + Vec3(0, t * kind.box.x / 2, 0));
+    });
+    Events::current().noise({position(), 25});
+}
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#pragma once
+// One animal of the farm or of a house: where it is and what it is about to do. Bullets hit it, everybody bumps into it, and
+// blades, blasts and fire pass it by.
+#include "engine/physics/physics.h"
+#include "game/shared/damage.h"
+#include "game/shared/game_map.h"
+
+namespace game {
+
+class AnimalLook;
+
+struct AnimalKind {
+    std::string_view id;
+    int in_pen;            // how many a pen holds
+    float wander, flight;  // [m/s]
+    Vec3 box;              // [m] width, height, length
+    static const AnimalKind& of(std::string_view id);
+};
+
+class AnimalBody : public StaticBody, public Damageable {
+public:
+    static constexpr float CAT_REACH = 2.8f;  // [m] from its spot
+
+    AnimalBody(const AnimalKind& kind, AnimalPen home);
+
+    const AnimalKind& kind;
+    const AnimalPen pen;  // a cat's is the floor round its spot
+    bool alive = true;
+    float panic = 0;  // [s] left of its flight
+    Vec3 dir{0, 0, 1};
+    float walk = 0;              // [s] until it chooses anew
+    bool moving = false;         // that choice
+    AnimalLook* look = nullptr;  // without a display there is none
+
+    void _step_animal(float dt, const GameMap& map, bool seen);
+    void flee(Vec3 from);
+
+    DamageResult take_damage(float amount, Vec3 at, Object* attacker, const Damage& damage) override;
+    bool is_alive() const override { return alive; }
+    int get_team() const override { return -99; }  // nobody's ally
+
+private:
+    bool is_cat() const { return kind.id == "gato"; }
+    float run(float dt);
+    float wander(float dt);
+    bool walk_on(float way, const GameMap& map);  // false: there is water
+    void hit_animal();
+};
+
+}  // namespace game

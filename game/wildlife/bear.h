@@ -1,0 +1,84 @@
+#pragma once
+// The cave bear: it sleeps at its lair, wakes when a fighter comes near or hurts it, chases him, and goes home when he is far
+// from the lair. It fights, but stands in no match's list: nobody wins against it, and it never wins.
+//
+//     Bear& bear = Bear::spawn(match, lair);          // on every machine, in the order of the map's lairs
+//     bear.died.connect(*this, [](Bear& it) { ... });
+//
+// The host's bears think; those of clients show what it tells of them (BearState).
+#include "engine/scene/sound.h"
+#include "engine/tree/timing.h"
+#include "game/shared/fighter.h"
+
+namespace game {
+
+class BearLook;
+
+struct BearState {  // as the host tells it
+    Vec3 pos{0};
+    float yaw = 0, health = 0;
+    bool awake = false;
+    int swipes = 0;             // so far
+    Fighter* killer = nullptr;  // of a dead one
+};
+
+class Bear : public Fighter {
+public:
+    static constexpr float MAX_HEALTH = 600;
+    static constexpr float AGGRO = 14;    // [m] within which a fighter wakes it
+    static constexpr float LEASH = 34;    // [m] from the lair, and 8 more: there it gives up
+    static constexpr float SPEED = 6.8f;  // [m/s]
+    static constexpr float SWIPE_DMG = 38;
+    static constexpr float SWIPE_RANGE = 2.4f;  // [m]
+    static constexpr float SWIPE_CD = 1.1f;     // [s]
+
+    static Bear& spawn(Object& mode, Vec3 point);
+    static const std::vector<Bear*>& all();  // of the match, dead ones too
+    static SoundPtr _roar_sound();
+    static void warm();  // all that the first one needs
+
+    Bear();
+    Vec3 lair{0};
+    bool awake = false;
+    Signal<Bear&> died;
+    Ref<Object> hoard;  // the chest beside a dead one
+
+    BearState state() const;
+    void follow(const BearState& told);
+
+    std::optional<Vec3> get_aim_point() const override;
+    std::optional<Vec3> get_head_point() const override;
+    const Body* extra_hit_body() const override { return hit_box_; }
+    DamageResult take_damage(float amount, Vec3 at, Object* attacker, const Damage& damage) override;
+    void respawn_at(Vec3) override {}
+    void set_inactive() override {}
+    void teleport_to(Vec3 place) override;
+
+    void enter() override;
+    void leave() override;
+    void step(float dt) override;
+    void frame(float dt) override;
+
+private:
+    void choose_target();
+    void walk(float dt);
+    void move_feet(float dt);
+    void swipe();
+    void show_swipe();
+    void roar();
+    void _wake();
+    void _die(Object* attacker);
+    void fall_dead();
+
+    Ref<Fighter> target_;
+    Ref<Object> killer_;
+    float swipe_in_ = 0;  // [s]
+    int swipes_ = 0;
+    std::optional<BearState> told_;
+    CharacterBody* feet_ = nullptr;  // fighters are thin: what walks for it is as wide as it is
+    StaticBody* hit_box_ = nullptr;
+    BearLook* look_ = nullptr;
+    SoundPlayer3D* roar_ = nullptr;
+};
+
+}  // namespace game

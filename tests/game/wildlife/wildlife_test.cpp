@@ -1,0 +1,132 @@
+// Animals of pens and houses: they stay about their place, flee from what is loud, and fall when they are shot.
+#include "game/wildlife/wildlife.h"
+
+#include "game/weapons/combat.h"
+#include "game/weapons/grenade.h"
+#include "game/worldkit/builder/map_builder.h"
+#include "tests/game/wildlife/yard.h"
+
+namespace game {
+namespace {
+
+struct WildlifeTest : YardTest {
+    Meadow map;
+    MapBuilder builder{1};
+
+    Wildlife& let_out() {
+        map.b = &builder;
+        return Wildlife::create(yard, map);
+    }
+    void add_pen(std::string_view kind, Vec3 center) {
+        map.found.animal_pens.push_back({.center = center, .half = {8, 6}, .kind = kind});
+    }
+};
+
+TEST_F(WildlifeTest, EachPenHasItsAnimalsAndTheyStayThere) {
+    for (float x : {-60.0f, 0.0f, 20.0f}) add_pen(x < 0 ? "vaca" : x > 0 ? "galinha" : "porco", {x, 0, 0});
+    Wildlife& all = let_out();
+    EXPECT_EQ(all.animals.size(), 5u + 6 + 10);
+    float walked = 0;
+    std::vector<Vec3> before;
+    for (const AnimalBody* it : all.animals) before.push_back(it->position());
+    for (int i = 0; i < 60; ++i) {
+        seconds(1);
+        for (const AnimalBody* it : all.animals) {
+            const Vec3 off = glm::abs(it->position() - it->pen.center);
+            EXPECT_TRUE(off.x < 8 && off.z < 6) << it->kind.id;
+        }
+    }
+    for (size_t i = 0; i < before.size(); ++i) walked += glm::distance(before[i], all.animals[i]->position());
+    EXPECT_GT(walked / float(before.size()), 1);
+}
+
+TEST_F(WildlifeTest, AShotSendsThemRunningAndTheyComeBack) {
+    add_pen("porco", {0, 0, 0});
+    add_pen("vaca", {-100, 0, 0});
+    Wildlife& all = let_out();
+    BotSoldier& hunter = somebody({5, 0, 30});
+    Combat::fire_bullet(hunter, {5, 1.6f, 30}, {0, 1, 0}, damage_of(WeaponData::get_def("ak47")));
+    seconds(5);
+    for (const AnimalBody* it : all.animals)
+        if (it->kind.id == "porco")
+            EXPECT_GT(glm::distance(it->position(), {5, 0, 30}), 35) << "runs away";
+        else
+            EXPECT_EQ(it->panic, 0) << "too far off to hear it";
+    seconds(60);
+    for (const AnimalBody* it : all.animals)
+        EXPECT_LT(flat_distance(it->position(), it->pen.center), 10) << "is back";
+}
+
+TEST_F(WildlifeTest, NobodyRunsIntoTheWater) {
+    add_pen("vaca", {22, 0, 0});
+    Wildlife& all = let_out();
+    for (int i = 0; i < 8; ++i) {
+        all.noise({10, 0, 0}, 45);
+        seconds(2);
+        for (const AnimalBody* it : all.animals) EXPECT_LE(it->position().x, 30);
+    }
+}
+
+TEST_F(WildlifeTest, CatsKeepToTheirFloorEvenInFright) {
+    for (int i = 0; i < 70; ++i)
+        builder.cat_spots.emplace_back(float(i % 10) * 9 - 60, 3.1f, float(i / 10) * 9);
+    Wildlife& all = let_out();
+    ASSERT_EQ(all.animals.size(), 60u);
+    for (int i = 0; i < 40; ++i) {
+        if (i % 8 == 0) all.noise({-20, 0, 20}, 200);
+        seconds(0.5);
+        for (const AnimalBody* it : all.animals) {
+            EXPECT_LE(flat_distance(it->position(), it->pen.center), AnimalBody::CAT_REACH + 0.01f);
+            EXPECT_EQ(it->position().y, 3.1f);
+        }
+    }
+}
+
+TEST_F(WildlifeTest, ABulletFellsOneAndABlastOnlyFrightens) {
+    add_pen("vaca", {0, 0, 0});
+    Wildlife& all = let_out();
+    BotSoldier& hunter = somebody({0, 0, 30});
+    AnimalBody &cow = *all.animals[0], &other = *all.animals[1];
+    for (AnimalBody* it : all.animals) it->set_position({-20, 0, -3});
+    cow.set_position({0, 0, 0}), other.set_position({-5, 0, -3});
+    Grenade::throw_from(hunter, "frag", {-5, 0.3f, -1.8f}, Vec3(0), 10);
+    seconds(0.2f);
+    EXPECT_TRUE(other.alive);
+    EXPECT_GT(other.panic, 0);
+
+    cow.panic = 0;
+    const Vec3 at = cow.position() + Vec3(0, 0.7f, 0), from(0, 1, 30);
+    auto shoot = [&] {
+        return Combat::fire_bullet(hunter, from, normalise(at - from),
+                                   damage_of(WeaponData::get_def("ak47")));
+    };
+    const ShotResult hit = shoot();
+    EXPECT_TRUE(hit.target);
+    EXPECT_FALSE(hit.result);
+    EXPECT_FALSE(cow.alive);
+    seconds(1);
+    EXPECT_NEAR(cow.rotation().z, kPi / 2, 0.01f);
+    const Vec3 lies = cow.position();
+    EXPECT_FALSE(shoot().target) << "bullets pass over a dead one";
+    seconds(3);
+    EXPECT_EQ(cow.position(), lies);
+}
+
+TEST_F(WildlifeTest, WhoeverIsFarFromTheCameraMovesRarely) {
+    add_pen("vaca", {-30, 0, 0});
+    add_pen("vaca", {-240, 0, 0});
+    Wildlife& all = let_out();
+    int moves[2] = {};
+    for (int i = 0; i < 600; ++i) {
+        std::vector<Vec3> before;
+        for (const AnimalBody* it : all.animals) before.push_back(it->position());
+        for (AnimalBody* it : all.animals) it->panic = 5;
+        game.run(kStep);
+        for (size_t n = 0; n < before.size(); ++n) moves[n >= 5] += all.animals[n]->position() != before[n];
+    }
+    EXPECT_EQ(moves[0], 600 * 5);
+    EXPECT_EQ(moves[1], 100 * 5);
+}
+
+}  // namespace
+}  // namespace game
