@@ -9,12 +9,9 @@ find_package(fmt REQUIRED)
 find_package(TBB REQUIRED)
 include(GoogleTest)
 
-set(needed sdl2 epoxy bullet sndfile physfs freetype2 libzstd libsodium)
-if(WIN32)  # OpenAL is looked for when the game runs, and a build without ENet has no online matches
-    pkg_check_modules(libenet IMPORTED_TARGET GLOBAL libenet)
-    pkg_check_modules(libcurl IMPORTED_TARGET GLOBAL libcurl)  # nor updates without this
-else()
-    list(APPEND needed openal libenet libcurl)
+set(needed sdl2 epoxy bullet sndfile physfs freetype2 libzstd libsodium libenet libcurl)
+if(NOT WIN32)  # there it is looked for when the game runs
+    list(APPEND needed openal)
 endif()
 foreach(library ${needed})
     pkg_check_modules(${library} REQUIRED IMPORTED_TARGET GLOBAL ${library})

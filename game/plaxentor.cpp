@@ -1,33 +1,70 @@
 // The game.
 #include <iostream>
+#include <thread>
 
 #include "engine/app/app.h"
+#include "engine/app/desktop.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/packs.h"
 #include "game/distribution/packs.h"
+#include "game/shared/user_data.h"
 #include "game/start/start.h"
 
 using namespace engine;
+
+#ifdef _WIN32
+// Laptops with two graphics chips play on the strong one.
+extern "C" {
+__declspec(dllexport) unsigned long NvOptimusEnablement = 1;
+__declspec(dllexport) int AmdPowerXpressRequestHighPerformance = 1;
+}
+#endif
+
+// After an update the game before this one may still be closing.
+static bool claim_data() {
+    for (int left = 20; left > 0; --left, std::this_thread::sleep_for(std::chrono::milliseconds(100)))
+        if (UserFiles::claim()) return true;
+    return false;
+}
 
 int main(int count, char** words) {
     Machine::arguments.assign(words + 1, words + count);
     UserFiles::set_folder(Machine::user_folder());
     UserFiles::make_folder("logs");
     start_error_log(UserFiles::full_path("logs"));
+    report_crashes(UserFiles::full_path("logs"));
     mount_packaged_files();
     game::mount_packs();
+    if (Files::list("shaders").empty()) {
+        tell_person(
+            "Os arquivos do jogo não estão ao lado do programa.\n\nSe você abriu o jogo de dentro do arquivo "
+            "zip, "
+            "extraia a pasta inteira e abra o jogo que está nela.");
+        return 1;
+    }
 
     Game game;
     game.fx_rng.set_state(static_cast<uint64_t>(Clock::unix_time()));  // no two runs alike
     game::register_scenes(game);
     App app(game, {});
+    if (!app.has_display() && app.has_screen()) {
+        tell_person(
+            "A placa de vídeo deste computador não oferece OpenGL 4.3, e sem ele o jogo não "
+            "abre.\n\nAtualize o "
+            "driver da placa de vídeo e tente de novo.");
+        return 1;
+    }
     if (!app.has_display()) {
         std::cerr << "There is no display here. Without one these work:\n"
                      "  ./test                         all tests\n"
                      "  build/bin/snapshot SCENE OUT.png   a picture of any scene, with scripted input\n";
         return 1;
+    }
+    if (!claim_data()) {
+        game::another_game_keeps_data = true;
+        tell_person("O PLAXENTOR já está aberto em outra janela.\n\nO que você fizer nesta não será salvo.");
     }
     game::start_services(game);
     game.change_scene("atualizador");

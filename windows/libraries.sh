@@ -1,41 +1,43 @@
 #!/usr/bin/env bash
-# libraries.sh FOLDER [library...]: builds the libraries that the game needs on Windows, static, from Debian's sources into the
-# folder. What stands there already is kept. JOBS says how many processes compile.
+# libraries.sh FOLDER [library...]: builds the libraries that the game needs on Windows from Debian's sources into the folder:
+# static, but for those that a player may replace by his own (OpenAL32.dll, libsndfile.dll). What stands there already is kept. JOBS says how many processes compile.
 set -uo pipefail
 export WINDOWS_LIBRARIES=$(mkdir -p "$1" && cd "$1" && pwd); shift
 here=$(cd "$(dirname "$0")" && pwd)
 work=$WINDOWS_LIBRARIES/work target=x86_64-w64-mingw32 jobs=${JOBS:-$(nproc)}
-mkdir -p "$work"/archives "$work"/apt/{sources,lists/partial} "$WINDOWS_LIBRARIES"/{include,lib/pkgconfig,logs,made}
+mkdir -p "$work"/archives "$WINDOWS_LIBRARIES"/{include,lib/pkgconfig,logs,made,licences}
 exec 9>"$WINDOWS_LIBRARIES/lock" && flock 9  # another checkout may be at it
 export PKG_CONFIG_LIBDIR=$WINDOWS_LIBRARIES/lib/pkgconfig
 all=(headers maths gtest fmt tbb physfs zstd freetype stb tinygltf meshoptimizer bullet recast epoxy sdl2
-     ogg vorbis flac opus mpg123 lame sndfile sodium)
+     ogg vorbis flac opus mpg123 lame sndfile sodium enet openal curl)
 
 # Where apt has its packages from, it has their sources too; it needs to be told so. These are files of our own: the
 # machine's settings stay as they are.
-apt_sources=(-o "Dir::Etc::SourceList=/dev/null" -o "Dir::Etc::SourceParts=$work/apt/sources" -o "Dir::State::Lists=$work/apt/lists")
-find_sources() {
-    local file
+download() {  # package, release of the distribution
+    local own=$work/apt/$2 file here_release
+    here_release=$(. /etc/os-release && echo "$VERSION_CODENAME")
+    local apt=(apt-get -o Dir::Etc::SourceList=/dev/null -o "Dir::Etc::SourceParts=$own/sources" -o "Dir::State::Lists=$own/lists")
+    mkdir -p "$own"/{sources,lists/partial}
     for file in /etc/apt/sources.list /etc/apt/sources.list.d/*; do
         case $file in
-        *.list) sed -n 's/^deb /deb-src /p' "$file" ;;
-        *.sources) sed 's/^Types:.*/Types: deb-src/' "$file" ;;
+        *.list) sed -n "s/^deb /deb-src /p" "$file" ;;
+        *.sources) sed "s/^Types:.*/Types: deb-src/" "$file" ;;
         *) continue ;;
-        esac >"$work/apt/sources/$(basename "$file")"
+        esac | sed "s/\b$here_release\b/$2/g" >"$own/sources/$(basename "$file")"
     done 2>/dev/null
-    apt-get "${apt_sources[@]}" update
+    "${apt[@]}" source --download-only "$1" || { "${apt[@]}" update && "${apt[@]}" source --download-only "$1"; }
 }
 
-download() { apt-get "${apt_sources[@]}" source --download-only "$1"; }
-
 unpacked() {  # source package: prints its folder
-    local to=$work/$1 archive
+    local to=$work/$1 archive release=bookworm
+    case $1 in enet | openal-soft) release=trixie ;; esac  # the older ones are incomplete
     if [ ! -d "$to" ]; then
-        (cd "$work/archives" && { download "$1" || { find_sources && download "$1"; }; }) >&2
+        (cd "$work/archives" && download "$1" "$release") >&2
         if ! dpkg-source --no-check -x "$work/archives/$1"_*.dsc "$to" >&2; then  # parts are missing: without Debian's patches
             archive=$(ls "$work/archives/$1"_*.orig.tar.* | grep -v asc) || return 1
             rm -rf "$to" && mkdir "$to" && tar xf "$archive" -C "$to" --strip-components=1
         fi
+        cat "$to"/debian/copyright "$to"/{LICENSE,COPYING}* 2>/dev/null >"$WINDOWS_LIBRARIES/licences/$1.txt"
     fi
     echo "$to"
 }
@@ -116,11 +118,24 @@ flac() {
 opus() { with_configure opus --disable-doc --disable-extra-programs --disable-stack-protector "CFLAGS=-O2 -D_FORTIFY_SOURCE=0"; }
 mpg123() { with_configure mpg123 --disable-components --enable-libmpg123 --disable-modules --with-audio=dummy; }
 lame() { with_configure lame --disable-frontend --disable-decoder --disable-gtktest; }
-sndfile() {  # its codecs come all or none
+sndfile() {  # its codecs come all or none, and lie in its DLL
     with_cmake libsndfile -DBUILD_PROGRAMS=OFF -DBUILD_EXAMPLES=OFF -DBUILD_TESTING=OFF -DENABLE_CPACK=OFF \
-               -DCMAKE_C_FLAGS=-DFLAC__NO_DLL
+               -DCMAKE_C_FLAGS=-DFLAC__NO_DLL -DBUILD_SHARED_LIBS=ON -DCMAKE_SHARED_LINKER_FLAGS=-static &&
+        sed -i '/^Requires.private/d; /^Libs.private/d' "$PKG_CONFIG_LIBDIR/sndfile.pc"
 }
 sodium() { with_configure libsodium; }
+enet() {
+    with_cmake enet && printf '%s\n' "Name: libenet" "Description: ENet" "Version: 1.3.18" "Cflags: -I$WINDOWS_LIBRARIES/include" \
+                              "Libs: -L$WINDOWS_LIBRARIES/lib -lenet -lws2_32 -lwinmm" >"$PKG_CONFIG_LIBDIR/libenet.pc"
+}
+openal() {
+    with_cmake openal-soft -DALSOFT_EXAMPLES=OFF -DALSOFT_UTILS=OFF -DALSOFT_TESTS=OFF -DALSOFT_INSTALL_CONFIG=OFF \
+               -DBUILD_SHARED_LIBS=ON -DCMAKE_SHARED_LINKER_FLAGS=-static
+}
+curl() {  # with Windows' own certificates
+    with_cmake curl -DBUILD_CURL_EXE=OFF -DBUILD_TESTING=OFF -DCURL_USE_SCHANNEL=ON -DHTTP_ONLY=ON -DCURL_USE_LIBSSH2=OFF \
+               -DUSE_LIBIDN2=OFF -DCURL_USE_LIBPSL=OFF -DCURL_ZLIB=OFF -DCURL_BROTLI=OFF -DCURL_ZSTD=OFF -DENABLE_MANUAL=OFF
+}
 
 [ $# -gt 0 ] || set -- "${all[@]}"
 failed=0

@@ -5,14 +5,18 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/app/desktop.h"
 #include "engine/app/devices.h"
 #include "engine/audio/audio.h"
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/scene/resources.h"
 
 namespace engine {
 
-constexpr int kLeastWidth = 320, kLeastHeight = 180;  // of a window that one draws smaller
+constexpr IVec2 kLeastSize{1024, 576};    // of a window that one draws smaller: letters stay readable
+constexpr double kTurnUnseen = 1.0 / 60;  // [s] between turns while the window is minimised
+constexpr int64_t kBetweenBars = 50'000;  // microseconds, while programs are built
 
 struct App::Inside : Window::Device {
     Game& game;
@@ -23,6 +27,12 @@ struct App::Inside : Window::Device {
     std::unique_ptr<Renderer> renderer;
     std::unique_ptr<InputDevices> devices;
     std::unique_ptr<AudioOutput> audio;
+    std::unique_ptr<WindowHelp> help;
+    bool screen = false;  // there is one, with OpenGL or without
+    bool minimised = false;
+    bool turning = false;
+    std::chrono::steady_clock::time_point before =
+        std::chrono::steady_clock::now();  // the last turn of run()
 
     Inside(Game& game, const AppOptions& options) : game(game), window(game.state<Window>()) {
         if (options.display && !open(options)) close();
@@ -37,7 +47,10 @@ struct App::Inside : Window::Device {
         devices = std::make_unique<InputDevices>(game.state<Input>(), handle);
         window.device = this;
         take_size();
-        if (!offscreen) renderer->prepare_programs();  // none is built in play
+        if (!offscreen)
+            help = std::make_unique<WindowHelp>(handle, [this] {
+                if (!turning) live_on();
+            });
     }
 
     ~Inside() override { close(); }
@@ -58,6 +71,8 @@ struct App::Inside : Window::Device {
         // Where there is no screen the library falls back to drivers that show nothing.
         const std::string_view driver = SDL_GetCurrentVideoDriver();
         if (!options.offscreen && (driver == "offscreen" || driver == "dummy")) return false;
+        screen = true;
+        if (!offscreen) look |= SDL_WINDOW_HIDDEN;  // until it has the size that its owner chose
         bool phone = options.kind == RenderKind::phone;
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK,
                             phone ? SDL_GL_CONTEXT_PROFILE_ES : SDL_GL_CONTEXT_PROFILE_CORE);
@@ -68,7 +83,7 @@ struct App::Inside : Window::Device {
         window.size = options.size;
         handle = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                   options.size.x, options.size.y, look);
-        if (handle && !offscreen) SDL_SetWindowMinimumSize(handle, kLeastWidth, kLeastHeight);
+        if (handle && !offscreen) SDL_SetWindowMinimumSize(handle, kLeastSize.x, kLeastSize.y);
         if (handle) context = SDL_GL_CreateContext(handle);
         if (!context) complain("No OpenGL {}: {}", phone ? "ES 3.2" : "4.3", SDL_GetError());
         return context != nullptr;
@@ -76,6 +91,7 @@ struct App::Inside : Window::Device {
 
     void close() {
         window.device = nullptr;
+        help.reset();
         devices.reset();
         renderer.reset();
         if (context) SDL_GL_DeleteContext(context);
@@ -143,22 +159,46 @@ struct App::Inside : Window::Device {
     }
     void take_window_event(const SDL_WindowEvent& event) {
         if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED) take_size();
+        if (event.event == SDL_WINDOWEVENT_MINIMIZED) minimised = true;
+        if (event.event == SDL_WINDOWEVENT_RESTORED) minimised = false;
         bool gained = event.event == SDL_WINDOWEVENT_FOCUS_GAINED;
         if (!gained && event.event != SDL_WINDOWEVENT_FOCUS_LOST) return;
         window.focused = gained;
+        if (help) help->focus_changed(gained);
         if (!gained) game.state<Input>().release_all();
         Game::Use use(game);
         window.focus_changed(gained);
     }
 
     void turn(double seconds, bool draw) {
-        if (handle) take_events();
+        turning = true;
         game.turn(seconds);
         if (audio) audio->play(game);
-        if (!handle || !draw) return;
-        IVec2 size = game.state<Graphics>().window;
-        renderer->draw(game, size);
-        SDL_GL_SwapWindow(handle);
+        if (handle && draw) {
+            renderer->draw(game, game.state<Graphics>().window);
+            SDL_GL_SwapWindow(handle);
+        }
+        turning = false;
+    }
+    void live_on() {  // a turn as long as the time since the last one
+        const auto now = std::chrono::steady_clock::now();
+        const double seconds = std::chrono::duration<double>(now - std::exchange(before, now)).count();
+        turn(seconds, !minimised);
+    }
+
+    // The first start after an installation takes half a minute here: a bar tells that it goes on.
+    void prepare() {
+        SDL_ShowWindow(handle);
+        take_events();
+        int64_t shown = 0;
+        renderer->prepare_programs([&](float done) {
+            const int64_t now = Clock::microseconds();
+            if (now - shown < kBetweenBars) return;
+            shown = now;
+            SDL_PumpEvents();
+            renderer->draw_bar(game.state<Graphics>().window, done);
+            SDL_GL_SwapWindow(handle);
+        });
     }
 };
 
@@ -166,7 +206,11 @@ App::App(Game& game, const AppOptions& options) : inside_(std::make_unique<Insid
 App::~App() = default;
 
 bool App::has_display() const { return inside_->handle != nullptr; }
-void App::advance(double seconds, bool draw) { inside_->turn(seconds, draw); }
+bool App::has_screen() const { return inside_->screen; }
+void App::advance(double seconds, bool draw) {
+    if (inside_->handle) inside_->take_events();
+    inside_->turn(seconds, draw);
+}
 Image App::picture() { return inside_->renderer ? inside_->renderer->picture() : Image(); }
 
 // Sleeping ends late, on some systems by a millisecond; the last bit is spent awake.
@@ -182,20 +226,21 @@ static void wait_until(std::chrono::steady_clock::time_point due) {
 
 int App::run() {
     using Steady = std::chrono::steady_clock;
-    auto span = [](double seconds) {
-        return std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(seconds));
-    };
     Game& game = inside_->game;
     if (!has_display()) return game.serve();
-    Steady::time_point before = Steady::now(), due = before;
+    if (!inside_->offscreen) inside_->prepare();
+    Steady::time_point due = inside_->before = Steady::now();
     while (!game.wants_to_quit()) {
-        if (int cap = inside_->window.frame_cap; cap > 0) {
-            due = std::max(due + span(1.0 / cap), Steady::now());
+        const int cap = inside_->window.frame_cap;
+        const double least = inside_->minimised ? kTurnUnseen : cap > 0 ? 1.0 / cap : 0;
+        if (least > 0) {
+            due = std::max(
+                due + std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(least)),
+                Steady::now());
             wait_until(due);
         }
-        Steady::time_point now = Steady::now();
-        inside_->turn(std::chrono::duration<double>(now - before).count(), true);
-        before = now;
+        inside_->take_events();
+        inside_->live_on();
     }
     return game.exit_code();
 }

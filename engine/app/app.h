@@ -22,6 +22,7 @@ public:
     App(Game& game, const AppOptions& options);
     ~App();
     bool has_display() const;  // false: none was found, or none was asked for
+    bool has_screen() const;   // it may be there without the OpenGL that a display needs
     int run();                 // until the game wants to quit; its exit code
     void advance(double seconds,
                  bool draw);  // one turn of exactly this length, drawn only if asked: for tools

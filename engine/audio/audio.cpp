@@ -257,18 +257,26 @@ struct AudioOutput::Card {
 
 AudioOutput::AudioOutput(const std::string& device) : name_(device), card_(std::make_unique<Card>(device)) {
     if (silent()) say("[som] sem placa de som");
+    lost_ = silent() && openal_found();  // a headset may come
 }
 AudioOutput::~AudioOutput() = default;
-bool AudioOutput::silent() const { return !card_->device; }
+bool AudioOutput::silent() const { return !card_ || !card_->device; }
+
+void AudioOutput::look_for_card() {
+    if (!opening_.valid()) {
+        if (Clock::microseconds() < next_look_) return;
+        card_.reset();  // before another opens
+        opening_ = std::async(std::launch::async, [name = name_] { return std::make_unique<Card>(name); });
+    }
+    if (opening_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+    card_ = opening_.get();
+    lost_ = silent();
+    next_look_ = Clock::microseconds() + kLookForCard;
+}
 
 void AudioOutput::play(Game& game) {
     if (!silent() && card_->gone()) lost_ = true;
-    if (lost_ && Clock::microseconds() >= next_look_) {
-        card_.reset();  // before another opens
-        card_ = std::make_unique<Card>(name_);
-        lost_ = silent();
-        next_look_ = Clock::microseconds() + kLookForCard;
-    }
+    if (lost_) look_for_card();
     if (silent()) return;
     Game::Use use(game);
     card_->play(audible_voices(game));
@@ -276,7 +284,7 @@ void AudioOutput::play(Game& game) {
 
 std::vector<int16_t> AudioOutput::render(float seconds) {
     std::vector<int16_t> samples(size_t(seconds * kLoopbackRate) * 2);
-    if (card_->loopback && card_->device && card_->render)
+    if (card_ && card_->loopback && card_->device && card_->render)
         card_->render(card_->device, samples.data(), ALCsizei(samples.size() / 2));
     return samples;
 }

@@ -1,5 +1,6 @@
 #pragma once
 // Gives the audible players of a game voices of the sound card.
+#include <future>
 #include <memory>
 #include <string>
 
@@ -19,10 +20,13 @@ public:
 
 private:
     struct Card;
+    void look_for_card();
+
     std::string name_;
     std::unique_ptr<Card> card_;
-    bool lost_ = false;      // the card that there was
-    int64_t next_look_ = 0;  // microseconds
+    std::future<std::unique_ptr<Card>> opening_;  // takes up to 50 ms
+    bool lost_ = false;                           // the card that there was, or none was there at the start
+    int64_t next_look_ = 0;                       // microseconds
 };
 
 }  // namespace engine

@@ -4,11 +4,8 @@
 #include <filesystem>
 #include <mutex>
 #include <utility>
-#ifdef _WIN32
-#include <share.h>
-#else
-#include <sys/file.h>
-#endif
+
+#include "engine/base/alone.h"
 
 namespace engine {
 
@@ -27,18 +24,6 @@ struct Log {
 Log& the_log() {
     static Log* log = new Log;
     return *log;
-}
-
-// Null while another program writes there.
-std::FILE* open_alone(const fs::path& path) {
-#ifdef _WIN32
-    return _wfsopen(path.c_str(), L"a", _SH_DENYWR);
-#else
-    std::FILE* file = std::fopen(path.c_str(), "a");
-    if (!file || flock(fileno(file), LOCK_EX | LOCK_NB) == 0) return file;
-    std::fclose(file);
-    return nullptr;
-#endif
 }
 
 void put(std::FILE* to, std::string_view line) {

@@ -48,6 +48,8 @@ public:
     static bool remove(std::string_view path);
     static bool make_folder(std::string_view path);
     static std::vector<std::string> list(std::string_view folder);  // names in order, folders end in "/"
+    // This program's for as long as it runs: false when another has claimed the folder.
+    static bool claim();
 };
 
 }  // namespace engine

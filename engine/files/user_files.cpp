@@ -3,6 +3,8 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/base/alone.h"
+#include "engine/base/log.h"
 #include "engine/files/file_tree.h"
 #include "engine/files/folder.h"
 
@@ -23,6 +25,9 @@ public:
             same->text = std::move(text);
         else
             waiting_.push_back({the_folder, std::move(path), std::move(text), std::move(copy)});
+        for (Late& it : std::exchange(refused_, {}))  // unless there is a newer text by now
+            if (std::ranges::find(waiting_, it.path, &Late::path) == waiting_.end())
+                waiting_.push_back(std::move(it));
         if (!std::exchange(running_, true)) std::thread([this] { run(); }).detach();
     }
 
@@ -46,8 +51,10 @@ private:
             lock.unlock();
             if (!next.copy.empty())
                 if (Result<Bytes> old = next.in.read(next.path)) next.in.write(next.copy, *old);
-            next.in.write_text(next.path, next.text);
+            const bool written = next.in.write_text(next.path, next.text);
+            if (!written) complain("[arquivos] {} cannot be written now", next.path);
             lock.lock();
+            if (!written) refused_.push_back(next);
         }
         running_ = false;
         ended_.notify_all();
@@ -56,6 +63,7 @@ private:
     std::mutex mutex_;
     std::condition_variable ended_;
     std::vector<Late> waiting_;
+    std::vector<Late> refused_;  // another program had the file open: tried again with the next
     bool running_ = false;
 } late;
 
@@ -104,5 +112,12 @@ bool UserFiles::rename(std::string_view from, std::string_view to) { return sett
 bool UserFiles::remove(std::string_view path) { return settled().remove(path); }
 bool UserFiles::make_folder(std::string_view path) { return settled().make_folder(path); }
 std::vector<std::string> UserFiles::list(std::string_view folder) { return settled().list(folder); }
+
+bool UserFiles::claim() {
+    static std::FILE* held = nullptr;  // closed by the system
+    const std::string path = full_path("em_uso");
+    if (!held) held = open_alone(std::u8string(path.begin(), path.end()));
+    return held;
+}
 
 }  // namespace engine

@@ -248,8 +248,12 @@ const Program& Programs::picture(const std::string& program) {
     return build(key, t, head({}) + part("whole_vertex"), head(defines) + shared + part("picture") + own);
 }
 
-void Programs::build_all(bool every_form, const std::function<void(const Program&)>& built) {
-    for (std::string file : Files::list("shaders")) {
+void Programs::build_all(bool every_form, const std::function<void(const Program&, float done)>& told) {
+    const std::vector<std::string> files = Files::list("shaders");
+    int seen = 0;
+    auto built = [&](const Program& program) { told(program, float(seen) / float(files.size())); };
+    for (const std::string& file : files) {
+        ++seen;
         if (!file.ends_with(".glsl") || file == "map_values.glsl") continue;
         std::string name = file.substr(0, file.size() - 5);
         const ProgramText* t = program_text(name);

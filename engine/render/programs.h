@@ -62,8 +62,8 @@ public:
     const Program& compute(const std::string& part);    // draws nothing: fills pictures
 
     // All of shaders/, in the forms that the game begins with or in every one that could be asked for;
-    // `built` is called with each.
-    void build_all(bool every_form, const std::function<void(const Program&)>& built);
+    // `built` hears of each, and how much of the whole is done.
+    void build_all(bool every_form, const std::function<void(const Program&, float done)>& built);
 
     const ProgramText& map_values() const { return map_values_; }
     void forget();  // after packs were mounted, or a shader was edited

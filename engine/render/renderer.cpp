@@ -328,13 +328,32 @@ Image Renderer::picture() {
     return image;
 }
 
-void Renderer::prepare_programs() {
+void Renderer::prepare_programs(const std::function<void(float)>& progress) {
     Card& card = inside_->card;
     Target small;
     small.shape({8, 8}, GL_RGBA16F, inside_->depth.reversed ? GL_DEPTH_COMPONENT32F : GL_DEPTH_COMPONENT24);
     small.bind();
-    card.programs.build_all(
-        false, [&](const Program& program) { card.cover(program); });  // drivers finish them at the first use
+    card.programs.build_all(false, [&](const Program& program, float done) {
+        small.bind();
+        card.cover(program);  // drivers finish them at the first use
+        progress(done);
+    });
+}
+
+void Renderer::draw_bar(IVec2 window, float done) {
+    constexpr Color kGround{0.02f, 0.025f, 0.03f}, kTrack{0.1f, 0.11f, 0.12f}, kBar{0.96f, 0.76f, 0.2f};
+    const int width = window.x / 3, height = std::max(window.y / 180, 2), left = width, low = window.y / 6;
+    auto fill = [](Color color, int x, int y, int w, int h) {
+        glScissor(x, y, w, h);
+        glClearColor(color.r, color.g, color.b, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+    };
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glEnable(GL_SCISSOR_TEST);
+    fill(kGround, 0, 0, window.x, window.y);
+    fill(kTrack, left, low, width, height);
+    fill(kBar, left, low, int(float(width) * done), height);
+    glDisable(GL_SCISSOR_TEST);
 }
 std::string Renderer::adapter() const { return reinterpret_cast<const char*>(glGetString(GL_RENDERER)); }
 

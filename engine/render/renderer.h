@@ -1,5 +1,6 @@
 #pragma once
 // Draws the views of a game with OpenGL 4.3 or ES 3.2, the same programs for both.
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -16,8 +17,10 @@ public:
 
     void draw(Game& game, IVec2 window);  // all views, then the interface, into the window's frame
     Image picture();                      // what the last draw has put there
-    // Builds and draws every program once, so that none is compiled in play.
-    void prepare_programs();
+    // Builds and draws every program once, so that none is compiled in play; tells how much is done. A bar that
+    // shows it needs no program.
+    void prepare_programs(const std::function<void(float)>& progress);
+    void draw_bar(IVec2 window, float done);
     std::string adapter() const;
 
     struct Limits {  // what ES 3.2 grants every phone; linking asserts it

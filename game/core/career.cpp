@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/log.h"
 #include "game/core/battle_pass.h"
 #include "game/core/career_file.h"
 #include "game/core/progress.h"
@@ -35,7 +36,9 @@ void Career::frame_end(float) {  // on another thread: nobody waits for the disk
 void Career::save() {
     if (!changed_ && !unsaved_) return;
     changed_ = unsaved_ = false;
-    if (keeps_user_data()) career_file().write(file());
+    if (!keeps_user_data() || career_file().write(file())) return;
+    complain("[progresso] cannot be saved now");
+    changed_ = true;  // tried again
 }
 
 void Career::load() {

@@ -33,9 +33,9 @@ Result<ConfigFile> CareerFile::read() const {
     return read_career(path() + ".bak");
 }
 
-void CareerFile::write(const ConfigFile& career) const {
+bool CareerFile::write(const ConfigFile& career) const {
     keep_copy();
-    career.save(path());
+    return career.save(path());
 }
 
 void CareerFile::write_soon(const ConfigFile& career) const { career.save_later(path(), path() + ".bak"); }

@@ -13,7 +13,7 @@ public:
     explicit CareerFile(std::string name) : name_(std::move(name)) {}  // without ".cfg"
 
     Result<ConfigFile> read() const;
-    void write(const ConfigFile& career) const;       // the old file becomes the copy
+    bool write(const ConfigFile& career) const;       // the old file becomes the copy
     void write_soon(const ConfigFile& career) const;  // the file alone, on another thread
 
 private:

@@ -4,9 +4,13 @@
 
 namespace game {
 
+// Of two games on one machine the first keeps what its player does; the last to save would win everything.
+inline bool another_game_keeps_data = false;
+
 // Runs from the sources without a display, such as tools, leave nothing in the player's folder.
 inline bool keeps_user_data() {
-    return !engine::Machine::development_run() || engine::Graphics::has_display();
+    return !another_game_keeps_data &&
+           (!engine::Machine::development_run() || engine::Graphics::has_display());
 }
 
 }  // namespace game
