@@ -13,6 +13,7 @@ namespace {
 struct Worn {
     std::string_view material;
     Pattern pattern;
+    Color color = {};  // none: the material's own
 };
 constexpr Worn WORLD_SURFACES[] = {{"mundo_ardosia", Pattern::SLATE},
                                    {"mundo_asfalto", Pattern::ASPHALT},
@@ -30,10 +31,10 @@ constexpr Worn WORLD_SURFACES[] = {{"mundo_ardosia", Pattern::SLATE},
                                    {"mundo_tecido", Pattern::AWNING},
                                    {"mundo_telha", Pattern::ROOF},
                                    {"mundo_tijolo", Pattern::BRICK},
-                                   {"Pedra", Pattern::STONE},
-                                   {"PedraClara", Pattern::STONE},
-                                   {"Ardosia", Pattern::SLATE},
-                                   {"Concreto", Pattern::CONCRETE}};
+                                   {"Pedra", Pattern::CASTLE, {0.66f, 0.57f, 0.42f}},
+                                   {"PedraClara", Pattern::CASTLE, {0.78f, 0.7f, 0.54f}},
+                                   {"Ardosia", Pattern::SLATE, {0.2f, 0.25f, 0.25f}},
+                                   {"Concreto", Pattern::CONCRETE, {0.42f, 0.41f, 0.4f}}};
 
 struct Looks {
     Cache<std::tuple<uint32_t, Pattern>, MaterialPtr> by_color{Lifetime::owner};
@@ -45,7 +46,7 @@ MaterialPtr world_look(const MaterialPtr& own) {
     if (!own || own->program != "standard" || own->texture("albedo_tex")) return own;
     const auto worn = std::ranges::find(WORLD_SURFACES, own->name, &Worn::material);
     if (worn == std::end(WORLD_SURFACES)) return own;
-    const Color color = own->color("albedo_color");
+    const Color color = worn->color == Color{} ? own->color("albedo_color") : worn->color;
     return Game::current().state<Looks>().by_color.get({color_key(color), worn->pattern}, [&] {
         auto it = std::make_shared<Material>();
         it->program = RealTextures::SURFACE_SHADER;

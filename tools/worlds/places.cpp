@@ -110,3 +110,30 @@ WORLD("pedreira", "The quarry", 20261019) {
 }
 WORLD("mosteiro", "The monastery", 20261019) { build_place(b, stage, "mosteiro", Vec3(0), 30); }
 WORLD("vinhedo", "The vineyard", 20261019) { build_place(b, stage, "vinhedo", Vec3(0), 30); }
+
+WORLD("vila_antiga", "The old village", 20261019) { build_place(b, stage, "vila_antiga", Vec3(0), 42); }
+WORLD("fazenda_grande", "The big farm", 20261019) { build_place(b, stage, "fazenda_grande", Vec3(0), 38); }
+
+namespace {
+struct WithLondon : Land {
+    LondonIsle isle;
+    explicit WithLondon(bool drawn) {
+        const Vec3 center(700, 0, -680), way = normalise(-center);
+        drawn_coast = drawn;
+        isle = {center, way, 236, center + way * (drawn ? 137.0f : 99.0f)};
+    }
+    LondonIsle london() const override { return isle; }
+};
+double london_ground(Vec3 p) {
+    const Vec3 pier = p - Vec3(634, 0, -492);
+    return 1 - 4 * smoothstep(-4.0, 6.0, 0.85 * pier.z - 0.52 * pier.x);
+}
+}  // namespace
+WORLD("londres", "London, round (700, 0, -680)", 20261019) {
+    build_place(b, stage, "londres", Vec3(700, 0, -680), 60,
+                {.half = 960, .step = 6, .height = london_ground}, WithLondon(true));
+}
+WORLD("londres_plana", "London where no picture draws the coast", 20261019) {
+    build_place(b, stage, "londres", Vec3(700, 0, -680), 200,
+                {.half = 960, .step = 8, .height = [](Vec3) { return 1.0; }}, WithLondon(false));
+}

@@ -3,6 +3,7 @@
 
 #include "engine/base/exact.h"
 #include "game/maps/island/island.h"
+#include "game/maps/places/london.h"
 
 namespace game {
 namespace {
@@ -55,9 +56,16 @@ double Island::_beach_height(Vec3 p, double h) const {
 }
 
 double Island::_london_height(Vec3 p, double h) const {
-    constexpr double kBlend = 30;
-    return lerp(ISLAND_Y, h,
-                smoothstep(london_flat, london_flat + kBlend, double(flat_distance(p, island_c))));
+    constexpr double kBlend = 30, kRoundHouse = 12, kFarthest = 300;  // [m]
+    const double away = flat_distance(p, island_c);
+    double natural = smoothstep(london_flat, london_flat + kBlend, away);
+    if (natural == 0 || away > kFarthest) return lerp(ISLAND_Y, h, natural);
+    auto level = [&](const LondonLot& lot) {
+        const double from = flat_distance(p, {lot.at.x, 0, lot.at.y}) - lot.radius();
+        natural = std::min(natural, smoothstep(1.0, kRoundHouse, from));
+    };
+    std::ranges::for_each(LD_CASAS, level), level(LD_RUINA);
+    return lerp(ISLAND_Y, h, natural);
 }
 
 double Island::_sea_height(Vec3 p, double h) const {

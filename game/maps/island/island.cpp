@@ -191,6 +191,11 @@ std::vector<MapPlace> Island::all_places() const {
     return all;
 }
 
+LondonIsle Island::london() const {
+    const Vec3 way = bridge_dir();
+    return {island_c, way, island_r, island_c + way * float(bridge.start - bridge.ramp + 1)};
+}
+
 double Island::minimap_half() const { return has_mask() ? IslandImages::MASK_WORLD / 2 : half + 225 * S; }
 
 }  // namespace game

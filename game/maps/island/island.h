@@ -52,6 +52,7 @@ public:
     bool near_sea(Vec3 p, double margin) const override;
     bool is_water(Vec3 p) const override;
     Vec3 land_point(Vec3 p, double margin) const override;
+    LondonIsle london() const override;
 
     double _height_at(Vec3 p) const override;
     Color _terrain_tint(Vec3 p, Vec3 normal) const override;

@@ -20,6 +20,13 @@ struct BurnZone {  // where a fire went through
     double radius = 0;
 };
 
+struct LondonIsle {  // an island of its own, flat, behind a long bridge
+    Vec3 center{0};
+    Vec3 way{0, 0, 1};  // from there to the middle of the map, along the bridge
+    double radius = 0;
+    Vec3 landing{0};  // where the bridge's ramp meets its ground
+};
+
 class Land {
 public:
     virtual ~Land() = default;
@@ -50,6 +57,7 @@ public:
         return none;
     }
     double burn_at(Vec3) const;  // 0 to 1
+    virtual LondonIsle london() const { return {}; }
 
     virtual double _height_at(Vec3) const { return 0; }
     virtual Color _terrain_tint(Vec3, Vec3 /*normal*/) const {

@@ -89,6 +89,9 @@ public:
     void estadio(Vec3 c, double r);
     void farol(Vec3 c, double r);
     void favela(Vec3 c, double r);
+    void fazenda_grande(Vec3 c, double r);
+    void londres(Vec3 c, double r);
+    void londres_foto(Vec3 c);
     void mosteiro(Vec3 c, double r);
     void navio_encalhado(Vec3 c, double r);
     void parque_eolico(Vec3 c, double r);
@@ -96,8 +99,11 @@ public:
     void ponto(Vec3 c, double r);
     void porto(Vec3 c, double r);
     void posto_militar(Vec3 c, double r);
+    void vila_antiga(Vec3 c, double r);
     void vinhedo(Vec3 c, double r);
     void _watchtower(Vec3 p);
+    void _big_ben(Vec3 at, double yaw);                           // London's clock tower
+    void _ld_modelo(std::string_view name, Vec3 at, double yaw);  // to be seen only, and from afar
 
 private:
     // --- lone_houses.cpp -----------------------------------------------------------------------------------

@@ -153,6 +153,7 @@ struct
     MapScenery {  // a whole place that was modelled elsewhere, to be seen only; what is solid of it are bodies
     std::string file = {};
     Transform at = {};  // scaled too
+    float until = 450;  // [m] from the camera
 };
 
 struct MapInstance {  // a plant or another model without a body, drawn with all others of its kind

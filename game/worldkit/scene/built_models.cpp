@@ -94,7 +94,6 @@ void BuiltMap::make_shells() {
 }
 
 void BuiltMap::make_scenery() {
-    constexpr float kSeen = 450;  // [m]
     each_new(made_->scenery, b.scenery, [&](const MapScenery& from) {
         const ModelPtr model = load_model(from.file);
         if (!model) return;
@@ -102,7 +101,7 @@ void BuiltMap::make_scenery() {
         for (MeshObject* part : it->find_all<MeshObject>()) {
             Drawable::Look& look = part->change();
             look.shadow = Shadow::on;
-            look.range.end = kSeen;
+            look.range.end = from.until;
             for (const Surface& surface : part->mesh()->surfaces)
                 look.surface_materials.push_back(world_look(surface.material));
         }

@@ -6,6 +6,7 @@
 
 #include "engine/base/exact.h"
 #include "engine/files/file_tree.h"
+#include "game/maps/places/london.h"
 #include "game/maps/played/island_images.h"
 #include "tests/support/pack_folder.h"
 
@@ -52,7 +53,8 @@ TEST(IslandTest, WhatStandsOnLandIsDry) {
           {-135, -410},    {76, -522},  {70, -545},  {290, -268}, {264, -244}, {373, -180}, {580, 170},
           {640, 404},      {596, 487},  {440, 568},  {490, 640},  {362, 456},  {17, 498}})
         dry.push_back({"end of a road", {at.x, 0, at.y}, 12});
-    for (Vec2 at : {Vec2(725, -913), {918, -708}}) dry.push_back({"house of London", {at.x, 0, at.y}, 8});
+    for (const LondonLot& lot : LD_CASAS)
+        dry.push_back({"house of London", {lot.at.x, 0, lot.at.y}, float(lot.radius())});
     for (const MapPlace& it : dry)
         EXPECT_LT(wettest(island, it.pos, it.r), -1)
             << fmt::format("{} at {:.0f}, {:.0f}", it.name, it.pos.x, it.pos.z);
@@ -142,6 +144,13 @@ TEST(IslandTest, TheGroundIsWhatPlacesNeed) {
     EXPECT_NEAR(island._height_at({17, 0, 40}), 0, 1e-6);     // the stadium
     EXPECT_GE(island._height_at({511, 0, 236}), 15);          // the castle's hill
     EXPECT_NEAR(island._height_at({700, 0, -600}), Island::ISLAND_Y, 1e-6);
+    for (const LondonLot& lot : LD_CASAS)
+        for (float x : {-0.5f, 0.5f})
+            for (float z : {-0.5f, 0.5f})
+                EXPECT_NEAR(
+                    island._height_at(Vec3(lot.at.x, 0, lot.at.y) +
+                                      from_yaw(float(lot.yaw)) * Vec3(x * lot.size.x, 0, z * lot.size.y)),
+                    Island::ISLAND_Y, 0.01);
     const Vec3 center(-338.5f, 0, -384);
     for (float yaw : {0.0f, kPi / 2, kPi, 3 * kPi / 2}) {
         island.bunkers = {{center, yaw, 2}};

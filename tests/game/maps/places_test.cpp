@@ -10,6 +10,10 @@ namespace {
 
 struct CaveLand : Land {
     std::vector<Vec3> path;
+    LondonIsle london() const override {
+        const Vec3 center(700, 0, -680), way = normalise(-center);
+        return {center, way, 236, center + way * 137.0f};
+    }
     const std::vector<Vec3>& cave_path(Vec3) const override { return path; }
 };
 
@@ -18,9 +22,10 @@ struct Built {
     CaveLand land;
     Found found;
     bool known = false;
-    explicit Built(std::string_view kind, std::vector<Vec3> cave = {}) {
+    explicit Built(std::string_view kind, std::vector<Vec3> cave = {}, double r = 34) {
         land.path = std::move(cave);
-        known = Places(b, land, found).build(kind, Vec3(0), 34);
+        land.drawn_coast = true;
+        known = Places(b, land, found).build(kind, Vec3(0), r);
     }
 
     int chests(bool rare) const {
@@ -51,7 +56,8 @@ TEST(Places, ChestsAreWhereTheMatchCountsOnThem) {
         int ordinary, rare;
     };
     for (const Case& it : {Case{"estadio", 15, 0}, Case{"castelo", 12, 0}, Case{"posto_militar", 7, 2},
-                           Case{"parque_eolico", 9, 0}, Case{"navio_encalhado", 3, 2}}) {
+                           Case{"parque_eolico", 9, 0}, Case{"navio_encalhado", 3, 2}, Case{"londres", 22, 0},
+                           Case{"vila_antiga", 3, 0}, Case{"fazenda_grande", 2, 0}}) {
         const Built place(it.kind);
         EXPECT_GE(place.chests(false), it.ordinary) << it.kind;
         EXPECT_GE(place.chests(true), it.rare) << it.kind;
@@ -67,7 +73,7 @@ TEST(Places, LatePlacesShiftNothingBuiltAfterThem) {
     const uint64_t untouched = MapBuilder(20261019).rng.state();
     for (std::string_view kind :
          {"castelo", "ponto", "posto_militar", "parque_eolico", "canteiro_obras", "porto", "navio_encalhado",
-          "farol", "aeroporto", "estacao_radar", "estadio"})
+          "farol", "aeroporto", "estacao_radar", "estadio", "londres"})
         EXPECT_EQ(Built(kind).b.rng.state(), untouched) << kind;
     const Built none("nowhere");
     EXPECT_FALSE(none.known);
@@ -136,6 +142,87 @@ TEST(Places, CavesLeaveRoomForWhoeverWalksThere) {
             }
         EXPECT_EQ(in_the_way, 0) << it.kind;
     }
+}
+
+struct Rect {  // on the ground
+    Vec3 at{0};
+    Vec2 half{0};
+    float yaw = 0;
+    bool holds(Vec3 p) const {
+        const Vec3 local = glm::abs(glm::transpose(from_yaw(yaw)) * flat(p - at));
+        return local.x < half.x && local.z < half.y;
+    }
+};
+std::vector<Rect> houses_of(const MapBuilder& b, std::span<const std::string_view> models = {}) {
+    std::vector<Rect> all;
+    for (const BuiltHouse& it : b.built) all.push_back({it.base, Vec2(it.size.x, it.size.z) * 0.5f, it.yaw});
+    for (const MapProp& it : b.props) {
+        const Vec3 size = b.prop_box(it.id).size() * it.scale;
+        if (std::ranges::find(models, it.id) != models.end())
+            all.push_back({it.at.origin, Vec2(size.x, size.z) * 0.5f, yaw_front(it.at.basis[2])});
+    }
+    return all;
+}
+void expect_apart(const std::vector<Rect>& houses) {
+    for (const Rect& a : houses)
+        for (const Rect& z : houses)
+            for (int i = 0; &a != &z && i <= 100; ++i) {
+                const Vec3 local(a.half.x * float(i % 11 / 5.0 - 1), 0, a.half.y * float(i / 11 / 5.0 - 1));
+                const Vec3 p = a.at + from_yaw(a.yaw) * local;
+                ASSERT_FALSE(z.holds(p))
+                    << a.at.x << ", " << a.at.z << " stands in " << z.at.x << ", " << z.at.z;
+            }
+}
+
+TEST(Places, TheOldVillageHasRoomForItsChurch) {
+    constexpr std::string_view models[] = {"casa_velha", "ruina_pedra"};
+    const Built village("vila_antiga", {}, 42);
+    const std::vector<Rect> houses = houses_of(village.b, models);
+    EXPECT_EQ(houses.size(), 10u + 2);
+    expect_apart(houses);
+    const float door = -0.82f * 42 + 7.5f;
+    EXPECT_TRUE(village.is_free({0, 1.2f, door + 5}, {0, 1.2f, door - 2})) << "into the church";
+}
+
+TEST(Places, PensHaveAGate) {
+    const Built farm("fazenda_grande", {}, 38);
+    ASSERT_EQ(farm.found.animal_pens.size(), 3u);
+    for (const AnimalPen& pen : farm.found.animal_pens) {
+        const Vec3 in = pen.center + Vec3(0, 0.5f, 0);
+        EXPECT_TRUE(farm.is_free(in, in + Vec3(0, 0, pen.half.y + 2))) << pen.kind;
+        EXPECT_TRUE(farm.is_solid(pen.center + Vec3(pen.half.x, 0.95f, 0.3f))) << pen.kind;
+    }
+}
+
+TEST(Places, LondonsStreetsLeadBetweenItsHouses) {
+    const Built london("londres");
+    const std::vector<Rect> houses = houses_of(london.b);
+    EXPECT_EQ(houses.size(), 15u + 5 + 1);
+    expect_apart(houses);
+    int points = 0;
+    for (const MapPart& part : london.b.parts) {
+        if (part.form.kind != MapForm::Kind::mesh) continue;
+        for (Vec3 p : london.b.meshes[size_t(part.form.number)].positions) {
+            const Vec3 at = part.at(p);
+            if (std::abs(at.y - 1.07f) > 0.05f) continue;
+            ++points;
+            for (const Rect& house : houses) EXPECT_FALSE(house.holds(at)) << at.x << ", " << at.z;
+        }
+    }
+    EXPECT_GT(points, 200);
+}
+
+TEST(Places, OneGetsOntoTheClockTowersBalconyByRope) {
+    const Built london("londres");
+    ASSERT_EQ(london.b.ropes.size(), 1u);
+    const MapRope& rope = london.b.ropes.front();
+    EXPECT_TRUE(london.is_solid(rope.roof - Vec3(0, 0.2f, 0))) << "the floor where it arrives";
+    EXPECT_TRUE(london.is_free(rope.roof + kUp, rope.tip - kUp)) << "the gap in the railing";
+    const auto& chests = london.b.spots->chest_spots;
+    EXPECT_TRUE(std::ranges::any_of(chests, [&](const ChestSpot& it) {
+        return std::abs(it.pos.y - rope.roof.y) < 0.2f &&
+               london.is_free(rope.roof + kUp * 0.5f, it.pos + kUp * 0.5f);
+    }));
 }
 
 }  // namespace
