@@ -21,7 +21,7 @@ function(test_folder name folder)
     cmake_parse_arguments(ARG "" "" "DEPENDS" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
     if(WIN32)  # several processes that play over ENet and a bad line, and a web server: for Linux only
-        list(FILTER sources EXCLUDE REGEX "/(enet|killed_and_back|room_processes|web|updater)_test.cpp$")
+        list(FILTER sources EXCLUDE REGEX "/(enet|killed_and_back|lobby|room_processes|web|updater)_test.cpp$")
     endif()
     if(NOT sources)
         return()

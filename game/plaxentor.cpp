@@ -4,11 +4,7 @@
 
 #include "engine/app/app.h"
 #include "engine/app/desktop.h"
-#include "engine/base/clock.h"
-#include "engine/base/log.h"
 #include "engine/files/file_tree.h"
-#include "engine/scene/packs.h"
-#include "game/distribution/packs.h"
 #include "game/shared/user_data.h"
 #include "game/start/start.h"
 
@@ -30,13 +26,10 @@ static bool claim_data() {
 }
 
 int main(int count, char** words) {
-    Machine::arguments.assign(words + 1, words + count);
-    UserFiles::set_folder(Machine::user_folder());
-    UserFiles::make_folder("logs");
-    start_error_log(UserFiles::full_path("logs"));
+    Game game;
+    game::begin(game, {words + 1, words + count});
     report_crashes(UserFiles::full_path("logs"));
-    mount_packaged_files();
-    game::mount_packs();
+    if (Machine::has_argument("servidor")) return game::serve(game);
     if (Files::list("shaders").empty()) {
         tell_person(
             "Os arquivos do jogo não estão ao lado do programa.\n\nSe você abriu o jogo de dentro do arquivo "
@@ -45,9 +38,6 @@ int main(int count, char** words) {
         return 1;
     }
 
-    Game game;
-    game.fx_rng.set_state(static_cast<uint64_t>(Clock::unix_time()));  // no two runs alike
-    game::register_scenes(game);
     App app(game, {});
     if (!app.has_display() && app.has_screen()) {
         tell_person(
@@ -58,6 +48,7 @@ int main(int count, char** words) {
     }
     if (!app.has_display()) {
         std::cerr << "There is no display here. Without one these work:\n"
+                     "  ./run --servidor=br            a server (br or tdm)\n"
                      "  ./test                         all tests\n"
                      "  build/bin/snapshot SCENE OUT.png   a picture of any scene, with scripted input\n";
         return 1;

@@ -23,6 +23,7 @@ namespace {
 constexpr enet_uint32 kTimeoutLimit = 64, kTimeoutLeast = 45000, kTimeoutMost = 90000;  // the last two in ms
 constexpr enet_uint32 kComeOrGo = 4000;    // [ms] a greeting or a goodbye may stay without an answer
 constexpr enet_uint32 kWait = 2;           // [ms] for the network, until it looks what there is to send
+constexpr enet_uint32 kAlone = 50;         // [ms] the same, of a host without clients
 constexpr enet_uint32 kGoodbye = 300;      // [ms] for the others to confirm the end
 constexpr enet_uint32 kSilence = 1000;     // [ms] without a word: the line is choked or has fallen
 constexpr enet_uint32 kStale = 1000;       // [ms] after which what may be lost is: the game was loading
@@ -141,7 +142,8 @@ private:
             if (lookup_ && lookup_->state != Lookup::State::asked) connect();
             carry_out();
             ENetEvent event;
-            for (int more = enet_host_service(host_, &event, kWait); more > 0;
+            const bool alone = serves_ && host_->connectedPeers == 0;
+            for (int more = enet_host_service(host_, &event, alone ? kAlone : kWait); more > 0;
                  more = enet_host_check_events(host_, &event))
                 take(event);
             for (ENetPeer& peer : peers()) look_after(peer);
@@ -311,6 +313,8 @@ std::unique_ptr<Transport> none(int* error) {
 }
 
 }  // namespace
+
+bool online_matches_exist() { return true; }
 
 std::unique_ptr<Transport> open_enet_host(int port, int most_clients, int* error) {
     errno = 0;

@@ -6,6 +6,8 @@
 
 namespace engine {
 
+bool online_matches_exist() { return false; }
+
 static std::unique_ptr<Transport> none(int* error) {
     complain("[rede] This game was built without ENet: there are no online matches");
     if (error) *error = ENOSYS;

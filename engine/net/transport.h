@@ -38,6 +38,8 @@ public:
     virtual std::string address(PeerId peer) const = 0;
 };
 
+bool online_matches_exist();  // false in a build without ENet
+
 // Null where it fails at once: the port is taken, no address is given. `error` gets the system's number. A name is
 // looked up meanwhile; where nobody has it, the client is disconnected.
 std::unique_ptr<Transport> open_enet_host(int port, int most_clients, int* error = nullptr);

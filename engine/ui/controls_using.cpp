@@ -1,4 +1,5 @@
 #include "engine/base/text.h"
+#include "engine/scene/window.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/font.h"
 
@@ -421,18 +422,28 @@ bool TextLine::key_event(const InputEvent& event) {
         }
         return at;
     };
-    if (event.kind == InputEvent::Kind::text) {
-        if (read_only) return true;
+    auto insert = [this](std::string_view text) {
+        if (read_only) return;
         size_t free = most_letters - std::min(letters(text_), most_letters);
         std::string typed;
-        for (size_t at = 0; at < event.text.size() && free > 0;) {
-            char32_t letter = next_letter(event.text, at);
+        for (size_t at = 0; at < text.size() && free > 0;) {
+            char32_t letter = next_letter(text, at);
             if (letter >= 32 && letter != 127) append_letter(typed, letter), --free;
         }
-        if (typed.empty()) return true;
+        if (typed.empty()) return;
         text_.insert(cursor_, typed);
         cursor_ += typed.size();
         edited();
+    };
+    if (event.kind == InputEvent::Kind::text) {
+        insert(event.text);
+        return true;
+    }
+    const Input& input = Input::of_current();
+    const bool control = input.key_held(key::control) || input.key_held(key::right_control),
+               shift = input.key_held(key::shift) || input.key_held(key::right_shift);
+    if (event.pressed && ((control && event.is_key('V')) || (shift && event.is_key(key::insert)))) {
+        insert(Window::of_current().copied_text());
         return true;
     }
     if (event.code == key::escape || (event.code >= key::f1 && event.code <= key::f12)) return false;

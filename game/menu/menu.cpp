@@ -17,6 +17,7 @@
 #include "game/menu/arsenal_page.h"
 #include "game/menu/career_page.h"
 #include "game/menu/hangar.h"
+#include "game/menu/lobby.h"
 #include "game/menu/operator_page.h"
 #include "game/menu/pass_page.h"
 #include "game/menu/play_tab.h"
@@ -65,8 +66,13 @@ void MainMenu::enter() {
     PreCarga::start();
     resized.connect(*this, [this] { _on_viewport_resized(); });
     _select_tab("JOGAR");
+    const bool back_in_room = std::exchange(Net::node().reopen_lobby, false) && Net::node().is_online();
+    if (back_in_room) open_lobby(*this);
     if (std::string note = LoadingTrail::take_crash_note(); !note.empty())
         message_box(*this, "O jogo fechou sozinho", note);
+    if (std::string why = std::exchange(Net::node().ended_because, {}); !why.empty())
+        message_box(*this, "A partida online acabou", why);
+    if (!Net::node().is_online() && Net::can_rejoin_saved()) open_lobby(*this);
 }
 
 void MainMenu::leave() { Music::stop(); }

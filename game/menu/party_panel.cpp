@@ -4,6 +4,7 @@
 
 #include "game/content/rank_icon.h"
 #include "game/core/progress.h"
+#include "game/menu/lobby.h"
 
 namespace game {
 
@@ -31,12 +32,12 @@ void PartyPanel::enter() {
 
     ButtonStyle style(kit._fs(19));
     style.bold = true;
-    style.normal = style.disabled = MenuKit::_flat(white(0));
+    style.normal = MenuKit::_flat(white(0));
     style.hover = MenuKit::_flat(MenuKit::ACCENT.with_alpha(0.28f));
     style.pressed = MenuKit::_flat(MenuKit::ACCENT.with_alpha(0.5f));
     Button& invite = inside.add<Button>("+  CONVIDAR AMIGOS", style);
     invite.place(kit.rect(0, 2 * kLine + 1, kWidth, kLine - 1));
-    invite.set_disabled(true);
+    MenuKit::sounding(invite, [this] { open_lobby(*this); });
 }
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "game/content/pre_carga.h"
 #include "game/core/settings.h"
 #include "game/maps/played/tdm_map.h"
+#include "game/menu/lobby.h"
 #include "game/menu/missions_panel.h"
 #include "game/menu/party_panel.h"
 #include "game/shared/matches.h"
@@ -19,14 +20,14 @@ namespace {
 
 constexpr float kSide = 40, kTileWidth = 470, kBandHeight = 262, kBandBottom = 44;
 
-constexpr std::string_view kOffline = "OFFLINE CONTRA BOTS";
+constexpr std::string_view kOffline = "OFFLINE CONTRA BOTS", kOnline = "online";  // a card without a scene
 const ModeChoice kModes[] = {
     {"br", "BATTLE ROYALE", "Ilha, ate 60", "card_br", kOffline, {Chip::br}},
     {"resurgence", "RESSURGENCIA", "Morreu, volta", "card_resurgencia", kOffline, {Chip::resurgence}},
     {"tdm", "MATA-MATA", "Cada um por si", "card_tdm", kOffline, {Chip::tdm, Chip::map}},
     {"gungame", "SENHOR DAS ARMAS", "2 abates por arma", "card_senhor", kOffline, {Chip::tdm, Chip::map}},
     {"bomb", "BOMBA", "5 x 5, arme a C4", "card_bomba", kOffline},
-    {"online", "ONLINE", "Com amigos", "card_online", "ABRIR A SALA"},
+    {kOnline, "ONLINE", "Com amigos", "card_online", "ABRIR A SALA"},
     {"training", "TREINO", "Sozinho", "card_treino", "CAMPO DE TREINO"},
 };
 
@@ -239,6 +240,7 @@ void PlayTab::_build_mode_cards() {
 }
 
 bool PlayTab::can_start(int card) const {
+    if (MODOS[size_t(card)].match == kOnline) return true;
     const auto scenes = game().scenes();
     return std::ranges::find(scenes, scene_of(MODOS[size_t(card)])) != scenes.end();
 }
@@ -259,9 +261,10 @@ void PlayTab::_pick_mode(int card) {
 void PlayTab::_start_mode() {
     const int card = PlayMemory::current().modo;
     if (!can_start(card)) return;
+    const ModeChoice& chosen = MODOS[size_t(card)];
+    if (chosen.match == kOnline) return open_lobby(*this);
     MatchOptions& options = MatchOptions::current();
     options.map_id.clear();
-    const ModeChoice& chosen = MODOS[size_t(card)];
     if (const MatchKind* match = find_match(chosen.match)) match->choose(options, 1, bots_of(chosen));
     game().change_scene(scene_of(chosen));
 }

@@ -122,9 +122,9 @@ void Net::end_session(const std::string& reason) {
     bool was_online = is_online();
     leave();
     if (!was_online) return;
-    ended_because = reason;
     session_ended(reason);
     if (!Mode::present()) return;
+    ended_because = reason;
     game().paused = false;
     game().change_scene("menu");
 }

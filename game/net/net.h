@@ -83,6 +83,7 @@ public:
     int ping_ms() const override;
     static std::string my_look();
     static std::string clean_name(std::string_view name);  // one line of at most 16 letters
+    static std::string clean_line(std::string_view text, size_t letters);
 
     void enter() override;
     void ready() override;

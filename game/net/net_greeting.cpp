@@ -21,12 +21,14 @@ constexpr float kTimeToRead = 0.5f;  // [s] between a refusal and the end of the
 
 }  // namespace
 
-std::string Net::clean_name(std::string_view text) {
-    std::string name;
+std::string Net::clean_line(std::string_view text, size_t letters) {
+    std::string line;
     for (size_t at = 0; at < text.size();)
-        if (char32_t c = next_letter(text, at); c >= 32 && c != 127) append_letter(name, c);
-    return trimmed(first_letters(trimmed(name), kNameLetters));
+        if (char32_t c = next_letter(text, at); c >= 32 && c != 127) append_letter(line, c);
+    return trimmed(first_letters(trimmed(line), letters));
 }
+
+std::string Net::clean_name(std::string_view name) { return clean_line(name, kNameLetters); }
 
 void Net::listen() {
     Messenger& line = messenger();

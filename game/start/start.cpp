@@ -1,11 +1,17 @@
 #include "game/start/start.h"
 
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/files/file_tree.h"
+#include "engine/scene/packs.h"
+#include "engine/scene/window.h"
 #include "game/battle_royale/br_mode.h"
 #include "game/bots/bot.h"
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
 #include "game/distribution/atualizador.h"
 #include "game/distribution/fps_overlay.h"
+#include "game/distribution/packs.h"
 #include "game/distribution/perf_guard.h"
 #include "game/maps/played/bomb_map.h"
 #include "game/maps/played/imported_map.h"
@@ -20,6 +26,7 @@
 #include "game/net/net.h"
 #include "game/net/net_game.h"
 #include "game/shared/makers.h"
+#include "game/shared/user_data.h"
 #include "game/vehicles/vehicle.h"
 
 namespace game {
@@ -37,6 +44,17 @@ std::unique_ptr<GameMap> make_map(std::string_view id) {
 }
 
 }  // namespace
+
+void begin(Game& game, std::vector<std::string> arguments) {
+    Machine::arguments = std::move(arguments);
+    UserFiles::set_folder(Machine::user_folder());
+    UserFiles::make_folder("logs");
+    start_error_log(UserFiles::full_path("logs"));
+    mount_packaged_files();
+    mount_packs();
+    game.fx_rng.set_state(static_cast<uint64_t>(Clock::unix_time()));  // no two runs alike
+    register_scenes(game);
+}
 
 void register_scenes(Game& game) {
     game.state<Makers>().map = make_map;
@@ -63,6 +81,12 @@ void start_services(Game& game) {
     game.root().add<GameInputSounds>();
     game.root().add<Net>();
     game.root().add<NetGame>();
+}
+
+int serve(Game& game) {
+    another_game_keeps_data = true;  // the player's files are not the server's
+    start_services(game);
+    return game.serve();
 }
 
 }  // namespace game

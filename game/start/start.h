@@ -1,10 +1,16 @@
 #pragma once
 // Puts the game together: its scenes, and the services that live beside them for the whole run.
+#include <string>
+#include <vector>
+
 #include "engine/tree/game.h"
 
 namespace game {
 
+// What every run of the game begins with: its words, folders, packs and scenes.
+void begin(engine::Game& game, std::vector<std::string> arguments);
 void register_scenes(engine::Game& game);
 void start_services(engine::Game& game);
+int serve(engine::Game& game);  // without a display, until it is asked to end; its exit code
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/scene/window.h"
 #include "engine/ui/font.h"
 
 using namespace engine;
@@ -347,6 +348,12 @@ TEST_F(UiTest, TextLinesTakeAccentsAndLeaveTheGameItsShortcuts) {
     EXPECT_EQ(rest.presses, 0);
     tap(key::enter);
     EXPECT_EQ(sent, "Ao de ã");
+    game.state<Window>().copy_text("52CJ\n");
+    tap(key::home);
+    input.push(InputEvent::of_key(key::control, true)), tap('V');
+    input.push(InputEvent::of_key(key::control, false));
+    game.run(kStep);
+    EXPECT_EQ(line.text(), "5Ao de ã");  // as much as there is room for
     tap(key::escape);
     EXPECT_EQ(rest.presses, 1);
     press({500, 500}), release({500, 500});

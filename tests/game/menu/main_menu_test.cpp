@@ -1,11 +1,14 @@
+#include "engine/net/local_net.h"
 #include "game/core/battle_pass.h"
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
 #include "game/menu/card.h"
 #include "game/menu/hangar.h"
+#include "game/menu/lobby.h"
 #include "game/menu/menu.h"
 #include "game/menu/play_tab.h"
 #include "game/menu/shop_page.h"
+#include "game/net/net.h"
 #include "game/shared/match_options.h"
 #include "tests/game/core/core_test.h"
 
@@ -17,6 +20,7 @@ protected:
     MainMenuTest() {
         game->root().add<GameSettings>();
         game->root().add<GameInputSounds>();
+        game->root().add<Net>();
         game->register_scene("menu", [] { return make<MainMenu>(); });
         for (const char* scene : {"tdm", "training"})
             game->register_scene(scene, [] { return make<Object>(); });
@@ -174,6 +178,32 @@ TEST_F(MainMenuTest, TheShopShowsItsOffersAndSellsNothing) {
     click(*shown("JOGAR"));
     click(*shown("LOJA"));  // the chosen one is gone
     EXPECT_TRUE(shown<Label>("SELVA"));
+}
+
+TEST_F(MainMenuTest, TheLobbyOpensByItselfForWhoComesFromAServersRoom) {
+    LocalNet line(1, {});
+    Net& net = *game->root().find<Net>();
+    for (bool connected : {true, false}) {
+        if (connected)
+            net.host_over(line.host());
+        else
+            net.leave();
+        net.reopen_lobby = true;
+        open();
+        EXPECT_EQ(menu().find<LobbyMenu>() != nullptr, connected);
+        EXPECT_FALSE(net.reopen_lobby);
+    }
+    click(*shown("CONVIDAR AMIGOS"));
+    EXPECT_TRUE(menu().find<LobbyMenu>());
+}
+
+TEST_F(MainMenuTest, WhyAnOnlineMatchEndedIsToldOnce) {
+    Net& net = *game->root().find<Net>();
+    net.ended_because = "O host fechou a partida.";
+    open();
+    EXPECT_TRUE(shown<Label>("O host fechou a partida."));
+    open();
+    EXPECT_FALSE(shown<Label>("O host fechou a partida."));
 }
 
 TEST_F(MainMenuTest, TheHangarFollowsTheTabAndTheHeroStaysAsLongAsHisLook) {

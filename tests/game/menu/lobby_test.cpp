@@ -1,0 +1,184 @@
+// The lobby as people use it: two of them on one machine, over real connections.
+#include "game/menu/lobby.h"
+
+#include <thread>
+
+#include "engine/scene/window.h"
+#include "game/core/input_setup.h"
+#include "game/core/settings.h"
+#include "game/distribution/build_settings.h"
+#include "game/net/room_code.h"
+#include "game/shared/mode.h"
+#include "tests/engine/net/bad_line.h"
+#include "tests/support/temp_folder.h"
+#include "tests/support/web_server.h"
+
+namespace game {
+namespace {
+
+struct Match : Object, Mode {
+    void enter() override { make_current(); }
+};
+
+struct Person {
+    Game game;
+    Net* net = nullptr;
+    const int port;
+
+    explicit Person(int port) : port(port) {
+        Game::Use use(game);
+        game.root().add<GameSettings>();
+        game.root().add<GameInputSounds>();
+        net = &game.root().add<Net>();
+        for (const char* scene : {"tdm", "br"}) game.register_scene(scene, [] { return make<Match>(); });
+        game.register_scene("menu", [] { return make<Control>(); });
+        open();
+    }
+    void open() {
+        game.change_scene("menu");
+        game.run(kStep);
+        Game::Use use(game);
+        game.scene()->add<LobbyMenu>(port);
+        game.run(kStep);
+    }
+    LobbyMenu& lobby() { return *game.scene()->find<LobbyMenu>(); }
+    template <class T = Button>
+    T* shown(std::string_view text) {
+        for (Object* top : {game.scene(), &game.root()})
+            for (T* it : top->find_all<T>())
+                if (it->text().find(text) != std::string::npos && it->visible_on_screen()) return it;
+        return nullptr;
+    }
+    void press(std::string_view text) {
+        Button* button = shown(text);
+        ASSERT_TRUE(button) << text;
+        const Vec2 at = button->screen_rect().center();
+        Input& input = game.state<Input>();
+        input.push(InputEvent::of_motion(at, {1, 1}));
+        for (bool pressed : {true, false}) input.push(InputEvent::of_button(mouse::left, pressed, at));
+        game.run(3 * kStep);
+    }
+    void copy(std::string text) { game.state<Window>().copy_text(std::move(text)); }
+    std::string status() { return lobby().status(); }
+    bool chooses() { return shown("CRIAR SALA"); }
+};
+
+template <class Holds>
+bool until(std::vector<Person*> all, Holds holds) {
+    for (int i = 0; i < 2000; ++i) {
+        for (Person* it : all) it->game.turn(kStep);
+        if (holds()) return true;
+        std::this_thread::sleep_for(std::chrono::milliseconds(4));
+    }
+    return false;
+}
+
+struct Lobby : testing::Test {
+    TempFolder folder;
+    const int port = free_port();
+};
+
+TEST_F(Lobby, ACodeBringsAFriendIntoTheRoomAndTheMatch) {
+    Person rui(port), ana(port);
+    rui.press("BATTLE ROYALE");
+    rui.press("SENHOR DAS ARMAS");
+    rui.press("CRIAR SALA");
+    EXPECT_EQ(rui.status(), "Sala criada. Quando todos entrarem, clique em INICIAR PARTIDA.");
+    EXPECT_TRUE(rui.shown<Label>("SALA: SENHOR DAS ARMAS"));
+    EXPECT_TRUE(rui.shown<DropDown>("7"));
+
+    ana.copy(" " + room_code("127.0.0.1") + "\n");
+    ana.press("COLAR");
+    ana.press("ENTRAR");
+    ASSERT_TRUE(until({&rui, &ana}, [&] { return ana.shown<Label>("(2/20)"); }));
+    EXPECT_EQ(ana.status(), "Conectado! Esperando o host iniciar a partida...");
+    EXPECT_FALSE(ana.shown("INICIAR PARTIDA"));
+    EXPECT_TRUE(rui.shown<Label>("* Jogador (host)\n- Jogador 2"));
+
+    rui.press("INICIAR PARTIDA");
+    EXPECT_TRUE(until({&rui, &ana}, [&] { return ana.game.scene_name() == "tdm"; }));
+    EXPECT_EQ(ana.net->match_settings.mode, "gungame");
+    EXPECT_EQ(ana.net->match_settings.bots, 7);
+}
+
+TEST_F(Lobby, SaysWhatWentWrongAndOffersTheChoiceAgain) {
+    Person rui(port), ana(port), eva(port);
+    const struct {
+        const char *typed, *said;
+    } wrong[] = {{"", "Digite o codigo da sala."},
+                 {"BX4K-9QT", "Codigo invalido. Confira com o host."},
+                 {"localhost", "Codigo invalido. Confira com o host."}};
+    for (const auto& it : wrong) {
+        ana.copy(it.typed);
+        ana.press("COLAR");
+        ana.press("ENTRAR");
+        EXPECT_EQ(ana.status(), it.said);
+        EXPECT_TRUE(ana.chooses());
+    }
+    rui.press("CRIAR SALA");
+    eva.press("CRIAR SALA");
+    EXPECT_EQ(eva.status(),
+              "Nao foi possivel criar a partida (porta " + std::to_string(port) + " ocupada?).");
+    EXPECT_TRUE(eva.chooses());
+
+    ana.copy("127.0.0.1");
+    ana.press("COLAR");
+    ana.press("ENTRAR");
+    EXPECT_EQ(ana.status(), "Conectando a 127.0.0.1...");
+    EXPECT_FALSE(ana.chooses());
+    ASSERT_TRUE(until({&rui, &ana}, [&] { return ana.shown<Label>("(2/20)"); }));
+    rui.press("Voltar");
+    EXPECT_FALSE(rui.net->is_online());
+    ASSERT_TRUE(until({&rui, &ana}, [&] { return ana.chooses(); }));
+    EXPECT_EQ(ana.status(), "A conexao com o servidor caiu.");
+}
+
+TEST_F(Lobby, OfficialServersAreJoinedFromTheirList) {
+    WebServer web;
+    const std::string here = R"("endereco": "127.0.0.1", "porta": )" + std::to_string(port);
+    std::string many = R"({"nome": "sem endereco"}, 7, {"endereco": "a", "porta": 70000}, {)" + here +
+                       R"(, "nome": "São  \n Paulo"})";
+    for (int i = 0; i < 200; ++i) many += R"(, {"endereco": "a.b", "modo": "zona"})";
+    web.pages["/servidores.json"] = {.body = R"({"servidores": [)" + many + "]}"};
+    BuildSettings::get().server_list = web.address();
+
+    Person ana(port);
+    EXPECT_TRUE(ana.shown<Label>("Procurando servidores..."));
+    ASSERT_TRUE(until({&ana}, [&] { return ana.shown("ENTRAR:  "); }));
+    EXPECT_EQ(ana.lobby().find<ScrollArea>()->find_all<Button>().size(), kMostListed);
+    EXPECT_TRUE(ana.shown("ENTRAR:  SERVIDOR"));
+    Person server(port);
+    server.game.no_scene();
+    {
+        Game::Use use(server.game);
+        ASSERT_EQ(server.net->start_dedicated("tdm", port), 0);
+    }
+    ana.press("ENTRAR:  SÃO");
+    ASSERT_TRUE(
+        until({&server, &ana}, [&] { return ana.shown<Label>("MATA-MATA  -  a partida comeca em 30 s"); }));
+    EXPECT_EQ(ana.status(), "");
+    EXPECT_FALSE(ana.shown<Label>("(host)"));
+    ana.press("Voltar");
+    EXPECT_FALSE(ana.game.scene()->find<LobbyMenu>());
+    EXPECT_TRUE(until({&server, &ana}, [&] { return server.net->players.empty(); }));
+
+    web.pages["/servidores.json"].body = "<html>not yet</html>";
+    ana.open();
+    EXPECT_TRUE(until({&ana}, [&] { return ana.shown<Label>("Nenhum servidor oficial no ar agora."); }));
+    BuildSettings::get().server_list.clear();
+}
+
+TEST(ServerList, GivesEachServerATitle) {
+    const std::vector<ListedServer> list = read_server_list(
+        R"({"servidores": [{"endereco": " a.b "}, {"endereco": "c", "modo": "tdm", "porta": 9}, {"endereco": "d", "nome": "Trovão"}]})");
+    ASSERT_EQ(list.size(), 3u);
+    EXPECT_EQ(list[0].address, "a.b");
+    EXPECT_EQ(list[0].port, Net::PORT);
+    EXPECT_EQ(list[0].title, "BATTLE ROYALE");
+    EXPECT_EQ(list[1].port, 9);
+    EXPECT_EQ(list[1].title, "MATA-MATA");
+    EXPECT_EQ(list[2].title, "TROVÃO");
+}
+
+}  // namespace
+}  // namespace game
