@@ -174,6 +174,7 @@ private:
     // --- bot_path.cpp --------------------------------------------------------------------------------------
     void take_answer();
     void _path_ready(Navigation::Path path, Vec3 to);
+    bool let_down(Vec3 to);
     Vec3 _path_dir();
     Vec3 _flat_to(Vec3 point) const;
     static Vec3 nav_closest(Vec3 point) { return Navigation::current().nav_closest(point); }
@@ -342,7 +343,8 @@ private:
         int zone_version = -1;
         float stuck_timer = 0;
         Vec3 stuck_at{0};
-        int tries = 0;  // to get away from there
+        int tries = 0;      // to get away from there
+        int dead_ends = 0;  // ways that led nowhere, one after another
         Vec3 last_pos{0};
         Vec3 flank_to = kNowhere;
         bool pushing = false;

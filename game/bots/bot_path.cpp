@@ -1,4 +1,6 @@
 // His way: asked for, answered a little later, walked point by point.
+#include <algorithm>
+
 #include "engine/base/prof.h"
 #include "game/bots/bot.h"
 #include "game/shared/mode.h"
@@ -40,8 +42,24 @@ void Bot::_path_ready(Navigation::Path path, Vec3 to) {
     walk_.next = 0;
     constexpr float kThere = 4;  // [m]
     const bool lost = walk_.path.empty() || glm::distance(walk_.path.back(), to) > kThere;
+    if (lost && let_down(to)) return;
     if (!habits().strolls || !lost || glm::distance(feet(), to) <= kThere) return;
     walk_.path = {nav_closest(feet() + from_yaw_forward(draw(0, 2 * kPi)) * HOP)};
+}
+
+// On a roof or a rock that no way leads from he goes to its edge and over it, more or less toward his goal.
+bool Bot::let_down(Vec3 to) {
+    constexpr float kNowhereFar = 8, kStrides = 10;  // [m]
+    constexpr int kSure = 3;                         // answers that led nowhere
+    const bool ends_here = walk_.path.empty() || flat_distance(walk_.path.back(), feet()) < kNowhereFar;
+    if (!ends_here || flat_distance(to, feet()) < 2 * kNowhereFar) {
+        mind_.dead_ends = 0;
+        return false;
+    }
+    if (++mind_.dead_ends <= kSure || swimming) return false;
+    const float astray = std::min(0.5f * float(mind_.dead_ends - kSure - 1), kPi);
+    walk_.path = {feet() + from_yaw(draw(-astray, astray)) * _flat_to(to) * kStrides};
+    return true;
 }
 
 void Bot::_clear_path() {
