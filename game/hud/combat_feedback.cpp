@@ -16,22 +16,6 @@ namespace {
 
 constexpr float kLongestFlash = 4;  // [s]
 
-// Dark red toward the corners.
-const TexturePtr& vignette() {
-    static const TexturePtr texture = [] {
-        constexpr int n = 128;
-        Image image(n, n);
-        for (int y = 0; y < n; ++y)
-            for (int x = 0; x < n; ++x) {
-                Vec2 from_middle = Vec2(float(x) + 0.5f, float(y) + 0.5f) / float(n) * 2.0f - 1.0f;
-                float d = glm::length(from_middle) / std::sqrt(2.0f);
-                image.set(x, y, {0.6f, 0, 0, clamp01((d - 0.55f) / 0.45f)});
-            }
-        return make_texture("vignette", std::move(image), true, false);
-    }();
-    return texture;
-}
-
 }  // namespace
 
 SoundPlayer& CombatFeedback::player(SoundPlayer*& held, float volume_db) {
@@ -138,17 +122,16 @@ float CombatFeedback::low_health_k(const VitalsView& vitals) {
 }
 
 void CombatFeedback::draw_low_health(const HudPaint& hud, const VitalsView& vitals) const {
-    const Color red{1.5f, 0.35f, 0.3f, 1};
+    const Color red{0.9f, 0, 0};
     float hurt = 1 - vitals.health / std::max(vitals.max_health, 1.0f);
     float alpha = std::clamp(0.55f * hurt + 0.6f * clamp01(1 - 2 * vitals.since_hit), 0.0f, 0.9f);
     if (float k = low_health_k(vitals); k > 0) {
         float beat = std::fmod(vitals.clock * heart_rate(k), 1.0f);
         float pulse = std::exp(-7 * beat) + 0.7f * std::exp(-11 * std::abs(beat - 0.26f));
         alpha = clamp01(0.5f + 0.3f * k + 0.28f * pulse);
-        hud.p.picture(vignette(), {-0.12f * hud.w, -0.12f * hud.h, 1.24f * hud.w, 1.24f * hud.h},
-                      red.with_alpha(0.6f * alpha));
+        hud.vignette(red.with_alpha(0.6f * alpha), 0.12f);
     }
-    if (alpha > 0.02f) hud.p.picture(vignette(), {0, 0, hud.w, hud.h}, red.with_alpha(alpha));
+    if (alpha > 0.02f) hud.vignette(red.with_alpha(alpha));
 }
 
 void CombatFeedback::draw_screen_blood(const HudPaint& hud) const {

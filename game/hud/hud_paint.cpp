@@ -4,6 +4,25 @@
 #include "game/core/accents.h"
 
 namespace game {
+namespace {
+
+// Clear in the middle, white in the corners.
+const TexturePtr& corners() {
+    static const TexturePtr texture = [] {
+        constexpr int n = 128;
+        Image image(n, n);
+        for (int y = 0; y < n; ++y)
+            for (int x = 0; x < n; ++x) {
+                const Vec2 from_middle = Vec2(float(x) + 0.5f, float(y) + 0.5f) / float(n) * 2.0f - 1.0f;
+                const float d = glm::length(from_middle) / std::sqrt(2.0f);
+                image.set(x, y, white(clamp01((d - 0.55f) / 0.45f)));
+            }
+        return make_texture("vignette", std::move(image), true, false);
+    }();
+    return texture;
+}
+
+}  // namespace
 
 void HudPaint::text(Vec2 baseline, std::string_view text, const Text& style) const {
     Painter::TextStyle it;
@@ -35,6 +54,10 @@ float HudPaint::width(std::string_view text, float size, bool bold, bool typed) 
 void HudPaint::panel(Rect r) const {
     Box box = Box().with_fill({0.02f, 0.03f, 0.03f, 0.42f}).with_border(1, white(0.06f));
     p.box(r, box);
+}
+
+void HudPaint::vignette(Color color, float beyond) const {
+    p.picture(corners(), {-beyond * w, -beyond * h, (1 + 2 * beyond) * w, (1 + 2 * beyond) * h}, color);
 }
 
 void HudPaint::diamond(Vec2 at, float half, Color color, float back) const {

@@ -37,6 +37,8 @@ struct HudPaint {
     float width(std::string_view text, float size, bool bold = false, bool typed = false) const;  // pixels
     int pixels(float size) const { return std::max(int(size * s), 10); }  // none is too small to read
     void panel(Rect r) const;                                             // the flat ground of boxes
+    // Toward the corners, over the whole screen and `beyond` of its size more.
+    void vignette(Color color, float beyond = 0) const;
     // A small diamond on the screen, `half` pixels high each way.
     void diamond(Vec2 at, float half, Color color, float back) const;
     // A ring that fills clockwise from the top.

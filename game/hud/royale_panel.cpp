@@ -111,13 +111,9 @@ void RoyalePanel::draw_warning(const HudPaint& hud) const {
     const float flash = storm.look == 2 ? clamp01(1 - (time - royale.zone_hit_at) / 0.25f) : 0;
     const Rect all{0, 0, hud.w, hud.h};
     hud.p.rect(all, look.tint.with_alpha(look.tint.a + 0.35f * flash));
-    const float edge = 0.45f + 0.12f * std::sin(5 * clock) + 0.4f * flash;
-    const Color rim = look.edge.with_alpha(edge), none = look.edge.with_alpha(0);
-    const float wide = 0.16f * hud.w, high = 0.2f * hud.h;
-    hud.p.rect_gradient({0, 0, wide, hud.h}, rim, none, none, rim);
-    hud.p.rect_gradient({hud.w - wide, 0, wide, hud.h}, none, rim, rim, none);
-    hud.p.rect_gradient({0, 0, hud.w, high}, rim, rim, none, none);
-    hud.p.rect_gradient({0, hud.h - high, hud.w, high}, none, none, rim, rim);
+    const float edge = storm.look == 1 ? 0.5f + 0.1f * std::sin(2 * clock)
+                                       : 0.45f + 0.12f * std::sin(5 * clock) + 0.4f * flash;
+    hud.vignette(look.edge.with_alpha(edge));
     if (storm.look == 0) draw_plaxens(hud, clock);
     hud.centered(170 * hud.s, printf_text(look.text, int(royale.storm_dps)), 20, zone_color(), true);
 }
