@@ -8,6 +8,7 @@
 #include "engine/ui/control.h"
 #include "game/shared/fighter.h"
 #include "game/shared/mode.h"
+#include "tools/together/islander.h"
 
 namespace tools {
 
@@ -57,6 +58,7 @@ const std::map<std::string, bool (*)()>& moments() {
     static const std::map<std::string, bool (*)()> known{
         {"dead", [] { return Fighter::local() && !Fighter::local()->alive; }},
         {"alive", [] { return Fighter::local() && Fighter::local()->alive; }},
+        {"landed", [] { return Fighter::local() && !Fighter::local()->is_skydiving(); }},
         {"playing", [] { return Mode::present() && Mode::current().state == Mode::State::PLAYING; }},
         {"ended", [] { return Mode::present() && Mode::current().state == Mode::State::ENDED; }},
         {"menu", [] { return !Mode::present(); }}};
@@ -67,8 +69,9 @@ const std::map<std::string, bool (*)()>& moments() {
 
 std::string Script::parse(const std::string& text) {
     static const std::map<std::string, size_t> verbs{
-        {"wait", 1},    {"press", 1}, {"down", 1},  {"up", 1},     {"look", 2}, {"point", 2}, {"do", 2},
-        {"picture", 1}, {"type", 1},  {"until", 1}, {"finger", 3}, {"lift", 1}, {"scene", 1}, {"size", 2}};
+        {"wait", 1},   {"press", 1}, {"down", 1},    {"up", 1},   {"look", 2},
+        {"point", 2},  {"do", 2},    {"picture", 1}, {"type", 1}, {"until", 1},
+        {"finger", 3}, {"lift", 1},  {"scene", 1},   {"size", 2}, {"pilot", 1}};
     std::istringstream in(text);
     int number = 0;
     for (std::string line; std::getline(in, line);) {
@@ -111,6 +114,8 @@ void Script::frame(Game& game, double time, std::vector<std::string>& pictures) 
             strength > 0 ? input.press(line.words[0], strength) : input.release(line.words[0]);
         } else if (line.verb == "scene") {
             game.change_scene(line.words[0]);
+        } else if (line.verb == "pilot") {
+            game.root().add<game::Islander>().passes = std::stoi(line.words[0]);
         } else if (line.verb == "size") {
             const IVec2 size(std::stoi(line.words[0]), std::stoi(line.words[1]));
             game.state<Graphics>().window = size;

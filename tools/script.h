@@ -2,7 +2,8 @@
 // A small text file of timed input. Lines are taken one after another; "#" begins a remark.
 //
 //     wait 1.5              seconds
-//     until dead            or alive: the local player; playing, ended: the match; menu: there is none
+//     until dead            or alive, landed: the local player; playing, ended: the match; menu: there is none
+//     pilot 1               somebody plays from here on: in battle royale he jumps over the second town he passes
 //     finger 0 200 500      puts a finger there, or drags it there; "lift 0" takes it away
 //     press W               a key or button, down and up again in the next frame
 //     down W / up W         letters, digits, "space", "shift", "enter", "escape", "f1", mouse "left", "right"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "engine/base/printf_text.h"
 #include "game/shared/bot.h"
 
 namespace game {
@@ -28,7 +29,13 @@ void RoyaleRecord::look_at(const Mode& match, float seconds) {
         if (!who) continue;
         look_at(*who, match.match_time, seconds);
         const auto* bot = dynamic_cast<const BotSoldier*>(who.get());
-        armless += who->alive && bot && !bot->has_primary();
+        const bool lacks = who->alive && bot && !bot->has_primary();
+        armless += lacks;
+        const Vec3 at = who->world_position();
+        if (lacks && unarmed_ < 0 && match.match_time >= kGunsAt)
+            std::printf("    no gun after %.0f s: %s at %.0f %.0f %.0f, landed after %.0f s\n",
+                        double(kGunsAt), who->display_name.c_str(), double(at.x), double(at.y), double(at.z),
+                        double(lives_[who].landed));
     }
     if (unarmed_ < 0 && match.match_time >= kGunsAt) unarmed_ = armless;
 }
@@ -40,10 +47,15 @@ void RoyaleRecord::look_at(const Fighter& who, float time, float seconds) {
     if (life.landed < 0) life.landed = time, life.gun = who.weapon_id;
     if (life.armed < 0 && bot->has_primary()) life.armed = time - life.landed;
     if (life.met < 0 && bot->target()) life.met = time;
-    const bool news = bot->target() || who.time - who.last_shot_time < seconds || life.gun != who.weapon_id;
-    life.gun = who.weapon_id;
-    life.quiet = news ? 0 : life.quiet + seconds;
-    quiet_now_ = std::max(quiet_now_, life.quiet);
+    const int bag = bot->plates + bot->bandages + bot->frags + bot->smokes + bot->molotovs + bot->has_lantern;
+    const bool found = life.gun != who.weapon_id || bag > life.bag;
+    life.gun = who.weapon_id, life.bag = bag;
+    life.quiet = bot->target() || found || who.time - who.last_shot_time < seconds ? 0 : life.quiet + seconds;
+    if (life.quiet <= quiet_now_) return;
+    quiet_now_ = life.quiet;
+    const Vec3 at = who.world_position();
+    quietest_ = printf_text("%s until %.0f s, %s, at %.0f %.0f %.0f", who.display_name, time,
+                            bot->has_primary() ? "armed" : "no gun", at.x, at.y, at.z);
 }
 
 void RoyaleRecord::count_end(const Mode& match) {
@@ -56,6 +68,7 @@ void RoyaleRecord::count_end(const Mode& match) {
         if (life.met >= 0) met_.push_back(life.met);
     }
     longest_quiet_.push_back(quiet_now_);
+    std::printf("    nothing happened for %.0f s to %s\n", double(quiet_now_), quietest_.c_str());
     if (unarmed_ >= 0) unarmed_after_.push_back(float(unarmed_));
     lives_.clear();
     phase_ = unarmed_ = -1;

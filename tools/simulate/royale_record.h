@@ -18,7 +18,8 @@ public:
 private:
     struct Life {
         float landed = -1, armed = -1, met = -1;  // [s] of the match; -1: not yet
-        float quiet = 0;                          // [s] since an enemy, a shot or a new gun
+        float quiet = 0;                          // [s] since an enemy, a shot or something found
+        int bag = 0;                              // things that he carries
         std::string gun;
     };
     void look_at(const Fighter& who, float time, float seconds);
@@ -31,6 +32,7 @@ private:
     std::map<int, std::vector<float>> alive_at_;                         // by phase
     std::vector<float> unarmed_after_;                                   // of those alive after 200 s
     float quiet_now_ = 0;
+    std::string quietest_;  // who, when and where
 };
 
 }  // namespace game

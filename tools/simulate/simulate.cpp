@@ -1,7 +1,9 @@
 // simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--slow MS] [--plain] [--sitter]
+//          [--follow NAME]
 // Plays a mode to its end with bots alone, without a display and as fast as the machine allows, and prints what
 // happened. The same seed gives the same match. With --slow each step that takes longer tells what took it; with
-// --plain simple fighters take the bots' place; with --sitter one of them stands still in a corner. Battle royale is
+// --plain simple fighters take the bots' place; with --sitter one of them stands still in a corner. --follow tells
+// every ten seconds where a fighter is and what he does. Battle royale is
 // played on a small island, and with --map ilha on the great one.
 #include <fmt/core.h>
 
@@ -40,7 +42,7 @@ namespace {
 struct Order {
     uint64_t seed = 1;
     int times = 1, fighters = 12;
-    std::string map;
+    std::string map, follow;
     double slow = 0;  // [ms]
     bool plain = false, sitter = false;
 };
@@ -114,6 +116,15 @@ std::string doing_of(const Fighter& who) {
         text += ", sees somebody at " +
                 std::to_string(int(glm::distance(enemy->world_position(), bot->world_position()))) + " m";
     return text + (bot->is_crouching ? ", crouched" : "");
+}
+
+void tell_about(const GameMode& match, std::string_view name) {
+    for (const auto& who : match.combatants) {
+        if (!who->alive || who->display_name != name) continue;
+        const Vec3 at = who->world_position();
+        fmt::print("{:6.0f} s  {:.0f} {:.0f} {:.0f}  {}, {}, health {:.0f}{}\n", match.match_time, at.x, at.y,
+                   at.z, doing_of(*who), who->weapon_id, who->health, who->vehicle ? ", drives" : "");
+    }
 }
 
 void print_scores(const GameMode& match) {
@@ -217,6 +228,7 @@ int play(const MatchKind& mode, const Order& order, uint64_t seed, ZoneShares& z
         if (Prof::on) tell_slow_step(took, order.slow, match.match_time);
         if (took > 3 * kBudget)
             fmt::print("    a step of {} ms after {:.1f} s\n", took / 1000, match.match_time);
+        if (steps % 600 == 0 && !order.follow.empty()) tell_about(match, order.follow);
         if (steps % 30) continue;
         zones.look_at(match, 0.5f);
         royale.look_at(match, 0.5f);
@@ -274,7 +286,7 @@ int play(const MatchKind& mode, const Order& order, uint64_t seed, ZoneShares& z
 
 int usage() {
     std::cerr << "simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--slow MS] [--plain] "
-                 "[--sitter]\nModes:\n";
+                 "[--sitter] [--follow NAME]\nModes:\n";
     for (const MatchKind& mode : MATCHES) std::cerr << "    " << mode.id << "  " << mode.title << '\n';
     return 2;
 }
@@ -305,6 +317,8 @@ int main(int count, char** words) {
             order.slow = std::atof(value.data()), Prof::on = true;
         else if (word == "--map")
             order.map = value;
+        else if (word == "--follow")
+            order.follow = value;
         else
             return usage();
     }

@@ -17,7 +17,6 @@ namespace {
 constexpr float kSight = 60, kTurns = 6, kSure = 0.04f;  // [m], [rad/s], [rad]
 constexpr float kLookEvery = 0.25f;                      // [s]
 
-// Where a person would go: bots have orders that only the host knows.
 Vec3 goal_of(const Player& me) {
     const BombView* bomb = Mode::current().bomb_view();
     const BombPlan* plan = GameMap::current().bomb_plan();
@@ -44,6 +43,10 @@ Vec3 nearest_person(const Player& me) {
 }
 
 }  // namespace
+
+// Where a person would go: bots have orders that only the host knows.
+Vec3 Pilot::choose_goal(const Player& me) { return seeks_people ? nearest_person(me) : goal_of(me); }
+bool Pilot::takes_what_is_offered() const { return !HudCalls::current().interact_text.empty(); }
 
 void Pilot::hold(std::string_view action, bool on) {
     if (held_.contains(action) == on) return;
@@ -116,7 +119,7 @@ void Pilot::walk(Player& me, float dt) {
     while (!path_.empty() && flat_distance(path_.front(), here) < 0.6f) path_.erase(path_.begin());
     if (path_.empty() && !asked_) {
         asked_ = true;
-        const Vec3 goal = seeks_people ? nearest_person(me) : goal_of(me);
+        const Vec3 goal = choose_goal(me);
         Navigation::current().nav_path_async(
             *this, here, goal, [this](Navigation::Path path) { asked_ = false, path_ = std::move(path); });
     }
@@ -130,7 +133,7 @@ void Pilot::walk(Player& me, float dt) {
     // At a site he plants, at the charge he defuses.
     const BombView* bomb = Mode::current().bomb_view();
     const bool works = bomb && !bomb->action_hint.empty();
-    const bool takes = std::fmod(beat_, 0.8f) < 0.1f && !HudCalls::current().interact_text.empty();
+    const bool takes = std::fmod(beat_, 0.8f) < 0.1f && takes_what_is_offered();
     hold("interact", !enemy_ && (works || takes));
 }
 

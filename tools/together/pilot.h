@@ -16,13 +16,18 @@ public:
     bool seeks_people = false;  // and not the objective
     void step(float dt) override;
 
+protected:
+    virtual Vec3 choose_goal(const Player& me);
+    virtual bool takes_what_is_offered() const;
+    const Fighter* enemy() const { return enemy_.get(); }
+    void hold(std::string_view action, bool on);
+    float face(Player& me, Vec3 point, float dt);  // [rad] that is left
+
 private:
     void come_back();
     void look_round(const Player& me);
     void fight(Player& me, float dt);
     void walk(Player& me, float dt);
-    void hold(std::string_view action, bool on);
-    float face(Player& me, Vec3 point, float dt);  // [rad] that is left
 
     Ref<Fighter> enemy_;
     Navigation::Path path_;

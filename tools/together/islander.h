@@ -1,0 +1,30 @@
+#pragma once
+// A pilot for battle royale: he jumps over a town, goes for chests and guns, binds his wounds and keeps out of the fire.
+#include "tools/together/pilot.h"
+
+namespace game {
+
+class Islander : public Pilot {
+public:
+    int passes = 0;  // so many towns before he jumps
+    void step(float dt) override;
+
+protected:
+    Vec3 choose_goal(const Player& me) override;
+    bool takes_what_is_offered() const override;
+
+private:
+    void note(std::string_view what);
+    void note_news(const Player& me);
+    void come_down(Player& me, float dt);
+    void tend(const Player& me, float dt);
+    Placed* nearest_thing(const Player& me);
+
+    std::string noted_;
+    Vec3 land_at_ = kNowhere;
+    std::set<std::string> passed_;  // towns
+    std::vector<Vec3> tried_;       // where he has been for a thing
+    float calm_ = 0;                // [s] without an enemy
+};
+
+}  // namespace game
