@@ -14,6 +14,7 @@
 #include "game/shared/hud_calls.h"
 #include "game/shared/loading.h"
 #include "game/shared/match_options.h"
+#include "game/weapons/weapon.h"
 
 namespace game {
 namespace {
@@ -23,6 +24,14 @@ constexpr float kReach = 3, kLate = 1.5f;  // [m]; how far people on other machi
 bool in_reach(const Fighter& who, const Placed& thing, bool here) {
     return who.alive && !thing.freed() &&
            glm::distance(who.world_position(), thing.world_position()) <= kReach + (here ? 0 : kLate);
+}
+
+// Anybody takes it, and rounds only for a gun that he has.
+bool takes_along(const Player& who, const LootItem& item) {
+    if (item.type != "ammo") return item.type == "armor" || item.type == "bandage" || item.type == "medkit";
+    return std::ranges::any_of(who.weapon->slots, [&](const std::optional<GunSlot>& gun) {
+        return gun && WeaponData::get_def(gun->id).ammo == item.id;
+    });
 }
 
 }  // namespace
@@ -113,6 +122,25 @@ void BRMode::_player_take(Placed& thing) {
     HudCalls::current().pickup_flash("Mochila cheia", {1, 0.4f, 0.35f});
 }
 
+// Plain goods at his feet need no key. What he has dropped himself stays where it is.
+void BRMode::pick_up(float dt) {
+    constexpr float kEvery = 0.1f, kAgain = 1;  // [s]
+    constexpr size_t kForgets = 300;            // things
+    pick_up_in_ -= dt;
+    if (pick_up_in_ > 0) return;
+    pick_up_in_ = kEvery;
+    if (not_before_.size() > kForgets) not_before_.clear();
+    if (!player->alive || player->downed || player->is_skydiving() || player->vehicle) return;
+    for (WorldItem* it : items_.near(player->feet(), AUTO_PICK_R)) {
+        const float up = std::abs(it->world_position().y - player->feet().y);
+        if (up > AUTO_PICK_R || it->item.largado || !takes_along(*player, it->item)) continue;
+        float& next = not_before_[Ref<Placed>(it)];
+        if (match_time < next || !kit::can_take(*player, it->item)) continue;
+        next = match_time + kAgain;
+        _player_take(*it);
+    }
+}
+
 bool BRMode::offers_thing(float dt) {
     constexpr float kEvery = 0.08f;  // [s]
     offer_in_ -= dt;
@@ -132,6 +160,7 @@ bool BRMode::offers_thing(float dt) {
 void BRMode::frame(float dt) {
     LootLooks::warm_step();
     const bool playing = state == State::PLAYING && plays_here() && HudCalls::present();
+    if (playing) pick_up(dt);
     if (!playing || !offers_thing(dt)) GameMode::frame(dt);
 }
 

@@ -24,7 +24,8 @@ namespace game {
 namespace {
 
 constexpr Color kNews{1, 0.9f, 0.4f}, kFire{1, 0.55f, 0.2f}, kCircle{0.85f, 0.7f, 1}, kMoves{1, 0.75f, 0.4f},
-    kContract{1, 0.75f, 0.3f}, kPaid{0.6f, 1, 0.6f}, kDawn{1, 0.75f, 0.45f}, kDrone{1, 0.35f, 0.3f};
+    kContract{1, 0.75f, 0.3f}, kPaid{0.6f, 1, 0.6f}, kDawn{1, 0.75f, 0.45f}, kDrone{1, 0.35f, 0.3f},
+    kGold{1, 0.8f, 0.25f};
 
 // All of the playing area, and the island beside it where there is one.
 float first_radius(const GameMap& map) {
@@ -92,6 +93,7 @@ void BRMode::obey(ModeEvents& events) {
 
 void BRMode::add_to_world() {
     storm_look_ = std::make_unique<StormLook>(*this, built().sky_mat);
+    surroundings_ = std::make_unique<Surroundings>(*this);
     if (WeatherView::current().state == "neve") map->freeze_water();
     add_wildlife();
 }
@@ -184,6 +186,8 @@ void BRMode::play(float dt) {
         break_of_day();
         bot_looting_.step(combatants, *this);
     }
+    if (plays_here()) surroundings_->step(dt, player->feet());
+    tell_of_zone();
     fill_view();
     storm_look_->show(*storm_, view_.next.look, player, plays_here());
     if (decides()) judge_end();
@@ -198,6 +202,12 @@ void BRMode::tell(const Storm::News& news) {
             _feed_message("Nova zona segura marcada no mapa!", kCircle);
     }
     if (news.advances) _feed_message("O fogo esta avancando!", kFire);
+}
+
+void BRMode::tell_of_zone() {
+    constexpr float kAfter = 2;  // [s]
+    if (match_time < kAfter || loot_zone.r <= 0 || std::exchange(zone_told_, true)) return;
+    _feed_message("Area de loot especial marcada no mapa! 2 baus premium la.", kGold);
 }
 
 void BRMode::follow(const StormClock& clock) {

@@ -15,6 +15,7 @@
 #include "game/battle_royale/storm.h"
 #include "game/battle_royale/storm_look.h"
 #include "game/battle_royale/supply_flights.h"
+#include "game/battle_royale/surroundings.h"
 #include "game/battle_royale/uav.h"
 #include "game/loot/bot_looting.h"
 #include "game/loot/ground_items.h"
@@ -30,7 +31,8 @@ public:
     static constexpr uint64_t MAP_SEED = 20261019;
     static constexpr float MERGE_CELL = 96, MERGE_BODIES = 64;  // [m]
     static constexpr int MAX_NIGHT_LIGHTS = 320;
-    static constexpr float ROOFS = 90;  // [m] that the picture from above shows
+    static constexpr float ROOFS = 90;          // [m] that the picture from above shows
+    static constexpr float AUTO_PICK_R = 1.3f;  // [m] within which plain goods come along
 
     bool resurgence = false;
     int placement = 0;  // of the one who plays here; 1: he has won
@@ -95,6 +97,7 @@ private:
     void equip_player();
     void fill_view();
     void tell(const Storm::News& news);
+    void tell_of_zone();
     void follow(const StormClock& clock);
     void burn(float dt);
     void offer_contracts(float dt);
@@ -118,6 +121,7 @@ private:
     void _on_chest_opened(ChestBody& chest);
     void take_given(const LootItem& item);
     void _player_take(Placed& thing);
+    void pick_up(float dt);
     bool offers_thing(float dt);
 
     // --- br_events.cpp -------------------------------------------------------------------------------------
@@ -143,6 +147,7 @@ private:
 
     std::optional<Storm> storm_;
     std::unique_ptr<StormLook> storm_look_;
+    std::unique_ptr<Surroundings> surroundings_;
     std::optional<Returns> returns_;
     Planes planes_;
     Contracts contracts_;
@@ -154,13 +159,14 @@ private:
     GroundItems items_;
     BotLooting bot_looting_;
     Ref<Placed> offered_;                               // to the one who plays
-    float offer_in_ = 0;                                // [s]
+    float offer_in_ = 0, pick_up_in_ = 0;               // [s]
+    std::map<Ref<Placed>, float> not_before_;           // [s] of match_time: when he tries a thing again
     std::map<Ref<Fighter>, std::vector<Vec3>> sought_;  // where each bot has been sent for a thing
     RoyaleView view_;
     std::optional<ClientStart> told_start_;  // on a client: of the host
     int told_alive_ = 0;                     // as above
     float burn_in_ = 0, zone_hit_at_ = -10;  // [s]
-    bool last_wave_told_ = false, out_ = false;
+    bool last_wave_told_ = false, zone_told_ = false, out_ = false;
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "game/battle_royale/br_mode.h"
+#include "game/loot/chest.h"
 
 namespace game {
 namespace {
@@ -19,10 +20,13 @@ std::optional<StormView> BRMode::storm() const {
     return StormView{storm_->now.center, storm_->now.radius, view_.next.look};
 }
 
+// Where the next metres bring him no nearer, there is water or a wall: then he is sent all the way round.
 Vec3 BRMode::pace_toward(Vec3 from, Vec3 to) const {
     const Vec3 way = flat(to - from);
     const float away = glm::length(way);
-    return navigation.nav_closest(away <= kPace ? to : from + way * (kPace / away));
+    if (away <= kPace) return navigation.nav_closest(to);
+    const Vec3 next = navigation.nav_closest(from + way * (kPace / away));
+    return away - flat_distance(next, to) > 0.4f * kPace ? next : navigation.nav_closest(to);
 }
 
 Vec3 BRMode::fire_way_out(Vec3 from) {
@@ -43,22 +47,33 @@ std::optional<Vec3> BRMode::crate_to_reach(Vec3 from) {
     return pace_toward(from, crate->world_position());
 }
 
-// A gun for who has none.
+// A gun for who has none, also out of a chest, and a light for who needs one. Nobody goes twice where no way leads.
 std::optional<Vec3> BRMode::thing_to_fetch(const BotSoldier& bot) {
-    constexpr float kReach = 70, kSafe = 10;  // [m]
-    constexpr int kLastPhase = 1;
-    if (bot.has_primary() || storm_->phase > kLastPhase) return {};
+    constexpr float kForGun = 70, kForLight = 60, kSafe = 10;  // [m]
+    constexpr int kGunsUntil = 1, kLightsUntil = 2;            // phases
+    constexpr double kWantsLight = 0.6;
+    const Vec3 here = bot.world_position();
+    const bool gun = !bot.has_primary() && storm_->phase <= kGunsUntil;
+    const bool light = !gun && bot.night && !bot.has_lantern && storm_->phase <= kLightsUntil &&
+                       game().fx_rng.real() < kWantsLight;
+    if (!gun && !light) return {};
     std::vector<Vec3>& sought = sought_[Ref<Fighter>(const_cast<BotSoldier*>(&bot))];
     std::optional<Vec3> nearest;
-    float least = kReach;
-    for (const WorldItem* it : items_.near(bot.world_position(), kReach)) {
-        const Vec3 there = it->world_position();
-        const float away = glm::distance(there, bot.world_position());
-        if (away >= least || it->item.type != "weapon" || !is_safe(there, kSafe)) continue;
-        if (WeaponData::get_def(it->item.id).slot != 0) continue;
-        if (std::ranges::find(sought, there) != sought.end()) continue;  // no way led there
-        least = away, nearest = there;
+    float least = gun ? kForGun : kForLight;
+    auto look_at = [&](const Placed& thing) {
+        const Vec3 there = thing.world_position();
+        const float away = glm::distance(there, here);
+        if (away < least && std::ranges::find(sought, there) == sought.end()) least = away, nearest = there;
+    };
+    for (const WorldItem* it : items_.near(here, least)) {
+        const LootItem& item = it->item;
+        const bool wanted =
+            gun ? item.type == "weapon" && WeaponData::get_def(item.id).slot == 0 : item.type == "lanterna";
+        if (wanted && is_safe(it->world_position(), kSafe)) look_at(*it);
     }
+    if (gun)
+        for (const Chest* it : Chest::closed())
+            if (!it->falling()) look_at(*it);
     if (nearest) sought.push_back(*nearest);
     return nearest;
 }
