@@ -57,6 +57,25 @@ TEST_F(Ways, ANewerOrderCounts) {
     EXPECT_EQ(nav.asked.back(), Vec3(7, 0, 0));
 }
 
+// No way leads from it: all of them end where it does.
+struct RoofNavigation : Navigation {
+    void nav_path_async(const Object& asker, Vec3 from, Vec3 to, std::function<void(Path)> done) override {
+        const Vec3 end =
+            from.y < 1 ? to : Vec3(std::clamp(to.x, -2.0f, 2.0f), from.y, std::clamp(to.z, -2.0f, 2.0f));
+        Game::current().later(asker, [=] { done({from, end}); });
+    }
+};
+
+TEST_F(Ways, LetsHimselfDownFromARoof) {
+    wall({5, 4, 5}, {0, 2, 0});
+    RoofNavigation nav;
+    nav.make_current();
+    mode.goal = {0, 0, -40};
+    Bot& bot = put(0, {0, 4, 0});
+    game.run(60);
+    EXPECT_LT(flat_distance(bot.world_position(), mode.goal), 1);
+}
+
 TEST_F(Ways, ClimbsOutOfABin) {
     for (float side : {-1.0f, 1.0f}) {
         wall({0.2f, 1.2f, 3}, {side * 1.5f, 0.6f, 0});
