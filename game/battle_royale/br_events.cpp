@@ -2,10 +2,14 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/hash.h"
+#include "engine/base/printf_text.h"
 #include "game/battle_royale/air_raid.h"
 #include "game/battle_royale/br_mode.h"
+#include "game/battle_royale/game_events.h"
 #include "game/core/sfx.h"
-#include "game/shared/bodies.h"
+#include "game/shared/match_options.h"
+#include "game/shared/network.h"
 
 namespace game {
 namespace {
@@ -17,6 +21,19 @@ constexpr float REFILL_EVERY = 150, REFILL_PART = 0.3f;  // [s]; of the chests t
 bool is_one_of(std::span<const int> phases, int phase) { return std::ranges::count(phases, phase) > 0; }
 
 }  // namespace
+
+// Six of ten Christmases are white, and then the sea is frozen: all machines have to agree.
+void BRMode::choose_season() {
+    const Network& net = Network::current();
+    const MatchSettings& match = net.match_settings;
+    const MatchOptions& options = MatchOptions::current();
+    Rng& rng = game().fx_rng;
+    season_ = net.is_online() ? match.season : GameEvents::season(options);
+    event_ = net.is_online() ? match.event : GameEvents::draw(options, rng.u32());
+    const uint64_t seed =
+        net.is_online() ? uint64_t(stable_hash(printf_text("natal%d", int(match.seed)))) : rng.next();
+    if (GameEvents::christmas_snow(season_, Rng(seed).real())) first_weather = "neve";
+}
 
 // --- all machines ------------------------------------------------------------------------------------------
 

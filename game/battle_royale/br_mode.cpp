@@ -4,6 +4,7 @@
 #include "engine/base/printf_text.h"
 #include "engine/base/text.h"
 #include "engine/scene/graphics.h"
+#include "game/battle_royale/game_events.h"
 #include "game/battle_royale/parked_vehicles.h"
 #include "game/core/accents.h"
 #include "game/core/progress.h"
@@ -50,6 +51,7 @@ void BRMode::prepare() {
     squads_are_people = lists_ground = bag_for_score = tells_of_chute = true;
     shows_flight = !resurgence;
 
+    choose_season();
     map = Makers::current().map("ilha");
     const bool light = BuiltMap::wants_leve();
     ground = {.kept_as =
@@ -142,6 +144,7 @@ void BRMode::start_match() {
             player->board_plane(planes_.mine(), planes_.my_flight().dir * Flight::JUMP_SPEED);
     }
     Sfx::start_ambience(*this);
+    if (plays_here()) GameEvents::start(*this, built().sky_mat, event_, season_);
     fill_view();
     _feed_message(printf_text("Salte do aviao com ESPACO! Clima: %s", WeatherView::current().state_name()),
                   kNews);

@@ -125,6 +125,7 @@ private:
     bool offers_thing(float dt);
 
     // --- br_events.cpp -------------------------------------------------------------------------------------
+    void choose_season();
     void obey_events(ModeEvents& events);
     void send_events(float dt, const Storm::News& news);
     void show_events();
@@ -152,6 +153,7 @@ private:
     Planes planes_;
     Contracts contracts_;
     Uav uav_;
+    std::string season_, event_;  // as the host has them
     SupplyFlights supplies_;
     int supplies_wait_ = 0;  // flights, until the one before is gone
     Ref<AirRaid> raid_;

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
+#include "game/battle_royale/game_events.h"
 #include "game/maps/played/tdm_map.h"
 #include "game/net/net.h"
 #include "game/net/net_messages.h"
@@ -34,6 +35,9 @@ void Net::start_match(int bots, int difficulty, std::string_view mode) {
     settings.tdm_map = options.force_map.empty() ? arenas[rng.u32() % std::size(arenas)] : options.force_map;
     const bool layout_chosen = std::ranges::count(BOMB_LAYOUTS, options.map_id) > 0;
     settings.bomb_map = layout_chosen ? options.map_id : BOMB_LAYOUTS[rng.u32() % BOMB_LAYOUTS.size()];
+
+    settings.season = GameEvents::season(options);
+    settings.event = GameEvents::draw(options, settings.seed);
 
     std::vector<int> peers;
     for (const auto& [peer, name] : players) peers.push_back(peer);

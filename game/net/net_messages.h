@@ -48,6 +48,8 @@ inline void fields_of(MatchSettings& it, Fields& f) {
     f(it.dedicated);
     f(it.tdm_map, 40);
     f(it.bomb_map, 40);
+    f(it.season, 20);
+    f(it.event, 20);
 }
 
 struct Begin {

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <iterator>
 #include <map>
+#include <optional>
 #include <string>
 
 #include "engine/tree/game.h"
@@ -20,6 +21,9 @@ struct MatchOptions {
     std::string map_id;     // a layout for bomb rounds; empty: any
     int difficulty = 1;     // of the bots in arenas
     int team_size = 6;      // zone control
+    // Of battle royale: "halloween" or "natal", and "brasas", "eclipse" or "neve_londres". None given: as the calendar
+    // says, and drawn for each match.
+    std::optional<std::string> season = "", event = "";
 
     static MatchOptions& current() { return Game::current().state<MatchOptions>(); }
 };
@@ -32,6 +36,7 @@ struct MatchSettings {  // stays until the connection ends
     std::string mode;                         // "br", "resurgence", "tdm", "gungame", "bomb"; empty: none
     bool dedicated = false;
     std::string tdm_map, bomb_map;
+    std::string season, event;  // of battle royale
 
     // Which of the two planes of a battle royale brings him: people change about by their numbers.
     int plane_of(int peer) const {

@@ -26,6 +26,7 @@
 #include "game/net/net.h"
 #include "game/net/net_game.h"
 #include "game/shared/makers.h"
+#include "game/shared/match_options.h"
 #include "game/shared/user_data.h"
 #include "game/vehicles/vehicle.h"
 
@@ -53,6 +54,8 @@ void begin(Game& game, std::vector<std::string> arguments) {
     mount_packaged_files();
     mount_packs();
     game.fx_rng.set_state(static_cast<uint64_t>(Clock::unix_time()));  // no two runs alike
+    auto& options = game.state<MatchOptions>();
+    options.season = options.event = {};  // by the calendar, and drawn
     register_scenes(game);
 }
 

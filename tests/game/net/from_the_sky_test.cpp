@@ -1,6 +1,7 @@
 // Crates from the air and air raids are the same on every machine.
 #include "game/battle_royale/air_raid.h"
 #include "game/battle_royale/br_mode.h"
+#include "game/shared/weather.h"
 #include "game/weapons/grenade.h"
 #include "tests/game/net/room.h"
 
@@ -58,6 +59,17 @@ TEST_F(FromTheSky, TheSameBombsFallEverywhere) {
     }
     EXPECT_EQ(fallen[0], fallen[1]);
     EXPECT_FALSE(fallen[0].empty());
+}
+
+TEST(Season, IsThatOfTheHost) {
+    Room room{Matches::real};
+    Machine& ana = room.join("Ana");
+    room.host().in([] { MatchOptions::current().season = "natal"; });
+    ana.in([] { MatchOptions::current().season = "halloween"; });
+    room.play(1, "br");
+    EXPECT_EQ(ana.net->match_settings.season, "natal");
+    const auto sky = [](Machine& it) { return it.in([] { return WeatherView::current().state; }); };
+    EXPECT_EQ(sky(room.host()), sky(ana));
 }
 
 }  // namespace
