@@ -1,7 +1,7 @@
 // What happens to all controls in a frame: layout, news, painting.
 #include <algorithm>
 
-#include "engine/ui/control.h"
+#include "engine/ui/finger_scroll.h"
 #include "engine/ui/font.h"
 
 namespace engine {
@@ -59,6 +59,7 @@ void Controls::arrange() {
 
 void Controls::repaint(float dt) {
     arrange();
+    game_.state<FingerScroll>().frame(dt);
     if (has_resized_) {  // pages rebuild themselves for their new size, so that no frame shows the old one
         has_resized_ = false;
         game_.run_queue();

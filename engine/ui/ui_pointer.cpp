@@ -1,7 +1,7 @@
 // The second stage of input: what the pointer, the focused control and a drag make of events.
 #include <algorithm>
 
-#include "engine/ui/control.h"
+#include "engine/ui/finger_scroll.h"
 
 namespace engine {
 
@@ -64,6 +64,7 @@ bool Controls::handle(const InputEvent& event) {
         arrange();  // a rebuilt menu may be clicked before it was painted
         return event.kind == Kind::mouse_motion ? pointer_moved(event) : button(event);
     }
+    if (event.kind == Kind::touch) game_.state<FingerScroll>().touch(event.pressed);
     if (event.kind != Kind::key && event.kind != Kind::text) return false;
     Control* focus = focus_.get();
     if (!focus) return false;
@@ -78,15 +79,24 @@ bool Controls::pointer_moved(const InputEvent& event) {
     pointer_ = event.position;
     if (held_ && (!held_->visible_on_screen() || !held_->running())) let_go();
     float far = kDragAfter * std::max(window.y / 720, 1.0f);
+    FingerScroll& finger = game_.state<FingerScroll>();
     if (held_ && !drag_ && !drag_refused_ && held_button_ == mouse::left &&
-        glm::length(pointer_ - pressed_at_) > far)
+        glm::length(pointer_ - pressed_at_) > far) {
         drag_refused_ = !begin_drag();
+        if (ScrollArea* area = held_ ? finger.take(*held_, pressed_at_, pointer_) : nullptr) {
+            let_go();
+            held_ = area;
+        }
+    }
     if (drag_) {
         drop_target();
         return true;
     }
     if (held_) {
-        held_->pointer_event(event, pointer_ - held_->on_screen());
+        if (finger.moves(held_.get()))
+            finger.move(pointer_);
+        else
+            held_->pointer_event(event, pointer_ - held_->on_screen());
         return true;
     }
     meet(at_pointer());
@@ -102,6 +112,7 @@ bool Controls::button(const InputEvent& event) {
     if (!event.pressed) {
         if (event.is_wheel() || event.code != held_button_) return false;
         held_button_ = 0;
+        game_.state<FingerScroll>().let_go();
         if (drag_) {
             end_drag(true);
             return true;
@@ -117,6 +128,7 @@ bool Controls::button(const InputEvent& event) {
     }
     if (!held_ && !drag_) meet(at_pointer());
     still_ = 0;
+    game_.state<FingerScroll>().stop();
     if (drag_ || (held_ && !event.is_wheel())) return true;  // a second button meanwhile
     if (Control* focus = focus_.get(); focus && !event.is_wheel() && !(under_ && under_->is_below(*focus)))
         focus->give_up_focus();

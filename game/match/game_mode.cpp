@@ -3,7 +3,7 @@
 
 #include "engine/scene/graphics.h"
 #include "game/content/loading_screen.h"
-#include "game/content/weapon_portrait.h"
+#include "game/content/portrait_studio.h"
 #include "game/core/settings.h"
 #include "game/player/player.h"
 #include "game/shared/cameras.h"
@@ -79,7 +79,7 @@ Sequence GameMode::load() {
     if (decides()) spawn_bots();
     if (plays_here()) co_await show_ahead();
     if (Graphics::has_display())
-        co_await until([] { return WeaponPortrait::left() == 0; }, 10);  // for the shop
+        co_await until([] { return PortraitStudio::left() == 0; }, 10);  // for the shop
     gather();
 }
 

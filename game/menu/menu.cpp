@@ -153,7 +153,7 @@ void MainMenu::add_tabs(Control& bar) {
 }
 
 void MainMenu::add_corner(Control& bar) {
-    constexpr float kChip = 330;
+    constexpr float kChip = 372;
     Panel& chip = bar.add<Panel>(MenuKit::_flat(MenuKit::GLASS).with_pad(kit_._u(10), kit_._u(4)));
     chip.place({1, -kit_._u(kSide + kChip)}, {0, kit_._u(20)}, {1, -kit_._u(kSide)}, {0, kit_._u(72)});
     Row& row = chip.add<Row>(kit_._u(8));
@@ -175,7 +175,7 @@ void MainMenu::add_corner(Control& bar) {
     MenuKit::_label(rank, std::to_string(Progress::level()), kit_._fs(23), MenuKit::HIGHLIGHT, true)
         .place(kit_.rect(42, 0, 50, 44));
     const std::string name = to_upper(ui()->translated(Progress::rank_name(Progress::current_rank())));
-    MenuKit::_label(rank, name, kit_._fs(16), white(0.75f), true).place(kit_.rect(88, 0, 130, 44));
+    MenuKit::_label(rank, name, kit_._fs(16), white(0.75f), true).place(kit_.rect(88, 0, 172, 44));
 }
 
 void MainMenu::_style_tabs() {

@@ -11,18 +11,20 @@ constexpr Color kInk{0.09f, 0.05f, 0.02f};  // on bright fills
 
 class DeedButton : public Button {
 public:
-    using Button::Button;
+    DeedButton(std::string text, const ButtonStyle& style, bool sure)
+        : Button(std::move(text), style), sure_(sure) {}
     void animate(float dt) override {
         age_ += dt;
         Button::animate(dt);
     }
     bool pointer_event(const InputEvent& event, Vec2 at) override {
         constexpr float kDoubleClick = 0.4f;  // [s]
-        if (event.is_button(mouse::left) && event.pressed && age_ < kDoubleClick) return true;
+        if (event.is_button(mouse::left) && event.pressed && sure_ && age_ < kDoubleClick) return true;
         return Button::pointer_event(event, at);
     }
 
 private:
+    const bool sure_;
     float age_ = 0;  // [s] on the screen
 };
 
@@ -100,7 +102,8 @@ Button& MenuKit::_pill(Control& parent, std::string text, bool lit, std::functio
     return pill;
 }
 
-Button& MenuKit::_deed(Control& parent, std::string text, Color fill, std::function<void()> action) const {
+Button& MenuKit::_deed(Control& parent, std::string text, Color fill, bool sure,
+                       std::function<void()> action) const {
     ButtonStyle style(_fs(21));
     style.bold = true;
     auto box = [&](Color color) { return _flat(color).with_pad(_u(18), _u(6)); };
@@ -109,7 +112,7 @@ Button& MenuKit::_deed(Control& parent, std::string text, Color fill, std::funct
     style.hover = box(fill.lightened(0.2f));
     style.pressed = box(fill.lightened(0.35f));
     style.text = style.text_hover = style.text_pressed = bright ? kInk : white(0.95f);
-    Button& button = parent.add<DeedButton>(std::move(text), style);
+    Button& button = parent.add<DeedButton>(std::move(text), style, sure);
     sounding(button, std::move(action));
     return button;
 }

@@ -42,9 +42,10 @@ struct MenuKit {
                          std::function<void()> action) const;
     // Orange with dark words where it shows what is chosen, else faint.
     Button& _pill(Control& parent, std::string text, bool lit, std::function<void()> action) const;
-    // Does what can't be undone, and may stand where another button just was: the second press of a double click
-    // does not count.
-    Button& _deed(Control& parent, std::string text, Color fill, std::function<void()> action) const;
+    // What a card or a page offers to do, on a bright ground. `sure` where it equips or collects: it may stand where
+    // another button just was, so the second press of a double click does not count.
+    Button& _deed(Control& parent, std::string text, Color fill, bool sure,
+                  std::function<void()> action) const;
     // The two tones of the interface; `action` runs before the click's.
     static void sounding(Button& button, std::function<void()> action);
 };

@@ -240,6 +240,44 @@ TEST_F(UiTest, ACardStaysHoveredWhileThePointerIsOnItsControls) {
 
 // --- scrolling ---------------------------------------------------------------------------------------------
 
+TEST_F(UiTest, AFingerTakesTheRowAlongWhateverItCameDownOn) {
+    ScrollArea& area = layer.add<ScrollArea>(true);
+    area.place(Rect{0, 0, 300, 100});
+    Row& row = area.add<Row>(0);
+    int clicks = 0;
+    for (int i = 0; i < 20; ++i) {
+        Button& card = row.add<Button>("Carta", ButtonStyle(11));
+        card.min_size = {100, 80};
+        card.clicked.connect(
+            layer, [&] { ++clicks; }, i + 1);
+    }
+    game.run(kStep);
+    auto finger = [&](bool down, bool drags, Vec2 at, Vec2 motion = Vec2(0)) {
+        InputEvent event;
+        event.kind = drags ? InputEvent::Kind::touch_drag : InputEvent::Kind::touch;
+        event.pressed = down, event.position = at, event.motion = motion;
+        input.push(event);
+        game.run(kStep);
+    };
+    finger(true, false, {250, 40});
+    for (int i = 1; i <= 10; ++i) finger(false, true, {250 - 20.0f * float(i), 42}, {-20, 0});
+    const float under_finger = area.offset();
+    EXPECT_NEAR(under_finger, 180, 1);  // from where it began to scroll
+    finger(false, false, {50, 42});
+    game.run(1);
+    EXPECT_GT(area.offset(), under_finger + 50);  // it ran on
+    EXPECT_EQ(clicks, 0);
+
+    game.run(3);
+    const float rests = area.offset();
+    finger(true, false, {250, 40}), finger(false, false, {250, 40});
+    EXPECT_EQ(clicks, 1);
+    finger(true, false, {250, 40}), finger(false, true, {240, 90}, {-10, 50}),
+        finger(false, false, {240, 90});
+    press({250, 40}), move({150, 40}), release({150, 40});  // a mouse has its wheel
+    EXPECT_EQ(area.offset(), rests);
+}
+
 TEST_F(UiTest, TheWheelScrollsOverButtonsAndTheOffsetSurvivesARebuild) {
     ScrollArea& area = layer.add<ScrollArea>();
     area.place(Rect{0, 0, 300, 200});

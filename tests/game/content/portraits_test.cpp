@@ -1,4 +1,6 @@
 #include "engine/scene/graphics.h"
+#include "engine/scene/resources.h"
+#include "game/content/assets.h"
 #include "game/content/weapon_portrait.h"
 #include "tests/game/content/pack.h"
 
@@ -20,7 +22,11 @@ protected:
         return delivered;
     }
     Image gun{4, 2};
-    void SetUp() override { gun.set(1, 1, {1, 1, 1, 1}); }
+    void SetUp() override {
+        gun.set(1, 1, {1, 1, 1, 1});
+        for (const char* id : {"ak47", "m4a1"})  // else workers read them
+            load_model(Assets::file(WeaponData::get_def(id).mesh));
+    }
 };
 
 TEST_F(Portraits, AreDrawnOnceEach) {

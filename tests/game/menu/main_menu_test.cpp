@@ -1,56 +1,21 @@
 #include "engine/net/local_net.h"
 #include "game/core/battle_pass.h"
-#include "game/core/input_setup.h"
 #include "game/core/settings.h"
 #include "game/menu/card.h"
 #include "game/menu/hangar.h"
 #include "game/menu/lobby.h"
-#include "game/menu/menu.h"
 #include "game/menu/play_tab.h"
 #include "game/menu/shop_page.h"
 #include "game/net/net.h"
 #include "game/shared/match_options.h"
-#include "tests/game/core/core_test.h"
+#include "tests/game/menu/menu_test.h"
 
 namespace game {
 namespace {
 
-class MainMenuTest : public CoreTest {
+class MainMenuTest : public MenuTest {
 protected:
-    MainMenuTest() {
-        game->root().add<GameSettings>();
-        game->root().add<GameInputSounds>();
-        game->root().add<Net>();
-        game->register_scene("menu", [] { return make<MainMenu>(); });
-        for (const char* scene : {"tdm", "training"})
-            game->register_scene(scene, [] { return make<Object>(); });
-        open();
-    }
-    void open() {
-        game->change_scene("menu");
-        game->run(0.1);
-    }
-    MainMenu& menu() { return dynamic_cast<MainMenu&>(*game->scene()); }
     MatchOptions& options() { return game->state<MatchOptions>(); }
-
-    void point(const Control& control) {
-        game->state<Input>().push(InputEvent::of_motion(control.screen_rect().center(), {1, 1}));
-        game->run(2 * kStep);
-    }
-    void click(const Control& control) {
-        point(control);
-        for (bool pressed : {true, false})
-            game->state<Input>().push(
-                InputEvent::of_button(mouse::left, pressed, control.screen_rect().center()));
-        game->run(2 * kStep);
-    }
-    template <class T = Button>
-    T* shown(std::string_view text) {
-        for (Object* top : {game->scene(), &game->root()})
-            for (T* it : top->find_all<T>())
-                if (it->text().find(text) != std::string::npos && it->visible_on_screen()) return it;
-        return nullptr;
-    }
     // Cards and the large button paint their own words.
     void choose_card(int card) {
         const float gap = 12 * menu().ui()->menu_scale();

@@ -1,0 +1,23 @@
+#pragma once
+// How the arsenal sorts its guns and what it says of them.
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "game/core/tables/catalogue.h"
+
+namespace game {
+
+struct WeaponClass {
+    std::string_view title;
+    std::span<const std::string_view> weapons;
+};
+extern const std::span<const WeaponClass> CATS;
+std::vector<std::string_view> arsenal_weapons();  // all of them, in that order
+
+struct WeaponText {
+    std::string_view id, role, text;
+};
+extern const Catalogue<WeaponText> WEAPON_TEXTS;
+
+}  // namespace game
