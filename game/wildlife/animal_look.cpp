@@ -19,7 +19,9 @@ struct Real {
     float size;  // [m]
 };
 constexpr Real REAL[] = {{"vaca", "assets/custom/bichos/vaca.glb", 1.45f},
-                         {"porco", "assets/custom/bichos/porco.glb", 0.78f}};
+                         {"porco", "assets/custom/bichos/porco.glb", 0.78f},
+                         {"galinha", "assets/custom/bichos/galinha_a.glb", 0.52f},
+                         {"galinha marrom", "assets/custom/bichos/galinha_b.glb", 0.52f}};
 
 void seen_until(Placed& model, float range, bool shadow = true) {
     for (MeshObject* part : model.find_all<MeshObject>()) {
@@ -103,14 +105,15 @@ std::unique_ptr<AnimalLook> AnimalLook::of(std::string_view kind) {
         seen_until(*cat, kCatSeen, false);
         return cat;
     }
+    const bool white_hen = luck(0, 1) < 0.6f;
+    const std::string_view wanted = kind == "galinha" && !white_hen ? "galinha marrom" : kind;
     for (const Real& it : REAL)
-        if (it.kind == kind)
+        if (it.kind == wanted)
             if (auto model = _real_model(it.path, it.size)) return model;
-    return _box_model(kind);
+    return _box_model(kind, white_hen);
 }
 
-std::unique_ptr<AnimalLook> AnimalLook::_box_model(std::string_view kind) {
-    const bool white_hen = luck(0, 1) < 0.6f;
+std::unique_ptr<AnimalLook> AnimalLook::_box_model(std::string_view kind, bool white_hen) {
     const BoxMeshes& meshes = meshes_of(kind, white_hen);
     const Vec3 leg = boxes_of(kind, white_hen).leg.at;
     auto it = make<AnimalLook>();
@@ -142,6 +145,7 @@ std::unique_ptr<AnimalLook> AnimalLook::_real_model(std::string_view path, float
         it->anim->seek(luck(0, 2));
     } else {
         it->_fit_static(model, size);
+        it->legs_ = model.find_all<MeshObject>("Perna_*");
     }
     seen_until(*it, kModelSeen);
     return it;

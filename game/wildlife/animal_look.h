@@ -25,7 +25,7 @@ public:
     void rest();  // it moves no more
 
 private:
-    static std::unique_ptr<AnimalLook> _box_model(std::string_view kind);
+    static std::unique_ptr<AnimalLook> _box_model(std::string_view kind, bool white_hen);
     void _fit_static(Placed& model, float size);
     void swing_legs(float speed, float dt);
     std::string_view idle_anim_ = "Pastar";  // that it stands with until it has walked again

@@ -175,6 +175,7 @@ void Bear::frame(float dt) {
 DamageResult Bear::take_damage(float amount, Vec3 at, Object* attacker, const Damage& damage) {
     if (!alive) return {};
     DamageResult result{.hurt = true, .zone = Zone::peito};
+    if (Fighter* me = Fighter::local(); me && attacker == me) me->dealt[this] += amount;
     if (is_told()) {
         Replication::current().forward_damage(*this, amount, at, Zone::peito, attacker, damage);
         return result;

@@ -32,10 +32,12 @@ BearLook::BearLook() {
     set_yaw(kPi);  // drawn facing +z, and fighters face -z
     head_ = &pivot(*this, kHead);
     if (!Graphics::has_display()) return;
-    if (auto model = AnimalLook::_real_model("assets/custom/bichos/urso.glb", kModelHeight))
+    if (auto model = AnimalLook::_real_model("assets/custom/bichos/urso.glb", kModelHeight)) {
         model_ = &add(std::move(model));
-    else
+        model_->set_position({0, 0, -0.2f});  // it is drawn about its legs, which stand before its middle
+    } else {
         add_boxes();
+    }
 }
 
 void BearLook::add_boxes() {

@@ -1,6 +1,7 @@
 #include "game/wildlife/flock.h"
 
 #include "engine/data/mesh.h"
+#include "engine/scene/graphics.h"
 #include "game/shared/luck.h"
 
 namespace game {
@@ -43,6 +44,7 @@ void Flock::_step_flock(float dt, float time) {
     ang_ += speed_ * dt * (scatter > 0 ? 2.5f : 1);
     const float x = std::cos(ang_), z = std::sin(ang_);
     center = home_ + Vec3(x * radius_, 3 * std::sin(0.3f * time) + 3 * scatter, z * radius_);
+    if (!Graphics::has_display()) return;
     const Mat3 heading = looking_along(Vec3(-z, 0, x) * (speed_ < 0 ? -1.0f : 1.0f));
     for (size_t i = 0; i < birds_.size(); ++i) {
         const Bird& it = birds_[i];

@@ -37,10 +37,12 @@ Beast bear() {
         Vec3 color = lerp(Vec3(0.036f, 0.018f, 0.009f), Vec3(0.088f, 0.047f, 0.022f), tips);
         color = lerp(color, Vec3(0.014f, 0.009f, 0.006f), 0.75f * low);
         if (p.z > 1.2f) color = lerp(color, Vec3(0.13f, 0.08f, 0.045f), smoothstep(1.2f, 1.33f, p.z));
+        const float mouth = std::abs(p.y - 1.105f + 0.25f * (1.54f - p.z));
+        if (p.z > 1.34f && mouth < 0.008f && p.y < 1.15f) color = Vec3(0.02f, 0.01f, 0.008f);
+        const bool nose = near(p, {0, 1.205f, 1.525f}, 0.042f),
+                   eye = near(p, {0.115f, 1.285f, 1.285f}, 0.024f), claw = p.y < 0.06f && p.z > 0.665f;
         Paint out = hair(s, color, 0.9f);
         out.height = 0.006f * tips;
-        const bool nose = near(p, {0, 1.175f, 1.53f}, 0.055f),
-                   eye = near(p, {0.115f, 1.285f, 1.285f}, 0.024f), claw = p.y < 0.06f && p.z > 0.665f;
         if (nose || eye || claw) {
             out.color = claw ? Vec3(0.09f, 0.075f, 0.06f) : Vec3(0.008f);
             out.roughness = claw ? 0.5f : 0.25f, out.height = 0;

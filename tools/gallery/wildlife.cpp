@@ -3,9 +3,13 @@
 #include "game/wildlife/wildlife.h"
 
 #include "game/battle_royale/ball.h"
+#include "game/battle_royale/br_mode.h"
 #include "game/bots/bot.h"
+#include "game/player/player.h"
 #include "game/shared/events.h"
+#include "game/shared/match_options.h"
 #include "game/shared/mode.h"
+#include "game/weapons/weapon.h"
 #include "game/wildlife/bear.h"
 #include "game/worldkit/scene/built_map.h"
 #include "tools/gallery/gallery.h"
@@ -16,7 +20,7 @@ using namespace game;
 
 namespace {
 
-struct Match : Placed, Mode {
+struct Farm : Placed, Mode {
     SmallIslandMap map;
     MapBuilder b{20261019};
     SmallIsland island;
@@ -26,7 +30,7 @@ struct Match : Placed, Mode {
 }  // namespace
 
 GALLERY("wildlife", "Cows, pigs and hens in their pens, a bear that hunts, a football") {
-    Match& match = root.add<Match>();
+    Farm& match = root.add<Farm>();
     BuiltMap built(match, match.b);
     built.defer_parts = true;
     built.setup_environment();
@@ -53,4 +57,37 @@ GALLERY("wildlife", "Cows, pigs and hens in their pens, a bear that hunts, a foo
     match.combatants.emplace_back(&match.add(std::move(prey)));
     match.freeze_bots = true;
     look_round(root, built, cows.center + Vec3(-9, floor + 1.7f, 13), cows.center + Vec3(2, floor + 0.6f, 3));
+}
+
+namespace {
+
+// Puts the one who plays before the lair as soon as the match runs, and keeps his eye on the bear. The trigger is his own:
+// a script's "do fire 1".
+class Hunt : public Placed {
+public:
+    void frame(float) override {
+        if (Mode::current().state != Mode::State::PLAYING || Bear::all().empty()) return;
+        auto& me = dynamic_cast<Player&>(*Fighter::local());
+        const Bear& bear = *Bear::all()[0];
+        if (!std::exchange(there_, true)) {
+            const Vec3 place = bear.lair + Vec3(12, 0, 5);
+            me.respawn_at({place.x, GameMap::current().terrain_height(place) + 0.1f, place.z});
+            me.weapon->give_weapon("m4a1");
+        }
+        if (!bear.alive || !me.alive) return;
+        const Vec3 way = *bear.get_aim_point() - *me.get_head_point();
+        me.turn(angle_difference(me.rotation().y, yaw_forward(way)),
+                std::atan2(way.y, glm::length(flat(way))) - me.aim_pitch);
+    }
+
+private:
+    bool there_ = false;
+};
+
+}  // namespace
+
+GALLERY("bear_hunt", "A match, in which one stands before the lair with a rifle: do fire 1") {
+    MatchOptions::current().bot_count = 5;
+    root.add<BRMode>();
+    root.add<Hunt>();
 }
