@@ -77,7 +77,7 @@ const std::vector<Plan> PLANS = {
     {"Sudoeste (anel -> Vila Central)", 7, true, 5, {{-77, 108}, VILA}},
     {"Vila Central -> Vinhedo", 4.5, false, 8, {VILA, VILA_LESTE, VINHEDO}},
     {"Vila Central -> Casinha", 4, false, 3, {VILA_LESTE, {-92, 296}}},
-    {"Vinhedo -> Cidade Grande", 4.5, false, 3, {VINHEDO, {-200, 412}, {-311, 407}}},
+    {"Vinhedo -> Cidade Grande", 4.5, false, 6, {VINHEDO, {-311, 407}}},
     {"Vinhedo -> Zoológico", 5, false, 12, {VINHEDO, {-136, 404}, SUL, ZOO}},
     {"Zoológico -> Cidade Destruída", 4.5, false, 4, {ZOO, DESTRUIDA}},
 };
@@ -117,6 +117,7 @@ const std::vector<Thing> THINGS = {
     {650, 220, 30, 20}, {676, 244, 14, 34}, {651, 295, 66, 50}, {742, 157, 70, 24}, {737, 414, 70, 20},  // port
     {628, 400, 7, 3}, {650, 400, 7, 3}, {628, 414, 7, 3}, {650, 414, 7, 3},
     {-728, 740, 11, 11}, {-754, 728, 10, 10}, {-748, 754, 6},  // lighthouse
+    {278.9, -271, 20, 51, -0.8},  // the ramp of the bridge to London
     {-338.5, -384, 22}, {-58.5, -307, 22}};  // bunkers
 // clang-format on
 

@@ -1,8 +1,11 @@
 // The arenas of deathmatch and the valley: from the height of the eyes, by day and by night, and from above.
+#include <cstdlib>
+
 #include "engine/scene/resources.h"
 #include "game/maps/played/imported_map.h"
 #include "game/maps/played/island_map.h"
 #include "game/maps/played/vale_map.h"
+#include "tools/gallery/road_trial.h"
 #include "tools/gallery/tour.h"
 
 using namespace gallery;
@@ -82,6 +85,14 @@ GALLERY("ilha", "The island of battle royale from the air; EYE, AT and WEATHER a
                         look_round(to, map, {0, 900, 700}, {0, 0, 40});
                         Graphics::of_current().camera->far = 5000;
                         map.environment->fog_density = 0.0003f;  // as one would see it on a clear day
+                    });
+}
+GALLERY("ilha_roads",
+        "A car on every road of the island; WALK=1 sends somebody on foot. `motion` needs no pictures") {
+    root.add<Shown>(std::make_unique<game::IslandMap>(),
+                    [](Placed& to, game::BuiltMap&, const game::GameMap& island) {
+                        look_from(to, {0, 900, 700}, {0, 0, 40}, 65);
+                        to.add<RoadTrial>(island, std::getenv("WALK") != nullptr);
                     });
 }
 GALLERY("vila_room", "A house of the village from inside") {

@@ -92,12 +92,16 @@ void _sea_bridge(LandBuild& v, const Island& island) {
                                {"onibus_destruido", 0.58, 3.3, 0.05}})
         prop(b, wreck.name, lerp(p0, p1, float(wreck.share)) + right * float(wreck.side), yaw + wreck.turn);
 
-    // An armoured wreck guards each end.
-    for (const auto& [end, ahead] : {std::pair(z, way), std::pair(a, -way)}) {
-        const Vec3 p = end + ahead * 6.0f + right * float(it.width / 2 + 2.1);
-        if (v.room._clear_of_features(p, -4))
+    // An armoured wreck guards each end, on the side where no road passes.
+    constexpr double kOffRoad = 3;  // [m]
+    for (const auto& [end, ahead] : {std::pair(z, way), std::pair(a, -way)})
+        for (double side : {1.0, -1.0}) {
+            const Vec3 p = end + ahead * 6.0f + right * float(side * (it.width / 2 + 2.1));
+            if (!v.room._clear_of_features(p, -4) || v.m.roads.road_dist(p) < kOffRoad || b.in_footprint(p))
+                continue;
             prop(b, "blindado", Vec3(p.x, b.terrain_height(p), p.z), yaw + 0.4);
-    }
+            break;
+        }
 }
 
 }  // namespace game

@@ -66,8 +66,17 @@ Lot Village::free_lot(double angle, double away, Vec2 half) {
         const Vec3 out(exact::cos(a), 0, exact::sin(a));
         return Lot{out * float(d), half, yaw_front(-out)};
     };
+    auto off_roads = [&](const Lot& it) {
+        for (float x : {-1.0f, 0.0f, 1.0f})
+            for (float z : {-1.0f, 0.0f, 1.0f})
+                if (s.places.m.roads.road_dist(
+                        s(it.at + from_yaw(float(it.yaw)) * Vec3(x * it.half.x, 0, z * it.half.y))) < kGap)
+                    return false;
+        return true;
+    };
     auto is_free = [&](const Lot& it) {
-        return std::ranges::all_of(lots, [&](const Lot& other) { return apart(it, other, kGap); });
+        return off_roads(it) &&
+               std::ranges::all_of(lots, [&](const Lot& other) { return apart(it, other, kGap); });
     };
     for (int turn = 0; turn <= 2 * kSteps; ++turn)
         for (int step = -1; step <= kSteps; ++step) {

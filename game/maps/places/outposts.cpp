@@ -64,7 +64,7 @@ void Places::ponto(Vec3 c, double) {
 }
 
 void Places::posto_militar(Vec3 c, double) {
-    constexpr double kInland = -6, kDry = -2;  // [m] from the sea
+    constexpr double kInland = -6, kDry = -2, kRoadside = 8;  // [m] from the sea; that barriers make way
     const auto field = std::ranges::find(m.extra_pois, "estadio", &MapPlace::kind);
     const Vec3 stadium = field == m.extra_pois.end() ? Vec3(0) : flat(field->pos);
     const Site world(*this, Vec3(0));
@@ -90,8 +90,11 @@ void Places::posto_militar(Vec3 c, double) {
                                 {"caixa_militar", -6, -7, -6},
                                 {"caixa_militar", -4.8, -7.4, -4.8},
                                 {"caixa_militar", 6, -6, 6}};
-    for (const Thing& it : things)
-        if (m.coast_dist(s.at(it.x, 0, it.z)) < kDry) s.prop(it.name, it.x, it.z, it.turn);
+    for (const Thing& it : things) {
+        double z = it.z;  // before the road that passes here
+        while (z > it.z - kRoadside && m.roads.road_dist(s.at(it.x, 0, z)) < 1) z -= 0.5;
+        if (m.coast_dist(s.at(it.x, 0, z)) < kDry) s.prop(it.name, it.x, z, it.turn);
+    }
     _end_group();
     s.on(0, 12).sign("POSTO MILITAR", {0, 2.4f, 0});
 }
