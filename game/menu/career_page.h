@@ -1,11 +1,37 @@
 #pragma once
+// CARREIRA: the ranks with what each unlocks, the player's own, and his matches. Nothing is changed here.
 #include "game/menu/menu_page.h"
 
 namespace game {
 
+class Turntable;
+struct RankItem;
+
 class CareerPage : public MenuPage {
+public:
+    void select(int rank, int item = 0);
+
+    bool hides_hall() const override { return true; }
+
 protected:
+    void opened() override;
     void fill() override;
+
+private:
+    Panel& add_panel(
+        Rect place);  // in design units; a width or height of 0 or less ends that far before the edge
+    void add_ranks();
+    void add_summary();
+    void add_stage();
+    void add_statistics();
+    void describe_item(Control& panel, const RankItem& item);
+    void add_chips(Control& panel);
+    void _make_preview(const RankItem& item);
+
+    int _rank = -1;  // none before the page is first opened
+    int _item = 0;   // of that rank
+    Canvas* glow_ = nullptr;
+    Turntable* stage_ = nullptr;
 };
 
 }  // namespace game

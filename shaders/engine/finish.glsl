@@ -34,7 +34,10 @@ void main() {
         float edge = dot(high - low, vec3(1.0)) / (dot(high + low, vec3(1.0)) + 0.001);   // edges stay soft, grain does not
         c.rgb = clamp(c.rgb + (c.rgb - sum * 0.25) * (form.w * (1.0 - smoothstep(0.12, 0.40, edge))), low, high);
     }
-    if (form.z > 0.5) c.rgb /= max(c.a, 0.002);      // rims that are half background keep their colour
+    if (form.z > 0.5) {
+        c.a = max(c.a, min(max(c.r, max(c.g, c.b)), 1.0));   // sparks that only add their light are seen too
+        c.rgb /= max(c.a, 0.002);                            // rims that are half background keep their colour
+    }
     if (film.w <= 0.0) {
         vec3 light = clamp(c.rgb, 0.0, 1.0);
         light = mix(light * 12.92, 1.055 * pow(max(light, vec3(1e-6)), vec3(1.0 / 2.4)) - 0.055, step(0.0031308, light));
