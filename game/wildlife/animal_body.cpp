@@ -68,7 +68,8 @@ float AnimalBody::wander(float dt) {
 bool AnimalBody::walk_on(float way, const GameMap& map) {
     Vec3 next = position() + dir * way;
     const float ground = map.terrain_height(next);
-    if (map.is_water({next.x, ground - 0.5f, next.z})) {
+    const bool slope = is_cat() && ground > pen.center.y + 0.2f;  // into which its house is built
+    if (slope || map.is_water({next.x, ground - 0.5f, next.z})) {
         dir = -dir;
         return false;
     }

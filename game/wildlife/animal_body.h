@@ -43,7 +43,7 @@ private:
     bool is_cat() const { return kind.id == "gato"; }
     float run(float dt);
     float wander(float dt);
-    bool walk_on(float way, const GameMap& map);  // false: there is water
+    bool walk_on(float way, const GameMap& map);  // false: it turns back
     void hit_animal();
 };
 

@@ -44,6 +44,7 @@ GALLERY("wildlife", "Cows, pigs and hens in their pens, a bear that hunts, a foo
     found.animal_pens.push_back({.center = cows.center + Vec3(0, 0, 14), .half = {4, 3}, .kind = "porco"});
     found.animal_pens.push_back({.center = cows.center + Vec3(9, 0, 14), .half = {3, 3}, .kind = "galinha"});
     Wildlife::create(match, match.map);
+    Wildlife::add_critters(match, match.map);
     const float floor = match.map.terrain_height(cows.center);
     auto ball = make<Ball>();
     ball->set_position(cows.center + Vec3(3, floor + 0.6f, 10));

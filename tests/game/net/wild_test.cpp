@@ -2,6 +2,8 @@
 #include "game/battle_royale/ball.h"
 #include "game/battle_royale/br_mode.h"
 #include "game/loot/chest.h"
+#include "game/vehicles/vehicle.h"
+#include "game/weapons/combat.h"
 #include "game/wildlife/bear.h"
 #include "tests/game/net/room.h"
 
@@ -96,6 +98,34 @@ TEST_F(WildTest, WhoeverRunsIntoTheBallMovesItForAll) {
     EXPECT_GT(glm::distance(before, ball(ana).world_position()), 2);
     room.run(8);
     EXPECT_LT(glm::distance(ball(ana).world_position(), ball(room.host()).world_position()), 0.1f);
+}
+
+TEST_F(WildTest, WhoeverShootsTheBallMovesItForAll) {
+    room.run(3);
+    const Vec3 before = ball(ana).world_position();
+    walk(ana, {-20, 0.1f, -26}, 4);
+    ana.in([&] {
+        Player& player = *mode(ana).player;
+        const Vec3 eye = *player.get_head_point();
+        const Vec3 way = normalise(ball(ana).world_position() - eye);
+        Combat::fire({player, eye, {way}, eye}, damage_of(WeaponData::get_def("ak47")));
+    });
+    EXPECT_EQ(before, ball(ana).world_position()) << "hers only shows it";
+    room.run(2);
+    EXPECT_GT(ball(room.host()).world_position().z - before.z, 2);
+    EXPECT_GT(ball(ana).world_position().z - before.z, 2);
+}
+
+TEST_F(WildTest, ACarDrivesItAheadForAll) {
+    room.run(3);
+    const Vec3 before = ball(ana).world_position();
+    room.host().in([&] {
+        Vehicle& car = Vehicle::spawn(mode(room.host()), "carro", {-20, 0, -5}, 0);
+        car.set_driver(mode(room.host()).player);
+        car.throttle = 1;
+    });
+    room.run(4);
+    EXPECT_LT(ball(ana).world_position().z, before.z - 3);
 }
 
 }  // namespace

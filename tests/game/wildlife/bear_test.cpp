@@ -1,6 +1,7 @@
 // The bear sleeps, hunts, gives up and dies.
 #include "game/wildlife/bear.h"
 
+#include "game/bots/bot.h"
 #include "game/weapons/combat.h"
 #include "tests/game/wildlife/yard.h"
 
@@ -49,6 +50,18 @@ TEST_F(BearTest, CannotReachWhoStandsOnARock) {
     seconds(6);
     EXPECT_TRUE(bear.awake);
     EXPECT_EQ(ana.health, 100);
+}
+
+TEST_F(BearTest, BotsDefendThemselves) {
+    auto made = make<Bot>();
+    made->set_weapon("m4a1");
+    made->set_position({8, 0, 0});
+    Bot& bot = yard.add(std::move(made));
+    bot.health = bot.max_health = 1000;
+    yard.combatants.emplace_back(&bot);
+    for (int i = 0; i < 40 && bear.alive; ++i) seconds(0.5f);
+    EXPECT_FALSE(bear.alive) << "it has " << bear.health << " left, the bot " << bot.health;
+    EXPECT_EQ(yard.news, std::vector<std::string>{bot.display_name + " abateu o URSO da caverna!"});
 }
 
 TEST_F(BearTest, FollowsSoFarFromItsLairAndNoFarther) {

@@ -82,6 +82,21 @@ TEST_F(WildlifeTest, CatsKeepToTheirFloorEvenInFright) {
     }
 }
 
+TEST_F(WildlifeTest, CatsOfAHouseInAHillDoNotWalkIntoIt) {
+    struct Hill : GameMap {
+        float terrain_height(Vec3 p) const override { return std::max(p.x, 0.0f); }
+    } hill;
+    builder.cat_spots = {{-1, 0.1f, 0}};
+    hill.b = &builder;
+    Wildlife& all = Wildlife::create(yard, hill);
+    for (int i = 0; i < 60; ++i) {
+        if (i % 8 == 0) all.noise({-20, 0, 0}, 200);
+        seconds(0.5);
+        const Vec3 at = all.animals[0]->position();
+        EXPECT_GT(at.y + 0.25f, hill.terrain_height(at));
+    }
+}
+
 TEST_F(WildlifeTest, ABulletFellsOneAndABlastOnlyFrightens) {
     add_pen("vaca", {0, 0, 0});
     Wildlife& all = let_out();
