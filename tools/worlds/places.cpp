@@ -18,6 +18,15 @@ struct Ground {
     std::function<double(Vec3)> height = {};  // none: flat
 };
 
+void sea(MapBuilder& b, double half) {
+    MapMaterial water{.program = "water"};
+    water.parameters = {{"sea", 1.0f}};
+    water.transparent = true;
+    b._add_part(MapForm::plane(2 * half, 2 * half), {Mat3(1), Vec3(0, River::WATER_Y, 0)},
+                b.material_of(water))
+        .shadow = false;
+}
+
 void build_place(MapBuilder& b, const WorldStage& stage, std::string_view kind, Vec3 c, double r,
                  const Ground& ground = {}, const Land& land = {}) {
     terrain(
@@ -43,6 +52,10 @@ WORLD("favela", "The favela on its terraces", 20261019) {
                  }});
 }
 WORLD("estadio", "The stadium", 20261019) { build_place(b, stage, "estadio", Vec3(0), 58, {.half = 150}); }
+WORLD("zoologico", "The zoo", 20261019) { build_place(b, stage, "zoologico", Vec3(0), 36); }
+WORLD("cemiterio", "The cemetery", 20261019) {
+    build_place(b, stage, "cemiterio", Vec3(0), 30, {.half = 120, .step = 2});
+}
 WORLD("castelo", "The castle on its hill", 20261019) {
     build_place(b, stage, "castelo", Vec3(0), 30, {.half = 120, .step = 2, .height = castle_hill});
 }
@@ -51,6 +64,29 @@ WORLD("castelo", "The castle on its hill", 20261019) {
 
 namespace {
 double dry_until_the_port(Vec3 p) { return p.x < 611 ? 0.2 : -6; }
+
+double marsh_behind_a_shore(Vec3 p) { return lerp(0.5, -1.95, smoothstep(500.0, 512.0, double(p.z))); }
+
+// The sea lies to the south-east of a straight coast.
+struct DrawnBeach : Land {
+    DrawnBeach() { drawn_coast = true; }
+    LondonIsle london() const override { return {.center = Vec3(700, 0, -680)}; }
+    double coast_dist(Vec3 p) const override {
+        return glm::dot(p - Vec3(200, 0, -420), normalise(london().center - Vec3(80, 0, -440)));
+    }
+    double coast_sand(Vec3 p) const override { return coast_dist(p) > -45 ? 1 : 0; }
+};
+double slope_of_the_drawn_beach(Vec3 p) {
+    return lerp(-7.0, 1.2, smoothstep(60.0, -45.0, DrawnBeach().coast_dist(p)));
+}
+
+struct Bay : Land {
+    LondonIsle london() const override { return {.center = Vec3(0, 0, -515), .sea = 480}; }
+};
+double slope_of_the_bay(Vec3 p) {
+    const LondonIsle bay = Bay().london();
+    return lerp(-4.2, 0.0, smoothstep(bay.sea - 56, bay.sea + 44, double(flat_distance(p, bay.center))));
+}
 
 struct WithCave : Land {  // as on the island: bends of sine waves
     std::vector<Vec3> path;
@@ -76,6 +112,20 @@ WORLD("porto", "The port, round (720, 0, 280)", 20261019) {
 WORLD("navio_encalhado", "The wreck, round (128, 0, 628)", 20261019) {
     build_place(b, stage, "navio_encalhado", Vec3(0), 20,
                 {.half = 800, .step = 8, .height = [](Vec3) { return -3.0; }});
+}
+WORLD("aldeia_alagada", "The flooded village, round (-40, 0, 600)", 20261019) {
+    build_place(b, stage, "aldeia_alagada", Vec3(0), 20,
+                {.half = 800, .step = 8, .height = marsh_behind_a_shore});
+    sea(b, 800);
+}
+WORLD("praia", "The beach of the drawn coast, round (150, 0, -440)", 20261019) {
+    build_place(b, stage, "praia", Vec3(0), 25, {.half = 700, .step = 5, .height = slope_of_the_drawn_beach},
+                DrawnBeach());
+    sea(b, 700);
+}
+WORLD("praia_cidade", "The beach along the bay, whose middle is at (0, 0, 0)", 20261019) {
+    build_place(b, stage, "praia", Vec3(0), 25, {.half = 210, .step = 3, .height = slope_of_the_bay}, Bay());
+    sea(b, 210);
 }
 WORLD("farol", "The lighthouse, at (-748, 0, 754)", 20261019) {
     build_place(b, stage, "farol", Vec3(0), 18, {.half = 820, .step = 8});

@@ -8,18 +8,16 @@
 namespace game {
 namespace {
 
-struct FlatGround {  // [m]
-    double x0, z0, x1, z1;
-    double distance(Vec3 p) const {
-        const double dx = std::max({x0 - p.x, p.x - x1, 0.0}), dz = std::max({z0 - p.z, p.z - z1, 0.0});
-        return std::sqrt(dx * dx + dz * dz);
-    }
-};
-constexpr FlatGround AIRPORT_FLAT{-758, -250, -623, 180}, PORT_FLAT{610, 38, 806, 448};
+constexpr LevelGround AIRPORT_FLAT{-758, -250, -623, 180}, PORT_FLAT{610, 38, 806, 448};
 
 double stretched(double across, double field) { return across / (field / 2 + 10 + 34); }
 
 }  // namespace
+
+double LevelGround::distance(Vec3 p) const {
+    const double dx = std::max({x0 - p.x, p.x - x1, 0.0}), dz = std::max({z0 - p.z, p.z - z1, 0.0});
+    return std::sqrt(dx * dx + dz * dz);
+}
 
 // 0: level, 1: as hilly as it wants to be.
 double Island::_flatness(Vec3 p) const {
@@ -30,6 +28,7 @@ double Island::_flatness(Vec3 p) const {
             if (!place.slope)
                 flat = std::min(
                     flat, smoothstep(place.r + 1.0, place.r + 13.0, double(flat_distance(p, place.pos))));
+    for (const LevelGround& it : level_) flat = std::min(flat, smoothstep(1.0, 13.0, it.distance(p)));
     for (const MapPlace& place : future_places)
         flat = std::min(flat, smoothstep(0.8 * place.r, place.r + 20.0, double(flat_distance(p, place.pos))));
     return flat;

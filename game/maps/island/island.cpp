@@ -5,6 +5,7 @@
 
 #include "engine/base/exact.h"
 #include "game/maps/island/road_table.h"
+#include "game/maps/places/beach.h"
 
 namespace game {
 namespace {
@@ -117,6 +118,21 @@ void Island::place_all() {
         bases.assign(std::begin(PLAIN_BASES), std::end(PLAIN_BASES));
         future_places.assign(std::begin(FUTURE), std::end(FUTURE));
     }
+    level_corners();
+}
+
+// What is laid out as a rectangle reaches out of its circle, and houses may stand apart.
+void Island::level_corners() {
+    auto level = [&](Vec3 middle, double x, double z) {
+        level_.push_back({middle.x - x, middle.z - z, middle.x + x, middle.z + z});
+    };
+    for (const MapPlace& it : extra_pois) {
+        if (it.kind == "cidade" || it.kind == "destruida") level(it.pos, 0.95 * it.r, 0.95 * it.r);
+        if (it.kind == "zoologico") level(it.pos, 0.88 * it.r, 0.78 * it.r);
+        if (it.kind == "cemiterio") level(it.pos, 28, 22);
+    }
+    if (has_mask())
+        for (Vec2 house : PRAIA_CASAS) level(Vec3(house.x, 0, house.y), 7, 7);
 }
 
 // London keeps its place. The mainland begins where the picture has it, and the bridge reaches from one shore to the
@@ -192,8 +208,8 @@ std::vector<MapPlace> Island::all_places() const {
 }
 
 LondonIsle Island::london() const {
-    const Vec3 way = bridge_dir();
-    return {island_c, way, island_r, island_c + way * float(bridge.start - bridge.ramp + 1)};
+    const Vec3 way = bridge_dir(), landing = island_c + way * float(bridge.start - bridge.ramp + 1);
+    return {island_c, way, island_r, landing, beach_c, sea_outer};
 }
 
 double Island::minimap_half() const { return has_mask() ? IslandImages::MASK_WORLD / 2 : half + 225 * S; }

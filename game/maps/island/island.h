@@ -16,11 +16,16 @@ struct SeaBridge {  // from London toward the middle of the map; metres from Lon
     double head() const { return end() + ramp + 2; }  // where the road begins
 };
 
+struct LevelGround {  // [m] a rectangle
+    double x0, z0, x1, z1;
+    double distance(Vec3 p) const;
+};
+
 class Island : public Land {
 public:
     static constexpr double MAP_SCALE = 5;  // against the valley
     static constexpr double WATER_Y = River::WATER_Y, SEA_FLOOR = -7, ISLAND_Y = 1, BRIDGE_Y = 6;  // [m]
-    static constexpr double BEACH_ARC = 0.27, BEACH_SAND = 41;  // [rad], [m] of the beach on the bay
+    static constexpr double BEACH_ARC = LondonIsle::BEACH_ARC, BEACH_SAND = LondonIsle::BEACH_SAND;
     static constexpr std::string_view BASE_NAMES[] = {"Base Sul", "Base Oeste", "Base Leste"};
 
     explicit Island(IslandImages images);
@@ -61,7 +66,10 @@ private:
     IslandImages images_;
     std::vector<std::pair<Vec3, std::vector<Vec3>>> cave_paths_;
 
+    std::vector<LevelGround> level_;  // besides the circles of the places
+
     void place_all();
+    void level_corners();
     void follow_coast();  // what hangs on where the picture has land
     void make_cave_paths();
     double _first_land(Vec3 direction, double from) const;

@@ -25,6 +25,9 @@ struct LondonIsle {  // an island of its own, flat, behind a long bridge
     Vec3 way{0, 0, 1};  // from there to the middle of the map, along the bridge
     double radius = 0;
     Vec3 landing{0};  // where the bridge's ramp meets its ground
+    Vec3 beach{0};    // the middle of the one that faces it over the bay
+    double sea = 0;   // [m] from its middle to the water's edge there
+    static constexpr double BEACH_ARC = 0.27, BEACH_SAND = 41;  // [rad] half of that beach; [m] its width
 };
 
 class Land {

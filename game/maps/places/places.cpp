@@ -17,6 +17,7 @@ void as(Places& it, Vec3 c, double r) {
 constexpr PlaceKind KINDS[] = {
     {"cidade", false, [](Places& it, Vec3 c, double r) { it._grid_city(c, r, 0); }},
     {"destruida", false, [](Places& it, Vec3 c, double r) { it._grid_city(c, r, 1); }},
+    {"zoologico", false, as<&Places::zoologico>},
     {"cavernas", false, as<&Places::cavernas>},
     {"caverna_escura", false, as<&Places::caverna_escura>},
     {"caverna_urso", false, as<&Places::caverna_urso>},
@@ -24,11 +25,13 @@ constexpr PlaceKind KINDS[] = {
     {"mosteiro", false, as<&Places::mosteiro>},
     {"vinhedo", false, as<&Places::vinhedo>},
     {"londres", false, as<&Places::londres>},
+    {"praia", false, as<&Places::praia>},
     {"estadio", false, as<&Places::estadio>},
     {"favela", false, as<&Places::favela>},
     {"vila_antiga", false, as<&Places::vila_antiga>},
     {"fazenda_grande", false, as<&Places::fazenda_grande>},
     {"castelo", true, as<&Places::castelo>},
+    {"cemiterio", true, as<&Places::cemiterio>},
     {"ponto", true, as<&Places::ponto>},
     {"posto_militar", true, as<&Places::posto_militar>},
     {"parque_eolico", true, as<&Places::parque_eolico>},
@@ -36,6 +39,7 @@ constexpr PlaceKind KINDS[] = {
     {"porto", true, as<&Places::porto>},
     {"navio_encalhado", true, as<&Places::navio_encalhado>},
     {"farol", true, as<&Places::farol>},
+    {"aldeia_alagada", true, as<&Places::aldeia_alagada>},
     {"aeroporto", true, as<&Places::aeroporto>},
     {"estacao_radar", true, as<&Places::estacao_radar>},
 };
@@ -242,25 +246,36 @@ void Places::_tronco_cone(Vec3 center, double top, double bottom, double height,
                 b.material_of(color, pattern, true));
 }
 
+// Each span follows the ground, and all the wire is one mesh.
 void Places::_fence_chain(Vec3 a, Vec3 z) {
-    const Vec3 way = flat(z - a);
-    const double length = glm::length(way);
-    const int spans = std::max(trunc_i(length / 3), 1);
     constexpr Color steel{0.55f, 0.57f, 0.58f}, mesh{0.6f, 0.62f, 0.64f, 0.5f}, rail{0.78f, 0.8f, 0.8f};
+    const int spans = std::max(trunc_i(flat_distance(a, z) / 3), 1);
+    const Vec3 out = normalise(glm::cross(flat(z - a), kUp));
+    MapMesh wire;
+    Vec3 before{0};
     for (int i = 0; i <= spans; ++i) {
         Vec3 at = lerp(a, z, float(i) / float(spans));
         at.y = float(b.terrain_height(at));
         b.visual_box(at + Vec3(0, 1.1, 0), {0.08f, 2.2f, 0.08f}, steel, Vec3(0), P::METAL);
+        for (float y : {0.1f, 2.1f}) {
+            wire.positions.push_back(at + Vec3(0, y, 0));
+            wire.normals.push_back(out);
+            wire.uv.push_back({float(i), y});
+        }
+        if (i > 0) {
+            const Vec3 way = at - before, middle = (at + before) * 0.5f, turn = to_euler(looking_along(way));
+            const double length = glm::length(way);
+            b.visual_box(middle + Vec3(0, 2.2, 0), Vec3(0.1, 0.1, length), rail, turn, P::METAL);
+            _solid(middle + Vec3(0, 1.1, 0), Vec3(0.06, 2.2, length), steel, turn, P::METAL, false);
+            const uint32_t p = uint32_t(2 * i);
+            wire.indices.insert(wire.indices.end(), {p - 2, p - 1, p, p - 1, p + 1, p});
+        }
+        before = at;
     }
-    Vec3 middle = (a + z) * 0.5f;
-    middle.y = float((b.terrain_height(a) + b.terrain_height(z)) / 2);
-    const Vec3 turn{0, yaw_front(way), 0};
-    MapMaterial wire{.color = mesh, .program = "standard"};
-    wire.transparent = wire.two_sided = true;
-    b._add_part(MapForm::box(Vec3(0.02, 2, length)), {from_euler(turn), middle + Vec3(0, 1.1, 0)},
-                b.material_of(wire));
-    b.visual_box(middle + Vec3(0, 2.2, 0), Vec3(0.1, 0.1, length), rail, turn, P::METAL);
-    _solid(middle + Vec3(0, 1.1, 0), Vec3(0.06, 2.2, length), steel, turn, P::METAL, false);
+    b.meshes.push_back(std::move(wire));
+    MapMaterial look{.color = mesh, .program = "standard"};
+    look.transparent = look.two_sided = true;
+    b._add_part(MapForm::mesh(int(b.meshes.size()) - 1), {}, b.material_of(look));
 }
 
 void Places::_plan(Vec3 at, double width, double depth, Color color, double yaw) {

@@ -79,12 +79,15 @@ public:
     // --- the places, a file each ---------------------------------------------------------------------------
     void _grid_city(Vec3 c, double r, double ruin);
     void aeroporto(Vec3 c, double r);
+    void aldeia_alagada(Vec3 c, double r);
     void canteiro_obras(Vec3 c, double r);
     void castelo(Vec3 c, double r);
     void _caves(Vec3 c, double r, double inner, bool lamps, const char* label);  // inner: half of the passage
     void caverna_escura(Vec3 c, double r);
     void caverna_urso(Vec3 c, double r);
     void cavernas(Vec3 c, double r);
+    void cemiterio(Vec3 c, double r);
+    MapBody& _cemetery_fence();
     void estacao_radar(Vec3 c, double r);
     void estadio(Vec3 c, double r);
     void farol(Vec3 c, double r);
@@ -100,7 +103,9 @@ public:
     void porto(Vec3 c, double r);
     void posto_militar(Vec3 c, double r);
     void vila_antiga(Vec3 c, double r);
+    void praia(Vec3 c, double r);
     void vinhedo(Vec3 c, double r);
+    void zoologico(Vec3 c, double r);
     void _watchtower(Vec3 p);
     void _big_ben(Vec3 at, double yaw);                           // London's clock tower
     void _ld_modelo(std::string_view name, Vec3 at, double yaw);  // to be seen only, and from afar
@@ -114,6 +119,7 @@ private:
     void _model_house(Vec3 p, double yaw, int type);
 
     MapBody* group_ = nullptr;
+    MapBody* _fence_body = nullptr;  // of the cemetery
 };
 
 // A point of a house's frame in the world.

@@ -34,7 +34,7 @@ void tower(const Site& s) {
     }
     s.box(Vec3(0, kPlatform, 0), {10, 0.4f, 10}, kSteel.darkened(0.2f), P::METAL);
     s.ladder(Vec3(0, kPlinth, 5.2), kPlatform + 0.3 - kPlinth);
-    for (float x : {-3.2f, 3.2f}) s.chest({x, 12.25f, x}, 0, true);
+    for (float x : {-3.2f, 3.2f}) s.chest({x, 12.25f, -3.2f}, 0, true);
     for (Vec3 p : {Vec3(-6, 1.35f, 6), Vec3(6, 1.35f, 6), Vec3(0, 1.35f, -7)}) s.loot(p, "arma");
 }
 

@@ -16,16 +16,26 @@ struct CaveLand : Land {
     }
     const std::vector<Vec3>& cave_path(Vec3) const override { return path; }
 };
+struct Shore : Land {  // a beach as far as one can see
+    Shore() { drawn_coast = true; }
+    double coast_dist(Vec3) const override { return -20; }
+    double coast_sand(Vec3) const override { return 1; }
+};
 
 struct Built {
-    MapBuilder b{20261019};
-    CaveLand land;
+    MapBuilder b;
     Found found;
     bool known = false;
-    explicit Built(std::string_view kind, std::vector<Vec3> cave = {}, double r = 34) {
+    Built(const Land& land, std::string_view kind, double r = 34, uint64_t seed = 20261019) : b(seed) {
+        known = Places(b, land, found).build(kind, Vec3(0), r);
+    }
+    explicit Built(std::string_view kind, std::vector<Vec3> cave = {}, double r = 34)
+        : Built(with_cave(std::move(cave)), kind, r) {}
+    static CaveLand with_cave(std::vector<Vec3> cave) {
+        CaveLand land;
         land.path = std::move(cave);
         land.drawn_coast = true;
-        known = Places(b, land, found).build(kind, Vec3(0), r);
+        return land;
     }
 
     int chests(bool rare) const {
@@ -57,7 +67,8 @@ TEST(Places, ChestsAreWhereTheMatchCountsOnThem) {
     };
     for (const Case& it : {Case{"estadio", 15, 0}, Case{"castelo", 12, 0}, Case{"posto_militar", 7, 2},
                            Case{"parque_eolico", 9, 0}, Case{"navio_encalhado", 3, 2}, Case{"londres", 22, 0},
-                           Case{"vila_antiga", 3, 0}, Case{"fazenda_grande", 2, 0}}) {
+                           Case{"vila_antiga", 3, 0}, Case{"fazenda_grande", 2, 0}, Case{"zoologico", 2, 0},
+                           Case{"cemiterio", 4, 0}, Case{"aldeia_alagada", 14, 0}}) {
         const Built place(it.kind);
         EXPECT_GE(place.chests(false), it.ordinary) << it.kind;
         EXPECT_GE(place.chests(true), it.rare) << it.kind;
@@ -67,14 +78,17 @@ TEST(Places, ChestsAreWhereTheMatchCountsOnThem) {
     EXPECT_GE(Built("farol").chests(true), 2);
     EXPECT_GE(Built("canteiro_obras").chests(true), 2);
     EXPECT_GE(Built("estacao_radar").chests(true), 2);
+    EXPECT_GE(Built(Shore(), "praia").chests(false), 2);
+    EXPECT_EQ(Built("aldeia_alagada").b.spots->ground_loot_spots.size(), 30u);
 }
 
 TEST(Places, LatePlacesShiftNothingBuiltAfterThem) {
     const uint64_t untouched = MapBuilder(20261019).rng.state();
-    for (std::string_view kind :
-         {"castelo", "ponto", "posto_militar", "parque_eolico", "canteiro_obras", "porto", "navio_encalhado",
-          "farol", "aeroporto", "estacao_radar", "estadio", "londres"})
+    for (std::string_view kind : {"castelo", "cemiterio", "aldeia_alagada", "ponto", "posto_militar",
+                                  "parque_eolico", "canteiro_obras", "porto", "navio_encalhado", "farol",
+                                  "aeroporto", "estacao_radar", "estadio", "londres"})
         EXPECT_EQ(Built(kind).b.rng.state(), untouched) << kind;
+    EXPECT_EQ(Built(Shore(), "praia").b.rng.state(), untouched);
     const Built none("nowhere");
     EXPECT_FALSE(none.known);
     EXPECT_EQ(none.b.rng.state(), untouched);
@@ -223,6 +237,74 @@ TEST(Places, OneGetsOntoTheClockTowersBalconyByRope) {
         return std::abs(it.pos.y - rope.roof.y) < 0.2f &&
                london.is_free(rope.roof + kUp * 0.5f, it.pos + kUp * 0.5f);
     }));
+}
+
+TEST(Places, EachPenOfTheZooHasOneGapToWalkThrough) {
+    const Built zoo("zoologico");
+    constexpr float hx = 0.88f * 34, hz = 0.78f * 34;
+    for (Vec2 pen : {Vec2(-0.5f, -0.45f), Vec2(0.5f, -0.45f), Vec2(-0.5f, 0.2f), Vec2(0.5f, 0.2f)}) {
+        const Vec3 middle(pen.x * hx, 1.5f, pen.y * hz), half(0.31f * hx, 0, 0.25f * hz);
+        int gaps = 0;
+        for (Vec3 out : {Vec3(1, 0, 0), Vec3(-1, 0, 0), Vec3(0, 0, 1), Vec3(0, 0, -1)}) {
+            const Vec3 along(out.z, 0, -out.x);
+            const float length = 2 * std::abs(glm::dot(half, along));
+            int open = 0;  // steps of 10 cm
+            for (float t = 0.2f; t < length - 0.2f; t += 0.1f)
+                open += !zoo.is_solid(middle + half * out + along * (t - length / 2));
+            if (open == 0) continue;
+            ++gaps;
+            EXPECT_NEAR(open, 35, 2);
+        }
+        EXPECT_EQ(gaps, 1) << pen.x << " " << pen.y;
+    }
+}
+
+TEST(Places, TheCemeteryIsTheSameWhateverWasDrawnBefore) {
+    const Land meadow;
+    const Built one(meadow, "cemiterio", 30, 1), other(meadow, "cemiterio", 30, 2);
+    ASSERT_EQ(one.b.parts.size(), other.b.parts.size());
+    for (size_t i = 0; i < one.b.parts.size(); ++i)
+        EXPECT_EQ(one.b.parts[i].at.origin, other.b.parts[i].at.origin) << i;
+}
+
+TEST(Places, TheCemeterysFenceIsSolidWhereItHasBarsAndOpenAtItsGates) {
+    const Built cemetery("cemiterio");
+    for (float side : {-28.0f, 28.0f}) {
+        EXPECT_TRUE(cemetery.is_free({side - 2, 1, 0}, {side + 2, 1, 0})) << "the gate";
+        for (float z : {-21.0f, -3.0f, 3.0f, 21.0f})
+            EXPECT_TRUE(cemetery.is_solid({side, 1, z})) << side << " " << z;
+    }
+    EXPECT_TRUE(std::ranges::any_of(cemetery.b.bodies, [](const MapBody& it) {
+        return it.see_through && it.soft == 0.95f && it.shapes.size() > 60;
+    })) << "one looks and shoots through it";
+}
+
+TEST(Places, WalkwaysOfTheFloodedVillageAreFreeAndItsHousesOpen) {
+    const Built village("aldeia_alagada");
+    constexpr float kHigh = 1.7f;  // [m] a metre over the planks
+    const std::pair<Vec2, Vec2> walkways[] = {{{-147, 558}, {-37, 667}},
+                                              {{-37, 567}, {-137, 662}},
+                                              {{-28, 500}, {-37, 567}},
+                                              {{15, 596}, {91, 539}}};
+    for (const auto& [from, to] : walkways)
+        EXPECT_TRUE(village.is_free({from.x, kHigh, from.y}, {to.x, kHigh, to.y})) << from.x << " " << from.y;
+    for (const ChestSpot& chest : village.b.spots->chest_spots) {
+        const Vec3 before_the_door = chest.pos + from_yaw(chest.yaw) * Vec3(-1.8f, 0, 2.7f + 5);
+        EXPECT_TRUE(village.is_free(before_the_door + Vec3(0, 1, 0), chest.pos + Vec3(0, 1, 0)))
+            << chest.pos.x << " " << chest.pos.z;
+    }
+}
+
+TEST(Places, LifeguardsLeaveTheirDoorOpen) {
+    const Built beach(Shore(), "praia");
+    ASSERT_EQ(beach.b.ladders.size(), 2u);
+    for (const MapLadder& ladder : beach.b.ladders) {
+        const auto chest = std::ranges::find_if(beach.b.spots->chest_spots, [&](const ChestSpot& it) {
+            return flat_distance(it.pos, ladder.foot) < 3;
+        });
+        ASSERT_NE(chest, beach.b.spots->chest_spots.end());
+        EXPECT_TRUE(beach.is_free(ladder.foot + Vec3(0, 4, 0), chest->pos + Vec3(0, 0.8f, 0)));
+    }
 }
 
 }  // namespace

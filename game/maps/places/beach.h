@@ -1,0 +1,10 @@
+#pragma once
+// Where the houses of the beach on the drawn coast stand: the ground is level there.
+#include "engine/base/math.h"
+
+namespace game {
+using namespace engine;
+
+inline constexpr Vec2 PRAIA_CASAS[] = {{64, -459}, {77, -428}, {91, -398}, {105, -367}};
+
+}  // namespace game
