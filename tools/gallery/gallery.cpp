@@ -77,8 +77,12 @@ void look_round(Placed& root, game::BuiltMap& map, Vec3 eye, Vec3 at) {
     std::vector<Vec3> eyes = points_of("EYE", map.b), aims = points_of("AT", map.b);
     if (eyes.empty()) eyes = {eye};
     if (aims.empty()) aims = {at};
-    Camera& camera = look_from(root, eyes[0], aims[0], 65);
-    root.add<Stations>(camera, std::move(eyes), std::move(aims));
+    if (std::getenv("WALK")) {
+        put_player(root, eyes[0], aims[0]);
+    } else {
+        Camera& camera = look_from(root, eyes[0], aims[0], 65);
+        root.add<Stations>(camera, std::move(eyes), std::move(aims));
+    }
     const char* state = std::getenv("WEATHER");
     if (!state) return;
     const Weather& weather = Weather::create(map, root, true, state);

@@ -33,8 +33,10 @@ struct Registrar {
 // A camera that looks from one point to another, made current.
 Camera& look_from(Placed& root, Vec3 eye, Vec3 at, float fov = 60);
 // Over a built map; or from EYE=x,y,z to AT=x,y,z, of which there may be several, for a second each. A height "+1.7" is
-// above the ground. WEATHER=chuva lets it rain.
+// above the ground. WEATHER=chuva lets it rain. With WALK=1 the player stands at the first point and goes where the keys
+// lead him.
 void look_round(Placed& root, game::BuiltMap& map, Vec3 eye, Vec3 at);
+void put_player(Placed& root, Vec3 feet, Vec3 toward);
 // Sun, sky colour and a floor to stand on.
 SunLight& sunshine(Placed& root, Vec3 toward_sun = {0.5f, 0.8f, 0.4f});
 MeshObject& floor(Placed& root, float size = 20, Color color = {0.45f, 0.45f, 0.43f, 1});

@@ -91,13 +91,18 @@ void walk(Placed& root, const std::function<void(game::MapBuilder&)>& build) {
     game::BuiltMap::add_fill_lights(root, state && game::Weather::create(map, root, true, state).is_night);
     if (number_from("PROBES", 1)) game::InteriorProbes::create(root, b.interior_spots);
     const game::BuiltHouse& house = b.built[size_t(number_from("HOUSE", 8)) % b.built.size()];
-    auto player = make<game::Player>();
-    player->set_position(entrance(b, house) + from_yaw_front(house.yaw) * 3.5f + Vec3(0, 0.2f, 0));
-    player->set_rotation({0, house.yaw, 0});
-    root.add<Hand>(root.add(std::move(player)));
+    const Vec3 door = entrance(b, house);
+    put_player(root, door + from_yaw_front(house.yaw) * 3.5f + Vec3(0, 0.2f, 0), door);
 }
 
 }  // namespace
+
+void gallery::put_player(Placed& root, Vec3 feet, Vec3 toward) {
+    auto player = make<game::Player>();
+    player->set_position(feet);
+    player->set_rotation({0, yaw_front(feet - toward), 0});
+    root.add<Hand>(root.add(std::move(player)));
+}
 
 GALLERY("houses", "The test street's houses from the pavement, one a second") {
     game::MapBuilder b(4242);
