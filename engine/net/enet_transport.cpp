@@ -99,6 +99,12 @@ public:
             if (line.peer == peer) return line.ping;
         return -1;
     }
+    double silence(PeerId peer) const override {
+        std::lock_guard lock(mutex_);
+        for (const Line& line : lines_)
+            if (line.peer == peer) return line.silent / 1000.0;
+        return 0;
+    }
     std::string address(PeerId peer) const override {
         std::lock_guard lock(mutex_);
         for (const Line& line : lines_)
@@ -118,7 +124,8 @@ private:
         PeerId peer;
         int ping;
         std::string address;
-        size_t waiting = 0, passing = 0;  // [bytes] in arrivals_ and passing_
+        size_t waiting = 0, passing = 0;    // [bytes] in arrivals_ and passing_
+        enet_uint32 heard = 0, silent = 0;  // [ms]: when, and how long this machine has listened since
     };
 
     struct Passing {  // may be lost
@@ -147,13 +154,25 @@ private:
                  more = enet_host_check_events(host_, &event))
                 take(event);
             for (ENetPeer& peer : peers()) look_after(peer);
-            std::lock_guard lock(mutex_);
-            for (Line& line : lines_)
-                if (ENetPeer* peer = find(line.peer)) line.ping = static_cast<int>(peer->roundTripTime);
+            note_lines();
         }
         carry_out();
         say_goodbye();
         enet_host_destroy(host_);
+    }
+
+    void note_lines() {
+        constexpr enet_uint32 kLongTurn = 100;  // [ms]: this machine was asleep, and heard nobody
+        const enet_uint32 now = enet_time_get(), listened = std::min(now - noted_, kLongTurn);
+        noted_ = now;
+        std::lock_guard lock(mutex_);
+        for (Line& line : lines_) {
+            ENetPeer* peer = find(line.peer);
+            if (!peer) continue;
+            line.ping = static_cast<int>(peer->roundTripTime);
+            const enet_uint32 last = std::max(heard(*peer), peer->lastReceiveTime);
+            line.silent = last == std::exchange(line.heard, last) ? line.silent + listened : 0;
+        }
     }
 
     void connect() {
@@ -294,6 +313,7 @@ private:
     const bool serves_;
     std::shared_ptr<Lookup> lookup_;  // a client's, until it knows where its host is; belongs to the thread
     std::vector<enet_uint32> heard_;  // [ms] when each was heard last
+    enet_uint32 noted_ = enet_time_get();
     std::random_device random_;
     std::atomic<bool> ending_ = false;
 
@@ -307,6 +327,16 @@ private:
     std::thread thread_;
 };
 
+std::string& own_address() {
+    static std::string address;
+    return address;
+}
+ENetAddress own(int port) {
+    ENetAddress it{ENET_HOST_ANY, static_cast<enet_uint16>(port)};
+    if (!own_address().empty()) enet_address_set_host_ip(&it, own_address().c_str());
+    return it;
+}
+
 std::unique_ptr<Transport> none(int* error) {
     if (error) *error = errno ? errno : -1;
     return nullptr;
@@ -315,10 +345,11 @@ std::unique_ptr<Transport> none(int* error) {
 }  // namespace
 
 bool online_matches_exist() { return true; }
+void use_own_address(std::string address) { own_address() = std::move(address); }
 
 std::unique_ptr<Transport> open_enet_host(int port, int most_clients, int* error) {
     errno = 0;
-    ENetAddress address{ENET_HOST_ANY, static_cast<enet_uint16>(port)};
+    const ENetAddress address = own(port);
     ENetHost* host = ready() && port > 0 && port <= UINT16_MAX
                          ? enet_host_create(&address, static_cast<size_t>(most_clients), kChannels, 0, 0)
                          : nullptr;
@@ -329,7 +360,8 @@ std::unique_ptr<Transport> open_enet_host(int port, int most_clients, int* error
 std::unique_ptr<Transport> open_enet_client(const std::string& address, int port, int* error) {
     errno = 0;
     if (!ready() || port <= 0 || port > UINT16_MAX || address.empty()) return none(error);
-    ENetHost* host = enet_host_create(nullptr, 1, kChannels, 0, 0);
+    const ENetAddress from = own(ENET_PORT_ANY);
+    ENetHost* host = enet_host_create(own_address().empty() ? nullptr : &from, 1, kChannels, 0, 0);
     if (!host) return none(error);
     return std::make_unique<EnetTransport>(host, Lookup::start(address, port));
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <map>
+#include <set>
 
 #include "engine/base/rng.h"
 
@@ -28,7 +29,14 @@ public:
         }
     }
 
-    void advance(double now) {
+    void advance(double now, bool blocked) {
+        constexpr double kAgain = 0.25;  // [s] until a sender tries once more
+        if (blocked) {
+            std::erase_if(under_way_,
+                          [&](const Packet& it) { return it.due <= now && it.how != Delivery::reliable; });
+            for (Packet& it : under_way_) it.due = std::max(it.due, now + kAgain);
+            return;
+        }
         std::ranges::stable_sort(under_way_, {}, &Packet::due);
         size_t due = 0;
         while (due < under_way_.size() && under_way_[due].due <= now) take(under_way_[due++]);
@@ -80,11 +88,14 @@ private:
 struct LocalNet::State {
     struct Client {
         Way up, down;
+        std::string to, from;             // addresses
+        double heard = 0, next_word = 0;  // when either end heard the other last, and when it will again
+        bool met = false;
     };
     Rng rng;
     Line line;
     double now = 0;
-    bool has_host = false;
+    std::set<std::string> hosts, silent;  // addresses
     std::map<PeerId, Client> clients;
 
     void send(Way& way, Arrival::Kind kind, Bytes bytes = {}, int channel = 0,
@@ -95,12 +106,13 @@ struct LocalNet::State {
 
 class LocalTransport : public Transport {
 public:
-    LocalTransport(std::shared_ptr<LocalNet::State> state, PeerId me) : state_(std::move(state)), me_(me) {}
+    LocalTransport(std::shared_ptr<LocalNet::State> state, PeerId me, std::string at)
+        : state_(std::move(state)), me_(me), at_(std::move(at)) {}
 
     ~LocalTransport() override {
         for (auto& [id, client] : state_->clients)
-            if (me_ == kHost || me_ == id) disconnect(me_ == kHost ? id : kHost);
-        if (me_ == kHost) state_->has_host = false;
+            if (is_mine(id)) disconnect(me_ == kHost ? id : kHost);
+        if (me_ == kHost) state_->hosts.erase(at_);
     }
     void send(PeerId to, int channel, Delivery how, Bytes bytes) override {
         if (Way* way = way_to(to)) state_->send(*way, Arrival::Kind::packet, std::move(bytes), channel, how);
@@ -115,7 +127,7 @@ public:
     std::vector<Arrival> receive() override {
         std::vector<Arrival> all;
         for (auto& [id, client] : state_->clients) {
-            if (me_ != kHost && id != me_) continue;
+            if (!is_mine(id)) continue;
             PeerId other = me_ == kHost ? id : kHost;
             for (Arrival& it : std::exchange(way_from(other)->inbox, {})) {
                 it.peer = other;
@@ -127,9 +139,19 @@ public:
     int ping_ms(PeerId peer) const override {
         return way_to(peer) ? int(1000 * (2 * state_->line.delay + state_->line.jitter)) : -1;
     }
-    std::string address(PeerId) const override { return "127.0.0.1"; }
+    double silence(PeerId peer) const override {
+        const auto* line = line_with(peer);
+        return line ? state_->now - line->heard : 0;
+    }
+    std::string address(PeerId peer) const override {
+        const auto* line = line_with(peer);
+        return !line ? "" : me_ == kHost ? line->from : line->to;
+    }
 
 private:
+    bool is_mine(PeerId client) const {
+        return me_ == kHost ? state_->clients.at(client).to == at_ : me_ == client;
+    }
     LocalNet::State::Client* line_with(PeerId peer) const {
         auto it = state_->clients.find(me_ == kHost ? peer : me_);
         return it == state_->clients.end() ? nullptr : &it->second;
@@ -145,6 +167,7 @@ private:
 
     std::shared_ptr<LocalNet::State> state_;
     PeerId me_;
+    std::string at_;
 };
 
 LocalNet::LocalNet(uint64_t seed, Line line) : state_(std::make_shared<State>()) {
@@ -153,24 +176,38 @@ LocalNet::LocalNet(uint64_t seed, Line line) : state_(std::make_shared<State>())
 }
 LocalNet::~LocalNet() = default;
 
-std::unique_ptr<Transport> LocalNet::host() {
-    state_->has_host = true;
-    return std::make_unique<LocalTransport>(state_, kHost);
+std::unique_ptr<Transport> LocalNet::host(const std::string& at) {
+    if (!state_->hosts.insert(at).second) return nullptr;  // the port is taken
+    for (auto& [id, client] : state_->clients)
+        if (client.to == at) client.up.inbox.clear();  // meant for the one before
+    return std::make_unique<LocalTransport>(state_, kHost, at);
 }
 
-std::unique_ptr<Transport> LocalNet::client() {
+std::unique_ptr<Transport> LocalNet::client(const std::string& to, const std::string& from) {
     PeerId id = state_->rng.whole(kHost + 1, INT32_MAX);
     auto& line = state_->clients[id];
-    if (state_->has_host) state_->send(line.up, Arrival::Kind::connected);
-    state_->send(line.down, state_->has_host ? Arrival::Kind::connected : Arrival::Kind::disconnected);
-    return std::make_unique<LocalTransport>(state_, id);
+    line.to = to, line.from = from;
+    line.heard = state_->now;
+    return std::make_unique<LocalTransport>(state_, id, from);
 }
 
 void LocalNet::advance(double seconds) {
+    constexpr double kNoAnswer = 4, kGivenUp = 60;  // [s], at the door and later
     state_->now += seconds;
     for (auto& [id, line] : state_->clients) {
-        line.up.advance(state_->now);
-        line.down.advance(state_->now);
+        const bool blocked = state_->silent.contains(line.to) || state_->silent.contains(line.from);
+        line.up.advance(state_->now, blocked);
+        line.down.advance(state_->now, blocked);
+        if (!line.met && !blocked && state_->hosts.contains(line.to)) {  // it asks again and again
+            line.met = true;
+            state_->send(line.up, Arrival::Kind::connected);
+            state_->send(line.down, Arrival::Kind::connected);
+        }
+        if (!blocked && line.met && state_->now >= line.next_word) {
+            line.heard = state_->now;
+            line.next_word = state_->now + state_->rng.real(0.05, 1);
+        }
+        if (state_->now - line.heard > (line.met ? kGivenUp : kNoAnswer)) cut(id);
     }
 }
 
@@ -178,6 +215,13 @@ void LocalNet::cut(PeerId client) {
     auto& line = state_->clients.at(client);
     line.up.cut();
     line.down.cut();
+}
+
+void LocalNet::silence(const std::string& address, bool on) {
+    if (on)
+        state_->silent.insert(address);
+    else
+        state_->silent.erase(address);
 }
 
 }  // namespace engine

@@ -23,10 +23,14 @@ public:
     LocalNet(uint64_t seed, Line line);
     ~LocalNet();
 
-    std::unique_ptr<Transport> host();  // one at a time
-    std::unique_ptr<Transport> client();
+    // Each machine has an address, and one of them may host there.
+    std::unique_ptr<Transport> host(const std::string& at = FIRST);
+    std::unique_ptr<Transport> client(const std::string& to = FIRST, const std::string& from = "guest");
+    static constexpr const char* FIRST = "first";
     void advance(double seconds);
     void cut(PeerId client);  // both sides notice it at once
+    // Nothing gets to that machine or away from it, and nobody is told: it died, or its cable was pulled.
+    void silence(const std::string& address, bool on = true);
 
 private:
     friend class LocalTransport;

@@ -17,4 +17,6 @@ static std::unique_ptr<Transport> none(int* error) {
 std::unique_ptr<Transport> open_enet_host(int, int, int* error) { return none(error); }
 std::unique_ptr<Transport> open_enet_client(const std::string&, int, int* error) { return none(error); }
 
+void use_own_address(std::string) {}
+
 }  // namespace engine

@@ -35,6 +35,8 @@ public:
     virtual void disconnect(PeerId peer) = 0;  // after what was sent to it
     virtual std::vector<Arrival> receive() = 0;
     virtual int ping_ms(PeerId peer) const = 0;  // there and back; -1: not connected
+    // [s] in which nothing at all came from that machine, while this one listened. One that only loads still answers.
+    virtual double silence(PeerId peer) const = 0;
     virtual std::string address(PeerId peer) const = 0;
 };
 
@@ -44,5 +46,7 @@ bool online_matches_exist();  // false in a build without ENet
 // looked up meanwhile; where nobody has it, the client is disconnected.
 std::unique_ptr<Transport> open_enet_host(int port, int most_clients, int* error = nullptr);
 std::unique_ptr<Transport> open_enet_client(const std::string& address, int port, int* error = nullptr);
+// Which of this machine's addresses all further ones use, and no other; empty: any. So several can play on one machine.
+void use_own_address(std::string address);
 
 }  // namespace engine

@@ -9,6 +9,7 @@
 #include "game/shared/cameras.h"
 #include "game/shared/match_menu.h"
 #include "game/shared/network.h"
+#include "game/shared/replication.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -52,6 +53,8 @@ void BRMode::judge(const Kill& kill) {
 void BRMode::_feed_kill(const Kill& kill) {
     GameMode::_feed_kill(kill);
     told_alive_ = kill.left;
+    if (!decides() && kill.comes_back && &kill.victim != player)  // this machine may have to bring him back
+        returns_->wait(kill.victim, Returns::By::resurgence, match_time);
     if (&kill.victim != player) _feed_message(printf_text("%d jogadores vivos", kill.left), kAlive);
 }
 
@@ -123,6 +126,7 @@ void BRMode::bring_back_player(Vec3 spot) {
 
 // In each step, whatever brought it about.
 void BRMode::judge_end() {
+    if (Replication::current().awaits_return()) return;
     const std::vector<Fighter*> left = survivors();
     if (left.size() > 1 || state != State::PLAYING) return;
     ended_by = left.empty() ? "ninguem" : std::string_view(left.front()->display_name);

@@ -221,6 +221,13 @@ void BRMode::follow(const StormClock& clock) {
     tell(storm_->follow(clock));
 }
 
+void BRMode::take_over() {
+    storm_->go_on();
+    for (ChestBody* chest : Things::current().all<ChestBody>())
+        if (chest->kind != "drop")
+            chest->opened.connect(*this, [this](ChestBody& it) { _on_chest_opened(it); });
+}
+
 // Once a second, on each machine those who live there.
 void BRMode::burn(float dt) {
     burn_in_ += dt;

@@ -85,6 +85,7 @@ protected:
     void spawn_bots() override;
     void start_match() override;
     void play(float dt) override;
+    void take_over() override;
     void take_start(const ClientStart& start) override;
     void weigh(Kill& kill) override;
     void judge(const Kill& kill) override;

@@ -102,7 +102,9 @@ public:
     void puppet_die(bool instant) override;
     void puppet_enter_vehicle(VehicleBody& car) override;
     void puppet_exit_vehicle() override;
+    void net_return() override;
     void net_take_over() override;
+    void find_footing() override;
 
     // --- thinking ------------------------------------------------------------------------------------------
     bool _think_queued = false;

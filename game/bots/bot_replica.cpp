@@ -171,6 +171,11 @@ void Bot::puppet_exit_vehicle() {
     if (vehicle) leave_seat();
 }
 
+void Bot::net_return() {
+    constexpr float kLongAgo = -100;  // [s]
+    remote_.died_at = kLongAgo;
+}
+
 // The machine that played him is gone, and this one is the host now.
 void Bot::net_take_over() {
     if (!puppet) return;
@@ -183,11 +188,16 @@ void Bot::net_take_over() {
     set_collides(!vehicle);
     ammo = def->mag;
     health = std::max(health, 100.0f);
-    sky_state = SkyState::NONE;
+    if (is_skydiving()) fall_to_ground();
+    find_footing();
+    cut();
+}
+
+void Bot::find_footing() {
+    if (!alive || vehicle) return;
     const Vec3 ground = nav_closest(feet());
     if (const float above = feet().y - ground.y; above > 3 || above < -1)
-        set_position(ground + Vec3(0, 0.1f, 0));
-    cut();
+        teleport_to(ground + Vec3(0, 0.1f, 0));
 }
 
 }  // namespace game

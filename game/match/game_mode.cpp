@@ -93,6 +93,7 @@ Sequence GameMode::find_ways() {
 // Everybody waits until the last one has loaded the map.
 void GameMode::gather() {
     if (!decides()) {
+        waits_for_host_ = true;
         loading_text = "Esperando o host comecar...";
         return Replication::current().client_ready();
     }
@@ -116,16 +117,41 @@ void GameMode::take_clock(const MatchClock& clock) { match_time = clock.match_ti
 // --- its turn ----------------------------------------------------------------------------------------------
 
 void GameMode::step(float dt) {
-    if (state != State::PLAYING) return;
     if (decides() && &Host::current() != this) succeed_host();
+    if (state != State::PLAYING) return;
     match_time += dt;
     play(dt);
     _prune_feed();
 }
 
-void GameMode::succeed_host() {  // he has gone
+// --- the host has gone, and this machine goes on ------------------------------------------------------------
+
+void GameMode::succeed_host() {
     Host::make_current();
-    if (!navigation.mesh()) run(*this, find_ways());
+    if (state == State::PLAYING) {
+        take_over();
+        run(*this, find_footing());
+    } else if (std::exchange(waits_for_host_, false)) {
+        run(*this, begin_instead());
+    }
+}
+
+// Bots stand until they know their ways.
+Sequence GameMode::find_footing() {
+    if (!navigation.mesh()) {
+        freeze_bots = true;
+        co_await find_ways();
+        freeze_bots = false;
+    }
+    for (const Ref<Fighter>& one : combatants)
+        if (auto* bot = dynamic_cast<BotSoldier*>(one.get()); bot && !bot->puppet) bot->find_footing();
+}
+
+Sequence GameMode::begin_instead() {
+    if (!navigation.mesh()) co_await find_ways();
+    co_await ready_ground();
+    spawn_bots();
+    gather();
 }
 
 void GameMode::frame(float dt) {

@@ -97,6 +97,7 @@ protected:
     virtual void take_start(const ClientStart& start);  // of the host, on a client
     virtual void take_clock(const MatchClock& clock);   // as above
     virtual void _feed_kill(const Kill& kill);          // counts it and shows it, on every machine
+    virtual void take_over() {}  // the host has gone in the middle of it: what he alone did is done here now
     virtual void note_player_kill() {}
     virtual std::vector<LootItem> drops_of(Fighter&) { return {}; }  // what he leaves when he dies
     virtual void weigh(Kill&) {}        // before anybody hears of it: does he come back, how many are left
@@ -121,6 +122,8 @@ private:
     void gather();
     void begin();
     void succeed_host();
+    Sequence find_footing();
+    Sequence begin_instead();
     // --- match_world.cpp -----------------------------------------------------------------------------------
     void begin_world();
     Sequence make_world();
@@ -143,6 +146,7 @@ private:
     std::unique_ptr<BuiltMap> built_;
     int64_t print_ = 0;  // of all that is solid, once it is kept
     InteractPrompt prompt_;
+    bool waits_for_host_ = false;  // the map stands here, and he has yet to begin
 };
 
 }  // namespace game

@@ -34,9 +34,13 @@ void Net::enter() {
     my_name = "Jogador";
     if (auto file = ConfigFile::load(NAME_FILE)) my_name = file->get("online", "name").text(my_name);
     messenger().log = engine::Machine::variable_set("PLAXEN_REDE");
+    if (!lines.open)
+        lines = {[](int port, int* error) { return open_enet_host(port, MAX_PLAYERS + AT_THE_DOOR, error); },
+                 open_enet_client};
     listen();
     listen_for_returns();
     listen_to_server();
+    listen_for_succession();
 }
 
 void Net::save_name(std::string_view name) {
@@ -49,19 +53,18 @@ void Net::save_name(std::string_view name) {
 
 int Net::host_game(int port) {
     int error = 0;
-    auto transport = open_enet_host(port, MAX_PLAYERS + AT_THE_DOOR, &error);
+    auto transport = lines.open(port, &error);
     if (transport) host_over(std::move(transport));
     return error;
 }
 
 int Net::join_game(std::string_view address, int port) {
-    const std::string there = trimmed(address);
-    int error = join_over([this, there, port](int* error) {
-        // Found once, it is not looked up again: without a line that would take long.
-        return open_enet_client(address_.empty() ? there : address_, port, error);
-    });
+    int error = 0;
+    auto transport = lines.knock(trimmed(address), port, &error);
+    if (!transport) return error;
+    join_over(std::move(transport));
     port_ = port;
-    return error;
+    return 0;
 }
 
 void Net::open_room(std::unique_ptr<Transport> transport) {
@@ -77,19 +80,14 @@ void Net::host_over(std::unique_ptr<Transport> transport) {
     players_changed();
 }
 
-int Net::join_over(Way to_host) {
-    int error = 0;
+void Net::join_over(std::unique_ptr<Transport> transport) {
     address_.clear();
-    auto transport = to_host(&error);
-    if (!transport) return error;
-    to_host_ = std::move(to_host);
     my_token_ = random_key(kTokenBytes);  // each host hears one of its own
     messenger().open_client(std::move(transport));
     role_ = Role::CLIENT;
     assets_ = asset_prints();
     players.clear();
     room.reset();
-    return 0;
 }
 
 void Net::leave() {
@@ -104,7 +102,6 @@ void Net::leave() {
     players.clear();
     looks_.clear();
     tokens_.clear();
-    retry_.reset();
     forget_match();
 }
 
@@ -112,6 +109,9 @@ void Net::forget_match() {
     match_settings = {};
     worlds_.clear();
     kept_.clear();
+    lost_.reset();
+    heirs_.clear();
+    host_said_bye_ = false;
     brought_along_.reset();
     if (!game().wants_to_quit()) forget_return();  // or the next start offers the way back
     if (own_options_) MatchOptions::current() = *std::exchange(own_options_, {});

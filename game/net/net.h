@@ -13,6 +13,7 @@
 
 #include "engine/files/value.h"
 #include "engine/net/net.h"
+#include "game/net/host_search.h"
 #include "game/net/room_state.h"
 #include "game/net/waiting_room.h"
 #include "game/shared/network.h"
@@ -27,8 +28,9 @@ public:
     static constexpr int MAX_PLAYERS = 20;       // clients of a room
     static constexpr int AT_THE_DOOR = 12;       // more may connect, to hear that they cannot stay
     static constexpr float REJOIN_WINDOW = 120;  // [s] a seat is kept for whoever dropped out of a match
+    static constexpr float SILENCE = 5;          // [s] without a word of the host, after which a match pauses
+    static constexpr float MIGRATE_AFTER = 10;   // [s] more, after which the line is given up
     static constexpr float RETRY_TIME = 60;      // [s] a client tries to get back to its host
-    static constexpr float RETRY_EVERY = 4;      // [s]
     static Net& node();
 
     std::map<int, std::string> players;  // names by peer; a dedicated server is not among them
@@ -43,9 +45,11 @@ public:
     int host_game(int port = PORT);  // 0, or the system's error
     int join_game(std::string_view address, int port = PORT);
     void host_over(std::unique_ptr<Transport> transport);
-    using Way =
-        std::function<std::unique_ptr<Transport>(int* error)>;  // taken again when the line has fallen
-    int join_over(Way to_host);
+    void join_over(std::unique_ptr<Transport> transport);
+    struct Lines {  // how this machine reaches others
+        std::function<std::unique_ptr<Transport>(int port, int* error)> open;
+        std::function<std::unique_ptr<Transport>(const std::string& address, int port, int* error)> knock;
+    } lines;  // ENet, unless somebody else carries
     void save_name(std::string_view name);
     void leave() override;                        // the end of the game comes here too
     void end_session(const std::string& reason);  // and back to the menu
@@ -72,8 +76,10 @@ public:
     static bool can_rejoin_saved();  // this game ended in the middle of one, not long ago
     int rejoin_saved();              // 0, or the system's error
     std::optional<Record> take_rejoin_snapshot() { return std::exchange(brought_along_, {}); }
-    bool reconnecting() const override { return retry_.has_value(); }
+    bool reconnecting() const override { return lost_.has_value(); }
     int retry_seconds() const override;
+    std::string next_host_name() const override;
+    void refresh_succession();  // the host tells who is to follow it
 
     bool is_online() const override { return role_ != Role::OFFLINE; }
     bool is_host() const override { return role_ == Role::HOST; }
@@ -119,8 +125,16 @@ private:
     void keep_seat(int peer, const std::string& token);
     void give_up_seats(float dt);
     bool back_to_his_seat(const Hello& hello, int from);
+    void renumber(int before, int now);
+
+    void listen_for_succession();
+    void listen_to_silence(float dt);
     void lost_host();
-    void try_to_return(float dt);
+    void seek_host(float wait);
+    void seek(float dt);
+    void refused(const std::string& reason, int64_t match);
+    void become_host(std::unique_ptr<Transport> door);
+
     void save_return(const Record& snapshot);
     void forget_return();
 
@@ -143,14 +157,21 @@ private:
     struct Seat {
         int peer;  // whose it was, in the settings of the match
         float left = REJOIN_WINDOW;
+        int host_was = 0;                         // this machine's number when he was here last
+        std::vector<Renumbered> renumbered = {};  // others, since
     };
-    std::map<std::string, Seat> kept_;  // by the digest of its token, on the host
-    struct Retry {
-        float left = RETRY_TIME, next = 0;  // [s]
+    std::map<std::string, Seat> kept_;     // by the digest of its token, on the host
+    struct Lost {                          // the host, of a client
+        float left = RETRY_TIME;           // [s] until it gives up
+        std::optional<HostSearch> search;  // once the line is given up; until then he may speak again
+        std::string asked;                 // the address where somebody answered
+        float since = 0;                   // [s]
     };
-    std::optional<Retry> retry_;
-    Way to_host_;
-    std::string address_;  // of the host
+    std::optional<Lost> lost_;
+    std::vector<Heir> heirs_;
+    bool host_said_bye_ = false;
+    int64_t my_world_ = 0;  // as in WorldBuilt
+    std::string address_;   // of the host
     int port_ = PORT;
     std::optional<Record> brought_along_;  // what the player had, for the match he comes back to
 };

@@ -45,7 +45,7 @@ void Net::ready() {
 
 int Net::start_dedicated(std::string_view mode, int port, int bots, int difficulty) {
     int error = 0;
-    auto transport = open_enet_host(port, MAX_PLAYERS + AT_THE_DOOR, &error);
+    auto transport = lines.open(port, &error);
     if (!transport) return error;
     serve_over(std::move(transport), mode, bots, difficulty);
     say("[servidor] {} na porta {} (versao {})", server_->mode, port, VERSION);

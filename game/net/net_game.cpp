@@ -1,5 +1,7 @@
 #include "game/net/net_game.h"
 
+#include <algorithm>
+
 #include "engine/base/printf_text.h"
 #include "engine/base/text.h"
 #include "game/net/net.h"
@@ -60,13 +62,15 @@ void NetGame::attach() {
     ready_.clear();
     clocks_.clear();
     start_ = nullptr;
-    started_ = map_stands_ = false;
+    started_ = has_started_ = paused_ = map_stands_ = false;
+    gathering_ = 0;
     for (NetPart* part : parts_) part->match_loads();
 }
 
 void NetGame::step(float dt) {
     if (start_) waited_ += dt, try_start();
-    if (!runs()) return;
+    if (!tells()) return;
+    gathering_ -= dt;
     ++steps_;
     if (steps_ % STATES_EVERY == 0)
         for (NetPart* part : parts_) part->send_states(steps_ / STATES_EVERY);
@@ -119,7 +123,7 @@ void NetGame::try_start() {
 void NetGame::host_started() {
     if (!net().is_online()) return;
     fighters_->meet_people();
-    started_ = true;
+    started_ = has_started_ = true;
     for (int peer : ready_) tell_all_that_stands(peer);
 }
 
@@ -132,7 +136,7 @@ void NetGame::register_bot(Fighter& bot) {
 
 void NetGame::forward_damage(Object& victim, float amount, Vec3 at, Zone zone, Object* attacker,
                              const Damage& damage) {
-    if (!runs()) return;
+    if (!tells()) return;
     if (const auto* car = dynamic_cast<const VehicleBody*>(&victim))
         vehicles_->hit(*car, amount, at, attacker, damage);
     else if (const auto* bear = dynamic_cast<const Bear*>(&victim))
@@ -142,7 +146,7 @@ void NetGame::forward_damage(Object& victim, float amount, Vec3 at, Zone zone, O
 }
 
 void NetGame::chat_send(std::string_view text) {
-    if (runs()) talk_->chat_send(text);
+    if (tells()) talk_->chat_send(text);
 }
 
 // --- all that stands -----------------------------------------------------------------------------------------
@@ -160,7 +164,7 @@ void NetGame::tell_all_that_stands(int peer) {
 
 void NetGame::take_all_that_stands(const WorldData& world) {
     if (!map_stands_ || started_ || world.seed != net().match_settings.seed || !Mode::present()) return;
-    started_ = true;
+    started_ = has_started_ = true;
     for (NetPart* part : parts_) part->apply(world);
     if (const std::optional<Record> had = net().take_rejoin_snapshot()) Rejoin::current().net_rejoined(*had);
 }
@@ -169,6 +173,7 @@ void NetGame::take_all_that_stands(const WorldData& world) {
 void NetGame::peer_held(int peer) {
     ready_.erase(peer);
     for (NetPart* part : parts_) part->is_away(peer, false);
+    if (!Mode::present() || Mode::current().state == Mode::State::LOADING) return;
     Mode::current()._feed_message(printf_text("%s caiu: pode voltar em ate %d s",
                                               net().match_settings.names[peer], int(Net::REJOIN_WINDOW)),
                                   kNews);
@@ -183,15 +188,47 @@ void NetGame::peer_left(int peer) {
 }
 
 void NetGame::remap_peer(int before, int now) {
+    constexpr float kUntilSeen = 2;  // [s]
     clocks_.erase(before);
     for (NetPart* part : parts_) part->renumber(before, now);
+    const bool all_here =
+        std::ranges::all_of(net().match_peers(), [this](int peer) { return net().players.contains(peer); });
+    gathering_ = all_here ? kUntilSeen : std::max(gathering_, kUntilSeen);
 }
 
-void NetGame::pause_net() { started_ = false; }
+void NetGame::lose_net() { started_ = paused_ = false; }
 
-void NetGame::resume_net() {
+void NetGame::rejoin_net() {
     clocks_.clear();
-    client_ready();  // the host tells anew how all stands
+    if (map_stands_) client_ready();  // or once it does
+}
+
+// --- who goes on without the host ----------------------------------------------------------------------------
+void NetGame::host_changed(int his_old) {
+    fighters_->vanish(kHost);
+    remap_peer(his_old, kHost);
+    if (!has_started_) return;
+    const auto& names = net().match_settings.names;
+    const auto name = names.find(kHost);
+    Mode::current()._feed_message(printf_text("O host saiu: %s assumiu a partida.",
+                                              name == names.end() ? "outro jogador" : name->second),
+                                  kNews);
+}
+
+void NetGame::become_host(int my_old, const std::string& the_last_one) {
+    paused_ = false;
+    started_ = has_started_;
+    ready_.clear();
+    clocks_.clear();
+    fighters_->vanish(kHost);
+    for (NetPart* part : parts_) part->take_over(my_old);
+    for (int peer : net().match_peers())
+        if (peer != kHost)
+            for (NetPart* part : parts_) part->is_away(peer, false);
+    if (!started_) return;  // the mode begins the match by itself
+    gathering_ = GATHERING;
+    const std::string who = the_last_one.empty() ? "" : " (" + the_last_one + ")";
+    Mode::current()._feed_message(printf_text("O host saiu%s: agora voce e o host da partida.", who), kNews);
 }
 
 }  // namespace game

@@ -30,11 +30,13 @@ struct WorldData;
 class NetGame : public Object, public Replication {
 public:
     static constexpr float READY_TIMEOUT = 300;  // [s] the host waits for the others' maps
+    static constexpr float GATHERING = 20;       // [s] a new host counts on the others' coming
     static constexpr int STATES_EVERY = 3;       // steps: 20 times a second
     static constexpr int WORLD_EVERY = 15;       // steps: 4 times a second
 
     Roll roll;
-    bool runs() const;                             // this machine is in the match that is being played
+    bool runs() const;  // this machine is in the match that is being played
+    bool tells() const { return runs() && !paused_; }
     bool repeats() const { return repeats_ > 0; }  // what is announced now was told by another machine
     struct Repeating {
         explicit Repeating(NetGame& it) : match(it) { ++match.repeats_; }
@@ -58,8 +60,13 @@ public:
     void peer_held(int peer) override;
     void peer_left(int peer) override;
     void remap_peer(int before, int now) override;
-    void pause_net() override;
-    void resume_net() override;
+    void pause_net() override { paused_ = true; }
+    void resume_net() override { paused_ = false; }
+    void lose_net() override;
+    void rejoin_net() override;
+    void host_changed(int his_old) override;
+    void become_host(int my_old, const std::string& the_last_one) override;
+    bool awaits_return() const override { return gathering_ > 0; }
 
 private:
     Net& net() const;
@@ -85,7 +92,10 @@ private:
     int64_t steps_ = 0;
     int repeats_ = 0;
     bool started_ = false;
+    bool has_started_ = false;  // and knows how all stands, though the line may have fallen
+    bool paused_ = false;
     bool map_stands_ = false;  // on a client
+    float gathering_ = 0;      // [s]
 };
 
 }  // namespace game

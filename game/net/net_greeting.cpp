@@ -40,14 +40,10 @@ void Net::listen() {
     line.client_left.connect(*this, [this](int peer) { client_left(peer); });
 
     line.on<Hello>(*this, [this](const Hello& it, int from) { take_hello(it, from); });
-    line.on<Refused>(
-        *this, [this](const Refused& it, int) { in_match() ? end_session(it.reason) : fail(it.reason); });
+    line.on<Refused>(*this, [this](const Refused& it, int) { refused(it.reason, it.match); });
     line.on<SetPlayers>(*this, [this](const SetPlayers& it, int) {
         players = it.players;
         players_changed();
-    });
-    line.on<HostClosing>(*this, [this](const HostClosing&, int) {
-        if (in_match()) end_session("O host fechou a partida.");
     });
     line.on<Begin>(*this, [this](const Begin& it, int) {
         brought_along_.reset();
@@ -74,7 +70,8 @@ std::string Net::my_look() {
 
 void Net::greet_host() {
     address_ = messenger().transport()->address(kHost);
-    messenger().send(Hello{clean_name(my_name), std::string(VERSION), my_look(), my_token_, assets_});
+    messenger().send(Hello{clean_name(my_name), std::string(VERSION), my_look(), my_token_, assets_,
+                           reconnecting() ? match_settings.seed : 0});
     connected_ok();
 }
 
@@ -101,6 +98,8 @@ void Net::take_hello(const Hello& hello, int from) {
     if (players.contains(from)) return;
     if (std::string reason = why_not(hello); !reason.empty()) return refuse(from, reason);
     if (back_to_his_seat(hello, from)) return;
+    if (hello.match && hello.match != match_settings.seed)
+        return refuse(from, "A partida ja comecou. Espere ela acabar.");
     if (std::string reason = why_not_now(); !reason.empty()) return refuse(from, reason);
     if (!hello.token.empty()) tokens_[from] = sha256_of(hello.token);
     players[from] = free_name(hello.name);
@@ -124,7 +123,7 @@ std::string Net::free_name(std::string_view wanted) const {
 }
 
 void Net::refuse(int peer, const std::string& reason) {
-    messenger().send(Refused{reason}, peer);
+    messenger().send(Refused{reason, match_settings.seed}, peer);
     messenger().hear_no_more(peer);
     after(*this, kTimeToRead, [this, peer] {
         if (is_host()) messenger().disconnect(peer);
@@ -142,6 +141,7 @@ void Net::client_left(int peer) {
     worlds_.erase(peer);
     players_are_new();
     keep_seat(peer, token);
+    refresh_succession();
 }
 
 void Net::players_are_new() {

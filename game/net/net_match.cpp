@@ -55,6 +55,7 @@ void Net::start_match(int bots, int difficulty, std::string_view mode) {
 
     messenger().send(Begin{settings});
     begin(settings);
+    refresh_succession();
 }
 
 void Net::begin(const MatchSettings& settings) {
@@ -106,6 +107,7 @@ std::vector<int> Net::match_peers() const {
 // --- the same world everywhere ---------------------------------------------------------------------------
 void Net::world_built(int64_t print) {
     if (!is_online()) return;
+    my_world_ = print;
     if (!is_host()) return messenger().send(WorldBuilt{match_settings.seed, print});
     worlds_[kHost] = print;
     compare_worlds();

@@ -1,6 +1,7 @@
 #pragma once
 // What the machines of a room tell each other outside a match.
 #include "engine/net/net.h"
+#include "game/net/host_search.h"
 #include "game/shared/match_options.h"
 #include "game/shared/version.h"
 
@@ -12,6 +13,7 @@ struct Hello {
     static constexpr Message message{"_hello", Sender::stranger};
     std::string name, version, look, token;
     std::vector<int64_t> assets;
+    int64_t match = 0;  // the seed of the one he is in and has lost his host of
     void fields(Fields& f) {
         f(name, 64);
         f(version, 100);
@@ -19,6 +21,7 @@ struct Hello {
         f(look, 2000);
         f.secret(token, 64);
         f(assets, 20, 0, INT64_MAX);
+        f(match, 0, UINT32_MAX);
     }
     static void skip(Fields& f) {
         for (uint8_t byte = 0; f.ok() && !f.left().empty();) f(byte, 0, 255);
@@ -28,7 +31,11 @@ struct Hello {
 struct Refused {
     static constexpr Message message{"_refused", Sender::host};
     std::string reason;
-    void fields(Fields& f) { f(reason, 500); }
+    int64_t match = 0;  // the seed of the one that is played there
+    void fields(Fields& f) {
+        f(reason, 500);
+        f(match, 0, UINT32_MAX);
+    }
 };
 
 struct SetPlayers {
@@ -74,6 +81,24 @@ struct RejoinOk {  // to him alone
     static constexpr Message message{"_rejoin_ok", Sender::host};
     MatchSettings settings;
     void fields(Fields& f) { fields_of(settings, f); }
+};
+
+// Who goes on with the match when this host is lost, in their order.
+struct SetSuccession {
+    static constexpr Message message{"_set_succession", Sender::host};
+    std::vector<Heir> heirs;
+    void fields(Fields& f) { f(heirs, kMostPeople); }
+};
+
+// To one who finds a new host: what that one's number was, and who else has another number now.
+struct HostChanged {
+    static constexpr Message message{"_host_changed", Sender::host};
+    int former = 0;  // 0: it is the host he knows
+    std::vector<Renumbered> others;
+    void fields(Fields& f) {
+        f(former, 0, INT32_MAX);
+        f(others, 1000);
+    }
 };
 
 // Its map stands; the host compares.

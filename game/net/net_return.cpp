@@ -1,7 +1,5 @@
 // Whose line falls during a match keeps his seat for a while. His game finds back by itself; when it was closed,
 // the next start offers the way back.
-#include <cmath>
-
 #include "engine/base/clock.h"
 #include "engine/base/printf_text.h"
 #include "engine/files/config_file.h"
@@ -45,14 +43,14 @@ bool Net::match_runs() const {
 }
 
 void Net::frame(float dt) {
-    if (retry_) try_to_return(dt);
+    if (is_client()) listen_to_silence(dt);
     give_up_seats(dt);
     if (server_) serve();
 }
 
 // --- on the host -----------------------------------------------------------------------------------------
 void Net::keep_seat(int peer, const std::string& token) {
-    if (token.empty() || !match_runs() || !match_settings.teams.contains(peer))
+    if (token.empty() || !in_match() || !match_settings.teams.contains(peer))
         return Replication::current().peer_left(peer);
     kept_[token] = {peer};
     Replication::current().peer_held(peer);
@@ -70,7 +68,7 @@ void Net::give_up_seats(float dt) {
 }
 
 bool Net::back_to_his_seat(const Hello& hello, int from) {
-    if (hello.token.empty() || !match_runs()) return false;
+    if (hello.token.empty() || !in_match()) return false;
     const std::string token = sha256_of(hello.token);
     for (const auto& [peer, his] : std::map(tokens_)) {
         if (his != token) continue;
@@ -81,9 +79,7 @@ bool Net::back_to_his_seat(const Hello& hello, int from) {
     auto seat = kept_.extract(token);
     if (seat.empty()) return false;
     const int before = seat.mapped().peer;
-    move_entry(match_settings.teams, before, from);
-    move_entry(match_settings.names, before, from);
-    move_entry(match_settings.looks, before, from);
+    renumber(before, from);
     const std::string& name = match_settings.names[from];
     players[from] = name;
     looks_[from] = match_settings.looks[from];
@@ -94,9 +90,20 @@ bool Net::back_to_his_seat(const Hello& hello, int from) {
     Replication::current().remap_peer(before, from);
     for (int peer : match_peers())
         if (peer != kHost) messenger().send(RemapPeer{before, from, match_settings}, peer);
+    const auto& [peer, left, host_was, others] = seat.mapped();
+    if (host_was || !others.empty()) messenger().send(HostChanged{host_was, others}, from);
+    for (auto& [digest, other] : kept_) other.renumbered.push_back({before, from});
     messenger().send(RejoinOk{match_settings}, from);
-    Mode::current()._feed_message(printf_text("%s voltou para a partida", name), {0.6f, 1, 0.6f});
+    refresh_succession();
+    if (match_runs())
+        Mode::current()._feed_message(printf_text("%s voltou para a partida", name), {0.6f, 1, 0.6f});
     return true;
+}
+
+void Net::renumber(int before, int now) {
+    move_entry(match_settings.teams, before, now);
+    move_entry(match_settings.names, before, now);
+    move_entry(match_settings.looks, before, now);
 }
 
 // --- on a client -----------------------------------------------------------------------------------------
@@ -107,35 +114,16 @@ void Net::listen_for_returns() {
         Replication::current().remap_peer(it.before, it.now);
     });
     line.on<RejoinOk>(*this, [this](const RejoinOk& it, int) {
-        if (!retry_) return begin(it.settings);
+        if (!lost_) return begin(it.settings);
         match_settings = it.settings;
         id_in_match_ = messenger().my_id();
-        retry_.reset();
-        Replication::current().resume_net();
+        lost_.reset();
+        Replication::current().rejoin_net();
     });
     every(*this, kSaveEvery, [this] {
-        if (is_client() && match_runs() && !retry_) save_return(Rejoin::current().rejoin_snapshot());
+        if (is_client() && match_runs() && !lost_) save_return(Rejoin::current().rejoin_snapshot());
     });
 }
-
-void Net::lost_host() {
-    if (retry_) return;  // the next attempt follows
-    if (!match_runs()) return end_session("A conexao com o servidor caiu.");
-    retry_ = Retry{};
-    Replication::current().pause_net();
-}
-
-void Net::try_to_return(float dt) {
-    retry_->left -= dt;
-    retry_->next -= dt;
-    if (retry_->left <= 0) return end_session("Nao foi possivel voltar para a partida.");
-    if (retry_->next > 0 || messenger().is_open()) return;
-    retry_->next = RETRY_EVERY;
-    int error = 0;
-    if (auto transport = to_host_(&error)) messenger().open_client(std::move(transport));
-}
-
-int Net::retry_seconds() const { return retry_ ? int(std::ceil(retry_->left)) : 0; }
 
 // --- when the game itself was closed -----------------------------------------------------------------------
 void Net::save_return(const Record& snapshot) {

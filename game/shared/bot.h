@@ -30,6 +30,8 @@ public:
     virtual void jump_from_plane(Vec3 /*toward*/) {}
     virtual void drop_from_sky(Vec3 /*toward*/) {}
 
+    virtual void find_footing() {}  // hanging in the air or in the ground, he is put where one walks
+
     // --- orders --------------------------------------------------------------------------------------------
     virtual void _back_to_objective() {}  // he asks the mode anew where to go
     virtual void alert(Vec3 /*danger*/) {}

@@ -27,6 +27,7 @@ public:
     virtual void puppet_die(bool /*instant: he vanishes*/) {}
     virtual void puppet_enter_vehicle(VehicleBody&) {}
     virtual void puppet_exit_vehicle() {}
+    virtual void net_return() {}     // his line stands again: his next state brings him back
     virtual void net_take_over() {}  // this machine is the host now: he thinks for himself
 };
 

@@ -2,6 +2,7 @@
 // What a match asks of the machines that play it together. Offline there is nobody to wait for. What happens
 // needs no call: the network hears it (events.h).
 #include <functional>
+#include <string>
 #include <string_view>
 
 #include "game/shared/damage.h"
@@ -32,8 +33,18 @@ public:
     virtual void peer_held(int /*peer*/) {}                  // he may come back
     virtual void peer_left(int /*peer*/) {}                  // he will not
     virtual void remap_peer(int /*before*/, int /*now*/) {}  // he is back
-    virtual void pause_net() {}                              // this machine's own line fell
-    virtual void resume_net() {}
+
+    // --- this machine's own line ---------------------------------------------------------------------------
+    virtual void pause_net() {}   // the host is silent
+    virtual void resume_net() {}  // he speaks again
+    virtual void lose_net() {}    // the line is given up
+    virtual void rejoin_net() {}  // another one stands, and the host tells anew how all is
+    virtual void host_changed(int /*his_old*/) {
+    }  // its other end is somebody who was a client, under that number
+    // There is no other host any more: this machine, which had that number, goes on.
+    virtual void become_host(int /*my_old*/, const std::string& /*the_last_one*/) {}
+    // Somebody is on his way back: whoever counts the living waits for him.
+    virtual bool awaits_return() const { return false; }
 };
 
 }  // namespace game

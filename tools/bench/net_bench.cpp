@@ -32,6 +32,7 @@ struct Sink : Transport {  // counts, and hands over what it is given
     void disconnect(PeerId) override {}
     std::vector<Arrival> receive() override { return std::exchange(arrivals, {}); }
     int ping_ms(PeerId) const override { return 0; }
+    double silence(PeerId) const override { return 0; }
     std::string address(PeerId) const override { return {}; }
 };
 

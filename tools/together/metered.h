@@ -23,6 +23,7 @@ public:
     void disconnect(engine::PeerId peer) override { under_->disconnect(peer); }
     std::vector<engine::Arrival> receive() override { return under_->receive(); }
     int ping_ms(engine::PeerId peer) const override { return under_->ping_ms(peer); }
+    double silence(engine::PeerId peer) const override { return under_->silence(peer); }
     std::string address(engine::PeerId peer) const override { return under_->address(peer); }
 
 private:

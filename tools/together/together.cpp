@@ -1,9 +1,10 @@
 // together MODE [--people N] [--bots N] [--minutes M] [--map ID] [--seed N] [--delay MS] [--jitter MS] [--loss %]
-//          [--frames A,B,...]
+//          [--frames A,B,...] [--kill SECOND,SECOND,...]
 // Plays a match on several machines in one process, over a line that delays and loses, without a display and as fast as
 // it goes. Each machine has a player at whose controls a pilot sits. At the end all hands rest, and every machine must
 // tell the same: who killed and died how often, what lies where, who drives what. It also prints how well the others
-// are seen to move, and what the line carries. --frames gives the machines' frames a second in turn.
+// are seen to move, and what the line carries. --frames gives the machines' frames a second in turn. At the seconds of
+// --kill the host's machine dies, and the others go on.
 #include <fmt/core.h>
 
 #include <algorithm>
@@ -42,13 +43,14 @@ struct Order {
     double minutes = 2;
     uint64_t seed = 1;
     LocalNet::Line line{.delay = 0.05, .jitter = 0.02, .loss = 0.05};
-    std::vector<double> frames{60};
+    std::vector<double> frames{60}, kills;  // the second: [s] of the match at which the host dies
 };
 
 struct Person {
     Game game;
     Net* net = nullptr;
     Pilot* pilot = nullptr;
+    std::string address;
     double frame = 1.0 / 60, next = 0;  // [s]
 
     explicit Person(uint64_t seed) {
@@ -80,8 +82,12 @@ public:
             it.frame = 1 / order.frames[size_t(i) % order.frames.size()];
             it.net->my_name = "Pessoa " + std::to_string(i + 1);
             it.in([&] {
-                if (i == 0) return it.net->host_over(metered(line_.host(), traffic_));
-                it.net->join_over([this](int*) { return line_.client(); });
+                const std::string at = i == 0 ? LocalNet::FIRST : it.net->my_name;
+                it.address = at;
+                it.net->lines = {
+                    [this, at](int, int*) { return metered(line_.host(at), traffic_); },
+                    [this, at](const std::string& to, int, int*) { return line_.client(to, at); }};
+                i == 0 ? it.net->host_game() : it.net->join_game(LocalNet::FIRST);
             });
             for (int tries = 0; tries < 100 && people_[0]->net->players.size() <= size_t(i); ++tries)
                 run(0.1);
@@ -106,14 +112,18 @@ public:
 private:
     void run(double seconds);
     void pass_time(double until);
+    void kill_host();
+    void look_for_host();
     int compare();
 
     Order order_;
     LocalNet line_;
     Traffic traffic_;
-    std::vector<std::unique_ptr<Person>> people_;
+    std::vector<std::unique_ptr<Person>> people_, dead_;  // the first hosts
     SeenMoving seen_;
-    double now_ = 0;  // [s]
+    double now_ = 0;              // [s]
+    std::optional<double> died_;  // when the last host did, until all play with the next
+    bool others_play_ = false;
 };
 
 void Together::pass_time(double until) {
@@ -136,6 +146,27 @@ void Together::run(double seconds) {
     pass_time(end);
 }
 
+// Nobody is told.
+void Together::kill_host() {
+    line_.silence(people_[0]->address);
+    dead_.push_back(std::move(people_[0]));
+    people_.erase(people_.begin());
+    died_ = now_;
+    others_play_ = false;
+}
+
+void Together::look_for_host() {
+    const auto hosts = std::ranges::count_if(people_, [](auto& it) { return it->net->is_host(); });
+    const bool all_back = std::ranges::none_of(people_, [](auto& it) { return it->net->reconnecting(); });
+    if (hosts > 1) fmt::print("{} hosts {:.1f} s after the last one died\n", hosts, now_ - *died_);
+    if (hosts > 0 && !std::exchange(others_play_, true))
+        fmt::print("the match goes on after {:.1f} s", now_ - *died_);
+    if (hosts == 0 || !all_back) return;
+    fmt::print(", all are back after {:.1f} s\n", now_ - *died_);
+    std::ranges::stable_partition(people_, [](auto& it) { return it->net->is_host(); });
+    died_.reset();
+}
+
 int Together::play() {
     traffic_ = {};
     const double began = now_;
@@ -143,7 +174,11 @@ int Together::play() {
     int ended = 0;
     for (int second = 0; second < int(60 * order_.minutes) && ended < 3; ++second) {
         for (auto& it : people_) it->game.finish_jobs();
-        run(1);
+        if (std::ranges::count(order_.kills, double(second)) && people_.size() > 1) kill_host();
+        for (int tenth = 0; tenth < 10; ++tenth) {
+            run(0.1);
+            if (died_) look_for_host();
+        }
         ended += !people_[0]->plays();
     }
     const double played = now_ - began, worked = double(own_time() - from) / 1e6;
@@ -220,7 +255,8 @@ int Together::compare() {
 
 int usage() {
     std::cerr << "together MODE [--people N] [--bots N] [--minutes M] [--map ID] [--seed N] [--delay MS] "
-                 "[--jitter MS] [--loss %] [--frames A,B,...]\nModes: tdm gungame bomb br\n";
+                 "[--jitter MS] [--loss %] [--frames A,B,...] [--kill SECOND,SECOND,...]\nModes: tdm gungame "
+                 "bomb br\n";
     return 2;
 }
 
@@ -254,6 +290,9 @@ int main(int count, char** words) {
             order.frames.clear();
             for (const std::string& one : engine::split(words[i + 1], ","))
                 order.frames.push_back(std::stod(one));
+        } else if (word == "--kill") {
+            for (const std::string& one : engine::split(words[i + 1], ","))
+                order.kills.push_back(std::stod(one));
         } else
             return usage();
     }

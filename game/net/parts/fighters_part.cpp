@@ -89,6 +89,11 @@ void FightersPart::write(WorldData& world, int) {
         WorldData::Soldier& it = world.bots.emplace_back();
         if (bot) it = {bot->display_name, bot->team, WeaponData::wire_index(bot->weapon_id)};
     }
+    for (const Ref<Fighter>& one : Mode::current().combatants)
+        if (const int code = match.roll.code_of(one.get()); code != 0)
+            world.scores.push_back({code, one->kills, one->deaths});
+    for (int peer : net().match_peers())
+        if (!net().players.contains(peer)) world.away.push_back(peer);
 }
 
 void FightersPart::apply(const WorldData& world) {
@@ -98,16 +103,37 @@ void FightersPart::apply(const WorldData& world) {
             add_replica(-int(i) - 1, it.name, it.team, "", WeaponData::from_wire(it.weapon)));
     }
     meet_people();
+    for (const WorldData::Score& it : world.scores)  // somebody may have fallen while he was away
+        if (Fighter* who = match.roll.node_of(it.who)) who->kills = it.kills, who->deaths = it.deaths;
+    for (int peer : world.away)
+        if (BotSoldier* who = match.roll.human(peer)) who->puppet_die(true);
 }
 
 void FightersPart::renumber(int before, int now) {
     auto replica = match.roll.humans.extract(before);
     if (!replica.empty() && replica.mapped()) {
         replica.mapped()->net_code = now;
+        replica.mapped()->net_return();
         replica.key() = now;
         match.roll.humans.insert(std::move(replica));
     }
     if (match.runs()) meet_people();
+}
+
+void FightersPart::vanish(int peer) {
+    if (BotSoldier* replica = match.roll.human(peer)) {
+        replica->puppet_die(true);
+        replica->net_code = 0;  // somebody else gets his number
+    }
+    match.roll.humans.erase(peer);
+}
+
+void FightersPart::take_over(int) {
+    for (const Ref<BotSoldier>& bot : match.roll.bots) {
+        if (!bot) continue;
+        bot->random_level();  // the last host alone knew how good he was
+        bot->net_take_over();
+    }
 }
 
 void FightersPart::is_away(int peer, bool for_good) {

@@ -19,7 +19,9 @@ public:
     void send_states(int64_t number) override;
     void renumber(int before, int now) override;
     void is_away(int peer, bool for_good) override;
+    void take_over(int my_old) override;
     void meet_people();  // a replica for everybody who plays elsewhere
+    void vanish(int peer);
 
 private:
     Ref<BotSoldier> add_replica(int code, const std::string& name, int team, const std::string& look,

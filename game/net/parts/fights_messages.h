@@ -90,12 +90,14 @@ struct Killed {
     bool headshot = false;
     std::string weapon;
     int alive = 0;  // that are left, where it matters
+    bool comes_back = false;
     void fields(Fields& f) {
         f(killer, INT32_MIN, INT32_MAX);
         f(victim, INT32_MIN, INT32_MAX);
         f(headshot);
         f(weapon, 60);
         f(alive, 0, 200);
+        f(comes_back);
     }
 };
 

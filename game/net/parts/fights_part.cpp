@@ -52,7 +52,7 @@ void FightsPart::match_loads() {
     tell(ModeEvents::current().killed, [this](const Kill& it) {
         if (!is_host()) return;
         send(Killed{match.roll.code_of(it.killer), match.roll.code_of(&it.victim), it.headshot,
-                    std::string(it.weapon), std::max(it.left, 0)});
+                    std::string(it.weapon), std::max(it.left, 0), it.comes_back});
     });
 }
 
@@ -139,6 +139,7 @@ void FightsPart::take_kill(const Killed& it) {
                                       .victim = *victim,
                                       .headshot = it.headshot,
                                       .weapon = it.weapon,
+                                      .comes_back = it.comes_back,
                                       .left = it.alive});
     });
 }

@@ -33,7 +33,7 @@ public:
     virtual void send_world() {}                              // the host, 4 times a second
     virtual void renumber(int /*before*/, int /*now*/) {}     // somebody is back, under another number
     virtual void is_away(int /*peer*/, bool /*for_good*/) {}  // his line fell
-    virtual void take_over() {}                               // this machine is the host now
+    virtual void take_over(int /*my_old*/) {}  // this machine is the host now, no more a client
 
 protected:
     NetGame& match;
@@ -56,7 +56,7 @@ protected:
     template <class... A>
     void tell(Signal<A...>& event, std::type_identity_t<std::function<void(A...)>> then) {
         event.connect(*this, [this, then](A... it) {
-            if (match.runs() && !match.repeats()) then(it...);
+            if (match.tells() && !match.repeats()) then(it...);
         });
     }
     // Announces what another machine has told; nothing of it goes out again.

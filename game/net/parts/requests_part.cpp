@@ -18,6 +18,7 @@ static bool reaches(const Fighter& who, const Placed& thing) {
 
 void RequestsPart::match_loads() {
     dead_.clear();
+    untold_.reset();
     if (net().is_client()) Host::make_current();
 }
 
@@ -31,11 +32,16 @@ void RequestsPart::want_plant(Fighter&, Vec3 place) { send(WantPlant{place}); }
 void RequestsPart::want_defuse(Fighter&) { send(WantDefuse{}); }
 
 void RequestsPart::report_death(Fighter&, const Death& death) {
-    send(DeathReport{match.roll.code_of(death.killer),
-                     death.headshot,
-                     std::string(death.weapon),
-                     {death.drops.begin(), death.drops.end()},
-                     death.comes_back});
+    untold_ = DeathReport{match.roll.code_of(death.killer),
+                          death.headshot,
+                          std::string(death.weapon),
+                          {death.drops.begin(), death.drops.end()},
+                          death.comes_back};
+    tell_death();
+}
+
+void RequestsPart::tell_death() {
+    if (untold_ && match.tells()) send(*std::exchange(untold_, {}));
 }
 
 // --- the host answers --------------------------------------------------------------------------------------
@@ -77,13 +83,20 @@ void RequestsPart::enter() {
     });
 }
 
+void RequestsPart::renumber(int before, int now) {
+    if (auto dead = dead_.extract(before); !dead.empty()) {
+        dead.key() = now;
+        dead_.insert(std::move(dead));
+    }
+}
+
 bool RequestsPart::died_just_now(int peer) const {
     const auto it = dead_.find(peer);
     return it != dead_.end() && Mode::current().match_time - it->second.since < LAST_WILL;
 }
 
 void RequestsPart::send_states(int64_t) {
-    if (!is_host()) return;
+    if (!is_host()) return tell_death();
     for (const auto& [peer, who] : match.roll.humans)
         if (who && who->alive)
             dead_.erase(peer);

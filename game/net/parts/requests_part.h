@@ -1,5 +1,6 @@
 #pragma once
 // What a client's player asks for goes to the host, which holds it against where it sees him and asks its mode.
+#include "game/net/parts/fights_messages.h"
 #include "game/net/parts/net_part.h"
 #include "game/shared/host.h"
 
@@ -15,6 +16,8 @@ public:
     void enter() override;
     void match_loads() override;
     void send_states(int64_t number) override;
+    void renumber(int before, int now) override;
+    void take_over(int) override { dead_.clear(), untold_.reset(); }
 
     // --- a client asks -------------------------------------------------------------------------------------
     void want_loot(Fighter& who, WorldItem& item) override;
@@ -31,7 +34,9 @@ private:
         bool reported = false;  // his own machine has told of it: once a life
     };
     bool died_just_now(int peer) const;
-    std::map<int, Dead> dead_;  // by peer, on the host
+    void tell_death();
+    std::map<int, Dead> dead_;           // by peer, on the host
+    std::optional<DeathReport> untold_;  // the own death, while the line had fallen
 };
 
 }  // namespace game

@@ -117,6 +117,7 @@ void RoundsPart::tell_storm(const RoyaleView& royale) {
 }
 
 void RoundsPart::renumber(int before, int now) {
+    ladder_.erase(now);
     if (auto rung = ladder_.extract(before); !rung.empty()) {
         rung.key() = now;
         ladder_.insert(std::move(rung));

@@ -14,6 +14,7 @@ public:
     void apply(const WorldData& world) override;
     void tell_late(int whom) override;
     void renumber(int before, int now) override;
+    void take_over(int my_old) override { renumber(my_old, kHost); }
     void send_world() override;
 
 private:

@@ -33,6 +33,7 @@ void VehiclesPart::enter() {
 
 void VehiclesPart::match_loads() {
     told_at_rest_.clear();
+    drove_.clear();
     Events& events = Events::current();
     tell(events.driver_changed, [this](const DriverChange& it) { tell_driver(it); });
     tell(events.dented, [this](const Dent& it) {
@@ -82,6 +83,8 @@ void VehiclesPart::apply(const WorldData& world) {
         }
         VehicleBody* car = match.roll.vehicle(int(i));
         if (!car) continue;
+        const bool drives = car->driver && car->driver == Fighter::local();
+        if (drives && it.driver == 0 && it.alive) continue;  // the host gives it back to who returns
         repeat([&] {
             if (car->net_owner != it.owner || car->net_owner != net().my_id()) {
                 car->set_net_owner(it.owner);
@@ -97,7 +100,7 @@ void VehiclesPart::apply(const WorldData& world) {
 
 void VehiclesPart::send_states(int64_t number) {
     constexpr int kOnceMore = 10;  // states after it has come to rest: one of them arrives
-    if (is_host()) number_all();
+    if (is_host()) number_all(), give_back();
     told_at_rest_.resize(match.roll.vehicles.size(), kOnceMore);
     for (size_t i = 0; i < match.roll.vehicles.size(); ++i) {
         const VehicleBody* car = match.roll.vehicles[i].get();
@@ -171,13 +174,52 @@ void VehiclesPart::seat(VehicleBody& car, const VehDriver& it) {
 void VehiclesPart::renumber(int before, int now) {
     for (const Ref<VehicleBody>& car : match.roll.vehicles)
         if (car && car->net_owner == before) car->net_owner = now;
+    if (auto seat = drove_.extract(before); !seat.empty()) {
+        seat.key() = now;
+        drove_.insert(std::move(seat));
+    }
 }
 
-// The host looks after what he drove.
+// The host looks after what he drove, until he is back.
 void VehiclesPart::is_away(int peer, bool) {
-    for (size_t i = 0; i < match.roll.vehicles.size(); ++i)
-        if (VehicleBody* car = match.roll.vehicles[i].get(); car && car->net_owner == peer)
-            seat(*car, {int(i), 0, kHost, ""});
+    for (size_t i = 0; i < match.roll.vehicles.size(); ++i) {
+        VehicleBody* car = match.roll.vehicles[i].get();
+        if (!car || car->net_owner != peer) continue;
+        if (car->driver && car->driver == match.roll.human(peer)) drove_[peer] = int(i);
+        seat(*car, {int(i), 0, kHost, ""});
+    }
+}
+
+// On his own machine he still sits in it.
+void VehiclesPart::give_back() {
+    std::erase_if(drove_, [this](const auto& it) {
+        const auto& [peer, number] = it;
+        BotSoldier* who = match.roll.human(peer);
+        VehicleBody* car = match.roll.vehicle(number);
+        if (!who || !car || !net().players.contains(peer)) return !who || !car;
+        if (!who->alive) return false;  // not seen yet
+        const bool free = car->may_board(*who);
+        const VehDriver now{number, free ? peer : match.roll.code_of(car->driver.get()),
+                            free ? peer : car->net_owner, ""};
+        free ? send(now) : send(now, peer);
+        if (free) seat(*car, now);
+        return true;
+    });
+}
+
+// What the last host moved goes on from where it was seen.
+void VehiclesPart::take_over(int my_old) {
+    drove_.clear();
+    for (const Ref<VehicleBody>& car : match.roll.vehicles) {
+        if (!car) continue;
+        if (car->driver && !car->driver->alive) car->set_driver(nullptr);
+        if (car->net_owner == my_old) {
+            car->net_owner = kHost;
+        } else if (car->net_owner == kHost) {
+            car->net_owner = 0;
+            car->set_net_owner(kHost);
+        }
+    }
 }
 
 // --- harm --------------------------------------------------------------------------------------------------

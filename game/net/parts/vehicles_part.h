@@ -14,12 +14,14 @@ public:
     void write(WorldData& world, int whom) override;
     void apply(const WorldData& world) override;
     void send_states(int64_t number) override;
+    void take_over(int my_old) override;
     void renumber(int before, int now) override;
     void is_away(int peer, bool for_good) override;
     void hit(const VehicleBody& car, float amount, Vec3 at, Object* attacker, const Damage& damage);
 
 private:
     void number_all();  // on the host, once
+    void give_back();   // to who has returned
     void tell_driver(const DriverChange& change);
     void take_driver(const VehDriver& it, int from);
     void seat(VehicleBody& car, const VehDriver& it);
@@ -27,6 +29,7 @@ private:
     void take_hit(const VehHit& it, int from);
 
     std::vector<int> told_at_rest_;  // by vehicle: states since it came to rest
+    std::map<int, int> drove_;       // who was away or still is, on the host: which vehicle
 };
 
 }  // namespace game

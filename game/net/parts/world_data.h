@@ -22,6 +22,14 @@ struct WorldData {
             f(weapon, 0, int(WeaponData::DEFS.size()) - 1);
         }
     };
+    struct Score {
+        int who = 0, kills = 0, deaths = 0;
+        void fields(Fields& f) {
+            f(who, INT32_MIN, INT32_MAX);
+            f(kills, 0, 100000);
+            f(deaths, 0, 100000);
+        }
+    };
     struct Box {  // of ammunition
         int id = 0;
         Vec3 pos{0};
@@ -82,6 +90,8 @@ struct WorldData {
 
     int64_t seed = 0;  // of the match
     std::vector<Soldier> bots = {};
+    std::vector<Score> scores = {};
+    std::vector<int> away = {};     // people who have a seat or had one
     float time = 0, time_left = 0;  // [s]
     std::vector<Box> boxes = {};
     std::vector<Item> loot = {};
@@ -94,6 +104,8 @@ struct WorldData {
     void fields(Fields& f) {
         f(seed, 0, UINT32_MAX);
         f(bots, 100);
+        f(scores, 200);
+        f(away, 200, kHost, INT32_MAX);
         f(time, 1e6);
         f(time_left, 1e6);
         f(boxes, 500);

@@ -26,6 +26,7 @@ struct Feed : engine::Transport {
     void disconnect(engine::PeerId peer) override { connect(peer); }  // he comes again at once
     std::vector<engine::Arrival> receive() override { return std::exchange(arrivals, {}); }
     int ping_ms(engine::PeerId) const override { return 0; }
+    double silence(engine::PeerId) const override { return 0; }
     std::string address(engine::PeerId) const override { return {}; }
 };
 

@@ -155,7 +155,7 @@ TEST_P(Hostile, AHostHarmsNoMachine) {
     Machine ana(Matches::real);
     auto owned = std::make_unique<Feed>(sent);
     Feed& feed = *owned;
-    ana.in([&] { ana.net->join_over([&](int*) { return std::move(owned); }); });
+    ana.in([&] { ana.net->join_over(std::move(owned)); });
     {
         std::vector<Feed::Sent> ids;
         Game host;

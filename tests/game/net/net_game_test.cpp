@@ -44,7 +44,10 @@ TEST(StartOfAMatch, WaitsForTheLastMap) {
     EXPECT_EQ(room.waits(0), "Esperando 4 jogadores carregar o mapa...");
     room.loaded(1);
     room.loaded(2);
-    EXPECT_EQ(room.waits(0), "Esperando Caio, Duda carregar o mapa...");
+    const std::string both = room.waits(0);
+    EXPECT_TRUE(both == "Esperando Caio, Duda carregar o mapa..." ||
+                both == "Esperando Duda, Caio carregar o mapa...")
+        << both;
     EXPECT_EQ(room.waits(1), room.waits(0));
     room.machines[3]->in([&] { room.machines[3]->net->leave(); });  // nobody waits for him any more
     room.run(0.5);

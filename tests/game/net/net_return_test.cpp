@@ -70,12 +70,12 @@ TEST(Return, TheNewLineTakesTheSeatFromTheOldOne) {
 TEST(Return, TheHostIsMissedForAMinute) {
     Room room;
     Machine& ana = room.join("Ana");
-    room.start(3, "tdm");
+    room.start(3, "bomb");  // which nobody else goes on with
     room.line.cut(ana.net->my_id());
     room.host().in([] { Messenger::of_current().close(); });  // its process died
     room.run(50);
     EXPECT_TRUE(ana.net->reconnecting());
-    EXPECT_EQ(ana.game.scene_name(), "tdm");
+    EXPECT_EQ(ana.game.scene_name(), "bomba");
     room.run(12);
     EXPECT_EQ(ana.said, std::vector<std::string>{"Nao foi possivel voltar para a partida."});
     EXPECT_EQ(ana.game.scene_name(), "menu");

@@ -127,11 +127,9 @@ TEST(Room, EachHostHearsATokenOfItsOwn) {
     for (int i = 0; i < 2; ++i) {
         ana.in([&] {
             ana.net->leave();
-            ana.net->join_over([&](int*) {
-                auto feed = std::make_unique<Feed>(sent);
-                feed->packet(kHost, id);
-                return feed;
-            });
+            auto feed = std::make_unique<Feed>(sent);
+            feed->packet(kHost, id);
+            ana.net->join_over(std::move(feed));
         });
         ana.game.turn(kStep);
     }
@@ -221,7 +219,7 @@ TEST(Room, ItsEndBringsEverybodyBackToTheMenu) {
     Room room;
     Machine &ana = room.join("Ana"), &bia = room.join("Bia");
     ana.in([] { MatchOptions::current().difficulty = 0; });
-    room.start(3, "tdm");
+    room.start(3, "bomb");  // which nobody else goes on with
     ana.in([&] {
         EXPECT_EQ(MatchOptions::current().difficulty, 1);
         ana.net->leave();
@@ -237,6 +235,7 @@ TEST(Room, ItsEndBringsEverybodyBackToTheMenu) {
     EXPECT_TRUE(ana.said.empty());
 
     Machine& late = room.join("Eva");
+    room.run(4);
     EXPECT_EQ(late.said, std::vector<std::string>{"Nao foi possivel conectar."});
 }
 
@@ -281,7 +280,7 @@ TEST(Room, DamagedMessagesDoNotHarmAClient) {
     Machine ana;
     auto owned = std::make_unique<Feed>(sent);
     Feed& feed = *owned;
-    ana.in([&] { ana.net->join_over([&](int*) { return std::move(owned); }); });
+    ana.in([&] { ana.net->join_over(std::move(owned)); });
     {
         Game host;
         Game::Use use(host);

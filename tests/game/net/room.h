@@ -40,6 +40,8 @@ struct Machine {
     Game game;
     Net* net = nullptr;
     std::vector<std::string> said;  // why it could not connect, why a session ended
+    std::string address;
+    bool dead = false;
 
     explicit Machine(Matches matches = Matches::empty) {
         Game::Use use(game);
@@ -68,23 +70,30 @@ struct Machine {
 };
 
 struct Room {
-    LocalNet line{5, {.delay = 0.05, .jitter = 0.05, .loss = 0.05, .doubled = 0.05}};
+    LocalNet line;
     std::vector<std::unique_ptr<Machine>> machines;
     Matches matches;
 
-    explicit Room(Matches matches = Matches::empty) : matches(matches) {
+    static constexpr LocalNet::Line BAD{.delay = 0.05, .jitter = 0.05, .loss = 0.05, .doubled = 0.05};
+    explicit Room(Matches matches = Matches::empty, LocalNet::Line bad = BAD)
+        : line(5, bad), matches(matches) {
         Clock::replace(Clock::unix_time(), Clock::milliseconds());  // it goes with the turns
         add("Rui");
-        host().in([&] { host().net->host_over(line.host()); });
+        host().in([&] { host().net->host_game(); });
     }
     ~Room() { Clock::restore(); }
     Machine& add(const std::string& name) {
         auto& it = *machines.emplace_back(std::make_unique<Machine>(matches));
         it.net->my_name = name;
+        const std::string at =
+            machines.size() == 1 ? LocalNet::FIRST : "machine " + std::to_string(machines.size());
+        it.address = at;
+        it.net->lines = {[this, at](int, int*) { return line.host(at); },
+                         [this, at](const std::string& to, int, int*) { return line.client(to, at); }};
         return it;
     }
-    void connect(Machine& it) {
-        it.in([&] { it.net->join_over([this](int*) { return line.client(); }); });
+    void connect(Machine& it, const std::string& to = LocalNet::FIRST) {
+        it.in([&] { it.net->join_game(to); });
     }
     Machine& join(const std::string& name) {
         Machine& it = add(name);
@@ -94,18 +103,22 @@ struct Room {
     }
     // One that greets in its own way.
     template <class Greeting>
-    Machine& join_with(Greeting hello) {
+    Machine& join_with(Greeting hello, const std::string& at = LocalNet::FIRST) {
         Machine& it = add("");
         it.in([&] {
             Messenger& net = Messenger::of_current();
             net.connected.disconnect(*it.net);
             net.connected.connect(*it.net, [hello] { Messenger::of_current().send(hello); });
         });
-        connect(it);
+        connect(it, at);
         run(1);
         return it;
     }
     Machine& host() { return *machines.front(); }
+    void kill(Machine& it) {  // nobody is told
+        line.silence(it.address);
+        it.dead = true;
+    }
     void start(int bots, const char* mode) {
         host().in([&] { host().net->start_match(bots, 1, mode); });
         run(1);
@@ -123,7 +136,8 @@ struct Room {
     }
     void run(double seconds) {
         for (int step = int(seconds * 60); step > 0; --step) {
-            for (auto& machine : machines) machine->game.turn(kStep);
+            for (auto& machine : machines)
+                if (!machine->dead) machine->game.turn(kStep);
             line.advance(kStep);
             Clock::advance(kStep);
         }

@@ -30,7 +30,7 @@ struct Player {
     std::vector<std::string> said;
 
     explicit Player(const std::string& name) {
-        game.register_scene("tdm", [] { return make<Match>(); });
+        game.register_scene("bomba", [] { return make<Match>(); });
         game.register_scene("menu", [] { return make<Object>(); });
         net = &game.root().add<Net>();
         net->my_name = name;
@@ -62,7 +62,7 @@ int visit(int port, int number, Shared& shared) {
     }
     if (!me.join(port)) return 2;
     ++shared.staying;
-    if (!me.until([&] { return me.game.scene_name() == "tdm"; })) return 3;
+    if (!me.until([&] { return me.game.scene_name() == "bomba"; })) return 3;
     if (!me.until([&] { return me.game.scene_name() == "menu"; })) return 4;
     if (me.said != std::vector<std::string>{"O host fechou a partida."}) return 5;
     if (!me.until([&] { return shared.again.load(); }) || !me.join(port)) return 6;
@@ -104,7 +104,7 @@ TEST(RoomOfProcesses, FriendsComeAndGoAsOftenAsTheyLike) {
     ASSERT_EQ(host.net->host_game(port), 0);
     auto all_here = [&] { return host.net->players.size() == kFriends + 1; };
     EXPECT_TRUE(host.until([&] { return shared.staying == kFriends && all_here(); }));
-    host.net->start_match(3, 1, "tdm");
+    host.net->start_match(3, 1, "bomb");  // which ends with its host
     shared.started = true;
     int late_result = -1;
     EXPECT_TRUE(host.until([&] { return waitpid(late, &late_result, WNOHANG) == late; }));

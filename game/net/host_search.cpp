@@ -1,0 +1,104 @@
+#include "game/net/host_search.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace game {
+namespace {
+
+// A line on which somebody has come before the messenger had it.
+class BegunLine : public Transport {
+public:
+    BegunLine(std::unique_ptr<Transport> line, std::vector<Arrival> so_far)
+        : line_(std::move(line)), so_far_(std::move(so_far)) {}
+    void send(PeerId to, int channel, Delivery how, Bytes bytes) override {
+        line_->send(to, channel, how, std::move(bytes));
+    }
+    void flush() override { line_->flush(); }
+    void disconnect(PeerId peer) override { line_->disconnect(peer); }
+    std::vector<Arrival> receive() override {
+        std::vector<Arrival> all = std::exchange(so_far_, {});
+        std::ranges::move(line_->receive(), std::back_inserter(all));
+        return all;
+    }
+    int ping_ms(PeerId peer) const override { return line_->ping_ms(peer); }
+    double silence(PeerId peer) const override { return line_->silence(peer); }
+    std::string address(PeerId peer) const override { return line_->address(peer); }
+
+private:
+    std::unique_ptr<Transport> line_;
+    std::vector<Arrival> so_far_;
+};
+
+// Null as long as nobody has come.
+std::unique_ptr<Transport> begun(std::unique_ptr<Transport>& line) {
+    std::vector<Arrival> arrivals = line->receive();
+    if (!std::ranges::count(arrivals, Arrival::Kind::connected, &Arrival::kind)) {
+        const bool closed = std::ranges::count(arrivals, Arrival::Kind::disconnected, &Arrival::kind) > 0;
+        if (closed) line.reset();
+        return nullptr;
+    }
+    return std::make_unique<BegunLine>(std::move(line), std::move(arrivals));
+}
+
+}  // namespace
+
+HostSearch::HostSearch(Lines lines, const std::vector<Heir>& heirs, int me, const std::string& old_host,
+                       float wait)
+    : lines_(std::move(lines)), me_(me), left_(wait) {
+    std::ranges::copy_if(heirs, std::back_inserter(heirs_),
+                         [](const Heir& it) { return !it.address.empty(); });
+    if (!old_host.empty()) doors_[old_host];
+}
+
+bool HostSearch::my_turn() const {
+    return turn_ >= 0 && !heirs_.empty() && heirs_[size_t(turn_) % heirs_.size()].peer == me_;
+}
+
+std::optional<HostSearch::Found> HostSearch::step(float dt) {
+    new_turn_ = false;
+    if (!heirs_.empty() && (left_ -= dt) <= 0) {
+        left_ = TURN;
+        new_turn_ = true;
+        ++turn_;
+        if (hopeless()) return {};
+        door_.reset();
+        const Heir& heir = heirs_[size_t(turn_) % heirs_.size()];
+        if (heir.peer != me_) doors_[heir.address];
+        if (my_turn()) door_ = lines_.open();
+    }
+    if (auto found = knock(dt)) return found;  // better to come back than to begin anew
+    return wait_at_door();
+}
+
+std::optional<HostSearch::Found> HostSearch::wait_at_door() {
+    if (!door_) return {};
+    const bool second_round = turn_ >= int(heirs_.size());
+    if (second_round || heirs_.size() == 1) return Found{std::move(door_), ""};
+    if (auto line = begun(door_)) return Found{std::move(line), ""};
+    return {};
+}
+
+std::optional<HostSearch::Found> HostSearch::knock(float dt) {
+    for (auto& [address, door] : doors_) {
+        door.next -= dt;
+        if (!door.line && door.next <= 0) {
+            door.next = AGAIN;
+            door.line = lines_.knock(address);
+        }
+        if (!door.line) continue;
+        if (auto line = begun(door.line)) {
+            for (auto& [other, it] : doors_) it.line.reset();
+            door_.reset();
+            return Found{std::move(line), address};
+        }
+    }
+    return {};
+}
+
+bool HostSearch::pass_by(const std::string& address) {
+    doors_.erase(address);
+    return !doors_.empty() || !heirs_.empty();
+}
+
+}  // namespace game

@@ -1,0 +1,141 @@
+// When the host is lost, the match goes on: with him, if he speaks again, or else with the first of the others who can
+// be reached. host_search.h says who that is.
+#include <algorithm>
+#include <cmath>
+
+#include "game/net/net.h"
+#include "game/net/net_messages.h"
+#include "game/shared/matches.h"
+#include "game/shared/mode.h"
+#include "game/shared/replication.h"
+
+namespace game {
+namespace {
+
+constexpr float kAnswer = 8;                        // [s] that whoever answered a knock has to let one in
+constexpr float kAfterTurn = HostSearch::TURN + 2;  // [s] that are left at least when a turn begins
+
+bool is_over() { return Mode::present() && Mode::current().state == Mode::State::ENDED; }
+
+}  // namespace
+
+// --- the host says who follows it --------------------------------------------------------------------------
+void Net::refresh_succession() {
+    if (!is_host() || !in_match()) return;
+    heirs_.clear();
+    const MatchKind* kind = find_match(match_settings.mode);
+    if (!dedicated() && kind && !kind->draws_teams) {  // sides that wait for each other end with their host
+        for (const auto& [peer, name] : players)
+            if (const auto token = tokens_.find(peer);
+                peer != kHost && token != tokens_.end() && match_settings.teams.contains(peer))
+                heirs_.push_back({peer, token->second, messenger().transport()->address(peer), name});
+        for (const auto& [token, seat] : kept_)
+            heirs_.push_back({seat.peer, token, "", match_settings.names[seat.peer]});
+    }
+    messenger().send(SetSuccession{heirs_});
+}
+
+std::string Net::next_host_name() const {
+    const auto next = std::ranges::find_if(heirs_, [](const Heir& it) { return !it.address.empty(); });
+    return next == heirs_.end() ? "" : next->name;
+}
+
+// --- on a client -------------------------------------------------------------------------------------------
+void Net::listen_for_succession() {
+    messenger().on<SetSuccession>(*this, [this](const SetSuccession& it, int) { heirs_ = it.heirs; });
+    messenger().on<HostClosing>(*this, [this](const HostClosing&, int) {
+        if (!in_match()) return;
+        if (heirs_.empty() || is_over()) return end_session("O host fechou a partida.");
+        host_said_bye_ = true;  // the others go on at once
+    });
+    messenger().on<HostChanged>(*this, [this](const HostChanged& it, int) {
+        Replication& match = Replication::current();
+        if (it.former) match.host_changed(it.former);
+        for (const Renumbered& one : it.others) match.remap_peer(one.before, one.now);
+    });
+}
+
+// The line itself reports a loss only after a minute, and to each machine at another moment.
+void Net::listen_to_silence(float dt) {
+    if (lost_ && lost_->search) return seek(dt);
+    const bool counts = in_match() && !is_over() && messenger().is_open();
+    const double silent = counts ? messenger().transport()->silence(kHost) : 0;
+    if (silent < SILENCE) {
+        if (!lost_) return;
+        lost_.reset();
+        return Replication::current().resume_net();
+    }
+    if (!lost_) {
+        lost_.emplace();
+        Replication::current().pause_net();
+    }
+    lost_->left -= dt;
+    if (silent < SILENCE + MIGRATE_AFTER) return;
+    messenger().close();
+    seek_host(0);
+}
+
+void Net::lost_host() {
+    if (lost_ && lost_->search) return;  // whoever answered has gone again
+    if (!in_match()) return end_session("A conexao com o servidor caiu.");
+    if (!lost_) lost_.emplace();
+    seek_host(host_said_bye_ ? 0 : MIGRATE_AFTER);
+}
+
+void Net::seek_host(float wait) {
+    Replication::current().lose_net();
+    HostSearch::Lines ways{
+        [this] { return lines.open(port_, nullptr); },
+        [this](const std::string& address) { return lines.knock(address, port_, nullptr); }};
+    const bool bye = std::exchange(host_said_bye_, false);
+    lost_->search.emplace(std::move(ways), is_over() ? std::vector<Heir>() : heirs_, id_in_match_,
+                          bye ? "" : address_, wait);
+}
+
+void Net::seek(float dt) {
+    lost_->left -= dt;
+    if (messenger().is_open()) {
+        if ((lost_->since += dt) < kAnswer) return;
+        messenger().close();  // he does not let anybody in
+    }
+    std::optional<HostSearch::Found> found = lost_->search->step(dt);
+    if (lost_->search->new_turn()) lost_->left = std::max(lost_->left, kAfterTurn);
+    if (lost_->search->hopeless()) return end_session("O host caiu e ninguem conseguiu assumir a partida.");
+    if (lost_->left <= 0) return end_session("Nao foi possivel voltar para a partida.");
+    if (!found) return;
+    if (found->address.empty()) return become_host(std::move(found->line));
+    lost_->asked = found->address, lost_->since = 0;
+    messenger().open_client(std::move(found->line));
+}
+
+void Net::refused(const std::string& reason, int64_t match) {
+    const bool seeks = lost_ && lost_->search;
+    if (seeks && match != match_settings.seed && lost_->search->pass_by(lost_->asked))
+        return messenger().close();  // something else is played there
+    in_match() ? end_session(reason) : fail(reason);
+}
+
+int Net::retry_seconds() const { return lost_ ? int(std::ceil(lost_->left)) : 0; }
+
+// --- this machine is the host now --------------------------------------------------------------------------
+void Net::become_host(std::unique_ptr<Transport> door) {
+    messenger().open_host(std::move(door));
+    role_ = Role::HOST;
+    lost_.reset();
+    const int before = std::exchange(id_in_match_, kHost);
+    const std::string old_host = match_settings.names[kHost];
+    renumber(before, kHost);
+
+    tokens_.clear(), kept_.clear();
+    for (const Heir& heir : std::exchange(heirs_, {}))
+        if (heir.peer != before) kept_[heir.token] = {.peer = heir.peer, .host_was = before};
+    players = {{kHost, match_settings.names[kHost]}};
+    looks_ = match_settings.looks;
+    worlds_.clear();
+    if (my_world_) worlds_[kHost] = my_world_;
+    forget_return();  // there is nobody to come back to
+    Replication::current().become_host(before, old_host);
+    players_changed();
+}
+
+}  // namespace game

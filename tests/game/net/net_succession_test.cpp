@@ -1,0 +1,148 @@
+// The host's machine dies, and the match goes on: once, with everybody.
+#include <cmath>
+
+#include "game/net/same_game.h"
+#include "game/shared/version.h"
+#include "tests/game/net/room.h"
+
+namespace game {
+namespace {
+
+struct Succession : Room {
+    std::vector<Machine*> all;  // the host first
+
+    Succession(int friends, const char* mode = "tdm", double loss = 0.05)
+        : Room(Matches::empty, {.delay = 0.05, .jitter = 0.05, .loss = loss}) {
+        all.push_back(&host());
+        for (int i = 0; i < friends; ++i) all.push_back(&join("Pessoa " + std::to_string(i)));
+        start(3, mode);
+    }
+    std::vector<Machine*> hosts() {
+        std::vector<Machine*> found;
+        for (Machine* it : all)
+            if (!it->dead && it->net->is_host()) found.push_back(it);
+        return found;
+    }
+    bool all_together() {  // every machine that lives plays in the same match
+        const auto hosting = hosts();
+        if (hosting.size() != 1) return false;
+        return std::ranges::all_of(all, [&](Machine* it) {
+            return it->dead || (!it->net->reconnecting() && it->game.scene_name() == "tdm" &&
+                                it->net->match_settings.teams == hosting[0]->net->match_settings.teams &&
+                                it->net->players == hosting[0]->net->players);
+        });
+    }
+    double until_together() {  // [s]
+        double seconds = 0;
+        for (; seconds < 200 && !all_together(); seconds += 0.1) run(0.1);
+        return seconds;
+    }
+};
+
+TEST(Succession, TheMatchSurvivesOneHostAfterAnother) {
+    Succession room(4);
+    const std::map<int, std::string> names = room.host().net->match_settings.names;
+    const std::map<int, int> teams = room.host().net->match_settings.teams;
+    for (int alive = 4; alive > 0; --alive) {
+        Machine& host = *room.hosts().at(0);
+        const std::string next = room.all.back()->net->next_host_name();
+        room.kill(host);
+        room.run(4);
+        for (Machine* it : room.all) EXPECT_FALSE(!it->dead && it->net->reconnecting());
+        room.run(2);
+        for (Machine* it : room.all) EXPECT_TRUE(it->dead || it->net->reconnecting());
+        EXPECT_LT(room.until_together(), 12) << alive;
+        ASSERT_EQ(room.hosts().size(), 1u);
+        const Net& now = *room.hosts()[0]->net;
+        EXPECT_EQ(now.my_name, next);
+        EXPECT_EQ(int(now.players.size()), alive);
+        for (const auto& [peer, name] : now.players) {
+            EXPECT_EQ(now.match_settings.names.at(peer), name);
+            const auto his = std::ranges::find(names, name, &std::pair<const int, std::string>::second);
+            EXPECT_EQ(now.match_settings.teams.at(peer), teams.at(his->first));
+        }
+    }
+}
+
+// He alone hears nobody: the others play on, and he finds back to them however long it takes.
+TEST(Succession, WhoIsCutOffFoundsNoMatchOfHisOwn) {
+    for (const double away : {3.0, 10.0, 25.0, 40.0}) {
+        Succession room(3);
+        Machine& first = **std::ranges::find_if(
+            room.all, [&](Machine* it) { return it->net->my_name == room.host().net->next_host_name(); });
+        room.line.silence(first.address);
+        room.run(away);
+        EXPECT_EQ(first.net->reconnecting(), away > 5) << away;
+        room.line.silence(first.address, false);
+        room.run(6);
+        EXPECT_TRUE(room.all_together()) << away;
+        EXPECT_TRUE(room.host().net->is_host());
+    }
+}
+
+TEST(Succession, WhoeverLeavesHisOwnRoomHandsItOnAtOnce) {
+    Succession room(3);
+    room.host().in([&] { room.host().net->leave(); });
+    room.all.erase(room.all.begin());
+    EXPECT_LT(room.until_together(), 1.5);
+    ASSERT_EQ(room.hosts().size(), 1u);
+    for (Machine* it : room.all) EXPECT_TRUE(it->said.empty());
+}
+
+TEST(Succession, WhoWasAwayKeepsHisSeat) {
+    Room room;
+    Machine& bia = room.join("Bia");
+    const Hello hello{"Ana", std::string(VERSION), "", "0123456789abcdef", asset_prints()};
+    Machine& ana = room.join_with(hello);
+    room.start(3, "tdm");
+    const int her_team = room.host().net->team_of(ana.net->my_id());
+    ana.in([&] { ana.net->leave(); });  // her game has ended in the middle of it
+    room.run(1);
+    room.kill(room.host());
+    room.run(17);
+    ASSERT_TRUE(bia.net->is_host());
+    Machine& again = room.join_with(hello, bia.address);
+    EXPECT_TRUE(again.said.empty());
+    EXPECT_EQ(again.game.scene_name(), "tdm");
+    EXPECT_EQ(again.net->team_of(again.net->my_id()), her_team);
+}
+
+TEST(Succession, BombRoundsEndWithTheirHost) {
+    Succession room(2, "bomb");
+    EXPECT_EQ(room.all[1]->net->next_host_name(), "");
+    room.host().in([&] { room.host().net->leave(); });
+    room.run(1);
+    for (Machine* it : {room.all[1], room.all[2]}) {
+        EXPECT_EQ(it->said, std::vector<std::string>{"O host fechou a partida."});
+        EXPECT_EQ(it->game.scene_name(), "menu");
+    }
+}
+
+// ENDS=1000 tries as many; the usual tests a few.
+TEST(Succession, NeverLeavesTwoMatches) {
+    const char* wanted = std::getenv("ENDS");
+    const int ends = wanted ? std::atoi(wanted) : 12;
+    Rng rng;
+    rng.set_state(11);
+    int split = 0;
+    double longest = 0;
+    for (int i = 0; i < ends; ++i) {
+        Succession room(rng.whole(2, 8), "tdm", rng.real(0, 0.15));
+        room.run(rng.real(0, 2));
+        room.kill(room.host());
+        const double seconds = room.until_together();
+        split += !room.all_together();
+        longest = std::max(longest, seconds);
+        if (rng.real() < 0.3) {  // the next one too, at once
+            room.kill(*room.hosts().at(0));
+            room.until_together();
+            split += !room.all_together();
+        }
+    }
+    EXPECT_EQ(split, 0) << "of " << ends;
+    EXPECT_LT(longest, 20);
+    if (wanted) std::printf("%d ends, the longest took %.1f s\n", ends, longest);
+}
+
+}  // namespace
+}  // namespace game
