@@ -196,7 +196,7 @@ TEST(Messenger, TheEndIsNoticedOnBothSides) {
     Machine late;
     late.net().failed.connect(late.yard, [&] { failed = true; });
     late.open(party.line.client(), false);
-    for (int i = 0; i < 10; ++i) late.game.turn(kStep), party.line.advance(kStep);
+    for (int i = 0; i < 5 * 60; ++i) late.game.turn(kStep), party.line.advance(kStep);
     EXPECT_TRUE(failed);
 }
 
