@@ -8,6 +8,7 @@
 #include "game/core/accents.h"
 #include "game/core/input_setup.h"
 #include "game/distribution/build_settings.h"
+#include "game/distribution/packs.h"
 #include "game/shared/network.h"
 
 namespace game {
@@ -23,25 +24,31 @@ std::string _mb(int64_t bytes) {
 
 // Ends this run, and the new one begins from the new files: a script moves them on Windows, which holds those of a
 // running program.
-void start_anew(const Installation& installed, bool again) {
+bool start_anew(const Installation& installed, bool again) {
 #ifdef _WIN32
-    const bool written =
-        installed.folder.write_text("atualizar.bat", installed.restart_script(Machine::process_id(), again));
-    if (written) Machine::start_program("cmd.exe", {"/c", "atualizar.bat"}, installed.folder.path());
+    const bool started = installed.folder.write_text(
+                             "atualizar.bat", installed.restart_script(Machine::process_id(), again)) &&
+                         Machine::start_program("cmd.exe", {"/c", "atualizar.bat"}, installed.folder.path());
 #else
     std::vector<std::string> arguments;
     if (!installed.finish() && again) arguments = {"--retomada=1"};
-    Machine::start_program(installed.folder.full_path(installed.program), arguments, installed.folder.path());
+    const bool started = Machine::start_program(installed.folder.full_path(installed.program), arguments,
+                                                installed.folder.path());
 #endif
-    Game::current().quit();
+    if (started) Game::current().quit();
+    return started;
 }
+
+// An installer that is fetched over a plain line could be anybody's.
+std::string secure(std::string address) { return address.starts_with("https://") ? std::move(address) : ""; }
 
 }  // namespace
 
 Atualizador::Place Atualizador::Place::of_this_machine() {
     const bool checks = !Machine::development_run() && Graphics::has_display();
     if (Machine::android)
-        return {true, checks, Folder(Machine::user_folder()), {}, BuildSettings::get().android_server};
+        return {
+            true, checks, Folder(Machine::user_folder()), {}, secure(BuildSettings::get().android_server)};
     Place here{false, checks, Folder(Machine::program_folder()), Machine::program_name(), {}};
     if (Result<std::string> server = here.folder.read_text(URL_FILE)) here.server = trimmed(*server);
     if (here.server.ends_with('/')) here.server.pop_back();
@@ -119,6 +126,7 @@ void Atualizador::_fail(std::string message, bool can_play) {
     if (can_play)
         choices.push_back({"JOGAR SEM ATUALIZAR", [this] {
                                install_.drop_journal();
+                               if (!pacotes_carregados()) mount_installed_packs();
                                _go_menu();
                            }});
     say(place_.android ? "Não deu para baixar" : "Não deu para atualizar", std::move(message),
@@ -151,6 +159,14 @@ void Atualizador::_show_buttons(std::vector<Choice> choices) {
         });
         buttons_.push_back(&button);
     }
+}
+
+// At the start they were left alone: an installation had begun. Nothing of it has moved.
+void Atualizador::mount_installed_packs() const {
+    for (const std::string& name : place_.folder.list())
+        if (name.starts_with("dados_") && name.ends_with(".zip"))
+            mount_data_pack(place_.folder.full_path(name));
+    forget_resources();
 }
 
 void Atualizador::_try_again() {

@@ -33,8 +33,8 @@ public:
     const std::string& status() const { return status_; }
     const std::string& detail() const { return detail_; }
     const std::vector<Button*>& buttons() const { return buttons_; }
-    // Ends this program and starts it anew, from its new files.
-    std::function<void(const Installation&, bool again)> restart;
+    // Ends this program and starts it anew, from its new files; false if that can't be begun.
+    std::function<bool(const Installation&, bool again)> restart;
 
 private:
     struct Choice {
@@ -51,6 +51,7 @@ private:
     void say(std::string status, std::string detail, std::vector<Choice> choices);
     void _show_buttons(std::vector<Choice> choices);
     void _try_again();
+    void mount_installed_packs() const;
     std::string version_line() const;
 
     // --- atualizador_desktop.cpp ---------------------------------------------------------------------------

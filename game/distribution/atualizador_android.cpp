@@ -1,6 +1,8 @@
 // The update of phones: the game's data is not in the installed app, and comes on the first start.
 #include "engine/base/printf_text.h"
+#include "engine/base/text.h"
 #include "engine/files/json.h"
+#include "engine/files/signed.h"
 #include "engine/scene/resources.h"
 #include "engine/scene/window.h"
 #include "game/distribution/atualizador.h"
@@ -77,7 +79,9 @@ void Atualizador::_android_finish() {
     const std::optional<CodeEntry> code = install_.now.codigo;
     if (!install_.write_journal() || !install_.finish())
         return _fail("Sem espaço ou sem permissão na pasta do jogo.", false);
-    if (code) {
+    const Result<std::string> digest =
+        code ? sha256_of_file(place_.folder.full_path(Manifest::CODE_PACK)) : Error{"none came"};
+    if (digest && *digest == to_lower(code->sha256)) {  // else the next start fetches it again
         Record info;
         info["apk_build"] = code->apk_build;
         info["sha256"] = code->sha256;

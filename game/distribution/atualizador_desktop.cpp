@@ -34,6 +34,7 @@ void Atualizador::go_on_installing() {
     }
     install_ = std::move(*begun);
     has_manifest_ = true;
+    if (place_.android) install_.now.codigo = _android_code_entry();  // another build's is none of ours
     if (Machine::argument("retomada") == "1" && !std::exchange(resumed_, true)) {
         untouched_ = false;
         return _fail(
@@ -53,7 +54,11 @@ void Atualizador::_restart() {
     step_ = Step::RESTARTING;
     status_ = "Atualização pronta! Reiniciando o jogo...";
     if (!install_.write_journal()) return _fail("Sem espaço ou sem permissão na pasta do jogo.", untouched_);
-    after(*this, 0.8f, [this] { restart(install_, resumed_); });
+    after(*this, 0.8f, [this] {
+        if (!restart(install_, resumed_))
+            _fail("O jogo não conseguiu reiniciar. Feche-o e abra de novo para terminar a atualização.",
+                  untouched_);
+    });
 }
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "engine/base/printf_text.h"
 #include "engine/base/prof.h"
 #include "engine/files/file_tree.h"
+#include "engine/files/folder.h"
 #include "engine/net/web.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/graphics.h"
@@ -206,11 +207,18 @@ void PerfRecorder::_stop_and_save(std::string_view reason) {
     if (measures_.frames.size() >= kLeastFrames) _save(reason);
 }
 
+// The sources' own, two folders above the program.
+static std::string project_folder() {
+    const std::string& program = Machine::program_folder();
+    return program.substr(0, program.rfind("/build"));
+}
+
 void PerfRecorder::_save(std::string_view reason) {
     head_.reason = reason;
     const std::string name = printf_text("partida_%s.txt", head_.date), file = "desempenho/" + name;
     std::string text = perf_report(head_, measures_);
-    UserFiles::write_text(file, text);
+    if (!UserFiles::write_text(file, text)) return;
+    if (Machine::development_run()) Folder(project_folder()).write_text("notas/" + file, text);
     say("Desempenho salvo em {}", UserFiles::full_path(file));
     tell(printf_text("Desempenho salvo: %s", name), 5);
     if (Machine::android || Machine::variable_set("PLAXEN_ENVIAR")) _upload(name, std::move(text));

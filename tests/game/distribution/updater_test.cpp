@@ -82,13 +82,16 @@ struct Start {
     Game game;
     Game::Use use{game};
     Atualizador* screen = nullptr;
-    bool restarted = false;
+    bool restarted = false, restarts = true;
 
-    explicit Start(const Folder& folder, std::string server) {
+    explicit Start(const Folder& folder, std::string server, bool android = false) {
         game.register_scene("menu", [] { return make<Object>(); });
         game.register_scene("first", [=, this] {
-            auto made = make<Atualizador>(Atualizador::Place{false, true, folder, "jogo", server});
-            made->restart = [this](const Installation& it, bool) { restarted = it.finish(); };
+            auto made =
+                make<Atualizador>(Atualizador::Place{android, true, folder, android ? "" : "jogo", server});
+            made->restart = [this](const Installation& it, bool) {
+                return restarted = restarts && it.finish();
+            };
             screen = made.get();
             return made;
         });
@@ -264,4 +267,64 @@ TEST(Packs, TheFirstFolderThatHoldsAnyIsTheOnlyOne) {
                                                       "Pacote de dados com problema: dados_b.zip"}));
     mount_packs({});
     EXPECT_FALSE(pacotes_carregados());
+}
+
+TEST(Updater, SaysSoWhenTheGameCannotStartAnew) {
+    Update update;
+    update.install(kOld, 1);
+    update.publish(manifest_of(kNew, 2), kNew);
+    Start begun(update.folder, update.server.address());
+    begun.restarts = false;
+    EXPECT_TRUE(begun.end().starts_with("error: O jogo não conseguiu reiniciar"));
+    EXPECT_EQ(start(update), "restart");  // the next start ends it
+}
+
+namespace {
+
+const Files kData = {{"dados_a.zip", "data"}};
+
+// The data's manifest with a code pack for that build of the phone's game.
+std::string phone_manifest(int build, int64_t code_for, const std::string& code) {
+    Record manifest = *read_json(manifest_of(kData, build))->as<Record>();
+    Record entry;
+    entry["nome"] = Manifest::CODE_PACK;
+    entry["sha256"] = sha256_of(code);
+    entry["tamanho"] = code.size();
+    entry["apk_build"] = code_for;
+    manifest["codigo"] = entry;
+    return write_json(manifest);
+}
+std::string start_phone(Update& update) { return Start(update.folder, update.server.address(), true).end(); }
+
+}  // namespace
+
+TEST(PhoneUpdater, FetchesItsDataAndTheCodeOfItsOwnBuildAlone) {
+    engine::ErrorCatcher catcher;  // the packs of this test are none
+    Update update;
+    EXPECT_TRUE(start_phone(update).starts_with("error: Na primeira vez"));
+    auto files = kData;
+    files[std::string(Manifest::CODE_PACK)] = "code";
+    update.publish(phone_manifest(1, APK_BUILD + 1, "code"), files, "manifesto_android.json");
+    EXPECT_EQ(start_phone(update), "menu");
+    EXPECT_TRUE(update.folder.exists("dados_a.zip"));
+    EXPECT_FALSE(update.folder.exists(Manifest::CODE_PACK));
+
+    update.publish(phone_manifest(2, APK_BUILD, "code"), files, "manifesto_android.json");
+    EXPECT_TRUE(start_phone(update).starts_with("error: Feche o jogo"));  // to start with the new code
+    EXPECT_EQ(installed_manifest(update.folder, Manifest::CODE_INFO).text("sha256"), sha256_of("code"));
+    EXPECT_EQ(start_phone(update), "menu");
+}
+
+TEST(PhoneUpdater, AnInstallationThatWasCutLeavesTheCodeOfThisBuildAlone) {
+    engine::ErrorCatcher catcher;
+    Update update;
+    auto files = kData;
+    files[std::string(Manifest::CODE_PACK)] = "code";
+    update.publish(phone_manifest(1, APK_BUILD, "code"), files, "manifesto_android.json");
+    start_phone(update);
+    update.folder.write_text(std::string(ANDROID_MANIFEST) + std::string(NEW_FILE),
+                             phone_manifest(2, APK_BUILD + 1, "another"));
+    start_phone(update);
+    EXPECT_EQ(installed_manifest(update.folder, Manifest::CODE_INFO).text("sha256"), sha256_of("code"));
+    EXPECT_EQ(*update.folder.read_text(Manifest::CODE_PACK), "code");
 }
