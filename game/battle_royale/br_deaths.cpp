@@ -45,9 +45,28 @@ void BRMode::weigh(Kill& kill) {
 }
 
 void BRMode::judge(const Kill& kill) {
+    if (&kill.victim == player && Network::current().is_online())
+        return _drop_round(drops_of(kill.victim), player->feet());
     const auto* bot = dynamic_cast<const BotSoldier*>(&kill.victim);
-    if (!bot || !bot->puppet)  // of others their machine has told already
-        for (const LootItem& item : drops_of(kill.victim)) _drop(item, kill.victim.world_position());
+    if (bot && !bot->puppet) drop_kit(*bot);  // of others their machine has told already
+}
+
+// What he had, each thing on its own side of him.
+void BRMode::drop_kit(const BotSoldier& bot) {
+    const Vec3 feet = bot.world_position();
+    const WeaponDef& gun = WeaponData::get_def(bot.weapon_id);
+    if (bot.has_primary())
+        _drop({.type = "weapon",
+               .id = bot.weapon_id,
+               .rarity = bot.rarity,
+               .ammo = gun.mag,
+               .optic = bot.optic,
+               .skin = bot.gun_skin},
+              feet + Vec3(0.6f, 0, 0));
+    const std::string kind(gun.ammo.empty() ? "fuzil" : gun.ammo);
+    _drop({.type = "ammo", .id = kind}, feet + Vec3(-0.6f, 0, 0.3f));
+    if (bot.plates > 0) _drop({.type = "armor", .n = bot.plates}, feet + Vec3(0, 0, -0.7f));
+    if (bot.bandages > 0) _drop({.type = "bandage", .n = bot.bandages}, feet + Vec3(0.5f, 0, -0.6f));
 }
 
 void BRMode::_feed_kill(const Kill& kill) {
@@ -59,11 +78,7 @@ void BRMode::_feed_kill(const Kill& kill) {
 }
 
 std::vector<LootItem> BRMode::drops_of(Fighter& who) {
-    if (&who == player) return kit::all_of(*player);
-    const WeaponDef* gun = WeaponData::DEFS.find(who.weapon_id);
-    if (!gun || gun->slot != 0) return {};
-    return {
-        {.type = "weapon", .id = who.weapon_id, .ammo = gun->mag, .optic = who.optic, .skin = who.gun_skin}};
+    return &who == player ? kit::all_of(*player) : std::vector<LootItem>();
 }
 
 void BRMode::player_died(const Kill& kill) {

@@ -13,12 +13,14 @@
 #include "game/distribution/perf_recorder.h"
 #include "game/hud/hud.h"
 #include "game/hud/royale_panel.h"
+#include "game/match/aquecer_efeitos.h"
 #include "game/player/player.h"
 #include "game/shared/makers.h"
 #include "game/shared/match_options.h"
 #include "game/shared/network.h"
 #include "game/shared/weather.h"
 #include "game/weapons/weapon.h"
+#include "game/worldkit/interior_probes.h"
 #include "game/worldkit/scene/built_map.h"
 
 namespace game {
@@ -54,8 +56,7 @@ void BRMode::prepare() {
     choose_season();
     map = Makers::current().map("ilha");
     const bool light = BuiltMap::wants_leve();
-    ground = {.kept_as =
-                  printf_text(light ? "%s_br_leve" : "%s_br", map->map_name.empty() ? "vale" : map->map_name),
+    ground = {.kept_as = printf_text(light ? "%s_br_leve" : "%s_br", to_lower(map->map_name)),
               .merge = MERGE_CELL,
               .merge_bodies = MERGE_BODIES,
               .nav_cell = nav::COARSE_CELL,
@@ -96,6 +97,7 @@ void BRMode::obey(ModeEvents& events) {
 void BRMode::add_to_world() {
     storm_look_ = std::make_unique<StormLook>(*this, built().sky_mat);
     surroundings_ = std::make_unique<Surroundings>(*this);
+    InteriorProbes::create(world(), map->b->interior_spots);
     if (WeatherView::current().state == "neve") map->freeze_water();
     add_wildlife();
 }
@@ -108,6 +110,14 @@ void BRMode::add_screens(Layer&, Hud& hud) {
 Sequence BRMode::draw_map() {
     const int state = int(std::abs(built().fingerprint()) % 1'000'000'000);
     return render_top_map(Vec3(0), map->minimap_half(), printf_text("%s_%d", ground.kept_as, state), ROOFS);
+}
+
+Sequence BRMode::show_ahead() {
+    constexpr int kMostPlaces = 16;
+    std::vector<Vec3> ground;
+    for (const MapPlace& place : map->all_places())
+        ground.emplace_back(place.pos.x, map->terrain_height(place.pos), place.pos.z);
+    return AquecerEfeitos::run(Ref<Placed>(this), std::move(ground), {}, kMostPlaces);
 }
 
 void BRMode::spawn_bots() {

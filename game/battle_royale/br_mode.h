@@ -82,6 +82,7 @@ protected:
     void add_to_world() override;
     void add_screens(Layer& screen, Hud& hud) override;
     Sequence draw_map() override;
+    Sequence show_ahead() override;
     void spawn_bots() override;
     void start_match() override;
     void play(float dt) override;
@@ -138,6 +139,7 @@ private:
 
     // --- br_deaths.cpp -------------------------------------------------------------------------------------
     std::vector<Fighter*> survivors() const;
+    void drop_kit(const BotSoldier& bot);
     void bring_back(float time);
     void bring_back(BotSoldier& bot, Vec3 spot);
     void bring_back_player(Vec3 spot);

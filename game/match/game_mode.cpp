@@ -5,6 +5,7 @@
 #include "game/content/loading_screen.h"
 #include "game/content/portrait_studio.h"
 #include "game/core/settings.h"
+#include "game/match/start_trail.h"
 #include "game/player/player.h"
 #include "game/shared/cameras.h"
 #include "game/shared/hud_calls.h"
@@ -61,22 +62,32 @@ Sequence GameMode::load() {
     begin_world();
     co_await map->build(*builder_);
     if (Network::current().is_online()) Network::current().world_built(world_print(*builder_));
+    StartTrail trail;
     progress(0.8f, "Juntando o cenario");
     co_await engine::frames();
+    trail.done("1o quadro");
     co_await make_world();
+    trail.done("merge_static");
     co_await warm_up();
+    trail.done("warm_guns");
     co_await draw_map();
+    trail.done("foto do minimapa");
     progress(0.88f, "Calculando os caminhos dos bots");
     add_weather();
     add_to_world();
+    trail.done("clima+bichos+fogo");
     if (Graphics::has_display()) co_await engine::frames();
     add_player();
     if (Graphics::has_display()) co_await engine::frames();
     if (plays_here()) open_screens();
+    trail.done("jogador+hud");
     if (Graphics::has_display()) co_await engine::frames();
     if (decides() || ground.clients_find_ways) co_await find_ways();
+    trail.done("malha de caminho");
     co_await ready_ground();
+    trail.done("loot e baus");
     if (decides()) spawn_bots();
+    trail.done("veiculos, aviao, bots");
     if (plays_here()) co_await show_ahead();
     if (Graphics::has_display())
         co_await until([] { return PortraitStudio::left() == 0; }, 10);  // for the shop

@@ -76,6 +76,7 @@ protected:
     virtual void add_screens(Layer&, Hud&) {}                // panels and a shop
     virtual Sequence draw_map() { co_return; }               // from above: render_top_map()
     virtual Sequence ready_ground() { co_return; }           // bots find their ways now
+    virtual Sequence show_ahead();                           // to a phone's graphics card
     virtual void spawn_bots() = 0;                           // offline and on the host
     virtual void start_match() {}                            // everybody is there, and play has begun
     uint64_t world_seed = 0;
@@ -104,6 +105,7 @@ protected:
     virtual void judge(const Kill&) {}  // the host's rules about a kill
     virtual void player_died(const Kill&) {}               // on his own machine, unless that ended the match
     virtual void _drop(const LootItem& item, Vec3 place);  // the host's
+    void _drop_round(const std::vector<LootItem>& items, Vec3 place);
     void _prune_feed();
 
     static bool decides();                                 // offline or on the host
@@ -132,7 +134,6 @@ private:
     Sequence read_files();
     Sequence warm_up();
     Sequence warm_guns();
-    Sequence show_ahead();
     // --- match_screens.cpp ---------------------------------------------------------------------------------
     void add_player();
     void park_server_player();

@@ -14,7 +14,7 @@ namespace game {
 
 IslandMap::IslandMap() : island_(read_island_images()) {
     half = view_half = float(island_.half);
-    map_name = "ILHA";
+    map_name = "VALE";
     bases = island_.bases;
     pois = island_.pois;
 }

@@ -1,0 +1,84 @@
+#include "game/battle_royale/br_mode.h"
+#include "tests/game/match/match_test.h"
+
+namespace game {
+namespace {
+
+struct EndView : MatchMenu {
+    std::string title, text;
+    void open_end(std::string with, std::string under) override { title = with, text = under; }
+};
+
+struct Royale : MatchTest<BRMode> {
+    EndView end;
+    Royale() { MatchOptions::current().bot_count = 3; }
+
+    // Everybody stands on the ground, far from the others.
+    BRMode& land() {
+        BRMode& match = start();
+        end.make_current();
+        for (size_t i = 0; i < match.combatants.size(); ++i)
+            fighter(i).respawn_at(Vec3(20 * float(i) - 30, 0.1f, 0));
+        game.run(0.2);
+        return match;
+    }
+};
+
+TEST_F(Royale, WhoKillsTheLastOneHasWon) {
+    BRMode& match = land();
+    for (size_t i = 1; i <= 3; ++i) {
+        EXPECT_EQ(match.state, Mode::State::PLAYING);
+        kill(fighter(i), match.player);
+        game.run(0.1);
+    }
+    game.run(8);
+    EXPECT_EQ(match.placement, 1);
+    EXPECT_EQ(end.title, "VITORIA ROYALE!");
+    EXPECT_NE(end.text.find("Colocacao: #1 de 4\nAbates: 3"), std::string::npos) << end.text;
+}
+
+TEST_F(Royale, TheOthersFightOnWhenHeHasFallen) {
+    BRMode& match = land();
+    kill(*match.player, &fighter(1));
+    EXPECT_EQ(match.placement, 4);
+    game.run(3);
+    EXPECT_EQ(match.state, Mode::State::PLAYING);
+    kill(fighter(2), &fighter(1));
+    kill(fighter(3), &fighter(1));
+    game.run(10);
+    EXPECT_EQ(match.state, Mode::State::ENDED);
+    EXPECT_EQ(end.title, "FIM DA PARTIDA");
+    EXPECT_EQ(end.text.find("Vencedor: " + fighter(1).display_name), 0u) << end.text;
+}
+
+TEST_F(Royale, ATokenBringsHimBackOnce) {
+    BRMode& match = land();
+    match.player->has_revida = true;
+    kill(*match.player, &fighter(1));
+    EXPECT_EQ(match.alive_count(), 4);
+    game.run(Returns::RES_WAIT + 0.2);
+    EXPECT_TRUE(match.player->alive);
+    EXPECT_TRUE(match.player->is_skydiving());
+    kill(*match.player, &fighter(1));
+    EXPECT_EQ(match.alive_count(), 3);
+}
+
+// Rounds for a gun that he has, plates and bandages; neither what others need nor what somebody has dropped.
+TEST_F(Royale, PlainGoodsComeAlong) {
+    BRMode& match = land();
+    const Vec3 feet = match.player->feet();
+    const Inventory& bag = match.player->weapon->inv;
+    const int light = bag.count("ammo_leve"), bandages = match.player->bandages();
+    auto lay = [&](LootItem item) { WorldItems::current().spawn(match, feet + Vec3(0.5f, 0.5f, 0), item); };
+    lay({.type = "ammo", .id = "leve", .n = 20});
+    lay({.type = "ammo", .id = "sniper", .n = 5});
+    lay({.type = "bandage", .n = 1});
+    lay({.type = "bandage", .n = 1, .largado = true});
+    game.run(1);
+    EXPECT_EQ(bag.count("ammo_leve"), light + 20);
+    EXPECT_EQ(bag.count("ammo_sniper"), 0);
+    EXPECT_EQ(match.player->bandages(), bandages + 1);
+}
+
+}  // namespace
+}  // namespace game
