@@ -95,6 +95,7 @@ void BRMode::obey(ModeEvents& events) {
 }
 
 void BRMode::add_to_world() {
+    places_ = map->all_places();
     storm_look_ = std::make_unique<StormLook>(*this, built().sky_mat);
     surroundings_ = std::make_unique<Surroundings>(*this);
     InteriorProbes::create(world(), map->b->interior_spots);

@@ -115,6 +115,7 @@ private:
     Vec3 pace_toward(Vec3 from, Vec3 to) const;
     std::optional<Vec3> crate_to_reach(Vec3 from);
     std::optional<Vec3> thing_to_fetch(const BotSoldier& bot);
+    std::optional<Vec3> place_to_search(Vec3 here, std::vector<Vec3>& sought) const;
 
     // --- br_loot.cpp ---------------------------------------------------------------------------------------
     WorldItem* put_item(const LootItem& item, Vec3 place) override;
@@ -163,9 +164,10 @@ private:
     float raid_in_ = 0, filled_since_ = 0;  // [s]; 0: no raid is on its way
     GroundItems items_;
     BotLooting bot_looting_;
-    Ref<Placed> offered_;                               // to the one who plays
-    float offer_in_ = 0, pick_up_in_ = 0;               // [s]
-    std::map<Ref<Placed>, float> not_before_;           // [s] of match_time: when he tries a thing again
+    Ref<Placed> offered_;                      // to the one who plays
+    float offer_in_ = 0, pick_up_in_ = 0;      // [s]
+    std::map<Ref<Placed>, float> not_before_;  // [s] of match_time: when he tries a thing again
+    std::vector<MapPlace> places_;
     std::map<Ref<Fighter>, std::vector<Vec3>> sought_;  // where each bot has been sent for a thing
     RoyaleView view_;
     std::optional<ClientStart> told_start_;  // on a client: of the host

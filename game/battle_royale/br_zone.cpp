@@ -75,7 +75,24 @@ std::optional<Vec3> BRMode::thing_to_fetch(const BotSoldier& bot) {
         for (const Chest* it : Chest::closed())
             if (!it->falling()) look_at(*it);
     if (nearest) sought.push_back(*nearest);
-    return nearest;
+    return nearest || !gun ? nearest : place_to_search(here, sought);
+}
+
+// Nothing lies near: on to the nearest place that has a name, and from there to the next.
+std::optional<Vec3> BRMode::place_to_search(Vec3 here, std::vector<Vec3>& sought) const {
+    constexpr float kThere = 25;  // [m]
+    std::optional<Vec3> nearest;
+    float least = kInfinity;
+    for (const MapPlace& place : places_) {
+        const float away = flat_distance(place.pos, here);
+        if (away >= least || !is_safe(place.pos) || std::ranges::find(sought, place.pos) != sought.end())
+            continue;
+        if (away < kThere)
+            sought.push_back(place.pos);
+        else
+            least = away, nearest = place.pos;
+    }
+    return nearest ? std::optional(pace_toward(here, *nearest)) : std::nullopt;
 }
 
 ObjectiveSpot BRMode::get_objective_spot(const Fighter& who) {

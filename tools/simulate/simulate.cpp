@@ -1,10 +1,13 @@
 // simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--slow MS] [--plain] [--sitter]
-//          [--follow NAME]
+//          [--follow NAME] [--loot OUT.png]
 // Plays a mode to its end with bots alone, without a display and as fast as the machine allows, and prints what
-// happened. The same seed gives the same match. With --slow each step that takes longer tells what took it; with
-// --plain simple fighters take the bots' place; with --sitter one of them stands still in a corner. --follow tells
-// every ten seconds where a fighter is and what he does. Battle royale is
-// played on a small island, and with --map ilha on the great one.
+// happened. The same seed gives the same match. Battle royale is played on a small island, and with --map ilha on the
+// great one.
+//     --slow MS       each step that takes longer tells what took it
+//     --plain         simple fighters take the bots' place
+//     --sitter        one of them stands still in a corner
+//     --follow NAME   every ten seconds: where a fighter is and what he does
+//     --loot OUT.png  plays nothing, and shows where the things of battle royale lie
 #include <fmt/core.h>
 
 #include <algorithm>
@@ -29,6 +32,7 @@
 #include "game/shared/network.h"
 #include "game/start/start.h"
 #include "tools/own_time.h"
+#include "tools/simulate/loot_map.h"
 #include "tools/simulate/plain_fighter.h"
 #include "tools/simulate/royale_record.h"
 #include "tools/simulate/sitter.h"
@@ -42,7 +46,7 @@ namespace {
 struct Order {
     uint64_t seed = 1;
     int times = 1, fighters = 12;
-    std::string map, follow;
+    std::string map, follow, loot;
     double slow = 0;  // [ms]
     bool plain = false, sitter = false;
 };
@@ -202,6 +206,7 @@ int play(const MatchKind& mode, const Order& order, uint64_t seed, ZoneShares& z
     }
     const int64_t loaded = Clock::microseconds();
     auto& match = dynamic_cast<GameMode&>(*game.scene());
+    if (!order.loot.empty()) return !write_loot_map(match, order.loot);
     for (const auto& who : match.combatants) who->spectated = true;  // all think at the full rate
 
     Lives lives;
@@ -286,7 +291,7 @@ int play(const MatchKind& mode, const Order& order, uint64_t seed, ZoneShares& z
 
 int usage() {
     std::cerr << "simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--slow MS] [--plain] "
-                 "[--sitter] [--follow NAME]\nModes:\n";
+                 "[--sitter] [--follow NAME] [--loot OUT.png]\nModes:\n";
     for (const MatchKind& mode : MATCHES) std::cerr << "    " << mode.id << "  " << mode.title << '\n';
     return 2;
 }
@@ -319,6 +324,8 @@ int main(int count, char** words) {
             order.map = value;
         else if (word == "--follow")
             order.follow = value;
+        else if (word == "--loot")
+            order.loot = value;
         else
             return usage();
     }
