@@ -5,6 +5,7 @@
 
 #include "engine/scene/graphics.h"
 #include "engine/scene/resources.h"
+#include "game/content/read_first.h"
 
 namespace game {
 
@@ -50,7 +51,6 @@ TexturePtr PortraitStudio::get(const std::string& key, const std::function<Order
         return nullptr;
     }
     jobs.push_back(std::make_unique<Job>(Job{.key = key, .order = order(), .asked = turn}));
-    for (const std::string& file : jobs.back()->order.files) request(file);
     return nullptr;
 }
 
@@ -79,9 +79,7 @@ void PortraitStudio::frame(float) {
 }
 
 bool PortraitStudio::can_begin(const Job& job) const {
-    return !job.view && std::ranges::none_of(job.order.files, [](const std::string& file) {
-        return request(file) && !engine::ready(file);
-    });
+    return !job.view && std::ranges::all_of(job.order.files, read_first);
 }
 
 void PortraitStudio::begin(Job& job) {

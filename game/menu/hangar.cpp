@@ -7,6 +7,7 @@
 #include "engine/input/input.h"
 #include "engine/scene/resources.h"
 #include "game/content/assets.h"
+#include "game/content/read_first.h"
 #include "game/core/battle_pass.h"
 #include "game/core/settings.h"
 #include "game/core/soft_circle.h"
@@ -294,19 +295,31 @@ void Hangar::_cam_para(float fov, float pitch, float shift) {
 void Hangar::_show_hero() { op_mostra_operador(Skins::player_skin(), Skins::player_outfit()); }
 
 void Hangar::op_mostra_operador(std::string_view skin, std::string_view outfit) {
-    if (vehicle_) vehicle_->free();
-    vehicle_ = nullptr;
     const std::string gun = GameSettings::v("menu_gun").text();
     std::string key = fmt::format("{}|{}|{}|{}", skin, outfit, gun, BattlePass::skin_for(gun));
+    next_ = nullptr;
     if (hero_ && key == _hero_chave) return;
-    remove_hero();
-    _hero_chave = std::move(key);
-    hero_ = &add(SkinModel::create(skin, Teams::color(2), outfit));
-    hero_->set_yaw(kHeroYaw);
-    hero_->play("Idle", 0.2f);
-    hero_->later([this, hero = hero_] {
-        if (hero == hero_) _give_hero_gun();
-    });
+    next_file_ = Assets::file(skin);
+    next_ = [this, key = std::move(key), skin = std::string(skin), outfit = std::string(outfit)] {
+        remove_hero();
+        if (vehicle_) vehicle_->free();
+        vehicle_ = nullptr;
+        _hero_chave = key;
+        hero_ = &add(SkinModel::create(skin, Teams::color(2), outfit));
+        hero_->set_yaw(kHeroYaw);
+        hero_->play("Idle", 0.2f);
+        hero_->later([this, hero = hero_] {
+            if (hero == hero_) _give_hero_gun();
+        });
+    };
+    put_next();
+}
+
+// An empty hall does not wait.
+void Hangar::put_next() {
+    if (!next_) return;
+    const bool waits = (hero_ || vehicle_) && !read_first(next_file_);
+    if (!waits) std::exchange(next_, nullptr)();
 }
 
 void Hangar::remove_hero() {
@@ -316,19 +329,27 @@ void Hangar::remove_hero() {
 }
 
 void Hangar::op_mostra_veiculo(std::string_view kind, std::string_view paint) {
-    remove_hero();
-    if (vehicle_) vehicle_->free();
-    Placed& holder = add<Placed>();
-    vehicle_ = &holder;
-    Placed& model = holder.add(vehicle_model(kind, paint, true));
-    const Aabb box = Assets::bounds(model);
-    if (box.empty()) return;
-    const Vec3 size = box.size();
-    const float scale = (kind == "carro" ? 2.5f : 2.1f) / std::max({size.x, size.z, 0.01f});
-    model.set_position(model.position() - box.center());
-    holder.set_scale(scale);
-    holder.set_position({0, size.y * scale / 2 + 0.02f, 0});
-    holder.set_yaw(_veiculo_giro);
+    std::string key = fmt::format("{}|{}", kind, paint);
+    next_ = nullptr;
+    if (vehicle_ && key == _hero_chave) return;
+    next_file_ = vehicle_file(kind);
+    next_ = [this, key = std::move(key), kind = std::string(kind), paint = std::string(paint)] {
+        remove_hero();
+        _hero_chave = key;
+        if (vehicle_) vehicle_->free();
+        Placed& holder = add<Placed>();
+        vehicle_ = &holder;
+        Placed& model = holder.add(vehicle_model(kind, paint, true));
+        const Aabb box = Assets::bounds(model);
+        if (box.empty()) return;
+        const Vec3 size = box.size();
+        const float scale = (kind == "carro" ? 2.5f : 2.1f) / std::max({size.x, size.z, 0.01f});
+        model.set_position(model.position() - box.center());
+        holder.set_scale(scale);
+        holder.set_position({0, size.y * scale / 2 + 0.02f, 0});
+        holder.set_yaw(_veiculo_giro);
+    };
+    put_next();
 }
 
 void Hangar::_give_hero_gun() {
@@ -362,6 +383,7 @@ void Hangar::_follow_hero_gun() {
 
 void Hangar::frame(float dt) {
     t_ += dt;
+    put_next();
     if (hero_) hero_->set_yaw(kHeroYaw + 0.35f * std::sin(0.4f * t_));
     if (vehicle_) vehicle_->set_yaw(_veiculo_giro += 0.3f * dt);
     _alive_hangar(dt);

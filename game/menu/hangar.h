@@ -1,6 +1,7 @@
 #pragma once
 // The hall behind the main menu: the player's soldier with the gun he last held, in the light of a few lamps.
 // The camera comes close for the play tab and drifts after the pointer.
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -21,6 +22,7 @@ public:
     void _cam_view(bool close);
     // So that the hero stands `side` of the view's width right of its middle.
     void op_camera(float fov, float pitch, float side);
+    // What stands there stays until the next model is read.
     void op_mostra_operador(std::string_view skin, std::string_view outfit);
     void op_mostra_veiculo(std::string_view kind, std::string_view paint);  // in his place
     void _show_hero();  // as he is equipped; costs nothing when he looks so already
@@ -42,10 +44,14 @@ private:
     void _follow_hero_gun();
     void _alive_hangar(float dt);
     void remove_hero();
+    void put_next();
 
     Camera* camera_ = nullptr;
     Running camera_way_;
     bool _cam_pronta = false;
+
+    std::string next_file_;
+    std::function<void()> next_;  // stands there once its file is read
 
     Ref<SkinModel> hero_;
     std::string _hero_chave;

@@ -2,9 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/scene/graphics.h"
-#include "engine/scene/resources.h"
 #include "game/content/assets.h"
+#include "game/content/read_first.h"
 
 namespace game {
 
@@ -58,15 +57,13 @@ void Turntable::prize_light() {
 void Turntable::show(std::string key, std::vector<std::string> files, std::function<void(Placed&)> make) {
     if (key == key_) return;
     key_ = std::move(key), files_ = std::move(files), make_ = std::move(make);
-    for (const std::string& file : files_) request(file);
     if (key_.empty()) make_ = [](Placed&) {};
     put_there();
 }
 
 void Turntable::put_there() {
-    const bool waits = Graphics::has_display() && std::ranges::any_of(files_, [](const std::string& file) {
-                           return request(file) && !engine::ready(file);
-                       });
+    bool waits = false;
+    for (const std::string& file : files_) waits |= !read_first(file);
     if (waits) return;
     pivot_->free();  // at the end of a frame: only then is the new one shown
     pivot_ = &view->add<Placed>();
