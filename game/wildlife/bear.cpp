@@ -3,6 +3,7 @@
 #include "engine/base/printf_text.h"
 #include "engine/scene/graphics.h"
 #include "game/core/made_sounds.h"
+#include "game/core/sfx.h"
 #include "game/shared/bodies.h"
 #include "game/shared/luck.h"
 #include "game/shared/mode.h"
@@ -147,7 +148,10 @@ void Bear::show_swipe() {
     if (luck(0, 1) < 0.3f) roar();
 }
 
-void Bear::roar() { roar_->play(); }
+void Bear::roar() {
+    Sfx::spatial(*roar_, world_position());
+    roar_->play();
+}
 
 void Bear::_wake() {
     if (awake) return;
@@ -164,6 +168,7 @@ void Bear::frame(float dt) {
         const bool jumps = glm::distance(before, told_->pos) > kJump;
         const float share = jumps ? 1 : ease(kFollows, dt);
         set_position(lerp(before, told_->pos, share));
+        feet_->set_world_position(world_position());  // it may have to think for itself at any time
         set_yaw(angle_blend(rotation().y, told_->yaw, share));
         velocity = jumps || dt <= 0 ? Vec3(0) : (position() - before) / dt;
     }

@@ -43,11 +43,12 @@ GALLERY("wildlife", "Cows, pigs and hens in their pens, a bear that hunts, a foo
     const AnimalPen cows = found.animal_pens.at(0);
     found.animal_pens.push_back({.center = cows.center + Vec3(0, 0, 14), .half = {4, 3}, .kind = "porco"});
     found.animal_pens.push_back({.center = cows.center + Vec3(9, 0, 14), .half = {3, 3}, .kind = "galinha"});
+    match.b.cat_spots.push_back(cows.center + Vec3(1, match.map.terrain_height(cows.center), 10.5f));
     Wildlife::create(match, match.map);
     Wildlife::add_critters(match, match.map);
     const float floor = match.map.terrain_height(cows.center);
     auto ball = make<Ball>();
-    ball->set_position(cows.center + Vec3(3, floor + 0.6f, 10));
+    ball->set_position(found.balls.at(0));
     match.add(std::move(ball));
     after(match, 4, [eye = cows.center + Vec3(-10, 0, 18)] { Events::current().noise({eye}); });
 

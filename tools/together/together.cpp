@@ -19,6 +19,7 @@
 #include "engine/net/local_net.h"
 #include "engine/scene/packs.h"
 #include "engine/scene/window.h"
+#include "game/battle_royale/ball.h"
 #include "game/match/game_mode.h"
 #include "game/net/net.h"
 #include "game/net/net_game.h"
@@ -27,6 +28,7 @@
 #include "game/shared/match_options.h"
 #include "game/shared/mode_views.h"
 #include "game/start/start.h"
+#include "game/wildlife/bear.h"
 #include "tools/own_time.h"
 #include "tools/together/metered.h"
 #include "tools/together/pilot.h"
@@ -224,6 +226,10 @@ std::vector<std::string> account_of(Person& it) {
                                         car.driver, car.alive ? "whole" : "a wreck",
                                         place(car.place.origin)));
         }
+        for (size_t i = 0; i < Bear::all().size(); ++i)
+            lines.push_back(fmt::format("bear {}: {:.0f} health", i, Bear::all()[i]->health));
+        for (size_t i = 0; i < Ball::all().size(); ++i)
+            lines.push_back(fmt::format("ball {} at {}", i, place(Ball::all()[i]->world_position())));
         if (const BombView* bomb = Mode::current().bomb_view())
             lines.push_back(fmt::format("round {}: {} x {}, {}, charge {}", bomb->round_no, bomb->score[0],
                                         bomb->score[1], bomb->phase, bomb->bomb_state));

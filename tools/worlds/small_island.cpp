@@ -97,6 +97,8 @@ void SmallIsland::add_pen(MapBuilder& b, Found& found) const {
     for (size_t i = 1; i < std::size(corners); ++i)
         b.wall_line(kPen + corners[i - 1], kPen + corners[i], 1, 0.2, MapBuilder::WOOD, Pattern::WOOD, true);
     found.animal_pens.push_back({.center = kPen, .half = {kX, kZ}, .kind = "vaca"});
+    const Vec3 beside = kPen + Vec3(3, 0, 10);
+    found.balls.push_back(beside + Vec3(0, b.terrain_height(beside) + 0.6, 0));
 }
 
 void SmallIsland::add_lair(MapBuilder& b, Found& found) const {

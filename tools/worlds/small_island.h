@@ -1,6 +1,6 @@
 #pragma once
 // An island of 400 m with one of everything that a battle royale needs: a shore, a hill, a road, a dozen houses with
-// their chests and spots, a lair and a pen. Whole matches on it are short, and it is built in a second.
+// their chests and spots, a lair, a pen and a football. Whole matches on it are short, and it is built in a second.
 #include "game/maps/places/places.h"
 
 class SmallIsland : public game::Land {

@@ -97,6 +97,23 @@ TEST_F(WildlifeTest, CatsOfAHouseInAHillDoNotWalkIntoIt) {
     }
 }
 
+TEST_F(WildlifeTest, WhomAHerdRunsIntoStaysOnTheGround) {
+    add_pen("vaca", {-100, 0, 0});
+    Wildlife& all = let_out();
+    CharacterBody& ana = yard.add<CharacterBody>();
+    ana.set_layers(collision::world, collision::world | collision::doors);
+    ana.set_position({-80, 0.1f, 0});
+    for (int i = 0; i < 400; ++i) {
+        for (AnimalBody* it : all.animals)
+            it->panic = 5, it->dir = normalise(flat(ana.position() - it->position()));
+        if (!ana.is_on_floor()) ana.velocity.y -= 15 * kStep;
+        ana.move(kStep);
+        game.run(kStep);
+        ASSERT_GT(ana.position().y, -0.02f) << i;
+        ASSERT_LT(ana.position().y, 2.5f) << i;
+    }
+}
+
 TEST_F(WildlifeTest, ABulletFellsOneAndABlastOnlyFrightens) {
     add_pen("vaca", {0, 0, 0});
     Wildlife& all = let_out();
