@@ -60,7 +60,7 @@ one_file() {  # name, source, options...
         $target-gcc-ar-posix rcs "$WINDOWS_LIBRARIES/lib/lib$1.a" "$work/$1.o"
 }
 
-headers() { ln -sfn /usr/include/glm /usr/include/nlohmann /usr/include/stb /usr/include/AL "$WINDOWS_LIBRARIES/include/"; }
+headers() { ln -sfn /usr/include/glm /usr/include/nlohmann /usr/include/stb "$WINDOWS_LIBRARIES/include/"; }
 maths() {  # Windows' own functions are 4 to 15 times as fast as the compiler's
     printf '%s\n' 'LIBRARY msvcrt.dll' EXPORTS expf {sin,cos,tan,asin,acos,atan,atan2,log,log10,pow,fmod}{,f} >"$work/maths.def" &&
         $target-dlltool -d "$work/maths.def" -l "$WINDOWS_LIBRARIES/lib/libmaths.a"

@@ -133,6 +133,12 @@ bool Folder::exists(std::string_view path) const {
     return fs::exists(native(full_path(path)), error);
 }
 
+int64_t Folder::time_of(std::string_view path) const {
+    std::error_code error;
+    const auto time = fs::last_write_time(native(full_path(path)), error);
+    return error ? 0 : int64_t(time.time_since_epoch().count());
+}
+
 int64_t Folder::size_of(std::string_view path) const {
     std::error_code error;
     const auto size = fs::file_size(native(full_path(path)), error);

@@ -19,6 +19,8 @@ public:
     std::string full_path(std::string_view path) const;  // empty for a refused one
 
     bool exists(std::string_view path) const;
+    int64_t time_of(
+        std::string_view path) const;  // when it was last written, by the system's clock; 0: unknown
     int64_t size_of(std::string_view path) const;  // [bytes]; -1: no such file
     Result<Bytes> read(std::string_view path) const;
     Result<std::string> read_text(std::string_view path) const;

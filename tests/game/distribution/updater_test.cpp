@@ -328,3 +328,20 @@ TEST(PhoneUpdater, AnInstallationThatWasCutLeavesTheCodeOfThisBuildAlone) {
     EXPECT_EQ(installed_manifest(update.folder, Manifest::CODE_INFO).text("sha256"), sha256_of("code"));
     EXPECT_EQ(*update.folder.read_text(Manifest::CODE_PACK), "code");
 }
+
+TEST(Packs, OneThatSomethingHasChangedIsSetAside) {
+    engine::ErrorCatcher catcher;
+    Update update;
+    update.install(kData, 1);
+    auto start_game = [&] { mount_packs({{}, {update.temp.path}}); };
+    start_game();
+    start_game();
+    EXPECT_TRUE(update.folder.exists("dados_a.zip"));
+    update.folder.write_text("dados_a.zip", "atad");
+    start_game();
+    EXPECT_FALSE(update.folder.exists("dados_a.zip"));  // and the updater fetches it again
+    update.install({{"dados_a.zip", "newer"}}, 2);      // another release's is no damage
+    start_game();
+    EXPECT_TRUE(update.folder.exists("dados_a.zip"));
+    mount_packs({});
+}
