@@ -1,5 +1,7 @@
 #include "engine/scene/resources.h"
 
+#include <atomic>
+
 #include "engine/base/cache.h"
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
@@ -31,8 +33,10 @@ std::shared_ptr<T> shared(Result<T> it, std::string_view path) {
 }
 
 constexpr int kLightFrom = 512;  // pixels
+std::atomic<bool> spared = false;
 
 Result<Image> picture_of(const PictureKey& key) {
+    if (spared && Files::exists(key.path)) return Image(1, 1);
     auto file = Files::read(key.path);
     if (!file) return Error{file.why()};
     auto image = read_image(*file);
@@ -97,6 +101,8 @@ Kind kind_of(std::string_view path) {
 std::string without_ending(std::string_view path) { return std::string(path.substr(0, path.rfind('.'))); }
 
 }  // namespace
+
+void spare_pictures() { spared = true; }
 
 TexturePtr load_texture(std::string_view path, bool srgb, bool light) {
     PictureKey key{std::string(path), light, srgb};

@@ -16,6 +16,7 @@ namespace engine {
 
 // Light pictures lose half of their sides from 512 pixels on, for machines with little memory.
 TexturePtr load_texture(std::string_view path, bool srgb = true, bool light = false);
+void spare_pictures();  // from now on each is one pixel: this program shows none
 ModelPtr load_model(std::string_view path);
 Aabb model_bounds(std::string_view path);    // without loading it; empty if there is none
 SoundPtr load_sound(std::string_view path);  // without its ending: .wav, .mp3 or .ogg

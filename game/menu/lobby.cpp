@@ -33,8 +33,6 @@ void LobbyMenu::enter() {
     resized.connect(*this, [this] {
         if (glm::distance(ui()->window, built_for_) > 0.5f) build();
     });
-    if (!online_matches_exist())
-        say("Este jogo foi montado sem a parte online: aqui só dá para jogar sozinho.");
     go_to(net.is_online() ? Section::room : Section::choose);
 }
 
@@ -48,6 +46,7 @@ bool LobbyMenu::leftover_input(const InputEvent& event) {
 void LobbyMenu::go_to(Section section) {
     section_ = section;
     if (section == Section::choose && !std::exchange(asked_, true)) _fetch_servers();
+    if (section == Section::room && Net::node().is_host()) share_code();
     build();
 }
 
@@ -113,17 +112,18 @@ void LobbyMenu::_create() {
     if (Net::node().host_game(port_) != 0)
         return say(printf_text("Nao foi possivel criar a partida (porta %d ocupada?).", port_));
     bots_ = kFirstBots;
-    const std::vector<std::string> addresses = local_addresses();
-    room_address_ = "(sem rede)";
-    if (!addresses.empty()) {
-        const std::string code = room_code(addresses[0]);
-        room_address_ =
-            printf_text("CODIGO DA SALA:  %s\nEndereco: %s", code, engine::join(addresses, "  |  ")) +
-            "\n(o codigo ja foi copiado: é so colar para os amigos)";
-        Window::of_current().copy_text(code);
-    }
     say("Sala criada. Quando todos entrarem, clique em INICIAR PARTIDA.");
     go_to(Section::room);
+}
+
+void LobbyMenu::share_code() {
+    const std::vector<std::string> addresses = local_addresses();
+    room_address_ = "(sem rede)";
+    if (addresses.empty()) return;
+    const std::string code = room_code(addresses[0]);
+    room_address_ = printf_text("CODIGO DA SALA:  %s\nEndereco: %s", code, engine::join(addresses, "  |  ")) +
+                    "\n(o codigo ja foi copiado: é so colar para os amigos)";
+    Window::of_current().copy_text(code);
 }
 
 void LobbyMenu::_join() {

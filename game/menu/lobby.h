@@ -47,6 +47,7 @@ private:
     void _rejoin();
     void _start();
     void _back();
+    void share_code();
     void save_name();
     void paste_code();
 
@@ -62,7 +63,7 @@ private:
     std::string typed_name_, typed_address_;
     std::string room_address_;                          // code and addresses of the room that is open here
     int mode_ = 0;                                      // of MODE_NAMES
-    size_t bots_ = 0;                                   // of bot_choices()
+    size_t bots_ = 3;                                   // of bot_choices()
     std::optional<std::vector<ListedServer>> servers_;  // none: still searched for
     bool asked_ = false;
 

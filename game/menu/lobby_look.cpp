@@ -76,11 +76,16 @@ void LobbyMenu::add_name(Column& rows) {
     text(row, "Seu nome:", 21);
     name_ = &field(row, typed_name_, kNameLetters, typed_name_);
     name_->read_only = section_ == Section::room;
+    if (name_->read_only) name_->color = white(0.5f);
 }
 
 // --- where to play -----------------------------------------------------------------------------------------
 
 void LobbyMenu::add_choose(Column& rows) {
+    if (!online_matches_exist()) {
+        text(rows, "Não há partidas online: este jogo foi montado sem a parte que liga os computadores.", 20);
+        return;
+    }
     heading(rows, "SERVIDORES OFICIAIS (sempre ligados, com bots)");
     add_servers(rows);
     heading(rows, "COM AMIGOS");

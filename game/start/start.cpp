@@ -4,6 +4,7 @@
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/packs.h"
+#include "engine/scene/resources.h"
 #include "engine/scene/window.h"
 #include "game/battle_royale/br_mode.h"
 #include "game/bots/bot.h"
@@ -88,6 +89,7 @@ void start_services(Game& game) {
 
 int serve(Game& game) {
     another_game_keeps_data = true;  // the player's files are not the server's
+    spare_pictures();
     start_services(game);
     return game.serve();
 }

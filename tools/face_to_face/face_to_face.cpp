@@ -1,8 +1,8 @@
 // face_to_face host PORT FOLDER [--seconds N] [--every N] [--map ID] [--size WxH]
 // face_to_face join PORT FOLDER ...
-// Two real games in two processes: one hosts a deathmatch, the other joins it over a line with a ping of 100 ms that
-// loses every twentieth packet. A pilot plays each. Both write a picture at the same moments, so that one sees a fight
-// from both sides.
+// Two real games in two processes, who meet in the online lobby: one opens a room and starts a deathmatch, the other
+// pastes its code and joins over a line with a ping of 100 ms that loses every twentieth packet. A pilot plays each. Both
+// write a picture of the lobby, and then one at the same moments, so that one sees a fight from both sides.
 #include <fmt/core.h>
 
 #include <cstdio>
@@ -16,8 +16,11 @@
 #include "engine/base/clock.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/packs.h"
+#include "engine/scene/window.h"
 #include "game/match/game_mode.h"
+#include "game/menu/lobby.h"
 #include "game/net/net.h"
+#include "game/net/room_code.h"
 #include "game/player/player.h"
 #include "game/shared/match_options.h"
 #include "game/start/start.h"
@@ -53,6 +56,54 @@ void tell(int number) {
     std::puts(line.c_str());
 }
 
+// Goes through the lobby by its buttons.
+class Meeting {
+public:
+    Meeting(Game& game, const Order& order) : game_(game), hosts_(order.hosts) {
+        LobbyMenu& lobby = game.root().add<LobbyMenu>(hosts_ ? order.port : order.port + 1);
+        lobby_ = &lobby;
+        if (hosts_)
+            to_press_ = {"BATTLE ROYALE", "MATA-MATA", "CRIAR SALA (este PC hospeda)", "7", "0"};
+        else
+            to_press_ = {"COLAR", "ENTRAR"};
+        game.state<Window>().copy_text(room_code("127.0.0.1"));
+    }
+    void go_on() {
+        if (++frames_ % 10 != 0 || !lobby_) return;
+        if (!to_press_.empty() && press(to_press_.front())) to_press_.erase(to_press_.begin());
+    }
+    bool all_here() const { return to_press_.empty() && Net::node().players.size() == 2; }
+    void start() {
+        if (hosts_) to_press_ = {"INICIAR PARTIDA"};
+    }
+    void end() {
+        if (lobby_) lobby_->free();
+    }
+
+private:
+    bool press(std::string_view text) {
+        for (Button* it : game_.root().find_all<Button>()) {
+            if (it->text() != text && !is_chosen(*it, text)) continue;
+            const Vec2 at = it->screen_rect().center();
+            Input& input = game_.state<Input>();
+            input.push(InputEvent::of_motion(at, {1, 1}));
+            for (bool pressed : {true, false}) input.push(InputEvent::of_button(mouse::left, pressed, at));
+            return true;
+        }
+        return false;
+    }
+    static bool is_chosen(Button& button, std::string_view text) {
+        const auto* list = dynamic_cast<const DropDown*>(&button);
+        return list && !list->choices.empty() && list->choices[size_t(list->chosen())] == text;
+    }
+
+    Game& game_;
+    const bool hosts_;
+    Ref<LobbyMenu> lobby_;
+    std::vector<std::string> to_press_;
+    int frames_ = 0;
+};
+
 int play(const Order& order) {
     Game game;
     register_scenes(game);
@@ -64,13 +115,11 @@ int play(const Order& order) {
     net.my_name = order.hosts ? "Rui" : "Ana";
     MatchOptions::current().force_map = order.map;
     std::optional<BadLine> line;
-    if (order.hosts) {
-        if (net.host_game(order.port) != 0) return std::cerr << "face_to_face: the port is taken\n", 1;
+    if (order.hosts)
         line.emplace(order.port + 1, order.port,
                      engine::LocalNet::Line{.delay = 0.04, .jitter = 0.02, .loss = 0.05}, 1);
-    } else {
-        net.join_game("127.0.0.1", order.port + 1);
-    }
+    Meeting meeting(game, order);
+    bool met = false;
     Pilot& pilot = game.root().add<Pilot>();
     pilot.seeks_people = true;
 
@@ -79,8 +128,14 @@ int play(const Order& order) {
     int64_t last = Clock::microseconds(), began = 0, shown = 0;
     while (!game.wants_to_quit()) {
         const int64_t now = Clock::microseconds();
-        if (order.hosts && net.players.size() == 2 && !Mode::present() && game.scene_name() != "tdm")
-            net.start_match(1, 1, "tdm");
+        meeting.go_on();
+        if (!met && meeting.all_here()) {
+            met = true;
+            for (int i = 0; i < kSettle; ++i) app.advance(0.1, true);
+            write_picture(app, fmt::format("{}/{}_lobby.png", order.folder, order.hosts ? "host" : "join"));
+            meeting.start();
+        }
+        if (Mode::present()) meeting.end();
         const bool plays = Mode::present() && Mode::current().state == Mode::State::PLAYING;
         if (plays && !began) began = now;
         if (began && double(now - began) / 1e6 > order.seconds) break;

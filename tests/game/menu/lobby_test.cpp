@@ -133,6 +133,22 @@ TEST_F(Lobby, SaysWhatWentWrongAndOffersTheChoiceAgain) {
     EXPECT_EQ(ana.status(), "A conexao com o servidor caiu.");
 }
 
+// What a host refuses, he hears; whoever hears nothing has the choice again after some seconds.
+TEST_F(Lobby, WhoIsNotLetInMayTryAnotherRoom) {
+    Person rui(port), ana(port), eva(free_port());
+    rui.press("CRIAR SALA");
+    rui.press("INICIAR PARTIDA");
+    for (Person* it : {&ana, &eva}) {
+        it->copy("127.0.0.1");
+        it->press("COLAR");
+        it->press("ENTRAR");
+    }
+    ASSERT_TRUE(until({&rui, &ana, &eva}, [&] { return ana.chooses() && eva.chooses(); }));
+    EXPECT_EQ(ana.status(), "A partida ja comecou. Espere ela acabar.");
+    EXPECT_EQ(eva.status(), "Nao foi possivel conectar.");
+    EXPECT_FALSE(ana.net->is_online() || eva.net->is_online());
+}
+
 TEST_F(Lobby, OfficialServersAreJoinedFromTheirList) {
     WebServer web;
     const std::string here = R"("endereco": "127.0.0.1", "porta": )" + std::to_string(port);
