@@ -78,6 +78,8 @@ void Castle::_stone_stair(const Site& foot, double width, double height, double 
                   P::CASTLE);
     foot.unseen(Vec3(0, height / 2 + 0.12, run / 2), Vec3(width, 0.2, exact::hypot(run, height)), P::CASTLE,
                 {-float(exact::atan2(height, run)), 0, 0});
+    constexpr double kLanding = 1.5;  // [m] from which one steps aside onto the wall
+    solid(foot, Vec3(0, height - 0.2, run + kLanding / 2), Vec3(width, 0.4, kLanding), CASTLE_DARK);
 }
 
 // Round, of fourteen segments. Its doors open to the yard, and above to both walls.

@@ -24,7 +24,7 @@ struct DoorPlank {
 };
 constexpr DoorPlank kDoorPlanks[] = {
     {1, {{-126.9f, 522.5f}, {-125.7f, 526.9f}}}, {2, {{-81, 509.9f}, {-77.4f, 520.8f}}},
-    {3, {{-48.6f, 539.9f}, {-51.6f, 537.2f}}},   {6, {{-94.4f, 689.6f}, {-90.6f, 681.5f}}},
+    {3, {{-48.6f, 539.9f}, {-53.3f, 536.2f}}},   {6, {{-94.4f, 689.6f}, {-90.6f, 681.5f}}},
     {10, {{30.6f, 582.3f}, {31.6f, 583.6f}}},    {11, {{57, 557.8f}, {60.2f, 562.1f}}}};
 constexpr std::string_view kKinds[] = {"arma", "cura", "suporte"};
 
@@ -71,8 +71,8 @@ Site deck(const Site& world, const Walkway& it, double width) {
 void gangplank(const Site& house) {
     constexpr double kEdge = 4, kRun = 6, kThick = 0.15;  // [m]
     const double down = house.center.y - house.b.terrain_height(house.at(0, 0, kEdge + kRun));
-    house.ramp(Vec3(0, -down - kThick, kEdge + kRun), 1.6, down, kRun, {0.38f, 0.3f, 0.22f});
-    house.footprint(-1, kEdge, 1, kEdge + kRun);
+    house.ramp(Vec3(0, -down - kThick, kEdge + kRun), 2.2, down, kRun, {0.38f, 0.3f, 0.22f});
+    house.footprint(-1.5, kEdge, 1.5, kEdge + kRun);
 }
 
 void _barquinho(const Site& s) {
@@ -97,7 +97,7 @@ void Places::aldeia_alagada(Vec3, double) {
         const Site s = deck(world, it, 2.2);
         s.loot({0, 0.14f, 0}, kinds[std::abs(trunc_i(s.center.x)) % 3]);
     }
-    for (const DoorPlank& it : kDoorPlanks) deck(world, it.way, 1.4);
+    for (const DoorPlank& it : kDoorPlanks) deck(world, it.way, 2);
     _end_group();
     for (Vec2 p : {Vec2(-60, 600), Vec2(5, 640), Vec2(50, 710)})
         _barquinho(world.within(Vec3(p.x, River::WATER_Y, p.y), 0.05 * p.x));

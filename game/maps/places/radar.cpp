@@ -14,6 +14,7 @@ struct Shed {
     double x, z, yaw;
 };
 constexpr Shed RADAR_GALPOES[] = {{-237, -313, 0.35}, {-347, -256, 1.2}, {-223, -170, 0.3}};
+constexpr float kShedHigh = 4.4f;  // [m] higher ones would have two low storeys
 constexpr double kPlinth = 1.2, kPlatform = 12, kFoot = 8,
                  kHead = 4.5;  // [m] heights; half the tower, below and above
 
@@ -86,7 +87,7 @@ void Places::estacao_radar(Vec3 c, double) {
     _end_group();
     for (const Shed& it : RADAR_GALPOES)
         world.on(it.x, it.z, it.yaw)
-            .house(Vec3(0), {16, 4.5f, 9}, {0.6f, 0.62f, 0.62f}, 0, P::CONCRETE,
+            .house(Vec3(0), {16, kShedHigh, 9}, {0.6f, 0.62f, 0.62f}, 0, P::CONCRETE,
                    {.plain = true,
                     .pitched = true,
                     .doors = 1,

@@ -9,7 +9,8 @@ using P = Pattern;
 using Map = MapBuilder;
 
 constexpr Vec2 EOLICO_TORRES[] = {{-564, -454}, {-538, -506}, {-449, -558}, {-361, -610}, {-296, -548}};
-constexpr double EOLICO_H = 55;  // [m] to the hub
+constexpr float kHallHigh = 4.4f;  // [m] a higher one would have two low storeys
+constexpr double EOLICO_H = 55;    // [m] to the hub
 constexpr Color TURBINA_BRANCO{0.88f, 0.9f, 0.92f};
 
 void _turbina(const Site& s, double spin) {
@@ -57,7 +58,7 @@ void Places::parque_eolico(Vec3 c, double) {
     for (int i = 0; i < int(std::size(EOLICO_TORRES)); ++i)
         _turbina(world.on(EOLICO_TORRES[i].x, EOLICO_TORRES[i].y, kToWind), 0.7 * i);
     s.on(-30, 22, kYard)
-        .house(Vec3(0), {14, 4.5f, 9}, {0.82f, 0.84f, 0.86f}, 0, P::METAL,
+        .house(Vec3(0), {14, kHallHigh, 9}, {0.82f, 0.84f, 0.86f}, 0, P::METAL,
                {.plain = true,
                 .pitched = true,
                 .doors = 1,

@@ -160,7 +160,7 @@ void gate(const Site& s) {
     for (double x : {-5.0, 5.0}) s.box(Vec3(x, 2.5, 0), {0.9f, 5, 0.9f}, Map::STONE, P::STONE);
     s.seen({0, 5.2f, 0}, {11, 1, 0.4f}, Map::GREEN.darkened(0.2f), P::PAINT);
     s.sign("ZOOLOGICO", {0, 5.3f, 0.3f}, 1.6);
-    s.footprint(-4, -14, 4, 6);  // no tree stands in the way
+    s.footprint(-3, -22, 3, 6);  // no tree stands in the way
 }
 
 void ticket_office(const Site& s) {
