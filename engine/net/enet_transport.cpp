@@ -162,7 +162,7 @@ private:
     }
 
     void note_lines() {
-        constexpr enet_uint32 kLongTurn = 100;  // [ms]: this machine was asleep, and heard nobody
+        constexpr enet_uint32 kLongTurn = 500;  // [ms]: this machine was asleep, and heard nobody
         const enet_uint32 now = enet_time_get(), listened = std::min(now - noted_, kLongTurn);
         noted_ = now;
         std::lock_guard lock(mutex_);

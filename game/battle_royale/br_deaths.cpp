@@ -72,6 +72,7 @@ void BRMode::drop_kit(const BotSoldier& bot) {
 void BRMode::_feed_kill(const Kill& kill) {
     GameMode::_feed_kill(kill);
     told_alive_ = kill.left;
+    fell_at_ = match_time;
     if (!decides() && kill.comes_back && &kill.victim != player)  // this machine may have to bring him back
         returns_->wait(kill.victim, Returns::By::resurgence, match_time);
     if (&kill.victim != player) _feed_message(printf_text("%d jogadores vivos", kill.left), kAlive);
@@ -141,7 +142,9 @@ void BRMode::bring_back_player(Vec3 spot) {
 
 // In each step, whatever brought it about.
 void BRMode::judge_end() {
+    constexpr float kOnItsWay = 0.2f;  // [s]: the last two may have killed each other
     if (Replication::current().awaits_return()) return;
+    if (Network::current().is_online() && match_time - fell_at_ < kOnItsWay) return;
     const std::vector<Fighter*> left = survivors();
     if (left.size() > 1 || state != State::PLAYING) return;
     ended_by = left.empty() ? "ninguem" : std::string_view(left.front()->display_name);

@@ -137,6 +137,7 @@ void BRMode::equip_player() {
 void BRMode::take_start(const ClientStart& start) {
     GameMode::take_start(start);
     told_start_ = start;
+    loot_zone = {start.loot_zone.pos, start.loot_zone.r};
 }
 
 void BRMode::start_match() {
@@ -235,8 +236,7 @@ void BRMode::follow(const StormClock& clock) {
 void BRMode::take_over() {
     storm_->go_on();
     for (ChestBody* chest : Things::current().all<ChestBody>())
-        if (chest->kind != "drop")
-            chest->opened.connect(*this, [this](ChestBody& it) { _on_chest_opened(it); });
+        chest->opened.connect(*this, [this](ChestBody& it) { _on_chest_opened(it); });
 }
 
 // Once a second, on each machine those who live there.

@@ -170,9 +170,9 @@ private:
     std::vector<MapPlace> places_;
     std::map<Ref<Fighter>, std::vector<Vec3>> sought_;  // where each bot has been sent for a thing
     RoyaleView view_;
-    std::optional<ClientStart> told_start_;  // on a client: of the host
-    int told_alive_ = 0;                     // as above
-    float burn_in_ = 0, zone_hit_at_ = -10;  // [s]
+    std::optional<ClientStart> told_start_;                  // on a client: of the host
+    int told_alive_ = 0;                                     // as above
+    float burn_in_ = 0, zone_hit_at_ = -10, fell_at_ = -10;  // [s]
     bool last_wave_told_ = false, zone_told_ = false, out_ = false;
 };
 

@@ -88,6 +88,7 @@ struct ClientStart {  // the host has begun
     std::vector<RoyaleView::Flight> planes;
     int my_plane = 0;
     float plane_travel = 0;  // [m]
+    RoyaleView::Circle loot_zone;
 };
 
 struct ModeEvents {

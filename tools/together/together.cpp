@@ -19,17 +19,15 @@
 #include "engine/net/local_net.h"
 #include "engine/scene/packs.h"
 #include "engine/scene/window.h"
-#include "game/battle_royale/ball.h"
 #include "game/match/game_mode.h"
 #include "game/net/net.h"
 #include "game/net/net_game.h"
-#include "game/net/parts/world_data.h"
 #include "game/player/player.h"
 #include "game/shared/match_options.h"
 #include "game/shared/mode_views.h"
 #include "game/start/start.h"
-#include "game/wildlife/bear.h"
 #include "tools/own_time.h"
+#include "tools/together/account.h"
 #include "tools/together/metered.h"
 #include "tools/together/pilot.h"
 #include "tools/together/seen_moving.h"
@@ -194,62 +192,11 @@ int Together::play() {
     return compare();
 }
 
-std::string place(Vec3 p) {  // minus nothing is nothing
-    const Vec3 near = glm::round(p * 10.0f) / 10.0f + Vec3(0);
-    return fmt::format("{:.1f} {:.1f} {:.1f}", near.x, near.y, near.z);
-}
-
-// What each machine knows, a line for each thing.
-std::vector<std::string> account_of(Person& it) {
-    return it.in([&] {
-        NetGame& match = it.match();
-        std::vector<std::string> lines;
-        for (const Ref<Fighter>& who : Mode::current().combatants)
-            if (who)
-                lines.push_back(fmt::format("fighter {:11}: {} kills, {} deaths, {}",
-                                            match.roll.code_of(who.get()), who->kills, who->deaths,
-                                            who->alive ? "lives" : "dead"));
-        lines.push_back(Mode::current().state == Mode::State::ENDED ? "the match has ended"
-                                                                    : "the match goes on");
-        const WorldData world = match.all_that_stands(0);
-        for (const auto& box : world.boxes)
-            lines.push_back(fmt::format("box {}: {}", box.id, place(box.pos)));
-        for (const auto& item : world.loot)
-            lines.push_back(fmt::format("item {}: {} {} {} at {}", item.id, item.item.type, item.item.id,
-                                        item.item.n, place(item.pos)));
-        for (const auto& [id, chest] : world.chests)
-            lines.push_back(fmt::format("chest {}: {} at {}, {}", id, chest.kind, place(chest.pos),
-                                        chest.is_open ? "open" : "closed"));
-        for (size_t i = 0; i < world.vehicles.size(); ++i) {
-            const auto& car = world.vehicles[i];
-            lines.push_back(fmt::format("{} {}: of {}, driven by {}, {} at {}", car.kind, i, car.owner,
-                                        car.driver, car.alive ? "whole" : "a wreck",
-                                        place(car.place.origin)));
-        }
-        for (size_t i = 0; i < Bear::all().size(); ++i)
-            lines.push_back(fmt::format("bear {}: {:.0f} health", i, Bear::all()[i]->health));
-        for (size_t i = 0; i < Ball::all().size(); ++i)
-            lines.push_back(fmt::format("ball {} at {}", i, place(Ball::all()[i]->world_position())));
-        if (const BombView* bomb = Mode::current().bomb_view())
-            lines.push_back(fmt::format("round {}: {} x {}, {}, charge {}", bomb->round_no, bomb->score[0],
-                                        bomb->score[1], bomb->phase, bomb->bomb_state));
-        std::ranges::sort(lines);
-        return lines;
-    });
-}
-
 int Together::compare() {
-    const std::vector<std::string> told = account_of(*people_[0]);
+    const std::vector<std::string> told = people_[0]->in(account_of_match);
     int different = 0;
-    for (size_t i = 1; i < people_.size(); ++i) {
-        const std::vector<std::string> here = account_of(*people_[i]);
-        std::vector<std::string> only;
-        std::ranges::set_symmetric_difference(told, here, std::back_inserter(only));
-        for (const std::string& line : only)
-            fmt::print("  {} {}\n",
-                       std::ranges::binary_search(told, line) ? "host alone:  " : "client alone:", line);
-        different += int(only.size());
-    }
+    for (size_t i = 1; i < people_.size(); ++i)
+        different += print_differences(told, people_[i]->in(account_of_match));
     int kills = 0;
     people_[0]->in([&] {
         for (const Ref<Fighter>& who : Mode::current().combatants) kills += who ? who->kills : 0;

@@ -75,6 +75,7 @@ void RoundsPart::write_planes(WorldData& world, const RoyaleView& royale, int wh
         world.planes.push_back({start, it.dir, start + it.dir * length});
     }
     world.plane_travel = royale.plane_travel;
+    world.loot_zone = royale.loot_zone.pos, world.loot_zone_r = royale.loot_zone.r;
     const auto place = net().players.find(whom);
     if (!world.planes.empty() && place != net().players.end())
         world.my_plane = int(std::distance(net().players.begin(), place)) % int(world.planes.size());
@@ -88,6 +89,7 @@ void RoundsPart::apply(const WorldData& world) {
     for (const WorldData::Flight& it : world.planes) start.planes.push_back({it.start, it.dir});
     start.my_plane = world.my_plane;
     start.plane_travel = world.plane_travel;
+    start.loot_zone = {world.loot_zone, world.loot_zone_r};
     events().client_start(start);
 }
 

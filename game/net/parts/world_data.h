@@ -100,6 +100,8 @@ struct WorldData {
     std::vector<Flight> planes = {};
     int my_plane = 0;
     float plane_travel = 0;  // [m]
+    Vec3 loot_zone{0};
+    float loot_zone_r = 0;  // [m]; 0: there is none
 
     void fields(Fields& f) {
         f(seed, 0, UINT32_MAX);
@@ -115,6 +117,8 @@ struct WorldData {
         f(planes, 4);
         f(my_plane, 0, 3);
         f(plane_travel, kFarthest);
+        f(loot_zone, kFarthest);
+        f(loot_zone_r, kFarthest);
     }
 };
 

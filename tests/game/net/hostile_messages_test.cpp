@@ -93,11 +93,18 @@ std::vector<Bytes> of_host(int64_t seed) {
         host_packet(VehDent{0, {1, 1, 1}, 1}, VehBoom{0}),
         host_packet(BallSnap{0, {1, 2, 3}}, BearSnap{0, {1, 2, 3}, 1, 0, true, 3, -1}, BearHoard{{9, {}}}),
         host_packet(Chat{"oi"}, Ping{{1, 2, 3}, "destino", "", ""}),
+        host_packet(SupplyStart{{-100, 90, 0}, {1, 0, 0}, {5, 0, 5}}, SupplyRelease{{5, 0, 5}, 40}),
+        host_packet(RaidStart{{5, 0, 5}, {1, 0, 0}, 20, 3}, RoyaleWorld{}),
+        host_packet(SetSuccession{{{99, "0123", "somewhere", "Bia"}}}, HostChanged{99, {{98, 97}}}),
         host_packet(WaitText{"Esperando"})};
 }
 
-struct Hostile : testing::TestWithParam<const char*> {};
-INSTANTIATE_TEST_SUITE_P(InEachMode, Hostile, testing::Values("tdm", "gungame", "bomb"));
+struct Hostile : testing::TestWithParam<const char*> {
+    static Matches matches() {
+        return GetParam() == std::string_view("br") ? Matches::island : Matches::real;
+    }
+};
+INSTANTIATE_TEST_SUITE_P(InEachMode, Hostile, testing::Values("tdm", "gungame", "bomb", "br"));
 
 TEST_P(Hostile, ClientsHarmNobodysGame) {
     Clock::replace(1000, 1000);
@@ -105,7 +112,7 @@ TEST_P(Hostile, ClientsHarmNobodysGame) {
     Rng rng;
     rng.set_state(5);
     std::vector<Feed::Sent> sent;
-    Machine host(Matches::real);
+    Machine host(matches());
     auto owned = std::make_unique<Feed>(sent);
     Feed& feed = *owned;
     host.in([&] { host.net->host_over(std::move(owned)); });
@@ -152,7 +159,7 @@ TEST_P(Hostile, AHostHarmsNoMachine) {
     Rng rng;
     rng.set_state(6);
     std::vector<Feed::Sent> sent;
-    Machine ana(Matches::real);
+    Machine ana(matches());
     auto owned = std::make_unique<Feed>(sent);
     Feed& feed = *owned;
     ana.in([&] { ana.net->join_over(std::move(owned)); });

@@ -107,6 +107,30 @@ TEST(Succession, WhoWasAwayKeepsHisSeat) {
     EXPECT_EQ(again.net->team_of(again.net->my_id()), her_team);
 }
 
+TEST(Succession, AMatchBeginsThoughItsHostDiesWhileAllLoad) {
+    for (const bool all_wait : {false, true}) {
+        Room room(Matches::real);
+        Machine &ana = room.join("Ana"), &bia = room.join("Bia");
+        room.start(2, "tdm");
+        room.host().dead = true;  // it loads for ever
+        auto state = [](Machine& it) {
+            return it.in([] { return Mode::present() ? Mode::current().state : Mode::State::ENDED; });
+        };
+        auto turn = [&] {
+            for (Machine* it : {&ana, &bia}) it->game.finish_jobs();
+            room.run(0.1);
+        };
+        for (int turns = 0; all_wait && turns < 300; ++turns) turn();
+        room.kill(room.host());
+        for (int turns = 0; turns < 600 && state(bia) != Mode::State::PLAYING; ++turns) turn();
+        for (Machine* it : {&ana, &bia}) {
+            EXPECT_EQ(state(*it), Mode::State::PLAYING) << all_wait;
+            EXPECT_EQ(it->in([] { return Mode::current().combatants.size(); }), 4u);
+        }
+        EXPECT_NE(ana.net->is_host(), bia.net->is_host());
+    }
+}
+
 TEST(Succession, BombRoundsEndWithTheirHost) {
     Succession room(2, "bomb");
     EXPECT_EQ(room.all[1]->net->next_host_name(), "");

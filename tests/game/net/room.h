@@ -25,10 +25,11 @@
 #include "game/shared/mode.h"
 #include "game/start/start.h"
 #include "tests/game/match/match_test.h"
+#include "tools/worlds/played/small_island_map.h"
 
 namespace game {
 
-enum class Matches : uint8_t { empty, real };
+enum class Matches : uint8_t { empty, real, island };  // the last: battle royale on a small one
 
 struct Match : Object, Mode {  // only as much of one as the network sees
     std::vector<std::string> news;
@@ -45,10 +46,11 @@ struct Machine {
 
     explicit Machine(Matches matches = Matches::empty) {
         Game::Use use(game);
-        if (matches == Matches::real) {
+        if (matches != Matches::empty) {
             register_scenes(game);
             start_services(game);
             Makers::current().map = [](std::string_view) { return std::make_unique<FlatMap>(); };
+            if (matches == Matches::island) SmallIslandMap::serve(game);
             net = &Net::node();
         } else {
             for (const char* scene : {"tdm", "bomba", "br"})

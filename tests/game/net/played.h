@@ -1,0 +1,44 @@
+#pragma once
+// Rui, Ana and Bia play a real match on three machines: what one does, the others see.
+#include "game/weapons/combat.h"
+#include "tests/game/net/room.h"
+
+namespace game {
+
+struct Played : Room {
+    Machine &ana, &bia;
+
+    explicit Played(Matches matches = Matches::real) : Room(matches), ana(join("Ana")), bia(join("Bia")) {}
+    GameMode& mode(Machine& it) { return dynamic_cast<GameMode&>(*it.game.scene()); }
+    Player& me(Machine& it) { return *mode(it).player; }
+    NetGame& wire(Machine& it) {
+        return it.in([]() -> NetGame& { return dynamic_cast<NetGame&>(Replication::current()); });
+    }
+    Fighter& seen(Machine& on, Machine& who) {  // as that machine shows him
+        return *on.in([&] { return wire(on).roll.node_of(who.net->my_id()); });
+    }
+    void begin(int bots, const char* mode_name) {
+        play(bots, mode_name);
+        host().in([] { Mode::current().freeze_bots = true; });
+        for (auto& it : machines)
+            it->in([&] {
+                if (Shop::current().can_deploy()) Shop::current().deploy_player();
+            });
+        run(2);
+    }
+    void stand(Machine& who, Vec3 place, float yaw = 0) {
+        who.in([&] { me(who).teleport_to(place), me(who).set_yaw(yaw), me(who)._snap_view(); });
+        run(0.6);
+    }
+    // A bullet of his, from where he stands to where he sees the other.
+    void shoot(Machine& by, Machine& whom, std::string_view weapon = "ak47") {
+        by.in([&] {
+            const Vec3 eye = *me(by).get_head_point(),
+                       chest = seen(by, whom).world_position() + Vec3(0, 1.1f, 0);
+            Combat::fire({.shooter = me(by), .eye = eye, .directions = {normalise(chest - eye)}},
+                         damage_of(WeaponData::get_def(weapon)));
+        });
+    }
+};
+
+}  // namespace game

@@ -1,0 +1,297 @@
+// survive MODE [--when MOMENT] [--people N] [--bots N] [--hosts N] [--seed N] [--port N]
+// Real games in processes of their own play a match together, each on an address of its own; a pilot plays each. At the
+// moment asked for the host's process is killed, and with --hosts 2 the next one's too as soon as it hosts. The others
+// must go on in one match, soon, and in the end tell the same.
+// Moments: load (while the maps are built), play, plane (nobody has jumped yet), fire (it moves), car (somebody drives),
+// last (few are left).
+#include <fmt/core.h>
+#include <signal.h>
+#include <sys/mman.h>
+#include <sys/wait.h>
+
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <cstring>
+#include <filesystem>
+#include <iostream>
+#include <thread>
+
+#include "engine/base/text.h"
+#include "engine/files/file_tree.h"
+#include "engine/input/input.h"
+#include "engine/scene/packs.h"
+#include "engine/scene/window.h"
+#include "game/net/net.h"
+#include "game/player/player.h"
+#include "game/shared/host.h"
+#include "game/shared/match_options.h"
+#include "game/shared/mode_views.h"
+#include "game/start/start.h"
+#include "tools/together/account.h"
+#include "tools/together/pilot.h"
+#include "tools/worlds/played/small_island_map.h"
+
+using namespace game;
+using Steady = std::chrono::steady_clock;
+
+namespace {
+
+constexpr int kMostPeople = 16;
+constexpr double kAllowed = 35;  // [s] until the match must go on, and all are back
+
+struct Order {
+    std::string mode = "tdm", when = "play";
+    int people = 3, bots = 6, hosts = 1, port = 7790;
+    uint64_t seed = 1;
+};
+
+struct Told {  // by a process
+    std::atomic<bool> loads, plays, flies, drives, hosts, seeks, ended;
+    std::atomic<int> alive, burning;
+    std::atomic<int64_t> steps;
+    std::atomic<bool> told;
+    char account[200'000];
+};
+struct Shared {
+    std::atomic<bool> stay, drive, rest, tell;
+    std::atomic<double> speed;  // until the moment has come
+    Told by[kMostPeople];
+};
+
+std::string address_of(int number) { return fmt::format("127.0.0.{}", number + 11); }
+
+// --- one process -------------------------------------------------------------------------------------------
+
+void drive(Player& me, Pilot& pilot) {
+    if (!me.alive || me.is_skydiving()) return;
+    pilot.resting = true;
+    if (me.vehicle) return Input::of_current().press("move_forward");
+    VehicleBody* nearest = nullptr;
+    for (VehicleBody* car : VehicleBody::all())
+        if (car->alive && !car->driver && !car->is_water_only() &&
+            (!nearest || glm::distance(car->world_position(), me.feet()) <
+                             glm::distance(nearest->world_position(), me.feet())))
+            nearest = car;
+    if (!nearest) return;
+    me.teleport_to(nearest->exit_point());
+    nearest->use(me);
+}
+
+void tell(Told& it, const Net& net) {
+    const Mode* mode = Mode::present() ? &Mode::current() : nullptr;
+    const auto* me = dynamic_cast<const Player*>(Fighter::local());
+    it.loads = mode && mode->state == Mode::State::LOADING;
+    it.plays = mode && mode->state == Mode::State::PLAYING && !net.reconnecting();
+    it.ended = mode && mode->state == Mode::State::ENDED;
+    it.flies = me && me->sky_state == SkyState::PLANE;
+    it.drives = me && me->vehicle && me->vehicle->speed() > 5;
+    it.hosts = net.is_host();
+    it.seeks = net.reconnecting();
+    const RoyaleView* royale = mode ? mode->royale_view() : nullptr;
+    it.alive = royale ? royale->alive_count : 100;
+    it.burning = royale && royale->shrinking;
+    ++it.steps;
+}
+
+void play(int number, const Order& order, Shared& shared) {
+    if (!std::freopen("/dev/null", "w", stdout)) return;
+    use_own_address(address_of(number));
+    UserFiles::set_folder(
+        (std::filesystem::temp_directory_path() / fmt::format("plaxentor-survive-{}", number)).string());
+    mount_packaged_files();
+    Machine::set_development_run(true);
+    Game game;
+    Game::Use use(game);
+    register_scenes(game);
+    start_services(game);
+    SmallIslandMap::serve(game);
+    game.fx_rng.set_state(order.seed * 100 + uint64_t(number));
+    Net& net = Net::node();
+    net.my_name = "Pessoa " + std::to_string(number + 1);
+    Pilot& pilot = game.root().add<Pilot>();
+    pilot.set_runs_when_paused(true);
+    if (number == 0)
+        net.host_game(order.port);
+    else
+        while (net.join_game(address_of(0), order.port) != 0) std::this_thread::yield();
+
+    Told& mine = shared.by[number];
+    for (auto last = Steady::now();;) {
+        const auto now = Steady::now();
+        game.turn(std::chrono::duration<double>(now - last).count() * shared.speed);
+        last = now;
+        if (number == 0 && int(net.players.size()) == order.people && net.match_settings.mode.empty())
+            net.start_match(order.bots, 1, order.mode);
+        tell(mine, net);
+        pilot.resting = false;
+        auto* me = dynamic_cast<Player*>(Fighter::local());
+        if (shared.drive && number == order.people - 1 && me) drive(*me, pilot);
+        if (shared.stay || shared.rest) pilot.resting = true;
+        if (shared.rest) {
+            if (Mode::present()) Mode::current().freeze_bots = true;
+            if (me && me->vehicle) Input::of_current().release("move_forward");
+        }
+        if (shared.tell && !mine.told) {
+            const std::string text = Mode::present() ? engine::join(account_of_match(), "\n") : "no match";
+            std::strncpy(mine.account, text.c_str(), sizeof mine.account - 1);
+            mine.told = true;
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(shared.speed > 1 ? 2 : 12));
+    }
+}
+
+// --- who watches them --------------------------------------------------------------------------------------
+
+class Watch {
+public:
+    Watch(const Order& order, Shared& shared) : order_(order), shared_(shared) {}
+    ~Watch() {
+        for (pid_t process : processes_)
+            if (process) kill(process, SIGKILL), waitpid(process, nullptr, 0);
+    }
+    void start() {
+        for (int i = 0; i < order_.people; ++i) {
+            processes_.push_back(fork());
+            if (processes_.back() == 0) play(i, order_, shared_);
+        }
+    }
+    int run();
+
+private:
+    template <class Holds>
+    bool until(double seconds, Holds holds) {
+        const auto end = Steady::now() + std::chrono::duration<double>(seconds);
+        while (Steady::now() < end) {
+            if (holds()) return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
+        return false;
+    }
+    std::vector<int> living() const {
+        std::vector<int> all;
+        for (size_t i = 0; i < processes_.size(); ++i)
+            if (processes_[i]) all.push_back(int(i));
+        return all;
+    }
+    template <class Is>
+    int count(Is is) const {
+        return int(std::ranges::count_if(living(), [&](int i) { return is(shared_.by[i]); }));
+    }
+    bool moment() const;
+    bool lose_host();
+    int compare();
+
+    Order order_;
+    Shared& shared_;
+    std::vector<pid_t> processes_;  // 0: killed
+};
+
+bool Watch::moment() const {
+    const int all = int(living().size());
+    const Told& host = shared_.by[0];
+    if (order_.when == "load") return count([](const Told& it) { return it.loads.load(); }) == all;
+    if (count([](const Told& it) { return it.plays.load(); }) < all) return false;
+    if (order_.when == "plane") return count([](const Told& it) { return it.flies.load(); }) > 0;
+    if (order_.when == "fire") return host.burning != 0;
+    if (order_.when == "car") return count([](const Told& it) { return it.drives.load(); }) > 0;
+    if (order_.when == "last") return host.alive <= 3;
+    return true;
+}
+
+bool Watch::lose_host() {
+    const std::vector<int> all = living();
+    const auto host = std::ranges::find_if(all, [this](int i) { return shared_.by[i].hosts.load(); });
+    if (host == all.end()) return false;
+    pid_t& process = processes_[size_t(*host)];
+    kill(process, SIGKILL);
+    waitpid(process, nullptr, 0);
+    process = 0;
+    const auto died = Steady::now();
+    const auto since = [&] { return std::chrono::duration<double>(Steady::now() - died).count(); };
+    const auto hosts = [this] { return count([](const Told& it) { return it.hosts.load(); }); };
+    const auto in_it = [](const Told& it) { return (it.plays || it.ended || it.loads) && !it.seeks; };
+    if (!until(kAllowed, [&] { return hosts() > 0; })) return fmt::print("nobody went on\n"), false;
+    fmt::print("the match goes on after {:.1f} s", since());
+    if (order_.hosts > 1 && --order_.hosts > 0) return fmt::print("\n"), lose_host();
+    const bool back = until(kAllowed, [&] { return count(in_it) == int(living().size()); });
+    fmt::print(", {} after {:.1f} s\n", back ? "all are back" : "not all are back", since());
+    until(20, [] { return false; });
+    if (hosts() != 1) return fmt::print("{} matches\n", hosts()), false;
+    return back;
+}
+
+int Watch::compare() {
+    shared_.rest = true;
+    until(5, [] { return false; });
+    shared_.tell = true;
+    if (!until(30, [this] {
+            return count([](const Told& it) { return it.told.load(); }) == int(living().size());
+        }))
+        return fmt::print("somebody hangs\n"), 1;
+    std::vector<std::string> host;
+    for (int i : living())
+        if (shared_.by[i].hosts) host = engine::split(shared_.by[i].account, "\n");
+    int different = 0;
+    for (int i : living()) different += print_differences(host, engine::split(shared_.by[i].account, "\n"));
+    fmt::print("{} things and fighters in {} processes, {} differences\n", host.size(), living().size(),
+               different);
+    return different;
+}
+
+int Watch::run() {
+    const auto playing = [this] { return count([](const Told& it) { return it.plays.load(); }) > 0; };
+    if (order_.when == "fire" || order_.when == "last" || order_.when == "car") {
+        if (!until(240, playing)) return fmt::print("the match never began\n"), 1;
+        if (order_.when != "car") shared_.speed = 8;
+    }
+    shared_.drive = order_.when == "car";
+    shared_.stay = order_.when == "plane";
+    if (!until(400, [this] { return moment(); })) return fmt::print("the moment never came\n"), 1;
+    shared_.speed = 1;
+    shared_.stay = false;
+    if (order_.when == "play") until(5, [] { return false; });
+    if (!lose_host()) return 1;
+    return compare() > 0;
+}
+
+int usage() {
+    std::cerr << "survive MODE [--when load|play|plane|fire|car|last] [--people N] [--bots N] [--hosts N] "
+                 "[--seed N] "
+                 "[--port N]\nModes: tdm gungame br resurgence\n";
+    return 2;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    if (count < 2) return usage();
+    std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);
+    Order order;
+    order.mode = words[1];
+    for (int i = 2; i + 1 < count; i += 2) {
+        const std::string_view word = words[i];
+        const int number = std::atoi(words[i + 1]);
+        if (word == "--when")
+            order.when = words[i + 1];
+        else if (word == "--people")
+            order.people = std::clamp(number, 2, kMostPeople);
+        else if (word == "--bots")
+            order.bots = number;
+        else if (word == "--hosts")
+            order.hosts = number;
+        else if (word == "--seed")
+            order.seed = uint64_t(number);
+        else if (word == "--port")
+            order.port = number;
+        else
+            return usage();
+    }
+    void* memory = mmap(nullptr, sizeof(Shared), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    if (memory == MAP_FAILED) return 1;
+    Shared& shared = *new (memory) Shared{};
+    shared.speed = 1;
+    Watch watch(order, shared);
+    watch.start();
+    return watch.run();
+}
