@@ -77,6 +77,7 @@ std::string ArsenalPage::shown_skin() const {
 // --- the page ----------------------------------------------------------------------------------------------
 
 void ArsenalPage::opened() {
+    add<Panel>(MenuKit::_flat({0.02f, 0.02f, 0.025f})).fill_parent();
     stage_ = &add<ArsenalStage>();
     stage_->fill_parent();
     add<Canvas>([](Painter& p, Vec2 size) {  // texts are read before it

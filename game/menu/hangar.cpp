@@ -14,6 +14,7 @@
 #include "game/core/tables/weapon_data.h"
 #include "game/core/teams.h"
 #include "game/menu/painted_vehicle.h"
+#include "game/menu/prize_demos.h"
 #include "game/player/body/rifle_rig.h"
 #include "game/vehicles/aircraft.h"
 
@@ -339,14 +340,11 @@ void Hangar::op_mostra_veiculo(std::string_view kind, std::string_view paint) {
         if (vehicle_) vehicle_->free();
         Placed& holder = add<Placed>();
         vehicle_ = &holder;
-        Placed& model = holder.add(vehicle_model(kind, paint, true));
-        const Aabb box = Assets::bounds(model);
-        if (box.empty()) return;
-        const Vec3 size = box.size();
-        const float scale = (kind == "carro" ? 2.5f : 2.1f) / std::max({size.x, size.z, 0.01f});
-        model.set_position(model.position() - box.center());
-        holder.set_scale(scale);
-        holder.set_position({0, size.y * scale / 2 + 0.02f, 0});
+        if (kind == "carro")
+            put_car(holder, paint, 2.5f);
+        else
+            fit(holder.add(vehicle_model(kind, paint, true)), 2.1f);
+        holder.set_position({0, Assets::bounds(holder).size().y / 2 + 0.02f, 0});
         holder.set_yaw(_veiculo_giro);
     };
     put_next();

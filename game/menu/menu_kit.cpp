@@ -9,11 +9,16 @@ namespace {
 
 constexpr Color kInk{0.09f, 0.05f, 0.02f};  // on bright fills
 
-class DeedButton : public Button {
+struct LastClick {
+    Vec2 at{-1};
+};
+
+class KitButton : public Button {
 public:
-    DeedButton(std::string text, const ButtonStyle& style, bool sure)
+    KitButton(std::string text, const ButtonStyle& style, bool sure)
         : Button(std::move(text), style), sure_(sure) {}
     void animate(float dt) override {
+        if (age_ == 0) glow_ = lit() ? 1.0f : 0.0f;  // a page that was filled again does not blink
         age_ += dt;
         Button::animate(dt);
     }
@@ -79,11 +84,14 @@ Box MenuKit::_flat(Color fill, Color border, float width) {
 
 void MenuKit::sounding(Button& button, std::function<void()> action) {
     button.clicked.connect(button, [action = std::move(action)] {
+        Game::current().state<LastClick>().at = Input::of_current().pointer();
         action();  // may take the button away
         GameInputSounds::click();
     });
     button.pointer_entered.connect(button, [&button] {
-        if (!button.disabled()) GameInputSounds::hover();
+        // What comes to lie under a resting pointer, since its page changed, is silent.
+        const bool moved = Input::of_current().pointer() != button.game().state<LastClick>().at;
+        if (moved && !button.disabled()) GameInputSounds::hover();
     });
 }
 
@@ -96,7 +104,7 @@ Button& MenuKit::_pill(Control& parent, std::string text, bool lit, std::functio
     style.pressed = lit ? style.normal : box(ACCENT.with_alpha(0.45f), 0.5f);
     style.text = lit ? kInk : white(0.82f);
     style.text_hover = style.text_pressed = lit ? kInk : white(1);
-    Button& pill = parent.add<Button>(std::move(text), style);
+    Button& pill = parent.add<KitButton>(std::move(text), style, false);
     pill.min_size.y = _u(40);
     sounding(pill, std::move(action));
     return pill;
@@ -112,7 +120,7 @@ Button& MenuKit::_deed(Control& parent, std::string text, Color fill, bool sure,
     style.hover = box(fill.lightened(0.2f));
     style.pressed = box(fill.lightened(0.35f));
     style.text = style.text_hover = style.text_pressed = bright ? kInk : white(0.95f);
-    Button& button = parent.add<DeedButton>(std::move(text), style, sure);
+    Button& button = parent.add<KitButton>(std::move(text), style, sure);
     sounding(button, std::move(action));
     return button;
 }

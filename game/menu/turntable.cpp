@@ -77,7 +77,7 @@ bool Turntable::pointer_event(const InputEvent& event, Vec2) {
     if (event.kind != InputEvent::Kind::mouse_motion || !Input::of_current().button_held(mouse::left))
         return false;
     spin += 0.01f * event.motion.x;
-    tilt = std::clamp(tilt + 0.006f * event.motion.y, std::min(-most_tilt, tilt), std::max(most_tilt, tilt));
+    if (most_tilt > 0) tilt = std::clamp(tilt + 0.006f * event.motion.y, -most_tilt, most_tilt);
     return true;
 }
 
