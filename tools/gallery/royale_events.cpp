@@ -9,9 +9,12 @@
 
 #include "game/battle_royale/air_raid.h"
 #include "game/battle_royale/br_mode.h"
+#include "game/battle_royale/game_events.h"
 #include "game/player/player.h"
 #include "game/shared/match_options.h"
+#include "game/worldkit/scene/built_map.h"
 #include "tools/gallery/gallery.h"
+#include "tools/worlds/world.h"
 
 using namespace game;
 
@@ -60,8 +63,35 @@ private:
     Vec3 at_{0}, stand_{0};
 };
 
+// A place of the island by itself, as GameEvents finds it.
+struct OnePlace : Object, GameMap {
+    OnePlace(const TestWorld& world, Placed& root) : builder(world.seed), built(root, builder) {
+        b = &builder;
+        built.setup_environment();
+        world.build(builder, {builder, {}});
+        built.flush();
+        pois = {{.name = world.name, .r = 30, .kind = world.name}};
+        island_r = 120;
+    }
+    void enter() override { make_current(); }
+    std::vector<MapPlace> all_places() const override { return pois; }
+    float terrain_height(Vec3 p) const override { return float(builder.terrain_height(p)); }
+    MapBuilder builder;
+    BuiltMap built;
+};
+
 }  // namespace
 
+GALLERY("seasons",
+        "A place in its season: PLACE=castelo SEASON=halloween EVENT=neve_londres, and WEATHER, EYE, AT") {
+    const std::string_view place = wish("PLACE").empty() ? "castelo" : wish("PLACE");
+    const TestWorld* world = TestWorld::first();
+    while (world && world->name != place) world = world->next;
+    if (!world) return;
+    auto& map = root.add<OnePlace>(*world, root);
+    gallery::look_round(root, map.built, {24, 6, 24}, {0, 4, 0});
+    GameEvents::start(root, map.built.sky_mat, wish("EVENT"), wish("SEASON"));
+}
 GALLERY("royale_events", "What comes from the sky in battle royale, seen from the ground or from the plane") {
     root.game().register_scene("br", [] { return make<Shown>(); });
     root.game().change_scene("br");

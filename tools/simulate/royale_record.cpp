@@ -5,6 +5,7 @@
 
 #include "engine/base/printf_text.h"
 #include "game/shared/bot.h"
+#include "game/shared/chest.h"
 
 namespace game {
 namespace {
@@ -69,6 +70,8 @@ void RoyaleRecord::count_end(const Mode& match) {
     }
     longest_quiet_.push_back(quiet_now_);
     std::printf("    nothing happened for %.0f s to %s\n", double(quiet_now_), quietest_.c_str());
+    for (const Object* it : Game::current().group(Group::supply_drop))
+        if (const auto* crate = dynamic_cast<const ChestBody*>(it)) ++crates_, opened_ += crate->is_open;
     if (unarmed_ >= 0) unarmed_after_.push_back(float(unarmed_));
     lives_.clear();
     phase_ = unarmed_ = -1;
@@ -86,6 +89,7 @@ void RoyaleRecord::print() const {
                 double(median(landed_)), double(median(armed_)), double(median(met_)));
     std::printf("    %.0f without a gun after %.0f s; nothing happened to somebody for %.0f s\n",
                 double(median(unarmed_after_)), double(kGunsAt), double(median(longest_quiet_)));
+    std::printf("    %d of %d crates from the air were opened\n", opened_, crates_);
 }
 
 }  // namespace game

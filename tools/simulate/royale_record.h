@@ -33,6 +33,7 @@ private:
     std::vector<float> unarmed_after_;                                   // of those alive after 200 s
     float quiet_now_ = 0;
     std::string quietest_;  // who, when and where
+    int crates_ = 0, opened_ = 0;
 };
 
 }  // namespace game

@@ -1,5 +1,5 @@
 // simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--slow MS] [--plain] [--sitter]
-//          [--follow NAME] [--loot OUT.png]
+//          [--follow NAME] [--loot OUT.png] [--season ID]
 // Plays a mode to its end with bots alone, without a display and as fast as the machine allows, and prints what
 // happened. The same seed gives the same match. Battle royale is played on a small island, and with --map ilha on the
 // great one.
@@ -7,6 +7,7 @@
 //     --plain         simple fighters take the bots' place
 //     --sitter        one of them stands still in a corner
 //     --follow NAME   every ten seconds: where a fighter is and what he does
+//     --season ID     "natal" or "halloween", with what comes of it
 //     --loot OUT.png  plays nothing, and shows where the things of battle royale lie
 #include <fmt/core.h>
 
@@ -46,7 +47,7 @@ namespace {
 struct Order {
     uint64_t seed = 1;
     int times = 1, fighters = 12;
-    std::string map, follow, loot;
+    std::string map, follow, loot, season;
     double slow = 0;  // [ms]
     bool plain = false, sitter = false;
 };
@@ -194,6 +195,7 @@ int play(const MatchKind& mode, const Order& order, uint64_t seed, ZoneShares& z
         };
     MatchOptions& options = MatchOptions::current();
     options.force_map = options.map_id = order.map;
+    options.season = order.season;
     mode.choose(options, 1, order.fighters);
     if (order.map != "ilha") SmallIslandMap::serve(game);
 
@@ -326,6 +328,8 @@ int main(int count, char** words) {
             order.follow = value;
         else if (word == "--loot")
             order.loot = value;
+        else if (word == "--season")
+            order.season = value;
         else
             return usage();
     }
