@@ -1,5 +1,7 @@
 #include "tools/worlds/played/small_island_map.h"
 
+#include "engine/physics/physics.h"
+#include "engine/scene/graphics.h"
 #include "game/shared/makers.h"
 #include "game/shared/water.h"
 
@@ -43,6 +45,19 @@ float SmallIslandMap::terrain_height(Vec3 p) const {
 
 std::string_view SmallIslandMap::ground_surface(Vec3 p) const {
     return land_.coast_dist(p) > -SmallIsland::BEACH ? "areia" : land_.roads.ground_surface(p);
+}
+
+void SmallIslandMap::freeze_water() {
+    constexpr float kWide = 3 * float(SmallIsland::HALF), kThick = 1;  // [m]
+    Graphics::of_current().set_global("water_ice", 1.0f);
+    Water::get().water_test = {};
+    auto ice = make<StaticBody>();
+    ice->name = "Gelo";
+    ice->surface = "neve";
+    ice->set_layers(MapBuilder::SOLID_LAYER | MapBuilder::BULLET_LAYER, 0);
+    ice->add_shape(box_shape({kWide, kThick, kWide}),
+                   {Mat3(1), {0, float(SmallIsland::SEA_Y) - kThick / 2, 0}});
+    Game::current().scene()->add(std::move(ice));
 }
 
 void SmallIslandMap::draw_minimap() {

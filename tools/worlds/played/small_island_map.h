@@ -13,6 +13,7 @@ public:
     std::string_view ground_surface(engine::Vec3 p) const override;
     float terrain_height(engine::Vec3 p) const override;
     bool is_water(engine::Vec3 p) const override { return land_.is_water(p); }
+    void freeze_water() override;
     bool has_coast() const override { return true; }
     float coast_dist(engine::Vec3 p) const override { return float(land_.coast_dist(p)); }
     engine::Vec3 land_point(engine::Vec3 p, float margin) const override {
