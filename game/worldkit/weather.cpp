@@ -155,10 +155,11 @@ void Weather::color_air() {
     air_->ambient_energy = air.ambient + 1.5f * effects_->flash();
     air_->exposure = air.exposure;
     // The eye never gets so used to a night that it looks like day, nor to snow that it looks grey.
-    constexpr float kDay = 0.34f, kEvening = 0.27f, kNight = 0.08f, kSnow = 0.5f;
+    constexpr float kDay = 0.34f, kEvening = 0.27f, kNight = 0.08f, kSnow = 0.5f, kEclipse = 0.12f;
     const float low = smoothstep(30, 10, look_.sun.height);
     air_->auto_exposure_mean =
         lerp(lerp(lerp(kDay, kEvening, low), kSnow, snow_), kNight, clamp01(look_.sky.night / 0.75f));
+    air_->auto_exposure_mean = lerp(air_->auto_exposure_mean, kEclipse, event_dark);
     air_->fog_color = air.fog_color;
     air_->fog_density = 0.9f / view * air.fog;
     // Of the usual measure a third: light gathers more strongly in our air, and a sunny day would turn grey.

@@ -70,8 +70,9 @@ struct OnePlace : Object, GameMap {
         built.setup_environment();
         world.build(builder, {builder, {}});
         built.flush();
-        pois = {{.name = world.name, .r = 30, .kind = world.name}};
+        std::sscanf(wish("CENTER").data(), "%f,%f,%f", &island_c.x, &island_c.y, &island_c.z);
         island_r = 120;
+        pois = {{.name = world.name, .pos = island_c, .r = 30, .kind = world.name}};
     }
     void enter() override { make_current(); }
     std::vector<MapPlace> all_places() const override { return pois; }
@@ -83,7 +84,8 @@ struct OnePlace : Object, GameMap {
 }  // namespace
 
 GALLERY("seasons",
-        "A place in its season: PLACE=castelo SEASON=halloween EVENT=neve_londres, and WEATHER, EYE, AT") {
+        "A place in its season: PLACE=londres CENTER=700,0,-680 SEASON=natal EVENT=neve_londres, and "
+        "WEATHER, EYE, AT") {
     const std::string_view place = wish("PLACE").empty() ? "castelo" : wish("PLACE");
     const TestWorld* world = TestWorld::first();
     while (world && world->name != place) world = world->next;
