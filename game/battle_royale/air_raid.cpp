@@ -20,9 +20,10 @@ Raid AirRaid::draw(const Storm::Circle& next, Rng& rng) {
 
 // Half of the bombs have fallen when the plane is over the middle.
 void AirRaid::enter() {
+    constexpr float kHeight = 0.6f * Flight::HEIGHT;  // [m] over the ground
     plane_ = &add(Planes::build("drop"));
     const Vec3 from = raid.center - raid.dir * (PLANE_SPEED * (WARNING + BOMBING / 2));
-    plane_->set_position({from.x, std::max(raid.center.y, 0.0f) + PLANE_HEIGHT, from.z});
+    plane_->set_position({from.x, std::max(raid.center.y, 0.0f) + kHeight, from.z});
     plane_->set_yaw(yaw_forward(raid.dir));
 }
 

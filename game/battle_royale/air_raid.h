@@ -12,7 +12,7 @@ public:
     static constexpr int BOMBS = 28;
     static constexpr float BOMB_GAP = 0.42f;                        // [s]
     static constexpr float BOMBING = float(BOMBS) * BOMB_GAP;       // [s]
-    static constexpr float PLANE_SPEED = 60, PLANE_HEIGHT = 186;    // [m/s], [m] over the ground
+    static constexpr float PLANE_SPEED = 60;                        // [m/s]
     static constexpr float LEAST_RADIUS = 28, LARGEST_RADIUS = 60;  // [m]
 
     static Raid draw(const Storm::Circle& next, Rng& rng);  // somewhere in it

@@ -32,7 +32,8 @@ void BRMode::choose_season() {
     event_ = net.is_online() ? match.event : GameEvents::draw(options, rng.u32());
     const uint64_t seed =
         net.is_online() ? uint64_t(stable_hash(printf_text("natal%d", int(match.seed)))) : rng.next();
-    if (GameEvents::christmas_snow(season_, Rng(seed).real())) first_weather = "neve";
+    if (first_weather.empty() && GameEvents::christmas_snow(season_, Rng(seed).real()))
+        first_weather = "neve";
 }
 
 // --- all machines ------------------------------------------------------------------------------------------

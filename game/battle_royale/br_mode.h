@@ -113,7 +113,7 @@ private:
 
     // --- br_zone.cpp ---------------------------------------------------------------------------------------
     Vec3 pace_toward(Vec3 from, Vec3 to) const;
-    std::optional<Vec3> crate_to_reach(Vec3 from);
+    std::optional<Vec3> crate_to_reach(const Fighter& who);
     std::optional<Vec3> thing_to_fetch(const BotSoldier& bot);
     std::optional<Vec3> place_to_search(Vec3 here, std::vector<Vec3>& sought) const;
 

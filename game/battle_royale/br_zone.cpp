@@ -37,14 +37,20 @@ Vec3 BRMode::keep_out_of_fire(Vec3 goal) const {
     return storm_->is_clear(goal) ? goal : navigation.nav_closest(storm_->edge_toward(goal));
 }
 
-// Most of those who are near go there, and fight for it.
-std::optional<Vec3> BRMode::crate_to_reach(Vec3 from) {
+// Most of those who are near go there, and fight for it. Some roofs have no way up: nobody tries for ever.
+std::optional<Vec3> BRMode::crate_to_reach(const Fighter& who) {
     constexpr float kReach = 120;  // [m]
     constexpr double kTempted = 0.6;
-    const ChestBody* crate = open_supply_near(from);
-    if (!crate || glm::distance(crate->world_position(), from) > kReach || game().fx_rng.real() >= kTempted)
+    constexpr int kTries = 6;
+    const Vec3 here = who.world_position();
+    const ChestBody* crate = open_supply_near(here);
+    if (!crate || glm::distance(crate->world_position(), here) > kReach || game().fx_rng.real() >= kTempted)
         return {};
-    return pace_toward(from, crate->world_position());
+    std::vector<Vec3>& sought = sought_[Ref<Fighter>(const_cast<Fighter*>(&who))];
+    const Vec3 there = crate->world_position();
+    if (std::ranges::count(sought, there) >= kTries) return {};
+    sought.push_back(there);
+    return pace_toward(here, there);
 }
 
 // A gun for who has none, also out of a chest, and a light for who needs one. Nobody goes twice where no way leads.
@@ -101,7 +107,7 @@ ObjectiveSpot BRMode::get_objective_spot(const Fighter& who) {
     Rng& rng = game().fx_rng;
     const Vec3 here = who.world_position();
     const auto* bot = dynamic_cast<const BotSoldier*>(&who);
-    if (const std::optional<Vec3> crate = crate_to_reach(here)) return {*crate, false};
+    if (const std::optional<Vec3> crate = crate_to_reach(who)) return {*crate, false};
     if (const std::optional<Vec3> thing = bot ? thing_to_fetch(*bot) : std::nullopt) return {*thing, false};
     const bool safe = is_safe(here, kSafe);
     if (storm_->phase < 0 && safe) {

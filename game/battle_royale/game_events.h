@@ -1,7 +1,6 @@
 #pragma once
 // What makes a match special: one in four has an event that everybody sees, and some weeks of the year put up pumpkins or
 // lit Christmas trees. Each machine shows it for itself; none of it touches the fight.
-#include <optional>
 #include <string>
 #include <vector>
 
