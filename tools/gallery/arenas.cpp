@@ -5,6 +5,7 @@
 #include "game/maps/played/imported_map.h"
 #include "game/maps/played/island_map.h"
 #include "game/maps/played/vale_map.h"
+#include "tools/gallery/reach_trial.h"
 #include "tools/gallery/road_trial.h"
 #include "tools/gallery/tour.h"
 
@@ -93,6 +94,13 @@ GALLERY("ilha_roads",
                     [](Placed& to, game::BuiltMap&, const game::GameMap& island) {
                         look_from(to, {0, 900, 700}, {0, 0, 40}, 65);
                         to.add<RoadTrial>(island, std::getenv("WALK") != nullptr);
+                    });
+}
+GALLERY("ilha_reach", "Says which chests of the island bots cannot walk to; for `motion`") {
+    root.add<Shown>(std::make_unique<game::IslandMap>(),
+                    [](Placed& to, game::BuiltMap& map, const game::GameMap& island) {
+                        look_from(to, {0, 900, 700}, {0, 0, 40}, 65);
+                        try_reach(to, map.b, island);
                     });
 }
 GALLERY("vila_room", "A house of the village from inside") {

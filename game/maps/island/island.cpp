@@ -6,6 +6,7 @@
 #include "engine/base/exact.h"
 #include "game/maps/island/road_table.h"
 #include "game/maps/places/beach.h"
+#include "game/maps/places/outlying.h"
 
 namespace game {
 namespace {
@@ -131,8 +132,9 @@ void Island::level_corners() {
         if (it.kind == "zoologico") level(it.pos, 0.88 * it.r, 0.78 * it.r);
         if (it.kind == "cemiterio") level(it.pos, 28, 22);
     }
-    if (has_mask())
-        for (Vec2 house : PRAIA_CASAS) level(Vec3(house.x, 0, house.y), 7, 7);
+    if (!has_mask()) return;
+    for (Vec2 house : PRAIA_CASAS) level(Vec3(house.x, 0, house.y), 7, 7);
+    for (const LevelSpot& it : OUTLYING) level(Vec3(it.x, 0, it.z), it.half, it.half);
 }
 
 // London keeps its place. The mainland begins where the picture has it, and the bridge reaches from one shore to the

@@ -50,6 +50,22 @@ void wind_pump(const Site& s) {
     }
 }
 
+void tractor(const Site& s) {
+    constexpr Color green{0.2f, 0.5f, 0.2f}, dark{0.15f, 0.15f, 0.15f}, tyre{0.07f, 0.07f, 0.07f};
+    s.box({0, 1, 0}, {1.8f, 1.2f, 3}, green, P::PAINT);
+    s.box({0, 1.9f, 0.5f}, {1.4f, 1, 1.2f}, dark, P::METAL);
+    for (float side : {-1.0f, 1.0f}) {
+        auto wheel = [&](float z, float radius, float width) {
+            const float x = side * (0.88f + width / 2);
+            s.seen_cylinder({x, radius, z}, radius, width, tyre, P::by_color, 16, {0, 0, float(kTurn / 4)});
+            s.seen_cylinder({x + side * 0.02f, radius, z}, radius * 0.5, width, Map::YELLOW, P::PAINT, 12,
+                            {0, 0, float(kTurn / 4)});
+        };
+        wheel(0.85f, 0.8f, 0.42f), wheel(-1.05f, 0.5f, 0.3f);
+    }
+    s.seen_cylinder({0.5f, 1.95f, -0.9f}, 0.05, 0.9, dark, P::METAL, 8);
+}
+
 void pen(const Site& s, Vec2 size, std::string_view kind) {
     constexpr float kGate = 1.5f;  // [m] half of it, in the side at +z
     const float x = size.x / 2, z = size.y / 2;
@@ -77,9 +93,7 @@ void Places::fazenda_grande(Vec3 c, double r) {
     pen(s.within(Vec3(0.2 * r, 0, 0.45 * r)), {10, 9}, "porco");
     pen(s.within(Vec3(0.1 * r, 0, -0.05 * r)), {8, 7}, "galinha");
 
-    const Site tractor = s.within(Vec3(0.45 * r, 0, 0.05 * r));
-    tractor.box({0, 1, 0}, {1.8f, 1.2f, 3}, {0.2f, 0.5f, 0.2f}, P::PAINT, {0, 0.4f, 0});
-    tractor.box({0, 1.9f, 0.5f}, {1.4f, 1, 1.2f}, {0.15f, 0.15f, 0.15f}, P::METAL, {0, 0.4f, 0});
+    tractor(s.within(Vec3(0.45 * r, 0, 0.05 * r), 0.4));
     for (int i = 0; i < 6; ++i) {
         const double turn = b.rng.real() * kTurn;
         s.prop("fardo_feno", Vec3(-0.75 * r, 0, -0.1 * r + 2.2 * i), turn);

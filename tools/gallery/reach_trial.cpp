@@ -1,0 +1,52 @@
+#include "tools/gallery/reach_trial.h"
+
+#include <fmt/format.h>
+
+#include "engine/base/log.h"
+#include "engine/nav/nav.h"
+
+namespace gallery {
+
+using namespace game;
+
+void try_reach(const Placed& root, const MapBuilder& b, const GameMap& map) {
+    NavMesh ways(bake_tiles(nav_geometry(root), nav::FINE_CELL), nav::FINE_CELL);
+    std::vector<NavMesh::Link> doorways;
+    for (const NavLink& link : b.nav_links) doorways.push_back({link.from, link.to});
+    ways.add_links(doorways);
+    struct Tally {
+        int chests = 0;
+        std::string missed = {};
+        int count = 0;
+    };
+    std::map<std::string, Tally> places;
+    const std::vector<MapPlace> all = map.all_places();
+    for (const ChestSpot& chest : b.spots->chest_spots) {
+        const MapPlace* nearest = nullptr;
+        for (const MapPlace& place : all)
+            if (!nearest || flat_distance(place.pos, chest.pos) - place.r <
+                                flat_distance(nearest->pos, chest.pos) - nearest->r)
+                nearest = &place;
+        Tally& tally = places[nearest ? nearest->name : ""];
+        ++tally.chests;
+        // From open ground nearby: far ways are another matter.
+        constexpr int kAround = 8;
+        constexpr float kNear = 45;  // [m]
+        bool reached = false;
+        for (int i = 0; i < kAround && !reached; ++i) {
+            const Vec3 out = from_yaw_front(2 * kPi * float(i) / kAround) * kNear;
+            Vec3 from = chest.pos + out;
+            from.y = map.terrain_height(from);
+            const auto ground = ways.closest(from);
+            reached = ground && flat_distance(*ground, from) < 3 && ways.reaches(*ground, chest.pos);
+        }
+        if (reached) continue;
+        ++tally.count;
+        tally.missed += fmt::format(" ({:.0f} {:.1f} {:.0f})", chest.pos.x, chest.pos.y, chest.pos.z);
+    }
+    for (const auto& [name, tally] : places)
+        say("reach {}: {} of {} chests{}", name, tally.chests - tally.count, tally.chests,
+            tally.missed.empty() ? "" : ", not" + tally.missed);
+}
+
+}  // namespace gallery

@@ -1,0 +1,8 @@
+#pragma once
+// Bakes the ways of bots over a map that stands, and says which chests they cannot walk to, place by place.
+#include "game/shared/game_map.h"
+#include "game/worldkit/builder/map_builder.h"
+
+namespace gallery {
+void try_reach(const engine::Placed& root, const game::MapBuilder& b, const game::GameMap& map);
+}
