@@ -43,8 +43,8 @@ TextLine& field(Control& on, const std::string& holds, size_t most_letters, std:
 
 DropDown& choice(Control& on, std::vector<std::string> items, int chosen) {
     ButtonStyle style(fs(20));
-    style.normal = UI::cut_box(white(0.06f), white(0.2f));
-    style.hover = style.pressed = UI::cut_box(white(0.1f), UI::BRASA);
+    style.normal = UI::cut_box(white(0.06f), white(0.2f)).with_pad(u(14), u(6));
+    style.hover = style.pressed = UI::cut_box(white(0.1f), UI::BRASA).with_pad(u(14), u(6));
     DropDown& it = on.add<DropDown>(std::move(items), style);
     it.choose(chosen);
     it.min_size.y = u(kField);
@@ -167,9 +167,10 @@ void LobbyMenu::add_host_box(Column& rows) {
     bots.min_size.x = u(fixed ? 220 : 120);
     bots.set_disabled(fixed);
     bots.chose.connect(*this, [this](int chosen) { bots_ = size_t(chosen); });
-    UI::button(
-        box, "INICIAR PARTIDA", [this] { _start(); }, 22)
-        .grows_x = true;
+    Button& start = UI::button(
+        box, "INICIAR PARTIDA", [this] { _start(); }, 22);
+    start.style.normal = UI::cut_box(UI::BRASA.with_alpha(0.3f), UI::BRASA);
+    start.grows_x = true;
 }
 
 void LobbyMenu::_refresh_players() {

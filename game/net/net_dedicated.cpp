@@ -55,7 +55,9 @@ int Net::start_dedicated(std::string_view mode, int port, int bots, int difficul
 void Net::serve_over(std::unique_ptr<Transport> transport, std::string_view mode, int bots, int difficulty) {
     open_room(std::move(transport));
     my_name = "Servidor";
-    server_ = Server{std::string(served(mode).mode), bots, difficulty, {}, Clock::milliseconds()};
+    constexpr int kHardest = 2;  // others would not take a match with more
+    server_ = Server{
+        std::string(served(mode).mode), bots, std::clamp(difficulty, 0, kHardest), {}, Clock::milliseconds()};
 }
 
 // Its times go by the clock: steps are slow while a map loads.

@@ -16,6 +16,8 @@ void open_lobby_with(engine::Placed& root, int people) {
 
 }  // namespace
 
+GALLERY("lobby", "The online lobby") { root.add<engine::Layer>(1).add<game::LobbyMenu>(); }
+
 GALLERY("lobby_friends", "A full room, as its host sees it") {
     static engine::LocalNet line(1, {});
     game::Net::node().host_over(line.host());

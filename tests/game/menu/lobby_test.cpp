@@ -133,8 +133,11 @@ TEST_F(Lobby, SaysWhatWentWrongAndOffersTheChoiceAgain) {
     EXPECT_EQ(ana.status(), "A conexao com o servidor caiu.");
 }
 
-// What a host refuses, he hears; whoever hears nothing has the choice again after some seconds.
+// What a host refuses, he hears; whoever hears nothing, of a host or of the list of servers, waits some seconds.
 TEST_F(Lobby, WhoIsNotLetInMayTryAnotherRoom) {
+    WebServer web;
+    web.pages["/servidores.json"] = {.fault = WebServer::Fault::silent};
+    BuildSettings::get().server_list = web.address();
     Person rui(port), ana(port), eva(free_port());
     rui.press("CRIAR SALA");
     rui.press("INICIAR PARTIDA");
@@ -147,6 +150,9 @@ TEST_F(Lobby, WhoIsNotLetInMayTryAnotherRoom) {
     EXPECT_EQ(ana.status(), "A partida ja comecou. Espere ela acabar.");
     EXPECT_EQ(eva.status(), "Nao foi possivel conectar.");
     EXPECT_FALSE(ana.net->is_online() || eva.net->is_online());
+    EXPECT_TRUE(ana.shown<Label>("Procurando servidores..."));
+    EXPECT_TRUE(until({&ana}, [&] { return ana.shown<Label>("Nenhum servidor oficial no ar agora."); }));
+    BuildSettings::get().server_list.clear();
 }
 
 TEST_F(Lobby, OfficialServersAreJoinedFromTheirList) {
@@ -174,7 +180,8 @@ TEST_F(Lobby, OfficialServersAreJoinedFromTheirList) {
         until({&server, &ana}, [&] { return ana.shown<Label>("MATA-MATA  -  a partida comeca em 30 s"); }));
     EXPECT_EQ(ana.status(), "");
     EXPECT_FALSE(ana.shown<Label>("(host)"));
-    ana.press("Voltar");
+    ana.game.state<Input>().push(InputEvent::of_key(key::escape, true));  // as a pad's B
+    ana.game.run(3 * kStep);
     EXPECT_FALSE(ana.game.scene()->find<LobbyMenu>());
     EXPECT_TRUE(until({&server, &ana}, [&] { return server.net->players.empty(); }));
 

@@ -44,7 +44,7 @@ struct Served : Room {
     Served(const char* mode, int bots = -1) {
         host().in([&] {
             host().net->leave();
-            host().net->serve_over(line.host(), mode, bots, 2);
+            host().net->serve_over(line.host(), mode, bots, 7);
         });
     }
     void end_match() {
