@@ -23,10 +23,10 @@ void surface(inout Surface it) {
     float height = max(up, 0.0) / flame_height;
     float body = smoothstep(height * 0.75, height * 0.75 + 0.35, tongues) * (1.0 - smoothstep(0.75, 1.0, height));
     vec3 hot = vec3(3.2, 1.25, 0.25), cool = vec3(1.1, 0.16, 0.03);
-    if (zone_look > 1.5) hot = vec3(0.75, 0.9, 1.9), cool = vec3(0.08, 0.1, 0.3);
-    else if (zone_look > 0.5) hot = vec3(1.1, 1.25, 1.4), cool = vec3(0.45, 0.62, 0.8);
+    if (zone_look > 1.5) hot = vec3(0.55, 0.7, 2.2), cool = vec3(0.05, 0.07, 0.3);
+    else if (zone_look > 0.5) hot = vec3(0.25, 1.0, 1.6), cool = vec3(0.04, 0.25, 0.5);  // white is lost in snow
     float heat = clamp(body * (0.85 - 0.7 * height) + 0.9 * (0.6 * fine + 0.4 * wide - 0.42), 0.0, 1.0);
-    float haze = zone_look > 0.5 ? 0.0 : min(length(at.position) * fog.w, 1.6);  // flames shine through it
+    float haze = min(length(at.position) * fog.w, 1.6);  // it shines through
     it.albedo = mix(cool, hot, heat * heat) * exp(haze);
     it.alpha = body * (layer > 0.5 ? 0.85 : 0.55) * smoothstep(-2.0, -1.0, up);  // nothing burns under the sea
 }

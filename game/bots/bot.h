@@ -207,6 +207,7 @@ private:
     void _fight_moves(float dt, float distance);
     void leave_lost_fight();
     void check_stuck();
+    void note_progress();
     bool climb_over(Vec3 way);
     bool squeeze_out();
     void _call_out();
@@ -348,6 +349,8 @@ private:
         int tries = 0;      // to get away from there
         int dead_ends = 0;  // ways that led nowhere, one after another
         Vec3 last_pos{0};
+        Vec3 here{0};                             // where he gets no farther
+        float here_since = 0, glides_until = -1;  // [s] of his clock
         Vec3 flank_to = kNowhere;
         bool pushing = false;
         float push_at = 0, call_at = 0;

@@ -173,7 +173,7 @@ void Bot::stride(const Intent& it, float dt) {
 }
 
 bool Bot::moves_cheaply() const {
-    if (_lod_div < 4 && (_lod_div < 2 || _scr_on)) return false;
+    if (time > mind_.glides_until && _lod_div < 4 && (_lod_div < 2 || _scr_on)) return false;
     if (swimming || (_target && _lod_div < 8) || !is_on_floor()) return false;
     return walk_.next > 0 && walk_.next < walk_.path.size();
 }

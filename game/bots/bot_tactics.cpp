@@ -282,6 +282,7 @@ void Bot::check_stuck() {
     const float patience = is_crouching ? 3 : 1;   // [s]
     const float moved = glm::distance(feet(), mind_.last_pos);
     mind_.last_pos = feet();
+    note_progress();
     if (_arrived() || _target || moved >= kMoved || flee_.lets_it) {
         mind_.stuck_timer = 0;
         return;
@@ -295,6 +296,17 @@ void Bot::check_stuck() {
     if (mind_.tries > 2 && squeeze_out()) return;
     if (is_on_floor()) velocity.y = JUMP_VELOCITY;
     advances() ? _new_objective() : _back_to_objective();
+}
+
+// He moves and gets nowhere, in a narrow stairway or behind a chair: for a while his path alone counts.
+void Bot::note_progress() {
+    constexpr float kSomeWay = 3, kPatient = 8, kGlides = 3;  // [m, s, s]
+    if (_arrived() || _target || flee_.lets_it || glm::distance(feet(), mind_.here) > kSomeWay) {
+        mind_.here = feet(), mind_.here_since = time;
+    } else if (time - mind_.here_since > kPatient) {
+        mind_.here_since = time;
+        mind_.glides_until = time + kGlides;
+    }
 }
 
 // Over what is no higher than a person climbs: he may have jumped into a bin.
