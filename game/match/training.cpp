@@ -2,6 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/scene/graphics.h"
+#include "game/content/assets.h"
+#include "game/content/loading_screen.h"
+#include "game/content/warm_up.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/hud/hud.h"
 #include "game/hud/pause_menu.h"
@@ -34,10 +38,38 @@ std::vector<std::string_view> counter_weapons() {
 }  // namespace
 
 void Training::enter() {
+    if (Graphics::has_display()) return run(*this, load());
     build_range();
     add_targets();
     add_weapons();
     add_player();
+}
+
+Sequence Training::load() {
+    LoadingScreen& screen = LoadingScreen::create(*this, "TREINO", "CAMPO DE TREINO", "tdm");
+    co_await engine::frames(2);
+    screen.set_progress(0.05f, "Lendo as armas");
+    for (std::string_view id : counter_weapons()) read_ahead(Assets::file(WeaponData::get_def(id).mesh));
+    co_await until([] { return all_ahead_loaded(); }, 30);
+
+    struct Step {
+        float from;
+        std::string_view stage;
+        void (Training::*make)();
+    };
+    for (const Step& it : {Step{0.4f, "Montando o campo", &Training::build_range},
+                           Step{0.6f, "Colocando os alvos", &Training::add_targets},
+                           Step{0.65f, "Colocando as armas", &Training::add_weapons},
+                           Step{0.8f, "Preparando as armas", &Training::warm_up},
+                           Step{0.95f, "Entrando", &Training::add_player}}) {
+        screen.set_progress(it.from, it.stage);
+        co_await engine::frames(2);
+        (this->*it.make)();
+    }
+    screen.finish();
+}
+
+void Training::warm_up() {
     Viewmodel::warm(counter_weapons());
     Grenade::warm_effects();
 }

@@ -1,6 +1,7 @@
 #pragma once
 // The training range: every weapon, dummies to shoot at and a course to run, without a match.
 #include "engine/tree/placed.h"
+#include "engine/tree/sequence.h"
 
 namespace game {
 using namespace engine;
@@ -10,10 +11,12 @@ public:
     void enter() override;
 
 private:
+    Sequence load();  // before the player's eyes
     void build_range();
     void add_targets();
     void add_weapons();
     void add_player();
+    void warm_up();
 };
 
 }  // namespace game
