@@ -72,9 +72,10 @@ public:
         auto& me = dynamic_cast<Player&>(*Fighter::local());
         const Bear& bear = *Bear::all()[0];
         if (!std::exchange(there_, true)) {
-            const Vec3 place = bear.lair + Vec3(12, 0, 5);
+            const Vec3 place = bear.lair + Vec3(34, 0, 8);
             me.respawn_at({place.x, GameMap::current().terrain_height(place) + 0.1f, place.z});
             me.weapon->give_weapon("m4a1");
+            me.armor = 150;
         }
         if (!bear.alive || !me.alive) return;
         const Vec3 way = *bear.get_aim_point() - *me.get_head_point();
