@@ -3,6 +3,7 @@
 
 #include "engine/base/exact.h"
 #include "game/maps/island/island.h"
+#include "game/maps/places/castle.h"
 #include "game/maps/places/favela_ground.h"
 
 namespace game {
@@ -51,7 +52,8 @@ double Island::_height_at(Vec3 p) const {
     if (has_mask()) h = _flat_grounds(p, h);
     for (const Bunker& bunker : bunkers) h = _bunker_height(p, h, bunker);
     for (const MapPlace& place : extra_pois) {
-        if (place.kind == "castelo") h = std::max(h, _castle_hill(p, place.pos));
+        if (place.kind == "castelo" && flat_distance(p, place.pos) < 1.2 * CASTLE_FOOT_R)
+            h = std::max(h, castle_hill(p - place.pos));
         if (place.kind == "favela") {
             const double terraces = favela_ground(p, place.pos, h);
             h = has_mask() ? lerp(terraces, h, smoothstep(-14.0, -3.0, coast_dist(p))) : terraces;
@@ -94,15 +96,6 @@ double Island::_bunker_height(Vec3 p, double h, const Bunker& bunker) const {
     if (x <= kCell && z > kCell && z <= 5 * kCell + kRound)
         return lerp(floor, double(bunker.ground), (z - kCell) / (4 * kCell));
     return h;
-}
-
-double Island::_castle_hill(Vec3 p, Vec3 castle) const {
-    constexpr double CASTLE_HILL = 15, CASTLE_TOP_R = 26, CASTLE_FOOT_R = 66, kNone = -1000;  // [m]
-    double away = flat_distance(p, castle);
-    if (away > 1.2 * CASTLE_FOOT_R) return kNone;
-    const double a = ground_angle(p - castle);
-    away *= 1 + 0.1 * exact::sin(3 * a) + 0.05 * exact::sin(5 * a + 1.3);
-    return CASTLE_HILL * clamp01((CASTLE_FOOT_R - away) / (CASTLE_FOOT_R - CASTLE_TOP_R));
 }
 
 Color Island::_terrain_tint(Vec3 p, Vec3 normal) const {

@@ -82,7 +82,6 @@ private:
     double _beach_height(Vec3 p, double h) const;
     double _flat_grounds(Vec3 p, double h) const;
     double _bunker_height(Vec3 p, double h, const Bunker& bunker) const;
-    double _castle_hill(Vec3 p, Vec3 castle) const;
 
     double _island_sand_w(double from_bridge) const;
     double angle_from(Vec3 p, Vec3 direction) const;  // [rad] seen from London's middle, -pi to pi

@@ -128,7 +128,7 @@ void _angel(const Site& s) {
 
 void lantern(const Site& s) {
     s.seen({0, 1.1f, 0}, {0.09f, 2.2f, 0.09f}, kIron, P::METAL);
-    s.seen({0, 2.35f, 0}, {0.3f, 0.38f, 0.3f}, {0.95f, 0.6f, 0.25f}, P::PLAIN);
+    s.b.glowing_box(s({0, 2.35f, 0}), {0.3f, 0.38f, 0.3f}, {0.95f, 0.6f, 0.25f});
     s.lamp({0, 2.4f, 0}, "vela");
 }
 
