@@ -28,7 +28,10 @@ class PlaceLadders : public PlayerTest, public testing::WithParamInterface<std::
 
 TEST_P(PlaceLadders, LeadUpAndOverTheTop) {
     MapBuilder b(20261019);
-    const Land land;
+    struct Shore : Land {  // for the beach of the drawn coast
+        Shore() { drawn_coast = true; }
+        double coast_dist(Vec3) const override { return -20; }
+    } const land;
     Found found;
     Places(b, land, found).build(GetParam(), Vec3(0), 30);
     int climbed = 0;
@@ -59,7 +62,7 @@ TEST_P(PlaceLadders, LeadUpAndOverTheTop) {
 }
 INSTANTIATE_TEST_SUITE_P(All, PlaceLadders,
                          testing::Values("castelo", "estacao_radar", "canteiro_obras", "farol", "porto",
-                                         "vila_antiga"));
+                                         "vila_antiga", "praia"));
 
 }  // namespace
 }  // namespace game
