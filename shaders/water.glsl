@@ -46,9 +46,9 @@ void surface(inout Surface it) {
     it.roughness = clamp(0.05 + 1.6 * rough, 0.05, 0.4);
     it.specular = 0.36;
     if (water_ice > 0.5) {
-        float cracks = heap(at.world.xz * 0.7, 4);
+        float cracks = heap(at.world.xz * 0.7, 4), drifts = smoothstep(0.5, 0.72, heap(at.world.xz * 0.045, 3));
         it.normal = normalize(at.normal + 0.2 * vec3(lean.x, 0.0, lean.y));
-        it.albedo = mix(vec3(0.42, 0.55, 0.62), vec3(0.8, 0.86, 0.9), cracks);
+        it.albedo = mix(mix(vec3(0.13, 0.26, 0.33), vec3(0.42, 0.58, 0.66), cracks), vec3(0.8, 0.86, 0.9), 0.8 * drifts);
         it.roughness = 0.25 + 0.3 * cracks;
         return;
     }
