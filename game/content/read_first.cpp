@@ -1,6 +1,8 @@
 #include "game/content/read_first.h"
 
-#include <set>
+#include <atomic>
+#include <map>
+#include <memory>
 
 #include "engine/base/first_job.h"
 #include "engine/files/file_tree.h"
@@ -12,11 +14,16 @@ using namespace engine;
 
 bool read_first(const std::string& model_file) {
     if (!Graphics::has_display() || ready(model_file) || !Files::exists(model_file)) return true;
-    struct Begun {
-        std::set<std::string> files;
+    struct Reading {
+        std::map<std::string, std::shared_ptr<std::atomic_bool>> now;
     };
-    if (Game::current().state<Begun>().files.insert(model_file).second)
-        run_first([model_file] { load_model(model_file); });
+    std::shared_ptr<std::atomic_bool>& reading = Game::current().state<Reading>().now[model_file];
+    if (reading && *reading) return false;
+    reading = std::make_shared<std::atomic_bool>(true);
+    run_first([model_file, reading] {
+        load_model(model_file);
+        *reading = false;
+    });
     return false;
 }
 
