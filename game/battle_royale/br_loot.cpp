@@ -3,6 +3,8 @@
 
 #include "engine/scene/graphics.h"
 #include "game/battle_royale/br_mode.h"
+#include "game/core/combat_sounds.h"
+#include "game/core/sfx.h"
 #include "game/loot/chest.h"
 #include "game/loot/kit.h"
 #include "game/loot/loot_looks.h"
@@ -45,6 +47,12 @@ Sequence BRMode::ready_ground() {
             co_await engine::frames();
         }
         SupplyFlights::warm();
+        for (const auto sound : {Sfx::chute_flutter, Sfx::chute_open, Sfx::crack, Sfx::splash,
+                                 Chest::_hum_sound, CombatSounds::boom_sound, CombatSounds::tick_sound}) {
+            sound();  // now, and not in the frame that needs it first
+            co_await engine::frames();
+        }
+        map->road_route(Vec3(0), Vec3(10, 0, 10));
     }
     if (!decides()) co_return;
     Loading::current().set_progress(0.96f, "Espalhando armas e baus");

@@ -6,6 +6,7 @@
 #include "engine/scene/graphics.h"
 #include "game/battle_royale/game_events.h"
 #include "game/battle_royale/parked_vehicles.h"
+#include "game/battle_royale/world_shapes.h"
 #include "game/core/accents.h"
 #include "game/core/progress.h"
 #include "game/core/sfx.h"
@@ -109,6 +110,7 @@ void BRMode::add_screens(Layer&, Hud& hud) {
 }
 
 Sequence BRMode::draw_map() {
+    if (const char* path = std::getenv("PLAXEN_FP"); path && *path) write_world_shapes(built(), path);
     const int state = int(std::abs(built().fingerprint()) % 1'000'000'000);
     return render_top_map(Vec3(0), map->minimap_half(), printf_text("%s_%d", ground.kept_as, state), ROOFS);
 }

@@ -298,6 +298,8 @@ void RoyalePanel::draw_flights(const Map& map, bool big) const {
     }
     for (const RoyaleView::Supply& it : royale.supplies) {
         if (somewhere(it.plane)) hud.p.disc(map.at(it.plane), 4 * hud.s, {1, 0.55f, 0.15f});
+        const Vec2 drop = map.at(it.target) - Vec2(5 * hud.s);
+        if (!it.opened) hud.p.rect_outline({drop.x, drop.y, 10 * hud.s, 10 * hud.s}, black(0.8f), 1.5f);
         if (big && !it.opened)
             hud.text(map.at(it.target) - Vec2(40, 10) * hud.s, "DROP",
                      {14, {1, 0.6f, 0.2f}, false, Align::center, 80 * hud.s});

@@ -1,7 +1,9 @@
 // The world of a match: from the map's records to what stands there, the picture of it from above, and its weather.
 #include <fmt/format.h>
 
+#include "engine/base/clock.h"
 #include "engine/scene/graphics.h"
+#include "engine/scene/window.h"
 #include "game/content/warm_up.h"
 #include "game/core/settings.h"
 #include "game/match/game_mode.h"
@@ -36,7 +38,13 @@ Sequence GameMode::make_world() {
     } else {
         built_->flush();
     }
-    if (ground.merge_bodies > 0) built_->merge_bodies(ground.merge_bodies);
+    if (ground.merge_bodies > 0) {
+        const int64_t began = Clock::milliseconds();
+        const BuiltMap::MergedBodies joined = built_->merge_bodies(ground.merge_bodies);
+        if (Machine::variable_set("PLAXEN_TEMPOS"))
+            fmt::print("  [tempo] juntar colisoes: {} corpos viraram {} ({} ms)\n", joined.candidates,
+                       joined.made, Clock::milliseconds() - began);
+    }
     if (ground.kept_as.empty()) co_return;
     built_->save_cache();
     print_ = built_->fingerprint();
