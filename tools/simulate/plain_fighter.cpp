@@ -9,6 +9,7 @@ using namespace game;
 namespace {
 constexpr float kSpeed = 4.5f, kGravity = 15, kSight = 45;  // [m/s], [m/s²], [m]
 constexpr float kThinkEvery = 0.25f, kShotEvery = 0.3f;     // [s]
+constexpr float kBelowAll = -60;                            // [m]
 constexpr double kHits = 0.3;                               // share of the shots
 }  // namespace
 
@@ -28,12 +29,20 @@ void PlainFighter::respawn_at(Vec3 place) {
 void PlainFighter::step(float dt) {
     if (!alive || puppet || Mode::current().state != Mode::State::PLAYING || Mode::current().freeze_bots)
         return;
+    if (world_position().y < kBelowAll) return void(fall_out_of_the_world());
     time += dt;
     think_in_ -= dt;
     shot_in_ -= dt;
     if (think_in_ <= 0) look_round();
     if (enemy_ && enemy_->alive) shoot();
     walk(dt);
+}
+
+void PlainFighter::fall_out_of_the_world() {
+    Damage damage;
+    damage.name = "Queda", damage.damage = 1000;
+    damage.ignore_armor = damage.storm = true;
+    take_damage(damage.damage, world_position(), nullptr, damage);
 }
 
 void PlainFighter::look_round() {

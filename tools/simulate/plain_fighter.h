@@ -10,6 +10,7 @@ public:
     void respawn_at(game::Vec3 place) override;
 
 private:
+    void fall_out_of_the_world();
     void look_round();
     void shoot();
     void walk(float dt);
