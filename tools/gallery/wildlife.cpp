@@ -1,5 +1,5 @@
-// The animals of the small island, with a pen more of each kind. After four seconds somebody shoots beside them. EYE, AT and
-// WEATHER as for worlds.
+// The animals of the small island, with a pen more of each kind. After four seconds somebody shoots beside them, and after
+// six the bear falls. EYE, AT and WEATHER as for worlds.
 #include "game/wildlife/wildlife.h"
 
 #include "game/battle_royale/ball.h"
@@ -53,7 +53,8 @@ GALLERY("wildlife", "Cows, pigs and hens in their pens, a bear that hunts, a foo
     after(match, 4, [eye = cows.center + Vec3(-10, 0, 18)] { Events::current().noise({eye}); });
 
     const Vec3 lair = found.bear_lairs.at(0);
-    Bear::spawn(match, lair);
+    Bear& bear = Bear::spawn(match, lair);
+    after(match, 6, [&bear] { bear.take_damage(Bear::MAX_HEALTH, bear.lair, nullptr, {}); });
     auto prey = make<Bot>();
     prey->set_position(lair + Vec3(9, 2, 0));
     match.combatants.emplace_back(&match.add(std::move(prey)));
