@@ -126,6 +126,7 @@ Sequence BRMode::show_ahead() {
 void BRMode::spawn_bots() {
     park_vehicles(world(), *map, game().fx_rng);
     add_bots();
+    fill_view();  // the others hear of the planes before the first step
 }
 
 void BRMode::equip_player() {

@@ -1,12 +1,14 @@
-// survive MODE [--when MOMENT] [--people N] [--bots N] [--hosts N] [--seed N] [--port N]
+// survive MODE [--when MOMENT] [--people N] [--bots N] [--hosts N] [--seed N] [--port N] [--patience SECONDS]
 // Real games in processes of their own play a match together, each on an address of its own; a pilot plays each. At the
 // moment asked for the host's process is killed, and with --hosts 2 the next one's too as soon as it hosts. The others
-// must go on in one match, soon, and in the end tell the same.
+// must go on in one match, soon, and in the end tell the same. What each process says lies in plaxentor-survive-N/log.txt
+// among the temporary files.
 // Moments: load (while the maps are built), play, plane (nobody has jumped yet), fire (it moves), car (somebody drives),
 // last (few are left).
 #include <fmt/core.h>
 #include <signal.h>
 #include <sys/mman.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 
 #include <algorithm>
@@ -44,6 +46,7 @@ struct Order {
     std::string mode = "tdm", when = "play";
     int people = 3, bots = 6, hosts = 1, port = 7790;
     uint64_t seed = 1;
+    double patience = 400;  // [s] until the moment comes
 };
 
 struct Told {  // by a process
@@ -85,7 +88,7 @@ void tell(Told& it, const Net& net) {
     it.plays = mode && mode->state == Mode::State::PLAYING && !net.reconnecting();
     it.ended = mode && mode->state == Mode::State::ENDED;
     it.flies = me && me->sky_state == SkyState::PLANE;
-    it.drives = me && me->vehicle && me->vehicle->speed() > 5;
+    it.drives = me && me->vehicle && me->vehicle->speed() > 1.5f;
     it.hosts = net.is_host();
     it.seeks = net.reconnecting();
     const RoyaleView* royale = mode ? mode->royale_view() : nullptr;
@@ -95,10 +98,13 @@ void tell(Told& it, const Net& net) {
 }
 
 void play(int number, const Order& order, Shared& shared) {
-    if (!std::freopen("/dev/null", "w", stdout)) return;
+    prctl(PR_SET_PDEATHSIG, SIGKILL);  // nobody is left behind
+    const std::string folder =
+        (std::filesystem::temp_directory_path() / fmt::format("plaxentor-survive-{}", number)).string();
+    std::filesystem::create_directories(folder);
+    if (!std::freopen((folder + "/log.txt").c_str(), "w", stdout)) return;
     use_own_address(address_of(number));
-    UserFiles::set_folder(
-        (std::filesystem::temp_directory_path() / fmt::format("plaxentor-survive-{}", number)).string());
+    UserFiles::set_folder(folder);
     mount_packaged_files();
     Machine::set_development_run(true);
     Game game;
@@ -247,7 +253,16 @@ int Watch::run() {
     }
     shared_.drive = order_.when == "car";
     shared_.stay = order_.when == "plane";
-    if (!until(400, [this] { return moment(); })) return fmt::print("the moment never came\n"), 1;
+    if (!until(order_.patience, [this] { return moment(); })) {
+        fmt::print("the moment never came\n");
+        for (int i : living()) {
+            const Told& it = shared_.by[i];
+            fmt::print("  {}: {} turns{}{}{}{}{}{}\n", i + 1, it.steps.load(), it.hosts ? ", hosts" : "",
+                       it.loads ? ", loads" : "", it.plays ? ", plays" : "", it.flies ? ", flies" : "",
+                       it.seeks ? ", seeks its host" : "", it.ended ? ", has ended" : "");
+        }
+        return 1;
+    }
     shared_.speed = 1;
     shared_.stay = false;
     if (order_.when == "play") until(5, [] { return false; });
@@ -282,6 +297,8 @@ int main(int count, char** words) {
             order.hosts = number;
         else if (word == "--seed")
             order.seed = uint64_t(number);
+        else if (word == "--patience")
+            order.patience = number;
         else if (word == "--port")
             order.port = number;
         else

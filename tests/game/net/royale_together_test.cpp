@@ -11,6 +11,7 @@ namespace {
 struct Royale : Played, testing::Test {
     Royale() : Played(Matches::island) {
         play(2, "br");
+        for (auto& it : machines) EXPECT_EQ(me(*it).sky_state, SkyState::PLANE) << "left behind";
         for (auto& it : machines)
             it->in([&] {
                 Mode::current().freeze_bots = true;
