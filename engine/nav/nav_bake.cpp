@@ -110,6 +110,7 @@ std::vector<T> copied(const T* from, int count) {
 NavTile bake(const NavGeometry& geometry, const Share& share, IVec2 at, float cell) {
     NavTile tile;
     tile.at = at;
+    tile.cell = cell;
     rcContext context(false);
     const int height = int(std::ceil(nav::HEIGHT / nav::CELL_H)),
               climb = int(nav::CLIMB / nav::CELL_H + 0.01f), radius = int(std::ceil(nav::RADIUS / cell)),
@@ -163,14 +164,16 @@ IVec2 nav::tile_of(Vec3 point) {
     return {floor_i((point.x - OFFSET) / TILE), floor_i((point.z - OFFSET) / TILE)};
 }
 
-std::vector<NavTile> bake_tiles(const NavGeometry& geometry, float cell) {
+std::vector<NavTile> bake_tiles(const NavGeometry& geometry, float cell, std::span<const IVec2> fine) {
     if (geometry.faces.empty()) return {};
     const Grid grid(geometry.bounds);
     const std::vector<Share> shares = split(geometry, grid, nav::RADIUS + kBorder + 3 * cell);
     std::vector<NavTile> tiles(grid.count());
     Jobs::each(tiles.size(), [&](size_t i) {
         const IVec2 at = grid.first + IVec2(int(i) % grid.size.x, int(i) / grid.size.x);
-        if (!shares[i].triangles.empty()) tiles[i] = bake(geometry, shares[i], at, cell);
+        if (shares[i].triangles.empty()) return;
+        const bool is_fine = std::ranges::find(fine, at) != fine.end();
+        tiles[i] = bake(geometry, shares[i], at, is_fine ? nav::FINE_CELL : cell);
     });
     std::erase_if(tiles, [](const NavTile& tile) { return tile.polygons.empty(); });
     return tiles;

@@ -7,6 +7,7 @@
 #include <cstring>
 #include <mutex>
 
+#include "engine/base/log.h"
 #include "engine/nav/nav.h"
 
 namespace engine {
@@ -142,7 +143,7 @@ void NavMesh::place(size_t number, std::span<const Link> links) {
     params.walkableHeight = nav::HEIGHT;
     params.walkableRadius = nav::RADIUS;
     params.walkableClimb = nav::CLIMB;
-    params.cs = cell_;
+    params.cs = tile.cell > 0 ? tile.cell : cell_;
     params.ch = nav::CELL_H;
     params.buildBvTree = true;
     unsigned char* data = nullptr;
@@ -150,7 +151,11 @@ void NavMesh::place(size_t number, std::span<const Link> links) {
     if (!dtCreateNavMeshData(&params, &data, &size)) return;
     if (const dtTileRef old = mesh_->getTileRefAt(params.tileX, params.tileY, 0))
         mesh_->removeTile(old, nullptr, nullptr);
-    if (dtStatusFailed(mesh_->addTile(data, size, DT_TILE_FREE_DATA, 0, nullptr))) dtFree(data);
+    if (dtStatusFailed(mesh_->addTile(data, size, DT_TILE_FREE_DATA, 0, nullptr))) {
+        dtFree(data);
+        complain("No ways on the ground round {:.0f}, {:.0f}: {} polygons are too many", tile.min.x,
+                 tile.min.z, polygons);
+    }
 }
 
 int NavMesh::add_links(std::span<const Link> links) {
@@ -284,14 +289,19 @@ std::vector<T> unpacked(const Value& from) {
 }
 
 // Nothing in it may lead outside its own lists.
+float cell_of(const Value& value) {
+    const double* cell = value.as<double>();
+    return cell ? float(*cell) : -1;
+}
+
 bool sound(const NavTile& tile) {
     constexpr uint16_t kNone = 0xffff, kOutside = 0x8000;
     const size_t vertices = tile.vertices.size() / 3, polygons = tile.polygons.size() / (2 * nav::CORNERS),
                  heights = tile.detail_vertices.size() / 3, triangles = tile.detail_triangles.size() / 4;
     if (vertices < 3 || tile.vertices.size() % 3 || polygons == 0 ||
         tile.polygons.size() % (2 * nav::CORNERS) || tile.detail.size() != 4 * polygons ||
-        tile.detail_vertices.size() % 3 || tile.detail_triangles.size() % 4 || !somewhere(tile.min) ||
-        !somewhere(tile.max))
+        tile.detail_vertices.size() % 3 || tile.detail_triangles.size() % 4 || !(tile.cell >= 0) ||
+        tile.cell > 1 || !somewhere(tile.min) || !somewhere(tile.max))
         return false;
     for (size_t i = 0; i < polygons; ++i) {
         const uint16_t* polygon = &tile.polygons[2 * nav::CORNERS * i];
@@ -320,7 +330,7 @@ Value pack_tiles(std::span<const NavTile> tiles) {
     for (const NavTile& tile : tiles)
         list.emplace_back(List{tile.at, tile.min, tile.max, packed(tile.vertices), packed(tile.polygons),
                                packed(tile.detail), packed(tile.detail_vertices),
-                               packed(tile.detail_triangles)});
+                               packed(tile.detail_triangles), double(tile.cell)});
     return list;
 }
 
@@ -328,10 +338,10 @@ std::vector<NavTile> unpack_tiles(const Value& from) {
     std::vector<NavTile> tiles;
     for (const Value& entry : from.list()) {
         const List& it = entry.list();
-        if (it.size() != 8 || !it[0].as<IVec2>() || !it[1].as<Vec3>() || !it[2].as<Vec3>()) return {};
+        if (it.size() != 9 || !it[0].as<IVec2>() || !it[1].as<Vec3>() || !it[2].as<Vec3>()) return {};
         tiles.push_back({*it[0].as<IVec2>(), *it[1].as<Vec3>(), *it[2].as<Vec3>(), unpacked<uint16_t>(it[3]),
                          unpacked<uint16_t>(it[4]), unpacked<uint32_t>(it[5]), unpacked<float>(it[6]),
-                         unpacked<uint8_t>(it[7])});
+                         unpacked<uint8_t>(it[7]), cell_of(it[8])});
         if (!sound(tiles.back())) return {};
     }
     return tiles;

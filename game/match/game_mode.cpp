@@ -96,7 +96,8 @@ Sequence GameMode::load() {
 
 Sequence GameMode::find_ways() {
     const Value stamp = ground.kept_as.empty() ? Value() : List{int64_t(builder_->rng.state()), print_};
-    co_await navigation.bake_navigation(*world_, ground.nav_cell, ground.kept_as, stamp);
+    co_await navigation.bake_navigation(*world_, ground.nav_cell, ground.kept_as, stamp,
+                                        MatchNavigation::tiles_with_houses(*builder_));
     navigation.add_nav_links(builder_->nav_links);  // half of the upper floors have no other way in
     navigation.make_current();
 }

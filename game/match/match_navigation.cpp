@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/scene/window.h"
 #include "game/content/map_cache.h"
+#include "game/core/tables/props.h"
 
 namespace game {
 namespace {
@@ -34,6 +35,7 @@ struct MatchNavigation::Bake {  // outlives the match, whose player may leave me
     float cell;
     std::string cache;
     Value stamp;
+    std::vector<IVec2> fine;
     std::shared_ptr<NavMesh> mesh;
     int64_t milliseconds = 0;
     bool from_file = false;
@@ -43,25 +45,50 @@ struct MatchNavigation::Bake {  // outlives the match, whose player may leave me
         std::vector<NavTile> tiles;
         if (!cache.empty()) tiles = tiles_of(MapCache::read_cache(MapCache::nav_path(cache)).record(), stamp);
         from_file = !tiles.empty();
-        if (!from_file) tiles = bake_tiles(geometry, cell);
+        if (!from_file) tiles = bake_tiles(geometry, cell, fine);
         if (!from_file && !cache.empty() && !tiles.empty()) save(MapCache::nav_path(cache), stamp, tiles);
         mesh = std::make_shared<NavMesh>(std::move(tiles), cell);
         milliseconds = Clock::milliseconds() - began;
     }
 };
 
-Sequence MatchNavigation::bake_navigation(const Object& root, float cell, std::string cache, Value stamp) {
+Sequence MatchNavigation::bake_navigation(const Object& root, float cell, std::string cache, Value stamp,
+                                          std::vector<IVec2> fine) {
     auto bake = std::make_shared<Bake>();
     bake->geometry = nav_geometry(root);
     bake->cell = cell;
     bake->cache = std::move(cache);
     bake->stamp = full_stamp(stamp, cell);
+    bake->fine = std::move(fine);
     Wait baked = job([bake] { bake->run(); });
     co_await baked;
     mesh_ = bake->mesh;
     if (Machine::variable_set("PLAXEN_TEMPOS"))
         fmt::print("  [tempo] caminhos: {} blocos em {} ms{}\n", mesh_->tiles().size(), bake->milliseconds,
                    bake->from_file ? ", do disco" : "");
+}
+
+std::vector<IVec2> MatchNavigation::tiles_with_houses(const MapRecords& world) {
+    constexpr float kRound = 1.5f;  // [m]
+    std::vector<IVec2> tiles;
+    auto add = [&](Vec3 at, float reach) {
+        const IVec2 low = nav::tile_of(at - Vec3(reach)), high = nav::tile_of(at + Vec3(reach));
+        for (int x = low.x; x <= high.x; ++x)
+            for (int z = low.y; z <= high.y; ++z)
+                if (std::ranges::find(tiles, IVec2(x, z)) == tiles.end()) tiles.push_back({x, z});
+    };
+    for (const BuiltHouse& it : world.built)
+        add(it.base, glm::length(Vec2(it.size.x, it.size.z)) / 2 + kRound);
+    for (const NavLink& it : world.nav_links) add(it.from, 0), add(it.to, 0);
+    for (const MapLadder& it : world.ladders) add(it.foot, 2 * kRound);  // towers, ships, walls
+    for (const MapRope& it : world.ropes) add(it.roof, 2 * kRound);
+    for (const MapProp& it : world.props) {
+        constexpr float kHouse = 5;  // [m] a model that one enters is at least as long and as wide
+        const Prop* row = Prop::find(it.id);
+        if (row && it.collide && row->is_building() && std::min(row->size.x, row->size.z) >= kHouse)
+            add(it.at.origin, it.scale * glm::length(Vec2(row->size.x, row->size.z)) / 2 + kRound);
+    }
+    return tiles;
 }
 
 void MatchNavigation::add_nav_links(std::span<const NavLink> links) {

@@ -2,15 +2,21 @@
 
 #include <fmt/format.h>
 
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
-#include "engine/nav/nav.h"
+#include "game/match/match_navigation.h"
 
 namespace gallery {
 
 using namespace game;
 
 void try_reach(const Placed& root, const MapBuilder& b, const GameMap& map) {
-    NavMesh ways(bake_tiles(nav_geometry(root), nav::FINE_CELL), nav::FINE_CELL);
+    const NavGeometry geometry = nav_geometry(root);
+    const std::vector<IVec2> fine = MatchNavigation::tiles_with_houses(b);
+    const int64_t began = Clock::milliseconds();
+    NavMesh ways(bake_tiles(geometry, nav::COARSE_CELL, fine), nav::COARSE_CELL);
+    say("{} tiles, {} of them with houses, baked in {} ms", ways.tiles().size(), fine.size(),
+        Clock::milliseconds() - began);
     std::vector<NavMesh::Link> doorways;
     for (const NavLink& link : b.nav_links) doorways.push_back({link.from, link.to});
     ways.add_links(doorways);
