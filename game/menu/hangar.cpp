@@ -371,7 +371,7 @@ void Hangar::_give_hero_gun() {
 }
 
 void Hangar::_follow_hero_gun() {
-    if (right_hand_ < 0 || left_hand_ < 0) return;
+    if (!gun_ || right_hand_ < 0 || left_hand_ < 0) return;  // he may be leaving
     const Vec3 right = skeleton_->in_world(right_hand_).origin;
     const Vec3 way = skeleton_->in_world(left_hand_).origin - Vec3(0, kHandguard, 0) - right;
     if (glm::length(way) > 1e-4f) gun_->set_world({looking_along(way), right});

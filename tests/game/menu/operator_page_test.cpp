@@ -1,5 +1,8 @@
 #include "game/menu/operator_page.h"
 
+#include <thread>
+
+#include "engine/scene/graphics.h"
 #include "engine/scene/resources.h"
 #include "game/core/battle_pass.h"
 #include "game/menu/card.h"
@@ -47,6 +50,18 @@ TEST_F(OperatorTest, WhoIsLockedIsOnlyLookedAt) {
     EXPECT_EQ(hall().hero()->skin, "skins/supersoldado");  // still
     click(*shown("JOGAR"));
     EXPECT_EQ(hall().hero()->skin, "skins/swat");
+}
+
+TEST_F(OperatorTest, TheSoldierStaysUntilTheCarIsRead) {
+    Graphics::set_has_display(true);
+    click(*shown("VEÍCULOS"));
+    for (int i = 0; i < 5000 && hall().hero(); ++i) {
+        game->turn(kStep);
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    game->run(0.1);
+    Graphics::set_has_display(false);
+    EXPECT_FALSE(hall().hero());
 }
 
 TEST_F(OperatorTest, ASecondPressOnACardWearsIt) {
