@@ -276,14 +276,14 @@ void CareerPage::add_chips(Control& panel) {
 }
 
 void CareerPage::_make_preview(const RankItem& item) {
-    const bool still = item.kind == "tiro" || item.kind == "granada";
-    stage_->pose = still ? [](Placed&) {} : std::function<void(Placed&)>();
     std::vector<std::string> files = prize_files(item.kind == "operador" ? "roupa" : item.kind);
     if (item.kind == "operador") files = {Assets::file(item.id)};
     if (item.kind == "faca") files = {Assets::file(BattlePass::knife())};
     if (item.kind == "granada") files.clear();
     stage_->show(std::string(item.kind) + '|' + std::string(item.id), std::move(files),
                  [stage = stage_, &item](Placed& pivot) {
+                     const bool still = item.kind == "tiro" || item.kind == "granada";
+                     stage->pose = still ? [](Placed&) {} : std::function<void(Placed&)>();
                      if (item.kind == "arma")
                          fit(pivot.add(Assets::gun(WeaponData::get_def("ak47"), 0.99f, "", item.id)), 2.5f);
                      if (item.kind == "roupa" || item.kind == "operador") {

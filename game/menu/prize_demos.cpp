@@ -131,7 +131,10 @@ private:
         trail_->set_position(at);
         const bool flies = phase_ < 1;
         holder_->set_visible(flies);
-        if (trail_->active() != flies) trail_->set_active(flies);
+        if (trail_->active() == flies) return;
+        trail_->set_active(flies);
+        if (flies)
+            trail_->restart();  // else the sparks of the pause would all appear where the last one fell
     }
 
     const TrailLook* look_;
