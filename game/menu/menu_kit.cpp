@@ -82,11 +82,15 @@ Box MenuKit::_flat(Color fill, Color border, float width) {
     return Box().with_fill(fill).with_border(width, border);
 }
 
+void MenuKit::click() {
+    Game::current().state<LastClick>().at = Input::of_current().pointer();
+    GameInputSounds::click();
+}
+
 void MenuKit::sounding(Button& button, std::function<void()> action) {
     button.clicked.connect(button, [action = std::move(action)] {
-        Game::current().state<LastClick>().at = Input::of_current().pointer();
         action();  // may take the button away
-        GameInputSounds::click();
+        click();
     });
     button.pointer_entered.connect(button, [&button] {
         // What comes to lie under a resting pointer, since its page changed, is silent.

@@ -48,6 +48,7 @@ struct MenuKit {
                   std::function<void()> action) const;
     // The two tones of the interface; `action` runs before the click's.
     static void sounding(Button& button, std::function<void()> action);
+    static void click();  // its tone alone, for a page that the wheel turned
 };
 
 }  // namespace game

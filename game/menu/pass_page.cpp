@@ -6,7 +6,6 @@
 #include "engine/base/text.h"
 #include "engine/scene/sound.h"
 #include "game/core/combat_sounds.h"
-#include "game/core/input_setup.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/core/tables/weapon_skins.h"
 #include "game/menu/prize_stage.h"
@@ -91,11 +90,14 @@ void PassPage::fill() {
     add_cards();
     if (reward_of(_sel).kind == "arma") add_gun_choice();
     show_prize(*stage_, _sel, reward_of(_sel), arma_amostra());
+    notice_->move_to_front();  // the contents are new, and would lie on it
 }
 
 bool PassPage::pointer_event(const InputEvent& event, Vec2) {
     if (!event.is_wheel()) return false;
+    const int before = _page;
     if (event.pressed) vai_pagina(_page + (event.code == mouse::wheel_down ? 1 : -1));
+    if (_page != before) MenuKit::click();
     return true;
 }
 
@@ -109,9 +111,7 @@ void PassPage::seleciona(int tier) {
 
 void PassPage::vai_pagina(int page) {
     page = std::clamp(page, 0, LAST_PAGE);
-    if (std::exchange(_page, page) == page) return;
-    GameInputSounds::click();
-    renew();
+    if (std::exchange(_page, page) != page) renew();
 }
 
 void PassPage::troca_arma(int step) {
@@ -293,10 +293,7 @@ void PassPage::add_arrow(int step, bool enabled, float x) {
     Button& arrow = contents().add<Button>(step < 0 ? "<" : ">", style);
     arrow.place({0, x}, {1, -kit_._u(kRowTop)}, {0, x + kit_._u(kArrow)}, {1, -kit_._u(kRowTop - kCard)});
     arrow.set_disabled(!enabled);
-    arrow.clicked.connect(arrow, [this, step] { vai_pagina(_page + step); });
-    arrow.pointer_entered.connect(arrow, [&arrow] {
-        if (!arrow.disabled()) GameInputSounds::hover();
-    });
+    MenuKit::sounding(arrow, [this, step] { vai_pagina(_page + step); });
 }
 
 void PassPage::add_cards() {
