@@ -103,10 +103,10 @@ void BRMode::want_loot(Fighter& who, WorldItem& thing) {
         take_away(thing);
         return ModeEvents::current().loot_given(who, item);
     }
-    if (const LootItem left = kit::take(*player, thing.item))
-        thing.item = left;
-    else
-        take_away(thing);
+    const LootItem left = kit::take(*player, thing.item);
+    const Vec3 place = thing.world_position();
+    take_away(thing);
+    if (left) put_item(left, place);  // anew, so that all machines hear how much
 }
 
 void BRMode::want_chest(Fighter& who, ChestBody& chest) {

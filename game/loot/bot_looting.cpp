@@ -70,8 +70,8 @@ void BotLooting::take(BotSoldier& bot, WorldItem& thing, LootKeeper& ground) {
         const int taken = std::min(n, PlayerRules::MAX_PLATES - bot.plates);
         if (taken <= 0) return;
         bot.plates += taken;
-        thing.item.n = n - taken;
-        gone = taken == n;
+        if (taken < n) ground.put_item({.type = "armor", .n = n - taken}, thing.world_position());
+        gone = true;
     } else if (item.type == "bandage") {
         gone = bot.bandages < PlayerRules::MAX_BANDAGES;
         if (gone) bot.bandages = std::min(bot.bandages + n, PlayerRules::MAX_BANDAGES);
