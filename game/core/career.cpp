@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
+#include "engine/files/file_tree.h"
 #include "game/core/battle_pass.h"
 #include "game/core/career_file.h"
 #include "game/core/progress.h"
@@ -37,7 +38,7 @@ void Career::save() {
     if (!changed_ && !unsaved_) return;
     changed_ = unsaved_ = false;
     if (!keeps_user_data() || career_file().write(file())) return;
-    complain("[progresso] cannot be saved now");
+    if (!UserFiles::folder().empty()) complain("[progresso] cannot be saved now");
     changed_ = true;  // tried again
 }
 

@@ -104,14 +104,18 @@ TEST_F(WildTest, WhoeverShootsTheBallMovesItForAll) {
     room.run(3);
     const Vec3 before = ball(ana).world_position();
     walk(ana, {-20, 0.1f, -26}, 4);
-    ana.in([&] {
-        Player& player = *mode(ana).player;
-        const Vec3 eye = *player.get_head_point();
-        const Vec3 way = normalise(ball(ana).world_position() - eye);
-        Combat::fire({player, eye, {way}, eye}, damage_of(WeaponData::get_def("ak47")));
-    });
-    EXPECT_EQ(before, ball(ana).world_position()) << "hers only shows it";
-    room.run(2);
+    // The line loses packets, and shots are told once.
+    for (int shot = 0; shot < 20 && ball(room.host()).world_position().z - before.z < 2; ++shot) {
+        const Vec3 there = ball(ana).world_position();
+        ana.in([&] {
+            Player& player = *mode(ana).player;
+            const Vec3 eye = *player.get_head_point();
+            Combat::fire({player, eye, {normalise(there - eye)}, eye},
+                         damage_of(WeaponData::get_def("ak47")));
+        });
+        EXPECT_EQ(there, ball(ana).world_position()) << "hers only shows it";
+        room.run(2);
+    }
     EXPECT_GT(ball(room.host()).world_position().z - before.z, 2);
     EXPECT_GT(ball(ana).world_position().z - before.z, 2);
 }
