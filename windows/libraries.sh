@@ -120,7 +120,8 @@ mpg123() { with_configure mpg123 --disable-components --enable-libmpg123 --disab
 lame() { with_configure lame --disable-frontend --disable-decoder --disable-gtktest; }
 sndfile() {  # its codecs come all or none, and lie in its DLL
     with_cmake libsndfile -DBUILD_PROGRAMS=OFF -DBUILD_EXAMPLES=OFF -DBUILD_TESTING=OFF -DENABLE_CPACK=OFF \
-               -DCMAKE_C_FLAGS=-DFLAC__NO_DLL -DBUILD_SHARED_LIBS=ON -DCMAKE_SHARED_LINKER_FLAGS=-static &&
+               -DCMAKE_C_FLAGS=-DFLAC__NO_DLL -DBUILD_SHARED_LIBS=ON -DCMAKE_SHARED_LINKER_FLAGS=-static \
+               -DCMAKE_C_STANDARD_LIBRARIES=-lshlwapi &&
         sed -i '/^Requires.private/d; /^Libs.private/d' "$PKG_CONFIG_LIBDIR/sndfile.pc"
 }
 sodium() { with_configure libsodium; }
