@@ -14,6 +14,7 @@
 #include <algorithm>
 #include <atomic>
 #include <chrono>
+#include <cmath>
 #include <cstring>
 #include <filesystem>
 #include <iostream>
@@ -69,7 +70,13 @@ std::string address_of(int number) { return fmt::format("127.0.0.{}", number + 1
 void drive(Player& me, Pilot& pilot) {
     if (!me.alive || me.is_skydiving()) return;
     pilot.resting = true;
-    if (me.vehicle) return Input::of_current().press("move_forward");
+    if (me.vehicle) {  // to and fro: something may stand in the way
+        static std::string_view held;
+        const std::string_view wanted = std::fmod(me.time, 6) < 3 ? "move_forward" : "move_back";
+        if (held == wanted) return;
+        if (!held.empty()) Input::of_current().release(held);
+        return Input::of_current().press(held = wanted);
+    }
     VehicleBody* nearest = nullptr;
     for (VehicleBody* car : VehicleBody::all())
         if (car->alive && !car->driver && !car->is_water_only() &&
@@ -136,7 +143,8 @@ void play(int number, const Order& order, Shared& shared) {
         if (shared.stay || shared.rest) pilot.resting = true;
         if (shared.rest) {
             if (Mode::present()) Mode::current().freeze_bots = true;
-            if (me && me->vehicle) Input::of_current().release("move_forward");
+            for (const char* action : {"move_forward", "move_back"})
+                if (me && me->vehicle) Input::of_current().release(action);
         }
         if (shared.tell && !mine.told) {
             const std::string text = Mode::present() ? engine::join(account_of_match(), "\n") : "no match";

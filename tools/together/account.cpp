@@ -41,8 +41,9 @@ std::vector<std::string> account_of_match() {
                                     chest.is_open ? "open" : "closed"));
     for (size_t i = 0; i < world.vehicles.size(); ++i) {
         const auto& car = world.vehicles[i];
-        lines.push_back(fmt::format("{} {}: of {}, driven by {}, {} at {}", car.kind, i, car.owner,
-                                    car.driver, car.alive ? "whole" : "a wreck", place(car.place.origin)));
+        const Vec3 about = glm::round(car.place.origin / 2.0f) * 2.0f + Vec3(0);  // one may just have stopped
+        lines.push_back(fmt::format("{} {}: of {}, driven by {}, {} near {}", car.kind, i, car.owner,
+                                    car.driver, car.alive ? "whole" : "a wreck", place(about)));
     }
     for (size_t i = 0; i < Bear::all().size(); ++i)
         lines.push_back(fmt::format("bear {}: {:.0f} health", i, Bear::all()[i]->health));

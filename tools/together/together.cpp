@@ -114,6 +114,7 @@ private:
     void pass_time(double until);
     void kill_host();
     void look_for_host();
+    bool all_tell_the_same();
     int compare();
 
     Order order_;
@@ -192,7 +193,14 @@ int Together::play() {
     return compare();
 }
 
+bool Together::all_tell_the_same() {
+    const std::vector<std::string> told = people_[0]->in(account_of_match);
+    return std::ranges::all_of(people_, [&](auto& it) { return it->in(account_of_match) == told; });
+}
+
 int Together::compare() {
+    for (int tries = 0; tries < 3 && !all_tell_the_same(); ++tries)
+        run(1);  // the last news may be on its way
     const std::vector<std::string> told = people_[0]->in(account_of_match);
     int different = 0;
     for (size_t i = 1; i < people_.size(); ++i)
