@@ -32,6 +32,7 @@ void ArsenalStage::enter() {
     air.ambient = {0.62f, 0.66f, 0.74f};
     air.ambient_energy = 0.6f;
     air.glow_strength = 0.2f;
+    air.exposure = 1.45f;  // black guns lie on a dark floor
     add_floor();
     add_lights();
     pose = [this](Placed& pivot) {
@@ -41,7 +42,7 @@ void ArsenalStage::enter() {
 }
 
 void ArsenalStage::add_floor() {
-    MaterialPtr look = make_material({0.13f, 0.135f, 0.15f}, 0.82f);
+    MaterialPtr look = make_material({0.1f, 0.104f, 0.115f}, 0.82f);
     if (TexturePtr color = load_texture("assets/realistic/textures/concrete_wall_008_diff.jpg"))
         look->set("albedo_tex", color);
     if (TexturePtr bumps = load_texture("assets/realistic/textures/concrete_wall_008_nor.jpg", false)) {
@@ -51,6 +52,7 @@ void ArsenalStage::add_floor() {
     look->set("uv_scale", Vec2(5));
     MeshObject& floor = stage().add<MeshObject>(make_mesh(box_surface({16, 0.1f, 16})));
     floor.change().material = look;
+    floor.change().layers = draw_layers::effects;
     floor.set_position({0, -0.05f, 0});
 }
 
@@ -61,6 +63,13 @@ void ArsenalStage::add_lights() {
     key.shadows = true;
     key.set_position({-2.6f, 3.4f, -2.7f});
     key.look_at({0.4f, 0, -0.2f});
+    SpotLight& edge = stage().add<SpotLight>();  // draws the outline of black guns
+    edge.color = {0.8f, 0.9f, 1};
+    edge.energy = 13, edge.range = 9, edge.angle = 34;
+    edge.specular = 1.6f;
+    edge.reaches = draw_layers::world;  // not the floor
+    edge.set_position({2.4f, 1.5f, -3.4f});
+    edge.look_at({0.4f, 0.15f, 0});
     PointLight& cold = stage().add<PointLight>();
     cold.color = {0.55f, 0.72f, 1};
     cold.energy = 1.4f, cold.range = 6;
