@@ -8,6 +8,7 @@
 #include <SDL_syswm.h>
 #include <dbghelp.h>
 
+#include <atomic>
 #include <exception>
 #include <filesystem>
 
