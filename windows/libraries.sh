@@ -127,7 +127,7 @@ sndfile() {  # its codecs come all or none, and lie in its DLL
 sodium() { with_configure libsodium; }
 enet() {
     with_cmake enet && printf '%s\n' "Name: libenet" "Description: ENet" "Version: 1.3.18" "Cflags: -I$WINDOWS_LIBRARIES/include" \
-                              "Libs: -L$WINDOWS_LIBRARIES/lib -lenet -lws2_32 -lwinmm" >"$PKG_CONFIG_LIBDIR/libenet.pc"
+                              "Libs: -L$WINDOWS_LIBRARIES/lib/static -lenet -lws2_32 -lwinmm" >"$PKG_CONFIG_LIBDIR/libenet.pc"
 }
 openal() {
     with_cmake openal-soft -DALSOFT_EXAMPLES=OFF -DALSOFT_UTILS=OFF -DALSOFT_TESTS=OFF -DALSOFT_INSTALL_CONFIG=OFF \
