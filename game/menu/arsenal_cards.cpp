@@ -9,6 +9,7 @@
 #include "game/core/tables/weapon_data.h"
 #include "game/menu/arsenal_page.h"
 #include "game/menu/card.h"
+#include "game/menu/prize.h"
 #include "game/menu/retratos.h"
 #include "game/menu/weapon_texts.h"
 
@@ -17,12 +18,6 @@ namespace {
 
 constexpr float kBand = 334, kCardWide = 330, kCardHigh = 196, kStrip = 42;
 constexpr Color kGold{1, 0.8f, 0.35f};
-
-std::vector<std::string_view> with_plain(std::string_view kind) {  // first the look without anything
-    std::vector<std::string_view> ids = BattlePass::obtainable(kind);
-    ids.insert(ids.begin(), "");
-    return ids;
-}
 
 struct Count {
     int free = 0, all = 0;

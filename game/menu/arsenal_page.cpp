@@ -80,14 +80,7 @@ void ArsenalPage::opened() {
     add<Panel>(MenuKit::_flat({0.02f, 0.02f, 0.025f})).fill_parent();
     stage_ = &add<ArsenalStage>();
     stage_->fill_parent();
-    add<Canvas>([](Painter& p, Vec2 size) {  // texts are read before it
-        const float w = size.x, h = size.y;
-        const Color dark = black(0.78f), none = black(0);
-        p.rect_gradient({0, 0, 0.55f * w, h}, dark, none, none, dark);
-        p.rect_gradient({0, 0.55f * h, w, 0.45f * h}, none, none, black(0.85f), black(0.85f));
-        p.rect_gradient({0, 0, w, 0.14f * h}, black(0.7f), black(0.7f), none, none);
-    })
-        .fill_parent();
+    add<Canvas>([](Painter& p, Vec2 size) { MenuKit::shade_stage(p, size, 0.55f); }).fill_parent();
 }
 
 void ArsenalPage::fill() {

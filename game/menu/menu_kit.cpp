@@ -87,6 +87,14 @@ void MenuKit::click() {
     GameInputSounds::click();
 }
 
+void MenuKit::shade_stage(Painter& p, Vec2 size, float left) {
+    const float w = size.x, h = size.y;
+    const Color dark = black(0.8f), none = black(0);
+    p.rect_gradient({0, 0, left * w, h}, dark, none, none, dark);
+    p.rect_gradient({0, 0.55f * h, w, 0.45f * h}, none, none, black(0.86f), black(0.86f));
+    p.rect_gradient({0, 0, w, 0.14f * h}, black(0.7f), black(0.7f), none, none);
+}
+
 void MenuKit::sounding(Button& button, std::function<void()> action) {
     button.clicked.connect(button, [action = std::move(action)] {
         action();  // may take the button away

@@ -46,6 +46,8 @@ struct MenuKit {
     // another button just was, so the second press of a double click does not count.
     Button& _deed(Control& parent, std::string text, Color fill, bool sure,
                   std::function<void()> action) const;
+    // Darkens that share of a stage from the left, its foot and its head: texts are read there.
+    static void shade_stage(Painter& p, Vec2 size, float left);
     // The two tones of the interface; `action` runs before the click's.
     static void sounding(Button& button, std::function<void()> action);
     static void click();  // its tone alone, for a page that the wheel turned

@@ -23,12 +23,6 @@ constexpr Vec2 kFace{164, 205}, kBody{200, 250}, kVehicle{200, 150};
 constexpr float kGap = 10, kBand = 38;
 constexpr Color ORANGE_CHECK{1, 0.82f, 0.35f};
 
-std::vector<std::string_view> with_plain(std::string_view kind) {
-    std::vector<std::string_view> ids = BattlePass::obtainable(kind);
-    ids.insert(ids.begin(), "");
-    return ids;
-}
-
 std::string count_of(std::string_view kind, std::string_view format) {
     const auto ids = with_plain(kind);
     const auto free =

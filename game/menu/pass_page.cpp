@@ -55,13 +55,6 @@ void paint_ground(Painter& p, Vec2 size) {
     glow(1, darkened(0.45f).with_alpha(0.9f), darkened(0.8f).with_alpha(0));
     glow(0.5f, accent.with_alpha(0.75f), accent.with_alpha(0));
 }
-void paint_shades(Painter& p, Vec2 size) {  // texts are read before them
-    const float w = size.x, h = size.y;
-    const Color none = black(0);
-    p.rect_gradient({0, 0, 0.5f * w, h}, black(0.82f), none, none, black(0.82f));
-    p.rect_gradient({0, 0.55f * h, w, 0.45f * h}, none, none, black(0.88f), black(0.88f));
-    p.rect_gradient({0, 0, w, 0.14f * h}, black(0.7f), black(0.7f), none, none);
-}
 
 }  // namespace
 
@@ -77,7 +70,7 @@ void PassPage::opened() {
     stage_ = &add<Turntable>();
     stage_->fill_parent();
     place_prize_stage(*stage_);
-    add<Canvas>(paint_shades).fill_parent();
+    add<Canvas>([](Painter& p, Vec2 size) { MenuKit::shade_stage(p, size, 0.5f); }).fill_parent();
     sound_ = &add<SoundPlayer>();
     sound_->sound = CombatSounds::killmark_sound(true);
     sound_->pitch = 0.8f;

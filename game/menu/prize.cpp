@@ -11,6 +11,12 @@
 
 namespace game {
 
+std::vector<std::string_view> with_plain(std::string_view kind) {
+    std::vector<std::string_view> ids = BattlePass::obtainable(kind);
+    ids.insert(ids.begin(), "");
+    return ids;
+}
+
 std::string_view prize_kind(std::string_view kind) {
     if (kind == "roupa") return "Roupa de operador";
     if (kind == "carro") return "Pintura de veículo";

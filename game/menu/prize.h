@@ -11,6 +11,7 @@
 namespace game {
 using namespace engine;
 
+std::vector<std::string_view> with_plain(std::string_view kind);     // all there are, first "" for none
 std::string_view prize_kind(std::string_view kind);                  // "Skin de arma"
 std::string prize_name(std::string_view kind, std::string_view id);  // without what stands in brackets
 
