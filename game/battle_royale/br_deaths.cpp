@@ -46,7 +46,7 @@ void BRMode::weigh(Kill& kill) {
 
 void BRMode::judge(const Kill& kill) {
     if (&kill.victim == player && Network::current().is_online())
-        return _drop_round(drops_of(kill.victim), player->feet());
+        return drop_round(drops_of(kill.victim), player->feet());
     const auto* bot = dynamic_cast<const BotSoldier*>(&kill.victim);
     if (bot && !bot->puppet) drop_kit(*bot);  // of others their machine has told already
 }

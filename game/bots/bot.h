@@ -169,8 +169,8 @@ private:
     void limit(Intent& it);
     void stride(const Intent& it, float dt);
     bool moves_cheaply() const;
-    void _move_along_path(float dt);
-    void _slide(float dt);
+    void move_along_path(float dt);
+    void slide(float dt);
     Vec3 _idle_face_dir() const;
 
     // --- bot_path.cpp --------------------------------------------------------------------------------------
@@ -315,7 +315,7 @@ private:
     Ref<Fighter> _target;
 
     int _lod_div = 1, _lod_tick = 0, _scr_tick = 0;
-    bool _scr_on = true, _anim_seen = true;
+    bool _scr_on = true, anim_seen = true;
     float _lod_acc = 0, _anim_acc = 0;  // [s]
     float _think_timer = 0;
     float shield_until_ = -100, busy_until_ = -100;

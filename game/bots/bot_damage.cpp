@@ -111,7 +111,7 @@ void Bot::_downed_tick(float dt) {
     const Vec3 away = since_threat() < 8 ? -_flat_to(threat_.pos) : Vec3(0);
     velocity.x = away.x * P::DOWNED_SPEED, velocity.z = away.z * P::DOWNED_SPEED;
     if (away != Vec3(0)) set_yaw(angle_blend(rotation().y, yaw_forward(away), ease(10, dt)));
-    _slide(dt);
+    slide(dt);
     animate(dt);
     if (!countdown(wounds_.downed_left, dt)) return;
     downed = false;

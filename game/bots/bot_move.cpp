@@ -58,7 +58,7 @@ void Bot::sink_or_fall(float dt) {
 void Bot::stand_by(float dt) {
     velocity.x = velocity.z = 0;
     if (!alive) return;
-    _slide(dt);
+    slide(dt);
     animate(dt);
 }
 
@@ -169,7 +169,7 @@ void Bot::stride(const Intent& it, float dt) {
     ProfScope prof("bots_mover");
     const Vec3 level = toward(flat(velocity), it.way * it.speed, kAccel * dt);
     velocity.x = level.x, velocity.z = level.z;
-    moves_cheaply() ? _move_along_path(dt) : _slide(dt);
+    moves_cheaply() ? move_along_path(dt) : slide(dt);
 }
 
 bool Bot::moves_cheaply() const {
@@ -186,7 +186,7 @@ static bool on_ground(Vec3 corner) {
 
 // Far from everybody he glides along his path, without a test against the world, and never off it by more than
 // his path is wide.
-void Bot::_move_along_path(float dt) {
+void Bot::move_along_path(float dt) {
     constexpr float kWide = 0.3f;  // [m]
     const Vec3 a = walk_.path[walk_.next - 1], b = walk_.path[walk_.next], way = flat(b - a);
     const Vec3 wished = feet() + flat(velocity) * dt;
@@ -200,7 +200,7 @@ void Bot::_move_along_path(float dt) {
 }
 
 // Moves by the whole time, as far as single steps would have.
-void Bot::_slide(float dt) {
+void Bot::slide(float dt) {
     const bool stood = is_on_floor();
     if (stood && velocity == Vec3(0) && floor() && floor()->kind() == Body::Kind::still &&
         floor()->collides())

@@ -33,7 +33,7 @@ bool WatchedHands::follow(const Fighter& who, const Doing& doing, const Look& lo
     proxy_->set_yaw(look.yaw);
     proxy_->head().set_pitch(look.pitch);
 
-    _take(who, doing);
+    take(who, doing);
     gun_->set_visible(true);
     gun_->streak = doing.streak;
     gun_->puppet_ads = look.aims ? 1 : 0;
@@ -46,7 +46,7 @@ bool WatchedHands::follow(const Fighter& who, const Doing& doing, const Look& lo
 }
 
 // Builds the gun anew only when he holds another one.
-void WatchedHands::_take(const Fighter& who, const Doing& doing) {
+void WatchedHands::take(const Fighter& who, const Doing& doing) {
     const WeaponDef* held = WeaponData::DEFS.find(doing.weapon_id);
     const int hand = !held || held->slot < 2 ? -1 : held->model == "knife" ? Weapon::KNIFE : Weapon::NADES;
     const std::string id(held && hand < 0 ? held->id : "pistola");

@@ -31,7 +31,7 @@ public:
     Vec3 muzzle() const;  // or just below the eye
 
 private:
-    void _take(const Fighter& who, const Doing& doing);
+    void take(const Fighter& who, const Doing& doing);
 
     Object& parent_;
     Camera& camera_;

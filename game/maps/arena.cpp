@@ -17,12 +17,12 @@ void Arena::_rect(double x0, double z0, double x1, double z1, Color color) {
 void Arena::_house(Vec3 center, Vec3 size, Color color, double yaw, P pattern,
                    const BuildingOptions& options) {
     building(b, center, size, color, yaw, pattern, options);
-    _rect_around(center, size.x, size.z, {0.42f, 0.36f, 0.3f}, yaw);
+    rect_around(center, size.x, size.z, {0.42f, 0.36f, 0.3f}, yaw);
 }
 
 void Arena::_container(Vec3 p, double yaw, int stacked) {
     container(b, p, yaw, {}, stacked);
-    _rect_around(p, CONTAINER_SIZE.x, CONTAINER_SIZE.z, {0.3f, 0.38f, 0.45f}, yaw);
+    rect_around(p, CONTAINER_SIZE.x, CONTAINER_SIZE.z, {0.3f, 0.38f, 0.45f}, yaw);
 }
 
 void Arena::_crates(Vec3 p, int count, double yaw) {
@@ -50,7 +50,7 @@ void Arena::_stall(Vec3 p, double yaw) {
         const double turned = b.rng.real(-0.3, 0.3);
         prop(b, "caixote", at(x, 1, 0.5), yaw + turned, 0.9);
     }
-    _rect_around(p, 3.2, 2.2, {0.6f, 0.3f, 0.22f});
+    rect_around(p, 3.2, 2.2, {0.6f, 0.3f, 0.22f});
 }
 
 }  // namespace game

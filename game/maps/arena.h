@@ -23,8 +23,8 @@ public:
     std::vector<MinimapRect> _mm;  // the later ones cover the earlier
 
     void _rect(double x0, double z0, double x1, double z1, Color color);
-    void _rect_around(Vec3 at, double width, double depth, Color color, double yaw = 0) {
-        places._plan(at, width, depth, color, yaw);
+    void rect_around(Vec3 at, double width, double depth, Color color, double yaw = 0) {
+        places.draw_on_plan(at, width, depth, color, yaw);
     }
 
     void _house(Vec3 center, Vec3 size, Color color, double yaw = 0, Pattern pattern = Pattern::by_color,

@@ -31,7 +31,7 @@ Color _tint(Vec3 p, Vec3 normal) {
     return {inside ? 0.7f : 0.25f, 0.35f, clamp01((0.85f - normal.y) * 3), inside ? 1 : 0.12f};
 }
 
-void _ground(Arena& a) {
+void ground(Arena& a) {
     a.b.values.push_back({"storm_radius", 100000.0f});
     a.b.values.push_back({"storm_burn", 0.0f});
     a.b.values.push_back({"beach_r", 0.0f});
@@ -203,7 +203,7 @@ void _gate(Arena& a, Vec3 axis, Color color, P pattern, bool flip) {
     prop(a.b, "crate", at(kMiddle, 0, flip ? -2.8 : 2.8), yaw + 0.2, 1.2);
     a.b.light(at(kMiddle, 3, 0), {1, 0.82f, 0.6f}, 0.9, 6, 1);
     const Vec3 middle = at(kMiddle, 0, 0);
-    a._rect_around(middle, GATE_U1 - GATE_U0, 2 * GATE_W, color.darkened(0.2f), yaw);
+    a.rect_around(middle, GATE_U1 - GATE_U0, 2 * GATE_W, color.darkened(0.2f), yaw);
 }
 
 void _gates(Arena& a) {
@@ -281,7 +281,7 @@ void _outside(Arena& a) {
 }
 
 constexpr ArenaStep STEPS[] = {
-    {0.1f, "Preparando o terreno", _ground},
+    {0.1f, "Preparando o terreno", ground},
     {0.25f, "Abrindo as ruas", [](Arena& a) { _streets(a), _border(a); }},
     {0.4f, "Construindo a praca e o mercado",
      [](Arena& a) {

@@ -55,7 +55,7 @@ void _shell(Arena& a) {
     for (float x : {-16.0f, 0.0f, 16.0f}) {
         for (float z : {-12.0f, 12.0f}) {
             solid(a, {x, 4.5f, z}, {0.8f, 9, 0.8f}, {0.55f, 0.55f, 0.53f}, P::CONCRETE);
-            a._rect_around({x, 0, z}, 0.8, 0.8, {0.55f, 0.55f, 0.53f});
+            a.rect_around({x, 0, z}, 0.8, 0.8, {0.55f, 0.55f, 0.53f});
         }
         for (float z : {-20.8f, 20.8f})
             seen(a, {x, 0.01f, z}, {0.14f, 0.02f, 4}, {0.85f, 0.7f, 0.15f}, P::PAINT);
@@ -125,7 +125,7 @@ void _rack(Arena& a, Vec3 c, double length, bool low) {
     const double height = low ? kShelf : 2 * kShelf;
     a.b.box(c + Vec3(0, height / 2, 0), Vec3(length, height, kDepth), STEEL, Vec3(0), P::METAL, false);
     seen(a, c + Vec3(0, height / 2, 0), Vec3(length, height, 0.08), STEEL);
-    a._rect_around(c, length, kDepth, {0.3f, 0.38f, 0.5f});
+    a.rect_around(c, length, kDepth, {0.3f, 0.38f, 0.5f});
     const int bays = std::max(trunc_i(length / 1.3), 1);
     for (int i = 0; i < bays; ++i) {
         const double x = -length / 2 + (i + 0.5) * length / bays;

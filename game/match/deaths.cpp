@@ -55,7 +55,7 @@ void GameMode::fell(Kill kill) {
 // Who plays on another machine tells of his own death; here his replica falls.
 void GameMode::report_death(Fighter& victim, const Death& death) {
     if (auto* replica = dynamic_cast<Replica*>(&victim)) replica->puppet_die(false);
-    _drop_round(death.drops, victim.world_position());
+    drop_round(death.drops, victim.world_position());
     fell({death.killer, victim, death.headshot, death.weapon, death.comes_back});
 }
 
@@ -72,7 +72,7 @@ void GameMode::_drop(const LootItem& item, Vec3 place) {
     ModeEvents::current().loot_added(*dropped);
 }
 
-void GameMode::_drop_round(const std::vector<LootItem>& items, Vec3 place) {
+void GameMode::drop_round(const std::vector<LootItem>& items, Vec3 place) {
     for (size_t i = 0; i < items.size(); ++i) {
         const float angle = 2.1f * float(i);
         _drop(items[i], place + 0.7f * Vec3(std::cos(angle), 0, std::sin(angle)));

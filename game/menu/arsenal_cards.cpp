@@ -115,19 +115,19 @@ void ArsenalPage::add_tabs(Row& header) {
         const std::string_view title = i == ABA_FACA      ? "FACA"
                                        : i == ABA_EFEITOS ? "TIRO E RASTRO"
                                                           : CATS[size_t(i)].title;
-        kit_._pill(header, std::string(title), i == _cat, [this, i] { seleciona_aba(i); });
+        kit_.pill(header, std::string(title), i == _cat, [this, i] { seleciona_aba(i); });
     }
 }
 
 void ArsenalPage::add_skin_header(Row& header) {
-    kit_._pill(header, "<  ARMAS", false, [this] { fecha_skins(); });
+    kit_.pill(header, "<  ARMAS", false, [this] { fecha_skins(); });
     const Count skins = count_skins();
     Label& label = MenuKit::_label(
         header, printf_text("SKINS  %d / %d   -   USE A RODINHA PARA VER MAIS", skins.free, skins.all),
         kit_._fs(19), white(0.8f), true);
     label.lie_y = Lie::center;
     if (BattlePass::owns("arma", _sel_skin))
-        kit_._pill(header, "USAR EM TODAS AS ARMAS", false, [this] { usa_em_todas(); });
+        kit_.pill(header, "USAR EM TODAS AS ARMAS", false, [this] { usa_em_todas(); });
 }
 
 void ArsenalPage::_cartao(Row& row, CardLook look, std::unique_ptr<Control> picture,
@@ -141,7 +141,7 @@ void ArsenalPage::_cartao(Row& row, CardLook look, std::unique_ptr<Control> pict
     MenuKit::sounding(card, std::move(choose));
     const bool equips = strip == "EQUIPAR";
     if (!strip.empty())
-        kit_._deed(place, std::move(strip), MenuKit::VERDE_OK.scaled(0.92f), equips, std::move(act))
+        kit_.deed(place, std::move(strip), MenuKit::VERDE_OK.scaled(0.92f), equips, std::move(act))
             .place(kit_.rect(0, kCardHigh, kCardWide, kStrip));
 }
 

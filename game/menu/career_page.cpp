@@ -269,7 +269,7 @@ void CareerPage::add_chips(Control& panel) {
     for (int i = 0; i < int(items.size()); ++i) {
         const std::string word = to_upper(ui()->translated(kind_of(*items[size_t(i)]).name));
         Button& chip =
-            kit_._pill(row, word.substr(0, word.find(' ')), i == _item, [this, i] { select(_rank, i); });
+            kit_.pill(row, word.substr(0, word.find(' ')), i == _item, [this, i] { select(_rank, i); });
         chip.min_size.y = kit_._u(34);
         chip.style.size_px = kit_._fs(15);
     }

@@ -22,8 +22,8 @@ void LobbyMenu::enter() {
     fill_parent();
     Net& net = Net::node();
     typed_name_ = net.my_name;
-    net.players_changed.connect(*this, [this] { _refresh_players(); });
-    net.room_changed.connect(*this, [this] { _refresh_room(); });
+    net.players_changed.connect(*this, [this] { refresh_players(); });
+    net.room_changed.connect(*this, [this] { refresh_room(); });
     net.connected_ok.connect(*this, [this] {
         say(Net::node().room ? "Conectado!" : "Conectado! Esperando o host iniciar a partida...");
         go_to(Section::room);
@@ -39,13 +39,13 @@ void LobbyMenu::enter() {
 bool LobbyMenu::leftover_input(const InputEvent& event) {
     if (!visible_on_screen() || !Input::of_current().presses(event, "toggle_mouse")) return false;
     GameInputSounds::click();
-    _back();
+    go_back();
     return true;
 }
 
 void LobbyMenu::go_to(Section section) {
     section_ = section;
-    if (section == Section::choose && !std::exchange(asked_, true)) _fetch_servers();
+    if (section == Section::choose && !std::exchange(asked_, true)) fetch_servers();
     if (section == Section::room && Net::node().is_host()) share_code();
     build();
 }
@@ -68,7 +68,7 @@ void LobbyMenu::save_name() {
     typed_name_ = Net::node().my_name;
 }
 
-void LobbyMenu::_back() {
+void LobbyMenu::go_back() {
     if (freed()) return;
     free();
     if (Net::node().is_online()) Net::node().leave();
@@ -76,7 +76,7 @@ void LobbyMenu::_back() {
 
 // --- official servers --------------------------------------------------------------------------------------
 
-void LobbyMenu::_fetch_servers() {
+void LobbyMenu::fetch_servers() {
     const std::string base = server_list_address();
     if (base.empty()) {
         servers_.emplace();
@@ -91,7 +91,7 @@ void LobbyMenu::_fetch_servers() {
     });
 }
 
-void LobbyMenu::_join_server(const ListedServer& server) {
+void LobbyMenu::join_server(const ListedServer& server) {
     save_name();
     if (Net::node().join_game(server.address, server.port) != 0) return say("Nao deu para conectar.");
     say(printf_text("Conectando ao servidor %s...", server.title), false);
@@ -107,7 +107,7 @@ std::vector<int> LobbyMenu::bot_choices() const {
     return {std::begin(BOT_CHOICES), std::end(BOT_CHOICES)};
 }
 
-void LobbyMenu::_create() {
+void LobbyMenu::create_room() {
     save_name();
     if (Net::node().host_game(port_) != 0)
         return say(printf_text("Nao foi possivel criar a partida (porta %d ocupada?).", port_));
@@ -126,7 +126,7 @@ void LobbyMenu::share_code() {
     Window::of_current().copy_text(code);
 }
 
-void LobbyMenu::_join() {
+void LobbyMenu::join_typed() {
     save_name();
     std::string address = trimmed(typed_address_);
     if (address.empty()) return say("Digite o codigo da sala.");
@@ -143,7 +143,7 @@ void LobbyMenu::paste_code() {
     typed_address_ = address_->text();
 }
 
-void LobbyMenu::_rejoin() {
+void LobbyMenu::rejoin() {
     if (Net::node().rejoin_saved() != 0) return say("Nao foi possivel voltar para a partida.");
     say("Voltando para a partida...");
     go_to(Section::connecting);

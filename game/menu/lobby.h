@@ -36,17 +36,17 @@ private:
     void add_friends(Column& rows);
     void add_room(Column& rows);
     void add_host_box(Column& rows);
-    void _refresh_players();
-    void _refresh_room();
+    void refresh_players();
+    void refresh_room();
 
     // --- what its buttons do -------------------------------------------------------------------------------
-    void _fetch_servers();
-    void _join_server(const ListedServer& server);
-    void _create();
-    void _join();
-    void _rejoin();
+    void fetch_servers();
+    void join_server(const ListedServer& server);
+    void create_room();
+    void join_typed();
+    void rejoin();
     void _start();
-    void _back();
+    void go_back();
     void share_code();
     void save_name();
     void paste_code();

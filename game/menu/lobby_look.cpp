@@ -68,7 +68,7 @@ void LobbyMenu::build() {
     status.translated = status_translated_;
     status.min_size.y = u(30);
     status_line_ = &status;
-    UI::button(rows, "Voltar", [this] { _back(); });
+    UI::button(rows, "Voltar", [this] { go_back(); });
 }
 
 void LobbyMenu::add_name(Column& rows) {
@@ -90,7 +90,7 @@ void LobbyMenu::add_choose(Column& rows) {
     add_servers(rows);
     heading(rows, "COM AMIGOS");
     add_friends(rows);
-    if (Net::can_rejoin_saved()) UI::button(rows, "VOLTAR PARA A PARTIDA", [this] { _rejoin(); });
+    if (Net::can_rejoin_saved()) UI::button(rows, "VOLTAR PARA A PARTIDA", [this] { rejoin(); });
 }
 
 void LobbyMenu::add_servers(Column& rows) {
@@ -106,7 +106,7 @@ void LobbyMenu::add_servers(Column& rows) {
     area.min_size.y = u(kRow * std::min(float(servers_->size()), kRowsShown));
     Column& list = area.add<Column>(u(6));
     for (const ListedServer& it : *servers_) {
-        Button& button = UI::button(list, "ENTRAR:  " + it.title, [this, it] { _join_server(it); });
+        Button& button = UI::button(list, "ENTRAR:  " + it.title, [this, it] { join_server(it); });
         button.translated = false;
         button.clips_text = true;
     }
@@ -119,14 +119,14 @@ void LobbyMenu::add_friends(Column& rows) {
     DropDown& mode = choice(create, modes, mode_);
     mode.chose.connect(*this, [this](int chosen) { mode_ = chosen; });
     mode.grows_x = true;
-    UI::button(create, "CRIAR SALA (este PC hospeda)", [this] { _create(); }).grows_x = true;
+    UI::button(create, "CRIAR SALA (este PC hospeda)", [this] { create_room(); }).grows_x = true;
 
     Row& join = rows.add<Row>(u(12));
     address_ = &field(join, typed_address_, kAddressLetters, typed_address_);
     address_->placeholder = "Codigo da sala (ex.: BX4K-9QT) ou endereco do host";
-    address_->submitted.connect(*this, [this](const std::string&) { _join(); });
+    address_->submitted.connect(*this, [this](const std::string&) { join_typed(); });
     UI::button(join, "COLAR", [this] { paste_code(); }).min_size.x = u(120);
-    UI::button(join, "ENTRAR", [this] { _join(); }).min_size.x = u(180);
+    UI::button(join, "ENTRAR", [this] { join_typed(); }).min_size.x = u(180);
 
     text(rows, std::string(kHelp), 17, white(0.6f));
 }
@@ -152,8 +152,8 @@ void LobbyMenu::add_room(Column& rows) {
     players.translated = false;
     players.drop = 0;
     players_ = &players;
-    _refresh_players();
-    _refresh_room();
+    refresh_players();
+    refresh_room();
 }
 
 void LobbyMenu::add_host_box(Column& rows) {
@@ -173,7 +173,7 @@ void LobbyMenu::add_host_box(Column& rows) {
     start.grows_x = true;
 }
 
-void LobbyMenu::_refresh_players() {
+void LobbyMenu::refresh_players() {
     if (!players_) return;
     const Net& net = Net::node();
     std::string list = printf_text("Jogadores na sala (%d/%d):", int(net.players.size()), Net::MAX_PLAYERS);
@@ -182,7 +182,7 @@ void LobbyMenu::_refresh_players() {
     players_->set_text(list);
 }
 
-void LobbyMenu::_refresh_room() {
+void LobbyMenu::refresh_room() {
     if (!room_line_) return;
     const Net& net = Net::node();
     if (net.is_host()) return room_line_->set_text("SALA: " + std::string(MODE_NAMES[mode_].name));

@@ -107,7 +107,7 @@ void MenuKit::sounding(Button& button, std::function<void()> action) {
     });
 }
 
-Button& MenuKit::_pill(Control& parent, std::string text, bool lit, std::function<void()> action) const {
+Button& MenuKit::pill(Control& parent, std::string text, bool lit, std::function<void()> action) const {
     ButtonStyle style(_fs(19));
     style.bold = true;
     auto box = [&](Color fill, float edge) { return _flat(fill, white(edge), 1).with_pad(_u(18), _u(6)); };
@@ -122,8 +122,8 @@ Button& MenuKit::_pill(Control& parent, std::string text, bool lit, std::functio
     return pill;
 }
 
-Button& MenuKit::_deed(Control& parent, std::string text, Color fill, bool sure,
-                       std::function<void()> action) const {
+Button& MenuKit::deed(Control& parent, std::string text, Color fill, bool sure,
+                      std::function<void()> action) const {
     ButtonStyle style(_fs(21));
     style.bold = true;
     auto box = [&](Color color) { return _flat(color).with_pad(_u(18), _u(6)); };

@@ -41,11 +41,11 @@ struct MenuKit {
     Button& _icon_button(Control& parent, IconKind kind, std::string tooltip,
                          std::function<void()> action) const;
     // Orange with dark words where it shows what is chosen, else faint.
-    Button& _pill(Control& parent, std::string text, bool lit, std::function<void()> action) const;
+    Button& pill(Control& parent, std::string text, bool lit, std::function<void()> action) const;
     // What a card or a page offers to do, on a bright ground. `sure` where it equips or collects: it may stand where
     // another button just was, so the second press of a double click does not count.
-    Button& _deed(Control& parent, std::string text, Color fill, bool sure,
-                  std::function<void()> action) const;
+    Button& deed(Control& parent, std::string text, Color fill, bool sure,
+                 std::function<void()> action) const;
     // Darkens that share of a stage from the left, its foot and its head: texts are read there.
     static void shade_stage(Painter& p, Vec2 size, float left);
     // The two tones of the interface; `action` runs before the click's.

@@ -95,18 +95,18 @@ void OperatorPage::add_view_pills() {
     Row& row = contents().add<Row>(kit_._u(8));
     row.place(kit_.rect(kSide, kTop, kWide, 40));
     const bool vehicles = view_ == Look::veiculo;
-    kit_._pill(row, "OPERADORES", !vehicles, [this] { vai_para(Look::op); });
-    kit_._pill(row, "VEÍCULOS", vehicles, [this] { vai_para(Look::veiculo); });
+    kit_.pill(row, "OPERADORES", !vehicles, [this] { vai_para(Look::op); });
+    kit_.pill(row, "VEÍCULOS", vehicles, [this] { vai_para(Look::veiculo); });
     if (!vehicles) return;
     row.add<Control>().min_size.x = kit_._u(24);
-    kit_._pill(row, "CARRO", veh_kind == "carro", [this] { mostra_veiculo("carro"); });
-    kit_._pill(row, "JET-SKI", veh_kind == "jetski", [this] { mostra_veiculo("jetski"); });
+    kit_.pill(row, "CARRO", veh_kind == "carro", [this] { mostra_veiculo("carro"); });
+    kit_.pill(row, "JET-SKI", veh_kind == "jetski", [this] { mostra_veiculo("jetski"); });
 }
 
 void OperatorPage::add_back_pill() {
     Row& row = contents().add<Row>();
     row.place(kit_.rect(kSide, kTop, kWide, 40));
-    kit_._pill(row, "<  OPERADOR", false, [this] { vai_para(Look::op); });
+    kit_.pill(row, "<  OPERADOR", false, [this] { vai_para(Look::op); });
 }
 
 void OperatorPage::add_title(std::string_view tag, std::string title, std::string_view kind,
@@ -156,7 +156,7 @@ Control& OperatorPage::add_card(Control& parent, Vec2 size, const Item& item, st
     card.lie_x = card.lie_y = Lie::begin;
     MenuKit::sounding(card, offers ? equip : std::move(choose));
     if (offers)
-        kit_._deed(card, "EQUIPAR", MenuKit::VERDE_OK.scaled(0.92f), false, std::move(equip))
+        kit_.deed(card, "EQUIPAR", MenuKit::VERDE_OK.scaled(0.92f), false, std::move(equip))
             .place({0, kit_._u(8)}, {1, -kit_._u(kBand + 44)}, {1, -kit_._u(8)}, {1, -kit_._u(kBand + 6)});
     return card;
 }

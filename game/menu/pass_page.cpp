@@ -209,7 +209,7 @@ void PassPage::add_deeds(Column& column) {
     const TierCard::State state = TierCard::state_of(_sel);
     Row& row = column.add<Row>(kit_._u(16));
     auto deed = [&](std::string text, Color fill, auto action) {
-        kit_._deed(row, std::move(text), fill, true, action).min_size = {kit_._u(240), kit_._u(48)};
+        kit_.deed(row, std::move(text), fill, true, action).min_size = {kit_._u(240), kit_._u(48)};
     };
     if (state.collectable) return deed("COLETAR", MenuKit::ACCENT, [this] { _collect(_sel); });
     if (!state.collected) {
@@ -233,7 +233,7 @@ void PassPage::add_gun_choice() {
     row.place({kPrize, -kit_._u(kWide / 2)}, {1, -kit_._u(322)}, {kPrize, kit_._u(kWide / 2)},
               {1, -kit_._u(322 - kHigh)});
     auto arrow = [&](std::string text, int step) {
-        kit_._pill(row, std::move(text), false, [this, step] { troca_arma(step); }).min_size.x =
+        kit_.pill(row, std::move(text), false, [this, step] { troca_arma(step); }).min_size.x =
             kit_._u(kHigh);
     };
     arrow("<", -1);
@@ -271,8 +271,8 @@ void PassPage::add_progress() {
                                       BattlePass::XP_PER_TIER, tier + 1),
                     kit_._fs(17), white(0.8f));
     if (const int waiting = int(BattlePass::claimable().size()); waiting > 0)
-        kit_._deed(column, printf_text("COLETAR TUDO (%d)", waiting), MenuKit::ACCENT, true,
-                   [this] { _collect_all(); })
+        kit_.deed(column, printf_text("COLETAR TUDO (%d)", waiting), MenuKit::ACCENT, true,
+                  [this] { _collect_all(); })
             .min_size.y = kit_._u(48);
 }
 

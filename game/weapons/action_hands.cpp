@@ -156,7 +156,7 @@ void ActionHands::_update_sky_hands(float dt) {
 
 // --- in the water ------------------------------------------------------------------------------------------
 
-void ActionHands::_build_swim_hands() {
+void ActionHands::build_swim_hands() {
     swim_ = make_set(weapon_, SWIM_KEYS[0].at);
     std::vector<HandPose> poses;
     for (int side : kSides) {
@@ -170,7 +170,7 @@ void ActionHands::_build_swim_hands() {
 void ActionHands::_update_swim_hands(float dt) {
     const Fighter& f = weapon_.player.fighter();
     const bool shown = f.alive && f.swimming;
-    if (shown && !swim_.root) _build_swim_hands();
+    if (shown && !swim_.root) build_swim_hands();
     swim_.show(shown);
     if (!shown) return;
     _swim_t += dt * (0.45f + 0.12f * glm::length(flat(f.velocity)));

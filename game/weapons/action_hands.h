@@ -38,7 +38,7 @@ private:
     void _update_sky_hands(float dt);
     void _build_sky_hands(std::string_view mode);
     void _update_swim_hands(float dt);
-    void _build_swim_hands();
+    void build_swim_hands();
 
     // --- action_hands_heal.cpp -----------------------------------------------------------------------------
     void _update_heal_hands(float dt);

@@ -154,7 +154,7 @@ Vec3 Arms::_glove_axes(Placed& parent, Vec3 at, Vec3 x, Vec3 y, Vec3 curl, bool 
     const float s = mirrored ? -1.0f : 1.0f;
     Placed& hand = parent.add<Placed>();
     hand.set_local({axes(x, y), at});
-    _ball(hand, {0.084f, 0.092f, 0.03f}, Vec3(0), glove);
+    ball(hand, {0.084f, 0.092f, 0.03f}, Vec3(0), glove);
     _part(hand, {0.068f, 0.02f, 0.01f}, {0, 0.032f, 0.014f}, pad);
 
     for (const Finger& finger : FINGERS) {

@@ -78,7 +78,7 @@ MeshObject& ArmsKit::_cyl_y(Placed& parent, float radius, float length, Vec3 at,
     return put(parent, mesh_of(Form::cylinder, {radius, radius, length, 14}), {Mat3(1), at}, material);
 }
 
-MeshObject& ArmsKit::_ball(Placed& parent, Vec3 size, Vec3 at, const MaterialPtr& material) {
+MeshObject& ArmsKit::ball(Placed& parent, Vec3 size, Vec3 at, const MaterialPtr& material) {
     Mat3 stretched(1);
     for (int i = 0; i < 3; ++i) stretched[i] *= size[i];
     return put(parent, mesh_of(Form::ball, {0.5f, 0, 0, 0}), {stretched, at}, material);

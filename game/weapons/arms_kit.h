@@ -16,7 +16,7 @@ public:
     static MeshObject& _cyl(Placed& parent, float radius, float length, Vec3 at, const MaterialPtr& material);
     static MeshObject& _cyl_y(Placed& parent, float radius, float length, Vec3 at,
                               const MaterialPtr& material);
-    static MeshObject& _ball(Placed& parent, Vec3 size, Vec3 at, const MaterialPtr& material);
+    static MeshObject& ball(Placed& parent, Vec3 size, Vec3 at, const MaterialPtr& material);
 
     static MaterialPtr _cloth(Color color, float roughness = 0.92f);  // the first roughness of a colour stays
     static MaterialPtr _metal(Color color);

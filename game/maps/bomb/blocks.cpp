@@ -12,7 +12,7 @@ namespace {
 using Map = MapBuilder;
 }  // namespace
 
-void BombArena::_ground() {
+void BombArena::ground() {
     b.values.push_back({"storm_radius", 100000.0f});
     b.values.push_back({"storm_burn", 0.0f});
     b.values.push_back({"beach_r", 0.0f});
@@ -24,11 +24,11 @@ void BombArena::_ground() {
         b, l.half() + 40, 2, l.half() + 4, [](Vec3) { return 0.0; }, tint);
 }
 
-void BombArena::_street_floors() {
+void BombArena::street_floors() {
     constexpr double kThick = 0.05;
     auto kind = [&](IVec2 c) {
         const char ch = l.at(c);
-        if (_covered(c)) return kNone;
+        if (covered(c)) return kNone;
         if (ch == 'A' || ch == 'B') return 2;
         if (ch == 'T' || ch == 'C') return 3;
         return std::string_view("#hu/").find(ch) == std::string_view::npos ? 1 : kNone;
@@ -45,13 +45,13 @@ void BombArena::_street_floors() {
 
 // --- blocks ------------------------------------------------------------------------------------------------
 
-double BombArena::_plot_height(IVec2 plot) const {
+double BombArena::plot_height(IVec2 plot) const {
     const int64_t h = stable_hash(IVec2(plot.x + int(l.layout_id.size()), plot.y + 7));
     return 6 + double(h % 6) * 1.1;
 }
 
-BombArena::Plot BombArena::_plot(IVec2 c) const {
-    const auto found = plots_.find(_plot_key(_plot_of(c)));
+BombArena::Plot BombArena::plot_at(IVec2 c) const {
+    const auto found = plots_.find(plot_key(plot_of(c)));
     return found == plots_.end() ? Plot{8, theme.pattern, theme.walls.front()} : found->second;
 }
 
@@ -72,10 +72,10 @@ std::vector<BombArena::CellRect> BombArena::_split_rect(const CellRect& r) const
     return pieces;
 }
 
-void BombArena::_blocks() {
+void BombArena::blocks() {
     constexpr double kHigherBorder = 3;
     Rng rng = generator(3);
-    auto key = [&](IVec2 c) { return l.at(c) == '#' ? _plot_key(_plot_of(c)) : kNone; };
+    auto key = [&](IVec2 c) { return l.at(c) == '#' ? plot_key(plot_of(c)) : kNone; };
     std::vector<CellRect> pieces;
     for (const CellRect& r : _rects(key)) {
         const std::vector<CellRect> cut = _split_rect(r);
@@ -89,11 +89,11 @@ void BombArena::_blocks() {
         const ZoneStyle style = _zone_style(g.center);
         const std::span<const Color> colors = style.colors.empty() ? theme.walls : style.colors;
         Plot& it = plots_[r.key];
-        it = {_plot_height(plot), style.pattern, colors[size_t(hash_of(plot)) % colors.size()]};
+        it = {plot_height(plot), style.pattern, colors[size_t(hash_of(plot)) % colors.size()]};
 
         const Fit fit = _fit_building(g.width, g.depth, rng);
         if (fit.id.empty()) {
-            _procedural_block(g, it.height + extra, it.color, it.pattern, rng);
+            procedural_block(g, it.height + extra, it.color, it.pattern, rng);
             continue;
         }
         const double h = std::clamp(fit.height, 6.5, 15.0) + extra;
@@ -107,7 +107,7 @@ void BombArena::_blocks() {
     }
 }
 
-void BombArena::_procedural_block(const Ground& g, double h, Color color, P pattern, Rng& rng) {
+void BombArena::procedural_block(const Ground& g, double h, Color color, P pattern, Rng& rng) {
     const Color dark = color.darkened(0.22f);
     auto layer = [&](double y, double height, double wider, Color shade) {
         b.visual_box(g.center + Vec3(0, y, 0), Vec3(g.width + wider, height, g.depth + wider), shade, Vec3(0),
@@ -127,7 +127,7 @@ void BombArena::_procedural_block(const Ground& g, double h, Color color, P patt
     for (double side : {1.0, -1.0})
         b.visual_box(g.center + Vec3(side * (g.width / 2 - 0.1), h + 0.35, 0), Vec3(0.2, 0.6, g.depth + 0.2),
                      rim, Vec3(0), pattern);
-    _roof_clutter(g, h, dark, pattern, rng);
+    roof_clutter(g, h, dark, pattern, rng);
     const double narrow = std::min(g.width, g.depth);
     const Vec3 roof = g.center + Vec3(0, h, 0);
     if (narrow < 4.4) return;
@@ -138,7 +138,7 @@ void BombArena::_procedural_block(const Ground& g, double h, Color color, P patt
     }
 }
 
-void BombArena::_roof_clutter(const Ground& g, double h, Color dark, P pattern, Rng& rng) {
+void BombArena::roof_clutter(const Ground& g, double h, Color dark, P pattern, Rng& rng) {
     const double area = g.width * g.depth;
     const int count = 1 + (area > 40) + (area > 90);
     for (int i = 0; i < count; ++i) {

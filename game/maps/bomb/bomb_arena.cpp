@@ -42,8 +42,8 @@ const BombTheme& factories() {
 }
 
 constexpr BombStep STEPS[] = {
-    {0.1f, "Preparando o terreno", [](BombArena& a) { a._ground(); }},
-    {0.3f, "Levantando os predios", [](BombArena& a) { a._street_floors(), a._blocks(), a._facades(); }},
+    {0.1f, "Preparando o terreno", [](BombArena& a) { a.ground(); }},
+    {0.3f, "Levantando os predios", [](BombArena& a) { a.street_floors(), a.blocks(), a._facades(); }},
     {0.45f, "Subindo sacadas e escadas",
      [](BombArena& a) { a._platforms(), a._stairs_build(), a._arches(); }},
     {0.5f, "Cobrindo as passagens", [](BombArena& a) { a._roofs(); }},
@@ -57,7 +57,7 @@ constexpr BombStep STEPS[] = {
          a._site_marks();
          a._street_lights();
          a._border();
-         a._skyline();
+         a.skyline();
      }},
 };
 
@@ -109,17 +109,17 @@ BombArena::Ground BombArena::_rect_box(const CellRect& r) const {
             depth};
 }
 
-BombArena::Face BombArena::_face(IVec2 c, IVec2 d, double out) const {
+BombArena::Face BombArena::face(IVec2 c, IVec2 d, double out) const {
     const Vec3 n(d.x, 0, d.y);
     const Vec3 at = flat(l.cell_pos(c)) + n * float(l.cell / 2 + out);
     return {at, n, Vec3(std::abs(d.y), 0, std::abs(d.x)), yaw_front(n)};
 }
 
-void BombArena::_piece(const Face& f, Vec3 place, Vec3 size, Color color, P pattern) {
+void BombArena::piece(const Face& f, Vec3 place, Vec3 size, Color color, P pattern) {
     b.visual_box(f.point(place), f.size(size), color, Vec3(0), pattern);
 }
 
-void BombArena::_disc(const Face& f, Vec3 place, double radius, double depth, Color color, P pattern) {
+void BombArena::disc(const Face& f, Vec3 place, double radius, double depth, Color color, P pattern) {
     b.visual_cylinder(f.point(place), radius, depth, color, {kPi / 2, f.yaw, 0}, pattern, 14);
 }
 

@@ -40,10 +40,10 @@ public:
     const BombTheme& theme;
 
     // --- ground and blocks (blocks.cpp, building_models.cpp) -----------------------------------------------
-    void _ground();
-    void _street_floors();
-    void _blocks();
-    void _skyline();
+    void ground();
+    void street_floors();
+    void blocks();
+    void skyline();
 
     // --- what blocks and streets are dressed with ----------------------------------------------------------
     void _facades();         // facades.cpp
@@ -82,9 +82,9 @@ private:
         Vec3 point(Vec3 place) const { return at + along * place.x + kUp * place.y + n * place.z; }
         Vec3 size(Vec3 s) const { return n.x != 0 ? Vec3(s.z, s.y, s.x) : s; }
     };
-    Face _face(IVec2 c, IVec2 d, double out = 0.04) const;
-    void _piece(const Face& f, Vec3 place, Vec3 size, Color color, P pattern);
-    void _disc(const Face& f, Vec3 place, double radius, double depth, Color color, P pattern);
+    Face face(IVec2 c, IVec2 d, double out = 0.04) const;
+    void piece(const Face& f, Vec3 place, Vec3 size, Color color, P pattern);
+    void disc(const Face& f, Vec3 place, double radius, double depth, Color color, P pattern);
     void _text(const Face& f, Vec3 place, std::string text, int font_size, double pixel_size, Color color);
 
     Rng generator(int64_t k) const;
@@ -105,13 +105,13 @@ private:
     };
     std::map<int, Plot> plots_;
     int _lot = 8;  // [cells] a side of a plot
-    IVec2 _plot_of(IVec2 c) const { return {c.x / _lot, c.y / _lot}; }
-    static int _plot_key(IVec2 plot) { return plot.y * 1000 + plot.x; }
-    Plot _plot(IVec2 c) const;
-    double _plot_height(IVec2 plot) const;
+    IVec2 plot_of(IVec2 c) const { return {c.x / _lot, c.y / _lot}; }
+    static int plot_key(IVec2 plot) { return plot.y * 1000 + plot.x; }
+    Plot plot_at(IVec2 c) const;
+    double plot_height(IVec2 plot) const;
     std::vector<CellRect> _split_rect(const CellRect& r) const;
-    void _procedural_block(const Ground& g, double h, Color color, P pattern, Rng& rng);
-    void _roof_clutter(const Ground& g, double h, Color dark, P pattern, Rng& rng);
+    void procedural_block(const Ground& g, double h, Color color, P pattern, Rng& rng);
+    void roof_clutter(const Ground& g, double h, Color dark, P pattern, Rng& rng);
     void _dome(Vec3 base, double radius, Rng& rng);
     void _shed_roof(Vec3 base, Vec3 size, Color color, Rng& rng);
     struct ZoneStyle {
@@ -139,8 +139,8 @@ private:
     enum class Door { madeira, dupla, arco, ferro, metal, enrolar, galpao };
     int signs_ = 0, lit_ = 0;
     Block _block_type(IVec2 c) const;
-    void _facade(IVec2 c, IVec2 d, Rng& rng);
-    bool _wall_goes_on(IVec2 c, IVec2 d) const;  // a cell to both sides
+    void facade(IVec2 c, IVec2 d, Rng& rng);
+    bool wall_goes_on(IVec2 c, IVec2 d) const;  // a cell to both sides
     Window _window_kind(int64_t bh, Rng& rng) const;
     void _window2(const Face& f, double y, Window kind, bool lit, Rng& rng);
     void _strip_window(const Face& f, double y, double width);
@@ -153,22 +153,22 @@ private:
 
     // --- dressing ------------------------------------------------------------------------------------------
     void _landmark();
-    void _minaret(Vec3 p);
-    void _chimney(Vec3 p);
-    void _wall_art(IVec2 c, IVec2 d, Rng& rng);
-    void _spawn_dressing(char side, Rng& rng);
-    void _dirt(IVec2 c, Rng& rng);
-    bool _line_across(IVec2 c, IVec2 way, std::vector<Vec3>& anchors, Rng& rng);
+    void minaret(Vec3 p);
+    void chimney(Vec3 p);
+    void wall_art(IVec2 c, IVec2 d, Rng& rng);
+    void spawn_dressing(char side, Rng& rng);
+    void dirt(IVec2 c, Rng& rng);
+    bool line_across(IVec2 c, IVec2 way, std::vector<Vec3>& anchors, Rng& rng);
     void _stall(IVec2 c, Rng& rng);
 
     // --- relief and covers ---------------------------------------------------------------------------------
-    void _parapet(IVec2 c, IVec2 d);
-    void _cover_rect(const CellRect& r, Rng& rng);
-    void _single_cover(IVec2 c, Rng& rng);
+    void parapet(IVec2 c, IVec2 d);
+    void cover_rect(const CellRect& r, Rng& rng);
+    void single_cover(IVec2 c, Rng& rng);
     bool _covered_near(IVec2 c) const;
-    bool _cell_covered(IVec2 c) const;
-    bool _covered(IVec2 c) const;  // by the roof of a passage, what stands in it too
-    void _upper_roof(const Ground& g);
+    bool cell_covered(IVec2 c) const;
+    bool covered(IVec2 c) const;  // by the roof of a passage, what stands in it too
+    void upper_roof(const Ground& g);
 };
 
 struct BombStep {

@@ -97,7 +97,7 @@ void BombArena::_put_building(const Fit& fit, Vec3 center, Vec3 size, Color tint
     }
 }
 
-void BombArena::_skyline() {
+void BombArena::skyline() {
     Rng rng = generator(211);
     const double hw = l.W * l.cell / 2, hh = l.H * l.cell / 2;
     const Color tint = old_town() ? Color{1, 0.93f, 0.8f} : Color{};

@@ -14,12 +14,12 @@ bool BombArena::_covered_near(IVec2 c) const {
 }
 
 // A car or a container is covered as a whole: its roof has no hole over the one cell that touches the street.
-bool BombArena::_covered(IVec2 c) const {
+bool BombArena::covered(IVec2 c) const {
     const char ch = l.at(c);
-    if (ch != 'k' && ch != 'v') return _cell_covered(c);
+    if (ch != 'k' && ch != 'v') return cell_covered(c);
     std::vector<IVec2> whole{c};
     for (size_t i = 0; i < whole.size(); ++i) {
-        if (_cell_covered(whole[i])) return true;
+        if (cell_covered(whole[i])) return true;
         for (IVec2 d : BombLayout::NEIGHBOURS)
             if (const IVec2 next = whole[i] + d; l.at(next) == ch && !std::ranges::count(whole, next))
                 whole.push_back(next);
@@ -27,7 +27,7 @@ bool BombArena::_covered(IVec2 c) const {
     return false;
 }
 
-bool BombArena::_cell_covered(IVec2 c) const {
+bool BombArena::cell_covered(IVec2 c) const {
     const char ch = l.at(c);
     if (ch == ',') return true;
     if (std::string_view("kvcbxro").find(ch) == std::string_view::npos || !_covered_near(c)) return false;
@@ -39,11 +39,11 @@ bool BombArena::_cell_covered(IVec2 c) const {
 void BombArena::_covers() {
     Rng rng = generator(7);
     auto key = [&](IVec2 c) { return l.at(c) == 'k' || l.at(c) == 'v' ? int(l.at(c)) : kNone; };
-    for (const CellRect& r : _rects(key)) _cover_rect(r, rng);
-    l.each_cell([&](IVec2 c) { _single_cover(c, rng); });
+    for (const CellRect& r : _rects(key)) cover_rect(r, rng);
+    l.each_cell([&](IVec2 c) { single_cover(c, rng); });
 }
 
-void BombArena::_cover_rect(const CellRect& r, Rng& rng) {
+void BombArena::cover_rect(const CellRect& r, Rng& rng) {
     const Ground g = _rect_box(r);
     if (r.key == 'v') {
         const double across = g.depth >= g.width ? 0 : kTurn / 4;
@@ -64,7 +64,7 @@ void BombArena::_cover_rect(const CellRect& r, Rng& rng) {
     if (there) _put_building({model, size.x > size.z}, g.center, size, {});
 }
 
-void BombArena::_single_cover(IVec2 c, Rng& rng) {
+void BombArena::single_cover(IVec2 c, Rng& rng) {
     const Vec3 p = flat(l.cell_pos(c));
     const char ch = l.at(c);
     auto up = [&](double y) { return p + Vec3(0, y, 0); };

@@ -17,11 +17,11 @@ void BombArena::_art() {
     l.each_inner_cell([&](IVec2 c) {
         if (l.at(c) != '#' || under_model(c)) return;
         for (IVec2 d : BombLayout::NEIGHBOURS)
-            if (std::string_view(".ABTC").find(l.at(c + d)) != std::string_view::npos) _wall_art(c, d, rng);
+            if (std::string_view(".ABTC").find(l.at(c + d)) != std::string_view::npos) wall_art(c, d, rng);
     });
-    for (const char side : {'T', 'C'}) _spawn_dressing(side, rng);
+    for (const char side : {'T', 'C'}) spawn_dressing(side, rng);
     l.each_inner_cell([&](IVec2 c) {
-        if (l.at(c) == '.') _dirt(c, rng);
+        if (l.at(c) == '.') dirt(c, rng);
     });
 }
 
@@ -39,10 +39,10 @@ void BombArena::_landmark() {
         }
     if (best.x < 0) return;
     const Vec3 p = flat(l.cell_pos(best));
-    old_town() ? _minaret(p) : _chimney(p);
+    old_town() ? minaret(p) : chimney(p);
 }
 
-void BombArena::_minaret(Vec3 p) {
+void BombArena::minaret(Vec3 p) {
     constexpr Color stone{0.9f, 0.8f, 0.62f};
     b.box(p + Vec3(0, 8, 0), {3.2f, 16, 3.2f}, stone, Vec3(0), P::STONE);
     b.visual_box(p + Vec3(0, 16.1, 0), {3.6f, 0.3f, 3.6f}, stone.darkened(0.2f), Vec3(0), P::STONE);
@@ -57,7 +57,7 @@ void BombArena::_minaret(Vec3 p) {
     }
 }
 
-void BombArena::_chimney(Vec3 p) {
+void BombArena::chimney(Vec3 p) {
     b.box(p + Vec3(0, 2, 0), Vec3(4), Map::BRICK.darkened(0.1f), Vec3(0), P::BRICK);
     b.visual_cylinder(p + Vec3(0, 16, 0), 1.5, 24, Map::BRICK, Vec3(0), P::BRICK, 14);
     for (double y : {8.0, 14.0, 20.0, 27.5})
@@ -67,26 +67,25 @@ void BombArena::_chimney(Vec3 p) {
 
 // --- walls -------------------------------------------------------------------------------------------------
 
-void BombArena::_wall_art(IVec2 c, IVec2 d, Rng& rng) {
-    const Face f = _face(c, d, 0);
-    const Plot plot = _plot(c);
+void BombArena::wall_art(IVec2 c, IVec2 d, Rng& rng) {
+    const Face f = face(c, d, 0);
+    const Plot plot = plot_at(c);
     const double h = plot.height;
     if (old_town() && (c.x + c.y) % 2 == 0 && rng.real() < 0.45)
-        _piece(f, Vec3(0, h - 0.55, 0.2), Vec3(0.16, 0.16, 0.5), Map::WOOD.darkened(0.3f), P::WOOD);
+        piece(f, Vec3(0, h - 0.55, 0.2), Vec3(0.16, 0.16, 0.5), Map::WOOD.darkened(0.3f), P::WOOD);
     if (plot.pattern != P::BRICK && rng.real() < 0.05) {
         const double wide = rng.real(0.6, 1.5);
         const double high = rng.real(0.4, 1);
         const double along = rng.real(-0.3, 0.3);
         const double y = rng.real(0.9, std::min(h - 1, 5.5));
-        _piece(f, Vec3(along, y, 0), Vec3(wide, high, 0.03), {0.62f, 0.38f, 0.28f}, P::BRICK);
+        piece(f, Vec3(along, y, 0), Vec3(wide, high, 0.03), {0.62f, 0.38f, 0.28f}, P::BRICK);
     }
     if (rng.real() < 0.05)
-        _piece(f, Vec3(0, h - 1.4, 0), Vec3(rng.real(0.4, 0.9), 2.6, 0.02), {0.25f, 0.22f, 0.2f},
-               P::CONCRETE);
+        piece(f, Vec3(0, h - 1.4, 0), Vec3(rng.real(0.4, 0.9), 2.6, 0.02), {0.25f, 0.22f, 0.2f}, P::CONCRETE);
     if (!old_town() && rng.real() < 0.035) {
         const double y = rng.real(2.6, 4.2);
         const Vec3 turn = f.n.x != 0 ? Vec3(kPi / 2, 0, 0) : Vec3(0, 0, kPi / 2);
-        b.visual_cylinder(f.point(Vec3(0, y, 0.18)), 0.12, (_wall_goes_on(c, d) ? 2 : 1) * l.cell,
+        b.visual_cylinder(f.point(Vec3(0, y, 0.18)), 0.12, (wall_goes_on(c, d) ? 2 : 1) * l.cell,
                           {0.35f, 0.36f, 0.34f}, turn, P::METAL, 10);
     }
     if (rng.real() < 0.02) _look("caixa_luz", f.point({0, 1.3f, 0.1f}), f.yaw, 0.7);
@@ -94,7 +93,7 @@ void BombArena::_wall_art(IVec2 c, IVec2 d, Rng& rng) {
 
 // --- where the sides start ---------------------------------------------------------------------------------
 
-void BombArena::_spawn_dressing(char side, Rng& rng) {
+void BombArena::spawn_dressing(char side, Rng& rng) {
     const std::vector<IVec2> cells = l.site_cells(side);
     if (cells.empty()) return;
     IVec2 low = cells.front(), high = low;
@@ -102,7 +101,7 @@ void BombArena::_spawn_dressing(char side, Rng& rng) {
         low = glm::min(low, c), high = glm::max(high, c);
         for (IVec2 d : BombLayout::NEIGHBOURS) {
             if (l.at(c + d) != '#' || rng.real() > 0.14) continue;
-            const Face f = _face(c + d, -d, 0);
+            const Face f = face(c + d, -d, 0);
             const Vec3 spot = f.point({0, 0, 0.5f});
             const double across = f.yaw + kTurn / 4;
             switch (rng.u32() % 4) {
@@ -136,7 +135,7 @@ void BombArena::_spawn_dressing(char side, Rng& rng) {
                   P::WOOD);
 }
 
-void BombArena::_dirt(IVec2 c, Rng& rng) {
+void BombArena::dirt(IVec2 c, Rng& rng) {
     if (rng.real() > 0.03) return;
     Color color{0.8f, 0.68f, 0.5f};
     if (!old_town()) color = rng.real() < 0.5 ? Color{0.1f, 0.1f, 0.1f} : Color{0.38f, 0.33f, 0.26f};
@@ -147,7 +146,7 @@ void BombArena::_dirt(IVec2 c, Rng& rng) {
                  P::DIRT);
     for (IVec2 d : BombLayout::NEIGHBOURS) {
         if (l.at(c + d) != '#' || rng.real() >= 0.5) continue;
-        const Face f = _face(c + d, -d, 0.3);
+        const Face f = face(c + d, -d, 0.3);
         for (int i = 0; i < 3; ++i) {
             const double x = rng.real(-0.5, 0.5);
             const double z = rng.real(-0.5, 0.5);
@@ -174,7 +173,7 @@ void BombArena::_decor() {
             if (l.at(c + d) != '#') continue;
             if (run(c - d, -d, kRoom, open) < kRoom) return;
             const std::string_view what = draw_from(theme.deco, rng);
-            const Face f = _face(c + d, -d, 0);
+            const Face f = face(c + d, -d, 0);
             prop(b, what, f.point({0, 0, 0.45f}), rng.real() * kTurn);
             return;
         }

@@ -79,10 +79,10 @@ BombArena::ZoneStyle BombArena::_zone_style(Vec3 point) const {
 }
 
 BombArena::Block BombArena::_block_type(IVec2 c) const {
-    const Plot plot = _plot(c);
+    const Plot plot = plot_at(c);
     if (old_town())
         return plot.height <= 6.7 ? Block::casa : plot.height <= 8.9 ? Block::sobrado : Block::predio;
-    const IVec2 at = _plot_of(c);
+    const IVec2 at = plot_of(c);
     const int64_t hv = stable_hash(IVec2(at.x * 3 + 11, at.y * 3 + int(l.layout_id.size())));
     if (plot.pattern == P::BRICK) return hv % 3 ? Block::escritorio : Block::deposito;
     constexpr Block kinds[] = {Block::galpao, Block::galpao, Block::deposito, Block::escritorio};
@@ -93,24 +93,24 @@ void BombArena::_facades() {
     Rng rng = generator(0);
     l.each_cell([&](IVec2 c) {
         if (l.at(c) != '#' || under_model(c)) return;
-        for (IVec2 d : BombLayout::NEIGHBOURS) _facade(c, d, rng);
+        for (IVec2 d : BombLayout::NEIGHBOURS) facade(c, d, rng);
     });
 }
 
 // Wide doors and windows would stand out over a corner.
-bool BombArena::_wall_goes_on(IVec2 c, IVec2 d) const {
+bool BombArena::wall_goes_on(IVec2 c, IVec2 d) const {
     const IVec2 along(std::abs(d.y), std::abs(d.x));
     auto wall = [&](IVec2 at) { return l.at(at) == '#' && l.at(at + d) != '#' && l.at(at + d) != '/'; };
     return wall(c + along) && wall(c - along);
 }
 
-void BombArena::_facade(IVec2 c, IVec2 d, Rng& rng) {
+void BombArena::facade(IVec2 c, IVec2 d, Rng& rng) {
     const char front = l.at(c + d);
     if (!BombLayout::is_floor(front) || front == ',' || front == 'd' || front == '/') return;
-    const Face f = _face(c, d);
-    const double h = _plot(c).height;
+    const Face f = face(c, d);
+    const double h = plot_at(c).height;
     const Block kind = _block_type(c);
-    const int64_t bh = hash_of(_plot_of(c));
+    const int64_t bh = hash_of(plot_of(c));
     if (rng.real() < 0.03)
         b.visual_cylinder(f.point(Vec3(0.45 * l.cell, h / 2, 0.1)), 0.07, h, theme.trim.darkened(0.3f),
                           Vec3(0), P::METAL, 8);
@@ -121,7 +121,7 @@ void BombArena::_facade(IVec2 c, IVec2 d, Rng& rng) {
     const int k = slot / step;
     const bool ground = l.floor_h(c + d) < 0.1;
     const bool alley = run(c + d, d, 6, [&](IVec2 at) { return l.walkable(at); }) <= 3;
-    const bool roomy = _wall_goes_on(c, d);
+    const bool roomy = wall_goes_on(c, d);
 
     constexpr double kDoors[] = {0.3, 0.16, 0.12, 0.1, 0.18, 0.14};  // by kind
     if (ground && rng.real() < kDoors[int(kind)] * (alley ? 0.5 : 1)) {
@@ -193,54 +193,54 @@ void BombArena::_window2(const Face& f, double y, Window kind, bool lit, Rng& rn
     constexpr Color dark{0.06f, 0.06f, 0.065f}, iron{0.1f, 0.1f, 0.1f}, steel{0.12f, 0.12f, 0.13f};
     const double w = kind == Window::pequena ? 0.7 : kind == Window::arco ? 0.95 : 1;
     const double h = kind == Window::pequena ? 0.7 : kind == Window::arco ? 1.3 : 1.35;
-    _piece(f, Vec3(0, y, 0), Vec3(w, h, 0.06), dark, P::PLAIN);
+    piece(f, Vec3(0, y, 0), Vec3(w, h, 0.06), dark, P::PLAIN);
     if (lit) _glow_pane(f.point(Vec3(0, y, 0.035)), f.size(Vec3(w - 0.1, h - 0.1, 0.02)));
     _frame(f, y - h / 2, w, h);
-    _piece(f, Vec3(0, y - h / 2 - 0.05, 0.08), Vec3(w + 0.3, 0.1, 0.22), theme.trim.darkened(0.1f), P::STONE);
+    piece(f, Vec3(0, y - h / 2 - 0.05, 0.08), Vec3(w + 0.3, 0.1, 0.22), theme.trim.darkened(0.1f), P::STONE);
     switch (kind) {
         case Window::arco:  // the lighter disc shows as a ring round the dark one
-            _disc(f, Vec3(0, y + h / 2, -0.03), w / 2 + 0.1, 0.1, theme.trim, P::STONE);
-            _disc(f, Vec3(0, y + h / 2, 0), w / 2, 0.06, dark, P::PLAIN);
+            disc(f, Vec3(0, y + h / 2, -0.03), w / 2 + 0.1, 0.1, theme.trim, P::STONE);
+            disc(f, Vec3(0, y + h / 2, 0), w / 2, 0.06, dark, P::PLAIN);
             break;
         case Window::cortina:
-            _piece(f, Vec3(-0.275 * w, y, 0.04), Vec3(0.45 * w, 0.9 * h, 0.03),
-                   draw_from(SHUTTERS, rng).lightened(0.35f), P::PLAIN);
+            piece(f, Vec3(-0.275 * w, y, 0.04), Vec3(0.45 * w, 0.9 * h, 0.03),
+                  draw_from(SHUTTERS, rng).lightened(0.35f), P::PLAIN);
             break;
         case Window::grade:
             for (int i = 0; i < 4; ++i)
-                _piece(f, Vec3((i - 1.5) * w / 4, y, 0.1), Vec3(0.035, h, 0.035), iron, P::METAL);
-            _piece(f, Vec3(0, y, 0.1), Vec3(w, 0.035, 0.035), iron, P::METAL);
+                piece(f, Vec3((i - 1.5) * w / 4, y, 0.1), Vec3(0.035, h, 0.035), iron, P::METAL);
+            piece(f, Vec3(0, y, 0.1), Vec3(w, 0.035, 0.035), iron, P::METAL);
             break;
         case Window::pequena: break;
         case Window::fechada:
-            _piece(f, Vec3(0, y, 0.05), Vec3(w, h, 0.05), draw_from(SHUTTERS, rng), P::WOOD);
+            piece(f, Vec3(0, y, 0.05), Vec3(w, h, 0.05), draw_from(SHUTTERS, rng), P::WOOD);
             break;
         case Window::caixilho:
         case Window::suja:
         case Window::quebrada: {
             const Color glass = kind == Window::suja ? Color{0.32f, 0.37f, 0.4f} : Color{0.2f, 0.24f, 0.27f};
             if (!lit && (kind != Window::quebrada || rng.real() < 0.5))
-                _piece(f, Vec3(0, y, 0.035), Vec3(w - 0.04, h - 0.04, 0.02), glass, P::PLAIN);
+                piece(f, Vec3(0, y, 0.035), Vec3(w - 0.04, h - 0.04, 0.02), glass, P::PLAIN);
             if (kind == Window::quebrada)
-                _piece(f, Vec3(0.2 * w, y + 0.2 * h, 0.045), Vec3(0.45 * w, 0.45 * h, 0.02), dark, P::PLAIN);
-            _piece(f, Vec3(0, y, 0.06), Vec3(0.05, h, 0.04), steel, P::METAL);
-            _piece(f, Vec3(0, y + 0.15 * h, 0.06), Vec3(w, 0.05, 0.04), steel, P::METAL);
+                piece(f, Vec3(0.2 * w, y + 0.2 * h, 0.045), Vec3(0.45 * w, 0.45 * h, 0.02), dark, P::PLAIN);
+            piece(f, Vec3(0, y, 0.06), Vec3(0.05, h, 0.04), steel, P::METAL);
+            piece(f, Vec3(0, y + 0.15 * h, 0.06), Vec3(w, 0.05, 0.04), steel, P::METAL);
         }
     }
 }
 
 void BombArena::_strip_window(const Face& f, double y, double width) {
-    _piece(f, Vec3(0, y, 0), Vec3(width, 0.9, 0.06), {0.3f, 0.35f, 0.36f}, P::PLAIN);
+    piece(f, Vec3(0, y, 0), Vec3(width, 0.9, 0.06), {0.3f, 0.35f, 0.36f}, P::PLAIN);
     for (int i = 0; i < 4; ++i)
-        _piece(f, Vec3((i - 1.5) * width / 4, y, 0.04), Vec3(0.05, 0.9, 0.06), {0.15f, 0.15f, 0.15f},
-               P::METAL);
-    _piece(f, Vec3(0, y - 0.5, 0.04), Vec3(width, 0.1, 0.12), {0.2f, 0.2f, 0.2f}, P::METAL);
+        piece(f, Vec3((i - 1.5) * width / 4, y, 0.04), Vec3(0.05, 0.9, 0.06), {0.15f, 0.15f, 0.15f},
+              P::METAL);
+    piece(f, Vec3(0, y - 0.5, 0.04), Vec3(width, 0.1, 0.12), {0.2f, 0.2f, 0.2f}, P::METAL);
 }
 
 void BombArena::_frame(const Face& f, double y, double w, double h) {
-    _piece(f, Vec3(0, y + h + 0.05, 0.06), Vec3(w + 0.2, 0.1, 0.12), theme.trim, P::STONE);
+    piece(f, Vec3(0, y + h + 0.05, 0.06), Vec3(w + 0.2, 0.1, 0.12), theme.trim, P::STONE);
     for (double side : {-1.0, 1.0})
-        _piece(f, Vec3(side * (w / 2 + 0.05), y + h / 2, 0.06), Vec3(0.1, h, 0.12), theme.trim, P::STONE);
+        piece(f, Vec3(side * (w / 2 + 0.05), y + h / 2, 0.06), Vec3(0.1, h, 0.12), theme.trim, P::STONE);
 }
 
 void BombArena::_glow_pane(Vec3 at, Vec3 size) { b.glowing_box(at, size, {1.25f, 0.98f, 0.6f}); }
@@ -278,26 +278,26 @@ void BombArena::_door(const Face& f, Block kind, bool shop, bool roomy, Rng& rng
             break;
         case Door::galpao: w = 3.6, h = 3.4, color = draw_from(gates, rng), pattern = P::METAL; break;
     }
-    _piece(f, Vec3(0, h / 2, 0), Vec3(w, h, 0.1), color, pattern);
+    piece(f, Vec3(0, h / 2, 0), Vec3(w, h, 0.1), color, pattern);
     if (style == Door::dupla)
-        _piece(f, Vec3(0, h / 2, 0.04), Vec3(0.05, h, 0.05), color.darkened(0.4f), pattern);
+        piece(f, Vec3(0, h / 2, 0.04), Vec3(0.05, h, 0.05), color.darkened(0.4f), pattern);
     if (style == Door::arco) {
-        _disc(f, Vec3(0, h, -0.02), w / 2 + 0.12, 0.1, theme.trim, P::STONE);
-        _disc(f, Vec3(0, h, 0), w / 2, 0.1, color, P::WOOD);
+        disc(f, Vec3(0, h, -0.02), w / 2 + 0.12, 0.1, theme.trim, P::STONE);
+        disc(f, Vec3(0, h, 0), w / 2, 0.1, color, P::WOOD);
     }
     if (style == Door::ferro)
         for (int i = 0; i < 5; ++i)
-            _piece(f, Vec3((i - 2) * w / 5, h / 2, 0.06), Vec3(0.04, h - 0.1, 0.04), {0.18f, 0.18f, 0.18f},
-                   P::METAL);
+            piece(f, Vec3((i - 2) * w / 5, h / 2, 0.06), Vec3(0.04, h - 0.1, 0.04), {0.18f, 0.18f, 0.18f},
+                  P::METAL);
     if (style >= Door::enrolar) {
         for (double y = 0.25; y < h; y += 0.3)
-            _piece(f, Vec3(0, y, 0.05), Vec3(w, 0.04, 0.03), color.darkened(0.3f), P::METAL);
-        _piece(f, Vec3(0, h + 0.25, 0.12), Vec3(w + 0.2, 0.3, 0.3), color.darkened(0.2f), P::METAL);
+            piece(f, Vec3(0, y, 0.05), Vec3(w, 0.04, 0.03), color.darkened(0.3f), P::METAL);
+        piece(f, Vec3(0, h + 0.25, 0.12), Vec3(w + 0.2, 0.3, 0.3), color.darkened(0.2f), P::METAL);
         if (style == Door::galpao || rng.real() < 0.5)
             prop(b, "pallet", f.point(Vec3(0.6 * w, 0, 1.2)), rng.real() * kTurn);
     }
     _frame(f, 0, w, h);
-    _piece(f, Vec3(0, 0.08, 0.2), Vec3(w + 0.5, 0.16, 0.5), theme.trim.darkened(0.15f), P::STONE);
+    piece(f, Vec3(0, 0.08, 0.2), Vec3(w + 0.5, 0.16, 0.5), theme.trim.darkened(0.15f), P::STONE);
     if (rng.real() < 0.55) {
         const Vec3 lamp = f.point(Vec3(w / 2 + 0.3, h + 0.45, 0.09));
         b.visual_box(lamp, {0.18f, 0.28f, 0.18f}, {0.15f, 0.15f, 0.15f}, Vec3(0), P::METAL);
@@ -311,18 +311,18 @@ void BombArena::_door(const Face& f, Block kind, bool shop, bool roomy, Rng& rng
 void BombArena::_shop_sign(const Face& f, double y, std::string_view text) {
     const Color board = old_town() ? Color{0.18f, 0.13f, 0.09f} : Color{0.15f, 0.2f, 0.28f};
     const Color letters = old_town() ? Color{0.95f, 0.85f, 0.55f} : Color{0.9f, 0.92f, 0.95f};
-    _piece(f, Vec3(0, y, 0.08), Vec3(2.2, 0.5, 0.08), board, P::WOOD);
+    piece(f, Vec3(0, y, 0.08), Vec3(2.2, 0.5, 0.08), board, P::WOOD);
     _text(f, Vec3(0, y, 0.14), std::string(text), 64, 0.0045, letters);
 }
 
 void BombArena::_iron_balcony(const Face& f, double y) {
     constexpr Color iron{0.1f, 0.1f, 0.11f};
-    _piece(f, Vec3(0, y, 0.45), Vec3(1.7, 0.12, 0.9), theme.trim, P::STONE);
-    _piece(f, Vec3(0, y + 0.9, 0.88), Vec3(1.7, 0.05, 0.05), iron, P::METAL);
+    piece(f, Vec3(0, y, 0.45), Vec3(1.7, 0.12, 0.9), theme.trim, P::STONE);
+    piece(f, Vec3(0, y + 0.9, 0.88), Vec3(1.7, 0.05, 0.05), iron, P::METAL);
     for (double side : {-0.83, 0.83})
-        _piece(f, Vec3(side, y + 0.9, 0.45), Vec3(0.05, 0.05, 0.9), iron, P::METAL);
+        piece(f, Vec3(side, y + 0.9, 0.45), Vec3(0.05, 0.05, 0.9), iron, P::METAL);
     for (int i = 0; i <= 10; ++i)
-        _piece(f, Vec3(-0.8 + 0.16 * i, y + 0.48, 0.88), Vec3(0.025, 0.84, 0.025), iron, P::METAL);
+        piece(f, Vec3(-0.8 + 0.16 * i, y + 0.48, 0.88), Vec3(0.025, 0.84, 0.025), iron, P::METAL);
 }
 
 void BombArena::_climber(const Face& f, double h, Rng& rng) {
@@ -331,8 +331,8 @@ void BombArena::_climber(const Face& f, double h, Rng& rng) {
     for (int i = 0; i < kPieces; ++i) {
         const double width = lerp(1.6, 0.4, double(i) / kPieces) * rng.real(0.8, 1.2);
         const double along = rng.real(-0.2, 0.2);
-        _piece(f, Vec3(along, h - 0.2 - (i + 0.5) * length / kPieces, 0.04),
-               Vec3(width, length / kPieces + 0.1, 0.08), {0.26f, 0.42f, 0.2f}, P::FOLIAGE);
+        piece(f, Vec3(along, h - 0.2 - (i + 0.5) * length / kPieces, 0.04),
+              Vec3(width, length / kPieces + 0.1, 0.08), {0.26f, 0.42f, 0.2f}, P::FOLIAGE);
     }
 }
 

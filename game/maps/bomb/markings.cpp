@@ -13,8 +13,8 @@ void BombArena::_site_marks() {
         for (IVec2 c : cells)
             for (IVec2 d : BombLayout::NEIGHBOURS)
                 if (l.walkable(c + d) && l.at(c + d) != site)
-                    _piece(_face(c, d, -0.12), Vec3(0, 0.055, 0), Vec3(l.cell, 0.01, 0.18),
-                           {0.95f, 0.8f, 0.15f}, P::PAINT);
+                    piece(face(c, d, -0.12), Vec3(0, 0.055, 0), Vec3(l.cell, 0.01, 0.18),
+                          {0.95f, 0.8f, 0.15f}, P::PAINT);
         MapText floor;
         floor.text = std::string(1, site);
         floor.at = l.site_center(site) + Vec3(0, 0.07, 0);
@@ -43,7 +43,7 @@ void BombArena::_street_lights() {
         if (l.at(c) != '.' || hash_of(c) % 3 != 0 || lit.contains(square)) return;
         for (IVec2 d : BombLayout::NEIGHBOURS) {
             if (l.at(c + d) != '#') continue;
-            const Face f = _face(c + d, -d, 0);
+            const Face f = face(c + d, -d, 0);
             prop(b, hash_of(c) % 2 ? "poste_madeira" : "poste_duplo", f.point({0, 0, 0.35f}), f.yaw, 0.85,
                  false);
             lit.insert(square);

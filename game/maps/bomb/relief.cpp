@@ -10,7 +10,7 @@ using Map = MapBuilder;
 constexpr Color kBeams = Map::WOOD.darkened(0.25f);
 }  // namespace
 
-void BombArena::_upper_roof(const Ground& g) {
+void BombArena::upper_roof(const Ground& g) {
     b.box(g.center + Vec3(0, BombLayout::UPPER_ROOF + 0.15, 0), Vec3(g.width, 0.3, g.depth),
           Map::CONCRETE.darkened(0.1f), Vec3(0), theme.pattern);
 }
@@ -28,7 +28,7 @@ void BombArena::_platforms() {
                      upper ? Map::WOOD : theme.floor.darkened(0.05f), Vec3(0),
                      upper ? P::FLOOR_WOOD : theme.floor_p);
         if (!upper) continue;
-        _upper_roof(g);
+        upper_roof(g);
         const bool along_x = g.width >= g.depth;
         const double length = std::max(g.width, g.depth), across = std::min(g.width, g.depth);
         for (double at = 0.75; at < length; at += 1.5) {
@@ -44,29 +44,29 @@ void BombArena::_platforms() {
         for (IVec2 d : BombLayout::NEIGHBOURS) {
             const char next = l.at(c + d);
             if (BombLayout::is_floor(next) && next != '/' && BombLayout::level_of(next) < level)
-                _parapet(c, d);
+                parapet(c, d);
         }
     });
 }
 
-void BombArena::_parapet(IVec2 c, IVec2 d) {
+void BombArena::parapet(IVec2 c, IVec2 d) {
     const Color top = theme.walls.front();
     const double lv = BombLayout::level_of(l.at(c)), roof = BombLayout::UPPER_ROOF;
-    const Face f = _face(c, d, -0.1);
+    const Face f = face(c, d, -0.1);
     auto solid = [&](Vec3 place, Vec3 size, Color color, P pattern) {
         b.box(f.point(place), f.size(size), color, Vec3(0), pattern);
     };
     if (l.at(c) == 'h')
         return solid(Vec3(0, lv + 0.45, 0), Vec3(l.cell, 0.9, 0.2), top.darkened(0.2f), theme.pattern);
     solid(Vec3(0, lv + 0.5, 0), Vec3(l.cell, 1, 0.22), top.darkened(0.15f), theme.pattern);
-    _piece(f, Vec3(0, lv + 1.04, 0), Vec3(l.cell, 0.08, 0.32), kBeams, P::WOOD);
-    _piece(f, Vec3(0, roof - 0.15, 0), Vec3(l.cell, 0.3, 0.3), kBeams, P::WOOD);
+    piece(f, Vec3(0, lv + 1.04, 0), Vec3(l.cell, 0.08, 0.32), kBeams, P::WOOD);
+    piece(f, Vec3(0, roof - 0.15, 0), Vec3(l.cell, 0.3, 0.3), kBeams, P::WOOD);
     if ((c.x + c.y) % 2 == 0)
         solid(Vec3(-(l.cell / 2 - 0.12), (lv + 1 + roof) / 2, 0), Vec3(0.22, roof - lv - 1, 0.22), kBeams,
               P::WOOD);
     if (old_town() && (3 * c.x + c.y) % 5 == 0)
-        _piece(f, Vec3(0, lv + 0.45, 0.14), Vec3(1.1, 0.95, 0.03), SHUTTERS[(c.x + c.y) % 5].lightened(0.1f),
-               P::PLAIN);
+        piece(f, Vec3(0, lv + 0.45, 0.14), Vec3(1.1, 0.95, 0.03), SHUTTERS[(c.x + c.y) % 5].lightened(0.1f),
+              P::PLAIN);
 }
 
 void BombArena::_stairs_build() {
@@ -96,7 +96,7 @@ void BombArena::_stairs_build() {
             const double high = stair->low - 0.1;
             b.box(p + Vec3(0, high / 2, 0), Vec3(l.cell, high, l.cell), color, Vec3(0), P::STONE, false);
         }
-        if (stair->top >= BombLayout::UPPER - 0.1) _upper_roof({p, l.cell, l.cell});
+        if (stair->top >= BombLayout::UPPER - 0.1) upper_roof({p, l.cell, l.cell});
     });
 }
 
@@ -113,7 +113,7 @@ void BombArena::_arches() {
 
 void BombArena::_roofs() {
     constexpr float kLampSeen = 45;  // [m]
-    for (const CellRect& r : _rects([&](IVec2 c) { return _covered(c) ? 1 : kNone; })) {
+    for (const CellRect& r : _rects([&](IVec2 c) { return covered(c) ? 1 : kNone; })) {
         const Ground g = _rect_box(r);
         b.box(g.center + Vec3(0, BombLayout::ROOF_Y, 0), Vec3(g.width, 0.4, g.depth),
               Map::CONCRETE.darkened(0.15f), Vec3(0), P::CONCRETE);

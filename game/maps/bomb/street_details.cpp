@@ -31,7 +31,7 @@ void BombArena::_stencils() {
                 }
             }
         if (least == 1000) continue;
-        const Face f = _face(cell, way, 0.06);
+        const Face f = face(cell, way, 0.06);
         const Vec3 right = glm::cross(-f.n, kUp);
         std::string lines;
         for (const char site : {'A', 'B'}) {
@@ -53,8 +53,8 @@ void BombArena::_street_details() {
         if (hash_of(c * 7) % 70 == 0)
             b.visual_cylinder(flat(l.cell_pos(c)) + Vec3(0, 0.055, 0), 0.4, 0.02, {0.18f, 0.18f, 0.19f},
                               Vec3(0), P::METAL, 14);
-        if (hash_of(c) % 9 == 0 && !_line_across(c, {1, 0}, anchors, rng))
-            _line_across(c, {0, 1}, anchors, rng);
+        if (hash_of(c) % 9 == 0 && !line_across(c, {1, 0}, anchors, rng))
+            line_across(c, {0, 1}, anchors, rng);
     });
     l.each_inner_cell([&](IVec2 c) {
         if (l.at(c) == ',' && rng.real() <= 0.07) _stall(c, rng);
@@ -62,7 +62,7 @@ void BombArena::_street_details() {
 }
 
 // A wire from wall to wall, with washing or a lamp.
-bool BombArena::_line_across(IVec2 c, IVec2 way, std::vector<Vec3>& anchors, Rng& rng) {
+bool BombArena::line_across(IVec2 c, IVec2 way, std::vector<Vec3>& anchors, Rng& rng) {
     constexpr int kWidest = 5;   // [cells] to each side
     constexpr float kApart = 9;  // [m]
     auto free = [&](IVec2 at) { return l.walkable(at); };
@@ -106,15 +106,15 @@ void BombArena::_stall(IVec2 c, Rng& rng) {
     for (IVec2 d : BombLayout::NEIGHBOURS) {
         if (l.at(c + d) != '#') continue;
         if (run(c, -d, 6, [&](IVec2 at) { return l.at(at) == ','; }) < 5) return;
-        const Face f = _face(c + d, -d, 0);
+        const Face f = face(c + d, -d, 0);
         b.box(f.point({0, 0.42f, 0.5f}), f.size({1.4f, 0.84f, 0.8f}), MapBuilder::WOOD, Vec3(0), P::WOOD);
         if (!old_town()) {
             prop(b, "caixa_militar", f.point({0, 0.84f, 0.5f}), rng.real() * kTurn, 1, false);
             return;
         }
         for (int i = 0; i < 3; ++i)
-            _piece(f, Vec3((i - 1) * 0.44, 0.91, 0.5), Vec3(0.36, 0.14, 0.6),
-                   kCloths[(c.x + c.y + i) % 5].darkened(0.1f), P::PLAIN);
+            piece(f, Vec3((i - 1) * 0.44, 0.91, 0.5), Vec3(0.36, 0.14, 0.6),
+                  kCloths[(c.x + c.y + i) % 5].darkened(0.1f), P::PLAIN);
         return;
     }
 }

@@ -49,7 +49,7 @@ double Island::_height_at(Vec3 p) const {
     h = _coast_height(p, h);
     h = has_mask() ? _london_height(p, h) : _sea_height(p, h);
     h = _beach_height(p, h);
-    if (has_mask()) h = _flat_grounds(p, h);
+    if (has_mask()) h = flat_grounds(p, h);
     for (const Bunker& bunker : bunkers) h = _bunker_height(p, h, bunker);
     for (const MapPlace& place : extra_pois) {
         if (place.kind == "castelo" && flat_distance(p, place.pos) < 1.2 * CASTLE_FOOT_R)
@@ -74,7 +74,7 @@ double Island::_coast_height(Vec3 p, double h) const {
 }
 
 // What the pictures and the largest places want of the ground.
-double Island::_flat_grounds(Vec3 p, double h) const {
+double Island::flat_grounds(Vec3 p, double h) const {
     const double marsh = swamp_at(p);
     if (marsh > 0) h = lerp(h, WATER_Y - 0.75 + detail_.at(p.x, p.z) * 0.35, smoothstep(0.0, 0.6, marsh));
     h += cliff_height(p);

@@ -80,7 +80,7 @@ private:
     double _sea_height(Vec3 p, double h) const;
     double _london_height(Vec3 p, double h) const;
     double _beach_height(Vec3 p, double h) const;
-    double _flat_grounds(Vec3 p, double h) const;
+    double flat_grounds(Vec3 p, double h) const;
     double _bunker_height(Vec3 p, double h, const Bunker& bunker) const;
 
     double _island_sand_w(double from_bridge) const;

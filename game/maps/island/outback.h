@@ -8,7 +8,7 @@
 namespace game {
 
 void _pick_bunkers(MapBuilder& b, Island& island);  // draws; before there is ground, which is dug for them
-void _sea_bridge(LandBuild& build, const Island& island);
+void sea_bridge(LandBuild& build, const Island& island);
 
 void _houses(LandBuild& build, Places& places);     // draws
 void _bunker(MapBuilder& b, const Bunker& bunker);  // draws

@@ -8,7 +8,7 @@ namespace game {
 using Map = MapBuilder;
 using P = Pattern;
 
-void _sea_bridge(LandBuild& v, const Island& island) {
+void sea_bridge(LandBuild& v, const Island& island) {
     Map& b = v.b;
     const SeaBridge& it = island.bridge;
     const Vec3 way = island.bridge_dir(), right = glm::cross(way, kUp);

@@ -13,7 +13,7 @@ namespace {
 using Map = MapBuilder;
 
 void build_classic_places(IslandBuild& v) {
-    for (int team = 0; team < std::ssize(v.m.bases); ++team) v._base(team);
+    for (int team = 0; team < std::ssize(v.m.bases); ++team) v.base(team);
     const auto& at = v.m.pois;
     v._vila(at[0].pos), v._fazenda(at[1].pos), v._fabrica(at[2].pos);
     v._ruinas(at[3].pos), v._posto(at[4].pos), v._deposito(at[5].pos);
@@ -23,9 +23,9 @@ void build_classic_places(IslandBuild& v) {
 
 std::vector<IslandStep> island_steps(const Island& island) {
     std::vector<IslandStep> steps{
-        {0.04f, "Esculpindo o vale", [](IslandBuild& v) { v._carve(); }},
+        {0.04f, "Esculpindo o vale", [](IslandBuild& v) { v.carve(); }},
         {0.22f, "Abrindo estradas e o rio",
-         [](IslandBuild& v) { v._strips(), v._bridges(), v._sidewalks(), v._sea(), _sea_bridge(v, v.m); }},
+         [](IslandBuild& v) { v.strips(), v.bridges(), v.sidewalks(), v._sea(), sea_bridge(v, v.m); }},
         {0.3f, "Construindo bases e vilas", build_classic_places},
     };
     const size_t count = island.extra_pois.size();
@@ -41,17 +41,17 @@ std::vector<IslandStep> island_steps(const Island& island) {
                          _road_shelters(v);
                          wires(v.b);
                      }});
-    steps.push_back({0.66f, "Plantando as florestas", [](IslandBuild& v) { v._forests(); }});
+    steps.push_back({0.66f, "Plantando as florestas", [](IslandBuild& v) { v.forests(); }});
     steps.push_back({0.76f, "Espalhando pedras, troncos e grama", [](IslandBuild& v) {
                          v._burn_details(), v._scatter(), v._samambaias(), v._tea_trees();
                          v._road_props();
                          _bus_network(v), _decor_pacote2(v, v.m), _zip_towers(v.b);
-                         v._grass();
+                         v.grass();
                      }});
     return steps;
 }
 
-void IslandBuild::_carve() {
+void IslandBuild::carve() {
     constexpr double kStep = 3.5;  // [m]
     _pick_burn_zones();
     _pick_bunkers(b, m);
@@ -66,7 +66,7 @@ void IslandBuild::_carve() {
 }
 
 // The ground rises toward the coast, and the roads lie on it. Under bridges there are none.
-void IslandBuild::_strips() {
+void IslandBuild::strips() {
     constexpr double kPiece = 2;  // [m]
     const std::vector<double> lifts = m.roads._road_lifts();
     for (size_t i = 0; i < lifts.size(); ++i) {

@@ -21,8 +21,8 @@ public:
     Found found;  // what the match sets free
     Places places;
 
-    void _carve();  // what burnt, the bunkers, the ground, and walls round all of it
-    void _strips();
+    void carve();  // what burnt, the bunkers, the ground, and walls round all of it
+    void strips();
     void _sea();
 };
 

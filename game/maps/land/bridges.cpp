@@ -9,7 +9,7 @@ namespace game {
 using Map = MapBuilder;
 using P = Pattern;
 
-void LandBuild::_bridges() {
+void LandBuild::bridges() {
     if (m.drawn_coast) return wet_bridges();
     constexpr double kShore = 4, kDryBetween = 6;  // [m]
     const std::vector<Vec3>& river = m.river.river();

@@ -56,7 +56,7 @@ std::string_view LandBuild::_tree_kind(Vec3 p) {
     return b.rng.real() < 0.4 ? "queimado" : "queimada";
 }
 
-void LandBuild::_forests() {
+void LandBuild::forests() {
     if (m.drawn_coast) return _photo_forests();
     auto ok = [&](Vec3 p) { return room._forest_ok(p); };
     const ForestOptions sparse{
@@ -197,7 +197,7 @@ void LandBuild::_tea_trees() {
         }
 }
 
-void LandBuild::_grass() {
+void LandBuild::grass() {
     grass_field(
         b, m.half, [&](Vec3 p) { return room._grass_ok(p); }, m.size_mult < 1.5 ? 1 : 0.8,
         [&](Vec3 middle) { return m.coast_dist(middle) < 16; });

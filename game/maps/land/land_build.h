@@ -20,12 +20,12 @@ public:
     std::vector<BridgeSpan> bridge_spans;  // over wet ground
 
     // --- bridges.cpp, sidewalks.cpp, river_water.cpp -------------------------------------------------------
-    void _bridges();
-    void _sidewalks();
+    void bridges();
+    void sidewalks();
     void _water();
 
     // --- settlements.cpp, road_props.cpp -------------------------------------------------------------------
-    void _base(int team);
+    void base(int team);
     void _vila(Vec3 c);
     void _fazenda(Vec3 c, bool paddock = false);
     void _fabrica(Vec3 c, bool yard = false);
@@ -36,13 +36,13 @@ public:
 
     // --- growth.cpp ----------------------------------------------------------------------------------------
     void _pick_burn_zones();
-    void _forests();
+    void forests();
     void _photo_forests();
     void _burn_details();
     void _scatter();
     void _samambaias();
     void _tea_trees();
-    void _grass();
+    void grass();
 
 protected:
     std::string_view _tree_kind(Vec3 p);  // empty: any

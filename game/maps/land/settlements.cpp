@@ -21,7 +21,7 @@ std::string in_capitals(std::string_view text) {  // without accents
 
 }  // namespace
 
-void LandBuild::_base(int team) {
+void LandBuild::base(int team) {
     constexpr float kSide = 14, kGate = 6;  // [m] half of each
     const Vec3 p = m.bases[size_t(team)], ahead = normalise(-p), right = glm::cross(ahead, kUp);
     const Color color = Teams::COLORS[team];

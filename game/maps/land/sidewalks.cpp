@@ -8,7 +8,7 @@ namespace game {
 using Map = MapBuilder;
 using P = Pattern;
 
-void LandBuild::_sidewalks() {
+void LandBuild::sidewalks() {
     constexpr double kPiece = 6, kShown = 5.96;  // [m]
     const std::vector<RoadLine>& lines = m.roads.road_lines();
     for (int number = 0; number < std::ssize(lines); ++number) {

@@ -138,7 +138,7 @@ void Cave::_bear_lair() {
 
 }  // namespace
 
-void Places::_caves(Vec3 c, double r, double inner, bool lamps, const char* label) {
+void Places::caves(Vec3 c, double r, double inner, bool lamps, const char* label) {
     const std::vector<Vec3>& path = m.cave_path(c);
     if (path.size() < 2) return;
     Cave it{Site(*this, flat(c)), path};
@@ -147,10 +147,10 @@ void Places::_caves(Vec3 c, double r, double inner, bool lamps, const char* labe
     b.sign(label, it.floor(path.front(), 6.5), 1.4);
     b.spots->chest_spots.push_back({.pos = it.floor(path[path.size() - 2], 0.1), .inside = true});
 }
-void Places::cavernas(Vec3 c, double r) { _caves(c, r, CAVE_R, true, "CAVERNAS"); }
-void Places::caverna_escura(Vec3 c, double r) { _caves(c, r, 0.8 * CAVE_R, false, "CAVERNA ESCURA"); }
+void Places::cavernas(Vec3 c, double r) { caves(c, r, CAVE_R, true, "CAVERNAS"); }
+void Places::caverna_escura(Vec3 c, double r) { caves(c, r, 0.8 * CAVE_R, false, "CAVERNA ESCURA"); }
 void Places::caverna_urso(Vec3 c, double r) {
-    _caves(c, r, CAVE_R, false, "TOCA DO URSO");
+    caves(c, r, CAVE_R, false, "TOCA DO URSO");
     Cave{Site(*this, flat(c)), m.cave_path(c)}._bear_lair();
 }
 

@@ -58,12 +58,12 @@ void Places::casinha(Vec3 p, int style) {
         found.critters.push_back({"cachorro", place_in(p, yaw, Vec3(x, 0, 1.5)), float(turned)});
     }
     if (type < 6)
-        _own_house(p, yaw, type);
+        own_house(p, yaw, type);
     else
-        _model_house(p, yaw, type);
+        model_house(p, yaw, type);
 }
 
-void Places::_model_house(Vec3 p, double yaw, int type) {
+void Places::model_house(Vec3 p, double yaw, int type) {
     const ModelHouse& it = MODELS[type - 6];
     if (it.reach > 0) {
         for (int x : {-1, 1})
@@ -77,7 +77,7 @@ void Places::_model_house(Vec3 p, double yaw, int type) {
     _chest_at(p, yaw, _inside_model(it.model, it.scale, it.chest), it.yaw);
 }
 
-void Places::_own_house(Vec3 p, double yaw, int type) {
+void Places::own_house(Vec3 p, double yaw, int type) {
     const Vec3 turn{0, float(yaw), 0};
     auto at = [&](double x, double y, double z) { return place_in(p, yaw, Vec3(x, y, z)); };
     switch (type) {

@@ -278,7 +278,7 @@ void Places::_fence_chain(Vec3 a, Vec3 z) {
     b._add_part(MapForm::mesh(int(b.meshes.size()) - 1), {}, b.material_of(look));
 }
 
-void Places::_plan(Vec3 at, double width, double depth, Color color, double yaw) {
+void Places::draw_on_plan(Vec3 at, double width, double depth, Color color, double yaw) {
     if (!plan) return;
     if (std::abs(exact::sin(yaw)) >= 0.5) std::swap(width, depth);
     plan->push_back({float(at.x - width / 2), float(at.z - depth / 2), float(at.x + width / 2),

@@ -73,7 +73,7 @@ public:
     void _tronco_cone(Vec3 center, double top, double bottom, double height, Color color,
                       Vec3 rotation = Vec3(0), Pattern pattern = Pattern::by_color, int sides = 16);
     void _fence_chain(Vec3 a, Vec3 z);
-    void _plan(Vec3 at, double width, double depth, Color color, double yaw = 0);  // by quarter turns
+    void draw_on_plan(Vec3 at, double width, double depth, Color color, double yaw = 0);  // by quarter turns
     static double _face_yaw(int bx, int bz);  // of a block in a city of three by three
 
     // --- the places, a file each ---------------------------------------------------------------------------
@@ -82,7 +82,7 @@ public:
     void aldeia_alagada(Vec3 c, double r);
     void canteiro_obras(Vec3 c, double r);
     void castelo(Vec3 c, double r);
-    void _caves(Vec3 c, double r, double inner, bool lamps, const char* label);  // inner: half of the passage
+    void caves(Vec3 c, double r, double inner, bool lamps, const char* label);  // inner: half of the passage
     void caverna_escura(Vec3 c, double r);
     void caverna_urso(Vec3 c, double r);
     void cavernas(Vec3 c, double r);
@@ -115,8 +115,8 @@ private:
     double _house_yaw(Vec3 p, double preferred) const;
     void _door_ramp(Vec3 p, double yaw, double front);
     Vec3 _inside_model(std::string_view model, double scale, Vec3 v) const;
-    void _own_house(Vec3 p, double yaw, int type);
-    void _model_house(Vec3 p, double yaw, int type);
+    void own_house(Vec3 p, double yaw, int type);
+    void model_house(Vec3 p, double yaw, int type);
 
     MapBody* group_ = nullptr;
     MapBody* _fence_body = nullptr;  // of the cemetery

@@ -48,8 +48,8 @@ void Site::beam(Vec3 from, Vec3 to, Vec2 section, Color color, P pattern, bool s
 
 void Site::wall(Vec3 from, Vec3 to, double height, double thickness, Color color, P pattern) const {
     b.wall_line((*this)(from), (*this)(to), height, thickness, color, pattern);
-    places._plan((*this)((from + to) * 0.5f), thickness, glm::length(to - from) + thickness, kWall,
-                 yaw + yaw_front(to - from));
+    places.draw_on_plan((*this)((from + to) * 0.5f), thickness, glm::length(to - from) + thickness, kWall,
+                        yaw + yaw_front(to - from));
 }
 void Site::plane(Vec3 middle, Vec2 size, Color color, double lift, P pattern, double turn) const {
     b.plane((*this)(middle), size, color, yaw + turn, lift, pattern);
@@ -67,7 +67,7 @@ void Site::ramp(Vec3 foot, double width, double rise, double run, Color color, d
 
 MapProp& Site::prop(std::string_view name, Vec3 base, double turn, double scale) const {
     const Vec3 size = glm::max(b.prop_box(name).size() * float(scale), Vec3(0.6f));
-    places._plan((*this)(base), size.x, size.z, kThing, yaw + turn);
+    places.draw_on_plan((*this)(base), size.x, size.z, kThing, yaw + turn);
     return game::prop(b, name, (*this)(base), yaw + turn, scale);
 }
 MapProp& Site::prop(std::string_view name, double x, double z, double turn, double scale) const {
@@ -81,11 +81,11 @@ void Site::decor(std::string_view name, double x, double z, double turn, double 
 }
 void Site::parked(Vec3 base, double turn) const {
     car(b, (*this)(base), yaw + turn);
-    places._plan((*this)(base), 1.8, 4.2, kThing, yaw + turn);
+    places.draw_on_plan((*this)(base), 1.8, 4.2, kThing, yaw + turn);
 }
 void Site::bags(Vec3 base, double turn, double length) const {
     sandbags(b, (*this)(base), yaw + turn, length);
-    places._plan((*this)(base), length, 0.7, kBags, yaw + turn);
+    places.draw_on_plan((*this)(base), length, 0.7, kBags, yaw + turn);
 }
 
 SiteHouse Site::house(Vec3 base, Vec3 size, Color color, double turn, P pattern,

@@ -14,22 +14,22 @@ using Map = MapBuilder;
 using P = Pattern;
 
 constexpr ValeStep STEPS[] = {
-    {0.04f, "Esculpindo o vale", [](ValeBuild& v) { v._carve(); }},
+    {0.04f, "Esculpindo o vale", [](ValeBuild& v) { v.carve(); }},
     {0.22f, "Abrindo estradas e o rio",
-     [](ValeBuild& v) { v._strips(), v._bridges(), v._footbridges(), v._sidewalks(), v._water(); }},
+     [](ValeBuild& v) { v.strips(), v.bridges(), v.footbridges(), v.sidewalks(), v._water(); }},
     {0.3f, "Construindo bases e vilas",
      [](ValeBuild& v) {
-         for (int team = 0; team < 3; ++team) v._base(team);
+         for (int team = 0; team < 3; ++team) v.base(team);
          const auto& at = v.m.pois;
          v._vila(at[0].pos), v._fazenda(at[1].pos, true), v._fabrica(at[2].pos, true);
          v._ruinas(at[3].pos), v._posto(at[4].pos), v._deposito(at[5].pos);
          wires(v.b);
      }},
-    {0.66f, "Plantando as florestas", [](ValeBuild& v) { v._forests(); }},
+    {0.66f, "Plantando as florestas", [](ValeBuild& v) { v.forests(); }},
     {0.76f, "Espalhando pedras, troncos e grama",
      [](ValeBuild& v) {
          v._burn_details(), v._scatter(), v._samambaias(), v._tea_trees();
-         v._road_props(), v._grass();
+         v._road_props(), v.grass();
      }},
 };
 
@@ -57,7 +57,7 @@ std::vector<std::pair<Vec3, Vec3>> outside_village(Vec3 a, Vec3 b) {
 
 const std::span<const ValeStep> VALE_STEPS = STEPS;
 
-void ValeBuild::_carve() {
+void ValeBuild::carve() {
     std::vector<River::KeepOut> places;
     for (Vec3 base : m.bases) places.push_back({base, 22});
     for (const MapPlace& place : m.pois) places.push_back({place.pos, place.r});
@@ -73,7 +73,7 @@ void ValeBuild::_carve() {
     }
 }
 
-void ValeBuild::_strips() {
+void ValeBuild::strips() {
     const std::vector<double> lifts = m.roads._road_lifts();
     for (size_t i = 0; i < lifts.size(); ++i) {
         const RoadLine& line = m.roads.road_lines()[i];
@@ -86,7 +86,7 @@ void ValeBuild::_strips() {
 
 // The southern team alone lives beyond the river. All of it would queue on one bridge, while the others walk
 // straight to every place.
-void ValeBuild::_footbridges() {
+void ValeBuild::footbridges() {
     constexpr Vec3 kEnds[][2] = {{{-17, 0, 78.6f}, {-35.5f, 0, 60.5f}}, {{11, 0, 82}, {30, 0, 62.5f}}};
     constexpr double kWide = 2.6, kThick = 0.3;  // [m]
     for (const auto& [south, north] : kEnds) {

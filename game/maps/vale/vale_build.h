@@ -15,9 +15,9 @@ class ValeBuild : public LandBuild {
 public:
     ValeBuild(MapBuilder& builder, Vale& vale) : LandBuild(builder, vale) {}
 
-    void _carve();  // the river's course, what burnt, the ground
-    void _strips();
-    void _footbridges();
+    void carve();  // the river's course, what burnt, the ground
+    void strips();
+    void footbridges();
 };
 
 struct ValeStep {

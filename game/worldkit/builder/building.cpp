@@ -112,7 +112,7 @@ void record_outside(BuildingContext& c) {
     if (c.damage < 0.5)
         c.b.interior_spots.push_back(
             {{c.place.basis, c.world(0, c.height / 2, 0)}, Vec3(c.width - 0.1, c.height, c.depth - 0.1)});
-    _roof_chest_spots(c);
+    roof_chest_spots(c);
     if (c.height >= Map::ZIP_MIN_H && !c.pitched && !c.favela && c.damage < 0.4)
         c.b.zip_roofs.push_back({c.base, yaw, static_cast<float>(c.width), static_cast<float>(c.depth),
                                  static_cast<float>(c.base.y + c.height)});
@@ -176,11 +176,11 @@ BuildingResult building(MapBuilder& b, Vec3 base, Vec3 size, Color color, double
     choose_roof(c);
 
     plan_stairs(c);
-    _outer_walls(c);
-    _clear_openings(c, hung);
-    _floors(c);
-    _flights(c);
-    _roof(c);
+    outer_walls(c);
+    clear_openings(c, hung);
+    build_floors(c);
+    build_flights(c);
+    build_roof(c);
     if (c.damage > 0)
         _rubble(c);
     else if (!c.favela && !c.plain)

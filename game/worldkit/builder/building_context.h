@@ -110,10 +110,10 @@ inline void visual_part(BuildingContext& c, Vec3 center, Vec3 size, Color color,
 Vec3 _side_xf(int side, Vec3 point);
 Vec3 _side_size(int side, Vec3 size);
 
-void _outer_walls(BuildingContext& c);
+void outer_walls(BuildingContext& c);
 // What was hung on the walls from the decal `first` on moves aside where there is no wall, or goes.
-void _clear_openings(BuildingContext& c, size_t first);
-void _roof(BuildingContext& c);
+void clear_openings(BuildingContext& c, size_t first);
+void build_roof(BuildingContext& c);
 void _rubble(BuildingContext& c);
 
 }  // namespace game

@@ -94,7 +94,7 @@ void corner_pilasters(BuildingContext& c, Finish stone) {
 
 }  // namespace
 
-void _roof(BuildingContext& c) {
+void build_roof(BuildingContext& c) {
     const Finish concrete{Map::CONCRETE.darkened(0.3f), P::CONCRETE};
     float worn = static_cast<float>(0.4 * c.damage);
     if (c.pitched)

@@ -154,12 +154,12 @@ Vec3 _side_xf(int side, Vec3 p) {
 }
 Vec3 _side_size(int side, Vec3 size) { return side % 2 ? Vec3(size.z, size.y, size.x) : size; }
 
-void _outer_walls(BuildingContext& c) {
+void outer_walls(BuildingContext& c) {
     for (int side = 0; side < 4; ++side)
         for (int storey = 0; storey < c.storeys; ++storey) _wall_side(c, side, storey);
 }
 
-void _clear_openings(BuildingContext& c, size_t first) {
+void clear_openings(BuildingContext& c, size_t first) {
     constexpr double kStep = 0.25, kLeastHigh = 0.35;  // [m]
     constexpr int kRunOff = 2;  // what rain washed down from the eaves, as far as there is wall
     const Mat3 to_house = glm::transpose(c.place.basis);

@@ -80,7 +80,7 @@ void _well_rail(BuildingContext& c, double y, const FloorRect& well, bool next_o
     }
 }
 
-void _floors(BuildingContext& c) {
+void build_floors(BuildingContext& c) {
     const StairPlan& s = c.stairs;
     auto worn = [&](double share) { return static_cast<float>(share * c.damage); };
     _hpart(c, Vec3(0, -0.02f, 0), Vec3(c.width - 0.05, 0.12, c.depth - 0.05),
@@ -102,7 +102,7 @@ void _floors(BuildingContext& c) {
     }
 }
 
-void _flights(BuildingContext& c) {
+void build_flights(BuildingContext& c) {
     const StairPlan& s = c.stairs;
     for (int f = 0; f < s.flights; ++f) {
         bool reverse = s.alternating && f % 2 == 1;

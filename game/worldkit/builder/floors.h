@@ -4,8 +4,8 @@
 
 namespace game {
 
-void _floors(BuildingContext& c);   // all, with their rails
-void _flights(BuildingContext& c);  // after them
+void build_floors(BuildingContext& c);   // all, with their rails
+void build_flights(BuildingContext& c);  // after them
 
 // A floor with its top at y.
 void _slab(BuildingContext& c, double y, const FloorRect& hole, Color color, Pattern pattern);

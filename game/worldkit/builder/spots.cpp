@@ -123,7 +123,7 @@ void loot_above(LootSearch& search) {
 
 }  // namespace
 
-void _roof_chest_spots(BuildingContext& c) {
+void roof_chest_spots(BuildingContext& c) {
     bool ladder = c.ladder_u && !c.pitched;
     if (c.damage > 0 || !(c.stairs.to_roof || ladder)) return;
     Point access = c.stairs.exists ? Point{c.stairs.rect.x(), c.stairs.rect.z()}

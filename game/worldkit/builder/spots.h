@@ -6,7 +6,7 @@ namespace game {
 
 inline constexpr double CHEST_GAP = 5.5;  // [m] between two on one storey or roof
 
-void _roof_chest_spots(BuildingContext& c);
+void roof_chest_spots(BuildingContext& c);
 void _chest_spots(BuildingContext& c, int storeys);  // fills `chests`
 void _ground_loot_spots(BuildingContext& c, int storeys);
 

@@ -53,7 +53,7 @@ double floor_under(const MapBuilder& b, size_t first_body, Vec3 p, double from) 
 TEST(IslandOutback, EveryRoadCanBeWalkedFromEndToEnd) {
     Ground it;
     const size_t first = it.b.bodies.size();
-    it.build._bridges();
+    it.build.bridges();
     EXPECT_GE(it.build.bridge_spans.size(), 2u);
     for (size_t k = 0; k < it.island.roads.road_lines().size(); ++k) {
         const RoadLine& line = it.island.roads.road_lines()[k];
