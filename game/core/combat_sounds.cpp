@@ -8,7 +8,7 @@ namespace {
 
 // A thump and a bell; a headshot adds a high ring.
 SoundPtr killmark(bool headshot) {
-    Noise noise;
+    WhiteNoise noise;
     Smooth a;
     return one_shot(samples_of(0.6, 26000, [&](double t) {
         double rough = a(noise(), 0.2);
@@ -21,7 +21,7 @@ SoundPtr killmark(bool headshot) {
 }
 
 SoundPtr boom() {
-    Noise noise;
+    WhiteNoise noise;
     Smooth a, b;
     return one_shot(samples_of(1.5, 32000, [&](double t) {
         double rough = a(noise(), 0.18);

@@ -6,7 +6,7 @@ namespace game {
 
 SoundPtr fire_sound() {
     return made_sound("fire", [] {
-        Noise noise;
+        WhiteNoise noise;
         Smooth low, lower;
         double pop = 0;
         return closed_loop(samples_of(

@@ -49,6 +49,6 @@ SoundPtr closed_loop(std::vector<int16_t> samples, int rate) {
     return looped(make_wav(std::move(samples), rate));
 }
 
-Noise::Noise() : rng_(Game::current().fx_rng.state()) {}
+WhiteNoise::WhiteNoise() : rng_(Game::current().fx_rng.state()) {}
 
 }  // namespace game

@@ -46,10 +46,10 @@ std::vector<int16_t> samples_of(double seconds, double factor, Value value, int 
     return samples;
 }
 
-class Noise {  // white, -1 to 1
+class WhiteNoise {  // white, -1 to 1
 public:
-    Noise();  // another one in each run; what else the game draws does not depend on it
-    explicit Noise(uint64_t seed) : rng_(seed) {}
+    WhiteNoise();  // another one in each run; what else the game draws does not depend on it
+    explicit WhiteNoise(uint64_t seed) : rng_(seed) {}
     double operator()() { return 2 * rng_.real() - 1; }
     double draw() { return rng_.real(); }  // 0 to 1
 

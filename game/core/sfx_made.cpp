@@ -7,7 +7,7 @@ namespace game {
 SoundPtr Sfx::crack() {
     return made_sound("crack", [] {
         constexpr double kBoom = 0.0012;  // [s]
-        Noise noise;
+        WhiteNoise noise;
         double high = 0, before = 0;
         auto value = [&](double t) {
             double x = noise();
@@ -44,7 +44,7 @@ SoundPtr Sfx::engine(std::string_view kind) {
     bool heavy = kind == "carga";
     return made_sound(heavy ? "engine_carga" : "engine_drop", [=] {
         double blades = heavy ? 46 : 71, beat = heavy ? 0.75 : 1.25, whine = heavy ? 1250 : 1900;  // [Hz]
-        Noise noise;
+        WhiteNoise noise;
         Smooth a, c;
         auto value = [&](double t) {
             double air = c(a(noise(), 0.12), 0.25);
@@ -60,7 +60,7 @@ SoundPtr Sfx::engine(std::string_view kind) {
 
 SoundPtr Sfx::chute_flutter() {
     return made_sound("chute_flutter", [] {
-        Noise noise;
+        WhiteNoise noise;
         Smooth a, c;
         auto value = [&](double t) {
             double air = a(noise(), 0.3);
@@ -74,7 +74,7 @@ SoundPtr Sfx::chute_flutter() {
 
 SoundPtr Sfx::chute_open() {
     return made_sound("chute_open", [] {
-        Noise noise;
+        WhiteNoise noise;
         Smooth a;
         return one_shot(samples_of(0.9, 28000, [&](double t) {
             double air = a(noise(), 0.18);
@@ -88,7 +88,7 @@ SoundPtr Sfx::chute_open() {
 
 SoundPtr Sfx::splash() {
     return made_sound("splash", [] {
-        Noise noise;
+        WhiteNoise noise;
         Smooth a;
         double bubble = 0;
         return one_shot(samples_of(0.55, 26000, [&](double t) {

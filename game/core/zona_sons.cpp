@@ -6,7 +6,7 @@ namespace game::zona_sons {
 
 SoundPtr choque() {
     return made_sound("choque", [] {
-        Noise noise(99);
+        WhiteNoise noise(99);
         Smooth last;
         return one_shot(samples_of(0.32, 14000, [&](double t) {
             double mains = wave(120, t);
@@ -21,7 +21,7 @@ SoundPtr choque() {
 
 SoundPtr respiracao() {
     return made_sound("respiracao", [] {
-        Noise noise(7);
+        WhiteNoise noise(7);
         Smooth air;
         return looped(make_wav(samples_of(3.2, 12000, [&](double t) {
             double in = t < 1.1 ? std::sin(std::min(t / 1.1, 1.0) * M_PI) : 0;

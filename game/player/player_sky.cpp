@@ -26,7 +26,7 @@ constexpr float kMargin = 8;  // [m] that he stays off the edge of the map
 
 SoundPtr wind_sound() {  // a roar with gusts, and a hiss over it; loops
     return made_sound("wind_of_fall", [] {
-        Noise noise;
+        WhiteNoise noise;
         Smooth deep, low, high;
         auto value = [&](double t) {
             const double air = noise();

@@ -20,7 +20,7 @@ namespace {
 SoundPtr motor_sound() {
     return made_sound("motor", [] {
         constexpr double kTurn = 400;  // samples: 55 Hz
-        Noise noise(7);
+        WhiteNoise noise(7);
         Smooth rough;
         size_t i = 0;
         auto value = [&](double) {

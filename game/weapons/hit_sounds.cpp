@@ -11,7 +11,7 @@ SoundPtr HitEffects::shot_sound(std::string_view weapon) {
     return made_sound("shot_" + std::string(weapon), [weapon] {
         const WeaponDef* def = WeaponData::DEFS.find(weapon);
         const ShotSound shot = def ? def->sound : ShotSound{};
-        Noise noise;
+        WhiteNoise noise;
         Smooth smooth;
         return one_shot(samples_of(double(shot.seconds), 32000, [&](double t) {
             return 0.9 * smooth(noise(), 0.35) * std::exp(-double(shot.decay) * t) +
@@ -22,7 +22,7 @@ SoundPtr HitEffects::shot_sound(std::string_view weapon) {
 
 SoundPtr HitEffects::step_sound() {
     return made_sound("_step", [] {
-        Noise noise;
+        WhiteNoise noise;
         Smooth smooth;
         return one_shot(samples_of(0.12, 20000, [&](double t) {
             return 1.6 * smooth(noise(), 0.25) * std::exp(-45 * t) + 0.5 * wave(90, t) * std::exp(-40 * t);
@@ -32,7 +32,7 @@ SoundPtr HitEffects::step_sound() {
 
 SoundPtr HitEffects::knife_sound(std::string_view kind) {
     return made_sound("_knife_" + std::string(kind), [kind] {
-        Noise noise;
+        WhiteNoise noise;
         Smooth first, second;
         const double seconds = kind == "swing" ? 0.22 : kind == "flesh" ? 0.16 : 0.2;
         return one_shot(samples_of(seconds, 26000, [&](double t) {

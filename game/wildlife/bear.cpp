@@ -244,7 +244,7 @@ void Bear::follow(const BearState& told) {
 SoundPtr Bear::_roar_sound() {
     return made_sound("bear roar", [] {
         constexpr double kSeconds = 1.6;
-        Noise noise;
+        WhiteNoise noise;
         Smooth low;
         return make_wav(samples_of(kSeconds, 26000, [&](double t) {
             const double loud = smoothstep(0.0, 0.15, t) * (1 - smoothstep(0.9, 1.6, t));

@@ -39,7 +39,7 @@ const TexturePtr& streak() {
 SoundPtr wind_noise() {
     return made_sound("wind", [] {
         constexpr double kLong = 8;  // [s]
-        Noise noise;
+        WhiteNoise noise;
         Smooth a, b;
         auto value = [&](double t) {
             const double gust =
@@ -156,7 +156,7 @@ void switch_to(Emitter& emitter, bool on, float share) {
 
 SoundPtr WeatherEffects::rain_noise() {
     return made_sound("rain", [] {
-        Noise noise;
+        WhiteNoise noise;
         Smooth a, b;
         double drop = 0;
         auto value = [&](double) {
