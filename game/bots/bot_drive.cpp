@@ -100,7 +100,7 @@ bool Bot::enter_vehicle(VehicleBody& car) {
 
 void Bot::take_seat(VehicleBody& car) {
     vehicle = &car;
-    state = State::VEHICLE;
+    state = MoveState::VEHICLE;
     _set_crouch(false);
     velocity = Vec3(0);
     set_collides(false);
@@ -111,7 +111,7 @@ void Bot::take_seat(VehicleBody& car) {
 
 void Bot::leave_seat() {
     vehicle = nullptr;
-    state = State::NORMAL;
+    state = MoveState::NORMAL;
     set_rotation({0, yaw_forward(forward()), 0});
     set_collides(alive);
     body->set_sitting(false);

@@ -24,7 +24,7 @@ void SpectatorProxy::follow(const Doing& doing, int of_team, Vec3 feet, float dt
     velocity += (moved - velocity) * ease(10, dt);
 
     static_cast<Doing&>(*this) = doing;
-    state = State::NORMAL;
+    state = MoveState::NORMAL;
     is_prone = false;
     last_shot_time = -10;
     team = of_team;

@@ -104,7 +104,7 @@ void Player::physics_player(float dt) {
     update_flashlight();
     if (_just("ping")) HudCalls::current().mark_view();
     if (feet().y < kBottom && !vehicle && back_from_below()) return;
-    if (state == State::MANTLING) {
+    if (state == MoveState::MANTLING) {
         process_mantle(dt);
         return update_lean(dt);
     }
@@ -119,7 +119,7 @@ void Player::physics_player(float dt) {
     if (!was_on_floor) velocity.y -= GRAVITY * dt;
     update_sprint(dt, input, _pressed("fire") || _pressed("ads"));
     update_lean(dt);
-    if (state == State::SLIDING)
+    if (state == MoveState::SLIDING)
         process_slide(dt, wished);
     else
         process_ground_air(dt, wished, was_on_floor);
@@ -132,7 +132,7 @@ void Player::physics_player(float dt) {
 
 void Player::break_glass() {
     constexpr float kFast = 0.5f;  // [m/s]
-    if (alive && !vehicle && (state == State::MANTLING || flat_speed() > kFast))
+    if (alive && !vehicle && (state == MoveState::MANTLING || flat_speed() > kFast))
         GlassPanes::check(feet(), parent());
 }
 
@@ -149,7 +149,7 @@ void Player::start_zipline(Zipline& zipline, int end) { activity<ZiplineRide>().
 
 // What others are shown of him.
 void Player::show_doing() {
-    is_climbing = state == State::MANTLING || wall_climbing || !activity<LadderClimb>().name().empty();
+    is_climbing = state == MoveState::MANTLING || wall_climbing || !activity<LadderClimb>().name().empty();
     is_aiming = aim() > 0.5f;
     is_working = !action_anim.empty();
     aim_pitch = head_->rotation().x;
@@ -326,8 +326,8 @@ std::string_view Player::get_state_name() const {
     for (const auto& it : activities_)
         if (!it->name().empty()) return it->name();
     if (!alive) return "Abatido";
-    if (state == State::SLIDING) return "Deslizando";
-    if (state == State::MANTLING) return "Escalando";
+    if (state == MoveState::SLIDING) return "Deslizando";
+    if (state == MoveState::MANTLING) return "Escalando";
     if (is_prone) return "Deitado";
     if (!is_on_floor()) return "No ar";
     if (is_crouching) return "Agachado";

@@ -52,7 +52,7 @@ bool Player::try_mantle(bool loose) {
     slip.jolt(velocity, Vec3(0));
     velocity = Vec3(0);
     leave_floor();
-    state = State::MANTLING;
+    state = MoveState::MANTLING;
     mantle_t = 0;
     mantle_ledge = ledge;
     is_crouching = low;
@@ -108,7 +108,7 @@ void Player::process_mantle(float dt) {
 bool Player::process_climb(float dt, Vec2 input) {
     const bool was_climbing = wall_climbing;
     wall_climbing = false;
-    if (!Mode::current().wall_climb || state != State::NORMAL || is_prone) return false;
+    if (!Mode::current().wall_climb || state != MoveState::NORMAL || is_prone) return false;
     if (is_on_floor() && !was_climbing) climb_left_ = WALL_CLIMB_MAX;
     if (!_pressed("jump") || !goes_forward(input)) return false;
 

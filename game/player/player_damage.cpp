@@ -80,7 +80,7 @@ void Player::update_health(float dt) {
 
 void Player::end_activity() {
     for (const auto& it : activities_) it->end();
-    state = State::NORMAL;
+    state = MoveState::NORMAL;
     sky_state = SkyState::NONE;
     is_sprinting = is_tac_sprinting = false;
     wall_climbing = false;

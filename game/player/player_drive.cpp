@@ -35,7 +35,7 @@ bool Driving::get_in(VehicleBody& car) {
     seated_ = true;
     me.vehicle = &car;
     changed_ = me.time;
-    me.state = State::VEHICLE;
+    me.state = MoveState::VEHICLE;
     me.is_crouching = me.is_prone = false;
     me.weapon->ads = 0;
     me._reset_lean();
@@ -61,7 +61,7 @@ void Driving::get_out(bool forced) {
     const Ref<VehicleBody> car = me.vehicle && me.vehicle->inside() ? me.vehicle : Ref<VehicleBody>();
     me.vehicle = nullptr;
     changed_ = me.time;
-    me.state = State::NORMAL;
+    me.state = MoveState::NORMAL;
     me.velocity = Vec3(0);
     if (car) {
         Vec3 speed = car->velocity() * kKept;

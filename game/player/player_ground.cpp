@@ -27,10 +27,10 @@ constexpr float kHeadRate = 14;      // how fast the eyes follow the stance
 void Player::update_sprint(float dt, Vec2 input, bool wants_to_shoot) {
     if (cs_move) {
         is_sprinting = is_tac_sprinting = false;
-        is_walking = _pressed("sprint") && state == State::NORMAL && !is_prone;
+        is_walking = _pressed("sprint") && state == MoveState::NORMAL && !is_prone;
         return;
     }
-    const bool held = _pressed("sprint"), forward = goes_forward(input), normal = state == State::NORMAL;
+    const bool held = _pressed("sprint"), forward = goes_forward(input), normal = state == MoveState::NORMAL;
     if (_just("sprint")) {
         if (time - ground_.last_sprint_tap < DOUBLE_TAP_WINDOW && tac_sprint_cooldown <= 0) {
             is_tac_sprinting = true;
@@ -53,7 +53,7 @@ void Player::update_sprint(float dt, Vec2 input, bool wants_to_shoot) {
 }
 
 void Player::touch_tac_sprint() {
-    if (tac_sprint_cooldown > 0 || is_tac_sprinting || state != State::NORMAL || is_prone) return;
+    if (tac_sprint_cooldown > 0 || is_tac_sprinting || state != MoveState::NORMAL || is_prone) return;
     is_tac_sprinting = true;
     tac_sprint_timer = TAC_SPRINT_TIME;
 }
@@ -150,7 +150,7 @@ void Player::start_slide() {
     ground_.slide_dir = normalise(flat(velocity));
     ground_.slide_speed = flat_speed() + SLIDE_BOOST;
     ground_.slide_timer = SLIDE_MAX_TIME;
-    state = State::SLIDING;
+    state = MoveState::SLIDING;
     is_crouching = true;
     is_sprinting = is_tac_sprinting = false;
     Vec3 along = ground_.slide_dir * ground_.slide_speed;
@@ -166,14 +166,14 @@ void Player::process_slide(float dt, Vec3 wished) {
     velocity = {along.x, velocity.y, along.z};
 
     if (_just("jump")) {
-        state = State::NORMAL;
+        state = MoveState::NORMAL;
         velocity.y = JUMP_VELOCITY;
         stand_up();
     } else if (_just("crouch")) {
-        state = State::NORMAL;
+        state = MoveState::NORMAL;
         stand_up();
     } else if (over || g.slide_speed < SLIDE_MIN_SPEED || !is_on_floor()) {
-        state = State::NORMAL;
+        state = MoveState::NORMAL;
     }
 }
 
@@ -186,7 +186,7 @@ void Player::move_on_foot(float dt, bool was_on_floor) {
     const float impact = -velocity.y;
     const Vec3 from = feet(), way = flat(velocity) * dt;
     ground_.air_top = was_on_floor ? from.y : std::max(ground_.air_top, from.y);
-    if (state != State::MANTLING) {
+    if (state != MoveState::MANTLING) {
         move(dt);
         // On steps the eyes stay where they were, and rise or sink by themselves.
         float rise = was_on_floor ? step_up(*this, from, way) : 0;
@@ -264,7 +264,7 @@ void Player::footsteps() {
     int count = floor_i((bob_t + kPi / 2) / (2 * kPi));
     if (count == ground_.step_n) return;
     ground_.step_n = count;
-    if (!is_on_floor() || is_prone || flat_speed() < 1 || state != State::NORMAL) return;
+    if (!is_on_floor() || is_prone || flat_speed() < 1 || state != MoveState::NORMAL) return;
     if (cs_move && (is_walking || is_crouching)) return;
 
     const std::string ground = Sfx::surface_at(*this, feet());

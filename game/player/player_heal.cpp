@@ -27,12 +27,12 @@ int Player::plates() const { return weapon->inv.count("plate"); }
 void Player::set_bandages(int count) { weapon->inv.set_count("bandage", count); }
 void Player::set_plates(int count) { weapon->inv.set_count("plate", count); }
 
-bool Player::car_still() const { return state == State::VEHICLE && vehicle && vehicle->speed() < 1; }
+bool Player::car_still() const { return state == MoveState::VEHICLE && vehicle && vehicle->speed() < 1; }
 
 bool Player::start_heal(std::string_view kind) {
     const Remedy* remedy = std::ranges::find(kRemedies, kind, &Remedy::item);
     if (remedy == std::end(kRemedies) || is_healing() || !alive || downed || is_skydiving()) return false;
-    if (weapon->inv.count(kind) == 0 || (state == State::VEHICLE && !car_still())) return false;
+    if (weapon->inv.count(kind) == 0 || (state == MoveState::VEHICLE && !car_still())) return false;
     if (kind == "plate" ? armor >= MAX_ARMOR : health >= max_health) return false;
     heal_kind = kind;
     heal_total = heal_timer = remedy->seconds;
@@ -57,7 +57,7 @@ void Player::update_heal(float dt) {
     const bool any = asked != std::end(kRemedies);
     if (is_healing()) {
         if (any || _pressed("fire") || _pressed("ads") || is_sprinting ||
-            (state != State::NORMAL && !car_still())) {
+            (state != MoveState::NORMAL && !car_still())) {
             cancel_heal();
             return;
         }

@@ -302,7 +302,7 @@ float Player::height_above_ground() const {
 }
 
 bool Player::can_low_chute() const {
-    return alive && !is_skydiving() && state == State::NORMAL && !is_on_floor() && velocity.y < -3 &&
+    return alive && !is_skydiving() && state == MoveState::NORMAL && !is_on_floor() && velocity.y < -3 &&
            !busy() && height_above_ground() > LOW_CHUTE_MIN;
 }
 

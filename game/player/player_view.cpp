@@ -41,7 +41,7 @@ void Player::Slip::advance(float dt) {      // a critically damped spring, exact
 
 void Player::update_camera(float dt) {
     const float speed = flat_speed(), aiming = aim();
-    const bool on_floor = is_on_floor(), walks = on_floor && state == State::NORMAL;
+    const bool on_floor = is_on_floor(), walks = on_floor && state == MoveState::NORMAL;
     const float freedom = 1 - 0.7f * aiming;
     auto follow = [dt](auto& value, auto target, float rate) { value += (target - value) * ease(rate, dt); };
 
@@ -63,7 +63,7 @@ void Player::update_camera(float dt) {
         look_.hit_offset = Vec3(std::sin(47 * t), std::cos(37 * t), 0) * (0.016f * k);
     }
 
-    float fov = base_fov() + (state == State::SLIDING ? 8 : is_tac_sprinting ? 12 : is_sprinting ? 6 : 0);
+    float fov = base_fov() + (state == MoveState::SLIDING ? 8 : is_tac_sprinting ? 12 : is_sprinting ? 6 : 0);
     follow(camera->fov, lerp(fov, weapon->ads_fov(), aiming), 10);
 
     // Knees give way on landing and push at a jump.
@@ -78,7 +78,7 @@ void Player::update_camera(float dt) {
     float strafe = glm::dot(velocity, right()) / SPRINT_SPEED;
     follow(look_.strafe, std::clamp(strafe, -1.0f, 1.0f), 7);
     float roll = -look_.strafe * 0.011f * freedom - lean * LEAN_ROLL;
-    if (state == State::SLIDING) roll += 0.07f - look_.strafe * 0.05f;
+    if (state == MoveState::SLIDING) roll += 0.07f - look_.strafe * 0.05f;
     follow(look_.roll, roll, 8);
 
     recoil_offset *= 1 - ease(10, dt);
@@ -119,7 +119,7 @@ void Player::place_camera() {
 void Player::update_lean(float dt) {
     float wanted = 0;
     const bool climbs = wall_climbing || busy();  // his hands are taken
-    if (can_act() && state == State::NORMAL && !climbs && !is_sprinting && !is_prone)
+    if (can_act() && state == MoveState::NORMAL && !climbs && !is_sprinting && !is_prone)
         wanted = (_pressed("lean_right") ? 1.0f : 0.0f) - (_pressed("lean_left") ? 1.0f : 0.0f);
     lean = toward(lean, wanted, LEAN_SPEED * dt);
     if (lean != 0) lean = std::copysign(std::min(std::abs(lean), lean_room(lean > 0 ? 1.0f : -1.0f)), lean);

@@ -19,13 +19,13 @@ constexpr Vec3 up(float by) { return {0, by, 0}; }
 
 }  // namespace
 
-std::string_view ZiplineRide::name() const { return me.state == State::ZIPLINE ? "Tirolesa" : ""; }
+std::string_view ZiplineRide::name() const { return me.state == MoveState::ZIPLINE ? "Tirolesa" : ""; }
 
 void ZiplineRide::start(Zipline& line, int end) {
-    if (me.state != State::NORMAL || !me.alive || me.downed) return;
+    if (me.state != MoveState::NORMAL || !me.alive || me.downed) return;
     me.end_activity();
     me.is_crouching = me.is_prone = false;
-    me.state = State::ZIPLINE;
+    me.state = MoveState::ZIPLINE;
     me.slip.jolt(me.velocity, Vec3(0));
     me.velocity = Vec3(0);
     me.leave_floor();
@@ -44,7 +44,7 @@ void ZiplineRide::start(Zipline& line, int end) {
 }
 
 void ZiplineRide::end() {
-    if (me.state == State::ZIPLINE) me.state = State::NORMAL;
+    if (me.state == MoveState::ZIPLINE) me.state = MoveState::NORMAL;
     line_ = nullptr;
     hangs_ = false;
     if (sound_) sound_->stop();
@@ -66,7 +66,7 @@ void ZiplineRide::let_go(Vec3 push, float dt) {
 }
 
 bool ZiplineRide::step(float dt, Vec2) {
-    if (me.state != State::ZIPLINE) return false;
+    if (me.state != MoveState::ZIPLINE) return false;
     if (!line_) {
         me.end_activity();
         return true;

@@ -6,12 +6,12 @@
 
 namespace game {
 
-enum class State : uint8_t { NORMAL, SLIDING, MANTLING, ZIPLINE, VEHICLE };  // the numbers travel
+enum class MoveState : uint8_t { NORMAL, SLIDING, MANTLING, ZIPLINE, VEHICLE };  // the numbers travel
 enum class SkyState : uint8_t { NONE, PLANE, FREEFALL, CHUTE };
 
 struct Doing {
     bool alive = true, downed = false;
-    State state = State::NORMAL;
+    MoveState state = MoveState::NORMAL;
     SkyState sky_state = SkyState::NONE;
     bool is_crouching = false, is_prone = false;
     bool is_climbing = false;  // pulls himself up, or is on a ladder or a rock face

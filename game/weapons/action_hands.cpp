@@ -50,7 +50,7 @@ void ActionHands::update(float dt) {
 bool ActionHands::busy() const {
     const WeaponHolder& holder = weapon_.player;
     const Fighter& f = holder.fighter();
-    return holder.is_healing() || f.swimming || !holder.action_anim.empty() || f.state == State::MANTLING;
+    return holder.is_healing() || f.swimming || !holder.action_anim.empty() || f.state == MoveState::MANTLING;
 }
 
 // --- over a ledge ------------------------------------------------------------------------------------------
@@ -68,7 +68,7 @@ void ActionHands::_build_mantle_hands() {
 
 void ActionHands::_update_mantle_hands() {
     const WeaponHolder& holder = weapon_.player;
-    const bool shown = holder.fighter().state == State::MANTLING && !weapon_.puppet;
+    const bool shown = holder.fighter().state == MoveState::MANTLING && !weapon_.puppet;
     if (shown && !mantle_.root) _build_mantle_hands();
     mantle_.show(shown);
     if (!shown) return;

@@ -62,12 +62,12 @@ ViewPose Viewmodel::carried(float dt) {
 
     gait_.sprint = toward(gait_.sprint, legs.is_sprinting && !legs.is_tac_sprinting ? 1 : 0, 6 * dt);
     gait_.tac = toward(gait_.tac, legs.is_tac_sprinting ? 1 : 0, 6 * dt);
-    gait_.slide = toward(gait_.slide, f.state == State::SLIDING ? 1 : 0, 7 * dt);
+    gait_.slide = toward(gait_.slide, f.state == MoveState::SLIDING ? 1 : 0, 7 * dt);
 
     ViewPose it{lerp(item_.hip, item_.ads, smoothstep(0, 1, ads)), Vec3(0)};
     it += {{0, -0.012f * aim_hump, 0}, {0, 0, 0.035f * aim_hump}};
 
-    if (on_floor && f.state == State::NORMAL) {
+    if (on_floor && f.state == MoveState::NORMAL) {
         const float share =
             std::clamp(glm::length(flat(f.velocity)) / PlayerRules::SPRINT_SPEED, 0.0f, 1.2f) *
             (1 - 0.9f * ads);

@@ -81,7 +81,9 @@ bool Weapon::is_active() const {
            !f.vehicle;
 }
 
-bool Weapon::sprints_or_climbs() const { return player.is_sprinting || holder().state == State::MANTLING; }
+bool Weapon::sprints_or_climbs() const {
+    return player.is_sprinting || holder().state == MoveState::MANTLING;
+}
 
 void Weapon::run_timers(float dt) {
     fire_cooldown -= dt;

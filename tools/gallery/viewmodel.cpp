@@ -108,7 +108,7 @@ void prepare(Holder& holder) {
     if (what == "fall") holder.sky_state = SkyState::FREEFALL;
     if (what == "chute") holder.sky_state = SkyState::CHUTE;
     if (what == "mantle")
-        holder.state = State::MANTLING, holder.mantle_t = 0.5f, holder.mantle_ledge = {0, 1.3f, -0.45f};
+        holder.state = MoveState::MANTLING, holder.mantle_t = 0.5f, holder.mantle_ledge = {0, 1.3f, -0.45f};
 }
 
 }  // namespace

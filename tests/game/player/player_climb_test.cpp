@@ -22,7 +22,7 @@ TEST_F(PlayerTest, PullsHimselfUpWhatHisHandsReach) {
         tap("jump");
         int climbing = 0;
         steps(1);
-        while (player->state == State::MANTLING && climbing < 100) steps(1), ++climbing;
+        while (player->state == MoveState::MANTLING && climbing < 100) steps(1), ++climbing;
         EXPECT_NEAR(float(climbing) / 60, it.seconds, 0.02f);
         if (climbing) {
             steps(1);
@@ -44,7 +44,7 @@ TEST_F(PlayerTest, NoHandHoldsAboveWhatTheMapAllows) {
         again();
         tap("jump");
         steps(1);
-        EXPECT_EQ(player->state == State::MANTLING, height < arena.highest_ledge) << height;
+        EXPECT_EQ(player->state == MoveState::MANTLING, height < arena.highest_ledge) << height;
         ledge.free();
     }
 }
@@ -58,7 +58,7 @@ TEST_F(PlayerTest, AShelfAboveTheLedgeDecidesHowHeEnds) {
         again();
         tap("jump");
         steps(1);
-        EXPECT_EQ(player->state == State::MANTLING, room > 1);
+        EXPECT_EQ(player->state == MoveState::MANTLING, room > 1);
         seconds(1);
         if (room > 1) {
             EXPECT_NEAR(feet().y, 1, 0.01f);
@@ -73,7 +73,7 @@ TEST_F(PlayerTest, VaultsOverAThinWallAndRunsOn) {
     place();
     hold("move_forward"), tap("jump");
     seconds(0.65f);
-    EXPECT_EQ(player->state, State::NORMAL);
+    EXPECT_EQ(player->state, MoveState::NORMAL);
     EXPECT_GT(speed(), 2.4f);
     seconds(0.5f);
     EXPECT_LT(feet().z, -1.6f);
@@ -85,13 +85,13 @@ TEST_F(PlayerTest, DeathInTheMiddleOfAClimbLeavesNothingBehind) {
     place();
     tap("jump");
     seconds(0.3f);
-    ASSERT_EQ(player->state, State::MANTLING);
+    ASSERT_EQ(player->state, MoveState::MANTLING);
     ASSERT_LT(player->camera->rotation().x, -0.2f);
     player->take_damage(999, feet(), nullptr, {});
     EXPECT_FALSE(player->alive);
     seconds(1.6f);
     EXPECT_TRUE(player->alive);
-    EXPECT_EQ(player->state, State::NORMAL);
+    EXPECT_EQ(player->state, MoveState::NORMAL);
     EXPECT_EQ(feet().z, 0);
     EXPECT_NEAR(player->camera->rotation().x, 0, 1e-3f);
     EXPECT_NEAR(player->camera->rotation().z, 0, 1e-3f);
@@ -144,11 +144,11 @@ TEST_F(PlayerTest, ClimbsALadderAndStepsOverTheTop) {
     seconds(0.6f);
     tap("crouch");
     steps(2);
-    ASSERT_EQ(player->state, State::SLIDING);
+    ASSERT_EQ(player->state, MoveState::SLIDING);
     let_go("sprint");
     seconds(0.8f);
     ASSERT_EQ(player->get_state_name(), "Escada");
-    EXPECT_EQ(player->state, State::NORMAL);
+    EXPECT_EQ(player->state, MoveState::NORMAL);
 }
 
 TEST_F(PlayerTest, RidesACableAtThirteenMetresASecond) {
@@ -160,7 +160,7 @@ TEST_F(PlayerTest, RidesACableAtThirteenMetresASecond) {
     steps(1);
     EXPECT_LT(glm::length(player->camera->world_position() - eye), 0.35f);  // the eyes glide onto it
     int ridden = 1;
-    while (player->state == State::ZIPLINE && ridden < 400) steps(1), ++ridden;
+    while (player->state == MoveState::ZIPLINE && ridden < 400) steps(1), ++ridden;
     EXPECT_NEAR(float(ridden) / 60, 5, 0.05f);
     EXPECT_NEAR(speed(), 6, 0.1f);
 }
@@ -171,11 +171,11 @@ TEST_F(PlayerTest, ARopeLeadsToTheRoofAndBack) {
     place({0, 0.01f, 1});
     rope.use(*player);
     seconds(1.2f);
-    EXPECT_EQ(player->state, State::NORMAL);
+    EXPECT_EQ(player->state, MoveState::NORMAL);
     EXPECT_NEAR(glm::length(feet() - Vec3(0, 10, -2.5f)), 0, 0.05f);
     rope.use(*player);
     seconds(1);
-    EXPECT_EQ(player->state, State::NORMAL);
+    EXPECT_EQ(player->state, MoveState::NORMAL);
     EXPECT_LT(feet().y, 0.2f);
     EXPECT_EQ(player->health, 100);
 }
@@ -209,11 +209,11 @@ TEST_F(PlayerTest, ARideEndsWithItsRopeWithHisLifeOrElsewhere) {
         Zipline& cable = world.add(Zipline::make({0, 3, 0}, {0, 3, -60}));
         cable.use(*player);
         steps(40);
-        ASSERT_EQ(player->state, State::ZIPLINE);
+        ASSERT_EQ(player->state, MoveState::ZIPLINE);
         ASSERT_TRUE(humming());
         end(cable);
         steps(2);
-        EXPECT_EQ(player->state, State::NORMAL);
+        EXPECT_EQ(player->state, MoveState::NORMAL);
         EXPECT_FALSE(humming());
     }
     Files::unmount_all();

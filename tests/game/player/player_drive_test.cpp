@@ -136,7 +136,7 @@ TEST_F(PlayerDriveTest, DeathAndADestroyedCarEndIt) {
     ASSERT_TRUE(me.enter_vehicle(it));
     it.take_damage(700, it.world()({0, 0.5f, 2}), nullptr, {});
     EXPECT_FALSE(me.vehicle);
-    EXPECT_EQ(me.state, State::NORMAL);
+    EXPECT_EQ(me.state, MoveState::NORMAL);
 
     Vehicle& last = car({20, 0, 0});
     me.respawn_at({17, 0, 0});

@@ -51,7 +51,7 @@ TEST_F(PlayerTest, BombRoundsHaveTheirOwnPace) {
         EXPECT_NEAR(speed(), it.speed, 0.01f);
         tap("crouch");  // never a slide
         steps(2);
-        EXPECT_EQ(player->state, State::NORMAL);
+        EXPECT_EQ(player->state, MoveState::NORMAL);
     }
 }
 
@@ -90,11 +90,11 @@ TEST_F(PlayerTest, ASlideBeginsFastAndEndsCrouched) {
     seconds(1);
     tap("crouch");
     steps(1);
-    EXPECT_EQ(player->state, State::SLIDING);
+    EXPECT_EQ(player->state, MoveState::SLIDING);
     EXPECT_NEAR(speed(), 6.6f, 0.01f);
     let_go("sprint");
     int slid = 0;
-    while (player->state == State::SLIDING && slid < 100) steps(1), ++slid;
+    while (player->state == MoveState::SLIDING && slid < 100) steps(1), ++slid;
     EXPECT_NEAR(float(slid) / 60, 0.42f, 0.03f);
     EXPECT_TRUE(player->is_crouching);
     EXPECT_EQ(player->height(), Player::CROUCH_HEIGHT);

@@ -70,7 +70,8 @@ TEST_F(WeaponTest, TheHandsHaveToBeFree) {
              Hindrance{"drives", [&](bool on) { holder->vehicle = on ? &car : nullptr; }},
              Hindrance{"frozen", [&](bool on) { holder->move_frozen = on; }},
              Hindrance{"sprints", [&](bool on) { holder->is_sprinting = on; }},
-             Hindrance{"climbs", [&](bool on) { holder->state = on ? State::MANTLING : State::NORMAL; }},
+             Hindrance{"climbs",
+                       [&](bool on) { holder->state = on ? MoveState::MANTLING : MoveState::NORMAL; }},
          }) {
         gun->refill_ammo();
         h.set(true);
