@@ -1,8 +1,9 @@
 // Paint jobs for guns. Patterns lie on the gun in its own space, so that they fit every model; the painted variants of
 // single guns follow a mask image instead.
 @parameters
-float pattern 0          // 0 plain, 1 camouflage, 2 stripes, 3 digital, 4 carbon, 5 glowing veins, 6 gold, 7 ornate gold,
-                         // 8 engraved steel, 9 scales, 10 japanese, 11 leather, 12 and 13 inlaid lines, 14 metal mask, 15 mask
+// 0 plain, 1 camouflage, 2 stripes, 3 digital, 4 carbon, 5 glowing veins, 6 gold, 7 ornate gold, 8 engraved steel,
+// 9 scales, 10 japanese, 11 leather, 12 and 13 inlaid lines, 14 metal mask, 15 mask
+float pattern 0
 color c1 0.5 0.5 0.5 1
 color c2 0.3 0.3 0.3 1
 color c3 0.2 0.2 0.2 1

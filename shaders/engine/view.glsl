@@ -34,8 +34,9 @@ layout(std140) uniform View {
     vec4 cascade_tile[kCascades];  // offset and size in the shadow map
     vec4 cascade_form[kCascades];  // metres a texel, metres of depth, rim that blends into the next, blur
     vec4 rooms;             // how many have a picture, roughest level of the pictures
-    vec4 room[kRooms * 6];  // three axes with half its size, middle with metres of its rim, where the picture was taken
-                            // with its number, tint
+    // A room: three axes with half its size, middle with metres of its rim, where its picture was taken with its number,
+    // tint.
+    vec4 room[kRooms * 6];
 };
 
 // Metres before the eye.
