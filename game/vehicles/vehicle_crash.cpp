@@ -6,6 +6,7 @@
 #include "game/shared/events.h"
 #include "game/shared/luck.h"
 #include "game/shared/mode.h"
+#include "game/shared/network.h"
 #include "game/vehicles/dented_mesh.h"
 #include "game/vehicles/vehicle.h"
 
@@ -41,10 +42,23 @@ void Vehicle::crash(float loss, Vec3 before) {
     take_damage((loss - CRASH_MIN + 2) * CRASH_DAMAGE * max_health / 650, there, driver.get(), knock);
 }
 
+// A car has many points: no frame waits until all are moved.
+static void dent_part(MeshObject& part, const Blow& blow) {
+    const MeshPtr before = part.mesh();
+    const auto after = std::make_shared<MeshPtr>();
+    Game::current().start_job(
+        part, [=] { *after = dented(*before, blow); },
+        [&part, before, after, blow] {
+            if (part.mesh() != before) return dent_part(part, blow);  // another blow came between
+            if (*after) part.set_mesh(*after);
+        });
+}
+
 void Vehicle::dent(Vec3 at, float strength) {
     const Vec3 half = fit.box / 2.0f + 1.0f;
     if (impact_.dents >= MAX_DENTS || !(glm::length(at) < glm::length(half)) || !(strength > 0)) return;
     ++impact_.dents;
+    if (Network::current().dedicated()) return;  // nobody sees it there
     const float k = std::min(strength, 1.0f);
     for (MeshObject* part : model->find_all<MeshObject>()) {
         const std::string name = to_lower(part->name);
@@ -54,11 +68,10 @@ void Vehicle::dent(Vec3 at, float strength) {
         if (wheel || !part->mesh()) continue;
         const Transform in = part->world().inverse() * world();
         const float scale = std::max(part->world().scale().x, 0.001f);
-        if (const MeshPtr mesh = dented(*part->mesh(), {.at = in(at),
-                                                        .inward = in({0, 0.4f * fit.box.y, 0}),
-                                                        .radius = (0.75f + 0.45f * k) / scale,
-                                                        .depth = 0.24f * k / scale}))
-            part->set_mesh(mesh);
+        dent_part(*part, {.at = in(at),
+                          .inward = in({0, 0.4f * fit.box.y, 0}),
+                          .radius = (0.75f + 0.45f * k) / scale,
+                          .depth = 0.24f * k / scale});
     }
 }
 
