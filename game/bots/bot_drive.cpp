@@ -56,6 +56,7 @@ bool Bot::wants_to_drive() {
     constexpr float kWorthIt = 190;  // [m]
     const Vec3 goal = Mode::current().zone_pos();
     if (!habits().drives || !somewhere(goal) || glm::distance(goal, feet()) < kWorthIt) return false;
+    if (!has_primary() && Mode::current().is_clear_of_fire(feet())) return false;  // first a gun
     const bool online = Network::current().is_online();
     if (drive_.lover < 0) drive_.lover = chance(online ? 0.12f : 0.25f);
     if (drive_.lover == 0) return false;
@@ -148,7 +149,9 @@ void Bot::_drive(float dt) {
     if (mode.state == Mode::State::PLAYING && !mode.freeze_bots) {
         renew_route(dt);
         if (gets_out()) {
+            constexpr float kOnFoot = 60;  // [s] after a car that got stuck: or he would board it again
             vehicle->throttle = 0;
+            if (drive_.fails >= 3) drive_.check = kOnFoot;
             if (vehicle->speed() < 4 || drive_.fails >= 3) return exit_vehicle(false);
         } else {
             steer(dt);

@@ -49,10 +49,11 @@ void Bot::_path_ready(Navigation::Path path, Vec3 to) {
 
 // On a roof or a rock that no way leads from he goes to its edge and over it, more or less toward his goal.
 bool Bot::let_down(Vec3 to) {
-    constexpr float kNowhereFar = 8, kStrides = 10;  // [m]
-    constexpr int kSure = 3;                         // answers that led nowhere
-    const bool ends_here = walk_.path.empty() || flat_distance(walk_.path.back(), feet()) < kNowhereFar;
-    if (!ends_here || flat_distance(to, feet()) < 2 * kNowhereFar) {
+    constexpr float kNearer = 8, kStrides = 10;  // [m]
+    constexpr int kSure = 3;                     // answers that led nowhere
+    const float away = flat_distance(to, feet());
+    const bool leads_on = !walk_.path.empty() && flat_distance(to, walk_.path.back()) < away - kNearer;
+    if (leads_on || away < 2 * kNearer) {
         mind_.dead_ends = 0;
         return false;
     }

@@ -59,21 +59,27 @@ TEST_F(Ways, ANewerOrderCounts) {
 
 // No way leads from it: all of them end where it does.
 struct RoofNavigation : Navigation {
+    float half = 0;  // [m] that he can walk there, to each side
     void nav_path_async(const Object& asker, Vec3 from, Vec3 to, std::function<void(Path)> done) override {
         const Vec3 end =
-            from.y < 1 ? to : Vec3(std::clamp(to.x, -2.0f, 2.0f), from.y, std::clamp(to.z, -2.0f, 2.0f));
+            from.y < 1 ? to : Vec3(std::clamp(to.x, -half, half), from.y, std::clamp(to.z, -half, half));
         Game::current().later(asker, [=] { done({from, end}); });
     }
 };
 
 TEST_F(Ways, LetsHimselfDownFromARoof) {
-    wall({5, 4, 5}, {0, 2, 0});
     RoofNavigation nav;
     nav.make_current();
-    mode.goal = {0, 0, -40};
-    Bot& bot = put(0, {0, 4, 0});
-    game.run(60);
-    EXPECT_LT(flat_distance(bot.world_position(), mode.goal), 1);
+    float x = 0;
+    for (const float half : {2.5f, 16.0f}) {
+        nav.half = half - 0.5f;
+        wall({2 * half, 4, 2 * half}, {0, 2, 0});
+        mode.goal = {x, 0, -50};
+        Bot& bot = put(0, {x, 4, 0});
+        game.run(90);
+        EXPECT_LT(flat_distance(bot.world_position(), mode.goal), 1) << half;
+        x += 4;
+    }
 }
 
 TEST_F(Ways, ClimbsOutOfABin) {
