@@ -66,10 +66,13 @@ Strewing::Strewing(const GameMap& map, const MapBuilder& built, int bots, LootKe
     : map_(map), built_(built), bots_(bots), to_(to), floor_(map, built.built) {}
 
 Sequence Strewing::_spawn_loot() {
-    if (built_.spots->ground_loot_spots.size() >= ENOUGH_SPOTS)
+    const bool spots = built_.spots->ground_loot_spots.size() >= ENOUGH_SPOTS;
+    if (spots)
         co_await by_spots();
     else
         co_await by_places();
+    along_roads();  // with the only lights that no chest holds
+    if (!spots) on_roofs();
     _spawn_premium();
 }
 

@@ -34,8 +34,6 @@ Sequence Strewing::by_places() {
         upper_floors(place);
         co_await engine::frames();
     }
-    along_roads();
-    on_roofs();
 }
 
 void Strewing::things_round(const MapPlace& place, int budget, const FreeFloor::Houses& houses) {
