@@ -5,6 +5,7 @@
 #include "engine/scene/draw_ahead.h"
 #include "game/battle_royale/planes.h"
 #include "game/core/sfx.h"
+#include "game/loot/chest.h"
 #include "game/loot/chest_look.h"
 #include "game/shared/bodies.h"
 #include "game/shared/game_map.h"
@@ -28,6 +29,17 @@ float floor_under(Vec3 p) {
     return GameMap::current().terrain_height(p);
 }
 
+// Under the open sky, where everybody gets to it; and level, since a crate does not lean with the slope.
+bool is_good_landing(Vec3 p) {
+    constexpr float kRoof = 1, kStep = 0.12f;  // [m] over the way there; under its corners
+    const float middle = floor_under(p), half = SupplyDrop::SIZE.x / 2;
+    if (middle > p.y + kRoof) return false;
+    for (const float x : {-half, half})
+        for (const float z : {-half, half})
+            if (std::abs(floor_under(p + Vec3(x, 0, z)) - middle) > kStep) return false;
+    return true;
+}
+
 }  // namespace
 
 void SupplyFlights::warm() {
@@ -42,6 +54,7 @@ void SupplyFlights::warm() {
 SupplyFlight SupplyFlights::plan(const Storm::Circle& next, const Navigation& ways, Rng& rng) const {
     constexpr float kWithin = 0.6f, kOpposite = 0.5f;  // of the radius
     constexpr float kEdge = 15;                        // [m]
+    constexpr int kTries = 12;
     const float half = GameMap::current().half, most = half - kEdge;
     auto ground = [&](Vec3 p) {
         p = {std::clamp(p.x, -most, most), 0, std::clamp(p.z, -most, most)};
@@ -49,7 +62,10 @@ SupplyFlight SupplyFlights::plan(const Storm::Circle& next, const Navigation& wa
         return ways.nav_closest(p);
     };
     SupplyFlight it;
-    it.target = ground(next.any_point(rng, kWithin));
+    for (int tries = 0; tries < kTries; ++tries) {
+        it.target = ground(next.any_point(rng, kWithin));
+        if (is_good_landing(it.target)) break;
+    }
     for (const Trip& other : trips_)
         if (flat_distance(it.target, other.target) < APART)
             it.target =
