@@ -7,6 +7,7 @@
 #include "engine/scene/window.h"
 #include "engine/ui/control.h"
 #include "game/shared/fighter.h"
+#include "game/shared/match_options.h"
 #include "game/shared/mode.h"
 #include "tools/together/islander.h"
 
@@ -69,9 +70,9 @@ const std::map<std::string, bool (*)()>& moments() {
 
 std::string Script::parse(const std::string& text) {
     static const std::map<std::string, size_t> verbs{
-        {"wait", 1},   {"press", 1}, {"down", 1},    {"up", 1},   {"look", 2},
-        {"point", 2},  {"do", 2},    {"picture", 1}, {"type", 1}, {"until", 1},
-        {"finger", 3}, {"lift", 1},  {"scene", 1},   {"size", 2}, {"pilot", 1}};
+        {"wait", 1},  {"press", 1},   {"down", 1},  {"up", 1},    {"look", 2},   {"point", 2},
+        {"do", 2},    {"picture", 1}, {"type", 1},  {"until", 1}, {"finger", 3}, {"lift", 1},
+        {"scene", 1}, {"size", 2},    {"pilot", 1}, {"bots", 1},  {"seed", 1}};
     std::istringstream in(text);
     int number = 0;
     for (std::string line; std::getline(in, line);) {
@@ -114,6 +115,10 @@ void Script::frame(Game& game, double time, std::vector<std::string>& pictures) 
             strength > 0 ? input.press(line.words[0], strength) : input.release(line.words[0]);
         } else if (line.verb == "scene") {
             game.change_scene(line.words[0]);
+        } else if (line.verb == "bots") {
+            game::MatchOptions::current().bot_count = std::stoi(line.words[0]);
+        } else if (line.verb == "seed") {
+            game.fx_rng.set_state(std::stoull(line.words[0]));
         } else if (line.verb == "pilot") {
             game.root().add<game::Islander>().passes = std::stoi(line.words[0]);
         } else if (line.verb == "size") {

@@ -12,6 +12,8 @@
 //     do fire 1 / do fire 0 an action by its name
 //     picture name.png      writes what a player would see now
 //     scene backpack        goes to another scene
+//     bots 5                so many in the battle royale that begins next
+//     seed 7                of all that is drawn by lot from here on
 //     size 1366 768         makes the window smaller than it began
 #include <map>
 #include <string>

@@ -6,7 +6,7 @@
 //     --slow MS       each step that takes longer tells what took it
 //     --plain         simple fighters take the bots' place
 //     --sitter        one of them stands still in a corner
-//     --follow NAME   every ten seconds: where a fighter is and what he does
+//     --follow NAMES  every ten seconds: where these fighters are and what they do
 //     --season ID     "natal" or "halloween", with what comes of it
 //     --loot OUT.png  plays nothing, and shows where the things of battle royale lie
 #include <fmt/core.h>
@@ -123,12 +123,13 @@ std::string doing_of(const Fighter& who) {
     return text + (bot->is_crouching ? ", crouched" : "");
 }
 
-void tell_about(const GameMode& match, std::string_view name) {
+void tell_about(const GameMode& match, std::string_view names) {
     for (const auto& who : match.combatants) {
-        if (!who->alive || who->display_name != name) continue;
+        if (!who->alive || names.find(who->display_name) == names.npos) continue;
         const Vec3 at = who->world_position();
-        fmt::print("{:6.0f} s  {:.0f} {:.0f} {:.0f}  {}, {}, health {:.0f}{}\n", match.match_time, at.x, at.y,
-                   at.z, doing_of(*who), who->weapon_id, who->health, who->vehicle ? ", drives" : "");
+        fmt::print("{:6.0f} s  {:12} {:.0f} {:.0f} {:.0f}  {}, {}, health {:.0f}{}\n", match.match_time,
+                   who->display_name, at.x, at.y, at.z, doing_of(*who), who->weapon_id, who->health,
+                   who->vehicle ? ", drives" : "");
     }
 }
 
