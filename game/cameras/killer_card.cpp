@@ -6,6 +6,7 @@
 #include "engine/ui/shades.h"
 #include "game/cameras/death_cam.h"
 #include "game/core/accents.h"
+#include "game/core/input_setup.h"
 #include "game/player/player.h"
 #include "game/shared/touch.h"
 
@@ -74,8 +75,10 @@ void KillerCard::paint(Painter& p) {
     if (killer) draw_health(card, *killer, 0.64f * kWide, 0.32f * kWide);
     card.rect({0, kHigh - 3, kWide * cam_.left(), 3}, white(0.35f));
     card.text({0, kHigh + 26},
-              Accents::fix(std::string("[ESPACO] pular     ") +
-                           (cam_.reported ? "DENUNCIA GUARDADA" : "[R] denunciar")),
+              Accents::fix(GameInputSounds::fingers_active()
+                               ? std::string("[TOQUE] pular")
+                               : std::string("[ESPACO] pular     ") +
+                                     (cam_.reported ? "DENUNCIA GUARDADA" : "[R] denunciar")),
               16, white(0.7f), kWide, Align::center);
     const float below_map = touch_wanted() ? 0.25f * size().y : 0;  // which a phone has in that corner
     if (cam_.in_replay()) draw_badge({p, s, Vec2(40 * s, 40 * s + below_map)}, cam_.time());

@@ -6,6 +6,7 @@
 #include "engine/ui/controls.h"
 #include "game/bots/bot.h"
 #include "game/core/accents.h"
+#include "game/core/input_setup.h"
 #include "game/core/settings.h"
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
@@ -46,8 +47,10 @@ void Spectator::enter() {
     };
     status_ = &line("", 30, {1, 0.85f, 0.4f}, 8);
     status_->translated = false;  // players' names stand in it
-    line("[CLIQUE / ESPACO] proximo     [BOTAO DIREITO] anterior     [F] 1a/3a pessoa     [ESC] menu", 17,
-         {1, 1, 1, 0.8f}, 6);
+    line(GameInputSounds::fingers_active()
+             ? "[TOQUE] proximo"
+             : "[CLIQUE / ESPACO] proximo     [BOTAO DIREITO] anterior     [F] 1a/3a pessoa     [ESC] menu",
+         17, {1, 1, 1, 0.8f}, 6);
 
     Input::of_current().set_pointer(Input::Pointer::captured);
     _pick(0);

@@ -46,7 +46,7 @@ constexpr std::string_view kTips[] = {
     "Tecla {4|grenade} pega a granada; aperte {4|grenade} de novo para trocar para a fumaça.",
     "A vida não volta sozinha: pegue pilulas ({5|heal}) e placas de colete ({X|plate}).",
     "Segure {Q|lean_left} ou {E|lean_right} para inclinar e espiar pela quina sem sair da cobertura.",
-    "Faca ({3|weapon_3}) pelas costas: a estocada (botão direito) mata na hora.",
+    "Faca ({3|weapon_3}) pelas costas: a estocada ({botão direito|ads}) mata na hora.",
     "Mirar, agachar e deitar diminuem o recuo das armas.",
     "Baús brilham e fazem barulho: siga o som.",
     "Itens dourados (lendários) dão mais dano que os cinzas.",

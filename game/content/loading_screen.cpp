@@ -60,8 +60,11 @@ LoadingScreen& LoadingScreen::create(Object& parent, std::string_view title, std
 void LoadingScreen::enter() {
     fill_parent();
     Loading::make_current();
-    tip_ = size_t(game().fx_rng.whole(0, int(TIPS.size()) - 1));
+    for (std::string_view tip : TIPS)
+        if (Accents::can_be_done(tip)) tips_.push_back(tip);
+    tip_ = size_t(game().fx_rng.whole(0, int(tips_.size()) - 1));
     choose_art(false);
+    LoadingTrail::stage(map_title, stage_);
 }
 
 void LoadingScreen::leave() { LoadingTrail::clear_trail(); }
@@ -133,7 +136,7 @@ void LoadingScreen::watch_match() {
 
 void LoadingScreen::turn_pages(float dt) {
     tip_time_ += dt;
-    if (tip_time_ > TIP_TIME) tip_time_ = 0, tip_ = (tip_ + 1) % TIPS.size();
+    if (tip_time_ > TIP_TIME) tip_time_ = 0, tip_ = (tip_ + 1) % tips_.size();
     art_.time += dt, previous_.time += dt;
     take_art();
 }
@@ -233,10 +236,10 @@ void LoadingScreen::draw_tip(const Pen& pen) const {
     pen.p.rect(pen.at(card), {0.02f, 0.025f, 0.03f, 0.66f});
     pen.p.rect(pen.at({card.x, card.y, 3, kHeight}), CYAN);
     pen.text({card.x + 24, card.y + 34}, "DICA DE CAMPO", 18, CYAN, true);
-    pen.text({card.x + 24, card.y + 34}, printf_text("%d / %d", tip_ + 1, TIPS.size()), 17, white(0.5f), true,
-             Align::right, kWidth - 48);
+    pen.text({card.x + 24, card.y + 34}, printf_text("%d / %d", tip_ + 1, tips_.size()), 17, white(0.5f),
+             true, Align::right, kWidth - 48);
     const std::vector<std::string> lines =
-        Font::standard().wrap(Accents::fix(TIPS[tip_]), pen.px(22), (kWidth - 48) * pen.s);
+        Font::standard().wrap(Accents::fix(tips_[tip_]), pen.px(22), (kWidth - 48) * pen.s);
     for (size_t i = 0; i < std::min<size_t>(lines.size(), 2); ++i)
         pen.text({card.x + 24, card.y + 68 + 29 * float(i)}, lines[i], 22, white(0.92f));
     pen.p.rect(pen.at({card.x, card.y + kHeight - 2, kWidth * tip_time_ / TIP_TIME, 2}),

@@ -68,6 +68,7 @@ private:
     Art art_, previous_;  // shown, and under it while it fades in
     bool art_due_ = false;
     bool night_ = false;
+    std::vector<std::string_view> tips_;  // of TIPS, those that can be done here
     size_t tip_ = 0;
     float tip_time_ = 0;
 

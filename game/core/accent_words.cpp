@@ -66,6 +66,9 @@ constexpr AccentedWord kWords[] = {
     {"nitidez", "nitidez"}, {"bussola", "bússola"}, {"relacao", "relação"}, {"arvore", "árvore"},
     {"arvores", "árvores"}, {"supressao", "supressão"}, {"explosoes", "explosões"}, {"musica", "música"},
     {"vibracao", "vibração"}, {"assistencia", "assistência"}, {"botoes", "botões"},
+    {"ceu", "céu"}, {"destruida", "destruída"}, {"eolico", "eólico"}, {"estacao", "estação"},
+    {"armazem", "armazém"}, {"cha", "chá"}, {"mae", "mãe"}, {"sao", "são"}, {"suavizacao", "suavização"},
+    {"denuncia", "denúncia"}, {"sitio", "sítio"}, {"sabia", "sabiá"},
 };
 // clang-format on
 

@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/control.h"
 #include "game/core/input_setup.h"
+#include "game/core/touch_layout.h"
 
 namespace game {
 namespace {
@@ -73,7 +74,7 @@ std::string fix_words(std::string_view text) {
 
 // As written, until the player binds another or takes a gamepad.
 std::string key_or_written(std::string_view written, std::string_view action) {
-    bool own = written.empty() || GameInputSounds::pad_active() ||
+    bool own = written.empty() || GameInputSounds::pad_active() || GameInputSounds::fingers_active() ||
                GameInputSounds::binds_of(action) != GameInputSounds::default_binds(action);
     return own ? GameInputSounds::key_of(action) : std::string(written);
 }
@@ -123,6 +124,15 @@ std::string Accents::fix(std::string_view text) {
     if (known.size() > kMostTexts) known.clear();
     known.emplace(std::move(key), fixed);
     return fixed;
+}
+
+bool Accents::can_be_done(std::string_view text) {
+    if (!GameInputSounds::fingers_active()) return true;
+    for (size_t at = text.find('{'); at != std::string_view::npos; at = text.find('{', at + 1)) {
+        const std::string_view inside = text.substr(at + 1, text.find('}', at) - at - 1);
+        if (TouchLayout::label_of(inside.substr(inside.find('|') + 1)).empty()) return false;
+    }
+    return true;
 }
 
 void Accents::clear() {

@@ -40,6 +40,8 @@ public:
     static std::string fill(std::string_view format, const A&... values) {  // fixes the format alone
         return printf_text(fix(format), values...);
     }
+    // False: it names a key that whoever plays with his fingers has no button for.
+    static bool can_be_done(std::string_view text);
     static void clear();    // after a rebind and a change between keyboard and gamepad
     static void install();  // as the interface's translation
 };

@@ -6,6 +6,7 @@
 #include "game/core/accents.h"
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
+#include "game/core/touch_layout.h"
 
 namespace game {
 namespace {
@@ -138,6 +139,8 @@ std::string GameInputSounds::bind_name(Binding bind) {
 std::string GameInputSounds::key_of(std::string_view action) {
     const ActionDef* def = ACTIONS.find(action);
     if (def && pad_active() && !def->pad_label.empty()) return std::string(def->pad_label);
+    if (const std::string_view button = TouchLayout::label_of(action); fingers_active() && !button.empty())
+        return std::string(button);
     std::vector<Binding> binds = binds_of(action);
     return binds.empty() ? "?" : to_upper(bind_name(binds.front()));
 }

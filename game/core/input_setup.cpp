@@ -5,6 +5,7 @@
 #include "game/core/accents.h"
 #include "game/core/made_sounds.h"
 #include "game/core/settings.h"
+#include "game/shared/touch.h"
 
 namespace game {
 namespace {
@@ -65,6 +66,7 @@ void GameInputSounds::watch(const InputEvent& event) {
 }
 
 bool GameInputSounds::pad_active() { return state().pad_active; }
+bool GameInputSounds::fingers_active() { return touch_wanted() && !pad_active(); }
 
 void GameInputSounds::vibrate(float weak, float strong, float seconds) {
     Input& input = Input::of_current();

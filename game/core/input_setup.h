@@ -38,9 +38,11 @@ public:
     static std::string_view set_bind(std::string_view action, Binding bind);
     static void reset_binds();
     static std::string bind_name(Binding bind);
-    static std::string key_of(std::string_view action);  // for prompts: of the gamepad while one is used
+    // For prompts: the gamepad's while one is used, the word on the button that fingers press.
+    static std::string key_of(std::string_view action);
 
     static bool pad_active();                                      // the player is using a gamepad
+    static bool fingers_active();                                  // or plays on a touch screen
     static void vibrate(float weak, float strong, float seconds);  // 0 to 1
 
     static void hover();

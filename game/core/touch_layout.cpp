@@ -52,13 +52,21 @@ std::optional<float> number(const Value& value) {
 
 }  // namespace
 
+std::string_view TouchLayout::label_of(std::string_view action) {
+    const auto row = std::ranges::find(kRows, action, &Row::action);
+    return row == std::end(kRows) ? "" : row->label.empty() ? "FOGO" : row->label;
+}
+
 std::vector<TouchButton> TouchLayout::default_layout(Vec2 screen, bool shop) {
+    constexpr float kOffCrosshair = 13;  // from the middle of a narrow screen
     const float u = screen.y / 100;
     std::vector<TouchButton> buttons;
-    for (const Row& row : kRows)
-        if (shop || row.id != "shop")
-            buttons.push_back({row.id, row.action, row.share * screen + row.offset * u, row.radius * u,
-                               row.label, row.kind});
+    for (const Row& row : kRows) {
+        if (!shop && row.id == "shop") continue;
+        Vec2 center = row.share * screen + row.offset * u;
+        if (row.id == "interact") center.x = std::max(center.x, screen.x / 2 + kOffCrosshair * u);
+        buttons.push_back({row.id, row.action, center, row.radius * u, row.label, row.kind});
+    }
     return buttons;
 }
 

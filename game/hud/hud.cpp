@@ -148,7 +148,8 @@ void Hud::_update_clean_hud(float dt) {
 void Hud::paint(Painter& p) {
     ProfScope timed("hud");
     const HudPaint hud(p, size());
-    if (player.alive && !ShopScreen::current().is_open()) draw_instruments(hud);
+    const bool in_shop = ShopScreen::current().is_open();  // which texts below it would shine through
+    if (player.alive && !in_shop) draw_instruments(hud);
     if (feedback_->medal) draw_kill_mark(hud, *feedback_->medal);
     draw_net_status(hud, vitals_, net_);
     draw_markers(hud, markers_);
@@ -157,6 +158,7 @@ void Hud::paint(Painter& p) {
         fill(loading_, game().fx_rng);
         return draw_loading(hud, loading_);
     }
+    if (in_shop) return;
     for (const auto& panel : panels_) panel->draw(hud);
     if (Mode::present() && !Input::of_current().held("scoreboard")) draw_prompts(hud);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/ui/font.h"
 #include "game/core/accents.h"
+#include "game/shared/touch.h"
 
 namespace game {
 namespace {
@@ -45,6 +46,12 @@ void HudPaint::centered(float y, std::string_view text, float size, Color color,
     p.rect_gradient({band.x - fades, band.y, fades, high}, clear, dark, dark, clear);
     p.rect_gradient({band.x + wide, band.y, fades, high}, dark, clear, clear, dark);
     this->text({0, y}, text, {size, color, bold, Align::center, w});
+}
+
+int HudPaint::pixels(float size) const {
+    static const bool in_hands = touch_wanted();  // a phone's screen: small letters grow where there is room
+    if (in_hands) size = std::max(size, std::min(1.35f * size, 18.0f));
+    return std::max(int(size * s), 10);
 }
 
 float HudPaint::width(std::string_view text, float size, bool bold, bool typed) const {

@@ -35,8 +35,8 @@ struct HudPaint {
     // On a faint dark band, or it would drown before a bright sky.
     void centered(float y, std::string_view text, float size, Color color, bool bold = false) const;
     float width(std::string_view text, float size, bool bold = false, bool typed = false) const;  // pixels
-    int pixels(float size) const { return std::max(int(size * s), 10); }  // none is too small to read
-    void panel(Rect r) const;                                             // the flat ground of boxes
+    int pixels(float size) const;  // none is too small to read
+    void panel(Rect r) const;      // the flat ground of boxes
     // Toward the corners, over the whole screen and `beyond` of its size more.
     void vignette(Color color, float beyond = 0) const;
     // A small diamond on the screen, `half` pixels high each way.

@@ -15,7 +15,7 @@ constexpr std::string_view TIPS[] = {
     "Tecla {4|grenade} pega a granada; aperte {4|grenade} de novo para trocar para a fumaca.",
     "No Battle Royale a vida nao volta sozinha: pegue pilulas e cure com a tecla {5|heal}.",
     "Segure {Q|lean_left} ou {E|lean_right} para inclinar e espiar pela quina sem sair da cobertura.",
-    "Faca ({3|weapon_3}) pelas costas: a estocada (botao direito) mata na hora.",
+    "Faca ({3|weapon_3}) pelas costas: a estocada ({botao direito|ads}) mata na hora.",
     "No Battle Royale voce leva 2 armas; com as 2 cheias, troca a que esta na mao.",
     "Mirar, agachar e deitar diminuem o recuo das armas.",
     "No Battle Royale, baus brilham e fazem barulho: siga o som.",

@@ -112,6 +112,14 @@ bool TouchControls::early_input(const InputEvent& event) {
     return true;
 }
 
+std::vector<TouchButton> TouchControls::buttons() const {
+    std::vector<TouchButton> all = TouchLayout::layout(size(), ShopScreen::present());
+    if (!player_.vehicle) return all;
+    const auto reload = std::ranges::find(all, std::string_view("reload"), &TouchButton::id);
+    if (reload != all.end()) reload->action = "flashlight", reload->label = "FAROL";
+    return all;
+}
+
 void TouchControls::touch_down(int finger, Vec2 at) {
     constexpr float kLockMargin = 1.3f, kMargin = 1.15f;
     touch_up(finger);  // its end may have been lost
@@ -119,7 +127,7 @@ void TouchControls::touch_down(int finger, Vec2 at) {
     touch.at = at;
     if (stick_.locked && glm::distance(at, lock_at()) <= kLockMargin * LOCK_R * STICK_R * u())
         return unlock();
-    for (const TouchButton& button : TouchLayout::layout(size(), ShopScreen::present()))
+    for (const TouchButton& button : buttons())
         if (button.meets(at, kMargin)) return press(touch, button);
     if (!stick_area(size()).contains(at) || stick_.held) {
         touch.kind = Touch::Kind::look;
@@ -279,7 +287,7 @@ void TouchControls::paint(Painter& p) {
     }
     draw_stick(p);
     const bool fires_itself = GameSettings::v("auto_fire").flag();
-    for (const TouchButton& button : TouchLayout::layout(size(), ShopScreen::present())) {
+    for (const TouchButton& button : buttons()) {
         const bool touched =
             std::ranges::any_of(touches_, [&](const auto& it) { return it.second.id == button.id; });
         const bool lit = touched || (button.kind == TouchButton::Kind::toggle && aims_) ||
@@ -298,7 +306,7 @@ void TouchControls::draw_stick(Painter& p) const {
 
     const bool lit = stick_.locked || stick_.on_lock, shows = lit || (live && stick_.way.y < -0.6f);
     if (shows) draw_lock(p, lit);
-    if (!stick_.sprints) return;
+    if (!stick_.sprints || player_.vehicle) return;
     const float top = shows ? lock_at().y - LOCK_R * r : middle.y - r;
     const std::string text = std::string(player_.is_tac_sprinting ? "SUPER CORRIDA" : "CORRENDO") +
                              (stick_.locked ? " (TRAVADO)" : "");

@@ -45,6 +45,7 @@ private:
     bool holds(std::string_view action) const;  // some finger does
 
     // --- fingers -------------------------------------------------------------------------------------------
+    std::vector<TouchButton> buttons() const;  // at the wheel the one that reloads works the lamps
     void touch_down(int finger, Vec2 at);
     void press(Touch& touch, const TouchButton& button);
     void touch_move(Touch& touch, Vec2 to, Vec2 motion);

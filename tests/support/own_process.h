@@ -23,6 +23,14 @@
 inline const char* own_part() { return std::getenv("TEST_PART"); }        // null in the test itself
 inline const char* given_folder() { return std::getenv("TEST_FOLDER"); }  // the same
 
+inline void set_variable(const char* name, const std::string& value) {  // empty: not set
+#ifdef _WIN32
+    _putenv_s(name, value.c_str());
+#else
+    value.empty() ? unsetenv(name) : setenv(name, value.c_str(), 1);
+#endif
+}
+
 // What it ends with; -1 for a crash.
 inline int run_own_process(const std::string& part) {
     const auto* test = testing::UnitTest::GetInstance()->current_test_info();
@@ -36,11 +44,7 @@ inline int run_own_process(const std::string& part) {
         for (auto& [name, value] : environment) {
             const char* now = std::getenv(name);
             std::string before = now ? now : "";
-#ifdef _WIN32
-            _putenv_s(name, value.c_str());
-#else
-            value.empty() ? unsetenv(name) : setenv(name, value.c_str(), 1);
-#endif
+            set_variable(name, value);
             value = before;
         }
     };

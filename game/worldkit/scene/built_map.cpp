@@ -7,6 +7,7 @@
 #include "engine/scene/window.h"
 #include "game/content/assets.h"
 #include "game/content/real_textures.h"
+#include "game/core/accents.h"
 #include "game/core/settings.h"
 #include "game/worldkit/scene/bevelled_box.h"
 #include "game/worldkit/scene/made.h"
@@ -213,7 +214,7 @@ void BuiltMap::make_texts_and_lights() {
     });
     each_new(made_->texts, b.texts, [&](const MapText& from) {
         auto it = make<WorldText>();
-        it->text = from.text;
+        it->text = Accents::fix(from.text);
         it->font_size = from.font_size;
         it->pixel_size = from.pixel_size;
         it->outline = from.outline;

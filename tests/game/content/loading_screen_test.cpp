@@ -50,8 +50,7 @@ TEST_F(LoadingTest, TheBarCreepsButNeverFallsBackNorSaysThatItIsDone) {
 }
 
 TEST_F(LoadingTest, OnlyALoadThatDiedLeavesATrail) {
-    Loading::current().passo("nothing is loading yet");
-    EXPECT_EQ(trail(), "");
+    EXPECT_EQ(trail(), "Vila|Preparando");  // before anybody tells what he loads
     Loading::current().set_progress(0.1f, "Terreno");
     EXPECT_EQ(trail(), "Vila|Terreno");
     Loading::current().passo("linha 3 de 9");

@@ -3,6 +3,7 @@
 #include "game/core/accents.h"
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
+#include "tests/support/own_process.h"
 
 namespace game {
 namespace {
@@ -83,6 +84,18 @@ TEST_F(InputTest, BrokenBindsFallBack) {
     GameSettings::set_value("binds", binds);
     EXPECT_EQ(GameInputSounds::key_of("jump"), "ESPAÇO");
     EXPECT_EQ(GameInputSounds::key_of("prone"), "?");
+}
+
+TEST_F(InputTest, FingersReadTheWordsOfTheirButtons) {
+    set_variable("PLAXEN_TOQUE", "1");
+    EXPECT_EQ(Accents::fix("[F] Abrir porta, [ESPACO] SALTAR"), "[PEGAR] Abrir porta, [PULAR] SALTAR");
+    EXPECT_EQ(Accents::fix("{4|grenade} de novo"), "GRANADA de novo");
+    EXPECT_TRUE(Accents::can_be_done("{Z|prone}, {X|plate}"));
+    EXPECT_FALSE(Accents::can_be_done("Segure {Q|lean_left} ou {E|lean_right}"));
+    button(PadButton::y, true);
+    EXPECT_EQ(Accents::fix("[F] Abrir porta"), "[RB] Abrir porta");
+    set_variable("PLAXEN_TOQUE", "");
+    EXPECT_TRUE(Accents::can_be_done("Segure {Q|lean_left}"));
 }
 
 TEST_F(InputTest, PromptsFollowTheHands) {
