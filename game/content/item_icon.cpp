@@ -43,11 +43,22 @@ void ammunition(const Frame& f, const Shades& k) {
     }
 }
 
-void optic(const Frame& f, const Shades& k) {
-    f.ring(0, 0, 0.36f, k.c, 0.08f * f.s);
+// What one sees through each: a bare dot, a frame with a ring, a cross that grows with the magnification.
+void optic(const Frame& f, const Shades& k, std::string_view kind) {
+    const Color dot{1, 0.2f, 0.2f, 1};
+    const float wide = 0.08f * f.s;
+    if (kind == "holo") {
+        const Vec2 corner = f.at(-0.42f, -0.34f);
+        f.p.rect_outline({corner.x, corner.y, 0.84f * f.s, 0.68f * f.s}, k.c, wide);
+        f.ring(0, 0, 0.17f, dot, 2);
+        return f.disc(0, 0, 0.04f, dot);
+    }
+    f.ring(0, 0, 0.36f, k.c, wide);
+    if (kind == "1x") return f.disc(0, 0, 0.08f, dot);
+    const float from = kind == "2x" ? 0.26f : 0.1f;
     for (Vec2 way : {Vec2(1, 0), Vec2(-1, 0), Vec2(0, 1), Vec2(0, -1)})
-        f.line(way * 0.45f, way * 0.1f, k.light, 2);
-    f.disc(0, 0, 0.04f, {1, 0.2f, 0.2f, 1});
+        f.line(way * 0.45f, way * from, k.light, 2);
+    f.disc(0, 0, 0.04f, dot);
 }
 
 void bandage(const Frame& f, const Shades&) {
@@ -197,7 +208,7 @@ void ItemIcon::draw_icon(Painter& p, std::string_view id, Rect r, Color c) {
     const Frame frame{p, r.center(), std::min(r.w, r.h)};
     const Shades shades{c, c.lightened(0.35f), c.darkened(0.45f)};
     if (id.starts_with("ammo_")) return ammunition(frame, shades);
-    if (id.starts_with("optic_")) return optic(frame, shades);
+    if (id.starts_with("optic_")) return optic(frame, shades, id.substr(6));
     for (const auto& [name, figure] : FIGURES)
         if (name == id) return figure(frame, shades);
     unknown(frame, shades);
