@@ -1,5 +1,6 @@
 #include "game/net/net.h"
 
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/files/config_file.h"
@@ -31,6 +32,7 @@ void Net::enter() {
     game().state<Node>().now = this;
     make_current();
     set_runs_when_paused(true);
+    looked_ = Clock::milliseconds();
     my_name = "Jogador";
     if (auto file = ConfigFile::load(NAME_FILE)) my_name = file->get("online", "name").text(my_name);
     messenger().log = engine::Machine::variable_set("PLAXEN_REDE");

@@ -135,10 +135,12 @@ private:
     void refused(const std::string& reason, int64_t match);
     void become_host(std::unique_ptr<Transport> door);
 
+    float time_passed();  // [s] since the last frame
     void save_return(const Record& snapshot);
     void forget_return();
 
     Role role_ = Role::OFFLINE;
+    int64_t looked_ = 0;    // [ms] at the clock
     int id_in_match_ = 0;   // of a client; it stays while the line is down
     std::string my_token_;  // by which the host knows this machine again
     std::vector<int64_t> assets_;

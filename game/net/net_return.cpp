@@ -1,5 +1,7 @@
 // Whose line falls during a match keeps his seat for a while. His game finds back by itself; when it was closed,
 // the next start offers the way back.
+#include <algorithm>
+
 #include "engine/base/clock.h"
 #include "engine/base/printf_text.h"
 #include "engine/files/config_file.h"
@@ -42,9 +44,17 @@ bool Net::match_runs() const {
     return in_match() && Mode::present() && Mode::current().state != Mode::State::LOADING;
 }
 
-void Net::frame(float dt) {
-    if (is_client()) listen_to_silence(dt);
-    give_up_seats(dt);
+// By the clock: long frames, as while a map loads, would count less. Who was asleep has not waited.
+float Net::time_passed() {
+    constexpr int64_t kAwake = 1000;  // [ms]
+    const int64_t now = Clock::milliseconds(), passed = now - std::exchange(looked_, now);
+    return float(std::clamp<int64_t>(passed, 0, kAwake)) / 1000;
+}
+
+void Net::frame(float) {
+    const float passed = time_passed();
+    if (is_client()) listen_to_silence(passed);
+    give_up_seats(passed);
     if (server_) serve();
 }
 

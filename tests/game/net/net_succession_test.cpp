@@ -111,8 +111,10 @@ TEST(Succession, AMatchBeginsThoughItsHostDiesWhileAllLoad) {
     for (const bool all_wait : {false, true}) {
         Room room(Matches::real);
         Machine &ana = room.join("Ana"), &bia = room.join("Bia");
-        room.start(2, "tdm");
+        room.host().in([&] { room.host().net->start_match(2, 1, "tdm"); });
+        room.run(0.05);
         room.host().dead = true;  // it loads for ever
+        room.run(1);
         auto state = [](Machine& it) {
             return it.in([] { return Mode::present() ? Mode::current().state : Mode::State::ENDED; });
         };
