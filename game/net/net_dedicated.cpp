@@ -8,6 +8,7 @@
 #include "game/net/net.h"
 #include "game/net/net_messages.h"
 #include "game/shared/mode.h"
+#include "game/shared/replication.h"
 #include "game/shared/version.h"
 
 namespace game {
@@ -65,8 +66,7 @@ void Net::serve() {
     const int64_t now = Clock::milliseconds(), passed = now - std::exchange(server_->looked, now);
     WaitingRoom::People people{int(players.size()), 0, MAX_PLAYERS};
     for (int peer : match_peers()) people.playing += players.contains(peer);
-    const bool over = Mode::present() && Mode::current().state == Mode::State::ENDED;
-    switch (server_->room.go_on(double(passed) / 1000, people, over)) {
+    switch (server_->room.go_on(double(passed) / 1000, people, Replication::current().match_over())) {
         case WaitingRoom::Task::none: break;
         case WaitingRoom::Task::start_match: {
             const int automatic = std::max(served(server_->mode).fighters - people.here, kLeastBots),

@@ -170,9 +170,13 @@ void NetGame::take_all_that_stands(const WorldData& world) {
 }
 
 // --- whose line falls ----------------------------------------------------------------------------------------
+void NetGame::is_away(int peer, bool for_good) {
+    for (NetPart* part : parts_) part->is_away(peer, for_good);
+}
+
 void NetGame::peer_held(int peer) {
     ready_.erase(peer);
-    for (NetPart* part : parts_) part->is_away(peer, false);
+    is_away(peer, false);
     if (!Mode::present() || Mode::current().state == Mode::State::LOADING) return;
     Mode::current()._feed_message(printf_text("%s caiu: pode voltar em ate %d s",
                                               net().match_settings.names[peer], int(Net::REJOIN_WINDOW)),
@@ -181,10 +185,17 @@ void NetGame::peer_held(int peer) {
 
 void NetGame::peer_left(int peer) {
     ready_.erase(peer);
-    for (NetPart* part : parts_) part->is_away(peer, true);
+    is_away(peer, true);
     if (started_ && net().match_settings.teams.contains(peer))
         Mode::current()._feed_message(printf_text("%s saiu da partida", net().match_settings.names[peer]),
                                       kNews);
+}
+
+bool NetGame::match_over() const {
+    if (!Mode::present()) return false;
+    if (Mode::current().state == Mode::State::ENDED) return true;
+    const RoyaleView* royale = Mode::current().royale_view();
+    return started_ && royale && !royale->resurge_open && !awaits_return() && !fighters_->others_live();
 }
 
 void NetGame::remap_peer(int before, int now) {
@@ -223,8 +234,7 @@ void NetGame::become_host(int my_old, const std::string& the_last_one) {
     fighters_->vanish(kHost);
     for (NetPart* part : parts_) part->take_over(my_old);
     for (int peer : net().match_peers())
-        if (peer != kHost)
-            for (NetPart* part : parts_) part->is_away(peer, false);
+        if (peer != kHost) is_away(peer, false);
     if (!started_) return;  // the mode begins the match by itself
     gathering_ = GATHERING;
     const std::string who = the_last_one.empty() ? "" : " (" + the_last_one + ")";

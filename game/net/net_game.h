@@ -44,7 +44,8 @@ public:
         NetGame& match;
     };
     double date(int from, uint8_t count);  // of a state, on this machine's clock
-    WorldData all_that_stands(int whom);   // as this machine knows it
+    void is_away(int peer, bool for_good);
+    WorldData all_that_stands(int whom);  // as this machine knows it
 
     void enter() override;
     void step(float dt) override;
@@ -66,6 +67,7 @@ public:
     void rejoin_net() override;
     void host_changed(int his_old) override;
     void become_host(int my_old, const std::string& the_last_one) override;
+    bool match_over() const override;
     bool awaits_return() const override { return gathering_ > 0; }
 
 private:

@@ -10,6 +10,7 @@
 #include "game/shared/bot.h"
 #include "game/shared/matches.h"
 #include "game/shared/mode.h"
+#include "game/shared/replication.h"
 #include "game/wildlife/bear.h"
 
 namespace game {
@@ -75,8 +76,7 @@ void Net::begin(const MatchSettings& settings) {
 }
 
 bool Net::can_rematch() const {
-    return is_host() && !dedicated() && in_match() && Mode::present() &&
-           Mode::current().state == Mode::State::ENDED;
+    return is_host() && !dedicated() && in_match() && Replication::current().match_over();
 }
 
 void Net::rematch() {

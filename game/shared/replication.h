@@ -43,6 +43,8 @@ public:
     }  // its other end is somebody who was a client, under that number
     // There is no other host any more: this machine, which had that number, goes on.
     virtual void become_host(int /*my_old*/, const std::string& /*the_last_one*/) {}
+    // Nobody minds when another match begins: it has ended, or bots alone play on.
+    virtual bool match_over() const { return false; }
     // Somebody is on his way back: whoever counts the living waits for him.
     virtual bool awaits_return() const { return false; }
 };

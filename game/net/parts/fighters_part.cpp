@@ -26,6 +26,7 @@ BotRecord record_of(const BotSoldier& bot) {
 
 void FightersPart::enter() {
     take<HumanState>([this](const HumanState& it, int from) {
+        silent_.erase(from);
         if (BotSoldier* who = match.roll.human(from))
             who->net_push(date(from, it.count), it.pos, it.yaw, it.flags, it.weapon);
     });
@@ -47,7 +48,11 @@ void FightersPart::enter() {
     take<PeerLeft>([this](const PeerLeft& it, int) { is_away(it.peer, true); });
 }
 
-void FightersPart::match_loads() { match.roll = {}; }
+void FightersPart::match_loads() {
+    match.roll = {};
+    silent_.clear();
+    may_return_.clear();
+}
 
 void FightersPart::show(size_t bot, const BotRecord& state, double at) {
     if (BotSoldier* who = match.roll.bot(bot))
@@ -110,6 +115,7 @@ void FightersPart::apply(const WorldData& world) {
 }
 
 void FightersPart::renumber(int before, int now) {
+    may_return_.erase(before);
     auto replica = match.roll.humans.extract(before);
     if (!replica.empty() && replica.mapped()) {
         replica.mapped()->net_code = now;
@@ -136,8 +142,18 @@ void FightersPart::take_over(int) {
     }
 }
 
+bool FightersPart::others_live() const {
+    return !may_return_.empty() || std::ranges::any_of(match.roll.humans, [](const auto& it) {
+        return it.second && it.second->alive;
+    });
+}
+
 void FightersPart::is_away(int peer, bool for_good) {
-    if (BotSoldier* replica = match.roll.human(peer)) replica->puppet_die(true);
+    if (BotSoldier* replica = match.roll.human(peer)) {
+        if (replica->alive) may_return_.insert(peer);
+        replica->puppet_die(true);
+    }
+    if (for_good) may_return_.erase(peer);
     if (for_good) match.roll.humans.erase(peer);
     if (!is_host() || !match.runs()) return;
     for_good ? send(PeerLeft{peer}) : send(PeerHeld{peer});
@@ -147,7 +163,22 @@ void FightersPart::is_away(int peer, bool for_good) {
 
 void FightersPart::send_states(int64_t number) {
     if (!net().dedicated()) send_own(number);
-    if (is_host()) send_bots(number);
+    if (!is_host()) return;
+    send_bots(number);
+    miss_silent();
+}
+
+// Nobody waits for who stands still for ever. His next state brings him back.
+void FightersPart::miss_silent() {
+    constexpr float kEvery = 1.0f / SenderClock::STATES;  // [s]
+    std::vector<int> missed;
+    for (const auto& [peer, who] : match.roll.humans)
+        if (who && who->alive && (silent_[peer] += kEvery) > SILENT) missed.push_back(peer);
+    for (int peer : missed) {
+        silent_.erase(peer);
+        match.is_away(peer, false);
+        may_return_.erase(peer);
+    }
 }
 
 // Who has no living replica here may look at anybody, and hears everything.

@@ -1,5 +1,8 @@
 #pragma once
 // Fighters: each machine tells where its player is, the host where its bots are, and everywhere else replicas show it.
+#include <map>
+#include <set>
+
 #include "game/net/parts/net_part.h"
 
 namespace game {
@@ -11,6 +14,7 @@ public:
     using NetPart::NetPart;
     static constexpr float NEAR = 300;   // [m] beyond which somebody is told of rarely:
     static constexpr int FAR_EVERY = 8;  // in every so many states
+    static constexpr float SILENT = 60;  // [s] without a state, though his line stands: his game hangs
 
     void enter() override;
     void match_loads() override;
@@ -22,15 +26,20 @@ public:
     void take_over(int my_old) override;
     void meet_people();  // a replica for everybody who plays elsewhere
     void vanish(int peer);
+    bool others_live() const;  // people on other machines, or they did when their line fell
 
 private:
     Ref<BotSoldier> add_replica(int code, const std::string& name, int team, const std::string& look,
                                 std::string_view weapon);
     void send_own(int64_t number);
     void send_bots(int64_t number);
+    void miss_silent();
     bool matters(Vec3 where, int peer, int key, int64_t number) const;
     void show(size_t bot, const BotRecord& state, double at);
     double date(int from, uint8_t count) { return match.date(from, count); }
+
+    std::set<int> may_return_;     // who lived when his line fell
+    std::map<int, float> silent_;  // [s] since each person's machine told anything, on the host
 };
 
 }  // namespace game

@@ -90,7 +90,7 @@ std::vector<Bytes> of_host(int64_t seed) {
         host_packet(ChestOpen{7}, ChestReset{7}),
         host_packet(BoxAdd{world.boxes[0]}, BoxDel{5}, BoxAmmo{}),
         host_packet(VehState{1, 0, {}}, VehDriver{0, kHost, kHost, ""}, VehLights{0, true}),
-        host_packet(VehDent{0, {1, 1, 1}, 1}, VehBoom{0}),
+        host_packet(VehDent{0, {1, 1, 1}, 1}, VehBoom{0, -1}),
         host_packet(BallSnap{0, {1, 2, 3}}, BearSnap{0, {1, 2, 3}, 1, 0, true, 3, -1}, BearHoard{{9, {}}}),
         host_packet(Chat{"oi"}, Ping{{1, 2, 3}, "destino", "", ""}),
         host_packet(SupplyStart{{-100, 90, 0}, {1, 0, 0}, {5, 0, 5}}, SupplyRelease{{5, 0, 5}, 40}),
@@ -132,16 +132,22 @@ TEST_P(Hostile, ClientsHarmNobodysGame) {
     auto plays = [&] {
         return host.in([] { return Mode::present() && Mode::current().state == Mode::State::PLAYING; });
     };
+    const std::vector<Bytes> samples = of_client();
+    auto speak = [&](int count) {
+        for (int i = 0; i < count; ++i) {
+            feed.packet(i % 4 ? kHer : kStranger, damaged(samples[rng.u32() % samples.size()], rng));
+            if (i % 8 == 0) turn();
+        }
+    };
+    speak(packets() / 8);  // while the map loads
     for (int i = 0; i < 3000 && !plays(); ++i) {
         if (i > 60 && !std::exchange(loaded, true)) feed.packet(kHer, client_packet(ClientLoaded{seed}));
         turn();
     }
     ASSERT_TRUE(plays());
-    const std::vector<Bytes> samples = of_client();
-    for (int i = 0; i < packets(); ++i) {
-        feed.packet(i % 4 ? kHer : kStranger, damaged(samples[rng.u32() % samples.size()], rng));
-        if (i % 8 == 0) turn();
-    }
+    speak(packets());
+    host.in([] { ModeEvents::current().match_ended(nullptr); });
+    speak(packets() / 8);
     EXPECT_EQ(host.net->players.size(), 2u);
     EXPECT_EQ(host.net->match_settings.seed, seed);
     host.in([&] {
@@ -190,15 +196,21 @@ TEST_P(Hostile, AHostHarmsNoMachine) {
         return ana.in([] { return Mode::present() && Mode::current().state == Mode::State::PLAYING; });
     };
     const std::vector<Bytes> samples = of_host(settings.seed);
+    auto speak = [&](int count) {
+        for (int i = 0; i < count; ++i) {
+            feed.packet(kHost, damaged(samples[rng.u32() % samples.size()], rng));
+            if (i % 8 == 0) turn();
+        }
+    };
+    speak(packets() / 8);  // while the map loads
     for (int i = 0; i < 3000 && !plays(); ++i) {
         if (i > 60) feed.packet(kHost, samples[0]);
         turn();
     }
     ASSERT_TRUE(plays());
-    for (int i = 0; i < packets(); ++i) {
-        feed.packet(kHost, damaged(samples[rng.u32() % samples.size()], rng));
-        if (i % 8 == 0) turn();
-    }
+    speak(packets());
+    feed.packet(kHost, host_packet(TdmEnd{-1}));
+    speak(packets() / 8);
     EXPECT_TRUE(ana.net->is_client());
     ana.in([&] {
         for (const Ref<Fighter>& who : Mode::current().combatants)

@@ -1,4 +1,5 @@
 // Real matches on several machines in one process, over a bad line: what one player does, the others see.
+#include "game/net/parts/fighters_part.h"
 #include "game/net/parts/fights_messages.h"
 #include "game/net/parts/talk_messages.h"
 #include "game/shared/hud_calls.h"
@@ -93,6 +94,18 @@ TEST_F(Deathmatch, WhoComesBackFindsWhatChangedMeanwhile) {
     EXPECT_EQ(boxes(ana), boxes(host()));
     EXPECT_NE(boxes(ana), before);
     for (auto& on : machines) EXPECT_TRUE(seen(*on, ana).alive);
+}
+
+// His line still answers, but nothing moves or hurts him any more: a match could never end.
+TEST_F(Deathmatch, NobodyWaitsForAGameThatHangs) {
+    bia.dead = true;
+    run(FightersPart::SILENT - 5);
+    for (Machine* on : {&host(), &ana}) EXPECT_TRUE(seen(*on, bia).alive);
+    run(7);
+    for (Machine* on : {&host(), &ana}) EXPECT_FALSE(seen(*on, bia).alive);
+    bia.dead = false;
+    run(2);
+    for (Machine* on : {&host(), &ana}) EXPECT_TRUE(seen(*on, bia).alive);
 }
 
 // --- what nobody may do ------------------------------------------------------------------------------------
