@@ -59,6 +59,7 @@ public:
     static MaterialPtr puff_material(Color color);  // of its smoke, spray and dust
 
     // --- harm ----------------------------------------------------------------------------------------------
+    Ref<Object> last_attacker;  // his is the death of who drives it at its end
     int get_team() const override { return driver ? driver->get_team() : -1; }
     std::optional<Vec3> get_aim_point() const override { return world()({0, fit.box_y, 0}); }
     DamageResult take_damage(float amount, Vec3 at, Object* attacker, const Damage& damage) override;
@@ -146,7 +147,6 @@ private:
     std::vector<Victim> victims_;
     Ref<Fighter> last_driver_;
     float last_driver_t_ = 0;  // [s] for which he is safe from it
-    Ref<Object> last_attacker_;
 
     SoundPlayer3D* engine_ = nullptr;
     Placed* lamps_ = nullptr;

@@ -32,7 +32,7 @@ DamageResult Vehicle::take_damage(float amount, Vec3 at, Object* attacker, const
     const bool explosive = damage.name == "RPG-7" || damage.name == "Granada";
     const float loss = explosive ? 1.6f * amount : amount;
     health -= loss;
-    if (attacker) last_attacker_ = attacker;
+    if (attacker) last_attacker = attacker;
     if (loss > kWakes && frozen() && !is_remote()) wake_up();
 
     if (const Ref<Fighter> inside = driver; inside && inside->alive && inside.get() != attacker) {
@@ -76,9 +76,10 @@ void Vehicle::_destroy() {
     Events::current().vehicle_destroyed(*this);
 
     const Ref<Fighter> inside = driver;
-    Object* by = last_attacker_.get();
+    Object* by = last_attacker.get();
     if (inside) {
         inside->exit_vehicle(true);
+        if (driver) set_driver(nullptr);  // whom another machine plays leaves it to the host
         if (inside && inside->alive && Network::current().owns(*inside))
             inside->take_damage(140, inside->world_position() + Vec3(0, 1, 0), by, explosion());
     }

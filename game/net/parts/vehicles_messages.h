@@ -82,7 +82,11 @@ struct VehLights {
 struct VehBoom {
     static constexpr Message message{"_veh_boom", Sender::host};
     int vehicle = 0;
-    void fields(Fields& f) { f(vehicle, 0, kMostVehicles); }
+    int by = 0;  // to whom its driver's death counts
+    void fields(Fields& f) {
+        f(vehicle, 0, kMostVehicles);
+        f(by, INT32_MIN, INT32_MAX);
+    }
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "game/core/battle_pass.h"
 #include "game/net/parts/requests_part.h"
 #include "game/shared/makers.h"
+#include "game/vehicles/vehicle.h"
 
 namespace game {
 
@@ -27,6 +28,7 @@ void VehiclesPart::enter() {
         VehicleBody* car = match.roll.vehicle(it.vehicle);
         if (!car || !car->alive) return;
         car->health = 0;
+        if (auto* real = dynamic_cast<Vehicle*>(car)) real->last_attacker = match.roll.node_of(it.by);
         repeat([&] { car->_destroy(); });
     });
 }
@@ -44,7 +46,9 @@ void VehiclesPart::match_loads() {
         if (car.net_id >= 0) send(VehLights{car.net_id, car.lights_on});
     });
     tell(events.vehicle_destroyed, [this](const VehicleBody& car) {
-        if (car.net_id >= 0 && is_host()) send(VehBoom{car.net_id});
+        const auto* real = dynamic_cast<const Vehicle*>(&car);
+        if (real && car.net_id >= 0 && is_host())
+            send(VehBoom{car.net_id, match.roll.code_of(real->last_attacker.get())});
     });
 }
 
