@@ -38,6 +38,27 @@ void BRMode::add_bots() {
     }
 }
 
+// Where they wanted to jump only the last host knew.
+void BRMode::seat_again() {
+    const float length = Flight::length(map->half);
+    Rng& rng = game().fx_rng;
+    DropPlan plan(*map);
+    for (const Ref<Fighter>& one : combatants) {
+        auto* bot = dynamic_cast<BotSoldier*>(one.get());
+        if (!bot || bot->puppet || bot->sky_state != SkyState::PLANE) continue;
+        const Vec3 here = bot->world_position();
+        if (!planes_.flying()) {  // it has come to its end meanwhile
+            const Vec3 aside = from_yaw_forward(float(rng.real(0, 2 * kPi)));
+            const float far = float(rng.real(0, DropPlan::REACH));
+            bot->jump_from_plane(*clamp_to_map(here + aside * far, 25));
+            continue;
+        }
+        const size_t plane = planes_.nearest(here);
+        const float jump = float(rng.real(planes_.travel(), length));
+        planes_.board(*bot, plane, plan.plan(jump, planes_.flights()[plane], rng));
+    }
+}
+
 void BRMode::fly(float dt) {
     constexpr float kInland = 25;  // [m]
     if (!planes_.flying()) return;

@@ -52,6 +52,7 @@ void BRMode::obey_events(ModeEvents& events) {
     });
     events.raid_started.connect(*this, [this](const Raid& raid) {
         raid_ = &add<AirRaid>(raid);
+        raid_phase_ = storm_->phase;
         _feed_message("BOMBARDEIO a caminho! Saia da area vermelha do mapa ou se proteja.", kDanger);
     });
 }
@@ -76,11 +77,16 @@ void BRMode::send_events(float dt, const Storm::News& news) {
         ModeEvents::current().supply_released(target, crate->net_id);
     }
 
-    if (news.marked && is_one_of(RAID_PHASES, storm_->phase)) raid_in_ = float(rng.real(20, 50));
+    if (news.marked) arm_raid();
     if (raid_in_ > 0 && (raid_in_ -= dt) <= 0) start_raid();
 
     if (storm_->phase >= 0) filled_since_ += dt;
     if (news.closed || filled_since_ >= REFILL_EVERY) _refill_chests();
+}
+
+void BRMode::arm_raid() {
+    if (is_one_of(RAID_PHASES, storm_->phase) && raid_phase_ != storm_->phase)
+        raid_in_ = float(game().fx_rng.real(20, 50));
 }
 
 void BRMode::start_raid() { ModeEvents::current().raid_started(AirRaid::draw(storm_->next, game().fx_rng)); }

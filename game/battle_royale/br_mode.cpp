@@ -153,6 +153,7 @@ void BRMode::start_match() {
             planes_.correct(told_start_->plane_travel);
         }
     }
+    comes_late_ = told_start_ && !planes_.flying();
     if (plays_here()) {
         equip_player();
         if (planes_.flying())
@@ -168,6 +169,7 @@ void BRMode::start_match() {
 void BRMode::net_rejoined(const Record& snapshot) {
     GameMode::net_rejoined(snapshot);
     if (snapshot.empty() || snapshot.flag("in_plane")) return;
+    comes_late_ = false;
     if (!snapshot.flag("alive")) {
         player->set_inactive();
         return watch_others();
@@ -234,10 +236,14 @@ void BRMode::follow(const StormClock& clock) {
     told_alive_ = clock.alive;
     planes_.correct(clock.plane_travel);
     tell(storm_->follow(clock));
+    if (std::exchange(comes_late_, false))  // now that he knows where the fire is
+        bring_back_player(return_spot(*storm_, *map, Returns::By::token, game().fx_rng));
 }
 
 void BRMode::take_over() {
     storm_->go_on();
+    arm_raid();
+    seat_again();
     for (ChestBody* chest : Things::current().all<ChestBody>())
         chest->opened.connect(*this, [this](ChestBody& it) { _on_chest_opened(it); });
 }
@@ -318,7 +324,7 @@ void BRMode::fill_view() {
     show_events();
     view_.loot_zone = {};
     if (loot_zone_active()) view_.loot_zone = {loot_zone.pos, loot_zone.r};
-    view_.plane_travel = planes_.flying() ? planes_.travel() : 0;
+    view_.plane_travel = planes_.travel();  // to their end, also once they are gone
     view_.resurge_open = resurgence && returns_->open;
     view_.resurge_left = player ? returns_->left(*player, match_time) : -1;
     view_.resurge_safe_left = player ? returns_->safe_left(*player, match_time) : 0;

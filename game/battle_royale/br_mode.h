@@ -109,7 +109,7 @@ private:
     // --- br_drop.cpp ---------------------------------------------------------------------------------------
     void add_bots();
     void fly(float dt);
-    void throw_out();
+    void seat_again();
 
     // --- br_zone.cpp ---------------------------------------------------------------------------------------
     Vec3 pace_toward(Vec3 from, Vec3 to) const;
@@ -132,6 +132,7 @@ private:
     void obey_events(ModeEvents& events);
     void send_events(float dt, const Storm::News& news);
     void show_events();
+    void arm_raid();  // if one belongs to this circle and has not come yet
     void _refill_chests();
 
     // --- br_wild.cpp ---------------------------------------------------------------------------------------
@@ -162,6 +163,7 @@ private:
     int supplies_wait_ = 0;  // flights, until the one before is gone
     Ref<AirRaid> raid_;
     float raid_in_ = 0, filled_since_ = 0;  // [s]; 0: no raid is on its way
+    int raid_phase_ = -1;                   // in which the last one came
     GroundItems items_;
     BotLooting bot_looting_;
     Ref<Placed> offered_;                      // to the one who plays
@@ -172,6 +174,7 @@ private:
     RoyaleView view_;
     std::optional<ClientStart> told_start_;                  // on a client: of the host
     int told_alive_ = 0;                                     // as above
+    bool comes_late_ = false;                                // the planes had gone
     float burn_in_ = 0, zone_hit_at_ = -10, fell_at_ = -10;  // [s]
     bool last_wave_told_ = false, zone_told_ = false, out_ = false;
 };

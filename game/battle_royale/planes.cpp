@@ -39,6 +39,11 @@ void Planes::board(BotSoldier& bot, size_t plane, const DropPlan::Jump& jump) {
 
 Placed* Planes::mine() const { return flying() ? planes_[mine_].get() : nullptr; }
 
+size_t Planes::nearest(Vec3 place) const {
+    const auto away = [place](const Ref<Placed>& it) { return glm::distance(it->position(), place); };
+    return size_t(std::ranges::min_element(planes_, {}, away) - planes_.begin());
+}
+
 void Planes::place() {
     for (size_t i = 0; i < planes_.size(); ++i) planes_[i]->set_position(flights_[i].at(travel_));
 }

@@ -21,6 +21,7 @@ public:
     const Flight& my_flight() const { return flights_[mine_]; }
     const std::vector<Flight>& flights() const { return flights_; }
     Placed& plane(size_t i) const { return *planes_[i]; }
+    size_t nearest(Vec3 place) const;
 
     void step(float dt);
     void correct(float travel);  // the host's: near enough counts as right

@@ -184,17 +184,23 @@ void Bot::net_take_over() {
     drop_everything();
     is_aiming = is_climbing = false;
     if (!alive) return;
-    set_visible(true);
-    set_collides(!vehicle);
     ammo = def->mag;
     health = std::max(health, 100.0f);
-    if (is_skydiving()) fall_to_ground();
-    find_footing();
-    cut();
+    if (sky_state == SkyState::PLANE) return;  // the mode seats him
+    set_visible(true);
+    set_collides(!vehicle);
+    if (!is_skydiving()) {
+        find_footing();
+        return cut();
+    }
+    constexpr float kInland = 25;  // [m]
+    const bool under_chute = sky_state == SkyState::CHUTE;
+    drop_from_sky(Mode::current().clamp_to_map(feet(), kInland).value_or(feet()));
+    if (under_chute) sky_state = SkyState::CHUTE;
 }
 
 void Bot::find_footing() {
-    if (!alive || vehicle) return;
+    if (!alive || vehicle || is_skydiving()) return;
     const Vec3 ground = nav_closest(feet());
     if (const float above = feet().y - ground.y; above > 3 || above < -1)
         teleport_to(ground + Vec3(0, 0.1f, 0));

@@ -67,7 +67,6 @@ void RoundsPart::write(WorldData& world, int whom) {
     if (const RoyaleView* royale = Mode::current().royale_view()) write_planes(world, *royale, whom);
 }
 
-// People board the planes in turn, by the order of their numbers.
 void RoundsPart::write_planes(WorldData& world, const RoyaleView& royale, int whom) const {
     const float length = 2 * GameMap::current().half;
     for (const RoyaleView::Flight& it : royale.planes) {
@@ -76,9 +75,7 @@ void RoundsPart::write_planes(WorldData& world, const RoyaleView& royale, int wh
     }
     world.plane_travel = royale.plane_travel;
     world.loot_zone = royale.loot_zone.pos, world.loot_zone_r = royale.loot_zone.r;
-    const auto place = net().players.find(whom);
-    if (!world.planes.empty() && place != net().players.end())
-        world.my_plane = int(std::distance(net().players.begin(), place)) % int(world.planes.size());
+    world.my_plane = net().match_settings.plane_of(whom);
 }
 
 void RoundsPart::apply(const WorldData& world) {

@@ -79,6 +79,35 @@ TEST_F(Royale, ACarIsDrivenByOneAndSeenByAll) {
     }
 }
 
+// The host knows how much it still stands, and its driver dies where he is played.
+TEST_F(Royale, ACarIsHitAndBlownUpForAll) {
+    run(1);
+    enter(bia, 0);
+    ASSERT_EQ(me(bia).vehicle, &car(bia));
+    stand(ana, car(ana).world()(Vec3(0, 0.3f, -9)));
+    const auto shoot_bonnet = [&] {
+        ana.in([&] {
+            const Vec3 eye = *me(ana).get_head_point(), bonnet = car(ana).world()(Vec3(0, 0.8f, -2));
+            Combat::fire({.shooter = me(ana), .eye = eye, .directions = {normalise(bonnet - eye)}},
+                         damage_of(WeaponData::get_def("ak47")));
+        });
+        run(0.5);
+    };
+    const float before = car(host()).health;
+    shoot_bonnet();
+    EXPECT_LT(car(host()).health, before);
+    EXPECT_GT(car(host()).health, before - 50) << "counted twice";
+    car(host()).health = 1;
+    shoot_bonnet();
+    run(1);
+    EXPECT_FALSE(me(bia).alive);
+    for (auto& on : machines) {
+        EXPECT_FALSE(car(*on).alive);
+        EXPECT_FALSE(car(*on).driver);
+        EXPECT_EQ(seen(*on, ana).kills, 1);
+    }
+}
+
 TEST_F(Royale, WhatAChestHoldsLiesOnEveryMachineUntilSomebodyTakesIt) {
     int id = 0;
     host().in([&] {
@@ -110,6 +139,18 @@ TEST_F(Royale, WhatAChestHoldsLiesOnEveryMachineUntilSomebodyTakesIt) {
     for (auto& on : machines) EXPECT_FALSE(thing<WorldItem>(*on, after.back()));
 }
 
+// Bots fight on, but nobody has to wait for them.
+TEST_F(Royale, AnotherMatchMayBeginOnceTheOthersAreOut) {
+    EXPECT_FALSE(host().net->can_rematch());
+    for (Machine* it : {&ana, &bia}) {
+        EXPECT_FALSE(host().net->can_rematch());
+        it->in([&] { me(*it).take_damage(9999, me(*it).feet() + kUp, nullptr, {}); });
+        run(1);
+    }
+    EXPECT_EQ(mode(host()).state, Mode::State::PLAYING);
+    EXPECT_TRUE(host().net->can_rematch());
+}
+
 TEST_F(Royale, SignsCarryTheNameOfWhoGaveThem) {
     std::vector<std::string> heard;
     bia.in([&] {
@@ -120,6 +161,64 @@ TEST_F(Royale, SignsCarryTheNameOfWhoGaveThem) {
     ana.in([&] { Events::current().marked({{3, 1, 3}, "inimigo", "", "Rui"}); });
     run(0.5);
     EXPECT_EQ(heard, std::vector<std::string>{"inimigo of Ana"});
+}
+
+// Where bots wanted to jump only their host knew. They come down all the same, and not in a heap.
+TEST(PlaneWithoutHost, BotsJumpAll) {
+    Room room(Matches::island);
+    Machine& ana = room.join("Ana");
+    room.play(8, "br");
+    room.kill(room.host());
+    const auto bots = [&] {
+        std::vector<const Fighter*> all;
+        for (const Ref<Fighter>& one : Mode::current().combatants)
+            if (const auto* bot = dynamic_cast<const BotSoldier*>(one.get()); bot && !bot->puppet)
+                all.push_back(bot);
+        return all;
+    };
+    for (int i = 0; i < 90; ++i) {
+        ana.in([] { Mode::current().freeze_bots = true; });
+        room.run(1);
+    }
+    ASSERT_TRUE(ana.net->is_host());
+    ana.in([&] {
+        const std::vector<const Fighter*> down = bots();
+        ASSERT_EQ(down.size(), 8u);
+        std::set<std::pair<int, int>> places;  // [m]
+        for (const Fighter* one : down) {
+            EXPECT_TRUE(one->alive && !one->is_skydiving());
+            places.insert({int(one->world_position().x), int(one->world_position().z)});
+        }
+        EXPECT_GT(places.size(), 5u);
+    });
+}
+
+// The others began without her, and the planes have gone.
+TEST(SlowMachine, DropsInOnceItsMapStands) {
+    Room room(Matches::island);
+    Machine& ana = room.join("Ana");
+    room.start(2, "br");
+    const auto until_playing = [&](Machine& it) {
+        for (int turns = 0; turns < 4000; ++turns) {
+            if (it.in([] { return Mode::current().state == Mode::State::PLAYING; })) return true;
+            it.game.finish_jobs();
+            room.run(0.1);
+        }
+        return false;
+    };
+    ana.dead = true;
+    ASSERT_TRUE(until_playing(room.host()));
+    room.host().in([] { Mode::current().freeze_bots = true; });
+    room.run(70);
+    ana.dead = false;
+    ASSERT_TRUE(until_playing(ana));
+    room.run(2);
+    const Fighter& her = *ana.in(Fighter::local);
+    EXPECT_TRUE(her.alive && her.is_skydiving());
+    room.run(60);
+    EXPECT_TRUE(her.alive && !her.is_skydiving())
+        << int(her.sky_state) << " at " << her.world_position().y << ", " << her.velocity.y;
+    EXPECT_EQ(room.host().in([] { return Mode::current().royale_view()->alive_count; }), 4);
 }
 
 }  // namespace
