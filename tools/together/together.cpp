@@ -1,10 +1,11 @@
 // together MODE [--people N] [--bots N] [--minutes M] [--map ID] [--seed N] [--delay MS] [--jitter MS] [--loss %]
-//          [--frames A,B,...] [--kill SECOND,SECOND,...]
+//          [--frames A,B,...] [--kill SECOND,SECOND,...] [--pictures FOLDER]
 // Plays a match on several machines in one process, over a line that delays and loses, without a display and as fast as
 // it goes. Each machine has a player at whose controls a pilot sits. At the end all hands rest, and every machine must
 // tell the same: who killed and died how often, what lies where, who drives what. It also prints how well the others
 // are seen to move, and what the line carries. --frames gives the machines' frames a second in turn. At the seconds of
-// --kill the host's machine dies, and the others go on.
+// --kill the host's machine dies, and the others go on. Battle royale is played on a small island, with --map ilha on
+// the great one. --pictures writes what the first two see as long as they are near each other, five times a second.
 #include <fmt/core.h>
 
 #include <algorithm>
@@ -29,6 +30,7 @@
 #include "tools/own_time.h"
 #include "tools/together/account.h"
 #include "tools/together/metered.h"
+#include "tools/together/pictures.h"
 #include "tools/together/pilot.h"
 #include "tools/together/seen_moving.h"
 #include "tools/worlds/played/small_island_map.h"
@@ -38,7 +40,7 @@ using namespace game;
 namespace {
 
 struct Order {
-    std::string mode = "tdm", map;
+    std::string mode = "tdm", map, pictures;
     int people = 3, bots = 3;
     double minutes = 2;
     uint64_t seed = 1;
@@ -52,12 +54,13 @@ struct Person {
     Pilot* pilot = nullptr;
     std::string address;
     double frame = 1.0 / 60, next = 0;  // [s]
+    int64_t worked = 0;                 // [µs] for its steps and frames
 
-    explicit Person(uint64_t seed) {
+    Person(uint64_t seed, bool small_island) {
         Game::Use use(game);
         register_scenes(game);
         start_services(game);
-        SmallIslandMap::serve(game);  // where battle royale is played here
+        if (small_island) SmallIslandMap::serve(game);
         game.fx_rng.set_state(seed);
         net = &Net::node();
         pilot = &game.root().add<Pilot>();
@@ -69,6 +72,11 @@ struct Person {
         return what();
     }
     NetGame& match() { return dynamic_cast<NetGame&>(Replication::current()); }
+    void turn() {
+        const int64_t from = own_time();
+        game.turn(frame);
+        worked += own_time() - from;
+    }
     bool plays() {
         return in([] { return Mode::present() && Mode::current().state == Mode::State::PLAYING; });
     }
@@ -77,10 +85,13 @@ struct Person {
 class Together {
 public:
     explicit Together(const Order& order) : order_(order), line_(order.seed, order.line) {
+        if (!order.pictures.empty()) pictures_.emplace(order.pictures);
         for (int i = 0; i < order.people; ++i) {
-            Person& it = *people_.emplace_back(std::make_unique<Person>(order.seed * 100 + uint64_t(i)));
+            Person& it = *people_.emplace_back(
+                std::make_unique<Person>(order.seed * 100 + uint64_t(i), order.map != "ilha"));
             it.frame = 1 / order.frames[size_t(i) % order.frames.size()];
             it.net->my_name = "Pessoa " + std::to_string(i + 1);
+            it.pilot->seeks_people = pictures_.has_value();
             it.in([&] {
                 const std::string at = i == 0 ? LocalNet::FIRST : it.net->my_name;
                 it.address = at;
@@ -100,9 +111,12 @@ public:
         });
     }
     bool begins() {
+        constexpr int kDrawnEvery = 4;  // turns
         for (int turns = 0; turns < 20000; ++turns) {
             for (auto& it : people_) it->game.finish_jobs();
             run(1.0 / 60);
+            if (pictures_ && turns % kDrawnEvery == 0)
+                for (auto& it : people_) pictures_->draw(it->game);
             if (std::ranges::all_of(people_, [](auto& it) { return it->plays(); })) return true;
         }
         return false;
@@ -113,6 +127,7 @@ private:
     void run(double seconds);
     void pass_time(double until);
     void kill_host();
+    void take_pictures(int number);
     void look_for_host();
     bool all_tell_the_same();
     int compare();
@@ -120,6 +135,7 @@ private:
     Order order_;
     LocalNet line_;
     Traffic traffic_;
+    std::optional<Pictures> pictures_;                    // before the games
     std::vector<std::unique_ptr<Person>> people_, dead_;  // the first hosts
     SeenMoving seen_;
     double now_ = 0;              // [s]
@@ -140,7 +156,7 @@ void Together::run(double seconds) {
         Person& it = **std::ranges::min_element(people_, {}, [](auto& one) { return one->next; });
         if (it.next > end) break;
         pass_time(it.next);
-        it.game.turn(it.frame);
+        it.turn();
         it.next = std::max(it.next, now_) + it.frame;
         it.in([&] { seen_.look(it.match().roll, now_); });
     }
@@ -154,6 +170,13 @@ void Together::kill_host() {
     people_.erase(people_.begin());
     died_ = now_;
     others_play_ = false;
+}
+
+void Together::take_pictures(int number) {
+    constexpr float kNear = 30;  // [m]
+    const Fighter *him = people_[0]->in(Fighter::local), *her = people_[1]->in(Fighter::local);
+    if (him->alive && her->alive && glm::distance(him->world_position(), her->world_position()) < kNear)
+        pictures_->take({&people_[0]->game, &people_[1]->game}, fmt::format("{:05}", number));
 }
 
 void Together::look_for_host() {
@@ -171,7 +194,7 @@ void Together::look_for_host() {
 int Together::play() {
     traffic_ = {};
     const double began = now_;
-    const int64_t from = own_time();
+    for (auto& it : people_) it->worked = 0;
     int ended = 0;
     for (int second = 0; second < int(60 * order_.minutes) && ended < 3; ++second) {
         for (auto& it : people_) it->game.finish_jobs();
@@ -179,13 +202,15 @@ int Together::play() {
         for (int tenth = 0; tenth < 10; ++tenth) {
             run(0.1);
             if (died_) look_for_host();
+            if (pictures_ && tenth % 2 == 0) take_pictures(10 * second + tenth);
         }
         ended += !people_[0]->plays();
     }
-    const double played = now_ - began, worked = double(own_time() - from) / 1e6;
-    fmt::print("{:.0f} s played in {:.0f} s; a client gets {:.1f} KB a second, {:.0f} packets\n", played,
-               worked, double(traffic_.bytes) / 1000 / played / double(people_.size() - 1),
-               double(traffic_.packets) / played / double(people_.size() - 1));
+    const double played = now_ - began, clients = double(people_.size() - 1);
+    fmt::print("{:.0f} s played; a second takes the host {:.1f} ms, a client {:.1f} ms\n", played,
+               double(people_[0]->worked) / 1000 / played, double(people_[1]->worked) / 1000 / played);
+    fmt::print("a client gets {:.1f} KB a second, {:.0f} packets\n",
+               double(traffic_.bytes) / 1000 / played / clients, double(traffic_.packets) / played / clients);
     seen_.print();
     for (auto& it : people_) it->pilot->resting = true;
     people_[0]->in([] { Mode::current().freeze_bots = true; });
@@ -216,7 +241,8 @@ int Together::compare() {
 
 int usage() {
     std::cerr << "together MODE [--people N] [--bots N] [--minutes M] [--map ID] [--seed N] [--delay MS] "
-                 "[--jitter MS] [--loss %] [--frames A,B,...] [--kill SECOND,SECOND,...]\nModes: tdm gungame "
+                 "[--jitter MS] [--loss %] [--frames A,B,...] [--kill SECOND,SECOND,...] [--pictures "
+                 "FOLDER]\nModes: tdm gungame "
                  "bomb br\n";
     return 2;
 }
@@ -239,6 +265,8 @@ int main(int count, char** words) {
             order.minutes = number;
         else if (word == "--map")
             order.map = words[i + 1];
+        else if (word == "--pictures")
+            order.pictures = words[i + 1];
         else if (word == "--seed")
             order.seed = uint64_t(number);
         else if (word == "--delay")
