@@ -31,6 +31,7 @@
 #include "game/shared/match_options.h"
 #include "game/shared/mode_views.h"
 #include "game/start/start.h"
+#include "tests/engine/net/bad_line.h"
 #include "tools/together/account.h"
 #include "tools/together/pilot.h"
 #include "tools/worlds/played/small_island_map.h"
@@ -42,10 +43,11 @@ namespace {
 
 constexpr int kMostPeople = 16;
 constexpr double kAllowed = 35;  // [s] until the match must go on, and all are back
+constexpr double kAlone = 80;    // [s] the same for the last one: nobody comes in his first turn
 
 struct Order {
     std::string mode = "tdm", when = "play";
-    int people = 3, bots = 6, hosts = 1, port = 7790;
+    int people = 3, bots = 6, hosts = 1, port = free_port();  // others may test here too
     uint64_t seed = 1;
     double patience = 400;  // [s] until the moment comes
 };
@@ -110,6 +112,7 @@ void play(int number, const Order& order, Shared& shared) {
         (std::filesystem::temp_directory_path() / fmt::format("plaxentor-survive-{}", number)).string();
     std::filesystem::create_directories(folder);
     if (!std::freopen((folder + "/log.txt").c_str(), "w", stdout)) return;
+    std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);
     use_own_address(address_of(number));
     UserFiles::set_folder(folder);
     mount_packaged_files();
@@ -225,7 +228,8 @@ bool Watch::lose_host() {
     const auto since = [&] { return std::chrono::duration<double>(Steady::now() - died).count(); };
     const auto hosts = [this] { return count([](const Told& it) { return it.hosts.load(); }); };
     const auto in_it = [](const Told& it) { return (it.plays || it.ended || it.loads) && !it.seeks; };
-    if (!until(kAllowed, [&] { return hosts() > 0; })) return fmt::print("nobody went on\n"), false;
+    if (!until(living().size() == 1 ? kAlone : kAllowed, [&] { return hosts() > 0; }))
+        return fmt::print("nobody went on\n"), false;
     fmt::print("the match goes on after {:.1f} s", since());
     if (order_.hosts > 1 && --order_.hosts > 0) return fmt::print("\n"), lose_host();
     const bool back = until(kAllowed, [&] { return count(in_it) == int(living().size()); });

@@ -101,6 +101,39 @@ TEST_F(Lobby, ACodeBringsAFriendIntoTheRoomAndTheMatch) {
     EXPECT_EQ(ana.net->match_settings.bots, 7);
 }
 
+TEST_F(Lobby, AGamepadOpensARoomAndLeavesIt) {
+    struct Pad : Input::Device {
+        std::string pad_name() override { return "pad"; }
+    } pad;
+    Person rui(port);
+    Input& input = rui.game.state<Input>();
+    input.device = &pad;
+    auto send = [&](InputEvent::Kind kind, auto code, float strength) {
+        InputEvent it;
+        it.kind = kind, it.code = int(code), it.strength = strength, it.pressed = strength > 0.5f;
+        input.push(it);
+    };
+    auto tap = [&](PadButton button) {
+        for (float strength : {1.0f, 0.0f}) send(InputEvent::Kind::pad_button, button, strength);
+        rui.game.run(3 * kStep);
+    };
+    const Vec2 goal = rui.shown("CRIAR SALA")->screen_rect().center();
+    for (int i = 0; i < 300 && glm::distance(input.pointer(), goal) > 10; ++i) {
+        const Vec2 stick = normalise(goal - input.pointer()) * 0.6f;
+        send(InputEvent::Kind::pad_axis, PadAxis::left_x, stick.x);
+        send(InputEvent::Kind::pad_axis, PadAxis::left_y, stick.y);
+        rui.game.run(kStep);
+    }
+    for (PadAxis axis : {PadAxis::left_x, PadAxis::left_y}) send(InputEvent::Kind::pad_axis, axis, 0);
+    tap(PadButton::a);
+    EXPECT_EQ(rui.status(), "Sala criada. Quando todos entrarem, clique em INICIAR PARTIDA.");
+    EXPECT_TRUE(rui.net->is_host());
+    tap(PadButton::b);
+    EXPECT_FALSE(rui.game.scene()->find<LobbyMenu>());
+    EXPECT_FALSE(rui.net->is_online());
+    input.device = nullptr;
+}
+
 TEST_F(Lobby, SaysWhatWentWrongAndOffersTheChoiceAgain) {
     Person rui(port), ana(port), eva(port);
     const struct {
