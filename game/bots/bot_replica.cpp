@@ -53,7 +53,9 @@ void Bot::replica_step(float dt) {
             a = &snaps[i - 1], b = &snaps[i];
             break;
         }
-    float t = b->at <= a->at ? 0 : clamp01(float((shown - a->at) / (b->at - a->at)));
+    // Of somebody far away each lost state would stop him for half a second: he goes on as he went.
+    if (a == b && remote_.rare > 0 && snaps.size() > 1) a = &snaps[snaps.size() - 2];
+    float t = b->at <= a->at ? 0 : std::clamp(float((shown - a->at) / (b->at - a->at)), 0.0f, 2.0f);
     if (glm::distance(a->place, b->place) > kFastest * float(b->at - a->at)) t = std::floor(t);  // a jump
     const Vec3 place = lerp(a->place, b->place, t), way = place - feet();
     const float yaw = angle_blend(a->yaw, b->yaw, t);

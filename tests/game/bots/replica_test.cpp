@@ -52,6 +52,21 @@ TEST_F(Replicas, IsSeenATenthOfASecondLate) {
     EXPECT_EQ(who->velocity, Vec3(0));  // a jump, no run
 }
 
+TEST_F(Replicas, RunsOnFarAwayThoughAStateIsLost) {
+    constexpr float kEvery = 0.4f, kSpeed = 5;  // [s], [m/s]
+    float least = kSpeed, most = 0;
+    for (int i = 0; i < 20; ++i) {
+        if (i % 6 != 5) push({float(i) * kEvery * kSpeed, 0, 0});
+        for (int step = 0; step < 24; ++step) {
+            pass(1.0 / 60);
+            if (i < 3) continue;  // the first ones may have been near
+            least = std::min(least, who->velocity.x), most = std::max(most, who->velocity.x);
+        }
+    }
+    EXPECT_GT(least, 0.8f * kSpeed);
+    EXPECT_LT(most, 1.3f * kSpeed);
+}
+
 TEST_F(Replicas, HisStepsAreHeardUnlessHeJumps) {
     Vec3 place{0};
     auto go = [&](Vec3 a_step) {
