@@ -192,6 +192,8 @@ void Together::look_for_host() {
 }
 
 int Together::play() {
+    const double clients = double(people_.size() - 1);
+    fmt::print("it began with {:.0f} KB for a client\n", double(traffic_.bytes) / 1000 / clients);
     traffic_ = {};
     const double began = now_;
     for (auto& it : people_) it->worked = 0;
@@ -206,7 +208,7 @@ int Together::play() {
         }
         ended += !people_[0]->plays();
     }
-    const double played = now_ - began, clients = double(people_.size() - 1);
+    const double played = now_ - began;
     fmt::print("{:.0f} s played; a second takes the host {:.1f} ms, a client {:.1f} ms\n", played,
                double(people_[0]->worked) / 1000 / played, double(people_[1]->worked) / 1000 / played);
     fmt::print("a client gets {:.1f} KB a second, {:.0f} packets\n",
