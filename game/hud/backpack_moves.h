@@ -12,14 +12,8 @@ namespace game {
 
 class Player;
 
-enum class BagPlace : uint8_t {
-    none,
-    mochila,
-    chao,
-    arma,
-    mira,
-    carregador
-};  // the last two: parts of a gun
+// The last two: parts of a gun.
+enum class BagPlace : uint8_t { none, mochila, chao, arma, mira, carregador };
 
 struct BagSpot {
     BagPlace place = BagPlace::none;

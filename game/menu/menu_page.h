@@ -35,8 +35,8 @@ public:
     void leave() override { uncover(); }
 
 protected:
-    virtual void opened() {
-    }  // what lies behind the contents goes into the page itself, and what was chosen is read
+    // What lies behind the contents goes into the page itself, and what was chosen is read.
+    virtual void opened() {}
     virtual void fill() = 0;
     virtual void closed() {}
     virtual void reopened() {}  // its tab was chosen once more

@@ -24,9 +24,8 @@ public:
     virtual bool step(float dt, Vec2 input) = 0;  // true: it took the step; `input` only while moving
     virtual void end() = 0;                       // whoever ends it, and also while it is not under way
     virtual std::string_view name() const = 0;    // as shown; empty while it is not under way
-    virtual bool place_camera(float /*dt*/) {
-        return false;
-    }  // true: this frame's picture is not from his eyes
+    // True: this frame's picture is not from his eyes.
+    virtual bool place_camera(float /*dt*/) { return false; }
 
 protected:
     Player& me;

@@ -60,9 +60,8 @@ public:
     virtual int get_team() const { return -1; }  // equal teams of 0 or more are allies
     virtual std::optional<Vec3> get_aim_point() const { return {}; }
     virtual std::optional<Vec3> get_head_point() const { return {}; }
-    virtual const engine::Body* extra_hit_body() const {
-        return nullptr;
-    }  // a lean or head box that belongs to it
+    // A lean or head box that belongs to it.
+    virtual const engine::Body* extra_hit_body() const { return nullptr; }
 };
 
 }  // namespace game

@@ -39,8 +39,8 @@ public:
     virtual void resume_net() {}  // he speaks again
     virtual void lose_net() {}    // the line is given up
     virtual void rejoin_net() {}  // another one stands, and the host tells anew how all is
-    virtual void host_changed(int /*his_old*/) {
-    }  // its other end is somebody who was a client, under that number
+    // Its other end is somebody who was a client, under that number.
+    virtual void host_changed(int /*his_old*/) {}
     // There is no other host any more: this machine, which had that number, goes on.
     virtual void become_host(int /*my_old*/, const std::string& /*the_last_one*/) {}
     // Nobody minds when another match begins: it has ended, or bots alone play on.

@@ -17,8 +17,8 @@ public:
     virtual Placed& head() = 0;  // its pitch takes the sway of the breath
     virtual bool can_act() const = 0;
     virtual bool _pressed(std::string_view action) const = 0;
-    virtual void add_recoil(float /*pitch*/, float /*yaw*/, float /*kept*/) {
-    }  // [rad, rad, share that stays]
+    // [rad, rad, share that stays].
+    virtual void add_recoil(float /*pitch*/, float /*yaw*/, float /*kept*/) {}
     virtual void shake(float /*amount*/) {}
     virtual bool is_puppet() const { return false; }
 

@@ -55,9 +55,8 @@ private:
         Vec2 low = glm::min(pa, glm::min(pb, pc)), high = glm::max(pa, glm::max(pb, pc));
         x0 = std::max(x0, int(std::floor(low.x))), y0 = std::max(y0, int(std::floor(low.y)));
         x1 = std::min(x1, int(std::ceil(high.x))), y1 = std::min(y1, int(std::ceil(high.y)));
-        auto owns = [](Vec2 p, Vec2 q) {
-            return p.y > q.y || (p.y == q.y && p.x < q.x);
-        };  // edges shared by two
+        // Edges shared by two.
+        auto owns = [](Vec2 p, Vec2 q) { return p.y > q.y || (p.y == q.y && p.x < q.x); };
         for (int y = y0; y < y1; ++y)
             for (int x = x0; x < x1; ++x) {
                 Vec2 p(float(x) + 0.5f, float(y) + 0.5f);

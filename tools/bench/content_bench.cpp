@@ -23,10 +23,11 @@ void gun_assembled(benchmark::State& state) {
     if (Game game; !has_assets(state)) return;
     const WeaponDef& def = WeaponData::get_def("ak47");
     const char* optic = kOptics[state.range(0)];
+    // Reads the file.
     {
         Game first;
         Assets::gun(def, 0.858f, optic);
-    }  // reads the file
+    }
     int64_t before = allocations();
     for (auto _ : state) {
         Game game;

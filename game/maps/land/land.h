@@ -63,9 +63,8 @@ public:
     virtual LondonIsle london() const { return {}; }
 
     virtual double _height_at(Vec3) const { return 0; }
-    virtual Color _terrain_tint(Vec3, Vec3 /*normal*/) const {
-        return {0, 0, 0, 1};
-    }  // dirt, dry, rock, not burnt
+    // Dirt, dry, rock, not burnt.
+    virtual Color _terrain_tint(Vec3, Vec3 /*normal*/) const { return {0, 0, 0, 1}; }
 
 protected:
     SimplexNoise hills_{7, 0.013, 3, 0.42}, detail_{11, 0.045};

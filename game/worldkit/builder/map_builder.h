@@ -43,9 +43,8 @@ public:
         int n = 0;
         uint64_t rng_state = 0;
     };
-    virtual bool take_ground(const GroundStamp&, MapTerrain&) {
-        return false;
-    }  // heights and tints, or nothing
+    // Heights and tints, or nothing.
+    virtual bool take_ground(const GroundStamp&, MapTerrain&) { return false; }
     virtual void keep_ground(const GroundStamp&, const MapTerrain&) {}
 
     struct GrassCall {                  // one that scattered grass

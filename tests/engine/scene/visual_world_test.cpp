@@ -70,10 +70,11 @@ TEST_F(Look, AsksLayersShadowsAndRanges) {
     EXPECT_EQ(look(casters), 1u);
     it.change().shadow = Shadow::on;
 
+    // `fade` 0: unseen.
     struct Case {
         VisibleRange range;
         float fade;
-    };  // 0: unseen
+    };
     for (const Case& c : {Case{{0, 49}, 0},
                           {{0, 51}, 1},
                           {{51, 0}, 0},
