@@ -6,6 +6,7 @@
 #include "engine/physics/physics.h"
 #include "engine/physics/shape_view.h"
 #include "engine/scene/graphics.h"
+#include "game/shared/collision.h"
 
 namespace tools {
 
@@ -15,10 +16,10 @@ namespace {
 
 // By who is stopped: the world green, cover blue, what only bullets meet yellow, doors and the rest red.
 MaterialPtr look_of(const Body& body) {
-    Color color = body.layer() & 1   ? Color{0.2f, 1, 0.3f, 0.3f}
-                  : body.layer() & 2 ? Color{0.2f, 0.5f, 1, 0.3f}
-                  : body.layer() & 4 ? Color{1, 0.9f, 0.2f, 0.3f}
-                                     : Color{1, 0.25f, 0.2f, 0.3f};
+    Color color = body.layer() & game::collision::world     ? Color{0.2f, 1, 0.3f, 0.3f}
+                  : body.layer() & game::collision::cover   ? Color{0.2f, 0.5f, 1, 0.3f}
+                  : body.layer() & game::collision::bullets ? Color{1, 0.9f, 0.2f, 0.3f}
+                                                            : Color{1, 0.25f, 0.2f, 0.3f};
     MaterialPtr material = make_material(color);
     material->blend = Blend::alpha;
     material->unshaded = true;

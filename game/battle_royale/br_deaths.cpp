@@ -15,8 +15,7 @@
 namespace game {
 namespace {
 
-constexpr Color kAlive{1, 1, 1, 0.8f}, kToken{1, 0.8f, 0.25f}, kLastWave{1, 0.8f, 0.35f},
-    kBack{0.6f, 1, 0.6f};
+constexpr Color kAlive{1, 1, 1, 0.8f}, kToken{1, 0.8f, 0.25f}, kLastWave{1, 0.8f, 0.35f};
 
 }  // namespace
 
@@ -129,7 +128,8 @@ void BRMode::bring_back_player(Vec3 spot) {
     player->drop_from_sky();
     player->camera->make_current();
     returns_->set_safe(*player, match_time);
-    if (!returns_->last_wave(storm_->phase)) return _feed_message("Voce voltou! Pegue armas no chao.", kBack);
+    if (!returns_->last_wave(storm_->phase))
+        return _feed_message("Voce voltou! Pegue armas no chao.", GOOD_NEWS);
     const std::string_view rifle = any_rifle(game().fx_rng);
     player->weapon->give_weapon(rifle);
     player->weapon->inv.set_count(Inventory::ammo_id(rifle), Returns::RES_LAST_AMMO);

@@ -27,9 +27,8 @@
 namespace game {
 namespace {
 
-constexpr Color kNews{1, 0.9f, 0.4f}, kFire{1, 0.55f, 0.2f}, kCircle{0.85f, 0.7f, 1}, kMoves{1, 0.75f, 0.4f},
-    kContract{1, 0.75f, 0.3f}, kPaid{0.6f, 1, 0.6f}, kDawn{1, 0.75f, 0.45f}, kDrone{1, 0.35f, 0.3f},
-    kGold{1, 0.8f, 0.25f};
+constexpr Color kFire{1, 0.55f, 0.2f}, kCircle{0.85f, 0.7f, 1}, kMoves{1, 0.75f, 0.4f},
+    kContract{1, 0.75f, 0.3f}, kDawn{1, 0.75f, 0.45f}, kDrone{1, 0.35f, 0.3f}, kGold{1, 0.8f, 0.25f};
 
 // All of the playing area, and the island beside it where there is one.
 float first_radius(const GameMap& map) {
@@ -163,7 +162,7 @@ void BRMode::start_match() {
     if (plays_here()) GameEvents::start(*this, built().sky_mat, event_, season_);
     fill_view();
     _feed_message(printf_text("Salte do aviao com ESPACO! Clima: %s", WeatherView::current().state_name()),
-                  kNews);
+                  NEWS);
 }
 
 void BRMode::net_rejoined(const Record& snapshot) {
@@ -287,7 +286,7 @@ void BRMode::contract_step(std::string_view kind) {
     Progress::add_xp(fulfilled->xp, "contrato " + std::string(fulfilled->name));
     _feed_message(
         Accents::fix(printf_text("CONTRATO CUMPRIDO: %s  +%d XP", to_upper(fulfilled->name), fulfilled->xp)),
-        kPaid);
+        GOOD_NEWS);
 }
 
 void BRMode::break_of_day() {

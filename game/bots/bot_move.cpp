@@ -13,8 +13,7 @@ namespace game {
 namespace {
 
 using P = PlayerRules;
-constexpr float kAccel = 30;    // [m/s²]
-constexpr float kBottom = -30;  // [m] below which he has fallen out of the world
+constexpr float kAccel = 30;  // [m/s²]
 
 }  // namespace
 
@@ -26,7 +25,7 @@ void Bot::body_update(float dt) {
     const bool playing = mode.state == Mode::State::PLAYING;
     if (downed && alive && playing) return _downed_tick(dt);
     if (!alive || !playing || mode.freeze_bots) return stand_by(dt);
-    if (feet().y < kBottom) {
+    if (feet().y < GameMap::BOTTOM) {
         take_damage(9999, feet(), nullptr, {});
         return;
     }

@@ -2,6 +2,7 @@
 // The numbers of a soldier whom the machine plays. Metres, seconds, m/s and radians unless a line says
 // otherwise. What he shares with the player stands in player_rules.h.
 #include "engine/base/math.h"
+#include "game/player/body/player_rules.h"
 
 namespace game {
 
@@ -11,8 +12,7 @@ struct BotNumbers {
     static constexpr float COMBAT_SPEED = 2.6f;
     static constexpr float WALK_SPEED = 2.8f;    // peeking and sneaking
     static constexpr float CROUCH_SPEED = 1.8f;  // also the most while healing
-    static constexpr float GRAVITY = 15.0f;
-    static constexpr float JUMP_VELOCITY = 5.0f;
+    static constexpr float GRAVITY = PlayerRules::GRAVITY, JUMP_VELOCITY = PlayerRules::JUMP_VELOCITY;
     static constexpr float HOP = 2.5f;  // of a stroll when his goal is out of reach
 
     // --- senses --------------------------------------------------------------------------------------------
@@ -26,12 +26,12 @@ struct BotNumbers {
     static constexpr float FIRE_SEE_DIST = 12.0f;                  // farther, the edge of the fire does
     static constexpr float EYE_HEIGHT = 1.5f, EYE_CROUCH = 0.95f;
     static constexpr float HEAD_STAND = 1.4f, HEAD_CROUCH = 0.78f;  // what a cover has to hide
-    static constexpr float STAND_HEIGHT = 1.8f, CROUCH_HEIGHT = 1.15f;
+    static constexpr float STAND_HEIGHT = PlayerRules::STAND_HEIGHT, CROUCH_HEIGHT = 1.15f;
 
     // --- thinking ------------------------------------------------------------------------------------------
     static constexpr float THINK_INTERVAL = 0.2f;
     static constexpr float DOOR_REACH = 2.19f;
-    static constexpr float SPAWN_SHIELD = 3.0f;
+    static constexpr float SPAWN_SHIELD = PlayerRules::SPAWN_SHIELD;
     static constexpr float REGEN_DELAY = 5.0f, REGEN_RATE = 25.0f;
 
     // --- levels 0 to 2 -------------------------------------------------------------------------------------

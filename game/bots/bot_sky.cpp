@@ -5,6 +5,7 @@
 #include "game/bots/bot.h"
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
+#include "game/shared/game_map.h"
 #include "game/shared/mode.h"
 #include "game/shared/water.h"
 #include "game/vehicles/aircraft.h"
@@ -79,12 +80,12 @@ void Bot::sky_step(float dt) {
 
 // There is nothing to land on: he is beyond the edge of the world.
 void Bot::turn_back() {
-    constexpr float kInland = 25, kBottom = -30;  // [m]
-    fall_.probe = 0;                              // and looks again in the next step
+    constexpr float kInland = 25;  // [m]
+    fall_.probe = 0;               // and looks again in the next step
     fall_.dive = false;
     fall_.target = Mode::current().clamp_to_map(feet(), kInland).value_or(Vec3(0));
     if (sky_state == SkyState::FREEFALL && feet().y < P::CHUTE_AUTO_HEIGHT) open_chute();
-    if (feet().y < kBottom) take_damage(9999, feet(), nullptr, {});
+    if (feet().y < GameMap::BOTTOM) take_damage(9999, feet(), nullptr, {});
 }
 
 void Bot::steer_in_air(float dt) {

@@ -9,18 +9,13 @@ namespace game {
 
 class ArenaMode : public GameMode, public Shop {
 public:
-    static constexpr int ARMOR_PRICE = 1000, AMMO_PRICE = 300, MAG_PRICE = 600;
-
     bool buy_weapon(std::string_view id) override;
     bool buy_armor() override;
     bool buy_grenade(std::string_view kind) override;
     bool buy_optic(std::string_view id) override;
     bool buy_mag() override;
     bool buy_ammo() override;
-    int armor_price() const override { return ARMOR_PRICE; }
-    int ammo_price() const override { return AMMO_PRICE; }
     int optic_price(std::string_view id) const override;
-    int mag_price() const override { return MAG_PRICE; }
     int accessory_slot() const override;
     bool can_buy_optic(std::string_view id) const override;
     bool can_buy_mag() const override;

@@ -82,7 +82,7 @@ void GameMode::net_rejoined(const Record& snapshot) {
     player_kills = int(snapshot.whole("kills"));
     player_deaths = int(snapshot.whole("deaths"));
     if (Shop::present() && snapshot.has("money")) Shop::current().money = int(snapshot.whole("money"));
-    _feed_message("Voce voltou para a partida", {0.6f, 1, 0.6f});
+    _feed_message("Voce voltou para a partida", GOOD_NEWS);
 }
 
 void GameMode::_restore_player(const Record& snapshot) {

@@ -19,11 +19,7 @@
 #include "game/wildlife/bear.h"
 
 namespace game {
-namespace {
-
-constexpr Color kNews{1, 0.9f, 0.4f};
-
-}  // namespace
+namespace {}  // namespace
 
 Net& NetGame::net() const { return Net::node(); }
 
@@ -180,7 +176,7 @@ void NetGame::peer_held(int peer) {
     if (!Mode::present() || Mode::current().state == Mode::State::LOADING) return;
     Mode::current()._feed_message(printf_text("%s caiu: pode voltar em ate %d s",
                                               net().match_settings.names[peer], int(Net::REJOIN_WINDOW)),
-                                  kNews);
+                                  NEWS);
 }
 
 void NetGame::peer_left(int peer) {
@@ -188,7 +184,7 @@ void NetGame::peer_left(int peer) {
     is_away(peer, true);
     if (started_ && net().match_settings.teams.contains(peer))
         Mode::current()._feed_message(printf_text("%s saiu da partida", net().match_settings.names[peer]),
-                                      kNews);
+                                      NEWS);
 }
 
 bool NetGame::match_over() const {
@@ -223,7 +219,7 @@ void NetGame::host_changed(int his_old) {
     const auto name = names.find(kHost);
     Mode::current()._feed_message(printf_text("O host saiu: %s assumiu a partida.",
                                               name == names.end() ? "outro jogador" : name->second),
-                                  kNews);
+                                  NEWS);
 }
 
 void NetGame::become_host(int my_old, const std::string& the_last_one) {
@@ -238,7 +234,7 @@ void NetGame::become_host(int my_old, const std::string& the_last_one) {
     if (!started_) return;  // the mode begins the match by itself
     gathering_ = GATHERING;
     const std::string who = the_last_one.empty() ? "" : " (" + the_last_one + ")";
-    Mode::current()._feed_message(printf_text("O host saiu%s: agora voce e o host da partida.", who), kNews);
+    Mode::current()._feed_message(printf_text("O host saiu%s: agora voce e o host da partida.", who), NEWS);
 }
 
 }  // namespace game

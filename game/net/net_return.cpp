@@ -105,8 +105,7 @@ bool Net::back_to_his_seat(const Hello& hello, int from) {
     for (auto& [digest, other] : kept_) other.renumbered.push_back({before, from});
     messenger().send(RejoinOk{match_settings}, from);
     refresh_succession();
-    if (match_runs())
-        Mode::current()._feed_message(printf_text("%s voltou para a partida", name), {0.6f, 1, 0.6f});
+    if (match_runs()) Mode::current()._feed_message(printf_text("%s voltou para a partida", name), GOOD_NEWS);
     return true;
 }
 

@@ -15,6 +15,7 @@
 #include "game/player/touch_controls.h"
 #include "game/shared/bodies.h"
 #include "game/shared/fighter.h"
+#include "game/shared/game_map.h"
 #include "game/shared/hud_calls.h"
 #include "game/shared/mode.h"
 #include "game/shared/touch.h"
@@ -103,7 +104,7 @@ void Player::physics_player(float dt) {
     update_heal(dt);
     update_flashlight();
     if (_just("ping")) HudCalls::current().mark_view();
-    if (feet().y < kBottom && !vehicle && back_from_below()) return;
+    if (feet().y < GameMap::BOTTOM && !vehicle && back_from_below()) return;
     if (state == MoveState::MANTLING) {
         process_mantle(dt);
         return update_lean(dt);

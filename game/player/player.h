@@ -166,8 +166,6 @@ public:
     bool leftover_input(const InputEvent& event) override;
 
 private:
-    static constexpr float kBottom = -30;  // [m] below this he has fallen out of the world
-
     // --- player.cpp ----------------------------------------------------------------------------------------
     void physics_player(float dt);
     void break_glass();  // of windows that he goes through

@@ -1,6 +1,7 @@
 // Wounded on the ground: a syringe puts him back on his feet, if he has one and the time.
 #include "engine/base/printf_text.h"
 #include "game/player/player.h"
+#include "game/shared/game_map.h"
 #include "game/shared/hud_calls.h"
 #include "game/weapons/weapon.h"
 
@@ -51,7 +52,7 @@ void Player::process_downed(float dt) {
     move(dt);
     update_height(dt);
     animate_body();
-    if (feet().y < kBottom) {
+    if (feet().y < GameMap::BOTTOM) {
         take_damage(9999, feet(), nullptr, {});
         return;
     }

@@ -2,6 +2,7 @@
 // How bots fight in a mode, as plain values. A mode takes the set of its kind (Mode::bot_habits) and may change
 // a line of it.
 #include "engine/base/math.h"
+#include "game/shared/bomb_rounds.h"
 
 namespace game {
 
@@ -45,7 +46,7 @@ struct BotHabits {
         it.night_view = 1.6f, it.reaction = 0.7f;
         it.engage_range = 90, it.reach = 80, it.still_from = 20;
         it.cover_unhurt = false, it.keeps_aim = true;
-        it.hit_slow = 0.42f, it.hit_slow_time = 0.65f;
+        it.hit_slow = BOMB_HIT_SLOW, it.hit_slow_time = BOMB_HIT_SLOW_TIME;
         it.hunt_skill = 2, it.strolls = true, it.uniforms = true;
         return it;
     }

@@ -78,7 +78,8 @@ public:
     MapBuilder* b = nullptr;  // that built it
 
     // --- its shape and names -------------------------------------------------------------------------------
-    float half = 120;  // [m] from the middle to the edge of its square
+    static constexpr float BOTTOM = -30;  // [m] whoever is below it has fallen out of the world
+    float half = 120;                     // [m] from the middle to the edge of its square
     std::string map_name;
     std::vector<Vec3> bases;
     std::vector<MapPlace> pois;

@@ -7,6 +7,8 @@
 namespace game {
 using namespace engine;
 
+inline constexpr Color NEWS{1, 0.9f, 0.4f}, GOOD_NEWS{0.6f, 1, 0.6f};  // colours of messages
+
 struct KillFeedEntry {
     float time = 0;            // of the match [s]
     std::string message = {};  // either this

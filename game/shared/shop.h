@@ -11,6 +11,7 @@ namespace game {
 class Shop : public Seam<Shop> {
 public:
     virtual ~Shop() = default;
+    static constexpr int ARMOR_PRICE = 1000, AMMO_PRICE = 300, MAG_PRICE = 600;  // of arenas
     int money = 0;
     float respawn_timer = 0;                              // [s] until the dead player may come back
     virtual bool near_own_base() const { return false; }  // it is open
@@ -21,10 +22,10 @@ public:
     virtual bool buy_optic(std::string_view /*id*/) { return false; }
     virtual bool buy_mag() { return false; }
     virtual bool buy_ammo() { return false; }
-    virtual int armor_price() const { return 1000; }
-    virtual int ammo_price() const { return 300; }
+    virtual int armor_price() const { return ARMOR_PRICE; }
+    virtual int ammo_price() const { return AMMO_PRICE; }
     virtual int optic_price(std::string_view) const { return 0; }
-    virtual int mag_price() const { return 600; }
+    virtual int mag_price() const { return MAG_PRICE; }
     virtual int accessory_slot() const { return 0; }  // whose gun takes optics and magazines
     virtual bool can_buy_optic(std::string_view) const { return false; }
     virtual bool can_buy_mag() const { return false; }

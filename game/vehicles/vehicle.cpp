@@ -19,7 +19,6 @@ namespace game {
 namespace {
 
 constexpr float kVisible = 450;  // [m]
-constexpr float kBottom = -30;   // [m] below this it has fallen out of the world
 constexpr float kOver = 0.35f;   // height of its own up at which it lies on its side
 constexpr size_t kMostSnaps = 8;
 constexpr float kFarthest = 10000;  // [m] from the middle that another machine may place it
@@ -221,14 +220,15 @@ void Vehicle::stand_at(Vec3 place) {
 
 bool Vehicle::back_from_below() {
     const Vec3 here = world_position();
-    if (here.y > kBottom) return false;
+    if (here.y > GameMap::BOTTOM) return false;
     if (!alive) {
         set_frozen(true);
         return true;
     }
     Vec3 place = Mode::current().clamp_to_map(here, 8).value_or(here);
-    const Hit ground = PhysicsWorld::of_current().ray({place.x, 400, place.z}, {place.x, kBottom, place.z},
-                                                      {.mask = collision::world, .self = this});
+    const Hit ground =
+        PhysicsWorld::of_current().ray({place.x, 400, place.z}, {place.x, GameMap::BOTTOM, place.z},
+                                       {.mask = collision::world, .self = this});
     const Water& water = Water::get();
     const Vec3 afloat{place.x, water.water_y, place.z};
     if (is_water_only() && Water::in_water(afloat - Vec3(0, 0.3f, 0)))

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/graphics.h"
+#include "game/shared/collision.h"
 #include "game/shared/weather.h"
 
 namespace game {
@@ -63,7 +64,8 @@ MarkLayer& layer_of(const Body& walker) {
 
 void press(const Body& who, float kind, Vec3 from, float down, Vec3 forward, Vec2 size) {
     if (!Graphics::has_display() || !who.inside()) return;
-    const Hit ground = PhysicsWorld::of_current().ray(from, from - kUp * down, {.mask = 1, .self = &who});
+    const Hit ground =
+        PhysicsWorld::of_current().ray(from, from - kUp * down, {.mask = collision::world, .self = &who});
     if (ground) layer_of(who).put(kind, ground, forward, size);
 }
 

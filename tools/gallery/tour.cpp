@@ -6,6 +6,7 @@
 #include "engine/scene/environment.h"
 #include "engine/scene/light.h"
 #include "game/match/night_lights.h"
+#include "game/shared/collision.h"
 
 namespace gallery {
 
@@ -27,16 +28,16 @@ bool Tour::stand_at_next() {
     const float u = std::fmod(0.5f + 0.7548777f * float(tries_), 1),
                 v = std::fmod(0.5f + 0.5698403f * float(tries_), 1);
     const Vec3 from((2 * u - 1) * half_.x, above_[size_t(place_) % above_.size()], (2 * v - 1) * half_.y);
-    const Hit ground = world.ray(from, from - kUp * (from.y + 10), {.mask = 1});
+    const Hit ground = world.ray(from, from - kUp * (from.y + 10), {.mask = game::collision::world});
     if (!ground || ground.normal.y < 0.8f ||
-        world.overlaps(*body, {Mat3(1), ground.point + Vec3(0, 1.05f, 0)}, {.mask = 1}))
+        world.overlaps(*body, {Mat3(1), ground.point + Vec3(0, 1.05f, 0)}, {.mask = game::collision::world}))
         return false;
     const Vec3 eye = ground.point + Vec3(0, kEyes, 0);
     float most = 0;
     Vec3 best(0, 0, -1);
     for (int i = 0; i < kWays; ++i) {
         const Vec3 way = from_yaw_forward(float(i) * 2 * kPi / kWays);
-        const Hit hit = world.ray(eye, eye + way * kFar, {.mask = 1});
+        const Hit hit = world.ray(eye, eye + way * kFar, {.mask = game::collision::world});
         const float far = hit ? glm::distance(eye, hit.point) : kFar;
         if (far > most) most = far, best = way;
     }

@@ -106,7 +106,7 @@ void BombMode::start_match() {
     if (!decides()) return;
     _feed_message(printf_text("Modo Bomba em %s: melhor de %d, primeiro a %d rounds vence!", map->map_name,
                               MAX_ROUNDS, ROUNDS_TO_WIN),
-                  {1, 0.9f, 0.4f});
+                  NEWS);
     start_round();
 }
 

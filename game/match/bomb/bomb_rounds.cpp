@@ -233,7 +233,7 @@ void BombMode::join_running(const BombView& now) {
         if (auto* bot = dynamic_cast<BotSoldier*>(one.get()); bot && bot->team == player->team)
             bot->show_ally_mark();
     _wait_next_round();
-    _feed_message("Voce volta a jogar no proximo round", {0.6f, 1, 0.6f});
+    _feed_message("Voce volta a jogar no proximo round", GOOD_NEWS);
 }
 
 void BombMode::net_rejoined(const Record& snapshot) {

@@ -28,11 +28,7 @@
 #include "game/worldkit/scene/built_map.h"
 
 namespace game {
-namespace {
-
-constexpr Color kNews{1, 0.9f, 0.4f};
-
-}  // namespace
+namespace {}  // namespace
 
 // --- the start ---------------------------------------------------------------------------------------------
 
@@ -130,13 +126,13 @@ void TdmMode::start_match() {
     if (Machine::android || Machine::variable_set("PLAXEN_GRAVAR")) PerfRecorder::attach(*this);
     if (gun_game) {
         if (plays_here()) deploy_player();
-        return _feed_message("Senhor das Armas: 2 abates com cada arma. A arma muda sozinha!", kNews);
+        return _feed_message("Senhor das Armas: 2 abates com cada arma. A arma muda sozinha!", NEWS);
     }
     _feed_message(printf_text(decides() && !Network::current().is_online()
                                   ? "Mata-mata, cada um por si: %d abates vence! Municao so no chao."
                                   : "Mata-mata online, cada um por si: %d abates vence!",
                               KILLS_TO_WIN),
-                  kNews);
+                  NEWS);
     if (plays_here() && !ShopScreen::present()) choose_weapons();
 }
 

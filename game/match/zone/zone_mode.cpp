@@ -20,11 +20,7 @@
 #include "game/weapons/weapon.h"
 
 namespace game {
-namespace {
-
-constexpr Color kNews{1, 0.9f, 0.4f};
-
-}  // namespace
+namespace {}  // namespace
 
 // --- the start ---------------------------------------------------------------------------------------------
 
@@ -75,7 +71,7 @@ void ZoneMode::spawn_bots() {
 
 void ZoneMode::start_match() {
     _feed_message(
-        printf_text("A zona esta em %s! Clima: %s", zone_name(), WeatherView::current().state_name()), kNews);
+        printf_text("A zona esta em %s! Clima: %s", zone_name(), WeatherView::current().state_name()), NEWS);
     if (plays_here() && !ShopScreen::present()) deploy_player();
 }
 
@@ -100,7 +96,7 @@ void ZoneMode::move_zone(float dt) {
     if (view_.zone_timer <= ZONE_WARNING && next_zone_index_ < 0 && places > 1) {
         next_zone_index_ = (zone_index_ + game().fx_rng.whole(1, places - 1)) % places;
         _feed_message(
-            printf_text("A zona vai para %s em %ds", place(next_zone_index_).name, int(ZONE_WARNING)), kNews);
+            printf_text("A zona vai para %s em %ds", place(next_zone_index_).name, int(ZONE_WARNING)), NEWS);
         send_ahead();
     }
     if (view_.zone_timer > 0) return;
@@ -108,7 +104,7 @@ void ZoneMode::move_zone(float dt) {
     if (next_zone_index_ < 0) return;
     zone_index_ = std::exchange(next_zone_index_, -1);
     ++zone_version;
-    _feed_message(printf_text("A zona se moveu para %s!", zone_name()), kNews);
+    _feed_message(printf_text("A zona se moveu para %s!", zone_name()), NEWS);
 }
 
 void ZoneMode::show_zone() {

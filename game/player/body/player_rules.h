@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "engine/base/math.h"
+#include "game/shared/bomb_rounds.h"
 
 namespace game {
 
@@ -50,7 +51,7 @@ struct PlayerRules {
     static constexpr float FALL_SAFE = 6.0f;     // [m] that hurt nobody
     static constexpr float FALL_DEADLY = 22.0f;  // [m] that take all health
     static constexpr float HIT_SLOW_TIME = 0.35f, HIT_SLOW = 0.7f;
-    static constexpr float HIT_SLOW_TIME_BOMB = 0.65f, HIT_SLOW_BOMB = 0.42f;
+    static constexpr float HIT_SLOW_TIME_BOMB = BOMB_HIT_SLOW_TIME, HIT_SLOW_BOMB = BOMB_HIT_SLOW;
 
     // --- up and over ---------------------------------------------------------------------------------------
     static constexpr float MANTLE_TIME = 0.5f, MANTLE_TIME_HIGH = 0.85f;  // lowest and highest ledge

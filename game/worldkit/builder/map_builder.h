@@ -165,7 +165,8 @@ public:
     static constexpr double WOOD_THIN = 0.45;    // thinner wood lets bullets through,
     static constexpr float WOOD_THROUGH = 0.7f;  // with this share of their damage
 
-    static constexpr uint32_t SOLID_LAYER = 1, COVER_LAYER = 2, BULLET_LAYER = 4, DOOR_LAYER = 8;
+    static constexpr BodyLayers SOLID_LAYER = collision::world, COVER_LAYER = collision::cover,
+                                BULLET_LAYER = collision::bullets;
 
 private:
     using Cell = uint64_t;

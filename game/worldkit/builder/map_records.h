@@ -14,6 +14,7 @@
 #include "engine/base/layers.h"
 #include "engine/base/math.h"
 #include "game/core/tables/pattern.h"
+#include "game/shared/collision.h"
 
 namespace game {
 using namespace engine;
@@ -85,7 +86,7 @@ struct MapBody {  // something solid, with the marks that others read
     std::string_view surface = {};  // "madeira", "metal", ...; empty counts as "concreto"
     float soft = 1;                 // factor on a bullet's damage through it; 1: not soft
     bool climb = false, see_through = false, terrain = false;
-    BodyLayers layer = 1;
+    BodyLayers layer = collision::world;
 };
 
 struct MapText {
