@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "game/battle_royale/br_mode.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/loot/chest.h"
 
 namespace game {

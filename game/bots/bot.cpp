@@ -7,6 +7,7 @@
 #include "engine/scene/graphics.h"
 #include "game/bots/bot_brain.h"
 #include "game/bots/bot_pace.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/shared/bodies.h"
 #include "game/shared/mode.h"
 #include "game/weapons/combat.h"

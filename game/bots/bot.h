@@ -24,6 +24,7 @@
 #include "game/bots/bot_body.h"
 #include "game/bots/bot_numbers.h"
 #include "game/bots/sense.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/shared/bot.h"
 #include "game/shared/bot_habits.h"
 #include "game/shared/navigation.h"

@@ -6,6 +6,7 @@
 #include "engine/base/text.h"
 #include "engine/scene/graphics.h"
 #include "game/content/assets.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/player/body/pose_modifier.h"
 #include "game/player/body/ragdoll.h"
 #include "game/player/body/rifle_rig.h"

@@ -7,11 +7,11 @@
 #include <string_view>
 
 #include "engine/scene/drawable.h"
-#include "game/core/tables/weapon_data.h"
 
 namespace game {
 using namespace engine;
 
+struct WeaponDef;
 class GunModel;
 class RifleRig;
 class SkinModel;

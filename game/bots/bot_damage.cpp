@@ -4,6 +4,7 @@
 #include "engine/base/prof.h"
 #include "engine/scene/graphics.h"
 #include "game/bots/bot.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/player/body/player_rules.h"
 #include "game/shared/events.h"
 #include "game/shared/mode.h"

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "game/bots/bot.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/player/body/player_rules.h"
 #include "game/shared/mode.h"
 

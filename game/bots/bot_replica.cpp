@@ -5,6 +5,7 @@
 #include "game/bots/bot.h"
 #include "game/core/rank_rewards.h"
 #include "game/core/tables/outfits.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/shared/mode.h"
 #include "game/weapons/combat.h"
 #include "game/worldkit/glass_panes.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/bots/bot.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/shared/doors.h"
 #include "game/shared/mode.h"
 

@@ -1,5 +1,6 @@
 // What he throws, and the weapons of gun game that are no guns.
 #include "game/bots/bot.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/shared/bodies.h"
 #include "game/shared/mode.h"
 #include "game/weapons/combat.h"

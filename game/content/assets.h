@@ -11,7 +11,6 @@
 #include "engine/data/model.h"
 #include "engine/tree/placed.h"
 #include "game/core/tables/pattern.h"
-#include "game/core/tables/weapon_data.h"
 
 namespace engine {
 class ClipPlayer;
@@ -19,6 +18,8 @@ class StaticBody;
 }  // namespace engine
 
 namespace game {
+
+struct WeaponDef;
 
 class PoseModifier;
 

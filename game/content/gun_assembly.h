@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/content/assets.h"
+#include "game/core/tables/weapon_data.h"
 
 namespace game {
 

@@ -8,6 +8,7 @@
 #include "engine/scene/resources.h"
 #include "game/content/characters.h"
 #include "game/content/gun_assembly.h"
+#include "game/core/tables/weapon_data.h"
 
 namespace game {
 namespace {

@@ -15,6 +15,7 @@
 #include "game/content/warm_up.h"
 #include "game/core/accents.h"
 #include "game/core/settings.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/core/ui.h"
 #include "game/shared/mode.h"
 #include "game/shared/network.h"

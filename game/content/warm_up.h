@@ -1,12 +1,13 @@
 #pragma once
 // Slow things of a match are made while it loads: guns are put together, files are read by workers.
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "game/core/tables/weapon_data.h"
-
 namespace game {
+
+struct WeaponDef;
 
 struct GunJob {  // one variant of a gun
     const WeaponDef* def = nullptr;

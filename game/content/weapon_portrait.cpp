@@ -2,6 +2,7 @@
 
 #include "game/content/assets.h"
 #include "game/content/portrait_studio.h"
+#include "game/core/tables/weapon_data.h"
 
 namespace game {
 namespace {

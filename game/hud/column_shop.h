@@ -7,10 +7,11 @@
 #include <string_view>
 #include <vector>
 
-#include "game/core/tables/weapon_data.h"
 #include "game/hud/shop_menu.h"
 
 namespace game {
+
+struct WeaponDef;
 
 class ColumnShop : public ShopMenu {
 public:

@@ -3,6 +3,7 @@
 #include "game/content/assets.h"
 #include "game/content/warm_up.h"
 #include "game/core/loot_names.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/loot/chest.h"
 #include "game/player/body/player_rules.h"
 #include "game/shared/bodies.h"

@@ -7,6 +7,7 @@
 #include "game/content/assets.h"
 #include "game/content/outline.h"
 #include "game/core/loot_names.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/loot/loot_models.h"
 
 namespace game {

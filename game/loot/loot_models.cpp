@@ -5,6 +5,7 @@
 #include "engine/scene/drawable.h"
 #include "game/content/assets.h"
 #include "game/core/loot_names.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/weapons/grenade.h"
 
 namespace game {

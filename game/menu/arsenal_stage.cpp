@@ -6,6 +6,7 @@
 #include "engine/scene/graphics.h"
 #include "engine/scene/resources.h"
 #include "game/content/assets.h"
+#include "game/core/tables/weapon_data.h"
 
 namespace game {
 namespace {

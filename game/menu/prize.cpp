@@ -4,6 +4,7 @@
 #include "game/content/weapon_portrait.h"
 #include "game/core/battle_pass.h"
 #include "game/core/tables/outfits.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/core/teams.h"
 #include "game/menu/painted_vehicle.h"
 #include "game/menu/retratos.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/ui/font.h"
+#include "game/core/tables/weapon_data.h"
 
 namespace game {
 namespace {

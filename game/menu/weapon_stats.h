@@ -2,10 +2,11 @@
 // Six bars and three figures that tell what a gun can do.
 #include <array>
 
-#include "game/core/tables/weapon_data.h"
 #include "game/menu/menu_kit.h"
 
 namespace game {
+
+struct WeaponDef;
 
 struct WeaponFigures {
     explicit WeaponFigures(const WeaponDef& def);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/core/tables/weapon_data.h"
 #include "game/shared/fighter.h"
 #include "game/shared/loot_item.h"
 #include "game/shared/mode.h"

@@ -2,9 +2,14 @@
 
 #include <algorithm>
 
+#include "game/core/tables/weapon_data.h"
 #include "game/shared/mode.h"
 
 namespace game {
+
+bool BotSoldier::has_primary() const {
+    return !weapon_id.empty() && WeaponData::get_def(weapon_id).slot == 0;
+}
 
 DamageResult BotSoldier::take_damage(float amount, Vec3, Object* attacker, const Damage& damage) {
     if (!alive) return {};

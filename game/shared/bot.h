@@ -1,6 +1,6 @@
 #pragma once
 // A soldier whom the machine plays, as the modes see him: what they give him, what they order, what they ask.
-// Makers (makers.h) makes him; until bots/ is there, he stands where he is put and can be shot.
+// Makers (makers.h) makes him; as he is here, he stands where he is put and can be shot.
 #include "game/shared/fighter.h"
 #include "game/shared/replica.h"
 
@@ -23,7 +23,7 @@ public:
     }
     virtual std::string_view in_hand() const { return weapon_id; }
     virtual void set_special(std::string_view /*"faca", "molotov", "granada" or ""*/) {}  // in gun game
-    bool has_primary() const { return !weapon_id.empty() && WeaponData::get_def(weapon_id).slot == 0; }
+    bool has_primary() const;
 
     // --- from the sky --------------------------------------------------------------------------------------
     virtual void board_plane(Placed& /*plane*/) {}

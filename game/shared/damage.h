@@ -5,13 +5,16 @@
 #include <string_view>
 
 #include "engine/tree/placed.h"
-#include "game/core/tables/weapon_data.h"
+#include "game/core/tables/zone_damage.h"
 
 namespace engine {
 class Body;
 }
 
 namespace game {
+using namespace engine;
+
+struct WeaponDef;
 
 enum class Zone : uint8_t { none, cabeca, peito, bracos, pernas };  // where a body was hit
 inline constexpr std::string_view ZONES[] = {"cabeca", "peito", "bracos", "pernas"};

@@ -1,11 +1,8 @@
 #pragma once
 // What lies in the world to be taken, comes out of chests and is dropped by the dead.
-#include <algorithm>
 #include <optional>
 #include <string>
 #include <string_view>
-
-#include "game/core/tables/weapon_data.h"
 
 namespace game {
 
@@ -28,10 +25,6 @@ struct LootItem {
 };
 
 inline constexpr float RARITY_DAMAGE[] = {1.0f, 1.05f, 1.1f, 1.16f, 1.22f};
-inline int rarity_of(std::string_view weapon, std::optional<int> rarity) {
-    if (std::ranges::find(WeaponData::AIRDROP_WEAPONS, weapon) != std::end(WeaponData::AIRDROP_WEAPONS))
-        return 4;
-    return std::clamp(rarity.value_or(0), 0, 4);
-}
+int rarity_of(std::string_view weapon, std::optional<int> rarity);
 
 }  // namespace game

@@ -2,6 +2,7 @@
 // behind.
 #include "engine/base/prof.h"
 #include "game/core/sfx.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/shared/bodies.h"
 #include "game/shared/events.h"
 #include "game/shared/fighter.h"

@@ -1,5 +1,7 @@
 #include "game/weapons/gun_slot.h"
 
+#include "game/core/tables/weapon_data.h"
+
 namespace game {
 
 LootItem as_item(const GunSlot& gun) {

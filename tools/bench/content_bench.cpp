@@ -3,6 +3,7 @@
 
 #include "engine/scene/packs.h"
 #include "game/content/assets.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/player/body/pose_modifier.h"
 #include "game/player/body/skin_model.h"
 #include "tools/bench/allocations.h"

@@ -5,6 +5,7 @@
 
 #include "engine/base/rng.h"
 #include "game/bots/bot_body.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/core/teams.h"
 #include "game/player/body/ragdoll.h"
 #include "game/player/body/skin_model.h"

@@ -3,6 +3,7 @@
 
 #include "engine/ui/controls.h"
 #include "game/content/assets.h"
+#include "game/core/tables/weapon_data.h"
 #include "tools/gallery/gallery.h"
 
 namespace {

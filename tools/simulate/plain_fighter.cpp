@@ -1,5 +1,6 @@
 #include "tools/simulate/plain_fighter.h"
 
+#include "game/core/tables/weapon_data.h"
 #include "game/shared/bodies.h"
 #include "game/shared/mode.h"
 #include "game/shared/navigation.h"

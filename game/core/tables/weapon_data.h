@@ -6,13 +6,10 @@
 
 #include "engine/base/math.h"
 #include "game/core/tables/catalogue.h"
+#include "game/core/tables/zone_damage.h"
 
 namespace game {
 using namespace engine;
-
-struct ZoneDamage {  // hit points by hit zone; peito is the base
-    float cabeca = 0, peito = 0, bracos = 0, pernas = 0;
-};
 
 struct SprayPoint {  // factors on recoil and recoil_h; linear between points, the last one holds on
     float shot = 1, up = 1, side = 0;

@@ -1,5 +1,6 @@
 // Where bots go: snipers to a height that sees the zone, all others behind the walls inside it.
 #include "engine/physics/physics.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/match/zone/zone_mode.h"
 #include "game/shared/bodies.h"
 #include "game/worldkit/scene/built_map.h"

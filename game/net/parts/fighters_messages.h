@@ -1,5 +1,6 @@
 #pragma once
 // Where everybody is and what he is seen doing, 20 times a second.
+#include "game/core/tables/weapon_data.h"
 #include "game/net/parts/world_data.h"
 
 namespace game {

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "game/core/tables/weapon_data.h"
 #include "game/net/bot_record.h"
 #include "game/net/parts/fighters_messages.h"
 #include "game/shared/game_map.h"

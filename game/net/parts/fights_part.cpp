@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/player/player.h"
 #include "game/shared/hud_calls.h"
 #include "game/shared/mode_events.h"

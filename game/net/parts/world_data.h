@@ -1,6 +1,7 @@
 #pragma once
 // How a running match stands, as the host tells it to whoever has loaded the map.
 #include "engine/net/net.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/net/sent_item.h"
 #include "game/shared/chest.h"
 

@@ -1,6 +1,7 @@
 // The football on a pitch with a wall: kicked, shot and driven into.
 #include "game/battle_royale/ball.h"
 
+#include "game/core/tables/weapon_data.h"
 #include "game/shared/luck.h"
 #include "game/vehicles/vehicle.h"
 #include "game/weapons/combat.h"

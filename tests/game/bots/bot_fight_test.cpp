@@ -1,3 +1,4 @@
+#include "game/core/tables/weapon_data.h"
 #include "game/shared/events.h"
 #include "tests/game/bots/bots_test.h"
 

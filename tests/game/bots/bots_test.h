@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "game/bots/bot.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/shared/mode.h"
 
 namespace game {

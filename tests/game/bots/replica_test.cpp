@@ -1,4 +1,5 @@
 #include "engine/base/clock.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/shared/replication.h"
 #include "tests/game/bots/bots_test.h"
 

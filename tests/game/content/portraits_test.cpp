@@ -2,6 +2,7 @@
 #include "engine/scene/resources.h"
 #include "game/content/assets.h"
 #include "game/content/weapon_portrait.h"
+#include "game/core/tables/weapon_data.h"
 #include "tests/game/content/pack.h"
 
 namespace game {

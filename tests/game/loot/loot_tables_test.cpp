@@ -5,6 +5,7 @@
 #include <map>
 
 #include "game/core/loot_names.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/shared/chest.h"
 #include "game/shared/weather.h"
 

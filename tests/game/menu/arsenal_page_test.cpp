@@ -2,6 +2,7 @@
 
 #include "game/core/battle_pass.h"
 #include "game/core/tables/knives.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/menu/card.h"
 #include "game/menu/weapon_stats.h"
 #include "game/menu/weapon_texts.h"

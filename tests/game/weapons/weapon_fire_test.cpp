@@ -1,3 +1,4 @@
+#include "game/core/tables/weapon_data.h"
 #include "weapon_test.h"
 
 namespace game {

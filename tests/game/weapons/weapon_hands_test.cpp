@@ -1,4 +1,5 @@
 // Knife, grenades, scopes and breath.
+#include "game/core/tables/weapon_data.h"
 #include "game/shared/events.h"
 #include "game/weapons/grenade.h"
 #include "weapon_test.h"

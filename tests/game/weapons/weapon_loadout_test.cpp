@@ -1,4 +1,5 @@
 #include "game/core/settings.h"
+#include "game/core/tables/weapon_data.h"
 #include "weapon_test.h"
 
 namespace game {

@@ -2,6 +2,7 @@
 #include "game/wildlife/bear.h"
 
 #include "game/bots/bot.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/weapons/combat.h"
 #include "tests/game/wildlife/yard.h"
 

@@ -1,6 +1,7 @@
 // Animals of pens and houses: they stay about their place, flee from what is loud, and fall when they are shot.
 #include "game/wildlife/wildlife.h"
 
+#include "game/core/tables/weapon_data.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/grenade.h"
 #include "game/worldkit/builder/map_builder.h"
