@@ -8,7 +8,6 @@
 #include "game/hud/bomb_panel.h"
 #include "game/hud/hud.h"
 #include "game/hud/score_table.h"
-#include "game/match/bomb/bomb_yard.h"
 #include "game/player/player.h"
 #include "game/shared/makers.h"
 #include "game/shared/match_menu.h"
@@ -40,7 +39,6 @@ void BombMode::prepare() {
     if (std::ranges::find(BOMB_LAYOUTS, layout_) == BOMB_LAYOUTS.end()) layout_ = drawn;
     content = layout_;
     map = Makers::current().map(layout_);
-    if (!map->bomb_plan()) map = std::make_unique<BombYard>();
 }
 
 std::string BombMode::loading_info() const {

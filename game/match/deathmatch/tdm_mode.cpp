@@ -1,7 +1,7 @@
 // The course of a deathmatch. Where fighters appear stands in tdm_spawns.cpp, the free shop in free_shop.cpp.
 #include "game/match/deathmatch/tdm_mode.h"
 
-#include <typeinfo>
+#include <algorithm>
 
 #include "engine/base/printf_text.h"
 #include "engine/input/input.h"
@@ -14,7 +14,6 @@
 #include "game/hud/score_table.h"
 #include "game/hud/tdm_buy_menu.h"
 #include "game/maps/played/tdm_map.h"
-#include "game/match/yard.h"
 #include "game/player/player.h"
 #include "game/shared/cameras.h"
 #include "game/shared/hud_calls.h"
@@ -48,9 +47,9 @@ void TdmMode::prepare() {
     std::string arena = net.is_online() ? net.match_settings.tdm_map : options.force_map;
     const std::string_view drawn = pool[game().match_rng.u32() % pool.size()];
     if (arena.empty()) arena = drawn;
+    if (std::ranges::find(pool, arena) == pool.end()) arena = "vila";
     content = arena == "vila" ? "tdm" : arena;
     map = Makers::current().map(arena);
-    if (const GameMap& made = *map; typeid(made) == typeid(GameMap)) map = std::make_unique<Yard>();
 }
 
 std::string TdmMode::loading_info() const {

@@ -1,8 +1,6 @@
 // The course of zone control. Where its bots go stands in zone_spots.cpp.
 #include "game/match/zone/zone_mode.h"
 
-#include <typeinfo>
-
 #include "engine/base/printf_text.h"
 #include "engine/input/input.h"
 #include "game/core/progress.h"
@@ -11,7 +9,6 @@
 #include "game/hud/hud.h"
 #include "game/hud/score_table.h"
 #include "game/hud/zone_panel.h"
-#include "game/match/yard.h"
 #include "game/player/player.h"
 #include "game/shared/makers.h"
 #include "game/shared/match_menu.h"
@@ -29,7 +26,6 @@ void ZoneMode::prepare() {
     world_seed = game().match_rng.next();
     content = "zona";
     map = Makers::current().map("vale");
-    if (const GameMap& made = *map; typeid(made) == typeid(GameMap)) map = std::make_unique<Yard>();
     zone_index_ = game().match_rng.whole(0, int(map->pois.size()) - 1);
     view_.zone_timer = ZONE_DURATION;
 }
