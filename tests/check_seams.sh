@@ -3,18 +3,16 @@
 # events that nobody hears or nobody announces.
 set -u
 cd "$(dirname "$0")/.."
-# What asks or answers them is still to come.
-waits="shore_dist next_host_name opened"
 
 found() { grep -rzohP "$1" --include='*.h' --include='*.cpp' "${@:2}" | tr '\0' '\n' | grep -oP '\w+' | sort -u; }
 questions=$(found 'virtual\s[^;{(]*?(?<![~\w])\K\w+(?=\()' game/shared)
 answers=$(found '\w+(?=\([^;]*\boverride\b)' game)
 events=$(found 'Signal<[^;]*>\s+\K[\w,\s]+(?=;)' game/shared)
 heard=$(found '\w+(?=\s*(\.connect\(|,\s*\[))' game)
-announced=$(found '(\.|->)\K\w+(?=\()' game)
+announced=$(found '(\.|->|, )\K\w+(?=\()' game)
 silent=$(
     comm -23 <(echo "$questions") <(echo "$answers") | sed 's/$/ is answered nowhere/'
     comm -23 <(echo "$events") <(echo "$heard") | sed 's/$/ is heard by nobody/'
     comm -23 <(echo "$events") <(echo "$announced") | sed 's/$/ is announced nowhere/'
 )
-! grep -vwE "^($(echo $waits | tr ' ' '|'))" <<<"$silent" | grep .
+! grep . <<<"$silent"

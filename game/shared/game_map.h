@@ -102,7 +102,7 @@ public:
     virtual float coast_dist(Vec3) const { return -kInfinity; }  // [m], negative inland
     virtual Vec3 land_point(Vec3 point, float /*margin*/) const { return point; }
     // [m] to where the sea is heard.
-    virtual float shore_dist(Vec3 p) const { return std::abs(coast_dist(p)); }
+    float shore_dist(Vec3 p) const { return std::abs(coast_dist(p)); }
     Vec3 island_c{0};  // of an island beside the main one, with its radius [m]; 0: there is none
     float island_r = 0;
 
