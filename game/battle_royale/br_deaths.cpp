@@ -3,7 +3,7 @@
 
 #include "engine/base/printf_text.h"
 #include "game/battle_royale/br_mode.h"
-#include "game/core/progress.h"
+#include "game/core/career/progress.h"
 #include "game/loot/kit.h"
 #include "game/player/player.h"
 #include "game/shared/cameras.h"

@@ -7,7 +7,7 @@
 #include "game/battle_royale/air_raid.h"
 #include "game/battle_royale/br_mode.h"
 #include "game/battle_royale/game_events.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/sfx.h"
 #include "game/shared/match_options.h"
 #include "game/shared/network.h"
 

@@ -3,8 +3,8 @@
 
 #include "engine/scene/graphics.h"
 #include "game/battle_royale/br_mode.h"
-#include "game/core/combat_sounds.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/combat_sounds.h"
+#include "game/core/sound/sfx.h"
 #include "game/loot/chest.h"
 #include "game/loot/kit.h"
 #include "game/loot/loot_looks.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/sound.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/sfx.h"
 #include "game/shared/bot.h"
 #include "game/vehicles/aircraft.h"
 

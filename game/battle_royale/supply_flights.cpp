@@ -4,7 +4,7 @@
 
 #include "engine/scene/draw_ahead.h"
 #include "game/battle_royale/planes.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/sfx.h"
 #include "game/loot/chest.h"
 #include "game/loot/chest_look.h"
 #include "game/shared/bodies.h"

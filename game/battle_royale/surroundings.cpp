@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/core/made_sounds.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/made_sounds.h"
+#include "game/core/sound/sfx.h"
 #include "game/shared/water.h"
 #include "game/shared/weather.h"
 

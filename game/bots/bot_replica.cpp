@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/bots/bot.h"
-#include "game/core/rank_rewards.h"
+#include "game/core/career/rank_rewards.h"
 #include "game/core/tables/outfits.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/shared/mode.h"

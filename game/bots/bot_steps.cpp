@@ -1,6 +1,6 @@
 // What is heard of his feet: each strike of his clip, or every stretch of way where no clip tells.
 #include "game/bots/bot.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/sfx.h"
 #include "game/player/body/player_rules.h"
 #include "game/shared/mode.h"
 #include "game/weapons/combat.h"

@@ -8,7 +8,7 @@
 #include "game/cameras/kill_report.h"
 #include "game/cameras/killer_card.h"
 #include "game/core/settings.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/sfx.h"
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
 #include "game/shared/match_menu.h"

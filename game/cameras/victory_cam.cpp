@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/ui/controls.h"
-#include "game/core/battle_pass.h"
+#include "game/core/career/battle_pass.h"
 #include "game/core/settings.h"
 #include "game/core/teams.h"
 #include "game/hud/hud.h"

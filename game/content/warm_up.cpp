@@ -6,7 +6,7 @@
 #include "engine/scene/resources.h"
 #include "game/content/assets.h"
 #include "game/content/carga_lista.h"
-#include "game/core/battle_pass.h"
+#include "game/core/career/battle_pass.h"
 #include "game/core/settings.h"
 #include "game/core/tables/weapon_skins.h"
 

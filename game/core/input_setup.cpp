@@ -3,8 +3,8 @@
 #include "engine/files/file_tree.h"
 #include "engine/ui/font.h"
 #include "game/core/accents.h"
-#include "game/core/made_sounds.h"
 #include "game/core/settings.h"
+#include "game/core/sound/made_sounds.h"
 #include "game/shared/touch.h"
 
 namespace game {

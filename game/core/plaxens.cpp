@@ -1,6 +1,6 @@
 // Glowing sparks: ends of tracers, knives, trails of grenades, hot paint, ash.
 #include "engine/scene/particles.h"
-#include "game/core/rank_rewards.h"
+#include "game/core/career/rank_rewards.h"
 #include "game/core/soft_circle.h"
 
 namespace game {

@@ -5,8 +5,8 @@
 #include "engine/base/log.h"
 #include "engine/base/printf_text.h"
 #include "engine/files/config_file.h"
-#include "game/core/music.h"
 #include "game/core/settings_state.h"
+#include "game/core/sound/music.h"
 #include "game/shared/user_data.h"
 
 namespace game {

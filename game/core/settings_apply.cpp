@@ -3,8 +3,8 @@
 
 #include "engine/scene/sound.h"
 #include "engine/scene/window.h"
-#include "game/core/music.h"
 #include "game/core/settings_state.h"
+#include "game/core/sound/music.h"
 
 namespace game {
 namespace {

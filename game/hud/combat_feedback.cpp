@@ -4,9 +4,9 @@
 
 #include "engine/base/clock.h"
 #include "engine/ui/controls.h"
-#include "game/core/combat_sounds.h"
 #include "game/core/settings.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/combat_sounds.h"
+#include "game/core/sound/sfx.h"
 #include "game/core/splat_texture.h"
 #include "game/shared/luck.h"
 #include "game/worldkit/post_fx.h"

@@ -2,8 +2,8 @@
 
 #include "engine/base/printf_text.h"
 #include "engine/base/prof.h"
-#include "game/core/music.h"
 #include "game/core/settings.h"
+#include "game/core/sound/music.h"
 #include "game/hud/chat_box.h"
 #include "game/hud/match_intro.h"
 #include "game/player/player.h"

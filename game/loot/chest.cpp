@@ -2,8 +2,8 @@
 
 #include "engine/scene/graphics.h"
 #include "game/content/outline.h"
-#include "game/core/made_sounds.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/made_sounds.h"
+#include "game/core/sound/sfx.h"
 #include "game/loot/chest_look.h"
 #include "game/shared/luck.h"
 

@@ -1,8 +1,8 @@
 #include "game/loot/kit.h"
 
-#include "game/core/battle_pass.h"
+#include "game/core/career/battle_pass.h"
 #include "game/core/loot_names.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/sfx.h"
 #include "game/player/player.h"
 #include "game/shared/host.h"
 #include "game/shared/hud_calls.h"

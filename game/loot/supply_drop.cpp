@@ -1,6 +1,6 @@
 // The crate that comes down on a parachute.
 #include "engine/scene/graphics.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/sfx.h"
 #include "game/loot/chest.h"
 #include "game/loot/chest_look.h"
 #include "game/weapons/hit_effects.h"

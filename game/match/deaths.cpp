@@ -1,6 +1,6 @@
 // Kills and news: who is told, what is counted, which lines stand on the screen.
 #include "game/core/accents.h"
-#include "game/core/progress.h"
+#include "game/core/career/progress.h"
 #include "game/core/teams.h"
 #include "game/match/game_mode.h"
 #include "game/player/player.h"

@@ -4,9 +4,9 @@
 
 #include "engine/base/printf_text.h"
 #include "engine/base/text.h"
-#include "game/core/battle_pass.h"
-#include "game/core/progress.h"
-#include "game/core/rank_rewards.h"
+#include "game/core/career/battle_pass.h"
+#include "game/core/career/progress.h"
+#include "game/core/career/rank_rewards.h"
 #include "game/core/settings.h"
 #include "game/core/tables/knives.h"
 #include "game/core/tables/weapon_data.h"

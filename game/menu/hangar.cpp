@@ -8,7 +8,7 @@
 #include "engine/scene/resources.h"
 #include "game/content/assets.h"
 #include "game/content/read_first.h"
-#include "game/core/battle_pass.h"
+#include "game/core/career/battle_pass.h"
 #include "game/core/settings.h"
 #include "game/core/soft_circle.h"
 #include "game/core/tables/weapon_data.h"

@@ -3,8 +3,8 @@
 #include "engine/base/printf_text.h"
 #include "engine/ui/font.h"
 #include "game/core/accents.h"
+#include "game/core/career/progress.h"
 #include "game/core/input_setup.h"
-#include "game/core/progress.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
 #include "game/menu/operator_page.h"
 
-#include "game/core/battle_pass.h"
+#include "game/core/career/battle_pass.h"
 #include "game/core/settings.h"
 #include "game/menu/hangar.h"
 #include "game/player/body/skins.h"

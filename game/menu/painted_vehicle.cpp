@@ -1,7 +1,7 @@
 #include "game/menu/painted_vehicle.h"
 
 #include "engine/scene/resources.h"
-#include "game/core/battle_pass.h"
+#include "game/core/career/battle_pass.h"
 #include "game/vehicles/body_paint.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "game/content/rank_icon.h"
-#include "game/core/progress.h"
+#include "game/core/career/progress.h"
 #include "game/menu/lobby.h"
 
 namespace game {

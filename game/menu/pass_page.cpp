@@ -5,7 +5,7 @@
 #include "engine/base/printf_text.h"
 #include "engine/base/text.h"
 #include "engine/scene/sound.h"
-#include "game/core/combat_sounds.h"
+#include "game/core/sound/combat_sounds.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/core/tables/weapon_skins.h"
 #include "game/menu/prize_stage.h"

@@ -1,6 +1,6 @@
 #pragma once
 // PASSE DE BATALHA: a hundred tiers with a reward each, seven cards at a time, and the chosen reward before them.
-#include "game/core/battle_pass.h"
+#include "game/core/career/battle_pass.h"
 #include "game/menu/menu_page.h"
 
 namespace engine {

@@ -2,7 +2,7 @@
 
 #include "game/content/assets.h"
 #include "game/content/weapon_portrait.h"
-#include "game/core/battle_pass.h"
+#include "game/core/career/battle_pass.h"
 #include "game/core/tables/outfits.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/core/teams.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/drawable.h"
-#include "game/core/battle_pass.h"
+#include "game/core/career/battle_pass.h"
 #include "game/menu/painted_vehicle.h"
 #include "game/menu/prize.h"
 #include "game/player/body/skins.h"

@@ -4,7 +4,7 @@
 
 #include "game/content/assets.h"
 #include "game/content/portrait_studio.h"
-#include "game/core/rank_rewards.h"
+#include "game/core/career/rank_rewards.h"
 #include "game/core/teams.h"
 #include "game/menu/painted_vehicle.h"
 #include "game/player/body/skin_model.h"

@@ -6,7 +6,7 @@
 #include "engine/base/text.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/resources.h"
-#include "game/core/battle_pass.h"
+#include "game/core/career/battle_pass.h"
 #include "game/menu/card.h"
 #include "game/menu/prize.h"
 #include "game/menu/prize_demos.h"

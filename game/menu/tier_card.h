@@ -1,6 +1,6 @@
 #pragma once
 // One tier of the season pass: its reward, and whether it is locked, waits to be collected or is worn.
-#include "game/core/battle_pass.h"
+#include "game/core/career/battle_pass.h"
 #include "game/menu/card.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include "engine/base/printf_text.h"
 #include "engine/base/text.h"
 #include "engine/files/signed.h"
-#include "game/core/battle_pass.h"
+#include "game/core/career/battle_pass.h"
 #include "game/net/net.h"
 #include "game/net/net_messages.h"
 #include "game/net/same_game.h"

@@ -4,9 +4,9 @@
 #include <algorithm>
 
 #include "engine/base/prof.h"
-#include "game/core/combat_sounds.h"
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
+#include "game/core/sound/combat_sounds.h"
 #include "game/player/player_drive.h"
 #include "game/player/player_ladder.h"
 #include "game/player/player_sky.h"

@@ -1,8 +1,8 @@
 // Harm and death, and the ways out of play and back.
 #include <algorithm>
 
+#include "game/core/career/progress.h"
 #include "game/core/input_setup.h"
-#include "game/core/progress.h"
 #include "game/player/body/skin_model.h"
 #include "game/player/player.h"
 #include "game/player/player_sky.h"

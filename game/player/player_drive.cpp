@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/core/battle_pass.h"
+#include "game/core/career/battle_pass.h"
 #include "game/player/body/pose_modifier.h"
 #include "game/player/body/skin_model.h"
 #include "game/player/player.h"

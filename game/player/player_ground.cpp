@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "engine/base/prof.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/sfx.h"
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
 #include "game/shared/luck.h"

@@ -1,7 +1,7 @@
 // Pills, plates and medical kits take their time and are spent at its end; the drone works at once.
 #include <algorithm>
 
-#include "game/core/sfx.h"
+#include "game/core/sound/sfx.h"
 #include "game/player/player.h"
 #include "game/shared/mode.h"
 #include "game/weapons/weapon.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/tree/timing.h"
-#include "game/core/made_sounds.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/made_sounds.h"
+#include "game/core/sound/sfx.h"
 #include "game/player/body/skin_model.h"
 #include "game/player/player.h"
 #include "game/shared/luck.h"

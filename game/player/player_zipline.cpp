@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "game/core/sfx.h"
+#include "game/core/sound/sfx.h"
 #include "game/player/player.h"
 #include "game/shared/luck.h"
 #include "game/worldkit/zipline.h"

@@ -1,7 +1,7 @@
 #include "game/vehicles/vehicle_dust.h"
 
 #include "game/content/assets.h"
-#include "game/core/rank_rewards.h"
+#include "game/core/career/rank_rewards.h"
 #include "game/core/soft_circle.h"
 #include "game/shared/water.h"
 #include "game/vehicles/vehicle.h"

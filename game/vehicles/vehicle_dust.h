@@ -1,7 +1,7 @@
 #pragma once
 // What follows a vehicle that is seen to move, whichever machine moves it.
 #include "engine/scene/particles.h"
-#include "game/core/battle_pass.h"
+#include "game/core/career/battle_pass.h"
 
 namespace game {
 

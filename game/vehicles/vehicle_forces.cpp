@@ -2,7 +2,7 @@
 // now and acts in the step that follows, once.
 #include <algorithm>
 
-#include "game/core/sfx.h"
+#include "game/core/sound/sfx.h"
 #include "game/shared/bodies.h"
 #include "game/shared/water.h"
 #include "game/vehicles/vehicle.h"

@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "engine/physics/physics.h"
-#include "game/core/combat_sounds.h"
+#include "game/core/sound/combat_sounds.h"
 #include "game/shared/fighter.h"
 #include "game/weapons/hit_effects.h"
 

@@ -1,7 +1,7 @@
 // The way of one bullet: its drop, the soft layers that it passes, the body that it strikes, and a second one
 // behind.
 #include "engine/base/prof.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/sfx.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/shared/bodies.h"
 #include "game/shared/events.h"

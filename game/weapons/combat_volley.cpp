@@ -1,5 +1,5 @@
 // One pull of the trigger, whoever pulls it: the way of each bullet, and what is seen and heard of it.
-#include "game/core/sfx.h"
+#include "game/core/sound/sfx.h"
 #include "game/shared/events.h"
 #include "game/shared/luck.h"
 #include "game/weapons/ball_shot.h"

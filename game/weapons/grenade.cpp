@@ -4,9 +4,9 @@
 
 #include "engine/scene/particles.h"
 #include "game/content/assets.h"
-#include "game/core/battle_pass.h"
-#include "game/core/rank_rewards.h"
-#include "game/core/sfx.h"
+#include "game/core/career/battle_pass.h"
+#include "game/core/career/rank_rewards.h"
+#include "game/core/sound/sfx.h"
 #include "game/shared/bodies.h"
 #include "game/shared/events.h"
 #include "game/shared/fighter.h"

@@ -2,7 +2,7 @@
 #include <cmath>
 
 #include "engine/scene/graphics.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/sfx.h"
 #include "game/shared/bodies.h"
 #include "game/shared/events.h"
 #include "game/shared/fighter.h"

@@ -3,9 +3,9 @@
 
 #include "engine/scene/draw_ahead.h"
 #include "engine/scene/particles.h"
-#include "game/core/fire_sound.h"
 #include "game/core/settings.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/fire_sound.h"
+#include "game/core/sound/sfx.h"
 #include "game/shared/bodies.h"
 #include "game/shared/fighter.h"
 #include "game/shared/network.h"

@@ -1,7 +1,7 @@
 // Shots, steps and strokes that are computed, for those without a recording.
 #include <cmath>
 
-#include "game/core/made_sounds.h"
+#include "game/core/sound/made_sounds.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/weapons/hit_effects.h"
 

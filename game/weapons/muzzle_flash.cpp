@@ -1,7 +1,7 @@
 // A star and two tongues of fire.
 
 #include "engine/base/cache.h"
-#include "game/core/rank_rewards.h"
+#include "game/core/career/rank_rewards.h"
 #include "game/weapons/hit_effects.h"
 
 namespace game {

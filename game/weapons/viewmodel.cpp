@@ -2,7 +2,7 @@
 #include "game/weapons/viewmodel.h"
 
 #include "engine/scene/resources.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/sfx.h"
 #include "game/weapons/combat.h"
 
 namespace game {

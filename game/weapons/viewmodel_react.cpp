@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/scene/particles.h"
-#include "game/core/battle_pass.h"
-#include "game/core/rank_rewards.h"
+#include "game/core/career/battle_pass.h"
+#include "game/core/career/rank_rewards.h"
 #include "game/core/tables/outfits.h"
 #include "game/core/tables/weapon_skins.h"
 #include "game/weapons/viewmodel.h"

@@ -3,7 +3,7 @@
 
 #include "engine/base/prof.h"
 #include "engine/input/input.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/sfx.h"
 #include "game/shared/luck.h"
 #include "game/weapons/combat.h"
 

@@ -2,9 +2,9 @@
 #include <algorithm>
 
 #include "engine/input/input.h"
-#include "game/core/battle_pass.h"
+#include "game/core/career/battle_pass.h"
 #include "game/core/input_setup.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/sfx.h"
 #include "game/shared/events.h"
 #include "game/shared/fighter.h"
 #include "game/shared/luck.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/input/input.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/sfx.h"
 #include "game/weapons/grenade.h"
 #include "game/weapons/weapon.h"
 

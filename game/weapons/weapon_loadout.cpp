@@ -1,10 +1,10 @@
 // What is carried, and what of it is in hand.
 #include <algorithm>
 
-#include "game/core/battle_pass.h"
+#include "game/core/career/battle_pass.h"
 #include "game/core/loot_names.h"
 #include "game/core/settings.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/sfx.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/weapon.h"
 

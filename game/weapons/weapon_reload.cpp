@@ -3,7 +3,7 @@
 
 #include <algorithm>
 
-#include "game/core/sfx.h"
+#include "game/core/sound/sfx.h"
 #include "game/shared/bodies.h"
 #include "game/shared/luck.h"
 #include "game/weapons/weapon.h"

@@ -2,8 +2,8 @@
 
 #include "engine/base/printf_text.h"
 #include "engine/scene/graphics.h"
-#include "game/core/made_sounds.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/made_sounds.h"
+#include "game/core/sound/sfx.h"
 #include "game/shared/bodies.h"
 #include "game/shared/luck.h"
 #include "game/shared/mode.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <unordered_map>
 
-#include "game/core/sfx.h"
+#include "game/core/sound/sfx.h"
 #include "game/shared/bodies.h"
 #include "game/shared/doors.h"
 #include "game/shared/fighter.h"

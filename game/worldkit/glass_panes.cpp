@@ -6,7 +6,7 @@
 #include "engine/scene/drawable.h"
 #include "engine/scene/particles.h"
 #include "engine/tree/timing.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/sfx.h"
 #include "game/shared/luck.h"
 
 namespace game {

@@ -2,10 +2,10 @@
 
 #include "engine/scene/graphics.h"
 #include "engine/tree/timing.h"
-#include "game/core/combat_sounds.h"
-#include "game/core/made_sounds.h"
-#include "game/core/sfx.h"
 #include "game/core/soft_circle.h"
+#include "game/core/sound/combat_sounds.h"
+#include "game/core/sound/made_sounds.h"
+#include "game/core/sound/sfx.h"
 #include "game/shared/luck.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 // What the main menu's pages are made of, and the screen over a match that loads.
 #include "game/content/loading_screen.h"
 #include "game/content/rank_icon.h"
-#include "game/core/progress.h"
+#include "game/core/career/progress.h"
 #include "game/menu/card.h"
 #include "game/menu/retratos.h"
 #include "game/player/body/skins.h"

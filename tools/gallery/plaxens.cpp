@@ -1,6 +1,6 @@
 // The glowing sparks that tracers, knives, grenades and hot paint share.
 #include "engine/scene/particles.h"
-#include "game/core/rank_rewards.h"
+#include "game/core/career/rank_rewards.h"
 #include "tools/gallery/gallery.h"
 
 GALLERY("plaxens", "Sparks of a tracer's end, a knife, a grenade's trail and a hot car") {

@@ -3,7 +3,7 @@
 
 #include "engine/base/printf_text.h"
 #include "engine/base/text.h"
-#include "game/core/progress.h"
+#include "game/core/career/progress.h"
 #include "game/match/bomb/bomb_mode.h"
 #include "game/player/player.h"
 #include "game/shared/hud_calls.h"

@@ -1,6 +1,6 @@
 // Deaths, and the guns that they leave on the ground.
 #include "engine/base/printf_text.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/sfx.h"
 #include "game/loot/kit.h"
 #include "game/match/bomb/bomb_mode.h"
 #include "game/player/player.h"

@@ -2,7 +2,7 @@
 #include <fmt/format.h>
 
 #include "engine/base/printf_text.h"
-#include "game/core/progress.h"
+#include "game/core/career/progress.h"
 #include "game/match/bomb/bomb_mode.h"
 #include "game/player/player.h"
 #include "game/shared/cameras.h"

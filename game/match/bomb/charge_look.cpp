@@ -2,9 +2,9 @@
 
 #include "engine/tree/timing.h"
 #include "game/content/assets.h"
-#include "game/core/combat_sounds.h"
-#include "game/core/made_sounds.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/combat_sounds.h"
+#include "game/core/sound/made_sounds.h"
+#include "game/core/sound/sfx.h"
 #include "game/shared/bomb_rules.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 
 #include "engine/base/printf_text.h"
 #include "engine/input/input.h"
-#include "game/core/progress.h"
+#include "game/core/career/progress.h"
 #include "game/core/teams.h"
 #include "game/hud/buy_menu.h"
 #include "game/hud/hud.h"

@@ -1,6 +1,6 @@
 #include "game/net/parts/requests_part.h"
 
-#include "game/core/battle_pass.h"
+#include "game/core/career/battle_pass.h"
 #include "game/net/parts/fights_messages.h"
 #include "game/net/parts/requests_messages.h"
 #include "game/net/parts/vehicles_messages.h"

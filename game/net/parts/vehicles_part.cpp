@@ -1,7 +1,7 @@
 #include "game/net/parts/vehicles_part.h"
 
 #include "engine/base/log.h"
-#include "game/core/battle_pass.h"
+#include "game/core/career/battle_pass.h"
 #include "game/net/parts/requests_part.h"
 #include "game/shared/makers.h"
 #include "game/vehicles/vehicle.h"

@@ -5,8 +5,8 @@
 #include "engine/base/text.h"
 #include "engine/files/file_tree.h"
 #include "engine/tree/game.h"
-#include "game/core/battle_pass.h"
-#include "game/core/rank_rewards.h"
+#include "game/core/career/battle_pass.h"
+#include "game/core/career/rank_rewards.h"
 #include "game/core/settings.h"
 #include "game/core/tables/outfits.h"
 

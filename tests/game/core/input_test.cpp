@@ -1,8 +1,8 @@
-#include "core_test.h"
 #include "engine/scene/window.h"
 #include "game/core/accents.h"
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
+#include "tests/game/core/core_test.h"
 #include "tests/support/own_process.h"
 
 namespace game {

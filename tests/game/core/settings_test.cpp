@@ -1,11 +1,11 @@
 #include "game/core/settings.h"
 
-#include "core_test.h"
 #include "engine/files/config_file.h"
 #include "engine/files/folder.h"
 #include "engine/scene/resources.h"
 #include "engine/scene/sound.h"
 #include "engine/scene/window.h"
+#include "tests/game/core/core_test.h"
 
 namespace game {
 namespace {

@@ -1,8 +1,8 @@
 #include "game/core/ui.h"
 
-#include "core_test.h"
 #include "engine/scene/sound.h"
 #include "game/core/input_setup.h"
+#include "tests/game/core/core_test.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
 #include "game/menu/arsenal_page.h"
 
-#include "game/core/battle_pass.h"
+#include "game/core/career/battle_pass.h"
 #include "game/core/tables/knives.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/menu/card.h"

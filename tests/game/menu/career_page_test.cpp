@@ -1,6 +1,6 @@
 #include "game/menu/career_page.h"
 
-#include "game/core/progress.h"
+#include "game/core/career/progress.h"
 #include "tests/game/menu/menu_test.h"
 
 namespace game {

@@ -1,5 +1,5 @@
 #include "engine/net/local_net.h"
-#include "game/core/battle_pass.h"
+#include "game/core/career/battle_pass.h"
 #include "game/core/settings.h"
 #include "game/menu/card.h"
 #include "game/menu/hangar.h"

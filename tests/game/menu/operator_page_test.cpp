@@ -4,7 +4,7 @@
 
 #include "engine/scene/graphics.h"
 #include "engine/scene/resources.h"
-#include "game/core/battle_pass.h"
+#include "game/core/career/battle_pass.h"
 #include "game/menu/card.h"
 #include "game/menu/hangar.h"
 #include "tests/game/menu/menu_test.h"

@@ -1,6 +1,6 @@
 #include "game/menu/pass_page.h"
 
-#include "game/core/progress.h"
+#include "game/core/career/progress.h"
 #include "game/menu/tier_card.h"
 #include "game/menu/weapon_texts.h"
 #include "tests/game/menu/menu_test.h"

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/core/career.h"
+#include "game/core/career/career.h"
 #include "game/core/tables/catalogue.h"
 
 namespace game {

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/base/math.h"
-#include "game/core/career.h"
+#include "game/core/career/career.h"
 #include "game/core/tables/catalogue.h"
 
 namespace game {

@@ -1,8 +1,8 @@
-#include "game/core/battle_pass.h"
+#include "game/core/career/battle_pass.h"
 
-#include "core_test.h"
-#include "game/core/progress.h"
-#include "game/core/rank_rewards.h"
+#include "game/core/career/progress.h"
+#include "game/core/career/rank_rewards.h"
+#include "tests/game/core/core_test.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 // What the world does to sounds.
 #include "engine/scene/graphics.h"
-#include "game/core/made_sounds.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/made_sounds.h"
+#include "game/core/sound/sfx.h"
 #include "game/shared/bodies.h"
 #include "game/shared/fighter.h"
 #include "game/shared/game_map.h"

@@ -1,4 +1,4 @@
-#include "game/core/rank_rewards.h"
+#include "game/core/career/rank_rewards.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
-#include "game/core/combat_sounds.h"
+#include "game/core/sound/combat_sounds.h"
 
 #include "engine/scene/resources.h"
-#include "game/core/made_sounds.h"
+#include "game/core/sound/made_sounds.h"
 
 namespace game {
 namespace {

@@ -1,10 +1,10 @@
-#include "game/core/progress.h"
+#include "game/core/career/progress.h"
 
 #include <algorithm>
 
-#include "core_test.h"
 #include "engine/base/text.h"
-#include "game/core/battle_pass.h"
+#include "game/core/career/battle_pass.h"
+#include "tests/game/core/core_test.h"
 
 namespace game {
 namespace {

@@ -1,12 +1,12 @@
-#include "game/core/sfx.h"
+#include "game/core/sound/sfx.h"
 
 #include "engine/scene/graphics.h"
-#include "game/core/combat_sounds.h"
+#include "game/core/sound/combat_sounds.h"
 #include "game/shared/bodies.h"
 #include "game/shared/fighter.h"
 #include "game/shared/game_map.h"
 #include "game/shared/water.h"
-#include "recordings.h"
+#include "tests/game/core/sound/recordings.h"
 
 namespace game {
 namespace {

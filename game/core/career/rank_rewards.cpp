@@ -1,7 +1,7 @@
-#include "game/core/rank_rewards.h"
+#include "game/core/career/rank_rewards.h"
 
 #include "engine/base/text.h"
-#include "game/core/progress.h"
+#include "game/core/career/progress.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "game/core/progress.h"
+#include "game/core/career/progress.h"
 
 #include <fmt/format.h>
 
@@ -6,9 +6,9 @@
 #include <limits>
 
 #include "engine/base/text.h"
-#include "game/core/battle_pass.h"
-#include "game/core/music.h"
-#include "game/core/rank_rewards.h"
+#include "game/core/career/battle_pass.h"
+#include "game/core/career/rank_rewards.h"
+#include "game/core/sound/music.h"
 
 namespace game {
 namespace {

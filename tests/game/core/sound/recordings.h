@@ -3,9 +3,9 @@
 #include <fstream>
 #include <string_view>
 
-#include "core_test.h"
 #include "engine/data/sound.h"
 #include "engine/scene/resources.h"
+#include "tests/game/core/core_test.h"
 
 namespace game {
 

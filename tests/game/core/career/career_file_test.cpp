@@ -1,12 +1,12 @@
-#include "game/core/career_file.h"
+#include "game/core/career/career_file.h"
 
 #include <fstream>
 
-#include "core_test.h"
 #include "engine/base/log.h"
 #include "engine/files/folder.h"
-#include "game/core/career.h"
-#include "game/core/progress.h"
+#include "game/core/career/career.h"
+#include "game/core/career/progress.h"
+#include "tests/game/core/core_test.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
-#include "game/core/zona_sons.h"
+#include "game/core/sound/zona_sons.h"
 
-#include "game/core/made_sounds.h"
+#include "game/core/sound/made_sounds.h"
 
 namespace game::zona_sons {
 

@@ -1,10 +1,10 @@
-#include "game/core/music.h"
+#include "game/core/sound/music.h"
 
 #include <fmt/format.h>
 
 #include "engine/scene/graphics.h"
-#include "game/core/made_sounds.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/made_sounds.h"
+#include "game/core/sound/sfx.h"
 
 namespace game {
 namespace {

@@ -1,4 +1,4 @@
-#include "game/core/battle_pass.h"
+#include "game/core/career/battle_pass.h"
 
 namespace game {
 namespace {

@@ -1,4 +1,4 @@
-#include "game/core/career_file.h"
+#include "game/core/career/career_file.h"
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"

@@ -1,9 +1,9 @@
-#include "game/core/music.h"
+#include "game/core/sound/music.h"
 
 #include "engine/scene/graphics.h"
-#include "game/core/progress.h"
+#include "game/core/career/progress.h"
 #include "game/core/settings.h"
-#include "recordings.h"
+#include "tests/game/core/sound/recordings.h"
 
 namespace game {
 namespace {

@@ -2,11 +2,11 @@
 // random moments and taken up again from the disk must end with the very career of a life that ran through.
 #include <thread>
 
-#include "core_test.h"
 #include "engine/base/hash.h"
-#include "game/core/battle_pass.h"
-#include "game/core/career_file.h"
-#include "game/core/progress.h"
+#include "game/core/career/battle_pass.h"
+#include "game/core/career/career_file.h"
+#include "game/core/career/progress.h"
+#include "tests/game/core/core_test.h"
 
 namespace game {
 namespace {

@@ -1,11 +1,11 @@
-#include "game/core/made_sounds.h"
+#include "game/core/sound/made_sounds.h"
 
 #include <gtest/gtest.h>
 
 #include "engine/tree/game.h"
-#include "game/core/combat_sounds.h"
-#include "game/core/sfx.h"
-#include "game/core/zona_sons.h"
+#include "game/core/sound/combat_sounds.h"
+#include "game/core/sound/sfx.h"
+#include "game/core/sound/zona_sons.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
 // The library's sounds made in code.
-#include "game/core/made_sounds.h"
-#include "game/core/sfx.h"
+#include "game/core/sound/made_sounds.h"
+#include "game/core/sound/sfx.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "game/core/made_sounds.h"
+#include "game/core/sound/made_sounds.h"
 
 #include <string>
 

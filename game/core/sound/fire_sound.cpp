@@ -1,6 +1,6 @@
-#include "game/core/fire_sound.h"
+#include "game/core/sound/fire_sound.h"
 
-#include "game/core/made_sounds.h"
+#include "game/core/sound/made_sounds.h"
 
 namespace game {
 

@@ -1,12 +1,12 @@
-#include "game/core/battle_pass.h"
+#include "game/core/career/battle_pass.h"
 
 #include <fmt/format.h>
 
 #include <algorithm>
 
 #include "engine/base/text.h"
-#include "game/core/progress.h"
-#include "game/core/rank_rewards.h"
+#include "game/core/career/progress.h"
+#include "game/core/career/rank_rewards.h"
 #include "game/core/tables/outfits.h"
 #include "game/core/tables/weapon_data.h"
 

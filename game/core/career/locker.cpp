@@ -1,6 +1,6 @@
 // What the player wears.
-#include "game/core/battle_pass.h"
-#include "game/core/rank_rewards.h"
+#include "game/core/career/battle_pass.h"
+#include "game/core/career/rank_rewards.h"
 #include "game/core/settings.h"
 #include "game/core/tables/knives.h"
 #include "game/core/tables/weapon_data.h"

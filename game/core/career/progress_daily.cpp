@@ -4,7 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
-#include "game/core/progress.h"
+#include "game/core/career/progress.h"
 
 namespace game {
 namespace {

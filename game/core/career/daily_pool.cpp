@@ -1,4 +1,4 @@
-#include "game/core/progress.h"
+#include "game/core/career/progress.h"
 
 namespace game {
 namespace {

@@ -1,12 +1,12 @@
-#include "game/core/career.h"
+#include "game/core/career/career.h"
 
 #include <algorithm>
 
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
-#include "game/core/battle_pass.h"
-#include "game/core/career_file.h"
-#include "game/core/progress.h"
+#include "game/core/career/battle_pass.h"
+#include "game/core/career/career_file.h"
+#include "game/core/career/progress.h"
 #include "game/shared/user_data.h"
 
 namespace game {

@@ -1,4 +1,4 @@
-#include "game/core/sfx.h"
+#include "game/core/sound/sfx.h"
 
 #include <fmt/format.h>
 
