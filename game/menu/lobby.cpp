@@ -7,6 +7,7 @@
 #include "engine/scene/window.h"
 #include "game/core/input_setup.h"
 #include "game/net/room_code.h"
+#include "game/shared/matches.h"
 
 namespace game {
 namespace {
@@ -101,7 +102,7 @@ void LobbyMenu::join_server(const ListedServer& server) {
 // --- among friends -----------------------------------------------------------------------------------------
 
 std::vector<int> LobbyMenu::bot_choices() const {
-    const std::string_view mode = MODE_NAMES[mode_].mode;
+    const std::string_view mode = ONLINE_MATCHES[size_t(mode_)].id;
     if (mode == "bomb") return {};
     if (mode == "tdm" || mode == "gungame") return {std::begin(TDM_BOT_CHOICES), std::end(TDM_BOT_CHOICES)};
     return {std::begin(BOT_CHOICES), std::end(BOT_CHOICES)};
@@ -153,7 +154,7 @@ void LobbyMenu::_start() {
     if (!Net::node().is_host()) return;
     const std::vector<int> choices = bot_choices();
     Net::node().start_match(choices.empty() ? 0 : choices[std::min(bots_, choices.size() - 1)], 1,
-                            MODE_NAMES[mode_].mode);
+                            ONLINE_MATCHES[size_t(mode_)].id);
 }
 
 }  // namespace game

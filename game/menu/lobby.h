@@ -62,7 +62,7 @@ private:
     bool status_translated_ = true;
     std::string typed_name_, typed_address_;
     std::string room_address_;                          // code and addresses of the room that is open here
-    int mode_ = 0;                                      // of MODE_NAMES
+    int mode_ = 0;                                      // of ONLINE_MATCHES
     size_t bots_ = 3;                                   // of bot_choices()
     std::optional<std::vector<ListedServer>> servers_;  // none: still searched for
     bool asked_ = false;

@@ -4,6 +4,7 @@
 #include "game/core/ui.h"
 #include "game/menu/lobby.h"
 #include "game/menu/menu_kit.h"
+#include "game/shared/matches.h"
 
 namespace game {
 namespace {
@@ -115,7 +116,7 @@ void LobbyMenu::add_servers(Column& rows) {
 void LobbyMenu::add_friends(Column& rows) {
     Row& create = rows.add<Row>(u(12));
     std::vector<std::string> modes;
-    for (const ModeName& it : MODE_NAMES) modes.emplace_back(it.name);
+    for (const MatchKind& it : ONLINE_MATCHES) modes.push_back(mode_name(it.id));
     DropDown& mode = choice(create, modes, mode_);
     mode.chose.connect(*this, [this](int chosen) { mode_ = chosen; });
     mode.grows_x = true;
@@ -185,11 +186,11 @@ void LobbyMenu::refresh_players() {
 void LobbyMenu::refresh_room() {
     if (!room_line_) return;
     const Net& net = Net::node();
-    if (net.is_host()) return room_line_->set_text("SALA: " + std::string(MODE_NAMES[mode_].name));
+    if (net.is_host()) return room_line_->set_text("SALA: " + mode_name(ONLINE_MATCHES[size_t(mode_)].id));
     if (!net.room) return;
     say("");
     const RoomState& room = *net.room;
-    const std::string mode(mode_name(room.modo));
+    const std::string mode = mode_name(room.modo);
     if (room.estado == "contagem")
         return room_line_->set_text(printf_text("%s  -  a partida comeca em %d s", mode, room.segundos));
     if (room.estado == "jogando")

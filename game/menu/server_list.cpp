@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/printf_text.h"
 #include "engine/base/text.h"
 #include "engine/files/file_tree.h"
 #include "engine/files/json.h"
@@ -9,6 +10,7 @@
 #include "game/distribution/atualizador.h"
 #include "game/distribution/build_settings.h"
 #include "game/net/net.h"
+#include "game/shared/matches.h"
 
 namespace game {
 
@@ -24,9 +26,11 @@ std::string server_list_address() {
     return BuildSettings::get().server_list;
 }
 
-std::string_view mode_name(std::string_view mode) {
-    const auto it = std::ranges::find(MODE_NAMES, mode, &ModeName::mode);
-    return it == std::end(MODE_NAMES) ? std::string_view() : it->name;
+std::string mode_name(std::string_view match) {
+    const auto it = std::ranges::find(ONLINE_MATCHES, match, &MatchKind::id);
+    if (it == ONLINE_MATCHES.end()) return {};
+    const int side = it->most_online / 2;
+    return std::string(it->title) + (it->draws_teams ? printf_text(" (%d x %d)", side, side) : "");
 }
 
 static std::string title_of(const Record& entry) {

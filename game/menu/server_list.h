@@ -19,14 +19,6 @@ std::string server_list_address();  // without the page; empty: this build knows
 std::vector<ListedServer> read_server_list(std::string_view json);
 
 // What the lobby calls a match, by its name on the wire; empty for one that it doesn't offer.
-struct ModeName {
-    std::string_view mode, name;
-};
-inline constexpr ModeName MODE_NAMES[] = {{"br", "BATTLE ROYALE"},
-                                          {"resurgence", "RESSURGENCIA"},
-                                          {"tdm", "MATA-MATA"},
-                                          {"gungame", "SENHOR DAS ARMAS"},
-                                          {"bomb", "BOMBA (5 x 5)"}};
-std::string_view mode_name(std::string_view mode);
+std::string mode_name(std::string_view match);
 
 }  // namespace game

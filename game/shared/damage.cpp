@@ -1,5 +1,7 @@
 #include "game/shared/damage.h"
 
+#include "game/core/tables/weapon_data.h"
+
 namespace game {
 
 Damage damage_of(const WeaponDef& weapon) {

@@ -2,6 +2,7 @@
 // All kinds of match, one row each: menu, lobby, server, pause menu and tools read it.
 #include <algorithm>
 #include <iterator>
+#include <span>
 #include <string_view>
 
 #include "game/shared/match_options.h"
@@ -30,6 +31,10 @@ inline constexpr MatchKind MATCHES[] = {
     {"bomb", "bomba", "bomba", "BOMBA", 10, true},
     {"zona", "zona", "zona", "ZONA DE CONTROLE"},
 };
+
+// They stand first.
+inline constexpr std::span<const MatchKind> ONLINE_MATCHES{
+    MATCHES, size_t(std::ranges::count_if(MATCHES, [](const MatchKind& it) { return it.most_online > 0; }))};
 
 inline const MatchKind* find_match(std::string_view id) {
     const auto it = std::ranges::find(MATCHES, id, &MatchKind::id);
