@@ -1,9 +1,9 @@
 #pragma once
-// A walker who keeps to the player's rules: 55 m/s2 toward the wished speed, gravity off the floor, up steps
-// of 0.38 m. It remembers its way, for pictures and tests.
+// A walker who keeps to the player's rules on foot. It remembers its way, for pictures and tests.
 #include <vector>
 
 #include "engine/physics/physics.h"
+#include "game/player/body/player_rules.h"
 
 namespace gallery {
 
@@ -11,9 +11,10 @@ using namespace engine;
 
 class Walker : public CharacterBody {
 public:
+    using Rules = game::PlayerRules;
     Walker() { set_layers(1, 9); }
     Vec3 direction{0, 0, -1};
-    float speed = 4;
+    float speed = Rules::WALK_SPEED;
     bool jumps = false;  // once, from the floor
     int step_ups = 0;
 
@@ -26,15 +27,15 @@ public:
 
     void step(float dt) override {
         bool was_on_floor = is_on_floor();
-        if (!was_on_floor) velocity.y -= 15 * dt;
+        if (!was_on_floor) velocity.y -= Rules::GRAVITY * dt;
         if (was_on_floor) {
-            Vec3 now = toward(flat(velocity), direction * speed, 55 * dt);
+            Vec3 now = toward(flat(velocity), direction * speed, Rules::GROUND_ACCEL * dt);
             velocity.x = now.x, velocity.z = now.z;
         }
-        if (jumps && was_on_floor) velocity.y = 5, jumps = false;
+        if (jumps && was_on_floor) velocity.y = Rules::JUMP_VELOCITY, jumps = false;
         Vec3 from = world_position(), way = flat(velocity) * dt;
         move(dt);
-        float lifted = was_on_floor ? step_up(from, way, 0.38f) : 0;
+        float lifted = was_on_floor ? step_up(from, way, Rules::STEP_MAX) : 0;
         if (lifted > 0) ++step_ups;
         track.push_back({world_position(), velocity, is_on_floor(), lifted});
     }

@@ -3,16 +3,13 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
-#include "engine/nav/nav.h"
 #include "game/content/assets.h"
 #include "game/core/tables/props.h"
 #include "tests/game/content/pack.h"
-#include "tools/gallery/walker.h"
+#include "tests/support/on_foot.h"
 
 namespace game {
 namespace {
-
-using gallery::Walker;
 
 struct House {
     const char* id;
@@ -48,26 +45,7 @@ TEST_F(EnterableHouses, CanBeEnteredSearchedClimbedAndLeft) {
         NavMesh mesh(bake_tiles(nav_geometry(world), nav::FINE_CELL), nav::FINE_CELL);
         const Vec3 outside(0, 0, size.z / 2 + 3);
 
-        // How near one comes on one's own feet.
-        auto walk = [&](Vec3 from, Vec3 to) {
-            const std::vector<Vec3> way = mesh.path(from, to);
-            if (way.empty()) return kInfinity;
-            Walker& walker = world.add<Walker>();
-            walker.set_position(way.front() + Vec3(0, 0.1f, 0));
-            size_t next = 0;
-            for (int step = 0; step < 60 * 60 && next < way.size(); ++step) {
-                const Vec3 ahead = way[next] - walker.world_position();
-                if (glm::length(flat(ahead)) < 0.2f) {
-                    ++next;
-                    continue;
-                }
-                walker.direction = normalise(flat(ahead));
-                game.turn(kStep);
-            }
-            const float left = glm::distance(walker.world_position(), to);
-            walker.free_now();
-            return left;
-        };
+        auto walk = [&](Vec3 from, Vec3 to) { return left_on_foot(world, mesh, from, to); };
         for (const Vec3 chest : house.chests) {
             SCOPED_TRACE(fmt::format("chest {:.2f} {:.2f}", chest.x, chest.z));
             EXPECT_FALSE(PhysicsWorld::of_current().overlaps(

@@ -6,15 +6,12 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "engine/nav/nav.h"
 #include "game/worldkit/builder/building.h"
 #include "game/worldkit/builder/rooms.h"
-#include "tools/gallery/walker.h"
+#include "tests/support/on_foot.h"
 
 namespace game {
 namespace {
-
-using gallery::Walker;
 
 struct House {
     explicit House(uint64_t seed) : b(seed) {
@@ -68,26 +65,7 @@ struct House {
     }
     Vec3 outside() const { return place(Vec3(0, 0, size.z / 2 + 4)); }
 
-    // How near it comes, on its own feet.
-    float walk(Vec3 from, Vec3 to) {
-        const std::vector<Vec3> way = mesh->path(from, to);
-        if (way.empty()) return kInfinity;
-        Walker& walker = world.add<Walker>();
-        walker.set_position(way.front() + Vec3(0, 0.1f, 0));
-        size_t next = 0;
-        for (int step = 0; step < 60 * 90 && next < way.size(); ++step) {
-            const Vec3 ahead = way[next] - walker.world_position();
-            if (glm::length(flat(ahead)) < 0.2f) {
-                ++next;
-                continue;
-            }
-            walker.direction = normalise(flat(ahead));
-            game.turn(kStep);
-        }
-        const float left = glm::distance(walker.world_position(), to);
-        walker.free_now();
-        return left;
-    }
+    float walk(Vec3 from, Vec3 to) { return left_on_foot(world, *mesh, from, to); }
     bool reaches(Vec3 from, Vec3 to, float reach, float longest = kInfinity) const {
         const std::vector<Vec3> way = mesh->path(from, to);
         float length = 0;
