@@ -18,6 +18,7 @@ class StaticBody;
 }  // namespace engine
 
 namespace game {
+using namespace engine;
 
 struct WeaponDef;
 

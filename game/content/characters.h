@@ -3,6 +3,7 @@
 #include "game/content/assets.h"
 
 namespace game {
+using namespace engine;
 
 ModelPtr with_one_body(
     const ModelPtr& model);                 // its parts as one mesh "CorpoUnido"; itself where they can't be

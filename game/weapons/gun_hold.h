@@ -5,6 +5,7 @@
 #include "game/content/assets.h"
 
 namespace game {
+using namespace engine;
 
 struct ForeEnd {
     float bottom = 0;  // height of its lowest point

@@ -6,6 +6,7 @@
 #include "game/content/assets.h"
 
 namespace game {
+using namespace engine;
 
 class RifleRig : public Placed {  // "PosturaFuzil"
 public:
