@@ -257,6 +257,9 @@ protected:
     bool disabled_ = false, on_ = false;
     bool held_ = false, down_ = false;  // pressed here, and still on it
     float glow_ = 0;                    // 0 to 1 while the pointer is on it
+
+private:
+    bool seen_ = false;
 };
 
 class Switch : public Button {  // on or off

@@ -68,7 +68,9 @@ Color Button::text_color() const {
 }
 
 void Button::animate(float dt) {
-    float to = lit() ? 1 : 0;
+    const float to = lit() ? 1 : 0;
+    // One that comes to lie under the pointer, since its page was filled anew, does not blink.
+    if (!std::exchange(seen_, true) && to > 0) glow_ = to, repaint();
     if (glow_ == to) return;
     glow_ = toward(glow_, to, dt * (to > 0 ? 16 : 8));
     repaint();

@@ -139,9 +139,9 @@ void ArsenalPage::_cartao(Row& row, CardLook look, std::unique_ptr<Control> pict
     Card& card = place.add<Card>(kit_, std::move(look), std::move(picture));
     card.place(kit_.rect(0, 0, kCardWide, kCardHigh));
     MenuKit::sounding(card, std::move(choose));
-    const bool equips = strip == "EQUIPAR";
+    const MenuKit::Deed kind = strip == "EQUIPAR" ? MenuKit::Deed::equips : MenuKit::Deed::goes;
     if (!strip.empty())
-        kit_.deed(place, std::move(strip), MenuKit::VERDE_OK.scaled(0.92f), equips, std::move(act))
+        kit_.deed(place, std::move(strip), MenuKit::VERDE_OK.scaled(0.92f), kind, std::move(act))
             .place(kit_.rect(0, kCardHigh, kCardWide, kStrip));
 }
 

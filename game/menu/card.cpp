@@ -63,12 +63,6 @@ Card::Card(const MenuKit& kit, CardLook wanted, std::unique_ptr<Control> picture
     }
 }
 
-void Card::animate(float dt) {
-    if (!std::exchange(seen_, true))
-        glow_ = lit() ? 1.0f : 0.0f;  // a page that was filled again does not blink
-    Button::animate(dt);
-}
-
 void Card::paint(Painter& p) { p.rect({0, 0, size().x, size().y}, look.fill.lightened(0.08f * glow_)); }
 
 void Card::paint_over(Painter& p) {

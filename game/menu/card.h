@@ -55,14 +55,12 @@ public:
     Card(const MenuKit& kit, CardLook look, std::unique_ptr<Control> picture);
     const CardLook look;
 
-    void animate(float dt) override;
     void paint(Painter& p) override;
     void paint_over(Painter& p) override;
     static constexpr Color LOCKED{0.58f, 0.58f, 0.6f};  // the tint of pictures
 
 private:
     MenuKit kit_;
-    bool seen_ = false;
 };
 
 }  // namespace game

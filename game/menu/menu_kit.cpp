@@ -13,23 +13,22 @@ struct LastClick {
     Vec2 at{-1};
 };
 
-class KitButton : public Button {
+class SureButton : public Button {
 public:
-    KitButton(std::string text, const ButtonStyle& style, bool sure)
-        : Button(std::move(text), style), sure_(sure) {}
+    using Button::Button;
     void animate(float dt) override {
-        if (age_ == 0) glow_ = lit() ? 1.0f : 0.0f;  // a page that was filled again does not blink
         age_ += dt;
         Button::animate(dt);
     }
     bool pointer_event(const InputEvent& event, Vec2 at) override {
-        constexpr float kDoubleClick = 0.4f;  // [s]
-        if (event.is_button(mouse::left) && event.pressed && sure_ && age_ < kDoubleClick) return true;
+        constexpr float kDoubleClick = 0.4f, kSamePlace = 8;  // [s, pixels]
+        if (event.is_button(mouse::left) && event.pressed && age_ < kDoubleClick &&
+            glm::distance(Input::of_current().pointer(), game().state<LastClick>().at) < kSamePlace)
+            return true;
         return Button::pointer_event(event, at);
     }
 
 private:
-    const bool sure_;
     float age_ = 0;  // [s] on the screen
 };
 
@@ -95,10 +94,11 @@ void MenuKit::shade_stage(Painter& p, Vec2 size, float left) {
     p.rect_gradient({0, 0, w, 0.14f * h}, black(0.7f), black(0.7f), none, none);
 }
 
-void MenuKit::sounding(Button& button, std::function<void()> action) {
-    button.clicked.connect(button, [action = std::move(action)] {
+void MenuKit::sounding(Button& button, std::function<void()> action, bool clicks) {
+    button.clicked.connect(button, [action = std::move(action), clicks] {
         action();  // may take the button away
-        click();
+        Game::current().state<LastClick>().at = Input::of_current().pointer();
+        if (clicks) GameInputSounds::click();
     });
     button.pointer_entered.connect(button, [&button] {
         // What comes to lie under a resting pointer, since its page changed, is silent.
@@ -116,13 +116,13 @@ Button& MenuKit::pill(Control& parent, std::string text, bool lit, std::function
     style.pressed = lit ? style.normal : box(ACCENT.with_alpha(0.45f), 0.5f);
     style.text = lit ? kInk : white(0.82f);
     style.text_hover = style.text_pressed = lit ? kInk : white(1);
-    Button& pill = parent.add<KitButton>(std::move(text), style, false);
+    Button& pill = parent.add<Button>(std::move(text), style);
     pill.min_size.y = _u(40);
     sounding(pill, std::move(action));
     return pill;
 }
 
-Button& MenuKit::deed(Control& parent, std::string text, Color fill, bool sure,
+Button& MenuKit::deed(Control& parent, std::string text, Color fill, Deed kind,
                       std::function<void()> action) const {
     ButtonStyle style(_fs(21));
     style.bold = true;
@@ -132,8 +132,9 @@ Button& MenuKit::deed(Control& parent, std::string text, Color fill, bool sure,
     style.hover = box(fill.lightened(0.2f));
     style.pressed = box(fill.lightened(0.35f));
     style.text = style.text_hover = style.text_pressed = bright ? kInk : white(0.95f);
-    Button& button = parent.add<KitButton>(std::move(text), style, sure);
-    sounding(button, std::move(action));
+    Button& button = kind == Deed::goes ? parent.add<Button>(std::move(text), style)
+                                        : parent.add<SureButton>(std::move(text), style);
+    sounding(button, std::move(action), kind != Deed::collects);
     return button;
 }
 

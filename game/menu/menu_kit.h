@@ -42,14 +42,15 @@ struct MenuKit {
                          std::function<void()> action) const;
     // Orange with dark words where it shows what is chosen, else faint.
     Button& pill(Control& parent, std::string text, bool lit, std::function<void()> action) const;
-    // What a card or a page offers to do, on a bright ground. `sure` where it equips or collects: it may stand where
-    // another button just was, so the second press of a double click does not count.
-    Button& deed(Control& parent, std::string text, Color fill, bool sure,
+    // What a card or a page offers to do, on a bright ground. Where it equips or collects, it may stand where another
+    // button just was: the second press of a double click does not count there.
+    enum class Deed : uint8_t { goes, equips, collects };  // the last with a sound of its own
+    Button& deed(Control& parent, std::string text, Color fill, Deed kind,
                  std::function<void()> action) const;
     // Darkens that share of a stage from the left, its foot and its head: texts are read there.
     static void shade_stage(Painter& p, Vec2 size, float left);
     // The two tones of the interface; `action` runs before the click's.
-    static void sounding(Button& button, std::function<void()> action);
+    static void sounding(Button& button, std::function<void()> action, bool clicks = true);
     static void click();  // its tone alone, for a page that the wheel turned
 };
 

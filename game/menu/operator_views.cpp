@@ -156,7 +156,7 @@ Control& OperatorPage::add_card(Control& parent, Vec2 size, const Item& item, st
     card.lie_x = card.lie_y = Lie::begin;
     MenuKit::sounding(card, offers ? equip : std::move(choose));
     if (offers)
-        kit_.deed(card, "EQUIPAR", MenuKit::VERDE_OK.scaled(0.92f), false, std::move(equip))
+        kit_.deed(card, "EQUIPAR", MenuKit::VERDE_OK.scaled(0.92f), MenuKit::Deed::goes, std::move(equip))
             .place({0, kit_._u(8)}, {1, -kit_._u(kBand + 44)}, {1, -kit_._u(8)}, {1, -kit_._u(kBand + 6)});
     return card;
 }

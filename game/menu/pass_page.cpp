@@ -71,9 +71,6 @@ void PassPage::opened() {
     stage_->fill_parent();
     place_prize_stage(*stage_);
     add<Canvas>([](Painter& p, Vec2 size) { MenuKit::shade_stage(p, size, 0.5f); }).fill_parent();
-    sound_ = &add<SoundPlayer>();
-    sound_->sound = CombatSounds::killmark_sound(true);
-    sound_->pitch = 0.8f;
     add_notice();
 }
 
@@ -135,7 +132,11 @@ void PassPage::_collect_all() {
 
 void PassPage::collected(const std::string& line) {
     show_notice(line);
-    sound_->play();
+    auto sound = make<SoundPlayer>();
+    sound->sound = CombatSounds::killmark_sound(true);
+    sound->pitch = 0.8f;
+    sound->frees_itself = true;
+    game().scene()->add(std::move(sound)).play();  // it outlasts the tab
     renew();
     changed();
 }
@@ -208,19 +209,21 @@ void PassPage::add_info() {
 void PassPage::add_deeds(Column& column) {
     const TierCard::State state = TierCard::state_of(_sel);
     Row& row = column.add<Row>(kit_._u(16));
-    auto deed = [&](std::string text, Color fill, auto action) {
-        kit_.deed(row, std::move(text), fill, true, action).min_size = {kit_._u(240), kit_._u(48)};
+    using Deed = MenuKit::Deed;
+    auto deed = [&](std::string text, Color fill, Deed kind, auto action) {
+        kit_.deed(row, std::move(text), fill, kind, action).min_size = {kit_._u(240), kit_._u(48)};
     };
-    if (state.collectable) return deed("COLETAR", MenuKit::ACCENT, [this] { _collect(_sel); });
+    if (state.collectable)
+        return deed("COLETAR", MenuKit::ACCENT, Deed::collects, [this] { _collect(_sel); });
     if (!state.collected) {
         MenuKit::_label(row, printf_text("LIBERA NO NÍVEL %d", _sel + 1), kit_._fs(22), white(0.55f), true);
         return;
     }
     if (reward_of(_sel).kind != "xp") {
         if (state.worn)
-            deed("EQUIPADO", MenuKit::VERDE_OK, [this] { _equip(_sel); });
+            deed("EQUIPADO", MenuKit::VERDE_OK, Deed::equips, [this] { _equip(_sel); });
         else
-            deed("EQUIPAR", white(0.16f), [this] { _equip(_sel); });
+            deed("EQUIPAR", white(0.16f), Deed::equips, [this] { _equip(_sel); });
     }
     MenuKit::_label(row, "COLETADO", kit_._fs(20), MenuKit::VERDE_OK, true);
 }
@@ -271,7 +274,7 @@ void PassPage::add_progress() {
                                       BattlePass::XP_PER_TIER, tier + 1),
                     kit_._fs(17), white(0.8f));
     if (const int waiting = int(BattlePass::claimable().size()); waiting > 0)
-        kit_.deed(column, printf_text("COLETAR TUDO (%d)", waiting), MenuKit::ACCENT, true,
+        kit_.deed(column, printf_text("COLETAR TUDO (%d)", waiting), MenuKit::ACCENT, MenuKit::Deed::collects,
                   [this] { _collect_all(); })
             .min_size.y = kit_._u(48);
 }

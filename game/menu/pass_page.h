@@ -3,10 +3,6 @@
 #include "game/core/career/battle_pass.h"
 #include "game/menu/menu_page.h"
 
-namespace engine {
-class SoundPlayer;
-}
-
 namespace game {
 
 class Turntable;
@@ -55,7 +51,6 @@ private:
     Turntable* stage_ = nullptr;
     Panel* notice_ = nullptr;
     Running notice_fade_;
-    SoundPlayer* sound_ = nullptr;
 };
 
 }  // namespace game

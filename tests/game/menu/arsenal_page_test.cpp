@@ -81,9 +81,6 @@ TEST_F(ArsenalTest, ASkinIsPutOnOneGunOrOnAllAndTheRowStaysWhereItWas) {
     const std::string title = under->look.lines[0].text;
     click(*under);
     EXPECT_EQ(page().find<ScrollArea>()->offset(), 3000);
-    click(*shown("EQUIPAR"));  // with the second press of a double click
-    EXPECT_EQ(BattlePass::skin_for("ak47"), "");
-    game->run(0.5);
     click(*shown("EQUIPAR"));
     const std::string skin = BattlePass::skin_for("ak47");
     EXPECT_EQ(WeaponData::skin_name(skin), title);

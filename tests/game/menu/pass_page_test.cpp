@@ -14,7 +14,6 @@ protected:
         BattlePass::add_xp(int64_t(tiers) * BattlePass::XP_PER_TIER);
         open();
         click(*shown("PASSE DE BATALHA"));
-        game->run(0.5);  // a button that just appeared takes no double click
     }
     std::vector<TierCard*> cards() { return menu().find<PassPage>()->find_all<TierCard>(); }
     bool reads(std::string_view text) { return shown<Label>(text) != nullptr; }
@@ -50,7 +49,7 @@ TEST_F(PassTest, ADoubleClickCollectsButDoesNotEquip) {
             game->run(2 * kStep);
         }
     EXPECT_TRUE(BattlePass::is_claimed(0));
-    EXPECT_TRUE(shown("EQUIPAR"));
+    EXPECT_TRUE(shown("EQUIPAR"));  // where the other one was
     EXPECT_TRUE(BattlePass::skin_for("ak47").empty());
     game->run(0.5);
     click(*shown("EQUIPAR"));
