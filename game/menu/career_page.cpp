@@ -1,5 +1,7 @@
 #include "game/menu/career_page.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <array>
 
@@ -134,6 +136,8 @@ void CareerPage::fill() {
     add_statistics();
 }
 
+float CareerPage::right_width() const { return kit_.window.x - kit_._u(kRight + kSide); }
+
 Panel& CareerPage::add_panel(Rect place) {
     Panel& panel = contents().add<Panel>(MenuKit::_flat(kPanel, white(0.14f), 1));
     const float right = place.w > 0 ? kit_._u(place.x + place.w) : kit_.window.x + kit_._u(place.w);
@@ -180,7 +184,11 @@ void CareerPage::add_summary() {
         MenuKit::_label(inside, std::move(text), kit_._fs(size), color, bold)
             .place({share, kit_._u(x)}, {0, kit_._u(y)}, {share + 0.46f, 0}, {0, kit_._u(y + 1.25f * size)});
     };
-    write(0, 128, 12, 36, to_upper(ui()->translated(Progress::rank_name(rank))), white(1), true);
+    const std::string name = to_upper(ui()->translated(Progress::rank_name(rank)));
+    constexpr float kName = 36;  // smaller where a narrow window has no room for it
+    const float room = 0.48f * right_width() - kit_._u(128 + 16),
+                width = Font::standard().width(name, kit_._fs(kName), true);
+    write(0, 128, 12, kName * std::min(room / width, 1.0f), name, white(1), true);
     write(0, 130, 60, 16, to_upper(ui()->translated(Progress::RANKS[size_t(rank)].group)), MenuKit::ACCENT,
           true);
     write(0, 130, 88, 16, printf_text("XP TOTAL: %d", Progress::total_xp()), white(0.55f), false);
@@ -255,7 +263,10 @@ void CareerPage::describe_item(Control& panel, const RankItem& item) {
     if (item.kind != "tiro" && item.kind != "granada") {
         Label& hint = MenuKit::_label(panel, "Arraste para girar", kit_._fs(15), white(0.45f));
         hint.align = Align::center;
-        hint.place({kPrize, -kit_._u(150)}, {1, -kit_._u(30)}, {kPrize, kit_._u(150)}, {1, -kit_._u(10)});
+        const float chips = 20 + 88 * float(items_of(_rank).size());  // where their row ends at the most
+        const float up = kPrize * right_width() - kit_._u(75) < kit_._u(chips) ? 40 : 0;
+        hint.place({kPrize, -kit_._u(150)}, {1, -kit_._u(30 + up)}, {kPrize, kit_._u(150)},
+                   {1, -kit_._u(10 + up)});
     }
     add_chips(panel);
     _make_preview(item);

@@ -18,8 +18,9 @@ protected:
     void fill() override;
 
 private:
-    Panel& add_panel(
-        Rect place);  // in design units; a width or height of 0 or less ends that far before the edge
+    // In design units; a width or height of 0 or less ends that far before the edge.
+    Panel& add_panel(Rect place);
+    float right_width() const;  // [pixels] of the panels beside the ranks
     void add_ranks();
     void add_summary();
     void add_stage();
