@@ -58,6 +58,7 @@ void Turntable::show(std::string key, std::vector<std::string> files, std::funct
     if (key == key_) return;
     key_ = std::move(key), files_ = std::move(files), make_ = std::move(make);
     if (key_.empty()) make_ = [](Placed&) {};
+    waited_ = 0;
     put_there();
 }
 
@@ -88,7 +89,9 @@ void Turntable::layout() {
 
 void Turntable::animate(float dt) {
     ViewBox::animate(dt);
+    constexpr float kPatience = 0.25f;  // [s]
     if (make_) put_there();
+    if (make_ && (waited_ += dt) > kPatience) pivot_->set_visible(false);
     if (!Input::of_current().button_held(mouse::left)) spin += speed * dt;
     if (pose)
         pose(*pivot_);

@@ -22,7 +22,7 @@ public:
     // Its place stands `right` of the middle by that share of the width, whatever the size.
     void look(float fov, Vec3 from, Vec3 at, float right = 0);
     void prize_light();  // for things that float before the page; the ground shows through
-    // `make` puts it under the pivot, once the files are read; what is there stays until then. The same key
+    // `make` puts it under the pivot, once the files are read; what is there stays for a moment meanwhile. The same key
     // changes nothing, so it turns on. An empty one takes it away.
     void show(std::string key, std::vector<std::string> files, std::function<void(Placed& pivot)> make);
     float spin = 0, tilt = 0;                 // [rad]
@@ -47,6 +47,7 @@ private:
     std::string key_;
     std::vector<std::string> files_;
     std::function<void(Placed&)> make_;  // until it is done
+    float waited_ = 0;                   // [s] for the files
 };
 
 // Its middle comes to its parent's origin. Returns its size.
