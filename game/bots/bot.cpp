@@ -115,7 +115,7 @@ void Bot::set_rate(int divisor, float d2) {
     const bool by_hand = divisor > 1 || !Graphics::has_display();
     body->set_thinned(by_hand, !by_hand || (_scr_on && near));
     _lod_div = divisor;
-    anim_seen = _scr_on && d2 < BotPace::SKEL_ANIM_DIST * BotPace::SKEL_ANIM_DIST;
+    anim_seen_ = _scr_on && d2 < BotPace::SKEL_ANIM_DIST * BotPace::SKEL_ANIM_DIST;
 }
 
 bool Bot::takes_turn(float& dt) {
@@ -136,7 +136,7 @@ void Bot::advance_clips(float dt) {
     _anim_acc = std::min(_anim_acc + dt, kMostPending);
     if (!body->thinned())
         _anim_acc = 0;
-    else if (anim_seen && (_anim_acc > kUnseen || Graphics::has_display()))
+    else if (anim_seen_ && (_anim_acc > kUnseen || Graphics::has_display()))
         body->advance(std::exchange(_anim_acc, 0.0f));
 }
 

@@ -316,7 +316,7 @@ private:
     Ref<Fighter> _target;
 
     int _lod_div = 1, _lod_tick = 0, _scr_tick = 0;
-    bool _scr_on = true, anim_seen = true;
+    bool _scr_on = true, anim_seen_ = true;
     float _lod_acc = 0, _anim_acc = 0;  // [s]
     float _think_timer = 0;
     float shield_until_ = -100, busy_until_ = -100;

@@ -83,7 +83,7 @@ private:
     const int bots_;
     LootKeeper& to_;
     FreeFloor floor_;
-    std::vector<Vec3> floors_done;
+    std::vector<Vec3> floors_done_;
     int filled_ground_ = 0, filled_chests_ = 0;
 };
 

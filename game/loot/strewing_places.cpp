@@ -76,9 +76,9 @@ void Strewing::upper_floors(const MapPlace& place) {
     constexpr float kAboveGround = 1.5f, kSame = 0.5f;  // [m]
     for (const RoomSpot& room : built_.room_spots) {
         if (flat_distance(room.floor, place.pos) > place.r ||
-            std::ranges::any_of(floors_done, [&](Vec3 it) { return glm::distance(it, room.floor) < kSame; }))
+            std::ranges::any_of(floors_done_, [&](Vec3 it) { return glm::distance(it, room.floor) < kSame; }))
             continue;
-        floors_done.push_back(room.floor);
+        floors_done_.push_back(room.floor);
         if (room.floor.y - map_.terrain_height(room.floor) < kAboveGround) continue;
         for (int count = rng().whole(1, 2); count > 0; --count) {
             const float x = luck(-0.3f, 0.3f) * room.width;
