@@ -1,5 +1,6 @@
 // standin OUTPUT_FOLDER [words...]: makes the stand-in asset pack, or only the assets whose path holds one of
-// the words. "source=guns/ak47" takes the assets of standin/guns/ak47.cpp.
+// the words. "source=guns/ak47" takes the assets of standin/guns/ak47.cpp; "made=FOLDER" tells of a pack that holds all
+// that these are made of.
 #include <atomic>
 #include <filesystem>
 #include <fstream>
@@ -8,6 +9,7 @@
 #include "engine/base/jobs.h"
 #include "engine/base/log.h"
 #include "standin/kit/assets.h"
+#include "standin/maps/kit/made.h"
 
 namespace {
 
@@ -47,6 +49,11 @@ int main(int count, char** arguments) {
     }
     std::filesystem::path folder = arguments[1];
     std::vector<std::string> words(arguments + 2, arguments + count);
+    std::erase_if(words, [](const std::string& word) {
+        const bool told = word.starts_with("made=");
+        if (told) read_made_from(word.substr(5));
+        return told;
+    });
     std::vector<const Entry*> chosen;
     for (const Entry& entry : entries())
         if (wanted(entry, words)) chosen.push_back(&entry);

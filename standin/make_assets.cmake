@@ -20,7 +20,7 @@ if(NOT EXISTS ${kept})
     string(RANDOM LENGTH 8 once)
     set(fresh "${cache}/new-${name}-${once}")
     file(MAKE_DIRECTORY ${fresh})
-    execute_process(COMMAND ${PROGRAM} ${fresh} source=${SOURCE} RESULT_VARIABLE failed
+    execute_process(COMMAND ${PROGRAM} ${fresh} source=${SOURCE} made=${PACK} RESULT_VARIABLE failed
                     WORKING_DIRECTORY ${CMAKE_CURRENT_LIST_DIR}/..)
     if(failed)
         file(REMOVE_RECURSE ${fresh})

@@ -34,7 +34,8 @@ struct Work {
     std::vector<Vec3> points;
     std::vector<Face> faces;
     std::vector<Edge> edges;
-    std::vector<std::vector<uint32_t>> edge_cells;
+    // Which edges pass near, cell by cell: those of a cell begin at its number in edge_from.
+    std::vector<uint32_t> edge_from, edge_cells;
     IVec3 cells{0};
     Vec3 cells_from{0};
     float cell = 0;
@@ -173,10 +174,11 @@ void Work::sort_edges() {
     Aabb box;
     for (Vec3 p : points) box.add(p);
     float reach = std::max(set.bevel, set.wear_width);
-    cell = std::max(reach, glm::length(box.size()) / 400);
+    cell = std::max(reach, glm::length(box.size()) / 240);
     cells_from = box.min - reach;
     cells = IVec3((box.size() + 2 * reach) / cell) + 1;
-    edge_cells.resize(size_t(cells.x) * size_t(cells.y) * size_t(cells.z));
+    edge_from.assign(size_t(cells.x) * size_t(cells.y) * size_t(cells.z) + 2, 0);
+    std::vector<std::pair<uint32_t, uint32_t>> found;  // cell and edge
     for (size_t i = 0; i < edges.size(); ++i) {
         const Edge& e = edges[i];
         IVec3 low((glm::min(e.a, e.b) - reach - cells_from) / cell),
@@ -187,19 +189,23 @@ void Work::sort_edges() {
                 for (int x = low.x; x <= high.x; ++x) {
                     Vec3 middle = cells_from + (Vec3(x, y, z) + 0.5f) * cell;
                     if (distance_to_segment(middle, e.a, e.b) > reach + cell * 0.87f) continue;
-                    edge_cells[(size_t(z) * size_t(cells.y) + size_t(y)) * size_t(cells.x) + size_t(x)]
-                        .push_back(uint32_t(i));
+                    const auto at = uint32_t((z * cells.y + y) * cells.x + x);
+                    found.emplace_back(at, uint32_t(i));
+                    ++edge_from[at + 2];
                 }
     }
+    std::partial_sum(edge_from.begin(), edge_from.end(), edge_from.begin());
+    edge_cells.resize(found.size());
+    for (const auto& [at, edge] : found) edge_cells[edge_from[at + 1]++] = edge;
 }
 
 bool Work::nearby_edges(Vec3 p, const Face& face, Spot& spot, Vec3& shape) const {
     IVec3 at((p - cells_from) / cell);
     if (glm::any(glm::lessThan(at, IVec3(0))) || glm::any(glm::greaterThanEqual(at, cells))) return false;
     Vec3 bend{0};
-    for (uint32_t i :
-         edge_cells[(size_t(at.z) * size_t(cells.y) + size_t(at.y)) * size_t(cells.x) + size_t(at.x)]) {
-        const Edge& e = edges[i];
+    const auto here = size_t((at.z * cells.y + at.y) * cells.x + at.x);
+    for (uint32_t k = edge_from[here]; k < edge_from[here + 1]; ++k) {
+        const Edge& e = edges[edge_cells[k]];
         if (e.body != face.body) continue;
         float d1 = glm::dot(e.n1, face.normal), d2 = glm::dot(e.n2, face.normal);
         if (std::max(d1, d2) < 0.8f) continue;  // the far side of a thin plate

@@ -1,5 +1,8 @@
 #include "standin/kit/rays.h"
 
+#include <algorithm>
+#include <array>
+
 #include "engine/base/exact.h"
 
 namespace standin {
@@ -9,52 +12,99 @@ RayTree::RayTree(std::vector<Triangle> triangles) : triangles_(std::move(triangl
     if (!triangles_.empty()) split(0, static_cast<uint32_t>(triangles_.size()));
 }
 
+// Where the two halves together are cheapest to look through: large boxes are hit often.
 void RayTree::split(uint32_t first, uint32_t count) {
-    size_t self = nodes_.size();
+    constexpr int kBins = 24;
+    const size_t self = nodes_.size();
     nodes_.push_back({});
-    Aabb box, middles;
-    for (uint32_t i = first; i < first + count; ++i) {
-        const Triangle& t = triangles_[i];
+    auto box_of = [](const Triangle& t) {
+        Aabb box;
         for (Vec3 p : {t.a, t.b, t.c}) box.add(p);
-        middles.add(t.a + t.b + t.c);
-    }
+        return box;
+    };
+    auto middle_of = [](const Triangle& t) { return t.a + t.b + t.c; };
+    Aabb box, middles;
+    for (uint32_t i = first; i < first + count; ++i)
+        box.add(box_of(triangles_[i])), middles.add(middle_of(triangles_[i]));
     nodes_[self].box = box;
     if (count <= 4) {
         nodes_[self].first = first;
         nodes_[self].count = count;
         return;
     }
-    Vec3 size = middles.size();
-    int axis = size.x >= size.y && size.x >= size.z ? 0 : size.y >= size.z ? 1 : 2;
-    auto begin = triangles_.begin() + first;
-    std::stable_sort(begin, begin + count, [axis](const Triangle& s, const Triangle& t) {
-        return s.a[axis] + s.b[axis] + s.c[axis] < t.a[axis] + t.b[axis] + t.c[axis];
-    });
-    split(first, count / 2);
+    const Vec3 size = middles.size();
+    auto bin_of = [&](const Triangle& t, int axis) {
+        return std::min(int((middle_of(t)[axis] - middles.min[axis]) / size[axis] * kBins), kBins - 1);
+    };
+    struct Bin {
+        Aabb box;
+        uint32_t count = 0;
+        void add(const Bin& other) {
+            if (other.count) box.add(other.box), count += other.count;
+        }
+        float cost() const {
+            if (!count) return 0;
+            const Vec3 s = box.size();
+            return float(count) * (s.x * s.y + s.y * s.z + s.z * s.x);
+        }
+    };
+    float least = kInfinity;
+    int best_axis = -1, best_bin = 0;
+    for (int axis = 0; axis < 3; ++axis) {
+        if (size[axis] <= 0) continue;
+        std::array<Bin, kBins> bins;
+        for (uint32_t i = first; i < first + count; ++i)
+            bins[size_t(bin_of(triangles_[i], axis))].add({box_of(triangles_[i]), 1});
+        std::array<float, kBins> below{};
+        Bin sum;
+        for (size_t i = 0; i + 1 < kBins; ++i) sum.add(bins[i]), below[i + 1] = sum.cost();
+        sum = {};
+        for (size_t i = kBins - 1; i > 0; --i) {
+            sum.add(bins[i]);
+            const float cost = below[i] + sum.cost();
+            if (sum.count && sum.count < count && cost < least)
+                least = cost, best_axis = axis, best_bin = int(i);
+        }
+    }
+    uint32_t half = count / 2;
+    if (best_axis >= 0) {
+        const auto begin = triangles_.begin() + first;
+        half = uint32_t(
+            std::stable_partition(begin, begin + count,
+                                  [&](const Triangle& t) { return bin_of(t, best_axis) < best_bin; }) -
+            begin);
+    }
+    split(first, half);
     nodes_[self].first = static_cast<uint32_t>(nodes_.size());
-    split(first + count / 2, count - count / 2);
+    split(first + half, count - half);
 }
 
 template <class Hit>
 void RayTree::walk(Vec3 from, Vec3 direction, float& reach, Hit hit) const {
     if (nodes_.empty()) return;
-    Vec3 inverse = 1.0f / direction;
-    uint32_t stack[64];
+    const Vec3 inverse = 1.0f / direction;
+    auto enters = [&](uint32_t at) {  // after which way; below 0 never
+        const Vec3 near = (nodes_[at].box.min - from) * inverse, far = (nodes_[at].box.max - from) * inverse;
+        const Vec3 in = glm::min(near, far), out = glm::max(near, far);
+        const float enter = std::max({in.x, in.y, in.z, 0.0f}),
+                    leave = std::min({out.x, out.y, out.z, reach});
+        return enter <= leave ? enter : -1.0f;
+    };
+    uint32_t stack[128];
     int depth = 0;
-    stack[depth++] = 0;
+    if (enters(0) >= 0) stack[depth++] = 0;
     while (depth > 0) {
-        uint32_t at = stack[--depth];
+        const uint32_t at = stack[--depth];
         const Node& node = nodes_[at];
-        Vec3 near = (node.box.min - from) * inverse, far = (node.box.max - from) * inverse;
-        Vec3 in = glm::min(near, far), out = glm::max(near, far);
-        float enter = std::max({in.x, in.y, in.z, 0.0f}), leave = std::min({out.x, out.y, out.z, reach});
-        if (!(enter <= leave)) continue;
         if (node.count == 0) {
+            const float one = enters(at + 1), other = enters(node.first);
             // The nearer half is looked at first.
-            Vec3 to = nodes_[node.first].box.center() - nodes_[at + 1].box.center();
-            bool second_far = glm::dot(to, direction) > 0;
-            stack[depth++] = second_far ? node.first : at + 1;
-            stack[depth++] = second_far ? at + 1 : node.first;
+            if (one >= 0 && other >= 0) {
+                stack[depth++] = one <= other ? node.first : at + 1;
+                stack[depth++] = one <= other ? at + 1 : node.first;
+            } else if (one >= 0 || other >= 0) {
+                stack[depth++] = one >= 0 ? at + 1 : node.first;
+            }
             continue;
         }
         for (uint32_t i = node.first; i < node.first + node.count; ++i) {

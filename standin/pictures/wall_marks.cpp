@@ -1,5 +1,8 @@
 // What walls have seen: damage, stains, writing and paper, as decals in 4 x 2 cells.
+#include <functional>
+
 #include "engine/base/exact.h"
+#include "engine/base/jobs.h"
 #include "engine/base/rng.h"
 #include "standin/kit/assets.h"
 #include "standin/textures/canvas.h"
@@ -280,30 +283,48 @@ Bytes marks() {
     auto cell = [&](int i, Vec2 metres) {
         return Cell{canvas, Vec2(float(i % 4), float(i / 4)) * float(kCell), metres};
     };
-    broken_plaster(cell(0, {1.3f, 1.3f}), 8201, false);
-    broken_plaster(cell(1, {1.3f, 1.3f}), 8211, true);
-    roof_stain(cell(2, {1.8f, 1.5f}), 8221);
-    foot_grime(cell(3, {3.0f, 1.1f}), 8231);
-    writing(cell(4, {2.2f, 0.75f}), 8241,
-            {"LIVRES", {0.02f, 0.40f, 0.55f}, {0.02f, 0.07f, 0.34f}, {0.008f, 0.008f, 0.012f}, 5});
-    writing(cell(5, {2.2f, 0.75f}), 8251,
-            {"ZONA 7", {0.80f, 0.42f, 0.03f}, {0.62f, 0.05f, 0.03f}, {0.75f, 0.72f, 0.66f}, 3});
-    poster(cell(6, {0.85f, 0.85f}), 8261,
-           {"FEIRA",
-            "DOMINGO 8 H",
-            "FRUTAS - PEIXE - FLORES",
-            {0.62f, 0.55f, 0.40f},
-            {0.30f, 0.035f, 0.02f},
-            {0.60f, 0.27f, 0.04f},
-            true});
-    poster(cell(7, {0.85f, 0.85f}), 8272,
-           {"CIRCO",
-            "SO ESTA SEMANA",
-            "NO CAMPO ATRAS DA ESTACAO",
-            {0.60f, 0.57f, 0.48f},
-            {0.02f, 0.06f, 0.16f},
-            {0.50f, 0.42f, 0.12f},
-            false});
+    const std::function<void()> all[] = {
+        [&] {
+            broken_plaster(cell(0, {1.3f, 1.3f}), 8201, false);
+        },
+        [&] {
+            broken_plaster(cell(1, {1.3f, 1.3f}), 8211, true);
+        },
+        [&] {
+            roof_stain(cell(2, {1.8f, 1.5f}), 8221);
+        },
+        [&] {
+            foot_grime(cell(3, {3.0f, 1.1f}), 8231);
+        },
+        [&] {
+            writing(cell(4, {2.2f, 0.75f}), 8241,
+                    {"LIVRES", {0.02f, 0.40f, 0.55f}, {0.02f, 0.07f, 0.34f}, {0.008f, 0.008f, 0.012f}, 5});
+        },
+        [&] {
+            writing(cell(5, {2.2f, 0.75f}), 8251,
+                    {"ZONA 7", {0.80f, 0.42f, 0.03f}, {0.62f, 0.05f, 0.03f}, {0.75f, 0.72f, 0.66f}, 3});
+        },
+        [&] {
+            poster(cell(6, {0.85f, 0.85f}), 8261,
+                   {"FEIRA",
+                    "DOMINGO 8 H",
+                    "FRUTAS - PEIXE - FLORES",
+                    {0.62f, 0.55f, 0.40f},
+                    {0.30f, 0.035f, 0.02f},
+                    {0.60f, 0.27f, 0.04f},
+                    true});
+        },
+        [&] {
+            poster(cell(7, {0.85f, 0.85f}), 8272,
+                   {"CIRCO",
+                    "SO ESTA SEMANA",
+                    "NO CAMPO ATRAS DA ESTACAO",
+                    {0.60f, 0.57f, 0.48f},
+                    {0.02f, 0.06f, 0.16f},
+                    {0.50f, 0.42f, 0.12f},
+                    false});
+        }};
+    Jobs::each(std::size(all), [&](size_t i) { all[i](); });
     return write_png(canvas.image(4, 2));
 }
 

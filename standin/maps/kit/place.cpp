@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "engine/base/log.h"
-#include "standin/kit/assets.h"
 #include "standin/kit/dress.h"
+#include "standin/maps/kit/made.h"
 #include "standin/textures/noise.h"
 
 namespace standin {
@@ -29,15 +29,14 @@ MaterialPtr Place::surface(std::string name, std::string set, float metres, Colo
     if (set.empty()) return it;
     Pictures& own = sets_[set];
     if (!own.colors) {
-        const std::string path = "assets/realistic/textures/" + set + "_diff.jpg";
-        for (const Entry& entry : entries())
-            if (entry.paths.front() == path) {
-                const std::vector<Bytes> files = entry.make();
-                own.colors = make_texture(set, picture(files[0], false));
-                own.relief = make_texture(set + "_relief", picture(files[1], true), false);
-                own.look = make_texture(set + "_look", picture(files[2], true), false);
-            }
-        if (!own.colors) complain("there is no surface {}", set);
+        const std::vector<Bytes> files = files_of("assets/realistic/textures/" + set + "_diff.jpg");
+        if (files.size() == 3) {
+            own.colors = make_texture(set, picture(files[0], false));
+            own.relief = make_texture(set + "_relief", picture(files[1], true), false);
+            own.look = make_texture(set + "_look", picture(files[2], true), false);
+        } else {
+            complain("there is no surface {}", set);
+        }
     }
     it->set("albedo_tex", own.colors);
     it->set("normal_tex", own.relief);
