@@ -1,8 +1,9 @@
 #include "standin/guns/kit/gun.h"
+#include "standin/guns/kit/paint_fields.h"
 
 namespace standin {
 
-static Model make_ak47() {
+static std::vector<Bytes> make_ak47() {
     Gun gun("r_ak47");
     int steel = gun.finish(blued()), dark = gun.finish(parkerised()),
         wood = gun.finish(wood_finish({0.165f, 0.058f, 0.022f}, {0.058f, 0.017f, 0.007f}));
@@ -197,9 +198,13 @@ static Model make_ak47() {
             dark);
     gun.origin("Pente", {0, -20, 0});
 
-    return gun.model(62);
+    return {write_glb(gun.model(62)),
+            gun.mask([](const Spot& s, int) { return Vec3(crosses(s), flowing_blots(s), blotches(s)); }),
+            gun.mask([](const Spot& s, int) { return Vec3(camouflage(s), bands(s), blossoms(s)); })};
 }
 
-static const Asset asset("assets/guns/r_ak47.glb", [] { return write_glb(make_ak47()); });
+static const Asset asset({"assets/guns/r_ak47.glb", "assets/guns/r_ak47_mascara_skins.png",
+                          "assets/guns/r_ak47_mascara_skins2.png"},
+                         make_ak47);
 
 }  // namespace standin

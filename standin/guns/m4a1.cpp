@@ -2,7 +2,7 @@
 
 namespace standin {
 
-static Model make_m4a1() {
+static std::vector<Bytes> make_m4a1() {
     Gun gun("r_m4a1");
     int alloy = gun.finish(anodised({0.038f, 0.039f, 0.042f})), steel = gun.finish(parkerised()),
         plastic = gun.finish(black_polymer());
@@ -184,9 +184,12 @@ static Model make_m4a1() {
     gun.add("FerroMira", side_ears(143, 50, 72, 17, 17), alloy);
     gun.add("FerroMira", peep(143, 50, 71.5f, 5, 1.6f), steel, 1.5f);
 
-    return gun.model(15);
+    // Paint holds on metal and plastic.
+    const int painted = std::max({alloy, steel, plastic});
+    return {write_glb(gun.model(15)),
+            gun.mask([=](const Spot&, int finish) { return Vec3(finish <= painted ? 1.0f : 0.0f); })};
 }
 
-static const Asset asset("assets/guns/r_m4a1.glb", [] { return write_glb(make_m4a1()); });
+static const Asset asset({"assets/guns/r_m4a1.glb", "assets/guns/r_m4a1_mascara_tinta.png"}, make_m4a1);
 
 }  // namespace standin

@@ -287,14 +287,80 @@ void cliff(SurfaceMaps& m) {
     m.roughness.fill([&](float u, float v) { return 0.87f + 0.08f * rough.at(u, v); });
 }
 
+// Short grass that has seen a dry summer, with leaves blown over it.
+void leafy_lawn(SurfaceMaps& m) {
+    Soil soil(961);
+    soil.shape(m, 0.7f);
+    m.paint([&](float u, float v, int x, int y) { return soil.color(u, v, x, y, {0.17f, 0.12f, 0.055f}); });
+    grass(m, 962, 76000, {0.22f, 0.19f, 0.05f}, {0.36f, 0.31f, 0.1f}, {0.47f, 0.33f, 0.15f}, 0.45, 22);
+    strew(969, 1500, [&](Rng& rng, Vec2 at, Vec2 way) {
+        float size = float(rng.real(5, 11));
+        Vec3 color = between(rng, {0.46f, 0.27f, 0.08f}, {0.27f, 0.13f, 0.05f});
+        leaf(m, at, way, size, 0.014f, rng.real() < 0.2 ? Vec3(0.5f, 0.37f, 0.1f) : color);
+    });
+    shade(m, 0.35f);
+    m.roughness.fill([&](float u, float v) { return 0.88f + 0.07f * soil.tone.at(u, v); });
+}
+
+// Stones that water has rounded, large ones sunk between many small ones, sand in the gaps.
+void river_bed(SurfaceMaps& m) {
+    Soil soil(971);
+    soil.shape(m, 0.6f);
+    m.paint([&](float u, float v, int x, int y) { return soil.color(u, v, x, y, {0.17f, 0.135f, 0.09f}); });
+    constexpr Vec3 kKinds[] = {
+        {0.24f, 0.22f, 0.18f}, {0.15f, 0.145f, 0.135f}, {0.3f, 0.24f, 0.17f}, {0.2f, 0.15f, 0.11f}};
+    auto stones = [&](uint64_t seed, int count, double least, double most) {
+        strew(seed, count, [&](Rng& rng, Vec2 at, Vec2 way) {
+            float size = float(rng.real(least, most));
+            float slim = float(rng.real(0.6, 0.95));
+            Vec3 color = kKinds[rng.next() % 4] * float(rng.real(0.7, 1.25));
+            pebble(m, at, way, size, slim, size * 0.0019f, color);
+        });
+    };
+    stones(972, 9000, 2, 6), stones(973, 2600, 6, 15), stones(974, 260, 15, 34), stones(975, 5000, 1.5, 5);
+    shade(m, 0.25f);
+    m.roughness.fill([&](float u, float v) { return 0.62f + 0.12f * soil.tone.at(u, v); });
+}
+
+// Fine sand in the ripples that wind leaves, with a few bits of shell.
+void beach_sand(SurfaceMaps& m) {
+    TileNoise drift{981, 5, 5, 4}, bend{982, 6, 6, 3}, tone{983, 9, 9, 5, 0.6f}, fine{984, 150, 150, 3, 0.7f},
+        trodden{985, 22, 22, 4, 0.55f};
+    Grain grain{986, kSide, 0.15f};
+    m.height.fill([&](float u, float v) {
+        const float along = 22 * v + 3 * u + 1.1f * bend.at(u, v), wave = along - std::floor(along);
+        const float ripple = wave < 0.68f ? wave / 0.68f : (1 - wave) / 0.32f;  // steep on the lee side
+        return 0.01f * drift.at(u, v) + 0.0045f * ripple * ramp(-0.35f, 0.25f, drift.at(v, u)) +
+               0.004f * trodden.at(u, v) + 0.0006f * fine.at(u, v);
+    });
+    m.height.change([&](float h, int x, int y) { return h + 0.0004f * grain.at(x, y); });
+    m.find_open(0.8f);
+    m.paint([&](float u, float v, int x, int y) {
+        const float g = grain.at(x, y);
+        Vec3 c = Vec3(0.5f, 0.4f, 0.26f) * (1 + 0.1f * tone.at(u, v) + 0.07f * fine.at(u, v) + 0.08f * g);
+        if (g > 1.3f) c = lerp(c, {0.72f, 0.66f, 0.55f}, 0.5f);
+        if (g < -1.35f) c *= 0.62f;
+        return c * lerp(0.6f, 1.0f, m.open.at(x, y));
+    });
+    strew(987, 90, [&](Rng& rng, Vec2 at, Vec2 way) {
+        float size = float(rng.real(1.5, 4));
+        pebble(m, at, way, size, 0.7f, size * 0.001f,
+               between(rng, {0.75f, 0.68f, 0.58f}, {0.5f, 0.36f, 0.26f}));
+    });
+    m.roughness.fill([&](float u, float v) { return 0.9f + 0.05f * tone.at(u, v); });
+}
+
 const SurfaceSet road("asphalt_02", 4, {10.5f, 10.4f, 9.2f}, asphalt);
 const SurfaceSet forest("forest_ground_04", 3.5f, {14.7f, 10.4f, 5.9f}, forest_floor);
 const SurfaceSet lawn("grass_acg_04", 2.5f, {12.0f, 15.4f, 3.1f}, mown_grass);
+const SurfaceSet leafy("leafy_grass", 4, {31.4f, 23.2f, 10.2f}, leafy_lawn);
 const SurfaceSet rock("rock_face_03", 4, {23.2f, 14.5f, 8.3f}, cliff);
 // The terrain's own layers; their means are free.
 const SurfaceSet meadow("ground_acg_37", 3, {21.0f, 16.5f, 8.5f}, dry_ground);
 const SurfaceSet dirt("chao_terra", 3, {23.0f, 16.0f, 10.0f}, trodden_dirt);
 const SurfaceSet fresh_snow("snow_02", 3, {74.0f, 77.0f, 81.0f}, snow);
+const SurfaceSet bed("river_small_rocks", 3, {19.0f, 16.0f, 12.0f}, river_bed);
+const SurfaceSet sand("praia_areia", 3, {47.0f, 38.0f, 25.0f}, beach_sand);
 const SurfaceSet burnt("burned_ground_01", 3, {5.6f, 5.0f, 4.6f}, burnt_ground);
 
 }  // namespace

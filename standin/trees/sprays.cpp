@@ -1,4 +1,4 @@
-// Three tea trees and a palm: bark on their limbs, sprays of leaves on cards.
+// Three tea trees, two palms and a fern: bark on their limbs, sprays of leaves on cards.
 #include "engine/base/exact.h"
 #include "standin/scenery/thing.h"
 #include "standin/textures/cloud.h"
@@ -282,12 +282,22 @@ const Asset young_tree(prop("arvore_cha_y"), [] {
     return make_tea_tree({"arvore_cha_y", {2.8f, 3.78f, 2.8f}, 6.5f, 11, 0.6f, 1821});
 });
 
-Bytes make_palm() {
-    Thing it("arvore_coqueiro_b", {5.2f, 9, 5.2f});
+struct Palm {
+    const char* file;
+    Vec3 size;
+    std::vector<Vec3> trunk;  // centimetres
+    float radius;
+    int fronds;
+    float longest;  // [m]
+    uint32_t seed;
+};
+
+Bytes make_palm(const Palm& palm) {
+    Thing it(palm.file, palm.size);
     it.rooted = true;
     it.image = 512;
     it.wear = 0.02f;
-    TileNoise rough{1831, 14, 30, 3};
+    TileNoise rough{palm.seed, 14, 30, 3};
     Finish bark = [=](const Spot& s) {
         float rings = s.position.y * 7.5f + rough.at(s.position.x, s.position.z) * 0.1f,
               ring = rings - std::floor(rings);
@@ -303,19 +313,18 @@ Bytes make_palm() {
         return out;
     };
     int skin = it.finish(aged(bark, {.dirt = 0.25f, .splash = 0.5f, .streaks = 0.3f}));
-    int nut = it.finish(moulded({0.16f, 0.12f, 0.035f}, 0.5f, 0.6f, 1832)),
-        husk = it.finish(cloth({0.16f, 0.1f, 0.05f}, 1, 1833));
-    std::vector<Vec3> path =
-        curve({{0, -5, 0}, {-30, 160, 6}, {-62, 380, 10}, {-48, 600, 2}, {-8, 745, 0}}, 4);
+    int nut = it.finish(moulded({0.16f, 0.12f, 0.035f}, 0.5f, 0.6f, palm.seed + 1)),
+        husk = it.finish(cloth({0.16f, 0.1f, 0.05f}, 1, palm.seed + 2));
+    std::vector<Vec3> path = curve(palm.trunk, 4);
     std::vector<Vec2> scales;
     for (size_t i = 0; i < path.size(); ++i)
         scales.push_back(Vec2(i == 0 ? 1.5f : i == 1 ? 1.2f : 1.05f - 0.3f * float(i) / float(path.size())));
-    it.add(sweep(circle({}, 15, 11), path, {0, 0, 1}, false, scales), skin);
+    it.add(sweep(circle({}, palm.radius, 11), path, {0, 0, 1}, false, scales), skin);
     Vec3 head = path.back();
     it.add(cushion(head + Vec3(0, 8, 0), {34, 46, 34}, 12, 2), husk, 0.7f);
     for (int i = 0; i < 7; ++i) {
         double a = i * 0.9 + 0.3;
-        it.add(ball(head + Vec3(float(exact::cos(a)) * 24, -10 - 9 * chance(i, 1, 1834),
+        it.add(ball(head + Vec3(float(exact::cos(a)) * 24, -10 - 9 * chance(i, 1, palm.seed + 3),
                                 float(exact::sin(a)) * 24),
                     {10, 12, 10}, 9),
                nut, 0.8f);
@@ -328,7 +337,7 @@ Bytes make_palm() {
         constexpr int kParts = 7;
         float half = dry ? 0.36f : 0.5f, v = dry ? 0.75f : 0.25f;
         Vec3 p = head * 0.01f + Vec3(0, 0.22f, 0);
-        double lean = rise, bend = dry ? 0.1 : 0.2 + 0.05 * chance(i, 3, 1835);
+        double lean = rise, bend = dry ? 0.1 : 0.2 + 0.05 * chance(i, 3, palm.seed + 4);
         uint32_t first = uint32_t(crown.leaves.positions.size());
         for (int k = 0; k <= kParts; ++k) {
             Vec3 way = out * float(exact::cos(lean)) + Vec3(0, float(exact::sin(lean)), 0),
@@ -348,13 +357,97 @@ Bytes make_palm() {
                 crown.leaves.add_triangle(q, q + 3, q + 1), crown.leaves.add_triangle(q + 1, q + 3, q + 4);
             }
     };
-    for (int i = 0; i < 24; ++i)
-        frond(i, lerp(1.35f, 0.05f, float(i) / 23), 2.95f + 0.35f * chance(i, 2, 1835), false);
-    for (int i = 24; i < 30; ++i) frond(i, -0.75f - 0.3f * chance(i, 4, 1835), 1.9f, true);
+    for (int i = 0; i < palm.fronds; ++i)
+        frond(i, lerp(1.35f, 0.05f, float(i) / float(palm.fronds - 1)),
+              palm.longest + 0.35f * chance(i, 2, palm.seed + 4), false);
+    for (int i = palm.fronds; i < palm.fronds + 6; ++i)
+        frond(i, -0.75f - 0.3f * chance(i, 4, palm.seed + 4), 1.9f, true);
     it.plain(std::move(crown.leaves));
     return it.file();
 }
-const Asset palm(prop("pacote/arvore_coqueiro_b"), make_palm);
+const Asset palm(prop("pacote/arvore_coqueiro_b"), [] {
+    return make_palm({"arvore_coqueiro_b",
+                      {5.2f, 9, 5.2f},
+                      {{0, -5, 0}, {-30, 160, 6}, {-62, 380, 10}, {-48, 600, 2}, {-8, 745, 0}},
+                      15,
+                      24,
+                      2.95f,
+                      1831});
+});
+const Asset tall_palm(prop("pacote/arvore_coqueiro_a"), [] {
+    return make_palm({"arvore_coqueiro_a",
+                      {6, 11, 6},
+                      {{0, -5, 0}, {14, 200, -5}, {34, 470, -12}, {26, 740, -6}, {4, 925, 0}},
+                      14,
+                      27,
+                      3.35f,
+                      1841});
+});
+
+// --- ferns
+
+// One frond along x: feathers on both sides of a thin rib, each of them a row of small leaves.
+Image fern_frond() {
+    constexpr int kWide = 512, kHigh = 256;
+    Image image = clear(kWide, kHigh);
+    const IVec2 from(2, 2), to(kWide - 2, kHigh - 2);
+    constexpr int kFeathers = 26;
+    for (int i = 0; i < kFeathers; ++i)
+        for (float side : {-1.0f, 1.0f}) {
+            const float t = 0.06f + 0.92f * float(i) / kFeathers, tone = chance(i, side > 0 ? 1 : 2, 1852);
+            const float reach = 118 * float(exact::sin(double(std::min(1.0f, t * 1.9f + 0.12f)) * kPi / 2)) *
+                                (1 - t * t * 0.97f);
+            const double a = 1.25 - 0.45 * double(t) + 0.1 * double(tone - 0.5f);
+            const Vec2 foot{6 + t * 500, 128}, way{float(exact::cos(a)), side * float(exact::sin(a))};
+            const Vec3 green =
+                lerp(Vec3(0.045f, 0.1f, 0.018f), Vec3(0.15f, 0.25f, 0.045f), 0.35f * t + 0.65f * tone);
+            const int leaves = std::max(2, int(reach / 7));
+            for (int k = 0; k < leaves; ++k)
+                for (float s : {-1.0f, 1.0f}) {
+                    const float u = float(k) / float(leaves);
+                    const Vec2 out{way.x * 0.55f - s * way.y, way.y * 0.55f + s * way.x};
+                    draw(image,
+                         {foot + way * (reach * u), normalise(out), 13 * (1 - 0.75f * u) + 2, 6, green}, from,
+                         to);
+                }
+            draw(image, {foot, way, reach, 3.5f, green * 1.15f}, from, to);
+        }
+    draw(image, {{4, 128}, {1, 0}, 500, 7, {0.13f, 0.13f, 0.035f}}, from, to);
+    bleed_colors(image, 1, 1);
+    return image;
+}
+
+// Placed by the thousand: twelve fronds of three folded pieces each.
+Bytes make_fern() {
+    constexpr int kFronds = 12, kParts = 3;
+    Thing it("arvore_samambaia", {0.95f, 0.55f, 0.95f});
+    it.rooted = true;
+    Crown crown{{}, {0, -0.3f, 0}};
+    crown.leaves.material = leaf_material("folhas", fern_frond());
+    for (int i = 0; i < kFronds; ++i) {
+        const double a = i * 2.39996;
+        const Vec3 out{float(exact::cos(a)), 0, float(exact::sin(a))}, side{-out.z, 0, out.x};
+        const float length = 0.58f + 0.08f * chance(i, 1, 1853);
+        double lean = lerp(1.55f, 1.25f, float(i) / (kFronds - 1));
+        Vec3 p = out * 0.01f;
+        const auto first = uint32_t(crown.leaves.positions.size());
+        for (int k = 0; k <= kParts; ++k) {
+            for (int c = -1; c <= 1; ++c)
+                crown.vertex(p + side * (0.13f * float(c)) - Vec3(0, 0.035f * std::abs(float(c)), 0),
+                             {float(k) / kParts, 0.5f + 0.49f * float(c)});
+            p += (out * float(exact::cos(lean)) + Vec3(0, float(exact::sin(lean)), 0)) * (length / kParts);
+            lean -= 0.6;
+        }
+        for (uint32_t k = 0; k < kParts; ++k)
+            for (uint32_t c = 0; c < 2; ++c) {
+                const uint32_t q = first + k * 3 + c;
+                crown.leaves.add_triangle(q, q + 3, q + 1), crown.leaves.add_triangle(q + 1, q + 3, q + 4);
+            }
+    }
+    it.plain(std::move(crown.leaves));
+    return it.file();
+}
+const Asset fern(prop("pacote2/arvore_samambaia"), make_fern);
 
 }  // namespace
 }  // namespace standin

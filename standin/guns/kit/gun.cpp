@@ -296,6 +296,7 @@ Model Gun::model(float lift, DressSettings settings) {
             if (node == part.node) part.origin = place(at);
     }
     settings.scale = 0.001f;
+    dressed_ = settings;
     Model model = dress(name_, parts_, finishes_, settings);
     const Aabb box = model.bounds();
     const float rear = upside_down ? -kInfinity : box.max.x - 0.32f * box.size().x;
@@ -303,6 +304,17 @@ Model Gun::model(float lift, DressSettings settings) {
         if (node.mesh)
             for (Surface& surface : node.mesh->surfaces) split_long(surface, rear, 0.09f);
     return model;
+}
+
+Bytes Gun::mask(const std::function<Vec3(const Spot& spot, int finish)>& paint) const {
+    std::vector<Finish> looks;
+    for (int i = 0; i < int(finishes_.size()); ++i)
+        looks.push_back([=](const Spot& spot) {
+            const Vec3 share = glm::clamp(paint(spot, i), 0.0f, 1.0f);
+            return Paint{.color = srgb_to_linear(share)};  // as it is stored
+        });
+    const Model model = dress(name_, parts_, std::move(looks), dressed_);
+    return write_png(model.nodes.front().mesh->surfaces.front().material->texture("albedo_tex")->image);
 }
 
 }  // namespace standin

@@ -74,11 +74,15 @@ public:
     }
     bool upside_down = false;                              // stored half a turn about x
     Model model(float lift, DressSettings settings = {});  // raises all by so many mm, then dresses
+    // Of that model, once it was made: a picture over its texture coordinates, three numbers of 0 to 1 at each spot.
+    Bytes mask(const std::function<Vec3(const Spot& spot, int finish)>& paint) const;
+
 private:
     std::string name_;
     std::vector<Part> parts_;
     std::vector<Finish> finishes_;
     std::vector<std::pair<std::string, Vec3>> origins_;
+    DressSettings dressed_;
 };
 
 }  // namespace standin
