@@ -12,38 +12,57 @@ struct Charge {
     double deep;    // hertz of the shock in the ground
     int debris;
     double tail, seconds, level;
+    double roll = 0;  // of what goes on rumbling to the end
 };
 
-Bytes near_by(const Charge& c, uint64_t seed) {
+// Where it goes off: on hard ground between walls, on soft ground in the open, among stones, against a wall.
+struct Spot {
+    double bright, middle, deep, debris, echo, wet;
+};
+constexpr Spot kSpots[] = {{1.5, 1.35, 1.25, 0.5, 1.9, 1.0},
+                           {0.45, 0.62, 0.72, 0.9, 0.5, 0.4},
+                           {1.0, 1.0, 0.95, 2.6, 1.0, 0.6},
+                           {0.75, 1.7, 1.5, 0.3, 1.3, 1.5}};
+
+Bytes near_by(const Charge& c, uint64_t seed, int variant) {
     Rng rng(seed);
-    double off = rng.real(0.88, 1.14);
+    const Spot& spot = kSpots[variant % 4];
+    const double off = rng.real(0.94, 1.07) * spot.middle;
     Signal s(samples(c.seconds));
     blast(s, 0, c.width / 1000 * off, 1.5);
     blast(s, 0.0055 * off, c.width / 600, -0.6);
-    mix(s, shaped(high_pass(noise(rng, 0.05), 2000), 0.0002, 120), 0, 1.3);
-    mix(s, shaped(closing(noise(rng, 0.9), c.bright, 380, 14 * off), 0.001, c.burn), 0, 2.4);
+    mix(s, shaped(high_pass(noise(rng, 0.05), 2000), 0.0002, 120), 0, 1.3 * spot.bright);
+    mix(s, shaped(closing(noise(rng, 0.9), c.bright * spot.bright, 380 * off, 14 * off), 0.001, c.burn), 0,
+        2.4);
     mix(s, shaped(band_pass(noise(rng, 1.0), 210 * off, 0.8), 0.004, c.burn * 0.55), 0.002, 3.4);
-    thump(s, 0.002, c.deep * 3.4 * off, c.deep * off, 26, 0.75, std::min(5.5, c.burn * 0.8));
+    thump(s, 0.002, c.deep * 3.4 * spot.deep, c.deep * spot.deep, 26, 0.75, std::min(5.5, c.burn * 0.8));
+    if (c.roll > 0) {  // pressure that one feels in the stomach, then the rumble of what comes down
+        mix(s, swelled(band_pass(noise(rng, 0.9), 46, 1.1), 0.03, 0.6), 0.01, 5 * c.roll);
+        mix(s, shaped(low_pass(noise(rng, c.seconds), 900), 0.06, 1.5), 0.05, 1.5 * c.roll);
+        Signal falls = low_pass(noise(rng, c.seconds), 9);
+        Signal rubble = band_pass(noise(rng, c.seconds), 650, 0.6);
+        for (size_t i = 0; i < rubble.size(); ++i) rubble[i] *= 12 * std::max(0.0f, falls[i]);
+        mix(s, swelled(std::move(rubble), 0.5, 0.8), 0.2, 2.4 * c.roll);
+    }
     // Houses and hills throw it back, each at its own time.
     const Signal dry = s;
     double at = rng.real(0.07, 0.12);
     for (const double gain : {0.3, 0.22, 0.15}) {
-        mix(s, low_pass(dry, rng.real(900, 2600)), at, gain * rng.real(0.7, 1.2));
+        mix(s, low_pass(dry, rng.real(900, 2600) * spot.bright), at, gain * spot.echo * rng.real(0.7, 1.2));
         at += rng.real(0.1, 0.24);
     }
     // Earth and stones come down.
-    patter(s, rng, 0.16, c.seconds * 0.95,
-           {int(c.debris * rng.real(0.6, 1.5)), 900 * off, 5200 * off, 0.11, 260});
+    patter(s, rng, 0.16, c.seconds * 0.95, {int(c.debris * spot.debris), 900 * off, 5200 * off, 0.11, 260});
     Signal rain = band_pass(noise(rng, c.seconds * 0.75), 2600, 0.6);
-    mix(s, swelled(std::move(rain), 0.22, c.seconds * 0.5), 0.12, 0.07);
-    Place field{seed + 1, c.tail, c.bright * 0.32, 0.014, 0.32, 16, 0.5};
+    mix(s, swelled(std::move(rain), 0.22, c.seconds * 0.5), 0.12, 0.07 * spot.debris);
+    Place field{seed + 1, c.tail, c.bright * 0.32 * spot.bright, 0.014, 0.32, 16, 0.5 * spot.wet};
     return write_wav(finished(in_place(s, field, c.seconds), c.seconds, c.level));
 }
 
 // The air takes the highs, hills and houses send the rest back in several rolls.
-Bytes far_off(const Charge& c, uint64_t seed) {
+Bytes far_off(const Charge& c, uint64_t seed, int variant) {
     Rng rng(seed);
-    double off = rng.real(0.88, 1.14);
+    const double off = kSpots[variant % 4].middle * rng.real(0.94, 1.07);
     Signal s(samples(c.seconds));
     mix(s, shaped(low_pass(noise(rng, 0.6), 2300 * off), 0.02, 13), 0, 2.6);
     mix(s, shaped(band_pass(noise(rng, 0.8), 420 * off, 0.7), 0.02, 7), 0.01, 3);
@@ -64,15 +83,15 @@ constexpr Charge kGrenade{1.9, 9000, 15, 52, 46, 1.9, 1.8, -10};
 constexpr Charge kRocket{1.5, 12000, 13, 46, 60, 2.0, 2.0, -10};
 constexpr Charge kCommon{2.6, 7500, 10, 40, 60, 2.2, 2.0, -9.5};
 
-constexpr Charge kBomb{3.6, 11000, 3.2, 34, 170, 3.6, 3.0, -7.5};
+constexpr Charge kBomb{3.6, 11000, 4.5, 34, 170, 3.6, 3.0, -8.5, 0.55};
 constexpr Charge kFromTheAir{3.0, 10000, 8, 38, 90, 2.6, 2.5, -9};
 
 struct Blasts {
-    Blasts(const std::string& name, int count, const Charge& charge, Bytes (*make)(const Charge&, uint64_t),
-           uint64_t seed) {
+    Blasts(const std::string& name, int count, const Charge& charge,
+           Bytes (*make)(const Charge&, uint64_t, int), uint64_t seed) {
         for (int i = 0; i < count; ++i)
             Asset("assets/sounds/" + name + (count > 1 ? "_" + std::to_string(i) : "") + ".wav",
-                  [=] { return make(charge, seed + uint64_t(i) * 7); });
+                  [=] { return make(charge, seed + uint64_t(i) * 7, count > 1 ? i : 2); });
     }
 };
 const Blasts grenades("eventos/granada", 4, kGrenade, near_by, 8100),

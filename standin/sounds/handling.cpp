@@ -106,11 +106,31 @@ Bytes pump() {
 }
 
 // --- cloth, bags and what is taken up
+// Cloth speaks in short bursts, one for each fold that gives way.
 void rustle(Hands& h, double at, double seconds, double gain, double hz) {
-    Signal cloth = band_pass(noise(h.rng, seconds), hz, 0.5);
-    Signal folds = low_pass(noise(h.rng, seconds), 28);
-    for (size_t i = 0; i < cloth.size(); ++i) cloth[i] *= 0.15f + 14 * std::fabs(folds[i]);
-    mix(h.s, swelled(std::move(cloth), seconds * 0.3, seconds * 0.4), at, gain);
+    for (double t = 0; t < seconds;) {
+        const double length = h.rng.real(0.02, 0.08), share = t / seconds;
+        const double level = h.rng.real(0.25, 1) * (0.35 + 2.6 * share * (1 - share));
+        Signal fold = band_pass(noise(h.rng, length), hz * h.rng.real(0.6, 1.7), 0.6);
+        const Signal grain = low_pass(noise(h.rng, length), 240);
+        for (size_t i = 0; i < fold.size(); ++i) fold[i] *= 0.3f + 4 * std::fabs(grain[i]);
+        mix(h.s, swelled(std::move(fold), length * h.rng.real(0.15, 0.5), length * 0.45), at + t,
+            1.6 * gain * level);
+        t += length * h.rng.real(0.7, 1.2) + h.rng.real(0, 0.05);
+    }
+}
+
+// Air through a throat: three resonances, wider open when it goes in.
+void breath(Hands& h, double at, double seconds, double gain, bool in) {
+    const Signal air = noise(h.rng, seconds);
+    Signal s(air.size());
+    const double open = in ? 1.18 : 1;
+    mix(s, band_pass(air, 500 * open, 3.5), 0, in ? 0.7 : 1.3), mix(s, band_pass(air, 1500 * open, 5), 0, 1),
+        mix(s, band_pass(air, 2500 * open, 6), 0, in ? 0.9 : 0.45);
+    mix(s, high_pass(air, 5000), 0, 0.04);
+    const Signal flutter = low_pass(noise(h.rng, seconds), 14);
+    for (size_t i = 0; i < s.size(); ++i) s[i] *= 1 + 3 * flutter[i];
+    mix(h.s, swelled(std::move(s), seconds * (in ? 0.65 : 0.15), seconds * (in ? 0.2 : 0.75)), at, gain);
 }
 
 // Zips, tape, hook and loop: a row of tiny clicks that runs faster and slower.
@@ -131,7 +151,10 @@ Bytes medical_kit() {
     h.hit(0.95, 0.22, kPolymer, 0.4);
     rip(h, 1.55, 0.24, 0.8, 420, 5200);  // a wrapper tears
     rustle(h, 1.75, 0.5, 0.35, 3800);
-    for (int turn = 0; turn < 4; ++turn) rustle(h, 2.3 + turn * 0.42, 0.4, 0.5 + 0.06 * turn, 1900);
+    for (int turn = 0; turn < 4; ++turn) {  // the bandage goes round and is pulled tight
+        rustle(h, 2.3 + turn * 0.42, 0.22, 0.42, 2100);
+        h.slide(2.52 + turn * 0.42, 0.09, 0.3 + 0.06 * turn, 1300);
+    }
     rip(h, 4.05, 0.4, 1, 330, 2600);  // tape off its roll
     h.palm(4.58, 0.4);
     h.palm(4.75, 0.3);
@@ -183,10 +206,8 @@ Bytes syringe() {
     h.palm(2.2, 0.4);
     h.slide(2.3, 0.9, 0.22, 2900);  // pressed in
     h.hit(3.22, 0.25, kPolymer, 0.3);
-    for (double at : {3.6, 4.7}) {  // breath in, breath out
-        mix(h.s, swelled(band_pass(noise(h.rng, 0.5), 1500, 0.7), 0.32, 0.14), at, 0.42);
-        mix(h.s, swelled(band_pass(noise(h.rng, 0.6), 760, 0.7), 0.1, 0.45), at + 0.5, 0.6);
-    }
+    breath(h, 3.55, 0.45, 0.55, true), breath(h, 4.08, 0.7, 0.75, false);
+    breath(h, 4.95, 0.35, 0.4, true), breath(h, 5.34, 0.6, 0.5, false);
     return h.done(6, -20);
 }
 

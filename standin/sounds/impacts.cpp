@@ -13,7 +13,7 @@ Signal blow(Rng& rng, double crack, double dull) {
     return s;
 }
 
-Signal stone(Rng& rng) {
+Signal stone(Rng& rng, int) {
     Signal s = blow(rng, 1.2, 0.7);
     strike(s, rng, 0, 0.3, {700, 4200, 14, 130, 0.5, 0.3});
     mix(s, shaped(band_pass(noise(rng, 0.16), 3400, 0.7), 0.003, 32), 0.002, 0.45);  // dust
@@ -21,7 +21,7 @@ Signal stone(Rng& rng) {
     return s;
 }
 
-Signal timber(Rng& rng) {
+Signal timber(Rng& rng, int) {
     Signal s = blow(rng, 0.7, 0.8);
     strike(s, rng, 0, 0.75, {210, 1900, 13, 46, 0.6, 0.45});
     thump(s, 0, 300, 160, 60, 0.5, 48);
@@ -29,7 +29,7 @@ Signal timber(Rng& rng) {
     return s;
 }
 
-Signal steel(Rng& rng) {
+Signal steel(Rng& rng, int) {
     Signal s = blow(rng, 1.1, 0.35);
     double base = rng.real(1250, 2100);
     strike(s, rng, 0, 0.42, {base, 9000, 15, 15, 0.35, 0.25});
@@ -37,24 +37,37 @@ Signal steel(Rng& rng) {
     return s;
 }
 
-Signal flesh(Rng& rng) {
-    Signal s = blow(rng, 0.12, 1.0);
-    thump(s, 0, 260, 85, 75, 0.9, 38);
-    mix(s, shaped(band_pass(noise(rng, 0.1), 880, 0.8), 0.001, 60), 0.0005, 2.1);
-    Signal wet = closing(noise(rng, 0.09), 3800, 700, 40);
-    mix(s, swelled(std::move(wet), 0.012, 0.05), 0.006, 0.5);
+// Heard more than all others: a hard slap, a dull thud, a wet one.
+Signal flesh(Rng& rng, int kind) {
+    constexpr double kPitch[] = {1.18, 0.84, 1}, kSlap[] = {0.3, 0.07, 0.12}, kWet[] = {0.25, 0.15, 1.5},
+                     kShort[] = {1.5, 0.8, 1};
+    const double pitch = kPitch[kind], fast = kShort[kind];
+    Signal s = blow(rng, kSlap[kind], 1.0);
+    thump(s, 0, 260 * pitch, 85 * pitch, 75, 0.9, 38 * fast);
+    mix(s, shaped(band_pass(noise(rng, 0.12), 880 * pitch * pitch, 0.8), 0.001, 60 * fast), 0.0005, 2.1);
+    for (int i = 0; i < (kind == 2 ? 3 : 1); ++i) {
+        Signal wet = closing(noise(rng, 0.08), 5200, 900, 40);
+        mix(s, swelled(std::move(wet), 0.012, 0.05), 0.006 + 0.032 * i, kWet[kind] * (1 - 0.25 * i));
+    }
     return s;
 }
 
-Signal earth(Rng& rng) {
-    Signal s = blow(rng, 0.2, 1.1);
-    thump(s, 0, 170, 70, 60, 0.8, 34);
-    mix(s, shaped(closing(noise(rng, 0.25), 4200, 500, 18), 0.002, 20), 0.002, 0.9);
-    patter(s, rng, 0.03, 0.33, {40, 700, 3600, 0.1, 330});
+// Clods, mud or gravel.
+Signal earth(Rng& rng, int kind) {
+    constexpr double kPitch[] = {1, 0.7, 1.35}, kDust[] = {0.9, 0.25, 1.2}, kBits[] = {0.1, 0.03, 0.22};
+    constexpr double kHigh[] = {3600, 1300, 5800};
+    const double pitch = kPitch[kind];
+    Signal s = blow(rng, kind == 2 ? 0.3 : 0.15, 1.1);
+    thump(s, 0, 170 * pitch, 70 * pitch, 60, kind == 2 ? 0.4 : 0.8, 34 * pitch);
+    mix(s, shaped(closing(noise(rng, 0.25), kHigh[kind], 500 * pitch, 18), 0.002, 20 * pitch), 0.002,
+        kDust[kind]);
+    if (kind == 1)  // it smacks shut behind the bullet
+        mix(s, swelled(band_pass(noise(rng, 0.06), 420, 1.5), 0.012, 0.04), 0.045, 2.2);
+    patter(s, rng, 0.03, 0.33, {kind == 2 ? 70 : 30, 700 * pitch, kHigh[kind], kBits[kind], 330});
     return s;
 }
 
-Signal glass(Rng& rng) {
+Signal glass(Rng& rng, int) {
     Signal s = blow(rng, 1.2, 0.3);
     strike(s, rng, 0, 0.5, {1900, 11000, 22, 42, 0.4, 0.15});
     patter(s, rng, 0.008, 0.3, {26, 2800, 11000, 0.45, 110, true});
@@ -62,12 +75,13 @@ Signal glass(Rng& rng) {
 }
 
 struct Impacts {
-    Impacts(const std::string& name, Signal (*make)(Rng&), double seconds, double level, uint64_t seed) {
+    Impacts(const std::string& name, Signal (*make)(Rng&, int kind), double seconds, double level,
+            uint64_t seed) {
         for (uint64_t i = 0; i < 3; ++i)
             Asset("assets/sounds/impactos/" + name + "_" + std::to_string(i) + ".wav", [=] {
                 Rng rng(seed + i);
                 Place around{seed + i + 50, 0.35, 4200, 0.006, 0.07, 7, 0.03};
-                return write_wav(finished(in_place(make(rng), around, seconds), seconds, level));
+                return write_wav(finished(in_place(make(rng, int(i)), around, seconds), seconds, level));
             });
     }
 };

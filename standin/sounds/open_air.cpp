@@ -145,7 +145,7 @@ void sing(Signal& s, Rng& rng, const Bird& bird, double at) {
     }
 }
 Bytes birdsong() {
-    constexpr double kSeconds = 24;
+    constexpr double kSeconds = 32;
     Rng rng(9571);
     const Bird birds[] = {{3100, 0.09, 0.05, 0.35, 0, 7, 0.5},
                           {4300, 0.05, 0.045, -0.3, 0, 11, 0.32},
@@ -154,7 +154,7 @@ Bytes birdsong() {
                           {5200, 0.035, 0.08, 0.2, 0, 6, 0.2}};
     Signal s(samples(kSeconds));
     for (const Bird& bird : birds)
-        for (double at = rng.real(0, 3); at < kSeconds - 0.5; at += rng.real(2.6, 6.5)) {
+        for (double at = rng.real(0, 12); at < kSeconds - 0.5; at += rng.real(9, 19)) {
             Signal phrase(samples(2.5));
             sing(phrase, rng, bird, 0);
             double far = rng.real(0.25, 1);  // near ones are brighter
@@ -165,7 +165,7 @@ Bytes birdsong() {
     mix(s, joined(gusty(rng, band_pass(noise(rng, kSeconds + 1), 900, 0.4), 0.5, 0.5), 1), 0,
         0.03);  // leaves
     s.resize(samples(kSeconds));
-    return write_wav(looped(s));
+    return write_wav(looped(s, 0.3));  // nobody shall take it for steps
 }
 
 const Asset canopy("assets/sounds/eventos/paraquedas_abre.wav", canopy_opens);

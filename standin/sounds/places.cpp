@@ -33,11 +33,11 @@ Bytes door(bool opens, uint64_t seed) {
         strike(s, rng, 0.028, 0.65, kLatch);
         mix(s, shaped(high_pass(noise(rng, 0.01), 2000), 0.0002, 450), 0.028, 0.6);
         thump(s, 0.03, 190, 105, 50, 0.35, 45);
-        creak(s, rng, 0.06, 0.33, 0.11);
-        mix(s, air(rng, 0.36), 0.04, 0.5);
+        creak(s, rng, 0.06, 0.36, 0.3);
+        mix(s, air(rng, 0.36), 0.04, 0.9);
     } else {
         mix(s, air(rng, 0.33), 0, 0.7);
-        creak(s, rng, 0.02, 0.22, 0.07);
+        creak(s, rng, 0.02, 0.26, 0.17);
         strike(s, rng, 0.335, 0.8, kLeaf);
         thump(s, 0.335, 170, 78, 45, 0.8, 26);
         mix(s, shaped(low_pass(noise(rng, 0.08), 1200), 0.0005, 70), 0.335, 1.4);
@@ -83,24 +83,28 @@ Bytes rain() {
     return write_wav(looped(joined(std::move(s), kOverlap)));
 }
 
+// A bolt is kilometres long and bent: each stretch of it arrives for itself, and between two of them it grows quiet.
 Bytes thunder() {
     Rng rng(9402);
     Signal s(samples(6));
-    for (int crack = 0; crack < 5; ++crack) {  // the near end of the bolt tears the air
-        double at = crack * rng.real(0.03, 0.08);
-        mix(s, shaped(closing(noise(rng, 0.4), 5200, 500, 16), 0.004, 11), at, 1.1 - crack * 0.16);
+    for (int crack = 0; crack < 4; ++crack) {  // its near end tears the air
+        double at = crack * rng.real(0.03, 0.07);
+        mix(s, shaped(closing(noise(rng, 0.5), 15000, 900, 9), 0.001, 12), at, 1.5 - crack * 0.25);
     }
-    double at = 0.1;
-    for (int roll = 0; roll < 13 && at < 4.9; ++roll) {
-        double length = rng.real(0.5, 1.3), dull = rng.real(110, 420) * (1 - at * 0.12);
-        double level = rng.real(0.5, 1.1) * (1 - at / 6);
-        Signal part = low_pass(low_pass(noise(rng, length), dull), dull * 1.5);
-        mix(s, swelled(std::move(part), length * 0.2, length * 0.7), at, 5 * level);
-        at += rng.real(0.14, 0.6);
+    double at = 0.05;
+    for (const double level : {1.0, 0.62, 0.85, 0.5, 0.42, 0.26}) {
+        const double dull = rng.real(420, 950) * (1 - at * 0.1), falls = rng.real(4.2, 6);
+        mix(s, shaped(low_pass(low_pass(noise(rng, 1.8), dull), dull * 1.6), 0.05, falls), at, 5.5 * level);
+        thump(s, at, 85, rng.real(32, 44), 7, 0.5 * level, 3.5);
+        // It crackles on for a moment where the bolt bends.
+        for (int i = 0; i < 5; ++i)
+            mix(s, shaped(low_pass(noise(rng, 0.2), dull * 2), 0.01, 22), at + rng.real(0.02, 0.3),
+                1.6 * level);
+        at += rng.real(0.75, 1.15);
     }
-    thump(s, 0.02, 75, 33, 6, 0.7, 1.6);
-    Place sky{9403, 4.5, 900, 0.08, 1.2, 12, 0.7};
-    return write_wav(finished(in_place(s, sky, 6), 6, -11));
+    mix(s, swelled(low_pass(noise(rng, 5.9), 110), 0.4, 4), 0.05, 0.9);  // and all of it rolls
+    Place sky{9403, 2.6, 900, 0.08, 0.5, 8, 0.09};
+    return write_wav(finished(in_place(s, sky, 6), 6, -12));
 }
 
 struct Places {

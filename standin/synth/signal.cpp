@@ -278,13 +278,14 @@ Sound stereo(Signal left, Signal right, double fade_out) {
     return out;
 }
 
-Sound looped(const Signal& s) {
-    float peak = 1e-9f;
-    for (float v : s) peak = std::max(peak, std::fabs(v));
+Sound looped(const Signal& s, double peak) {
+    float most = 1e-9f;
+    for (float v : s) most = std::max(most, std::fabs(v));
+    const float gain = float(peak) * 32767 / most;
     Sound out;
     out.rate = kRate;
     out.samples.reserve(s.size());
-    for (float v : s) out.samples.push_back(int16_t(v * 31000 / peak));
+    for (float v : s) out.samples.push_back(int16_t(v * gain));
     return out;
 }
 

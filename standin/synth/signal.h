@@ -71,7 +71,7 @@ Sound finished(Signal s, double seconds, double level, double peak = 0.97);
 Signal wrapped(Signal s, double seconds);
 // Steady noises: the last part passes over into the first.
 Signal joined(Signal s, double overlap);
-Sound looped(const Signal& s);
+Sound looped(const Signal& s, double peak = 0.946);
 Sound stereo(Signal left, Signal right, double fade_out);
 double loudness(const Signal& s);  // of the loudest twentieth of a second, weighed as an ear does, dB
 

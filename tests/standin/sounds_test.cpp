@@ -20,7 +20,7 @@ TEST(StandinPack, HoldsTheImagesFontsAndSoundsThatAreNeededFirst) {
 }
 
 TEST(StandinPack, SoundsAreAsLongAndLoudAsTheirRowsAsk) {
-    const std::regex hands("/(recarga|curas)/|pegar_|bau_|colete_placa");
+    const std::regex hands("/(recarga|curas)/|pegar_|bau_|colete_placa|passaros");
     std::regex length_text("([0-9.]+)(?: to ([0-9.]+))? s\\b");
     for (const Row& row : manifest()) {
         std::smatch length;
