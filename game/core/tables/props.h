@@ -18,6 +18,9 @@ enum class PropSolid : uint8_t {
     exact,  // its triangles: houses that can be entered, and towers
 };
 
+// The fountain of the central village, whose water runs: no prop, but a scene of its own.
+inline constexpr std::string_view kFountainFile = "assets/realistic/props/pacote2/chafariz_animado.glb";
+
 struct Prop {
     std::string_view id;
     std::string_view file;  // below assets/realistic/props/; empty: a model of another folder, by its id

@@ -27,6 +27,7 @@ public:
     // --- settlements.cpp, road_props.cpp -------------------------------------------------------------------
     void base(int team);
     void _vila(Vec3 c);
+    void _chafariz(Vec3 c);
     void _fazenda(Vec3 c, bool paddock = false);
     void _fabrica(Vec3 c, bool yard = false);
     void _ruinas(Vec3 c);

@@ -1,4 +1,5 @@
 // The team bases and the six classic places.
+#include "game/core/tables/props.h"
 #include "game/core/teams.h"
 #include "game/maps/land/land_build.h"
 #include "game/worldkit/builder/building.h"
@@ -66,11 +67,18 @@ void LandBuild::_vila(Vec3 c) {
     building(b, at(-13, 13), {7, 3, 9}, Map::BRICK);
     b.box(at(-8.8, 13, 0.75), Vec3(1.5f), Map::WOOD, Vec3(0), P::WOOD);
     building(b, at(13, 12), {9, 5, 7}, Map::WALL_A);
-    prop(b, "fonte_lago", c);
+    _chafariz(c);
     car(b, at(5, 4), 0.4);
     car(b, at(-5, -4), 2);
     container(b, at(3, -16), kQuarter);
     for (double x : {-6.0, 6.0}) sandbags(b, at(x, 9), 0);
+}
+
+// One sees its model, and runs into two boxes.
+void LandBuild::_chafariz(Vec3 c) {
+    b.scenery.push_back({.file = std::string(kFountainFile), .at = {Mat3(1), on_ground(c)}});
+    for (double yaw : {0.0, kTurn / 8})
+        b.box(on_ground(c, 0.5), {5.6f, 1, 5.6f}, Map::CONCRETE, Vec3(0, yaw, 0), P::CONCRETE, false);
 }
 
 void LandBuild::_fazenda(Vec3 c, bool paddock) {

@@ -5,6 +5,7 @@
 #include "game/content/assets.h"
 #include "game/content/world_looks.h"
 #include "game/core/tables/props.h"
+#include "game/worldkit/scene/fountain.h"
 #include "game/worldkit/scene/made.h"
 
 namespace game {
@@ -98,6 +99,11 @@ void BuiltMap::make_scenery() {
         const ModelPtr model = load_model(from.file);
         if (!model) return;
         auto it = build_model(*model);
+        if (from.file == kFountainFile) {
+            dress_fountain(*it, *model, from.at.origin);
+            root.add(std::move(it));
+            return;
+        }
         for (MeshObject* part : it->find_all<MeshObject>()) {
             Drawable::Look& look = part->change();
             look.shadow = Shadow::on;
