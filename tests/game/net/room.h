@@ -24,7 +24,7 @@
 #include "game/net/net_messages.h"
 #include "game/shared/mode.h"
 #include "game/start/start.h"
-#include "tests/game/match/match_test.h"
+#include "tests/game/match/bomb/flat_bomb_map.h"
 #include "tools/worlds/played/small_island_map.h"
 
 namespace game {
@@ -49,7 +49,7 @@ struct Machine {
         if (matches != Matches::empty) {
             register_scenes(game);
             start_services(game);
-            Makers::current().map = [](std::string_view) { return std::make_unique<FlatMap>(); };
+            Makers::current().map = [](std::string_view) { return std::make_unique<FlatBombMap>(); };
             if (matches == Matches::island) SmallIslandMap::serve(game);
             net = &Net::node();
         } else {

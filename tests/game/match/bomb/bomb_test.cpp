@@ -1,32 +1,9 @@
 // Whole rounds on a flat map, with soldiers who stand where they are put.
 #include "game/match/bomb/bomb_mode.h"
-#include "tests/game/match/match_test.h"
+#include "tests/game/match/bomb/flat_bomb_map.h"
 
 namespace game {
 namespace {
-
-struct FlatBombMap : FlatMap {
-    BombPlan plan;
-    FlatBombMap() {
-        for (float x : {-8, -4, 4, 8}) {  // nobody beside the charge
-            plan.spawns_t.emplace_back(x, 0.1f, 30);
-            plan.spawns_ct.emplace_back(x, 0.1f, -30);
-        }
-        plan.sites["A"].center = {-20, 0, 0};
-        plan.sites["B"].center = {20, 0, 0};
-        plan.waypoints["meio"] = {0, 0, 10};
-        for (const std::string site : {"A", "B"}) {
-            plan.routes[site] = {{"meio"}};
-            plan.holds[site] = {plan.sites[site].center + Vec3(0, 0, 4)};
-        }
-    }
-    const BombPlan* bomb_plan() const override { return &plan; }
-    std::string_view site_at(Vec3 p) const override {
-        for (const auto& [name, site] : plan.sites)
-            if (flat_distance(p, site.center) < 5) return name;
-        return "";
-    }
-};
 
 struct BombTest : MatchTest<BombMode> {
     BombTest() {
