@@ -1,10 +1,13 @@
 // snapshot SCENE OUT.png [--size WxH] [--input FILE] [--after SECONDS] [--es] [--save FOLDER] [--sound
 // OUT.wav]
-//          [--stats] [--slow MS] [--map ID]
+//          [--stats] [--slow MS] [--map ID] [--each COUNT]
 // Runs a scene without a display, plays a file of timed input into it (see script.h) and writes what a player
 // would see and hear. With --stats it also tells what the last view holds and what its steps and frames cost
 // this side of the card; with --slow, which frames took longer than that, and what was loading then. Its clock gives 60 frames to a second of the game whatever the machine does, and
-// only what the pictures need is drawn.
+// only what the pictures need is drawn. With --each 12 it writes OUT_01.png to OUT_12.png, a second apart: so one run
+// shows twelve points of a map (EYE and AT of the gallery name them).
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
@@ -36,7 +39,7 @@ namespace {
 
 int usage(const Game& game) {
     std::cerr << "snapshot SCENE OUT.png [--size WxH] [--input FILE] [--after SECONDS] [--es] [--sound "
-                 "OUT.wav] [--stats] [--slow MS] [--map ID]\nScenes:";
+                 "OUT.wav] [--stats] [--slow MS] [--map ID] [--each COUNT]\nScenes:";
     for (const std::string& name : game.scenes()) std::cerr << ' ' << name;
     std::cerr << '\n';
     return 2;
@@ -53,6 +56,11 @@ bool write_picture(App& app, const std::string& path) {
     Image picture = app.picture();
     if (!picture.width) return write_file(path, {});
     return write_file(path, path.ends_with(".jpg") ? write_jpeg(picture, 88) : write_png(picture));
+}
+
+std::string numbered(const std::string& path, int number) {  // out.png: out_07.png
+    const size_t dot = std::min(path.rfind('.'), path.size());
+    return path.substr(0, dot) + fmt::format("_{:02}", number) + path.substr(dot);
 }
 
 struct Recorder {
@@ -125,6 +133,7 @@ int main(int count, char** words) {
     options.offscreen = true;
     options.sound = false;
     double after = 0.5, slow = 0;
+    int each = 0;
     bool stats = false;
     for (int i = 3; i < count; ++i) {
         std::string word = words[i], value = i + 1 < count ? words[i + 1] : "";
@@ -141,6 +150,8 @@ int main(int count, char** words) {
             after = std::stod(value), ++i;
         else if (word == "--slow" && !value.empty())
             slow = std::stod(value), ++i;
+        else if (word == "--each" && !value.empty())
+            each = std::stoi(value), ++i;
         else if (word == "--map" && !value.empty())
             map = value, ++i;
         else if (word == "--sound" && !value.empty())
@@ -178,14 +189,16 @@ int main(int count, char** words) {
 
     // What changes from frame to frame (temporal antialiasing, exposure) settles over the last frames before
     // a picture.
-    constexpr int kSettle = 4;
+    constexpr int kSettle = 4, kSecond = 60, kBefore = 2;  // [frames]; the last before the second is over
     std::vector<std::string> pictures;
     int64_t frame = 0, end = int64_t(after * 60 + 0.5), longest = 0, longest_frame = 0;
+    if (each > 0) end = each * kSecond - kBefore;
     for (;; ++frame) {
         script.frame(game, double(frame) / 60, pictures);
         bool last = script.done() && frame >= end;
-        bool draw =
-            last || !pictures.empty() || (script.done() && frame > end - kSettle) || draws_for_itself(game);
+        const int64_t left = (end - frame) % (each > 0 ? kSecond : end + 1);  // until the next
+        if (each > 0 && left == 0) pictures.push_back(numbered(out, int(frame / kSecond) + 1));
+        bool draw = last || !pictures.empty() || (script.done() && left < kSettle) || draws_for_itself(game);
         wait_for_readers(game);
         const int64_t began = own_time();
         app.advance(looker.pace(1.0 / 60), draw);
@@ -201,7 +214,7 @@ int main(int count, char** words) {
         if (last || game.wants_to_quit()) break;
     }
     if (recorder && !recorder->write(sound)) return 1;
-    if (!write_picture(app, out)) return 1;
+    if (each == 0 && !write_picture(app, out)) return 1;
     if (stats) {
         std::printf("the longest frame, without drawing: %.1f ms, number %d\n", double(longest) / 1000,
                     int(longest_frame));

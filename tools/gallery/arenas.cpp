@@ -1,19 +1,24 @@
 // The arenas of deathmatch and the valley: from the height of the eyes, by day and by night, and from above.
 #include <cstdlib>
 
+#include "engine/base/log.h"
 #include "engine/scene/resources.h"
 #include "game/maps/played/imported_map.h"
 #include "game/maps/played/island_map.h"
 #include "game/maps/played/vale_map.h"
+#include "game/worldkit/door.h"
 #include "tools/gallery/reach_trial.h"
 #include "tools/gallery/road_trial.h"
+#include "tools/gallery/shore_trial.h"
 #include "tools/gallery/tour.h"
+#include "tools/gallery/wander.h"
+#include "tools/worlds/faults.h"
 
 using namespace gallery;
 
 namespace {
 
-using Look = std::function<void(Placed& root, game::BuiltMap& map, const game::GameMap& arena)>;
+using Look = std::function<void(Placed& root, game::BuiltMap& map, game::GameMap& arena)>;
 
 // Builds a map as a match does, and then shows it.
 class Shown : public Placed {
@@ -59,8 +64,45 @@ void look_at(Placed& root, Vec3 eye, Vec3 at, auto... id) {
                     [=](Placed& to, game::BuiltMap&, const game::GameMap&) { look_from(to, eye, at, 65); });
 }
 
+game::Player& player_at(Placed& root, Vec3 feet) {
+    put_player(root, feet, feet + Vec3(0, 0, -1));
+    return *dynamic_cast<game::Player*>(game::Fighter::local());
+}
+
+Vec3 on_ground(const game::MapBuilder& b, Vec3 p) { return {p.x, float(b.terrain_height(p)) + 0.1f, p.z}; }
+
+// For WANDER=600 seconds of his time. Doors are out of their frames.
+void wander(Placed& root, game::BuiltMap& map, std::vector<Vec3> homes) {
+    const char* seconds = std::getenv("WANDER");
+    for (game::Door* door : root.find_all<game::Door>()) door->free();
+    const game::MapBuilder& b = map.b;
+    root.add<Wander>(
+        player_at(root, homes.front()), std::move(homes), [&b](Vec3 p) { return b.terrain_height(p); },
+        seconds ? std::stof(seconds) : 600.0f);
+}
+
+template <class Map>
+void wander_arena(Placed& root, auto... id) {
+    read_ahead(id...);
+    root.add<Shown>(std::make_unique<Map>(id...),
+                    [](Placed& to, game::BuiltMap& map, const game::GameMap& arena) {
+                        std::vector<Vec3> homes;
+                        for (const game::MapPlace& place : arena.all_places())
+                            homes.push_back(on_ground(map.b, place.pos));
+                        wander(to, map, std::move(homes));
+                    });
+}
+
 }  // namespace
 
+GALLERY("vila_wander", "The player with random keys all over the village; for `motion`") {
+    wander_arena<game::TdmMap>(root);
+}
+GALLERY("vale_wander", "The same in the valley") { wander_arena<game::ValeMap>(root); }
+GALLERY("galpao_wander", "The same in the warehouse") { wander_arena<game::TdmGalpao>(root); }
+GALLERY("industrial_wander", "The same in the steelworks") {
+    wander_arena<game::TdmImportado>(root, "industrial");
+}
 GALLERY("vila_tour", "The village, place by place") { tour<game::TdmMap>(root, false, {2.5f}, {33, 33}); }
 GALLERY("vila_noite", "The village by night") { tour<game::TdmMap>(root, true, {2.5f}, {33, 33}); }
 GALLERY("vila_above", "The village from above") { look_at<game::TdmMap>(root, {0, 62, 42}, {0, 0, 3}); }
@@ -84,6 +126,7 @@ GALLERY("ilha", "The island of battle royale from the air; EYE, AT and WEATHER a
     root.add<Shown>(std::make_unique<game::IslandMap>(),
                     [](Placed& to, game::BuiltMap& map, const game::GameMap&) {
                         look_round(to, map, {0, 900, 700}, {0, 0, 40});
+                        if (std::getenv("WEATHER")) return;  // as a match shows it
                         Graphics::of_current().camera->far = 5000;
                         map.environment->fog_density = 0.0003f;  // as one would see it on a clear day
                     });
@@ -93,7 +136,48 @@ GALLERY("ilha_roads",
     root.add<Shown>(std::make_unique<game::IslandMap>(),
                     [](Placed& to, game::BuiltMap&, const game::GameMap& island) {
                         look_from(to, {0, 900, 700}, {0, 0, 40}, 65);
-                        to.add<RoadTrial>(island, std::getenv("WALK") != nullptr);
+                        // Over the long bridge into London, and up the hill beside the favela.
+                        std::vector<game::RoadLine> lines = island.road_lines();
+                        lines.push_back({{{270, 0, -262}, {600, 0, -583}, {619, 0, -604}}});
+                        lines.push_back({{{-412, 0, -6}, {-412, 0, 134}}});
+                        to.add<RoadTrial>(island, std::move(lines), std::getenv("WALK") != nullptr);
+                    });
+}
+GALLERY("ilha_wander",
+        "The player with random keys all over the island: finds traps, holes and roofs; for `motion`") {
+    root.add<Shown>(std::make_unique<game::IslandMap>(),
+                    [](Placed& to, game::BuiltMap& map, const game::GameMap& island) {
+                        std::vector<Vec3> homes;
+                        for (const game::RoadLine& road : island.road_lines())
+                            for (size_t i = 0; i < road.pts.size(); i += 3)
+                                homes.push_back(on_ground(map.b, road.pts[i]));
+                        wander(to, map, std::move(homes));
+                    });
+}
+GALLERY("ilha_swim",
+        "The player swims to land all round the island, and says where he cannot; for `motion`") {
+    root.add<Shown>(std::make_unique<game::IslandMap>(),
+                    [](Placed& to, game::BuiltMap&, const game::GameMap& island) {
+                        to.add<ShoreTrial>(player_at(to, {0, 2, 0}), island);
+                    });
+}
+GALLERY("ilha_ice", "The sea is frozen, and a car drives over it to London and back; for `motion`") {
+    root.add<Shown>(std::make_unique<game::IslandMap>(),
+                    [](Placed& to, game::BuiltMap&, game::GameMap& island) {
+                        look_from(to, {350, 60, -250}, {450, 0, -450}, 65);
+                        island.freeze_water();
+                        to.add<RoadTrial>(island,
+                                          std::vector<game::RoadLine>{{{{230, 0, -400}, {560, 0, -600}}},
+                                                                      {{{560, 0, -570}, {300, 0, -330}}}},
+                                          std::getenv("WALK") != nullptr);
+                    });
+}
+GALLERY("ilha_faults", "Says what hangs, stands in something or blocks a door on the island; for `motion`") {
+    root.add<Shown>(std::make_unique<game::IslandMap>(),
+                    [](Placed& to, game::BuiltMap& map, const game::GameMap&) {
+                        look_from(to, {0, 900, 700}, {0, 0, 40}, 65);
+                        for (const Fault& it : map_faults(map.b))
+                            say("{} at {:.1f}, {:.1f}, {:.1f}", it.what, it.at.x, it.at.y, it.at.z);
                     });
 }
 GALLERY("ilha_reach", "Says which chests of the island bots cannot walk to; for `motion`") {

@@ -26,9 +26,17 @@ constexpr float kAhead = 9, kPatience = 3;  // [m, s]
 
 }  // namespace
 
+RoadTrial::RoadTrial(const GameMap& map, std::vector<RoadLine> lines, bool on_foot)
+    : map_(map), lines_(std::move(lines)), on_foot_(on_foot) {
+    for (RoadLine& line : lines_) {
+        line.len = 0;
+        for (size_t i = 1; i < line.pts.size(); ++i) line.len += glm::distance(line.pts[i - 1], line.pts[i]);
+    }
+}
+
 void RoadTrial::enter() {
     constexpr float kApart = 6;  // [s]
-    for (size_t i = 0; i < map_.road_lines().size(); ++i)
+    for (size_t i = 0; i < lines_.size(); ++i)
         trips_.push_back({.road = int(i), .begins = on_foot_ ? 0 : kApart * float(i)});
     left_ = int(trips_.size());
 }
@@ -40,13 +48,13 @@ void RoadTrial::step(float dt) {
         if (!trip.who) set_out(trip);
         go_on(trip, dt);
         if (trip.over && --left_ == 0)
-            say("All roads were taken {}; {} times somebody got no further.", on_foot_ ? "on foot" : "by car",
-                stuck_);
+            say("All {} lines were taken {}; {} times somebody got no further.", lines_.size(),
+                on_foot_ ? "on foot" : "by car", stuck_);
     }
 }
 
 void RoadTrial::set_out(Trip& trip) {
-    const RoadLine& line = map_.road_lines()[size_t(trip.road)];
+    const RoadLine& line = lines_[size_t(trip.road)];
     const auto [at, way] = map_.line_sample(line, float(trip.along));
     const Vec3 place = at + Vec3(0, std::max(trip.before.y, map_.terrain_height(at)) + 0.3f, 0);
     if (on_foot_) {
@@ -65,7 +73,7 @@ void RoadTrial::set_out(Trip& trip) {
 
 void RoadTrial::go_on(Trip& trip, float dt) {
     constexpr float kFast = 12, kSlow = 6, kJump = 15;  // [m/s] straight on, in bends; [m] past an obstacle
-    const RoadLine& line = map_.road_lines()[size_t(trip.road)];
+    const RoadLine& line = lines_[size_t(trip.road)];
     const Vec3 at = trip.who->world_position();
     while (trip.along < line.len &&
            flat_distance(map_.line_sample(line, float(trip.along)).point, at) < kAhead)

@@ -1,5 +1,5 @@
 #pragma once
-// Sends a car along each road of a map, or somebody on foot, and says where they get no further. Whoever stands still for
+// Sends a car along lines over a map, such as its roads, or somebody on foot, and says where they get no further. Whoever stands still for
 // some seconds is put down a little farther on.
 #include "game/shared/game_map.h"
 #include "game/vehicles/vehicle.h"
@@ -9,7 +9,7 @@ using namespace engine;
 
 class RoadTrial : public Placed {
 public:
-    RoadTrial(const game::GameMap& map, bool on_foot) : map_(map), on_foot_(on_foot) {}
+    RoadTrial(const game::GameMap& map, std::vector<game::RoadLine> lines, bool on_foot);
     void enter() override;
     void step(float dt) override;
 
@@ -27,6 +27,7 @@ private:
     void go_on(Trip& trip, float dt);
 
     const game::GameMap& map_;
+    std::vector<game::RoadLine> lines_;
     bool on_foot_;
     float time_ = 0;
     std::vector<Trip> trips_;

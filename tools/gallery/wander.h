@@ -1,0 +1,46 @@
+#pragma once
+// Lets the real player loose on a map with random keys. He goes on from wherever somebody stood before: rather from where
+// no way back is known yet, and from where few have been. Places that he never leaves again are traps, and he finds holes
+// and roofs that nobody had in mind. Minutes of his life take seconds without a display:
+//
+//     WANDER=600 motion ilha_wander --after 600 >/dev/null
+#include <functional>
+#include <map>
+
+#include "engine/base/rng.h"
+#include "game/player/player.h"
+
+namespace gallery {
+using namespace engine;
+
+class Wander : public Object {
+public:
+    // `homes`: open ground, from which one gets everywhere. `ground` tells its height [m] at a point.
+    Wander(game::Player& player, std::vector<Vec3> homes, std::function<double(Vec3)> ground, float seconds);
+    void step(float dt) override;
+
+private:
+    struct Spot {
+        Vec3 at{0};
+        int begun = 0;      // bouts from here
+        bool home = false;  // a way back is known
+        std::vector<int> from = {};
+    };
+    int spot_at(Vec3 feet);
+    void mark_home(int spot);
+    void begin_bout();
+    void press_keys();
+    void tell() const;
+
+    game::Player& player_;
+    std::function<double(Vec3)> ground_;
+    float left_;  // [s]
+    std::vector<Spot> spots_;
+    std::map<std::array<int, 3>, int> numbers_;
+    Rng rng_{20261019};
+    int now_ = -1, steps_ = 0;
+    std::vector<int> trail_;    // of this bout
+    std::vector<Vec3> fallen_;  // out of the world, or under the ground
+};
+
+}  // namespace gallery

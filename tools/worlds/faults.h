@@ -1,0 +1,14 @@
+#pragma once
+// What nobody wants on a map, found in its records: things that hang in the air or stand in each other, doorways that
+// something blocks, hills in rooms, chests that cannot be opened. `world_hash --faults` looks through all worlds,
+// the scene "ilha_faults" through the whole island.
+#include <string>
+#include <vector>
+
+#include "game/worldkit/builder/map_builder.h"
+
+struct Fault {
+    std::string what;  // with the names of the things
+    engine::Vec3 at{0};
+};
+std::vector<Fault> map_faults(const game::MapBuilder& b);
