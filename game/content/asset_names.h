@@ -6,5 +6,7 @@ namespace game {
 
 // One number for the names of all assets below a folder: which ones there are decides what is built of them.
 int64_t names_print(const std::string& folder);
+// And one for all that stands in the files of a small folder.
+int64_t contents_print(const std::string& folder);
 
 }  // namespace game

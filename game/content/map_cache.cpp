@@ -52,11 +52,15 @@ std::string MapCache::nav_path(std::string_view world) {
     return fmt::format("{}nav_{}_v{}.bin", CACHE_DIR, world, NAV_CACHE_VERSION);
 }
 
+static std::atomic<int64_t> tables = 0;
+
+void MapCache::depend_on(int64_t print) { tables = print; }
+
 std::string MapCache::stamp() {
-    static Cache<int, std::string> made{Lifetime::run};  // made anew when packs are mounted
-    return made.get(0, [] {
-        return fmt::format("{} {} {}", VERSION, names_print("assets/realistic"),
-                           names_print("assets/toon_shooter"));
+    static Cache<int64_t, std::string> made{Lifetime::run};  // made anew when packs are mounted
+    return made.get(tables, [] {
+        return fmt::format("{} {} {} {} {}", VERSION, names_print("assets/realistic"),
+                           names_print("assets/toon_shooter"), contents_print("assets/mapa"), tables.load());
     });
 }
 
