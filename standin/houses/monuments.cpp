@@ -286,10 +286,10 @@ Bytes make_sea_bridge() {
         for (float x : {-330.0f, 330.0f}) r.box({x - 62, -kPiers, z - 56}, {x + 62, -190, z + 56}, concrete);
         r.box({-420, -kPiers + 0.0f, z - 90}, {420, -kPiers + 130, z + 90}, concrete);
     }
-    // Lamps every 26 m.
-    for (int i = 0; i < 8; ++i)
+    // Lamps every 26 m, from one end to the other: there the game has its lights.
+    for (int i = 0; i < 9; ++i)
         for (float s : {-1.0f, 1.0f}) {
-            const float z = -9100 + 2600.0f * float(i);
+            const float z = (half - 20) * (float(i) / 4 - 1);
             r.beam({s * 420, 0, z}, {s * 420, 735, z}, {14, 14}, dark),
                 r.box({s * 420 - 34, 735, z - 14}, {s * 420 + 34, 751, z + 14}, dark);
             it.plain(block({s * 420, 731, z}, {54, 6, 20}), lamp);

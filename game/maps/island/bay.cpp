@@ -22,6 +22,8 @@ double Island::_island_sand_w(double from_bridge) const {
     return lerp(5.0, 17.0, smoothstep(0.25, 0.6, from_bridge)) + 9 * smoothstep(1.6, 2.4, from_bridge);
 }
 
+double Island::island_sand(Vec3 p) const { return _island_sand_w(std::abs(angle_from(p, bridge_dir()))); }
+
 // Its shore is round where the bridge and the beach are, and swells into bays and a cape behind.
 double Island::island_dist(Vec3 p) const {
     const double away = flat_length(double(p.x) - island_c.x, double(p.z) - island_c.z);
@@ -81,6 +83,8 @@ double Island::_sea_height(Vec3 p, double h) const {
     }
     double shore = std::max(h, WATER_Y + 0.8);
     shore = lerp(shore, h, smoothstep(-8.0, 0.0, coast_dist(p)));
+    shore = lerp(std::min(h, shore), shore,
+                 smoothstep(river.river_bank - 2, river.river_bank + 8, river.river_dist(p)));
     return lerp(island, shore, smoothstep(sea_outer - 12, sea_outer + 14, away));
 }
 

@@ -19,7 +19,8 @@ void _pick_bunkers(Map& b, Island& island) {
     auto snapped = [&](double v) {
         return -island.ground + BK_CELL * round_i((v + island.ground) / BK_CELL);
     };
-    const Room room(island, b);
+    constexpr double kApart = 150, kOffRoad = 26;  // [m]
+    Room room(island, b);
     island.bunkers.clear();
     const size_t wanted = island.has_mask() ? std::size(FOTO_BUNKERS) : 3;
     for (int i = 0; i < 600 && island.bunkers.size() < wanted; ++i) {
@@ -28,10 +29,14 @@ void _pick_bunkers(Map& b, Island& island) {
         Vec3 p(x, 0, z);
         if (island.has_mask()) {
             p = FOTO_BUNKERS[island.bunkers.size()];
-        } else if (!room._clear_of_features(p, 30) || island.near_sea(p, 30) ||
-                   island.roads.road_dist(p) < 22 ||
-                   std::ranges::any_of(island.bunkers,
-                                       [&](const Bunker& it) { return flat_distance(p, it.center) < 150; })) {
+        } else if (!room._clear_of_features(p, 30) ||
+                   island.river.river_dist(p) < island.river.river_bank + 25 || island.near_sea(p, 30) ||
+                   std::ranges::any_of(
+                       island.bunkers,
+                       [&](const Bunker& it) { return glm::distance(p, it.center) < kApart; }) ||
+                   std::ranges::any_of(island.roads._roads(), [&](const Roads::Segment& it) {
+                       return nearest_on_segment(p, it.a, it.b).distance < kOffRoad;
+                   })) {
             continue;
         }
         p = Vec3(snapped(p.x), 0, snapped(p.z));
@@ -39,6 +44,7 @@ void _pick_bunkers(Map& b, Island& island) {
         if (!island.has_mask() && ground < Island::WATER_Y + 3) continue;
         const float yaw = float(b.rng.whole(0, 3) * kTurn / 4);
         island.bunkers.push_back({Vec3(p.x, ground, p.z), yaw, float(ground)});
+        room.changed();
     }
 }
 
@@ -85,7 +91,7 @@ void _bunker(Map& b, const Bunker& bunker) {
     b.box(place({3.5f, 0.4f, -1.4f}), {2.4f, 0.8f, 1.2f}, Map::WOOD, turn, P::WOOD);
     prop(b, "caixa_militar", place({5.8f, 0, 2}), bunker.yaw);
     prop(b, "gerador", place({-5.8f, 0, 2}), bunker.yaw + kTurn / 2);
-    for (Vec3 at : {Vec3(-6, 0.05f, 1.6f), Vec3(6, 0.05f, -2.5f)})
+    for (Vec3 at : {Vec3(-6, 0.05f, 0.4f), Vec3(6, 0.05f, -2.5f)})
         b.spots->chest_spots.push_back({.pos = place(at), .yaw = bunker.yaw, .inside = true});
 }
 

@@ -4,11 +4,23 @@
 
 namespace game {
 
-void _bus_network(LandBuild& v) {
+namespace {
+
+bool in_a_tree(const MapBuilder& b, Vec3 p, double reach) {  // trunks are the only capsules of a map
+    return std::ranges::any_of(b.bodies, [&](const MapBody& it) {
+        return !it.shapes.empty() && it.shapes[0].form.kind == MapForm::Kind::capsule &&
+               flat_distance(it.at.origin, p) < reach;
+    });
+}
+
+}  // namespace
+
+Traffic _bus_network(LandBuild& v) {
     constexpr double kApart = 28, kStopLength = 6, kStopLevel = 0.7;  // [m]
     constexpr int kStations = 2;
     Rng g(2207);
-    int buses = 0, stops = 0, stations = 0;
+    Traffic now;
+    auto& [buses, stops, stations] = now;
     std::vector<Vec3> used;
     MapBuilder& b = v.b;
     auto on_ground = [&](Vec3 p) { return Vec3(p.x, b.terrain_height(p), p.z); };
@@ -26,14 +38,15 @@ void _bus_network(LandBuild& v) {
             const bool bus = roll < 0.45;
             const Vec3 p = on_ground(middle + side * (line.w / 2 + (bus ? 1.8f : 3.4f)));
             if (std::ranges::any_of(used, [&](Vec3 it) { return glm::distance(it, p) < kApart; }) ||
-                v.m.roads.road_dist(p, number) < 8 || v.m.river.river_dist(p) < River::river_bank + 8 ||
+                v.m.roads.road_dist(p, number) < 8 || v.m.river.river_dist(p) < v.m.river.river_bank + 8 ||
                 v.m.near_sea(p, 24) || !v.room._clear_of_features(p, -8) || b.in_footprint(p))
                 continue;
             auto fits = [&](double along) {
                 const Vec3 end = p + way * float(along);
-                return !b.in_footprint(end) && std::abs(b.terrain_height(end) - p.y) <= kStopLevel;
+                return !b.in_footprint(end) && !in_a_tree(b, end, 2.2) &&
+                       std::abs(b.terrain_height(end) - p.y) <= kStopLevel;
             };
-            if (!fits(-kStopLength) || !fits(kStopLength)) continue;
+            if (!fits(-kStopLength) || !fits(kStopLength) || in_a_tree(b, p, 3.5)) continue;
             used.push_back(p);
             const Vec3 behind = p + side * 9.0f;
             if (stations < kStations && line.asphalt && buses >= 3 * stations &&
@@ -58,6 +71,7 @@ void _bus_network(LandBuild& v) {
             }
         }
     }
+    return now;
 }
 
 }  // namespace game

@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "engine/base/exact.h"
-#include "engine/base/hash.h"
 #include "game/maps/island/island.h"
 
 namespace game {
@@ -43,13 +42,6 @@ double rounded_square(Vec3 p) {
 }
 
 }  // namespace
-
-uint64_t IslandImages::print() const {
-    StableHash hash;
-    hash.add(coast_side).add_bytes(std::as_bytes(std::span(coast)));
-    hash.add(feature_side).add_bytes(std::as_bytes(std::span(features)));
-    return uint64_t(hash.value());
-}
 
 double IslandImages::coast_pixel(int i, int j, Mask which) const {
     const uint8_t* pixel = &coast[(size_t(j) * size_t(coast_side) + size_t(i)) * 4];
@@ -122,7 +114,8 @@ double Island::coast_sand(Vec3 p) const {
 double Island::cliff_height(Vec3 p) const {
     const double height = images_._feat_at(p, 0) * 0.1;
     if (height <= 0.05) return 0;
-    return height * smoothstep(1.0, -5.0, coast_dist(p)) * smoothstep(2.0, 26.0, roads.road_dist(p));
+    const double off_road = smoothstep(2.0, 2 + std::max(24.0, 1.5 * height), roads.road_dist(p));
+    return height * smoothstep(1.0, -5.0, coast_dist(p)) * off_road;
 }
 
 bool Island::is_water(Vec3 p) const {
@@ -131,7 +124,7 @@ bool Island::is_water(Vec3 p) const {
     if (coast_dist(p) > -kShore) return true;
     if (has_mask()) return swamp_at(p) > kMarsh;
     if (island_dist(p) > island_r - 2 && sea_dist(p) < sea_outer + 2) return true;
-    return river.river_dist(p) < River::river_bank;
+    return river.river_dist(p) < river.river_bank;
 }
 
 // Toward the middle of the map until it is dry.

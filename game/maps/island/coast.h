@@ -20,7 +20,6 @@ struct IslandImages {
     enum Mask { distance, marsh, sand };
     double _mask_at(Vec3 p, Mask which) const;   // [m], or 0 to 1
     double _feat_at(Vec3 p, int channel) const;  // 0 to 255
-    uint64_t print() const;                      // of all pixels
 
 private:
     double coast_pixel(int i, int j, Mask which) const;

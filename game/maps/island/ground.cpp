@@ -20,10 +20,11 @@ double LevelGround::distance(Vec3 p) const {
     return std::sqrt(dx * dx + dz * dz);
 }
 
-// 0: level, 1: as hilly as it wants to be.
-double Island::_flatness(Vec3 p) const {
-    double flat = smoothstep(3.0, 11.0, roads.road_dist(p));
-    for (Vec3 base : bases) flat = std::min(flat, smoothstep(19.0, 36.0, double(flat_distance(p, base))));
+// 0: level, 1: as high as it wants to be. High banks beside roads lie farther back, so that one can drive up.
+double Island::_flatness(Vec3 p, double high) const {
+    double flat = smoothstep(3.0, 3 + std::max(8.0, 2.5 * high), roads.road_dist(p));
+    constexpr double kYard = 21.5;  // [m] from a base's middle to the corners of its walls
+    for (Vec3 base : bases) flat = std::min(flat, smoothstep(kYard, 36.0, double(flat_distance(p, base))));
     for (const auto* list : {&pois, &extra_pois})
         for (const MapPlace& place : *list)
             if (!place.slope)
@@ -39,7 +40,7 @@ double Island::_height_at(Vec3 p) const {
     constexpr double kHills = 15, kHollows = 0.55;
     double h = hills_.at(p.x, p.z) * kHills;
     if (h < 0) h *= kHollows;
-    h *= _flatness(p);
+    h = river.carved(p, h * _flatness(p, std::abs(h)));
 
     constexpr double kTerrace = 5.5, kDrop = 3;  // [m] of a quarry
     for (const MapPlace& place : extra_pois) {
@@ -68,8 +69,11 @@ double Island::_coast_height(Vec3 p, double h) const {
     const double coast = coast_dist(p), width = beach_width(p);
     if (coast < -width - kInland) return h;
     const double edge = WATER_Y - 0.3;
-    const double shore = coast < 0 ? lerp(kBank, edge, smoothstep(-width, 0.0, coast))
-                                   : lerp(edge, SEA_FLOOR, smoothstep(0.0, 45.0, coast));
+    double shore = coast < 0 ? lerp(kBank, edge, smoothstep(-width, 0.0, coast))
+                             : lerp(edge, SEA_FLOOR, smoothstep(0.0, 45.0, coast));
+    const double by_river =
+        1 - smoothstep(river.river_bank, river.river_bank + 14, river.river_dist(p));  // it flows out
+    shore = lerp(shore, std::min(h, shore), by_river);
     return lerp(h, shore, smoothstep(-width - kInland, -width, coast));
 }
 
@@ -114,6 +118,10 @@ Color Island::_terrain_tint(Vec3 p, Vec3 normal) const {
     rock = std::max(rock, smoothstep(0.25, 0.7, images_._feat_at(p, 1) / 255));
     dirt = std::max(dirt, smoothstep(0.25, 0.7, images_._feat_at(p, 3) / 255));
     dirt = std::max(dirt, 1 - smoothstep(-0.5, 2.5, roads.road_dist(p)));  // roads are seen from the plane
+    const double mud =
+        std::max(smoothstep(0.05, 0.3, swamp_at(p)),
+                 1 - smoothstep(river.river_bank - 1, river.river_bank + 4, river.river_dist(p)));
+    dirt = std::max(dirt, mud), dry *= 1 - mud;
     return {float(dirt), float(clamp01(dry)), float(rock), float(1 - burn_at(p))};
 }
 

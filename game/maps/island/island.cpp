@@ -63,6 +63,9 @@ constexpr Row EXTRA[] = {
 };
 constexpr Vec3 BASES[] = {{18, 0, 506}, {-427, 0, -278}, {440, 0, -127}},
                PLAIN_BASES[] = {{0, 0, 500}, {-440, 0, -275}, {float(262 * S), 0, float(-76 * S)}};
+constexpr Vec2 RIVER_PATH[] = {{-440, 150}, {-370, 150}, {-312, 150}, {-258, 138}, {-212, 86}, {-160, 50},
+                               {-105, 66},  {-48, 116},  {25, 126},   {84, 112},   {120, 56},  {136, 10},
+                               {176, 20},   {222, -2},   {298, -28},  {350, -30},  {440, -26}};
 // Without the picture what the last rows name is not built, but the ground is kept for it.
 const MapPlace FUTURE[] = {{"Parque Eolico", {-440, 0, -590}, 75}, {"Estacao Radar", {-265, 0, -245}, 60},
                            {"Aeroporto", {-700, 0, -50}, 105},     {"Canteiro de Obras", {330, 0, -215}, 48},
@@ -95,11 +98,18 @@ Island::Island(IslandImages images) : images_(std::move(images)) {
         ground = half + 265 * S;
         london_flat = 165;
         sea_outer = 288 * S;
+        bridge.start *= S, bridge.length *= S, bridge.ramp *= S, bridge.width *= S, bridge.scale = S;
     }
     beach_c = island_c + beach_direction() * float(sea_outer + 14 * S);
     if (!has_mask()) std::ranges::find(extra_pois, "Praia", &MapPlace::name)->pos = beach_c;
     make_cave_paths();
     roads = Roads(island_road_lines(*this));
+    river.river_bed = 10 * std::sqrt(MAP_SCALE), river.river_bank = 20 * std::sqrt(MAP_SCALE);
+    river.river_floor = -8.4;
+    if (has_mask()) return;  // its water is what the picture has
+    std::vector<Vec3> course;
+    for (Vec2 p : RIVER_PATH) course.push_back(Vec3(p.x * S, 0, p.y * S));
+    river.follow(course);
 }
 
 void Island::place_all() {
@@ -127,6 +137,7 @@ void Island::level_corners() {
     auto level = [&](Vec3 middle, double x, double z) {
         level_.push_back({middle.x - x, middle.z - z, middle.x + x, middle.z + z});
     };
+    for (const MapPlace& it : pois) level(it.pos, 20, 20);  // their paved squares
     for (const MapPlace& it : extra_pois) {
         if (it.kind == "cidade" || it.kind == "destruida") level(it.pos, 0.95 * it.r, 0.95 * it.r);
         if (it.kind == "zoologico") level(it.pos, 0.88 * it.r, 0.78 * it.r);

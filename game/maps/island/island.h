@@ -34,11 +34,9 @@ public:
     Vec3 island_c{0}, beach_c{0}, stadium_c{0};
     double island_r = 0, sea_outer = 0, london_flat = 0;
     SeaBridge bridge;
-    std::vector<MapPlace> future_places;  // nothing stands there, but the ground is kept for it
 
     bool has_mask() const { return images_.coast_side > 0; }
-    uint64_t print() const { return images_.print(); }  // of the pictures
-    std::vector<MapPlace> all_places() const;           // bases, lone houses, shelters and bunkers too
+    std::vector<MapPlace> all_places() const;  // bases, lone houses, shelters and bunkers too
     const std::vector<Vec3>& cave_path(Vec3 place) const override;
     double minimap_half() const;
 
@@ -47,6 +45,7 @@ public:
     double island_dist(Vec3 p) const;   // [m] from London's middle; on its island when less than island_r
     double sea_dist(Vec3 p) const;      // the same for the bay and its way out, when less than sea_outer
     double beach_weight(Vec3 p) const;  // 0 to 1, in the sector of the beach
+    double island_sand(Vec3 p) const;   // [m] of beach round London, on the side where p is
 
     double coast_dist(Vec3 p) const override;
     double beach_width(Vec3 p) const override;
@@ -75,7 +74,7 @@ private:
     double _first_land(Vec3 direction, double from) const;
 
     // --- ground.cpp: each term of the height takes what those before it came to ------------------------------
-    double _flatness(Vec3 p) const;
+    double _flatness(Vec3 p, double high) const;
     double _coast_height(Vec3 p, double h) const;
     double _sea_height(Vec3 p, double h) const;
     double _london_height(Vec3 p, double h) const;

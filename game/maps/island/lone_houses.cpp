@@ -39,6 +39,19 @@ Vec3 _off_buildings(const LandBuild& v, Vec3 p) {
     return p;
 }
 
+void capybaras(const LandBuild& v) {  // on the river's banks
+    constexpr int kCount = 10;
+    const std::vector<Vec3>& river = v.m.river.river();
+    for (int i = 0; i < kCount && v.m.river.exists(); ++i) {
+        const Vec3 by = river[v.b.rng.u32() % river.size()];
+        const double angle = v.b.rng.real() * kTurn;
+        const double away = v.m.river.river_bank + v.b.rng.real(1, 4);
+        Vec3 p = by + Vec3(exact::cos(angle) * away, 0, exact::sin(angle) * away);
+        p.y = float(v.b.terrain_height(p));
+        if (!v.m.is_water(p)) prop(v.b, "capivara", p, v.b.rng.real() * kTurn, 1, false);
+    }
+}
+
 }  // namespace
 
 void _houses(LandBuild& v, Places& places) {
@@ -51,17 +64,20 @@ void _houses(LandBuild& v, Places& places) {
         for (Vec3 p : FOTO_CASINHAS) place(_off_buildings(v, p));
         return;
     }
+    constexpr double kHilly = 0.45;
     for (int i = 0; i < 800 && v.m.houses.size() < 22; ++i) {
         const double x = v.b.rng.real(-v.m.half + 30, v.m.half - 30);
         const double z = v.b.rng.real(-v.m.half + 30, v.m.half - 30);
         Vec3 p(x, 0, z);
-        if (!v.room._clear_of_features(p, 16) || v.m.near_sea(p, 20) || v.m.burn_at(p) > 0 ||
-            v.m.roads.road_dist(p) < 12 || !_flat_for_house(v.b, p) ||
+        if (!v.room._clear_of_features(p, 16) || v.m.river.river_dist(p) < v.m.river.river_bank + 12 ||
+            v.m.near_sea(p, 20) || v.room._in_future_place(p, 12) || std::abs(v.m.hills_at(p)) > kHilly ||
+            v.m.burn_at(p) > 0 || v.m.roads.road_dist(p) < 12 || !_flat_for_house(v.b, p) ||
             std::ranges::any_of(v.m.houses, [&](Vec3 it) { return flat_distance(p, it) < 60; }))
             continue;
         p = _off_buildings(v, p);
         if (_flat_for_house(v.b, p)) place(p);
     }
+    capybaras(v);
 }
 
 }  // namespace game

@@ -14,8 +14,11 @@ void _houses(LandBuild& build, Places& places);     // draws
 void _bunker(MapBuilder& b, const Bunker& bunker);  // draws
 void _road_shelters(LandBuild& build);
 
-void _bus_network(LandBuild& build);
+struct Traffic {
+    int buses = 0, stops = 0, stations = 0;
+};
+Traffic _bus_network(LandBuild& build);
 void _decor_pacote2(LandBuild& build, const Island& island);
-void _zip_towers(MapBuilder& b);
+int _zip_towers(MapBuilder& b);  // how many ropes
 
 }  // namespace game

@@ -3,7 +3,7 @@
 
 namespace game {
 
-void _zip_towers(MapBuilder& b) {
+int _zip_towers(MapBuilder& b) {
     constexpr float ARM_H = 2.2f,
                     ARM_L = 1.4f;  // [m] of the pulley above and before its post, as ropes have it
     constexpr double kLeast = 7, kApart = 16;  // [m] of a rope; between two
@@ -31,6 +31,7 @@ void _zip_towers(MapBuilder& b) {
             break;
         }
     }
+    return int(tips.size());
 }
 
 }  // namespace game

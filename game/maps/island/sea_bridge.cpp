@@ -8,6 +8,9 @@ namespace game {
 using Map = MapBuilder;
 using P = Pattern;
 
+constexpr const char* PONTE_MAR = "assets/realistic/props/mapas/ponte_mar.glb";
+constexpr float kSeen = 900;  // [m]
+
 void sea_bridge(LandBuild& v, const Island& island) {
     Map& b = v.b;
     const SeaBridge& it = island.bridge;
@@ -37,43 +40,23 @@ void sea_bridge(LandBuild& v, const Island& island) {
     }
 
     const Vec3 middle = (p0 + p1) * 0.5f, turn(0, yaw, 0);
-    b.box(middle - Vec3(0, 0.3, 0), Vec3(it.width, 0.6, it.length + 0.4), Map::CONCRETE, turn, P::CONCRETE);
-    b.visual_box(middle + Vec3(0, 0.02, 0), Vec3(it.width - 2.4, 0.04, it.length), Map::ASPHALT, turn,
-                 P::ASPHALT);
+    b.scenery.push_back({PONTE_MAR, {from_yaw(yaw) * Mat3(float(it.scale)), middle}, kSeen});
+    // One walks on a deck and between walls of our own: each strut of the model would be one more thing to hang in.
+    b.box(middle - Vec3(0, 0.3, 0), Vec3(it.width, 0.6, it.length + 0.4), Map::CONCRETE, turn, P::CONCRETE,
+          false)
+        .surface = "metal";
     for (double side : {-1.0, 1.0})
         b.box(middle + right * float(side * (it.width / 2 - 0.15)) + Vec3(0, 0.55, 0),
               Vec3(0.3, 1.1, it.length), {0.2f, 0.2f, 0.21f}, turn, P::METAL);
-    // Piers down to the bottom of the sea, towers over the roadway and the cables between them.
-    const int piers = std::max(round_i(it.length / 34), 2);
-    for (int i = 0; i <= piers; ++i) {
-        const Vec3 deck = lerp(p0, p1, float(i) / float(piers));
-        const double high = top + 0.6 - Island::SEA_FLOOR;
-        b.box(deck - Vec3(0, 0.6 + high / 2, 0), Vec3(0.7 * it.width, high, 2), Map::CONCRETE.darkened(0.15f),
-              turn, P::CONCRETE);
-    }
-    constexpr double kTower = 22, kSag = 18;  // [m]
-    for (double side : {-1.0, 1.0}) {
-        const Vec3 edge = right * float(side * (it.width / 2 + 0.5));
-        for (double share : {0.22, 0.78})
-            b.box(lerp(p0, p1, float(share)) + edge + Vec3(0, kTower / 2 - 4, 0), Vec3(1, kTower + 8, 1.6),
-                  Map::GRAY.darkened(0.1f), turn, P::METAL);
-        constexpr int kPieces = 32;
-        auto cable = [&](int i) {  // high over both towers, low between them and at the ends
-            const double t = double(i) / kPieces, u = t < 0.22   ? t / 0.22
-                                                      : t > 0.78 ? (1 - t) / 0.22
-                                                                 : std::abs(t - 0.5) / 0.28;
-            return lerp(p0, p1, float(t)) + edge + Vec3(0, kTower - kSag * (1 - u * u), 0);
-        };
-        for (int i = 0; i < kPieces; ++i) {
-            const Vec3 from = cable(i), to = cable(i + 1), run = to - from;
-            b.visual_box((from + to) * 0.5f, {0.22f, 0.22f, glm::length(run) + 0.1f}, {0.2f, 0.2f, 0.21f},
-                         {-exact::atan2(run.y, glm::length(flat(run))), yaw, 0}, P::METAL);
-            const double hangs = from.y - top;
-            if (i % 2 == 0 && hangs > 1.2)
-                b.visual_box(from - Vec3(0, hangs / 2, 0), Vec3(0.08, hangs, 0.08), {0.3f, 0.3f, 0.31f}, turn,
-                             P::METAL);
+    constexpr int kPiers = 9;
+    constexpr double kFirst = 1.8, kAside = 3.3, kLeg = 1.24, kDeep = 8;  // [m] in the model, as it is drawn
+    for (int i = 0; i < kPiers; ++i)
+        for (double side : {-kAside, kAside}) {
+            const double along = (SeaBridge().length / 2 - kFirst) * (i / 4.0 - 1) * it.scale;
+            b.box(middle + way * float(along) + right * float(side * it.scale) -
+                      Vec3(0, kDeep * it.scale / 2, 0),
+                  Vec3(kLeg, kDeep, kLeg) * float(it.scale), Map::CONCRETE, turn, P::CONCRETE, false);
         }
-    }
 
     const int lamps = trunc_i(it.length / (26 * it.scale));
     for (int i = 0; i <= lamps; ++i)

@@ -33,6 +33,11 @@ void _shelter(Map& b, Vec3 p, float yaw, int kind, Rng& g) {
         return Vec3(q.x, b.terrain_height(q) + lift, q.z);
     };
     Vec3 chest{0}, loot[2];
+    // Nobody gets into a hut that stands in a slope.
+    constexpr double kFloorLevel = 0.4;  // [m]
+    for (double x : {-2.5, 0.0, 2.5})
+        for (double z : {-2.3, 0.0, 2.3, 3.5})
+            if (kind == hut && std::abs(at(x, z).y - p.y) > kFloorLevel) kind = ruin;
     if (kind == hut) {
         building(b, p, {5, 3, 4.6f}, Map::WOOD, yaw, P::WOOD,
                  {.pitched = true, .doors = 1, .sem_moveis = true});
@@ -68,6 +73,7 @@ void _shelter(Map& b, Vec3 p, float yaw, int kind, Rng& g) {
 
 void _road_shelters(LandBuild& v) {
     constexpr int kKinds = 4;
+    constexpr Vec3 kReach{5, 0, 4};  // [m]
     Rng g(90120);
     const uint64_t state = v.b.rng.state();
     const std::vector<RoadLine>& lines = v.m.roads.road_lines();
@@ -92,6 +98,8 @@ void _road_shelters(LandBuild& v) {
             const int kind = int(g.u32() % kKinds);
             _shelter(v.b, p, yaw_front(-side), kind, g);
             v.m.shelters.push_back(p);
+            v.b._mark_footprint(p, from_yaw(yaw_front(-side)), kReach * -1.0f,
+                                kReach);  // no tree grows in it
         }
     }
     v.b.rng.set_state(state);

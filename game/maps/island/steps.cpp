@@ -2,9 +2,12 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "game/maps/island/outback.h"
 #include "game/maps/island/sea.h"
 #include "game/worldkit/builder/facade.h"
+#include "game/worldkit/builder/grass.h"
 #include "game/worldkit/builder/terrain.h"
 
 namespace game {
@@ -25,7 +28,10 @@ std::vector<IslandStep> island_steps(const Island& island) {
     std::vector<IslandStep> steps{
         {0.04f, "Esculpindo o vale", [](IslandBuild& v) { v.carve(); }},
         {0.22f, "Abrindo estradas e o rio",
-         [](IslandBuild& v) { v.strips(), v.bridges(), v.sidewalks(), v._sea(), sea_bridge(v, v.m); }},
+         [](IslandBuild& v) {
+             v.strips(), v.bridges(), v.sidewalks();
+             v.river_water(), v._sea(), sea_bridge(v, v.m);
+         }},
         {0.3f, "Construindo bases e vilas", build_classic_places},
     };
     const size_t count = island.extra_pois.size();
@@ -38,26 +44,28 @@ std::vector<IslandStep> island_steps(const Island& island) {
     steps.push_back({0.64f, "Construindo casinhas e bunkers", [](IslandBuild& v) {
                          _houses(v, v.places);
                          for (const Bunker& it : v.m.bunkers) _bunker(v.b, it);
-                         _road_shelters(v);
+                         if (v.m.has_mask()) _road_shelters(v);
                          wires(v.b);
                      }});
     steps.push_back({0.66f, "Plantando as florestas", [](IslandBuild& v) { v.forests(); }});
     steps.push_back({0.76f, "Espalhando pedras, troncos e grama", [](IslandBuild& v) {
                          v._burn_details(), v._scatter(), v._samambaias(), v._tea_trees();
                          v._road_props();
-                         _bus_network(v), _decor_pacote2(v, v.m), _zip_towers(v.b);
-                         v.grass();
+                         const Traffic traffic = _bus_network(v);
+                         v.counted = {traffic.buses, traffic.stops, traffic.stations};
+                         _decor_pacote2(v, v.m);
+                         v.counted.ropes = _zip_towers(v.b);
+                         v.grass(), v.london_grass();
                      }});
     return steps;
 }
 
 void IslandBuild::carve() {
-    constexpr double kStep = 3.5;  // [m]
     _pick_burn_zones();
     _pick_bunkers(b, m);
     room.changed();
     terrain(
-        b, m.ground, kStep, m.wall + 4, [&](Vec3 p) { return m._height_at(p); },
+        b, m.ground, ground_step, m.wall + 4, [&](Vec3 p) { return m._height_at(p); },
         [&](Vec3 p, Vec3 normal) { return m._terrain_tint(p, normal); });
     for (double side : {-m.wall, m.wall}) {
         b.invisible_wall(Vec3(side, 30, 0), Vec3(1, 120, 2 * m.wall + 4));
@@ -80,7 +88,7 @@ void IslandBuild::strips() {
         const int pieces = std::max(round_i(line.len / kPiece), 1);
         for (int k = 0; k <= pieces; ++k) {
             const Vec3 p = Roads::line_sample(line, line.len * double(k) / pieces).point;
-            if (m.coast_dist(p) > -3 || m.swamp_at(p) > 0.3)
+            if (m.coast_dist(p) > -3 || m.swamp_at(p) > 0.3 || m.river.river_dist(p) < m.river.river_bank)
                 lay();
             else
                 points.push_back(p);
@@ -92,6 +100,29 @@ void IslandBuild::strips() {
                 p.y = float(b.terrain_height(at(p)));
         }
     }
+}
+
+void IslandBuild::river_water() {
+    const std::vector<Vec3>& points = m.river.river();
+    if (points.empty()) return;
+    const auto bay = std::ranges::find_if(points, [&](Vec3 p) { return m.sea_dist(p) < m.sea_outer + 10; });
+    const size_t covered = size_t(bay - points.begin()) + 2;
+    _water(covered), _river_plants(covered);
+}
+
+void IslandBuild::london_grass() {
+    constexpr double kRound = 40, kTufts = 2.2;  // [m] beyond its shore; a square metre
+    const double approach = 62;                  // [m] from its middle: the road to the bridge begins
+    const Vec3 from = m.island_c + m.bridge_dir() * float(approach),
+               to = m.island_c + m.bridge_dir() * float(m.bridge.start);
+    auto ok = [&](Vec3 p) {
+        const double shore = m.has_mask() ? -m.coast_dist(p) - m.beach_width(p)
+                                          : m.island_r - m.island_dist(p) - m.island_sand(p);
+        return shore >= 1 && flat_distance(p, m.island_c) <= m.island_r + kRound && !b.in_footprint(p) &&
+               m.roads.road_dist(p) >= 1 &&
+               nearest_on_segment(p, from, to).distance >= m.bridge.width / 2 + 1;
+    };
+    grass_area(b, m.island_c, m.island_r + kRound, ok, kTufts, MapGrass::Kind::london);
 }
 
 void IslandBuild::_sea() {

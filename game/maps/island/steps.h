@@ -21,9 +21,17 @@ public:
     Found found;  // what the match sets free
     Places places;
 
+    double ground_step = 3.5;  // [m]; bunkers count on it
+
     void carve();  // what burnt, the bunkers, the ground, and walls round all of it
     void strips();
     void _sea();
+    void river_water();   // where there is one
+    void london_grass();  // London's
+
+    struct {
+        int buses = 0, stops = 0, stations = 0, ropes = 0;
+    } counted;
 };
 
 struct IslandStep {

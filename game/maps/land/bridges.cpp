@@ -25,7 +25,7 @@ void LandBuild::bridges() {
                 const auto it = crossing(a, z, river[k - 1], river[k]);
                 if (!it) continue;
                 const double at = along + double(glm::distance(a, it->at)),
-                             half = (River::river_bank + kShore) / std::max(it->sine, 0.45);
+                             half = (m.river.river_bank + kShore) / std::max(it->sine, 0.45);
                 if (!spans.empty() && at - half <= spans.back().to + kDryBetween)
                     spans.back().to = std::max(spans.back().to, at + half);
                 else
@@ -82,7 +82,7 @@ void LandBuild::bridge(Vec3 c, Vec3 way, double length, double width) {
         const Vec3 rim = c + right * float(side * (width / 2 - 0.15)), half = way * float(length / 2);
         b.wall_line(rim - half, rim + half, 1, 0.25, Map::CONCRETE, P::CONCRETE);
     }
-    const double deep = m.drawn_coast ? 8.4 : -River::river_floor;
+    const double deep = -m.river.river_floor;
     for (double pier : {-0.25, 0.25})
         b.box(c + way * float(pier * length) + Vec3(0, -0.3 - deep / 2, 0), Vec3(0.7 * width, deep, 1.2),
               Map::CONCRETE.darkened(0.15f), turn, P::CONCRETE);

@@ -43,7 +43,7 @@ void LandBuild::_pick_burn_zones() {
         const double radius = b.rng.real(10, 22) * std::sqrt(m.size_mult);
         const Vec3 p = in_square(b.rng, m.half - 30);
         const bool free = room._clear_of_features(p, radius + 4) &&
-                          m.river.river_dist(p) >= River::river_bank + radius &&
+                          m.river.river_dist(p) >= m.river.river_bank + radius &&
                           std::ranges::all_of(m.burn_zones, [&](const BurnZone& other) {
                               return flat_distance(p, other.center) >= radius + other.radius + 25;
                           });
@@ -158,7 +158,7 @@ void LandBuild::_samambaias() {
     for (size_t i = 1; i + 1 < river.size(); i += 2) {
         const Vec3 right = glm::cross(normalise(river[i + 1] - river[i - 1]), kUp);
         const double side = own.real() < 0.5 ? -1 : 1;
-        plant(river[i] + right * float(side * (River::river_bank + own.real(-1, 8))));
+        plant(river[i] + right * float(side * (m.river.river_bank + own.real(-1, 8))));
     }
     for (const Patch& it : FORESTS) {
         const double radius = it.radius * std::sqrt(m.size_mult);
@@ -175,7 +175,7 @@ void LandBuild::_tea_trees() {
         const Vec3 way = normalise(river[i + 1] - river[i - 1]), right = glm::cross(way, kUp);
         for (double side : {-1.0, 1.0}) {
             if (own.real() > 0.3) continue;
-            const double away = River::river_bank + own.real(1.5, 6);
+            const double away = m.river.river_bank + own.real(1.5, 6);
             const double along = own.real(-3, 3);
             const Vec3 p = river[i] + right * float(side * away) + way * float(along);
             const double kInside = m.half - 4;
@@ -191,7 +191,7 @@ void LandBuild::_tea_trees() {
             const double angle = own.real() * kTurn;
             const Vec3 p = round(house, angle, own.real(11.5, 15));
             if (std::abs(p.x) > m.half - 4 || std::abs(p.z) > m.half - 4 || !room._clear_of_features(p, 2) ||
-                m.river.river_dist(p) < River::river_bank || m.roads.road_dist(p) < 3)
+                m.river.river_dist(p) < m.river.river_bank || m.roads.road_dist(p) < 3)
                 continue;
             tree(b, p, own.real(0.8, 1.1), "cha");
         }

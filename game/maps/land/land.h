@@ -41,7 +41,8 @@ public:
 
     std::vector<Vec3> bases, houses, shelters;
     std::vector<MapPlace> pois,
-        extra_pois;  // they are built in this order, which is that of the random draws
+        extra_pois;                       // they are built in this order, which is that of the random draws
+    std::vector<MapPlace> future_places;  // nothing stands there, but the ground is kept for it
     std::vector<Bunker> bunkers;
     std::vector<BurnZone> burn_zones;
     Roads roads;
@@ -59,7 +60,8 @@ public:
         static const std::vector<Vec3> none;
         return none;
     }
-    double burn_at(Vec3) const;  // 0 to 1
+    double burn_at(Vec3) const;                                    // 0 to 1
+    double hills_at(Vec3 p) const { return hills_.at(p.x, p.z); }  // -1 to 1, before anything levels them
     virtual LondonIsle london() const { return {}; }
 
     virtual double _height_at(Vec3) const { return 0; }

@@ -22,7 +22,8 @@ public:
     // --- bridges.cpp, sidewalks.cpp, river_water.cpp -------------------------------------------------------
     void bridges();
     void sidewalks();
-    void _water();
+    void _water(size_t covered = SIZE_MAX);  // so many points of the river
+    void _river_plants(size_t covered);
 
     // --- settlements.cpp, road_props.cpp -------------------------------------------------------------------
     void base(int team);

@@ -67,8 +67,8 @@ std::optional<Crossing> crossing(Vec3 a, Vec3 b, Vec3 c, Vec3 d) {
 }
 
 void River::_pick_river(double half, const std::vector<KeepOut>& places, const Roads& roads) {
-    constexpr double kGood = river_bank + 6, kLeast = river_bank / 2;  // [m] to the places
-    constexpr double kBeyond = 96;                                     // [m]: to where the ground ends
+    const double kGood = river_bank + 6, kLeast = river_bank / 2;  // [m] to the places
+    constexpr double kBeyond = 96;                                 // [m]: to where the ground ends
     double best = 1e18;
     std::optional<Course> chosen;
     for (int axis : {0, 1})
@@ -86,8 +86,28 @@ void River::_pick_river(double half, const std::vector<KeepOut>& places, const R
                 }
     if (!chosen) return;
     points_ = chosen->points(half, kBeyond);
+    index();
+}
+
+void River::follow(const std::vector<Vec3>& control) {
+    points_ = Roads::_smooth_road(control, kStep);
+    index();
+}
+
+void River::index() {
+    grid_ = SegmentGrid(24);
     for (size_t i = 1; i < points_.size(); ++i)
         grid_.add(int(i), points_[i - 1], points_[i], river_bank + 45);
+}
+
+double River::carved(Vec3 p, double h) const {
+    constexpr double kShore = 40, kBlend = 25;  // [m]
+    const double away = river_dist(p);
+    if (away >= river_bank + kShore) return h;
+    const double shore = std::max(h, WATER_Y + 0.5);
+    const double bank = river_bank + std::max(shore, 0.0) * 0.8;  // high ground falls no steeper
+    return lerp(river_floor, lerp(shore, h, smoothstep(bank, bank + kBlend, away)),
+                smoothstep(river_bed, bank, away));
 }
 
 double River::river_dist(Vec3 p) const {

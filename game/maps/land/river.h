@@ -1,5 +1,6 @@
 #pragma once
-// The river of a map: a course between its places, found without drawing, so that everybody finds the same.
+// The river of a map: a course between its places, found without drawing, so that everybody finds the same; or one that
+// somebody planned.
 #include <optional>
 
 #include "game/maps/land/roads.h"
@@ -8,20 +9,24 @@ namespace game {
 
 class River {
 public:
-    static constexpr double WATER_Y = -1.2;                  // [m]
-    static constexpr double river_bed = 5, river_bank = 10,  // [m] from its middle
-        river_floor = -3.6;                                  // [m]
+    static constexpr double WATER_Y = -1.2;  // [m]
+    double river_bed = 5, river_bank = 10;   // [m] from its middle
+    double river_floor = -3.6;               // [m]
 
     struct KeepOut {
         Vec3 center;
         double radius;
     };
     void _pick_river(double half, const std::vector<KeepOut>& places, const Roads& roads);  // of its square
+    void follow(const std::vector<Vec3>& control);  // a course through all of these
+    // The height of the ground that would be h without it.
+    double carved(Vec3 p, double h) const;
     const std::vector<Vec3>& river() const { return points_; }
     bool exists() const { return points_.size() > 1; }
     double river_dist(Vec3 p) const;  // [m] from its middle; infinite far away
 
 private:
+    void index();
     std::vector<Vec3> points_;
     SegmentGrid grid_{24};
 };

@@ -18,7 +18,7 @@ void LandBuild::_road_props() {
             const Vec3 out = glm::cross(way, kUp) * (post % 2 ? -1.0f : 1.0f),
                        p = middle + out * (line.w / 2 + 1.2f);
             if (!room._clear_of_features(p, -6) || m.roads.road_dist(p, number) < 6 ||
-                m.river.river_dist(p) < River::river_bank + 6 || m.near_sea(p, 20))
+                m.river.river_dist(p) < m.river.river_bank + 6 || m.near_sea(p, 20))
                 continue;
             prop(b, post % 2 || !line.asphalt ? "poste_madeira" : "street_light", on_ground(p),
                  yaw_front(out), 0.85, false);

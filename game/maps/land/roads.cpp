@@ -22,14 +22,13 @@ Roads::Roads(std::vector<RoadLine> lines) : lines_(std::move(lines)) {
     join_lines();
 }
 
-std::vector<Vec3> Roads::_smooth_road(const std::vector<Vec3>& control) {
-    constexpr double kPiece = 8;  // [m] at least
+std::vector<Vec3> Roads::_smooth_road(const std::vector<Vec3>& control, double piece) {
     if (control.size() < 3) return control;
     std::vector<Vec3> line{control.front()};
     for (size_t i = 1; i < control.size(); ++i) {
         const Vec3 p1 = control[i - 1], p2 = control[i], p0 = i > 1 ? control[i - 2] : 2.0f * p1 - p2,
                    p3 = i + 1 < control.size() ? control[i + 1] : 2.0f * p2 - p1;
-        const int steps = std::max(trunc_i(double(glm::distance(p1, p2)) / kPiece), 1);
+        const int steps = std::max(trunc_i(double(glm::distance(p1, p2)) / piece), 1);
         for (int s = 1; s <= steps; ++s) {
             const float t = float(s) / float(steps);
             line.push_back(0.5f *

@@ -18,7 +18,8 @@ public:
     const std::vector<RoadLine>& road_lines() const { return lines_; }
     const std::vector<Segment>& _roads() const { return segments_; }
 
-    static std::vector<Vec3> _smooth_road(const std::vector<Vec3>& control);  // a curve through all of these
+    // A curve through all of these, in pieces of so many metres at least.
+    static std::vector<Vec3> _smooth_road(const std::vector<Vec3>& control, double piece = 8);
     static GameMap::OnLine line_sample(const RoadLine& line, double s);
     // [m] to the edge of the nearest road, negative on it; infinite where none is near.
     double road_dist(Vec3 p, int skip_line = -1) const;

@@ -22,7 +22,7 @@ void Room::changed() {
 }
 
 bool Room::_clear_of_features(Vec3 p, double margin) const {
-    if (m.coast_dist(p) > -m.beach_width(p) - 6 - margin) return false;
+    if (m.coast_dist(p) > -m.beach_width(p) - 6 - margin || _in_future_place(p, margin)) return false;
     return std::ranges::all_of(grid_.near(p), [&](int number) {
         const Feature& it = features_[size_t(number)];
         const double away = it.flat ? flat_distance(p, it.center) : glm::distance(p, it.center);
@@ -30,17 +30,23 @@ bool Room::_clear_of_features(Vec3 p, double margin) const {
     });
 }
 
+bool Room::_in_future_place(Vec3 p, double margin) const {
+    return std::ranges::any_of(m.future_places,
+                               [&](const MapPlace& it) { return flat_distance(p, it.pos) < it.r + margin; });
+}
+
 bool Room::_forest_ok(Vec3 p) const {
     const double inside = m.half - 3;
     return _clear_of_features(p, 2) && std::abs(p.x) <= inside && std::abs(p.z) <= inside &&
-           !b.in_footprint(p) && m.river.river_dist(p) >= River::river_bank + 2 &&
+           !b.in_footprint(p) && m.river.river_dist(p) >= m.river.river_bank + 2 &&
            m.roads.road_dist(p) >= 3 && m.swamp_at(p) <= 0.25;
 }
 
 bool Room::_grass_ok(Vec3 p) const {
-    constexpr double kShore = River::river_bed + 0.6 * (River::river_bank - River::river_bed);
+    constexpr double kUnderWater = 0.1;  // how marshy it is
+    const double kShore = m.river.river_bed + 0.6 * (m.river.river_bank - m.river.river_bed);
     return _clear_of_features(p, -4) && m.roads.road_dist(p) >= 0.6 && !b.in_footprint(p) &&
-           m.river.river_dist(p) >= kShore && m.burn_at(p) <= 0.3;
+           m.river.river_dist(p) >= kShore && m.burn_at(p) <= 0.3 && m.swamp_at(p) <= kUnderWater;
 }
 
 std::optional<Vec3> Room::_livre(Vec3 c, double r0, double r1, double raio, Rng& rng) const {
@@ -53,7 +59,7 @@ std::optional<Vec3> Room::_livre(Vec3 c, double r0, double r1, double raio, Rng&
         const Vec3 p = round(c, angle, rng.real(r0, r1));
         const double h = b.terrain_height(p);
         if (h < kDry || m.roads.road_dist(p) < raio + 1.5 || b.in_footprint(p) ||
-            m.river.river_dist(p) < River::river_bank + raio || m.coast_dist(p) > -m.beach_width(p) - raio)
+            m.river.river_dist(p) < m.river.river_bank + raio || m.coast_dist(p) > -m.beach_width(p) - raio)
             continue;
         bool free = true;
         for (int k = 0; k < 6 && free; ++k) {

@@ -14,6 +14,7 @@ public:
 
     // So many metres away from the beach and all bases, places, houses and bunkers; up to 60.
     bool _clear_of_features(Vec3 p, double margin) const;
+    bool _in_future_place(Vec3 p, double margin) const;
     bool _forest_ok(Vec3 p) const;  // for trees and what lies between them
     bool _grass_ok(Vec3 p) const;
     // A free and level spot so many metres from c, with `raio` metres round it, on the ground.

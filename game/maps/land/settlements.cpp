@@ -109,7 +109,7 @@ void LandBuild::_ind(std::string_view name, Vec3 p, double yaw) {
     for (float x : {-1.0f, 0.0f, 1.0f})
         for (float z : {-1.0f, 0.0f, 1.0f})
             if (b.in_footprint(p + from_yaw(float(yaw)) * (half * Vec3(x, 0, z)))) return;
-    if (m.roads.road_dist(p) < 5 || m.river.river_dist(p) < River::river_bank + 4 ||
+    if (m.roads.road_dist(p) < 5 || m.river.river_dist(p) < m.river.river_bank + 4 ||
         b.terrain_height(p) < River::WATER_Y + 0.4)
         return;
     prop(b, name, on_ground(p), yaw);

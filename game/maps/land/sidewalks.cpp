@@ -19,7 +19,7 @@ void LandBuild::sidewalks() {
             const double s = line.len / 2 + (i + 0.5 - pieces / 2.0) * kPiece;
             const GameMap::OnLine on = Roads::line_sample(line, s);
             const Vec3 p = on.point, way = on.direction;
-            if (m.river.river_dist(p) < River::river_bank + 8 || m.near_sea(p, 24) ||
+            if (m.river.river_dist(p) < m.river.river_bank + 8 || m.near_sea(p, 24) ||
                 m.roads.road_dist(p, number) < 9 || !room._clear_of_features(p, -6) ||
                 std::ranges::any_of(m.bases, [&](Vec3 base) { return flat_distance(p, base) < 34; }))
                 continue;

@@ -99,7 +99,7 @@ void Places::vinhedo(Vec3 c, double r) {
         int vine = 0;
         for (double x = from; x < to; x += kGap, ++vine) {
             const Site foot = s.on(x, z);
-            if (m.river.exists() && m.river.river_dist(foot.center) < River::river_bank + 1) continue;
+            if (m.river.exists() && m.river.river_dist(foot.center) < m.river.river_bank + 1) continue;
             const double size = b.rng.real(0.55, 0.75);
             bush(b, foot.center, size);
             if (vine % 3 == 0) foot.seen({0, 0.8f, 0}, {0.1f, 1.6f, 0.1f}, Map::WOOD, P::WOOD);

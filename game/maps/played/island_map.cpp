@@ -1,6 +1,7 @@
 #include "game/maps/played/island_map.h"
 
 #include "engine/base/jobs.h"
+#include "engine/base/log.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/graphics.h"
 #include "game/maps/island/sea.h"
@@ -37,6 +38,10 @@ Sequence IslandMap::build(MapBuilder& builder) {
         Graphics::of_current().set_global(
             "coast_sand", make_texture("areia", sand_picture(island_, builder.ground), false, false));
     }
+    say("abrigos de estrada: {}", island_.shelters.size());
+    say("onibus: {}, paradas: {}, rodoviarias: {}", build.counted.buses, build.counted.stops,
+        build.counted.stations);
+    say("cordas verticais: {} (de {} predios altos)", build.counted.ropes, builder.zip_roofs.size());
     found = std::move(build.found);
     Water::get() = {float(Island::WATER_Y), [this](Vec3 p) { return island_.is_water(p); }};
 }

@@ -28,7 +28,8 @@ Sequence ValeMap::build(MapBuilder& builder) {
     }
     minimap_texture = make_texture("minimapa", relief_picture(vale_, builder, half), true, false);
     if (!vale_.river.exists()) {
-        complain("Mapa: nenhum caminho livre para o rio (folga mínima {:.1f} m).", River::river_bank / 2);
+        complain("Mapa: nenhum caminho livre para o rio (folga mínima {:.1f} m).",
+                 vale_.river.river_bank / 2);
         co_return;
     }
     Water::get() = {float(River::WATER_Y), [this](Vec3 p) { return vale_.is_water(p); }};

@@ -32,7 +32,7 @@ std::vector<MapPlace> Vale::all_places() const {
 }
 
 bool Vale::is_water(Vec3 p) const {
-    return p.y < River::WATER_Y - 0.15 && river.river_dist(p) < River::river_bank;
+    return p.y < River::WATER_Y - 0.15 && river.river_dist(p) < river.river_bank;
 }
 
 double Vale::_flatness(Vec3 p, bool wide) const {
@@ -47,19 +47,13 @@ double Vale::_flatness(Vec3 p, bool wide) const {
 }
 
 double Vale::_height_at(Vec3 p) const {
-    constexpr double kHills = 15, kRim = 26, kHollows = 0.55, kShore = 40;
+    constexpr double kHills = 15, kRim = 26, kHollows = 0.55;
     double h = hills_.at(p.x, p.z) * kHills;
     if (h < 0) h *= kHollows;
     const double rim =
         smoothstep(HALF - 34, HALF + 8, std::max(std::abs(double(p.x)), std::abs(double(p.z)))) * kRim;
     h = h * _flatness(p, true) + rim * _flatness(p, false);
-
-    const double away = river.river_dist(p);
-    if (away >= River::river_bank + kShore) return h;
-    const double shore = std::max(h, River::WATER_Y + 0.5);
-    const double bank = River::river_bank + std::max(shore, 0.0) * 0.8;  // high ground falls no steeper
-    return lerp(River::river_floor, lerp(shore, h, smoothstep(bank, bank + 25, away)),
-                smoothstep(River::river_bed, bank, away));
+    return river.carved(p, h);
 }
 
 Color Vale::_terrain_tint(Vec3 p, Vec3 normal) const {
@@ -73,7 +67,7 @@ Color Vale::_terrain_tint(Vec3 p, Vec3 normal) const {
         dirt = std::max(dirt,
                         1 - smoothstep(r - 5 + ragged, r + 4 + ragged, double(flat_distance(p, place.pos))));
     }
-    const double mud = 1 - smoothstep(River::river_bank - 1, River::river_bank + 4, river.river_dist(p));
+    const double mud = 1 - smoothstep(river.river_bank - 1, river.river_bank + 4, river.river_dist(p));
     dirt = std::max(dirt, mud);
     dry *= 1 - mud;
     return {float(dirt), float(clamp01(dry)), float(rock), float(1 - burn_at(p))};

@@ -6,6 +6,7 @@
 
 #include "engine/base/exact.h"
 #include "engine/files/file_tree.h"
+#include "game/maps/places/favela_ground.h"
 #include "game/maps/places/london.h"
 #include "game/maps/played/island_images.h"
 #include "tests/support/pack_folder.h"
@@ -173,6 +174,34 @@ TEST(IslandTest, WithoutPicturesItHasACoastAllTheSame) {
     EXPECT_LT(island.island_dist(island.island_c + island.bridge_dir() * 230.0f), island.island_r);
     EXPECT_GT(island.island_dist(island.island_c + island.bridge_dir() * 240.0f), island.island_r);
     EXPECT_NEAR(island.sea_dist(island.island_c - island.bridge_dir() * 900.0f), 0, 1e-3);
+
+    // Its bridge reaches the mainland, its river runs from sea to sea past all places, and a road leads to the bridge.
+    EXPECT_GT(island.sea_dist(island.bridge_head()), island.sea_outer);
+    EXPECT_LT(island.coast_dist(island.bridge_head()), 0);
+    ASSERT_TRUE(island.river.exists());
+    EXPECT_GT(island.coast_dist(island.river.river().front()), 0);
+    EXPECT_GT(island.coast_dist(island.river.river().back()), 0);
+    for (const auto* places : {&island.pois, &island.extra_pois})
+        for (const MapPlace& place : *places)
+            EXPECT_GT(island.river.river_dist(place.pos), island.river.river_bank + place.r) << place.name;
+    ASSERT_EQ(island.roads.road_lines().size(), 32u);
+    EXPECT_FALSE(island.roads.road_route(Vec3(0, 0, 140), island.bridge_head(), 80).empty());
+}
+
+// Row after row of the favela rises by two metres, and a road leads up beside it.
+TEST(FavelaGround, RisesInTerracesWithARoadBesideThem) {
+    const Vec3 c(100, 0, -50);
+    for (int row = 0; row < FAV_ROWS; ++row) {
+        auto at = [&](double into, double v) {
+            return favela_ground(c + Vec3(v, 0, -FAV_U + FAV_ROW * row + into), c, 40);
+        };
+        EXPECT_NEAR(at(4, 0), 2 * row - 0.12, 1e-4) << row;
+        EXPECT_NEAR(at(13, -90), 2 * row - 0.12, 1e-4) << row;
+        EXPECT_NEAR(at(1, 98), 2 * row, 1e-4) << row;
+        EXPECT_NEAR(at(13.5, 98), std::min(2 * row + 2, 18), 0.05) << row;
+    }
+    EXPECT_EQ(favela_ground(c + Vec3(0, 0, 84.1f), c, 40), 40);
+    EXPECT_EQ(favela_ground(c + Vec3(-110.1f, 0, 0), c, 40), 40);
 }
 
 }  // namespace
