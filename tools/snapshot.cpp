@@ -97,7 +97,7 @@ int64_t median(std::vector<int64_t> times) {
 }
 
 void print_stats(App& app, Game& game) {
-    constexpr int kFrames = 60;
+    constexpr int kFrames = 12;  // drawn without a card each takes seconds
     std::vector<int64_t> setups, steps;
     const Graphics& graphics = game.state<Graphics>();
     for (int i = 0; i < kFrames; ++i) {

@@ -78,8 +78,8 @@ void place_view(ViewFrame& v, const DepthForm& depth, double seconds) {
         Vec3 back = v.place.basis[2];
         v.sight.planes[4] = Vec4(back, v.camera.far - glm::dot(back, v.place.origin));
     }
-    v.detail.pixels = v.full_detail ? 0 : pixels;
-    v.detail.error = v.graphics.options.detail_error;
+    v.detail = {v.full_detail ? 0 : pixels, v.graphics.options.detail_error, v.camera.ortho_height > 0};
+    if (v.detail.parallel) v.sight.smallest = 0.5f / pixels;
 }
 
 // The first is the sky's sun, which fog and shadows follow.

@@ -35,9 +35,10 @@ public:
         bool dissolves = false;         // some of its instances are not whole
         uint32_t first = 0, count = 0;  // in instances
     };
-    struct Detail {        // which simplified level is good enough
-        float pixels = 0;  // of something a metre high, a metre away; 0: always the whole mesh
-        float error = 1;   // pixels
+    struct Detail {             // which simplified level is good enough
+        float pixels = 0;       // of something a metre high, a metre away; 0: always the whole mesh
+        float error = 1;        // pixels
+        bool parallel = false;  // of an orthographic view: all things are as large as a metre away
     };
     void fill(const VisualWorld& world, const VisualWorld::Sight& sight, Vec3 eye, Detail detail,
               PosedSkins& skins);

@@ -17,7 +17,6 @@
 namespace game {
 namespace {
 
-constexpr int kFrames = 3;       // until a tile shows all that stands in it
 constexpr float kLowest = -140;  // [m] what is seen
 constexpr Color kNothing{0.16f, 0.22f, 0.13f};
 
@@ -63,13 +62,13 @@ float eye_height(Vec2 center, float tile, const MapRender::Area& area) {
     return _top_in_tile(center, tile, area.max_y) + kAbove;
 }
 
-// Half as wide until it is no wider than a map on the screen needs, or than the card takes.
-TexturePtr _texture(Image picture) {
+// What a map on the screen needs, or the card takes.
+int widest() {
     const bool phone = Graphics::render_kind() == RenderKind::phone;
-    const int widest = phone ? 2048 : GameSettings::v("quality").whole() == 3 ? 16384 : 2048;
-    while (picture.width > widest) picture = picture.halved();
-    return make_texture("mapa_cima", std::move(picture), true, false);
+    return !phone && GameSettings::v("quality").whole() == 3 ? MapRender::MOST_PIXELS : 2048;
 }
+
+TexturePtr _texture(Image picture) { return make_texture("mapa_cima", std::move(picture), true, false); }
 
 // A camera that looks straight down, with north up, at plain colours.
 class FromAbove : public Placed {
@@ -79,7 +78,7 @@ public:
         view_ = &add<View>();
         view_->own_world = false;
         view_->size = IVec2(pixels_);
-        view_->unlit = view_->full_detail = true;
+        view_->unlit = true;
         camera_ = &view_->add<Camera>();
         camera_->ortho_height = metres_;
         camera_->near = 0.5f;
@@ -93,7 +92,7 @@ public:
         camera_->far = height - kLowest;
         camera_->set_world({about_axis({1, 0, 0}, -kPi / 2), {center.x, height, center.y}});
         has_come = false;
-        view_->read_back(kFrames, [me = Ref<FromAbove>(this)](Image image) {
+        view_->read_back(1, [me = Ref<FromAbove>(this)](Image image) {
             if (!me) return;
             me->picture = std::move(image);
             me->has_come = true;
@@ -130,7 +129,8 @@ float MapRender::covered_half(float half) {
 }
 
 Sequence MapRender::render(Placed& host, Area area, std::string key, TexturePtr& to) {
-    const auto [tiles, metres, pixels] = tiles_of(area.half, BuiltMap::leve());
+    auto [tiles, metres, pixels] = tiles_of(area.half, BuiltMap::leve());
+    while (tiles * pixels > widest()) pixels /= 2;
     const int side = tiles * pixels;
     const std::string file = file_of(key, side);
     if (auto kept = MapCache::take_image(file); kept && kept->width == side && kept->height == side) {

@@ -29,7 +29,9 @@ void main() {
     it.alpha = 1.0;
 #endif
 #endif
-#ifndef DEPTH_ONLY
+#if defined(UNLIT)
+    out_color = vec4(it.albedo + it.emission, it.alpha * v_form.z);
+#elif !defined(DEPTH_ONLY)
 #ifdef OPAQUE
     add_decals(it, layers_of(v_form.x));
 #endif
