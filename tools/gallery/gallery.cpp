@@ -50,11 +50,18 @@ private:
     double time_ = 0;
 };
 
+struct Standing : Object {  // as long as the scene: grass asks the ground on which it grows
+    Standing(Placed& root, uint64_t seed) : b(seed), map(root, b) {}
+    game::MapBuilder b;
+    game::BuiltMap map;
+};
+
 // From above one end, along the street or over the place.
 void build_world(const TestWorld& world, Placed& root) {
     using namespace game;
-    MapBuilder b(world.seed);
-    BuiltMap map(root, b);
+    Standing& standing = root.add<Standing>(root, world.seed);
+    MapBuilder& b = standing.b;
+    BuiltMap& map = standing.map;
     map.defer_parts = true;
     map.setup_environment();
     world.build(b, {b, {}});

@@ -198,9 +198,10 @@ void LandBuild::_tea_trees() {
 }
 
 void LandBuild::grass() {
+    const auto kept = std::make_shared<Room>(room);  // the build is over before the grass grows
     grass_field(
-        b, m.half, [&](Vec3 p) { return room._grass_ok(p); }, m.size_mult < 1.5 ? 1 : 0.8,
-        [&](Vec3 middle) { return m.coast_dist(middle) < 16; });
+        b, m.half, [kept](Vec3 p) { return kept->_grass_ok(p); }, m.size_mult < 1.5 ? 1 : 0.8,
+        [&land = m](Vec3 middle) { return land.coast_dist(middle) < 16; });
 }
 
 }  // namespace game

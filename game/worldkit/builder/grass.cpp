@@ -33,31 +33,6 @@ std::vector<Vec3> over_disc(MapBuilder& b, Vec3 center, double radius, double de
     return points;
 }
 
-std::vector<Vec3> over_field(MapBuilder& b, double half, const std::function<bool(Vec3)>& accept,
-                             double multiplier, const std::function<bool(Vec3)>& chunk) {
-    constexpr double cell = MapTuft::kCell;
-    const int per_chunk = trunc_i(by_setting(b, kField) * multiplier),
-              n = trunc_i(std::ceil(2 * half / cell));
-    std::vector<Vec3> points;
-    for (int i = 0; i < n; ++i) {
-        for (int j = 0; j < n; ++j) {
-            Vec3 center(-half + (i + 0.5) * cell, 0, -half + (j + 0.5) * cell);
-            if (chunk && !chunk(center)) continue;
-            MapSpots tall;  // only the zones that reach the chunk: there are millions of tufts
-            for (const GrassZone& zone : b.spots->tall_grass_zones)
-                if (glm::length(zone.center - Vec2(center.x, center.z)) < zone.radius + cell)
-                    tall.tall_grass_zones.push_back(zone);
-            for (int k = 0; k < per_chunk; ++k) {
-                double x = b.grass_rng.real(-10, 10);
-                double z = b.grass_rng.real(-10, 10);
-                Vec3 p = center + Vec3(x, 0, z);
-                if ((!accept || accept(p)) && !tall.in_tall_grass(p)) points.push_back(p);
-            }
-        }
-    }
-    return points;
-}
-
 uint16_t packed(double share) { return static_cast<uint16_t>(std::clamp(share, 0.0, 1.0) * 65535); }
 
 // How steeply the ground rises from a tuft's foot along one axis.
@@ -68,37 +43,6 @@ int8_t rise(const MapBuilder& b, Vec3 foot, Vec3 aside) {
     return static_cast<int8_t>(std::clamp(up / double(kReach), -kSteepest, kSteepest) * 64);
 }
 
-// What is paved round a cell: nothing grows through it.
-class Paving {
-public:
-    explicit Paving(const MapBuilder& b) {
-        for (const MapPart& it : b.parts)
-            if (it.form.kind == MapForm::Kind::plane && is_hard(b.materials[size_t(it.material)].pattern))
-                all_.push_back(&it);
-    }
-    void go_to(Vec3 center) {
-        near_.clear();
-        for (const MapPart* it : all_)
-            if (flat_distance(center, it->at.origin) < glm::length(it->form.size) / 2 + MapTuft::kCell)
-                near_.push_back(it);
-    }
-    bool covers(Vec3 p) const {
-        constexpr float kReach = 0.25f;  // [m] of a tuft round its foot
-        return std::ranges::any_of(near_, [&](const MapPart* it) {
-            const Vec3 off = flat(p - it->at.origin);
-            return std::abs(glm::dot(off, it->at.basis[0])) < it->form.size.x / 2 + kReach &&
-                   std::abs(glm::dot(off, it->at.basis[2])) < it->form.size.z / 2 + kReach;
-        });
-    }
-
-private:
-    static bool is_hard(Pattern pattern) {
-        return pattern == Pattern::PAVING || pattern == Pattern::CONCRETE || pattern == Pattern::ASPHALT ||
-               pattern == Pattern::PEDRA_CHAO;
-    }
-    std::vector<const MapPart*> all_, near_;
-};
-
 // How bare the ground is at a place, 0 to 1: earth and rock bear little.
 float bareness(const MapTerrain& g, Vec3 p) {
     if (!g.n) return 0;
@@ -107,6 +51,66 @@ float bareness(const MapTerrain& g, Vec3 p) {
     };
     const Color& tint = g.tints[nearest(p.z) * size_t(g.n + 1) + nearest(p.x)];
     return smoothstep(0.45f, 0.85f, std::max(tint.r, tint.b));
+}
+
+struct Slab {  // something paved
+    Vec3 at, x, z;
+    Vec2 half;
+};
+bool covered(const std::vector<Slab>& slabs, Vec3 p) {
+    constexpr float kReach = 0.25f;  // [m] of a tuft round its foot
+    return std::ranges::any_of(slabs, [&](const Slab& it) {
+        const Vec3 off = flat(p - it.at);
+        return std::abs(glm::dot(off, it.x)) < it.half.x + kReach &&
+               std::abs(glm::dot(off, it.z)) < it.half.y + kReach;
+    });
+}
+
+}  // namespace
+
+class Paving {  // nothing grows through it
+public:
+    explicit Paving(const MapBuilder& b) {
+        for (const MapPart& it : b.parts)
+            if (it.form.kind == MapForm::Kind::plane && is_hard(b.materials[size_t(it.material)].pattern))
+                all_.push_back({it.at.origin, it.at.basis[0], it.at.basis[2],
+                                Vec2(it.form.size.x, it.form.size.z) / 2.0f});
+    }
+    std::vector<Slab> near(Vec3 middle) const {
+        std::vector<Slab> some;
+        for (const Slab& it : all_)
+            if (flat_distance(middle, it.at) < glm::length(it.half) + MapTuft::kCell) some.push_back(it);
+        return some;
+    }
+
+private:
+    static bool is_hard(Pattern pattern) {
+        return pattern == Pattern::PAVING || pattern == Pattern::CONCRETE || pattern == Pattern::ASPHALT ||
+               pattern == Pattern::PEDRA_CHAO;
+    }
+    std::vector<Slab> all_;
+};
+
+namespace {
+
+Vec3 middle_of(IVec2 cell) { return (Vec3(cell.x, 0, cell.y) + Vec3(0.5f, 0, 0.5f)) * MapTuft::kCell; }
+
+void add_tuft(const MapBuilder& b, MapGrass& to, Vec3 p, Sizes sizes, Rng& rng,
+              const std::vector<Slab>& paving) {
+    constexpr int kSteep = 54;      // 40 degrees, as rise() counts
+    constexpr float kLeft = 0.12f;  // share of the grass to look at that grows on bare ground
+    double size = rng.real(sizes.least, sizes.most);
+    double turn = rng.real();
+    double height = rng.real(0.85, 1.2);
+    if (covered(paving, p)) return;
+    const double luck = turn * 64 - std::floor(turn * 64);
+    if (to.kind != Kind::tall && luck > lerp(1.0f, kLeft, bareness(b.ground, p))) return;
+    p.y = static_cast<float>(b.terrain_height(p));
+    const int8_t x = rise(b, p, {1, 0, 0}), z = rise(b, p, {0, 0, 1});
+    if (x * x + z * z > kSteep * kSteep) return;  // it would stand off the bank on its edge
+    to.tufts.push_back({packed(p.x / MapTuft::kCell - to.cell.x), packed(p.z / MapTuft::kCell - to.cell.y),
+                        static_cast<uint16_t>(turn * 65536), static_cast<uint16_t>(size * 1000),
+                        static_cast<uint16_t>(height * 1000), x, z, p.y});
 }
 
 // Cells in the order of their first point.
@@ -127,64 +131,75 @@ void grow(MapBuilder& b, const std::vector<Vec3>& points, Kind kind, Sizes sizes
         }
         cells[at->second].points.push_back(p);
     }
-    constexpr int kSteep = 54;      // 40 degrees, as rise() counts
-    constexpr float kLeft = 0.12f;  // share of the grass to look at that grows on bare ground
-    Paving paving(b);
+    const Paving paving(b);
     for (const Cell& cell : cells) {
         MapGrass& grass = b.grass.emplace_back(MapGrass{kind, cell.cell, {}});
-        paving.go_to((Vec3(cell.cell.x, 0, cell.cell.y) + 0.5f) * MapTuft::kCell);
-        for (Vec3 p : cell.points) {
-            double size = b.grass_rng.real(sizes.least, sizes.most);
-            double turn = b.grass_rng.real();
-            double height = b.grass_rng.real(0.85, 1.2);
-            if (paving.covers(p)) continue;
-            const double luck = turn * 64 - std::floor(turn * 64);
-            if (kind != Kind::tall && luck > lerp(1.0f, kLeft, bareness(b.ground, p))) continue;
-            p.y = static_cast<float>(b.terrain_height(p));
-            const int8_t x = rise(b, p, {1, 0, 0}), z = rise(b, p, {0, 0, 1});
-            if (x * x + z * z > kSteep * kSteep) continue;  // it would stand off the bank on its edge
-            grass.tufts.push_back({packed(p.x / MapTuft::kCell - cell.cell.x),
-                                   packed(p.z / MapTuft::kCell - cell.cell.y),
-                                   static_cast<uint16_t>(turn * 65536), static_cast<uint16_t>(size * 1000),
-                                   static_cast<uint16_t>(height * 1000), x, z, p.y});
-        }
+        const std::vector<Slab> slabs = paving.near(middle_of(cell.cell));
+        for (Vec3 p : cell.points) add_tuft(b, grass, p, sizes, b.grass_rng, slabs);
     }
-}
-
-// No points are looked for where a former build has kept what they came to.
-void scatter(MapBuilder& b, Kind kind, Sizes sizes, const std::function<std::vector<Vec3>()>& points) {
-    const size_t before = b.grass.size();
-    MapStore::GrassCall call{.began = b.rng.state()};
-    if (b.store && b.store->take_grass(call, b.grass)) {
-        b.grass_rng.set_state(call.ended);
-        ++b.cache_hits;
-    } else {
-        grow(b, points(), kind, sizes);
-    }
-    call.ended = b.grass_rng.state();
-    call.cells = b.grass.size() - before;
-    b.grass_calls.push_back(call);
 }
 
 }  // namespace
 
 void tall_grass(MapBuilder& b, Vec3 center, double radius, const std::function<bool(Vec3)>& accept) {
     b.spots->tall_grass_zones.push_back({{center.x, center.z}, static_cast<float>(radius)});
-    scatter(b, Kind::tall, {0.75, 1.3},
-            [&] { return over_disc(b, center, radius, by_setting(b, kTall), accept); });
-}
-
-void grass_field(MapBuilder& b, double half, const std::function<bool(Vec3)>& accept, double multiplier,
-                 const std::function<bool(Vec3)>& chunk) {
-    if (b.grass_setting == 0 || b.leve) return;
-    scatter(b, Kind::field, {0.7, 1.35}, [&] { return over_field(b, half, accept, multiplier, chunk); });
+    grow(b, over_disc(b, center, radius, by_setting(b, kTall), accept), Kind::tall, {0.75, 1.3});
 }
 
 void grass_area(MapBuilder& b, Vec3 center, double radius, const std::function<bool(Vec3)>& accept,
                 double tufts_per_m2, Kind kind) {
     if (b.grass_setting == 0 || b.leve) return;
-    scatter(b, kind, {0.8, 1.45},
-            [&] { return over_disc(b, center, radius, tufts_per_m2 * by_setting(b, kArea), accept); });
+    grow(b, over_disc(b, center, radius, tufts_per_m2 * by_setting(b, kArea), accept), kind, {0.8, 1.45});
+}
+
+// They last as long as what is known of the builder's spots.
+static GrassFields& fields_of(const MapBuilder& b) {
+    static std::mutex mutex;
+    static std::map<std::weak_ptr<const MapSpots>, GrassFields, std::owner_less<>> all;
+    std::lock_guard lock(mutex);
+    std::erase_if(all, [](const auto& it) { return it.first.expired(); });
+    return all[b.spots];
+}
+const GrassFields& grass_fields(const MapBuilder& b) { return fields_of(b); }
+
+void grass_field(MapBuilder& b, double half, std::function<bool(Vec3)> accept, double multiplier,
+                 std::function<bool(Vec3)> chunk) {
+    if (b.grass_setting == 0 || b.leve) return;
+    const int tries = trunc_i(by_setting(b, kField) * multiplier);
+    fields_of(b).push_back(
+        std::make_shared<GrassField>(b, GrassField::Form{half, tries, b.grass_rng.next(), std::move(accept),
+                                                         std::move(chunk), b.spots->tall_grass_zones}));
+}
+
+// --- the field -----------------------------------------------------------------------------------------------
+
+GrassField::GrassField(const MapBuilder& b, Form form) : b_(b), form_(std::move(form)) {}
+GrassField::~GrassField() = default;
+
+MapGrass GrassField::grow(IVec2 cell) const {
+    std::call_once(all_built_, [&] { paving_ = std::make_unique<const Paving>(b_); });
+    MapGrass it{Kind::field, cell, {}};
+    const Vec3 middle = middle_of(cell);
+    constexpr float kHalf = MapTuft::kCell / 2;
+    if (std::abs(middle.x) > form_.half + kHalf || std::abs(middle.z) > form_.half + kHalf ||
+        (form_.chunk && !form_.chunk(middle)))
+        return it;
+    MapSpots tall;  // only the zones that reach the cell
+    for (const GrassZone& zone : form_.tall)
+        if (glm::length(zone.center - Vec2(middle.x, middle.z)) < zone.radius + MapTuft::kCell)
+            tall.tall_grass_zones.push_back(zone);
+    const std::vector<Slab> slabs = paving_->near(middle);
+    Rng rng(form_.seed ^ (uint64_t(uint32_t(cell.x)) << 32 | uint32_t(cell.y)) * 0x9e3779b97f4a7c15ull);
+    for (int i = 0; i < form_.tries; ++i) {
+        const double x = rng.real(-kHalf, kHalf);
+        const double z = rng.real(-kHalf, kHalf);
+        const Vec3 p = middle + Vec3(x, 0, z);
+        if (std::abs(p.x) > form_.half || std::abs(p.z) > form_.half || (form_.accept && !form_.accept(p)) ||
+            tall.in_tall_grass(p))
+            continue;
+        add_tuft(b_, it, p, {0.7, 1.35}, rng, slabs);
+    }
+    return it;
 }
 
 }  // namespace game

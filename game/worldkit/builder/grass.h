@@ -1,15 +1,43 @@
 #pragma once
 // Grass to hide in and grass to look at. Draws from a generator of its own, so that its setting changes
 // nothing else.
+#include <mutex>
+
 #include "game/worldkit/builder/map_builder.h"
 
 namespace game {
 
 void tall_grass(MapBuilder& b, Vec3 center, double radius, const std::function<bool(Vec3)>& accept = {});
-// Over a square of that half side. `chunk` takes the middle of a piece of 20 m: may grass grow there at all?
-void grass_field(MapBuilder& b, double half, const std::function<bool(Vec3)>& accept, double multiplier = 1,
-                 const std::function<bool(Vec3)>& chunk = {});
 void grass_area(MapBuilder& b, Vec3 center, double radius, const std::function<bool(Vec3)>& accept,
                 double tufts_per_m2 = 2.2, MapGrass::Kind kind = MapGrass::Kind::field);
+// Over a square of that half side. `chunk` takes the middle of a cell: may grass grow there at all? It is millions of
+// tufts on a large map, so a cell grows only when somebody comes near: both functions are asked as long as the world
+// stands, by several threads.
+void grass_field(MapBuilder& b, double half, std::function<bool(Vec3)> accept, double multiplier = 1,
+                 std::function<bool(Vec3)> chunk = {});
+
+class Paving;
+
+class GrassField {
+public:
+    struct Form {
+        double half;
+        int tries;  // in a cell
+        uint64_t seed;
+        std::function<bool(Vec3)> accept, chunk;
+        std::vector<GrassZone> tall;  // where no short grass grows
+    };
+    GrassField(const MapBuilder& b, Form form);
+    ~GrassField();
+    MapGrass grow(IVec2 cell) const;  // the same each time; any thread
+
+private:
+    const MapBuilder& b_;
+    Form form_;
+    mutable std::once_flag all_built_;
+    mutable std::unique_ptr<const Paving> paving_;
+};
+using GrassFields = std::vector<std::shared_ptr<const GrassField>>;
+const GrassFields& grass_fields(const MapBuilder& b);  // in the order in which they were laid
 
 }  // namespace game

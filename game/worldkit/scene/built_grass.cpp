@@ -2,9 +2,12 @@
 // ground far away (shaders/grass.glsl).
 #include <fmt/format.h>
 
+#include "engine/base/jobs.h"
 #include "engine/files/file_tree.h"
+#include "engine/scene/graphics.h"
 #include "engine/scene/scattered.h"
 #include "game/core/settings.h"
+#include "game/worldkit/builder/grass.h"
 #include "game/worldkit/scene/made.h"
 
 namespace game {
@@ -76,40 +79,92 @@ float packed(const MapTuft& tuft) {
 // How the ground rises along an axis goes into the place on it: 32 m are more than a cell has.
 float with_rise(float at, int8_t rise) { return at + 32 * float(rise + 128); }
 
-}  // namespace
+constexpr float kNear = 34;                                 // [m]
+constexpr float kAcross = MapTuft::kCell * 0.7072f + 1.5f;  // [m] from a cell's middle to a tip in its corner
 
 // Every second tuft goes near the player only: there are too many of them to draw, and to see.
-void BuiltMap::make_grass() {
-    constexpr float kNear = 34;  // [m]
-    constexpr float kAcross =
-        MapTuft::kCell * 0.7072f + 1.5f;  // [m] from a cell's middle to a tip in its corner
-    made_->each_in_turn(made_->grass, b.grass, [&](const MapGrass& from) {
-        const Look look = look_of(from.kind);
-        if (!Files::exists(path_of(look))) return;
-        Kept& kind = Game::current().scene_state<AllKept>().kinds[from.kind];
-        if (!kind.mesh) kind = {tuft(look.size), material(look, look.drawn_to), material(look, kNear)};
-        const bool thins_out = b.grass_setting >= 2;
-        for (size_t half = 0; half < (thins_out ? 2u : 1u); ++half) {
-            auto it = make<ScatteredMesh>();
-            it->mesh = kind.mesh;
-            for (size_t i = half; i < from.tufts.size(); i += thins_out ? 2 : 1) {
-                const MapTuft& t = from.tufts[i];
-                const Vec3 foot(float(t.x) * MapTuft::kCell / 65535, t.y,
-                                float(t.z) * MapTuft::kCell / 65535);
-                it->places.emplace_back(with_rise(foot.x, t.rise_x), foot.y, with_rise(foot.z, t.rise_z),
-                                        packed(t));
-                it->bounds.add(foot);
-            }
-            if (it->places.empty()) continue;
-            it->bounds = it->bounds.grown(1.5f);
-            Drawable::Look& drawn = it->change();
-            drawn.material = half ? kind.near : kind.far;
-            drawn.shadow = Shadow::off;
-            drawn.range.end = (half ? kNear : look.drawn_to) + kAcross;
-            it->set_position(Vec3(from.cell.x, 0, from.cell.y) * MapTuft::kCell);
-            made_->still->add(std::move(it));
+std::vector<std::unique_ptr<ScatteredMesh>> shown(const MapGrass& from, bool thins_out) {
+    std::vector<std::unique_ptr<ScatteredMesh>> all;
+    const Look look = look_of(from.kind);
+    if (from.tufts.empty() || !Files::exists(path_of(look))) return all;
+    Kept& kind = Game::current().scene_state<AllKept>().kinds[from.kind];
+    if (!kind.mesh) kind = {tuft(look.size), material(look, look.drawn_to), material(look, kNear)};
+    for (size_t half = 0; half < (thins_out ? 2u : 1u); ++half) {
+        auto it = make<ScatteredMesh>();
+        it->mesh = kind.mesh;
+        it->places.reserve(from.tufts.size() / (thins_out ? 2 : 1) + 1);
+        for (size_t i = half; i < from.tufts.size(); i += thins_out ? 2 : 1) {
+            const MapTuft& t = from.tufts[i];
+            const Vec3 foot(float(t.x) * MapTuft::kCell / 65535, t.y, float(t.z) * MapTuft::kCell / 65535);
+            it->places.emplace_back(with_rise(foot.x, t.rise_x), foot.y, with_rise(foot.z, t.rise_z),
+                                    packed(t));
+            it->bounds.add(foot);
         }
+        if (it->places.empty()) continue;
+        it->bounds = it->bounds.grown(1.5f);
+        Drawable::Look& wears = it->change();
+        wears.material = half ? kind.near : kind.far;
+        wears.shadow = Shadow::off;
+        wears.range.end = (half ? kNear : look.drawn_to) + kAcross;
+        it->set_position(Vec3(from.cell.x, 0, from.cell.y) * MapTuft::kCell);
+        all.push_back(std::move(it));
+    }
+    return all;
+}
+
+// Short grass grows round the camera, and goes again behind it.
+class GrowingGrass : public Placed {
+public:
+    GrowingGrass(std::shared_ptr<const GrassField> field, std::weak_ptr<const bool> stands, bool thins_out)
+        : field_(std::move(field)), stands_(std::move(stands)), thins_out_(thins_out) {}
+
+    void frame(float) override {
+        const Ref<Camera>& camera = Graphics::of_current().camera;
+        if (!camera || stands_.expired()) return;
+        const Vec3 eye = camera->world_position();
+        std::vector<MapGrass> fresh;
+        const IVec2 here(floor_i(eye.x / MapTuft::kCell), floor_i(eye.z / MapTuft::kCell));
+        if (here == grown_round_) return;
+        grown_round_ = here;
+        std::erase_if(cells_, [&](auto& cell) {
+            const IVec2 off = glm::abs(IVec2(cell.first.first, cell.first.second) - here);
+            if (std::max(off.x, off.y) <= kCells + 2) return false;
+            for (const Ref<ScatteredMesh>& it : cell.second)
+                if (it) it->free();
+            return true;
+        });
+        for (int x = -kCells; x <= kCells; ++x)
+            for (int z = -kCells; z <= kCells; ++z)
+                if (const IVec2 cell = here + IVec2(x, z);
+                    x * x + z * z <= (kCells + 1) * (kCells + 1) && !cells_.contains({cell.x, cell.y}))
+                    fresh.push_back({.cell = cell});
+        Jobs::each(fresh.size(), [&](size_t i) { fresh[i] = field_->grow(fresh[i].cell); });
+        for (const MapGrass& it : fresh) {
+            auto& here_now = cells_[{it.cell.x, it.cell.y}];
+            for (auto& mesh : shown(it, thins_out_)) here_now.emplace_back(&add(std::move(mesh)));
+        }
+    }
+
+private:
+    static constexpr int kCells = 4;  // to each side: farther than any of it is drawn
+    std::shared_ptr<const GrassField> field_;
+    std::weak_ptr<const bool> stands_;  // the world whose ground it asks
+    bool thins_out_;
+    IVec2 grown_round_{INT32_MIN};
+    std::map<std::pair<int, int>, std::vector<Ref<ScatteredMesh>>> cells_;
+};
+
+}  // namespace
+
+void BuiltMap::make_grass() {
+    const bool thins_out = b.grass_setting >= 2;
+    made_->each_in_turn(made_->grass, b.grass, [&](const MapGrass& from) {
+        for (auto& it : shown(from, thins_out)) made_->still->add(std::move(it));
+        b.grass[made_->grass].tufts = std::vector<MapTuft>();  // they are many
     });
+    if (Graphics::has_display())
+        each_new(made_->grass_fields, grass_fields(b),
+                 [&](const auto& field) { root.add<GrowingGrass>(field, made_->stands, thins_out); });
 }
 
 }  // namespace game

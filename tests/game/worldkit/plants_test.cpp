@@ -66,6 +66,14 @@ TEST(Trees, AForestKeepsItsDistancesAndAsksForEachPlace) {
     EXPECT_TRUE(b.spots->in_tall_grass(middle));
 }
 
+std::vector<MapGrass> field_of(const MapBuilder& b) {  // all cells round the middle
+    std::vector<MapGrass> all;
+    for (const auto& field : grass_fields(b))
+        for (int x = -3; x < 3; ++x)
+            for (int z = -3; z < 3; ++z) all.push_back(field->grow({x, z}));
+    return all;
+}
+
 TEST(Grass, ItsAmountFollowsTheSettingAndTallGrassAlwaysGrows) {
     struct Case {
         int setting;
@@ -85,7 +93,9 @@ TEST(Grass, ItsAmountFollowsTheSettingAndTallGrassAlwaysGrows) {
         tall_grass(b, {200, 0, 0}, 10);
         EXPECT_EQ(tufts(), it.tall) << it.setting;
         grass_field(b, 20, {});
-        EXPECT_EQ(tufts() - it.tall, it.field) << it.setting;
+        size_t field = 0;
+        for (const MapGrass& cell : field_of(b)) field += cell.tufts.size();
+        EXPECT_EQ(field, it.field) << it.setting;
     }
 }
 
@@ -94,7 +104,7 @@ TEST(Grass, NothingGrowsThroughPaving) {
     b.plane({4, 0, -3}, {12, 6}, MapBuilder::PAVING, kPi / 2);
     grass_field(b, 20, {});
     int on_it = 0, beside = 0;
-    for (const MapGrass& cell : b.grass)
+    for (const MapGrass& cell : field_of(b))
         for (const MapTuft& tuft : cell.tufts) {
             const double x = (cell.cell.x + tuft.x / 65535.0) * MapTuft::kCell - 4,
                          z = (cell.cell.y + tuft.z / 65535.0) * MapTuft::kCell + 3;
@@ -103,6 +113,27 @@ TEST(Grass, NothingGrowsThroughPaving) {
         }
     EXPECT_EQ(on_it, 0);
     EXPECT_GT(beside, 20);
+}
+
+TEST(Grass, AFieldGrowsAlikeEachTimeAndLeavesTallGrassAlone) {
+    MapBuilder b;
+    tall_grass(b, {5, 0, 5}, 4);
+    grass_field(b, 20, [](Vec3 p) { return p.x < 8; });
+    tall_grass(b, {-12, 0, -12}, 4);  // what comes later changes nothing
+    const std::vector<MapGrass> first = field_of(b), second = field_of(b);
+    int in_later = 0;
+    for (size_t i = 0; i < first.size(); ++i) {
+        ASSERT_EQ(first[i].tufts.size(), second[i].tufts.size());
+        for (size_t k = 0; k < first[i].tufts.size(); ++k) {
+            const MapTuft& tuft = first[i].tufts[k];
+            EXPECT_EQ(tuft.height, second[i].tufts[k].height);
+            const Vec2 at = (Vec2(first[i].cell) + Vec2(tuft.x, tuft.z) / 65535.0f) * MapTuft::kCell;
+            EXPECT_LT(at.x, 8.01f);
+            EXPECT_GT(glm::distance(at, Vec2(5, 5)), 3.99f);
+            in_later += glm::distance(at, Vec2(-12, -12)) < 3.9f;
+        }
+    }
+    EXPECT_GT(in_later, 50);
 }
 
 }  // namespace
