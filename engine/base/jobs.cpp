@@ -1,9 +1,9 @@
 #include "engine/base/jobs.h"
 
-#include <oneapi/tbb/parallel_for.h>
 #include <oneapi/tbb/task_arena.h>
 
 #include <algorithm>
+#include <atomic>
 #include <condition_variable>
 #include <mutex>
 #include <thread>
@@ -12,8 +12,72 @@
 
 namespace engine {
 
+namespace {
+
+// Who helps in each(). A match asks for many small pieces of work a second: helpers sleep between them, where waiting
+// awake would take more of the processor than the work does.
+class Helpers {
+public:
+    static Helpers& all() {
+        static auto* it = new Helpers;  // never destroyed: its threads sleep on while the program ends
+        return *it;
+    }
+
+    void share(size_t count, const std::function<void(size_t)>& work) {
+        const size_t helpers = std::min(count - 1, threads_);
+        Piece piece{work, count, helpers};
+        if (helpers > 0) {
+            {
+                std::lock_guard lock(mutex_);
+                open_.push_back(&piece);
+            }
+            for (size_t i = 0; i < helpers; ++i) more_.notify_one();
+        }
+        piece.help();
+        std::unique_lock lock(mutex_);
+        std::erase(open_, &piece);
+        left_.wait(lock, [&] { return piece.inside == 0; });
+    }
+
+private:
+    struct Piece {
+        const std::function<void(size_t)>& work;
+        size_t count, places;  // for helpers who have not come yet
+        size_t inside = 0;     // who are at it
+        std::atomic<size_t> next = 0;
+        void help() {
+            for (size_t i; (i = next.fetch_add(1, std::memory_order_relaxed)) < count;) work(i);
+        }
+    };
+
+    Helpers() : threads_(std::max(std::thread::hardware_concurrency(), 1u) - 1) {
+        for (size_t i = 0; i < threads_; ++i) std::thread([this] { live(); }).detach();
+    }
+
+    [[noreturn]] void live() {
+        std::unique_lock lock(mutex_);
+        for (;;) {
+            more_.wait(lock, [&] { return !open_.empty(); });
+            Piece& piece = *open_.back();  // the newest: who waits for it may be a helper himself
+            if (--piece.places == 0) open_.pop_back();
+            ++piece.inside;
+            lock.unlock();
+            piece.help();
+            lock.lock();
+            if (--piece.inside == 0) left_.notify_all();
+        }
+    }
+
+    const size_t threads_;
+    std::mutex mutex_;
+    std::condition_variable more_, left_;
+    std::vector<Piece*> open_;
+};
+
+}  // namespace
+
 void Jobs::each(size_t count, const std::function<void(size_t)>& work) {
-    tbb::this_task_arena::isolate([&] { tbb::parallel_for(size_t{0}, count, work); });
+    if (count > 0) Helpers::all().share(count, work);
 }
 
 void Jobs::run(std::function<void()> work) {
