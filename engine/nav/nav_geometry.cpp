@@ -1,6 +1,5 @@
 // The still bodies of a world as triangles and solids.
-#include "engine/nav/nav.h"
-#include "engine/physics/physics.h"
+#include "engine/nav/nav_shapes.h"
 #include "engine/physics/shape_view.h"
 #include "engine/physics/solid.h"
 
@@ -79,19 +78,27 @@ struct Adder {
 
 }  // namespace
 
-NavGeometry nav_geometry(const Object& root) {
-    NavGeometry geometry;
-    Adder adder{geometry};
+std::vector<PlacedShape> nav_shapes(const Object& root) {
+    std::vector<PlacedShape> all;
     root.walk([&](Object& object) {
         const auto* body = dynamic_cast<const Body*>(&object);
         if (!body || body->kind() != Body::Kind::still || !body->collides() ||
             !(body->layer() & BodyLayers(1)))
             return true;
         for (const PlacedShape& shape : body->shapes())
-            if (shape.enabled) adder.shape(*shape.shape, body->world() * shape.at);
+            if (shape.enabled) all.push_back({shape.shape, body->world() * shape.at, {}});
         return true;
     });
+    return all;
+}
+
+NavGeometry nav_geometry(const std::vector<PlacedShape>& shapes) {
+    NavGeometry geometry;
+    Adder adder{geometry};
+    for (const PlacedShape& it : shapes) adder.shape(*it.shape, it.at);
     return geometry;
 }
+
+NavGeometry nav_geometry(const Object& root) { return nav_geometry(nav_shapes(root)); }
 
 }  // namespace engine

@@ -2,11 +2,15 @@
 
 #include <fmt/format.h>
 
+#include <set>
+
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/nav/nav_shapes.h"
 #include "engine/scene/window.h"
 #include "game/content/map_cache.h"
 #include "game/core/tables/props.h"
+#include "game/shared/water.h"
 
 namespace game {
 namespace {
@@ -28,14 +32,40 @@ void save(const std::string& path, const Value& stamp, std::span<const NavTile> 
     MapCache::write(path, content);
 }
 
+// Tiles where the ground, like that all round them, lies deeper than anybody wades: a third of an island's map.
+void leave_out_deep_sea(NavGeometry& geometry, float water_y) {
+    constexpr float kDeep = 2.5f;  // [m]
+    struct Less {
+        bool operator()(IVec2 a, IVec2 b) const { return std::pair(a.x, a.y) < std::pair(b.x, b.y); }
+    };
+    std::set<IVec2, Less> shallow;
+    const auto tile_of = [&](size_t triangle) { return nav::tile_of(geometry.corners[3 * triangle]); };
+    for (size_t i = 0; i < geometry.faces.size(); ++i) {
+        const Vec3* corner = &geometry.corners[3 * i];
+        if (std::max({corner[0].y, corner[1].y, corner[2].y}) > water_y - kDeep) shallow.insert(tile_of(i));
+    }
+    size_t kept = 0;
+    for (size_t i = 0; i < geometry.faces.size(); ++i) {
+        const IVec2 at = tile_of(i);
+        bool near = false;
+        for (int k = 0; k < 9 && !near; ++k) near = shallow.contains(at + IVec2(k % 3 - 1, k / 3 - 1));
+        if (!near) continue;
+        std::copy_n(&geometry.corners[3 * i], 3, &geometry.corners[3 * kept]);
+        geometry.faces[kept++] = geometry.faces[i];
+    }
+    geometry.faces.resize(kept);
+    geometry.corners.resize(3 * kept);
+}
+
 }  // namespace
 
 struct MatchNavigation::Bake {  // outlives the match, whose player may leave meanwhile
-    NavGeometry geometry;
+    std::vector<PlacedShape> shapes;
     float cell;
     std::string cache;
     Value stamp;
     std::vector<IVec2> fine;
+    float water_y;
     std::shared_ptr<NavMesh> mesh;
     int64_t milliseconds = 0;
     bool from_file = false;
@@ -45,7 +75,11 @@ struct MatchNavigation::Bake {  // outlives the match, whose player may leave me
         std::vector<NavTile> tiles;
         if (!cache.empty()) tiles = tiles_of(MapCache::read_cache(MapCache::nav_path(cache)).record(), stamp);
         from_file = !tiles.empty();
-        if (!from_file) tiles = bake_tiles(geometry, cell, fine);
+        if (!from_file) {
+            NavGeometry geometry = nav_geometry(shapes);
+            if (water_y > -kInfinity) leave_out_deep_sea(geometry, water_y);
+            tiles = bake_tiles(geometry, cell, fine);
+        }
         if (!from_file && !cache.empty() && !tiles.empty()) save(MapCache::nav_path(cache), stamp, tiles);
         mesh = std::make_shared<NavMesh>(std::move(tiles), cell);
         milliseconds = Clock::milliseconds() - began;
@@ -55,11 +89,12 @@ struct MatchNavigation::Bake {  // outlives the match, whose player may leave me
 Sequence MatchNavigation::bake_navigation(const Object& root, float cell, std::string cache, Value stamp,
                                           std::vector<IVec2> fine) {
     auto bake = std::make_shared<Bake>();
-    bake->geometry = nav_geometry(root);
+    bake->shapes = nav_shapes(root);
     bake->cell = cell;
     bake->cache = std::move(cache);
     bake->stamp = full_stamp(stamp, cell);
     bake->fine = std::move(fine);
+    bake->water_y = Water::get().water_y;
     Wait baked = job([bake] { bake->run(); });
     co_await baked;
     mesh_ = bake->mesh;
