@@ -26,7 +26,7 @@ namespace {
 
 constexpr std::string_view kWorld = "vale_br";
 constexpr float kReadyShown = 4;  // [s]
-constexpr size_t kLoadsAFrame = 8;
+constexpr size_t kLooksAFrame = 8;
 constexpr int64_t kJobTime = 4000;  // [µs] of a frame
 
 bool is_light() { return GameSettings::v("low_textures").flag(); }
@@ -38,7 +38,6 @@ struct Running {  // of the game
 // The newest picture of the island from above; its older states are gone with it.
 void read_files_ahead() {
     MapCache::read_ahead(MapCache::path(kWorld, "terreno"));
-    MapCache::read_ahead(MapCache::path(kWorld, fmt::format("g{}", GameSettings::v("grass").whole())));
     MapCache::read_ahead(MapCache::nav_path(kWorld));
     const std::string begins = fmt::format("mapa_cima_{}_", kWorld),
                       version = fmt::format("_v{}_", MapCache::CACHE_VERSION);
@@ -85,9 +84,7 @@ void PreCarga::start() {
 void PreCarga::release() { MapCache::release(); }
 
 void PreCarga::enter() {
-    for (std::string& path : CargaLista::of("br"))
-        if (!engine::ready(path, is_light()) && request(path, is_light()))
-            requests_.push_back(std::move(path));
+    requests_ = CargaLista::of("br");
     for (const WeaponDef& def : WeaponData::DEFS)
         for (GunJob& job : gun_jobs(std::span(&def.id, 1)))
             jobs_.emplace_back([job = std::move(job)] { job.run(); });
@@ -120,20 +117,23 @@ void PreCarga::frame(float dt) {
     if (jobs_.empty() && requests_.empty() && done_t_ >= 0 && (!in_menu() || !worth_showing())) free();
 }
 
+// A few a frame, in turn: those that nobody has asked for yet, or that a match has dropped, are asked for.
 void PreCarga::collect_loaded() {
-    size_t collected = 0;
-    for (size_t i = requests_.size(); i-- > 0 && collected < kLoadsAFrame;) {
-        if (!engine::ready(requests_[i], is_light())) {
-            request(requests_[i], is_light());  // again, if a match has dropped what was read
+    for (size_t looks = std::min(requests_.size(), kLooksAFrame); looks > 0; --looks) {
+        if (looked_at_ >= requests_.size()) looked_at_ = 0;
+        std::string& path = requests_[looked_at_];
+        if (!engine::ready(path, is_light()) && request(path, is_light())) {
+            ++looked_at_;
             continue;
         }
-        requests_.erase(requests_.begin() + std::ptrdiff_t(i));
-        ++collected;
+        std::swap(path, requests_.back());
+        requests_.pop_back();
     }
 }
 
-// A fight is no time to put guns together.
+// A fight is no time to put guns together, and before their files are read this thread would wait for them.
 void PreCarga::do_jobs() {
+    if (!requests_.empty()) return;
     if (Mode::present() && Mode::current().state == Mode::State::PLAYING) return;
     const int64_t began = Clock::microseconds();
     while (!jobs_.empty() && Clock::microseconds() - began < kJobTime) {

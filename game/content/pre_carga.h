@@ -30,7 +30,7 @@ private:
 
     std::deque<std::function<void()>> jobs_;
     std::vector<std::string> requests_;
-    size_t job_total_ = 0, request_total_ = 0;
+    size_t job_total_ = 0, request_total_ = 0, looked_at_ = 0;
     float done_t_ = -1;  // [s] since all was done
 };
 
