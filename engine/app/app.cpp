@@ -2,6 +2,10 @@
 
 #include <SDL.h>
 
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
 #include <chrono>
 #include <thread>
 
@@ -202,7 +206,19 @@ struct App::Inside : Window::Device {
     }
 };
 
-App::App(Game& game, const AppOptions& options) : inside_(std::make_unique<Inside>(game, options)) {}
+// Pictures and meshes are large and most go again once the card has them. Left to itself the C library soon takes their
+// room from its heaps, which it hardly ever gives back.
+static void give_large_room_back() {
+#ifdef __GLIBC__
+    constexpr int kLarge = 256 << 10;  // bytes
+    mallopt(M_MMAP_THRESHOLD, kLarge);
+#endif
+}
+
+App::App(Game& game, const AppOptions& options) {
+    give_large_room_back();
+    inside_ = std::make_unique<Inside>(game, options);
+}
 App::~App() = default;
 
 bool App::has_display() const { return inside_->handle != nullptr; }

@@ -1,6 +1,7 @@
 #include "engine/render/decals.h"
 
 #include "engine/base/log.h"
+#include "engine/data/card_only.h"
 
 namespace engine {
 
@@ -19,7 +20,7 @@ float Decals::layer_of(const TexturePtr& texture) {
     }
     bind();
     layers_[size_t(free)] = {texture, texture->revision};
-    Image level = with_four_channels(texture->image).resized(kSide, kSide);
+    Image level = with_four_channels(pixels_of(texture)).resized(kSide, kSide);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     for (int i = 0; level.width > 0; ++i) {
         glTexSubImage3D(GL_TEXTURE_2D_ARRAY, i, 0, 0, free, level.width, level.height, 1, GL_RGBA,

@@ -142,8 +142,9 @@ void MapValues::bind(const Graphics& graphics, const ProgramText& text, Textures
     for (size_t i = 0; i < text.pictures.size(); ++i) {
         const Param* param = graphics.global(text.pictures[i].name);
         const TexturePtr* texture = param ? std::get_if<TexturePtr>(param) : nullptr;
+        const GLuint name = textures.get(texture ? *texture : nullptr, text.pictures[i].otherwise);
         glActiveTexture(GLenum(GL_TEXTURE0 + unit::map_values + int(i)));
-        glBindTexture(GL_TEXTURE_2D, textures.get(texture ? *texture : nullptr, text.pictures[i].otherwise));
+        glBindTexture(GL_TEXTURE_2D, name);
     }
 }
 

@@ -3,6 +3,7 @@
 #include <cstring>
 #include <glm/gtc/packing.hpp>
 
+#include "engine/data/card_only.h"
 #include "engine/scene/draw_list.h"
 
 namespace engine {
@@ -14,6 +15,10 @@ struct Vertex {
     uint32_t normal, tangent;  // 10 bits a number
     uint16_t color[4];         // halves: colours may exceed 1
     Vec4 uv;                   // both pairs
+};
+struct PlainVertex {  // of surfaces without pictures of their own, which are most of a map
+    Vec3 position;
+    uint32_t normal, color;  // 10 bits a number
 };
 struct SkinVertex {
     uint8_t bones[8];
@@ -44,6 +49,23 @@ std::vector<Vertex> vertices_of(const Surface& s) {
     return all;
 }
 
+bool is_plain(const Surface& s) {
+    return s.tangents.empty() && s.uv.empty() && s.uv2.empty() && s.bones_per_vertex == 0 &&
+           std::ranges::all_of(s.colors, [](const Color& c) {
+               return std::min({c.r, c.g, c.b}) >= 0 && std::max({c.r, c.g, c.b}) <= 1 && c.a == 1;
+           });
+}
+
+std::vector<PlainVertex> plain_vertices_of(const Surface& s) {
+    std::vector<PlainVertex> all(s.positions.size());
+    for (size_t i = 0; i < all.size(); ++i) {
+        const Color c = i < s.colors.size() ? s.colors[i] : Color();
+        all[i] = {s.positions[i], pack(i < s.normals.size() ? s.normals[i] : kUp, 0),
+                  glm::packUnorm3x10_1x2(Vec4(c.r, c.g, c.b, 1))};
+    }
+    return all;
+}
+
 std::vector<SkinVertex> skin_of(const Surface& s) {
     std::vector<SkinVertex> all(s.positions.size(), SkinVertex{});
     size_t per = size_t(s.bones_per_vertex);
@@ -62,63 +84,96 @@ void fill(gl::Buffer& buffer, GLenum target, const std::vector<T>& all, int64_t&
     bytes += int64_t(all.size() * sizeof(T));
 }
 
-void upload(const Surface& s, CardSurface& to) {
-    glBindVertexArray(0);
-    to = {};
+}  // namespace
+
+Meshes::Meshes() : whole_(sizeof(Vertex)), plain_(sizeof(PlainVertex)) {}
+
+void Meshes::upload(const Surface& s, CardSurface& to) {
     if (s.positions.empty() || s.indices.empty()) return;
-    fill(to.vertices, GL_ARRAY_BUFFER, vertices_of(s), to.bytes);
-    to.skinned = s.bones_per_vertex > 0;
-    if (to.skinned) fill(to.skin, GL_ARRAY_BUFFER, skin_of(s), to.bytes);
+    glBindVertexArray(0);
+    using Form = CardSurface::Form;
+    to.form = s.bones_per_vertex > 0 ? Form::skinned : is_plain(s) ? Form::plain : Form::whole;
+    to.vertex_bytes = to.form == Form::plain ? sizeof(PlainVertex) : sizeof(Vertex);
+    to.bytes = int64_t(s.positions.size()) * to.vertex_bytes;
+    auto keep = [](CardStore& store, const auto& all, CardStore::Room& room) {
+        room = store.put(all.data(), all.size());
+        return store.buffer(room);
+    };
+    if (to.form == Form::plain) {
+        to.vertices = keep(plain_, plain_vertices_of(s), to.vertex_room);
+    } else if (to.form == Form::whole) {
+        to.vertices = keep(whole_, vertices_of(s), to.vertex_room);
+    } else {
+        to.bytes = 0;
+        fill(to.own_vertices, GL_ARRAY_BUFFER, vertices_of(s), to.bytes);
+        fill(to.skin, GL_ARRAY_BUFFER, skin_of(s), to.bytes);
+        to.vertices = to.own_vertices.get();
+    }
+    to.first_vertex = GLint(to.vertex_room.first);
 
     std::vector<uint32_t> indices = s.indices;
-    bool small = s.positions.size() <= 65535;
-    size_t size = small ? 2 : 4;
+    const bool small = s.positions.size() <= 65535;
+    const size_t size = small ? 2 : 4;
     to.levels.push_back({0, GLsizei(s.indices.size())});
     for (const Surface::Level& level : s.levels) {
         to.levels.push_back({indices.size() * size, GLsizei(level.indices.size())});
         indices.insert(indices.end(), level.indices.begin(), level.indices.end());
     }
     to.index_type = small ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT;
-    if (small)
-        fill(to.indices, GL_ARRAY_BUFFER, std::vector<uint16_t>(indices.begin(), indices.end()), to.bytes);
-    else
-        fill(to.indices, GL_ARRAY_BUFFER, indices, to.bytes);
+    const std::vector<uint16_t> halves(small ? indices.begin() : indices.end(), indices.end());
+    if (to.form == Form::skinned) {
+        small ? fill(to.own_indices, GL_ARRAY_BUFFER, halves, to.bytes)
+              : fill(to.own_indices, GL_ARRAY_BUFFER, indices, to.bytes);
+        to.indices = to.own_indices.get();
+        return;
+    }
+    to.indices =
+        small ? keep(short_indices_, halves, to.index_room) : keep(long_indices_, indices, to.index_room);
+    to.bytes += int64_t(indices.size() * size);
+    for (CardSurface::Level& level : to.levels) level.offset += to.index_room.first * size;
 }
 
-}  // namespace
+void Meshes::drop(Held& held) {
+    for (CardSurface& it : held.surfaces) {
+        (it.form == CardSurface::Form::plain ? plain_ : whole_).give_back(it.vertex_room);
+        (it.index_type == GL_UNSIGNED_SHORT ? short_indices_ : long_indices_).give_back(it.index_room);
+    }
+    bytes_ -= held.bytes;
+    held.surfaces.clear();
+}
 
 const CardSurface* Meshes::get(const MeshPtr& mesh, size_t surface) {
     if (!mesh) return nullptr;
     Held& held = held_[mesh.get()];
     bool same = !held.owner.owner_before(mesh) && !mesh.owner_before(held.owner);
     if (!same || held.revision != mesh->revision) {
-        bytes_ -= held.bytes;
+        drop(held);
         held = {mesh, mesh->revision, std::vector<CardSurface>(mesh->surfaces.size()), 0};
         for (size_t i = 0; i < mesh->surfaces.size(); ++i) {
             upload(mesh->surfaces[i], held.surfaces[i]);
             held.bytes += held.surfaces[i].bytes;
         }
         bytes_ += held.bytes;
+        drop_triangles(mesh);
     }
     return surface < held.surfaces.size() && !held.surfaces[surface].levels.empty() ? &held.surfaces[surface]
                                                                                     : nullptr;
 }
 
 void Meshes::sweep() {
-    std::erase_if(held_, [&](auto& it) {
-        if (!it.second.owner.expired()) return false;
-        bytes_ -= it.second.bytes;
-        return true;
-    });
+    for (auto& [mesh, held] : held_)
+        if (held.owner.expired()) drop(held);
+    std::erase_if(held_, [](const auto& it) { return it.second.owner.expired(); });
 }
 
 // --- attributes --------------------------------------------------------------------------------------------
 
 VertexForm::VertexForm() {
     InstancedMesh::Instance one = InstancedMesh::instance({});
-    for (int skinned = 0; skinned < 2; ++skinned)
+    using Form = CardSurface::Form;
+    for (Form known : {Form::whole, Form::skinned, Form::plain})
         for (int kind = 0; kind < kinds; ++kind) {
-            glBindVertexArray(arrays_[skinned][kind].get());
+            glBindVertexArray(arrays_[int(known)][kind].get());
             auto form = [](GLuint at, GLuint binding, int count, GLenum type, bool normal, size_t offset) {
                 glEnableVertexAttribArray(at);
                 glVertexAttribFormat(at, count, type, normal, GLuint(offset));
@@ -126,10 +181,14 @@ VertexForm::VertexForm() {
             };
             form(0, kVertices, 3, GL_FLOAT, false, offsetof(Vertex, position));
             form(1, kVertices, 4, GL_INT_2_10_10_10_REV, true, offsetof(Vertex, normal));
-            form(2, kVertices, 4, GL_INT_2_10_10_10_REV, true, offsetof(Vertex, tangent));
-            form(3, kVertices, 4, GL_HALF_FLOAT, false, offsetof(Vertex, color));
-            form(4, kVertices, 4, GL_FLOAT, false, offsetof(Vertex, uv));
-            if (skinned) {
+            if (known == Form::plain) {
+                form(3, kVertices, 4, GL_UNSIGNED_INT_2_10_10_10_REV, true, offsetof(PlainVertex, color));
+            } else {
+                form(2, kVertices, 4, GL_INT_2_10_10_10_REV, true, offsetof(Vertex, tangent));
+                form(3, kVertices, 4, GL_HALF_FLOAT, false, offsetof(Vertex, color));
+                form(4, kVertices, 4, GL_FLOAT, false, offsetof(Vertex, uv));
+            }
+            if (known == Form::skinned) {
                 glEnableVertexAttribArray(5);
                 glVertexAttribIFormat(5, 2, GL_UNSIGNED_INT, offsetof(SkinVertex, bones));
                 glVertexAttribBinding(5, kSkin);
@@ -151,13 +210,18 @@ VertexForm::VertexForm() {
             if (kind != copies) {
                 glBindBuffer(GL_ARRAY_BUFFER, one_copy_.get());
                 glBufferData(GL_ARRAY_BUFFER, sizeof one, &one, GL_STATIC_DRAW);
-                glBindVertexBuffer(kCopies, one_copy_.get(), 0, sizeof one);
+                glBindVertexBuffer(kCopies, one_copy_.get(), 0, 0);  // for any object
             }
         }
     glBindVertexArray(0);
 }
 
-void VertexForm::use(bool skinned, Kind kind) { glBindVertexArray(arrays_[skinned][kind].get()); }
+void VertexForm::use(CardSurface::Form form, Kind kind) {
+    glBindVertexArray(arrays_[int(form)][kind].get());
+    if (form != CardSurface::Form::plain) return;
+    glVertexAttrib4f(2, 1, 0, 0, 1);  // the same for all its vertices
+    glVertexAttrib4f(4, 0, 0, 0, 0);
+}
 
 // --- copies ------------------------------------------------------------------------------------------------
 

@@ -5,14 +5,17 @@
 #include <vector>
 
 #include "engine/data/mesh.h"
+#include "engine/render/card_store.h"
 #include "engine/render/gl.h"
 #include "engine/scene/scattered.h"
 
 namespace engine {
 
 struct CardSurface {
-    gl::Buffer vertices, skin, indices;
-    bool skinned = false;
+    enum class Form : uint8_t { whole, skinned, plain } form = Form::whole;  // what is known of a vertex
+    GLuint vertices = 0, indices = 0;                                        // buffers
+    GLsizei vertex_bytes = 0;
+    GLint first_vertex = 0;
     GLenum index_type = GL_UNSIGNED_SHORT;
     struct Level {
         size_t offset;  // bytes in indices
@@ -20,13 +23,15 @@ struct CardSurface {
     };
     std::vector<Level> levels;  // the whole mesh first
     int64_t bytes = 0;
+    CardStore::Room vertex_room, index_room;
+    gl::Buffer own_vertices, own_indices, skin;  // skinned ones share no room
 };
 
 class Meshes {
 public:
+    Meshes();
     const CardSurface* get(const MeshPtr& mesh, size_t surface);  // null where there is nothing to draw
     void sweep();
-    void forget() { held_.clear(), bytes_ = 0; }
     int64_t bytes() const { return bytes_; }
 
 private:
@@ -36,8 +41,11 @@ private:
         std::vector<CardSurface> surfaces;
         int64_t bytes = 0;
     };
+    void upload(const Surface& from, CardSurface& to);
+    void drop(Held& held);
     std::unordered_map<const Mesh*, Held> held_;
     int64_t bytes_ = 0;
+    CardStore whole_, plain_, short_indices_{2}, long_indices_{4};
 };
 
 // The attributes of surface_vertex.glsl: a mesh's own, the placed objects, the copies of an instanced mesh or of a
@@ -48,10 +56,10 @@ public:
     VertexForm();
     // Each object is drawn once; one object as many copies; or one as many as its program makes of it.
     enum Kind { objects, copies, places, particles, kinds };
-    void use(bool skinned, Kind kind);
+    void use(CardSurface::Form form, Kind kind);
 
 private:
-    gl::Array arrays_[2][kinds];
+    gl::Array arrays_[3][kinds];
     gl::Buffer one_copy_;
 };
 

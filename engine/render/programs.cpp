@@ -198,12 +198,13 @@ const Program& Programs::surface(const std::string& program, uint32_t form) {
     std::string defines;
     constexpr std::pair<uint32_t, const char*> names[] = {
         {skinned, "SKINNED"}, {particles, "PARTICLES"}, {depth_only, "DEPTH_ONLY"},
-        {cut_out, "CUT_OUT"}, {dissolves, "DISSOLVES"}, {opaque, "OPAQUE"}};
+        {cut_out, "CUT_OUT"}, {dissolves, "DISSOLVES"}, {opaque, "OPAQUE"},
+        {unlit, "UNLIT"}};
     for (auto [bit, name] : names)
         if (form & bit) defines += fmt::format("#define {}\n", name);
     for (const std::string& define : t->defines) defines += fmt::format("#define {}\n", define);
     if (t->modes.passes_light) defines += "#define PASSES_LIGHT\n";
-    bool mirrors = form & opaque && kind_ == RenderKind::desktop;
+    bool mirrors = form & opaque && !(form & unlit) && kind_ == RenderKind::desktop;
     if (mirrors) defines += "#define MIRRORS\n";
     bool moves = t->has("vertex") && !(form & particles);
     std::string shared = part("view") + map_values_.block("MapValues") + t->block("Parameters");
@@ -220,7 +221,7 @@ const Program& Programs::surface(const std::string& program, uint32_t form) {
 }
 
 const Program& Programs::surface(const ProgramText& text, uint32_t form) {
-    const Program*& known = quick_[reinterpret_cast<uint64_t>(&text) * 64 + form];
+    const Program*& known = quick_[reinterpret_cast<uint64_t>(&text) * 128 + form];
     if (!known) known = &surface(text.name, form);
     return *known;
 }

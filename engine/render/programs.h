@@ -31,6 +31,9 @@ enum : int {
 };
 inline constexpr int kMapValues = 3, kMaterial = 6;
 }  // namespace unit
+// Before a picture is bound to be made or filled: a material's place is bound anew by each drawing, and those of the
+// frame stay as they are.
+inline void leave_units() { glActiveTexture(GL_TEXTURE0 + unit::material); }
 namespace block {
 enum : GLuint { view, parameters, map_values, emission };
 }
@@ -50,7 +53,7 @@ public:
 
     // Forms of a material's program.
     static constexpr uint32_t skinned = 1, particles = 2, depth_only = 4, cut_out = 8, dissolves = 16,
-                              opaque = 32;
+                              opaque = 32, unlit = 64;
     const Program& surface(const std::string& program, uint32_t form);
     const Program& surface(const ProgramText& text,
                            uint32_t form);  // the quick way, for each thing that is drawn

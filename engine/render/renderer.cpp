@@ -105,7 +105,7 @@ size_t Renderer::Inside::look(ViewFrame& view, double seconds) {
     skins.clear();
     surfaces.begin(view.place.origin);
     list.fill(view.world, view.sight, view.place.origin, view.detail, skins);
-    size_t seen = surfaces.add(list, Surfaces::For::picture);
+    size_t seen = surfaces.add(list, view.unlit ? Surfaces::For::plain : Surfaces::For::picture);
     shadows.look(view, surfaces, skins);
     if (view.main) roofs.look(view, surfaces, skins);
     if (view.main) probes.describe(view);
@@ -208,8 +208,11 @@ void Renderer::Inside::draw_view(ViewFrame& view, Pictures& pictures, GLuint to,
     draw_lights(view, plan, pictures.sky);
 
     begin_scene(view, scene);
-    if (plan.depth_first()) draw_depths(view, plan, seen, scene);
-    surfaces.draw_solid(seen, plan.depth_first());
+    if (plan.depth_first())
+        draw_depths(view, plan, seen, scene);
+    else if (view.unlit)
+        surfaces.draw_depth(seen);  // from above a world lies in many layers
+    surfaces.draw_solid(seen, plan.depth_first() || view.unlit);
     pictures.sky.draw_behind(view);
     GLuint depth = soft_depths(view, plan, seen, scene);
     surfaces.draw_blended(seen, view.transparent);

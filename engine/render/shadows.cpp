@@ -44,6 +44,7 @@ void Shadows::shape(IVec2 size) {
     if (size != size_) cascades_ = {}, lamp_tiles_ = {};
     size_ = size;
     map_.shape(size_, 0, GL_DEPTH_COMPONENT24);
+    leave_units();
     glBindTexture(GL_TEXTURE_2D, map_.depth());
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);

@@ -11,6 +11,10 @@ bool is_built(const Batch& batch) {
     return batch.blend == Blend::opaque && batch.material->program != "terrain" && !moves;
 }
 
+const CardSurface::Level& level_of(const CardSurface& surface, int level) {
+    return surface.levels[size_t(std::min(level, int(surface.levels.size()) - 1))];
+}
+
 }  // namespace
 
 void Surfaces::begin(Vec3 eye) {
@@ -30,7 +34,7 @@ size_t Surfaces::add(const DrawList& list, For purpose) {
     instances_.insert(instances_.end(), list.instances.begin(), list.instances.end());
     for (const DrawList::Run& run : list.solid)
         if (purpose != For::roofs || is_built(*run.batch)) add_item(it.solid, run, purpose);
-    if (purpose == For::picture)
+    if (purpose == For::picture || purpose == For::plain)
         for (const DrawList::Run& run : list.blended) {
             it.soft |= run.batch->material->soft_depth > 0;
             add_item(it.blended, run, purpose);
@@ -50,13 +54,20 @@ void Surfaces::add_item(std::vector<Item>& to, const DrawList::Run& run, For pur
     const ProgramText* text = batch.program && batch.program->has("surface") ? batch.program : standard_;
     if (!text) return;
 
-    uint32_t form = emitter ? Programs::particles : surface->skinned ? Programs::skinned : 0;
+    uint32_t form = emitter                                       ? Programs::particles
+                    : surface->form == CardSurface::Form::skinned ? Programs::skinned
+                                                                  : 0;
     if (run.dissolves) form |= Programs::dissolves;
     bool cut = batch.blend == Blend::cut_out;
-    Item item{&batch, &material, surface, nullptr, nullptr, 0, 0, run.first, run.count, run.level};
+    const bool own_shape = batch.alone && !dynamic_cast<MeshObject*>(batch.alone);
+    const bool joins =
+        !own_shape && surface->form != CardSurface::Form::skinned && card_.kind == RenderKind::desktop;
+    Item item{&batch, &material, surface,   nullptr,   nullptr, 0,
+              0,      run.first, run.count, run.level, joins,   batch.two_sided || material.two_sided};
     const Params* own = batch.alone ? &batch.alone->look().params : nullptr;
-    if (purpose == For::picture) {
+    if (purpose == For::picture || purpose == For::plain) {
         uint32_t kind = batch.blended ? 0 : Programs::opaque | (cut ? Programs::cut_out : 0);
+        if (purpose == For::plain) kind |= Programs::unlit;
         item.color = &card_.programs.surface(*text, form | kind);
         item.color_use = card_.materials.use(batch.material, own, *text);
     }
@@ -80,7 +91,7 @@ void Surfaces::add_text(std::vector<Item>& to, const DrawList::Run& run, const W
         uint32_t use = card_.materials.use(made.materials[i], nullptr, *program);
         to.push_back({run.batch, made.materials[i].get(), surface,
                       &card_.programs.surface(made.materials[i]->program, 0), nullptr, use, 0, run.first,
-                      run.count, 0});
+                      run.count, 0, false, run.batch->two_sided || made.materials[i]->two_sided});
     }
 }
 
@@ -111,49 +122,116 @@ void Surfaces::draw(const List& list, const Item& item, const Program& program, 
 
     glUseProgram(program.name);
     card_.materials.bind(use);
-    gl::enable(GL_CULL_FACE, !both_sides && !batch.two_sided && !item.material->two_sided);
-    form_.use(item.surface->skinned, emitter     ? VertexForm::particles
-                                     : many      ? VertexForm::copies
-                                     : scattered ? VertexForm::places
-                                                 : VertexForm::objects);
-    glBindVertexBuffer(VertexForm::kVertices, const_cast<gl::Buffer&>(item.surface->vertices).get(), 0, 44);
-    if (item.surface->skinned)
+    gl::enable(GL_CULL_FACE, !both_sides && !item.both_sides);
+    form_.use(item.surface->form, emitter     ? VertexForm::particles
+                                  : many      ? VertexForm::copies
+                                  : scattered ? VertexForm::places
+                                              : VertexForm::objects);
+    glBindVertexBuffer(VertexForm::kVertices, item.surface->vertices, 0, item.surface->vertex_bytes);
+    if (item.surface->form == CardSurface::Form::skinned)
         glBindVertexBuffer(VertexForm::kSkin, const_cast<gl::Buffer&>(item.surface->skin).get(), 0, 24);
     glBindVertexBuffer(VertexForm::kObjects, instance_buffer_.get(),
                        GLintptr(list.offset + item.first * sizeof(Instance)), sizeof(Instance));
     if (many) glBindVertexBuffer(VertexForm::kCopies, copies_.get(*many), 0, sizeof(InstancedMesh::Instance));
     if (scattered) glBindVertexBuffer(VertexForm::kPlaces, copies_.get(*scattered), 0, sizeof(Vec4));
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, const_cast<gl::Buffer&>(item.surface->indices).get());
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, item.surface->indices);
 
-    const CardSurface::Level& level =
-        item.surface->levels[size_t(std::min(item.level, int(item.surface->levels.size()) - 1))];
+    const CardSurface::Level& level = level_of(*item.surface, item.level);
     GLsizei drawn = many || scattered || emitter ? copies : GLsizei(item.count);
-    glDrawElementsInstanced(GL_TRIANGLES, level.count, item.surface->index_type,
-                            reinterpret_cast<const void*>(level.offset), drawn);
-    if (++card_.stats.draw_calls % 16 == 0)
-        Window::keep_alive();  // the first ones of a scene can take seconds
+    glDrawElementsInstancedBaseVertex(GL_TRIANGLES, level.count, item.surface->index_type,
+                                      reinterpret_cast<const void*>(level.offset), drawn,
+                                      item.surface->first_vertex);
+    count_call();
     card_.stats.objects += int(item.count);
     card_.stats.triangles += level.count / 3 * drawn;
 }
 
+void Surfaces::count_call() {
+    if (++card_.stats.draw_calls % 16 == 0)
+        Window::keep_alive();  // the first ones of a scene can take seconds
+}
+
+// Whether they differ in nothing but their meshes and places.
+bool Surfaces::alike(const Item& a, const Item& b, bool depth) const {
+    return b.joins &&
+           (depth ? a.depth == b.depth && a.depth_use == b.depth_use
+                  : a.color == b.color && a.color_use == b.color_use) &&
+           a.both_sides == b.both_sides && a.material->depth_test == b.material->depth_test &&
+           a.surface->vertices == b.surface->vertices && a.surface->indices == b.surface->indices;
+}
+
+void Surfaces::draw_together(const List& list, std::span<const Item> items, const Program& program,
+                             uint32_t use, bool both_sides, size_t first_command) {
+    const Item& one = items.front();
+    glUseProgram(program.name);
+    card_.materials.bind(use);
+    gl::enable(GL_CULL_FACE, !both_sides && !one.both_sides);
+    form_.use(one.surface->form, VertexForm::objects);
+    glBindVertexBuffer(VertexForm::kVertices, one.surface->vertices, 0, one.surface->vertex_bytes);
+    glBindVertexBuffer(VertexForm::kObjects, instance_buffer_.get(), GLintptr(list.offset), sizeof(Instance));
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, one.surface->indices);
+    glMultiDrawElementsIndirect(GL_TRIANGLES, one.surface->index_type,
+                                reinterpret_cast<const void*>(first_command * sizeof(Command)),
+                                GLsizei(items.size()), 0);
+    count_call();
+    for (const Item& it : items) {
+        card_.stats.objects += int(it.count);
+        card_.stats.triangles += level_of(*it.surface, it.level).count / 3 * int(it.count);
+    }
+}
+
+// Neighbours in the list that are alike go in one call.
+template <class Begin>
+void Surfaces::draw_solid_items(const List& list, bool depth, bool both_sides, Begin begin) {
+    const std::span<const Item> all = list.solid;
+    std::vector<size_t> ends;
+    commands_.clear();
+    for (size_t i = 0; i < all.size();) {
+        size_t end = i + 1;
+        if (all[i].joins)
+            while (end < all.size() && alike(all[i], all[end], depth)) ++end;
+        for (size_t k = i; k < end && end > i + 1; ++k) {
+            const CardSurface& surface = *all[k].surface;
+            const CardSurface::Level& level = level_of(surface, all[k].level);
+            commands_.push_back({GLuint(level.count), all[k].count,
+                                 GLuint(level.offset / (surface.index_type == GL_UNSIGNED_SHORT ? 2 : 4)),
+                                 surface.first_vertex, all[k].first});
+        }
+        ends.push_back(i = end);
+    }
+    if (!commands_.empty()) command_buffer_.write(commands_);
+    size_t first = 0, command = 0;
+    for (size_t end : ends) {
+        const std::span<const Item> items = all.subspan(first, end - first);
+        const Item& one = items.front();
+        first = end;
+        const Program& program = depth ? *one.depth : *one.color;
+        const uint32_t use = depth ? one.depth_use : one.color_use;
+        const size_t at = command;
+        if (items.size() > 1) command += items.size();
+        if (!begin(*one.material)) continue;
+        if (items.size() > 1)
+            draw_together(list, items, program, use, both_sides, at);
+        else
+            draw(list, one, program, use, both_sides);
+    }
+}
+
 void Surfaces::draw_depth(size_t number, bool both_sides) {
-    const List& list = lists_[number];
     glEnable(GL_DEPTH_TEST);
     glDepthMask(GL_TRUE);
     glDisable(GL_BLEND);
-    for (const Item& item : list.solid)
-        if (item.material->depth_test) draw(list, item, *item.depth, item.depth_use, both_sides);
+    draw_solid_items(lists_[number], true, both_sides,
+                     [](const Material& material) { return material.depth_test; });
 }
 
 void Surfaces::draw_solid(size_t number, bool depth_known) {
-    const List& list = lists_[number];
     glDisable(GL_BLEND);
-    for (const Item& item : list.solid) {
-        const Material& material = *item.material;
+    draw_solid_items(lists_[number], false, false, [&](const Material& material) {
         gl::enable(GL_DEPTH_TEST, material.depth_test);
         glDepthMask(!depth_known);
-        draw(list, item, *item.color, item.color_use);
-    }
+        return true;
+    });
     glDepthMask(GL_TRUE);
 }
 

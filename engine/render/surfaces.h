@@ -1,5 +1,6 @@
 #pragma once
 // Draws the lists of a view: meshes by program and material, equal ones in one call (instancing).
+#include <span>
 #include <vector>
 
 #include "engine/render/card.h"
@@ -13,9 +14,14 @@ class Surfaces {
 public:
     explicit Surfaces(Card& card) : card_(card) {}
 
-    enum class For : uint8_t { picture, shadow, roofs };  // the last: neither leaves nor the ground
-    void begin(Vec3 eye);                                 // a view
-    size_t add(const DrawList& list, For purpose);        // returns its number
+    enum class For : uint8_t {
+        picture,
+        plain,  // the colours of things, without light
+        shadow,
+        roofs,  // neither leaves nor the ground
+    };
+    void begin(Vec3 eye);                           // a view
+    size_t add(const DrawList& list, For purpose);  // returns its number
     void upload(const PosedSkins& skins);
 
     bool needs_depth(size_t list) const {
@@ -35,6 +41,13 @@ private:
         uint32_t color_use, depth_use;
         uint32_t first, count;
         int level;
+        bool joins;       // one call can draw it together with others
+        bool both_sides;  // are seen
+    };
+    struct Command {  // as the card reads it
+        GLuint indices, copies, first_index;
+        GLint first_vertex;
+        GLuint first_object;
     };
     struct List {
         std::vector<Item> solid, blended;
@@ -43,8 +56,14 @@ private:
     };
     void add_item(std::vector<Item>& to, const DrawList::Run& run, For purpose);
     void add_text(std::vector<Item>& to, const DrawList::Run& run, const WorldText& text);
+    template <class Begin>
+    void draw_solid_items(const List& list, bool depth, bool both_sides, Begin begin);
+    void count_call();
+    bool alike(const Item& a, const Item& b, bool depth) const;
     void draw(const List& list, const Item& item, const Program& program, uint32_t use,
               bool both_sides = false);
+    void draw_together(const List& list, std::span<const Item> items, const Program& program, uint32_t use,
+                       bool both_sides, size_t first_command);
 
     Card& card_;
     VertexForm form_;
@@ -55,7 +74,9 @@ private:
     std::vector<List> lists_;
     size_t used_lists_ = 0;
     std::vector<Instance> instances_;
-    gl::Stream instance_buffer_{GL_ARRAY_BUFFER}, bone_buffer_{GL_TEXTURE_BUFFER};
+    std::vector<Command> commands_;
+    gl::Stream instance_buffer_{GL_ARRAY_BUFFER}, bone_buffer_{GL_TEXTURE_BUFFER},
+        command_buffer_{GL_DRAW_INDIRECT_BUFFER};
     gl::Texture bone_texture_;
     const ProgramText* standard_ = nullptr;
     MaterialPtr plain_ = std::make_shared<Material>();

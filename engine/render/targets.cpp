@@ -3,12 +3,14 @@
 #include <array>
 
 #include "engine/base/log.h"
+#include "engine/render/programs.h"
 
 namespace engine {
 
 namespace {
 void make(GLuint name, IVec2 size, GLenum format, int samples, bool smooth, bool levels = false) {
     GLenum kind = samples > 1 ? GL_TEXTURE_2D_MULTISAMPLE : GL_TEXTURE_2D;
+    leave_units();
     glBindTexture(kind, name);
     if (samples > 1) {
         glTexStorage2DMultisample(kind, samples, format, size.x, size.y, GL_TRUE);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/data/card_only.h"
+#include "engine/render/programs.h"
 #include "engine/scene/window.h"
 
 namespace engine {
@@ -65,7 +67,7 @@ GLuint Textures::get(const TexturePtr& texture, std::string_view otherwise, bool
         held = {};
         held.owner = texture;
     }
-    if (texture->image.width > 0) upload(*texture, held);
+    if (texture->image.width > 0) upload(texture, held), uploaded_.push_back(texture);
     if (may_pack && texture->image.width > 0)
         start_packing(GL_TEXTURE_2D, {texture}, {texture->image.width, texture->image.height}, otherwise,
                       [this, texture](gl::Texture packed, int64_t bytes) {
@@ -86,7 +88,16 @@ void Textures::put(const TexturePtr& texture, GLuint name) {
     held.revision = texture->revision;
 }
 
-void Textures::upload(const Texture& texture, Held& held) {
+void Textures::exchange_packed(size_t at_most) {
+    packers_.answer(at_most);
+    if (packers_.running() > 0) return;  // they read the pixels
+    for (const std::weak_ptr<Texture>& it : uploaded_)
+        if (TexturePtr texture = it.lock()) drop_pixels(texture);
+    uploaded_.clear();
+}
+
+void Textures::upload(const TexturePtr& of, Held& held) {
+    const Texture& texture = *of;
     Window::keep_alive();
     Format format = format_of(texture);
     bool smooth = texture.smooth && texture.image.format != PixelFormat::r32f;
@@ -94,10 +105,11 @@ void Textures::upload(const Texture& texture, Held& held) {
     held.revision = texture.revision;
     bytes_ -= held.bytes;
     held.bytes = 0;
+    leave_units();
     glBindTexture(GL_TEXTURE_2D, held.name);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
 
-    const Image* whole = &texture.image;
+    const Image* whole = &pixels_of(of);
     Image smaller;
     const bool halved = halves && texture.may_lose && texture.mipmaps && texture.revision == 0;
     const int most = halved ? std::max(std::max(whole->width, whole->height) / 2, kSmallestHalved) : largest_;
@@ -171,13 +183,15 @@ void Textures::upload_array(std::span<const TexturePtr> layers, HeldArray& held)
     bytes_ -= held.bytes;
     held.bytes = int64_t(width) * height * 4 * int64_t(layers.size()) * 4 / 3;
     bytes_ += held.bytes;
+    leave_units();
     glBindTexture(GL_TEXTURE_2D_ARRAY, held.own.get());
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexImage3D(GL_TEXTURE_2D_ARRAY, 0, like.srgb ? GL_SRGB8_ALPHA8 : GL_RGBA8, width, height,
                  GLsizei(layers.size()), 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
     for (size_t i = 0; i < layers.size(); ++i) {
         Image changed;
-        const Image* image = &layers[i]->image;
+        const Image* image = &pixels_of(layers[i]);
+        uploaded_.push_back(layers[i]);
         if (image->format != PixelFormat::rgba8) changed = with_four_channels(*image), image = &changed;
         if (image->width != width || image->height != height)
             changed = image->resized(width, height), image = &changed;
@@ -214,6 +228,7 @@ void Textures::start_packing(GLenum target, const std::vector<TexturePtr>& layer
         auto differs = [&](const Blocks& it) { return it.format != format; };
         if (!format || std::ranges::any_of(*packed, differs)) return;
         gl::Texture made;
+        leave_units();
         glBindTexture(target, made.get());
         int64_t bytes = engine::upload(target, *packed);
         set_sampling(target, like, true);
@@ -227,6 +242,7 @@ void Textures::upload_rows(const Texture& texture, Held& held) {
         rows = {std::min(rows.x, texture.changed_rows[i].x), std::max(rows.y, texture.changed_rows[i].y)};
     held.revision = texture.revision;
     Format format = format_of(texture);
+    leave_units();
     glBindTexture(GL_TEXTURE_2D, held.name);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, rows.x, texture.image.width, rows.y - rows.x + 1, format.outside,

@@ -22,8 +22,8 @@ public:
     GLuint get_array(std::span<const TexturePtr> layers, std::string_view otherwise);
     void put(const TexturePtr& texture, GLuint name);  // drawn by the renderer itself, which owns it
     void sweep();                                      // forgets those that are gone
-    // Workers pack what is there already, and each frame exchanges some.
-    void exchange_packed(size_t at_most) { packers_.answer(at_most); }
+    // Workers pack what is there already, and each frame exchanges some. What the card has needs no pixels here.
+    void exchange_packed(size_t at_most);
     void finish_packing() { packers_.finish(); }
     bool packs = false;
     bool halves = false;  // large pictures take half their size: phones have little memory
@@ -49,7 +49,7 @@ private:
     // Calls take(texture, bytes) with the packed form of one, or of the layers of an array.
     void start_packing(GLenum target, const std::vector<TexturePtr>& layers, IVec2 size,
                        std::string_view otherwise, std::function<void(gl::Texture, int64_t)> take);
-    void upload(const Texture& texture, Held& held);
+    void upload(const TexturePtr& texture, Held& held);
     void upload_array(std::span<const TexturePtr> layers, HeldArray& held);
     void upload_rows(const Texture& texture, Held& held);  // only what changed since
     std::unordered_map<const Texture*, Held> held_;
@@ -59,6 +59,7 @@ private:
     int largest_ = 2048;
     int64_t bytes_ = 0;
     Jobs packers_;
+    std::vector<std::weak_ptr<Texture>> uploaded_;  // since their pixels last went
 };
 
 }  // namespace engine

@@ -1,9 +1,12 @@
 #include "engine/scene/resources.h"
 
 #include <atomic>
+#include <map>
+#include <set>
 
 #include "engine/base/cache.h"
 #include "engine/base/log.h"
+#include "engine/data/card_only.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/graphics.h"
 #include "engine/scene/window.h"
@@ -58,14 +61,57 @@ void prepare_to_draw(Model& model) {
     }
 }
 
-Result<Model> read_model(const std::string& path) {
+Result<Model> read_packed(const std::string& path) {
     auto file = Files::read(path);
     if (!file) return Error{file.why()};
     GltfOptions options;
     options.pictures = Graphics::has_display();
     options.beside = files_beside(path);
-    auto model = read_gltf(*file, path, options);
-    if (model && Graphics::has_display()) prepare_to_draw(*model);
+    return read_gltf(*file, path, options);
+}
+
+Result<Image> picture_again(const std::string& path, size_t node, size_t surface, const std::string& name) {
+    Result<Model> model = read_packed(path);
+    if (!model) return Error{model.why()};
+    const MeshPtr mesh = node < model->nodes.size() ? model->nodes[node].mesh : nullptr;
+    const MaterialPtr material =
+        mesh && surface < mesh->surfaces.size() ? mesh->surfaces[surface].material : nullptr;
+    const TexturePtr texture = material ? material->texture(name) : nullptr;
+    if (!texture) return Error{"another model than before"};
+    return std::move(texture->image);
+}
+
+// From now on its textures can be read again, and need no pixels once they are on the card.
+void let_pictures_go(Model& model, const std::string& path) {
+    std::set<const Material*> seen;
+    std::map<TexturePtr, TexturePtr> instead;
+    for (size_t n = 0; n < model.nodes.size(); ++n) {
+        if (!model.nodes[n].mesh) continue;
+        const std::vector<Surface>& surfaces = model.nodes[n].mesh->surfaces;
+        for (size_t s = 0; s < surfaces.size(); ++s) {
+            if (!surfaces[s].material || !seen.insert(surfaces[s].material.get()).second) continue;
+            const Params before = surfaces[s].material->params();
+            for (const auto& [name, param] : before) {
+                const TexturePtr* held = std::get_if<TexturePtr>(&param);
+                if (!held || !*held) continue;
+                TexturePtr& texture = instead[*held];
+                if (!texture) {
+                    texture = texture_of_file(
+                        [path, n, s, name = std::string(name)] { return picture_again(path, n, s, name); });
+                    *texture = std::move(**held);
+                }
+                surfaces[s].material->set(name, texture);
+            }
+        }
+    }
+}
+
+Result<Model> read_model(const std::string& path) {
+    Result<Model> model = read_packed(path);
+    if (model && Graphics::has_display()) {
+        prepare_to_draw(*model);
+        let_pictures_go(*model, path);
+    }
     return model;
 }
 
@@ -110,7 +156,10 @@ TexturePtr load_texture(std::string_view path, bool srgb, bool light) {
         std::optional<Result<Image>> ahead = pictures.take({key.path, light});
         auto image = shared(ahead ? std::move(*ahead) : picture_of(key), path);
         if (!image) return nullptr;
-        TexturePtr texture = make_texture(key.path, std::move(*image), srgb);
+        TexturePtr texture = texture_of_file([key] { return picture_of(key); });
+        texture->name = key.path;
+        texture->image = std::move(*image);
+        texture->srgb = srgb;
         texture->may_lose = srgb || path.ends_with(".jpg");  // PNG masks hold distances
         return texture;
     });

@@ -1,0 +1,18 @@
+#pragma once
+// What need not stay in memory once the graphics card has it: pictures that can be read again from their file, and
+// meshes of which nobody but the card asks for triangles.
+#include <functional>
+
+#include "engine/data/mesh.h"
+
+namespace engine {
+
+using ReadPicture = std::function<Result<Image>()>;
+TexturePtr texture_of_file(ReadPicture read);       // its fields are still to be filled
+const Image& pixels_of(const TexturePtr& texture);  // read again where they have gone
+void drop_pixels(const TexturePtr& texture);        // of a texture_of_file(); its size stays
+
+MeshPtr make_drawn_mesh(Surface surface, std::string name = {});
+void drop_triangles(const MeshPtr& mesh);  // of a make_drawn_mesh(); bounds and the errors of its levels stay
+
+}  // namespace engine
