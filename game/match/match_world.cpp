@@ -21,6 +21,7 @@ void GameMode::begin_world() {
     built_ = std::make_unique<BuiltMap>(*world_, *builder_);
     if (!ground.kept_as.empty()) built_->load_cache(ground.kept_as);
     built_->defer_parts = true;  // without a display nobody needs them
+    built_->join_bodies = ground.merge_bodies;
     built_->setup_environment();
     GameSettings::hold_vol_fog(built_->environment, true);
     map->b = builder_.get();
@@ -46,7 +47,6 @@ Sequence GameMode::make_world() {
                        joined.made, Clock::milliseconds() - began);
     }
     if (ground.kept_as.empty()) co_return;
-    built_->save_cache();
     print_ = built_->fingerprint();
 }
 

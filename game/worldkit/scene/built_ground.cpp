@@ -1,6 +1,8 @@
 // The ground as tiles that can be culled, with its collision.
 #include <cstring>
 
+#include "engine/base/jobs.h"
+#include "engine/data/card_only.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/graphics.h"
 #include "engine/scene/occluder.h"
@@ -155,28 +157,42 @@ void BuiltMap::make_ground() {
     const TileSource from{g};
     const MaterialPtr look = RealTextures::terrain_material();
     const int levels = g.step >= kCoarse ? 3 : 1;
-    for (int j = 0; j < g.n; j += kTile)
-        for (int i = 0; i < g.n; i += kTile) {
-            Vec3 center = flat(
-                (from.point(i, j) + from.point(std::min(i + kTile, g.n), std::min(j + kTile, g.n))) * 0.5f);
-            Aabb bounds;  // of the tile in every level, so that one goes where the next one comes
-            for (int level = 0; level < levels; ++level) {
-                auto tile = make<MeshObject>(make_mesh(tile_surface(from, i, j, center, level)));
-                if (level == 0) bounds = tile->mesh()->bounds;
-                Drawable::Look& wears = tile->change();
-                wears.material = look;
-                wears.range = range_of(level, levels);
-                wears.fixed_bounds = bounds;
-                if (level == 2) wears.shadow = Shadow::off;
-                tile->set_position(center);
-                made_->still->add(std::move(tile));
-            }
+    struct Tile {
+        Vec3 center;
+        MeshPtr levels[3];
+    };
+    const int side = (g.n + kTile - 1) / kTile;
+    std::vector<Tile> tiles(size_t(side) * size_t(side));
+    ShapePtr solid;
+    Jobs::each(tiles.size() + 1, [&](size_t number) {
+        if (number == 0) {  // the longest
+            solid = solid_ground(from);
+            prepare_shape(*solid);
+            return;
+        }
+        Tile& tile = tiles[number - 1];
+        const int i = int(number - 1) % side * kTile, j = int(number - 1) / side * kTile;
+        tile.center =
+            flat((from.point(i, j) + from.point(std::min(i + kTile, g.n), std::min(j + kTile, g.n))) * 0.5f);
+        for (int level = 0; level < levels; ++level)
+            tile.levels[level] = make_drawn_mesh(tile_surface(from, i, j, tile.center, level));
+    });
+    for (const Tile& tile : tiles)
+        for (int level = 0; level < levels; ++level) {
+            auto it = make<MeshObject>(tile.levels[level]);
+            Drawable::Look& wears = it->change();
+            wears.material = look;
+            wears.range = range_of(level, levels);
+            wears.fixed_bounds = tile.levels[0]->bounds;  // so that one goes where the next one comes
+            if (level == 2) wears.shadow = Shadow::off;
+            it->set_position(tile.center);
+            made_->still->add(std::move(it));
         }
     show_heights(g);
     if (levels > 1)
         for (auto& block : hiding_ground(from)) made_->still->add(std::move(block));
     auto body = make<StaticBody>();
-    body->add_shape(solid_ground(from));
+    body->add_shape(solid);
     body->terrain = body->climb = true;
     made_->still->add(std::move(body));
 }

@@ -177,7 +177,7 @@ Sequence BuiltMap::flush_in_turns() {
 
 void BuiltMap::make_bodies() {
     made_->each_in_turn(made_->bodies, b.bodies, [&](const MapBody& from) {
-        if (from.shapes.empty()) return;
+        if (from.shapes.empty() || join_body(from)) return;
         auto body = make<StaticBody>();
         for (const MapBody::Piece& piece : from.shapes)
             body->add_shape(made_->shape(piece.form, b), piece.at, std::string(piece.surface));
@@ -190,6 +190,9 @@ void BuiltMap::make_bodies() {
         body->set_local(from.at);
         made_->still->add(std::move(body));
     });
+    if (made_->bodies < b.bodies.size()) return;
+    made_->each_in_turn(made_->joined_placed, made_->joined_bodies,
+                        [&](std::unique_ptr<StaticBody>& it) { made_->still->add(std::move(it)); });
 }
 
 static VisibleRange fading_by(float end) { return {.end = end, .end_margin = end / 8, .fades = true}; }

@@ -48,7 +48,6 @@ public:
     bool defer_parts = false;  // flush() leaves boxes, cylinders and planes to merge_static()
     struct Merged {
         int pieces = 0, groups = 0;
-        bool from_file = false;  // a former build of the same world had kept it
     } merged;
     Sequence merge_static(float cell = 64);      // once, when all is built; cells in metres
     void merge_static_at_once(float cell = 64);  // for tools
@@ -56,10 +55,11 @@ public:
         int candidates = 0, made = 0;
     };
     MergedBodies merge_bodies(float cell = 64);  // many plain solid things into few: for worlds of thousands
-    int64_t fingerprint() const;                 // of all that is solid: where it stands and how large it is
+    float join_bodies =
+        0;  // [m] before flush(): those of the records are joined in such cells from the beginning
+    int64_t fingerprint() const;  // of all that is solid: where it stands and how large it is
     // Slow steps of this world are kept under the name, and taken from there the next time. Before building.
     void load_cache(std::string name);
-    void save_cache();  // after flush()
 
     MaterialPtr mat(Color color, Pattern pattern = Pattern::by_color, bool curved = false);
     static MaterialPtr _vc_mat(Pattern pattern, bool curved);  // coloured by the vertices
@@ -100,6 +100,7 @@ private:
 
     // One for each kind of record; each in the file that its name says.
     void make_bodies();
+    bool join_body(const MapBody& from);
     void make_parts();
     void make_texts_and_lights();
     void make_smokes();

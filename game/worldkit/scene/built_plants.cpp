@@ -102,6 +102,31 @@ Surface leaf_surface(const LeafCards& from, std::string_view kind) {
     return it;
 }
 
+// From afar every second card, and then every fourth, is larger and fills the crown alone.
+void thin_out(Surface& leaves) {
+    constexpr struct {
+        size_t of;
+        float larger, error;  // [m] as a mesh's level
+    } kSteps[] = {{2, 1.35f, 0.1f}, {4, 1.8f, 0.24f}};
+    constexpr size_t kFewest = 10;
+    const size_t cards = leaves.positions.size() / 4;
+    for (const auto& step : kSteps) {
+        if (cards / step.of < kFewest) return;
+        Surface::Level level{step.error, {}};
+        for (size_t card = step.of / 2; card < cards; card += step.of) {
+            const uint32_t from = uint32_t(card) * 4, first = uint32_t(leaves.positions.size());
+            const Vec3 middle = (leaves.positions[from] + leaves.positions[from + 2]) * 0.5f;
+            for (uint32_t i = 0; i < 4; ++i) {
+                Vec3& p = leaves.positions[leaves.copy_vertex(from + i)];
+                p = middle + (p - middle) * step.larger;
+            }
+            level.indices.insert(level.indices.end(),
+                                 {first, first + 1, first + 2, first, first + 2, first + 3});
+        }
+        leaves.levels.push_back(std::move(level));
+    }
+}
+
 MeshPtr tree_mesh(std::string_view model) {
     auto mesh = std::make_shared<Mesh>();
     const TreeModel& tree = TreeGen::info(model);
@@ -110,9 +135,10 @@ MeshPtr tree_mesh(std::string_view model) {
     bark.positions = tree.bark.positions, bark.normals = tree.bark.normals, bark.uv = tree.bark.uv;
     bark.indices = tree.bark.indices;
     make_tangents(bark);
+    make_levels(bark);
     bark.material = bark_material(kind);
     mesh->surfaces.push_back(std::move(bark));
-    if (!TreeGen::is_bare(kind)) mesh->surfaces.push_back(leaf_surface(tree.leaves, kind));
+    if (!TreeGen::is_bare(kind)) thin_out(mesh->surfaces.emplace_back(leaf_surface(tree.leaves, kind)));
     mesh->update_bounds();
     return mesh;
 }
@@ -128,6 +154,7 @@ MeshPtr mesh_of(const std::string& model) {
             Surface it;
             append(it, part->mesh()->surfaces[i], whole->world().inverse() * part->world());
             it.material = part->material_of(i);
+            make_levels(it);
             mesh->surfaces.push_back(std::move(it));
         }
     mesh->update_bounds();

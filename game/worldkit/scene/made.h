@@ -6,6 +6,7 @@
 #include "engine/base/clock.h"
 #include "engine/data/mesh.h"
 #include "engine/data/shape.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/drawable.h"
 #include "game/worldkit/scene/built_map.h"
 
@@ -22,11 +23,17 @@ struct BuiltMap::Made {
         bool operator()(const MapForm& a, const MapForm& b) const;
     };
     Ref<Placed> still;  // above all that never moves
+    std::shared_ptr<const bool> stands =
+        std::make_shared<const bool>(true);  // for what goes on asking the builder
     std::vector<MaterialPtr> materials;
     std::vector<MeshPtr> models;              // of plants
     std::map<MapForm, MeshPtr, Less> meshes;  // equal forms share one
     std::map<MapForm, ShapePtr, Less> shapes;
     std::map<std::tuple<std::string, size_t, float, float, float>, MaterialPtr> tinted;  // of shells
+    using BodyKind = std::tuple<int, int, uint32_t, bool, float, std::string_view, bool>;
+    std::map<BodyKind, size_t> joined_of;                    // the newest of each kind among
+    std::vector<std::unique_ptr<StaticBody>> joined_bodies;  // which come to stand when they are whole
+    size_t joined_placed = 0;
     struct Glass {  // of a block of windows
         Ref<MeshObject> drawn;
         std::vector<Vec3> vertices;
@@ -34,8 +41,8 @@ struct BuiltMap::Made {
     std::map<std::pair<int, int>, Glass> glass;
     size_t doors = 0, panes = 0, decals = 0;
     size_t parts = 0, bodies = 0, texts = 0, lights = 0, fogs = 0, smokes = 0, props = 0, shells = 0,
-           scenery = 0, instances = 0, far_trees = 0, leaves = 0, grass = 0, ladders = 0, ziplines = 0,
-           ropes = 0, occluders = 0, far_blocks = 0, shaded = 0;
+           scenery = 0, instances = 0, far_trees = 0, leaves = 0, grass = 0, grass_fields = 0, ladders = 0,
+           ziplines = 0, ropes = 0, occluders = 0, far_blocks = 0, shaded = 0;
     bool ground = false, indoor = false;
 
     // Does some of a long piece of work; true while more is left, for the next frame.
@@ -50,7 +57,7 @@ struct BuiltMap::Made {
     }
     // As each_new(), for what takes long: it stops when the turn is over, and goes on in the next one.
     template <class List, class F>
-    void each_in_turn(size_t& done, const List& list, F f) {
+    void each_in_turn(size_t& done, List& list, F f) {
         while (done < list.size()) {
             f(list[done]);
             if (++done < list.size() && Clock::microseconds() > turn_ends_) return void(left_ = true);

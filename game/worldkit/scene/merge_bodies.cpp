@@ -8,6 +8,7 @@
 namespace game {
 namespace {
 
+constexpr std::string_view kJoined = "ColisaoJunta";
 constexpr size_t MERGE_BODY_MAX_SHAPES = 512;  // with so many a merged body takes no more bodies
 
 bool is_empty(const Object& it) {  // what the static batching leaves of a model
@@ -17,7 +18,7 @@ bool is_empty(const Object& it) {  // what the static batching leaves of a model
 
 bool can_merge(const StaticBody& it) {
     return typeid(it) == typeid(StaticBody) && it.is_plain() && !it.terrain && !it.owner_body &&
-           it.collides() && !it.shapes().empty() &&
+           it.collides() && !it.shapes().empty() && it.name != kJoined &&
            std::ranges::all_of(
                it.shapes(),
                [](const PlacedShape& shape) { return shape.surface.empty() && shape.enabled; }) &&
@@ -31,7 +32,7 @@ struct Group {  // bodies of one kind in one cell
 
 std::unique_ptr<StaticBody> empty_like(const StaticBody& from) {
     auto it = make<StaticBody>();
-    it->name = "ColisaoJunta";
+    it->name = kJoined;
     it->set_layers(from.layer(), from.mask());
     it->climb = from.climb, it->soft = from.soft, it->surface = from.surface,
     it->see_through = from.see_through;
@@ -41,6 +42,36 @@ std::unique_ptr<StaticBody> empty_like(const StaticBody& from) {
 Vec3 in_steps(Vec3 v, float of) { return glm::round(v / of); }
 
 }  // namespace
+
+bool BuiltMap::join_body(const MapBody& from) {
+    const bool alike =
+        std::ranges::all_of(from.shapes, [](const MapBody::Piece& piece) { return piece.surface.empty(); });
+    if (join_bodies <= 0 || from.terrain || !alike) return false;
+    const Made::BodyKind kind{floor_i(from.at.origin.x / join_bodies),
+                              floor_i(from.at.origin.z / join_bodies),
+                              from.layer.bits,
+                              from.climb,
+                              from.soft,
+                              from.surface,
+                              from.see_through};
+    auto& all = made_->joined_bodies;
+    const auto [found, is_new] = made_->joined_of.try_emplace(kind, all.size());
+    // One that stands already is left alone: more was built after a flush.
+    const bool full = !is_new && (found->second < made_->joined_placed ||
+                                  all[found->second]->shapes().size() >= MERGE_BODY_MAX_SHAPES);
+    if (full) found->second = all.size();
+    if (is_new || full) {
+        auto it = make<StaticBody>();
+        it->name = kJoined;
+        it->set_layers(from.layer, 0);
+        it->climb = from.climb, it->soft = from.soft, it->surface = from.surface,
+        it->see_through = from.see_through;
+        all.push_back(std::move(it));
+    }
+    for (const MapBody::Piece& piece : from.shapes)
+        all[found->second]->add_shape(made_->shape(piece.form, b), from.at * piece.at);
+    return true;
+}
 
 BuiltMap::MergedBodies BuiltMap::merge_bodies(float cell) {
     MergedBodies result;

@@ -7,12 +7,10 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/printf_text.h"
-#include "engine/files/file_tree.h"
-#include "engine/files/value_stream.h"
+#include "engine/data/card_only.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/program_text.h"
 #include "engine/scene/window.h"
-#include "game/content/map_cache.h"
 #include "game/content/real_textures.h"
 #include "game/core/settings.h"
 #include "game/shared/loading.h"
@@ -27,7 +25,8 @@ constexpr float CITY_DETAIL = 350, kDetailMargin = 20;  // [m] where far blocks 
 constexpr float kNearestEnd = 300, kEndMargin = 40;     // [m] of all that is joined
 // [m] of far blocks, quays and runways: from a plane one sees them as one sees the far trees.
 constexpr float kFarthest = 1400;
-constexpr double kFrameShare = 0.008;  // [s] of a frame while the loading screen moves
+constexpr float kInside = 60, kInsideMargin = 10;  // [m] of what stands in rooms
+constexpr double kFrameShare = 0.008;              // [s] of a frame while the loading screen moves
 
 bool can_join(const MaterialPtr& material) {
     if (!material || material->next_pass || !material->depth_test || material->facing != Facing::fixed)
@@ -79,101 +78,6 @@ float detail_end() { return std::min(CITY_DETAIL, far_end() - kEndMargin); }
 
 VisibleRange until(float end, float margin) { return {.end = end, .end_margin = margin, .fades = true}; }
 
-// --- the file ----------------------------------------------------------------------------------------------
-
-Value packed(Surface& it) {
-    auto numbers = [](const auto& list) {
-        const float* first = list.empty() ? nullptr : &list[0].x;
-        return Value(std::vector<float>(first, first + list.size() * sizeof(list[0]) / sizeof(float)));
-    };
-    auto whole = [](const std::vector<uint32_t>& list) {
-        return Value(std::vector<int32_t>(list.begin(), list.end()));
-    };
-    List all{Value(it.positions), Value(it.normals), numbers(it.tangents),
-             Value(it.colors),    numbers(it.uv),    whole(it.indices)};
-    for (const Surface::Level& level : it.levels) {
-        all.emplace_back(level.error);
-        all.push_back(whole(level.indices));
-    }
-    return all;
-}
-
-template <class T>
-bool take(const Value& from, std::vector<T>& to, size_t count) {  // empty, or one for each vertex
-    if constexpr (std::is_same_v<T, Vec3> || std::is_same_v<T, Color>) {
-        const auto* list = from.as<std::vector<T>>();
-        if (!list) return false;
-        to = *list;
-    } else {
-        const auto* list = from.as<std::vector<float>>();
-        if (!list || list->size() % (sizeof(T) / sizeof(float))) return false;
-        to.resize(list->size() / (sizeof(T) / sizeof(float)));
-        if (!to.empty()) std::memcpy(&to[0].x, list->data(), list->size() * sizeof(float));
-    }
-    return to.empty() || to.size() == count;
-}
-bool take(const Value& from, std::vector<uint32_t>& to, size_t vertices) {
-    const auto* list = from.as<std::vector<int32_t>>();
-    if (!list || list->size() % 3) return false;
-    to.assign(list->begin(), list->end());
-    return std::ranges::all_of(to, [&](uint32_t i) { return i < vertices; });
-}
-
-// Nothing where the file holds anything but what a surface can be.
-std::optional<Surface> unpacked(const List& from) {
-    constexpr size_t kLists = 6;
-    Surface it;
-    if (from.size() < kLists || from.size() % 2) return {};
-    const auto* points = from[0].as<std::vector<Vec3>>();
-    const size_t count = points ? points->size() : 0;
-    if (!take(from[0], it.positions, count) || !take(from[1], it.normals, count) ||
-        !take(from[2], it.tangents, count) || !take(from[3], it.colors, count) ||
-        !take(from[4], it.uv, count) || !take(from[5], it.indices, count))
-        return {};
-    for (size_t i = kLists; i < from.size(); i += 2) {
-        Surface::Level& level = it.levels.emplace_back(Surface::Level{float(from[i].real()), {}});
-        if (!take(from[i + 1], level.indices, count)) return {};
-    }
-    return it;
-}
-
-bool read_joined(StaticBatches& batches, const std::string& path, const List& signatures) {
-    std::optional<ValueReader> file = MapCache::open_cache(path);
-    if (!file) return false;
-    const Result<Value> head = file->next();
-    if (!head || head->record().list("sigs") != signatures) return false;
-    std::vector<Surface> all;
-    for (size_t i = 0; i < signatures.size(); ++i) {
-        const Result<Value> next = file->next();
-        std::optional<Surface> it = next ? unpacked(next->list()) : std::nullopt;
-        if (!it) return false;
-        all.push_back(std::move(*it));
-    }
-    for (size_t i = 0; i < all.size(); ++i) batches.groups[i].joined = std::move(all[i]);
-    batches.forget_pieces();
-    return true;
-}
-
-void write_joined(StaticBatches& batches, const std::string& path, List signatures) {
-    ValueWriter file(MapCache::stamp());
-    Record head;
-    head["sigs"] = std::move(signatures);
-    file.add(head);
-    for (StaticBatches::Group& group : batches.groups) file.add(packed(group.joined));
-    UserFiles::write(path, file.finish());
-}
-
-// On a worker. True when a former build had it all.
-bool join_or_read(StaticBatches& batches, const std::string& path) {
-    if (path.empty()) return batches.join(), false;
-    const std::vector<int64_t> numbers = batches.signatures();
-    const List signatures(numbers.begin(), numbers.end());
-    if (read_joined(batches, path, signatures)) return true;
-    batches.join();
-    write_joined(batches, path, signatures);
-    return false;
-}
-
 // --- far blocks --------------------------------------------------------------------------------------------
 
 void add_block(Surface& to, const FarBlock& block, Vec3 middle) {
@@ -204,17 +108,47 @@ void add_block(Surface& to, const FarBlock& block, Vec3 middle) {
 
 // --- what is to be joined ----------------------------------------------------------------------------------
 
-struct BuiltMap::Merging {
-    Merging(float cell, const std::string& world) : batches(cell) {
-        if (!world.empty()) file = MapCache::path(world, "juntado2");
+// Which things nobody sees who is not near a house.
+class Rooms {
+public:
+    explicit Rooms(const std::vector<BuiltHouse>& built) {
+        for (const BuiltHouse& it : built) {
+            const Transform place{from_yaw(it.yaw), it.base};
+            const Vec3 half = it.size * 0.5f;
+            const Aabb reach = Aabb{Vec3(-half.x, 0, -half.z), Vec3(half.x, 1, half.z)}.moved_by(place);
+            const IVec2 low = cell_of(reach.min), high = cell_of(reach.max);
+            for (int x = low.x; x <= high.x; ++x)
+                for (int z = low.y; z <= high.y; ++z) near_[{x, z}].push_back({place.inverse(), it.size});
+        }
     }
+    bool hold(const Aabb& thing, const Transform& at) const {
+        constexpr float kWall = 0.28f,
+                        kBelow = 0.6f;  // [m] a little less than walls are thick; floors go down
+        const IVec2 cell = cell_of(at(thing.center()));
+        const auto found = near_.find({cell.x, cell.y});
+        return found != near_.end() && std::ranges::any_of(found->second, [&](const House& house) {
+                   const Aabb box = thing.moved_by(house.from_world * at);
+                   const Vec2 wide = Vec2(house.size.x, house.size.z) * 0.5f - kWall;
+                   return box.min.x > -wide.x && box.max.x < wide.x && box.min.z > -wide.y &&
+                          box.max.z < wide.y && box.min.y > -kBelow && box.max.y < house.size.y;
+               });
+    }
+
+private:
+    struct House {
+        Transform from_world;
+        Vec3 size;
+    };
+    static IVec2 cell_of(Vec3 p) { return {floor_i(p.x / 32), floor_i(p.z / 32)}; }
+    std::map<std::pair<int, int>, std::vector<House>> near_;
+};
+
+struct BuiltMap::Merging {
+    Merging(float cell, const std::vector<BuiltHouse>& houses) : batches(cell), rooms(houses) {}
     StaticBatches batches;
-    std::string file;
-    bool from_file = false;
+    Rooms rooms;
     size_t placed = 0;
     std::map<std::pair<int, int>, Aabb> blocks;  // of the cells with houses, with what stands in for them
-
-    void run() { from_file = join_or_read(batches, file); }
 };
 
 void BuiltMap::take_parts(Merging& work) {
@@ -230,12 +164,15 @@ void BuiltMap::take_parts(Merging& work) {
         }
         const bool casts =
             from.shadow && (from.keep_shadow || size * glm::length(from.at.basis[0]) >= SMALL_NO_SHADOW);
-        batches.add(made_->mesh(from.form, b), 0, from.at,
+        const MeshPtr& mesh = made_->mesh(from.form, b);
+        const bool inside = work.rooms.hold(mesh->bounds, from.at);
+        batches.add(mesh, 0, from.at,
                     {.material = std::move(material),
                      .cell = size > batches.cell && size != 99 ? StaticBatches::WHOLE_MAP
-                                                               : batches.cell_of(from.at.origin),
+                                                               : batches.cell_of(from.at.origin, inside),
                      .shadow = casts ? Shadow::on : Shadow::off,
-                     .building = from.building},
+                     .building = from.building && !inside,
+                     .inside = inside},
                     color);
         ++batches.pieces;
     });
@@ -273,12 +210,14 @@ void BuiltMap::take_models(Merging& work) {
         const Vec3 size = it->mesh()->bounds.size() * it->world().scale();
         const bool small = std::max({size.x, size.y, size.z}) < SMALL_NO_SHADOW;
         const Drawable::Look& look = it->look();
+        const bool inside = work.rooms.hold(it->mesh()->bounds, it->world());
         for (size_t i = 0; i < surfaces; ++i)
             batches.add(it->mesh(), i, it->world(),
                         {.material = shared(it->material_of(i)),
-                         .cell = batches.cell_of(bounds(*it).center()),
+                         .cell = batches.cell_of(bounds(*it).center(), inside),
                          .layers = look.layers,
-                         .shadow = look.shadow == Shadow::on && small ? Shadow::off : look.shadow},
+                         .shadow = look.shadow == Shadow::on && small ? Shadow::off : look.shadow,
+                         .inside = inside},
                         it->material_of(i)->mark_color);
         ++batches.pieces;
         it->take_out();
@@ -294,7 +233,7 @@ void BuiltMap::place_joined(Merging& work) {
         Loading::current().passo(
             printf_text("cenario: bloco %d de %d", int(number), int(work.batches.groups.size())));
     StaticBatches::Group& group = work.batches.groups[number];
-    auto it = make<MeshObject>(make_mesh(std::move(group.joined), "juntado"));
+    auto it = make<MeshObject>(make_drawn_mesh(std::move(group.joined), "juntado"));
     Drawable::Look& look = it->change();
     look.material = group.key.material;
     look.shadow = group.key.shadow;
@@ -306,7 +245,9 @@ void BuiltMap::place_joined(Merging& work) {
         if (auto found = work.blocks.find({group.key.cell.x, group.key.cell.y}); found != work.blocks.end())
             look.fixed_bounds = found->second;
     }
-    it->set_position(work.batches.middle_of(group.key.cell));
+    if (group.key.inside)  // measured to the middle of its cell
+        look.range = until(kInside + 0.71f * work.batches.wide(true), kInsideMargin);
+    it->set_position(work.batches.middle_of(group.key.cell, group.key.inside));
     made_->still->add(std::move(it));
 }
 
@@ -323,7 +264,7 @@ void BuiltMap::make_far_blocks(Merging& work) {
     const MaterialPtr look = make_material(Color{}, 1);
     look->set("vertex_color", 1);
     for (auto& [cell, surface] : cells) {
-        auto it = make<MeshObject>(make_mesh(std::move(surface), "bloco distante"));
+        auto it = make<MeshObject>(make_drawn_mesh(std::move(surface), "bloco distante"));
         Aabb all = it->mesh()->bounds;
         for (const StaticBatches::Group& group : work.batches.groups)
             if (group.key.building && group.key.cell == IVec2(cell.first, cell.second))
@@ -341,20 +282,20 @@ void BuiltMap::make_far_blocks(Merging& work) {
 }
 
 void BuiltMap::end_merge(const Merging& work, int64_t began) {
-    merged = {work.batches.pieces, int(work.batches.groups.size()), work.from_file};
+    merged = {work.batches.pieces, int(work.batches.groups.size())};
     if (Machine::variable_set("PLAXEN_TEMPOS"))
-        fmt::print("  [tempo] cenario: {} pecas em {} blocos, {} ms{}\n", merged.pieces, merged.groups,
-                   Clock::milliseconds() - began, work.from_file ? ", do disco" : "");
+        fmt::print("  [tempo] cenario: {} pecas em {} blocos, {} ms\n", merged.pieces, merged.groups,
+                   Clock::milliseconds() - began);
 }
 
 Sequence BuiltMap::merge_static(float cell) {
     const int64_t began = Clock::milliseconds();
-    auto work = std::make_shared<Merging>(cell, b.cache_name);
+    auto work = std::make_shared<Merging>(cell, b.built);
     make_occluders();
     while (made_->turn([&] { take_parts(*work); })) co_await engine::frames();
     take_models(*work);
     co_await engine::frames();
-    Wait joined = job([work] { work->run(); });
+    Wait joined = job([work] { work->batches.join(); });
     co_await joined;
     make_far_blocks(*work);
     int64_t turn = Clock::microseconds();
@@ -369,11 +310,11 @@ Sequence BuiltMap::merge_static(float cell) {
 
 void BuiltMap::merge_static_at_once(float cell) {
     const int64_t began = Clock::milliseconds();
-    auto work = std::make_shared<Merging>(cell, b.cache_name);
+    auto work = std::make_shared<Merging>(cell, b.built);
     make_occluders();
     take_parts(*work);
     take_models(*work);
-    work->run();
+    work->batches.join();
     make_far_blocks(*work);
     while (work->placed < work->batches.groups.size()) place_joined(*work);
     end_merge(*work, began);

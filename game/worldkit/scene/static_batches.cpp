@@ -1,6 +1,5 @@
 #include "game/worldkit/scene/static_batches.h"
 
-#include "engine/base/hash.h"
 #include "engine/base/jobs.h"
 #include "game/content/real_textures.h"
 
@@ -129,13 +128,14 @@ Surface joined(const StaticBatches::Group& group, Vec3 middle) {
 size_t StaticBatches::Hash::operator()(const Key& key) const {
     size_t h = std::hash<MaterialPtr>()(key.material);
     for (uint32_t part : {uint32_t(key.cell.x), uint32_t(key.cell.y), key.layers.bits,
-                          uint32_t(key.shadow) << 9 | uint32_t(key.building) << 8 | key.channels})
+                          uint32_t(key.shadow) << 10 | uint32_t(key.inside) << 9 |
+                              uint32_t(key.building) << 8 | key.channels})
         h = (h ^ part) * 0x9e3779b97f4a7c15ull;
     return h ^ h >> 32;
 }
 
-Vec3 StaticBatches::middle_of(IVec2 of) const {
-    return of == WHOLE_MAP ? Vec3(0) : Vec3((float(of.x) + 0.5f) * cell, 0, (float(of.y) + 0.5f) * cell);
+Vec3 StaticBatches::middle_of(IVec2 of, bool inside) const {
+    return of == WHOLE_MAP ? Vec3(0) : (Vec3(of.x, 0, of.y) + Vec3(0.5f, 0, 0.5f)) * wide(inside);
 }
 
 void StaticBatches::add(const MeshPtr& mesh, size_t surface, const Transform& at, Key key, Color color) {
@@ -149,38 +149,11 @@ void StaticBatches::add(const MeshPtr& mesh, size_t surface, const Transform& at
 }
 
 void StaticBatches::join() {
-    Jobs::each(groups.size(),
-               [&](size_t i) { groups[i].joined = joined(groups[i], middle_of(groups[i].key.cell)); });
-    forget_pieces();
-}
-
-void StaticBatches::forget_pieces() {
-    for (Group& group : groups) group.pieces = {};
-    held_.clear();
-}
-
-std::vector<int64_t> StaticBatches::signatures() const {
-    std::unordered_map<const Surface*, int64_t> contents;
-    for (const MeshPtr& mesh : held_)
-        for (const Surface& it : mesh->surfaces) {
-            StableHash hash;
-            hash.add(it.positions).add(it.normals).add(it.uv).add_bytes(std::as_bytes(std::span(it.indices)));
-            contents[&it] = hash.value();
-        }
-    std::unordered_map<const Material*, size_t> materials;
-    for (const Group& group : groups) materials.try_emplace(group.key.material.get(), materials.size());
-
-    std::vector<int64_t> all(groups.size());
     Jobs::each(groups.size(), [&](size_t i) {
-        const Key& key = groups[i].key;
-        StableHash hash;
-        hash.add(materials.at(key.material.get())).add(key.cell).add(key.layers.bits).add(int(key.shadow));
-        hash.add(key.channels).add(key.building).add(groups[i].pieces.size());
-        for (const Piece& piece : groups[i].pieces)
-            hash.add(contents.at(piece.surface)).add(piece.at).add(piece.color);
-        all[i] = hash.value();
+        groups[i].joined = joined(groups[i], middle_of(groups[i].key.cell, groups[i].key.inside));
     });
-    return all;
+    for (Group& group : groups) group.pieces = std::vector<Piece>();
+    held_.clear();
 }
 
 }  // namespace game

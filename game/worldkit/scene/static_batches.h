@@ -27,6 +27,7 @@ public:
         Shadow shadow = Shadow::on;
         uint8_t channels = 0;   // add() fills it
         bool building = false;  // gives way to the far blocks
+        bool inside = false;    // of a house, and seen from near only: its cells are half as wide
         bool operator==(const Key&) const = default;
     };
     struct Piece {
@@ -43,17 +44,16 @@ public:
     int pieces = 0;
 
     static constexpr IVec2 WHOLE_MAP{INT32_MAX, INT32_MAX};  // for what is wider than a cell
-    IVec2 cell_of(Vec3 point) const { return {floor_i(point.x / cell), floor_i(point.z / cell)}; }
-    Vec3 middle_of(IVec2 cell) const;
+    IVec2 cell_of(Vec3 point, bool inside = false) const {
+        return {floor_i(point.x / wide(inside)), floor_i(point.z / wide(inside))};
+    }
+    Vec3 middle_of(IVec2 cell, bool inside = false) const;
+    float wide(bool inside) const { return inside ? cell / 2 : cell; }
 
     // The mesh and the material stay as they are until all is joined. The colour counts for materials that take it
     // from the vertices.
     void add(const MeshPtr& mesh, size_t surface, const Transform& at, Key key, Color color = {});
-    void join();           // on all workers
-    void forget_pieces();  // when the joined ones came from elsewhere
-
-    // What each group is made of, so that a later build can tell whether it would come to the same.
-    std::vector<int64_t> signatures() const;
+    void join();  // on all workers
 
 private:
     struct Hash {

@@ -107,38 +107,6 @@ TEST_F(MergeTest, SmallThingsThrowNoShadowUnlessTheyAreWalls) {
     }
 }
 
-TEST_F(MergeTest, TheSecondLoadReadsTheFileAndADamagedOneIsNoticed) {
-    auto build = [&](double shift = 0) {
-        MapBuilder b(1);
-        Placed& match = game.root().add<Placed>();
-        BuiltMap map(match, b);
-        map.load_cache("teste");
-        map.defer_parts = true;
-        build_yard(b);
-        b.visual_box({shift, 5, 0}, Vec3(2), MapBuilder::RED);
-        map.flush();
-        map.merge_static_at_once();
-        return std::pair(map.merged.from_file, triangles(drawn(match)));
-    };
-    const auto first = build();
-    EXPECT_FALSE(first.first);
-    const auto second = build();
-    EXPECT_TRUE(second.first);
-    EXPECT_EQ(first.second, second.second);
-    EXPECT_FALSE(build(0.5).first);  // another world
-    EXPECT_TRUE(build(0.5).first);
-
-    const std::string path = MapCache::path("teste", "juntado2");
-    Result<Bytes> file = UserFiles::read(path);
-    ASSERT_TRUE(file);
-    (*file)[file->size() / 2] ^= std::byte{0x55};
-    UserFiles::write(path, *file);
-    const auto after = build(0.5);
-    EXPECT_FALSE(after.first);
-    EXPECT_EQ(after.second, second.second);
-    EXPECT_TRUE(build(0.5).first);  // written anew
-}
-
 TEST_F(MergeTest, TheGroundIsComputedOnceAWorld) {
     int asked = 0;
     auto build = [&](int draws) {
@@ -159,52 +127,6 @@ TEST_F(MergeTest, TheGroundIsComputedOnceAWorld) {
     EXPECT_GT(asked, 0);
 }
 
-TEST_F(MergeTest, GrassIsScatteredOnceAWorld) {
-    struct Built {
-        int asked, hits;
-        std::vector<size_t> tufts;
-        std::vector<float> heights;  // all draws have a share in them
-        uint64_t after;
-    };
-    auto build = [&](int draws, int setting = 2) {  // before the third call
-        GameSettings::set_value("grass", setting);
-        MapBuilder b(1);
-        BuiltMap map(game.root().add<Placed>(), b);
-        map.load_cache("teste");
-        int asked = 0;
-        auto accept = [&](Vec3 p) { return ++asked, p.x < 5; };
-        tall_grass(b, {0, 0, 0}, 6, accept);
-        b.rng.u32();
-        grass_field(b, 30, accept);
-        for (int i = 0; i < draws; ++i) b.rng.u32();
-        tall_grass(b, {40, 0, 0}, 6);
-        Built it{asked, b.cache_hits, {}, {}, b.grass_rng.state()};
-        for (const MapGrass& cell : b.grass) {
-            it.tufts.push_back(cell.tufts.size());
-            for (const MapTuft& tuft : cell.tufts) it.heights.push_back(tuft.height);
-        }
-        map.flush();
-        map.save_cache();
-        game.finish_jobs();
-        return it;
-    };
-    const Built first = build(0), second = build(0);
-    EXPECT_GT(first.asked, 9 * 950);
-    EXPECT_EQ(first.hits, 0);
-    EXPECT_EQ(second.asked, 0);
-    EXPECT_EQ(second.hits, 3);
-    EXPECT_EQ(first.tufts, second.tufts);
-    EXPECT_EQ(first.heights, second.heights);
-    EXPECT_EQ(first.after, second.after);
-
-    const Built third = build(1);  // from there on the world is another one
-    EXPECT_EQ(third.hits, 2);
-    EXPECT_EQ(third.after, first.after);
-    EXPECT_EQ(build(1).hits, 3);
-    EXPECT_EQ(build(1, 3).hits, 0);  // a file of its own
-    EXPECT_EQ(build(1).hits, 3);
-}
-
 TEST_F(MergeTest, OldFilesGoAndOthersStay) {
     const char* stays[] = {"nav_vale_br_v44.bin", "vale_br_v74_g2.bin",
                            "mapa_cima_tdm_VILA_7_v74_512_r2.png"};
@@ -214,6 +136,26 @@ TEST_F(MergeTest, OldFilesGoAndOthersStay) {
     MapCache::prune_old_caches();
     EXPECT_EQ(UserFiles::list("cache").size(), std::size(stays));
     for (const char* name : stays) EXPECT_TRUE(UserFiles::exists(std::string("cache/") + name)) << name;
+}
+
+TEST_F(MergeTest, RecordsBecomeTheSameFewBodies) {
+    MapBuilder b;
+    Placed& match = game.root().add<Placed>();
+    BuiltMap map(match, b);
+    map.defer_parts = true;
+    map.join_bodies = 64;
+    for (int i = 0; i < 20; ++i) b.box({i * 2, 1, 0}, {1, 2, 1}, i % 2 ? MapBuilder::WOOD : MapBuilder::GRAY);
+    map.flush();
+    EXPECT_EQ(match.find_all<StaticBody>().size(), 2u);
+    b.box({6, 1, 9}, {1, 2, 1}, MapBuilder::GRAY);  // built later, it stands too
+    map.flush();
+    for (int i = 0; i < 20; ++i) {
+        const Hit hit = PhysicsWorld::of_current().ray({i * 2, 1, 5}, {i * 2, 1, -5});
+        ASSERT_TRUE(hit);
+        EXPECT_EQ(hit.body->surface, i % 2 ? "madeira" : "");
+        EXPECT_NEAR(hit.point.z, 0.5, 1e-3);
+    }
+    EXPECT_TRUE(PhysicsWorld::of_current().ray({6, 1, 12}, {6, 1, 6}));
 }
 
 TEST_F(MergeTest, SolidThingsBecomeFewAndKeepTheirMarks) {
