@@ -119,13 +119,15 @@ void PreCarga::frame(float dt) {
 
 // A few a frame, in turn: those that nobody has asked for yet, or that a match has dropped, are asked for.
 void PreCarga::collect_loaded() {
-    for (size_t looks = std::min(requests_.size(), kLooksAFrame); looks > 0; --looks) {
+    for (size_t looks = 0; looks < std::min(requests_.size(), kLooksAFrame);) {
         if (looked_at_ >= requests_.size()) looked_at_ = 0;
         std::string& path = requests_[looked_at_];
-        if (!engine::ready(path, is_light()) && request(path, is_light())) {
-            ++looked_at_;
+        const bool there = engine::ready(path, is_light());
+        if (!there && request(path, is_light())) {
+            ++looked_at_, ++looks;
             continue;
         }
+        looks += there, request_total_ -= !there;  // a missing one costs nothing, and counts for nothing
         std::swap(path, requests_.back());
         requests_.pop_back();
     }
