@@ -8,6 +8,7 @@
 #include "game/shared/makers.h"
 #include "game/shared/network.h"
 #include "tools/gallery/bot_maze.h"
+#include "tools/worlds/played/place_fight.h"
 
 namespace {
 
@@ -145,4 +146,13 @@ GALLERY("match_above", "A whole match of bots from above; MODE=zona takes zone c
     else
         root.add<TdmMode>();
     root.add<BotChart>();
+}
+
+GALLERY("place_fight", "Bots fight at PLACE on the great island, seen over the shoulder of one of them") {
+    root.game().state<Makers>().bot = [] { return make<Bot>(); };
+    root.game().state<MatchOptions>().tdm_players = 9;
+    root.add<Server>();
+    const char* place = std::getenv("PLACE");
+    root.add<PlaceFight>(place ? place : "");
+    root.add<ChaseCamera>().make_current();
 }

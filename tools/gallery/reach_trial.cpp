@@ -39,16 +39,24 @@ void try_reach(const Placed& root, const MapBuilder& b, const GameMap& map) {
         constexpr int kAround = 8;
         constexpr float kNear = 45;  // [m]
         bool reached = false;
+        Vec3 end = kNowhere;  // of the way that comes nearest
         for (int i = 0; i < kAround && !reached; ++i) {
             const Vec3 out = from_yaw_front(2 * kPi * float(i) / kAround) * kNear;
             Vec3 from = chest.pos + out;
             from.y = map.terrain_height(from);
             const auto ground = ways.closest(from);
-            reached = ground && flat_distance(*ground, from) < 3 && ways.reaches(*ground, chest.pos);
+            if (!ground || flat_distance(*ground, from) >= 3) continue;
+            reached = ways.reaches(*ground, chest.pos);
+            const std::vector<Vec3> way = ways.path(*ground, chest.pos);
+            if (!way.empty() &&
+                (!somewhere(end) || glm::distance(way.back(), chest.pos) < glm::distance(end, chest.pos)))
+                end = way.back();
         }
         if (reached) continue;
         ++tally.count;
-        tally.missed += fmt::format(" ({:.0f} {:.1f} {:.0f})", chest.pos.x, chest.pos.y, chest.pos.z);
+        tally.missed += fmt::format(" ({:.0f} {:.1f} {:.0f}", chest.pos.x, chest.pos.y, chest.pos.z);
+        if (somewhere(end)) tally.missed += fmt::format(" to {:.1f} {:.1f} {:.1f}", end.x, end.y, end.z);
+        tally.missed += ")";
     }
     for (const auto& [name, tally] : places)
         say("reach {}: {} of {} chests{}", name, tally.chests - tally.count, tally.chests,

@@ -9,6 +9,8 @@
 //     --follow NAMES  every ten seconds: where these fighters are and what they do
 //     --season ID     "natal" or "halloween", with what comes of it
 //     --loot OUT.png  plays nothing, and shows where the things of battle royale lie
+// simulate places [--map PLACE] [--seed N] [--fighters N] [--plans FOLDER]
+// Short fights at the named places of the great island; see place_fights.h.
 #include <fmt/core.h>
 
 #include <algorithm>
@@ -34,6 +36,7 @@
 #include "game/start/start.h"
 #include "tools/own_time.h"
 #include "tools/simulate/loot_map.h"
+#include "tools/simulate/place_fights.h"
 #include "tools/simulate/plain_fighter.h"
 #include "tools/simulate/royale_record.h"
 #include "tools/simulate/sitter.h"
@@ -47,7 +50,7 @@ namespace {
 struct Order {
     uint64_t seed = 1;
     int times = 1, fighters = 12;
-    std::string map, follow, loot, season;
+    std::string map, follow, loot, season, plans;
     double slow = 0;  // [ms]
     bool plain = false, sitter = false;
 };
@@ -293,8 +296,10 @@ int play(const MatchKind& mode, const Order& order, uint64_t seed, ZoneShares& z
 }
 
 int usage() {
-    std::cerr << "simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--slow MS] [--plain] "
-                 "[--sitter] [--follow NAME] [--loot OUT.png]\nModes:\n";
+    std::cerr
+        << "simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--slow MS] [--plain] "
+           "[--sitter] [--follow NAME] [--loot OUT.png]\nsimulate places [--map PLACE] [--plans FOLDER]\n"
+           "Modes:\n";
     for (const MatchKind& mode : MATCHES) std::cerr << "    " << mode.id << "  " << mode.title << '\n';
     return 2;
 }
@@ -305,7 +310,8 @@ int main(int count, char** words) {
     if (count < 2) return usage();
     std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);  // long runs are watched
     const MatchKind* mode = find_match(words[1]);
-    if (!mode) return usage();
+    const bool places = std::string_view(words[1]) == "places";
+    if (!mode && !places) return usage();
     Order order;
     for (int i = 2; i < count; ++i) {
         const std::string_view word = words[i], value = i + 1 < count ? words[i + 1] : "";
@@ -331,12 +337,17 @@ int main(int count, char** words) {
             order.loot = value;
         else if (word == "--season")
             order.season = value;
+        else if (word == "--plans")
+            order.plans = value;
         else
             return usage();
     }
     UserFiles::set_folder((std::filesystem::temp_directory_path() / "plaxentor-simulate").string());
     mount_packaged_files();
     Machine::set_development_run(true);
+    if (places)
+        return fight_at_places(
+            {.place = order.map, .plans = order.plans, .fighters = order.fighters, .seed = order.seed});
     int failed = 0;
     ZoneShares zones;
     RoyaleRecord royale;

@@ -51,6 +51,9 @@ void Castle::wall(Vec3 out) const {
         solid(w, Vec3(kLength * ((i + 0.5) / kSlots - 0.5), H + high / 2, 0.92),
               Vec3(kLength / kSlots, high, 0.55));
     }
+    if (out.z != 0)  // these walls lead into the towers, past the last merlon
+        for (double side : {-1.0, 1.0})
+            s.b.nav_links.push_back({w.at(side * 9.8, H + 0.05, 0.2), w.at(side * 13, H + 0.05, 0.2)});
     if (has_gate) return;
     for (double x : {-7.5, 7.5})
         w.seen(Vec3(x, 6, T / 2 + 0.06), {1.4f, 5, 0.05f}, {0.35f, 0.03f, 0.04f}, P::AWNING);

@@ -1,6 +1,6 @@
 // The quarry, the monastery and the vineyard.
 #include "engine/base/exact.h"
-#include "game/maps/places/site.h"
+#include "game/maps/places/belfry.h"
 #include "game/worldkit/builder/props.h"
 #include "game/worldkit/builder/trees.h"
 
@@ -65,8 +65,9 @@ void Places::mosteiro(Vec3 c, double r) {
     _church_inside(chapel, chapel.in.center, chapel.in.yaw, chapel.width, chapel.depth);
 
     const Vec3 tower(2 - half, 0, half - 2);
-    s.house(tower, {5, 15, 5}, stone, kTurn / 8, P::STONE, {.ladder = true, .doors = 1});
-    s.seen_cylinder(tower + Vec3(0, 13.5f, 0), 0.7, 1, {0.7f, 0.55f, 0.25f}, P::METAL, 12);
+    const SiteHouse bells =
+        s.house(tower, {5, 15, 5}, stone, kTurn / 8, P::STONE, {.ladder = true, .doors = 1});
+    belfry(bells.in.within({0, 15, 0}), 2.3, stone);
     s.on(0, 0).cylinder(Vec3(0), 1.2, 0.9, stone, 14);
     for (int i = 0; i < 6; ++i)
         bush(b, s.at(5 * exact::cos(kTurn * i / 6), 0, 5 * exact::sin(kTurn * i / 6)), 1);

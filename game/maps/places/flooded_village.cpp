@@ -90,6 +90,7 @@ void Places::aldeia_alagada(Vec3, double) {
         Site house = world.within(Vec3(ALDEIA_CASAS[i].x, ALDEIA_PISO, ALDEIA_CASAS[i].y), 0.7 * i + 0.2);
         house.indoors = true;
         _palafita(house, i);
+        b.nav_links.push_back({house.at(0, 0.05, 2.2), house.at(0, 0.05, 4.7)});  // out onto its plank
         if (std::ranges::find(kDoorPlanks, i, &DoorPlank::house) == std::end(kDoorPlanks)) gangplank(house);
     }
     for (const Walkway& it : ALDEIA_PASSARELAS) {

@@ -86,11 +86,7 @@ void build_house(const Site& s, int i, const std::vector<Street>& streets) {
     const Site at = s.on(p.x, p.z, _ld_frente(p, lot.yaw, streets));
     if (std::max(lot.size.x, lot.size.y) >= kHall) {
         at.house(Vec3(0), {lot.size.x, kHallHigh, lot.size.y}, {0.6f, 0.6f, 0.6f}, 0, P::METAL,
-                 {.plain = true,
-                  .pitched = true,
-                  .roof_color = kSlates,
-                  .roof_pat = P::SLATE,
-                  .sem_moveis = true})
+                 {.pitched = true, .roof_color = kSlates, .roof_pat = P::SLATE, .sem_moveis = true})
             .stock(4, {"arma", "suporte", "cura", "arma", "suporte", "cura"});
         return;
     }
@@ -141,7 +137,7 @@ void Places::londres_foto(Vec3) {
     _big_ben(tower.center, yaw_front(isle.way));
     tower.footprint(-8, -8, 8, 8);
     build_pier(s);
-    s.sign("LONDRES", isle.landing - isle.way * 10.0f + Vec3(0, 4.5f, 0), 2);
+    s.sign("LONDRES", isle.landing - isle.way * 10.0f + Vec3(0, 5.5f, 0), 2);
 }
 
 }  // namespace game

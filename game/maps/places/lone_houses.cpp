@@ -65,6 +65,7 @@ void Places::casinha(Vec3 p, int style) {
 
 void Places::model_house(Vec3 p, double yaw, int type) {
     const ModelHouse& it = MODELS[type - 6];
+    if (const Aabb box = b.prop_box(it.model); !box.empty()) _door_ramp(p, yaw, box.max.z * it.scale);
     if (it.reach > 0) {
         for (int x : {-1, 1})
             for (int z : {-1, 1})

@@ -1,6 +1,6 @@
 // The old village: stone houses in a ring round a fire, a church with its tower, a barn.
 #include "engine/base/exact.h"
-#include "game/maps/places/site.h"
+#include "game/maps/places/belfry.h"
 
 namespace game {
 namespace {
@@ -113,22 +113,15 @@ void Village::ring_of_houses() {
 }
 
 void Village::build_church() {
-    constexpr double kTower = 12, kWide = 3.6, kBelfry = 2.6;  // [m]
+    constexpr double kTower = 12, kWide = 3.6;  // [m]
     const SiteHouse nave = s.house(church, {9, 6, 15}, Map::STONE.lightened(0.1f), 0, P::STONE,
                                    {.pitched = true, .doors = 1, .sem_moveis = true});
     s.places._church_inside(nave, nave.in.center, nave.in.yaw, nave.width, nave.depth);
 
     // Beside the door. A ladder leads up to the bell, under which one stands.
-    const Site it = s.within(tower), top = it.within(Vec3(0, kTower, 0));
+    const Site it = s.within(tower);
     it.box(Vec3(0, kTower / 2, 0), Vec3(kWide, kTower, kWide), Map::STONE, P::STONE);
-    for (float x : {-1.6f, 1.6f})
-        for (float z : {-1.6f, 1.6f})
-            top.box(Vec3(x, kBelfry / 2, z), Vec3(0.36, kBelfry, 0.36), Map::STONE.darkened(0.1f), P::STONE);
-    top.unseen({0, kBelfry + 0.8f, 0}, {2.6f, 1.6f, 2.6f}, P::ROOF);
-    s.places._tronco_cone(top({0, kBelfry + 0.8f, 0}), 0.06, 2.97, 1.6, Map::ROOF, {0, kTurn / 8, 0}, P::ROOF,
-                          4);
-    s.places._tronco_cone(top({0, kBelfry - 0.3f, 0}), 0.28, 0.5, 0.7, {0.55f, 0.42f, 0.2f}, Vec3(0),
-                          P::METAL, 10);
+    belfry(it.within(Vec3(0, kTower, 0)), 1.6, Map::STONE.darkened(0.1f));
     it.ladder({0, 0, 1.95f}, kTower + 0.2);
 }
 

@@ -118,6 +118,26 @@ void record_outside(BuildingContext& c) {
                                  static_cast<float>(c.base.y + c.height)});
 }
 
+// One comes as high as the floors hold between the flights.
+void find_ways_in_ruin(BuildingContext& c) {
+    constexpr double kEdge = 0.2;  // [m] bots keep further from a drop than from a wall
+    const FloorRect floor{-c.inner_x(), -c.inner_z(), c.inner_x(), c.inner_z()};
+    bool reached = true;
+    for (int storey = 0; storey < c.storeys; ++storey) {
+        std::vector<FloorRect> solid;
+        if (c.stairs.exists) solid.push_back(c.stairs.rect);
+        for (const Furniture& gap : c.gaps)
+            if (gap.storey == storey) solid.push_back(gap.rect.grown(kEdge));
+        std::vector<FloorPoint> points;  // in the order in which one comes there
+        if (storey == 0) points.push_back({_door_u(c.width), floor.z1 - 0.5});
+        for (const FloorSpot& way : c.ways)
+            if (way.storey == storey && reached) points.push_back({way.x, way.z});
+        const FloorPoint next = points.empty() ? FloorPoint{} : points.back();  // the foot of the next flight
+        c.walks.emplace_back(floor, solid, points);
+        reached = reached && !points.empty() && c.walks.back().comes_near(next.x, next.z);
+    }
+}
+
 void fill_inside(BuildingContext& c) {
     if (c.options.sem_moveis || (c.plain && !c.options.moveis_ate)) return;
     int reached = c.stairs.exists || c.storeys == 1 ? c.storeys : 1, furnished = 0;
@@ -126,6 +146,8 @@ void fill_inside(BuildingContext& c) {
         _rooms(c, furnished);
         _furnish(c, furnished);
         _room_details(c, furnished);
+    } else {
+        find_ways_in_ruin(c);
     }
     _chest_spots(c, reached);
     _ground_loot_spots(c, furnished);

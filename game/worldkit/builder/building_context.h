@@ -86,7 +86,8 @@ struct BuildingContext {
     std::vector<Furniture> furniture;
     std::vector<Furniture> inner_walls;  // and what is built in
     std::vector<FloorSpot> ways;         // before doors and stairs, where one must come
-    std::vector<WalkPlan> walks;         // of the furnished storeys
+    std::vector<Furniture> gaps;         // what has fallen out of the floors of a ruin
+    std::vector<WalkPlan> walks;         // of the furnished storeys, and of a ruin's
     std::vector<FloorSpot> chests, roof_chests;
 
     double inner_x() const { return width / 2 - MapBuilder::WALL_T; }

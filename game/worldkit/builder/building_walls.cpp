@@ -208,10 +208,14 @@ void _hpart(BuildingContext& c, Vec3 center, Vec3 size, Color color, P pattern, 
         c.split = true;
         Vec3 quarter(size.x / 2, size.y, size.z / 2);
         for (float x : {-0.25f, 0.25f})
-            for (float z : {-0.25f, 0.25f})
+            for (float z : {-0.25f, 0.25f}) {
+                const Vec3 middle = center + Vec3(x * size.x, 0, z * size.z);
                 if (c.b.rng.real() >= 0.5 * c.damage)
-                    _hpart(c, center + Vec3(x * size.x, 0, z * size.z), quarter, color, pattern, rotation,
-                           solid, visible);
+                    _hpart(c, middle, quarter, color, pattern, rotation, solid, visible);
+                else
+                    c.gaps.push_back({round_i(middle.y / c.storey_height),
+                                      FloorRect::around(middle.x, middle.z, quarter.x, quarter.z)});
+            }
         c.split = false;
         return;
     }

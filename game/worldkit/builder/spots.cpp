@@ -32,13 +32,15 @@ bool on_stairs(const BuildingContext& c, const Point& p, double margin) {
     return c.stairs.exists && c.stairs.rect.grown(margin).contains(p.x, p.z);
 }
 
-// On furniture, a wall or a doorway, or behind things that nobody gets past.
+// On furniture, a wall, a doorway or no floor at all, or behind things that nobody gets past.
 bool _spot_blocked(const BuildingContext& c, const FloorRect& rect, int storey) {
     const bool planned = static_cast<size_t>(storey) < c.walks.size();
     if (planned && !c.walks[static_cast<size_t>(storey)].comes_near(rect.x(), rect.z())) return true;
     return std::ranges::any_of(
                c.blocks,
                [&](const RoomBlock& it) { return it.storey == storey && it.rect.overlaps(rect); }) ||
+           std::ranges::any_of(
+               c.gaps, [&](const Furniture& it) { return it.storey == storey && it.rect.overlaps(rect); }) ||
            std::ranges::any_of(c.furniture, [&](const Furniture& it) {
                return it.storey == storey && it.rect.grown(0.35).overlaps(rect);
            });

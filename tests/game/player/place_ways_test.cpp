@@ -107,7 +107,7 @@ INSTANTIATE_TEST_SUITE_P(
     All, PlaceWays,
     testing::Values(
         Visit{"zoologico", {{0, 0, 40}}, 6, {{-16, 0, -17}, {16, 0, -17}, {-16, 0, 1}, {16, 0, 1}}},
-        Visit{"cemiterio", {{-34, 0, 0}}, 4}, Visit{"castelo", {{-19, 0, 0}}, 8},
+        Visit{"cemiterio", {{-34, 0, 0}}, 4}, Visit{"castelo", {{-19, 0, 0}}, 12},
         Visit{.kind = "parque_eolico", .from = {{0, 0, 0}}, .spots = 4, .middle = {0, 0, 10}},
         Visit{.kind = "estacao_radar",
               .from = {{-289, 0, -200}},

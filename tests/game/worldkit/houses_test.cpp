@@ -14,7 +14,7 @@ namespace game {
 namespace {
 
 struct House {
-    explicit House(uint64_t seed) : b(seed) {
+    explicit House(uint64_t seed, double damage = 0) : b(seed) {
         Rng rng(seed * 7919 + 1);
         const int storeys = rng.whole(1, 5);
         size.x = float(rng.real(5, 18));
@@ -25,6 +25,7 @@ struct House {
         options.favela = rng.real() < 0.2;
         options.escada_x = rng.real() < 0.3;
         options.doors = rng.whole(1, 2);
+        options.damage = damage;
         if (rng.real() < 0.5) options.pitched = rng.real() < 0.4;
         place = {from_yaw(float(yaw)), Vec3(0)};
         building(b, Vec3(0), size, MapBuilder::WALL_A, yaw, Pattern::PLASTER, options);
@@ -120,6 +121,21 @@ TEST(Houses, CanBeEnteredAndClimbedAndLeft) {
                               << house.size.z;
     }
     EXPECT_GT(with_stairs, (last - first) / 3);
+}
+
+TEST(Houses, ChestsInRuinsLieWhereTheFloorsStillLead) {
+    int chests = 0, upstairs = 0;
+    for (int seed = 0; seed < 40; ++seed) {
+        House ruin{uint64_t(seed), 0.3 + 0.1 * (seed % 8)};
+        ruin.look_for_ways(nav::TILE / 355);
+        for (const ChestSpot& chest : ruin.b.spots->chest_spots) {
+            EXPECT_TRUE(ruin.reaches(ruin.outside(), chest.pos, 2))
+                << "house " << seed << ", " << chest.pos.x << " " << chest.pos.y << " " << chest.pos.z;
+            ++chests, upstairs += chest.pos.y > 1;
+        }
+    }
+    EXPECT_GT(chests, 60);
+    EXPECT_GT(upstairs, 10);
 }
 
 }  // namespace
