@@ -209,7 +209,7 @@ Hanging Favela::_favela_house(const Site& in, double width, double depth, double
         in.seen(Vec3(0, 2.55, front + 0.5), {2.2f, 0.04f, 1}, {0.55f, 0.55f, 0.52f}, P::METAL, {0.3f, 0, 0});
     if (floors > 1 && b.rng.real() < 0.5 && has("ar_condicionado")) {
         const double x = real(-0.3, 0.3) * width;
-        in.decor("ar_condicionado", Vec3(x, 4.8, front + 0.3), 0, 0.6);
+        in.decor("ar_condicionado", Vec3(x, 4.8, front + 0.1), 0, 0.6);
     }
     on_the_roof(roof, width, depth, floors);
     on_the_front(in, width, front);

@@ -120,20 +120,22 @@ void record_outside(BuildingContext& c) {
 
 // One comes as high as the floors hold between the flights.
 void find_ways_in_ruin(BuildingContext& c) {
-    constexpr double kEdge = 0.2;  // [m] bots keep further from a drop than from a wall
-    const FloorRect floor{-c.inner_x(), -c.inner_z(), c.inner_x(), c.inner_z()};
+    constexpr double kEdge = 0.3;  // [m] bots keep further from a drop than from a wall
+    const FloorRect inside{-c.inner_x(), -c.inner_z(), c.inner_x(), c.inner_z()};
     bool reached = true;
     for (int storey = 0; storey < c.storeys; ++storey) {
         std::vector<FloorRect> solid;
         if (c.stairs.exists) solid.push_back(c.stairs.rect);
         for (const Furniture& gap : c.gaps)
             if (gap.storey == storey) solid.push_back(gap.rect.grown(kEdge));
+        for (const Furniture& rubble : c.furniture)
+            if (rubble.storey == storey) solid.push_back(rubble.rect);
         std::vector<FloorPoint> points;  // in the order in which one comes there
-        if (storey == 0) points.push_back({_door_u(c.width), floor.z1 - 0.5});
+        if (storey == 0) points.push_back({_door_u(c.width), inside.z1 - 0.7});
         for (const FloorSpot& way : c.ways)
             if (way.storey == storey && reached) points.push_back({way.x, way.z});
         const FloorPoint next = points.empty() ? FloorPoint{} : points.back();  // the foot of the next flight
-        c.walks.emplace_back(floor, solid, points);
+        c.walks.emplace_back(inside.grown(-kEdge), solid, points);
         reached = reached && !points.empty() && c.walks.back().comes_near(next.x, next.z);
     }
 }

@@ -124,8 +124,13 @@ void _rubble(BuildingContext& c) {
         double pitch = rng.real(-0.3, 0.3);
         double yaw = rng.real(0, kPi);
         double roll = rng.real(-0.3, 0.3);
+        const bool solid = high > 0.45;
+        const Vec3 foot = c.world(x, 0, z);
+        if (solid && c.b._off_passage(foot) != foot) continue;  // not in a doorway
         _hpart(c, Vec3(x, 0.35 * high, z), Vec3(wide, high, deep), color, P::CONCRETE, Vec3(pitch, yaw, roll),
-               high > 0.45);
+               solid);
+        const double reach = std::max(wide, deep);
+        if (solid) c.furniture.push_back({0, FloorRect::around(x, z, reach, reach)});
     }
 }
 
