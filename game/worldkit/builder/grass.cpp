@@ -152,21 +152,11 @@ void grass_area(MapBuilder& b, Vec3 center, double radius, const std::function<b
     grow(b, over_disc(b, center, radius, tufts_per_m2 * by_setting(b, kArea), accept), kind, {0.8, 1.45});
 }
 
-// They last as long as what is known of the builder's spots.
-static GrassFields& fields_of(const MapBuilder& b) {
-    static std::mutex mutex;
-    static std::map<std::weak_ptr<const MapSpots>, GrassFields, std::owner_less<>> all;
-    std::lock_guard lock(mutex);
-    std::erase_if(all, [](const auto& it) { return it.first.expired(); });
-    return all[b.spots];
-}
-const GrassFields& grass_fields(const MapBuilder& b) { return fields_of(b); }
-
 void grass_field(MapBuilder& b, double half, std::function<bool(Vec3)> accept, double multiplier,
                  std::function<bool(Vec3)> chunk) {
     if (b.grass_setting == 0 || b.leve) return;
     const int tries = trunc_i(by_setting(b, kField) * multiplier);
-    fields_of(b).push_back(
+    b.grass_fields.push_back(
         std::make_shared<GrassField>(b, GrassField::Form{half, tries, b.grass_rng.next(), std::move(accept),
                                                          std::move(chunk), b.spots->tall_grass_zones}));
 }

@@ -37,7 +37,5 @@ private:
     mutable std::once_flag all_built_;
     mutable std::unique_ptr<const Paving> paving_;
 };
-using GrassFields = std::vector<std::shared_ptr<const GrassField>>;
-const GrassFields& grass_fields(const MapBuilder& b);  // in the order in which they were laid
 
 }  // namespace game

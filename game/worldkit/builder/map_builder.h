@@ -34,6 +34,8 @@ namespace game {
 
 inline constexpr double kTurn = 2 * 3.14159265358979;  // [rad] all the way round
 
+class GrassField;
+
 // Keeps what slow steps came to. The stamp holds all that they depend on.
 class MapStore {
 public:
@@ -46,14 +48,6 @@ public:
     // Heights and tints, or nothing.
     virtual bool take_ground(const GroundStamp&, MapTerrain&) { return false; }
     virtual void keep_ground(const GroundStamp&, const MapTerrain&) {}
-
-    struct GrassCall {                  // one that scattered grass
-        uint64_t began = 0, ended = 0;  // the state of `rng` before it, and of `grass_rng` after it
-        size_t cells = 0;               // that it added
-    };
-    // Asked for each call in turn; once one differs from the former build, all later ones do.
-    virtual bool take_grass(GrassCall&, std::vector<MapGrass>&) { return false; }
-    virtual void keep_grass(std::span<const GrassCall>, std::span<const MapGrass>) {}
 };
 
 class MapBuilder : public MapRecords {
@@ -132,9 +126,8 @@ public:
     std::vector<std::array<Vec3, 2>> _wire_anchors;  // both ends of a facade; wires() strings them
     std::string cache_name;           // under which slow steps are kept for the next build; empty: nowhere
     std::shared_ptr<MapStore> store;  // and by whom
-    std::vector<MapStore::GrassCall> grass_calls;
-    int cache_hits = 0;            // of these calls
-    int64_t records_hash() const;  // of all of it
+    std::vector<std::shared_ptr<const GrassField>> grass_fields;  // grass.h
+    int64_t records_hash() const;                                 // of all of it
 
     // --- the palette ---------------------------------------------------------------------------------------
     static constexpr Color GRASS{0.42f, 0.6f, 0.3f}, CONCRETE{0.72f, 0.7f, 0.66f},

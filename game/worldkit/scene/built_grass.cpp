@@ -163,7 +163,7 @@ void BuiltMap::make_grass() {
         b.grass[made_->grass].tufts = std::vector<MapTuft>();  // they are many
     });
     if (Graphics::has_display())
-        each_new(made_->grass_fields, grass_fields(b),
+        each_new(made_->grass_fields, b.grass_fields,
                  [&](const auto& field) { root.add<GrowingGrass>(field, made_->stands, thins_out); });
 }
 

@@ -68,7 +68,7 @@ TEST(Trees, AForestKeepsItsDistancesAndAsksForEachPlace) {
 
 std::vector<MapGrass> field_of(const MapBuilder& b) {  // all cells round the middle
     std::vector<MapGrass> all;
-    for (const auto& field : grass_fields(b))
+    for (const auto& field : b.grass_fields)
         for (int x = -3; x < 3; ++x)
             for (int z = -3; z < 3; ++z) all.push_back(field->grow({x, z}));
     return all;
