@@ -9,6 +9,7 @@
 #include "game/worldkit/door.h"
 #include "tools/gallery/reach_trial.h"
 #include "tools/gallery/road_trial.h"
+#include "tools/gallery/rope_trial.h"
 #include "tools/gallery/shore_trial.h"
 #include "tools/gallery/tour.h"
 #include "tools/gallery/wander.h"
@@ -152,6 +153,12 @@ GALLERY("ilha_wander",
                             for (size_t i = 0; i < road.pts.size(); i += 3)
                                 homes.push_back(on_ground(map.b, road.pts[i]));
                         wander(to, map, std::move(homes));
+                    });
+}
+GALLERY("ilha_ropes", "The player takes every rope of the island up and down; for `motion`") {
+    root.add<Shown>(std::make_unique<game::IslandMap>(),
+                    [](Placed& to, game::BuiltMap&, const game::GameMap&) {
+                        to.add<RopeTrial>(player_at(to, {0, 2, 0}), to);
                     });
 }
 GALLERY("ilha_swim",

@@ -55,6 +55,12 @@ void LandBuild::_vila(Vec3 c) {
     b.plane(c, Vec2(40), Map::PAVING, 0, 0.025, P::PAVING);
     for (double x : {-7.0, 7.0})
         for (double z : {-7.0, 7.0}) prop(b, "street_light", at(x, z), yaw_front(-at(x, z)), 0.8, false);
+    // What follows keeps its ground free of clutter: fountain, houses, cars and container.
+    constexpr double kTaken[][4] = {{0, 0, 3.6, 3.6},    {-12, -12, 4.5, 5.5}, {12, -12, 4.5, 5},
+                                    {-13, 13, 4.5, 5.5}, {13, 12, 5.5, 4.5},   {5, 4, 2.8, 2.8},
+                                    {-5, -4, 2.8, 2.8},  {3, -16, 3.8, 2}};
+    for (const auto& [x, z, half_x, half_z] : kTaken)
+        b._mark_footprint(at(x, z), Mat3(1), Vec3(-half_x, 0, -half_z), Vec3(half_x, 0, half_z));
     for (int i = 0; i < 6; ++i) {
         const double x = b.rng.real(-17, 17);
         const double z = b.rng.real(-17, 17);
@@ -113,6 +119,7 @@ void LandBuild::_ind(std::string_view name, Vec3 p, double yaw) {
         b.terrain_height(p) < River::WATER_Y + 0.4)
         return;
     prop(b, name, on_ground(p), yaw);
+    b._mark_footprint(p, from_yaw(float(yaw)), -half, half);  // no tree grows through it
 }
 
 void LandBuild::_fabrica(Vec3 c, bool yard) {
