@@ -11,7 +11,7 @@ struct Row {
     std::vector<std::string> files;  // "a_{0..2}.wav" gives three
     std::string kind;
     std::string expected;  // the rules, in words and numbers
-    int first;             // the stage that needs it; 1 is there from the start
+    int first;             // the stage that needs it; 1 is there from the start, 0: to be left out
 };
 // Rows that name files; rules for whole folders are left out.
 std::vector<Row> manifest();
