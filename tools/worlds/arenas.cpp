@@ -2,6 +2,7 @@
 #include "game/maps/arena.h"
 #include "game/maps/bomb/bomb_arena.h"
 #include "game/maps/vale/vale_build.h"
+#include "game/worldkit/builder/grass.h"
 #include "tools/worlds/world.h"
 
 namespace {
@@ -31,6 +32,7 @@ WORLD("vale", "The valley of zone control", 77) {
         step.build(build);
         stage(step.text);
     }
+    game::grow_fields(b);
 }
 WORLD("galpao", "The warehouse", 4242) { build(b, stage, game::WAREHOUSE); }
 WORLD("deserto", "Bomb rounds in an old town", 5151) { build(b, stage, "deserto", false); }

@@ -140,6 +140,8 @@ void SmallIsland::build(MapBuilder& b, Found& found) const {
 
 WORLD("small_island", "An island of 400 m with one of everything", 20261019) {
     Found found;
-    SmallIsland().build(b, found);
+    const SmallIsland island;
+    island.build(b, found);
+    grow_fields(b);
     stage("island");
 }

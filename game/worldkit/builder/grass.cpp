@@ -192,4 +192,18 @@ MapGrass GrassField::grow(IVec2 cell) const {
     return it;
 }
 
+int GrassField::cells() const { return trunc_i(std::ceil(form_.half / MapTuft::kCell)); }
+
+void grow_fields(MapBuilder& b) {
+    for (const auto& field : b.grass_fields) {
+        const int side = 2 * field->cells();
+        std::vector<MapGrass> all(size_t(side) * size_t(side));
+        b.each(all.size(),
+               [&](size_t i) { all[i] = field->grow(IVec2(int(i) % side, int(i) / side) - field->cells()); });
+        for (MapGrass& it : all)
+            if (!it.tufts.empty()) b.grass.push_back(std::move(it));
+    }
+    b.grass_fields.clear();
+}
+
 }  // namespace game

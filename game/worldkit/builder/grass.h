@@ -16,6 +16,8 @@ void grass_area(MapBuilder& b, Vec3 center, double radius, const std::function<b
 void grass_field(MapBuilder& b, double half, std::function<bool(Vec3)> accept, double multiplier = 1,
                  std::function<bool(Vec3)> chunk = {});
 
+void grow_fields(MapBuilder& b);  // all of them at once, for worlds that outlast the land they were built on
+
 class Paving;
 
 class GrassField {
@@ -30,6 +32,7 @@ public:
     GrassField(const MapBuilder& b, Form form);
     ~GrassField();
     MapGrass grow(IVec2 cell) const;  // the same each time; any thread
+    int cells() const;                // to each side of the middle
 
 private:
     const MapBuilder& b_;
