@@ -23,8 +23,7 @@ SmallIsland::SmallIsland() {
     constexpr float kWide = 6;  // [m]
     roads = Roads({{{std::begin(kRoad), std::end(kRoad)}, kWide, true}});
     bases = {{0, 0, 40}};
-    pois = {
-        {"Vila do Cais", {35, 0, 45}, 40}, {"Morro", kHill, 40}, {"Curral", kPen, 18}, {"Toca", kLair, 12}};
+    pois = {{"Vila do Cais", {35, 0, 45}, 40}, {"Morro", kHill, 40}, {"Curral", kPen, 18}};
     // On both sides of the road in turn, each as far from the next as a fight needs.
     const RoadLine& road = roads.road_lines().front();
     constexpr double kFirst = 16, kBeside = 17;  // [m]

@@ -3,6 +3,7 @@
 #include "game/shared/host.h"
 #include "game/shared/things.h"
 #include "game/shared/world_items.h"
+#include "tests/game/loot/counted.h"
 #include "tests/game/net/played.h"
 
 namespace game {
@@ -149,6 +150,36 @@ TEST_F(Royale, AnotherMatchMayBeginOnceTheOthersAreOut) {
     }
     EXPECT_EQ(mode(host()).state, Mode::State::PLAYING);
     EXPECT_TRUE(host().net->can_rematch());
+}
+
+TEST_F(Royale, NoCartridgeOfAClientIsMadeOrLost) {
+    const Vec3 place = ana.in([&] { return me(ana).feet(); });
+    host().in([&] {
+        for (const LootItem& it : some_of_everything()) Host::current().drop_item(me(host()), it, place);
+    });
+    run(2);
+    const auto total = [&](Machine& ground) {  // what lies there, as that machine has it
+        const WorldItems& things = ground.in([]() -> const WorldItems& { return WorldItems::current(); });
+        return ana.in([&] { return counted(me(ana), things, place); });
+    };
+    const Sum before = total(host());
+    Rng rng(5);
+    BackpackMoves moves(me(ana));
+    int done = 0;
+    for (int i = 1; i <= 10'000; ++i) {
+        ana.in([&] {
+            moves.look_around();
+            if (i % 7 == 0) me(ana).weapon->_equip(rng.whole(0, 2));
+            const BagSpot from = any_spot(rng, moves), to = any_spot(rng, moves);
+            done += moves.do_drop(to, from);
+        });
+        if (i % 8 == 0) run(kStep);
+        if (i % 2500 > 0) continue;
+        run(2);  // until all is told
+        ASSERT_EQ(total(host()), before) << i;
+        ASSERT_EQ(total(ana), before) << i;
+    }
+    EXPECT_GT(done, 1000);
 }
 
 TEST_F(Royale, SignsCarryTheNameOfWhoGaveThem) {
