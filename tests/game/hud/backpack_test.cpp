@@ -87,6 +87,82 @@ TEST_F(Backpack, AnOpticFromTheBagChangesPlacesWithTheOneOnTheGun) {
     EXPECT_FALSE(moves.can_drop({BagPlace::arma, 0}, {BagPlace::mochila, 2}));  // rounds
 }
 
+TEST_F(Backpack, MousePadAndFingerDragThingsOutOfIt) {
+    struct Playing : Mode {
+    } match;
+    struct Pad : Input::Device {
+        std::string pad_name() override { return "Pad"; }
+    } pad;
+    match.make_current();
+    match.state = Mode::State::PLAYING;
+    ground.WorldItems::make_current();
+    ground.Host::make_current();
+    Input& input = Input::of_current();
+    input.device = &pad;
+    input.touches_click = true;
+    place();
+
+    using Kind = InputEvent::Kind;
+    auto send = [&](Kind kind, int code, bool pressed, Vec2 at, float strength = 1) {
+        InputEvent event;
+        event.kind = kind, event.code = code, event.pressed = pressed;
+        event.position = at, event.strength = strength;
+        input.push(event);
+    };
+    struct Hand {
+        std::string_view name;
+        std::function<void(Vec2 at)> move;
+        std::function<void(bool down, Vec2 at)> press;
+    };
+    const Hand hands[] = {
+        {"mouse", [&](Vec2 at) { input.push(InputEvent::of_motion(at, Vec2(0))); },
+         [&](bool down, Vec2 at) { input.push(InputEvent::of_button(mouse::left, down, at)); }},
+        {"pad",
+         [&](Vec2 at) {
+             for (int i = 0; i < 600 && glm::distance(at, input.pointer()) > 4; ++i) {
+                 const Vec2 way = at - input.pointer();
+                 const Vec2 stick = way / std::max(glm::length(way), 60.0f) + 0.2f * glm::normalize(way);
+                 send(Kind::pad_axis, int(PadAxis::left_x), false, {}, stick.x);
+                 send(Kind::pad_axis, int(PadAxis::left_y), false, {}, stick.y);
+                 steps(1);
+             }
+             send(Kind::pad_axis, int(PadAxis::left_x), false, {}, 0);
+             send(Kind::pad_axis, int(PadAxis::left_y), false, {}, 0);
+         },
+         [&](bool down, Vec2) { send(Kind::pad_button, int(PadButton::a), down, {}); }},
+        {"finger", [&](Vec2 at) { send(Kind::touch_drag, 0, false, at); },
+         [&](bool down, Vec2 at) { send(Kind::touch, 0, down, at); }}};
+    for (const Hand& hand : hands) {
+        fill();
+        Layer& screen = game.root().add<Layer>(1);
+        InventoryMenu& menu = screen.add<InventoryMenu>(*player);
+        menu.open();
+        game.run(0.2);
+        std::vector<Rect> tiles;  // of the bag
+        for (ItemTile* it : menu.find_all<ItemTile>())
+            if (const Rect r = it->screen_rect(); it->visible_on_screen() && r.w < 1.5f * r.h)
+                tiles.push_back(r);
+        ASSERT_FALSE(tiles.empty());
+        const Vec2 from = tiles[0].center(), to{from.x - 0.25f * Controls::of_current().window.x, from.y};
+        const auto before = total();
+        hand.move(from);
+        steps(2);
+        hand.press(true, from);
+        steps(2);
+        hand.move(lerp(from, to, 0.5f));
+        steps(2);
+        hand.move(to);
+        steps(2);
+        hand.press(false, to);
+        steps(2);
+        EXPECT_EQ(ground.dropped.size(), 1u) << hand.name;
+        EXPECT_EQ(player->weapon->inv.count("optic_4x"), 0) << hand.name;
+        EXPECT_EQ(total(), before) << hand.name;
+        screen.free_now();
+    }
+    input.device = nullptr;
+}
+
 TEST_F(Backpack, AMatchThatEndsOverItLeavesThePointerFree) {
     struct Over : Mode, MatchMenu {
         bool is_open() const override { return state == State::ENDED; }
