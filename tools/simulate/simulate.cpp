@@ -222,9 +222,12 @@ int play(const MatchKind& mode, const Order& order, uint64_t seed, ZoneShares& z
         [&](const Kill& kill) {
             auto& [all, own] = deaths[std::string(kill.weapon)];
             ++all, own += !kill.killer || kill.killer == &kill.victim;
-            if (const Vec3 at = kill.victim.world_position(); kill.weapon.empty())
-                fmt::print("    {} died of nothing after {:.0f} s, at {:.0f} {:.0f} {:.0f}\n",
-                           kill.victim.display_name, match.match_time, at.x, at.y, at.z);
+            if (kill.weapon.empty() || kill.weapon == "Fogo") {  // no death that belongs to the game
+                const Vec3 at = kill.victim.world_position();
+                fmt::print("    {:.0f} s: {} died of {} at {:.0f} {:.0f} {:.0f}: {}\n", match.match_time,
+                           kill.victim.display_name, kill.weapon.empty() ? "nothing" : "the fire", at.x, at.y,
+                           at.z, doing_of(kill.victim));
+            }
             lives.died(kill.victim, match.match_time);
         },
         1);
