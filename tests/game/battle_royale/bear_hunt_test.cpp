@@ -32,12 +32,14 @@ TEST_F(BearHunt, ARifleFellsItAndItsChestOpens) {
     player().armor = 150;
     game.run(1);
     EXPECT_FALSE(bear.awake);
+    Input::of_current().press("ads");
     Input::of_current().press("fire");
     for (int i = 0; i < 60 * 20 && bear.alive; ++i) {
         aim_at(*bear.get_aim_point());
         game.run(kStep);
     }
     Input::of_current().release("fire");
+    Input::of_current().release("ads");
     ASSERT_FALSE(bear.alive) << "it has " << bear.health << " left, the hunter " << player().health;
     EXPECT_TRUE(player().alive);
     EXPECT_EQ(mode->kill_feed.back().message, player().display_name + " abateu o URSO da caverna!");
