@@ -1,11 +1,12 @@
 #include "game/content/outline.h"
 
+#include <array>
+#include <map>
+
 #include "engine/base/cache.h"
 
 namespace game {
 namespace {
-
-constexpr float kSeams = 0.0005f;  // [m] between corners that are one
 
 MaterialPtr line(const Rim& rim) {
     using Key = std::array<float, 4>;
@@ -19,23 +20,48 @@ MaterialPtr line(const Rim& rim) {
     });
 }
 
+// Joins corners that are one, and adds up the normals that they had there.
+class Hull {
+public:
+    void add(const Surface& part) {
+        std::vector<uint32_t> at;
+        at.reserve(part.positions.size());
+        for (size_t i = 0; i < part.positions.size(); ++i) {
+            at.push_back(corner(part.positions[i]));
+            if (i < part.normals.size()) made_.normals[at[i]] += part.normals[i];
+        }
+        for (size_t i = 0; i + 2 < part.indices.size(); i += 3) {
+            const uint32_t a = at[part.indices[i]], b = at[part.indices[i + 1]], c = at[part.indices[i + 2]];
+            if (a != b && b != c && c != a) made_.add_triangle(b, a, c);  // inside out
+        }
+    }
+    Surface take() {
+        for (Vec3& it : made_.normals) it = normalise(it);
+        return std::move(made_);
+    }
+
+private:
+    uint32_t corner(Vec3 p) {
+        constexpr float kSeams = 0.0005f;  // [m] between corners that are one
+        const glm::i64vec3 cell(glm::round(p / kSeams));
+        const auto [it, is_new] =
+            corners_.try_emplace({cell.x, cell.y, cell.z}, uint32_t(made_.positions.size()));
+        if (is_new) made_.positions.push_back(p), made_.normals.emplace_back(0);
+        return it->second;
+    }
+    Surface made_;
+    std::map<std::array<int64_t, 3>, uint32_t> corners_;
+};
+
 // Closed, smooth and inside out: its far side looks out all round the mesh.
 MeshPtr hull_of(const MeshPtr& mesh) {
     static Cache<const Mesh*, MeshPtr> hulls{Lifetime::run};
     return hulls.get(
         mesh.get(),
         [&] {
-            Surface hull;
-            for (const Surface& part : mesh->surfaces) {
-                const auto first = uint32_t(hull.positions.size());
-                hull.positions.insert(hull.positions.end(), part.positions.begin(), part.positions.end());
-                for (uint32_t index : part.indices) hull.indices.push_back(first + index);
-            }
-            weld(hull, kSeams);
-            make_normals(hull);
-            for (size_t i = 0; i + 2 < hull.indices.size(); i += 3)
-                std::swap(hull.indices[i], hull.indices[i + 1]);
-            return make_mesh(std::move(hull), mesh->name + " outline");
+            Hull hull;
+            for (const Surface& part : mesh->surfaces) hull.add(part);
+            return make_mesh(hull.take(), mesh->name + " outline");
         },
         mesh);
 }
