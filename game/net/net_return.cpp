@@ -46,7 +46,7 @@ bool Net::match_runs() const {
 
 // By the clock: long frames, as while a map loads, would count less. Who was asleep has not waited.
 float Net::time_passed() {
-    constexpr int64_t kAwake = 1000;  // [ms]
+    constexpr int64_t kAwake = 10'000;  // [ms]
     const int64_t now = Clock::milliseconds(), passed = now - std::exchange(looked_, now);
     return float(std::clamp<int64_t>(passed, 0, kAwake)) / 1000;
 }
