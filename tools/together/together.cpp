@@ -5,7 +5,8 @@
 // tell the same: who killed and died how often, what lies where, who drives what. It also prints how well the others
 // are seen to move, and what the line carries. --frames gives the machines' frames a second in turn. At the seconds of
 // --kill the host's machine dies, and the others go on. Battle royale is played on a small island, with --map ilha on
-// the great one. --pictures writes what the first two see as long as they are near each other, five times a second.
+// the great one. --pictures writes what the first two see while they are near each other and one runs, five times a
+// second.
 #include <fmt/core.h>
 
 #include <algorithm>
@@ -111,7 +112,7 @@ public:
         });
     }
     bool begins() {
-        constexpr int kDrawnEvery = 4;  // turns
+        constexpr int kDrawnEvery = 12;  // turns
         for (int turns = 0; turns < 20000; ++turns) {
             for (auto& it : people_) it->game.finish_jobs();
             run(1.0 / 60);
@@ -173,9 +174,11 @@ void Together::kill_host() {
 }
 
 void Together::take_pictures(int number) {
-    constexpr float kNear = 30;  // [m]
+    constexpr float kNear = 18, kRuns = 2;  // [m], [m/s]
     const Fighter *him = people_[0]->in(Fighter::local), *her = people_[1]->in(Fighter::local);
-    if (him->alive && her->alive && glm::distance(him->world_position(), her->world_position()) < kNear)
+    const bool run = std::max(glm::length(him->velocity), glm::length(her->velocity)) > kRuns;
+    if (run && him->alive && her->alive &&
+        glm::distance(him->world_position(), her->world_position()) < kNear)
         pictures_->take({&people_[0]->game, &people_[1]->game}, fmt::format("{:05}", number));
 }
 
