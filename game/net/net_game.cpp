@@ -162,7 +162,11 @@ void NetGame::take_all_that_stands(const WorldData& world) {
     if (!map_stands_ || started_ || world.seed != net().match_settings.seed || !Mode::present()) return;
     started_ = has_started_ = true;
     for (NetPart* part : parts_) part->apply(world);
-    if (const std::optional<Record> had = net().take_rejoin_snapshot()) Rejoin::current().net_rejoined(*had);
+    std::optional<Record> had = net().take_rejoin_snapshot();
+    if (!had) return;
+    if (std::ranges::count(world.away, net().my_id()))  // he fell after that was kept
+        for (const char* it : {"alive", "in_plane"}) (*had)[it] = false;
+    Rejoin::current().net_rejoined(*had);
 }
 
 // --- whose line falls ----------------------------------------------------------------------------------------

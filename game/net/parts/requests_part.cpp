@@ -90,6 +90,12 @@ void RequestsPart::renumber(int before, int now) {
     }
 }
 
+// Who closes his game as he falls has no second life in what it kept.
+void RequestsPart::write(WorldData& world, int whom) {
+    const auto dead = dead_.find(whom);
+    if (dead != dead_.end() && dead->second.reported) world.away.push_back(whom);
+}
+
 bool RequestsPart::died_just_now(int peer) const {
     const auto it = dead_.find(peer);
     return it != dead_.end() && Mode::current().match_time - it->second.since < LAST_WILL;

@@ -15,6 +15,7 @@ public:
 
     void enter() override;
     void match_loads() override;
+    void write(WorldData& world, int whom) override;
     void send_states(int64_t number) override;
     void renumber(int before, int now) override;
     void take_over(int) override { dead_.clear(), untold_.reset(); }

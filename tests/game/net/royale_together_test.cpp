@@ -1,4 +1,5 @@
 // Battle royale on three machines: cars, chests, things and signs are the same everywhere.
+#include "game/net/parts/world_data.h"
 #include "game/shared/events.h"
 #include "game/shared/host.h"
 #include "game/shared/things.h"
@@ -138,6 +139,20 @@ TEST_F(Royale, WhatAChestHoldsLiesOnEveryMachineUntilSomebodyTakesIt) {
     ana.in([&] { Host::current().want_loot(me(ana), *thing<WorldItem>(ana, after.back())); });
     run(0.8);
     for (auto& on : machines) EXPECT_FALSE(thing<WorldItem>(*on, after.back()));
+}
+
+// What his game kept a moment ago says that he lives.
+TEST_F(Royale, WhoClosesHisGameAsHeFallsComesBackDead) {
+    const auto fell = [&](Machine& who) {
+        return host().in([&] {
+            return std::ranges::count(wire(host()).all_that_stands(who.net->my_id()).away, who.net->my_id());
+        });
+    };
+    EXPECT_EQ(fell(ana), 0);
+    ana.in([&] { me(ana).take_damage(9999, me(ana).feet() + kUp, nullptr, {}); });
+    run(1);
+    EXPECT_EQ(fell(ana), 1);
+    EXPECT_EQ(fell(bia), 0);
 }
 
 // Bots fight on, but nobody has to wait for them.
