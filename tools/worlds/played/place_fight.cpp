@@ -3,15 +3,15 @@
 #include "engine/base/printf_text.h"
 #include "engine/base/text.h"
 #include "game/battle_royale/br_mode.h"
-#include "game/shared/match_options.h"
+#include "game/shared/makers.h"
 #include "game/shared/navigation.h"
 #include "game/worldkit/builder/map_builder.h"
 
 using namespace game;
 
 void PlaceFight::prepare() {
-    MatchOptions::current().force_map = "ilha";
     TdmMode::prepare();
+    map = Makers::current().map("ilha");
     content = "br";
     world_seed = BRMode::MAP_SEED;  // the same world, with what was kept of it
     ground = {.kept_as = printf_text("%s_br", to_lower(map->map_name)),
