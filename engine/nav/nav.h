@@ -23,7 +23,6 @@ inline constexpr float TILE = 32, OFFSET = 0.37f;  // [m]: tile 0 begins at the 
 // [m]; whole cells in a tile, so that tiles of both kinds join. With coarse ones a third of all houses had no way
 // upstairs, and with any coarser a quarter of the ways over hills broke off.
 inline constexpr float FINE_CELL = TILE / 213, COARSE_CELL = TILE / 107, CELL_H = 0.2f;
-inline constexpr float FINEST_CELL = TILE / 355;  // for stairs in houses hardly wider than they are
 inline constexpr float RADIUS = 0.45f, HEIGHT = 1.8f, CLIMB = 0.4f, SLOPE = 45;  // [m], the last in degrees
 inline constexpr int CORNERS = 6;                                                // of a polygon at most
 inline constexpr int SEARCH_MAX = 20000;  // polygons that a search visits
@@ -51,11 +50,8 @@ struct NavTile {  // the polygons of a tile, as they are kept in caches
     std::vector<uint8_t> detail_triangles;  // heights between them
     float cell = 0;                         // [m]; 0: the mesh's own
 };
-struct FineTile {  // whatever cells the others have
-    IVec2 at{0};
-    float cell = nav::FINE_CELL;  // [m]
-};
-std::vector<NavTile> bake_tiles(const NavGeometry& geometry, float cell, std::span<const FineTile> fine = {});
+// Tiles of `fine` have fine cells whatever the others have.
+std::vector<NavTile> bake_tiles(const NavGeometry& geometry, float cell, std::span<const IVec2> fine = {});
 
 // Tiles as a value; what comes back is checked, and a damaged one gives none.
 Value pack_tiles(std::span<const NavTile> tiles);

@@ -164,7 +164,7 @@ IVec2 nav::tile_of(Vec3 point) {
     return {floor_i((point.x - OFFSET) / TILE), floor_i((point.z - OFFSET) / TILE)};
 }
 
-std::vector<NavTile> bake_tiles(const NavGeometry& geometry, float cell, std::span<const FineTile> fine) {
+std::vector<NavTile> bake_tiles(const NavGeometry& geometry, float cell, std::span<const IVec2> fine) {
     if (geometry.faces.empty()) return {};
     const Grid grid(geometry.bounds);
     const std::vector<Share> shares = split(geometry, grid, nav::RADIUS + kBorder + 3 * cell);
@@ -172,8 +172,8 @@ std::vector<NavTile> bake_tiles(const NavGeometry& geometry, float cell, std::sp
     Jobs::each(tiles.size(), [&](size_t i) {
         const IVec2 at = grid.first + IVec2(int(i) % grid.size.x, int(i) / grid.size.x);
         if (shares[i].triangles.empty()) return;
-        const auto own = std::ranges::find(fine, at, &FineTile::at);
-        tiles[i] = bake(geometry, shares[i], at, own == fine.end() ? cell : own->cell);
+        const bool is_fine = std::ranges::find(fine, at) != fine.end();
+        tiles[i] = bake(geometry, shares[i], at, is_fine ? nav::FINE_CELL : cell);
     });
     std::erase_if(tiles, [](const NavTile& tile) { return tile.polygons.empty(); });
     return tiles;

@@ -16,10 +16,8 @@ namespace game {
 namespace {
 
 // What the tiles depend on. Equal numbers of another kind are another stamp.
-Value full_stamp(const Value& world, float cell, std::span<const FineTile> fine) {
-    List tiles;
-    for (const FineTile& it : fine) tiles.emplace_back(List{it.at, it.cell});
-    return List{world, cell, nav::TILE, nav::OFFSET, MapCache::NAV_CACHE_VERSION, std::move(tiles)};
+Value full_stamp(const Value& world, float cell) {
+    return List{world, cell, nav::TILE, nav::OFFSET, MapCache::NAV_CACHE_VERSION};
 }
 
 std::vector<NavTile> tiles_of(const Record& cache, const Value& stamp) {
@@ -66,7 +64,7 @@ struct MatchNavigation::Bake {  // outlives the match, whose player may leave me
     float cell;
     std::string cache;
     Value stamp;
-    std::vector<FineTile> fine;
+    std::vector<IVec2> fine;
     float water_y;
     std::shared_ptr<NavMesh> mesh;
     int64_t milliseconds = 0;
@@ -89,12 +87,12 @@ struct MatchNavigation::Bake {  // outlives the match, whose player may leave me
 };
 
 Sequence MatchNavigation::bake_navigation(const Object& root, float cell, std::string cache, Value stamp,
-                                          std::vector<FineTile> fine) {
+                                          std::vector<IVec2> fine) {
     auto bake = std::make_shared<Bake>();
     bake->shapes = nav_shapes(root);
     bake->cell = cell;
     bake->cache = std::move(cache);
-    bake->stamp = full_stamp(stamp, cell, fine);
+    bake->stamp = full_stamp(stamp, cell);
     bake->fine = std::move(fine);
     bake->water_y = Water::get().water_y;
     Wait baked = job([bake] { bake->run(); });
@@ -105,24 +103,17 @@ Sequence MatchNavigation::bake_navigation(const Object& root, float cell, std::s
                    bake->from_file ? ", do disco" : "");
 }
 
-std::vector<FineTile> MatchNavigation::tiles_with_houses(const MapRecords& world) {
-    constexpr float kRound = 1.5f, kNarrow = 7, kTwoStoreys = 5;  // [m]
-    std::vector<FineTile> tiles;
-    auto add = [&](Vec3 at, float reach, float cell = nav::FINE_CELL) {
+std::vector<IVec2> MatchNavigation::tiles_with_houses(const MapRecords& world) {
+    constexpr float kRound = 1.5f;  // [m]
+    std::vector<IVec2> tiles;
+    auto add = [&](Vec3 at, float reach) {
         const IVec2 low = nav::tile_of(at - Vec3(reach)), high = nav::tile_of(at + Vec3(reach));
         for (int x = low.x; x <= high.x; ++x)
             for (int z = low.y; z <= high.y; ++z)
-                if (const auto known = std::ranges::find(tiles, IVec2(x, z), &FineTile::at);
-                    known != tiles.end())
-                    known->cell = std::min(known->cell, cell);
-                else
-                    tiles.push_back({{x, z}, cell});
+                if (std::ranges::find(tiles, IVec2(x, z)) == tiles.end()) tiles.push_back({x, z});
     };
-    for (const BuiltHouse& it : world.built) {
-        const bool narrow = std::min(it.size.x, it.size.z) < kNarrow && it.size.y > kTwoStoreys;
-        add(it.base, glm::length(Vec2(it.size.x, it.size.z)) / 2 + kRound,
-            narrow ? nav::FINEST_CELL : nav::FINE_CELL);
-    }
+    for (const BuiltHouse& it : world.built)
+        add(it.base, glm::length(Vec2(it.size.x, it.size.z)) / 2 + kRound);
     for (const NavLink& it : world.nav_links) add(it.from, 0), add(it.to, 0);
     for (const MapLadder& it : world.ladders) add(it.foot, 2 * kRound);  // towers, ships, walls
     for (const MapRope& it : world.ropes) add(it.roof, 2 * kRound);

@@ -17,9 +17,9 @@ public:
     // Goes on when the mesh stands. With a name the tiles are kept in a file for the next match, and taken from
     // it when `stamp` says that the world is the same.
     Sequence bake_navigation(const Object& root, float cell = nav::FINE_CELL, std::string cache = {},
-                             Value stamp = {}, std::vector<FineTile> fine = {});
+                             Value stamp = {}, std::vector<IVec2> fine = {});
     // Where there are doors, stairs and narrow ways.
-    static std::vector<FineTile> tiles_with_houses(const MapRecords& world);
+    static std::vector<IVec2> tiles_with_houses(const MapRecords& world);
     void add_nav_links(std::span<const NavLink> links);
     const NavMesh* mesh() const { return mesh_.get(); }
 

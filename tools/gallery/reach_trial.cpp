@@ -12,7 +12,7 @@ using namespace game;
 
 void try_reach(const Placed& root, const MapBuilder& b, const GameMap& map) {
     const NavGeometry geometry = nav_geometry(root);
-    const std::vector<FineTile> fine = MatchNavigation::tiles_with_houses(b);
+    const std::vector<IVec2> fine = MatchNavigation::tiles_with_houses(b);
     const int64_t began = Clock::milliseconds();
     NavMesh ways(bake_tiles(geometry, nav::COARSE_CELL, fine), nav::COARSE_CELL);
     say("{} tiles, {} of them with houses, baked in {} ms", ways.tiles().size(), fine.size(),

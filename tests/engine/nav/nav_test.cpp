@@ -82,10 +82,9 @@ TEST_F(NavWorld, TilesMeetWhateverTheCell) {
 TEST_F(NavWorld, FineTilesJoinCoarseOnes) {
     ground(160);
     box({0, 1, 0}, {60, 2, 0.4f}, {0, 0, 0});
-    const FineTile fine[] = {{{0, 0}}, {{-1, -1}}, {{1, -1}, nav::FINEST_CELL}};
+    const IVec2 fine[] = {{0, 0}, {-1, -1}, {1, -1}};
     const std::vector<NavTile> tiles = bake_tiles(nav_geometry(root), nav::COARSE_CELL, fine);
-    EXPECT_EQ(std::ranges::count(tiles, nav::FINE_CELL, &NavTile::cell), 2);
-    EXPECT_EQ(std::ranges::count(tiles, nav::FINEST_CELL, &NavTile::cell), 1);
+    EXPECT_EQ(std::ranges::count(tiles, nav::FINE_CELL, &NavTile::cell), 3);
     const NavMesh mesh(unpack_tiles(pack_tiles(tiles)), nav::COARSE_CELL);
     for (Vec3 to : {Vec3(70, 0, 60), {70, 0, -60}, {-70, 0, 60}, {5, 0, 5}, {-5, 0, -5}}) {
         const std::vector<Vec3> way = mesh.path({-70, 0, -70}, to);
