@@ -24,9 +24,8 @@ public:
     size_t add(const DrawList& list, For purpose);  // returns its number
     void upload(const PosedSkins& skins);
 
-    bool needs_depth(size_t list) const {
-        return lists_[list].soft;
-    }                                                       // blended ones fade before what lies behind
+    // Blended ones fade before what lies behind.
+    bool needs_depth(size_t list) const { return lists_[list].soft; }
     void draw_depth(size_t list, bool both_sides = false);  // of the solid ones
     void draw_solid(size_t list, bool depth_known);         // after draw_depth, only what is in front is lit
     void draw_blended(size_t list, bool keeps_alpha);       // for views with a transparent background

@@ -17,9 +17,8 @@ public:
     static Running running(const std::shared_ptr<bool>& alive);
     void add_sequence(Object& owner, Sequence sequence);
     double always() const { return always_; }  // seconds of frames, those of pauses too
-    bool sequence_runs() const {
-        return !advancing_ || advancing_->running();
-    }  // the one that goes on just now
+    // The one that goes on just now.
+    bool sequence_runs() const { return !advancing_ || advancing_->running(); }
     void animate(float dt) override;
     void frame_end(float dt) override;
 

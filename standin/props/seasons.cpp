@@ -98,9 +98,8 @@ constexpr float kTop = 372, kLowest = 55;  // [cm] of its branches
 constexpr int kTiers = 15;
 constexpr double kGolden = 2.39996;  // [rad]
 
-float reach_at(float height) {
-    return 14 + 106 * (kTop - height) / (kTop - kLowest);
-}  // [cm] of a branch there
+// [cm] of a branch there.
+float reach_at(float height) { return 14 + 106 * (kTop - height) / (kTop - kLowest); }
 
 // Needles stand off to both sides of a twig, in flat sprays that hang a little.
 Solid branch(float length, uint32_t seed) {
