@@ -139,7 +139,7 @@ GALLERY("ilha_roads",
                         look_from(to, {0, 900, 700}, {0, 0, 40}, 65);
                         // Over the long bridge into London, and up the hill beside the favela.
                         std::vector<game::RoadLine> lines = island.road_lines();
-                        lines.push_back({{{270, 0, -262}, {600, 0, -583}, {619, 0, -604}}});
+                        lines.push_back({{{243, 0, -232}, {256, 0, -249}, {600, 0, -583}, {619, 0, -604}}});
                         lines.push_back({{{-412, 0, -6}, {-412, 0, 134}}});
                         to.add<RoadTrial>(island, std::move(lines), std::getenv("WALK") != nullptr);
                     });

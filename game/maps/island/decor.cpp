@@ -62,7 +62,7 @@ void london_furniture(LandBuild& v, const Island& island, Rng& g) {
                 const double turn = n * kTurn / 8;
                 free = !v.b.in_footprint(p + Vec3(exact::cos(turn) * k, 0, exact::sin(turn) * k));
             }
-            if (free) return Vec3(p.x, Island::ISLAND_Y, p.z);
+            if (free) return Vec3(p.x, v.b.terrain_height(p), p.z);
         }
         return {};
     };
@@ -80,8 +80,11 @@ void _decor_pacote2(LandBuild& v, const Island& island) {
         const auto place = std::ranges::find(all, name, &MapPlace::name);
         if (place == all.end()) return;
         for (int i = 0; i < count; ++i)
-            if (const auto p = v.room._livre(place->pos, 0.45 * place->r, place->r + 16, radius, g))
+            if (const auto p = v.room._livre(place->pos, 0.45 * place->r, place->r + 16, radius, g)) {
                 prop(v.b, model, *p, g.real() * kTurn, 1, solid);
+                const Vec3 taken(0.7 * radius, 0, 0.7 * radius);
+                v.b._mark_footprint(*p, Mat3(1), -taken, taken);  // the next one stands beside it
+            }
     };
     for (const Decor& it : DECOR)
         for (std::string_view place : it.places) put(it.model, place, it.radius, it.count, it.solid);

@@ -27,15 +27,16 @@ bool _flat_for_house(const MapBuilder& b, Vec3 p) {
 }
 // The nearest spot beside roads and houses; the point itself where there is none.
 Vec3 _off_buildings(const LandBuild& v, Vec3 p) {
-    for (int away = 0; away <= 18; away += 3)
-        for (int k = 0; k < 8; ++k) {
-            const double angle = k * kTurn / 8;
-            const Vec3 q = p + Vec3(exact::cos(angle) * away, 0, exact::sin(angle) * away);
-            if (v.m.roads.road_dist(q) >= 8 &&
-                std::ranges::none_of(corners(q), [&](Vec3 it) { return v.b.in_footprint(it); }) &&
-                _flat_for_house(v.b, q))
-                return q;
-        }
+    for (double off_road : {13, 8})  // [m]; a ramp may lead down from its door
+        for (int away = 0; away <= 18; away += 3)
+            for (int k = 0; k < 8; ++k) {
+                const double angle = k * kTurn / 8;
+                const Vec3 q = p + Vec3(exact::cos(angle) * away, 0, exact::sin(angle) * away);
+                if (v.m.roads.road_dist(q) >= off_road &&
+                    std::ranges::none_of(corners(q), [&](Vec3 it) { return v.b.in_footprint(it); }) &&
+                    _flat_for_house(v.b, q))
+                    return q;
+            }
     return p;
 }
 
