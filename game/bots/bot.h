@@ -172,7 +172,8 @@ private:
     bool moves_cheaply() const;
     void move_along_path(float dt);
     void slide(float dt);
-    Vec3 _idle_face_dir() const;
+    Vec3 _idle_face_dir();
+    Vec3 open_way(Vec3 wished) const;
 
     // --- bot_path.cpp --------------------------------------------------------------------------------------
     void take_answer();
@@ -363,8 +364,12 @@ private:
         Vec3 look_pos{0};
         float look_until = -100, blind_until = -100;
     } eyes_;
+    struct Gaze {  // of who waits
+        Vec3 way{0};
+        float until = -100, threat = 0;  // [s] of his clock; of the enemy whom it follows
+    } gaze_;
     struct Dance {  // what he does while he fights
-        float move_cd = 0, jump_cd = 0, crouch_t = 0;
+        float move_cd = 0, jump_cd = 0, duck_cd = 0, crouch_t = 0;
         bool dodge = false;
         int strafe_dir = 1;
         float strafe_timer = 0;
@@ -394,7 +399,7 @@ private:
     struct Gun {
         float fire_cd = 0, flash = 0, burst_pause = 0, reload = 0;  // [s]
         int burst_left = 5, burst_shots = 0;
-        float nade_cd = 0, special_at = 0;
+        float nade_cd = 0, special_at = 0, frag_idea_at = 0;
     } gun_;
     struct Wounds {
         float recent = 0;  // damage taken lately

@@ -5,6 +5,7 @@
 #include "game/bots/bot.h"
 #include "game/bots/bot_brain.h"
 #include "game/player/body/player_rules.h"
+#include "game/shared/bodies.h"
 #include "game/shared/game_map.h"
 #include "game/shared/mode.h"
 #include "game/shared/water.h"
@@ -76,6 +77,7 @@ Bot::Intent Bot::intent(float dt) {
     it.way = it.face = _path_dir();
     const Vec3 to_threat = _flat_to(threat_.pos);
     const bool stands = it.way == Vec3(0);
+    if (!stands) gaze_.until = -100;
     switch (mind_.tactic) {
         case Tactic::COVER:
             if (stands) it.face = to_threat;
@@ -115,7 +117,7 @@ void Bot::fight_intent(Intent& it, float dt) {
         const bool walks = path != Vec3(0);
         if (mind_.pushing && walks)
             it.speed = 0.85f * RUN_SPEED, it.way = normalise(0.85f * path + 0.25f * sideways);
-        else if (_holds_still(distance))
+        else if (_holds_still(distance) && gun_.reload <= 0)
             it.way = Vec3(0);
         else if (distance < 10 || !walks || Mode::current().is_in_zone(feet()))
             it.way = sideways;
@@ -141,12 +143,39 @@ void Bot::fight_intent(Intent& it, float dt) {
     }
 }
 
-// Waiting at his objective he watches where the last enemy was, else outward; snipers watch the objective.
-Vec3 Bot::_idle_face_dir() const {
-    if (since_threat() < 15) return _flat_to(threat_.pos);
+// Waiting at his objective he watches where the last enemy was or is awaited, else outward; snipers watch the
+// objective. Nobody stares at a wall.
+Vec3 Bot::_idle_face_dir() {
+    const bool warned = since_threat() < 15;
+    if (time < gaze_.until && gaze_.threat == threat_.time) return gaze_.way;
     const Vec3 objective = objective_point();
-    if (!somewhere(objective)) return Vec3(0);
-    return is_sniper() ? _flat_to(objective) : -_flat_to(objective);
+    Vec3 wished{0};
+    if (warned)
+        wished = _flat_to(threat_.pos);
+    else if (somewhere(objective))
+        wished = is_sniper() ? _flat_to(objective) : -_flat_to(objective);
+    gaze_ = {open_way(wished), time + draw(2, 5), threat_.time};
+    return gaze_.way;
+}
+
+// The way nearest to the wished one on which no wall stands before his eyes.
+Vec3 Bot::open_way(Vec3 wished) const {
+    constexpr int kWays = 16;
+    constexpr float kOpen = 9;  // [m]
+    PhysicsWorld& world = PhysicsWorld::of_current();
+    auto free = [&](Vec3 way) {
+        const Hit wall = world.ray(_eye(), _eye() + way * kOpen, {.mask = collision::world, .self = this});
+        return wall ? glm::distance(wall.point, _eye()) / kOpen : 1;
+    };
+    if (wished != Vec3(0) && free(wished) == 1) return wished;
+    Vec3 best = wished;
+    float most = -kInfinity;
+    for (int i = 0; i < kWays; ++i) {
+        const Vec3 way = from_yaw_forward(2 * kPi * float(i) / kWays);
+        const float score = 2 * free(way) + glm::dot(way, wished);
+        if (score > most) most = score, best = way;
+    }
+    return best;
 }
 
 void Bot::limit(Intent& it) {

@@ -64,7 +64,10 @@ void Bot::fight_state() {
     const Vec3 enemy = _target->world_position();
     if (gg_special == "faca") return push_to(enemy, 0.6f);
     if (ammo <= 0 || health < 60 || wounds_.recent > 35) {
-        if (_take_cover() && health < 45) _try_smoke();
+        const bool hides = _take_cover();
+        if (hides && health < 45) _try_smoke();
+        if (!hides && is_sniper() && gun_.reload > 0 && can_crouch())  // at least he loads down low
+            _set_crouch(true), dance_.crouch_t = gun_.reload;
         return;
     }
     if (is_sniper() && time >= mind_.no_cover_until && glm::distance(feet(), enemy) <= 12) {
@@ -164,9 +167,9 @@ void Bot::push_to(Vec3 place, float again_after) {
 
 bool Bot::_holds_still(float distance) const { return distance > habits().still_from && wounds_.recent <= 0; }
 
-// Side steps, ducking and jumps, as hectic as he is skilled.
+// Side steps, as hectic as he is skilled; now and then he ducks or jumps.
 void Bot::_fight_moves(float dt, float distance) {
-    dance_.move_cd -= dt, dance_.jump_cd -= dt;
+    dance_.move_cd -= dt, dance_.jump_cd -= dt, dance_.duck_cd -= dt;
     if (countdown(dance_.crouch_t, dt)) _set_crouch(false);
     if (is_sniper() || wounds_.heal_t > 0 || !is_on_floor()) return;
     if (!dance_.dodge && (_holds_still(distance) || dance_.move_cd > 0)) return;
@@ -179,13 +182,15 @@ void Bot::_fight_moves(float dt, float distance) {
     if (what < 0.35f) {
         dance_.strafe_dir = -dance_.strafe_dir, dance_.strafe_timer = draw(0.4f, 1.1f);
     } else if (what < 0.7f && can_crouch()) {
+        if (dance_.duck_cd > 0) return;
         _set_crouch(true);
         dance_.crouch_t = draw(0.25f, 0.7f);
+        dance_.duck_cd = draw(5, 12);
     } else if (distance < 45 && dance_.jump_cd <= 0 && chance(0.35f + 0.4f * skill)) {
         _set_crouch(false);
         dance_.crouch_t = 0;
         velocity.y = JUMP_VELOCITY;
-        dance_.jump_cd = draw(2, 4.5f);
+        dance_.jump_cd = draw(10, 20);
     }
 }
 

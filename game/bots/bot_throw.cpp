@@ -12,6 +12,8 @@ void Bot::_try_frag(Vec3 at) {
     constexpr float kNear = 7, kFar = 35, kAllies = 6;  // [m]
     const float distance = glm::distance(feet(), at);
     if ((frags <= 0 && molotovs <= 0) || gun_.nade_cd > 0 || distance < kNear || distance > kFar) return;
+    if (time < gun_.frag_idea_at) return;
+    gun_.frag_idea_at = time + draw(8, 16);  // it comes to him once a fight, not at every thought
     if (!chance(0.35f + 0.4f * skill)) return;
     for (const Ref<Fighter>& it : Mode::current().combatants)
         if (it && it != this && it->alive && it->team == team &&
