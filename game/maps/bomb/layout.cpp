@@ -116,13 +116,17 @@ std::string BombLayout::fault() const {
     return {};
 }
 
-std::vector<IVec2> BombLayout::unreachable() const {
+bool BombLayout::steps(IVec2 from, IVec2 way) const {
     constexpr double kStep = 0.35;  // [m] between the edges of two cells
-    auto edge = [&](IVec2 c, IVec2 way) {
+    auto edge = [&](IVec2 c, IVec2 toward) {
         const Stair* it = stair(c);
         if (!it) return level_of(at(c));
-        return way == it->up ? it->high : way == -it->up ? it->low : (it->low + it->high) / 2;
+        return toward == it->up ? it->high : toward == -it->up ? it->low : (it->low + it->high) / 2;
     };
+    return walkable(from + way) && std::abs(edge(from, way) - edge(from + way, -way)) <= kStep;
+}
+
+std::vector<IVec2> BombLayout::unreachable() const {
     std::vector<bool> seen(size_t(W) * size_t(H));
     auto number = [&](IVec2 c) { return size_t(c.y) * size_t(W) + size_t(c.x); };
     std::vector<IVec2> open;
@@ -134,8 +138,7 @@ std::vector<IVec2> BombLayout::unreachable() const {
         open.pop_back();
         for (IVec2 way : NEIGHBOURS) {
             const IVec2 to = c + way;
-            if (!walkable(to) || seen[number(to)]) continue;
-            if (std::abs(edge(c, way) - edge(to, -way)) > kStep) continue;
+            if (!steps(c, way) || seen[number(to)]) continue;
             seen[number(to)] = true;
             open.push_back(to);
         }
@@ -145,6 +148,21 @@ std::vector<IVec2> BombLayout::unreachable() const {
         if (walkable(c) && !seen[number(c)]) left.push_back(c);
     });
     return left;
+}
+
+std::vector<IVec2> BombLayout::way(IVec2 from, IVec2 to) const {
+    std::map<std::pair<int, int>, IVec2> came{{{to.x, to.y}, to}};
+    std::vector<IVec2> open{to};
+    for (size_t i = 0; i < open.size() && open[i] != from; ++i)
+        for (IVec2 d : NEIGHBOURS)
+            if (const IVec2 next = open[i] + d;
+                steps(open[i], d) && came.insert({{next.x, next.y}, open[i]}).second)
+                open.push_back(next);
+    std::vector<IVec2> cells;
+    if (!came.contains({from.x, from.y})) return cells;
+    for (IVec2 c = from; c != to; c = came.at({c.x, c.y})) cells.push_back(c);
+    cells.push_back(to);
+    return cells;
 }
 
 // Small and plain: two sites in the north and the south, a middle between them, three ways to each.

@@ -78,8 +78,11 @@ public:
     std::string fault() const;  // why no match can be played on it; empty: it can
     // Walkable cells that nobody reaches from where attackers start, by steps that a soldier can take.
     std::vector<IVec2> unreachable() const;
+    // The shortest way between two cells, both included; empty: there is none.
+    std::vector<IVec2> way(IVec2 from, IVec2 to) const;
 
 private:
+    bool steps(IVec2 from, IVec2 way) const;  // whether a soldier can walk over that edge
     std::map<std::pair<int, int>, Stair> stairs_;
     void find_stairs();
 };

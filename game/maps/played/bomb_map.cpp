@@ -121,10 +121,27 @@ void BombMap::plan() {
     for (const auto& [name, cell] : l.drawing.waypoints) plan_.waypoints[name] = l.cell_pos(cell);
     for (const auto& [area, cells] : l.drawing.holds)
         for (IVec2 c : cells) plan_.holds[area].push_back(l.cell_pos(c));
+    lay_ways();
     Game::current().match_rng.shuffle(plan_.spawns_t);
     Game::current().match_rng.shuffle(plan_.spawns_ct);
     spawns = plan_.spawns_t;
     spawns.insert(spawns.end(), plan_.spawns_ct.begin(), plan_.spawns_ct.end());
+}
+
+void BombMap::lay_ways() {
+    const BombLayout& l = layout_;
+    for (const auto& [site, routes] : plan_.routes)
+        for (const auto& route : routes) {
+            std::vector<Vec3>& way = ways_[site].emplace_back();
+            IVec2 at = l.cell_of(plan_.spawns_t[plan_.spawns_t.size() / 2]);
+            auto lead = [&](Vec3 place) {
+                const IVec2 to = l.cell_of(place);
+                for (IVec2 c : l.way(at, to)) way.push_back(l.cell_pos(c));
+                at = to;
+            };
+            for (const std::string& name : route) lead(plan_.waypoints.at(name));
+            lead(plan_.sites.at(site).center);
+        }
 }
 
 bool BombMap::in_site(Vec3 p, char site) const {

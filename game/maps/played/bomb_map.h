@@ -16,6 +16,8 @@ public:
     const BombLayout& layout() const { return layout_; }
     const std::string& layout_id() const { return layout_.layout_id; }
     const BombPlan* bomb_plan() const override { return &plan_; }
+    using Ways = std::vector<std::vector<Vec3>>;                                // a point a cell
+    const Ways& ways(const std::string& site) const { return ways_.at(site); }  // of attackers, by its routes
     std::string_view site_at(Vec3 p) const override;
     bool in_site(Vec3 p, char site) const;
     std::string_view ground_surface(Vec3) const override { return "concreto"; }
@@ -26,7 +28,9 @@ public:
 private:
     BombLayout layout_;
     BombPlan plan_;
+    std::map<std::string, Ways> ways_;
     void plan();
+    void lay_ways();
     void _make_minimap();
 };
 

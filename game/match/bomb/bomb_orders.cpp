@@ -18,6 +18,8 @@ void BombTactics::play(float dt) {
         if (!bot->alive) continue;
         if (phase == "jogo" && mode_.is_attacker(*bot))
             attack(*bot, dt);
+        else if (phase == "jogo")
+            keep_watch(*bot);
         else if (phase == "plantada" && mode_.is_attacker(*bot))
             _hear_defuse(*bot);
         else if (phase == "plantada")
@@ -83,25 +85,46 @@ void BombTactics::switch_site(float now) {
 
 // --- the defence -------------------------------------------------------------------------------------------
 
+// He looks where attackers come from.
+void BombTactics::keep_watch(BotSoldier& bot) const {
+    constexpr float kQuiet = 6, kThere = 2.5f;  // [s], [m]
+    const auto plan = _plans.find(bot.id());
+    if (plan == _plans.end() || !somewhere(plan->second.watch)) return;
+    if (bot.target() || bot.since_threat() < kQuiet || bot.since_damage < kQuiet) return;
+    if (way_to(bot, plan->second.spot) < kThere) bot.alert(plan->second.watch);
+}
+
 void BombTactics::send(BotSoldier& bot, const std::string& site) {
-    _plans[bot.id()] = {.site = site, .spot = hold_point(site, kNowhere)};
+    Plan plan{.site = site};
+    post(plan, site);
+    _plans[bot.id()] = plan;
     bot._back_to_objective();
 }
 
-// Two attackers on a site draw most of the defence, once.
+bool BombTactics::is_seen(const Fighter& attacker) const {
+    return std::ranges::any_of(mode_.own_bots(), [&](const BotSoldier* bot) {
+        return bot->alive && !mode_.is_attacker(*bot) && bot->target() == &attacker;
+    });
+}
+
+// Two attackers on a site, or seen on their way to it, draw most of the defence, once.
 void BombTactics::rotate_defenders() {
     constexpr double kShare = 0.75;
+    constexpr float kComes = 60;  // [m]
     if (_rotated) return;
     for (const std::string site : {"A", "B"}) {
         const auto there = std::ranges::count_if(mode_.combatants, [&](const Ref<Fighter>& one) {
-            return one && one->alive && mode_.is_attacker(*one) &&
-                   mode_.map->site_at(one->world_position()) == site;
+            if (!one || !one->alive || !mode_.is_attacker(*one)) return false;
+            if (mode_.map->site_at(one->world_position()) == site) return true;
+            const float way = way_to(*one, center(site));
+            return way < kComes && way < way_to(*one, center(other_site(site))) && is_seen(*one);
         });
         if (there < 2) continue;
         _rotated = true;
         if (holds(site).empty()) return;
         for (BotSoldier* bot : mode_.own_bots())
-            if (bot->alive && !mode_.is_attacker(*bot) && Game::current().fx_rng.real() < kShare)
+            if (bot->alive && !mode_.is_attacker(*bot) && site_of(*bot) != site &&
+                Game::current().fx_rng.real() < kShare)
                 send(*bot, site);
         return;
     }
@@ -131,8 +154,9 @@ void BombTactics::_team_learns(const Kill& kill) {
     if (mode_.is_attacker(kill.victim)) {
         fetch_charge();  // he may have been on his way to it
         switch_site(round.round_elapsed);
-    } else if (const std::string site(mode_.map->site_at(at)); !site.empty()) {
-        reinforce(site);
+    } else {
+        const std::string near = glm::distance(at, center("A")) < glm::distance(at, center("B")) ? "A" : "B";
+        if (glm::distance(at, center(near)) < 32) reinforce(near);
     }
 }
 
@@ -177,6 +201,7 @@ Vec3 BombTactics::_bomb_danger() const {
 
 void BombTactics::charge_planted() {
     _plans.clear();
+    _waiting.clear();
     _bot_action.clear();
     _plan_bots();
     for (BotSoldier* bot : mode_.own_bots())
@@ -199,11 +224,27 @@ BotSoldier* BombTactics::_defuser() const {
     return best;
 }
 
+// Who comes first waits near the site until the others are there, as long as there is time.
+bool BombTactics::waits_for_others(const BotSoldier& bot) const {
+    constexpr float kTooNear = 13, kStops = 27, kInReserve = 14;  // [m], [m], [s]
+    const float way = way_to(bot, mode_.round().bomb_pos);
+    if (way < kTooNear || way > kStops) return false;
+    return std::ranges::any_of(mode_.own_bots(), [&](const BotSoldier* other) {
+        if (!other->alive || other == &bot || mode_.is_attacker(*other)) return false;
+        const float late = way_to(*other, mode_.round().bomb_pos);
+        return late > kStops && mode_.round().phase_t > _defuse_need(bot) + 1.4f * late / kRun + kInReserve;
+    });
+}
+
 void BombTactics::defend_late(BotSoldier& bot, float dt) {
     constexpr float kReach = 1.8f;  // [m]
     const float left = mode_.round().phase_t, need = _defuse_need(bot),
                 way = way_to(bot, mode_.round().bomb_pos);
     const bool alone = mode_.alive_on(mode_.attackers()) == 0;
+    if (const bool waits = !alone && waits_for_others(bot); waits != _waiting.contains(bot.id())) {
+        waits ? void(_waiting.insert(bot.id())) : void(_waiting.erase(bot.id()));
+        if (!bot.target() && bot.advances()) bot._back_to_objective();
+    }
     if (!bot.target() && !bot.advances() && _defuser() == &bot &&
         (alone || left < need + way / kRun + 4 || bot.since_threat() > 4))
         bot._back_to_objective();

@@ -1,6 +1,9 @@
 #include "game/match/bomb/bomb_tactics.h"
 
+#include "engine/physics/physics.h"
+#include "game/maps/played/bomb_map.h"
 #include "game/match/bomb/bomb_mode.h"
+#include "game/shared/bodies.h"
 
 namespace game {
 namespace {
@@ -50,8 +53,49 @@ void BombTactics::_plan_bots() {
     for (size_t i = 0; i < defenders.size(); ++i) {
         std::string area = areas[i % areas.size()];
         if (holds(area).empty()) area = kSites[i % 2];
-        const std::string site = area == "meio" ? any_site() : area;
-        _plans[defenders[i]->id()] = {.site = site, .spot = hold_point(area, kNowhere)};
+        Plan plan{.site = area == "meio" ? any_site() : area};
+        post(plan, area);
+        _plans[defenders[i]->id()] = plan;
+    }
+}
+
+// What who crouches in a place sees of each way to a site: where an attacker on it comes in sight, and not too near.
+std::vector<Vec3> BombTactics::outlook(Vec3 place, const std::string& site) const {
+    constexpr float kNear = 8, kFar = 45, kChest = 1.1f, kEyes = 0.95f;  // [m]
+    PhysicsWorld& world = PhysicsWorld::of_current();
+    std::vector<Vec3> seen;
+    const auto* map = dynamic_cast<const BombMap*>(mode_.map.get());
+    if (!map) return seen;
+    for (const std::vector<Vec3>& way : map->ways(site))
+        for (size_t i = 0; i < way.size(); i += 2) {
+            const float far = glm::distance(way[i], place);
+            if (far < kNear) break;
+            if (far > kFar ||
+                world.ray(place + kUp * kEyes, way[i] + kUp * kChest, {.mask = collision::world}))
+                continue;
+            seen.push_back(way[i]);
+            break;
+        }
+    return seen;
+}
+
+// Of some places in an area a defender takes the one that sees best what his mates don't watch yet.
+void BombTactics::post(Plan& plan, const std::string& area) const {
+    constexpr int kPlaces = 10;
+    constexpr float kApart = 2.5f, kSame = 6, kGood = 22;  // [m]
+    float most = -kInfinity;
+    for (int i = 0; i < kPlaces && !holds(area).empty(); ++i) {
+        const Vec3 place = Navigation::current().nav_closest(any_of(holds(area)));
+        if (!somewhere(plan.spot)) plan.spot = place;
+        float crowd = 0;
+        for (const auto& [who, other] : _plans) crowd += glm::distance(other.spot, place) < kApart;
+        for (const Vec3 comes : outlook(place, plan.site)) {
+            float watched = 0;
+            for (const auto& [who, other] : _plans) watched += glm::distance(other.watch, comes) < kSame;
+            const float score = std::min(glm::distance(place, comes) / kGood, 1.0f) - 0.4f * watched - crowd +
+                                0.3f * float(dice().real());
+            if (score > most) most = score, plan.spot = place, plan.watch = comes;
+        }
     }
 }
 
@@ -120,6 +164,7 @@ ObjectiveSpot BombTactics::defuser_spot(const Fighter& bot) {
     const float way = glm::distance(bot.world_position(), charge);
     if (mode_.round().phase_t < _defuse_need(bot) + way / kRun - 0.5f)
         return {mode_._side_spawns(bot.team).front(), false};
+    if (_waiting.contains(bot.id())) return {bot.world_position(), true};
     if (_defuser() == &bot) return {charge, false};
     return spot_at_charge(bot, 4, 16);
 }

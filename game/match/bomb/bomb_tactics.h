@@ -39,6 +39,7 @@ private:
         std::vector<std::string> route = {};  // attackers: waypoints
         size_t stage = 0;                     // of the next one
         Vec3 spot = kNowhere;                 // defenders: where they wait
+        Vec3 watch = kNowhere;                // and from where attackers come into their sight
         bool on_way() const { return stage < route.size(); }
     };
     struct Death {
@@ -56,6 +57,8 @@ private:
 
     // --- bomb_tactics.cpp ----------------------------------------------------------------------------------
     void _plan_bots();
+    std::vector<Vec3> outlook(Vec3 place, const std::string& site) const;
+    void post(Plan& plan, const std::string& area) const;
     ObjectiveSpot attacker_spot(const Fighter& bot, const Plan& plan);
     ObjectiveSpot spot_at_charge(const Fighter& bot, float nearest, float farthest);
     ObjectiveSpot defuser_spot(const Fighter& bot);
@@ -67,6 +70,9 @@ private:
     void attack(BotSoldier& bot, float dt);
     void defend_late(BotSoldier& bot, float dt);
     void _bot_progress(BotSoldier& bot, std::string_view kind, float dt, float total);
+    void keep_watch(BotSoldier& bot) const;
+    bool is_seen(const Fighter& attacker) const;
+    bool waits_for_others(const BotSoldier& bot) const;
     void rotate_defenders();
     void reinforce(const std::string& site);
     void switch_site(float now);
@@ -82,8 +88,9 @@ private:
     BombMode& mode_;
     std::map<uint64_t, Plan> _plans;  // by the bot's id, as the next
     std::map<uint64_t, Work> _bot_action;
-    std::set<uint64_t> _pushed;  // sent at a defuse
-    std::vector<Death> _deaths;  // the oldest first
+    std::set<uint64_t> _pushed;   // sent at a defuse
+    std::set<uint64_t> _waiting;  // defenders before a planted charge, for the others
+    std::vector<Death> _deaths;   // the oldest first
     bool _switched = false, _rotated = false, _bomb_smoked = false;
 };
 
