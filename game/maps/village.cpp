@@ -167,7 +167,7 @@ void _extra_cover(Arena& a) {
     a.s.bags({7, 0, 18}, kQuarter);
     a._crates({6.5f, 0, 9}, 2, kQuarter);
     a.s.prop("pallet", {31.5f, 0, 22}, 0.4, 1.4);
-    a.s.prop("pallet", {31.2f, 0, 22.4f}, 1, 1.4);
+    a.s.prop("pallet", {31.4f, float(a.b.prop_box("pallet").size().y) * 1.15f, 22.1f}, 1, 1.4);
 
     a.s.parked({16, 0, -1.5f}, kQuarter + 0.1);
     a.s.bags({-1.8f, 0, -30});
@@ -217,7 +217,9 @@ void _gates(Arena& a) {
 
 constexpr Color kChar{0.09f, 0.08f, 0.075f}, kAsh{0.2f, 0.18f, 0.16f};
 
+// Its walls end at one height and reach down to the slope, each under its own foot.
 void _burnt_house(Map& b, Vec3 p, double yaw) {
+    auto ground = [&](Vec3 at) { return b.terrain_height(place_in(p, yaw, at)) - p.y; };
     const double width = b.rng.real(7, 11);
     const double depth = b.rng.real(6, 9);
     for (int side = 0; side < 4; ++side) {
@@ -231,10 +233,16 @@ void _burnt_house(Map& b, Vec3 p, double yaw) {
             done += run;
             if (b.rng.real() <= 0.15) continue;
             const Color color = b.rng.real() < 0.7 ? kChar : kAsh;
-            const Vec3 at =
-                along_x ? Vec3(middle, height / 2 - 0.3, away) : Vec3(away, height / 2 - 0.3, middle);
-            b.visual_box(place_in(p, yaw, at), along_x ? Vec3(run, height, 0.3) : Vec3(0.3, height, run),
-                         color, {0, float(yaw), 0}, P::PLASTER);
+            auto on_wall = [&](double along, double y) {
+                return along_x ? Vec3(along, y, away) : Vec3(away, y, along);
+            };
+            const double top = height - 0.3 + std::max(ground(on_wall(middle, 0)), 0.0);
+            const double foot = std::min({ground(on_wall(middle - run / 2, 0)),
+                                          ground(on_wall(middle + run / 2, 0)), top - height}) -
+                                0.3;
+            b.visual_box(place_in(p, yaw, on_wall(middle, (top + foot) / 2)),
+                         along_x ? Vec3(run, top - foot, 0.3) : Vec3(0.3, top - foot, run), color,
+                         {0, float(yaw), 0}, P::PLASTER);
         }
     }
     for (int i = 0; i < 3; ++i) {
@@ -243,7 +251,9 @@ void _burnt_house(Map& b, Vec3 p, double yaw) {
         const double length = b.rng.real(3, 6);
         const double tilt = b.rng.real(0.2, 0.7);
         const double turn = b.rng.real() * kTurn;
-        b.visual_box(place_in(p, yaw, Vec3(x, 1.2, z)), Vec3(0.2, 0.2, length), kChar, Vec3(tilt, turn, 0),
+        const double y =
+            ground(Vec3(x, 0, z)) + exact::sin(tilt) * length / 2;  // its lower end lies in the ash
+        b.visual_box(place_in(p, yaw, Vec3(x, y, z)), Vec3(0.2, 0.2, length), kChar, Vec3(tilt, turn, 0),
                      P::WOOD);
     }
 }

@@ -23,7 +23,10 @@ void setup_night_lights(Placed& root, int max_lights) {
     const MeshPtr bulb = make_mesh(sphere_surface(0.16f));
     for (const LightSpot& spot : BuiltMap::last_spots().light_spots) {
         if (max_lights-- <= 0) break;
-        const Lamp& lamp = spot.kind == "poste" ? kStreet : spot.kind == "vela" ? kCandle : kHouse;
+        const bool lanterns = spot.kind == "lanternas";  // their glass shines by the light between them
+        const Lamp& lamp = lanterns || spot.kind == "poste" ? kStreet
+                           : spot.kind == "vela"            ? kCandle
+                                                            : kHouse;
         PointLight& light = root.add<PointLight>();
         light.color = lamp.color;
         light.energy = lamp.energy;

@@ -6,15 +6,22 @@ namespace {
 
 constexpr float kLong = 800, kThick = 60;
 
-// The ends are stretched to the thickness of the block: a brick is a few texels wide there, and its joints need one.
-Finish at_ends(Finish bricks) {
+// Hewn blocks of 30 x 60 cm. The ends are stretched to the thickness of the wall's block: there they are narrower.
+Finish ashlar(Finish stone) {
     return [=](const Spot& s) {
-        Paint out = bricks(s);
-        if (std::abs(s.normal.x) < 0.7f) return out;
-        const float row = std::floor(s.position.y / 3 * 40),
-                    along = s.position.z * 100 / kThick * 12 + (int(row) & 1 ? 0.5f : 0.0f);
-        const float joint = smoothstep(0.4f, 0.5f, std::abs(along - std::floor(along) - 0.5f));
-        out.color = lerp(out.color, Vec3(0.4f, 0.37f, 0.32f), joint * 0.8f);
+        constexpr float kHigh = 0.3f, kWide = 0.6f, kJoint = 0.012f;  // [m]
+        Paint out = stone(s);
+        const bool end = std::abs(s.normal.x) > 0.7f;
+        const float up = s.position.y / kHigh, row = std::floor(up),
+                    along = (end ? s.position.z * 100 / kThick * 5 : s.position.x / kWide) +
+                            (int(row) & 1 ? 0.5f : 0.0f);
+        auto edge = [](float t, float joint) {
+            const float off = 0.5f - std::abs(t - std::floor(t) - 0.5f);
+            return 1 - smoothstep(joint * 0.5f, joint * 1.5f, off);
+        };
+        const float joint = std::max(edge(up, kJoint / kHigh), edge(along, end ? 0.05f : kJoint / kWide));
+        const float shade = 0.5f + 0.5f * std::sin(row * 12.9f + std::floor(along) * 78.2f);  // each its own
+        out.color = lerp(out.color * (0.86f + 0.28f * shade), Vec3(0.3f, 0.25f, 0.18f), joint * 0.7f);
         return out;
     };
 }
@@ -27,8 +34,7 @@ Bytes make_wall() {
     const Age old{.dirt = 0.4f, .splash = 0.5f, .streaks = 0.7f, .moss = 0.2f};
     const int plaster = it.finish(facade(Wall::plaster, {0.62f, 0.57f, 0.48f}, {-kLong / 2, 0},
                                          {kLong / 2, kThick}, 1751, 0.22f)),
-              brick = it.finish(at_ends(
-                  facade(Wall::brick, {0.62f, 0.59f, 0.52f}, {-kLong / 2, 0}, {kLong / 3, kThick}, 1752))),
+              hewn = it.finish(ashlar(aged(concrete({0.56f, 0.46f, 0.32f}, 0.8f, 1752), old))),
               stone_cut = it.finish(aged(concrete({0.5f, 0.46f, 0.39f}, 0.8f, 1753), old)),
               tiles = it.finish(aged(clay({0.42f, 0.19f, 0.1f}, 1754),
                                      {.dirt = 0.6f, .splash = 0, .streaks = 0.4f, .moss = 0.3f})),
@@ -47,7 +53,7 @@ Bytes make_wall() {
     };
     it.add(pierced(-kLong / 2, kLong / 2, 0, 600, {gate, window(110), window(290)}, 1.5f).moved({0, 0, face}),
            plaster);
-    it.add(pane({200, 290, face - 1.2f}, {330, 190}), brick);
+    it.add(pane({200, 290, face - 1.2f}, {330, 190}), hewn);
     Solid leaves;
     for (const float x : {-244.0f, -156.0f}) {
         leaves.add(block({x, 145, face - 1.2f}, {87, 290, 1}));
@@ -83,12 +89,12 @@ Bytes make_wall() {
     it.add(block({-355, 42, face}, {90, 84, 1.6f}).add(block({155, 42, face}, {490, 84, 1.6f})), stone_cut,
            0.8f);
     it.add(block({0, 42, face}, {kLong, 84, 1.6f}).placed(back), stone_cut, 0.8f);
-    // Brick pillars; the ends of the wall are stretched most, and get the most texels.
+    // Pillars; the ends of the wall are stretched most, and get the most texels.
     for (const float x : {-kLong / 2 + 18, 0.0f, kLong / 2 - 18})
-        it.add(block({x, 300, 0}, {36, 600, kThick}), brick, x == 0 ? 1 : 2);
-    it.add(block({0, 571, 0}, {kLong, 30, kThick}), brick, 0.8f);
+        it.add(block({x, 300, 0}, {36, 600, kThick}), hewn, x == 0 ? 1 : 2);
+    it.add(block({0, 571, 0}, {kLong, 30, kThick}), hewn, 0.8f);
     it.add(block({0, 594, 0}, {kLong, 16, kThick}), stone_cut, 0.7f);
-    it.add(block({0, 608, 0}, {kLong, 12, kThick}), brick, 0.7f);
+    it.add(block({0, 608, 0}, {kLong, 12, kThick}), hewn, 0.7f);
     // Two rows of tiles that meet on top.
     Solid roof;
     constexpr int kTiles = 40;

@@ -101,7 +101,7 @@ void BombArena::blocks() {
         b.visual_box(g.center + Vec3(0, 0.025, 0), Vec3(g.width, 0.05, g.depth), theme.floor.darkened(0.1f),
                      Vec3(0), theme.floor_p);
         _put_building(fit, g.center, Vec3(g.width, h, g.depth),
-                      lerp(Color{}, it.color.lightened(0.15f), 0.45f));
+                      lerp(Color{}, it.color.lightened(0.15f), 0.75f));
         for (int y = r.y0; y <= r.y1; ++y)
             for (int x = r.x0; x <= r.x1; ++x) _model_cells.insert({y, x});
     }
@@ -111,10 +111,15 @@ void BombArena::procedural_block(const Ground& g, double h, Color color, P patte
     const Color dark = color.darkened(0.22f);
     auto layer = [&](double y, double height, double wider, Color shade) {
         b.visual_box(g.center + Vec3(0, y, 0), Vec3(g.width + wider, height, g.depth + wider), shade, Vec3(0),
-                     P::STONE);
+                     old_town() ? P::STONE : P::CONCRETE);
     };
     b.box(g.center + Vec3(0, h / 2, 0), Vec3(g.width, h, g.depth), color, Vec3(0), pattern);
-    layer(0.3, 0.6, 0.08, color.darkened(0.18f));
+    if (old_town()) {
+        layer(0.3, 0.6, 0.08, color.darkened(0.18f));
+    } else {  // painted as high as a hand reaches, with a stripe above
+        layer(0.6, 1.2, 0.04, color.darkened(0.45f));
+        layer(1.24, 0.08, 0.05, {0.82f, 0.78f, 0.66f});
+    }
     for (double band : {3.45, 6.75})
         if (h > band + 1.2) layer(band, 0.16, 0.12, dark);
     layer(h + 0.05, 0.1, 0.2, dark);

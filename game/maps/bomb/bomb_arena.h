@@ -9,6 +9,7 @@
 #include <map>
 #include <set>
 #include <span>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -159,6 +160,7 @@ private:
     void spawn_dressing(char side, Rng& rng);
     void dirt(IVec2 c, Rng& rng);
     bool line_across(IVec2 c, IVec2 way, std::vector<Vec3>& anchors, Rng& rng);
+    void signpost(const Face& f, const std::vector<std::string>& lines);
     void _stall(IVec2 c, Rng& rng);
 
     // --- relief and covers ---------------------------------------------------------------------------------

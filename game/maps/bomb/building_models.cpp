@@ -11,28 +11,22 @@ struct BuildingModel {
     std::string_view id;
     double inset;  // [m] by which roof edges and balconies stand out from its walls on every side
     float gain;    // brightens its tint
-    enum { anywhere, old_town, works } quarter = anywhere;
+    enum { old_town, works } quarter;
 };
 constexpr BuildingModel BUILDING_MODELS[] = {
-    {"ind_p_v1", 0, 1.6f, BuildingModel::old_town},
-    {"ind_p_v2o3", 0.79, 1.15f, BuildingModel::old_town},
-    {"ind_p_v3", 0.16, 1.1f, BuildingModel::old_town},
-    {"ind_p_v4", 0.63, 1},
-    {"ind_p_v5", 0, 1.1f},
-    {"ind_p_v6", 0, 1, BuildingModel::old_town},
-    {"ind_p_v7", 0.77, 1, BuildingModel::old_town},
-    {"ind_p_p1", 0, 1, BuildingModel::old_town},
-    {"ind_p_p2", 0, 1, BuildingModel::old_town},
-    {"ind_p_p3", 0, 1, BuildingModel::old_town},
-    {"ind_p_i1", 0, 1, BuildingModel::works},
-    {"ind_p_i2", 0, 1, BuildingModel::works},
+    {"ind_p_v1", 0, 1.6f, BuildingModel::old_town},    {"ind_p_v2o3", 0.79, 1.15f, BuildingModel::old_town},
+    {"ind_p_v3", 0.16, 1.1f, BuildingModel::old_town}, {"ind_p_v4", 0.63, 1, BuildingModel::works},
+    {"ind_p_v5", 0, 1.1f, BuildingModel::works},       {"ind_p_v6", 0, 1, BuildingModel::old_town},
+    {"ind_p_v7", 0.77, 1, BuildingModel::old_town},    {"ind_p_p1", 0, 1, BuildingModel::old_town},
+    {"ind_p_p2", 0, 1, BuildingModel::old_town},       {"ind_p_p3", 0, 1, BuildingModel::old_town},
+    {"ind_p_i1", 0, 1, BuildingModel::works},          {"ind_p_i2", 0, 1, BuildingModel::works},
     {"ind_p_i3", 0, 1, BuildingModel::works},
 };
 constexpr std::string_view kWall = "ind_p_muro";  // stands end to end along blocks that are longer
 constexpr double BUILDING_THIN = 3.5;             // [m]
 constexpr double BUILDING_MAX_STRETCH = 1.05;     // of the logarithm of two proportions
 constexpr double kLeastScale = 0.85;              // doors lower than that are no doors
-constexpr double kStranger = 0.7;                 // a house of the other quarter counts as so much worse
+constexpr double kWorstFit = 1.1;                 // beyond it the block gets a front of its own
 
 constexpr std::string_view kFar[] = {"ind_p_v6", "ind_p_v5",     "ind_p_v7",    "ind_p_v2",
                                      "ind_p_v4", "ind_p_tijolo", "predio_ghost"};
@@ -43,13 +37,13 @@ constexpr std::string_view kTall[] = {"ind_tanque_grande", "ind_tanque", "ind_po
 
 BombArena::Fit BombArena::_fit_building(double width, double depth, Rng& rng) {
     if (std::min(width, depth) < BUILDING_THIN) {
-        if (!has_model_(kWall)) return {};
+        if (!has_model_(kWall) || !old_town()) return {};  // factories have walls of their own
         return {kWall, depth > width, false, rng.real(6.2, 7.6)};
     }
     Fit best;
-    double least = 1e9;
+    double least = kWorstFit;
     for (const BuildingModel& model : BUILDING_MODELS) {
-        if (!has_model_(model.id)) continue;
+        if (!has_model_(model.id) || (model.quarter == BuildingModel::old_town) != old_town()) continue;
         const Vec3 own = b.prop_box(model.id).size();
         const double x = own.x - 2 * model.inset, z = own.z - 2 * model.inset;
         if (std::min({x, z, double(own.y)}) <= 0) continue;
@@ -59,9 +53,7 @@ BombArena::Fit BombArena::_fit_building(double width, double depth, Rng& rng) {
             if (stretch > BUILDING_MAX_STRETCH) continue;
             const double scale = std::sqrt(width * depth / (mx * mz));
             if (scale < kLeastScale) continue;
-            const bool stranger = model.quarter != BuildingModel::anywhere &&
-                                  (model.quarter == BuildingModel::old_town) != old_town();
-            const double score = stretch + (stranger ? kStranger : 0) + 0.4 * std::abs(exact::log(scale)) +
+            const double score = stretch + 0.4 * std::abs(exact::log(scale)) +
                                  0.22 * _building_used[model.id] + 0.15 * rng.real();
             if (score >= least) continue;
             least = score;

@@ -101,9 +101,10 @@ void BombArena::single_cover(IVec2 c, Rng& rng) {
         }
         case 'o': {
             const double h = _covered_near(c) ? BombLayout::ROOF_Y : 3.2;
-            b.box(up(h / 2), Vec3(0.7, h, 0.7), theme.trim, Vec3(0), P::STONE);
+            const P stuff = old_town() ? P::STONE : P::CONCRETE;
+            b.box(up(h / 2), Vec3(0.7, h, 0.7), theme.trim, Vec3(0), stuff);
             for (double y : {0.15, h - 0.15})
-                b.visual_box(up(y), {0.95f, 0.3f, 0.95f}, theme.trim.darkened(0.2f), Vec3(0), P::STONE);
+                b.visual_box(up(y), {0.95f, 0.3f, 0.95f}, theme.trim.darkened(0.2f), Vec3(0), stuff);
             break;
         }
         case 't': {

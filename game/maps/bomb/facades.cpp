@@ -106,12 +106,13 @@ bool BombArena::wall_goes_on(IVec2 c, IVec2 d) const {
 
 void BombArena::facade(IVec2 c, IVec2 d, Rng& rng) {
     const char front = l.at(c + d);
-    if (!BombLayout::is_floor(front) || front == ',' || front == 'd' || front == '/') return;
+    const bool indoors = front == ',';  // factory halls have doors too
+    if (!BombLayout::is_floor(front) || (indoors && old_town()) || front == 'd' || front == '/') return;
     const Face f = face(c, d);
     const double h = plot_at(c).height;
     const Block kind = _block_type(c);
     const int64_t bh = hash_of(plot_of(c));
-    if (rng.real() < 0.03)
+    if (rng.real() < 0.03 && !indoors)
         b.visual_cylinder(f.point(Vec3(0.45 * l.cell, h / 2, 0.1)), 0.07, h, theme.trim.darkened(0.3f),
                           Vec3(0), P::METAL, 8);
 
@@ -124,10 +125,10 @@ void BombArena::facade(IVec2 c, IVec2 d, Rng& rng) {
     const bool roomy = wall_goes_on(c, d);
 
     constexpr double kDoors[] = {0.3, 0.16, 0.12, 0.1, 0.18, 0.14};  // by kind
-    if (ground && rng.real() < kDoors[int(kind)] * (alley ? 0.5 : 1)) {
+    if (ground && rng.real() < kDoors[int(kind)] * (alley ? 0.5 : 1) * (old_town() ? 1 : 1.8)) {
         const bool trades = kind == Block::sobrado || kind == Block::predio || kind == Block::escritorio;
-        const bool shop = !alley && trades && rng.real() < 0.55;
-        _door(f, kind, shop, roomy, rng);
+        const bool shop = !alley && !indoors && trades && rng.real() < 0.55;
+        _door(f, kind, shop, roomy && !indoors && (old_town() || !alley), rng);
         if (!shop) return;
         const Color awning = draw_from(theme.awnings, rng);
         b.visual_box(f.point({0, 2.85f, 0.55f}), {2, 0.06f, 1.1f}, awning, {0.25f, f.yaw, 0}, P::AWNING);
@@ -136,7 +137,7 @@ void BombArena::facade(IVec2 c, IVec2 d, Rng& rng) {
         _shop_sign(f, 3.25, draw_from(shops_of(l.layout_id), rng));
         return;
     }
-    if (alley && rng.real() < 0.85) return;
+    if (indoors || (alley && rng.real() < (old_town() ? 0.85 : 0.3))) return;
 
     std::vector<double> rows;
     const bool second = k % 2 == bh % 2;
@@ -154,10 +155,12 @@ void BombArena::facade(IVec2 c, IVec2 d, Rng& rng) {
             if (second) rows = h > 6 ? std::vector{2.1, 5.0} : std::vector{2.1};
             break;
         case Block::galpao:
-            if (h > 6.5) _strip_window(f, h - 1.6, l.cell * (roomy ? step : 1) - 0.25);
+            for (double y : {h - 1.6, 2.6})  // under the roof, and above the heads
+                if (y > 5 || (ground && h > 6 && k % 4 != bh % 4))
+                    _strip_window(f, y, l.cell * (roomy ? step : 1) - (y > 5 ? 0.25 : 0.8));
             break;
         case Block::deposito:
-            if (k % 4 == bh % 4 && h > 6) rows = {5};
+            if (second) rows = h > 6 ? std::vector{2.1, 5.0} : std::vector{2.1};
     }
     for (double y : rows) {
         if (y > h - 1.2 || (y < 3 && !ground)) continue;

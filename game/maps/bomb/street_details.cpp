@@ -1,5 +1,6 @@
 // Writing that shows the way, and what hangs over streets and stands in covered passages.
 #include "engine/base/hash.h"
+#include "engine/base/text.h"
 #include "game/maps/bomb/bomb_arena.h"
 #include "game/worldkit/builder/props.h"
 
@@ -33,14 +34,31 @@ void BombArena::_stencils() {
         if (least == 1000) continue;
         const Face f = face(cell, way, 0.06);
         const Vec3 right = glm::cross(-f.n, kUp);
-        std::string lines;
+        std::vector<std::string> lines;
         for (const char site : {'A', 'B'}) {
             const Vec3 there = flat(l.site_center(site) - f.at);
             if (glm::length(there) < kClose) continue;
-            if (!lines.empty()) lines += '\n';
-            lines += glm::dot(there, right) > 0 ? std::string(1, site) + "  >" : std::string("<  ") + site;
+            lines.push_back(glm::dot(there, right) > 0 ? std::string(1, site) + "  >"
+                                                       : std::string("<  ") + site);
         }
-        if (!lines.empty()) _text(f, Vec3(0, 1.9, 0), lines, 96, 0.009, {0.92f, 0.9f, 0.82f, 0.9f});
+        if (lines.empty()) continue;
+        if (under_model(cell))
+            signpost(f, lines);
+        else
+            _text(f, Vec3(0, 1.9, 0), join(lines, "\n"), 96, 0.009, {0.92f, 0.9f, 0.82f, 0.9f});
+    }
+}
+
+// Before a house whose windows and balconies nobody would paint over.
+void BombArena::signpost(const Face& f, const std::vector<std::string>& lines) {
+    const Color board = old_town() ? Color{0.3f, 0.2f, 0.12f} : Color{0.1f, 0.2f, 0.35f};
+    const P pattern = old_town() ? P::WOOD : P::PAINT;
+    piece(f, Vec3(0, 1.3, 0.3), Vec3(0.08, 2.6, 0.08), board.darkened(0.3f), pattern);
+    double y = 2.35;
+    for (const std::string& line : lines) {
+        piece(f, Vec3(0, y, 0.36), Vec3(1.1, 0.4, 0.04), board, pattern);
+        _text(f, Vec3(0, y, 0.39), line, 64, 0.0055, {0.95f, 0.92f, 0.8f});
+        y -= 0.45;
     }
 }
 

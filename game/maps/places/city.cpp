@@ -245,9 +245,10 @@ void Places::_praca(Vec3 c, double size, double ruin) {
         const float angle = float((corner + 0.5) * kQuarter);
         const Vec3 p = c + from_yaw_front(float(kQuarter) - angle) * float(0.32 * size);
         tree(b, p, 0.9, ruined ? "queimada" : "alta");
-        prop(b, "banco_madeira", p + Vec3(2, 0, 0), kQuarter - angle);
+        const float east = p.x > c.x ? 1 : -1, south = p.z > c.z ? 1 : -1;  // away from the fountain
+        prop(b, "banco_madeira", p + Vec3(2 * east, 0, 0), kQuarter - angle);
         const double yaw = b.rng.real() * kTurn;
-        prop(b, "lixeira", p + Vec3(-1.6f, 0, 1.2f), yaw);
+        prop(b, "lixeira", p + Vec3(0.6f * east, 0, 2 * south), yaw);
     }
 }
 

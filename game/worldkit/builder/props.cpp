@@ -30,10 +30,13 @@ constexpr double kSackLength = 3.16;  // [m] of the model
 
 struct Lamp {
     std::string_view id;
-    double height;  // [m] of its light
+    double height;                    // [m] of its light
+    std::string_view spot = "poste";  // "lanternas": two, to its sides
 };
-constexpr Lamp LAMP_H[] = {
-    {"poste_madeira", 7.6}, {"poste_duplo", 4.1}, {"poste_gotico", 4.2}, {"poste_cidade", 6}};
+constexpr Lamp LAMP_H[] = {{"poste_madeira", 8.8},
+                           {"poste_duplo", 4.68, "lanternas"},
+                           {"poste_gotico", 4.13},
+                           {"poste_cidade", 7, "lanternas"}};
 
 bool one_of(Names names, std::string_view name) { return std::ranges::find(names, name) != names.end(); }
 bool contains_one(Names words, std::string_view name) {
@@ -61,11 +64,12 @@ void mark(MapProp& it, const Prop* row) {
 }
 
 void mark_lamp(MapBuilder& b, const MapProp& it) {
-    double height = 0;
-    if (it.id == "street_light") height = 4.2 * it.scale - 0.35;
+    auto mark = [&](double height, std::string_view kind) {
+        b.spots->light_spots.push_back({it.at.origin + Vec3(0, height, 0), kind});
+    };
+    if (it.id == "street_light") mark(4.2 * it.scale - 0.35, "poste");
     auto lamp = std::ranges::find(LAMP_H, it.id, &Lamp::id);
-    if (lamp != std::end(LAMP_H)) height = lamp->height;
-    if (height > 0) b.spots->light_spots.push_back({it.at.origin + Vec3(0, height, 0), "poste"});
+    if (lamp != std::end(LAMP_H)) mark(lamp->height * it.scale, lamp->spot);
 }
 
 }  // namespace
@@ -137,11 +141,25 @@ void sandbags(MapBuilder& b, Vec3 position, double yaw, double length) {
     prop(b, "sack_trench", position, yaw, length / kSackLength);
 }
 
+// Whether some other thing stands there already.
+static bool is_taken(const MapBuilder& b, Vec3 position) {
+    constexpr float kNear = 9, kRoom = 0.6f;  // [m]
+    return std::ranges::any_of(b.props, [&](const MapProp& it) {
+        if (flat_distance(it.at.origin, position) > kNear) return false;
+        const Vec3 inside = glm::transpose(it.at.basis) * (position - it.at.origin);
+        const Aabb box = b.prop_box(it.id);
+        return !box.empty() && inside.x > box.min.x * it.scale - kRoom &&
+               inside.x < box.max.x * it.scale + kRoom && inside.z > box.min.z * it.scale - kRoom &&
+               inside.z < box.max.z * it.scale + kRoom;
+    });
+}
+
 void clutter(MapBuilder& b, Vec3 position) {
     if (b.in_footprint(position)) return;
     std::string_view name = CLUTTER[b.rng.u32() % std::size(CLUTTER)];
     double yaw = b.rng.real(0, 2 * kPi);
-    if (b.near_urban(position)) prop(b, name, position, yaw, name == "crate" ? 1.4 : 1);
+    if (b.near_urban(position) && !is_taken(b, position))
+        prop(b, name, position, yaw, name == "crate" ? 1.4 : 1);
 }
 
 void _climber(MapBuilder& b, const Transform& building, double side_yaw, double u, double away, double height,

@@ -36,15 +36,17 @@ Emission far_fire() {
 Emission far_smoke(float size) {
     static const MaterialPtr look = _soft_quad(false);
     Emission it;
-    it.amount = 12;
+    it.amount = 44;
     it.life = it.pre_run = 11;
+    it.randomness = 0.3f;
     it.source = Emission::Source::sphere;
     it.source_size = {2, 0, 0};
     it.spread = 8;
     it.speed = {2.2f, 3.4f};
     it.acceleration = {0.25f, 0, 0.1f};  // the wind
-    it.size = Vec2(0.7f, 2.2f) * 6.5f * size;
-    const Color soot{0.012f, 0.011f, 0.01f, 0.6f};
+    it.size = Vec2(0.9f, 1.5f) * 8.0f * size;
+    it.size_over_life = {{0, 0.3f}, {0.4f, 0.75f}, {1, 1.6f}};  // a column that widens
+    const Color soot{0.012f, 0.011f, 0.01f, 0.26f};
     it.color_over_life = {{0, soot.with_alpha(0)}, {0.15f, soot}, {0.6f, soot}, {1, soot.with_alpha(0)}};
     it.material = look;
     it.bounds = {Vec3(-20, -4, -20), Vec3(35, 50, 30)};

@@ -4,6 +4,7 @@
 
 #include "engine/base/text.h"
 #include "game/core/career/battle_pass.h"
+#include "game/core/tables/weapon_data.h"
 #include "tests/game/core/core_test.h"
 
 namespace game {
@@ -115,6 +116,22 @@ TEST_F(ProgressTest, OneKillAdvancesAllItsMissions) {
     for (const Mission& m : career().dailies) progress.push_back(m.prog);
     EXPECT_EQ(progress, (std::vector{1, 1, 1, 1, 1, 1, 1, 0, 0, 0}));
     EXPECT_EQ(Progress::stat_of("tdm").kills, 1);
+}
+
+// Whatever a day may ask for, some deed in some match counts for it.
+TEST_F(ProgressTest, EveryMissionCanBeDone) {
+    auto play = [] {
+        for (const char* mode : {"br", "tdm", "bomba"}) {
+            for (const WeaponDef& gun : WeaponData::DEFS) Progress::on_kill(mode, gun.model, true, gun.melee);
+            Progress::on_match_end(mode, true, 1);
+        }
+        for (const char* deed : {"plant", "defuse", "round"}) Progress::on_bomb_event(deed);
+    };
+    for (const MissionKind& kind : Progress::DAILY_POOL) {
+        give_missions({std::string(kind.id)});
+        play();
+        EXPECT_GT(career().dailies[0].prog, 0) << kind.id;
+    }
 }
 
 TEST_F(ProgressTest, MissionsAndTheirBonusPayOnce) {
