@@ -1,6 +1,5 @@
 // Writing that shows the way, and what hangs over streets and stands in covered passages.
 #include "engine/base/hash.h"
-#include "engine/base/text.h"
 #include "game/maps/bomb/bomb_arena.h"
 #include "game/worldkit/builder/props.h"
 
@@ -42,10 +41,13 @@ void BombArena::_stencils() {
                                                        : std::string("<  ") + site);
         }
         if (lines.empty()) continue;
-        if (under_model(cell))
+        if (under_model(cell)) {
             signpost(f, lines);
-        else
-            _text(f, Vec3(0, 1.9, 0), join(lines, "\n"), 96, 0.009, {0.92f, 0.9f, 0.82f, 0.9f});
+            continue;
+        }
+        std::string text = lines.front();
+        for (size_t i = 1; i < lines.size(); ++i) text += '\n' + lines[i];
+        _text(f, Vec3(0, 1.9, 0), text, 96, 0.009, {0.92f, 0.9f, 0.82f, 0.9f});
     }
 }
 

@@ -171,7 +171,7 @@ void LandBuild::_ruinas(Vec3 c) {
         b.box(on_ground(p, height / 2), Vec3(0.7, height, length), Map::STONE, {0, yaw, 0}, P::STONE);
     }
     for (int i = 0; i < 6; ++i) {
-        const Vec3 p = c + from_yaw_front(float(i * kTurn / 6)) * 7.0f;
+        const Vec3 p = c + from_yaw_front(float((i + 0.5) * kTurn / 6)) * 7.0f;  // beside the ramp
         b.box(p + Vec3(0, 2, 0), {0.8f, 4, 0.8f}, Map::STONE, Vec3(0), P::STONE);
     }
     b.box(at(0, 0, 2), {5, 4, 5}, Map::STONE, Vec3(0), P::STONE);
