@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "engine/base/exact.h"
+#include "game/maps/island/outback.h"
 #include "game/maps/island/road_table.h"
 #include "game/maps/places/beach.h"
 #include "game/maps/places/outlying.h"
@@ -145,6 +146,7 @@ void Island::level_corners() {
     }
     if (!has_mask()) return;
     for (Vec2 house : PRAIA_CASAS) level(Vec3(house.x, 0, house.y), 7, 7);
+    for (Vec3 house : FOTO_CASINHAS) level(house, 9, 9);
     for (const LevelSpot& it : OUTLYING) level(Vec3(it.x, 0, it.z), it.half, it.half);
 }
 

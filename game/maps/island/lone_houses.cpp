@@ -8,10 +8,6 @@
 namespace game {
 namespace {
 
-constexpr Vec3 FOTO_CASINHAS[] = {{-348, 0, -449}, {-136, 0, -396}, {-185, 0, -235},
-                                  {253, 0, -289},  {345, 0, 125},   {-77, 0, 302},
-                                  {162, 0, 278},   {-363, 0, 547},  {-571, 0, 708}};
-
 std::array<Vec3, 9> corners(Vec3 p) {  // and middles of what a house covers
     std::array<Vec3, 9> all;
     for (int i = 0; i < 9; ++i) all[size_t(i)] = p + Vec3(7 * (i / 3 - 1), 0, 7 * (i % 3 - 1));

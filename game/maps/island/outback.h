@@ -7,6 +7,11 @@
 
 namespace game {
 
+// Houses that stand alone; the ground is level under them.
+inline constexpr Vec3 FOTO_CASINHAS[] = {{-348, 0, -449}, {-136, 0, -396}, {-185, 0, -235},
+                                         {253, 0, -289},  {345, 0, 125},   {-77, 0, 302},
+                                         {162, 0, 278},   {-363, 0, 547},  {-571, 0, 708}};
+
 void _pick_bunkers(MapBuilder& b, Island& island);  // draws; before there is ground, which is dug for them
 void sea_bridge(LandBuild& build, const Island& island);
 
