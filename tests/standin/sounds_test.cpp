@@ -13,11 +13,9 @@ using namespace engine;
 using namespace standin_test;
 
 TEST(StandinPack, HoldsAllThatIsAskedFor) {
-    const std::regex not_taken("/ui/loading_[a-z_]+[.]png");  // views of the island
     for (const Row& row : manifest())
         for (const std::string& file : row.files)
-            EXPECT_TRUE(row.first == 0 || std::regex_search(file, not_taken) || !read_made(file).empty())
-                << file << ": " << row.expected;
+            EXPECT_TRUE(row.first == 0 || !read_made(file).empty()) << file << ": " << row.expected;
 }
 
 TEST(StandinPack, SoundsAreAsLongAndLoudAsTheirRowsAsk) {

@@ -48,9 +48,8 @@ TEST(NamedFiles, AreInTheGameData) {
     for (const KnifeModel& knife : kKnives)
         EXPECT_TRUE(is_made("assets/guns/" + std::string(knife.id) + ".glb")) << knife.id;
     for (const auto& arts : {LoadingScreen::ARTS, LoadingScreen::NIGHT_ARTS})
-        for (const LoadingArt& art : arts)  // views of the island have not been taken
-            EXPECT_TRUE(art.content == "br" || is_made("assets/ui/" + std::string(art.picture) + ".png"))
-                << art.picture;
+        for (const LoadingArt& art : arts)
+            EXPECT_TRUE(is_made("assets/ui/" + std::string(art.picture) + ".png")) << art.picture;
     for (const RealTextures::PatternSet& it : RealTextures::SETS)
         for (const char* kind : {"_diff.jpg", "_nor.jpg", "_arm.jpg"})
             EXPECT_TRUE(is_made(std::string(RealTextures::DIR) + std::string(it.set) + kind)) << it.set;
