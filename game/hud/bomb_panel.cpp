@@ -7,7 +7,6 @@
 #include "game/player/player.h"
 #include "game/shared/bot.h"
 #include "game/shared/network.h"
-#include "game/shared/shop.h"
 
 namespace game {
 namespace {
@@ -25,7 +24,6 @@ void BombPanel::fill(const Hud& hud) {
     if (const BombView* view = mode.bomb_view()) bomb = *view;
     team = hud.player.team;
     playing = mode.state == Mode::State::PLAYING;
-    shop_open = ShopScreen::current().is_open();
     carries = bomb.bomb_carrier && bomb.bomb_carrier.get() == &hud.player;
     clock = hud.player.time;
     fill_sides(hud);
@@ -79,7 +77,7 @@ void BombPanel::draw(const HudPaint& hud) const {
         hud.centered(0.3f * hud.h, "Voce morreu  -  volta no proximo round", 22, kGold, true);
     draw_map(hud);
     draw_squad(hud, squad, MAP);
-    if (shop.near && !shop_open) draw_shop_key(hud, "[N] Loja");
+    if (shop.near) draw_shop_key(hud, "[N] Loja");
     if (alive && carries) hud.text(_mm_origin(hud, MAP) + Vec2(0, -12 * hud.s), "C4", {20, kCharge, true});
     draw_kill_feed(hud, feed);
     draw_money(hud, shop.money);

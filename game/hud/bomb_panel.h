@@ -13,7 +13,7 @@ class BombPanel : public MatchPanel {
 public:
     BombView bomb;
     int team = 0;  // the player's
-    bool playing = true, shop_open = false, carries = false;
+    bool playing = true, carries = false;
     std::string map_name;
     struct Member {
         std::string name;

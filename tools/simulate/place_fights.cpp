@@ -7,19 +7,13 @@
 
 #include "engine/base/clock.h"
 #include "game/bots/bot.h"
-#include "game/bots/bot_pace.h"
 #include "game/shared/match_options.h"
-#include "game/shared/network.h"
-#include "game/start/start.h"
 #include "game/worldkit/builder/map_builder.h"
+#include "tools/simulate/bots_only.h"
 #include "tools/worlds/played/place_fight.h"
 
 namespace game {
 namespace {
-
-struct Server : Network {  // nobody plays here
-    bool dedicated() const override { return true; }
-};
 
 class Plan {
 public:
@@ -135,14 +129,8 @@ void look_at(Fight& fight, Plan& plan, const PlaceFight& match, float seconds) {
 }  // namespace
 
 int fight_at_places(const PlaceFights& order) {
-    Game game;
-    Game::Use use(game);
-    register_scenes(game);
-    start_services(game);
-    Server server;
-    server.make_current();
-    game.fx_rng.set_state(order.seed);
-    game.state<BotPace>().steady = true;
+    BotsOnly bots(order.seed);
+    Game& game = bots.game;
     MatchOptions::current().tdm_players = order.fighters + 1;
     game.register_scene("place_fight", [&order] { return make<PlaceFight>(order.place); });
     game.change_scene("place_fight");

@@ -27,14 +27,12 @@
 #include "engine/scene/packs.h"
 #include "engine/scene/window.h"
 #include "game/bots/bot.h"
-#include "game/bots/bot_pace.h"
 #include "game/core/teams.h"
 #include "game/match/game_mode.h"
 #include "game/shared/makers.h"
 #include "game/shared/matches.h"
-#include "game/shared/network.h"
-#include "game/start/start.h"
 #include "tools/own_time.h"
+#include "tools/simulate/bots_only.h"
 #include "tools/simulate/loot_map.h"
 #include "tools/simulate/place_fights.h"
 #include "tools/simulate/plain_fighter.h"
@@ -53,10 +51,6 @@ struct Order {
     std::string map, follow, loot, season, plans;
     double slow = 0;  // [ms]
     bool plain = false, sitter = false;
-};
-
-struct Server : Network {  // nobody plays here
-    bool dedicated() const override { return true; }
 };
 
 constexpr double kLongest = 3600, kStill = 10;  // [s]: of a match; of a fighter who counts as stuck
@@ -177,14 +171,8 @@ void tell_slow_step(int64_t took, double slow, float when) {
 }
 
 int play(const MatchKind& mode, const Order& order, uint64_t seed, ZoneShares& zones, RoyaleRecord& royale) {
-    Game game;
-    Game::Use use(game);
-    register_scenes(game);
-    start_services(game);
-    Server server;
-    server.make_current();
-    game.fx_rng.set_state(seed);
-    game.state<BotPace>().steady = true;
+    BotsOnly bots(seed);
+    Game& game = bots.game;
     auto& makers = Makers::current();
     const std::unique_ptr<BotSoldier> sample = makers.bot();
     const BotSoldier& bot = *sample;
