@@ -165,9 +165,8 @@ float in_out(float t, float exponent);             // 0 to 1, slow at both ends
 float half_sine(float t);                          // 0, 1, 0 over t = 0 to 1
 
 inline int trunc_i(double x) { return static_cast<int>(x); }  // toward zero: samples, counts
-inline int floor_i(double x) {
-    return static_cast<int>(std::floor(x));
-}  // cells of a grid, negative ones too
+// Cells of a grid, negative ones too.
+inline int floor_i(double x) { return static_cast<int>(std::floor(x)); }
 inline int round_i(double x) { return static_cast<int>(std::round(x)); }         // halves away from zero
 inline int round_up(double x) { return static_cast<int>(std::floor(x + 0.5)); }  // halves upward
 constexpr int pos_mod(int a, int n) { return ((a % n) + n) % n; }

@@ -24,11 +24,8 @@ using Param = std::variant<float, Vec2, Vec3, Vec4, TexturePtr>;
 using Params = std::map<std::string, Param, std::less<>>;
 
 enum class Blend : uint8_t { opaque, cut_out, alpha, additive };
-enum class Facing : uint8_t {
-    fixed,
-    camera,
-    camera_upright
-};  // the last two turn to the camera and keep their scale
+// The last two turn to the camera and keep their scale.
+enum class Facing : uint8_t { fixed, camera, camera_upright };
 
 class Material {
 public:

@@ -104,6 +104,8 @@ float Input::Action::raw() const {
     return most;
 }
 
+Input& Input::of_current() { return Game::current().state<Input>(); }
+
 Input::Action* Input::find(std::string_view name) {
     for (Action& action : actions_)
         if (action.name == name) return &action;

@@ -103,7 +103,7 @@ struct Binding {
 class Input : public System {
 public:
     explicit Input(Game& game) : game_(game) {}
-    static Input& of_current() { return Game::current().state<Input>(); }
+    static Input& of_current();
 
     // --- actions -------------------------------------------------------------------------------------------
     void add_action(std::string_view name, float dead_zone = 0.5f);  // of sticks and triggers

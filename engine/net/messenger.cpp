@@ -46,6 +46,8 @@ Bytes decompressed(std::span<const std::byte> packet) {  // empty where it is da
 
 }  // namespace
 
+Messenger& Messenger::of_current() { return Game::current().state<Messenger>(); }
+
 void Messenger::open_host(std::unique_ptr<Transport> transport) {
     close();
     transport_ = std::move(transport);

@@ -55,7 +55,7 @@ inline constexpr PeerId kEveryone = 0;
 
 class Messenger : public System {
 public:
-    static Messenger& of_current() { return Game::current().state<Messenger>(); }
+    static Messenger& of_current();
 
     void open_host(std::unique_ptr<Transport> transport);
     void open_client(std::unique_ptr<Transport> transport);

@@ -221,7 +221,7 @@ class PhysicsWorld : public System {
 public:
     explicit PhysicsWorld(Game& game);
     ~PhysicsWorld() override;
-    static PhysicsWorld& of_current() { return Game::current().state<PhysicsWorld>(); }
+    static PhysicsWorld& of_current();
 
     // A shape in which the ray begins is not hit. Triangles are hit from both sides; the normal faces the
     // ray.

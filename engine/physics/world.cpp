@@ -6,6 +6,8 @@
 
 namespace engine {
 
+PhysicsWorld& PhysicsWorld::of_current() { return Game::current().state<PhysicsWorld>(); }
+
 PhysicsWorld::PhysicsWorld(Game& game) : inside_(std::make_unique<Inside>(game)) {}
 PhysicsWorld::~PhysicsWorld() = default;
 

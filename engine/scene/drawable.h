@@ -79,9 +79,8 @@ public:
     void set_skin(Skeleton* skeleton, SkinPtr skin);
     Skeleton* skeleton() const { return skeleton_.get(); }
     const SkinPtr& skin() const { return skin_; }
-    const std::vector<int>& skin_bones() const {
-        return skin_bones_;
-    }                                               // the skeleton's, for each of the skin's binds
+    // The skeleton's, for each of the skin's binds.
+    const std::vector<int>& skin_bones() const { return skin_bones_; }
     MaterialPtr material_of(size_t surface) const;  // whole-object, surface's, the mesh's own
     Aabb local_bounds() const override;
 

@@ -7,6 +7,7 @@ RenderKind kind = RenderKind::desktop;
 bool display = false;
 }  // namespace
 
+Graphics& Graphics::of_current() { return Game::current().state<Graphics>(); }
 Graphics::Graphics() = default;
 
 RenderKind Graphics::render_kind() { return kind; }

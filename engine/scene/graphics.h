@@ -45,7 +45,7 @@ enum class RenderKind : uint8_t { desktop, phone };
 class Graphics : public System {
 public:
     Graphics();
-    static Graphics& of_current() { return Game::current().state<Graphics>(); }
+    static Graphics& of_current();
 
     VisualWorld world;   // the game's
     Ref<Camera> camera;  // the main view's; may be none

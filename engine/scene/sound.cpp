@@ -57,6 +57,8 @@ std::optional<Transform> Hearing::listener() {
     return camera->drawn();
 }
 
+Hearing& Hearing::of_current() { return Game::current().state<Hearing>(); }
+
 void Hearing::draw(float dt) {
     for (SoundPlayer* player : players_) {
         if (player->voices_.empty() || !player->running()) continue;

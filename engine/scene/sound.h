@@ -65,7 +65,7 @@ public:
 
 class Hearing : public System {
 public:
-    static Hearing& of_current() { return Game::current().state<Hearing>(); }
+    static Hearing& of_current();
     SoundBus& bus(std::string_view name);  // made at its first use, into the main one
     SoundBus& main() { return buses_.front(); }
     const std::deque<SoundBus>& buses() const { return buses_; }

@@ -23,6 +23,8 @@ namespace engine {
 constexpr int64_t kBetweenEvents = 100'000;  // microseconds, while a frame takes long
 static const std::thread::id kMainThread = std::this_thread::get_id();  // workers read files too
 
+Window& Window::of_current() { return Game::current().state<Window>(); }
+
 void Window::set_mode(Mode new_mode, IVec2 new_size) {
     mode = new_mode;
     size = new_size;

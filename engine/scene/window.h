@@ -12,7 +12,7 @@ namespace engine {
 
 class Window {
 public:
-    static Window& of_current() { return Game::current().state<Window>(); }
+    static Window& of_current();
 
     enum class Mode : uint8_t { windowed, borderless, exclusive };
     void set_mode(Mode mode, IVec2 size);  // a window is cut to the usable area and centred

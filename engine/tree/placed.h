@@ -43,10 +43,11 @@ public:
     void set_visible(bool on);
     bool visible_in_world() const;  // it and all above
 
+    // Changes with the world placement.
     uint32_t place_version() const {
         world();
         return version_;
-    }  // changes with the world placement
+    }
 
 protected:
     // The world placement will be another when it is next asked for. Called once until then.

@@ -135,7 +135,7 @@ class Controls : public System {
 public:
     explicit Controls(Game& game);
     ~Controls() override;
-    static Controls& of_current() { return Game::current().state<Controls>(); }
+    static Controls& of_current();
 
     Vec2 window{1280, 720};  // pixels; set by the window's side
     // Sizes of menus are meant for 1920 x 1080 and multiplied by this.

@@ -18,6 +18,8 @@ Rect common(Rect a, Rect b) {
 
 }  // namespace
 
+Controls& Controls::of_current() { return Game::current().state<Controls>(); }
+
 Controls::Controls(Game& game) : game_(game) {
     game.state<Input>().controls = [this](const InputEvent& event) { return handle(event); };
 }

@@ -64,7 +64,7 @@ struct Events {
     Signal<const Dent&> dented;
     Signal<VehicleBody&> lights_switched, vehicle_destroyed;
 
-    static Events& current() { return Game::current().scene_state<Events>(); }
+    static Events& current();
 };
 
 }  // namespace game

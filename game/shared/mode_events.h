@@ -119,7 +119,7 @@ struct ModeEvents {
     Signal<const Raid&> raid_started;
     Signal<> resurge_closed;
 
-    static ModeEvents& current() { return Game::current().scene_state<ModeEvents>(); }
+    static ModeEvents& current();
 };
 
 }  // namespace game
