@@ -14,6 +14,7 @@ constexpr AnimalKind kKinds[] = {{"galinha", 10, 0.9f, 3.2f, {0.25f, 0.4f, 0.3f}
                                  {"porco", 6, 0.7f, 4, {0.55f, 0.7f, 1.1f}},
                                  {"gato", 1, 0.7f, 3, {0.2f, 0.3f, 0.45f}}};
 constexpr float kMiddle = 0.9f;  // share of its pen within which it walks as it likes
+constexpr float kGate = 1.1f;    // [m] half of what is open, for those with a body
 
 }  // namespace
 
@@ -58,14 +59,45 @@ float AnimalBody::wander(float dt) {
         moving = luck(0, 1) < 0.55f;
     }
     const float speed = moving ? kind.wander : 0;
-    const Vec3 in_pen = from_yaw(-pen.yaw) * (position() - pen.center);
-    if (std::abs(in_pen.x) <= kMiddle * pen.half.x && std::abs(in_pen.z) <= kMiddle * pen.half.y)
-        return speed;
-    dir = normalise(flat(pen.center - position()));
+    const Vec3 at = in_pen(position() - pen.center);
+    if (std::abs(at.x) <= kMiddle * pen.half.x && std::abs(at.z) <= kMiddle * pen.half.y) return speed;
+    dir = normalise(flat(from_yaw(pen.yaw) * (way_home(at) - at)));
     return std::max(speed, kHomeward);
 }
 
+// Through the gate, in the middle of the pen's front, and round the corners to it.
+Vec3 AnimalBody::way_home(Vec3 at) const {
+    constexpr float kOff = 1.3f;  // [m] from the fence
+    const Vec2 half = pen.half;
+    const bool inside = std::abs(at.x) < half.x && std::abs(at.z) < half.y;
+    if (is_cat() || inside || (std::abs(at.x) < kGate && at.z > 0)) return Vec3(0);
+    if (at.z > half.y) return {0, 0, half.y + kOff};
+    const float beside = std::copysign(half.x + kOff, at.x);
+    return {beside, 0, std::abs(at.x) > half.x ? half.y + 2 * kOff : at.z};
+}
+
+// Whoever runs against the fence runs on beside it.
+void AnimalBody::keep_off_fence() {
+    const float room = std::max(kind.box.z / 2, 0.5f);  // [m]
+    const Vec3 at = in_pen(position() - pen.center);
+    Vec3 way = in_pen(dir);
+    auto blocks = [room](float across, float half, float along, float end, float& goes) {
+        const float beyond = std::abs(across) - half;
+        if (std::abs(beyond) >= room || std::abs(along) > end || goes * across * beyond >= 0) return false;
+        goes = 0;
+        return true;
+    };
+    const bool in_gate = std::abs(at.x) < kGate && at.z > 0;
+    const bool side = blocks(at.x, pen.half.x, at.z, pen.half.y, way.x);
+    const bool end = !in_gate && blocks(at.z, pen.half.y, at.x, pen.half.x, way.z);
+    if (!side && !end) return;
+    constexpr float kHeadOn = 0.2f;
+    if (glm::length(way) < kHeadOn) (end ? way.x : way.z) = (end ? at.x : at.z) > 0 ? -1.0f : 1.0f;
+    dir = normalise(from_yaw(pen.yaw) * way);
+}
+
 bool AnimalBody::walk_on(float way, const GameMap& map) {
+    if (!is_cat()) keep_off_fence();
     Vec3 next = position() + dir * way;
     const float ground = map.terrain_height(next);
     const bool slope = is_cat() && ground > pen.center.y + 0.2f;  // into which its house is built

@@ -41,6 +41,9 @@ public:
 
 private:
     bool is_cat() const { return kind.id == "gato"; }
+    Vec3 in_pen(Vec3 way) const { return from_yaw(-pen.yaw) * way; }
+    Vec3 way_home(Vec3 at) const;  // the next point of it, in the pen's frame
+    void keep_off_fence();
     float run(float dt);
     float wander(float dt);
     bool walk_on(float way, const GameMap& map);  // false: it turns back

@@ -47,15 +47,43 @@ TEST_F(WildlifeTest, AShotSendsThemRunningAndTheyComeBack) {
     Wildlife& all = let_out();
     BotSoldier& hunter = somebody({5, 0, 30});
     Combat::fire_bullet(hunter, {5, 1.6f, 30}, {0, 1, 0}, damage_of(WeaponData::get_def("ak47")));
-    seconds(5);
+    float fled = 0;
+    auto far = [](const AnimalBody& it) { return glm::distance(it.position(), {5, 0, 30}); };
     for (const AnimalBody* it : all.animals)
         if (it->kind.id == "porco")
-            EXPECT_GT(glm::distance(it->position(), {5, 0, 30}), 35) << "runs away";
+            fled -= far(*it);
         else
             EXPECT_EQ(it->panic, 0) << "too far off to hear it";
+    seconds(2);
+    for (const AnimalBody* it : all.animals)
+        if (it->kind.id == "porco") fled += far(*it);
+    EXPECT_GT(fled, 6 * 2) << "as far as their fence lets them";
     seconds(60);
     for (const AnimalBody* it : all.animals)
         EXPECT_LT(flat_distance(it->position(), it->pen.center), 10) << "is back";
+}
+
+TEST_F(WildlifeTest, TheirFenceHoldsThemAndItsGateLetsThemThrough) {
+    for (float x : {-90.0f, -50.0f, -10.0f})
+        add_pen(x < -60 ? "vaca" : x < -20 ? "galinha" : "porco", {x, 0, 0});
+    Wildlife& all = let_out();
+    all.animals[0]->set_position({-90, 0, -20});  // behind it, outside
+    auto inside = [](Vec3 p) { return std::abs(p.x) < 8 && std::abs(p.z) < 6; };
+    for (int i = 0; i < 220 * 60; ++i) {
+        if (i % 300 == 0 && i < 3000)
+            all.noise({-50 + 45 * std::cos(float(i)), 0, 20 * std::sin(float(i))}, 100);
+        std::vector<Vec3> before;
+        for (const AnimalBody* it : all.animals) before.push_back(it->position() - it->pen.center);
+        game.run(kStep);
+        for (size_t n = 0; n < before.size(); ++n) {
+            const Vec3 at = all.animals[n]->position() - all.animals[n]->pen.center;
+            if (inside(at) != inside(before[n])) {
+                EXPECT_TRUE(std::abs(at.x) < 1.5f && at.z > 0) << at.x << ' ' << at.z;
+            }
+        }
+    }
+    for (const AnimalBody* it : all.animals)
+        EXPECT_TRUE(inside(it->position() - it->pen.center)) << it->kind.id << " is home";
 }
 
 TEST_F(WildlifeTest, NobodyRunsIntoTheWater) {
