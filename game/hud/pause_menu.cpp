@@ -33,6 +33,8 @@ void PauseMenu::build() {
     banner_->fill_parent();
 
     Column& rows = UI::panel(*this);
+    panel_ = dynamic_cast<Control*>(rows.parent());
+    top_ = 0;
     title_label_ = &UI::label(rows, "PAUSA", 40);
     title_label_->bold = true;
     subtitle_ = &UI::label(rows, "", 18, {1, 1, 1, 0.8f});
@@ -66,6 +68,15 @@ void PauseMenu::show_view() {
         banner_->setup(title_, title_.starts_with("VITORIA") || title_.starts_with("VENCEU") ||
                                    title_.starts_with("CAMPE"));
     frame(0);
+}
+
+// The panel stands in the middle, but never over the banner.
+void PauseMenu::make_room() {
+    constexpr float kBanner = 0.19f;  // of the window's height
+    const float high = ui()->window.y, left = high - panel_->wanted_size().y;
+    const float top = at_end_ ? std::max(2 * kBanner * high - left, 0.0f) : 0;
+    if (std::exchange(top_, top) == top) return;
+    dynamic_cast<Control&>(*panel_->parent()).place({0, 0}, {0, top}, {1, 0}, {1, 0});
 }
 
 bool PauseMenu::alone() const {
@@ -122,6 +133,7 @@ bool PauseMenu::leftover_input(const InputEvent& event) {
 }
 
 void PauseMenu::frame(float) {
+    make_room();  // lines come and go
     const Network& net = Network::current();
     const bool offers = ended_ && visible() && net.is_online() && !net.match_settings.dedicated;
     rematch_->set_visible(offers && net.is_host());

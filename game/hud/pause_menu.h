@@ -25,6 +25,7 @@ public:
 private:
     void build();
     void show_view();  // what the pause view or the end view consists of
+    void make_room();
     void watch();
     void open_settings();
     void restart();
@@ -36,6 +37,8 @@ private:
     std::string title_, subtitle_text_;
     Vec2 built_for_{0};
     Ref<EndScreen> banner_;
+    Ref<Control> panel_;
+    float top_ = 0;  // [px] of the window that the panel keeps off
     Ref<Label> title_label_, subtitle_, rematch_note_;
     Ref<Button> play_again_, resume_, watch_, rematch_;
 };
