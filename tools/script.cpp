@@ -1,11 +1,14 @@
 #include "tools/script.h"
 
+#include <fmt/format.h>
+
 #include <map>
 #include <sstream>
 
 #include "engine/scene/graphics.h"
 #include "engine/scene/window.h"
 #include "engine/ui/control.h"
+#include "game/battle_royale/br_mode.h"
 #include "game/shared/fighter.h"
 #include "game/shared/match_options.h"
 #include "game/shared/mode.h"
@@ -66,13 +69,28 @@ const std::map<std::string, bool (*)()>& moments() {
     return known;
 }
 
+class UnderSky : public game::BRMode {
+public:
+    explicit UnderSky(std::string weather) : weather_(std::move(weather)) {}
+
+protected:
+    void prepare() override {
+        first_weather = weather_;
+        BRMode::prepare();
+    }
+
+private:
+    std::string weather_;
+};
+
 }  // namespace
 
 std::string Script::parse(const std::string& text) {
     static const std::map<std::string, size_t> verbs{
-        {"wait", 1},  {"press", 1},   {"down", 1},  {"up", 1},    {"look", 2},   {"point", 2},
-        {"do", 2},    {"picture", 1}, {"type", 1},  {"until", 1}, {"finger", 3}, {"lift", 1},
-        {"scene", 1}, {"size", 2},    {"pilot", 1}, {"bots", 1},  {"seed", 1}};
+        {"wait", 1},    {"press", 1},   {"down", 1},  {"up", 1},    {"look", 2},   {"point", 2},
+        {"do", 2},      {"picture", 1}, {"type", 1},  {"until", 1}, {"finger", 3}, {"lift", 1},
+        {"scene", 1},   {"size", 2},    {"pilot", 1}, {"bots", 1},  {"seed", 1},   {"film", 1},
+        {"weather", 1}, {"event", 1},   {"season", 1}};
     std::istringstream in(text);
     int number = 0;
     for (std::string line; std::getline(in, line);) {
@@ -99,6 +117,12 @@ void Script::frame(Game& game, double time, std::vector<std::string>& pictures) 
     time_ = time;
     for (InputEvent& up : ups_) input.push(up);
     ups_.clear();
+    if (!film_.name.empty() && time + 1e-6 >= film_.next) {
+        const size_t dot = std::min(film_.name.rfind('.'), film_.name.size());
+        pictures.push_back(
+            fmt::format("{}_{:03}{}", film_.name.substr(0, dot), ++film_.taken, film_.name.substr(dot)));
+        film_.next = time + film_.every;
+    }
     while (next_ < lines_.size() && time + 1e-6 >= wait_until_) {
         const Line& line = lines_[next_];
         if (line.verb == "until" && !moments().at(line.words[0])()) return;
@@ -117,6 +141,15 @@ void Script::frame(Game& game, double time, std::vector<std::string>& pictures) 
             game.change_scene(line.words[0]);
         } else if (line.verb == "bots") {
             game::MatchOptions::current().bot_count = std::stoi(line.words[0]);
+        } else if (line.verb == "weather") {
+            game.register_scene("br", [weather = line.words[0]] { return make<UnderSky>(weather); });
+        } else if (line.verb == "event") {
+            game::MatchOptions::current().event = line.words[0];
+        } else if (line.verb == "season") {
+            game::MatchOptions::current().season = line.words[0];
+        } else if (line.verb == "film") {
+            film_ = {};
+            if (line.words.size() > 1) film_ = {line.words[0], std::stod(line.words[1]), time};
         } else if (line.verb == "seed") {
             game.fx_rng.set_state(std::stoull(line.words[0]));
         } else if (line.verb == "pilot") {

@@ -11,8 +11,10 @@
 //     point 640 360         puts the pointer there
 //     do fire 1 / do fire 0 an action by its name
 //     picture name.png      writes what a player would see now
+//     film name.jpg 10      from here on a picture every ten seconds: name_001.jpg and so on; "film off" ends it
 //     scene backpack        goes to another scene
 //     bots 5                so many in the battle royale that begins next
+//     weather chuva         that it begins with; "event eclipse" and "season natal" likewise
 //     seed 7                of all that is drawn by lot from here on
 //     size 1366 768         makes the window smaller than it began
 #include <map>
@@ -43,6 +45,11 @@ private:
     std::vector<engine::InputEvent> ups_;  // of presses: a frame later
     engine::Vec2 pointer_{0};
     std::map<int, engine::Vec2> fingers_;
+    struct Film {
+        std::string name;            // empty: none is made
+        double every = 0, next = 0;  // [s]
+        int taken = 0;
+    } film_;
 };
 
 }  // namespace tools

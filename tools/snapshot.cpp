@@ -96,6 +96,13 @@ int64_t median(std::vector<int64_t> times) {
     return times[times.size() / 2];
 }
 
+void print_picture(const std::string& name, const auto& stats, int64_t took) {
+    static const int64_t began = Clock::milliseconds();
+    std::printf("%s after %.1f s on the clock: %d drawn in %d calls, %d triangles; %.1f ms\n",
+                std::filesystem::path(name).filename().c_str(), double(Clock::milliseconds() - began) / 1000,
+                stats.objects, stats.draw_calls, stats.triangles, double(took) / 1000);
+}
+
 void print_stats(App& app, Game& game) {
     constexpr int kFrames = 12;  // drawn without a card each takes seconds
     std::vector<int64_t> setups, steps;
@@ -208,8 +215,10 @@ int main(int count, char** words) {
             std::printf("frame %d: %.1f ms%s  %s\n", int(frame), double(took) / 1000,
                         draw ? ", with drawing" : "", loading_now().c_str());
         if (recorder) recorder->frame(game);
-        for (const std::string& name : pictures)
+        for (const std::string& name : pictures) {
             if (!write_picture(app, name)) return 1;
+            if (stats) print_picture(name, game.state<Graphics>().stats, took);
+        }
         pictures.clear();
         if (last || game.wants_to_quit()) break;
     }

@@ -3,15 +3,20 @@
 //
 //     SHOW=raid,supply SEASON=natal EVENT=eclipse WEATHER=noite STAND=30,60 AT=0,5,0 TIME=265 snapshot royale_events out.png
 //
-// Without STAND he sits in the plane. Things come down at AT.
+// Without STAND he sits in the plane. Things come down at AT. Both may be lists ("30,60;0,-40"): each second he stands at
+// the next point. SHOW=chest puts him before the chest nearest to AT. With SHOW=wall he waits until the fire moves, and
+// then sees it from within and from outside, a second each.
 #include <cstdio>
 #include <cstdlib>
 
+#include "engine/base/text.h"
 #include "game/battle_royale/air_raid.h"
 #include "game/battle_royale/br_mode.h"
 #include "game/battle_royale/game_events.h"
+#include "game/loot/chest.h"
 #include "game/player/player.h"
 #include "game/shared/match_options.h"
+#include "game/shared/weather.h"
 #include "game/worldkit/scene/built_map.h"
 #include "tools/gallery/gallery.h"
 #include "tools/worlds/world.h"
@@ -39,9 +44,20 @@ protected:
         BRMode::start_match();
         freeze_bots = true;
         if (!wish("TIME").empty()) match_time = float(std::atof(wish("TIME").data()));
-        std::sscanf(wish("AT").data(), "%f,%f,%f", &at_.x, &at_.y, &at_.z);
-        if (std::sscanf(wish("STAND").data(), "%f,%f", &stand_.x, &stand_.z) == 2)
-            after(*this, 0.1f, [this] { stand(); });
+        const std::vector<Vec3> places = list_of(wish("STAND"), false);
+        views_ = list_of(wish("AT"), true);
+        if (views_.empty()) views_.emplace_back(0);
+        at_ = views_[0];
+        for (size_t i = 0; i < places.size(); ++i)
+            after(*this, 0.1f + float(i),
+                  [this, at = places[i], sees = views_[std::min(i, views_.size() - 1)]] { stand(at, sees); });
+        if (wish("SHOW").find("wall") != std::string_view::npos) {
+            auto& weather = dynamic_cast<Object&>(WeatherView::current());
+            weather.set_frames(false);  // or the night would be over
+            after(*this, kWallMoves, [this] { see_wall(0); });
+        }
+        if (wish("SHOW").find("chest") != std::string_view::npos)
+            after(*this, 0.1f, [this] { stand_before_chest(); });
         const Vec3 ground{at_.x, map->terrain_height(at_), at_.z};
         if (wish("SHOW").find("raid") != std::string_view::npos)
             ModeEvents::current().raid_started(
@@ -52,15 +68,55 @@ protected:
     }
 
 private:
-    void stand() {
-        const Vec3 feet{stand_.x, map->terrain_height(stand_) + 0.1f, stand_.z};
+    static constexpr float kWallMoves = 330;  // [s]
+
+    static std::vector<Vec3> list_of(std::string_view text, bool heights) {
+        std::vector<Vec3> points;
+        for (const std::string& part : split(text, ";", false)) {
+            Vec3 p(0);
+            if (heights)
+                std::sscanf(part.c_str(), "%f,%f,%f", &p.x, &p.y, &p.z);
+            else
+                std::sscanf(part.c_str(), "%f,%f", &p.x, &p.z);
+            points.push_back(p);
+        }
+        return points;
+    }
+    void stand(Vec3 place, Vec3 sees) {
+        const Vec3 feet{place.x, map->terrain_height(place) + 0.1f, place.z};
         player->respawn_at(feet);
-        const Vec3 way = normalise(at_ - feet - Vec3(0, 1.6f, 0));
+        const Vec3 way = normalise(sees - feet - Vec3(0, 1.6f, 0));
         player->set_yaw(yaw_forward(way));
         player->_snap_view();
         player->turn(0, std::asin(way.y));
     }
-    Vec3 at_{0}, stand_{0};
+    void stand_before_chest() {
+        constexpr float kBefore = 1.5f;  // [m]
+        const std::vector<Chest*>& all = Chest::closed();
+        const Chest& chest = **std::ranges::min_element(
+            all, {}, [this](const Chest* it) { return flat_distance(it->world_position(), at_); });
+        const Vec3 at = chest.world_position(), front = from_yaw(chest.rotation().y) * Vec3(0, 0, 1);
+        stand(at + kBefore * front, at);
+        player->set_position(at + kBefore * front + 0.1f * kUp);
+    }
+    // From 150 and 25 m within, and from as far outside, where there is land.
+    void see_wall(int view) {
+        constexpr float kOff[] = {-150, -25, 40, 150};  // [m]
+        const Storm::Circle& fire = this->fire().now;
+        Vec3 out(1, 0, 0);
+        for (int i = 0; i < 32; ++i) {
+            const Vec3 way = from_yaw_forward(float(i) * kPi / 16);
+            const Vec3 wall = fire.center + way * fire.radius;
+            if (map->coast_dist(wall + way * 60.0f) < 0 && map->coast_dist(wall - way * 150.0f) < 0)
+                out = way;
+        }
+        const Vec3 wall = fire.center + out * fire.radius;
+        player->health = player->max_health;
+        stand(wall + out * kOff[view], wall + Vec3(0, 25, 0));
+        if (view < 3) after(*this, 1, [this, view] { see_wall(view + 1); });
+    }
+    std::vector<Vec3> views_;
+    Vec3 at_{0};
 };
 
 // A place of the island by itself, as GameEvents finds it.

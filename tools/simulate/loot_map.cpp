@@ -1,13 +1,17 @@
 #include "tools/simulate/loot_map.h"
 
+#include <fmt/core.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <fstream>
+#include <map>
 
 #include "game/loot/chest.h"
 #include "game/loot/strewing.h"
 #include "game/match/game_mode.h"
 #include "game/shared/world_items.h"
+#include "game/worldkit/builder/map_builder.h"
 
 namespace game {
 namespace {
@@ -25,19 +29,42 @@ Color color_of(const Chest& chest) {
     return chest.kind == "padrao" ? Color{1, 0.55f, 0.1f} : Color{0.9f, 0.4f, 1};
 }
 
-// Does a way lead to it from some way off, on at least two sides?
-bool can_be_reached(const MatchNavigation& ways, const Chest& chest) {
-    constexpr float kFrom = 30;  // [m]
-    const GameMap& map = GameMap::current();
-    const Vec3 there = chest.world_position();
-    int sides = 0;
-    for (int i = 0; i < 8 && sides < 2; ++i) {
-        Vec3 from = there + kFrom * from_yaw_forward(float(i) * kPi / 4);
-        from.y = map.terrain_height(from);
-        sides += map.coast_dist(from) < 0 && ways.mesh()->reaches(from, ways.nav_closest(there));
+// How one gets to a chest from the nearest road. Bots walk; people climb and swim too.
+class Ways {
+public:
+    explicit Ways(const GameMode& match) : map_(*match.map), mesh_(*match.navigation.mesh()) {
+        for (const RoadLine& road : map_.road_lines())
+            for (float s = 0; s < road.len; s += kEvery) roads_.push_back(map_.line_sample(road, s).point);
+        for (const MapLadder& it : map_.b->ladders) tops_.push_back(it.foot + Vec3(0, it.height, 0));
+        for (const MapRope& it : map_.b->ropes) tops_.push_back(it.roof);
+        for (const MapZipline& it : map_.b->ziplines) tops_.push_back(it.a), tops_.push_back(it.b);
     }
-    return sides == 2;
-}
+    std::string_view to(Vec3 chest) const {
+        constexpr float kClimb = 40, kFromTop = 2.5f;  // [m]
+        const auto nearest =
+            std::ranges::min_element(roads_, {}, [&](Vec3 p) { return glm::distance(p, chest); });
+        if (nearest != roads_.end() && mesh_.reaches(*nearest, chest)) return "on foot";
+        for (int i = 0; i < 8; ++i) {  // from beside it, where a road is far
+            Vec3 from = chest + kBeside * from_yaw_forward(float(i) * kPi / 4);
+            from.y = map_.terrain_height(from);
+            const auto ground = mesh_.closest(from);
+            if (ground && flat_distance(*ground, from) < 3 && mesh_.reaches(*ground, chest)) return "on foot";
+        }
+        for (const Vec3 top : tops_) {
+            if (glm::distance(top, chest) > kClimb) continue;
+            const auto step = mesh_.closest(top);
+            const bool leads = step && glm::distance(*step, top) < kFromTop && mesh_.reaches(*step, chest);
+            if (leads || glm::distance(top, chest) < kFromTop) return "by a ladder or a rope";
+        }
+        return "";
+    }
+
+private:
+    static constexpr float kEvery = 10, kBeside = 45;  // [m]
+    const GameMap& map_;
+    const NavMesh& mesh_;
+    std::vector<Vec3> roads_, tops_;
+};
 
 }  // namespace
 
@@ -60,16 +87,20 @@ bool write_loot_map(const GameMode& match, const std::string& path) {
     const std::vector<WorldItem*> things = Things::current().all<WorldItem>();
     const std::vector<Chest*>& chests = Chest::closed();
     for (const WorldItem* it : things) dot(it->world_position(), color_of(it->item.type), 1);
-    int lost = 0;
+    std::map<std::string_view, int> reached;
+    const Ways ways(match);
     for (const Chest* it : chests) {
-        dot(it->world_position(), color_of(*it), 3);
-        if (!match.navigation.mesh() || can_be_reached(match.navigation, *it)) continue;
         const Vec3 p = it->world_position();
-        if (++lost <= 60)
-            std::printf("    no way to the chest at %.0f %.1f %.0f\n", double(p.x), double(p.y), double(p.z));
+        dot(p, color_of(*it), 3);
+        const std::string_view how = ways.to(p);
+        ++reached[how];
+        if (how != "on foot")
+            fmt::print("    {} to the chest at {:.0f} {:.1f} {:.0f}\n", how.empty() ? "no way" : how, p.x,
+                       p.y, p.z);
     }
-    std::printf("%zu chests, %d of them out of reach on foot, and %zu things\n", chests.size(), lost,
-                things.size());
+    fmt::print("{} chests and {} things\n", chests.size(), things.size());
+    for (const auto& [how, count] : reached)
+        fmt::print("    {} chests reached {}\n", count, how.empty() ? "by no way that is known" : how);
 
     for (const LootTier& tier : Strewing::LOOT_TIERS)
         for (const MapPlace& place : map.all_places()) {
