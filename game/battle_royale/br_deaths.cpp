@@ -84,6 +84,8 @@ std::vector<LootItem> BRMode::drops_of(Fighter& who) {
 void BRMode::player_died(const Kill& kill) {
     ++player_deaths;
     if (kill.comes_back) return;
+    fell_last_ = decides() && kill.left == 0;  // the others before him, though in the same step
+    if (fell_last_) return;
     placement = decides() ? kill.left + 1 : std::max(kill.left, 1);
     eliminated();
 }
@@ -147,8 +149,9 @@ void BRMode::judge_end() {
     if (Network::current().is_online() && match_time - fell_at_ < kOnItsWay) return;
     const std::vector<Fighter*> left = survivors();
     if (left.size() > 1 || state != State::PLAYING) return;
-    ended_by = left.empty() ? "ninguem" : std::string_view(left.front()->display_name);
-    ModeEvents::current().match_ended(left.empty() ? nullptr : left.front());
+    Fighter* champion = !left.empty() ? left.front() : fell_last_ ? player : nullptr;
+    ended_by = champion ? std::string_view(champion->display_name) : "ninguem";
+    ModeEvents::current().match_ended(champion);
 }
 
 void BRMode::end_match(Fighter* champion) {
@@ -161,8 +164,10 @@ void BRMode::end_match(Fighter* champion) {
     if (champion == player) {
         placement = 1;
         after(*this, 0.5f, [this, text = score_text(true)] {
-            Cameras::current().show_victory(
-                [text] { MatchMenu::current().open_end("VITORIA ROYALE!", text); });
+            Cameras::current().after_kill_cam([text] {
+                Cameras::current().show_victory(
+                    [text] { MatchMenu::current().open_end("VITORIA ROYALE!", text); });
+            });
         });
         return;
     }

@@ -115,6 +115,7 @@ private:
     Vec3 pace_toward(Vec3 from, Vec3 to) const;
     std::optional<Vec3> crate_to_reach(const Fighter& who);
     std::optional<Vec3> thing_to_fetch(const BotSoldier& bot);
+    std::optional<Vec3> whom_to_meet(const Fighter& who, const Storm::Circle& within);
     std::optional<Vec3> place_to_search(Vec3 here, std::vector<Vec3>& sought) const;
 
     // --- br_loot.cpp ---------------------------------------------------------------------------------------
@@ -138,6 +139,7 @@ private:
     // --- br_wild.cpp ---------------------------------------------------------------------------------------
     void add_wildlife();
     void add_bears();
+    Vec3 off_lairs(Vec3 place) const;  // as near as one gets without waking a bear
 
     // --- br_deaths.cpp -------------------------------------------------------------------------------------
     std::vector<Fighter*> survivors() const;
@@ -176,7 +178,7 @@ private:
     int told_alive_ = 0;                                     // as above
     bool comes_late_ = false;                                // the planes had gone
     float burn_in_ = 0, zone_hit_at_ = -10, fell_at_ = -10;  // [s]
-    bool last_wave_told_ = false, zone_told_ = false, out_ = false;
+    bool last_wave_told_ = false, zone_told_ = false, out_ = false, fell_last_ = false;
 };
 
 }  // namespace game

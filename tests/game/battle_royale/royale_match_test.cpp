@@ -15,6 +15,7 @@ struct Royale : MatchTest<BRMode> {
 
     // Everybody stands on the ground, far from the others.
     BRMode& land() {
+        mode = nullptr;
         BRMode& match = start();
         end.make_current();
         for (size_t i = 0; i < match.combatants.size(); ++i)
@@ -49,6 +50,57 @@ TEST_F(Royale, TheOthersFightOnWhenHeHasFallen) {
     EXPECT_EQ(match.state, Mode::State::ENDED);
     EXPECT_EQ(end.title, "FIM DA PARTIDA");
     EXPECT_EQ(end.text.find("Vencedor: " + fighter(1).display_name), 0u) << end.text;
+}
+
+// One grenade for both of them.
+TEST_F(Royale, WhoFallsWithTheLastOneHasWonIfHeFallsAfterHim) {
+    for (const bool after : {true, false}) {
+        BRMode& match = land();
+        kill(fighter(1), match.player);
+        kill(fighter(2), match.player);
+        game.run(0.1);
+        if (!after) kill(*match.player, &fighter(3));
+        kill(fighter(3), match.player);
+        if (after) kill(*match.player, match.player);
+        game.run(10);
+        EXPECT_EQ(match.state, Mode::State::ENDED);
+        EXPECT_EQ(match.placement, after ? 1 : 2);
+        EXPECT_EQ(end.title, after ? "VITORIA ROYALE!" : "FIM DA PARTIDA");
+    }
+}
+
+TEST_F(Royale, WhoIsKilledInThePlaneComesBackOverLand) {
+    MatchOptions::current().resurgence = true;
+    BRMode& match = start();
+    game.run(0.5);
+    ASSERT_EQ(match.player->sky_state, SkyState::PLANE);
+    kill(*match.player, nullptr);
+    game.run(Returns::RES_WAIT - 1);  // meanwhile the planes have gone
+    EXPECT_FALSE(match.player->alive);
+    game.run(1.2);
+    EXPECT_TRUE(match.player->alive);
+    EXPECT_EQ(match.player->sky_state, SkyState::FREEFALL);
+    EXPECT_LT(glm::length(flat(match.player->feet())), match.map->half);
+}
+
+// From the plane, in the air, dead, and as the winner.
+TEST_F(Royale, OneLeavesAtAnyMoment) {
+    for (int moment = 0; moment < 4; ++moment) {
+        BRMode& match = start();
+        end.make_current();
+        game.run(0.5);
+        if (moment == 1) match.player->jump_from_plane(), game.run(0.5);
+        if (moment == 2) kill(*match.player, &fighter(1)), game.run(1);
+        if (moment == 3) {
+            for (size_t i = 1; i <= 3; ++i) kill(fighter(i), match.player);
+            game.run(2);
+            EXPECT_EQ(match.state, Mode::State::ENDED);
+        }
+        game.change_scene("menu");
+        game.run(10);
+        EXPECT_FALSE(Mode::present());
+        mode = nullptr;
+    }
 }
 
 TEST_F(Royale, ATokenBringsHimBackOnce) {
