@@ -16,6 +16,7 @@
 #include "game/hud/royale_panel.h"
 #include "game/match/aquecer_efeitos.h"
 #include "game/player/player.h"
+#include "game/shared/loading.h"
 #include "game/shared/makers.h"
 #include "game/shared/match_options.h"
 #include "game/shared/network.h"
@@ -109,6 +110,7 @@ void BRMode::add_screens(Layer&, Hud& hud) {
 }
 
 Sequence BRMode::draw_map() {
+    if (plays_here()) Loading::current().set_progress(0.84f, "Desenhando o minimapa");
     if (const char* path = std::getenv("PLAXEN_FP"); path && *path) write_world_shapes(built(), path);
     const int state = int(std::abs(built().fingerprint()) % 1'000'000'000);
     return render_top_map(Vec3(0), map->minimap_half(), printf_text("%s_%d", ground.kept_as, state), ROOFS);

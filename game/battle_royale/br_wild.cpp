@@ -27,4 +27,14 @@ void BRMode::add_bears() {
         });
 }
 
+Vec3 BRMode::off_lairs(Vec3 place) const {
+    constexpr float kQuiet = Bear::AGGRO + 5;  // [m]
+    for (const Bear* it : Bear::all())
+        if (const Vec3 way = flat(place - it->lair); it->alive && glm::length(way) < kQuiet) {
+            const Vec3 aside = place + normalise(way) * (kQuiet - glm::length(way));
+            return is_safe(aside) ? aside : place;
+        }
+    return place;
+}
+
 }  // namespace game

@@ -70,7 +70,8 @@ std::optional<Vec3> BRMode::thing_to_fetch(const BotSoldier& bot) {
     auto look_at = [&](const Placed& thing) {
         const Vec3 there = thing.world_position();
         const float away = glm::distance(there, here);
-        if (away < least && std::ranges::find(sought, there) == sought.end()) least = away, nearest = there;
+        if (away < least && std::ranges::find(sought, there) == sought.end() && off_lairs(there) == there)
+            least = away, nearest = there;
     };
     for (const WorldItem* it : items_.near(here, least)) {
         const LootItem& item = it->item;
@@ -102,6 +103,27 @@ std::optional<Vec3> BRMode::place_to_search(Vec3 here, std::vector<Vec3>& sought
     return nearest ? std::optional(pace_toward(here, *nearest)) : std::nullopt;
 }
 
+// The last few would walk past each other for minutes: when no shot has fallen for a while, each goes where the nearest
+// of the others is.
+std::optional<Vec3> BRMode::whom_to_meet(const Fighter& who, const Storm::Circle& within) {
+    constexpr int kFew = 6;
+    constexpr double kSeeks = 0.7, kAbout = 12;  // the second in [m]
+    constexpr float kQuiet = 30;                 // [s]
+    const auto fires = [](const Ref<Fighter>& it) {
+        return it && it->alive && it->time - it->last_shot_time < kQuiet;
+    };
+    if (alive_count() > kFew || std::ranges::any_of(combatants, fires) || game().fx_rng.real() >= kSeeks)
+        return {};
+    std::optional<Vec3> nearest;
+    for (const Ref<Fighter>& one : combatants) {
+        if (!one || one == &who || !one->alive || one->is_skydiving()) continue;
+        const Vec3 there = one->world_position(), here = who.world_position();
+        if (within.holds(there) && (!nearest || glm::distance(there, here) < glm::distance(*nearest, here)))
+            nearest = there;
+    }
+    return nearest ? std::optional(near_by(game().fx_rng, *nearest, kAbout)) : std::nullopt;
+}
+
 ObjectiveSpot BRMode::get_objective_spot(const Fighter& who) {
     constexpr float kSafe = 25, kLeast = 3;  // [m]
     constexpr double kCrouch = 0.3;
@@ -112,13 +134,13 @@ ObjectiveSpot BRMode::get_objective_spot(const Fighter& who) {
     if (const std::optional<Vec3> thing = bot ? thing_to_fetch(*bot) : std::nullopt) return {*thing, false};
     const bool safe = is_safe(here, kSafe);
     if (storm_->phase < 0 && safe) {
-        const Vec3 to = navigation.nav_closest(near_by(rng, here, 30));
+        const Vec3 to = navigation.nav_closest(off_lairs(near_by(rng, here, 30)));
         return {to, rng.real() < kCrouch};
     }
     const Storm::Circle inner{storm_->next.center, std::max(0.75f * storm_->next.radius, kLeast)};
     Vec3 to = inner.any_point(rng);
     if (safe && rng.real() < 0.5) to = near_by(rng, here, 12);
-    to = pace_toward(here, to);
+    to = pace_toward(here, off_lairs(whom_to_meet(who, inner).value_or(to)));
     return {to, rng.real() < kCrouch};
 }
 
