@@ -131,8 +131,9 @@ NavTile bake(const NavGeometry& geometry, const Share& share, IVec2 at, float ce
     }
     for (uint32_t i : share.solids) fill(context, *field, geometry.solids[i], climb);
     rcFilterLowHangingWalkableObstacles(&context, climb, *field);
-    rcFilterLedgeSpans(&context, height, climb, *field);
-    rcFilterWalkableLowHeightSpans(&context, height, *field);
+    const int too_low = height - 1;  // these two want more than what they are given
+    rcFilterLedgeSpans(&context, too_low, climb, *field);
+    rcFilterWalkableLowHeightSpans(&context, too_low, *field);
 
     CompactField compact(rcAllocCompactHeightfield());
     Contours contours(rcAllocContourSet());

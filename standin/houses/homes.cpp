@@ -57,8 +57,8 @@ Bytes make_furnished() {
         r.box({-6, upper, 148}, {hall, upper + 95, 154}, trim);
     // Rooms on both sides of it.
     const float inside = z - thick;
-    const Gap front_left{110, 125, 0, 215}, back_left{654, 125, 0, 215};
-    const Gap front_right{573, 125, 0, 215}, back_right{29, 125, 0, 215};
+    const Gap front_left{102, 140, 0, 215}, back_left{646, 140, 0, 215};
+    const Gap front_right{566, 140, 0, 215}, back_right{22, 140, 0, 215};
     for (float y : {foot, upper}) {
         const float high = y < 100 ? low_wall : eaves - 10 - upper;
         r.wall({-hall, y, inside}, {-hall, y, -inside}, high, wall, within, {front_left, back_left});
@@ -147,7 +147,7 @@ Bytes make_wooden() {
     // One room before, three behind it.
     const float end = back + thick;
     r.wall({x - thick, foot, split}, {-x + thick, foot, split}, eaves - 8 - foot, wall, within,
-           {{120, 125, 0, 215}, {440, 120, 0, 215}, {760, 125, 0, 215}});
+           {{112, 140, 0, 215}, {430, 140, 0, 215}, {752, 140, 0, 215}});
     const float rooms = split - wall;
     for (float at : {-90.0f, 150.0f})
         r.wall({at, foot, rooms}, {at, foot, end}, eaves - 8 - foot, wall, within);

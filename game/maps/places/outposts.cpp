@@ -64,7 +64,7 @@ void Places::ponto(Vec3 c, double) {
 }
 
 void Places::posto_militar(Vec3 c, double) {
-    constexpr double kInland = -6, kDry = -2, kRoadside = 8;  // [m] from the sea; that barriers make way
+    constexpr double kInland = -6, kDry = -2, kRoadside = 2.5;  // [m] from the sea; that barriers make way
     const auto field = std::ranges::find(m.extra_pois, "estadio", &MapPlace::kind);
     const Vec3 stadium = field == m.extra_pois.end() ? Vec3(0) : flat(field->pos);
     const Site world(*this, Vec3(0));
@@ -72,7 +72,9 @@ void Places::posto_militar(Vec3 c, double) {
     for (Vec2 p : POSTO_TENDAS) _tenda(world.on(p.x, p.y, yaw_front(stadium - Vec3(p.x, 0, p.y))));
     for (Vec2 p : kArmoured) {
         const Vec3 out = Vec3(p.x, 0, p.y) - stadium;
-        world.prop("blindado", p.x, p.y, yaw_front(Vec3(out.z, 0, -out.x)));
+        const Site car = world.on(p.x, p.y, yaw_front(Vec3(out.z, 0, -out.x)));
+        car.prop("blindado", Vec3(0));
+        car.footprint(-3, -5, 3, 5);
     }
     const Site s(*this, flat(c), yaw_front(stadium - flat(c)));
     if (m.coast_dist(c) < kInland) control_post(s.on(0, 0));
@@ -93,7 +95,8 @@ void Places::posto_militar(Vec3 c, double) {
     for (const Thing& it : things) {
         double z = it.z;  // before the road that passes here
         while (z > it.z - kRoadside && m.roads.road_dist(s.at(it.x, 0, z)) < 1) z -= 0.5;
-        if (m.coast_dist(s.at(it.x, 0, z)) < kDry) s.prop(it.name, it.x, z, it.turn);
+        const Vec3 at = s.at(it.x, 0, z);
+        if (m.coast_dist(at) < kDry && m.roads.road_dist(at) >= 1) s.prop(it.name, it.x, z, it.turn);
     }
     _end_group();
     s.on(0, 12).sign("POSTO MILITAR", {0, 2.4f, 0});

@@ -131,6 +131,29 @@ TEST_F(NavWorld, RampsAreClimbedAndCliffsAreNot) {
     EXPECT_GT(length(way), 15);  // round by the ramp, not up the wall
 }
 
+// However the ground lies between two cells.
+TEST_F(NavWorld, OnePassesUnderABridgeWhereOneFits) {
+    constexpr float kFits = 2.05f, kTooLow = 1.7f;  // [m]
+    for (float up : {0.0f, 0.05f, 0.1f, 0.15f}) {
+        SCOPED_TRACE(up);
+        auto reaches_below = [&](float room) {
+            Placed& other = game.root().add<Placed>();
+            auto add = [&](Vec3 center, Vec3 size) {
+                auto body = make<StaticBody>();
+                body->add_shape(box_shape(size));
+                body->set_position(center);
+                other.add(std::move(body));
+            };
+            add({0, -0.5f - up / 2, 0}, {40, 1 + up, 40});
+            add({0, room + 0.1f, 0}, {40, 0.2f, 3});
+            const NavMesh mesh(bake_tiles(nav_geometry(other), nav::FINE_CELL), nav::FINE_CELL);
+            return mesh.reaches({0, 0, 8}, {0, 0, -8});
+        };
+        EXPECT_TRUE(reaches_below(kFits));
+        EXPECT_FALSE(reaches_below(kTooLow));
+    }
+}
+
 TEST_F(NavWorld, LinksOpenADoorwayThatTheMeshMissed) {
     ground(20);
     box({0, 1.5f, 0}, {20, 3, 0.3f});

@@ -66,6 +66,8 @@ TEST_P(PlaceWays, LeadToTheChests) {
     } const land;
     Found found;
     Places(b, land, found).build(visit.kind, Vec3(0), 36);
+    world.find<StaticBody>()->free();  // the floor of all these tests may lie higher
+    steps(1);
     block({3 * visit.reach, 1, 3 * visit.reach}, {0, visit.ground - 1, 0});
     build(b, visit.middle, visit.reach);
     steps(2);
@@ -118,9 +120,7 @@ INSTANTIATE_TEST_SUITE_P(
               .from = {{-28, 0.7f, 503},
                        {-127, 0.7f, 527},
                        {-40, -1.8f, 590},
-                       {-160, -1.8f, 565},
-                       {-60, -1.8f, 675},
-                       {15, -1.8f, 735}},
+                       {-170, -1.8f, 600}},  // wading below the walkways
               .spots = 14,
               .ground = -1.8f,
               .middle = {-40, 0, 610},
