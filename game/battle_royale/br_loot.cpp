@@ -54,7 +54,9 @@ Sequence BRMode::ready_ground() {
         }
         map->road_route(Vec3(0), Vec3(10, 0, 10));
     }
-    if (!decides()) co_return;
+}
+
+Sequence BRMode::strew() {
     Loading::current().set_progress(0.96f, "Espalhando armas e baus");
     Strewing strewing(*map, *map->b, MatchOptions::current().bot_count, *this);
     co_await strewing._spawn_loot();

@@ -74,6 +74,7 @@ public:
 
 protected:
     Sequence ready_ground() override;
+    Sequence strew() override;
     void prepare() override;
     void obey(ModeEvents& events) override;
     std::string loading_info() const override;

@@ -86,11 +86,13 @@ Sequence GameMode::load() {
     trail.done("malha de caminho");
     co_await ready_ground();
     trail.done("loot e baus");
-    if (decides()) spawn_bots();
+    const bool hosts = decides();
+    if (hosts) co_await people_world();
     trail.done("veiculos, aviao, bots");
     if (plays_here()) co_await show_ahead();
     if (Graphics::has_display())
         co_await until([] { return PortraitStudio::left() == 0; }, 10);  // for the shop
+    if (decides() && !hosts) co_await people_world();                    // the host has died meanwhile
     gather();
 }
 
@@ -109,6 +111,7 @@ void GameMode::gather() {
         loading_text = "Esperando o host comecar...";
         return Replication::current().client_ready();
     }
+    Host::make_current();  // the one before may have died while this loaded
     Replication::current().host_ready([me = Ref<GameMode>(this)] {
         if (me) me->begin();
     });
@@ -159,10 +162,14 @@ Sequence GameMode::find_footing() {
         if (auto* bot = dynamic_cast<BotSoldier*>(one.get()); bot && !bot->puppet) bot->find_footing();
 }
 
-Sequence GameMode::begin_instead() {
+Sequence GameMode::people_world() {
     if (!navigation.mesh()) co_await find_ways();
-    co_await ready_ground();
+    co_await strew();
     spawn_bots();
+}
+
+Sequence GameMode::begin_instead() {
+    co_await people_world();
     gather();
 }
 

@@ -76,6 +76,7 @@ protected:
     virtual void add_screens(Layer&, Hud&) {}                // panels and a shop
     virtual Sequence draw_map() { co_return; }               // from above: render_top_map()
     virtual Sequence ready_ground() { co_return; }           // bots find their ways now
+    virtual Sequence strew() { co_return; }                  // what lies about: offline and on the host
     virtual Sequence show_ahead();                           // to a phone's graphics card
     virtual void spawn_bots() = 0;                           // offline and on the host
     virtual void start_match() {}                            // everybody is there, and play has begun
@@ -125,6 +126,7 @@ private:
     void begin();
     void succeed_host();
     Sequence find_footing();
+    Sequence people_world();
     Sequence begin_instead();
     // --- match_world.cpp -----------------------------------------------------------------------------------
     void begin_world();

@@ -58,16 +58,16 @@ bool HostSearch::my_turn() const {
 std::optional<HostSearch::Found> HostSearch::step(float dt) {
     new_turn_ = false;
     if (!heirs_.empty() && (left_ -= dt) <= 0) {
-        left_ = TURN;
+        left_ += TURN;
         new_turn_ = true;
         ++turn_;
         if (hopeless()) return {};
         door_.reset();
         const Heir& heir = heirs_[size_t(turn_) % heirs_.size()];
         if (heir.peer != me_) doors_[heir.address];
-        if (my_turn()) door_ = lines_.open();
     }
-    if (auto found = knock(dt)) return found;  // better to come back than to begin anew
+    if (my_turn() && !door_) door_ = lines_.open();  // again, if somebody was found who let nobody in
+    if (auto found = knock(dt)) return found;        // better to come back than to begin anew
     return wait_at_door();
 }
 

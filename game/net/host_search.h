@@ -20,7 +20,7 @@ using namespace engine;
 struct Heir {  // a player of the match other than its host
     int peer = 0;
     std::string token;    // its digest, by which a new host knows him again
-    std::string address;  // empty: he is away himself, but has a seat
+    std::string address;  // empty: he is no candidate, but has a seat
     std::string name;
     void fields(Fields& f) {
         f(peer, kHost + 1, INT32_MAX);
@@ -55,7 +55,7 @@ public:
         std::unique_ptr<Transport> line;
         std::string address;  // of the host; empty: it is this machine
     };
-    std::optional<Found> step(float dt);
+    std::optional<Found> step(float dt);  // since the last one, also while somebody found was asked
 
     bool new_turn() const { return new_turn_; }  // began in the last step
     bool hopeless() const { return !heirs_.empty() && turn_ >= ROUNDS * int(heirs_.size()); }

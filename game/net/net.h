@@ -161,6 +161,7 @@ private:
         float left = REJOIN_WINDOW;
         int host_was = 0;                         // this machine's number when he was here last
         std::vector<Renumbered> renumbered = {};  // others, since
+        std::string address = {};  // where he may host, as long as he is on his way to a new host
     };
     std::map<std::string, Seat> kept_;     // by the digest of its token, on the host
     struct Lost {                          // the host, of a client
@@ -168,6 +169,7 @@ private:
         std::optional<HostSearch> search;  // once the line is given up; until then he may speak again
         std::string asked;                 // the address where somebody answered
         float since = 0;                   // [s]
+        float unsearched = 0;              // [s] that the search does not know of yet
     };
     std::optional<Lost> lost_;
     std::vector<Heir> heirs_;

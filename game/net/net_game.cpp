@@ -19,7 +19,6 @@
 #include "game/wildlife/bear.h"
 
 namespace game {
-namespace {}  // namespace
 
 Net& NetGame::net() const { return Net::node(); }
 
@@ -64,20 +63,14 @@ void NetGame::attach() {
 }
 
 void NetGame::step(float dt) {
+    gathering_ -= dt;
     if (start_) waited_ += dt, try_start();
     if (!tells()) return;
-    gathering_ -= dt;
     ++steps_;
     if (steps_ % STATES_EVERY == 0)
         for (NetPart* part : parts_) part->send_states(steps_ / STATES_EVERY);
     if (steps_ % WORLD_EVERY == 0 && net().is_host())
         for (NetPart* part : parts_) part->send_world();
-}
-
-std::vector<int> NetGame::remote_peers() const {
-    std::vector<int> peers = net().match_peers();
-    std::erase_if(peers, [&](int peer) { return peer == kHost || !net().players.contains(peer); });
-    return peers;
 }
 
 // --- the start -----------------------------------------------------------------------------------------------
@@ -96,8 +89,10 @@ void NetGame::host_ready(std::function<void()> start) {
 
 std::string NetGame::waits_for() const {
     std::vector<std::string> names;
-    for (int peer : remote_peers())
-        if (!ready_.contains(peer)) names.push_back(net().players.at(peer));
+    for (const auto& [peer, name] : net().match_settings.names) {
+        const bool comes = net().players.contains(peer) || awaits_return();
+        if (peer != kHost && comes && !ready_.contains(peer)) names.push_back(name);
+    }
     if (names.empty()) return {};
     const std::string who =
         names.size() <= 3 ? engine::join(names, ", ") : printf_text("%d jogadores", int(names.size()));
@@ -211,6 +206,7 @@ void NetGame::lose_net() { started_ = paused_ = false; }
 
 void NetGame::rejoin_net() {
     clocks_.clear();
+    fighters_->know_again();
     if (map_stands_) client_ready();  // or once it does
 }
 
@@ -235,8 +231,8 @@ void NetGame::become_host(int my_old, const std::string& the_last_one) {
     for (NetPart* part : parts_) part->take_over(my_old);
     for (int peer : net().match_peers())
         if (peer != kHost) is_away(peer, false);
-    if (!started_) return;  // the mode begins the match by itself
     gathering_ = GATHERING;
+    if (!started_) return;  // the mode begins the match by itself
     const std::string who = the_last_one.empty() ? "" : " (" + the_last_one + ")";
     Mode::current()._feed_message(printf_text("O host saiu%s: agora voce e o host da partida.", who), NEWS);
 }

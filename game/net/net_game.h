@@ -73,7 +73,6 @@ public:
 private:
     Net& net() const;
     Messenger& messenger() const { return game().state<Messenger>(); }
-    std::vector<int> remote_peers() const;  // who plays this match on another machine and is connected
     void try_start();
     std::string waits_for() const;  // empty: for nobody
     void tell_all_that_stands(int peer);

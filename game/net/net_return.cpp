@@ -75,6 +75,7 @@ void Net::give_up_seats(float dt) {
         return true;
     });
     for (int peer : gone) Replication::current().peer_left(peer);
+    if (!gone.empty()) refresh_succession();
 }
 
 bool Net::back_to_his_seat(const Hello& hello, int from) {
@@ -100,8 +101,9 @@ bool Net::back_to_his_seat(const Hello& hello, int from) {
     Replication::current().remap_peer(before, from);
     for (int peer : match_peers())
         if (peer != kHost) messenger().send(RemapPeer{before, from, match_settings}, peer);
-    const auto& [peer, left, host_was, others] = seat.mapped();
-    if (host_was || !others.empty()) messenger().send(HostChanged{host_was, others}, from);
+    const Seat& his = seat.mapped();
+    if (his.host_was || !his.renumbered.empty())
+        messenger().send(HostChanged{his.host_was, his.renumbered}, from);
     for (auto& [digest, other] : kept_) other.renumbered.push_back({before, from});
     messenger().send(RejoinOk{match_settings}, from);
     refresh_succession();

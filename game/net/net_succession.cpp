@@ -12,7 +12,8 @@
 namespace game {
 namespace {
 
-constexpr float kAnswer = 8;                        // [s] that whoever answered a knock has to let one in
+constexpr float kAnswer = 8;     // [s] that whoever answered a knock has to let one in
+constexpr float kLongFrame = 2;  // [s] that a frame counts of it at most: he may have answered
 constexpr float kAfterTurn = HostSearch::TURN + 2;  // [s] that are left at least when a turn begins
 
 bool is_over() { return Mode::present() && Mode::current().state == Mode::State::ENDED; }
@@ -20,6 +21,7 @@ bool is_over() { return Mode::present() && Mode::current().state == Mode::State:
 }  // namespace
 
 // --- the host says who follows it --------------------------------------------------------------------------
+// In the same order as the last host did, since some may still go by his list. So who is on his way here stands in it too.
 void Net::refresh_succession() {
     if (!is_host() || !in_match()) return;
     heirs_.clear();
@@ -30,7 +32,8 @@ void Net::refresh_succession() {
                 peer != kHost && token != tokens_.end() && match_settings.teams.contains(peer))
                 heirs_.push_back({peer, token->second, messenger().transport()->address(peer), name});
         for (const auto& [token, seat] : kept_)
-            heirs_.push_back({seat.peer, token, "", match_settings.names[seat.peer]});
+            heirs_.push_back({seat.peer, token, seat.address, match_settings.names[seat.peer]});
+        std::ranges::sort(heirs_, {}, &Heir::token);
     }
     messenger().send(SetSuccession{heirs_});
 }
@@ -73,6 +76,7 @@ void Net::listen_to_silence(float dt) {
     if (silent < SILENCE + MIGRATE_AFTER) return;
     messenger().close();
     seek_host(0);
+    seek(0);
 }
 
 void Net::lost_host() {
@@ -94,11 +98,12 @@ void Net::seek_host(float wait) {
 
 void Net::seek(float dt) {
     lost_->left -= dt;
+    lost_->unsearched += dt;
     if (messenger().is_open()) {
-        if ((lost_->since += dt) < kAnswer) return;
+        if ((lost_->since += std::min(dt, kLongFrame)) < kAnswer) return;
         messenger().close();  // he does not let anybody in
     }
-    std::optional<HostSearch::Found> found = lost_->search->step(dt);
+    std::optional<HostSearch::Found> found = lost_->search->step(std::exchange(lost_->unsearched, 0.0f));
     if (lost_->search->new_turn()) lost_->left = std::max(lost_->left, kAfterTurn);
     if (lost_->search->hopeless()) return end_session("O host caiu e ninguem conseguiu assumir a partida.");
     if (lost_->left <= 0) return end_session("Nao foi possivel voltar para a partida.");
@@ -127,8 +132,14 @@ void Net::become_host(std::unique_ptr<Transport> door) {
     renumber(before, kHost);
 
     tokens_.clear(), kept_.clear();
-    for (const Heir& heir : std::exchange(heirs_, {}))
-        if (heir.peer != before) kept_[heir.token] = {.peer = heir.peer, .host_was = before};
+    bool had_his_turn = true;  // and did not host
+    for (const Heir& heir : std::exchange(heirs_, {})) {
+        if (heir.peer != before)
+            kept_[heir.token] = {
+                .peer = heir.peer, .host_was = before, .address = had_his_turn ? "" : heir.address};
+        else
+            had_his_turn = false;
+    }
     players = {{kHost, match_settings.names[kHost]}};
     looks_ = match_settings.looks;
     worlds_.clear();

@@ -1,5 +1,6 @@
 #include "game/net/parts/fighters_part.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "game/core/tables/weapon_data.h"
@@ -78,15 +79,27 @@ Ref<BotSoldier> FightersPart::add_replica(int code, const std::string& name, int
     return &it;
 }
 
-void FightersPart::meet_people() {
+void FightersPart::meet(int peer) {
     const MatchSettings& settings = net().match_settings;
-    for (const auto& [peer, team] : settings.teams) {
-        const bool connected = !is_host() || net().players.contains(peer);
-        if (peer == net().my_id() || !connected || match.roll.humans.contains(peer)) continue;
-        const auto name = settings.names.find(peer), look = settings.looks.find(peer);
-        match.roll.humans[peer] =
-            add_replica(peer, name == settings.names.end() ? "Jogador" : name->second, team,
-                        look == settings.looks.end() ? "" : look->second, "pistola");
+    if (peer == net().my_id() || !settings.teams.contains(peer) || match.roll.humans.contains(peer)) return;
+    const auto name = settings.names.find(peer), look = settings.looks.find(peer);
+    match.roll.humans[peer] =
+        add_replica(peer, name == settings.names.end() ? "Jogador" : name->second, net().team_of(peer),
+                    look == settings.looks.end() ? "" : look->second, "pistola");
+}
+
+void FightersPart::meet_people() {
+    for (const auto& [peer, name] : net().players) meet(peer);
+}
+
+// Where hosts can change, everybody has a team of his own, and keeps it.
+void FightersPart::know_again() {
+    const std::map<int, int>& teams = net().match_settings.teams;
+    for (const auto& [peer, who] : std::map(match.roll.humans)) {
+        const auto same = teams.find(peer);
+        if (!who || (same != teams.end() && same->second == who->team)) continue;
+        const auto now = std::ranges::find(teams, who->team, &std::pair<const int, int>::second);
+        now == teams.end() ? vanish(peer) : match.remap_peer(peer, now->first);
     }
 }
 
@@ -109,8 +122,11 @@ void FightersPart::apply(const WorldData& world) {
             add_replica(-int(i) - 1, it.name, it.team, "", WeaponData::from_wire(it.weapon)));
     }
     meet_people();
-    for (const WorldData::Score& it : world.scores)  // somebody may have fallen while he was away
-        if (Fighter* who = match.roll.node_of(it.who)) who->kills = it.kills, who->deaths = it.deaths;
+    for (const WorldData::Score& it : world.scores) {
+        meet(it.who);  // he may be away, but has played
+        Fighter* who = match.roll.node_of(it.who);
+        if (who) who->kills = it.kills, who->deaths = it.deaths;  // somebody may have fallen meanwhile
+    }
     for (int peer : world.away)
         if (BotSoldier* who = match.roll.human(peer)) who->puppet_die(true);
 }

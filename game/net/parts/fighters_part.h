@@ -24,11 +24,13 @@ public:
     void renumber(int before, int now) override;
     void is_away(int peer, bool for_good) override;
     void take_over(int my_old) override;
-    void meet_people();  // a replica for everybody who plays elsewhere
+    void meet_people();  // a replica for everybody who is there and plays elsewhere
+    void know_again();   // after a time away: numbers may have changed more than once
     void vanish(int peer);
     bool others_live() const;  // people on other machines, or they did when their line fell
 
 private:
+    void meet(int peer);
     Ref<BotSoldier> add_replica(int code, const std::string& name, int team, const std::string& look,
                                 std::string_view weapon);
     void send_own(int64_t number);

@@ -45,7 +45,7 @@ TEST(Succession, TheMatchSurvivesOneHostAfterAnother) {
     const std::map<int, int> teams = room.host().net->match_settings.teams;
     for (int alive = 4; alive > 0; --alive) {
         Machine& host = *room.hosts().at(0);
-        const std::string next = room.all.back()->net->next_host_name();
+        const std::string next = host.net->next_host_name();
         room.kill(host);
         room.run(4);
         for (Machine* it : room.all) EXPECT_FALSE(!it->dead && it->net->reconnecting());
@@ -124,12 +124,61 @@ TEST(Succession, AMatchBeginsThoughItsHostDiesWhileAllLoad) {
         };
         for (int turns = 0; all_wait && turns < 300; ++turns) turn();
         room.kill(room.host());
-        for (int turns = 0; turns < 600 && state(bia) != Mode::State::PLAYING; ++turns) turn();
+        const auto plays = [&](Machine& it) { return state(it) == Mode::State::PLAYING; };
+        for (int turns = 0; turns < 600 && !(plays(ana) && plays(bia)); ++turns) turn();
         for (Machine* it : {&ana, &bia}) {
             EXPECT_EQ(state(*it), Mode::State::PLAYING) << all_wait;
             EXPECT_EQ(it->in([] { return Mode::current().combatants.size(); }), 4u);
         }
         EXPECT_NE(ana.net->is_host(), bia.net->is_host());
+    }
+}
+
+// Whoever was cut off until the third host plays has missed two changes of numbers.
+TEST(Succession, WhoMissesAHostFindsEverybodyOnce) {
+    Room room(Matches::real);
+    for (const char* name : {"Ana", "Bia", "Cid", "Dri"}) room.join(name);
+    room.play(2, "tdm");
+    const auto named = [&](const std::string& name) -> Machine& {
+        return **std::ranges::find_if(room.machines, [&](auto& it) { return it->net->my_name == name; });
+    };
+    const auto host = [&]() -> Machine* {
+        const auto it =
+            std::ranges::find_if(room.machines, [](auto& one) { return !one->dead && one->net->is_host(); });
+        return it == room.machines.end() ? nullptr : it->get();
+    };
+    const auto until_host = [&] {
+        for (int tenths = 0; tenths < 500 && !host(); ++tenths) room.run(0.1);
+        ASSERT_TRUE(host());
+    };
+    const std::string next = room.host().net->next_host_name();
+    Machine& late = named(next == "Ana" ? "Bia" : "Ana");
+    room.kill(room.host());
+    room.run(14);
+    room.line.silence(late.address);
+    until_host();
+    room.run(1.5);
+    room.kill(*host());
+    until_host();
+    room.line.silence(late.address, false);
+    room.run(30);
+
+    const auto people = [](Machine& it) {  // as it knows them
+        return it.in([] {
+            std::vector<std::string> all;
+            auto& match = dynamic_cast<NetGame&>(Replication::current());
+            for (const Ref<Fighter>& one : Mode::current().combatants)
+                if (one->alive || match.roll.code_of(one.get()) != 0)
+                    all.push_back(one->display_name + " " + std::to_string(one->team));
+            std::ranges::sort(all);
+            return all;
+        });
+    };
+    ASSERT_FALSE(late.net->reconnecting());
+    EXPECT_EQ(people(*host()).size(), 5u);
+    for (auto& machine : room.machines) {
+        if (machine->dead) continue;
+        EXPECT_EQ(people(*machine), people(*host())) << machine->net->my_name;
     }
 }
 
@@ -151,7 +200,7 @@ TEST(Succession, NeverLeavesTwoMatches) {
     Rng rng;
     rng.set_state(11);
     int split = 0;
-    double longest = 0;
+    double longest = 0, longest_of_second = 0;
     for (int i = 0; i < ends; ++i) {
         Succession room(rng.whole(2, 8), "tdm", rng.real(0, 0.15));
         room.run(rng.real(0, 2));
@@ -165,9 +214,22 @@ TEST(Succession, NeverLeavesTwoMatches) {
             split += !room.all_together();
         }
     }
+    for (int i = 0; i < ends; ++i) {  // the next one too, before all are back
+        Succession room(rng.whole(3, 8), "tdm", rng.real(0, 0.15));
+        room.kill(room.host());
+        while (room.hosts().empty()) room.run(0.05);
+        room.run(rng.real(0, 3));
+        room.kill(*room.hosts().at(0));
+        const double seconds = room.until_together();
+        split += !room.all_together();
+        longest_of_second = std::max(longest_of_second, seconds);
+    }
     EXPECT_EQ(split, 0) << "of " << ends;
     EXPECT_LT(longest, 20);
-    if (wanted) std::printf("%d ends, the longest took %.1f s\n", ends, longest);
+    EXPECT_LT(longest_of_second, 35);
+    if (wanted)
+        std::printf("%d ends, the longest took %.1f s; %.1f s when the next host died too\n", ends, longest,
+                    longest_of_second);
 }
 
 }  // namespace
