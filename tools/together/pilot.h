@@ -13,7 +13,9 @@ class Player;
 class Pilot : public Object {
 public:
     bool resting = false;       // hands off
-    bool seeks_people = false;  // and not the objective
+    bool seeks_people = false;  // and not the objective; he spares them
+    bool runs_about = false;    // from side to side before an enemy
+    bool sees_enemy() const { return enemy_ && enemy_->alive; }
     void step(float dt) override;
 
 protected:

@@ -5,8 +5,8 @@
 // tell the same: who killed and died how often, what lies where, who drives what. It also prints how well the others
 // are seen to move, and what the line carries. --frames gives the machines' frames a second in turn. At the seconds of
 // --kill the host's machine dies, and the others go on. Battle royale is played on a small island, with --map ilha on
-// the great one. --pictures writes what the first two see while they are near each other and one runs, five times a
-// second.
+// the great one. --pictures writes what the first two see, five times a second, while the second runs in full view of
+// the first.
 #include <fmt/core.h>
 
 #include <algorithm>
@@ -93,6 +93,7 @@ public:
             it.frame = 1 / order.frames[size_t(i) % order.frames.size()];
             it.net->my_name = "Pessoa " + std::to_string(i + 1);
             it.pilot->seeks_people = pictures_.has_value();
+            it.pilot->runs_about = pictures_ && i == 1;
             it.in([&] {
                 const std::string at = i == 0 ? LocalNet::FIRST : it.net->my_name;
                 it.address = at;
@@ -176,8 +177,7 @@ void Together::kill_host() {
 void Together::take_pictures(int number) {
     constexpr float kNear = 18, kRuns = 2;  // [m], [m/s]
     const Fighter *him = people_[0]->in(Fighter::local), *her = people_[1]->in(Fighter::local);
-    const bool run = std::max(glm::length(him->velocity), glm::length(her->velocity)) > kRuns;
-    if (run && him->alive && her->alive &&
+    if (people_[0]->pilot->sees_enemy() && him->alive && her->alive && glm::length(her->velocity) > kRuns &&
         glm::distance(him->world_position(), her->world_position()) < kNear)
         pictures_->take({&people_[0]->game, &people_[1]->game}, fmt::format("{:05}", number));
 }
