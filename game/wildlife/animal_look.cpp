@@ -6,6 +6,7 @@
 #include "engine/files/file_tree.h"
 #include "engine/scene/resources.h"
 #include "game/content/assets.h"
+#include "game/core/tables/props.h"
 #include "game/shared/luck.h"
 
 namespace game {
@@ -100,8 +101,9 @@ const BoxMeshes& meshes_of(std::string_view kind, bool white_hen) {
 
 std::unique_ptr<AnimalLook> AnimalLook::of(std::string_view kind) {
     if (kind == "gato") {
-        auto cat = make<AnimalLook>();
-        cat->add(Assets::real_instance(kind));
+        constexpr float kLong = 0.45f;  // [m]
+        auto cat = _real_model(Prop::find(kind)->path(), kLong);
+        if (!cat) cat = make<AnimalLook>();
         seen_until(*cat, kCatSeen, false);
         return cat;
     }
@@ -146,6 +148,7 @@ std::unique_ptr<AnimalLook> AnimalLook::_real_model(std::string_view path, float
     } else {
         it->_fit_static(model, size);
         it->legs_ = model.find_all<MeshObject>("Perna_*");
+        if (!it->legs_.empty()) it->leg_ = -it->legs_[0]->mesh()->bounds.min.y * model.scale().y;
     }
     seen_until(*it, kModelSeen);
     return it;
@@ -185,10 +188,12 @@ void AnimalLook::play(std::string_view clip, float dt, float speed) {
 }
 
 void AnimalLook::swing_legs(float speed, float dt) {
-    phase_ += dt * (2 + 3 * speed);
-    const float swing = speed > 0 ? 0.5f * std::sin(phase_) : 0;
+    constexpr float kSwing = 0.5f;  // [rad]
+    // A foot below the hip goes back as fast as the ground; boxes only hint at it.
+    phase_ += dt * (leg_ > 0 ? speed / (kSwing * leg_) : 2 + 3 * speed);
+    const float swing = speed > 0 ? kSwing * std::sin(phase_) : 0;
     for (size_t i = 0; i < legs_.size(); ++i) legs_[i]->set_pitch(i % 2 ? -swing : swing);
-    set_position({0, std::abs(std::sin(phase_)) * 0.04f * std::min(speed, 2.0f), 0});
+    set_position({0, std::abs(std::sin(phase_)) * (leg_ > 0 ? 0.01f : 0.04f) * std::min(speed, 2.0f), 0});
 }
 
 void AnimalLook::rest() {

@@ -30,6 +30,7 @@ private:
     void swing_legs(float speed, float dt);
     std::string_view idle_anim_ = "Pastar";  // that it stands with until it has walked again
     std::vector<MeshObject*> legs_;
+    float leg_ = 0;    // [m] how long they are, of a model
     float phase_ = 0;  // [rad] of its gait
 };
 

@@ -24,7 +24,11 @@ struct Beast {
     Limb front, hind;
     std::vector<Vec3> tail;
     float tail_radius = 0.02f, tuft = 0;
-    Field more;  // ears, horns, an udder
+    Field more;              // ears, horns, an udder
+    std::vector<Vec4> eyes;  // those of the left side, with their radius: balls that shine
+    Vec3 iris{0.010f, 0.006f, 0.004f};
+    Solid ivory;     // teeth and claws
+    float shag = 0;  // [m] how far its coat stands out in tufts
     Finish skin;
     float cell = 0.014f;
     size_t triangles = 3600;
@@ -41,10 +45,12 @@ struct Gait {
 };
 
 // With the clips Pastar, Parado, ParadoOlha, Andar and Correr. At rest it stands upright on its tail: the game measures
-// animals that move along z, and there is their height then.
-Bytes living(const Beast& beast, const Gait& walk, const Gait& run, float reach_down);
+// animals that move along z, and there is their height then. It is shown so high, and its feet go as fast as the ground.
+Bytes living(const Beast& beast, const Gait& walk, const Gait& run, float reach_down, float shown);
 // The same, and Dormir, in which its head hangs, and Atacar, a blow with the right paw.
-Bytes hunting(const Beast& beast, const Gait& walk, const Gait& run, float reach_down);
+Bytes hunting(const Beast& beast, const Gait& walk, const Gait& run, float reach_down, float shown);
+// With the same five clips, but on its feet and centred, as things of the catalogue are.
+Bytes roaming(const Beast& beast, const Gait& walk, const Gait& run, float reach_down, float shown);
 // Drawn as it sits, with the clip "sitting".
 Bytes sitting(const Beast& beast);
 // Without bones, in exactly this size.
