@@ -17,11 +17,22 @@ constexpr Color kOlive{0.27f, 0.31f, 0.19f}, kDark{0.2f, 0.23f, 0.14f}, kMetal{0
     kYellow{0.85f, 0.68f, 0.18f};
 constexpr float kSeen = 90;  // [m]
 
-void box(Placed& on, Vec3 size, Vec3 at, Color color, Pattern pattern = Pattern::PAINT) {
+void box(Placed& on, Vec3 size, Vec3 at, MaterialPtr material) {
     auto made = make<MeshObject>(make_mesh(box_surface(size)));
-    made->change().material = Assets::material(color, pattern);
+    made->change().material = std::move(material);
     made->set_position(at);
     on.add(std::move(made));
+}
+void box(Placed& on, Vec3 size, Vec3 at, Color color, Pattern pattern = Pattern::PAINT) {
+    box(on, size, at, Assets::material(color, pattern));
+}
+
+// What tells a kind from afar at night.
+MaterialPtr lit(Color color, double energy) {
+    MaterialPtr it = make_material(color, 0.5f);
+    it->set("emission_color", color);
+    it->set("emission_energy", energy);
+    return it;
 }
 
 // All chests of a kind share the meshes that their parts are joined to.
@@ -54,7 +65,7 @@ void olive_body(Placed& on) {
         box(on, {0.03f, 0.03f, 0.24f}, {side * (W / 2 + 0.04f), 0.62f * H, 0}, kMetal, Pattern::METAL);
         box(on, {0.07f, 0.1f, 0.03f}, {0.36f * side, H - 0.06f, D / 2 + 0.015f}, kMetal, Pattern::METAL);
     }
-    box(on, {0.36f, 0.06f, 0.01f}, {0, 0.35f * H, D / 2 + 0.005f}, kYellow);
+    box(on, {0.36f, 0.06f, 0.01f}, {0, 0.35f * H, D / 2 + 0.005f}, lit(kYellow, 0.8));
 }
 
 void olive_lid(Placed& on) {  // hangs on the upper edge behind
@@ -68,20 +79,34 @@ void olive_lid(Placed& on) {  // hangs on the upper edge behind
 
 // --- marks of the kinds ------------------------------------------------------------------------------------
 
+// White chests are told apart by what stands on them, too: a mast with a lamp, or a handle to carry them by.
+
 void blue_bands(Placed& on) {
-    for (const float x : {-0.42f, 0.42f}) box(on, {0.1f, 0.42f, 0.8f}, {x, 0.26f, 0}, {0.15f, 0.35f, 0.85f});
+    const MaterialPtr blue = lit({0.15f, 0.35f, 0.85f}, 0.7);
+    for (const float x : {-0.42f, 0.42f}) box(on, {0.1f, 0.42f, 0.8f}, {x, 0.26f, 0}, blue);
     box(on, {0.5f, 0.08f, 0.02f}, {0, 0.3f, 0.39f}, {0.95f, 0.5f, 0.12f});
+    constexpr float kSide = 0.65f, kBack = -0.3f;  // [m] beside the lid, which swings up
+    box(on, {0.05f, 0.16f, 0.1f}, {kSide, 0.3f, kBack}, kMetal, Pattern::METAL);
+    box(on, {0.022f, 0.72f, 0.022f}, {kSide, 0.62f, kBack}, kMetal, Pattern::METAL);
+    box(on, {0.06f, 0.11f, 0.06f}, {kSide, 1.02f, kBack}, lit({0.2f, 0.5f, 1}, 4));
 }
 
 void red_crosses(Placed& on) {
-    constexpr Color kRed{0.85f, 0.1f, 0.1f};
+    const MaterialPtr red = lit({0.85f, 0.1f, 0.1f}, 0.7);
     constexpr float kUp = 0.26f;
-    box(on, {0.3f, 0.1f, 0.02f}, {0, kUp, 0.39f}, kRed);
-    box(on, {0.1f, 0.3f, 0.02f}, {0, kUp, 0.39f}, kRed);
+    box(on, {0.3f, 0.1f, 0.02f}, {0, kUp, 0.39f}, red);
+    box(on, {0.1f, 0.3f, 0.02f}, {0, kUp, 0.39f}, red);
     for (const float x : {-0.63f, 0.63f}) {
-        box(on, {0.02f, 0.1f, 0.3f}, {x, kUp, 0}, kRed);
-        box(on, {0.02f, 0.3f, 0.1f}, {x, kUp, 0}, kRed);
+        box(on, {0.02f, 0.1f, 0.3f}, {x, kUp, 0}, red);
+        box(on, {0.02f, 0.3f, 0.1f}, {x, kUp, 0}, red);
     }
+}
+
+void handle(Placed& on) {  // on the lid, from whose hinge it is measured
+    constexpr float kTop = 0.155f, kMiddle = 0.375f, kHigh = 0.2f;
+    for (const float x : {-0.24f, 0.24f})
+        box(on, {0.05f, kHigh, 0.06f}, {x, kTop + kHigh / 2, kMiddle}, kMetal, Pattern::METAL);
+    box(on, {0.53f, 0.05f, 0.07f}, {0, kTop + kHigh, kMiddle}, {0.85f, 0.1f, 0.1f});
 }
 
 std::string_view model_of(std::string_view kind, bool premium) {
@@ -114,7 +139,10 @@ ChestLook build_chest_look(Placed& chest, std::string_view kind, bool premium) {
         look.open = -1.9f;
     }
     if (!premium && kind == "raro") add_shared(chest, "raro", blue_bands);
-    if (!premium && kind == "medica") add_shared(chest, "medica", red_crosses);
+    if (!premium && kind == "medica") {
+        add_shared(chest, "medica", red_crosses);
+        if (look.lid && look.lid->name != "Tampa") add_shared(*look.lid, "medica lid", handle);
+    }
     finish(chest);
     return look;
 }

@@ -1,4 +1,6 @@
 // Everything that can lie about, and every chest, as a player finds it.
+#include <cstdlib>
+
 #include "game/core/loot_names.h"
 #include "game/loot/chest.h"
 #include "game/loot/ground_items.h"
@@ -48,7 +50,10 @@ void chests(Placed& root, bool night) {
             it.is_open = open;
             Chest::place(root, it);
         }
-    look_from(root, {0, 2.6f, 5.6f}, {0, 0.2f, -1.2f}, 62);
+    if (const char* away = std::getenv("AWAY"))
+        look_from(root, {0, 1.7f, float(std::atof(away))}, {0, 0.6f, 0}, 75);
+    else
+        look_from(root, {0, 2.6f, 5.6f}, {0, 0.2f, -1.2f}, 62);
     light(root, night);
 }
 
@@ -56,5 +61,7 @@ void chests(Placed& root, bool night) {
 
 GALLERY("loot_day", "All that can lie about, by day") { things(root, false); }
 GALLERY("loot_night", "All that can lie about, by night") { things(root, true); }
-GALLERY("chests_day", "Chests closed and open, by day") { chests(root, false); }
+GALLERY("chests_day", "Chests closed and open, by day; AWAY=10 looks from so many metres") {
+    chests(root, false);
+}
 GALLERY("chests_night", "Chests closed and open, by night") { chests(root, true); }
