@@ -58,6 +58,7 @@ const House kHouses[] = {
      .wall = Wall::concrete,
      .color = {0.6f, 0.61f, 0.6f},
      .shops = true,
+     .distant = true,
      .seed = 1691,
      .image = 1024}};
 

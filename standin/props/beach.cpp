@@ -28,18 +28,25 @@ Bytes make_chair() {
               web =
                   it.finish(aged(striped(cloth(Vec3(0.6f), 0.3f, 2202), {0.05f, 0.3f, 0.5f}, 0.12f), kSand)),
               wood = it.finish(aged(timber({.along = {0, 0, 1}, .grey = 0.3f}, 2203), kSand));
+    // From the front edge over the dip of the seat up to the head.
+    const Vec3 front(0, 32, 46), dip(0, 25, -8), head(0, 83, -50);
     for (float x : {-30.0f, 30.0f}) {
-        it.add(bent_pipe({{x, 2, 48}, {x, 32, 30}, {x, 26, -10}, {x, 72, -47}}, 1.4f, 5, 7), tube);
-        it.add(bent_pipe({{x, 40, 32}, {x, 2, -30}, {x, 2, -42}}, 1.4f, 4, 7), tube);
-        it.add(block({x, 46, 4}, {4.5f, 2.4f, 46}, 0.8f), wood);
+        const Vec3 side(x, 0, 0);
+        it.add(bent_pipe({front + side, dip + side, head + side}, 1.4f, 6, 7), tube);
+        it.add(bent_pipe({{x * 1.04f, 46, 20}, {x * 1.04f, 46, 26}, {x * 1.04f, 1.5f, 42}}, 1.3f, 4, 7),
+               tube);
+        it.add(bent_pipe({{x * 1.04f, 46, -20}, {x * 1.04f, 42, -24}, {x * 1.04f, 1.5f, -46}}, 1.3f, 4, 7),
+               tube);
+        it.add(block({x * 1.04f, 48, 0}, {4.5f, 2.4f, 50}, 0.8f), wood);
     }
-    for (Vec3 p : {Vec3(0, 2, 48), Vec3(0, 2, -42), Vec3(0, 72, -47)})
-        it.add(rod({-30, p.y, p.z}, {30, p.y, p.z}, 1.4f, 7), tube);
-    Outline sheet{{-28.5f, -0.6f}, {28.5f, -0.6f}, {28.5f, 0.6f}, {-28.5f, 0.6f}};
+    for (Vec3 p : {front, head, Vec3(0, 1.5f, 42), Vec3(0, 1.5f, -46)})
+        it.add(rod({-31, p.y, p.z}, {31, p.y, p.z}, 1.4f, 7), tube);
+    const Outline sheet{{-28.5f, -0.6f}, {28.5f, -0.6f}, {28.5f, 0.6f}, {-28.5f, 0.6f}};
     it.add(
-        sweep(sheet, curve({{0, 32, 31}, {0, 25, 12}, {0, 25, -9}, {0, 50, -30}, {0, 82, -49}}, 4), {1, 0, 0})
-            .turned({0, 0, 1}, 0),
+        sweep(sheet, curve({front + Vec3(0, 1, 0), {0, 24, 18}, dip, {0, 47, -27}, head + Vec3(0, 0, 1)}, 5),
+              {0, 0.8f, 0.6f}),
         web);
+    it.crease = 60;
     it.image = 512;
     return it.file();
 }
@@ -95,11 +102,21 @@ const Asset umbrella(prop("pacote/praia_guarda_sol"), make_umbrella);
 
 Bytes make_cooler() {
     Thing it("praia_isopor", {0.6f, 0.42f, 0.4f});
-    const int foam = it.finish(aged(moulded(Vec3(0.72f), 0.9f, 0.6f, 2221), kSand)),
+    const int foam = it.finish(aged(written(moulded(Vec3(0.72f), 0.9f, 0.6f, 2221), {0.03f, 0.12f, 0.4f},
+                                            "GELO", facing({0, 0, 1}, {0, 9, 16}), 13, 0.1f),
+                                    kSand)),
               blue = it.finish(aged(cloth({0.03f, 0.12f, 0.3f}, 0.3f, 2222), kSand));
-    it.add(block({0, 16, 0}, {56, 32, 36}, 2), foam);
-    it.add(block({0, 37, 0}, {60, 10, 40}, 2), foam);
-    it.add(cut(block({0, 20, 0}, {5, 44, 41}), block({0, 19, 0}, {7, 43, 39.4f})), blue, 0.5f);
+    it.add(block({0, 16, 0}, {54, 32, 35}, 2), foam);
+    it.add(block({0, 36.5f, 0}, {58, 9, 39}, 2), foam);
+    for (float x : {-1.0f, 1.0f})  // its rope
+        it.add(pipe(curve({{x * 26, 25, -9},
+                           {x * 29.3f, 19, -6},
+                           {x * 29.6f, 17, 0},
+                           {x * 29.3f, 19, 6},
+                           {x * 26, 25, 9}},
+                          3),
+                    0.9f, 6),
+               blue, 0.5f);
     it.image = 512;
     return it.file();
 }

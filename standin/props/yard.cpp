@@ -209,66 +209,98 @@ std::vector<Bytes> make_plastic_chair() {
 }
 const Asset plastic_chair(furniture("plastic_monobloc_chair_01"), make_plastic_chair);
 
-// Goods under a sheet: what lies below shows through it, and cords hold it down.
+// Goods on pallets under sheets, whose hems leave what stands below to be seen.
 struct Heap {
     const char* name;
     Vec3 size;
     Vec3 color;
-    std::vector<std::pair<Vec3, Vec3>> boxes;  // middle on the ground, size
+    std::vector<std::pair<Vec3, Vec3>> stacks;  // middle on the ground, size
     uint32_t seed;
-    bool stones = false;
+    bool stones = false;  // hold the sheets, in place of cords
 };
+
+// A sheet over a stack: nearly flat on top, then in folds down to its hem.
+class Drape {
+public:
+    Drape(Vec3 middle, Vec3 size, uint32_t seed) : middle_(middle), size_(size), seed_(seed) {}
+
+    // A point of it: down is 0 at the upper edge and 1 at the hem.
+    Vec3 at(float round, float down, float out = 0) const {
+        const double a = 2 * kPi * double(round);
+        const auto c = float(exact::cos(a)), s = float(exact::sin(a));
+        auto eighth = [](float v) { return v * v * v * v * v * v * v * v; };
+        const float edge = float(
+            exact::pow(double(eighth(c / (size_.x / 2 + 1)) + eighth(s / (size_.z / 2 + 1))), -1.0 / 8));
+        const float shift = float(seed_ % 7);
+        const float fold = 0.6f * float(exact::sin(a * 9 + double(shift))) +
+                           0.4f * float(exact::sin(a * 14 + double(shift) * 2));
+        const float corner = 4 * c * c * s * s;  // where cloth is left over
+        const float away = edge + out + down * (2.5f + 2.2f * fold + 5 * corner * corner);
+        const float hem = size_.y * 0.36f - 7 * corner + 3 * fold;
+        return middle_ + Vec3(c * away, lerp(size_.y - 2, hem, down), -s * away);
+    }
+    Solid sheet() const {
+        constexpr int kRound = 56;
+        std::vector<std::vector<Vec3>> rings;
+        for (float down : {1.0f, 0.7f, 0.4f, 0.14f, 0.0f}) {
+            std::vector<Vec3>& ring = rings.emplace_back();
+            for (int i = 0; i < kRound; ++i) ring.push_back(at(float(i) / kRound, down));
+        }
+        for (float in : {0.93f, 0.55f, 0.2f}) {
+            std::vector<Vec3> ring;
+            for (const Vec3 p : rings[4]) {
+                const Vec3 q = lerp(middle_, p, in);
+                ring.push_back({q.x, middle_.y + size_.y + 3.5f * (lumps(q / 17.0f, seed_) - 0.5f), q.z});
+            }
+            rings.push_back(std::move(ring));
+        }
+        return loft(rings);
+    }
+
+private:
+    Vec3 middle_, size_;
+    uint32_t seed_;
+};
+
 Bytes make_heap(const Heap& heap) {
     Thing it(heap.name, heap.size);
     const int canvas = it.finish(
-                  aged(cloth(heap.color, 0.6f, heap.seed), {.dirt = 0.6f, .splash = 0.6f, .streaks = 0.5f})),
+                  aged(cloth(heap.color, 0.6f, heap.seed), {.dirt = 0.6f, .splash = 0.3f, .streaks = 0.5f})),
               rope = it.finish(cloth({0.3f, 0.24f, 0.14f}, 0.3f, heap.seed + 1)),
-              wood = it.finish(aged(timber({.along = {1, 0, 0}, .grey = 0.6f}, heap.seed + 2)));
-    const float x = heap.size.x * 50, z = heap.size.z * 50, top = heap.size.y * 100;
-    // Its height over the ground: over the boxes, and slack between them.
-    constexpr int kCells = 34;
-    auto height = [&](float px, float pz) {
-        float best = 0;
-        for (const auto& [middle, size] : heap.boxes) {
-            const float dx = std::max(std::abs(px - middle.x) - size.x / 2, 0.0f),
-                        dz = std::max(std::abs(pz - middle.z) - size.z / 2, 0.0f),
-                        away = std::sqrt(dx * dx + dz * dz);
-            best = std::max(best, size.y - away * 4.5f);
+              wood = it.finish(aged(timber({.along = {1, 0, 0}, .grey = 0.4f}, heap.seed + 2))),
+              grey = it.finish(aged(stone({}, heap.seed + 4)));
+    uint32_t seed = heap.seed;
+    for (const auto& [middle, size] : heap.stacks) {
+        const Drape drape(middle, size, ++seed);
+        it.add(drape.sheet(), canvas);
+        for (float z : {-0.4f, 0.0f, 0.4f})
+            it.add(block(middle + Vec3(0, 4, z * size.z), {size.x, 8, 9}), wood, 0.5f);
+        it.add(block(middle + Vec3(0, 9.5f, 0), {size.x + 3, 3, size.z + 3}), wood, 0.6f);
+        // Crates side by side, with gaps between their boards.
+        const float high = size.y * 0.62f - 11;
+        it.add(block(middle + Vec3(0, 11 + high / 2, 0), {size.x - 9, high, size.z - 9}), wood, 0.4f);
+        constexpr int kBoards = 3;
+        for (int i = 0; i < kBoards; ++i) {
+            const float y = 13 + (size.y * 0.42f - 11) * (float(i) + 0.45f) / kBoards;
+            it.add(board(middle + Vec3(0, y, 0),
+                         {size.x - 3, (size.y * 0.42f - 11) / kBoards - 2.5f, size.z - 3},
+                         seed * 5 + uint32_t(i)),
+                   wood, 0.8f);
         }
-        const float rim = std::min(x - std::abs(px), z - std::abs(pz));
-        return std::min(std::max(best, 4.0f) + (lumps({px / 30, 3, pz / 30}, heap.seed + 3) - 0.5f) * 3,
-                        top) *
-               smoothstep(-1.0f, 7.0f, rim);
-    };
-    Solid cover;
-    for (int j = 0; j <= kCells; ++j)
-        for (int i = 0; i <= kCells; ++i) {
-            const float px = lerp(-x, x, float(i) / kCells), pz = lerp(-z, z, float(j) / kCells);
-            cover.points.push_back({px, std::max(height(px, pz), 0.2f), pz});
+        if (heap.stones) {
+            for (int i = 0; i < 5; ++i) {
+                const Vec3 p = lerp(middle, drape.at(0.11f + 0.19f * float(i), 0), 0.72f);
+                it.add(dented(ball({p.x, size.y + 4, p.z}, {9, 6, 8}, 9), 2, 8, uint32_t(i + 2)), grey, 0.6f);
+            }
+            continue;
         }
-    for (uint32_t j = 0; j < kCells; ++j)
-        for (uint32_t i = 0; i < kCells; ++i) {
-            const uint32_t a = j * (kCells + 1) + i, c = a + kCells + 1;
-            cover.faces.push_back({a, c, c + 1}), cover.faces.push_back({a, c + 1, a + 1});
-        }
-    it.add(cover, canvas);
-    for (float at : {-0.45f, 0.4f}) {
-        std::vector<Vec3> over;
-        for (int i = 0; i <= 12; ++i) {
-            const float pz = lerp(-z + 3, z - 3, float(i) / 12);
-            over.push_back({x * at, height(x * at, pz) + 1.2f, pz});
-        }
-        it.add(pipe(over, 1, 5), rope, 0.5f);
-    }
-    it.add(block({0, 5, z - 8}, {x * 1.2f, 6, 9}), wood, 0.6f);
-    if (heap.stones) {
-        const int grey = it.finish(aged(stone({}, heap.seed + 4)));
-        for (int i = 0; i < 9; ++i) {
-            const double a = i * 0.7 + 0.2;
-            const float px = x * 0.84f * float(exact::cos(a)), pz = z * 0.84f * float(exact::sin(a));
-            it.add(dented(ball({px, height(px, pz) + 4, pz}, {9, 7, 8}, 9), 2, 8, uint32_t(i + 2)), grey,
-                   0.6f);
-        }
+        std::vector<Vec3> belt, over;
+        for (int i = 0; i < 40; ++i) belt.push_back(drape.at(float(i) / 40, 0.5f, 0.8f));
+        it.add(pipe(belt, 1.1f, 5, true), rope, 0.5f);
+        for (float down : {0.5f, 0.25f, 0.0f}) over.push_back(drape.at(0.2f, down, 1));
+        over.push_back(middle + Vec3(0, size.y + 2, 0));
+        for (float down : {0.0f, 0.25f, 0.5f}) over.push_back(drape.at(0.7f, down, 1));
+        it.add(pipe(over, 1.1f, 5), rope, 0.5f);
     }
     it.crease = 60;
     it.hidden = true;
@@ -277,27 +309,27 @@ Bytes make_heap(const Heap& heap) {
 const Heap kHeaps[] = {{"coberto_a",
                         {2, 1.2f, 1.5f},
                         {0.035f, 0.13f, 0.07f},
-                        {{{-35, 0, 0}, {90, 118, 90}}, {{48, 0, 8}, {62, 84, 78}}},
+                        {{{-42, 0, 0}, {98, 117, 124}}, {{52, 0, 6}, {74, 82, 104}}},
                         2401},
                        {"coberto_b",
                         {1.6f, 1, 1.6f},
                         {0.03f, 0.1f, 0.24f},
-                        {{{-16, 0, -18}, {80, 98, 70}}, {{22, 0, 28}, {70, 60, 56}}},
+                        {{{-22, 0, -18}, {96, 97, 102}}, {{38, 0, 34}, {68, 58, 74}}},
                         2411},
                        {"coberto_c",
                         {2.2f, 1.5f, 1.4f},
                         {0.2f, 0.13f, 0.07f},
-                        {{{-42, 0, 0}, {84, 148, 90}}, {{48, 0, 0}, {84, 122, 90}}},
+                        {{{-51, 0, 0}, {98, 147, 118}}, {{55, 0, 0}, {90, 120, 108}}},
                         2421},
                        {"coberto_d",
                         {1.4f, 1.6f, 1.4f},
                         {0.2f, 0.21f, 0.2f},
-                        {{{-20, 0, -18}, {46, 158, 46}}, {{22, 0, 16}, {48, 96, 48}}},
+                        {{{-16, 0, -16}, {88, 157, 90}}, {{34, 0, 30}, {58, 92, 62}}},
                         2431},
                        {"coberto_e",
                         {2.2f, 0.9f, 1.6f},
                         {0.16f, 0.17f, 0.1f},
-                        {{{-46, 0, 4}, {64, 88, 66}}, {{36, 0, -8}, {88, 62, 74}}},
+                        {{{-49, 0, 4}, {100, 80, 130}}, {{53, 0, -8}, {92, 60, 116}}},
                         2441,
                         true}};
 const Asset heap_a(prop("pacote2/coberto_a"), [] { return make_heap(kHeaps[0]); });

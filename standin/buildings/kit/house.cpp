@@ -178,12 +178,15 @@ Thing build_house(const House& h) {
                                       kind == window ? 0.52f : 0.3f));
         put(kind, pane({(x0 + x1) / 2, (y0 + y1) / 2, -16}, {x1 - x0, y1 - y0}), lived_in, 0.8f);
         Solid bars;
+        auto bar_at = [&](Vec3 p, Vec3 size) {
+            bars.add(h.distant ? pane(p + Vec3(0, 0, size.z / 2), {size.x, size.y}) : block(p, size));
+        };
         for (int i = 0; i <= columns; ++i)
-            bars.add(block({lerp(x0 + 2.5f, x1 - 2.5f, float(i) / float(columns)), (y0 + y1) / 2, -14},
-                           {i % columns ? 3.5f : 5.0f, y1 - y0, 4}));
+            bar_at({lerp(x0 + 2.5f, x1 - 2.5f, float(i) / float(columns)), (y0 + y1) / 2, -14},
+                   {i % columns ? 3.5f : 5.0f, y1 - y0, 4});
         for (int i = 0; i <= rows; ++i)
-            bars.add(block({(x0 + x1) / 2, lerp(y0 + 2.5f, y1 - 2.5f, float(i) / float(rows)), -14},
-                           {x1 - x0, i % rows ? 3.0f : 5.0f, 3.6f}));
+            bar_at({(x0 + x1) / 2, lerp(y0 + 2.5f, y1 - 2.5f, float(i) / float(rows)), -14},
+                   {x1 - x0, i % rows ? 3.0f : 5.0f, 3.6f});
         put(kind, bars, frame);
     };
     auto sill = [&](Kind kind, float x0, float x1, float y) {

@@ -17,7 +17,8 @@ struct House {
     Vec3 color{0.6f, 0.57f, 0.5f};  // light: the game tints it
     Roof roof = Roof::flat;
     bool balconies = false, shutters = false, shops = false;
-    bool stacks = false;  // chimneys of a workshop stand on the roof, up to its whole height
+    bool distant = false;  // window bars are flat, to save triangles
+    bool stacks = false;   // chimneys of a workshop stand on the roof, up to its whole height
     uint32_t seed = 1;
     int image = 1536;
 };
