@@ -56,7 +56,8 @@ Bytes near_by(const Charge& c, uint64_t seed, int variant) {
     Signal rain = band_pass(noise(rng, c.seconds * 0.75), 2600, 0.6);
     mix(s, swelled(std::move(rain), 0.22, c.seconds * 0.5), 0.12, 0.07 * spot.debris);
     Place field{seed + 1, c.tail, c.bright * 0.32 * spot.bright, 0.014, 0.32, 16, 0.5 * spot.wet};
-    return write_wav(finished(in_place(s, field, c.seconds), c.seconds, c.level));
+    return write_wav(
+        finished(voiced(in_place(s, field, c.seconds), variant, 3.2, 45, 8000), c.seconds, c.level));
 }
 
 // The air takes the highs, hills and houses send the rest back in several rolls.
@@ -76,7 +77,8 @@ Bytes far_off(const Charge& c, uint64_t seed, int variant) {
         at += rng.real(0.09, 0.26);
     }
     Place hills{seed + 1, c.tail * 1.5, 2200, 0.05, 0.6, 10, 0.9};
-    return write_wav(finished(low_pass(in_place(s, hills, c.seconds), 2800), c.seconds, c.level - 2));
+    s = voiced(low_pass(in_place(s, hills, c.seconds), 2800), variant, 7, 45, 2600);
+    return write_wav(finished(std::move(s), c.seconds, c.level - 2));
 }
 
 constexpr Charge kGrenade{1.9, 9000, 15, 52, 46, 1.9, 1.8, -10};

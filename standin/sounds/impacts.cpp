@@ -81,7 +81,8 @@ struct Impacts {
             Asset("assets/sounds/impactos/" + name + "_" + std::to_string(i) + ".wav", [=] {
                 Rng rng(seed + i);
                 Place around{seed + i + 50, 0.35, 4200, 0.006, 0.07, 7, 0.03};
-                return write_wav(finished(in_place(make(rng, int(i)), around, seconds), seconds, level));
+                Signal s = voiced(in_place(make(rng, int(i)), around, seconds), int(i), 3.8, 150, 9000);
+                return write_wav(finished(std::move(s), seconds, level));
             });
     }
 };

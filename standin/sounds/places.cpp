@@ -25,7 +25,8 @@ Signal air(Rng& rng, double seconds) {
     return swelled(low_pass(noise(rng, seconds), 420), seconds * 0.5, seconds * 0.4);
 }
 
-Bytes door(bool opens, uint64_t seed) {
+Bytes door(bool opens, int variant) {
+    const uint64_t seed = (opens ? 9100 : 9200) + uint64_t(variant) * 3;
     Rng rng(seed);
     Signal s(samples(0.65));
     if (opens) {
@@ -45,10 +46,11 @@ Bytes door(bool opens, uint64_t seed) {
         strike(s, rng, 0.371, 0.35, kLatch);
     }
     Place room{seed + 1, 0.45, 3200, 0.005, 0.05, 8, 0.07};
-    return write_wav(finished(in_place(s, room, 0.65), 0.65, -16));
+    return write_wav(finished(voiced(in_place(s, room, 0.65), variant, 3.7), 0.65, -16));
 }
 
-Bytes pane(uint64_t seed) {
+Bytes pane(int variant) {
+    const uint64_t seed = 9300 + uint64_t(variant) * 3;
     Rng rng(seed);
     Signal s(samples(1));
     blast(s, 0, 0.0005, 0.8);
@@ -59,7 +61,7 @@ Bytes pane(uint64_t seed) {
     patter(s, rng, 0.3, 0.95, {46, 3000, 12000, 0.5, 75, true});  // on the floor
     patter(s, rng, 0.28, 0.9, {30, 1800, 6000, 0.2, 300});
     Place room{seed + 1, 0.5, 6000, 0.006, 0.07, 8, 0.06};
-    return write_wav(finished(in_place(s, room, 1.0), 1.0, -14));
+    return write_wav(finished(voiced(in_place(s, room, 1.0), variant, 5, 900, 13000), 1.0, -14));
 }
 
 // Thousands of drops, near ones heard singly, over a wash of far ones.
@@ -109,11 +111,11 @@ Bytes thunder() {
 
 struct Places {
     Places() {
-        for (uint64_t i = 0; i < 3; ++i) {
+        for (int i = 0; i < 3; ++i) {
             std::string variant = "_" + std::to_string(i) + ".wav";
-            Asset("assets/sounds/eventos/porta_abre" + variant, [i] { return door(true, 9100 + i * 3); });
-            Asset("assets/sounds/eventos/porta_fecha" + variant, [i] { return door(false, 9200 + i * 3); });
-            Asset("assets/sounds/eventos/vidro" + variant, [i] { return pane(9300 + i * 3); });
+            Asset("assets/sounds/eventos/porta_abre" + variant, [i] { return door(true, i); });
+            Asset("assets/sounds/eventos/porta_fecha" + variant, [i] { return door(false, i); });
+            Asset("assets/sounds/eventos/vidro" + variant, [i] { return pane(i); });
         }
     }
 } places;

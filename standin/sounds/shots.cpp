@@ -21,23 +21,24 @@ struct Shot {
     double seconds;
     double level;   // [dB] of the loudest part: how dense the sound is
     double weight;  // gain of the thump, which small guns would hardly have
+    int voice;      // by which one tells it from the others
 };
 
 constexpr Shot kShots[] = {
-    // name       width crack bright  gas bark thump fall action tail  wet   s    dB   weight
-    {"ak47", 0.85, 0.80, 10500, 105, 420, 80, 20, 0.10, 0.85, 0.20, 0.95, -15.0, 0.5},
-    {"m4a1", 0.50, 1.20, 15000, 190, 900, 95, 25, 0.09, 0.75, 0.16, 0.80, -15.5, 0.5},
-    {"scar", 1.05, 0.95, 12500, 120, 290, 70, 17, 0.10, 0.95, 0.22, 1.05, -14.5, 0.6},
-    {"ump45", 0.80, 0.35, 5600, 130, 360, 78, 26, 0.14, 0.55, 0.12, 0.65, -16.0, 1.1},
-    {"mp5", 0.40, 0.65, 9500, 210, 1050, 84, 32, 0.13, 0.50, 0.09, 0.60, -16.5, 1.0},
-    {"shotgun", 1.60, 0.55, 8000, 95, 250, 60, 13, 0.00, 1.00, 0.24, 1.10, -14.0, 0.8},
-    {"benelli", 1.25, 0.80, 11500, 110, 540, 64, 15, 0.08, 0.95, 0.20, 1.00, -14.0, 0.6},
-    {"awm", 1.10, 1.40, 15000, 95, 680, 50, 9, 0.00, 1.50, 0.46, 1.20, -14.0, 0.6},
-    {"barrett", 1.60, 1.10, 11000, 95, 240, 42, 7, 0.06, 1.60, 0.52, 1.20, -13.5, 0.9},
-    {"groza", 0.62, 0.60, 7500, 150, 640, 82, 21, 0.10, 0.70, 0.15, 0.80, -15.0, 0.5},
-    {"rambo", 0.95, 0.85, 11000, 125, 330, 68, 15, 0.20, 0.90, 0.20, 1.00, -14.5, 0.7},
-    {"pistola", 0.35, 0.80, 11000, 220, 1150, 86, 30, 0.08, 0.55, 0.12, 0.60, -16.5, 0.9},
-    {"magnum", 1.00, 1.05, 12500, 110, 780, 75, 16, 0.00, 0.95, 0.26, 1.00, -14.5, 0.7},
+    // name       width crack bright  gas bark thump fall action tail  wet   s    dB   weight voice
+    {"ak47", 0.85, 0.80, 10500, 105, 420, 80, 20, 0.10, 0.85, 0.20, 0.95, -15.0, 0.5, 5},
+    {"m4a1", 0.50, 1.20, 15000, 190, 900, 95, 25, 0.09, 0.75, 0.16, 0.80, -13.2, 0.5, 18},
+    {"scar", 1.05, 0.95, 12500, 120, 290, 70, 17, 0.10, 0.95, 0.22, 1.05, -13.5, 0.6, 0},
+    {"ump45", 0.80, 0.35, 5600, 130, 360, 78, 26, 0.14, 0.55, 0.12, 0.65, -14.5, 1.1, 8},
+    {"mp5", 0.40, 0.65, 9500, 210, 1050, 84, 32, 0.13, 0.50, 0.09, 0.60, -15.2, 1.0, 3},
+    {"shotgun", 1.60, 0.55, 8000, 95, 250, 60, 13, 0.00, 1.00, 0.24, 1.10, -14.0, 0.8, 13},
+    {"benelli", 1.25, 0.80, 11500, 110, 540, 64, 15, 0.08, 0.95, 0.20, 1.00, -14.0, 0.6, 5},
+    {"awm", 1.10, 1.40, 15000, 95, 680, 50, 9, 0.00, 1.50, 0.46, 1.20, -14.0, 0.6, 7},
+    {"barrett", 1.30, 1.30, 12000, 85, 300, 42, 7, 0.06, 1.60, 0.52, 1.20, -13.0, 0.45, 10},
+    {"groza", 0.62, 0.60, 7500, 150, 640, 82, 21, 0.10, 0.70, 0.15, 0.80, -13.8, 0.5, 16},
+    {"rambo", 0.95, 0.85, 11000, 125, 330, 68, 15, 0.20, 0.90, 0.20, 1.00, -13.5, 0.7, 3},
+    {"pistola", 0.35, 0.80, 11000, 220, 1150, 86, 30, 0.08, 0.55, 0.12, 0.60, -14.5, 0.9, 1},
+    {"magnum", 1.00, 1.05, 12500, 110, 780, 75, 16, 0.00, 0.95, 0.26, 1.00, -13.5, 0.7, 9},
 };
 
 uint64_t seed_of(std::string_view name) {
@@ -70,7 +71,7 @@ Bytes shot(const Shot& g) {
     for (auto [at, hz, gain] : {std::array{0.035, 4000.0, 0.2}, {0.09, 2600.0, 0.15}, {0.16, 1500.0, 0.12}})
         mix(s, low_pass(dry, hz), at * spread, gain * (0.7 + g.wet));
     Place field{seed_of(g.name) + 1, g.tail * 1.7, g.bright * 0.42, 0.011, 0.24, 14, g.wet * 2};
-    return write_wav(finished(in_place(s, field, g.seconds), g.seconds, g.level));
+    return write_wav(finished(voiced(in_place(s, field, g.seconds), g.voice, 5), g.seconds, g.level));
 }
 
 // From 55 m on: the air has taken the highs, the land answers.
@@ -83,7 +84,8 @@ Bytes far_shot(const Shot& g) {
     thump(s, 0.004, g.thump * 2.2, g.thump, 40, 0.6, g.thump_fall);
     Place land{seed_of(g.name) + 6, 1.5 + g.tail * 0.5, dull, 0.06, 0.55, 9, 0.5 + g.wet};
     double seconds = 1.05 + g.tail * 0.3;
-    return write_wav(finished(low_pass(in_place(s, land, seconds), 3500), seconds, g.level - 2));
+    s = voiced(low_pass(in_place(s, land, seconds), 3500), g.voice, 7, 50, 2600);
+    return write_wav(finished(std::move(s), seconds, g.level - 2));
 }
 
 // Only a thud, the bolt and a hiss leave the silencer.
@@ -131,8 +133,8 @@ struct Shots {
             Asset("assets/sounds/armas/" + std::string(g.name) + "_longe.wav", [&g] { return far_shot(g); });
     }
 } shots;
-constexpr Shot kFarSilenced{"awm_ouro", 0.4, 0, 2500, 160, 420, 170, 45, 0, 0.4, 0.05, 0.7, -18, 0.5};
-constexpr Shot kFarRocket{"rpg", 2.2, 0.4, 6500, 18, 210, 45, 8, 0, 1.3, 0.4, 1.2, -12, 0.5};
+constexpr Shot kFarSilenced{"awm_ouro", 0.4, 0, 2500, 160, 420, 170, 45, 0, 0.4, 0.05, 0.7, -18, 0.5, 17};
+constexpr Shot kFarRocket{"rpg", 2.2, 0.4, 6500, 18, 210, 45, 8, 0, 1.3, 0.4, 1.2, -12, 0.5, 0};
 const Asset far_quiet("assets/sounds/armas/awm_ouro_longe.wav", [] { return far_shot(kFarSilenced); });
 const Asset far_launcher("assets/sounds/armas/rpg_longe.wav", [] { return far_shot(kFarRocket); });
 const Asset quiet("assets/sounds/armas/awm_ouro.wav", silenced);

@@ -38,8 +38,8 @@ void concrete(Foot& f, double at, double gain) {
 }
 
 void wood(Foot& f, double at, double gain) {
-    f.sole(at, gain * 0.8, 420, 1100);
-    strike(f.s, f.rng, at, 0.62 * gain, {104, 1500, 14, 30, 0.6, 0.35});  // boards over a hollow
+    f.sole(at, gain * 0.7, 420, 1300);
+    strike(f.s, f.rng, at, 0.8 * gain, {128, 1900, 14, 26, 0.6, 0.3});  // boards over a hollow
     thump(f.s, at, 150, 82, 45, 0.36 * gain, 30);
     f.scrape(at + 0.006, 0.05, gain * 0.22, 1900);
 }

@@ -112,6 +112,23 @@ Signal band_pass(Signal s, double hz, double sharpness) {
     return s;
 }
 
+Signal voiced(Signal s, int voice, double db, double low_hz, double high_hz) {
+    constexpr int kBands = 6;
+    constexpr uint8_t kRaised[] = {0b010101, 0b101001, 0b100110, 0b011010, 0b000111, 0b111000, 0b001011,
+                                   0b110100, 0b001101, 0b110010, 0b001110, 0b110001, 0b010011, 0b101100,
+                                   0b010110, 0b011001, 0b011100, 0b100011, 0b100101, 0b101010};
+    const double apart = exact::log(high_hz / low_hz) / (kBands - 1);
+    const double sharpness = 1 / (exact::exp(apart / 2) - exact::exp(-apart / 2));
+    for (int i = 0; i < kBands; ++i) {
+        const bool raised = (kRaised[size_t(voice) % std::size(kRaised)] >> i & 1) != 0;
+        const double hz = std::min(low_hz * exact::exp(apart * i), 0.45 * kRate), w = kTurn * hz / kRate;
+        const double lift = exact::pow(10, (raised ? db : -db) / 40), alpha = exact::sin(w) / (2 * sharpness),
+                     a0 = 1 + alpha / lift, c = -2 * exact::cos(w) / a0;
+        Biquad{(1 + alpha * lift) / a0, c, (1 - alpha * lift) / a0, c, (1 - alpha / lift) / a0}.run(s);
+    }
+    return s;
+}
+
 Signal closing(Signal s, double from_hz, double to_hz, double rate) {
     Fall fall(rate);
     double a = 0, b = 0;

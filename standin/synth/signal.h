@@ -23,6 +23,10 @@ Signal band_pass(Signal s, double hz, double sharpness);
 // A low pass that closes from one pitch towards another; rate: how fast, in e-folds a second.
 Signal closing(Signal s, double from_hz, double to_hz, double rate);
 
+// Sounds of one kind are told apart by what stands out of them. Between the two pitches lie six bands, of which each
+// voice (0 to 19) raises another three and lowers the rest; the first four voices differ most.
+Signal voiced(Signal s, int voice, double db, double low_hz = 60, double high_hz = 9000);
+
 // --- shape
 Signal shaped(Signal s, double attack, double rate);  // rises over attack, then falls with e^(-rate t)
 Signal swelled(Signal s, double rise, double fall);   // a hill: up over rise, down over fall until the end
