@@ -32,6 +32,7 @@
 #include "game/shared/makers.h"
 #include "game/shared/matches.h"
 #include "tools/own_time.h"
+#include "tools/simulate/bomb_shares.h"
 #include "tools/simulate/bots_only.h"
 #include "tools/simulate/loot_map.h"
 #include "tools/simulate/place_fights.h"
@@ -60,7 +61,7 @@ struct Watched {
     Vec3 at{0};  // now
     double since = 0, longest = 0;
     double stuck = 0, longest_stuck = 0;  // of it, while he wanted to go on
-    Vec3 there{0};                        // where it took longest
+    Vec3 there{0}, stuck_at{0};           // where each took longest
     std::string doing;
 };
 
@@ -170,7 +171,13 @@ void tell_slow_step(int64_t took, double slow, float when) {
     std::printf("\n");
 }
 
-int play(const MatchKind& mode, const Order& order, uint64_t seed, ZoneShares& zones, RoyaleRecord& royale) {
+struct Records {  // of all matches that are played
+    ZoneShares zones;
+    BombShares bomb;
+    RoyaleRecord royale;
+};
+
+int play(const MatchKind& mode, const Order& order, uint64_t seed, Records& records) {
     BotsOnly bots(seed);
     Game& game = bots.game;
     auto& makers = Makers::current();
@@ -220,6 +227,7 @@ int play(const MatchKind& mode, const Order& order, uint64_t seed, ZoneShares& z
         },
         1);
     tell_rounds(match);
+    records.bomb.listen(match);
     std::map<Ref<Fighter>, Watched> watched;
     Shares shares;
     int64_t worst = 0, over = 0, steps = 0;
@@ -235,8 +243,8 @@ int play(const MatchKind& mode, const Order& order, uint64_t seed, ZoneShares& z
             fmt::print("    a step of {} ms after {:.1f} s\n", took / 1000, match.match_time);
         if (steps % 600 == 0 && !order.follow.empty()) tell_about(match, order.follow);
         if (steps % 30) continue;
-        zones.look_at(match, 0.5f);
-        royale.look_at(match, 0.5f);
+        records.zones.look_at(match, 0.5f);
+        records.royale.look_at(match, 0.5f);
         for (const auto& who : match.combatants) {
             if (!match.freeze_bots) lives.look_at(who, match.match_time);
             Watched& it = watched[who];
@@ -244,7 +252,7 @@ int play(const MatchKind& mode, const Order& order, uint64_t seed, ZoneShares& z
                 it.at = who->world_position(), it.since = match.match_time, it.stuck = 0;
             const auto* bot = dynamic_cast<const Bot*>(who.get());
             if (bot && !bot->_arrived() && !bot->target() && !match.freeze_bots) it.stuck += 0.5;
-            it.longest_stuck = std::max(it.longest_stuck, it.stuck);
+            if (it.stuck > it.longest_stuck) it.longest_stuck = it.stuck, it.stuck_at = it.at;
             if (match.match_time - it.since > it.longest)
                 it.longest = match.match_time - it.since, it.there = it.at, it.doing = doing_of(*who);
             if (bot && bot->alive) shares.count(*bot);
@@ -253,8 +261,8 @@ int play(const MatchKind& mode, const Order& order, uint64_t seed, ZoneShares& z
     const double real = double(Clock::microseconds() - loaded) / 1e6;
     const bool ended = match.state == Mode::State::ENDED;
     const double fighters = double(match.combatants.size());
-    zones.count_end(match);
-    royale.count_end(match);
+    records.zones.count_end(match);
+    records.royale.count_end(match);
     fmt::print(
         "seed {}: {} after {:.0f} s; loaded in {:.1f} s, played {:.0f} times as fast as it is: {:.0f} us "
         "for each fighter and second; worst step {:.1f} ms, {} of {} over the budget\n",
@@ -281,6 +289,12 @@ int play(const MatchKind& mode, const Order& order, uint64_t seed, ZoneShares& z
             "    bots: %d %% of their time with an enemy in sight, %d %% on their way, %d %% waiting\n",
             100 * shares.fights / shares.all, 100 * shares.walks / shares.all,
             100 * shares.waits / shares.all);
+    const auto stuck =
+        std::ranges::max_element(watched, {}, [](const auto& one) { return one.second.longest_stuck; });
+    if (stuck != watched.end() && stuck->second.longest_stuck > 0)
+        std::printf("    stuck longest: %s, for %.0f s at %.1f %.1f %.1f\n",
+                    stuck->first->display_name.c_str(), stuck->second.longest_stuck, stuck->second.stuck_at.x,
+                    stuck->second.stuck_at.y, stuck->second.stuck_at.z);
     for (const auto& [who, it] : watched)
         if (it.longest > kStill)
             std::printf("    %s stood still for %.0f s at %.1f %.1f %.1f: %s; stuck for %.0f s at most\n",
@@ -343,11 +357,10 @@ int main(int count, char** words) {
         return fight_at_places(
             {.place = order.map, .plans = order.plans, .fighters = order.fighters, .seed = order.seed});
     int failed = 0;
-    ZoneShares zones;
-    RoyaleRecord royale;
-    for (int i = 0; i < order.times; ++i)
-        failed += play(*mode, order, order.seed + uint64_t(i), zones, royale);
-    zones.print();
-    royale.print();
+    Records records;
+    for (int i = 0; i < order.times; ++i) failed += play(*mode, order, order.seed + uint64_t(i), records);
+    records.zones.print();
+    records.bomb.print();
+    records.royale.print();
     return failed > 0;
 }
