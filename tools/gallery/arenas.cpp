@@ -3,6 +3,7 @@
 
 #include "engine/base/log.h"
 #include "engine/scene/resources.h"
+#include "game/maps/played/bomb_map.h"
 #include "game/maps/played/imported_map.h"
 #include "game/maps/played/island_map.h"
 #include "game/maps/played/vale_map.h"
@@ -30,6 +31,7 @@ public:
 
 private:
     Sequence build() {
+        arena_->make_current();
         map_.emplace(*this, builder_);
         map_->defer_parts = true;
         map_->setup_environment();
@@ -73,11 +75,11 @@ game::Player& player_at(Placed& root, Vec3 feet) {
 Vec3 on_ground(const game::MapBuilder& b, Vec3 p) { return {p.x, float(b.terrain_height(p)) + 0.1f, p.z}; }
 
 // For WANDER=600 seconds of his time. Doors are out of their frames.
-void wander(Placed& root, game::BuiltMap& map, std::vector<Vec3> homes) {
+Wander& wander(Placed& root, game::BuiltMap& map, std::vector<Vec3> homes) {
     const char* seconds = std::getenv("WANDER");
     for (game::Door* door : root.find_all<game::Door>()) door->free();
     const game::MapBuilder& b = map.b;
-    root.add<Wander>(
+    return root.add<Wander>(
         player_at(root, homes.front()), std::move(homes), [&b](Vec3 p) { return b.terrain_height(p); },
         seconds ? std::stof(seconds) : 600.0f);
 }
@@ -94,6 +96,19 @@ void wander_arena(Placed& root, auto... id) {
                     });
 }
 
+// Over the parapets of its upper floors nobody has any business.
+void wander_town(Placed& root, std::string_view id) {
+    root.add<Shown>(std::make_unique<game::BombMap>(id),
+                    [](Placed& to, game::BuiltMap& map, const game::GameMap& town) {
+                        std::vector<Vec3> homes;
+                        for (const game::MapPlace& place : town.all_places())
+                            homes.push_back(place.pos + Vec3(0, 0.1f, 0));
+                        wander(to, map, std::move(homes)).too_high = 4.5;
+                        for (const Fault& it : map_faults(map.b))
+                            say("{} at {:.1f}, {:.1f}, {:.1f}", it.what, it.at.x, it.at.y, it.at.z);
+                    });
+}
+
 }  // namespace
 
 GALLERY("vila_wander", "The player with random keys all over the village; for `motion`") {
@@ -104,6 +119,10 @@ GALLERY("galpao_wander", "The same in the warehouse") { wander_arena<game::TdmGa
 GALLERY("industrial_wander", "The same in the steelworks") {
     wander_arena<game::TdmImportado>(root, "industrial");
 }
+GALLERY("deserto_wander", "The same in the old town, and what is wrong with its things") {
+    wander_town(root, "deserto");
+}
+GALLERY("colonia_wander", "The same between the factories") { wander_town(root, "colonia"); }
 GALLERY("vila_tour", "The village, place by place") { tour<game::TdmMap>(root, false, {2.5f}, {33, 33}); }
 GALLERY("vila_noite", "The village by night") { tour<game::TdmMap>(root, true, {2.5f}, {33, 33}); }
 GALLERY("vila_above", "The village from above") { look_at<game::TdmMap>(root, {0, 62, 42}, {0, 0, 3}); }

@@ -110,7 +110,7 @@ void Wander::tell() const {
     for (const Spot& it : spots_) {
         bouts += it.begun;
         if (!it.home) add(traps, it);
-        if (it.at.y > ground_(it.at) + 7) add(roofs, it);
+        if (it.at.y > ground_(it.at) + too_high) add(roofs, it);
     }
     say("wander: {} bouts, {} spots", bouts, spots_.size());
     size_t unsure = 0;

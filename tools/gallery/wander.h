@@ -3,7 +3,7 @@
 // no way back is known yet, and from where few have been. Places that he never leaves again are traps, and he finds holes
 // and roofs that nobody had in mind. Minutes of his life take seconds without a display:
 //
-//     WANDER=600 motion ilha_wander --after 600 >/dev/null
+//     WANDER=600 motion ilha_wander --after 610 >/dev/null
 #include <functional>
 #include <map>
 
@@ -17,6 +17,7 @@ class Wander : public Object {
 public:
     // `homes`: open ground, from which one gets everywhere. `ground` tells its height [m] at a point.
     Wander(game::Player& player, std::vector<Vec3> homes, std::function<double(Vec3)> ground, float seconds);
+    double too_high = 7;  // [m] over the ground: who stands there is told
     void step(float dt) override;
 
 private:

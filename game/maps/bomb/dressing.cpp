@@ -174,7 +174,10 @@ void BombArena::_decor() {
             if (run(c - d, -d, kRoom, open) < kRoom) return;
             const std::string_view what = draw_from(theme.deco, rng);
             const Face f = face(c + d, -d, 0);
-            prop(b, what, f.point({0, 0, 0.45f}), rng.real() * kTurn);
+            const double yaw = rng.real() * kTurn;
+            const Vec3 size = b.prop_box(what).size();
+            const bool large = std::max(size.x, size.z) > 0.9f;  // it lies along the wall
+            prop(b, what, f.point({0, 0, large ? size.z / 2 + 0.1f : 0.45f}), large ? f.yaw : yaw);
             return;
         }
     });

@@ -296,8 +296,13 @@ void BombArena::_door(const Face& f, Block kind, bool shop, bool roomy, Rng& rng
         for (double y = 0.25; y < h; y += 0.3)
             piece(f, Vec3(0, y, 0.05), Vec3(w, 0.04, 0.03), color.darkened(0.3f), P::METAL);
         piece(f, Vec3(0, h + 0.25, 0.12), Vec3(w + 0.2, 0.3, 0.3), color.darkened(0.2f), P::METAL);
-        if (style == Door::galpao || rng.real() < 0.5)
-            prop(b, "pallet", f.point(Vec3(0.6 * w, 0, 1.2)), rng.real() * kTurn);
+        if (style == Door::galpao || rng.real() < 0.5) {
+            const double yaw = rng.real() * kTurn;
+            auto free = [&](double side) {
+                return l.walkable(l.cell_of(f.point(Vec3(0.6 * w + side, 0, 1.2))));
+            };
+            if (free(-0.9) && free(0.9)) prop(b, "pallet", f.point(Vec3(0.6 * w, 0, 1.2)), yaw);
+        }
     }
     _frame(f, 0, w, h);
     piece(f, Vec3(0, 0.08, 0.2), Vec3(w + 0.5, 0.16, 0.5), theme.trim.darkened(0.15f), P::STONE);

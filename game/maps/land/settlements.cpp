@@ -92,7 +92,7 @@ void LandBuild::_fazenda(Vec3 c, bool paddock) {
     b.plane(c, Vec2(38), Map::DIRT, 0, 0.02, P::DIRT);
     building(b, at(-6, -6), {14, 7, 10}, Map::RED, 0, P::WOOD, {.escada_x = true});
     b.ramp(at(-11, 9), 3, 3, 10, Map::WOOD);
-    b.box(at(-11, -2, 1.5), {3, 3, 2}, Map::WOOD, Vec3(0), P::WOOD);
+    b.box(at(-11, 0.1, 1.5), {3, 3, 2}, Map::WOOD, Vec3(0), P::WOOD);  // before the barn
     for (double z : {-10.0, -4.0}) b.cylinder(at(8, z), 2.5, 9, Map::GRAY, 12, P::METAL);
     for (int i = 0; i < 8; ++i) {
         const double x = b.rng.real(-14, 14);

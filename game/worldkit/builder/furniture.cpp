@@ -130,7 +130,6 @@ void Furnisher::place(const FloorRect& room, std::string_view item, std::span<co
         const FloorRect rect = FloorRect::around(x, z, slot.nz ? size.x : size.z, slot.nz ? size.z : size.x);
         if (!room.grown(0.01).encloses(rect) || !free(rect) || !c.walks.back().leaves_ways(rect)) continue;
         if (hides_window(rect, size.y, storey)) continue;
-        used_.push_back(rect.grown(0.35));
         const double yaw = c.yaw + yaw_front(Vec3(slot.nx, 0, slot.nz));
         const Vec3 wanted = c.world(x, y, z);
         const MapProp& piece = prop_centered(c.b, item, wanted, yaw);
@@ -140,8 +139,13 @@ void Furnisher::place(const FloorRect& room, std::string_view item, std::span<co
         if (glm::length(moved) > 0.05f) {
             const Vec3 by = glm::transpose(c.place.basis) * moved;
             stands = {rect.x0 + by.x, rect.z0 + by.z, rect.x1 + by.x, rect.z1 + by.z};
+            if (!room.grown(0.1).encloses(stands)) {  // and into a wall
+                c.b.props.pop_back();
+                continue;
+            }
             used_.push_back(stands.grown(0.35));
         }
+        used_.push_back(rect.grown(0.35));
         c.walks.back().put(stands);
         c.furniture.push_back({storey, stands});
         if (item == "cama") _bed_dressing(wanted, yaw, size);

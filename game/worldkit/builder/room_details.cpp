@@ -43,6 +43,7 @@ private:
             return block.storey == storey && block.rect.overlaps(rect);
         });
     }
+    bool furnished(int storey, double x, double z) const;
     // On the inner face of a wall.
     void hang(int side, double u, double y, double depth, Vec3 size, Color color, P pattern = P::PLAIN) {
         visual_part(c, _side_xf(side, Vec3(u, y, depth)), _side_size(side, size), color, pattern);
@@ -82,7 +83,17 @@ void Decorator::clutter(int storey, double y) {
     const std::string_view item = CLUTTER_CASA[rng_.u32() % 4];
     if (c.b.prop_box(item).empty()) return;
     const double turn = rng_.real() * kTurn;
-    prop(c.b, item, c.world(x, y, z), c.yaw + turn, 0.8, false);
+    for (double aside : {0.0, 0.5, -0.5, 1.0, -1.0, 1.5, -1.5})
+        if (const double at = z + aside; std::abs(at) < 0.4 * c.depth && !furnished(storey, x, at))
+            return void(prop(c.b, item, c.world(x, y, at), c.yaw + turn, 0.8, false));
+}
+
+bool Decorator::furnished(int storey, double x, double z) const {
+    constexpr double kRoom = 0.3;  // [m]
+    auto there = [&](const Furniture& it) {
+        return it.storey == storey && it.rect.grown(kRoom).contains(x, z);
+    };
+    return std::ranges::any_of(c.furniture, there) || std::ranges::any_of(c.inner_walls, there);
 }
 
 void Decorator::decorate(const WallPanel& panel, int most_shelves) {
