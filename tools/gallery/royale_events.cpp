@@ -3,9 +3,9 @@
 //
 //     SHOW=raid,supply SEASON=natal EVENT=eclipse WEATHER=noite STAND=30,60 AT=0,5,0 TIME=265 snapshot royale_events out.png
 //
-// Without STAND he sits in the plane. Things come down at AT. Both may be lists ("30,60;0,-40"): each second he stands at
-// the next point. SHOW=chest puts him before the chest nearest to AT. With SHOW=wall he waits until the fire moves, and
-// then sees it from within and from outside, a second each.
+// Without STAND he sits in the plane. Things come down at AT, whose height is that over the ground. Both may be lists
+// ("30,60;0,-40"): each second he stands at the next point. SHOW=chest puts him before the chest nearest to AT. With
+// SHOW=wall he waits until the fire moves, and then sees it from within and from outside, a second each.
 #include <cstdio>
 #include <cstdlib>
 
@@ -85,6 +85,7 @@ private:
     void stand(Vec3 place, Vec3 sees) {
         const Vec3 feet{place.x, map->terrain_height(place) + 0.1f, place.z};
         player->respawn_at(feet);
+        sees.y += map->terrain_height(sees);
         const Vec3 way = normalise(sees - feet - Vec3(0, 1.6f, 0));
         player->set_yaw(yaw_forward(way));
         player->_snap_view();
@@ -96,7 +97,7 @@ private:
         const Chest& chest = **std::ranges::min_element(
             all, {}, [this](const Chest* it) { return flat_distance(it->world_position(), at_); });
         const Vec3 at = chest.world_position(), front = from_yaw(chest.rotation().y) * Vec3(0, 0, 1);
-        stand(at + kBefore * front, at);
+        stand(at + kBefore * front, at - map->terrain_height(at) * kUp);
         player->set_position(at + kBefore * front + 0.1f * kUp);
     }
     // From 150 and 25 m within, and from as far outside, where there is land.

@@ -70,6 +70,7 @@ void Pilot::step(float dt) {
     beat_ += dt;
     const bool now = std::fmod(beat_, 0.8f) < 0.1f;
     if (me->is_skydiving()) return hold("jump", now && me->sky_state == SkyState::PLANE);
+    if (me->vehicle) return hold("move_forward", false), hold("interact", now);  // he goes on foot
     if ((look_in_ -= dt) <= 0) look_round(*me);
     fight(*me, dt);
     walk(*me, dt);
@@ -132,7 +133,9 @@ void Pilot::walk(Player& me, float dt) {
     hold("move_right", runs_about && enemy_ && !to_the_left);
     stuck_ = goes && glm::length(flat(me.velocity)) < 0.5f ? stuck_ + dt : 0;
     hold("jump", stuck_ > 0.5f && stuck_ < 0.7f);
-    if (stuck_ > 2) path_.clear(), stuck_ = 0;
+    if (stuck_ > 2)
+        path_.clear(), stuck_ = 0, ducks_ = ducks_ > 0 ? 0 : 4;  // every other time below something
+    hold("crouch", (ducks_ -= dt) > 0);
 
     // At a site he plants, at the charge he defuses.
     const BombView* bomb = Mode::current().bomb_view();

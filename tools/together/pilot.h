@@ -33,8 +33,8 @@ private:
 
     Ref<Fighter> enemy_;
     Navigation::Path path_;
-    bool asked_ = false;                        // for a path
-    float look_in_ = 0, stuck_ = 0, beat_ = 0;  // [s]
+    bool asked_ = false;                                    // for a path
+    float look_in_ = 0, stuck_ = 0, beat_ = 0, ducks_ = 0;  // [s]
     std::set<std::string, std::less<>> held_;
 };
 
