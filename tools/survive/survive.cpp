@@ -143,9 +143,11 @@ void play(int number, const Order& order, Shared& shared) {
         pilot.resting = false;
         auto* me = dynamic_cast<Player*>(Fighter::local());
         if (shared.drive && number == order.people - 1 && me) drive(*me, pilot);
-        if (shared.stay || shared.rest) pilot.resting = true;
+        const bool watches = shared.drive && number != order.people - 1 && me && !me->is_skydiving();
+        if (shared.stay || shared.rest || watches) pilot.resting = true;
+        if (Mode::present() && (shared.rest || watches))
+            Mode::current().freeze_bots = true;  // nobody shoots the driver
         if (shared.rest) {
-            if (Mode::present()) Mode::current().freeze_bots = true;
             for (const char* action : {"move_forward", "move_back"})
                 if (me && me->vehicle) Input::of_current().release(action);
         }
@@ -258,7 +260,9 @@ int Watch::compare() {
 }
 
 int Watch::run() {
-    const auto playing = [this] { return count([](const Told& it) { return it.plays.load(); }) > 0; };
+    const auto plays = [](const Told& it) { return it.plays || it.ended; };
+    const auto playing = [&] { return count(plays) > 0; };
+    const auto all_play = [&] { return count(plays) == int(living().size()); };
     if (order_.when == "fire" || order_.when == "last" || order_.when == "car") {
         if (!until(240, playing)) return fmt::print("the match never began\n"), 1;
         if (order_.when != "car") shared_.speed = 8;
@@ -279,6 +283,7 @@ int Watch::run() {
     shared_.stay = false;
     if (order_.when == "play") until(5, [] { return false; });
     if (!lose_host()) return 1;
+    if (!until(order_.patience, all_play)) return fmt::print("the match never began\n"), 1;
     return compare() > 0;
 }
 

@@ -22,6 +22,7 @@ void Pictures::draw(Game& one) {
 }
 
 void Pictures::take(const std::vector<Game*>& all, const std::string& name) {
+    ++taken_;
     constexpr int kSettle = 4;  // frames: what was drawn before is another's
     Image sheet(size_.x, size_.y * int(all.size()));
     auto row = sheet.pixels.begin();

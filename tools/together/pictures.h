@@ -15,9 +15,11 @@ public:
     bool can_draw() const { return app_.has_display(); }
     void draw(Game& one);  // a map only loads while it is drawn
     void take(const std::vector<Game*>& all, const std::string& name);
+    bool enough() const { return taken_ >= 20; }
 
 private:
     std::string folder_;
+    int taken_ = 0;
     IVec2 size_;
     Game screen_;
     App app_;

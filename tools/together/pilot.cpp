@@ -111,7 +111,7 @@ void Pilot::fight(Player& me, float dt) {
     const bool aims = sees && face(me, enemy_->world_position() + Vec3(0, 1.1f, 0), dt) < kSure;
     const bool spares = seeks_people && std::fmod(beat_, 1.6f) > 0.15f;
     Weapon& weapon = *me.weapon;
-    hold("ads", sees && !runs_about);
+    hold("ads", sees && !seeks_people);
     hold("fire", aims && !spares && (weapon.def.automatic || !held_.contains("fire")));
     hold("reload", weapon.is_gun() && weapon.ammo == 0 && !held_.contains("reload"));
 }
@@ -125,12 +125,15 @@ void Pilot::walk(Player& me, float dt) {
         Navigation::current().nav_path_async(
             *this, here, goal, [this](Navigation::Path path) { asked_ = false, path_ = std::move(path); });
     }
-    const bool goes = !path_.empty() && !enemy_;
-    if (goes) face(me, path_.front() + Vec3(0, me.camera->world_position().y - here.y, 0), 3 * dt);
+    constexpr float kFullView = 7;  // [m]
+    const bool stands =
+        enemy_ && !(seeks_people && glm::distance(enemy_->world_position(), here) > kFullView);
+    const bool goes = !path_.empty() && !stands;
+    if (goes && !enemy_) face(me, path_.front() + Vec3(0, me.camera->world_position().y - here.y, 0), 3 * dt);
     hold("move_forward", goes);
     const bool to_the_left = std::fmod(beat_, 2.4f) < 1.2f;
-    hold("move_left", runs_about && enemy_ && to_the_left);
-    hold("move_right", runs_about && enemy_ && !to_the_left);
+    hold("move_left", runs_about && stands && to_the_left);
+    hold("move_right", runs_about && stands && !to_the_left);
     stuck_ = goes && glm::length(flat(me.velocity)) < 0.5f ? stuck_ + dt : 0;
     hold("jump", stuck_ > 0.5f && stuck_ < 0.7f);
     if (stuck_ > 2)

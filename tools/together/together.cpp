@@ -175,7 +175,7 @@ void Together::kill_host() {
 }
 
 void Together::take_pictures(int number) {
-    constexpr float kNear = 18, kRuns = 2;  // [m], [m/s]
+    constexpr float kNear = 9, kRuns = 2;  // [m], [m/s]
     const Fighter *him = people_[0]->in(Fighter::local), *her = people_[1]->in(Fighter::local);
     if (people_[0]->pilot->sees_enemy() && him->alive && her->alive && glm::length(her->velocity) > kRuns &&
         glm::distance(him->world_position(), her->world_position()) < kNear)
@@ -210,6 +210,7 @@ int Together::play() {
             if (pictures_ && tenth % 2 == 0) take_pictures(10 * second + tenth);
         }
         ended += !people_[0]->plays();
+        if (pictures_ && pictures_->enough()) break;
     }
     const double played = now_ - began;
     fmt::print("{:.0f} s played; a second takes the host {:.1f} ms, a client {:.1f} ms\n", played,

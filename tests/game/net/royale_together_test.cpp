@@ -4,6 +4,7 @@
 #include "game/shared/host.h"
 #include "game/shared/things.h"
 #include "game/shared/world_items.h"
+#include "game/vehicles/vehicle.h"
 #include "tests/game/loot/counted.h"
 #include "tests/game/net/played.h"
 
@@ -108,6 +109,29 @@ TEST_F(Royale, ACarIsHitAndBlownUpForAll) {
         EXPECT_FALSE(car(*on).driver);
         EXPECT_EQ(seen(*on, ana).kills, 1);
     }
+}
+
+TEST_F(Royale, ACrashBendsTheSheetAlikeOnAllMachines) {
+    run(1);
+    enter(bia, 0);
+    const MeshPtr body = make_mesh(sphere_surface(2, 32, 16));
+    for (auto& on : machines)
+        on->in([&] { dynamic_cast<Vehicle&>(car(*on)).model->add<MeshObject>(body).name = "body"; });
+    const auto sheet = [&](Machine& on) {
+        return dynamic_cast<Vehicle&>(car(on)).model->find<MeshObject>("body")->mesh()->surfaces[0].positions;
+    };
+    auto& hers = dynamic_cast<Vehicle&>(car(bia));
+    for (const float speed : {18.0f, 0.0f}) {
+        bia.in([&] { hers.set_velocity(speed * -hers.world().basis[2]); });
+        run(0.05);
+    }
+    run(1);
+    for (auto& on : machines) on->game.finish_jobs();
+    run(0.1);
+    EXPECT_NE(sheet(bia), body->surfaces[0].positions);
+    for (auto& on : machines)
+        for (size_t i = 0; i < sheet(bia).size(); ++i)
+            ASSERT_LT(glm::distance(sheet(*on)[i], sheet(bia)[i]), 0.001f) << on->net->my_name;
 }
 
 TEST_F(Royale, WhatAChestHoldsLiesOnEveryMachineUntilSomebodyTakesIt) {
