@@ -54,7 +54,7 @@ void Roofs::look_down(Map& map, ViewFrame& view, Surfaces& surfaces, PosedSkins&
     VisualWorld::Sight sight{eye, {}, 4, draw_layers::world, 1, true, map.smallest};
     const Vec3 sides[4] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
     for (int i = 0; i < 4; ++i) sight.planes[i] = Vec4(sides[i], map.wide / 2 - glm::dot(sides[i], eye));
-    list_.fill(view.world, sight, eye, {view.detail.pixels, 8}, skins);
+    list_.fill(view.world, sight, eye, {view.detail.pixels, 8, false, map.wide / kTexels}, skins);
     map.list = surfaces.add(list_, map.shows);
 
     // x to the right, z upward in the picture, depth from the top down.

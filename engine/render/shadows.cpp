@@ -107,7 +107,8 @@ void Shadows::look_from_cascade(ViewFrame& view, const SunLight& sun, const Casc
     const Vec3 sides[5] = {it.turn[0], -it.turn[0], it.turn[1], -it.turn[1], it.turn[2]};
     for (int p = 0; p < 5; ++p)
         sight.planes[p] = Vec4(sides[p], it.radius - glm::dot(sides[p], Vec3(it.center)));
-    list_.fill(view.world, sight, view.place.origin, {view.detail.pixels, view.detail.error * 2}, skins);
+    list_.fill(view.world, sight, view.place.origin,
+               {view.detail.pixels, view.detail.error * 2, false, it.texel * 2}, skins);
     tile.list = surfaces.add(list_, Surfaces::For::shadow);
     tiles_.push_back(tile);
 }

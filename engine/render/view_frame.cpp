@@ -74,10 +74,8 @@ void place_view(ViewFrame& v, const DepthForm& depth, double seconds) {
     v.sight.eye = v.place.origin;
     v.sight.layers = v.camera.sees;
     planes_of(b.to_clip, v.place.origin, v.sight.planes);
-    if (depth.reversed && v.camera.ortho_height <= 0) {  // the far side, which the matrix leaves open
-        Vec3 back = v.place.basis[2];
-        v.sight.planes[4] = Vec4(back, v.camera.far - glm::dot(back, v.place.origin));
-    }
+    if (depth.reversed && v.camera.ortho_height <= 0)
+        v.sight.farthest = v.camera.far;  // the matrix has no end
     v.detail = {v.full_detail ? 0 : pixels, v.graphics.options.detail_error, v.camera.ortho_height > 0};
     if (v.detail.parallel) v.sight.smallest = 0.5f / pixels;
 }

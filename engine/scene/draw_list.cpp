@@ -57,7 +57,7 @@ void DrawList::fill(const VisualWorld& world, const VisualWorld::Sight& sight, V
                 continue;
             }
             int level = 0;
-            float allowed = (detail.parallel ? 1 : in.nearest[i]) * error_a_metre;
+            float allowed = std::max((detail.parallel ? 1 : in.nearest[i]) * error_a_metre, detail.least);
             while (level + 1 < batch.levels && batch.errors[level + 1] * seen.place->scale <= allowed)
                 ++level;
             uint32_t bucket = batch.position + uint32_t(level) * 2 + (seen.fade != 1);

@@ -39,6 +39,7 @@ public:
         float pixels = 0;       // of something a metre high, a metre away; 0: always the whole mesh
         float error = 1;        // pixels
         bool parallel = false;  // of an orthographic view: all things are as large as a metre away
+        float least = 0;        // [m] that may differ anywhere: of a map whose texels are wider
     };
     void fill(const VisualWorld& world, const VisualWorld::Sight& sight, Vec3 eye, Detail detail,
               PosedSkins& skins);

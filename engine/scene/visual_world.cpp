@@ -263,7 +263,9 @@ void VisualWorld::look(const Sight& sight, std::vector<Seen>& seen) const {
             if (mark.bits & Inside::kAlways)
                 distance = 0;
             else {
-                if (distance > mark.end) continue;
+                const bool says_how_far = mark.begin > 0 || mark.end < kInfinity;
+                if (distance > mark.end || (!says_how_far && distance - mark.radius > sight.farthest))
+                    continue;
                 bool outside = false;
                 for (int p = 0; p < sight.plane_count && !whole && !outside; ++p)
                     outside = glm::dot(Vec3(sight.planes[p]), mark.center) + sight.planes[p].w < -mark.radius;

@@ -43,7 +43,8 @@ public:
         DrawLayers layers = draw_layers::all;
         float range_scale = 1;  // of the drawables' visible ranges
         bool shadow_casters = false;
-        float smallest = 0;  // metres; what has a smaller radius is left out
+        float smallest = 0;          // metres; what has a smaller radius is left out
+        float farthest = kInfinity;  // metres; for what does not say itself how far it is seen
     };
     struct Place {  // of a drawable, as drawn
         float rows[12];

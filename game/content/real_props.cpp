@@ -151,7 +151,7 @@ RealProp build(const Prop& row) {
     const Transform fit{Mat3(scale), Vec3(0, -box.min.y * scale, 0)};
     const std::vector<Transform> places = model->placements();
     auto mesh = std::make_shared<Mesh>();
-    mesh->name = "Movel";
+    mesh->name = row.id;
     std::vector<MaterialPtr> own;
     std::vector<std::vector<Vec3>> solid;
     for (size_t n = 0; n < model->nodes.size(); ++n) {

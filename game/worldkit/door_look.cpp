@@ -11,14 +11,31 @@ namespace {
 
 constexpr int kPlanks = 2, kGlazed = 3;  // styles
 
-// Boxes in the middle of the leaf, with edges that catch the light.
+// Boxes in the middle of the leaf, with edges that catch the light; plain ones a few steps away.
 struct Joiner {
     Surface made;
     void box(float x, float y, float wide, float high, float thick, float z = 0) {
         const float least = std::min({wide, high, thick});
         append(made, rounded_box_surface({wide, high, thick}, std::min(0.012f, 0.2f * least), 1),
                {Mat3(1), Vec3(x, y, z)});
+        add_plain({x, y, z}, {wide, high, thick}, plain_);
     }
+    // For the whole leaf as one board farther away.
+    Surface take(Vec3 middle, Vec3 size) {
+        std::vector<uint32_t> board;
+        add_plain(middle, size, board);
+        made.levels = {{0.01f, std::move(plain_)}, {0.03f, std::move(board)}};
+        return std::move(made);
+    }
+
+private:
+    void add_plain(Vec3 middle, Vec3 size, std::vector<uint32_t>& to) {
+        const auto whole = std::ptrdiff_t(made.indices.size());
+        append(made, box_surface(size), {Mat3(1), middle});
+        to.insert(to.end(), made.indices.begin() + whole, made.indices.end());
+        made.indices.erase(made.indices.begin() + whole, made.indices.end());
+    }
+    std::vector<uint32_t> plain_;
 };
 
 MeshPtr leaf_mesh(int style, float w, float h) {
@@ -44,7 +61,7 @@ MeshPtr leaf_mesh(int style, float w, float h) {
             for (float y : {0.3f, 0.72f}) leaf.box(w / 2, y * h, 0.7f * w, 0.3f * h, 0.08f);
         }
     }
-    return make_mesh(std::move(leaf.made), "Folha");
+    return make_mesh(leaf.take({w / 2, h / 2, 0}, {w - 0.04f, h - 0.04f, 0.06f}), "Folha");
 }
 
 MeshPtr handle_mesh(float w) {

@@ -42,8 +42,11 @@ struct Turn {  // of normals and tangents
     }
 };
 
-// The simplest form of a piece that differs from it by no more than so many metres.
-const std::vector<uint32_t>& form_within(const Surface& surface, float error) {
+// The simplest form of a piece that differs from it by no more than so many metres: none of a bar that is thinner.
+const std::vector<uint32_t>& form_within(const Surface& surface, Vec3 size, float error) {
+    static const std::vector<uint32_t> none;
+    const float thick = std::max(std::min(size.x, size.y), std::min(std::max(size.x, size.y), size.z));
+    if (2 * thick <= error) return none;  // dark ones before the sky are seen when thinner than a pixel
     const std::vector<uint32_t>* best = &surface.indices;
     for (const Surface::Level& level : surface.levels)
         if (level.error <= error) best = &level.indices;
@@ -74,11 +77,13 @@ Surface joined(const StaticBatches::Group& group, Vec3 middle) {
     if (channels & uv) it.uv.reserve(vertices);
 
     std::vector<Turn> turns;
-    turns.reserve(group.pieces.size());
+    std::vector<Vec3> sizes;  // [m] before they are stretched
+    turns.reserve(group.pieces.size()), sizes.reserve(group.pieces.size());
     for (const StaticBatches::Piece& piece : group.pieces) {
         const Surface& from = *piece.surface;
         const size_t first = it.positions.size(), count = from.positions.size();
         const Turn& turn = turns.emplace_back(piece.at.basis);
+        sizes.push_back(from.bounds().size());
         const Vec3 origin = piece.at.origin - middle;
         for (Vec3 p : from.positions) it.positions.push_back(piece.at.basis * p + origin);
         if (turn.keeps_length)
@@ -112,7 +117,7 @@ Surface joined(const StaticBatches::Group& group, Vec3 middle) {
         uint32_t first = 0;
         for (size_t i = 0; i < group.pieces.size(); ++i) {
             const Surface& from = *group.pieces[i].surface;
-            add_indices(simpler, form_within(from, error / turns[i].size), first, turns[i].mirrors);
+            add_indices(simpler, form_within(from, sizes[i], error / turns[i].size), first, turns[i].mirrors);
             first += uint32_t(from.positions.size());
         }
         if (float(simpler.size()) > kWorthIt * float(before)) continue;

@@ -219,6 +219,17 @@ TEST(Levels, HalveAndStayClose) {
     EXPECT_LT(ball.positions.size(), 500u);
 }
 
+// As windows of a house have them: no edge of a box can be spared.
+TEST(Levels, BarsThatTouchNothingGoAsAWhole) {
+    Surface wall = box_surface({10, 3, 0.3f});
+    for (int i = 0; i < 20; ++i)
+        append(wall, box_surface({0.05f, 2, 0.05f}), {Mat3(1), {0.4f * float(i) - 4, 0, 0.3f}});
+    make_levels(wall);
+    ASSERT_EQ(wall.levels.size(), 1u);
+    EXPECT_EQ(wall.levels[0].indices.size(), 36u);
+    EXPECT_NEAR(wall.levels[0].error, 0.05f, 1e-3f);
+}
+
 TEST(Order, ChangesNothingThatIsSeen) {
     Surface ball = sphere_surface(1, 24, 16);
     make_levels(ball);

@@ -58,6 +58,18 @@ TEST_F(Look, FollowsWhatMovesHidesAndGoes) {
     EXPECT_EQ(graphics.world.drawables(), 1u);
 }
 
+// A camera's end hides small things, and leaves the island its far trees with the ground on which they stand.
+TEST_F(Look, EndsOnlyForWhatDoesNotSayHowFarItIsSeen) {
+    auto sight = ahead();
+    sight.farthest = 600;
+    MeshObject& it = put({0, 0, -900});
+    EXPECT_EQ(look(sight), 0u);
+    it.change().range.begin = 500;
+    EXPECT_EQ(look(sight), 1u);
+    it.change().range = {.end = 1400};
+    EXPECT_EQ(look(sight), 1u);
+}
+
 TEST_F(Look, AsksLayersShadowsAndRanges) {
     MeshObject& it = put({0, 0, -50});
     it.change().layers = draw_layers::effects;
