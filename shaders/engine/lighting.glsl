@@ -28,10 +28,16 @@ struct Gloss {
     vec3 view;
 };
 
+#ifdef PASSES_LIGHT
+const float kLeastFacing = 0.4;  // a crown's normal may look away from whoever sees its leaf: that is no edge, which would shine
+#else
+const float kLeastFacing = 0.001;
+#endif
+
 Gloss gloss_of(Surface it) {
     float rough = max(it.roughness, 0.045);
     vec3 view = -normalize(at.position);
-    float nv = clamp(dot(it.normal, view), 0.001, 1.0);
+    float nv = clamp(dot(it.normal, view), kLeastFacing, 1.0);
     float a = rough * rough;
     return Gloss(mix(vec3(0.16 * it.specular * it.specular), it.albedo, it.metallic), a * a, nv, view);
 }

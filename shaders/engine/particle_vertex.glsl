@@ -114,10 +114,11 @@ void main() {
     if (facing > 1.5) {                        // drops: upright
         right = normalize(vec3(right.x, 0.0, right.z));
         up = vec3(0.0, 1.0, 0.0);
-        // What is thinner than a pixel would come and go: it is a pixel wide, and fainter.
-        float thin = 2.0 * abs(corner.x) * wide, pixel = pixel_at(length(center));
-        faint = min(thin / max(pixel, 1e-6), 1.0);
-        corner.x /= max(faint, 1e-3);
+        // What is thinner than a pixel and a half would come and go: it is as wide, and a little fainter, since the eye
+        // finds lines that a pixel alone would lose.
+        float thin = 2.0 * abs(corner.x) * wide, pixel = 1.5 * pixel_at(length(center)), share = min(thin / max(pixel, 1e-6), 1.0);
+        faint = sqrt(share);
+        corner.x /= max(share, 1e-3);
     } else if (e.trail_form.w > 1.5) {         // flat on the ground
         right = vec3(1.0, 0.0, 0.0);
         up = vec3(0.0, 1.0, 0.0);

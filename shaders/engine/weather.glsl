@@ -23,7 +23,8 @@ void weather(inout Surface it) {
     float wet = weather_wet * open * (0.45 + 0.55 * flat_ground) * (1.0 - it.metallic);
     float level = heap(at.world.xz * 0.55, 3) + 0.18 * (weather_wet - 0.5), pool = wet * smoothstep(0.9, 0.99, at.normal.y) * smoothstep(0.50, 0.66, level);
     it.albedo *= mix(1.0, 0.55, wet * smoothstep(0.2, 0.8, it.roughness));
-    it.roughness = mix(mix(it.roughness, it.roughness * 0.5, wet), 0.05, pool);
+    float struck = weather_rain * smoothstep(6.0, 30.0, at.distance);   // by drops, whose rings are finer than a pixel there
+    it.roughness = mix(mix(it.roughness, it.roughness * 0.5, wet), mix(0.05, 0.4, struck), pool);
     vec3 still = at.normal;
     if (pool > 0.01 && weather_rain > 0.0 && at.distance < 16.0) {
         vec2 lean = drops(at.world.xz) * (0.055 * weather_rain * smoothstep(16.0, 5.0, at.distance));

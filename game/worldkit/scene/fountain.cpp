@@ -10,7 +10,7 @@ namespace {
 constexpr float kAcross = 7, kSeen = 150, kRuns = 170;  // [m]
 
 MaterialPtr water_look() {
-    MaterialPtr it = make_material({0.5f, 0.72f, 0.82f, 0.62f}, 0.06f, 0.25f);
+    MaterialPtr it = make_material({0.4f, 0.5f, 0.54f, 0.42f}, 0.06f);  // bluer, it shines under a grey sky
     it->blend = Blend::alpha;
     it->two_sided = true;
     return it;
