@@ -103,8 +103,12 @@ void dress_entrance(BuildingContext& c) {
     int side = 1 + static_cast<int>(rng.u32() % 3);
     double end = rng.real() < 0.5 ? -1 : 1;
     double wide = side == 2 ? c.width : c.depth, away = (side == 2 ? c.depth : c.width) / 2;
-    _climber(c.b, c.place, side * kPi / 2, end * (wide / 2 - 0.7), away, std::min(c.height - 0.4, 6.5),
-             -end * std::min(0.6 * wide, 5.0));
+    const double u = end * (wide / 2 - 0.7), high = std::min(c.height - 0.4, 6.5),
+                 spread = -end * std::min(0.6 * wide, 5.0);
+    _climber(c.b, c.place, side * kPi / 2, u, away, high, spread);
+    constexpr double kStem = 0.9, kHangs = 1.6;  // [m] to each side; down from its top
+    c.overgrown = {{side, u, kStem, 0, high},
+                   {side, u + spread / 2, std::abs(spread) / 2 + 0.4, high - kHangs, high + 0.4}};
 }
 
 void record_outside(BuildingContext& c) {
@@ -201,7 +205,6 @@ BuildingResult building(MapBuilder& b, Vec3 base, Vec3 size, Color color, double
 
     plan_stairs(c);
     outer_walls(c);
-    clear_openings(c, hung);
     build_floors(c);
     build_flights(c);
     build_roof(c);
@@ -209,6 +212,7 @@ BuildingResult building(MapBuilder& b, Vec3 base, Vec3 size, Color color, double
         _rubble(c);
     else if (!c.favela && !c.plain)
         dress_entrance(c);
+    clear_openings(c, hung);
     record_outside(c);
     if (c.damage < 0.5 && !c.plain) _facade_details(c);
 

@@ -80,6 +80,7 @@ struct BuildingContext {
     bool split = false;        // while a damaged floor falls apart
     std::vector<WallWindow> windows;
     std::vector<WallOpening> openings;
+    std::vector<WallOpening> overgrown;  // where ivy hides the wall
     std::vector<WallPanel> panels;
     std::vector<FloorRect> zones;  // the rooms of a storey, that of the entry first
     std::vector<RoomBlock> blocks;
@@ -112,7 +113,7 @@ Vec3 _side_xf(int side, Vec3 point);
 Vec3 _side_size(int side, Vec3 size);
 
 void outer_walls(BuildingContext& c);
-// What was hung on the walls from the decal `first` on moves aside where there is no wall, or goes.
+// What was hung on the walls from the decal `first` on moves aside where there is no wall or ivy hides it, or goes.
 void clear_openings(BuildingContext& c, size_t first);
 void build_roof(BuildingContext& c);
 void _rubble(BuildingContext& c);

@@ -186,8 +186,9 @@ void clear_openings(BuildingContext& c, size_t first) {
         }
         for (double aside = 0; aside <= 2 * most; aside += kStep)
             for (double u : {start + aside, start - aside}) {
-                if (std::abs(u) > most ||
-                    std::ranges::any_of(c.openings, [&](const WallOpening& hole) { return across(u, hole); }))
+                auto is_across = [&](const WallOpening& hole) { return across(u, hole); };
+                if (std::abs(u) > most || std::ranges::any_of(c.openings, is_across) ||
+                    std::ranges::any_of(c.overgrown, is_across))
                     continue;
                 move(u);
                 return true;
