@@ -151,9 +151,9 @@ void DeathCam::_replay(float dt) {
                      -6 + Sfx::gun_db(seen.doing.weapon_id));
 }
 
-// A driver sees his car from behind.
+// A driver sees his car from behind; it stands over the killer's card.
 void DeathCam::show_drive(const Moment& seen) {
-    constexpr float kFeet = 0.85f, kPitch = -0.2f;  // [m] below the seat; rad
+    constexpr float kFeet = 0.85f, kPitch = -0.3f;  // [m] below the seat; rad
     const VehicleBody& real = *seen.car;
     if (!car_) {
         const ModelPtr file = load_model("assets/custom/veiculos/" + real.kind + ".glb");
@@ -166,7 +166,7 @@ void DeathCam::show_drive(const Moment& seen) {
     const Vec3 place = seen.feet + Vec3(0, kFeet, 0) - turned * real.fit.seat;
     car_->set_world({turned, place});
     const Mat3 view = from_euler({kPitch, seen.yaw, 0});
-    camera_->set_world({view, place + Vec3(0, real.fit.cam_h, 0) + view * Vec3(0, 0, real.fit.cam_dist)});
+    camera_->set_world({view, place + view * Vec3(0, 0, real.fit.cam_dist)});
     camera_->fov = GameSettings::cam_fov();
     eye_ = kEyeStand;
 }

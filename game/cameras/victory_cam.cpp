@@ -12,6 +12,7 @@
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
 #include "game/shared/game_map.h"
+#include "game/shared/vehicle.h"
 #include "game/shared/water.h"
 #include "game/weapons/weapon.h"
 #include "game/worldkit/builder/map_builder.h"
@@ -44,12 +45,36 @@ Vec3 ashore(Vec3 from) {
     return {from.x, level, from.z};
 }
 
+// So far from his car that the camera fits between them.
+Vec3 clear_of(const Placed& car, Vec3 from) {
+    constexpr float kRoom = 3.2f, kKnee = 0.6f, kSkin = 0.5f;  // [m]
+    const Vec3 off = flat(from - car.world_position());
+    if (glm::length(off) < 0.1f) return from;
+    PhysicsWorld& world = PhysicsWorld::of_current();
+    const Vec3 knee = from + Vec3(0, kKnee, 0), way = normalise(off);
+    const Hit wall = world.ray(knee, knee + way * (kRoom + kSkin), {.mask = collision::world});
+    const Vec3 there = knee + way * (wall ? std::max(wall.distance - kSkin, 0.0f) : kRoom);
+    const Hit ground = world.ray(there, there - Vec3(0, 3 * kKnee, 0), {.mask = collision::world});
+    return ground ? ground.point : from;
+}
+
+// Where he would have landed.
+Vec3 below(Vec3 from) {
+    constexpr float kDeepest = 600;  // [m]
+    const Hit ground =
+        PhysicsWorld::of_current().ray(from, from - Vec3(0, kDeepest, 0), {.mask = collision::world});
+    return ground ? ground.point : from;
+}
+
 }  // namespace
 
 void VictoryCam::enter() {
     constexpr float kOnGround = 2.5f, kSinks = 0.9f;  // [m]: higher up he stands on something
+    const Ref<VehicleBody> car = player_.vehicle;
     player_.exit_vehicle(true);
     _center = player_.world_position();
+    if (car) _center = clear_of(*car, _center);
+    if (player_.is_skydiving()) _center = below(_center);
     if (const MapBuilder* b = GameMap::current().b) {
         const float ground = float(b->terrain_height(_center));
         if (_center.y - ground < kOnGround) _center.y = std::max(_center.y - kSinks, ground);

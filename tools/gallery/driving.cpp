@@ -1,5 +1,10 @@
 // What drives on the proving ground: one car before each obstacle.
+#include <cstdlib>
+
 #include "game/bots/bot.h"
+#include "game/cameras/match_cameras.h"
+#include "game/cameras/spectator.h"
+#include "game/player/player.h"
 #include "game/shared/mode.h"
 #include "game/vehicles/vehicle.h"
 #include "tools/gallery/proving_ground.h"
@@ -86,6 +91,46 @@ private:
     Camera* camera_ = nullptr;
 };
 
+// The player sees the first who drives: through his eyes, or as he was run over by him.
+class Watched : public LongWay {
+public:
+    void enter() override {
+        LongWay::enter();
+        state = State::PLAYING;
+        auto made = make<game::Player>();
+        made->set_position({40, ground_height(40, 60) + 0.1f, 60});
+        me_ = &add(std::move(made));
+        combatants.emplace_back(me_);
+        add<game::MatchCameras>(*me_);
+    }
+    void frame(float dt) override {
+        constexpr float kSpeed = 12, kLong = 4;  // [m/s, s]
+        if (seen_) return;
+        for (const game::VehicleBody* it : game::VehicleBody::all()) {
+            auto* driver = dynamic_cast<game::Fighter*>(it->driver.get());
+            if (!driver || it->speed() < kSpeed) continue;
+            if ((time_ += dt) < kLong) return;
+            seen_ = true;
+            if (std::getenv("REPLAY")) {
+                game::Damage damage;
+                damage.name = "Atropelamento", damage.damage = 1000;
+                me_->take_damage(1000, me_->world_position(), driver, damage);
+            } else {
+                add<game::Spectator>(*me_).target = driver;
+            }
+            return;
+        }
+    }
+
+private:
+    game::Player* me_ = nullptr;
+    float time_ = 0;
+    bool seen_ = false;
+};
+
 }  // namespace
 
+GALLERY("watch_driver", "Through the eyes of a bot at the wheel; REPLAY=1 shows how he killed the player") {
+    root.add<Watched>();
+}
 GALLERY("bots_drive", "Bots with a long way take cars, and get out near its end") { root.add<LongWay>(); }
