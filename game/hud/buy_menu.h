@@ -22,7 +22,7 @@ public:
 private:
     struct Line {
         std::string text;
-        bool can = false;  // be bought now
+        std::string why_not = {};  // he cannot buy it now; else empty
     };
     struct Offer {
         Button* button;
@@ -35,6 +35,7 @@ private:
     void add_accessories(Control& rows);
     void add_equipment(Control& rows);
     void _refresh() override;
+    std::string why_no_part(std::string_view optic) const;  // or the magazine, without a name
     void refresh_deploy();
     void deploy();
 

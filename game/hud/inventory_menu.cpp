@@ -406,7 +406,7 @@ void InventoryMenu::refresh_parts(const GunCard& card, const GunSlot* gun) {
     if (mounted) {
         optic.id = "optic_" + gun->optic;
         optic.text = to_upper(WeaponData::optic_name(gun->optic)) + (fixed ? " (FIXA)" : "");
-        if (!fixed) optic.tip = "Mira montada (clique tira e guarda na mochila)";
+        optic.tip = fixed ? "Esta mira faz parte da arma" : "Mira montada (clique tira e guarda na mochila)";
     }
     card.optic->set_item(std::move(optic));
 
