@@ -28,6 +28,8 @@ constexpr std::string_view kWorld = "vale_br";
 constexpr float kReadyShown = 4;  // [s]
 constexpr size_t kLooksAFrame = 8;
 constexpr int64_t kJobTime = 4000;  // [µs] of a frame
+constexpr int64_t kShare =
+    5;  // of the machine's memory, the fifth part: then the match reads the rest itself
 
 bool is_light() { return GameSettings::v("low_textures").flag(); }
 
@@ -110,7 +112,16 @@ bool PreCarga::worth_showing() const { return done_t_ < kReadyShown; }
 
 bool PreCarga::in_menu() const { return game().scene_name() == "menu"; }
 
+// All of it takes two gigabytes.
+void PreCarga::leave_room() {
+    const int64_t all = Machine::physical_memory();
+    if (requests_.empty() || all == 0 || Machine::own_memory() * kShare < all) return;
+    request_total_ -= requests_.size(), job_total_ -= jobs_.size();
+    requests_.clear(), jobs_.clear();  // guns would wait for their files here
+}
+
 void PreCarga::frame(float dt) {
+    leave_room();
     collect_loaded();
     do_jobs();
     if (progress() >= 1) done_t_ = done_t_ < 0 ? 0 : done_t_ + dt;

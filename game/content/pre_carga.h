@@ -25,6 +25,7 @@ public:
 
 private:
     bool in_menu() const;
+    void leave_room();
     void collect_loaded();
     void do_jobs();
 
