@@ -1,6 +1,7 @@
 #include "tools/script.h"
 
 #include <fmt/format.h>
+#include <malloc.h>
 
 #include <map>
 #include <sstream>
@@ -85,12 +86,25 @@ private:
 
 }  // namespace
 
+static void print_memory(Game& game, const std::string& when) {
+    constexpr double kMega = 1 << 20;
+    const struct mallinfo2 heap = mallinfo2();
+    const FrameStats& card = game.state<Graphics>().stats;
+    fmt::print(
+        "{}: {:.1f} MB in use, {:.0f} MB resident; on the card {:.1f} MB of pictures, {:.1f} of meshes, "
+        "{:.1f} drawn to\n",
+        when, double(heap.uordblks + heap.hblkhd) / kMega, double(Machine::own_memory()) / kMega,
+        double(card.texture_bytes) / kMega, double(card.mesh_bytes) / kMega,
+        double(card.target_bytes) / kMega);
+    std::fflush(stdout);
+}
+
 std::string Script::parse(const std::string& text) {
     static const std::map<std::string, size_t> verbs{
-        {"wait", 1},    {"press", 1},   {"down", 1},  {"up", 1},    {"look", 2},   {"point", 2},
-        {"do", 2},      {"picture", 1}, {"type", 1},  {"until", 1}, {"finger", 3}, {"lift", 1},
-        {"scene", 1},   {"size", 2},    {"pilot", 1}, {"bots", 1},  {"seed", 1},   {"film", 1},
-        {"weather", 1}, {"event", 1},   {"season", 1}};
+        {"wait", 1},    {"press", 1},   {"down", 1},   {"up", 1},    {"look", 2},   {"point", 2},
+        {"do", 2},      {"picture", 1}, {"type", 1},   {"until", 1}, {"finger", 3}, {"lift", 1},
+        {"scene", 1},   {"size", 2},    {"pilot", 1},  {"bots", 1},  {"seed", 1},   {"film", 1},
+        {"weather", 1}, {"event", 1},   {"season", 1}, {"memory", 1}};
     std::istringstream in(text);
     int number = 0;
     for (std::string line; std::getline(in, line);) {
@@ -152,6 +166,8 @@ void Script::frame(Game& game, double time, std::vector<std::string>& pictures) 
             if (line.words.size() > 1) film_ = {line.words[0], std::stod(line.words[1]), time};
         } else if (line.verb == "seed") {
             game.fx_rng.set_state(std::stoull(line.words[0]));
+        } else if (line.verb == "memory") {
+            print_memory(game, line.words[0]);
         } else if (line.verb == "pilot") {
             game.root().add<game::Islander>().passes = std::stoi(line.words[0]);
         } else if (line.verb == "size") {

@@ -17,6 +17,7 @@
 //     weather chuva         that it begins with; "event eclipse" and "season natal" likewise
 //     seed 7                of all that is drawn by lot from here on
 //     size 1366 768         makes the window smaller than it began
+//     memory menu           says what the program and the graphics card hold now, after the word "menu"
 #include <map>
 #include <string>
 #include <vector>

@@ -60,11 +60,13 @@ void tour(Placed& root, bool night, std::vector<float> above, Vec2 half, auto...
     });
 }
 
+// EYE, AT and WEATHER as for worlds.
 template <class Map>
 void look_at(Placed& root, Vec3 eye, Vec3 at, auto... id) {
     read_ahead(id...);
-    root.add<Shown>(std::make_unique<Map>(id...),
-                    [=](Placed& to, game::BuiltMap&, const game::GameMap&) { look_from(to, eye, at, 65); });
+    root.add<Shown>(std::make_unique<Map>(id...), [=](Placed& to, game::BuiltMap& map, const game::GameMap&) {
+        look_round(to, map, eye, at);
+    });
 }
 
 game::Player& player_at(Placed& root, Vec3 feet) {

@@ -47,16 +47,21 @@ void build(Placed& root, std::string_view id, bool from_above, bool night = fals
     for (const game::BombStep& step : game::BOMB_STEPS) step.build(arena);
     map.flush();
     map.merge_static_at_once();
+    if (from_above) return look_round(root, map, {0, 75, 55}, {0, 0, 5});
     Camera& camera = look_from(root, {0, 75, 55}, {0, 0, 5}, 75);
     if (night) make_night(root, map);
-    if (!from_above) root.add<Callouts>(camera, layout);
+    root.add<Callouts>(camera, layout);
 }
 
 }  // namespace
 
 GALLERY("deserto_tour", "The old town of bomb rounds, place by place") { build(root, "deserto", false); }
 GALLERY("deserto_noite", "The old town by night") { build(root, "deserto", false, true); }
-GALLERY("deserto_above", "The old town from above") { build(root, "deserto", true); }
+GALLERY("deserto_above", "The old town from above; EYE, AT and WEATHER as for worlds") {
+    build(root, "deserto", true);
+}
 GALLERY("colonia_tour", "The factories of bomb rounds, place by place") { build(root, "colonia", false); }
 GALLERY("colonia_noite", "The factories by night") { build(root, "colonia", false, true); }
-GALLERY("colonia_above", "The factories from above") { build(root, "colonia", true); }
+GALLERY("colonia_above", "The factories from above; EYE, AT and WEATHER as for worlds") {
+    build(root, "colonia", true);
+}
