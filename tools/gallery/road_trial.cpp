@@ -22,7 +22,7 @@ struct Driver : BotSoldier {  // does nothing by himself
     }
 };
 
-constexpr float kAhead = 9, kPatience = 3;  // [m, s]
+constexpr float kAhead = 9, kAheadOnFoot = 3, kPatience = 3;  // [m, m, s]
 
 }  // namespace
 
@@ -75,8 +75,8 @@ void RoadTrial::go_on(Trip& trip, float dt) {
     constexpr float kFast = 12, kSlow = 6, kJump = 15;  // [m/s] straight on, in bends; [m] past an obstacle
     const RoadLine& line = lines_[size_t(trip.road)];
     const Vec3 at = trip.who->world_position();
-    while (trip.along < line.len &&
-           flat_distance(map_.line_sample(line, float(trip.along)).point, at) < kAhead)
+    while (trip.along < line.len && flat_distance(map_.line_sample(line, float(trip.along)).point, at) <
+                                        (on_foot_ ? kAheadOnFoot : kAhead))
         trip.along += 0.5;
     if (trip.along >= line.len) {
         trip.over = true;

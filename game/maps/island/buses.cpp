@@ -4,17 +4,6 @@
 
 namespace game {
 
-namespace {
-
-bool in_a_tree(const MapBuilder& b, Vec3 p, double reach) {  // trunks are the only capsules of a map
-    return std::ranges::any_of(b.bodies, [&](const MapBody& it) {
-        return !it.shapes.empty() && it.shapes[0].form.kind == MapForm::Kind::capsule &&
-               flat_distance(it.at.origin, p) < reach;
-    });
-}
-
-}  // namespace
-
 Traffic _bus_network(LandBuild& v) {
     constexpr double kApart = 28, kStopLength = 6, kStopLevel = 0.7;  // [m]
     constexpr int kStations = 2;
@@ -43,10 +32,10 @@ Traffic _bus_network(LandBuild& v) {
                 continue;
             auto fits = [&](double along) {
                 const Vec3 end = p + way * float(along);
-                return !b.in_footprint(end) && !in_a_tree(b, end, 2.2) &&
+                return !b.in_footprint(end) && !v.room.in_a_tree(end, 2.2) &&
                        std::abs(b.terrain_height(end) - p.y) <= kStopLevel;
             };
-            if (!fits(-kStopLength) || !fits(kStopLength) || in_a_tree(b, p, 3.5)) continue;
+            if (!fits(-kStopLength) || !fits(kStopLength) || v.room.in_a_tree(p, 3.5)) continue;
             used.push_back(p);
             const Vec3 behind = p + side * 9.0f;
             if (stations < kStations && line.asphalt && buses >= 3 * stations &&

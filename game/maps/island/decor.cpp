@@ -62,7 +62,7 @@ void london_furniture(LandBuild& v, const Island& island, Rng& g) {
                 const double turn = n * kTurn / 8;
                 free = !v.b.in_footprint(p + Vec3(exact::cos(turn) * k, 0, exact::sin(turn) * k));
             }
-            if (free) return Vec3(p.x, v.b.terrain_height(p), p.z);
+            if (free && !v.room.in_a_tree(p, k)) return Vec3(p.x, v.b.terrain_height(p), p.z);
         }
         return {};
     };

@@ -56,6 +56,15 @@ std::string_view LandBuild::_tree_kind(Vec3 p) {
     return b.rng.real() < 0.4 ? "queimado" : "queimada";
 }
 
+bool LandBuild::crown_ok(Vec3 p) const {
+    constexpr double kCrown = 2.5;  // [m] beyond what is kept clear of trunks
+    const LondonIsle isle = m.london();
+    if (flat_distance(p, isle.center) > isle.radius) return true;
+    for (int i = 0; i < 8; ++i)
+        if (b.in_footprint(round(p, i * kTurn / 8, kCrown))) return false;
+    return true;
+}
+
 void LandBuild::forests() {
     if (m.drawn_coast) return _photo_forests();
     auto ok = [&](Vec3 p) { return room._forest_ok(p); };
@@ -86,6 +95,7 @@ void LandBuild::_photo_forests() {
             const Vec3 p(px, 0, pz);
             if (m.forest_at(p) <= 0.5 || m.coast_dist(p) >= -4 || !room._forest_ok(p)) continue;
             if (roll < 0.82) {
+                if (!crown_ok(p)) continue;
                 const double size = b.rng.real(0.95, 1.5);
                 tree(b, p, size, _tree_kind(p));
             } else if (roll < 0.97) {
@@ -127,7 +137,7 @@ void LandBuild::_scatter() {
             continue;
         const double roll = b.rng.real();
         if (roll < 0.6) {
-            if (!taken.insert({floor_i(p.x / kCell), floor_i(p.z / kCell)}).second) continue;
+            if (!crown_ok(p) || !taken.insert({floor_i(p.x / kCell), floor_i(p.z / kCell)}).second) continue;
             const double size = b.rng.real(0.9, 1.5);
             tree(b, p, size, _tree_kind(p));
         } else if (roll < 0.8) {

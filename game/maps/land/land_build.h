@@ -48,6 +48,7 @@ public:
 
 protected:
     std::string_view _tree_kind(Vec3 p);  // empty: any
+    bool crown_ok(Vec3 p) const;          // London's streets are narrow
     void _ind(std::string_view name, Vec3 p, double yaw);
     void bridge(Vec3 c, Vec3 way, double length, double width);
     void wet_bridges();

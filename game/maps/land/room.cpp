@@ -49,6 +49,13 @@ bool Room::_grass_ok(Vec3 p) const {
            m.river.river_dist(p) >= kShore && m.burn_at(p) <= 0.3 && m.swamp_at(p) <= kUnderWater;
 }
 
+bool Room::in_a_tree(Vec3 p, double reach) const {  // trunks are the only capsules of a map
+    return std::ranges::any_of(b.bodies, [&](const MapBody& it) {
+        return !it.shapes.empty() && it.shapes[0].form.kind == MapForm::Kind::capsule &&
+               flat_distance(it.at.origin, p) < reach;
+    });
+}
+
 std::optional<Vec3> Room::_livre(Vec3 c, double r0, double r1, double raio, Rng& rng) const {
     constexpr double kLevel = 1.2, kDry = River::WATER_Y + 0.8;  // [m]
     auto round = [](Vec3 at, double angle, double away) {

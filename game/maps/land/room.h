@@ -17,6 +17,7 @@ public:
     bool _in_future_place(Vec3 p, double margin) const;
     bool _forest_ok(Vec3 p) const;  // for trees and what lies between them
     bool _grass_ok(Vec3 p) const;
+    bool in_a_tree(Vec3 p, double reach) const;
     // A free and level spot so many metres from c, with `raio` metres round it, on the ground.
     std::optional<Vec3> _livre(Vec3 c, double r0, double r1, double raio, Rng& rng) const;
 

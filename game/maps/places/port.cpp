@@ -46,6 +46,11 @@ const Moored PORTO_NAVIOS[] = {{850, 155, {135, 28, {0.2f, 0.3f, 0.24f}}, 0},
                                {736, 323, {40, 10, {0.5f, 0.42f, 0.32f}}, 0},
                                {723, 466, {70, 18, {0.5f, 0.36f, 0.3f}}, kTurn / 4}};
 
+struct Gangway {  // from a pier onto a small ship
+    double x, z, run, yaw;
+};
+constexpr Gangway kGangways[] = {{757, 205, 19, kTurn / 2}, {736, 353, 14, 0}, {730, 445, 14, kTurn / 2}};
+
 struct Slip {  // a ramp from the water onto a quay
     double x, z, yaw;
 };
@@ -143,6 +148,9 @@ void Places::porto(Vec3, double) {
         s.ramp(Vec3(kPier, 0, it.z - 0.15 * it.ship.length), 3, it.ship.deck() - PORTO_Y,
                it.x - it.ship.width / 2 + 1 - kPier, {0.4f, 0.4f, 0.42f}, -kTurn / 4);
     }
+    for (const Gangway& it : kGangways)
+        s.ramp(Vec3(it.x, 0, it.z), 2.4, PORTO_NAVIOS[2].ship.deck() - PORTO_Y, it.run, {0.4f, 0.4f, 0.42f},
+               it.yaw);
     s.sign("PORTO", {612, 3, 240}, 1.6);
 }
 
