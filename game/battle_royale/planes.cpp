@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/scene/graphics.h"
 #include "engine/scene/sound.h"
 #include "game/core/sound/sfx.h"
 #include "game/shared/bot.h"
@@ -9,8 +10,29 @@
 
 namespace game {
 
+namespace {
+
+struct Hangar {
+    std::vector<std::unique_ptr<Placed>> small;  // they drop supplies and bombs
+};
+
+}  // namespace
+
+void Planes::make_ahead(int small) {
+    auto& planes = Game::current().scene_state<Hangar>().small;
+    for (; small > 0; --small) planes.push_back(Aircraft::make("drop"));
+}
+
 std::unique_ptr<Placed> Planes::build(std::string_view kind) {
-    auto plane = Aircraft::make(kind);
+    if (!Graphics::has_display()) return make<Placed>();
+    auto& ready = Game::current().scene_state<Hangar>().small;
+    std::unique_ptr<Placed> plane;
+    if (kind == "drop" && !ready.empty()) {
+        plane = std::move(ready.back());
+        ready.pop_back();
+    } else {
+        plane = Aircraft::make(kind);
+    }
     auto& sound = plane->add<SoundPlayer3D>();
     sound.sound = Sfx::engine(kind);
     sound.reference_distance = 40, sound.largest_distance = 420;

@@ -31,6 +31,7 @@ public:
 
     // A transport plane with its sound, or a smaller one that drops supplies ("drop").
     static std::unique_ptr<Placed> build(std::string_view kind);
+    static void make_ahead(int small);  // in the middle of a match one would be felt
 
 private:
     void place();

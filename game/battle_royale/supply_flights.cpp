@@ -43,6 +43,8 @@ bool is_good_landing(Vec3 p) {
 }  // namespace
 
 void SupplyFlights::warm() {
+    constexpr int kOfAMatch = 4;  // two with supplies, two with bombs
+    Planes::make_ahead(kOfAMatch);
     draw_ahead(Aircraft::make("drop"));
     Sfx::engine("drop");
     auto crate = make<Placed>();
