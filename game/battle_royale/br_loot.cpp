@@ -1,6 +1,7 @@
 // The things of the match: strewn before it begins, offered to the one who plays, taken, and spilled out of chests.
 #include <algorithm>
 
+#include "engine/base/prof.h"
 #include "engine/scene/graphics.h"
 #include "game/battle_royale/br_mode.h"
 #include "game/core/sound/combat_sounds.h"
@@ -47,6 +48,7 @@ Sequence BRMode::ready_ground() {
             co_await engine::frames();
         }
         SupplyFlights::warm();
+        co_await engine::frames();
         for (const auto sound : {Sfx::chute_flutter, Sfx::chute_open, Sfx::crack, Sfx::splash,
                                  Chest::_hum_sound, CombatSounds::boom_sound, CombatSounds::tick_sound}) {
             sound();  // now, and not in the frame that needs it first
@@ -72,6 +74,7 @@ bool BRMode::loot_zone_active() const {
 // --- what every machine hears of ---------------------------------------------------------------------------
 
 WorldItem* BRMode::put_item(const LootItem& item, Vec3 place) {
+    ProfScope prof("loot_novo");
     WorldItem* it = items_.spawn(*this, place, item);
     Things::current().add(*it);
     ModeEvents::current().loot_added(*it);
@@ -168,6 +171,7 @@ bool BRMode::offers_thing(float dt) {
 }
 
 void BRMode::frame(float dt) {
+    ProfScope prof("modo_quadro");
     LootLooks::warm_step();
     const bool playing = state == State::PLAYING && plays_here() && HudCalls::present();
     if (playing) pick_up(dt);

@@ -2,6 +2,7 @@
 #include "game/battle_royale/br_mode.h"
 
 #include "engine/base/printf_text.h"
+#include "engine/base/prof.h"
 #include "engine/base/text.h"
 #include "engine/scene/graphics.h"
 #include "game/battle_royale/game_events.h"
@@ -190,16 +191,14 @@ void BRMode::leave() {
 // --- its turn ----------------------------------------------------------------------------------------------
 
 void BRMode::play(float dt) {
-    fly(dt);
-    bring_back(match_time);
-    supplies_.step(dt);
-    if (decides()) {
-        const Storm::News news = storm_->step(dt, int(combatants.size()), game().fx_rng);
-        tell(news);
-        send_events(dt, news);
-    } else {
-        storm_->ease(dt);
+    ProfScope all("modo_fisica");
+    {
+        ProfScope prof("modo_avioes");
+        fly(dt);
+        supplies_.step(dt);
     }
+    bring_back(match_time);
+    advance_storm(dt);
     burn(dt);
     uav_.step(dt, combatants);
     if (decides()) {
@@ -212,6 +211,14 @@ void BRMode::play(float dt) {
     fill_view();
     storm_look_->show(*storm_, view_.next.look, player, plays_here());
     if (decides()) judge_end();
+}
+
+void BRMode::advance_storm(float dt) {
+    ProfScope prof("modo_tempestade");
+    if (!decides()) return storm_->ease(dt);
+    const Storm::News news = storm_->step(dt, int(combatants.size()), game().fx_rng);
+    tell(news);
+    send_events(dt, news);
 }
 
 void BRMode::tell(const Storm::News& news) {
@@ -253,6 +260,7 @@ void BRMode::take_over() {
 void BRMode::burn(float dt) {
     burn_in_ += dt;
     if (burn_in_ < 1) return;
+    ProfScope prof("modo_dano_fogo");
     burn_in_ -= 1;
     Damage flames;
     flames.name = "Fogo";

@@ -99,6 +99,7 @@ protected:
 private:
     void equip_player();
     void fill_view();
+    void advance_storm(float dt);
     void tell(const Storm::News& news);
     void tell_of_zone();
     void follow(const StormClock& clock);

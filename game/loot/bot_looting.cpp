@@ -1,5 +1,6 @@
 #include "game/loot/bot_looting.h"
 
+#include "engine/base/prof.h"
 #include "game/content/assets.h"
 #include "game/content/warm_up.h"
 #include "game/core/loot_names.h"
@@ -96,6 +97,7 @@ void BotLooting::swap_gun(BotSoldier& bot, WorldItem& thing, LootKeeper& ground)
     const bool better = !bot.has_primary() || rarity > bot.rarity;
     if (swapped_ || !better || WeaponData::get_def(found.id).slot != 0) return;
     swapped_ = true;
+    ProfScope prof("bots_trocar_arma");
     LootItem old;
     if (bot.has_primary())
         old = {.type = "weapon",

@@ -1,5 +1,6 @@
 #include "game/loot/chest.h"
 
+#include "engine/base/prof.h"
 #include "engine/scene/graphics.h"
 #include "game/content/outline.h"
 #include "game/core/sound/made_sounds.h"
@@ -192,6 +193,7 @@ void Chest::clear_rims() {
 
 void Chest::frame(float dt) {
     constexpr float kHeard = 22, kEvery = 0.5f;  // [m], [s]
+    ProfScope prof("baus");
     if ((hum_check_ -= dt) > 0) return;
     hum_check_ = kEvery;
     const Camera* camera = Graphics::of_current().camera.get();

@@ -1,4 +1,5 @@
 // Kills and news: who is told, what is counted, which lines stand on the screen.
+#include "engine/base/prof.h"
 #include "game/core/accents.h"
 #include "game/core/career/progress.h"
 #include "game/core/teams.h"
@@ -39,6 +40,7 @@ void GameMode::on_kill(Object* killer, Fighter& victim, bool headshot, std::stri
 }
 
 void GameMode::fell(Kill kill) {
+    ProfScope prof("modo_abate");
     Fighter& victim = kill.victim;
     if (decides()) {
         weigh(kill);
