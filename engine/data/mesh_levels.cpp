@@ -77,8 +77,9 @@ std::vector<uint32_t> without_thin_parts(const Surface& s, const std::vector<uin
 }  // namespace
 
 void make_levels(Surface& s) {
-    constexpr size_t kFewest = 48;       // triangles: below it another level saves nothing
-    constexpr float kMostError = 0.08f;  // of the extent: beyond it the shape is lost
+    constexpr size_t kFewest = 24;  // triangles: below it another level saves nothing
+    constexpr float kMostError =
+        0.25f;  // of the extent: what differs more is a few pixels large where it is drawn
     s.levels.clear();
     if (s.positions.empty()) return;
     Vec3 size = s.bounds().size();

@@ -20,12 +20,16 @@
 namespace game {
 namespace {
 
+// More cells, of which fewer are near: phones draw each by itself.
+bool houses_narrow() { return !BuiltMap::leve(); }
+
 constexpr float SMALL_NO_SHADOW = 1.6f;                 // [m] smaller things throw none
 constexpr float CITY_DETAIL = 350, kDetailMargin = 20;  // [m] where far blocks take over
 constexpr float kNearestEnd = 300, kEndMargin = 40;     // [m] of all that is joined
 // [m] of far blocks, quays and runways: from a plane one sees them as one sees the far trees.
 constexpr float kFarthest = 1400;
 constexpr float kInside = 60, kInsideMargin = 10;  // [m] of what stands in rooms
+constexpr float kDetailShadows = 60;               // [m] farther away the blocks of houses throw them
 constexpr double kFrameShare = 0.008;              // [s] of a frame while the loading screen moves
 
 bool can_join(const MaterialPtr& material) {
@@ -165,14 +169,16 @@ void BuiltMap::take_parts(Merging& work) {
         const bool casts =
             from.shadow && (from.keep_shadow || size * glm::length(from.at.basis[0]) >= SMALL_NO_SHADOW);
         const MeshPtr& mesh = made_->mesh(from.form, b);
-        const bool inside = work.rooms.hold(mesh->bounds, from.at);
+        const bool inside = work.rooms.hold(mesh->bounds, from.at),
+                   narrow = inside || (from.building && houses_narrow());
         batches.add(mesh, 0, from.at,
                     {.material = std::move(material),
                      .cell = size > batches.cell && size != 99 ? StaticBatches::WHOLE_MAP
-                                                               : batches.cell_of(from.at.origin, inside),
+                                                               : batches.cell_of(from.at.origin, narrow),
                      .shadow = casts ? Shadow::on : Shadow::off,
                      .building = from.building && !inside,
-                     .inside = inside},
+                     .inside = inside,
+                     .narrow = narrow},
                     color);
         ++batches.pieces;
     });
@@ -217,7 +223,8 @@ void BuiltMap::take_models(Merging& work) {
                          .cell = batches.cell_of(bounds(*it).center(), inside),
                          .layers = look.layers,
                          .shadow = look.shadow == Shadow::on && small ? Shadow::off : look.shadow,
-                         .inside = inside},
+                         .inside = inside,
+                         .narrow = inside},
                         it->material_of(i)->mark_color);
         ++batches.pieces;
         it->take_out();
@@ -239,15 +246,28 @@ void BuiltMap::place_joined(Merging& work) {
     look.shadow = group.key.shadow;
     look.layers = group.key.layers;
     look.range = until(group.key.cell == StaticBatches::WHOLE_MAP ? kFarthest : far_end(), kEndMargin);
+    const float to_corner =
+        0.71f * work.batches.wide(true);  // distances are measured to the middle of a cell
+    const Vec3 middle = work.batches.middle_of(group.key.cell, group.key.narrow);
+    const bool has_block = work.blocks.contains({group.key.cell.x, group.key.cell.y});
+    if (group.key.building && has_block && look.shadow == Shadow::on) {
+        look.shadow = Shadow::off;
+        auto casts = make<MeshObject>(it->mesh());
+        casts->change() = look;
+        casts->change().shadow = Shadow::only;
+        casts->change().range = until(kDetailShadows + to_corner, 0);
+        casts->change().fixed_bounds = work.blocks.at({group.key.cell.x, group.key.cell.y});
+        casts->set_position(middle);
+        made_->still->add(std::move(casts));
+    }
     if (group.key.building) {
         look.range = until(detail_end(), kDetailMargin);
         // All of the cell goes at once, and as its blocks come.
         if (auto found = work.blocks.find({group.key.cell.x, group.key.cell.y}); found != work.blocks.end())
             look.fixed_bounds = found->second;
     }
-    if (group.key.inside)  // measured to the middle of its cell
-        look.range = until(kInside + 0.71f * work.batches.wide(true), kInsideMargin);
-    it->set_position(work.batches.middle_of(group.key.cell, group.key.inside));
+    if (group.key.inside) look.range = until(kInside + to_corner, kInsideMargin);
+    it->set_position(middle);
     made_->still->add(std::move(it));
 }
 
@@ -257,8 +277,8 @@ void BuiltMap::make_far_blocks(Merging& work) {
     std::map<std::pair<int, int>, Surface> cells;
     each_new(made_->far_blocks, b.far_blocks, [&](const FarBlock& block) {
         if (!wanted) return;
-        const IVec2 cell = work.batches.cell_of(block.base);
-        add_block(cells[{cell.x, cell.y}], block, work.batches.middle_of(cell));
+        const IVec2 cell = work.batches.cell_of(block.base, houses_narrow());
+        add_block(cells[{cell.x, cell.y}], block, work.batches.middle_of(cell, houses_narrow()));
     });
     if (cells.empty()) return;
     const MaterialPtr look = make_material(Color{}, 1);
@@ -276,8 +296,16 @@ void BuiltMap::make_far_blocks(Merging& work) {
         wears.fixed_bounds = all;
         wears.range = until(kFarthest, kEndMargin);
         wears.range.begin = detail_end(), wears.range.begin_margin = kDetailMargin;
-        it->set_position(work.batches.middle_of({cell.first, cell.second}));
+        const Vec3 middle = work.batches.middle_of({cell.first, cell.second}, houses_narrow());
+        it->set_position(middle);
+        auto casts = make<MeshObject>(it->mesh());
+        casts->change().material = look;
+        casts->change().shadow = Shadow::only;
+        casts->change().fixed_bounds = all;
+        casts->change().range = {.begin = kDetailShadows + 0.71f * work.batches.wide(true)};
+        casts->set_position(middle);
         made_->still->add(std::move(it));
+        made_->still->add(std::move(casts));
     }
 }
 

@@ -139,8 +139,8 @@ size_t StaticBatches::Hash::operator()(const Key& key) const {
     return h ^ h >> 32;
 }
 
-Vec3 StaticBatches::middle_of(IVec2 of, bool inside) const {
-    return of == WHOLE_MAP ? Vec3(0) : (Vec3(of.x, 0, of.y) + Vec3(0.5f, 0, 0.5f)) * wide(inside);
+Vec3 StaticBatches::middle_of(IVec2 of, bool narrow) const {
+    return of == WHOLE_MAP ? Vec3(0) : (Vec3(of.x, 0, of.y) + Vec3(0.5f, 0, 0.5f)) * wide(narrow);
 }
 
 void StaticBatches::add(const MeshPtr& mesh, size_t surface, const Transform& at, Key key, Color color) {
@@ -155,7 +155,7 @@ void StaticBatches::add(const MeshPtr& mesh, size_t surface, const Transform& at
 
 void StaticBatches::join() {
     Jobs::each(groups.size(), [&](size_t i) {
-        groups[i].joined = joined(groups[i], middle_of(groups[i].key.cell, groups[i].key.inside));
+        groups[i].joined = joined(groups[i], middle_of(groups[i].key.cell, groups[i].key.narrow));
     });
     for (Group& group : groups) group.pieces = std::vector<Piece>();
     held_.clear();

@@ -27,7 +27,8 @@ public:
         Shadow shadow = Shadow::on;
         uint8_t channels = 0;   // add() fills it
         bool building = false;  // gives way to the far blocks
-        bool inside = false;    // of a house, and seen from near only: its cells are half as wide
+        bool inside = false;    // of a house, and seen from near only
+        bool narrow = false;    // its cells are half as wide
         bool operator==(const Key&) const = default;
     };
     struct Piece {
@@ -44,11 +45,11 @@ public:
     int pieces = 0;
 
     static constexpr IVec2 WHOLE_MAP{INT32_MAX, INT32_MAX};  // for what is wider than a cell
-    IVec2 cell_of(Vec3 point, bool inside = false) const {
-        return {floor_i(point.x / wide(inside)), floor_i(point.z / wide(inside))};
+    IVec2 cell_of(Vec3 point, bool narrow = false) const {
+        return {floor_i(point.x / wide(narrow)), floor_i(point.z / wide(narrow))};
     }
-    Vec3 middle_of(IVec2 cell, bool inside = false) const;
-    float wide(bool inside) const { return inside ? cell / 2 : cell; }
+    Vec3 middle_of(IVec2 cell, bool narrow = false) const;
+    float wide(bool narrow) const { return narrow ? cell / 2 : cell; }
 
     // The mesh and the material stay as they are until all is joined. The colour counts for materials that take it
     // from the vertices.
