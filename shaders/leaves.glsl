@@ -24,6 +24,7 @@ void vertex(inout Vertex it) {
 void surface(inout Surface it) {
     vec4 leaf = texture(leaf_tex, at.uv);
     it.alpha = covered_by(leaf.a, at.uv, vec2(textureSize(leaf_tex, 0)));
+    if (eye_right.w < 0.5) it.alpha *= smoothstep(0.6, 1.4, at.distance);   // who stands in a tree looks out of it; its shadow stays
 #ifndef DEPTH_ONLY
     at.normal = it.normal = normalize(v_normal);   // that of the crown, whichever side of a card is seen
     vec3 tint = mix(tint_a.rgb, tint_b.rgb, 0.1 + 0.4 * at.color.g) * 1.2;
