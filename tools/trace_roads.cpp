@@ -14,7 +14,10 @@
 
 #include "engine/data/image.h"
 #include "engine/files/file_tree.h"
-#include "game/maps/island/island.h"
+#include "game/maps/island/outback.h"
+#include "game/maps/island/steps.h"
+#include "game/maps/places/castle.h"
+#include "game/maps/places/port.h"
 #include "game/maps/played/island_images.h"
 
 namespace {
@@ -65,7 +68,7 @@ const std::vector<Plan> PLANS = {
     {"Mosteiro -> Ruínas", 4, false, 6, {MOSTEIRO, {-10, -462}, {44, -339}, RUINAS}},
     {"Praia", 7, true, 10, {{70, -545}, PRAIA, PONTE}},
     {"Nordeste (anel -> ponte de Londres)", 7, true, 11, {OBRAS, PONTE}},
-    {"Canteiro -> Base Leste", 6, false, 13, {OBRAS, DEPOSITO, LESTE}},
+    {"Canteiro -> Base Leste", 6, false, 13, {OBRAS, {185, -88}, DEPOSITO, LESTE}},
     {"Base Leste -> ponte -> Cavernas", 5, false, 9, {DEPOSITO, BRIDGES[1][0], BRIDGES[1][1], {458, 69}}},
     {"Costa leste (Base Leste -> Toca -> Porto)", 5, false, 26, {LESTE, TOCA, PORTO, PORTO_SUL}},
     {"Porto (entrada norte)", 6, false, 7, {TOCA, {700, 131}}},
@@ -94,49 +97,64 @@ struct Thing {  // a turned rectangle, or a disc if it has no depth
         return u < 0 && v < 0 ? std::max(u, v) : std::hypot(std::max(u, 0.0), std::max(v, 0.0));
     }
 };
-// clang-format off
-const std::vector<Thing> THINGS = {
-    {17, 0, 136},  // the stadium
-    {-155, 253, 40, 40}, {-237, 203, 40, 40}, {-274, -77, 36, 32}, {17, -355, 37, 37},  // classic places
-    {271, 202, 54, 46}, {271, 169, 26, 18}, {296, -76, 54, 46}, {296, -43, 26, 18},
-    {-388, 401, 148, 148}, {424, 401, 140, 140},  // both cities
-    {174, 404, 65, 57}, {-180, 410, 29, 46}, {-154, 410, 24, 38},  // zoo, vineyard
-    {-510, 59, 224, 190}, {494, 76, 32}, {-491, -101, 32}, {614, 101, 31},  // favela, caves
-    {511, 236, 68}, {364, 236, 60, 48}, {110, -270, 38}, {168, 31, 13},  // castle, cemetery, farm, army post
-    {-186, -485, 38}, {-226, -485, 17, 23}, {-32, -504, 44, 44}, {-28, -504, 44, 16},  // quarry, monastery
-    {-456, -473, 21}, {-456, -505, 11, 24}, {-420, -465, 9, 11}, {-492, -488, 5},  // old village
-    {-262, -240, 230, 230}, {-689, -35, 150, 430},  // radar, airport
-    {-343, 299, 14}, {-250, 393, 14}, {218, 480, 14},
-    {64, -459, 12, 11, 1.19}, {77, -428, 12, 11, 1.19}, {91, -398, 12, 11, 1.19}, {105, -367, 12, 11, 1.19},  // beach
-    {150, -212, 34, 26, 0.6}, {212, -116, 44, 20, 0.55}, {305, -214, 26, 28}, {190, -176, 3}, {359, -208, 3},
-    {112, -166, 4}, {113, -152, 4}, {224, -264, 4}, {232, -262, 4}, {147.5, -120, 68, 0.6, -0.628},  // building site
-    {270, -157.5, 65, 0.6, 0.395}, {250, -140, 4}, {130, -190, 3}, {275, -165, 5}, {182, -185, 3}, {230, -188, 3},
-    {262, -160, 3}, {170, -150, 3},
-    {-564, -454, 5}, {-538, -506, 5}, {-449, -558, 5}, {-361, -610, 5}, {-296, -548, 5},  // wind farm
-    {-460, -538, 16, 11, 0.35}, {-418, -530, 20, 20, 0.35},
-    {650, 220, 30, 20}, {676, 244, 14, 34}, {651, 295, 66, 50}, {742, 157, 70, 24}, {737, 414, 70, 20},  // port
-    {628, 400, 7, 3}, {650, 400, 7, 3}, {628, 414, 7, 3}, {650, 414, 7, 3},
-    {-728, 740, 11, 11}, {-754, 728, 10, 10}, {-748, 754, 6},  // lighthouse
-    {278.9, -271, 20, 51, -0.8},  // the ramp of the bridge to London
-    {-338.5, -384, 22}, {-58.5, -307, 22}};  // bunkers
-// clang-format on
+// Whatever stands on the island and would stop a car. What keeps off the roads by itself is left out.
+std::vector<Thing> built_things() {
+    constexpr double kStep = 0.4, kHead = 2.5, kLargest = 200;  // [m]
+    Island island(read_island_images());
+    MapBuilder b(20261019);
+    IslandBuild build(b, island);
+    for (const IslandStep& step : island_steps(island))
+        if (step.text.starts_with("Esculpindo") || step.text.starts_with("Construindo bases") ||
+            step.text.starts_with("Construindo: "))
+            step.build(build);
+    sea_bridge(build, island);
+    for (const Bunker& it : island.bunkers) _bunker(b, it);
 
-std::vector<Thing> walls_of(
-    const Island& island) {  // of the team bases; the gate looks at the middle of the map
-    std::vector<Thing> walls;
-    for (const Vec3& base : island.bases) {
-        const Vec3 ahead = normalise(-base), right = glm::cross(ahead, kUp);
-        auto wall = [&](double forward, double aside, double from, double to, bool across) {
-            for (double t = from; t <= to; t += 1) {
-                const Vec3 p = base + ahead * float(across ? forward : t) + right * float(across ? t : aside);
-                walls.push_back({p.x, p.z, 0.5});
-            }
+    std::vector<Thing> things;
+    constexpr double kSquare = 40, kHouse = 18, kCity = 1.9;  // [m, m]; of its radius: roads end before these
+    for (Vec3 it : FOTO_CASINHAS) things.push_back({it.x, it.z, kHouse, kHouse});
+    for (const MapPlace& it : island.pois) things.push_back({it.pos.x, it.pos.z, kSquare, kSquare});
+    for (const MapPlace& it : island.extra_pois)
+        if (it.kind == "cidade" || it.kind == "destruida")
+            things.push_back({it.pos.x, it.pos.z, kCity * it.r, kCity * it.r});
+    auto add = [&](const Transform& at, Vec3 half) {
+        const float yaw = yaw_front(at.basis * Vec3(0, 0, 1));
+        auto reach = [&](Vec3 way) {
+            double sum = 0;
+            for (int i = 0; i < 3; ++i) sum += std::abs(double(glm::dot(at.basis[i], way))) * half[i];
+            return sum;
         };
-        wall(-14, 0, -14, 14, true), wall(14, 0, -14, -6, true), wall(14, 0, 6, 14, true);
-        wall(0, -14, -14, 14, false), wall(0, 14, -14, 14, false);
-        if (&base != &island.bases.front()) walls.push_back({base.x, base.z, 14});  // a road enters the first
+        const double ground = std::max(b.terrain_height(at.origin), porto_floor(at.origin)),
+                     high = reach(kUp);
+        const double width = 2 * reach(from_yaw(yaw) * Vec3(1, 0, 0)), depth = 2 * reach(from_yaw_front(yaw));
+        if (at.origin.y + high > ground + kStep && at.origin.y - high < ground + kHead &&
+            std::max(width, depth) < kLargest)
+            things.push_back({at.origin.x, at.origin.z, width, std::max(depth, 0.01), yaw});
+    };
+    for (const MapBody& body : b.bodies) {
+        if (body.terrain || !(body.layer & MapBuilder::SOLID_LAYER)) continue;
+        for (const MapBody::Piece& it : body.shapes) {
+            const Vec3 size = it.form.size;
+            const float radius = std::max(size.x, size.z);
+            if (it.form.kind != MapForm::Kind::mesh)
+                add(body.at * it.at,
+                    it.form.kind == MapForm::Kind::box ? size * 0.5f : Vec3(radius, size.y / 2, radius));
+        }
     }
-    return walls;
+    for (const MapProp& it : b.props)
+        if (const Aabb box = b.prop_box(it.id); it.collide && !box.empty())
+            add({it.at.basis, it.at(box.center() * it.scale)}, box.size() * (it.scale / 2));
+    return things;
+}
+
+// Places that a road leads to, and not through.
+std::vector<Thing> yards_of(const Island& island) {
+    std::vector<Thing> yards;
+    for (const auto* places : {&island.pois, &island.extra_pois})
+        for (const MapPlace& it : *places)
+            yards.push_back({it.pos.x, it.pos.z, it.kind == "castelo" ? CASTLE_FOOT_R : double(it.r)});
+    for (Vec3 base : island.bases) yards.push_back({base.x, base.z, 14});
+    return yards;
 }
 
 // --- the ways ----------------------------------------------------------------------------------------------
@@ -155,19 +173,24 @@ public:
     static constexpr int SIDE = 720;
     static constexpr double CELL = 2.5;  // [m]
 
-    explicit Tracer(const Relief& relief) : land(relief), things(THINGS) {
-        for (const Thing& it : walls_of(relief)) things.push_back(it);
-        room.resize(size_t(SIDE) * SIDE), ground.resize(room.size()), used.resize(room.size());
-        for (int i = 0; i < SIDE * SIDE; ++i) {
-            const Vec2 p = center(i);
-            double least = 30;
-            for (const Thing& it : things) least = std::min(least, it.distance(p));
-            room[size_t(i)] = float(least);
-            ground[size_t(i)] = float(toll(p));
+    explicit Tracer(const Relief& relief) : land(relief), things(built_things()), yards(yards_of(relief)) {
+        room.assign(size_t(SIDE) * SIDE, kFar), ground.resize(room.size()), used.resize(room.size());
+        for (const Thing& it : things) {
+            const double reach = kFar + std::hypot(it.width, it.depth) / 2;
+            const auto column = [&](double at) {
+                return std::clamp(int(std::floor(at / CELL)) + SIDE / 2, 0, SIDE - 1);
+            };
+            for (int z = column(it.z - reach); z <= column(it.z + reach); ++z)
+                for (int x = column(it.x - reach); x <= column(it.x + reach); ++x) {
+                    float& least = room[size_t(z * SIDE + x)];
+                    least = std::min(least, float(it.distance(center(z * SIDE + x))));
+                }
         }
+        for (int i = 0; i < SIDE * SIDE; ++i) ground[size_t(i)] = float(toll(center(i)));
     }
+    static constexpr float kFar = 12;  // [m] from things that far away a road need not keep off
     const Relief& land;
-    std::vector<Thing> things;
+    std::vector<Thing> things, yards;
     std::vector<float> room, ground,
         used;  // [m] to the next thing; the price of a metre; the same beside other roads
 
@@ -184,7 +207,9 @@ public:
     double toll(Vec2 p) const {
         const Vec3 at(p.x, 0, p.y);
         const double h = land.hill(p) / 3, coast = land.coast_dist(at);
-        return 1 + h * h + (wet(p) ? 14 : 0) + 3 * smoothstep(-26.0, -8.0, coast) + 4 * land.swamp_at(at);
+        const bool in_yard = std::ranges::any_of(yards, [&](const Thing& it) { return it.distance(p) < 0; });
+        return 1 + h * h + (in_yard ? 8 : 0) + (wet(p) ? 14 : 0) + 3 * smoothstep(-26.0, -8.0, coast) +
+               4 * land.swamp_at(at);
     }
     double price(int i, double width) const {
         const double free = room[size_t(i)] - width / 2;
@@ -375,8 +400,7 @@ int main(int count, char** words) {
                 Color color = island.coast_dist(at) > 0 ? Color(0.2f, 0.4f, 0.6f)
                                                         : Color(float(shade), float(0.3 + 0.5 * shade), 0.3f);
                 if (island.swamp_at(at) > 0.3) color = lerp(color, Color(0.1f, 0.5f, 0.5f), 0.6f);
-                for (const Thing& it : tracer.things)
-                    if (it.distance(p) < 0) color = Color(0.5f, 0.2f, 0.2f);
+                if (tracer.room[size_t(Tracer::cell(p))] < 0.5) color = Color(0.5f, 0.2f, 0.2f);
                 image.set(i, j, color.with_alpha(1));
             }
         auto dot = [&](Vec2 p, int size, Color color) {

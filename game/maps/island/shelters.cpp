@@ -34,7 +34,7 @@ void _shelter(Map& b, Vec3 p, float yaw, int kind, Rng& g) {
     };
     Vec3 chest{0}, loot[2];
     // Nobody gets into a hut that stands in a slope.
-    constexpr double kFloorLevel = 0.4;  // [m]
+    constexpr double kFloorLevel = 0.25;  // [m]
     for (double x : {-2.5, 0.0, 2.5})
         for (double z : {-2.3, 0.0, 2.3, 3.5})
             if (kind == hut && std::abs(at(x, z).y - p.y) > kFloorLevel) kind = ruin;
