@@ -95,7 +95,7 @@ void snow(Foot& f, double at, double gain) {  // crystals break in rows as the w
     patter(f.s, f.rng, at, at + 0.12, {24, 1700, 4600, gain * 0.14, 420});
 }
 
-constexpr double kLoudest = -30, kWalking = -2;  // [dB] on metal, running; less when walking
+constexpr double kLoudest = -32, kWalking = -2;  // [dB] on metal, running; less when walking
 
 Bytes step(Ground ground, double softer, bool running, uint64_t seed) {
     Foot f{Rng(seed), Signal(samples(0.4)), running ? 1.5 : 1.0};
@@ -110,7 +110,7 @@ Bytes step(Ground ground, double softer, bool running, uint64_t seed) {
     for (float v : s) most = std::max(most, std::fabs(v));
     for (float& v : s) v /= most;
     const double wanted = kLoudest - softer + (running ? 0 : kWalking);
-    const double peak = exact::pow(10, (wanted - loudness(s)) / 20);
+    const double peak = exact::pow(10, (wanted - a_loudness(s)) / 20);
     return write_wav(finished(std::move(s), seconds, -90, std::min(peak, 0.5)));
 }
 

@@ -306,8 +306,7 @@ Sound looped(const Signal& s, double peak) {
     return out;
 }
 
-double loudness(const Signal& s) {
-    Signal heard = low_pass(high_pass(s, 150), 9000);
+static double loudest(const Signal& heard) {
     size_t window = samples(0.05);
     double sum = 0, most = 1e-9;
     for (size_t i = 0; i < heard.size(); ++i) {
@@ -316,6 +315,13 @@ double loudness(const Signal& s) {
         most = std::max(most, sum / double(window));
     }
     return 10 / 2.302585092994046 * exact::log(most);
+}
+
+double loudness(const Signal& s) { return loudest(low_pass(high_pass(s, 150), 9000)); }
+
+double a_loudness(const Signal& s) {
+    constexpr double kAtOneKilohertz = 2;  // [dB]
+    return loudest(low_pass(high_pass(high_pass(s, 281.9, 0.3334), 20.6, 0.5), 12194, 0.5)) + kAtOneKilohertz;
 }
 
 Sound finished(Signal s, double seconds, double level, double peak) {

@@ -77,6 +77,7 @@ Signal wrapped(Signal s, double seconds);
 Signal joined(Signal s, double overlap);
 Sound looped(const Signal& s, double peak = 0.946);
 Sound stereo(Signal left, Signal right, double fade_out);
-double loudness(const Signal& s);  // of the loudest twentieth of a second, weighed as an ear does, dB
+double loudness(const Signal& s);    // of the loudest twentieth of a second, dB
+double a_loudness(const Signal& s);  // the same, A-weighted: what is deep counts little
 
 }  // namespace standin
