@@ -24,14 +24,32 @@ Bytes make_day_pack() {
     const Age used{.dirt = 0.5f, .splash = 0.3f, .streaks = 0};
     const int blue = it.finish(aged(cloth({0.035f, 0.06f, 0.085f}, 1.2f, 2101), used)),
               grey = it.finish(aged(cloth({0.085f, 0.085f, 0.08f}, 0.6f, 2102), used)),
-              dark = it.finish(moulded(Vec3(0.02f), 0.5f, 0.6f, 2103));
+              dark = it.finish(moulded(Vec3(0.02f), 0.5f, 0.6f, 2103)),
+              orange = it.finish(aged(cloth({0.5f, 0.13f, 0.015f}, 0.4f, 2104), used)),
+              steel = it.finish(aged(metal(Vec3(0.45f), 0.35f, 0.6f, 2105), used));
     it.add(bag({0, 26, -1}, {35, 51, 16}, 7, 3), blue);
+    // The zip of its great pocket, a bottle in a net at its side.
+    it.add(pipe(curve({{-16.6f, 20, 4.4f},
+                       {-15.6f, 36, 4.6f},
+                       {-11, 46.5f, 3.9f},
+                       {0, 49, 3.6f},
+                       {11, 46.5f, 3.9f},
+                       {15.6f, 36, 4.6f},
+                       {16.6f, 20, 4.4f}},
+                      4),
+                0.7f, 6),
+           orange, 0.6f);
+    it.add(turned_up({{7, 0}, {7, 3.2f}, {24, 3.2f}, {27, 1.8f}, {27.2f, 2.1f}, {30, 2.1f}, {30, 0}}, 14,
+                     {17, 0, -1}),
+           steel, 0.7f);
+    it.add(turned_up({{5, 0}, {5, 3.9f}, {16, 3.8f}, {16, 3.3f}, {6, 3.3f}}, 14, {17, 0, -1}), grey, 0.6f);
     it.add(bag({0, 17, 7.5f}, {27, 25, 7}, 3.5f, 4), blue);
     it.add(block({0, 3.4f, 0}, {31, 5, 15}, 1.6f), grey);
     it.add(
         bent_pipe({{-11, 15, 12.3f}, {-11, 25.5f, 12.0f}, {11, 25.5f, 12.0f}, {11, 15, 12.3f}}, 0.35f, 3, 6),
         dark);
-    it.add(block({11, 14, 12.5f}, {0.9f, 4, 0.6f}, 0.2f), dark);
+    it.add(block({11, 13.5f, 12.5f}, {1.3f, 5, 0.8f}, 0.3f), orange);
+    it.add(block({0, 21, 12.3f}, {9, 5, 0.8f}, 0.3f), orange);  // a badge
     it.add(bent_pipe({{-4, 49, -7}, {-4, 54.3f, -7}, {4, 54.3f, -7}, {4, 49, -7}}, 0.7f, 2, 8), grey);
     for (const float x : {-9.5f, 9.5f}) {
         it.add(
