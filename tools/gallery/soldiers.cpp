@@ -1,19 +1,14 @@
 // Soldiers in their team's colour. SKIN=name takes another one, TEAM=0 to 3 a colour, CLIP=name the movement.
+#include "tools/gallery/soldiers.h"
+
 #include <cstdlib>
 
 #include "engine/base/text.h"
 #include "engine/scene/resources.h"
-#include "tools/gallery/gallery.h"
-
-namespace {
 
 using namespace gallery;
 
-struct Soldier {
-    Placed* root = nullptr;
-    Skeleton* skeleton = nullptr;
-    ClipPlayer* player = nullptr;
-};
+namespace {
 
 Color team_color() {
     const char* team = std::getenv("TEAM");
@@ -21,8 +16,9 @@ Color team_color() {
     return colors[team ? std::atoi(team) & 3 : 0];
 }
 
-Soldier stand(Placed& root, Vec3 at, float yaw, const char* name = std::getenv("SKIN"),
-              Color color = team_color()) {
+}  // namespace
+
+Soldier gallery::stand(Placed& root, Vec3 at, float yaw, const char* name, Color color) {
     ModelPtr model = load_model(std::string("assets/custom/skins/") + (name ? name : "swat") + ".glb");
     if (!model) return {};
     Soldier it;
@@ -45,9 +41,19 @@ Soldier stand(Placed& root, Vec3 at, float yaw, const char* name = std::getenv("
     return it;
 }
 
+namespace {
+
+Soldier stand(Placed& root, Vec3 at, float yaw) {
+    return gallery::stand(root, at, yaw, std::getenv("SKIN"), team_color());
+}
+Soldier stand(Placed& root, Vec3 at, float yaw, const char* name) {
+    return gallery::stand(root, at, yaw, name, team_color());
+}
+
 // A rifle from the right hand to the left one.
 struct Rifle : Placed {
     Skeleton* skeleton = nullptr;
+    const char* name = nullptr;
     void follow() {
         Vec3 r = skeleton->in_world(skeleton->find_bone("RightHandMiddle1")).origin;
         Vec3 l = skeleton->in_world(skeleton->find_bone("LeftHandMiddle1")).origin - Vec3(0, 0.07f, 0);
@@ -55,7 +61,6 @@ struct Rifle : Placed {
     }
     void ready() override {
         set_independent(true);
-        const char* name = std::getenv("GUN");
         ModelPtr model = load_model(std::string("assets/guns/") + (name ? name : "r_m4a1") + ".glb");
         if (!model) return;
         Placed& gun = add(build_model(*model));
@@ -66,13 +71,17 @@ struct Rifle : Placed {
         skeleton->posed.connect(*this, [this] { follow(); });
     }
 };
-void arm(Placed& root, const Soldier& it) {
-    auto rifle = make<Rifle>();
-    rifle->skeleton = it.skeleton;
-    root.add(std::move(rifle));
-}
+
+void arm(Placed& root, const Soldier& it) { gallery::arm(root, it, std::getenv("GUN")); }
 
 }  // namespace
+
+void gallery::arm(Placed& root, const Soldier& it, const char* gun) {
+    auto rifle = make<Rifle>();
+    rifle->skeleton = it.skeleton;
+    rifle->name = gun;
+    root.add(std::move(rifle));
+}
 
 GALLERY("soldiers", "A soldier at rest from all sides") {
     look_from(root, {0, 1.15f, 6.2f}, {0, 0.95f, 0}, 22);
