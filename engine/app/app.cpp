@@ -197,11 +197,11 @@ struct App::Inside : Window::Device {
         int64_t shown = 0;
         renderer->prepare_programs([&](float done) {
             const int64_t now = Clock::microseconds();
-            if (now - shown < kBetweenBars) return;
+            if (now - shown < kBetweenBars) return true;
             shown = now;
-            SDL_PumpEvents();
             renderer->draw_bar(game.state<Graphics>().window, done);
             SDL_GL_SwapWindow(handle);
+            return !SDL_QuitRequested();
         });
     }
 };

@@ -17,6 +17,10 @@ namespace engine {
 static std::wstring wide(const std::string& text) {
     return std::filesystem::path(std::u8string(text.begin(), text.end())).wstring();
 }
+static std::string narrow(const std::filesystem::path& path) {
+    const std::u8string text = path.u8string();
+    return {text.begin(), text.end()};
+}
 
 void tell_person(const std::string& text) {
     complain("{}", text);
@@ -86,8 +90,7 @@ std::string place_of(const void* address) {
     GetModuleHandleExW(GET_MODULE_HANDLE_EX_FLAG_FROM_ADDRESS | GET_MODULE_HANDLE_EX_FLAG_UNCHANGED_REFCOUNT,
                        static_cast<LPCWSTR>(address), &module);
     if (module) GetModuleFileNameW(module, name, MAX_PATH);
-    const std::u8string file = std::filesystem::path(name).filename().u8string();
-    return fmt::format("{}+{:x}", std::string(file.begin(), file.end()),
+    return fmt::format("{}+{:x}", narrow(std::filesystem::path(name).filename()),
                        static_cast<const char*>(address) - reinterpret_cast<const char*>(module));
 }
 
@@ -115,7 +118,7 @@ LONG WINAPI crashed(EXCEPTION_POINTERS* state) {
 }  // namespace
 
 void report_crashes(const std::string& folder) {
-    dump_folder = std::filesystem::path(wide(folder)).make_preferred().string();
+    dump_folder = narrow(std::filesystem::path(wide(folder)).make_preferred());
     dump_path = wide(folder) + L"\\queda.dmp";
     ULONG stack = kStackForTheEnd;
     SetThreadStackGuarantee(&stack);

@@ -249,12 +249,14 @@ const Program& Programs::picture(const std::string& program) {
     return build(key, t, head({}) + part("whole_vertex"), head(defines) + shared + part("picture") + own);
 }
 
-void Programs::build_all(bool every_form, const std::function<void(const Program&, float done)>& told) {
+void Programs::build_all(bool every_form, const std::function<bool(const Program&, float done)>& told) {
     const std::vector<std::string> files = Files::list("shaders");
     int seen = 0;
-    auto built = [&](const Program& program) { told(program, float(seen) / float(files.size())); };
+    bool go_on = true;
+    auto built = [&](const Program& program) { go_on = told(program, float(seen) / float(files.size())); };
     for (const std::string& file : files) {
         ++seen;
+        if (!go_on) return;
         if (!file.ends_with(".glsl") || file == "map_values.glsl") continue;
         std::string name = file.substr(0, file.size() - 5);
         const ProgramText* t = program_text(name);
@@ -270,7 +272,7 @@ void Programs::build_all(bool every_form, const std::function<void(const Program
                               (blended ? kind == 0 : kind == opaque || (kind == depth_only && standard));
                 bool odd = !standard && (kind & (cut_out | dissolves)) !=
                                             (kind & depth_only ? cut_out : 0u);  // made of the same parts
-                if (likely || (every_form && !odd)) built(surface(name, source | kind));
+                if (go_on && (likely || (every_form && !odd))) built(surface(name, source | kind));
             }
     }
 }

@@ -66,7 +66,8 @@ public:
 
     // All of shaders/, in the forms that the game begins with or in every one that could be asked for;
     // `built` hears of each, and how much of the whole is done.
-    void build_all(bool every_form, const std::function<void(const Program&, float done)>& built);
+    void build_all(bool every_form,
+                   const std::function<bool(const Program&, float done)>& built);  // false: enough
 
     const ProgramText& map_values() const { return map_values_; }
     void forget();  // after packs were mounted, or a shader was edited

@@ -331,7 +331,7 @@ Image Renderer::picture() {
     return image;
 }
 
-void Renderer::prepare_programs(const std::function<void(float)>& progress) {
+void Renderer::prepare_programs(const std::function<bool(float)>& progress) {
     Card& card = inside_->card;
     Target small;
     small.shape({8, 8}, GL_RGBA16F, inside_->depth.reversed ? GL_DEPTH_COMPONENT32F : GL_DEPTH_COMPONENT24);
@@ -339,7 +339,7 @@ void Renderer::prepare_programs(const std::function<void(float)>& progress) {
     card.programs.build_all(false, [&](const Program& program, float done) {
         small.bind();
         card.cover(program);  // drivers finish them at the first use
-        progress(done);
+        return progress(done);
     });
 }
 

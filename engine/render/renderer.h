@@ -19,7 +19,7 @@ public:
     Image picture();                      // what the last draw has put there
     // Builds and draws every program once, so that none is compiled in play; tells how much is done. A bar that
     // shows it needs no program.
-    void prepare_programs(const std::function<void(float)>& progress);
+    void prepare_programs(const std::function<bool(float)>& progress);  // false: leave the rest
     void draw_bar(IVec2 window, float done);
     std::string adapter() const;
 

@@ -17,7 +17,7 @@ TEST_P(Programs_, AllLinkWithinWhatEveryPhoneGrants) {
     ASSERT_TRUE(screen.app->has_display());
     ErrorCatcher errors;
     Programs programs(GetParam());
-    programs.build_all(true, [](const Program&, float) {});
+    programs.build_all(true, [](const Program&, float) { return true; });
     for (const std::string& line : errors.lines) ADD_FAILURE() << line;
 }
 INSTANTIATE_TEST_SUITE_P(Both, Programs_, testing::Values(RenderKind::desktop, RenderKind::phone));
