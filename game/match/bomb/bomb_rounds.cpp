@@ -157,10 +157,10 @@ void BombMode::take_phase(const BombPhase& phase) {
 }
 
 void BombMode::take_bomb_clock(const BombClock& clock) {  // of the host, on a client
+    if (clock.round_no > view_.round_no) return;          // it has overtaken the news that the round begins
     if (is_late(clock.round_no, clock.phase)) return;
     if (clock.phase != view_.phase && clock.phase != "fim") take_phase({clock.phase, clock.phase_t});
     std::ranges::copy(clock.score, view_.score);
-    view_.round_no = clock.round_no;
     view_.attackers = clock.attackers;
     view_.phase_t = clock.phase_t;
     view_.round_elapsed = clock.round_elapsed;

@@ -315,5 +315,16 @@ TEST_F(BombTest, LateMessagesTurnNothingBack) {
     EXPECT_GT(round().phase_t, 60);
 }
 
+TEST_F(BombTest, ARoundBeginsThoughItsClockIsHereFirst) {
+    start_live();
+    ModeEvents& events = ModeEvents::current();
+    BombClock early;
+    early.phase = "compra", early.round_no = 2, early.phase_t = 10;
+    events.bomb_clock(early);
+    events.bomb_round({2, 0});
+    EXPECT_EQ(round().phase, "compra");
+    EXPECT_TRUE(mode->player->move_frozen);
+}
+
 }  // namespace
 }  // namespace game
