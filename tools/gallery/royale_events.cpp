@@ -4,7 +4,7 @@
 //     SHOW=raid,supply SEASON=natal EVENT=eclipse WEATHER=noite STAND=30,60 AT=0,5,0 TIME=265 snapshot royale_events out.png
 //
 // Without STAND he sits in the plane. Things come down at AT, whose height is that over the ground. Both may be lists
-// ("30,60;0,-40"): each second he stands at the next point. SHOW=chest puts him before the chest nearest to AT. With
+// ("30,60;0,-40"): each second he stands at the next point. SHOW=chest opens the one nearest to AT before him. With
 // SHOW=wall he waits until the fire moves, and then sees it from within and from outside, a second each.
 #include <cstdio>
 #include <cstdlib>
@@ -92,13 +92,15 @@ private:
         player->turn(0, std::asin(way.y));
     }
     void stand_before_chest() {
-        constexpr float kBefore = 1.5f;  // [m]
+        constexpr float kBefore = 1.5f, kOpens = 2.4f;  // [m, s]
         const std::vector<Chest*>& all = Chest::closed();
         const Chest& chest = **std::ranges::min_element(
             all, {}, [this](const Chest* it) { return flat_distance(it->world_position(), at_); });
         const Vec3 at = chest.world_position(), front = from_yaw(chest.rotation().y) * Vec3(0, 0, 1);
         stand(at + kBefore * front, at - map->terrain_height(at) * kUp);
         player->set_position(at + kBefore * front + 0.1f * kUp);
+        after(*this, kOpens,
+              [this, it = Ref<Chest>(const_cast<Chest*>(&chest))] { want_chest(*player, *it); });
     }
     // From 150 and 25 m within, and from as far outside, where there is land.
     void see_wall(int view) {

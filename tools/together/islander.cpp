@@ -91,7 +91,7 @@ Vec3 Islander::choose_goal(const Player& me) {
 
 bool Islander::takes_what_is_offered() const {
     const std::string& text = HudCalls::current().interact_text;
-    return text.find("Trocar") == std::string::npos && Pilot::takes_what_is_offered();
+    return text.starts_with("[") && text.find("Trocar") == std::string::npos;
 }
 
 void Islander::tend(const Player& me, float dt) {

@@ -136,9 +136,17 @@ void Pilot::walk(Player& me, float dt) {
     hold("move_right", runs_about && stands && !to_the_left);
     stuck_ = goes && glm::length(flat(me.velocity)) < 0.5f ? stuck_ + dt : 0;
     hold("jump", stuck_ > 0.5f && stuck_ < 0.7f);
-    if (stuck_ > 2)
-        path_.clear(), stuck_ = 0, ducks_ = ducks_ > 0 ? 0 : 4;  // every other time below something
+    if (stuck_ > 2) {  // below something low, or beside a way that begins behind a corner
+        path_.clear(), stuck_ = 0;
+        ducks_ = ducks_ > 0 ? 0 : 4;
+        aside_ = 1, to_left_ = !to_left_;
+    }
     hold("crouch", (ducks_ -= dt) > 0);
+    const bool aside = (aside_ -= dt) > 0 && !enemy_;
+    hold("move_back", aside);
+    hold("move_left", aside && to_left_);
+    hold("move_right", aside && !to_left_);
+    if (aside) return hold("move_forward", false);
 
     // At a site he plants, at the charge he defuses.
     const BombView* bomb = Mode::current().bomb_view();

@@ -33,8 +33,10 @@ private:
 
     Ref<Fighter> enemy_;
     Navigation::Path path_;
-    bool asked_ = false;                                    // for a path
-    float look_in_ = 0, stuck_ = 0, beat_ = 0, ducks_ = 0;  // [s]
+    bool asked_ = false;                        // for a path
+    float look_in_ = 0, stuck_ = 0, beat_ = 0;  // [s]
+    float ducks_ = 0, aside_ = 0;               // [s] left of it
+    bool to_left_ = false;
     std::set<std::string, std::less<>> held_;
 };
 
