@@ -163,6 +163,7 @@ private:
     };
     void body_update(float dt);
     void sink_or_fall(float dt);
+    void stay_over_bed();
     void stand_by(float dt);  // while nothing is played
     void ask_to_think(float dt);
     Intent intent(float dt);

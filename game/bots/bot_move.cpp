@@ -49,10 +49,20 @@ void Bot::sink_or_fall(float dt) {
     const float depth = water.water_y - feet().y;
     swimming =
         alive && water.water_test && depth > (swimming ? 1.15f : P::SWIM_DEPTH) && water.water_test(feet());
-    if (swimming)
-        velocity.y = std::clamp((depth - P::SWIM_FEET) * 5, -3.0f, 3.0f);
-    else if (!is_on_floor())
+    if (swimming) {
+        velocity.y = std::clamp((depth - P::SWIM_FEET) * 5, is_on_floor() ? 0.0f : -3.0f, 3.0f);
+        stay_over_bed();
+    } else if (!is_on_floor())
         velocity.y -= GRAVITY * dt;
+}
+
+// Whom the water pressed into a steep bank comes out of it again.
+void Bot::stay_over_bed() {
+    constexpr float kIn = 0.3f;  // [m]
+    const Vec3 at = feet(), surface(at.x, Water::get().water_y, at.z);
+    const Hit bed = PhysicsWorld::of_current().ray(surface, at, {.mask = collision::world, .self = this});
+    if (bed && bed.point.y > at.y + kIn && !dynamic_cast<const CharacterBody*>(bed.body))
+        set_position(bed.point + Vec3(0, 0.05f, 0));
 }
 
 void Bot::stand_by(float dt) {

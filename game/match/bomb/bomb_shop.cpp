@@ -111,12 +111,16 @@ void BombMode::buy_for_player() {
 
 // --- bots --------------------------------------------------------------------------------------------------
 
-// A team saves or buys together: its money is counted before the first of them has paid.
+// Each looks at what his team has left when his turn comes: after a poor round two buy, and the others save. Who
+// has plenty buys all the same.
 void BombMode::send_bots_shopping() {
-    constexpr int kPoor = 2600;
-    int money[2] = {}, size[2] = {};
-    for (BotSoldier* bot : own_bots()) money[side(bot->team)] += purse(*bot).money, ++size[side(bot->team)];
-    for (BotSoldier* bot : own_bots()) _bot_buy(*bot, money[side(bot->team)] / size[side(bot->team)] < kPoor);
+    constexpr int kPoor = 2600, kPlenty = 4200;
+    for (BotSoldier* bot : own_bots()) {
+        int money = 0, size = 0;
+        for (const BotSoldier* mate : own_bots())
+            if (side(mate->team) == side(bot->team)) money += purse(*mate).money, ++size;
+        _bot_buy(*bot, money / size < kPoor && purse(*bot).money < kPlenty);
+    }
 }
 
 void BombMode::_bot_buy(BotSoldier& bot, bool team_is_poor) {
