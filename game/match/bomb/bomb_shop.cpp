@@ -114,7 +114,7 @@ void BombMode::buy_for_player() {
 // Each looks at what his team has left when his turn comes: after a poor round two buy, and the others save. Who
 // has plenty buys all the same.
 void BombMode::send_bots_shopping() {
-    constexpr int kPoor = 2600, kPlenty = 4200;
+    constexpr int kPoor = 2600, kPlenty = 5500;
     for (BotSoldier* bot : own_bots()) {
         int money = 0, size = 0;
         for (const BotSoldier* mate : own_bots())
