@@ -184,8 +184,8 @@ Beast cat() {
     return b;
 }
 const Asset cat_file(prop("sf/gato"), [] {
-    return roaming(cat(), {0.7f, 0.42f, 0.6f, 0.03f, {0, 0.25f, 0.5f, 0.75f}, 0.003f, 1},
-                   {3.0f, 0.24f, 0.3f, 0.04f, {0, 0.42f, 0.12f, 0.54f}, 0.012f, 6}, 40, 0.3f);
+    return roaming(cat(), {0.9f, 0.32f, 0.6f, 0.03f, {0, 0.25f, 0.5f, 0.75f}, 0.003f, 1},
+                   {4.5f, 0.16f, 0.25f, 0.04f, {0, 0.42f, 0.12f, 0.54f}, 0.012f, 6}, 40, 0.3f);
 });
 
 }  // namespace
