@@ -4,8 +4,10 @@
 #include <cstdlib>
 
 #include "engine/base/rng.h"
+#include "game/cameras/intro_cam.h"
 #include "game/hud/hud.h"
 #include "game/player/player.h"
+#include "game/shared/mode.h"
 #include "tools/gallery/gallery.h"
 #include "tools/gallery/sky_fighters.h"
 
@@ -89,7 +91,17 @@ GALLERY("parachute", "The open parachute; YAW=degrees turns it, BELOW=1 looks up
     root.add(Aircraft::parachute()).set_yaw(radians(number("YAW", 0)));
 }
 
-GALLERY("sky_drop", "From the plane to the ground: space jumps and opens, C cuts; HIGH=metres") {
+namespace {
+struct Playing : Object, game::Mode {
+    void enter() override { make_current(), state = State::PLAYING; }
+};
+}  // namespace
+
+GALLERY(
+    "sky_drop",
+    "From the plane to the ground: space jumps and opens, C cuts; HIGH=metres. With OPENING=1 the wide turn "
+    "over the land comes first") {
+    root.add<Playing>();
     land(root);
     const Vec3 velocity{0, 0, -20};
     Aircraft& plane = root.add(Aircraft::make("carga"));
@@ -99,6 +111,7 @@ GALLERY("sky_drop", "From the plane to the ground: space jumps and opens, C cuts
     game::Player& player = root.add<game::Player>();
     player.board_plane(&plane, velocity);
     root.add<Layer>(1).add<game::Hud>(player);
+    if (std::getenv("OPENING")) root.add<game::IntroCam>(player);
 }
 
 namespace {

@@ -1,5 +1,7 @@
 // A lake on the proving ground: a shore to wade in from, a quay to climb out over, a cliff to jump from.
+#include "game/bots/bot.h"
 #include "game/player/player.h"
+#include "game/shared/mode.h"
 #include "game/shared/water.h"
 #include "game/worldkit/scene/water_look.h"
 #include "tools/gallery/proving_ground.h"
@@ -36,6 +38,25 @@ void fill(Placed& root) {
 
 const GroundPart pool(lake, fill);
 
+class OverWater : public Placed, public game::Mode {
+public:
+    void enter() override {
+        constexpr float kHigh = 45, kApart = 5;  // [m]
+        make_current();
+        add_proving_ground(*this);
+        for (int i = 0; i < 4; ++i) {
+            const Vec3 below{kMiddle.x + kApart * float(i), 0, kMiddle.y};
+            auto made = make<game::Bot>();
+            made->random_level();
+            made->set_position(below + Vec3(0, kHigh, 0));
+            game::Bot& bot = add(std::move(made));
+            combatants.emplace_back(&bot);
+            bot.drop_from_sky(below);
+        }
+        look_from(*this, {kMiddle.x + 12, 3.5f, 19}, {kMiddle.x + 7, 2.5f, 0}, 70);
+    }
+};
+
 }  // namespace
 }  // namespace gallery
 
@@ -46,4 +67,7 @@ GALLERY("pool",
     auto player = engine::make<game::Player>();
     player->set_local(gallery::begins_at({-86, 0}, 90));
     root.add(std::move(player));
+}
+GALLERY("water_landing", "Bots come down on the lake under their parachutes, and swim") {
+    root.add<gallery::OverWater>();
 }
