@@ -38,12 +38,25 @@ constexpr Worn WORLD_SURFACES[] = {{"mundo_ardosia", Pattern::SLATE},
 
 struct Looks {
     Cache<std::tuple<uint32_t, Pattern>, MaterialPtr> by_color{Lifetime::owner};
+    Cache<uint32_t, MaterialPtr> lamps{Lifetime::owner};
 };
+
+// The glass of a lamp shines at night.
+MaterialPtr lamp_look(const Material& own) {
+    return Game::current().state<Looks>().lamps.get(color_key(own.color("albedo_color")), [&] {
+        MaterialPtr it = copy_of(own);
+        it->set("emission_color", Color{1, 0.84f, 0.56f});
+        it->set("emission_energy", 2.4f);
+        it->set("by_night", 1);
+        return it;
+    });
+}
 
 }  // namespace
 
 MaterialPtr world_look(const MaterialPtr& own) {
     if (!own || own->program != "standard" || own->texture("albedo_tex")) return own;
+    if (own->name == "lampada") return lamp_look(*own);
     const auto worn = std::ranges::find(WORLD_SURFACES, own->name, &Worn::material);
     if (worn == std::end(WORLD_SURFACES)) return own;
     const Color color = worn->color == Color{} ? own->color("albedo_color") : worn->color;
