@@ -1,6 +1,7 @@
 // Bots from the side and from above: who goes where, what he sees, what he has decided.
 #include <cstdlib>
 
+#include "engine/base/text.h"
 #include "game/core/teams.h"
 #include "game/match/deathmatch/tdm_mode.h"
 #include "game/match/zone/zone_mode.h"
@@ -112,6 +113,25 @@ struct Server : Object, Network {  // nobody plays here
     void enter() override { make_current(); }
 };
 
+// Leads a fight from place to place, each for so long.
+class NextPlace : public Object {
+public:
+    NextPlace(PlaceFight& fight, std::vector<std::string> names) : fight_(fight), names_(std::move(names)) {}
+    void step(float dt) override {
+        constexpr float kStay = 20;  // [s]
+        if (fight_.state != Mode::State::PLAYING || now_ + 1 >= names_.size() || (time_ += dt) < kStay)
+            return;
+        time_ = 0;
+        if (const PlaceFight::Place* place = fight_.find(names_[++now_])) fight_.go_to(*place);
+    }
+
+private:
+    PlaceFight& fight_;
+    std::vector<std::string> names_;
+    size_t now_ = 0;
+    float time_ = 0;
+};
+
 }  // namespace
 
 GALLERY("bots", "Bots fight in a maze") {
@@ -148,11 +168,16 @@ GALLERY("match_above", "A whole match of bots from above; MODE=zona takes zone c
     root.add<BotChart>();
 }
 
-GALLERY("place_fight", "Bots fight at PLACE on the great island, seen over the shoulder of one of them") {
+GALLERY("place_fight",
+        "Bots fight at PLACE on the great island, seen over the shoulder of one of them; PLACE=Porto,Castelo "
+        "goes "
+        "on to the next after 20 s") {
     root.game().state<Makers>().bot = [] { return make<Bot>(); };
     root.game().state<MatchOptions>().tdm_players = 9;
     root.add<Server>();
     const char* place = std::getenv("PLACE");
-    root.add<PlaceFight>(place ? place : "");
+    const std::vector<std::string> names = split(place ? place : "", ",");
+    PlaceFight& fight = root.add<PlaceFight>(names.empty() ? "" : names.front());
+    root.add<NextPlace>(fight, names);
     root.add<ChaseCamera>().make_current();
 }
