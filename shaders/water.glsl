@@ -38,6 +38,22 @@ void ceiling(inout Surface it, vec3 view) {
     it.specular = 0.0;
 }
 
+// Metres down to the ground. What lies behind is known at half the size, of the nearest of four points each, which is the
+// lowest one: so its own ray tells how deep it is, or far shallows would show a line in every second row.
+float depth_of(float z) {
+    vec3 ray = at.position / z, across = dFdx(ray), down = dFdy(ray);
+    vec2 lowest = 0.5 - step(0.0, vec2(across.y, down.y));
+    ivec2 first = ivec2(floor(gl_FragCoord.xy * 0.5 - 0.5)), last = textureSize(scene_depth, 0) - 1;
+    float deep = 0.0;
+    for (int i = 0; i < 4; ++i) {
+        ivec2 p = clamp(first + ivec2(i & 1, i >> 1), ivec2(0), last);
+        float behind = texelFetch(scene_depth, p, 0).r;   // below 0 for the weapon in hand
+        vec2 off = vec2(2 * p + 1) + lowest - gl_FragCoord.xy;
+        if (behind > 0.0) deep = max(deep, at.position.y - (ray + off.x * across + off.y * down).y * behind);
+    }
+    return deep;
+}
+
 void surface(inout Surface it) {
     vec3 view = at.position / at.distance;
     float pixel = pixel_at(at.distance) / max(abs(view.y), 0.08), rough;
@@ -57,10 +73,11 @@ void surface(inout Surface it) {
         return;
     }
 
-    vec4 depths = textureGather(scene_depth, gl_FragCoord.xy * picture.zw, 0);   // below 0 for the weapon in hand
-    float z = dot(at.position, eye_forward.xyz), behind = max(max(depths.x, depths.y), max(depths.z, depths.w));
-    float through = max(behind - z, 0.0) * at.distance / z, deep = through * abs(view.y);   // metres of water
-    float veil = 1.0 - exp(-through * mix(0.55, 0.35, sea)), edge = 1.0 - max(dot(it.normal, -view), 0.0);
+    float deep = depth_of(dot(at.position, eye_forward.xyz)), through = deep / max(abs(view.y), 0.02);   // metres of water
+    // Even a lagoon that one wades through has a colour, and nobody sees where the ground of the sea ends.
+    float veil = 1.0 - exp(-through * mix(0.55, 0.35, sea) - 0.45 * sea * smoothstep(0.1, 0.8, deep));
+    veil = mix(veil, 1.0, sea * smoothstep(4.5, 6.7, deep));
+    float edge = 1.0 - max(dot(it.normal, -view), 0.0);
     float mirrors = 0.02 + 0.98 * edge * edge * edge * edge * edge;
     it.albedo = mix(vec3(0.05, 0.12, 0.10), vec3(0.010, 0.045, 0.055), veil);
     it.alpha = max(veil, mirrors);

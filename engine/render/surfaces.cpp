@@ -36,7 +36,8 @@ size_t Surfaces::add(const DrawList& list, For purpose) {
         if (purpose != For::roofs || is_built(*run.batch)) add_item(it.solid, run, purpose);
     if (purpose == For::picture || purpose == For::plain)
         for (const DrawList::Run& run : list.blended) {
-            it.soft |= run.batch->material->soft_depth > 0;
+            const Material& look = *run.batch->material;
+            it.soft |= look.soft_depth > 0 || look.program == "water";  // which shows how deep it is
             add_item(it.blended, run, purpose);
         }
     return used_lists_++;

@@ -89,6 +89,36 @@ TEST_P(Picture, WallsDoNotCutWhatIsInHandAndGlassShowsWhatIsBehindIt) {
     EXPECT_GT(both.b, 0.1f);
 }
 
+// Whatever else the picture needs to know of what lies behind; no row differs from the next.
+TEST_P(Picture, AShallowLagoonIsSeenFromFarAway) {
+    Camera& eye = camera(root);
+    eye.far = 5000;
+    eye.set_position({0, 150, 860});
+    eye.look_at({0, 0, 300});
+    graphics.environment->background_color = {0.2f, 0.4f, 0.9f, 1};
+    graphics.environment->ambient_energy = 1;
+    MeshObject& bed = root.add<MeshObject>(make_mesh(plane_surface({1600, 1600})));
+    bed.change().material = make_material({0.8f, 0, 0, 1});
+    bed.change().material->unshaded = true;
+    bed.set_position({0, -0.75f, 0});
+    MeshObject& water = root.add<MeshObject>(make_mesh(plane_surface({1600, 1600})));
+    const MaterialPtr look = water.change().material = std::make_shared<Material>();
+    look->program = "water";
+    look->blend = Blend::alpha;
+    look->set("sea", 1.0);
+    for (bool occlusion : {false, true})
+        for (Antialiasing edges : {Antialiasing::none, Antialiasing::msaa4}) {
+            SCOPED_TRACE(testing::Message() << "occlusion " << occlusion << ", edges " << int(edges));
+            graphics.environment->occlusion = occlusion;
+            graphics.options.antialiasing = edges;
+            const Image image = screen.picture(2);
+            for (int y = 26; y < image.height; ++y) {
+                EXPECT_LT(image.color(48, y).r, 0.7f) << "no water at " << y;
+                EXPECT_NEAR(image.color(48, y).r, image.color(48, y - 1).r, 0.06f) << y;
+            }
+        }
+}
+
 TEST_P(Picture, TheSunThrowsShadowsOnlyWhereSomethingStands) {
     Camera& eye = camera(root);
     eye.set_position({0, 6, 0});
