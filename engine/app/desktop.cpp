@@ -33,6 +33,7 @@ namespace {
 constexpr DWORD kTimeToWrite = 10'000;     // ms; whoever crashed may hold what the log needs
 constexpr ULONG kStackForTheEnd = 32'768;  // left to a program that has used up its own
 
+decltype(&MiniDumpWriteDump) dump_writer = nullptr;  // found while all is well
 std::wstring dump_path;
 std::string dump_folder;
 
@@ -42,24 +43,26 @@ struct Crash {
     DWORD thread = GetCurrentThreadId();
 };
 
-void write_dump(const Crash& crash) {
+void find_dump_writer() {
     HMODULE library = LoadLibraryExW(L"dbghelp.dll", nullptr, LOAD_LIBRARY_SEARCH_SYSTEM32);
-    if (!library) return;
-    auto write = reinterpret_cast<decltype(&MiniDumpWriteDump)>(
-        reinterpret_cast<void*>(GetProcAddress(library, "MiniDumpWriteDump")));
-    HANDLE file = CreateFileW(dump_path.c_str(), GENERIC_WRITE, 0, nullptr, CREATE_ALWAYS,
-                              FILE_ATTRIBUTE_NORMAL, nullptr);
-    if (!write || file == INVALID_HANDLE_VALUE) return;
-    MINIDUMP_EXCEPTION_INFORMATION place{crash.thread, crash.state, FALSE};
-    write(GetCurrentProcess(), GetCurrentProcessId(), file, MiniDumpNormal, crash.state ? &place : nullptr,
-          nullptr, nullptr);
-    CloseHandle(file);
+    if (library)
+        dump_writer = reinterpret_cast<decltype(dump_writer)>(
+            reinterpret_cast<void*>(GetProcAddress(library, "MiniDumpWriteDump")));
 }
 
-DWORD WINAPI write_traces(void* told) {
+DWORD WINAPI write_dump(void* told) {
     const Crash& crash = *static_cast<const Crash*>(told);
-    write_dump(crash);
-    complain("[queda] {}", crash.reason);
+    HANDLE file = CreateFileW(dump_path.c_str(), GENERIC_WRITE, 0, nullptr, CREATE_ALWAYS,
+                              FILE_ATTRIBUTE_NORMAL, nullptr);
+    if (!dump_writer || file == INVALID_HANDLE_VALUE) return 1;
+    MINIDUMP_EXCEPTION_INFORMATION place{crash.thread, crash.state, FALSE};
+    dump_writer(GetCurrentProcess(), GetCurrentProcessId(), file, MiniDumpNormal,
+                crash.state ? &place : nullptr, nullptr, nullptr);
+    CloseHandle(file);
+    return 0;
+}
+DWORD WINAPI write_reason(void* told) {
+    complain("[queda] {}", static_cast<const Crash*>(told)->reason);
     return 0;
 }
 DWORD WINAPI tell_of_it(void*) {
@@ -76,10 +79,15 @@ DWORD WINAPI tell_of_it(void*) {
 void end_with(Crash& crash) {
     static std::atomic<bool> ending = false;
     if (ending.exchange(true)) Sleep(INFINITE);  // another thread is at it
-    if (HANDLE writer = CreateThread(nullptr, 0, write_traces, &crash, 0, nullptr))
-        WaitForSingleObject(writer, kTimeToWrite);
-    if (HANDLE teller = CreateThread(nullptr, 0, tell_of_it, nullptr, 0, nullptr))
-        WaitForSingleObject(teller, INFINITE);
+    const auto run = [&](LPTHREAD_START_ROUTINE work, DWORD time) {
+        HANDLE thread = CreateThread(nullptr, 0, work, &crash, 0, nullptr);
+        if (thread) WaitForSingleObject(thread, time);
+        return thread;
+    };
+    run(write_reason, kTimeToWrite);
+    HANDLE dump = run(write_dump, kTimeToWrite);
+    run(tell_of_it, INFINITE);
+    if (dump) WaitForSingleObject(dump, kTimeToWrite);  // a slow machine may still be at it
     TerminateProcess(GetCurrentProcess(), 3);
 }
 
@@ -122,6 +130,7 @@ void report_crashes(const std::string& folder) {
     dump_path = wide(folder) + L"\\queda.dmp";
     ULONG stack = kStackForTheEnd;
     SetThreadStackGuarantee(&stack);
+    find_dump_writer();
     SetUnhandledExceptionFilter(crashed);
     std::set_terminate(terminated);
 }

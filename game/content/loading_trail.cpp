@@ -44,7 +44,7 @@ void LoadingTrail::clear_trail() {
 }
 
 std::string LoadingTrail::take_crash_note() {
-    if (!UserFiles::exists(TRAIL_FILE)) return {};
+    if (!keeps_user_data() || !UserFiles::exists(TRAIL_FILE)) return {};  // another game may be loading now
     const Result<std::string> text = UserFiles::read_text(TRAIL_FILE);
     clear_trail();
     const std::vector<std::string> parts = split(text ? *text : std::string(), "|");
