@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/base/prof.h"
+#include "engine/scene/draw_ahead.h"
 #include "engine/scene/graphics.h"
 #include "game/battle_royale/br_mode.h"
 #include "game/core/sound/combat_sounds.h"
@@ -44,7 +45,7 @@ bool takes_along(const Player& who, const LootItem& item) {
 Sequence BRMode::ready_ground() {
     if (plays_here() && Graphics::has_display()) {
         for (const LootItem& item : LootLooks::common_items()) {
-            LootLooks::warm_one(item);
+            draw_ahead(LootLooks::of(item));  // or the first chest that opens is felt
             co_await engine::frames();
         }
         SupplyFlights::warm();
