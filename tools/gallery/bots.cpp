@@ -3,6 +3,7 @@
 
 #include "engine/base/text.h"
 #include "game/core/teams.h"
+#include "game/match/bomb/bomb_mode.h"
 #include "game/match/deathmatch/tdm_mode.h"
 #include "game/match/zone/zone_mode.h"
 #include "game/shared/bodies.h"
@@ -132,6 +133,26 @@ private:
     float time_ = 0;
 };
 
+void chase(Placed& root) {
+    const char* who = std::getenv("BOT");
+    auto camera = make<ChaseCamera>();
+    camera->who = who ? size_t(std::atoi(who)) : 0;
+    root.add(std::move(camera)).make_current();
+}
+
+void play_alone(Placed& root) {
+    root.game().state<Makers>().bot = [] { return make<Bot>(); };
+    root.add<Server>();
+    const char* named = std::getenv("MODE");
+    const std::string_view mode = named ? named : "";
+    if (mode == "zona")
+        root.add<ZoneMode>();
+    else if (mode == "bomba")
+        root.add<BombMode>();
+    else
+        root.add<TdmMode>();
+}
+
 }  // namespace
 
 GALLERY("bots", "Bots fight in a maze") {
@@ -143,10 +164,7 @@ GALLERY("bots", "Bots fight in a maze") {
 GALLERY("bot_near", "Behind the shoulder of one of them: BOT=3 takes another") {
     sunshine(root);
     root.add<BotMaze>();
-    const char* who = std::getenv("BOT");
-    auto camera = make<ChaseCamera>();
-    camera->who = who ? size_t(std::atoi(who)) : 0;
-    root.add(std::move(camera)).make_current();
+    chase(root);
 }
 
 GALLERY("bots_above", "The same from above, with their ways, views and states") {
@@ -156,16 +174,15 @@ GALLERY("bots_above", "The same from above, with their ways, views and states") 
     root.add<BotChart>();
 }
 
-GALLERY("match_above", "A whole match of bots from above; MODE=zona takes zone control") {
-    root.game().state<Makers>().bot = [] { return make<Bot>(); };
-    root.add<Server>();
+GALLERY("match_above", "A whole match of bots from above; MODE=zona or bomba takes another") {
     from_above(root, 72);
-    const char* mode = std::getenv("MODE");
-    if (mode && std::string_view(mode) == "zona")
-        root.add<ZoneMode>();
-    else
-        root.add<TdmMode>();
+    play_alone(root);
     root.add<BotChart>();
+}
+
+GALLERY("match_near", "The same over the shoulder of one of them; BOT=3 takes another") {
+    play_alone(root);
+    chase(root);
 }
 
 GALLERY("place_fight",

@@ -201,7 +201,6 @@ Vec3 BombTactics::_bomb_danger() const {
 
 void BombTactics::charge_planted() {
     _plans.clear();
-    _waiting.clear();
     _bot_action.clear();
     _plan_bots();
     for (BotSoldier* bot : mode_.own_bots())
@@ -224,27 +223,11 @@ BotSoldier* BombTactics::_defuser() const {
     return best;
 }
 
-// Who comes first waits near the site until the others are there, as long as there is time.
-bool BombTactics::waits_for_others(const BotSoldier& bot) const {
-    constexpr float kTooNear = 13, kStops = 27, kInReserve = 14;  // [m], [m], [s]
-    const float way = way_to(bot, mode_.round().bomb_pos);
-    if (way < kTooNear || way > kStops) return false;
-    return std::ranges::any_of(mode_.own_bots(), [&](const BotSoldier* other) {
-        if (!other->alive || other == &bot || mode_.is_attacker(*other)) return false;
-        const float late = way_to(*other, mode_.round().bomb_pos);
-        return late > kStops && mode_.round().phase_t > _defuse_need(bot) + 1.4f * late / kRun + kInReserve;
-    });
-}
-
 void BombTactics::defend_late(BotSoldier& bot, float dt) {
     constexpr float kReach = 1.8f;  // [m]
     const float left = mode_.round().phase_t, need = _defuse_need(bot),
                 way = way_to(bot, mode_.round().bomb_pos);
     const bool alone = mode_.alive_on(mode_.attackers()) == 0;
-    if (const bool waits = !alone && waits_for_others(bot); waits != _waiting.contains(bot.id())) {
-        waits ? void(_waiting.insert(bot.id())) : void(_waiting.erase(bot.id()));
-        if (!bot.target() && bot.advances()) bot._back_to_objective();
-    }
     if (!bot.target() && !bot.advances() && _defuser() == &bot &&
         (alone || left < need + way / kRun + 4 || bot.since_threat() > 4))
         bot._back_to_objective();

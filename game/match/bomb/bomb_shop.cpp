@@ -111,15 +111,14 @@ void BombMode::buy_for_player() {
 
 // --- bots --------------------------------------------------------------------------------------------------
 
-// Each looks at what his team has left when his turn comes: after a poor round two buy, and the others save. Who
-// has plenty buys all the same.
+// Each looks at what his team has left when his turn comes: when it is short, two buy and the others save.
 void BombMode::send_bots_shopping() {
-    constexpr int kPoor = 2600, kPlenty = 5500;
+    constexpr int kPoor = 2600;
     for (BotSoldier* bot : own_bots()) {
         int money = 0, size = 0;
         for (const BotSoldier* mate : own_bots())
             if (side(mate->team) == side(bot->team)) money += purse(*mate).money, ++size;
-        _bot_buy(*bot, money / size < kPoor && purse(*bot).money < kPlenty);
+        _bot_buy(*bot, money / size < kPoor);
     }
 }
 

@@ -164,7 +164,6 @@ ObjectiveSpot BombTactics::defuser_spot(const Fighter& bot) {
     const float way = glm::distance(bot.world_position(), charge);
     if (mode_.round().phase_t < _defuse_need(bot) + way / kRun - 0.5f)
         return {mode_._side_spawns(bot.team).front(), false};
-    if (_waiting.contains(bot.id())) return {bot.world_position(), true};
     if (_defuser() == &bot) return {charge, false};
     return spot_at_charge(bot, 4, 16);
 }

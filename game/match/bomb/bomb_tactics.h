@@ -72,7 +72,6 @@ private:
     void _bot_progress(BotSoldier& bot, std::string_view kind, float dt, float total);
     void keep_watch(BotSoldier& bot) const;
     bool is_seen(const Fighter& attacker) const;
-    bool waits_for_others(const BotSoldier& bot) const;
     void rotate_defenders();
     void reinforce(const std::string& site);
     void switch_site(float now);
@@ -88,9 +87,8 @@ private:
     BombMode& mode_;
     std::map<uint64_t, Plan> _plans;  // by the bot's id, as the next
     std::map<uint64_t, Work> _bot_action;
-    std::set<uint64_t> _pushed;   // sent at a defuse
-    std::set<uint64_t> _waiting;  // defenders before a planted charge, for the others
-    std::vector<Death> _deaths;   // the oldest first
+    std::set<uint64_t> _pushed;  // sent at a defuse
+    std::vector<Death> _deaths;  // the oldest first
     bool _switched = false, _rotated = false, _bomb_smoked = false;
 };
 
