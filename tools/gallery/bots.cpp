@@ -90,7 +90,9 @@ public:
     void frame(float dt) override {
         const auto& all = Mode::current().combatants;
         if (all.empty()) return;
+        if (!is_current()) make_current();  // a match has a camera of its own
         Fighter* it = all[who % all.size()].get();
+        if (!dynamic_cast<Bot*>(it)) return void(++who);
         dead_ = it->alive ? 0 : dead_ + dt;
         if (dead_ > 1.5f) ++who;
         it->spectated = true;

@@ -23,6 +23,7 @@ void Room::changed() {
 
 bool Room::_clear_of_features(Vec3 p, double margin) const {
     if (m.coast_dist(p) > -m.beach_width(p) - 6 - margin || _in_future_place(p, margin)) return false;
+    if (!m.drawn_coast && m.near_sea(p, 0)) return false;  // in the bay before London
     return std::ranges::all_of(grid_.near(p), [&](int number) {
         const Feature& it = features_[size_t(number)];
         const double away = it.flat ? flat_distance(p, it.center) : glm::distance(p, it.center);
