@@ -77,6 +77,17 @@ void olive_lid(Placed& on) {  // hangs on the upper edge behind
     box(on, {W / 2, 0.012f, D / 2}, {0, 0.126f, D / 2}, kDark);
 }
 
+void cartridges(Placed& on) {  // that stand in a row on its lid
+    constexpr Color kBrass{0.8f, 0.6f, 0.2f}, kCopper{0.65f, 0.3f, 0.15f};
+    constexpr float kTop = 0.13f;
+    box(on, {0.62f, 0.05f, 0.12f}, {0, kTop + 0.02f, D / 2}, kDark);
+    for (int i = 0; i < 6; ++i) {
+        const float x = 0.1f * (float(i) - 2.5f);
+        box(on, {0.055f, 0.13f, 0.055f}, {x, kTop + 0.1f, D / 2}, kBrass, Pattern::METAL);
+        box(on, {0.03f, 0.06f, 0.03f}, {x, kTop + 0.19f, D / 2}, kCopper, Pattern::METAL);
+    }
+}
+
 // --- marks of the kinds ------------------------------------------------------------------------------------
 
 // White chests are told apart by what stands on them, too: a mast with a lamp, or a handle to carry them by.
@@ -138,6 +149,7 @@ ChestLook build_chest_look(Placed& chest, std::string_view kind, bool premium) {
         look.lid->set_position({0, H, -D / 2});
         look.open = -1.9f;
     }
+    if (!premium && kind == "municao") add_shared(*look.lid, "municao lid", cartridges);
     if (!premium && kind == "raro") add_shared(chest, "raro", blue_bands);
     if (!premium && kind == "medica") {
         add_shared(chest, "medica", red_crosses);
