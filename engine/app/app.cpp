@@ -184,10 +184,11 @@ struct App::Inside : Window::Device {
         }
         turning = false;
     }
+    bool unseen() const { return help ? help->is_minimised(minimised) : minimised; }
     void live_on() {  // a turn as long as the time since the last one
         const auto now = std::chrono::steady_clock::now();
         const double seconds = std::chrono::duration<double>(now - std::exchange(before, now)).count();
-        turn(seconds, !minimised);
+        turn(seconds, !unseen());
     }
 
     // The first start after an installation takes half a minute here: a bar tells that it goes on.
@@ -248,7 +249,7 @@ int App::run() {
     Steady::time_point due = inside_->before = Steady::now();
     while (!game.wants_to_quit()) {
         const int cap = inside_->window.frame_cap;
-        const double least = inside_->minimised ? kTurnUnseen : cap > 0 ? 1.0 / cap : 0;
+        const double least = inside_->unseen() ? kTurnUnseen : cap > 0 ? 1.0 / cap : 0;
         if (least > 0) {
             due = std::max(
                 due + std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(least)),

@@ -185,6 +185,7 @@ WindowHelp::~WindowHelp() {
 }
 
 void WindowHelp::focus_changed(bool gained) { inside_->ask_about_shift(!gained); }
+bool WindowHelp::is_minimised(bool told) const { return inside_->window ? IsIconic(inside_->window) : told; }
 
 }  // namespace engine
 #else
@@ -197,6 +198,7 @@ void report_crashes(const std::string&) {}
 WindowHelp::WindowHelp(SDL_Window*, std::function<void()>) {}
 WindowHelp::~WindowHelp() = default;
 void WindowHelp::focus_changed(bool) {}
+bool WindowHelp::is_minimised(bool told) const { return told; }
 
 }  // namespace engine
 #endif

@@ -22,6 +22,7 @@ public:
     WindowHelp(SDL_Window* window, std::function<void()> turn);
     ~WindowHelp();
     void focus_changed(bool gained);
+    bool is_minimised(bool told) const;  // `told` by its events, which Windows' own answer corrects
 
 private:
     struct Inside;
