@@ -44,14 +44,17 @@ float depth_of(float z) {
     vec3 ray = at.position / z, across = dFdx(ray), down = dFdy(ray);
     vec2 lowest = 0.5 - step(0.0, vec2(across.y, down.y));
     ivec2 first = ivec2(floor(gl_FragCoord.xy * 0.5 - 0.5)), last = textureSize(scene_depth, 0) - 1;
-    float deep = 0.0;
+    float deep = 0.0, shares = 0.0;
     for (int i = 0; i < 4; ++i) {
         ivec2 p = clamp(first + ivec2(i & 1, i >> 1), ivec2(0), last);
         float behind = texelFetch(scene_depth, p, 0).r;   // below 0 for the weapon in hand
         vec2 off = vec2(2 * p + 1) + lowest - gl_FragCoord.xy;
-        if (behind > 0.0) deep = max(deep, at.position.y - (ray + off.x * across + off.y * down).y * behind);
+        float found = at.position.y - (ray + off.x * across + off.y * down).y * behind;
+        if (behind <= 0.0 || found <= 0.0) continue;   // what stands before the water or out of it
+        float share = max(2.0 - abs(off.x), 0.01) * max(2.0 - abs(off.y), 0.01);
+        deep += found * share, shares += share;
     }
-    return deep;
+    return deep / max(shares, 1e-6);
 }
 
 void surface(inout Surface it) {
