@@ -133,13 +133,13 @@ TEST_P(Hostile, ClientsHarmNobodysGame) {
         return host.in([] { return Mode::present() && Mode::current().state == Mode::State::PLAYING; });
     };
     const std::vector<Bytes> samples = of_client();
-    auto speak = [&](int count) {
-        for (int i = 0; i < count; ++i) {
+    auto speak = [&](int count, bool loading = false) {
+        for (int i = 0; i < count && !(loading && plays()); ++i) {
             feed.packet(i % 4 ? kHer : kStranger, damaged(samples[rng.u32() % samples.size()], rng));
             if (i % 8 == 0) turn();
         }
     };
-    speak(packets() / 8);  // while the map loads
+    speak(packets() / 8, true);  // while the map loads
     for (int i = 0; i < 3000 && !plays(); ++i) {
         if (i > 60 && !std::exchange(loaded, true)) feed.packet(kHer, client_packet(ClientLoaded{seed}));
         turn();
@@ -196,13 +196,13 @@ TEST_P(Hostile, AHostHarmsNoMachine) {
         return ana.in([] { return Mode::present() && Mode::current().state == Mode::State::PLAYING; });
     };
     const std::vector<Bytes> samples = of_host(settings.seed);
-    auto speak = [&](int count) {
-        for (int i = 0; i < count; ++i) {
+    auto speak = [&](int count, bool loading = false) {
+        for (int i = 0; i < count && !(loading && plays()); ++i) {
             feed.packet(kHost, damaged(samples[rng.u32() % samples.size()], rng));
             if (i % 8 == 0) turn();
         }
     };
-    speak(packets() / 8);  // while the map loads
+    speak(packets() / 8, true);  // while the map loads
     for (int i = 0; i < 3000 && !plays(); ++i) {
         if (i > 60) feed.packet(kHost, samples[0]);
         turn();
