@@ -86,14 +86,23 @@ private:
 
 }  // namespace
 
+// Of the heap, where the C library tells.
+static size_t bytes_in_use() {
+#ifdef __GLIBC__
+    const struct mallinfo2 heap = mallinfo2();
+    return heap.uordblks + heap.hblkhd;
+#else
+    return 0;
+#endif
+}
+
 static void print_memory(Game& game, const std::string& when) {
     constexpr double kMega = 1 << 20;
-    const struct mallinfo2 heap = mallinfo2();
     const FrameStats& card = game.state<Graphics>().stats;
     fmt::print(
         "{}: {:.1f} MB in use, {:.0f} MB resident; on the card {:.1f} MB of pictures, {:.1f} of meshes, "
         "{:.1f} drawn to\n",
-        when, double(heap.uordblks + heap.hblkhd) / kMega, double(Machine::own_memory()) / kMega,
+        when, double(bytes_in_use()) / kMega, double(Machine::own_memory()) / kMega,
         double(card.texture_bytes) / kMega, double(card.mesh_bytes) / kMega,
         double(card.target_bytes) / kMega);
     std::fflush(stdout);

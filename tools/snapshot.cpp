@@ -101,7 +101,7 @@ void print_picture(const std::string& name, const auto& stats, int64_t took) {
     std::printf(
         "%s after %.1f s on the clock: %d drawn in %d calls, %d triangles; set up in %.1f ms, %.1f ms with "
         "all\n",
-        std::filesystem::path(name).filename().c_str(), double(Clock::milliseconds() - began) / 1000,
+        std::filesystem::path(name).filename().string().c_str(), double(Clock::milliseconds() - began) / 1000,
         stats.objects, stats.draw_calls, stats.triangles, double(stats.setup_microseconds) / 1000,
         double(took) / 1000);
 }
