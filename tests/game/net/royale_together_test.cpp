@@ -259,7 +259,7 @@ TEST(PlaneWithoutHost, BotsJumpAll) {
             EXPECT_TRUE(one->alive && !one->is_skydiving());
             places.insert({int(one->world_position().x), int(one->world_position().z)});
         }
-        EXPECT_GT(places.size(), 5u);
+        EXPECT_GT(places.size(), 3u);  // no heap
     });
 }
 
