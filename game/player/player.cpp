@@ -98,12 +98,14 @@ void Player::step(float dt) {
 // The first that takes the step ends it.
 void Player::physics_player(float dt) {
     time += dt;
+    activity<Driving>().update_ghost(dt);
+    // Also from the plane, and while he lies wounded.
+    if (can_act() && Input::of_current().just_pressed("ping")) HudCalls::current().mark_view();
     if (activity_takes(Activity::Turn::first, dt) || !alive) return;
     if (downed) return process_downed(dt);
     update_health(dt);
     update_heal(dt);
     update_flashlight();
-    if (_just("ping")) HudCalls::current().mark_view();
     if (feet().y < GameMap::BOTTOM && !vehicle && back_from_below()) return;
     if (state == MoveState::MANTLING) {
         process_mantle(dt);

@@ -116,8 +116,7 @@ void Driving::push_out(Vec3 half, float dt) {
 
 // --- at the wheel ------------------------------------------------------------------------------------------
 
-bool Driving::step(float dt, Vec2) {
-    update_ghost(dt);
+bool Driving::step(float, Vec2) {
     if (!seated_) return false;
     if (!me.vehicle || !me.vehicle->alive) {
         get_out(true);
@@ -150,6 +149,7 @@ void Driving::follow_seat() {
 // --- what is seen ------------------------------------------------------------------------------------------
 
 void Driving::show_body(bool seated) {
+    me.weapon->set_visible(!seated);  // the hands that heal him too: the camera is behind the car
     SkinModel& body = *me.body;
     body.set_independent(false);
     body.set_position(Vec3(0));

@@ -12,6 +12,7 @@ public:
     void get_out(bool forced);  // forced: he takes none of its speed along
     bool just_changed() const;
     void look(float yaw, float pitch);  // turns the camera by so much
+    void update_ghost(float dt);        // in every step, whatever he does: of the car that he has just left
 
     bool step(float dt, Vec2) override;
     bool place_camera(float dt) override;
@@ -23,7 +24,6 @@ private:
     void show_body(bool seated);
     void seat_body() const;
     void pass_through(VehicleBody* car);  // the one that he has just left
-    void update_ghost(float dt);
     void push_out(Vec3 half, float dt);
 
     bool seated_ = false;

@@ -118,6 +118,7 @@ void Grenade::ready_thrown() {
     if (thrower) {
         ignore(*thrower);
         if (const engine::Body* extra = thrower->extra_hit_body()) ignore(*extra);
+        if (thrower->vehicle) ignore(*thrower->vehicle);
     }
     reports_contacts = true;
     touched.connect(*this, [this](Body&, Vec3, Vec3) { touch(); });

@@ -70,8 +70,10 @@ void Weapon::_release_grenade() {
     const float held = std::exchange(_cook_t, 0.0f);
     if (!has_grenade(kind)) return;
     use_up_grenade(kind);
-    const Vec3 start = camera.world_position() + camera.forward() * 0.4f + camera.right() * 0.15f;
-    const Vec3 velocity = camera.forward() * (THROW_SPEED * _throw_power) +
+    // Whoever has taken the wheel meanwhile is seen from behind, and throws it out of his window.
+    const Placed& eye = holder().vehicle ? player.head() : camera;
+    const Vec3 start = eye.world_position() + eye.forward() * 0.4f + eye.right() * 0.15f;
+    const Vec3 velocity = eye.forward() * (THROW_SPEED * _throw_power) +
                           Vec3(0, overhand(_throw_power) ? 3.0f : 1.5f, 0) + holder().velocity * 0.6f;
     const float burnt = Grenade::cooks(kind) ? held + THROW_TIME * RELEASE : 0;
     Grenade::throw_from(holder(), kind, start, velocity, burnt);

@@ -1,3 +1,4 @@
+#include "game/shared/hud_calls.h"
 #include "game/vehicles/aircraft.h"
 #include "tests/game/player/player_test.h"
 
@@ -43,6 +44,29 @@ TEST_F(SkyTest, RidesJumpsFallsAndLands) {
     EXPECT_EQ(player->health, 100);
     EXPECT_EQ(player->spawn_point, feet());
     EXPECT_FALSE(player->find<SoundPlayer>("ChutePop") && player->find<SoundPlayer>("ChutePop")->playing());
+}
+
+struct CountedMarks : HudCalls {
+    int marks = 0;
+    void mark_view() override { ++marks; }
+};
+
+TEST_F(SkyTest, MarksAPlaceFromThePlaneTheAirAndTheGround) {
+    CountedMarks hud;
+    hud.make_current();
+    auto mark = [&] { tap("ping"), steps(2); };
+    board(300);
+    mark();
+    tap("jump");
+    steps(2);
+    mark();
+    EXPECT_EQ(hud.marks, 2);
+    player->_land();
+    player->weapon->inv.add("seringa", 1);
+    player->take_damage(200, feet(), nullptr, {});
+    ASSERT_TRUE(player->downed);
+    mark();
+    EXPECT_EQ(hud.marks, 3);
 }
 
 TEST_F(SkyTest, WhatIsCutOpensAgainOnlyByHand) {
