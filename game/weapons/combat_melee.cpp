@@ -34,11 +34,12 @@ MeleeResult Combat::melee(Fighter& attacker, Vec3 from, Vec3 dir, float reach, f
 
     stroke.target = true;
     const Vec3 way = normalise(flat(stroke.body->world_position() - attacker.world_position()));
-    stroke.backstab = glm::dot(normalise(flat(stroke.body->forward())), way) > 0.45f;
+    const bool car = dynamic_cast<VehicleBody*>(stroke.body.get());  // it has no back to stab, and no blood
+    stroke.backstab = !car && glm::dot(normalise(flat(stroke.body->forward())), way) > 0.45f;
     const float amount =
         (stroke.backstab ? back_damage : damage) * mode_damage_scale() * attacker.damage_mult();
     stroke.result = victim->take_damage(amount, stroke.pos, &attacker, def);
-    spawn_blood(attacker.parent(), stroke.pos, dir, stroke.backstab ? 1.3f : 0.8f);
+    if (!car) spawn_blood(attacker.parent(), stroke.pos, dir, stroke.backstab ? 1.3f : 0.8f);
     return stroke;
 }
 

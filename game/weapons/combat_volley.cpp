@@ -8,8 +8,8 @@
 namespace game {
 namespace {
 
-void flesh_sound(Object* world, Vec3 at) {
-    Sfx::play_at(world, at, Sfx::impact("carne"), -10, luck(0.9f, 1.1f), 40);
+void hit_sound(Object* world, Vec3 at, bool vehicle) {
+    Sfx::play_at(world, at, Sfx::impact(vehicle ? "metal" : "carne"), -10, luck(0.9f, 1.1f), 40);
 }
 
 }  // namespace
@@ -27,7 +27,7 @@ std::vector<ShotResult> Combat::fire(const Volley& it, const Damage& damage) {
         if (shot.hit && !shot.target)
             spawn_impact(world.get(), shot.end, shot.normal);
         else if (shots.size() == 1 && (shot.result || shot.pierced))
-            flesh_sound(world.get(), shot.end);
+            hit_sound(world.get(), shot.end, shot.result.vehicle);
     }
     Events::current().shot({it.shooter, ends});
     return shots;
@@ -46,7 +46,7 @@ void Combat::show_shot(Fighter& shooter, Vec3 muzzle, std::span<const Vec3> ends
         if (auto* ball = dynamic_cast<BallBody*>(hit.body))
             push_ball(*ball, normalise(way), hit.point);
         else if (dynamic_cast<Damageable*>(&owner_of(*hit.body)))
-            flesh_sound(world, end);
+            hit_sound(world, end, dynamic_cast<VehicleBody*>(hit.body));
         else
             spawn_impact(world, hit.point, hit.normal);
     }

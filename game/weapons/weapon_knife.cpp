@@ -37,7 +37,8 @@ void Weapon::_knife_hit() {
     const MeleeResult stroke = Combat::melee(holder(), camera.world_position(), camera.forward(), def.reach,
                                              damage, from_behind, knife);
     if (!stroke.hit) return;
-    strike_player_->sound = Combat::knife_sound(stroke.target ? "flesh" : "wall");
+    const bool flesh = stroke.target && !stroke.result.vehicle;
+    strike_player_->sound = Combat::knife_sound(flesh ? "flesh" : "wall");
     strike_player_->pitch = luck(0.9f, stroke.target ? 1.1f : 1.15f);
     strike_player_->play();
     if (stroke.target) {

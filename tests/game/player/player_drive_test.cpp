@@ -1,4 +1,5 @@
 // The player at the wheel of a car, by his keys.
+#include "game/shared/events.h"
 #include "game/shared/water.h"
 #include "game/vehicles/vehicle.h"
 #include "tests/game/player/player_test.h"
@@ -121,6 +122,30 @@ TEST_F(PlayerDriveTest, StepsOffAJetSkiToTheSurface) {
     steps(2);
     EXPECT_TRUE(me.swimming);
     EXPECT_FALSE(me.underwater);
+}
+
+TEST_F(PlayerDriveTest, AGrenadeHeldReadyLeavesByHisWindow) {
+    Vehicle& it = car();
+    Player& me = beside(it);
+    Vec3 from = kNowhere;
+    Events::current().thrown.connect(world, [&](const Throw& thrown) { from = thrown.from; });
+    me.weapon->_equip(Weapon::NADES);
+    hold("fire");
+    steps(30);
+    ASSERT_TRUE(me.enter_vehicle(it));
+    let_go("fire");
+    seconds(3);
+    EXPECT_LT(glm::distance(from, it.seat_transform().origin), 1.2f) << "not by the camera behind the car";
+    EXPECT_EQ(me.health, 100);
+}
+
+TEST_F(PlayerDriveTest, AKnifeFindsNoBackOnACar) {
+    Vehicle& it = car();
+    place({0, 0.01f, it.fit.box.z / 2 + 0.8f});
+    player->weapon->_equip(Weapon::KNIFE);
+    tap("ads");  // the heavy stroke, deadly from behind
+    seconds(1);
+    EXPECT_EQ(it.health, it.max_health - 100);
 }
 
 TEST_F(PlayerDriveTest, DeathAndADestroyedCarEndIt) {
