@@ -72,6 +72,15 @@ std::string fix_words(std::string_view text) {
     return fixed;
 }
 
+// "Faca 8 abates" asks for them, any other "Faca" is the knife.
+std::string call_to_do(std::string text) {
+    constexpr std::string_view kDo = "Faca ";
+    for (size_t at = text.find(kDo); at != std::string::npos; at = text.find(kDo, at + kDo.size()))
+        if (at + kDo.size() < text.size() && is_digit(text[at + kDo.size()]))
+            text.replace(at, kDo.size(), "Faça ");
+    return text;
+}
+
 // As written, until the player binds another or takes a gamepad.
 std::string key_or_written(std::string_view written, std::string_view action) {
     bool own = written.empty() || GameInputSounds::pad_active() || GameInputSounds::fingers_active() ||
@@ -119,8 +128,7 @@ std::string Accents::fix(std::string_view text) {
     if (auto it = known.find(key); it != known.end()) return it->second;
 
     std::string fixed = fill_keys(key);
-    if (fixed.starts_with("Faca ") && fixed.size() > 5 && is_digit(fixed[5])) fixed.replace(0, 5, "Faça ");
-    fixed = fix_words(fixed);
+    fixed = fix_words(call_to_do(std::move(fixed)));
     if (known.size() > kMostTexts) known.clear();
     known.emplace(std::move(key), fixed);
     return fixed;

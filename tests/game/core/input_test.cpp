@@ -163,6 +163,7 @@ TEST_F(InputTest, RestoresAccents) {
              Case{"nao Nao NAO nAO", "não Não NÃO nAO"},
              Case{"Ja JA ja MES", "Já JA já MÊS"},
              Case{"Faca 8 abates no Battle Royale", "Faça 8 abates no Battle Royale"},
+             Case{"MISSAO COMPLETA: Faca 8 abates", "MISSÃO COMPLETA: Faça 8 abates"},
              Case{"Faca (3) pelas costas: a estocada (botao direito) mata na hora.",
                   "Faca (3) pelas costas: a estocada (botão direito) mata na hora."},
              Case{"nivel2 nivel_nivel", "nível2 nível_nível"},
