@@ -84,9 +84,12 @@ void GunGame::_gg_refill_ammo(Player& me) {
 void GunGame::_gg_tick(Player& me, float dt) {
     if (!me.alive) return;
     _gg_refill_ammo(me);
-    const std::string_view kind = grenade_of(weapon_of(gg_of(me)));
-    if (kind.empty()) return;
+    const std::string_view id = weapon_of(gg_of(me)), kind = grenade_of(id);
     Weapon& weapon = *me.weapon;
+    if (kind.empty()) {  // who threw his gun out of the backpack gets it back: there is no other
+        if (id != "faca" && !weapon.has_weapon(id)) _gg_equip_me(me);
+        return;
+    }
     if (weapon.inv.count(kind) > 0) {
         _gg_refill = GG_NADE_REFILL;
     } else if (countdown(_gg_refill, dt)) {

@@ -27,7 +27,6 @@
 #include "game/worldkit/scene/built_map.h"
 
 namespace game {
-namespace {}  // namespace
 
 // --- the start ---------------------------------------------------------------------------------------------
 

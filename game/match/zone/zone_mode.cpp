@@ -17,7 +17,6 @@
 #include "game/weapons/weapon.h"
 
 namespace game {
-namespace {}  // namespace
 
 // --- the start ---------------------------------------------------------------------------------------------
 

@@ -201,6 +201,9 @@ TEST_F(GunGameMatch, TwoKillsWithTheRightWeaponLeadOn) {
     kills(mode.player, "Glock 17", 2);
     EXPECT_EQ(level(*mode.player), 2);
     EXPECT_EQ(weapon.def.id, "mark23");
+    weapon.take_gun(1);  // thrown away
+    game.run(0.1);
+    EXPECT_EQ(weapon.def.id, "mark23");
     kills(&fighter(2), "whatever", 2);
     EXPECT_EQ(level(fighter(2)), 2);
     EXPECT_EQ(fighter(2).weapon_id, "mark23");
