@@ -149,7 +149,9 @@ void PlayTab::fill() {
 
 void PlayTab::keep() {
     MatchOptions& options = MatchOptions::current();
-    options.bot_count = BR_SIZES[chip(Chip::br).chosen()];
+    const auto& shown = MODOS[size_t(PlayMemory::current().modo)].chips;
+    const bool returns = std::ranges::count(shown, Chip::resurgence) > 0;
+    options.bot_count = BR_SIZES[chip(returns ? Chip::resurgence : Chip::br).chosen()];
     options.tdm_players = TDM_SIZES[chip(Chip::tdm).chosen()];
 }
 

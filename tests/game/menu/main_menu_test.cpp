@@ -69,6 +69,18 @@ TEST_F(MainMenuTest, ANewWindowSizeKeepsTheChoices) {
     EXPECT_EQ(options().tdm_players, 12);
 }
 
+TEST_F(MainMenuTest, ALookAtAnotherTabKeepsTheChoices) {
+    game->register_scene("br", [] { return make<Object>(); });
+    open();
+    choose_card(1);
+    click(*shown<DropDown>("24 JOGADORES"));
+    click(*shown("60 JOGADORES"));
+    menu()._select_tab("LOJA");
+    menu()._select_tab("JOGAR");
+    game->run(0.1);
+    EXPECT_TRUE(shown<DropDown>("60 JOGADORES"));
+}
+
 TEST_F(MainMenuTest, LightGraphicsLowerTheBotsOnceARun) {
     options().bot_count = 49;
     open();
