@@ -10,6 +10,7 @@
 #include "game/core/settings.h"
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
+#include "game/shared/match_menu.h"
 #include "game/shared/mode.h"
 
 namespace game {
@@ -52,7 +53,7 @@ void Spectator::enter() {
              : "[CLIQUE / ESPACO] proximo     [BOTAO DIREITO] anterior     [F] 1a/3a pessoa     [ESC] menu",
          17, {1, 1, 1, 0.8f}, 6);
 
-    Input::of_current().set_pointer(Input::Pointer::captured);
+    MatchMenu::capture_pointer();
     _pick(0);
     _snap();
     frame(0);

@@ -12,6 +12,7 @@
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
 #include "game/shared/game_map.h"
+#include "game/shared/match_menu.h"
 #include "game/shared/vehicle.h"
 #include "game/shared/water.h"
 #include "game/weapons/weapon.h"
@@ -106,7 +107,7 @@ void VictoryCam::enter() {
     _label->outline = 10 * ui.menu_scale();
     _label->outline_color = {0, 0, 0, 0.85f};
     _label->place({0, 0}, {0, 70 * ui.menu_scale()}, {1, 0}, {0, 70 * ui.menu_scale()});
-    Input::of_current().set_pointer(Input::Pointer::captured);
+    MatchMenu::capture_pointer();
     frame(0);
 }
 

@@ -59,6 +59,7 @@ LoadingScreen& LoadingScreen::create(Object& parent, std::string_view title, std
 
 void LoadingScreen::enter() {
     fill_parent();
+    set_runs_when_paused(true);  // who pauses at once sees the menu, not its last picture
     Loading::make_current();
     for (std::string_view tip : TIPS)
         if (Accents::can_be_done(tip)) tips_.push_back(tip);

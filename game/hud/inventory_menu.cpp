@@ -99,8 +99,7 @@ void InventoryMenu::close() {
     if (!visible()) return;
     set_visible(false);
     player_.bag_open = false;
-    if (!MatchMenu::current().is_open())  // the end of the match closes it too
-        Input::of_current().set_pointer(Input::Pointer::captured);
+    MatchMenu::capture_pointer();
 }
 
 bool InventoryMenu::leftover_input(const InputEvent& event) {
@@ -129,7 +128,8 @@ void InventoryMenu::frame(float dt) {
 
 void InventoryMenu::animate(float) {
     MatchMenu::current().other_menu = this;
-    if (!player_.alive || Mode::current().state != Mode::State::PLAYING) return close();
+    if (!player_.alive || Mode::current().state != Mode::State::PLAYING || player_.input_locked.locked())
+        return close();  // a shop that opens takes its place
     _refresh();
 }
 

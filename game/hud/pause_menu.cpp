@@ -5,9 +5,12 @@
 #include "game/hud/end_screen.h"
 #include "game/menu/settings/settings_menu.h"
 #include "game/shared/matches.h"
+#include "game/shared/mode.h"
 #include "game/shared/network.h"
 
 namespace game {
+
+constexpr std::string_view GOES_ON = "Online o jogo continua rolando (os outros estao jogando).";
 
 void PauseMenu::enter() {
     MatchMenu::make_current();
@@ -86,7 +89,7 @@ bool PauseMenu::alone() const {
 
 void PauseMenu::open_pause() {
     at_end_ = false;
-    subtitle_text_ = alone() ? "" : "Online o jogo continua rolando (os outros estao jogando).";
+    subtitle_text_ = alone() ? "" : GOES_ON;
     show_view();
     set_visible(true);
     if (alone()) game().paused = true;
@@ -117,6 +120,8 @@ void PauseMenu::watch() {
 
 bool PauseMenu::leftover_input(const InputEvent& event) {
     if (!Input::of_current().presses(event, "toggle_mouse")) return false;
+    // Nobody would see it behind the loading screen, and the load would stand still.
+    if (Mode::present() && Mode::current().state == Mode::State::LOADING) return true;
     if (spectate_cb && !end_title.empty()) {
         if (visible())
             watch();
@@ -133,6 +138,11 @@ bool PauseMenu::leftover_input(const InputEvent& event) {
 }
 
 void PauseMenu::frame(float) {
+    if (game().paused && !alone()) {  // somebody has come into the room, and the match must not wait
+        game().paused = false;
+        subtitle_text_ = GOES_ON;
+        return show_view();
+    }
     make_room();  // lines come and go
     const Network& net = Network::current();
     const bool offers = ended_ && visible() && net.is_online() && !net.match_settings.dedicated;
@@ -150,7 +160,11 @@ void PauseMenu::frame(float) {
 void PauseMenu::open_settings() {
     set_visible(false);
     SettingsMenu& settings = parent()->add<SettingsMenu>();
-    settings.closed.connect(*this, [this] { set_visible(true); });
+    settings_ = &settings;
+    settings.closed.connect(*this, [this] {
+        settings_ = nullptr;
+        set_visible(true);
+    });
 }
 
 void PauseMenu::restart() {

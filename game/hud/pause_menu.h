@@ -16,7 +16,7 @@ public:
     void open_pause();
     void resume();
     void open_end(std::string title, std::string subtitle) override;
-    bool is_open() const override { return visible(); }
+    bool is_open() const override { return visible() || settings_; }
 
     void enter() override;
     void frame(float dt) override;
@@ -37,6 +37,7 @@ private:
     std::string title_, subtitle_text_;
     Vec2 built_for_{0};
     Ref<EndScreen> banner_;
+    Ref<Control> settings_;  // opened in its place
     Ref<Control> panel_;
     float top_ = 0;  // [px] of the window that the panel keeps off
     Ref<Label> title_label_, subtitle_, rematch_note_;

@@ -27,7 +27,7 @@ void ShopMenu::close(bool capture) {
     if (!visible()) return;
     set_visible(false);
     player.input_locked.let_go("loja");
-    if (capture) Input::of_current().set_pointer(Input::Pointer::captured);
+    if (capture) MatchMenu::capture_pointer();
 }
 
 void ShopMenu::animate(float) {

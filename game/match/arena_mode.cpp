@@ -2,6 +2,7 @@
 
 #include "engine/input/input.h"
 #include "game/player/player.h"
+#include "game/shared/match_menu.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -30,7 +31,8 @@ void ArenaMode::enter() {
 
 // It opens near the own base alone, and closes anywhere.
 bool ArenaMode::leftover_input(const InputEvent& event) {
-    if (state != Mode::State::PLAYING || !player->alive || !Input::of_current().presses(event, "buy_menu"))
+    if (state != Mode::State::PLAYING || !player->alive || MatchMenu::current().is_open() ||
+        !Input::of_current().presses(event, "buy_menu"))
         return false;
     ShopScreen& shop = ShopScreen::current();
     if (shop.is_open())

@@ -21,7 +21,10 @@ public:
 
     // A title that begins with VITORIA, VENCEU or CAMPE gets the banner of a victory.
     virtual void open_end(std::string /*title*/, std::string /*subtitle*/) {}
-    virtual bool is_open() const { return false; }
+    virtual bool is_open() const { return false; }  // it, or the settings in its place
+
+    // The mouse turns the view again, unless this menu or a shop needs its pointer.
+    static void capture_pointer();
 };
 
 }  // namespace game
