@@ -54,6 +54,7 @@ private:
             const bool written = next.in.write_text(next.path, next.text);
             if (!written) complain("[arquivos] {} cannot be written now", next.path);
             lock.lock();
+            std::erase_if(refused_, [&](const Late& it) { return it.path == next.path; });  // older
             if (!written) refused_.push_back(next);
         }
         running_ = false;

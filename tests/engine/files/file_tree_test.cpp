@@ -93,6 +93,25 @@ TEST(UserFiles, LateWritesEndWithTheLastTextAndAreSeenAtOnce) {
     EXPECT_EQ(ConfigFile::load("settings.cfg")->get("settings", "volume").whole(), 200);
 }
 
+TEST(UserFiles, ATextThatWasRefusedNeverReplacesANewerOne) {
+    TempFolder folder;
+    const std::string in_the_way = folder.path + "/progresso.cfg.tmp";
+    std::filesystem::create_directory(in_the_way);
+    Folder::on_step = [&, refused = false](std::string_view step) mutable {
+        if (step != "open") return;
+        if (std::exchange(refused, true))
+            std::filesystem::remove(in_the_way);
+        else
+            UserFiles::write_later("progresso.cfg", "new");
+    };
+    UserFiles::write_later("progresso.cfg", "old");
+    UserFiles::finish_writes();
+    Folder::on_step = {};
+    EXPECT_EQ(*UserFiles::read_text("progresso.cfg"), "new");
+    UserFiles::write_later("settings.cfg", "what was refused is tried again with it");
+    EXPECT_EQ(*UserFiles::read_text("progresso.cfg"), "new");
+}
+
 TEST(UserFiles, LateWritesAreFinishedWhenTheProgramEnds) {
     TempFolder folder;
     if (own_part()) {
