@@ -3,6 +3,7 @@
 
 #include "engine/scene/graphics.h"
 #include "game/content/loading_screen.h"
+#include "game/content/map_cache.h"
 #include "game/content/portrait_studio.h"
 #include "game/core/settings.h"
 #include "game/match/start_trail.h"
@@ -102,6 +103,7 @@ Sequence GameMode::find_ways() {
                                         MatchNavigation::tiles_with_houses(*builder_));
     navigation.add_nav_links(builder_->nav_links);  // half of the upper floors have no other way in
     navigation.make_current();
+    if (!ground.kept_as.empty()) MapCache::prune_old_caches();
 }
 
 // Everybody waits until the last one has loaded the map.
