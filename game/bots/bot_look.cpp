@@ -14,6 +14,7 @@
 #include "game/player/body/skins.h"
 #include "game/player/player.h"
 #include "game/shared/mode.h"
+#include "game/shared/world_items.h"
 #include "game/weapons/combat.h"
 #include "game/worldkit/post_fx.h"
 
@@ -80,6 +81,8 @@ void Bot::set_weapon(std::string_view id, std::string_view optic_id, std::string
     gun_.reload = 0;
     if (!body) return;
     body->hold(*def, optic, gun_skin);
+    if (!puppet && def->slot == 0)  // he may let it fall
+        WorldItems::current().prewarm({.type = "weapon", .id = weapon_id, .optic = optic, .skin = gun_skin});
     _audio->sound = Combat::shot_sound(weapon_id);
 }
 

@@ -36,6 +36,7 @@ public:
     ChestBody* spawn_chest(Object& parent, const ChestRecord& record) override;
     std::vector<LootItem> common_items() const override { return LootLooks::common_items(); }
     void warm_one(const LootItem& item) override { LootLooks::warm_one(item); }
+    void prewarm(const LootItem& item) override { LootLooks::prewarm(item); }
     std::vector<WorldItem*> near(Vec3 point, float radius) const override;  // cell by cell, the oldest first
 
 private:

@@ -4,6 +4,7 @@
 
 #include "engine/base/cache.h"
 #include "engine/base/clock.h"
+#include "engine/scene/graphics.h"
 #include "game/content/assets.h"
 #include "game/content/outline.h"
 #include "game/core/loot_names.h"
@@ -122,11 +123,8 @@ std::vector<LootItem> LootLooks::common_items() {
 
 void LootLooks::warm_one(const LootItem& item) { mesh_of(item); }
 
-void LootLooks::warm_common() {
-    for (const LootItem& item : common_items()) warm_one(item);
-}
-
 void LootLooks::prewarm(const LootItem& item) {
+    if (!Graphics::has_display()) return;
     std::deque<LootItem>& queue = warm_up().queue;
     const Look look = look_of(item);
     if (!meshes().ready(look) && std::ranges::find(queue, look, look_of) == queue.end())

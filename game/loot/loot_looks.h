@@ -22,7 +22,6 @@ public:
     // --- ahead of its need ---------------------------------------------------------------------------------
     static std::vector<LootItem> common_items();  // what lies about most
     static void warm_one(const LootItem& item);
-    static void warm_common();
     static void prewarm(const LootItem& item);  // soon
     static void warm_step();                    // each frame of a match: one at a time, and rarely
 };

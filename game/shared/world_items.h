@@ -28,6 +28,7 @@ public:
     // What lies about most, and making one ahead, so that the first does not hold up the match.
     virtual std::vector<LootItem> common_items() const { return {}; }
     virtual void warm_one(const LootItem&) {}
+    virtual void prewarm(const LootItem&) {}  // soon: somebody may let it fall
 };
 
 }  // namespace game

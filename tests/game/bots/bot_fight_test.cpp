@@ -1,5 +1,6 @@
 #include "game/core/tables/weapon_data.h"
 #include "game/shared/events.h"
+#include "game/shared/world_items.h"
 #include "tests/game/bots/bots_test.h"
 
 namespace game {
@@ -109,6 +110,19 @@ TEST_F(Fights, ReturnsWhole) {
     EXPECT_EQ(a.health, 100);
     EXPECT_EQ(a.frags, 1);
     EXPECT_EQ(a.ammo, a.def->mag);
+}
+
+// Or the first one that falls holds up the frame.
+TEST_F(Fights, ABotsGunIsMadeReadyToLieOnTheGround) {
+    struct Ground : WorldItems {
+        std::vector<std::string> ready;
+        void prewarm(const LootItem& item) override { ready.push_back(item.id + item.optic); }
+    } ground;
+    ground.make_current();
+    Bot& bot = put(0, {0, 0, 0}, 0, "ak47");
+    bot.set_weapon("m4a1", "1x");
+    bot.set_weapon("pistola");
+    EXPECT_EQ(ground.ready, (std::vector<std::string>{"ak47", "m4a11x"}));
 }
 
 }  // namespace
