@@ -142,9 +142,9 @@ void LobbyMenu::add_room(Column& rows) {
     room.bold = true;
     room_line_ = &room;
     if (Net::node().is_host()) {
-        const size_t end = std::min(room_address_.find('\n'), room_address_.size() - 1);
+        const size_t end = std::min(room_address_.find('\n'), room_address_.size());
         text(left, room_address_.substr(0, end), 30, MenuKit::HIGHLIGHT).bold = true;
-        text(left, room_address_.substr(end + 1), 19, white(0.75f));
+        if (end < room_address_.size()) text(left, room_address_.substr(end + 1), 19, white(0.75f));
         add_host_box(left);
     }
     Panel& people = both.add<Panel>(UI::cut_box(white(0.04f)).with_pad(u(18), u(14)));
