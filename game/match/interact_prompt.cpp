@@ -12,10 +12,8 @@ namespace game {
 
 void InteractPrompt::_process_usables(Player& player, float dt) {
     std::string& text = HudCalls::current().interact_text;
-    since_vehicle_ += dt;
-    if (std::exchange(was_driving_, bool(player.vehicle)) != bool(player.vehicle)) since_vehicle_ = 0;
     if (player.vehicle) return text.clear();
-    if (since_vehicle_ < AFTER_VEHICLE) return;
+    if (player.vehicle_just_changed()) return;
 
     _usable_slice(player);
     choose_in_ -= dt;

@@ -15,9 +15,9 @@ class Player;
 
 class InteractPrompt {
 public:
-    static constexpr int SLICE = 40;                                    // objects looked at in a frame
-    static constexpr float NEAR = 30, REACH = 2.2f;                     // [m]
-    static constexpr float CHOOSE_EVERY = 0.08f, AFTER_VEHICLE = 0.4f;  // [s]
+    static constexpr int SLICE = 40;                 // objects looked at in a frame
+    static constexpr float NEAR = 30, REACH = 2.2f;  // [m]
+    static constexpr float CHOOSE_EVERY = 0.08f;     // [s]
 
     void _process_usables(Player& player, float dt);
 
@@ -30,8 +30,6 @@ private:
     std::vector<engine::Ref<engine::Object>> close_;
     engine::Ref<engine::Object> near_;
     float choose_in_ = 0;
-    bool was_driving_ = false;
-    float since_vehicle_ = AFTER_VEHICLE;
 };
 
 }  // namespace game

@@ -32,7 +32,8 @@ std::vector<std::string> scan() {
 }
 
 bool earned(std::string_view id) {  // nobody wears it without having played for it
-    return std::ranges::count(BattlePass::BONUS_SKINS, id) || RankRewards::_entry("operador", id);
+    return std::ranges::count(BattlePass::BONUS_SKINS, id) ||
+           std::ranges::count(RankRewards::rank_skins(), id);
 }
 
 }  // namespace

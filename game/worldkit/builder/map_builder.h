@@ -120,12 +120,10 @@ public:
     std::map<std::string, Aabb, std::less<>> measured;
     Aabb prop_box(std::string_view id) const;  // empty for none
 
-    // --- what has been built: MapRecords, and
-    // -----------------------------------------------------------------
+    // --- what has been built, besides the MapRecords -------------------------------------------------------
     std::shared_ptr<MapSpots> spots;                 // they outlive the builder
     std::vector<std::array<Vec3, 2>> _wire_anchors;  // both ends of a facade; wires() strings them
-    std::string cache_name;           // under which slow steps are kept for the next build; empty: nowhere
-    std::shared_ptr<MapStore> store;  // and by whom
+    std::shared_ptr<MapStore> store;                 // keeps slow steps for the next build; null: nobody
     std::vector<std::shared_ptr<const GrassField>> grass_fields;  // grass.h
     int64_t records_hash() const;                                 // of all of it
 

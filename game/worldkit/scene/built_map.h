@@ -59,7 +59,7 @@ public:
         0;  // [m] before flush(): those of the records are joined in such cells from the beginning
     int64_t fingerprint() const;  // of all that is solid: where it stands and how large it is
     // Slow steps of this world are kept under the name, and taken from there the next time. Before building.
-    void load_cache(std::string name);
+    void load_cache(const std::string& name);
 
     MaterialPtr mat(Color color, Pattern pattern = Pattern::by_color, bool curved = false);
     static MaterialPtr _vc_mat(Pattern pattern, bool curved);  // coloured by the vertices

@@ -36,9 +36,6 @@ private:
 
 }  // namespace
 
-void BuiltMap::load_cache(std::string name) {
-    b.store = std::make_shared<KeptWorld>(name);
-    b.cache_name = std::move(name);
-}
+void BuiltMap::load_cache(const std::string& name) { b.store = std::make_shared<KeptWorld>(name); }
 
 }  // namespace game
