@@ -5,9 +5,8 @@
 
 #include "engine/app/app.h"
 #include "engine/base/log.h"
-#include "engine/files/file_tree.h"
-#include "engine/scene/packs.h"
 #include "game/start/start.h"
+#include "tools/call.h"
 #include "tools/gallery/gallery.h"
 #include "tools/looker.h"
 
@@ -38,9 +37,7 @@ int main(int count, char** words) {
             options.kind = RenderKind::phone;
         else
             scene = words[i];
-    UserFiles::set_folder(Machine::user_folder());
-    mount_packaged_files();
-    Machine::set_development_run(true);
+    tools::begin(Machine::user_folder());
     App app(game, options);
     if (!app.has_display())
         return std::cerr

@@ -14,8 +14,6 @@
 
 #include "engine/app/app.h"
 #include "engine/base/clock.h"
-#include "engine/files/file_tree.h"
-#include "engine/scene/packs.h"
 #include "engine/scene/window.h"
 #include "game/match/game_mode.h"
 #include "game/menu/lobby.h"
@@ -25,6 +23,7 @@
 #include "game/shared/match_options.h"
 #include "game/start/start.h"
 #include "tests/engine/net/bad_line.h"
+#include "tools/call.h"
 #include "tools/together/pilot.h"
 
 using namespace game;
@@ -166,7 +165,6 @@ int usage() {
 
 int main(int count, char** words) {
     if (count < 4) return usage();
-    std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);
     Order order;
     order.hosts = std::string_view(words[1]) == "host";
     order.port = std::atoi(words[2]);
@@ -174,21 +172,12 @@ int main(int count, char** words) {
     order.options.offscreen = true;
     order.options.sound = false;
     order.options.size = {640, 360};
-    for (int i = 4; i + 1 < count; i += 2) {
-        const std::string_view word = words[i];
-        if (word == "--seconds")
-            order.seconds = std::atof(words[i + 1]);
-        else if (word == "--every")
-            order.every = std::atof(words[i + 1]);
-        else if (word == "--map")
-            order.map = words[i + 1];
-        else if (word != "--size" ||
-                 std::sscanf(words[i + 1], "%dx%d", &order.options.size.x, &order.options.size.y) != 2)
-            return usage();
-    }
+    if (!tools::read_words({words + 4, words + count}, {{"--seconds", &order.seconds},
+                                                        {"--every", &order.every},
+                                                        {"--map", &order.map},
+                                                        {"--size", &order.options.size}}))
+        return usage();
     std::filesystem::create_directories(order.folder);
-    UserFiles::set_folder(order.folder + (order.hosts ? "/files_host" : "/files_join"));
-    mount_packaged_files();
-    Machine::set_development_run(true);
+    tools::begin(order.folder + (order.hosts ? "/files_host" : "/files_join"));
     return play(order);
 }

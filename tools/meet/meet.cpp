@@ -4,20 +4,14 @@
 #include <fmt/core.h>
 
 #include <chrono>
-#include <cstdio>
-#include <filesystem>
 #include <iostream>
 #include <thread>
 
-#include "engine/files/file_tree.h"
-#include "engine/scene/packs.h"
-#include "engine/scene/window.h"
-#include "game/net/net.h"
 #include "game/shared/match_options.h"
 #include "game/shared/mode.h"
-#include "game/start/start.h"
+#include "tools/call.h"
 #include "tools/together/account.h"
-#include "tools/together/pilot.h"
+#include "tools/together/piloted.h"
 
 using namespace game;
 
@@ -27,20 +21,12 @@ constexpr float kFight = 40, kRest = 6, kStay = 5;  // [s] of the match; the las
 constexpr double kPatience = 400;                   // [s] for maps to load
 
 int play(bool hosts, int port) {
-    UserFiles::set_folder(
-        (std::filesystem::temp_directory_path() / (hosts ? "plaxentor-meet-host" : "plaxentor-meet-guest"))
-            .string());
-    mount_packaged_files();
-    Machine::set_development_run(true);
+    tools::begin(tools::own_folder(hosts ? "meet-host" : "meet-guest"));
     Game game;
     Game::Use use(game);
-    register_scenes(game);
-    start_services(game);
+    Pilot& pilot = start_piloted(game, hosts ? "Rui" : "Ana");
     MatchOptions::current().force_map = "vila";
     Net& net = Net::node();
-    net.my_name = hosts ? "Rui" : "Ana";
-    Pilot& pilot = game.root().add<Pilot>();
-    pilot.set_runs_when_paused(true);
     const int error = hosts ? net.host_game(port) : net.join_game("127.0.0.1", port);
     if (error != 0) return std::cerr << "no line: " << error << "\n", 1;
 

@@ -8,8 +8,6 @@
 #include <malloc.h>
 
 #include <algorithm>
-#include <cstdio>
-#include <cstring>
 #include <filesystem>
 #include <iostream>
 #include <memory>
@@ -17,9 +15,7 @@
 #include <vector>
 
 #include "engine/base/clock.h"
-#include "engine/files/file_tree.h"
 #include "engine/net/local_net.h"
-#include "engine/scene/packs.h"
 #include "engine/scene/resources.h"
 #include "engine/scene/window.h"
 #include "game/net/net.h"
@@ -28,6 +24,7 @@
 #include "game/shared/match_options.h"
 #include "game/shared/mode.h"
 #include "game/start/start.h"
+#include "tools/call.h"
 #include "tools/own_time.h"
 #include "tools/worlds/played/small_island_map.h"
 
@@ -191,32 +188,20 @@ int usage() {
 
 int main(int count, char** words) {
     if (count < 2) return usage();
-    std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);
     Order order;
     order.mode = words[1];
     const bool visits = order.mode == "visit";
     if (visits) order.port = count > 2 ? std::atoi(words[2]) : Net::PORT;
-    for (int i = visits ? 3 : 2; i + 1 < count; i += 2) {
-        const std::string_view word = words[i];
-        const double number = std::atof(words[i + 1]);
-        if (word == "--people")
-            order.people = int(number);
-        else if (word == "--hours")
-            order.hours = std::max(number, 1.0);
-        else if (word == "--map")
-            order.map = words[i + 1];
-        else if (word == "--seed")
-            order.seed = uint64_t(number);
-        else if (word == "--stay")
-            order.stay = number;
-        else if (word == "--away")
-            order.away = number;
-        else
-            return usage();
-    }
-    UserFiles::set_folder((std::filesystem::temp_directory_path() / "plaxentor-served").string());
-    mount_packaged_files();
-    Machine::set_development_run(true);
+    if (!tools::read_words({words + std::min(visits ? 3 : 2, count), words + count},
+                           {{"--people", &order.people},
+                            {"--hours", &order.hours},
+                            {"--map", &order.map},
+                            {"--seed", &order.seed},
+                            {"--stay", &order.stay},
+                            {"--away", &order.away}}))
+        return usage();
+    order.hours = std::max(order.hours, 1.0);
+    tools::begin(tools::own_folder("served"));
     if (visits) return visit(order);
     Clock::replace(Clock::unix_time(), Clock::milliseconds());  // it goes with the turns
     return Served(order).play();

@@ -15,22 +15,18 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <cstring>
-#include <filesystem>
 #include <iostream>
 #include <map>
 #include <typeinfo>
 
 #include "engine/base/clock.h"
 #include "engine/base/prof.h"
-#include "engine/files/file_tree.h"
-#include "engine/scene/packs.h"
-#include "engine/scene/window.h"
 #include "game/bots/bot.h"
 #include "game/core/teams.h"
 #include "game/match/game_mode.h"
 #include "game/shared/makers.h"
 #include "game/shared/matches.h"
+#include "tools/call.h"
 #include "tools/own_time.h"
 #include "tools/simulate/bomb_shares.h"
 #include "tools/simulate/bots_only.h"
@@ -316,43 +312,25 @@ int usage() {
 
 int main(int count, char** words) {
     if (count < 2) return usage();
-    std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);  // long runs are watched
     const MatchKind* mode = find_match(words[1]);
     const bool places = std::string_view(words[1]) == "places";
     if (!mode && !places) return usage();
     Order order;
-    for (int i = 2; i < count; ++i) {
-        const std::string_view word = words[i], value = i + 1 < count ? words[i + 1] : "";
-        if (word == "--plain")
-            order.plain = true;
-        else if (word == "--sitter")
-            order.sitter = true;
-        else if (value.empty())
-            return usage();
-        else if (++i; word == "--seed")
-            order.seed = std::strtoull(value.data(), nullptr, 10);
-        else if (word == "--times")
-            order.times = std::atoi(value.data());
-        else if (word == "--fighters")
-            order.fighters = std::max(std::atoi(value.data()), 2);
-        else if (word == "--slow")
-            order.slow = std::atof(value.data()), Prof::on = true;
-        else if (word == "--map")
-            order.map = value;
-        else if (word == "--follow")
-            order.follow = value;
-        else if (word == "--loot")
-            order.loot = value;
-        else if (word == "--season")
-            order.season = value;
-        else if (word == "--plans")
-            order.plans = value;
-        else
-            return usage();
-    }
-    UserFiles::set_folder((std::filesystem::temp_directory_path() / "plaxentor-simulate").string());
-    mount_packaged_files();
-    Machine::set_development_run(true);
+    if (!tools::read_words({words + 2, words + count}, {{"--plain", &order.plain},
+                                                        {"--sitter", &order.sitter},
+                                                        {"--seed", &order.seed},
+                                                        {"--times", &order.times},
+                                                        {"--fighters", &order.fighters},
+                                                        {"--slow", &order.slow},
+                                                        {"--map", &order.map},
+                                                        {"--follow", &order.follow},
+                                                        {"--loot", &order.loot},
+                                                        {"--season", &order.season},
+                                                        {"--plans", &order.plans}}))
+        return usage();
+    order.fighters = std::max(order.fighters, 2);
+    Prof::on = order.slow > 0;
+    tools::begin(tools::own_folder("simulate"));
     if (places)
         return fight_at_places(
             {.place = order.map, .plans = order.plans, .fighters = order.fighters, .seed = order.seed});

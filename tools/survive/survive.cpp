@@ -21,19 +21,15 @@
 #include <thread>
 
 #include "engine/base/text.h"
-#include "engine/files/file_tree.h"
 #include "engine/input/input.h"
-#include "engine/scene/packs.h"
-#include "engine/scene/window.h"
-#include "game/net/net.h"
 #include "game/player/player.h"
 #include "game/shared/host.h"
 #include "game/shared/match_options.h"
 #include "game/shared/mode_views.h"
-#include "game/start/start.h"
 #include "tests/engine/net/bad_line.h"
+#include "tools/call.h"
 #include "tools/together/account.h"
-#include "tools/together/pilot.h"
+#include "tools/together/piloted.h"
 #include "tools/worlds/played/small_island_map.h"
 
 using namespace game;
@@ -108,25 +104,17 @@ void tell(Told& it, const Net& net) {
 
 void play(int number, const Order& order, Shared& shared) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);  // nobody is left behind
-    const std::string folder =
-        (std::filesystem::temp_directory_path() / fmt::format("plaxentor-survive-{}", number)).string();
+    const std::string folder = tools::own_folder(fmt::format("survive-{}", number));
     std::filesystem::create_directories(folder);
     if (!std::freopen((folder + "/log.txt").c_str(), "w", stdout)) return;
-    std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);
     use_own_address(address_of(number));
-    UserFiles::set_folder(folder);
-    mount_packaged_files();
-    Machine::set_development_run(true);
+    tools::begin(folder);
     Game game;
     Game::Use use(game);
-    register_scenes(game);
-    start_services(game);
+    Pilot& pilot = start_piloted(game, "Pessoa " + std::to_string(number + 1));
     SmallIslandMap::serve(game);
     game.fx_rng.set_state(order.seed * 100 + uint64_t(number));
     Net& net = Net::node();
-    net.my_name = "Pessoa " + std::to_string(number + 1);
-    Pilot& pilot = game.root().add<Pilot>();
-    pilot.set_runs_when_paused(true);
     if (number == 0)
         net.host_game(order.port);
     else
@@ -301,26 +289,15 @@ int main(int count, char** words) {
     std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);
     Order order;
     order.mode = words[1];
-    for (int i = 2; i + 1 < count; i += 2) {
-        const std::string_view word = words[i];
-        const int number = std::atoi(words[i + 1]);
-        if (word == "--when")
-            order.when = words[i + 1];
-        else if (word == "--people")
-            order.people = std::clamp(number, 2, kMostPeople);
-        else if (word == "--bots")
-            order.bots = number;
-        else if (word == "--hosts")
-            order.hosts = number;
-        else if (word == "--seed")
-            order.seed = uint64_t(number);
-        else if (word == "--patience")
-            order.patience = number;
-        else if (word == "--port")
-            order.port = number;
-        else
-            return usage();
-    }
+    if (!tools::read_words({words + 2, words + count}, {{"--when", &order.when},
+                                                        {"--people", &order.people},
+                                                        {"--bots", &order.bots},
+                                                        {"--hosts", &order.hosts},
+                                                        {"--seed", &order.seed},
+                                                        {"--patience", &order.patience},
+                                                        {"--port", &order.port}}))
+        return usage();
+    order.people = std::clamp(order.people, 2, kMostPeople);
     void* memory = mmap(nullptr, sizeof(Shared), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     if (memory == MAP_FAILED) return 1;
     Shared& shared = *new (memory) Shared{};

@@ -10,29 +10,22 @@
 #include <fmt/core.h>
 
 #include <algorithm>
-#include <cstring>
-#include <filesystem>
 #include <iostream>
 #include <memory>
 
 #include "engine/base/clock.h"
-#include "engine/base/text.h"
-#include "engine/files/file_tree.h"
 #include "engine/net/local_net.h"
-#include "engine/scene/packs.h"
-#include "engine/scene/window.h"
 #include "game/match/game_mode.h"
-#include "game/net/net.h"
 #include "game/net/net_game.h"
 #include "game/player/player.h"
 #include "game/shared/match_options.h"
 #include "game/shared/mode_views.h"
-#include "game/start/start.h"
+#include "tools/call.h"
 #include "tools/own_time.h"
 #include "tools/together/account.h"
 #include "tools/together/metered.h"
 #include "tools/together/pictures.h"
-#include "tools/together/pilot.h"
+#include "tools/together/piloted.h"
 #include "tools/together/seen_moving.h"
 #include "tools/worlds/played/small_island_map.h"
 
@@ -45,7 +38,7 @@ struct Order {
     int people = 3, bots = 3;
     double minutes = 2;
     uint64_t seed = 1;
-    LocalNet::Line line{.delay = 0.05, .jitter = 0.02, .loss = 0.05};
+    LocalNet::Line line;
     std::vector<double> frames{60}, kills;  // the second: [s] of the match at which the host dies
 };
 
@@ -57,15 +50,12 @@ struct Person {
     double frame = 1.0 / 60, next = 0;  // [s]
     int64_t worked = 0;                 // [µs] for its steps and frames
 
-    Person(uint64_t seed, bool small_island) {
+    Person(std::string name, uint64_t seed, bool small_island) {
+        pilot = &start_piloted(game, std::move(name));
         Game::Use use(game);
-        register_scenes(game);
-        start_services(game);
         if (small_island) SmallIslandMap::serve(game);
         game.fx_rng.set_state(seed);
         net = &Net::node();
-        pilot = &game.root().add<Pilot>();
-        pilot->set_runs_when_paused(true);
     }
     template <class Do>
     auto in(Do what) {
@@ -88,10 +78,9 @@ public:
     explicit Together(const Order& order) : order_(order), line_(order.seed, order.line) {
         if (!order.pictures.empty()) pictures_.emplace(order.pictures);
         for (int i = 0; i < order.people; ++i) {
-            Person& it = *people_.emplace_back(
-                std::make_unique<Person>(order.seed * 100 + uint64_t(i), order.map != "ilha"));
+            Person& it = *people_.emplace_back(std::make_unique<Person>(
+                "Pessoa " + std::to_string(i + 1), order.seed * 100 + uint64_t(i), order.map != "ilha"));
             it.frame = 1 / order.frames[size_t(i) % order.frames.size()];
-            it.net->my_name = "Pessoa " + std::to_string(i + 1);
             it.pilot->seeks_people = pictures_.has_value();
             it.pilot->runs_about = pictures_ && i == 1;
             it.in([&] {
@@ -257,43 +246,24 @@ int usage() {
 
 int main(int count, char** words) {
     if (count < 2) return usage();
-    std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);
     Order order;
     order.mode = words[1];
-    for (int i = 2; i + 1 < count; i += 2) {
-        const std::string_view word = words[i];
-        const double number = std::atof(words[i + 1]);
-        if (word == "--people")
-            order.people = std::max(int(number), 2);
-        else if (word == "--bots")
-            order.bots = int(number);
-        else if (word == "--minutes")
-            order.minutes = number;
-        else if (word == "--map")
-            order.map = words[i + 1];
-        else if (word == "--pictures")
-            order.pictures = words[i + 1];
-        else if (word == "--seed")
-            order.seed = uint64_t(number);
-        else if (word == "--delay")
-            order.line.delay = number / 1000;
-        else if (word == "--jitter")
-            order.line.jitter = number / 1000;
-        else if (word == "--loss")
-            order.line.loss = number / 100;
-        else if (word == "--frames") {
-            order.frames.clear();
-            for (const std::string& one : engine::split(words[i + 1], ","))
-                order.frames.push_back(std::stod(one));
-        } else if (word == "--kill") {
-            for (const std::string& one : engine::split(words[i + 1], ","))
-                order.kills.push_back(std::stod(one));
-        } else
-            return usage();
-    }
-    UserFiles::set_folder((std::filesystem::temp_directory_path() / "plaxentor-together").string());
-    mount_packaged_files();
-    Machine::set_development_run(true);
+    double delay = 50, jitter = 20, loss = 5;  // [ms], [ms], [%]
+    if (!tools::read_words({words + 2, words + count}, {{"--people", &order.people},
+                                                        {"--bots", &order.bots},
+                                                        {"--minutes", &order.minutes},
+                                                        {"--map", &order.map},
+                                                        {"--pictures", &order.pictures},
+                                                        {"--seed", &order.seed},
+                                                        {"--delay", &delay},
+                                                        {"--jitter", &jitter},
+                                                        {"--loss", &loss},
+                                                        {"--frames", &order.frames},
+                                                        {"--kill", &order.kills}}))
+        return usage();
+    order.people = std::max(order.people, 2);
+    order.line = {.delay = delay / 1000, .jitter = jitter / 1000, .loss = loss / 100};
+    tools::begin(tools::own_folder("together"));
     Clock::replace(Clock::unix_time(), Clock::milliseconds());  // it goes with the turns
     Together all(order);
     if (!all.begins()) return fmt::print("the match never began\n"), 1;

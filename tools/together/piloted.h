@@ -1,0 +1,19 @@
+#pragma once
+// The whole game as somebody starts it at home, with a pilot at his controls.
+#include "game/net/net.h"
+#include "game/start/start.h"
+#include "tools/together/pilot.h"
+
+namespace game {
+
+inline Pilot& start_piloted(Game& game, std::string name) {
+    Game::Use use(game);
+    register_scenes(game);
+    start_services(game);
+    Net::node().my_name = std::move(name);
+    Pilot& pilot = game.root().add<Pilot>();
+    pilot.set_runs_when_paused(true);
+    return pilot;
+}
+
+}  // namespace game
