@@ -51,7 +51,8 @@ void InteractPrompt::_usable_slice(const Player& player) {
 }
 
 Object* InteractPrompt::_usable_closest(const Player& player) {
-    if (!player.alive || player.is_skydiving() || player.state != MoveState::NORMAL) return nullptr;
+    if (!player.alive || player.downed || player.is_skydiving() || player.state != MoveState::NORMAL)
+        return nullptr;
     std::erase_if(close_, [](const auto& it) { return !it; });
     Object* best = nullptr;
     float least = REACH;

@@ -98,6 +98,8 @@ void Player::step(float dt) {
 // The first that takes the step ends it.
 void Player::physics_player(float dt) {
     time += dt;
+    if (!downed) since_damage += dt;
+    if (!is_tac_sprinting) countdown(tac_sprint_cooldown, dt);
     activity<Driving>().update_ghost(dt);
     // Also from the plane, and while he lies wounded.
     if (can_act() && Input::of_current().just_pressed("ping")) HudCalls::current().mark_view();
@@ -182,6 +184,7 @@ bool Player::back_from_below() {
 
 void Player::frame(float dt) {
     pad_look(dt);
+    fade_jolts(dt);
     if (std::ranges::any_of(activities_, [dt](const auto& it) { return it->place_camera(dt); })) return;
     is_skydiving() ? update_sky_camera(dt) : update_camera(dt);
     place_camera();

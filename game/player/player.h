@@ -188,6 +188,7 @@ private:
     void pull_to_target(float yaw_step, float pitch_step);
 
     // --- player_view.cpp -----------------------------------------------------------------------------------
+    void fade_jolts(float dt);
     void update_camera(float dt);
     void update_sky_camera(float dt);
     void place_camera();

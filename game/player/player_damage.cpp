@@ -69,7 +69,6 @@ void Player::feel_hit(Placed& attacker, float amount) {
 
 void Player::update_health(float dt) {
     const Mode& mode = Mode::current();
-    since_damage += dt;
     if (!underwater) oxygen = std::min(oxygen + kAirBack * dt, OXYGEN_MAX);
     if (since_damage > HEALTH_REGEN_DELAY + mode.regen_extra_delay && mode.health_regen &&
         health < max_health)

@@ -43,9 +43,7 @@ void Player::update_sprint(float dt, Vec2 input, bool wants_to_shoot) {
 
     is_sprinting =
         held && forward && !wants_to_shoot && normal && !is_crouching && !is_prone && !weapon->reloading;
-    if (!is_tac_sprinting) {
-        countdown(tac_sprint_cooldown, dt);
-    } else if (countdown(tac_sprint_timer, dt) || !is_sprinting) {
+    if (is_tac_sprinting && (countdown(tac_sprint_timer, dt) || !is_sprinting)) {
         is_tac_sprinting = false;
         tac_sprint_timer = 0;
         tac_sprint_cooldown = TAC_SPRINT_COOLDOWN;

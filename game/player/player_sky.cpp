@@ -88,6 +88,7 @@ void SkyDrop::open() {
     me.slip.jolt(before, me.velocity);  // his eyes fall on into the harness
     me.shake(0.03f);
     me.cancel_heal();
+    me._reset_lean();
     me.is_sprinting = me.is_tac_sprinting = me.is_crouching = me.is_prone = false;
     me.body->set_visible(false);
     if (!chute_) {

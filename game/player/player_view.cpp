@@ -39,6 +39,12 @@ void Player::Slip::advance(float dt) {      // a critically damped spring, exact
 
 // --- the camera, every frame -------------------------------------------------------------------------------
 
+// Also at the wheel: nobody feels the shots of a drive when he gets out.
+void Player::fade_jolts(float dt) {
+    look_.hit_shake = std::max(look_.hit_shake - 2.4f * dt, 0.0f);
+    recoil_offset *= 1 - ease(10, dt);
+}
+
 void Player::update_camera(float dt) {
     const float speed = flat_speed(), aiming = aim();
     const bool on_floor = is_on_floor(), walks = on_floor && state == MoveState::NORMAL;
@@ -54,7 +60,6 @@ void Player::update_camera(float dt) {
     follow(look_.shake, Vec3(up * 0.0045f, side * 0.0025f, side * 0.0065f) * (bob * (run - 1) * 2), 30);
     Vec3 shaken = look_.shake;
 
-    look_.hit_shake = std::max(look_.hit_shake - 2.4f * dt, 0.0f);
     look_.hit_offset = Vec3(0);
     if (look_.hit_shake > 0) {
         float k = look_.hit_shake * look_.hit_shake * (1 - 0.35f * aiming);
@@ -81,7 +86,6 @@ void Player::update_camera(float dt) {
     if (state == MoveState::SLIDING) roll += 0.07f - look_.strafe * 0.05f;
     follow(look_.roll, roll, 8);
 
-    recoil_offset *= 1 - ease(10, dt);
     look_.turned = shaken + Vec3(recoil_offset.x + look_.dip.value * 0.1f, recoil_offset.y, look_.roll);
 }
 
@@ -94,7 +98,6 @@ void Player::update_sky_camera(float dt) {
     look_.dip.advance(0, 110, 13, dt);
     look_.on_floor = false;
     look_.rise = velocity.y;
-    recoil_offset *= 1 - ease(10, dt);
 
     const float wind = falls ? smoothstep(8, FREEFALL_DIVE_SPEED, -velocity.y) : 0;
     const float t = time + game().fraction() * kStep;

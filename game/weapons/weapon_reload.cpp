@@ -118,8 +118,9 @@ void Weapon::reload_marks(float from, float to) {
 }
 
 void Weapon::_drop_old_mag() {
+    if (!world() || holder().vehicle) return;  // at the wheel it falls between the seats
     WeaponModel::Magazine magazine = model->copy_magazine();
-    if (!magazine.model || !world()) return;
+    if (!magazine.model) return;
     auto made = make<RigidBody>();
     made->set_layers(0, collision::world);
     made->mass = 0.4f;

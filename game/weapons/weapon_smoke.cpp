@@ -58,8 +58,9 @@ void Weapon::_update_barrel_smoke(float dt) {
     Emitter& smoke = *_barrel_smoke;
     smoke.set_world_position(*muzzle);
     const bool just_shot = fire_cooldown > -0.25f && fire_cooldown <= 0 && shots_fired > 0;
-    const bool smokes =
-        ((!firing && _heat >= kHot) || just_shot) && is_gun() && !is_scoped() && !def.silenced;
+    const Fighter& f = holder();
+    const bool in_view = f.alive && !f.downed && !f.vehicle && !f.is_skydiving() && !is_scoped();
+    const bool smokes = ((!firing && _heat >= kHot) || just_shot) && is_gun() && in_view && !def.silenced;
     if (smokes && !smoke.active()) smoke.emission.size.y = 0.05f + 0.03f * clamp01(_heat / 25);
     if (smokes || !smoke.finished()) {
         smoke.emission.color_over_life = shades(ads);

@@ -139,6 +139,17 @@ TEST_F(PlayerDriveTest, AGrenadeHeldReadyLeavesByHisWindow) {
     EXPECT_EQ(me.health, 100);
 }
 
+TEST_F(PlayerDriveTest, HitsOnTheWayAreNotFeltAfterIt) {
+    Vehicle& it = car();
+    Player& me = beside(it);
+    ASSERT_TRUE(me.enter_vehicle(it));
+    for (int i = 0; i < 8; ++i) me.take_damage(10, feet(), &it, {});
+    seconds(1);
+    me.exit_vehicle(false);
+    steps(1);
+    EXPECT_LT(glm::distance(me.camera->forward(), me.forward()), 0.01f);
+}
+
 TEST_F(PlayerDriveTest, AKnifeFindsNoBackOnACar) {
     Vehicle& it = car();
     place({0, 0.01f, it.fit.box.z / 2 + 0.8f});
