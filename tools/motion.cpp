@@ -61,6 +61,7 @@ int main(int count, char** words) {
     for (int64_t frame = 0; !script.done() || double(frame) < after * rate; ++frame) {
         double time = double(frame) / rate;
         script.frame(game, time, pictures);
+        game.finish_jobs();  // or ways would come when they like, and nothing twice
         game.turn(1 / rate);
         auto* player = dynamic_cast<game::Player*>(game::Fighter::local());
         if (!player) continue;

@@ -4,14 +4,17 @@
 #include <cstdio>
 
 #include "engine/base/printf_text.h"
+#include "game/hud/minimap.h"
 #include "game/loot/chest.h"
 #include "game/loot/kit.h"
+#include "game/loot/reach.h"
 #include "game/player/player.h"
 #include "game/shared/game_map.h"
 #include "game/shared/hud_calls.h"
 #include "game/shared/mode.h"
 #include "game/shared/world_items.h"
 #include "game/weapons/weapon.h"
+#include "game/wildlife/bear.h"
 
 namespace game {
 
@@ -25,17 +28,27 @@ void Islander::note_news(const Player& me) {
     if (me.is_skydiving()) return note(me.sky_state == SkyState::PLANE ? "in the plane" : "in the air");
     if (!me.alive) return note("dead");
     if (enemy()) return note("sees " + enemy()->display_name);
-    const auto& gun = me.weapon->slots[0];
-    note(printf_text("on foot, %s, %d kills", gun ? gun->id : "no gun", me.kills));
+    std::string guns;
+    for (const auto& it : me.weapon->slots) guns += it ? " " + it->id : "";
+    note(printf_text("on foot,%s, %d kills", guns.empty() ? " no gun" : guns, me.kills));
+}
+
+void Islander::note_halts() {
+    const std::vector<Trail::Halt>& halts = trail().halts;
+    for (; halts_ < halts.size(); ++halts_) {
+        const auto& [time, at] = halts[halts_];
+        std::printf("%6.0f s  got nowhere for %.0f s at %.1f %.1f %.1f\n", double(Mode::current().match_time),
+                    double(time), double(at.x), double(at.y), double(at.z));
+    }
 }
 
 void Islander::step(float dt) {
     auto* me = dynamic_cast<Player*>(Fighter::local());
     const bool plays = me && Mode::present() && Mode::current().state == Mode::State::PLAYING && !resting;
-    if (plays) note_news(*me);
+    if (plays) note_news(*me), note_halts();
     if (plays && me->alive && me->is_skydiving()) return come_down(*me, dt);
     Pilot::step(dt);
-    if (plays && me->alive) tend(*me, dt);
+    if (plays && me->alive) tend(*me, dt), look_at_map(*me, dt);
 }
 
 void Islander::come_down(Player& me, float dt) {
@@ -57,17 +70,17 @@ void Islander::come_down(Player& me, float dt) {
     hold("move_forward", away > 8);
 }
 
+constexpr float kOffLairs = 10;  // [m] more than a bear needs to wake
+
 Placed* Islander::nearest_thing(const Player& me) {
     constexpr float kReach = 60, kTried = 2;  // [m]
-    const auto& guns = me.weapon->slots;
-    const bool armed =
-        std::ranges::any_of(guns, [](const auto& it) { return it && WeaponData::get_def(it->id).slot == 0; });
+    const bool armed = is_armed(me);
     Placed* best = nullptr;
     float least = kReach;
     auto look_at = [&](Placed& it, float factor) {
         const Vec3 there = it.world_position();
         const float away = glm::distance(there, me.feet()) * factor;
-        if (away < least &&
+        if (away < least && !Bear::wakes_at(there, kOffLairs) &&
             std::ranges::none_of(tried_, [&](Vec3 p) { return glm::distance(p, there) < kTried; }))
             best = &it, least = away;
     };
@@ -81,25 +94,72 @@ Placed* Islander::nearest_thing(const Player& me) {
     return best;
 }
 
+bool Islander::is_armed(const Player& me) {
+    return std::ranges::any_of(me.weapon->slots, [](const std::optional<GunSlot>& it) {
+        return it && WeaponData::get_def(it->id).slot == 0;
+    });
+}
+
+// After things, then after whoever gives himself away on the map, and through one place after another.
 Vec3 Islander::choose_goal(const Player& me) {
     const Mode& mode = Mode::current();
-    Placed* thing = mode.is_clear_of_fire(me.feet()) ? nearest_thing(me) : nullptr;
-    if (!thing) return Pilot::choose_goal(me);
-    tried_.push_back(thing->world_position());
-    return thing->world_position();
+    const Vec3 here = me.feet();
+    Placed* thing = mode.is_clear_of_fire(here) ? nearest_thing(me) : nullptr;
+    if (thing) tried_.push_back(thing->world_position());
+    if (thing) return thing->world_position();
+    if (!mode.is_safe(here)) return Pilot::choose_goal(me);
+    if (somewhere(shot_at_) && flat_distance(shot_at_, here) > 10) return shot_at_;
+    std::optional<Vec3> nearest;
+    for (const MapPlace& place : GameMap::current().all_places()) {
+        constexpr float kSeen = 20;  // [m]
+        const float away = flat_distance(place.pos, here);
+        if (away < kSeen) searched_.insert(place.pos.x);
+        if (searched_.contains(place.pos.x) || !mode.is_safe(place.pos) ||
+            Bear::wakes_at(place.pos, kOffLairs))
+            continue;
+        if (!nearest || away < flat_distance(*nearest, here)) nearest = place.pos;
+    }
+    return nearest ? Navigation::current().nav_closest(*nearest) : Pilot::choose_goal(me);
 }
 
+// The map shows for a moment who fires.
+void Islander::look_at_map(const Player& me, float dt) {
+    constexpr float kFar = 250, kForgets = 25;  // [m, s]
+    if ((shot_since_ += dt) > kForgets) shot_at_ = kNowhere;
+    if (enemy()) shot_at_ = enemy()->world_position(), shot_since_ = 0;
+    MapPeople people;
+    fill(people, me);
+    float nearest = kFar;
+    for (const Vec3 it : people.shooters) {
+        const float away = glm::distance(it, me.feet());
+        if (away < nearest && is_armed(me) && Mode::current().is_safe(it))
+            nearest = away, shot_at_ = it, shot_since_ = 0;
+    }
+}
+
+// Doors, chests and things; he drives no cars and shuts no doors.
 bool Islander::takes_what_is_offered() const {
     const std::string& text = HudCalls::current().interact_text;
-    return text.starts_with("[") && text.find("Trocar") == std::string::npos;
+    const auto* me = dynamic_cast<const Player*>(Fighter::local());
+    const auto* thing = me ? dynamic_cast<const WorldItem*>(nearest_interactable(*me)) : nullptr;
+    if (thing && text.starts_with("[F] Trocar"))
+        return !is_armed(*me) && WeaponData::get_def(thing->item.id).slot == 0;
+    return std::ranges::any_of(
+        std::initializer_list<std::string_view>{"[F] Abrir", "[F] Pegar", "[F] Colocar"},
+        [&](std::string_view it) { return text.starts_with(it); });
 }
 
+// Nobody binds his wounds while he runs.
 void Islander::tend(const Player& me, float dt) {
     constexpr float kCalm = 3, kHurt = 70;
     calm_ = enemy() ? 0 : calm_ + dt;
     const bool rests = calm_ > kCalm && !me.is_healing();
-    hold("heal", rests && me.health < kHurt && me.bandages() > 0);
-    hold("plate", rests && me.health >= kHurt && me.armor < 50 && me.plates() > 0);
+    const bool heals = rests && me.health < kHurt && me.bandages() > 0;
+    const bool plates = rests && me.health >= kHurt && me.armor < 50 && me.plates() > 0;
+    sprints = !heals && !plates && !me.is_healing();
+    press_ = !press_;
+    hold("heal", heals && press_);
+    hold("plate", plates && press_);
 }
 
 }  // namespace game

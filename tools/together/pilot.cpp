@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-constexpr float kSight = 60, kTurns = 6, kSure = 0.04f;  // [m], [rad/s], [rad]
+constexpr float kSight = 90, kTurns = 6, kSure = 0.04f;  // [m], [rad/s], [rad]
 constexpr float kLookEvery = 0.25f;                      // [s]
 
 Vec3 goal_of(const Player& me) {
@@ -63,6 +63,7 @@ void Pilot::step(float dt) {
     if (!me || !Mode::present() || Mode::current().state != Mode::State::PLAYING || resting || !me->alive) {
         for (const std::string& action : std::set(held_)) hold(action, false);
         enemy_ = {}, path_.clear();
+        trail_.end();
         if (me && !resting) come_back();
         return;
     }
@@ -82,8 +83,10 @@ void Pilot::come_back() {
 }
 
 void Pilot::look_round(const Player& me) {
+    constexpr float kRemembers = 1.5f;  // [s]
     look_in_ = kLookEvery;
-    enemy_ = {};
+    lost_for_ += kLookEvery;
+    if (lost_for_ > kRemembers || !sees_enemy()) enemy_ = {};
     float nearest = kSight;
     const Vec3 eye = me.camera->world_position();
     for (const Ref<Fighter>& one : Mode::current().combatants) {
@@ -94,7 +97,7 @@ void Pilot::look_round(const Player& me) {
         const Hit hit = PhysicsWorld::of_current().ray(eye, chest, {.mask = collision::world, .self = &me});
         if (hit && hit.body != static_cast<Body*>(one.get()) && glm::distance(hit.point, chest) > 0.8f)
             continue;
-        nearest = away, enemy_ = one;
+        nearest = away, enemy_ = one, lost_for_ = 0;
     }
 }
 
@@ -112,43 +115,104 @@ void Pilot::fight(Player& me, float dt) {
     const bool spares = seeks_people && std::fmod(beat_, 1.6f) > 0.15f;
     Weapon& weapon = *me.weapon;
     hold("ads", sees && !seeks_people);
-    hold("fire", aims && !spares && (weapon.def.automatic || !held_.contains("fire")));
+    hold("fire", aims && lost_for_ <= 0 && !spares && (weapon.def.automatic || !held_.contains("fire")));
     hold("reload", weapon.is_gun() && weapon.ammo == 0 && !held_.contains("reload"));
 }
 
-void Pilot::walk(Player& me, float dt) {
-    const Vec3 here = me.feet();
-    while (!path_.empty() && flat_distance(path_.front(), here) < 0.6f) path_.erase(path_.begin());
-    if (path_.empty() && !asked_) {
-        asked_ = true;
-        const Vec3 goal = choose_goal(me);
-        Navigation::current().nav_path_async(
-            *this, here, goal, [this](Navigation::Path path) { asked_ = false, path_ = std::move(path); });
+// --- his way -----------------------------------------------------------------------------------------------
+
+void Pilot::ask_way(const Player& me) {
+    asked_ = true;
+    const Vec3 goal = choose_goal(me);
+    Navigation::current().nav_path_async(*this, me.feet(), goal, [this, goal](Navigation::Path way) {
+        asked_ = false;
+        take_way(std::move(way), goal);
+    });
+}
+
+void Pilot::take_way(Navigation::Path way, Vec3 goal) {
+    constexpr float kThere = 4, kStorey = 1.2f, kBack = 8, kStrides = 8;  // [m]
+    constexpr int kSure = 2;
+    const auto* me = dynamic_cast<Player*>(Fighter::local());
+    if (!me) return;
+    const Vec3 here = me->feet();
+    const bool above = !way.empty() && !me->swimming && std::abs(way.front().y - here.y) > kStorey;
+    const bool leads_on = !way.empty() && flat_distance(way.back(), here) > kThere / 2;
+    if (leads_on && !above) {
+        path_ = std::move(way), dead_ends_ = 0;
+        float left = leg;
+        for (size_t i = 1; i < path_.size(); ++i)
+            if ((left -= glm::distance(path_[i - 1], path_[i])) < 0) path_.resize(i + 1);
+    } else if (above) {  // what is known there is another floor
+        path_ = trail_.back(kBack);
+    } else if (flat_distance(goal, here) > kThere && ++dead_ends_ > kSure) {  // over the edge of a roof
+        const float astray = 0.5f * float(dead_ends_ - kSure - 1) * (dead_ends_ % 2 ? 1.0f : -1.0f);
+        path_ = {here + from_yaw(astray) * normalise(flat(goal - here)) * kStrides};
     }
-    constexpr float kFullView = 7;  // [m]
+}
+
+// Toward the next corner, as high as his eyes when that is near.
+Vec3 Pilot::ahead(const Player& me) const {
+    const Vec3 eye = me.camera->world_position(), way = path_.front() - me.feet();
+    const float steep = glm::length(flat(way)) / 2;
+    return eye + Vec3(way.x, std::clamp(way.y, -steep, steep), way.z);
+}
+
+void Pilot::walk(Player& me, float dt) {
+    constexpr float kPassed = 0.6f, kFullView = 7;  // [m]
+    constexpr float kStorey = 1.2f;                 // [m] that a corner of his way may lie over his feet
+    const Vec3 here = me.feet();
+    while (!path_.empty() && flat_distance(path_.front(), here) < kPassed &&
+           (me.swimming || std::abs(path_.front().y - here.y) < kStorey))
+        path_.erase(path_.begin());
+    if (path_.empty() && !asked_) ask_way(me);
     const bool stands =
         enemy_ && !(seeks_people && glm::distance(enemy_->world_position(), here) > kFullView);
     const bool goes = !path_.empty() && !stands;
-    if (goes && !enemy_) face(me, path_.front() + Vec3(0, me.camera->world_position().y - here.y, 0), 3 * dt);
-    hold("move_forward", goes);
+    const bool hit = me.time - me.last_hit_time < 1 && somewhere(me.last_hit_from);
+    if (hit && !enemy_)
+        face(me, me.last_hit_from + kUp, dt);
+    else if (goes && !enemy_)
+        face(me, ahead(me), 3 * dt);
     const bool to_the_left = std::fmod(beat_, 2.4f) < 1.2f;
-    hold("move_left", runs_about && stands && to_the_left);
-    hold("move_right", runs_about && stands && !to_the_left);
-    stuck_ = goes && glm::length(flat(me.velocity)) < 0.5f ? stuck_ + dt : 0;
-    hold("jump", stuck_ > 0.5f && stuck_ < 0.7f);
-    if (stuck_ > 2) {  // below something low, or beside a way that begins behind a corner
-        path_.clear(), stuck_ = 0;
-        ducks_ = ducks_ > 0 ? 0 : 4;
-        aside_ = 1, to_left_ = !to_left_;
-    }
-    hold("crouch", (ducks_ -= dt) > 0);
-    const bool aside = (aside_ -= dt) > 0 && !enemy_;
-    hold("move_back", aside);
-    hold("move_left", aside && to_left_);
-    hold("move_right", aside && !to_left_);
-    if (aside) return hold("move_forward", false);
 
-    // At a site he plants, at the charge he defuses.
+    trail_.step(here, !stands && !hit && !me.is_healing(), dt);
+    stuck_ = goes && glm::length(flat(me.velocity)) < 0.5f ? stuck_ + dt : 0;
+    climbs_ -= dt, ducks_ -= dt, aside_ -= dt, tries_in_ -= dt;
+    const bool tries = climbs_ > 0 || ducks_ > 0 || aside_ > 0;
+    if (!stands && tries_in_ <= 0 && (stuck_ > 0.6f || trail_.waits() > Trail::PATIENCE)) free_himself(me);
+
+    const bool aside = aside_ > 0 && !enemy_;
+    hold("move_forward", goes && !aside);
+    hold("move_back", aside);
+    hold("move_left", aside ? to_left_ : runs_about && stands && to_the_left);
+    hold("move_right", aside ? !to_left_ : runs_about && stands && !to_the_left);
+    hold("jump", climbs_ > 0 && !aside);
+    hold("sprint", sprints && goes && !tries);
+    hold("crouch", me.is_crouching != (ducks_ > 0) && !me.swimming && !held_.contains("crouch"));
+    if (aside) return;
+    work();
+}
+
+// One thing after another, as a person would: over it, below it, past it, and at last back to where he came from.
+void Pilot::free_himself(Player& me) {
+    constexpr float kFree = 6, kBack = 7;  // [m]
+    if (glm::distance(me.feet(), stuck_at_) > kFree) stuck_at_ = me.feet(), tries_ = 0;
+    stuck_ = 0, tries_in_ = 2.5f;
+    switch (tries_++ % 5) {
+        case 0: climbs_ = tries_in_ = 0.9f; break;
+        case 1: ducks_ = 2; break;
+        case 2: climbs_ = 2.4f; break;
+        case 3:
+            aside_ = 1, to_left_ = !to_left_;
+            path_.clear();
+            break;
+        default: path_ = trail_.back(kBack * float(tries_) / 5);
+    }
+}
+
+// At a site he plants, at the charge he defuses.
+void Pilot::work() {
     const BombView* bomb = Mode::current().bomb_view();
     const bool works = bomb && !bomb->action_hint.empty();
     const bool takes = std::fmod(beat_, 0.8f) < 0.1f && takes_what_is_offered();

@@ -5,6 +5,7 @@
 
 #include "game/shared/fighter.h"
 #include "game/shared/navigation.h"
+#include "tools/together/trail.h"
 
 namespace game {
 
@@ -15,7 +16,10 @@ public:
     bool resting = false;       // hands off
     bool seeks_people = false;  // and not the objective; he spares them
     bool runs_about = false;    // from side to side before an enemy
+    bool sprints = false;       // wherever the way is free
+    float leg = kInfinity;      // [m] of his way after which he chooses anew where to go
     bool sees_enemy() const { return enemy_ && enemy_->alive; }
+    const Trail& trail() const { return trail_; }
     void step(float dt) override;
 
 protected:
@@ -30,12 +34,21 @@ private:
     void look_round(const Player& me);
     void fight(Player& me, float dt);
     void walk(Player& me, float dt);
+    void ask_way(const Player& me);
+    void take_way(Navigation::Path way, Vec3 goal);
+    Vec3 ahead(const Player& me) const;
+    void free_himself(Player& me);
+    void work();
 
     Ref<Fighter> enemy_;
+    float lost_for_ = 0;  // [s]: out of sight, though he still looks there
     Navigation::Path path_;
     bool asked_ = false;                        // for a path
     float look_in_ = 0, stuck_ = 0, beat_ = 0;  // [s]
-    float ducks_ = 0, aside_ = 0;               // [s] left of it
+    Trail trail_;
+    Vec3 stuck_at_{0};
+    int tries_ = 0, dead_ends_ = 0;  // to get away from there; ways that led nowhere
+    float tries_in_ = 0, climbs_ = 0, ducks_ = 0, aside_ = 0;  // [s] left of it
     bool to_left_ = false;
     std::set<std::string, std::less<>> held_;
 };
