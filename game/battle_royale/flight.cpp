@@ -5,7 +5,8 @@
 namespace game {
 namespace {
 
-constexpr float kEdge = 15;  // [m] of the map where nobody wants to land
+constexpr float kEdge = 15;      // [m] of the map where nobody wants to land
+constexpr float kOffLairs = 22;  // [m] from a sleeping bear
 
 Vec3 beside(Vec3 way) { return glm::cross(way, kUp); }
 
@@ -63,6 +64,9 @@ DropPlan::Jump DropPlan::plan(float jump_at, const Flight& flight, Rng& rng) {
     to += scatter * float(rng.real(3, 16));
     const float most = map_.half - kEdge;
     to = map_.land_point({std::clamp(to.x, -most, most), 0, std::clamp(to.z, -most, most)}, kEdge);
+    for (const Vec3 lair : map_.found.bear_lairs)
+        if (const Vec3 way = flat(to - lair); glm::length(way) < kOffLairs)
+            to += normalise(way) * (kOffLairs - glm::length(way));
     to.y = map_.terrain_height(to);
     const float early = float(rng.real(40, 200));
     return {std::max({jump_at - early, 5.0f, first_solid(flight)}), to};

@@ -193,6 +193,7 @@ private:
     void _set_tactic(Tactic to, float timer = 0) { mind_.tactic = to, mind_.timer = timer; }
     void advance_state();
     void fight_state();
+    bool fights_beast() const;
     void cover_state();
     void peek_state();
     void hunt_state();

@@ -3,6 +3,7 @@
 #include "game/bots/bot.h"
 #include "game/shared/bodies.h"
 #include "game/weapons/combat.h"
+#include "game/wildlife/bear.h"
 
 namespace game {
 
@@ -30,7 +31,8 @@ Vec3 Bot::_find_cover(Vec3 threat, float farthest) {
         const float angle = 2 * kPi * float(i) / kTries + draw(0, 0.25f);
         const Vec3 there = nav_closest(me + from_yaw_forward(angle) * (kRings[i % 4] * farthest / 10));
         const float way = glm::distance(me, there);
-        if (way >= lowest || way > farthest + 1 || std::abs(there.y - me.y) > 3) continue;
+        if (way >= lowest || way > farthest + 1 || std::abs(there.y - me.y) > 3 || Bear::wakes_at(there))
+            continue;
 
         const Cover standing = _blocked(eye, there + Vec3(0, HEAD_STAND, 0));
         Cover kind = standing;

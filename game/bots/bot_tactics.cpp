@@ -61,6 +61,7 @@ void Bot::fight_state() {
         _set_tactic(Tactic::COVER, draw(0.8f, 1.8f));
         return _go(mind_.cover_pos);
     }
+    if (fights_beast()) return;
     const Vec3 enemy = _target->world_position();
     if (gg_special == "faca") return push_to(enemy, 0.6f);
     if (ammo <= 0 || health < 60 || wounds_.recent > 35) {
@@ -84,7 +85,11 @@ void Bot::fight_state() {
     mind_.timer = draw(1.5f, 3);
 }
 
+// It is faster than he is and strikes round any corner: only his gun helps.
+bool Bot::fights_beast() const { return _target && _target->team < 0; }
+
 void Bot::cover_state() {
+    if (fights_beast()) return _engage(false);
     if (!_arrived()) {
         if (_target && mind_.timer < -2.5f) mind_.no_cover_until = time + 6, _engage(false);
         return;

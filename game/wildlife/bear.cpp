@@ -1,5 +1,7 @@
 #include "game/wildlife/bear.h"
 
+#include <algorithm>
+
 #include "engine/base/printf_text.h"
 #include "engine/scene/graphics.h"
 #include "game/core/sound/made_sounds.h"
@@ -33,6 +35,11 @@ Bear& Bear::spawn(Object& mode, Vec3 point) {
 }
 
 const std::vector<Bear*>& Bear::all() { return bears(); }
+
+bool Bear::wakes_at(Vec3 place, float more) {
+    return std::ranges::any_of(
+        bears(), [&](const Bear* it) { return it->alive && flat_distance(it->lair, place) < AGGRO + more; });
+}
 
 void Bear::warm() {
     _roar_sound();

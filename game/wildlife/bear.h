@@ -33,7 +33,8 @@ public:
     static constexpr float SWIPE_CD = 1.1f;     // [s]
 
     static Bear& spawn(Object& mode, Vec3 point);
-    static const std::vector<Bear*>& all();  // of the match, dead ones too
+    static const std::vector<Bear*>& all();            // of the match, dead ones too
+    static bool wakes_at(Vec3 place, float more = 0);  // whoever stands there, or so many metres nearer
     static SoundPtr _roar_sound();
     static void warm();  // all that the first one needs
 

@@ -213,11 +213,14 @@ int play(const MatchKind& mode, const Order& order, uint64_t seed, Records& reco
         [&](const Kill& kill) {
             auto& [all, own] = deaths[std::string(kill.weapon)];
             ++all, own += !kill.killer || kill.killer == &kill.victim;
-            if (kill.weapon.empty() || kill.weapon == "Fogo") {  // no death that belongs to the game
+            if (kill.weapon.empty() || kill.weapon == "Fogo" || kill.weapon == "Urso") {  // few should
                 const Vec3 at = kill.victim.world_position();
                 fmt::print("    {:.0f} s: {} died of {} at {:.0f} {:.0f} {:.0f}: {}\n", match.match_time,
-                           kill.victim.display_name, kill.weapon.empty() ? "nothing" : "the fire", at.x, at.y,
-                           at.z, doing_of(kill.victim));
+                           kill.victim.display_name,
+                           kill.weapon.empty()     ? "nothing"
+                           : kill.weapon == "Urso" ? "the bear"
+                                                   : "the fire",
+                           at.x, at.y, at.z, doing_of(kill.victim));
             }
             lives.died(kill.victim, match.match_time);
         },
