@@ -118,6 +118,7 @@ private:
     std::optional<Vec3> crate_to_reach(const Fighter& who);
     std::optional<Vec3> thing_to_fetch(const BotSoldier& bot);
     std::optional<Vec3> whom_to_meet(const Fighter& who, const Storm::Circle& within);
+    std::optional<Vec3> who_is_alone(const BotSoldier& bot);
     std::optional<Vec3> place_to_search(Vec3 here, std::vector<Vec3>& sought) const;
 
     // --- br_loot.cpp ---------------------------------------------------------------------------------------

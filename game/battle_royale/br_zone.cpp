@@ -124,6 +124,27 @@ std::optional<Vec3> BRMode::whom_to_meet(const Fighter& who, const Storm::Circle
     return nearest ? std::optional(near_by(game().fx_rng, *nearest, kAbout)) : std::nullopt;
 }
 
+// Nobody who plays should search the island for minutes: when he has neither fired nor been hit for a while, the two who
+// are nearest come by.
+std::optional<Vec3> BRMode::who_is_alone(const BotSoldier& bot) {
+    constexpr float kAlone = 75, kFirst = 100, kFar = 350;  // [s], [s] of the match, [m]
+    constexpr int kVisitors = 2;
+    constexpr double kAbout = 20;  // [m]
+    if (match_time < kFirst || !bot.has_primary()) return {};
+    for (const Ref<Fighter>& one : combatants) {
+        if (!one || !one->alive || !is_person(*one) || one->is_skydiving()) continue;
+        if (std::min(one->time - one->last_shot_time, one->since_damage) < kAlone) continue;
+        const Vec3 there = one->world_position();
+        const float away = glm::distance(there, bot.world_position());
+        const auto is_nearer = [&](const Ref<Fighter>& it) {
+            return it && it != one && it->alive && glm::distance(it->world_position(), there) < away;
+        };
+        if (away < kFar && is_safe(there) && std::ranges::count_if(combatants, is_nearer) < kVisitors)
+            return near_by(game().fx_rng, there, kAbout);
+    }
+    return {};
+}
+
 ObjectiveSpot BRMode::get_objective_spot(const Fighter& who) {
     constexpr float kSafe = 25, kLeast = 3;  // [m]
     constexpr double kCrouch = 0.3;
@@ -132,6 +153,8 @@ ObjectiveSpot BRMode::get_objective_spot(const Fighter& who) {
     const auto* bot = dynamic_cast<const BotSoldier*>(&who);
     if (const std::optional<Vec3> crate = crate_to_reach(who)) return {*crate, false};
     if (const std::optional<Vec3> thing = bot ? thing_to_fetch(*bot) : std::nullopt) return {*thing, false};
+    if (const std::optional<Vec3> person = bot ? who_is_alone(*bot) : std::nullopt)
+        return {pace_toward(here, *person), false};
     const bool safe = is_safe(here, kSafe);
     if (storm_->phase < 0 && safe) {
         const Vec3 to = navigation.nav_closest(off_lairs(near_by(rng, here, 30)));
@@ -140,7 +163,7 @@ ObjectiveSpot BRMode::get_objective_spot(const Fighter& who) {
     const Storm::Circle inner{storm_->next.center, std::max(0.75f * storm_->next.radius, kLeast)};
     Vec3 to = inner.any_point(rng);
     if (safe && rng.real() < 0.5) to = near_by(rng, here, 12);
-    to = pace_toward(here, off_lairs(whom_to_meet(who, inner).value_or(to)));
+    to = off_lairs(pace_toward(here, whom_to_meet(who, inner).value_or(to)));
     return {to, rng.real() < kCrouch};
 }
 

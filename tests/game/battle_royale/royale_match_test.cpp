@@ -83,6 +83,21 @@ TEST_F(Royale, WhoIsKilledInThePlaneComesBackOverLand) {
     EXPECT_LT(glm::length(flat(match.player->feet())), match.map->half);
 }
 
+// He has neither fired nor been hit for more than a minute.
+TEST_F(Royale, WhoMeetsNobodyIsVisited) {
+    BRMode& match = land();
+    kill(fighter(1), &fighter(2));
+    auto& bot = dynamic_cast<BotSoldier&>(fighter(3));
+    bot.set_weapon("ak47", "");
+    bot.set_position({35, 0, 0});
+    match.player->set_position({-35, 0, 0});
+    match.player->time = match.match_time = 200;
+    for (const bool alone : {true, false}) {
+        if (!alone) match.player->last_shot_time = match.player->time;
+        EXPECT_EQ(match.get_objective_spot(bot).pos.x < 0, alone);
+    }
+}
+
 // From the plane, in the air, dead, and as the winner.
 TEST_F(Royale, OneLeavesAtAnyMoment) {
     for (int moment = 0; moment < 4; ++moment) {
