@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/resources.h"
+#include "engine/ui/font.h"
 #include "game/content/loading_trail.h"
 #include "game/content/pre_carga.h"
 #include "game/content/rank_icon.h"
@@ -131,13 +132,16 @@ void MainMenu::add_season(Control& bar) {
     }
     MenuKit::_label(bar, "TEMPORADA 1", kit_._fs(24), MenuKit::HIGHLIGHT, true)
         .place(kit_.rect(x, 20, 250, 28));
-    MenuKit::_label(bar, "TERMINA EM 12 SEMANAS", kit_._fs(15), white(0.6f), true)
-        .place(kit_.rect(x, 48, 250, 20));
+    constexpr std::string_view kEnds = "TERMINA EM 12 SEMANAS";
+    const int size = kit_._fs(15);
+    MenuKit::_label(bar, std::string(kEnds), size, white(0.6f), true).place(kit_.rect(x, 48, 250, 20));
+    // In a small window letters are larger than the design has them.
+    tabs_from_ = std::max(kit_._u(330), kit_._u(x + 14) + Font::standard().width(kEnds, size, true));
 }
 
 void MainMenu::add_tabs(Control& bar) {
     Row& row = bar.add<Row>(kit_._u(4));
-    row.place(kit_.rect(330, 24, 1100, 44));
+    row.place({tabs_from_, kit_._u(24), kit_._u(1100), kit_._u(44)});
     for (size_t i = 0; i < TABS.size(); ++i) {
         ButtonStyle style(kit_._fs(21));
         style.bold = true;

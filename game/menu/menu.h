@@ -42,6 +42,7 @@ private:
         Button* button = nullptr;
     };
     std::vector<Open> open_;
+    float tabs_from_ = 0;  // [px]
     MenuKit kit_;
     std::string_view _tab;
     Hangar* hangar_ = nullptr;

@@ -12,6 +12,12 @@ namespace {
 constexpr float kSide = 40, kTop = 118, kWidth = 470, kHeader = 46, kRow = 47;
 constexpr float kXpBox = 74;  // at the right end of a row
 
+// In a small window letters are larger than the design has them: the panel grows with them.
+float width_of(const MenuKit& kit) {
+    constexpr float kText = 16;
+    return kWidth * std::max(float(kit._fs(kText)) / (kText * kit.k), 1.0f);
+}
+
 struct MissionTag {
     std::string_view cat, tag;
     Color color;
@@ -43,12 +49,12 @@ public:
     void enter() override {
         Label& text = MenuKit::_label(*this, mission_.text, kit_._fs(16), text_color());
         text.wraps = true;
-        text.place(kit_.rect(46, 2, kWidth - 46 - kXpBox - 64, kRow - 11));
+        text.place(kit_.rect(46, 2, wide_ - 46 - kXpBox - 64, kRow - 11));
         if (mission_.bonus)
             add<MenuIcon>(IconKind::medal, MenuKit::HIGHLIGHT).place(kit_.rect(13, 12, 22, 22));
         if (mission_.done)
             add<MenuIcon>(IconKind::check, MenuKit::VERDE_OK)
-                .place(kit_.rect(kWidth - kXpBox - 40, 13, 20, 20));
+                .place(kit_.rect(wide_ - kXpBox - 40, 13, 20, 20));
         if (mission_.index < 0 || mission_.done || Progress::rerolls_left() <= 0) return;
 
         ButtonStyle style(kit_._fs(14));
@@ -57,7 +63,7 @@ public:
         style.hover = MenuKit::_flat(MenuKit::ACCENT.with_alpha(0.75f));
         style.pressed = MenuKit::_flat(MenuKit::ACCENT);
         swap_ = &add<Button>("TROCAR", style);
-        swap_->place(kit_.rect(kWidth - kXpBox + 5, 7, kXpBox - 10, kRow - 14));
+        swap_->place(kit_.rect(wide_ - kXpBox + 5, 7, kXpBox - 10, kRow - 14));
         swap_->set_visible(false);
         swap_->clicked.connect(*this, [this] {
             if (!Progress::reroll(mission_.index)) return;
@@ -87,17 +93,17 @@ public:
         }
 
         const float share = clamp01(float(mission_.prog) / float(std::max(mission_.goal, 1)));
-        const Rect bar = kit_.rect(46, kRow - 8, kWidth - 46 - kXpBox - 16, 3);
+        const Rect bar = kit_.rect(46, kRow - 8, wide_ - 46 - kXpBox - 16, 3);
         p.rect(bar, white(0.12f));
         p.rect({bar.x, bar.y, bar.w * share, bar.h}, mission_.done ? MenuKit::VERDE_OK : MenuKit::ACCENT);
         if (!mission_.done)
-            write(kit_.rect(kWidth - kXpBox - 70, 0, 54, kRow - 8),
+            write(kit_.rect(wide_ - kXpBox - 70, 0, 54, kRow - 8),
                   printf_text("%d/%d", mission_.prog, mission_.goal), 15, white(0.7f), true, Align::right);
 
-        p.rect(kit_.rect(kWidth - kXpBox, 9, 1, kRow - 18), white(0.14f));
+        p.rect(kit_.rect(wide_ - kXpBox, 9, 1, kRow - 18), white(0.14f));
         if (swap_ && swap_->visible()) return;
-        write(kit_.rect(kWidth - kXpBox, 4, kXpBox, 18), "XP", 13, white(0.5f), true, Align::center);
-        write(kit_.rect(kWidth - kXpBox, 20, kXpBox, 22), std::to_string(mission_.xp), 18, text_color(), true,
+        write(kit_.rect(wide_ - kXpBox, 2, kXpBox, 16), "XP", 13, white(0.5f), true, Align::center);
+        write(kit_.rect(wide_ - kXpBox, 22, kXpBox, 22), std::to_string(mission_.xp), 18, text_color(), true,
               Align::center);
     }
 
@@ -107,6 +113,7 @@ private:
     }
     const MissionRow mission_;
     const MenuKit kit_;
+    const float wide_ = width_of(kit_);
     std::function<void()> swapped_;
     Button* swap_ = nullptr;
 };
@@ -134,33 +141,35 @@ std::string MissionsPanel::_como_ganhar_xp() {
 
 void MissionsPanel::build() {
     while (!children().empty()) children().back()->free_now();
+    const float wide = width_of(kit_);
     const std::vector<MissionRow> missions = Progress::today_list();
-    place(kit_.rect(kSide, kTop, kWidth, kHeader + kRow * float(missions.size())));
+    place(kit_.rect(kSide, kTop, wide, kHeader + kRow * float(missions.size())));
     Control& inside = add<Control>();
     inside.pointer = Pointer::ignored;
     add_header(inside);
     for (size_t i = 0; i < missions.size(); ++i)
         inside.add<MissionLine>(missions[i], kit_, [this] { later([this] { build(); }); })
-            .place(kit_.rect(0, kHeader + kRow * float(i), kWidth, kRow));
+            .place(kit_.rect(0, kHeader + kRow * float(i), wide, kRow));
 }
 
 void MissionsPanel::add_header(Control& inside) {
+    const float wide = width_of(kit_);
     Label& title = MenuKit::_label(inside, "MISSOES DIARIAS", kit_._fs(21), white(0.95f), true);
     title.place(kit_.rect(14, 0, 190, kHeader));
     const std::string swaps =
         printf_text("TROCAS: %d  -  %s", Progress::rerolls_left(), Progress::time_to_reset());
     Label& left = MenuKit::_label(inside, swaps, kit_._fs(16), white(0.6f), true);
     left.align = Align::right;
-    left.place(kit_.rect(204, 0, kWidth - 204 - 48, kHeader));
+    left.place(kit_.rect(204, 0, wide - 204 - 48, kHeader));
 
     ButtonStyle style(kit_._fs(17));
     style.bold = true;
     style.normal = MenuKit::_flat(white(0.08f));
     style.hover = style.pressed = MenuKit::_flat(MenuKit::ACCENT.with_alpha(0.7f));
     Button& help = inside.add<Button>("?", style);
-    help.place(kit_.rect(kWidth - 38, 10, 26, 26));
+    help.place(kit_.rect(wide - 38, 10, 26, 26));
     help.tooltip = _como_ganhar_xp();
-    inside.add<Panel>(MenuKit::_flat(white(0.14f))).place({0, kit_._u(kHeader) - 1, kit_._u(kWidth), 1});
+    inside.add<Panel>(MenuKit::_flat(white(0.14f))).place({0, kit_._u(kHeader) - 1, kit_._u(wide), 1});
 }
 
 }  // namespace game

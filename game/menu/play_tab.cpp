@@ -110,9 +110,13 @@ struct PlayTab::Card : Button {
         p.rect_gradient({0, 0.35f * h, w, 0.65f * h}, top, top, bottom, bottom);
 
         const float pad = kit_._u(14), room = w - 2 * pad;
-        const int title = kit_._fs(25), caption = kit_._fs(17);
+        const std::string name = ui()->translated(mode.title);
+        int title = kit_._fs(25);
+        const int caption = kit_._fs(17);
+        for (const std::string& word : split(name, " "))  // none is broken in the middle
+            while (title > 8 && font.width(word, title, true) > room) --title;
         const float line = std::round(0.94f * font.line_height(title));
-        const std::vector<std::string> words = font.wrap(ui()->translated(mode.title), title, room, true);
+        const std::vector<std::string> words = font.wrap(name, title, room, true);
         float y = h - kit_._u(40) - line * float(words.size());
         for (const std::string& it : words) {
             p.text({pad, font.baseline(y, line, title)}, it,
