@@ -7,7 +7,8 @@ const float kRoofs = 512.0, kFine = 70.0, kWide = 280.0, kHouses = 240.0, kHigh 
 float roof_at(vec2 p) {
     vec2 uv = (p - roofs.xz) / kFine + 0.5;
     if (roofs.w < 0.5 || any(lessThan(uv, vec2(0.0))) || any(greaterThan(uv, vec2(1.0)))) return -1e4;
-    float depth = textureLod(roofs_from_above, vec2(uv.x / 3.0, uv.y), 0.0).r;
+    vec4 near = textureGather(roofs_from_above, vec2(uv.x / 3.0, uv.y), 0);   // no drop comes through a slit
+    float depth = min(min(near.x, near.y), min(near.z, near.w));
     return depth >= 1.0 ? -1e4 : roofs.y + (0.6 - depth) * kHigh;
 }
 
