@@ -62,7 +62,8 @@ void Bot::_try_smoke() {
 }
 
 bool Bot::smoke_at(Vec3 place) {
-    if (!alive || smokes <= 0 || gun_.nade_cd > 0) return false;
+    constexpr float kApart = 14;  // [m]: one cloud is enough, or a hall would be full of it
+    if (!alive || smokes <= 0 || gun_.nade_cd > 0 || Grenade::smoke_near(place, kApart)) return false;
     --smokes;
     gun_.nade_cd = 8;
     throw_grenade("smoke", _eye(), place);

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/cache.h"
+#include "engine/scene/graphics.h"
 #include "engine/scene/particles.h"
 #include "engine/scene/resources.h"
 #include "game/core/settings.h"
@@ -92,10 +93,18 @@ MaterialPtr cloud_material(Color color) {
         plain);
 }
 
+// How bright smoke looks in the light of this place, where no lamp reaches it: a hall or the night must not make it
+// glow.
+static float light_of_air() {
+    constexpr float kLeast = 0.12f, kShare = 0.8f;
+    return std::min(kLeast + kShare * Graphics::of_current().environment->ambient_energy, 1.0f);
+}
+
 void add_puffs(Placed& parent, const Puffs& puffs) {
     static const MeshPtr quad = make_mesh(quad_surface(Vec2(1)), "puff");
     constexpr float kWider = 1.7f;  // a puff fills little more than half of its part of the picture
     const MaterialPtr material = cloud_material(puffs.color);
+    const float air = light_of_air();
     for (int i = 0; i < puffs.count; ++i) {
         const float size = luck(puffs.sizes.x, puffs.sizes.y) * kWider;
         const Vec3 way = normalise(Vec3(luck(-1, 1), luck(-0.2f, 0.8f), luck(-1, 1)));
@@ -113,7 +122,8 @@ void add_puffs(Placed& parent, const Puffs& puffs) {
         made->change().params["uv_offset"] = part + Vec2(mirrored ? 0.5f : 0, 0);
         made->set_position(from);
         // Its underside is darker, or many of them would be one flat spot.
-        const float light = lerp(0.72f, 1, clamp01(0.5f + goal.y / (2 * puffs.radius))) * luck(0.92f, 1);
+        const float light =
+            air * lerp(0.72f, 1, clamp01(0.5f + goal.y / (2 * puffs.radius))) * luck(0.92f, 1);
         const Color shade{puffs.color.r * light, puffs.color.g * light, puffs.color.b * light, puffs.color.a};
         made->change().params["albedo_color"] = shade.rgba();
         MeshObject& puff = parent.add(std::move(made));

@@ -52,6 +52,7 @@ public:
     static const std::vector<Ref<Grenade>>& live_frags();
     static const std::vector<Ref<Grenade>>& live_fires();
     static bool smoke_blocks(Vec3 a, Vec3 b);
+    static bool smoke_near(Vec3 place, float within);
 
     // Also for a vehicle that is destroyed; in the size and with the sounds of the kind.
     static void _explosion_effects(Object& parent, Vec3 point, std::string_view kind);

@@ -87,6 +87,12 @@ void Grenade::_pop_smoke() {
     after(*this, SMOKE_TIME + 2, [this] { free(); });
 }
 
+bool Grenade::smoke_near(Vec3 place, float within) {
+    return std::ranges::any_of(GrenadeState::get().smokes, [&](const auto& it) {
+        return it->cover && glm::distance(it->cover->world_position(), place) < within;
+    });
+}
+
 bool Grenade::smoke_blocks(Vec3 a, Vec3 b) {
     auto& smokes = GrenadeState::get().smokes;
     std::erase_if(smokes, [](const auto& it) { return !it->cover; });
