@@ -149,6 +149,8 @@ void Bot::animate(float dt) {
     it.in_air = is_skydiving();
     it.tilt = downed ? DOWNED_TILT : sky_state == SkyState::FREEFALL ? FALL_TILT : 0;
     body->_animate(it, dt);
+    if (_shows_name && !_name_label->constant_size)  // beside him it would fill the view
+        _name_label->set_scale(std::clamp(to_camera() / 8, 0.2f, 1.0f));
 }
 
 void Bot::set_light(bool on) {
