@@ -79,14 +79,15 @@ public:
     // --- from any thread -----------------------------------------------------------------------------------
     std::optional<Vec3> closest(Vec3 point) const;  // none where there is no mesh at all
     // Its corners, beginning with the start. It ends short of a place that can't be reached; empty without a
-    // mesh.
-    std::vector<Vec3> path(Vec3 from, Vec3 to) const;
+    // mesh. `lane` says how much of the space beside each bend lies between the way and the corner, 0 to 1: so
+    // those who go together need not walk in one line.
+    std::vector<Vec3> path(Vec3 from, Vec3 to, float lane = 0) const;
     bool reaches(Vec3 from, Vec3 to) const;  // to within 2 m
 
 private:
     struct Queries;
     void place(size_t tile, std::span<const Link> links);
-    std::vector<Vec3> search(Vec3 from, Vec3 to, int at_most) const;
+    std::vector<Vec3> search(Vec3 from, Vec3 to, int at_most, float lane) const;
     int polygons_between(Vec3 from, Vec3 to) const;  // in the tiles round both
 
     std::vector<NavTile> tiles_;

@@ -43,6 +43,7 @@ struct NavMesh::Queries {
             from.free.push_back(it);
         }
         dtNavMeshQuery* operator->() const { return it; }
+        dtNavMeshQuery& operator*() const { return *it; }
     };
     dtNavMeshQuery* take() {
         {
@@ -228,17 +229,66 @@ int NavMesh::polygons_between(Vec3 from, Vec3 to) const {
     return int(std::min(count, size_t(nav::SEARCH_MAX)));
 }
 
-std::vector<Vec3> NavMesh::path(Vec3 from, Vec3 to) const {
+std::vector<Vec3> NavMesh::path(Vec3 from, Vec3 to, float lane) const {
     if (tiles_.empty() || !somewhere(from) || !somewhere(to)) return {};
-    std::vector<Vec3> way = search(from, to, polygons_between(from, to));
+    std::vector<Vec3> way = search(from, to, polygons_between(from, to), lane);
     constexpr float kMissed = 3, kOtherFloor = 1.5f;  // [m]
     if (linked_ && (way.empty() || flat_distance(way.back(), to) > kMissed ||
                     std::abs(way.back().y - to.y) > kOtherFloor))
-        way = search(from, to, nav::SEARCH_MAX);  // the way may lead round through a far door
+        way = search(from, to, nav::SEARCH_MAX, lane);  // the way may lead round through a far door
     return way;
 }
 
-std::vector<Vec3> NavMesh::search(Vec3 from, Vec3 to, int at_most) const {
+namespace {
+
+struct Spot {
+    dtPolyRef polygon = 0;
+    Vec3 point{0};
+};
+
+// Straight on over the mesh, as far as it goes that way.
+Spot straight_on(const dtNavMeshQuery& query, const dtQueryFilter& filter, const Spot& from, Vec3 to) {
+    constexpr int kMost = 256;
+    dtPolyRef polygons[kMost];
+    float share = 0;
+    Vec3 normal;
+    int count = 0;
+    query.raycast(from.polygon, &from.point.x, &to.x, &filter, &share, &normal.x, polygons, &count, kMost);
+    if (count == 0) return from;
+    Spot end{polygons[count - 1], lerp(from.point, to, std::min(share, 1.0f))};
+    query.getPolyHeight(end.polygon, &end.point.x, &end.point.y);
+    return end;
+}
+
+bool leads_to(const dtNavMeshQuery& query, const dtQueryFilter& filter, const Spot& from, Vec3 to) {
+    constexpr float kThere = 0.1f, kSameFloor = 1;  // [m]
+    const Vec3 end = straight_on(query, filter, from, to).point;
+    return flat_distance(end, to) < kThere && std::abs(end.y - to.y) < kSameFloor;
+}
+
+// Each corner touches what the way leads round; now it keeps off it.
+void widen(const dtNavMeshQuery& query, const dtQueryFilter& filter, std::vector<Vec3>& corners,
+           const std::vector<dtPolyRef>& polygons, float lane) {
+    constexpr float kWide = 4, kShare = 0.85f;  // [m] that count; nobody walks along the other wall
+    Spot before{polygons.front(), corners.front()};
+    Vec3 last = corners.front();  // where it was
+    for (size_t i = 1; i + 1 < corners.size(); ++i) {
+        const Spot here{polygons[i], corners[i]};
+        const Vec3 next = corners[i + 1];
+        const Vec3 outward =
+            normalise(normalise(flat(here.point - last)) - normalise(flat(next - here.point)));
+        const Vec3 edge = straight_on(query, filter, here, here.point + outward * kWide).point;
+        const Spot wide = straight_on(query, filter, here, lerp(here.point, edge, kShare * lane));
+        const bool open = leads_to(query, filter, before, wide.point) && leads_to(query, filter, wide, next);
+        last = here.point;
+        before = open ? wide : here;
+        corners[i] = before.point;
+    }
+}
+
+}  // namespace
+
+std::vector<Vec3> NavMesh::search(Vec3 from, Vec3 to, int at_most, float lane) const {
     constexpr int kLongest = 2048, kMostCorners = 512;
     Queries::Lent query(*queries_);
     const Queries::Place start = queries_->nearest(query, from);
@@ -257,9 +307,11 @@ std::vector<Vec3> NavMesh::search(Vec3 from, Vec3 to, int at_most) const {
         query->closestPointOnPoly(polygons[size_t(count) - 1], &wished.x, &end.point.x, nullptr);
     }
     std::vector<Vec3> corners(kMostCorners);
+    std::vector<dtPolyRef> entered(kMostCorners);  // at each corner
     query->findStraightPath(&start.point.x, &end.point.x, polygons.data(), count, &corners.front().x, nullptr,
-                            nullptr, &count, kMostCorners);
+                            entered.data(), &count, kMostCorners);
     corners.resize(size_t(count));
+    if (lane > 0) widen(*query, queries_->filter, corners, entered, lane);
     return corners;
 }
 

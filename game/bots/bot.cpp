@@ -53,6 +53,7 @@ void Bot::enter() {
     dress();
     set_weapon(weapon_id, optic, gun_skin);
     _think_timer = draw(0, THINK_INTERVAL);
+    lane_ = draw(0, 1);
     _lod_tick = BotPace::of_current().next_phase();
     _scr_tick = _lod_tick % BotPace::SCREEN_CHECK_TICKS;
     mind_.last_pos = feet();

@@ -323,6 +323,7 @@ private:
     float _lod_acc = 0, _anim_acc = 0;  // [s]
     float _think_timer = 0;
     float shield_until_ = -100, busy_until_ = -100;
+    float lane_ = 0;          // how far he keeps off corners, 0 to 1: a team walks abreast, not in one line
     Damage damage_;           // of the gun in hand
     std::string look_skins_;  // of a person's guns, by weapon
     bool _shows_name = false;

@@ -23,9 +23,10 @@ void Bot::_go(Vec3 to) {
     walk_.waiting = kNowhere;
     walk_.asked = true;
     const int number = ++walk_.number;
-    Navigation::current().nav_path_async(*this, feet(), to, [this, number, to](Navigation::Path path) {
+    auto answered = [this, number, to](Navigation::Path path) {
         if (number == walk_.number) walk_.answer = {std::move(path), to, true};
-    });
+    };
+    Navigation::current().nav_path_async(*this, feet(), to, answered, lane_);
 }
 
 // Answers come at any moment of a turn, and count from his next step on: so a match can be played again.

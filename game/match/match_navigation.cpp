@@ -145,12 +145,12 @@ bool MatchNavigation::take_path_budget() {
     return paths_left_ > 0 && paths_left_-- > 0;
 }
 
-void MatchNavigation::nav_path_async(const Object& asker, Vec3 from, Vec3 to,
-                                     std::function<void(Path)> done) {
+void MatchNavigation::nav_path_async(const Object& asker, Vec3 from, Vec3 to, std::function<void(Path)> done,
+                                     float lane) {
     if (!mesh_ || mesh_->empty()) return Navigation::nav_path_async(asker, from, to, std::move(done));
     auto path = std::make_shared<Path>();
     Game::current().start_job(
-        asker, [mesh = mesh_, path, from, to] { *path = mesh->path(from, to); },
+        asker, [mesh = mesh_, path, from, to, lane] { *path = mesh->path(from, to, lane); },
         [path, done = std::move(done)] { done(std::move(*path)); });
 }
 

@@ -25,7 +25,8 @@ public:
 
     Vec3 nav_closest(Vec3 point) const override;
     bool take_path_budget() override;
-    void nav_path_async(const Object& asker, Vec3 from, Vec3 to, std::function<void(Path)> done) override;
+    void nav_path_async(const Object& asker, Vec3 from, Vec3 to, std::function<void(Path)> done,
+                        float lane = 0) override;
 
 private:
     struct Bake;

@@ -16,8 +16,10 @@ public:
     virtual Vec3 nav_closest(Vec3 point) const { return point; }
     // May a search start in this step? Two a step do; whoever is refused asks again in a later one.
     virtual bool take_path_budget() { return true; }
-    // The path comes at the end of a later frame, empty when there is none; never once the asker is gone.
-    virtual void nav_path_async(const Object& asker, Vec3 from, Vec3 to, std::function<void(Path)> done) {
+    // The path comes at the end of a later frame, empty when there is none; never once the asker is gone. Of
+    // the space beside each bend it leaves the share `lane` between itself and the corner.
+    virtual void nav_path_async(const Object& asker, Vec3 from, Vec3 to, std::function<void(Path)> done,
+                                float /*lane*/ = 0) {
         Game::current().later(asker, [=] { done({from, to}); });
     }
 };

@@ -131,6 +131,35 @@ TEST_F(NavWorld, RampsAreClimbedAndCliffsAreNot) {
     EXPECT_GT(length(way), 15);  // round by the ramp, not up the wall
 }
 
+TEST_F(NavWorld, ATeamCrossesABridgeAbreast) {
+    box({0, -0.5f, -20}, {40, 1, 20});
+    box({0, -0.5f, 20}, {40, 1, 20});
+    box({0, -0.5f, 0}, {7, 1, 22});  // the bridge, 6 m to walk on
+    const auto mesh = bake();
+    std::vector<float> lanes;
+    for (float lane : {0.0f, 0.3f, 0.6f, 1.0f}) {
+        const auto way = mesh->path({-15, 0, 25}, {-15, 0, -25}, lane);
+        ASSERT_EQ(way.size(), 4u);
+        EXPECT_NEAR(way.back().z, -25, 0.4f);
+        lanes.push_back(way[1].x);
+        EXPECT_NEAR(way[2].x, way[1].x, 0.3f);
+        EXPECT_LT(std::abs(way[1].x), 3.1f);
+    }
+    for (size_t i = 1; i < lanes.size(); ++i) EXPECT_GT(lanes[i], lanes[i - 1] + 0.3f);
+}
+
+TEST_F(NavWorld, RoomIsTakenOnlyWhereThereIsSome) {
+    ground();
+    box({-7, 1.5f, 0}, {12, 3, 0.3f});
+    box({7, 1.5f, 0}, {11.2f, 3, 0.3f});
+    const auto mesh = bake();
+    for (Vec3 corner : mesh->path({-6, 0, 5}, {-6, 0, -5}, 1)) {
+        if (std::abs(corner.z) > 1) continue;
+        EXPECT_GT(corner.x, -0.6f);
+        EXPECT_LT(corner.x, 1.0f);
+    }
+}
+
 // However the ground lies between two cells.
 TEST_F(NavWorld, OnePassesUnderABridgeWhereOneFits) {
     constexpr float kFits = 2.05f, kTooLow = 1.7f;  // [m]

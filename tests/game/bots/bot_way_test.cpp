@@ -11,7 +11,7 @@ struct SlowNavigation : Navigation {
     std::vector<Vec3> asked;
     bool budget = true;
     bool take_path_budget() override { return budget; }
-    void nav_path_async(const Object&, Vec3 from, Vec3 to, std::function<void(Path)> done) override {
+    void nav_path_async(const Object&, Vec3 from, Vec3 to, std::function<void(Path)> done, float) override {
         asked.push_back(to);
         waiting.push_back([=] { done({from, to}); });
     }
@@ -60,7 +60,8 @@ TEST_F(Ways, ANewerOrderCounts) {
 // No way leads from it: all of them end where it does.
 struct RoofNavigation : Navigation {
     float half = 0;  // [m] that he can walk there, to each side
-    void nav_path_async(const Object& asker, Vec3 from, Vec3 to, std::function<void(Path)> done) override {
+    void nav_path_async(const Object& asker, Vec3 from, Vec3 to, std::function<void(Path)> done,
+                        float) override {
         const Vec3 end =
             from.y < 1 ? to : Vec3(std::clamp(to.x, -half, half), from.y, std::clamp(to.z, -half, half));
         Game::current().later(asker, [=] { done({from, end}); });
