@@ -22,7 +22,9 @@ namespace nav {
 inline constexpr float TILE = 32, OFFSET = 0.37f;  // [m]: tile 0 begins at the offset
 // [m]; whole cells in a tile, so that tiles of both kinds join. With coarse ones a third of all houses had no way
 // upstairs, and with any coarser a quarter of the ways over hills broke off.
-inline constexpr float FINE_CELL = TILE / 213, COARSE_CELL = TILE / 107, CELL_H = 0.2f;
+inline constexpr float FINE_CELL = TILE / 213, COARSE_CELL = TILE / 107;
+// [m]; in steps of 0.2 ways led over edges of up to 0.6, which nobody steps up.
+inline constexpr float CELL_H = 0.05f;
 inline constexpr float RADIUS = 0.45f, HEIGHT = 1.8f, CLIMB = 0.4f, SLOPE = 45;  // [m], the last in degrees
 inline constexpr int CORNERS = 6;                                                // of a polygon at most
 inline constexpr int SEARCH_MAX = 20000;  // polygons that a search visits

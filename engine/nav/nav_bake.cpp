@@ -102,6 +102,30 @@ void fill(rcContext& context, rcHeightfield& field, const NavGeometry::Solid& so
         }
 }
 
+// The rim of whatever drops deeper than one steps. Slopes are no ledges, however coarse the cells: each triangle has been
+// asked how steep it is.
+void leave_out_ledges(rcHeightfield& field, int height, int climb) {
+    constexpr int kSky = 1 << 16;
+    auto ceiling = [](const rcSpan* it) { return it ? int(it->smin) : kSky; };
+    auto drops = [&](const rcSpan& here, int x, int z) {
+        if (x < 0 || z < 0 || x >= field.width || z >= field.height) return true;
+        const int floor = int(here.smax), top = ceiling(here.next);
+        auto open = [&](int from, int to) { return std::min(top, to) - std::max(floor, from) > height; };
+        const rcSpan* beside = field.spans[x + z * field.width];
+        if (open(-kSky, ceiling(beside))) return true;
+        for (; beside; beside = beside->next)
+            if (int(beside->smax) < floor - climb && open(int(beside->smax), ceiling(beside->next)))
+                return true;
+        return false;
+    };
+    for (int z = 0; z < field.height; ++z)
+        for (int x = 0; x < field.width; ++x)
+            for (rcSpan* it = field.spans[x + z * field.width]; it; it = it->next)
+                if (it->area != RC_NULL_AREA && (drops(*it, x - 1, z) || drops(*it, x + 1, z) ||
+                                                 drops(*it, x, z - 1) || drops(*it, x, z + 1)))
+                    it->area = RC_NULL_AREA;
+}
+
 template <class T>
 std::vector<T> copied(const T* from, int count) {
     return {from, from + count};
@@ -132,21 +156,21 @@ NavTile bake(const NavGeometry& geometry, const Share& share, IVec2 at, float ce
     for (uint32_t i : share.solids) fill(context, *field, geometry.solids[i], climb);
     rcFilterLowHangingWalkableObstacles(&context, climb, *field);
     const int too_low = height - 1;  // these two want more than what they are given
-    rcFilterLedgeSpans(&context, too_low, climb, *field);
+    leave_out_ledges(*field, too_low, climb);
     rcFilterWalkableLowHeightSpans(&context, too_low, *field);
 
     CompactField compact(rcAllocCompactHeightfield());
     Contours contours(rcAllocContourSet());
     PolyMesh mesh(rcAllocPolyMesh());
     DetailMesh detail(rcAllocPolyMeshDetail());
-    constexpr float kEdgeError = 1, kHeightError = 1;  // cells
+    constexpr float kEdgeError = 1, kHeightError = 0.2f;  // cells; [m]
     if (!rcBuildCompactHeightfield(&context, height, climb, *field, *compact)) return tile;
     field.reset();
     if (!rcErodeWalkableArea(&context, radius, *compact) ||
         !rcBuildLayerRegions(&context, *compact, border, 1) ||
         !rcBuildContours(&context, *compact, kEdgeError, 0, *contours) ||
         !rcBuildPolyMesh(&context, *contours, nav::CORNERS, *mesh) || mesh->npolys == 0 ||
-        !rcBuildPolyMeshDetail(&context, *mesh, *compact, 6 * cell, kHeightError * nav::CELL_H, *detail))
+        !rcBuildPolyMeshDetail(&context, *mesh, *compact, 6 * cell, kHeightError, *detail))
         return tile;
 
     tile.min = {mesh->bmin[0], mesh->bmin[1], mesh->bmin[2]};

@@ -17,7 +17,7 @@ namespace {
 
 // What the tiles depend on. Equal numbers of another kind are another stamp.
 Value full_stamp(const Value& world, float cell) {
-    return List{world, cell, nav::TILE, nav::OFFSET, MapCache::NAV_CACHE_VERSION};
+    return List{world, cell, nav::TILE, nav::OFFSET, nav::CELL_H, MapCache::NAV_CACHE_VERSION};
 }
 
 std::vector<NavTile> tiles_of(const Record& cache, const Value& stamp) {

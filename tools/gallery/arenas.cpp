@@ -14,6 +14,7 @@
 #include "tools/gallery/shore_trial.h"
 #include "tools/gallery/tour.h"
 #include "tools/gallery/wander.h"
+#include "tools/gallery/ways_trial.h"
 #include "tools/worlds/faults.h"
 
 using namespace gallery;
@@ -111,6 +112,38 @@ void wander_town(Placed& root, std::string_view id) {
                     });
 }
 
+void see_route(Placed& root, const game::MapBuilder& b, const game::GameMap& island,
+               const std::vector<Vec3>& past) {
+    constexpr float kEvery = 70, kAhead = 25;  // [m]
+    game::RoadLine way;
+    for (size_t i = 1; i < past.size(); ++i) {
+        const std::vector<Vec3> leg = island.road_route(past[i - 1], past[i], 200);
+        way.pts.insert(way.pts.end(), leg.begin(), leg.end());
+    }
+    float length = 0;
+    for (size_t i = 1; i < way.pts.size(); ++i) length += glm::distance(way.pts[i - 1], way.pts[i]);
+    std::vector<Vec3> eyes, aims;
+    auto eye_at = [&](float s) {
+        const Vec3 p = island.line_sample(way, s).point;
+        return Vec3(p.x, float(b.terrain_height(p)) + 1.7f, p.z);
+    };
+    for (float s = 0; s < length; s += kEvery) {
+        eyes.push_back(eye_at(s)), aims.push_back(eye_at(s + kAhead));
+        say("{}: {:.0f}, {:.0f}", eyes.size(), eyes.back().x, eyes.back().z);
+    }
+    if (!eyes.empty()) look_from_each(root, std::move(eyes), std::move(aims));
+}
+
+template <class Map>
+void ways(Placed& root, auto... id) {
+    read_ahead(id...);
+    root.add<Shown>(std::make_unique<Map>(id...), [](Placed& to, game::BuiltMap& map, const game::GameMap&) {
+        look_from(to, {0, 60, 60}, {0, 0, 0}, 65);
+        to.add<WaysTrial>(to, map.b,
+                          std::is_same_v<Map, game::IslandMap> ? nav::COARSE_CELL : nav::FINE_CELL);
+    });
+}
+
 }  // namespace
 
 GALLERY("vila_wander", "The player with random keys all over the village; for `motion`") {
@@ -151,6 +184,14 @@ GALLERY("ilha", "The island of battle royale from the air; EYE, AT and WEATHER a
                         if (std::getenv("WEATHER")) return;  // as a match shows it
                         Graphics::of_current().camera->far = 5000;
                         map.environment->fog_density = 0.0003f;  // as one would see it on a clear day
+                    });
+}
+GALLERY("ilha_route",
+        "What somebody sees who runs along the island's roads past all points of ROUTE=x,0,z x,0,z, a "
+        "picture each 70 m; for `snapshot --each`") {
+    root.add<Shown>(std::make_unique<game::IslandMap>(),
+                    [](Placed& to, game::BuiltMap& map, const game::GameMap& island) {
+                        see_route(to, map.b, island, points_of("ROUTE", map.b));
                     });
 }
 GALLERY("ilha_roads",
@@ -215,6 +256,15 @@ GALLERY("ilha_reach", "Says which chests of the island bots cannot walk to; for 
                         try_reach(to, map.b, island);
                     });
 }
+GALLERY("ilha_ways", "Where bots' ways on the island lead over an edge that nobody steps up; for `motion`") {
+    ways<game::IslandMap>(root);
+}
+GALLERY("vila_ways", "The same in the village") { ways<game::TdmMap>(root); }
+GALLERY("vale_ways", "The same in the valley") { ways<game::ValeMap>(root); }
+GALLERY("galpao_ways", "The same in the warehouse") { ways<game::TdmGalpao>(root); }
+GALLERY("industrial_ways", "The same in the steelworks") { ways<game::TdmImportado>(root, "industrial"); }
+GALLERY("deserto_ways", "The same in the old town") { ways<game::BombMap>(root, "deserto"); }
+GALLERY("colonia_ways", "The same between the factories") { ways<game::BombMap>(root, "colonia"); }
 GALLERY("vila_room", "A house of the village from inside") {
     look_at<game::TdmMap>(root, {17, 1.7f, -21.5f}, {24, 1.3f, -27});
 }

@@ -19,20 +19,6 @@ std::vector<Entry>& registered() {
     return all;
 }
 
-// "x,y,z x,y,z"; a height that is written "+1.7" is above the ground.
-std::vector<Vec3> points_of(const char* variable, const game::MapBuilder& b) {
-    const char* text = std::getenv(variable);
-    std::istringstream words(text ? text : "");
-    std::vector<Vec3> all;
-    for (std::string word; words >> word;) {
-        Vec3 p;
-        if (std::sscanf(word.c_str(), "%f,%f,%f", &p.x, &p.y, &p.z) != 3) continue;
-        if (word.find(",+") != std::string::npos) p.y += float(b.terrain_height(p));
-        all.push_back(p);
-    }
-    return all;
-}
-
 class Stations : public Object {  // a second at each
 public:
     Stations(Camera& camera, std::vector<Vec3> eyes, std::vector<Vec3> aims)
@@ -79,6 +65,25 @@ void build_world(const TestWorld& world, Placed& root) {
 
 }  // namespace
 
+// "x,y,z x,y,z"; a height that is written "+1.7" is above the ground.
+std::vector<Vec3> points_of(const char* variable, const game::MapBuilder& b) {
+    const char* text = std::getenv(variable);
+    std::istringstream words(text ? text : "");
+    std::vector<Vec3> all;
+    for (std::string word; words >> word;) {
+        Vec3 p;
+        if (std::sscanf(word.c_str(), "%f,%f,%f", &p.x, &p.y, &p.z) != 3) continue;
+        if (word.find(",+") != std::string::npos) p.y += float(b.terrain_height(p));
+        all.push_back(p);
+    }
+    return all;
+}
+
+void look_from_each(Placed& root, std::vector<Vec3> eyes, std::vector<Vec3> aims) {
+    Camera& camera = look_from(root, eyes[0], aims[0], 65);
+    root.add<Stations>(camera, std::move(eyes), std::move(aims));
+}
+
 void look_round(Placed& root, game::BuiltMap& map, Vec3 eye, Vec3 at) {
     using namespace game;
     std::vector<Vec3> eyes = points_of("EYE", map.b), aims = points_of("AT", map.b);
@@ -87,8 +92,7 @@ void look_round(Placed& root, game::BuiltMap& map, Vec3 eye, Vec3 at) {
     if (std::getenv("WALK")) {
         put_player(root, eyes[0], aims[0]);
     } else {
-        Camera& camera = look_from(root, eyes[0], aims[0], 65);
-        root.add<Stations>(camera, std::move(eyes), std::move(aims));
+        look_from_each(root, std::move(eyes), std::move(aims));
     }
     const char* state = std::getenv("WEATHER");
     if (!state) return;

@@ -12,8 +12,9 @@
 #include "engine/scene/graphics.h"
 
 namespace game {
+class MapBuilder;
 class BuiltMap;
-}
+}  // namespace game
 
 namespace gallery {
 
@@ -37,6 +38,9 @@ Camera& look_from(Placed& root, Vec3 eye, Vec3 at, float fov = 60);
 // lead him.
 void look_round(Placed& root, game::BuiltMap& map, Vec3 eye, Vec3 at);
 void put_player(Placed& root, Vec3 feet, Vec3 toward);
+std::vector<Vec3> points_of(const char* variable, const game::MapBuilder& b);  // such as EYE
+// A second at each; the last aim is kept.
+void look_from_each(Placed& root, std::vector<Vec3> eyes, std::vector<Vec3> aims);
 // Sun, sky colour and a floor to stand on.
 SunLight& sunshine(Placed& root, Vec3 toward_sun = {0.5f, 0.8f, 0.4f});
 MeshObject& floor(Placed& root, float size = 20, Color color = {0.45f, 0.45f, 0.43f, 1});

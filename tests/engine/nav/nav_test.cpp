@@ -160,6 +160,42 @@ TEST_F(NavWorld, RoomIsTakenOnlyWhereThereIsSome) {
     }
 }
 
+// Whatever its height over the ground there, and whatever lies between two cells.
+TEST_F(NavWorld, OneStepsOffARampOnlyWhereOneStepsUpToo) {
+    constexpr float kStep = 0.45f;  // [m] that nobody steps up
+    const float slope = std::atan2(2.0f, 10.0f), along = std::hypot(2.0f, 10.0f);
+    for (float up : {0.0f, 0.06f, 0.13f}) {
+        Placed& other = game.root().add<Placed>();
+        auto add = [&](Vec3 center, Vec3 size, Vec3 rotation = Vec3(0)) {
+            auto body = make<StaticBody>();
+            body->add_shape(box_shape(size));
+            body->set_position(center), body->set_rotation(rotation);
+            other.add(std::move(body));
+        };
+        add({0, up - 0.5f, 0}, {40, 1, 40});
+        add({0, 0.9f, 0}, {along, 0.2f, 4}, {0, 0, slope});  // from 0 at x -5 to 2 at x 5
+        const NavMesh mesh(bake_tiles(nav_geometry(other), nav::FINE_CELL), nav::FINE_CELL);
+        for (float x = -4; x < 4; x += 0.5f) {
+            const std::vector<Vec3> way = mesh.path({x, 1 + x / 5, 0}, {x, up, 8});
+            ASSERT_FALSE(way.empty());
+            for (size_t i = 1; i < way.size(); ++i) {
+                const Vec3 a = way[i - 1], b = way[i];
+                if (std::abs(a.z) > 2 || std::abs(b.z) < 2) continue;  // here it leaves the ramp
+                const float share = (2 - std::abs(a.z)) / (std::abs(b.z) - std::abs(a.z));
+                EXPECT_LT(1 + lerp(a.x, b.x, share) / 5 - up, kStep) << x << ' ' << up;
+            }
+        }
+    }
+}
+
+TEST_F(NavWorld, SteepHillsAreClimbedWithCoarseCellsToo) {
+    ground(60);
+    constexpr float kSteep = radians(42);
+    box({0, 0, 0}, {16, 0.4f, 10}, {0, 0, kSteep});
+    const Vec3 top = Vec3(7 * std::cos(kSteep), 7 * std::sin(kSteep) + 0.2f, 0), foot{-7, 0, 0};
+    EXPECT_TRUE(bake(nav::COARSE_CELL)->reaches(foot, top));
+}
+
 // However the ground lies between two cells.
 TEST_F(NavWorld, OnePassesUnderABridgeWhereOneFits) {
     constexpr float kFits = 2.05f, kTooLow = 1.7f;  // [m]
