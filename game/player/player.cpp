@@ -197,9 +197,9 @@ bool Player::leftover_input(const InputEvent& event) {
         input.set_pointer(Input::Pointer::captured);
         return true;
     }
-    // A click of the left stick runs on until the stick comes back.
+    // A click of the left stick runs on until the stick comes back. Behind a scope it is held.
     if (event.kind == InputEvent::Kind::pad_button && event.code == int(PadButton::left_stick) &&
-        event.pressed && can_act()) {
+        event.pressed && can_act() && !weapon->uses_breath()) {
         input.release("sprint");  // so that a second click counts too
         input.press("sprint");
         return pad_sprint_ = true;

@@ -200,6 +200,7 @@ private:
     bool stance_keys(bool on_floor);  // true: a slide has begun
     bool jump_key(bool on_floor);
     float target_speed() const;
+    float pushed(float push) const;
     void start_slide();
     void process_slide(float dt, Vec3 wished);
     void leave_prone(bool to_crouch);

@@ -98,7 +98,7 @@ void Driving::update_ghost(float dt) {
     const Vec3 at = glm::abs(ghost_->world().inverse()(me.feet())), half = ghost_->fit.box / 2.0f;
     if (ghost_t_ <= kLeast) return;
     if (at.x > half.x + kClear || at.z > half.z + kClear) return pass_through(nullptr);
-    push_out(half, dt);
+    if (me.alive) push_out(half, dt);
 }
 
 // Nobody stays inside it, where no shot finds him.

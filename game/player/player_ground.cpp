@@ -30,8 +30,10 @@ void Player::update_sprint(float dt, Vec2 input, bool wants_to_shoot) {
         is_walking = _pressed("sprint") && state == MoveState::NORMAL && !is_prone;
         return;
     }
-    const bool held = _pressed("sprint"), forward = goes_forward(input), normal = state == MoveState::NORMAL;
-    if (_just("sprint")) {
+    // Behind a scope the key holds his breath, and he stays as he lies or crouches.
+    const bool runs = !weapon->uses_breath(), held = runs && _pressed("sprint");
+    const bool forward = goes_forward(input), normal = state == MoveState::NORMAL;
+    if (runs && _just("sprint")) {
         if (time - ground_.last_sprint_tap < DOUBLE_TAP_WINDOW && tac_sprint_cooldown <= 0) {
             is_tac_sprinting = true;
             tac_sprint_timer = TAC_SPRINT_TIME;
@@ -108,10 +110,7 @@ bool Player::stance_keys(bool on_floor) {
         } else if (on_floor) {
             is_prone = true;
             is_crouching = is_sprinting = is_tac_sprinting = false;
-            if (fast) {
-                velocity += normalise(flat(velocity)) * kDivePush;
-                velocity.y = kDiveRise;
-            }
+            if (fast) velocity = normalise(flat(velocity)) * pushed(kDivePush) + Vec3(0, kDiveRise, 0);
         }
     } else if (is_prone) {
         if (_just("crouch"))
@@ -144,9 +143,15 @@ bool Player::jump_key(bool on_floor) {
     return false;
 }
 
+// The speed after it. Hopping from one slide into the next makes nobody faster than his best run does.
+float Player::pushed(float push) const {
+    const float now = flat_speed(), most = TAC_SPRINT_SPEED * std::max(weapon->def.speed_mult, 1.0f) + push;
+    return std::max(now, std::min(now + push, most));
+}
+
 void Player::start_slide() {
     ground_.slide_dir = normalise(flat(velocity));
-    ground_.slide_speed = flat_speed() + SLIDE_BOOST;
+    ground_.slide_speed = pushed(SLIDE_BOOST);
     ground_.slide_timer = SLIDE_MAX_TIME;
     state = MoveState::SLIDING;
     is_crouching = true;

@@ -113,6 +113,24 @@ TEST_F(PlayerTest, ARunnerDivesOntoHisBelly) {
     EXPECT_NEAR(speed(), 1.3f, 0.01f);
 }
 
+TEST_F(PlayerTest, NobodyHopsFasterAndFaster) {
+    for (const char* push : {"crouch", "prone"}) {
+        SCOPED_TRACE(push);
+        player ? again() : void(place());
+        hold("move_forward"), hold("sprint");
+        seconds(1);
+        float fastest = 0;
+        for (int hop = 0; hop < 12; ++hop) {
+            tap(push), steps(1);
+            tap(push[0] == 'c' ? "jump" : push), steps(1);
+            fastest = std::max(fastest, speed());
+            while (!player->is_on_floor()) steps(1);
+        }
+        EXPECT_GT(fastest, Player::SPRINT_SPEED + 1);
+        EXPECT_LT(fastest, Player::TAC_SPRINT_SPEED * 1.1f + 2);
+    }
+}
+
 TEST_F(PlayerTest, NobodyStandsUpIntoWhatIsAboveHim) {
     struct Case {
         const char* what;
@@ -178,6 +196,26 @@ TEST_F(PlayerTest, FallsHurtFromSixMetresOn) {
         for (int i = 0; i < 150; ++i) steps(1), least = std::min(least, player->health);
         EXPECT_NEAR(100 - least, it.damage, 1.5f);
         EXPECT_EQ(player->alive, it.damage < 100);
+    }
+}
+
+TEST_F(PlayerTest, WhoHoldsHisBreathStaysDown) {
+    for (const char* down : {"prone", "crouch"}) {
+        SCOPED_TRACE(down);
+        player ? again() : void(place());
+        player->weapon->give_weapon("awm_ouro");  // with its scope
+        tap(down);
+        hold("ads"), hold("move_forward");
+        seconds(1);
+        hold("sprint");
+        steps(5);
+        EXPECT_TRUE(player->weapon->holding_breath);
+        EXPECT_TRUE(player->is_prone || player->is_crouching);
+        let_go("ads");
+        seconds(1);
+        tap("sprint"), hold("sprint");
+        seconds(1);
+        EXPECT_TRUE(player->is_sprinting) << "without the scope it makes him run";
     }
 }
 
