@@ -163,6 +163,7 @@ private:
     void fire_rocket(const Transform& eye, float spread);
     void fire_bullets(const Transform& eye, float spread);
     Vec3 scattered(const Transform& eye, float spread);
+    Vec3 before_walls(Vec3 eye, Vec3 start, BodyLayers solid) const;  // of what leaves his hands
     void flash();
     void rack_later();
     void kick_back();

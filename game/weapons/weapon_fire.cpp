@@ -5,6 +5,7 @@
 #include "game/core/career/battle_pass.h"
 #include "game/core/input_setup.h"
 #include "game/core/sound/sfx.h"
+#include "game/shared/bodies.h"
 #include "game/shared/events.h"
 #include "game/shared/fighter.h"
 #include "game/shared/luck.h"
@@ -68,9 +69,18 @@ Vec3 Weapon::scattered(const Transform& eye, float spread) {
 }
 
 void Weapon::fire_rocket(const Transform& eye, float spread) {
-    const Vec3 direction = scattered(eye, spread), start = eye.origin + direction * 0.9f;
+    const Vec3 direction = scattered(eye, spread),
+               start = before_walls(eye.origin, eye.origin + direction * 0.9f, ~collision::cover);
     Grenade::rocket(holder(), start, direction);
     Events::current().shot({holder(), {}});
+}
+
+// Whoever stands close to a wall would put it behind.
+Vec3 Weapon::before_walls(Vec3 eye, Vec3 start, BodyLayers solid) const {
+    constexpr float kRadius = 0.08f;
+    return lerp(
+        eye, start,
+        PhysicsWorld::of_current().sweep_sphere(eye, start, kRadius, {.mask = solid, .self = &holder()}));
 }
 
 void Weapon::fire_bullets(const Transform& eye, float spread) {

@@ -4,6 +4,7 @@
 
 #include "engine/input/input.h"
 #include "game/core/sound/sfx.h"
+#include "game/shared/bodies.h"
 #include "game/weapons/grenade.h"
 #include "game/weapons/weapon.h"
 
@@ -72,7 +73,8 @@ void Weapon::_release_grenade() {
     use_up_grenade(kind);
     // Whoever has taken the wheel meanwhile is seen from behind, and throws it out of his window.
     const Placed& eye = holder().vehicle ? player.head() : camera;
-    const Vec3 start = eye.world_position() + eye.forward() * 0.4f + eye.right() * 0.15f;
+    const Vec3 from = eye.world_position(), hand = from + eye.forward() * 0.4f + eye.right() * 0.15f;
+    const Vec3 start = holder().vehicle ? hand : before_walls(from, hand, collision::world);
     const Vec3 velocity = eye.forward() * (THROW_SPEED * _throw_power) +
                           Vec3(0, overhand(_throw_power) ? 3.0f : 1.5f, 0) + holder().velocity * 0.6f;
     const float burnt = Grenade::cooks(kind) ? held + THROW_TIME * RELEASE : 0;

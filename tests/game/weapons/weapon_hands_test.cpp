@@ -137,6 +137,21 @@ TEST_F(HandsTest, WhoCannotHoldItAnyMoreThrowsIt) {
     }
 }
 
+TEST_F(HandsTest, NothingIsThrownThroughAWallThatHeStandsAt) {
+    arm("rpg");
+    block({6, 4, 0.1f}, {0, 2, -0.42f});
+    Vec3 from{0};
+    Events::current().thrown.connect(*gun, [&](const Throw& it) { from = it.from; });
+    tap("fire");
+    steps(2);
+    EXPECT_LT(from.z, -0.1f);
+    EXPECT_GT(from.z, -0.37f) << "the rocket";
+    ready(Weapon::NADES);
+    tap("fire");
+    seconds(0.5f);
+    EXPECT_GT(from.z, -0.37f) << "the grenade";
+}
+
 TEST_F(HandsTest, GrenadesTakeTurns) {
     arm();
     gun->set_grenades({{"frag", 0}, {"smoke", 1}, {"flash", 1}});
