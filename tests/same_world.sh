@@ -39,13 +39,12 @@ imports)
     grep -q GROUP "$maths" 2>/dev/null && maths=$(grep -o '/[^ ]*libm-[^ ]*\.a' "$maths")
     nm --defined-only "$maths" 2>/dev/null | awk 'NF == 3 {print $3}' | grep -vxE "($exact)[fl]?" | sort -u >"$build/maths.txt"
     grep -qx sin "$build/maths.txt" || { echo "the C library's maths was not found"; exit 1; }
-    bad=0
+    objects=()
     for source in "$@"; do
-        object=$(echo "$build/${source%%/*}"/CMakeFiles/*.dir/"${source#*/}.o")
-        [ -f "$object" ] || { echo "no object file of $source"; exit 1; }
-        for name in $(nm -u "$object" | awk '{print $2}' | sort -u | comm -12 - "$build/maths.txt"); do
-            echo "$source calls $name: take engine/base/exact.h"; bad=1
-        done
+        found=("$build/${source%%/*}"/CMakeFiles/*.dir/"${source#*/}.o")
+        [ -f "${found[0]}" ] || { echo "no object file of $source"; exit 1; }
+        objects+=("${found[0]}")
     done
-    exit $bad ;;
+    wrong=$(nm -uA "${objects[@]}" | awk 'NR == FNR { maths[$1]; next } $NF in maths' "$build/maths.txt" -)
+    [ -z "$wrong" ] || { echo "$wrong"; echo "Take engine/base/exact.h"; exit 1; } ;;
 esac
