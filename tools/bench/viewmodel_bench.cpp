@@ -5,13 +5,14 @@
 #include "engine/scene/graphics.h"
 #include "engine/scene/packs.h"
 #include "game/weapons/viewmodel.h"
+#include "tests/support/bystander.h"
 #include "tools/bench/allocations.h"
 
 namespace {
 
 using namespace game;
 
-struct Holder : Fighter, WeaponHolder {
+struct Holder : Bystander, WeaponHolder {
     void enter() override {
         Fighter::enter();
         head_ = &add<Placed>();
@@ -22,10 +23,6 @@ struct Holder : Fighter, WeaponHolder {
     Placed& head() override { return *head_; }
     bool can_act() const override { return true; }
     bool _pressed(std::string_view) const override { return false; }
-    DamageResult take_damage(float, Vec3, Object*, const Damage&) override { return {}; }
-    void respawn_at(Vec3) override {}
-    void set_inactive() override {}
-    void teleport_to(Vec3) override {}
     Weapon* gun = nullptr;
     Placed* head_ = nullptr;
 };

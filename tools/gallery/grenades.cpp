@@ -3,20 +3,14 @@
 #include "game/shared/bodies.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/grenade.h"
+#include "tests/support/bystander.h"
 #include "tools/gallery/gallery.h"
 
 namespace {
 
 using namespace game;
 
-struct Thrower : Fighter {
-    DamageResult take_damage(float, Vec3, Object*, const Damage&) override { return {}; }
-    void respawn_at(Vec3) override {}
-    void set_inactive() override {}
-    void teleport_to(Vec3) override {}
-};
-
-Thrower& yard(engine::Placed& root, Vec3 eye, Vec3 at) {
+Bystander& yard(engine::Placed& root, Vec3 eye, Vec3 at) {
     gallery::look_from(root, eye, at, 60);
     gallery::sunshine(root);
     gallery::floor(root, 60, {0.32f, 0.31f, 0.28f, 1});
@@ -32,7 +26,7 @@ Thrower& yard(engine::Placed& root, Vec3 eye, Vec3 at) {
     wall({-3, 1.5f, -6}, {2.8f, 3, 0.4f}, "concreto", {0.55f, 0.55f, 0.52f, 1});
     wall({0, 1.5f, -6}, {2.8f, 3, 0.4f}, "madeira", {0.4f, 0.27f, 0.16f, 1});
     wall({3, 1.5f, -6}, {2.8f, 3, 0.4f}, "metal", {0.35f, 0.4f, 0.45f, 1});
-    Thrower& thrower = root.add<Thrower>();
+    Bystander& thrower = root.add<Bystander>();
     thrower.set_position({0, 0, 12});
     return thrower;
 }

@@ -9,6 +9,7 @@
 
 #include "engine/input/input.h"
 #include "game/core/settings.h"
+#include "tests/support/bystander.h"
 #include "tools/gallery/gallery.h"
 
 namespace {
@@ -25,7 +26,7 @@ float number(const char* name, float otherwise = 0) {
     return value ? std::strtof(value, nullptr) : otherwise;
 }
 
-class Holder : public Fighter, public WeaponHolder {
+class Holder : public Bystander, public WeaponHolder {
 public:
     void enter() override {
         Fighter::enter();
@@ -63,10 +64,6 @@ public:
     Placed& head() override { return *head_; }
     bool can_act() const override { return true; }
     bool _pressed(std::string_view action) const override { return Input::of_current().pressed(action); }
-    DamageResult take_damage(float, Vec3, Object*, const Damage&) override { return {}; }
-    void respawn_at(Vec3) override {}
-    void set_inactive() override {}
-    void teleport_to(Vec3) override {}
     Weapon* weapon = nullptr;
 
 private:

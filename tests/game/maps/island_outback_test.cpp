@@ -2,13 +2,11 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
-#include "engine/files/file_tree.h"
 #include "game/maps/island/outback.h"
 #include "game/maps/island/sea.h"
 #include "game/maps/places/favela_ground.h"
-#include "game/maps/played/island_images.h"
 #include "game/worldkit/builder/terrain.h"
-#include "tests/support/pack_folder.h"
+#include "tests/game/maps/packed_island.h"
 
 namespace game {
 namespace {
@@ -20,18 +18,12 @@ struct Ground {  // the island with nothing but its ground
     Found found;
     Places places{b, island, found};
 
-    Ground() : island(images()) {
+    Ground() : island(packed_island_images()) {
         _pick_bunkers(b, island);
         build.room.changed();
         terrain(
             b, island.ground, 3.5, island.wall + 4, [&](Vec3 p) { return island._height_at(p); },
             [&](Vec3 p, Vec3 normal) { return island._terrain_tint(p, normal); });
-    }
-    static IslandImages images() {
-        Files::mount(pack_folder());
-        IslandImages images = read_island_images();
-        Files::unmount_all();
-        return images;
     }
 };
 

@@ -5,23 +5,11 @@
 #include <queue>
 
 #include "engine/base/rng.h"
-#include "engine/files/file_tree.h"
 #include "game/maps/island/island.h"
-#include "game/maps/played/island_images.h"
-#include "tests/support/pack_folder.h"
+#include "tests/game/maps/packed_island.h"
 
 namespace game {
 namespace {
-
-const Island& island() {
-    static const Island island = [] {
-        Files::mount(pack_folder());
-        IslandImages images = read_island_images();
-        Files::unmount_all();
-        return Island(std::move(images));
-    }();
-    return island;
-}
 
 double length_of(const std::vector<Vec3>& way) {
     double sum = 0;
@@ -68,7 +56,7 @@ private:
 };
 
 TEST(IslandRoads, AllAreOneNetAndTheWayAlongItIsTheShortest) {
-    const Roads& roads = island().roads;
+    const Roads& roads = packed_island().roads;
     ASSERT_EQ(roads.road_lines().size(), 34u);
     const AllPoints all(roads);
     Rng rng(3);
@@ -89,8 +77,8 @@ TEST(IslandRoads, AllAreOneNetAndTheWayAlongItIsTheShortest) {
 }
 
 TEST(IslandRoads, RoundTheRingTheWayCrossesWhereItCloses) {
-    const Roads& roads = island().roads;
-    const Vec3 c = island().stadium_c;
+    const Roads& roads = packed_island().roads;
+    const Vec3 c = packed_island().stadium_c;
     const auto route = roads.road_route(c + Vec3(145, 0, -20), c + Vec3(145, 0, 20), 80);
     EXPECT_NEAR(length_of(route), 40, 2);
 }
@@ -111,7 +99,7 @@ TEST(IslandRoads, NoRoadLeadsThroughAPlaceThatStandsClosed) {
                              {"zoo", {174, 0, 404}, 28},
                              {"cemetery", {364, 0, 236}, 22},
                              {"ruins", {17, 0, -355}, 18}})
-        EXPECT_GT(island().roads.road_dist(it.at), it.radius - 1) << it.name;
+        EXPECT_GT(packed_island().roads.road_dist(it.at), it.radius - 1) << it.name;
 }
 
 }  // namespace

@@ -5,24 +5,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/exact.h"
-#include "engine/files/file_tree.h"
 #include "game/maps/places/favela_ground.h"
 #include "game/maps/places/london.h"
-#include "game/maps/played/island_images.h"
-#include "tests/support/pack_folder.h"
+#include "tests/game/maps/packed_island.h"
 
 namespace game {
 namespace {
-
-const Island& drawn_island() {
-    static const Island island = [] {
-        Files::mount(pack_folder());
-        IslandImages images = read_island_images();
-        Files::unmount_all();
-        return Island(std::move(images));
-    }();
-    return island;
-}
 
 double wettest(const Island& island, Vec3 center, double radius) {
     double most = -kInfinity;
@@ -36,7 +24,7 @@ double wettest(const Island& island, Vec3 center, double radius) {
 }
 
 TEST(IslandTest, WhatStandsOnLandIsDry) {
-    const Island& island = drawn_island();
+    const Island& island = packed_island();
     ASSERT_TRUE(island.has_mask());
     constexpr std::string_view kAfloat[] = {"Porto", "Aldeia Alagada", "Navio Encalhado"};
     std::vector<MapPlace> dry = island.pois;
@@ -62,7 +50,7 @@ TEST(IslandTest, WhatStandsOnLandIsDry) {
 }
 
 TEST(IslandTest, ShipsLieInTheSeaAndTheVillageOnStiltsInAShallowLagoon) {
-    const Island& island = drawn_island();
+    const Island& island = packed_island();
     for (Vec2 ship : {Vec2(850, 155), {836, 396}, {757, 230}, {736, 323}, {723, 466}, {215, 570}})
         EXPECT_GT(island.coast_dist({ship.x, 0, ship.y}), 10) << ship.x;
     for (Vec2 house : {Vec2(-175, 548),
@@ -83,7 +71,7 @@ TEST(IslandTest, ShipsLieInTheSeaAndTheVillageOnStiltsInAShallowLagoon) {
 }
 
 TEST(IslandTest, TheBridgeReachesFromShoreToShore) {
-    const Island& island = drawn_island();
+    const Island& island = packed_island();
     EXPECT_LT(flat_distance(island.bridge_head(), {264, 0, -244}), 10);
     auto at = [&](double along) {
         return island.coast_dist(island.island_c + island.bridge_dir() * float(along));
@@ -121,7 +109,7 @@ TEST(IslandTest, ReadsThePictureBetweenAndBeyondItsPixels) {
 }
 
 TEST(IslandTest, HasTwentyNinePlacesBesideTheSixOfEachMap) {
-    const Island& island = drawn_island();
+    const Island& island = packed_island();
     const std::vector<MapPlace> all = island.all_places();
     ASSERT_EQ(all.size(), 6u + 3 + 29);
     EXPECT_EQ(all[6].name, "Base Sul");
@@ -139,7 +127,7 @@ TEST(IslandTest, HasTwentyNinePlacesBesideTheSixOfEachMap) {
 
 // The ground of each kind of place, as its builders count on it.
 TEST(IslandTest, TheGroundIsWhatPlacesNeed) {
-    Island island = drawn_island();
+    Island island = packed_island();
     EXPECT_NEAR(island._height_at({-738, 0, -35}), 0, 1e-6);  // the runway
     EXPECT_LE(island._height_at({650, 0, 250}), 0.1);         // the harbour
     EXPECT_NEAR(island._height_at({17, 0, 40}), 0, 1e-6);     // the stadium

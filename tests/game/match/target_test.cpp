@@ -4,23 +4,16 @@
 
 #include "game/core/tables/weapon_data.h"
 #include "game/weapons/combat.h"
+#include "tests/support/bystander.h"
 
 namespace game {
 namespace {
-
-class Shooter : public Fighter {
-public:
-    void respawn_at(Vec3) override {}
-    void set_inactive() override {}
-    void teleport_to(Vec3) override {}
-    DamageResult take_damage(float, Vec3, Object*, const Damage&) override { return {}; }
-};
 
 class TargetRange : public testing::Test {
 protected:
     Game game;
     Game::Use use{game};
-    Shooter& shooter = game.root().add<Shooter>();
+    Bystander& shooter = game.root().add<Bystander>();
     Damage rifle = damage_of(WeaponData::get_def("m4a1"));
 
     Target& put(float sway = 0) {

@@ -1,4 +1,5 @@
 #include "tests/game/player/player_test.h"
+#include "tests/support/bystander.h"
 
 namespace game {
 namespace {
@@ -49,13 +50,6 @@ TEST_F(PlayerViewTest, LeansAsFarAsTheWallLetsHim) {
     EXPECT_EQ(player->get_head_point()->x, feet().x);
 }
 
-struct Dummy : Fighter {
-    DamageResult take_damage(float, Vec3, Object*, const Damage&) override { return {}; }
-    void respawn_at(Vec3) override {}
-    void set_inactive() override {}
-    void teleport_to(Vec3) override {}
-};
-
 TEST_F(PlayerViewTest, FingersAreHelpedTowardEnemiesInSight) {
     Mode mode;
     mode.make_current();
@@ -77,7 +71,7 @@ TEST_F(PlayerViewTest, FingersAreHelpedTowardEnemiesInSight) {
     for (const Case& it : cases) {
         SCOPED_TRACE(it.what);
         player->set_rotation(Vec3(0));
-        Dummy& enemy = world.add<Dummy>();
+        Bystander& enemy = world.add<Bystander>();
         enemy.team = it.team;
         enemy.set_position(from_yaw_forward(radians(it.degrees)) * 20.0f);
         mode.combatants = {player, &enemy};

@@ -5,11 +5,12 @@
 #include "game/shared/fighter.h"
 #include "game/shared/hud_calls.h"
 #include "game/weapons/combat.h"
+#include "tests/support/bystander.h"
 
 namespace game {
 namespace {
 
-struct Dummy : Fighter {
+struct Dummy : Bystander {
     float taken = 0;
     std::string by;
     DamageResult take_damage(float amount, Vec3, Object*, const Damage& damage) override {
@@ -22,9 +23,6 @@ struct Dummy : Fighter {
         join(Group::damageable);
     }
     std::optional<Vec3> get_aim_point() const override { return world_position() + Vec3(0, 1.2f, 0); }
-    void respawn_at(Vec3) override {}
-    void set_inactive() override {}
-    void teleport_to(Vec3) override {}
 };
 
 struct Range : testing::Test {

@@ -8,11 +8,12 @@
 #include "game/shared/mode.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/weapon.h"
+#include "tests/support/bystander.h"
 
 namespace game {
 
 // Takes damage as fighters do: head at 1.63 m, hips at 0.8 m.
-class Victim : public Fighter {
+class Victim : public Bystander {
 public:
     Victim() { set_layers(1, 1); }
     DamageResult take_damage(float amount, Vec3 at, Object*, const Damage& damage) override {
@@ -28,9 +29,6 @@ public:
         last_weapon = damage.name;
         return {.hurt = true, .killed = !alive, .headshot = last_zone == Zone::cabeca, .zone = last_zone};
     }
-    void respawn_at(Vec3) override {}
-    void set_inactive() override {}
-    void teleport_to(Vec3) override {}
 
     Zone last_zone = Zone::none;
     float last_amount = 0;  // before zone and armour

@@ -4,16 +4,13 @@
 #include "game/shared/climber.h"
 #include "game/worldkit/ladder.h"
 #include "game/worldkit/zipline.h"
+#include "tests/support/bystander.h"
 
 namespace game {
 namespace {
 
-class Walker : public Fighter, public Climber {
+class Walker : public Bystander, public Climber {
 public:
-    void respawn_at(Vec3) override {}
-    void set_inactive() override {}
-    void teleport_to(Vec3) override {}
-    DamageResult take_damage(float, Vec3, Object*, const Damage&) override { return {}; }
     void start_zipline(Zipline& zipline, int end) override { rides = &zipline, boarded = end; }
     Zipline* rides = nullptr;
     int boarded = -1;

@@ -8,23 +8,16 @@
 #include "game/shared/fighter.h"
 #include "game/worldkit/door.h"
 #include "game/worldkit/glass_panes.h"
+#include "tests/support/bystander.h"
 
 namespace game {
 namespace {
-
-class Visitor : public Fighter {
-public:
-    void respawn_at(Vec3) override {}
-    void set_inactive() override {}
-    void teleport_to(Vec3) override {}
-    DamageResult take_damage(float, Vec3, Object*, const Damage&) override { return {}; }
-};
 
 class DoorsTest : public testing::Test {
 protected:
     Game game;
     Game::Use use{game};
-    Visitor& visitor = game.root().add<Visitor>();
+    Bystander& visitor = game.root().add<Bystander>();
     Door& hang(Vec3 hinge, float yaw = 0) {
         Door& door = game.root().add(Door::make({0.5f, 0.4f, 0.3f}, 1.2f, 2.05f));
         door.set_position(hinge);  // placed after it was added

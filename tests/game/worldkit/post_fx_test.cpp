@@ -8,17 +8,10 @@
 #include "game/shared/mode.h"
 #include "game/shared/weather.h"
 #include "game/worldkit/scene/built_map.h"
+#include "tests/support/bystander.h"
 
 namespace game {
 namespace {
-
-class Watcher : public Fighter {
-public:
-    void respawn_at(Vec3) override {}
-    void set_inactive() override {}
-    void teleport_to(Vec3) override {}
-    DamageResult take_damage(float, Vec3, Object*, const Damage&) override { return {}; }
-};
 
 struct Rain : WeatherView {
     float rain() const override { return 1; }
@@ -34,7 +27,7 @@ protected:
     Game game;
     Game::Use use{game};
     GameSettings& settings = game.root().add<GameSettings>();
-    Watcher& watcher = game.root().add<Watcher>();
+    Bystander& watcher = game.root().add<Bystander>();
     PostFX& lens = PostFX::create(watcher, watcher);
 
     void SetUp() override {
