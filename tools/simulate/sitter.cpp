@@ -1,5 +1,7 @@
 #include "tools/simulate/sitter.h"
 
+#include <fmt/core.h>
+
 #include "game/match/game_mode.h"
 #include "game/shared/bodies.h"
 
@@ -14,7 +16,7 @@ void Sitter::enter() {
 void Sitter::respawn_at(Vec3 place) {
     BotSoldier::respawn_at(place);
     hidden_ = seen_ = false;
-    times_alone.push_back(0);
+    times_alone_.push_back(0);
 }
 
 void Sitter::step(float dt) {
@@ -26,8 +28,8 @@ void Sitter::step(float dt) {
         const auto* bot = dynamic_cast<const BotSoldier*>(one.get());
         return bot && bot->target() == this;
     });
-    if (std::exchange(seen_, seen) && !seen) times_alone.push_back(0);
-    if (!seen) times_alone.back() += dt;
+    if (std::exchange(seen_, seen) && !seen) times_alone_.push_back(0);
+    if (!seen) times_alone_.back() += dt;
 }
 
 // Of some places within a short walk, that with the most walls round it.
@@ -51,4 +53,13 @@ void Sitter::hide() {
         most = walls;
         set_position(place + Vec3(0, 0.05f, 0));
     }
+}
+
+void Sitter::print() const {
+    std::vector<float> times = times_alone_;
+    std::erase_if(times, [](float time) { return time < 1; });
+    if (times.empty()) return;
+    std::ranges::sort(times);
+    fmt::print("    who stood still in a corner was alone for {:.0f} s, for {:.0f} s at most, {} times\n",
+               times[times.size() / 2], times.back(), times.size());
 }

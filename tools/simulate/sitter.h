@@ -8,9 +8,10 @@ public:
     void step(float dt) override;
     void respawn_at(game::Vec3 place) override;
 
-    std::vector<float> times_alone{0};  // [s] until somebody saw him, again and again
+    void print() const;
 
 private:
     void hide();
+    std::vector<float> times_alone_{0};  // [s] until somebody saw him, again and again
     bool hidden_ = false, seen_ = false;
 };
