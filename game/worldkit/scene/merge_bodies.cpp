@@ -110,23 +110,24 @@ BuiltMap::MergedBodies BuiltMap::merge_bodies(float cell) {
     return result;
 }
 
+// The sum of all: objects come to stand in an order that hangs on how busy the machine is.
 int64_t BuiltMap::fingerprint() const {
-    int64_t print = 0;
+    uint64_t sum = 0;
     for (const Body* body : root.find_all<Body>()) {
         if (body->kind() == Body::Kind::rigid) continue;
         for (const PlacedShape& placed : body->shapes()) {
             const Transform at = body->world() * placed.at;
             StableHash hash;
-            hash.add(print).add(in_steps(at.origin, 0.01f)).add(in_steps(at.basis[0], 0.001f));
+            hash.add(in_steps(at.origin, 0.01f)).add(in_steps(at.basis[0], 0.001f));
             hash.add(in_steps(at.basis[2], 0.001f));
             const Shape& shape = *placed.shape;
             if (shape.kind == Shape::Kind::box) hash.add(shape.size);
             if (shape.kind == Shape::Kind::triangles) hash.add(shape.indices.size());
             if (shape.kind == Shape::Kind::hull) hash.add(shape.points.size());
-            print = hash.value();
+            sum += uint64_t(hash.value());
         }
     }
-    return print;
+    return int64_t(sum >> 1);
 }
 
 }  // namespace game

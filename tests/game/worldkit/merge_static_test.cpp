@@ -177,7 +177,7 @@ TEST_F(MergeTest, SolidThingsBecomeFewAndKeepTheirMarks) {
         EXPECT_EQ(hit.body->surface, i % 2 ? "madeira" : "");
         EXPECT_NEAR(hit.point.z, 0.5, 1e-3);
     }
-    EXPECT_NE(map.fingerprint(), before);  // their order counts
+    EXPECT_EQ(map.fingerprint(), before);  // whatever stands first, and joined or not
 }
 
 }  // namespace
