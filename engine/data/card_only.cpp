@@ -1,5 +1,9 @@
 #include "engine/data/card_only.h"
 
+#include <algorithm>
+
+#include "engine/base/log.h"
+
 namespace engine {
 
 namespace {
@@ -20,13 +24,23 @@ void give_up(std::vector<T>& list) {  // with its room, which clear() and = {} k
 
 TexturePtr texture_of_file(ReadPicture read) { return TexturePtr(new Texture, OfFile{std::move(read)}); }
 
-const Image& pixels_of(const TexturePtr& texture) {
-    Image& it = texture->image;
+std::function<Image()> unread_pixels(const TexturePtr& texture) {
+    const Image& it = texture->image;
     const OfFile* file = std::get_deleter<OfFile>(texture);
-    if (!it.pixels.empty() || it.width == 0 || !file) return it;
-    Result<Image> again = file->read();
-    it = again ? std::move(*again) : Image(it.width, it.height, it.format);  // the file has gone meanwhile
-    return it;
+    if (!it.pixels.empty() || it.width == 0 || !file) return {};
+    return [read = file->read, name = texture->name, size = IVec2(it.width, it.height), format = it.format] {
+        Result<Image> image = read();
+        if (image) return std::move(*image);
+        complain("Damaged picture: {} ({})", name, image.why());
+        Image grey(size.x, size.y, format);
+        std::ranges::fill(grey.pixels, std::byte(128));
+        return grey;
+    };
+}
+
+const Image& pixels_of(const TexturePtr& texture) {
+    if (auto read = unread_pixels(texture)) texture->image = read();
+    return texture->image;
 }
 
 void drop_pixels(const TexturePtr& texture) {

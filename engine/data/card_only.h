@@ -8,8 +8,11 @@
 namespace engine {
 
 using ReadPicture = std::function<Result<Image>()>;
-TexturePtr texture_of_file(ReadPicture read);       // its fields are still to be filled
-const Image& pixels_of(const TexturePtr& texture);  // read again where they have gone
+TexturePtr texture_of_file(
+    ReadPicture read);  // its fields are still to be filled; its pixels may stay in the file
+// How to come by pixels that are not in memory, on any thread; empty where they are. Grey where the file is damaged.
+std::function<Image()> unread_pixels(const TexturePtr& texture);
+const Image& pixels_of(const TexturePtr& texture);  // read now where they are not in memory
 void drop_pixels(const TexturePtr& texture);        // of a texture_of_file(); its size stays
 
 MeshPtr make_drawn_mesh(Surface surface, std::string name = {});

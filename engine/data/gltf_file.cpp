@@ -93,6 +93,7 @@ Result<GltfFile> GltfFile::open(std::span<const std::byte> file, const GltfOptio
     if (too_deep(json)) return Error{"glTF text nested too deeply"};
 
     GltfFile out;
+    if (binary) out.numbers_ = 20 + json.size() + 8;
     tinygltf::TinyGLTF parser;
     parser.SetImageLoader(keep_packed, nullptr);
     parser.SetFsCallbacks(files_beside(options));
@@ -142,6 +143,14 @@ Result<std::span<const std::byte>> GltfFile::picture(int image) const {
     const tinygltf::Image& i = model_.images[size_t(image)];
     if (i.bufferView >= 0) return view(i.bufferView);
     return std::as_bytes(std::span(i.image));
+}
+
+size_t GltfFile::place_of(int image) const {
+    const int v = picture(image) ? model_.images[size_t(image)].bufferView : -1;
+    if (numbers_ == 0 || v < 0) return 0;
+    const tinygltf::BufferView& view = model_.bufferViews[size_t(v)];
+    const bool inside = view.buffer == 0 && model_.buffers[0].uri.empty();
+    return inside ? numbers_ + view.byteOffset : 0;
 }
 
 Result<GltfRows> GltfFile::rows(int accessor, int columns) {

@@ -66,13 +66,15 @@ public:
     Result<GltfRows> rows(int accessor, int columns);  // with so many columns at least
     Result<std::span<const std::byte>> view(int buffer_view) const;
     Result<std::span<const std::byte>> picture(int image) const;
+    size_t place_of(
+        int image) const;  // where its picture begins in the file; 0 where it is not in there as it is
 
     // A small file can name the same numbers over and over. Whoever makes lists out of them asks first.
     bool afford(size_t bytes);
 
 private:
     tinygltf::Model model_;
-    size_t allowance_ = 0;
+    size_t allowance_ = 0, numbers_ = 0;  // where the binary part begins; 0 for text
 };
 
 }  // namespace engine

@@ -21,6 +21,13 @@ Vec2 pair_of(const tinygltf::Value& from, const char* name, Vec2 otherwise) {
     return {float(list.Get(0).GetNumberAsDouble()), float(list.Get(1).GetNumberAsDouble())};
 }
 
+// Materials name channels that a grey picture lacks.
+Result<Image> unpacked(std::span<const std::byte> picture) {
+    Result<Image> image = read_image(picture);
+    if (!image) return image;
+    return with_four_channels(std::move(*image));
+}
+
 Blend blend_of(const std::string& mode) {
     return mode == "MASK" ? Blend::cut_out : mode == "BLEND" ? Blend::alpha : Blend::opaque;
 }
@@ -82,7 +89,7 @@ TexturePtr GltfMaterials::texture(int index, bool srgb) {
     if (from.source < 0 || size_t(from.source) >= in_.images.size()) return nullptr;
     TexturePtr& made = textures_[{index, srgb}];
     if (made) return made;
-    made = std::make_shared<Texture>();
+    made = again_ ? packed_texture(from.source) : std::make_shared<Texture>();
     made->name = in_.images[size_t(from.source)].name;
     if (made->name.empty()) made->name = fmt::format("{} {}", name_, from.source);
     made->srgb = srgb;
@@ -98,30 +105,49 @@ TexturePtr GltfMaterials::texture(int index, bool srgb) {
     return made;
 }
 
+TexturePtr GltfMaterials::packed_texture(int image) const {
+    const Result<std::span<const std::byte>> packed = file_.picture(image);
+    if (!packed) return std::make_shared<Texture>();
+    if (const size_t at = file_.place_of(image); at > 0)
+        return texture_of_file([again = again_, at, size = packed->size()]() -> Result<Image> {
+            const Result<std::vector<std::byte>> file = again();
+            if (!file) return Error{file.why()};
+            if (at + size > file->size()) return Error{"another file than before"};
+            return unpacked(std::span(*file).subspan(at, size));
+        });
+    return texture_of_file([kept = std::vector(packed->begin(), packed->end())] { return unpacked(kept); });
+}
+
 Result<int> GltfMaterials::read_pictures() {
     struct Picture {
         int index;
         const std::vector<TexturePtr>* users;
         std::span<const std::byte> file;
-        std::string problem;
+        std::string problem = {};
     };
     std::vector<Picture> pictures;
     size_t pixels = 0;
     for (auto& [index, users] : users_) {
         Result<std::span<const std::byte>> file = file_.picture(index);
         if (!file) return Error{file.why()};
-        if (Result<IVec2> size = image_size(*file))
-            pixels += size_t(size->x) * size_t(size->y) * users.size();
-        pictures.push_back({index, &users, *file, {}});
+        pictures.push_back({index, &users, *file});
+        Result<IVec2> size = image_size(*file);
+        if (!size) {
+            pictures.back().problem = size.why();
+            continue;
+        }
+        pixels += size_t(size->x) * size_t(size->y) * users.size();
+        for (const TexturePtr& user : users) user->image.width = size->x, user->image.height = size->y;
     }
     if (pixels > kMostPixels) return damaged("an absurd number of pixels");
-    Jobs::each(pictures.size(), [&](size_t i) {  // decoding takes longer than all the rest
-        Result<Image> image = read_image(pictures[i].file);
+    Jobs::each(again_ ? 0 : pictures.size(), [&](size_t i) {  // decoding takes longer than all the rest
+        if (!pictures[i].problem.empty()) return;
+        Result<Image> image = unpacked(pictures[i].file);
         if (!image) {
             pictures[i].problem = image.why();
             return;
         }
-        Image full = with_four_channels(std::move(*image));  // materials name channels that a grey one lacks
+        Image& full = *image;
         const std::vector<TexturePtr>& users = *pictures[i].users;
         for (size_t k = 1; k < users.size(); ++k) users[k]->image = full;
         users[0]->image = std::move(full);

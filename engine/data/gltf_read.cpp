@@ -124,9 +124,14 @@ Result<GltfTree> read_nodes(GltfFile& file, F make_mesh) {
 }  // namespace
 
 Result<Model> read_gltf(std::span<const std::byte> bytes, std::string name, const GltfOptions& options) {
+    return read_gltf_packed(bytes, std::move(name), options, {});
+}
+
+Result<Model> read_gltf_packed(std::span<const std::byte> bytes, std::string name, const GltfOptions& options,
+                               ReadFile again) {
     Result<GltfFile> file = GltfFile::open(bytes, options);
     if (!file) return Error{file.why()};
-    GltfMaterials materials(*file, name);
+    GltfMaterials materials(*file, name, std::move(again));
     GltfSurfaces surfaces(*file, materials);
     Result<GltfTree> tree =
         read_nodes(*file, [&](const tinygltf::Mesh& mesh, size_t bones, const Transform& at) {

@@ -42,6 +42,8 @@ void Interface::draw(const std::vector<Controls::Painted>& painted, IVec2 window
     for (const Controls::Painted& it : painted) add(it);
     if (runs_.empty()) return;
 
+    for (const Run& run : runs_) card_.textures.get(run.held);
+    card_.textures.read_asked(false);
     glBindVertexArray(array_.get());
     vertex_buffer_.write(vertices_);
     index_buffer_.write(indices_);

@@ -66,12 +66,17 @@ const MaterialStore::Packed& MaterialStore::packed(const MaterialPtr& material, 
     return packed;
 }
 
-MaterialStore::Pictures MaterialStore::pictures_of(const Packed& packed, const ProgramText& text) {
+MaterialStore::Pictures MaterialStore::pictures_of(const Packed& packed, const ProgramText& text,
+                                                   const Program* plain) {
     Pictures all;
     for (size_t i = 0; i < text.pictures.size() && i < all.size(); ++i) {
         const ProgramText::Picture& picture = text.pictures[i];
         const TexturePtr* images = &packed.images[picture.first];
-        if (picture.layers.empty())
+        if (plain && plain->at(picture.name.c_str()) < 0)
+            all[i] = {textures_.get(nullptr, picture.otherwise), GL_TEXTURE_2D};
+        else if (plain && picture.layers.empty())
+            all[i] = {textures_.get_small(*images, picture.otherwise), GL_TEXTURE_2D};
+        else if (picture.layers.empty())
             all[i] = {textures_.get(*images, picture.otherwise, true), GL_TEXTURE_2D};
         else
             all[i] = {textures_.get_array({images, picture.layers.size()}, picture.otherwise),
@@ -80,7 +85,8 @@ MaterialStore::Pictures MaterialStore::pictures_of(const Packed& packed, const P
     return all;
 }
 
-uint32_t MaterialStore::use(const MaterialPtr& material, const Params* own, const ProgramText& text) {
+uint32_t MaterialStore::use(const MaterialPtr& material, const Params* own, const ProgramText& text,
+                            const Program* plain) {
     if (!own || own->empty()) {
         auto [found, made] = by_material_.try_emplace(material.get(), uint32_t(uses_.size()));
         if (!made) return found->second;
@@ -95,7 +101,7 @@ uint32_t MaterialStore::use(const MaterialPtr& material, const Params* own, cons
     size_t at = (written_.size() + align_ - 1) / align_ * align_;
     written_.resize(at);
     written_.insert(written_.end(), all->floats.begin(), all->floats.end());
-    uses_.push_back({at * sizeof(float), all->floats.size() * sizeof(float), pictures_of(*all, text)});
+    uses_.push_back({at * sizeof(float), all->floats.size() * sizeof(float), pictures_of(*all, text, plain)});
     return uint32_t(uses_.size() - 1);
 }
 
@@ -121,6 +127,7 @@ void MaterialStore::bind_alone(const MaterialPtr& material, const ProgramText& t
     const Packed& all = packed(material, text);
     buffer.write(all.floats);
     glBindBufferBase(GL_UNIFORM_BUFFER, block::parameters, buffer.get());
+    textures_.read_now(all.images);  // what lights a world is looked at once
     bind_pictures(pictures_of(all, text));
 }
 

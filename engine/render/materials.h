@@ -22,7 +22,9 @@ public:
 
     void begin() { written_.clear(), uses_.clear(), by_material_.clear(); }
     // `own` are an object's, above the material's. Returns a number for bind().
-    uint32_t use(const MaterialPtr& material, const Params* own, const ProgramText& text);
+    // For a view in plain colours only what `plain` samples is read, and that small.
+    uint32_t use(const MaterialPtr& material, const Params* own, const ProgramText& text,
+                 const Program* plain = nullptr);
     void upload();
     void bind(uint32_t use);  // block and images
     // The same for one that covers the whole picture, without the three steps above.
@@ -49,7 +51,7 @@ private:
     static void pack(const Params& params, const ProgramText& text, Packed& to);
     const Packed& packed(const MaterialPtr& material, const ProgramText& text);
     void bind_pictures(const Pictures& pictures);
-    Pictures pictures_of(const Packed& packed, const ProgramText& text);
+    Pictures pictures_of(const Packed& packed, const ProgramText& text, const Program* plain = nullptr);
 
     Textures& textures_;
     std::unordered_map<const Material*, Packed> packed_;

@@ -47,7 +47,8 @@ struct Renderer::Inside {
     Interface interface { card };
     DepthForm depth;
     IVec2 window{0};
-    struct Pictures {  // of one view
+    std::string last_scene;  // whose world was drawn
+    struct Pictures {        // of one view
         explicit Pictures(Card& card) : sky(card) {}
         Target scene, finished;
         Film film;
@@ -111,6 +112,7 @@ size_t Renderer::Inside::look(ViewFrame& view, double seconds) {
     if (view.main) probes.describe(view);
     surfaces.upload(skins);
     lamps.prepare(view, shadows.lamps(), decals.collect(view));
+    card.textures.read_asked(view.whole);
     card.stats.setup_microseconds += Clock::microseconds() - began;
     return seen;
 }
@@ -235,6 +237,7 @@ void Renderer::Inside::look_into_room(const ViewFrame& from, double seconds) {
     const size_t seen = surfaces.add(list, Surfaces::For::picture);
     surfaces.upload(skins);
     lamps.prepare(view, {}, {});
+    card.textures.read_asked(false);
     main.sky.shine(view);
     roofs.tell(view);
     describe(view, {});
@@ -251,6 +254,7 @@ void Renderer::Inside::look_into_room(const ViewFrame& from, double seconds) {
 // A portrait, a stage of the menu, a tile of the map picture.
 void Renderer::Inside::draw_other(Graphics& graphics, View& it, double seconds) {
     if (!it.camera || it.draws == View::Draws::never) return;
+    const bool kept = it.draws == View::Draws::once || !it.read_backs.empty();
     if (it.draws == View::Draws::once) it.draws = View::Draws::never;
     Pictures& pictures = others.try_emplace(it.id(), card).first->second;
     pictures.finished.shape(it.size, GL_RGBA8, 0);
@@ -258,6 +262,7 @@ void Renderer::Inside::draw_other(Graphics& graphics, View& it, double seconds) 
                    *it.camera, it.camera->environment ? *it.camera->environment : *it.environment,
                    it.size,    it.antialiasing};
     view.transparent = it.transparent, view.unlit = it.unlit, view.full_detail = it.full_detail;
+    view.whole = kept;
     pictures.clock.begin(it.measured);
     draw_view(view, pictures, pictures.finished.frame(), it.size, seconds);
     pictures.clock.end();
@@ -275,7 +280,9 @@ void Renderer::Inside::draw_other(Graphics& graphics, View& it, double seconds) 
     }
 }
 
-Renderer::Renderer(RenderKind kind) : inside_(std::make_unique<Inside>(kind)) {}
+Renderer::Renderer(RenderKind kind, bool patient) : inside_(std::make_unique<Inside>(kind)) {
+    inside_->card.textures.patient = patient;
+}
 Renderer::~Renderer() = default;
 
 void Renderer::draw(Game& game, IVec2 window) {
@@ -285,6 +292,7 @@ void Renderer::draw(Game& game, IVec2 window) {
     int64_t began = Clock::microseconds();
     inside_->card.stats = {};
     inside_->card.textures.exchange_packed(2);
+    inside_->card.textures.take_read();
     inside_->gpu_clock.begin(graphics.gpu_watchers > 0);
     std::vector<Ref<View>> views(graphics.views.begin(),
                                  graphics.views.end());  // a picture's receiver may end its view
@@ -303,6 +311,7 @@ void Renderer::draw(Game& game, IVec2 window) {
                        size,
                        graphics.options.antialiasing};
         view.main = true;
+        view.whole = std::exchange(inside_->last_scene, game.scene_name()) != game.scene_name();
         inside_->look_into_room(view, game.frame_time());
         inside_->draw_view(view, inside_->main, 0, window, game.frame_time());
     } else {

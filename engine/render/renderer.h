@@ -11,8 +11,9 @@ namespace engine {
 
 class Renderer {
 public:
-    // A context must be current on this thread and stay so.
-    explicit Renderer(RenderKind kind);
+    // A context must be current on this thread and stay so. A patient one waits for each picture that it draws, where
+    // others go on while workers read it.
+    explicit Renderer(RenderKind kind, bool patient = false);
     ~Renderer();
 
     void draw(Game& game, IVec2 window);  // all views, then the interface, into the window's frame

@@ -70,7 +70,8 @@ void Surfaces::add_item(std::vector<Item>& to, const DrawList::Run& run, For pur
         uint32_t kind = batch.blended ? 0 : Programs::opaque | (cut ? Programs::cut_out : 0);
         if (purpose == For::plain) kind |= Programs::unlit;
         item.color = &card_.programs.surface(*text, form | kind);
-        item.color_use = card_.materials.use(batch.material, own, *text);
+        item.color_use =
+            card_.materials.use(batch.material, own, *text, purpose == For::plain ? item.color : nullptr);
     }
     if (!batch.blended) {
         // Most depths need nothing of the material: they share one program, and so fewer changes.
@@ -78,7 +79,8 @@ void Surfaces::add_item(std::vector<Item>& to, const DrawList::Run& run, For pur
         item.depth = &card_.programs.surface(plain ? *standard_ : *text,
                                              form | Programs::depth_only | (cut ? Programs::cut_out : 0));
         item.depth_use = plain ? card_.materials.use(plain_, nullptr, *standard_)
-                               : card_.materials.use(batch.material, own, *text);
+                               : card_.materials.use(batch.material, own, *text,
+                                                     purpose == For::plain ? item.color : nullptr);
     }
     to.push_back(item);
 }

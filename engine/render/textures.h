@@ -1,5 +1,6 @@
 #pragma once
 // The card's copies of textures, by their identity.
+#include <deque>
 #include <map>
 #include <memory>
 #include <span>
@@ -12,16 +13,25 @@
 
 namespace engine {
 
+// Most pictures wait in their files until they are drawn. Whoever draws first gets all names, then calls read_asked();
+// what is not read by then looks like a plain thing for some frames.
 class Textures {
 public:
     Textures();
+    ~Textures();
     // For null: white, black, grey or flat. On surfaces few see what packing loses; the interface would
     // suffer.
     GLuint get(const TexturePtr& texture, std::string_view otherwise = "white", bool may_pack = false);
+    GLuint get_small(const TexturePtr& texture,
+                     std::string_view otherwise);  // for what is seen from very far
     // One array with a layer for each; all take the size of the largest.
     GLuint get_array(std::span<const TexturePtr> layers, std::string_view otherwise);
     void put(const TexturePtr& texture, GLuint name);  // drawn by the renderer itself, which owns it
-    void sweep();                                      // forgets those that are gone
+    void read_asked(bool wait);  // what get() has met since: by workers, in their time or now
+    void take_read();            // what they have read goes to the card, for a few milliseconds
+    void read_now(std::span<const TexturePtr> textures);  // those that the card lacks
+    bool patient = false;                                 // always waits: for whoever looks at single frames
+    void sweep();                                         // forgets those that are gone
     // Workers pack what is there already, and each frame exchanges some. What the card has needs no pixels here.
     void exchange_packed(size_t at_most);
     void finish_packing() { packers_.finish(); }
@@ -35,6 +45,15 @@ private:
         gl::Texture own;
         GLuint name = 0;
         int64_t revision = 0, bytes = 0;
+        bool is(const TexturePtr& it) const {  // an address may be used again
+            return !owner.owner_before(it) && !it.owner_before(owner);
+        }
+    };
+    struct Asked {
+        TexturePtr texture;
+        std::function<Image()> read;
+        std::string otherwise;
+        bool may_pack, small;
     };
     struct HeldArray {
         std::vector<std::weak_ptr<Texture>> owners;
@@ -50,15 +69,24 @@ private:
     void start_packing(GLenum target, const std::vector<TexturePtr>& layers, IVec2 size,
                        std::string_view otherwise, std::function<void(gl::Texture, int64_t)> take);
     void upload(const TexturePtr& texture, Held& held);
+    void fill(const TexturePtr& texture, Held& held, std::string_view otherwise, bool may_pack);
+    void fill_small(Held& held, const Image& image, bool srgb);
+    void show_plain(const Texture& texture, Held& held, std::string_view otherwise);
+    void take(const Asked& asked, Image image);
     void upload_array(std::span<const TexturePtr> layers, HeldArray& held);
     void upload_rows(const Texture& texture, Held& held);  // only what changed since
-    std::unordered_map<const Texture*, Held> held_;
+    std::unordered_map<const Texture*, Held> held_, small_;
     std::map<std::vector<const Texture*>, HeldArray> arrays_;
     TexturePtr white_, black_, grey_, flat_;
     float anisotropy_ = 1;
     int largest_ = 2048;
     int64_t bytes_ = 0;
+    void take_one();  // of what has been read
+    struct Read;      // workers hold it too
     Jobs packers_;
+    std::deque<Asked> asked_;
+    size_t reading_ = 0;
+    std::shared_ptr<Read> read_;
     std::vector<std::weak_ptr<Texture>> uploaded_;  // since their pixels last went
 };
 

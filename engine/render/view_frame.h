@@ -14,6 +14,7 @@ struct ViewFrame {
     IVec2 size;  // of the 3D picture, pixels
     Antialiasing antialiasing;
     bool transparent = false, unlit = false, full_detail = false, main = false;
+    bool whole = false;  // waits until all its pictures are read
 
     std::vector<const SunLight*> suns{};  // as in the block
     Transform place{};                    // of the camera, as drawn

@@ -1,12 +1,12 @@
 #include "engine/scene/resources.h"
 
+#include <algorithm>
 #include <atomic>
-#include <map>
-#include <set>
 
 #include "engine/base/cache.h"
 #include "engine/base/log.h"
 #include "engine/data/card_only.h"
+#include "engine/data/gltf_packed.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/graphics.h"
 #include "engine/scene/window.h"
@@ -15,13 +15,13 @@ namespace engine {
 
 namespace {
 
-struct PictureKey {
+struct TextureKey {
     std::string path;
     bool light = false, srgb = true;
-    auto operator<=>(const PictureKey&) const = default;
+    auto operator<=>(const TextureKey&) const = default;
 };
-Cache<PictureKey, Result<Image>> pictures{Lifetime::run};  // decoded ahead, until a texture takes them over
-Cache<PictureKey, TexturePtr> textures{Lifetime::run};
+Cache<std::string, Result<IVec2>> sizes{Lifetime::run};  // of pictures
+Cache<TextureKey, TexturePtr> textures{Lifetime::run};
 Cache<std::string, ModelPtr> models{Lifetime::run};
 Cache<std::string, Aabb> boxes{Lifetime::run};
 Cache<std::string, SoundPtr> sounds{Lifetime::run};
@@ -38,12 +38,17 @@ std::shared_ptr<T> shared(Result<T> it, std::string_view path) {
 constexpr int kLightFrom = 512;  // pixels
 std::atomic<bool> spared = false;
 
-Result<Image> picture_of(const PictureKey& key) {
-    if (spared && Files::exists(key.path)) return Image(1, 1);
-    auto file = Files::read(key.path);
+Result<IVec2> size_of(const std::string& path) {
+    auto file = Files::read(path);
+    if (!file) return Error{file.why()};
+    return image_size(*file);
+}
+
+Result<Image> picture_of(const std::string& path, bool light) {
+    auto file = Files::read(path);
     if (!file) return Error{file.why()};
     auto image = read_image(*file);
-    return image && key.light && image->width >= kLightFrom ? image->halved() : image;
+    return image && light && image->width >= kLightFrom ? image->halved() : image;
 }
 
 auto files_beside(std::string_view path) {
@@ -67,51 +72,13 @@ Result<Model> read_packed(const std::string& path) {
     GltfOptions options;
     options.pictures = Graphics::has_display();
     options.beside = files_beside(path);
-    return read_gltf(*file, path, options);
-}
-
-Result<Image> picture_again(const std::string& path, size_t node, size_t surface, const std::string& name) {
-    Result<Model> model = read_packed(path);
-    if (!model) return Error{model.why()};
-    const MeshPtr mesh = node < model->nodes.size() ? model->nodes[node].mesh : nullptr;
-    const MaterialPtr material =
-        mesh && surface < mesh->surfaces.size() ? mesh->surfaces[surface].material : nullptr;
-    const TexturePtr texture = material ? material->texture(name) : nullptr;
-    if (!texture) return Error{"another model than before"};
-    return std::move(texture->image);
-}
-
-// From now on its textures can be read again, and need no pixels once they are on the card.
-void let_pictures_go(Model& model, const std::string& path) {
-    std::set<const Material*> seen;
-    std::map<TexturePtr, TexturePtr> instead;
-    for (size_t n = 0; n < model.nodes.size(); ++n) {
-        if (!model.nodes[n].mesh) continue;
-        const std::vector<Surface>& surfaces = model.nodes[n].mesh->surfaces;
-        for (size_t s = 0; s < surfaces.size(); ++s) {
-            if (!surfaces[s].material || !seen.insert(surfaces[s].material.get()).second) continue;
-            const Params before = surfaces[s].material->params();
-            for (const auto& [name, param] : before) {
-                const TexturePtr* held = std::get_if<TexturePtr>(&param);
-                if (!held || !*held) continue;
-                TexturePtr& texture = instead[*held];
-                if (!texture) {
-                    texture = texture_of_file(
-                        [path, n, s, name = std::string(name)] { return picture_again(path, n, s, name); });
-                    *texture = std::move(**held);
-                }
-                surfaces[s].material->set(name, texture);
-            }
-        }
-    }
+    if (!options.pictures) return read_gltf(*file, path, options);
+    return read_gltf_packed(*file, path, options, [path] { return Files::read(path); });
 }
 
 Result<Model> read_model(const std::string& path) {
     Result<Model> model = read_packed(path);
-    if (model && Graphics::has_display()) {
-        prepare_to_draw(*model);
-        let_pictures_go(*model, path);
-    }
+    if (model && Graphics::has_display()) prepare_to_draw(*model);
     return model;
 }
 
@@ -151,14 +118,16 @@ std::string without_ending(std::string_view path) { return std::string(path.subs
 void spare_pictures() { spared = true; }
 
 TexturePtr load_texture(std::string_view path, bool srgb, bool light) {
-    PictureKey key{std::string(path), light, srgb};
+    TextureKey key{std::string(path), light, srgb};
     return textures.get(key, [&]() -> TexturePtr {
-        std::optional<Result<Image>> ahead = pictures.take({key.path, light});
-        auto image = shared(ahead ? std::move(*ahead) : picture_of(key), path);
-        if (!image) return nullptr;
-        TexturePtr texture = texture_of_file([key] { return picture_of(key); });
+        const auto size = shared(sizes.get(key.path, [&] { return size_of(key.path); }), path);
+        if (!size) return nullptr;
+        const bool halved = light && size->x >= kLightFrom;
+        TexturePtr texture = texture_of_file([path = key.path, light] { return picture_of(path, light); });
         texture->name = key.path;
-        texture->image = std::move(*image);
+        texture->image.width = halved ? size->x / 2 : size->x;
+        texture->image.height = halved ? std::max(size->y / 2, 1) : size->y;
+        if (spared) texture->image = Image(1, 1);
         texture->srgb = srgb;
         texture->may_lose = srgb || path.ends_with(".jpg");  // PNG masks hold distances
         return texture;
@@ -183,9 +152,9 @@ SoundPtr load_sound(std::string_view path) {
     return sounds.get(name, [&] { return sound_of(name); });
 }
 
-bool request(std::string_view path, bool light) {
+bool request(std::string_view path) {
     if (!Files::exists(path)) return false;
-    if (ready(path, light)) return true;
+    if (ready(path)) return true;
     std::string name(path);
     switch (kind_of(path)) {
         case Kind::model: models.make_ahead(name, [name] { return shared(read_model(name), name); }); break;
@@ -193,26 +162,19 @@ bool request(std::string_view path, bool light) {
             name = without_ending(path);
             sounds.make_ahead(name, [name] { return sound_of(name); });
             break;
-        case Kind::picture: {
-            PictureKey key{name, light};
-            pictures.make_ahead(key, [key] { return picture_of(key); });
-        }
+        case Kind::picture: sizes.make_ahead(name, [name] { return size_of(name); });
     }
     return true;
 }
 
-bool ready(std::string_view path, bool light) {
+bool ready(std::string_view path) {
     std::string name(path);
     switch (kind_of(path)) {
         case Kind::model: return models.ready(name);
         case Kind::sound: return sounds.ready(without_ending(path));
-        default:
-            return pictures.ready({name, light}) || textures.ready({name, light, true}) ||
-                   textures.ready({name, light, false});
+        default: return sizes.ready(name);
     }
 }
-
-void drop_requests() { pictures.clear(); }
 
 void forget_resources() { AnyCache::clear_all(); }
 

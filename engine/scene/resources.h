@@ -2,7 +2,7 @@
 // Assets by their path, loaded once and shared by all games for the whole run. Any thread may ask. Missing
 // ones are reported once and remembered.
 //
-//     for (auto& path : all) request(path);      // workers read and decode them
+//     for (auto& path : all) request(path);      // workers read them
 //     TexturePtr wall = load_texture(all[0]);    // at once if it is ready, and read here if nobody has begun
 #include <string>
 #include <string_view>
@@ -14,18 +14,17 @@
 
 namespace engine {
 
-// Light pictures lose half of their sides from 512 pixels on, for machines with little memory.
+// Its pixels stay in the file until they are drawn (engine/data/card_only.h). Light pictures lose half of their sides
+// from 512 pixels on, for machines with little memory.
 TexturePtr load_texture(std::string_view path, bool srgb = true, bool light = false);
 void spare_pictures();  // from now on each is one pixel: this program shows none
 ModelPtr load_model(std::string_view path);
 Aabb model_bounds(std::string_view path);    // without loading it; empty if there is none
 SoundPtr load_sound(std::string_view path);  // without its ending: .wav, .mp3 or .ogg
 
-// Ahead, by the whole name of the file: what kind it is shows in its ending. False if there is none. `light`
-// is for pictures, as above.
-bool request(std::string_view path, bool light = false);
-bool ready(std::string_view path, bool light = false);  // loading it would not wait
-void drop_requests();                                   // what was asked for ahead and not yet used
+// Ahead, by the whole name of the file: what kind it is shows in its ending. False if there is none.
+bool request(std::string_view path);
+bool ready(std::string_view path);  // loading it would not wait
 
 void forget_resources();  // and all else that lasts for the run: for tests, and after packs were mounted
 

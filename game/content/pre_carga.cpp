@@ -14,7 +14,6 @@
 #include "game/content/map_cache.h"
 #include "game/content/warm_up.h"
 #include "game/core/accents.h"
-#include "game/core/settings.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/core/ui.h"
 #include "game/shared/mode.h"
@@ -30,8 +29,6 @@ constexpr size_t kLooksAFrame = 8;
 constexpr int64_t kJobTime = 4000;  // [µs] of a frame
 constexpr int64_t kShare =
     5;  // of the machine's memory, the fifth part: then the match reads the rest itself
-
-bool is_light() { return GameSettings::v("low_textures").flag(); }
 
 struct Running {  // of the game
     Ref<PreCarga> now;
@@ -128,13 +125,13 @@ void PreCarga::frame(float dt) {
     if (jobs_.empty() && requests_.empty() && done_t_ >= 0 && (!in_menu() || !worth_showing())) free();
 }
 
-// A few a frame, in turn: those that nobody has asked for yet, or that a match has dropped, are asked for.
+// A few a frame, in turn: those that nobody has asked for yet are asked for.
 void PreCarga::collect_loaded() {
     for (size_t looks = 0; looks < std::min(requests_.size(), kLooksAFrame);) {
         if (looked_at_ >= requests_.size()) looked_at_ = 0;
         std::string& path = requests_[looked_at_];
-        const bool there = engine::ready(path, is_light());
-        if (!there && request(path, is_light())) {
+        const bool there = engine::ready(path);
+        if (!there && request(path)) {
             ++looked_at_, ++looks;
             continue;
         }

@@ -7,7 +7,6 @@
 #include "game/content/assets.h"
 #include "game/content/carga_lista.h"
 #include "game/core/career/battle_pass.h"
-#include "game/core/settings.h"
 #include "game/core/tables/weapon_skins.h"
 
 namespace game {
@@ -18,16 +17,9 @@ constexpr size_t kBotSkins = 3;
 
 struct Warm {  // of the run
     std::vector<std::string_view> bot_skins;
-    struct File {
-        std::string path;
-        bool light;
-        bool read() const { return ready(path, light); }
-    };
-    std::vector<File> ahead;
+    std::vector<std::string> ahead;  // files
 };
 Warm& warm() { return Game::current().state<Warm>(); }
-
-bool is_light() { return GameSettings::v("low_textures").flag(); }
 
 }  // namespace
 
@@ -90,21 +82,18 @@ void warm_guns(std::span<const std::string_view> weapons) {
 void load_ahead(std::string_view content) {
     warm().ahead.clear();
     if (!Graphics::has_display() || Graphics::render_kind() != RenderKind::desktop) return;
-    for (std::string& path : CargaLista::of(content)) read_ahead(std::move(path), is_light());
+    for (std::string& path : CargaLista::of(content)) read_ahead(std::move(path));
 }
 
-void read_ahead(std::string path, bool light) {
-    if (request(path, light)) warm().ahead.push_back({std::move(path), light});
+void read_ahead(std::string path) {
+    if (request(path)) warm().ahead.push_back(std::move(path));
 }
 
 bool all_ahead_loaded(std::string_view folder) {
     return std::ranges::all_of(
-        warm().ahead, [&](const Warm::File& file) { return !file.path.starts_with(folder) || file.read(); });
+        warm().ahead, [&](const std::string& path) { return !path.starts_with(folder) || ready(path); });
 }
 
-void load_ahead_end() {
-    warm().ahead.clear();
-    drop_requests();
-}
+void load_ahead_end() { warm().ahead.clear(); }
 
 }  // namespace game

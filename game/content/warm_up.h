@@ -28,8 +28,8 @@ void warm_pickups();
 
 // What a match's content needs is read ahead while its map is built: "br", "tdm", "galpao", "deserto", ...
 void load_ahead(std::string_view content);
-void read_ahead(std::string path, bool light = false);  // one file more, on phones too
-bool all_ahead_loaded(std::string_view folder = {});    // of that folder, or all
-void load_ahead_end();                                  // what nobody took goes
+void read_ahead(std::string path);                    // one file more, on phones too
+bool all_ahead_loaded(std::string_view folder = {});  // of that folder, or all
+void load_ahead_end();
 
 }  // namespace game

@@ -2,8 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+#include <thread>
+
+#include "engine/base/log.h"
+#include "engine/data/card_only.h"
 #include "engine/scene/draw_ahead.h"
+#include "engine/scene/resources.h"
 #include "tests/support/offscreen.h"
+#include "tests/support/temp_folder.h"
 
 using namespace engine;
 
@@ -48,6 +55,50 @@ TEST(Textures, SurfacesArePackedWhileTheyAreInUse) {
                 }
         EXPECT_LT(error / numbers, 3) << it.otherwise << it.srgb;
     }
+}
+
+// A thousand pictures of an island would fill the memory before anybody sees a tenth of them.
+TEST(Textures, APictureWaitsInItsFileUntilItIsDrawn) {
+    Offscreen screen;
+    ASSERT_TRUE(screen.app->has_display());
+    TempFolder folder;
+    constexpr int kSide = 256;
+    Image image(kSide, kSide);
+    for (std::byte& it : image.pixels) it = std::byte(200);
+    std::vector<std::byte> file = write_png(image);
+    for (const char* name : {"/seen.png", "/cut_off.png"})
+        std::ofstream(folder.path + name, std::ios::binary)
+            .write(reinterpret_cast<const char*>(file.data()),
+                   std::streamsize(file.size()) / (name[1] == 's' ? 1 : 2));
+    Files::mount(folder.path);
+    ErrorCatcher errors;
+    TexturePtr seen = load_texture("seen.png"), cut_off = load_texture("cut_off.png");
+    ASSERT_TRUE(seen && cut_off);
+    EXPECT_EQ(seen->image.width, kSide);
+    EXPECT_TRUE(seen->image.pixels.empty());
+
+    Textures textures;
+    auto side = [&](const TexturePtr& texture) {
+        GLint width = 0;
+        glBindTexture(GL_TEXTURE_2D, textures.get(texture));
+        glGetTexLevelParameteriv(GL_TEXTURE_2D, 0, GL_TEXTURE_WIDTH, &width);
+        return width;
+    };
+    EXPECT_EQ(side(seen), 1) << "nobody waits for it";
+    textures.read_asked(false);
+    for (int i = 0; i < 2000 && side(seen) == 1; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        textures.take_read();
+    }
+    EXPECT_EQ(side(seen), kSide);
+    textures.exchange_packed(0);
+    EXPECT_TRUE(seen->image.pixels.empty());
+
+    EXPECT_EQ(side(cut_off), 1);
+    EXPECT_TRUE(errors.lines.empty());
+    textures.read_asked(true);
+    EXPECT_EQ(side(cut_off), kSide);
+    EXPECT_EQ(errors.lines.size(), 1u);
 }
 
 // What a match shows first must not hold it up: all of it is on the card already.

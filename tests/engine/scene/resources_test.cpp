@@ -8,6 +8,7 @@
 
 #include "engine/anim/anim.h"
 #include "engine/base/log.h"
+#include "engine/data/card_only.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/drawable.h"
 #include "tests/engine/data/soldier.h"
@@ -94,7 +95,7 @@ TEST_F(Shelf, WhatIsRequestedIsReadByWorkersAndLoadedOnce) {
     other.join();
     std::ranges::reverse(theirs);
     EXPECT_EQ(ours, theirs);
-    for (int i = 0; i < kPictures; ++i) EXPECT_EQ(int(ours[size_t(i)]->image.pixels[0]), i);
+    for (int i = 0; i < kPictures; ++i) EXPECT_EQ(int(pixels_of(ours[size_t(i)]).pixels[0]), i);
     EXPECT_TRUE(model);
     EXPECT_TRUE(ready("soldier.glb") && ready(path(0)));
     EXPECT_FALSE(load_texture("damaged.png"));
