@@ -92,7 +92,7 @@ void ChatBox::add_line(std::string_view who, std::string_view text, bool mine) {
 void ChatBox::animate(float dt) {
     if (!lines_.empty() && (open_ || lines_.back().age < SHOW_TIME + FADE_TIME + 0.2f)) repaint();
     for (Line& it : lines_) it.age += dt;
-    if (open_ && !player_.alive) close();
+    if (open_ && (!player_.alive || ui()->focused() != input_)) close();  // a menu has taken the keys
 }
 
 void ChatBox::paint(Painter& p) {

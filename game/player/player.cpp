@@ -17,6 +17,7 @@
 #include "game/shared/fighter.h"
 #include "game/shared/game_map.h"
 #include "game/shared/hud_calls.h"
+#include "game/shared/match_menu.h"
 #include "game/shared/mode.h"
 #include "game/shared/touch.h"
 #include "game/weapons/viewmodel.h"
@@ -193,7 +194,7 @@ void Player::frame(float dt) {
 bool Player::leftover_input(const InputEvent& event) {
     Input& input = Input::of_current();
     if (event.kind == InputEvent::Kind::mouse_button && event.pressed && !input.captured() && alive &&
-        !input_locked.locked() && !bag_open && !game().paused) {
+        !input_locked.locked() && !bag_open && !MatchMenu::current().is_open()) {
         input.set_pointer(Input::Pointer::captured);
         return true;
     }
