@@ -1,6 +1,8 @@
 #include "game/core/settings.h"
 
+#include <algorithm>
 #include <cassert>
+#include <cmath>
 
 #include "engine/base/log.h"
 #include "engine/base/printf_text.h"
@@ -22,6 +24,7 @@ ConfigFile file_of(const Record& values) {
 
 // A setting keeps its kind: 90 becomes 90.0 where a real stands, anything else is refused.
 bool take(Value& setting, const Value& value) {
+    if (value.as<double>() && !std::isfinite(value.real())) return false;
     bool widened = setting.as<double>() && value.as<int64_t>();
     if (!widened && !value.same_kind(setting)) return false;
     setting = widened ? Value(value.real()) : value;
@@ -35,6 +38,9 @@ void load(Record& values) {
     for (auto& [key, value] : values) {
         if (const Value* own = stored->find(std::get<std::string>(key))) take(value, *own);
     }
+    // A picture that the card cannot hold would keep the player from ever mending it.
+    Value& scale = values["render_scale"];
+    scale = std::clamp(scale.real(), 0.5, 1.5);
     int64_t quality = values["quality"].whole();
     if (quality < 0 || quality >= static_cast<int64_t>(GameSettings::PRESETS.size())) return;
     for (const auto& [key, value] : GameSettings::PRESETS[static_cast<size_t>(quality)]) {

@@ -65,6 +65,9 @@ TEST_F(SettingsTest, MissingKeysFollowTheStoredQuality) {
     EXPECT_EQ(GameSettings::v("fov"), Value(90.0));
     EXPECT_EQ(whole("quality"), 2);
     EXPECT_TRUE(GameSettings::v("vsync").flag());
+    load("[settings]\nrender_scale=90\nmouse_sensitivity=nan\n");
+    EXPECT_EQ(GameSettings::v("render_scale"), Value(1.5));
+    EXPECT_EQ(GameSettings::v("mouse_sensitivity"), Value(1.0));
     load("[settings\nbroken");
     EXPECT_EQ(whole("quality"), 2);
 }
