@@ -27,7 +27,7 @@ bool Player::try_mantle(bool loose) {
     Hit wall;
     for (float height : MANTLE_SCAN_Y)
         if ((wall = ray(at + up(height), at + up(height) + way * (RADIUS + 0.6f)))) break;
-    if (!wall) return false;
+    if (!wall || wall.body->kind() == Kind::character || wall.body->owner_body) return false;  // a person
 
     std::optional<Vec3> found = find_ledge(wall.point, loose);
     if (!found) return false;

@@ -1,6 +1,7 @@
 #include <fstream>
 
 #include "engine/scene/resources.h"
+#include "game/shared/bot.h"
 #include "game/shared/game_map.h"
 #include "game/worldkit/ladder.h"
 #include "game/worldkit/zipline.h"
@@ -32,6 +33,17 @@ TEST_F(PlayerTest, PullsHimselfUpWhatHisHandsReach) {
         }
         ledge.free();
     }
+}
+
+TEST_F(PlayerTest, JumpsAtPeopleAndNotOverThem) {
+    auto somebody = make<BotSoldier>();
+    somebody->set_position({0, 0.01f, -0.9f});
+    world.add(std::move(somebody));
+    place();
+    tap("jump");
+    steps(1);
+    EXPECT_NE(player->state, MoveState::MANTLING);
+    EXPECT_GT(player->velocity.y, 4);
 }
 
 TEST_F(PlayerTest, NoHandHoldsAboveWhatTheMapAllows) {
