@@ -1,5 +1,7 @@
 #include "game/vehicles/exit_spot.h"
 
+#include <optional>
+
 #include "game/player/body/player_rules.h"
 #include "game/shared/bodies.h"
 #include "game/shared/water.h"
@@ -7,7 +9,7 @@
 namespace game {
 
 Vec3 exit_spot(const VehicleBody& car, const Fighter& who) {
-    constexpr float kDeep = 40;  // [m] that the ground may lie below
+    constexpr float kDeep = 40, kStepsDown = 3;  // [m] that the ground may lie below; that he steps down
     PhysicsWorld& world = PhysicsWorld::of_current();
     const Body* both[] = {&car, &who};
     const Query others{.mask = collision::world, .without = both};
@@ -17,6 +19,7 @@ Vec3 exit_spot(const VehicleBody& car, const Fighter& who) {
     const Vec3 door = car.fit.exit, other_door{-door.x, door.y, door.z}, behind{0, 0, car.fit.box.z / 2 + 1};
     const Vec3 ways[] = {door, other_door, behind, -behind, door * 1.6f, {-1.6f * door.x, door.y, door.z}};
     const Vec3 seat = car.seat_transform().origin + up(0.3f);
+    std::optional<Vec3> falls;
     const float afloat = Water::get().water_y - PlayerRules::SWIM_FEET;
     for (Vec3 way : ways) {
         Vec3 place = car.world()(way);
@@ -25,16 +28,18 @@ Vec3 exit_spot(const VehicleBody& car, const Fighter& who) {
         const Hit ceiling = world.ray(place + up(0.3f), place + up(2), others);
         const Vec3 top = ceiling ? ceiling.point - up(0.05f) : place + up(2);
         const Hit ground = world.ray(top, place - up(kDeep), others);
-        if ((!ground || ground.point.y < afloat) && Water::in_water({place.x, afloat, place.z}))
-            place.y = afloat;  // and not on the bottom of the lake
-        else if (ground)
-            place = ground.point + up(0.05f);
-        else
+        const bool wet =  // and not on the bottom of the lake
+            (!ground || ground.point.y < afloat) && Water::in_water({place.x, afloat, place.z});
+        if (!wet && !ground) continue;
+        const float floor = wet ? afloat : ground.point.y + 0.05f;
+        const bool steps_out = place.y < floor + kStepsDown;
+        if (steps_out) place.y = floor;
+        if (world.overlaps(*standing, {Mat3(1), place + up(0.92f)}, {.mask = collision::world, .self = &who}))
             continue;
-        if (!world.overlaps(*standing, {Mat3(1), place + up(0.92f)},
-                            {.mask = collision::world, .self = &who}))
-            return place;
+        if (steps_out) return place;
+        if (!falls) falls = place;
     }
+    if (falls) return *falls;  // the car is in the air, and so is he
     return car.world_position() + up(car.fit.box.y + car.fit.box_y + 0.6f);
 }
 

@@ -97,6 +97,20 @@ TEST_F(PlayerDriveTest, GetsOutWhereThereIsRoom) {
     }
 }
 
+TEST_F(PlayerDriveTest, WhoGetsOutInTheAirFalls) {
+    Vehicle& it = car();
+    Player& me = beside(it);
+    ASSERT_TRUE(me.enter_vehicle(it));
+    it.set_world({Mat3(1), {0, 20, 0}});
+    steps(20);
+    const float height = it.world_position().y;
+    me.exit_vehicle(false);
+    steps(1);
+    EXPECT_NEAR(feet().y, height, 1);
+    seconds(3);
+    EXPECT_LT(me.health, 50);
+}
+
 TEST_F(PlayerDriveTest, NobodyHidesInTheCarHeHasLeft) {
     Vehicle& it = car();
     Player& me = beside(it);
