@@ -197,6 +197,7 @@ private:
     // --- player_ground.cpp ---------------------------------------------------------------------------------
     void update_sprint(float dt, Vec2 input, bool wants_to_shoot);
     void process_ground_air(float dt, Vec3 wished, bool on_floor);
+    void rise_to_breathe();
     bool stance_keys(bool on_floor);  // true: a slide has begun
     bool jump_key(bool on_floor);
     float target_speed() const;

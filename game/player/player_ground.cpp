@@ -85,9 +85,17 @@ float Player::target_speed() const {
 
 // --- the step on the ground and in the air -----------------------------------------------------------------
 
+// In shallow water he keeps his head above it.
+void Player::rise_to_breathe() {
+    const float depth = Water::in_water(feet()) ? Water::get().water_y - feet().y : 0;
+    if (is_prone && depth > EYE_PRONE) leave_prone(true);
+    if (is_crouching && depth > EYE_CROUCH) stand_up();
+}
+
 void Player::process_ground_air(float dt, Vec3 wished, bool on_floor) {
     const bool was_prone = is_prone;
     if (stance_keys(on_floor)) return;
+    rise_to_breathe();
     if (!was_prone && !is_prone && jump_key(on_floor)) return;
 
     const float speed = target_speed();

@@ -133,8 +133,8 @@ void Player::update_lean(float dt) {
 float Player::lean_room(float side) const {
     Vec3 head = feet() + Vec3(0, head_->position().y, 0);
     Vec3 beside = from_yaw(rotation().y) * Vec3(side * LEAN_DIST, 0, 0);
-    return PhysicsWorld::of_current().sweep_sphere(head, head + beside, 0.2f,
-                                                   {.mask = collision::world, .self = this});
+    return PhysicsWorld::of_current().sweep_sphere(
+        head, head + beside, 0.2f, {.mask = collision::world | collision::doors, .self = this});
 }
 
 void Player::_reset_lean() {

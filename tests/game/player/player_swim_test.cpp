@@ -51,6 +51,21 @@ TEST_F(PoolTest, AirLastsTenSecondsUnderWaterAndComesBackAbove) {
     EXPECT_FALSE(player->alive);
 }
 
+TEST_F(PlayerTest, NobodyHidesInShallowWater) {
+    Water::get().water_test = [](Vec3) { return true; };
+    place();
+    for (const float depth : {0.3f, 0.7f, 1.1f}) {
+        SCOPED_TRACE(depth);
+        Water::get().water_y = depth;
+        tap("prone");
+        seconds(1);
+        EXPECT_GT(player->camera->world_position().y, depth);
+        EXPECT_EQ(player->is_prone, depth < 0.4f);
+        tap("prone");
+        seconds(1);
+    }
+}
+
 TEST_F(PoolTest, NobodyTakesTheMuffledSoundHome) {
     place({0, -1, 0});
     hold("crouch");

@@ -1,3 +1,4 @@
+#include "game/shared/bodies.h"
 #include "tests/game/player/player_test.h"
 #include "tests/support/bystander.h"
 
@@ -34,7 +35,7 @@ TEST_F(PlayerViewTest, APartOfEachKickStaysAndTheRestFades) {
 }
 
 TEST_F(PlayerViewTest, LeansAsFarAsTheWallLetsHim) {
-    block({0.2f, 3, 6}, {0.6f, 0, 0});
+    Body& wall = block({0.2f, 3, 6}, {0.6f, 0, 0});
     place();
     hold("lean_left");
     seconds(0.5f);
@@ -44,6 +45,9 @@ TEST_F(PlayerViewTest, LeansAsFarAsTheWallLetsHim) {
     let_go("lean_left"), hold("lean_right");
     seconds(0.5f);
     EXPECT_NEAR(player->lean * Player::LEAN_DIST, 0.3f, 0.02f);  // the head's sphere meets the wall
+    wall.set_layers(collision::doors, 0);
+    seconds(0.5f);
+    EXPECT_NEAR(player->lean * Player::LEAN_DIST, 0.3f, 0.02f) << "nobody looks through a closed door";
 
     let_go("lean_right");
     seconds(0.5f);
