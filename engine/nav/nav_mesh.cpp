@@ -58,7 +58,8 @@ struct NavMesh::Queries {
         it->init(&mesh, nav::SEARCH_MAX);
         return it;
     }
-    // The nearest polygon of all: the box grows until nothing outside can be nearer.
+    // The nearest polygon of all: the box grows until it holds one, and then as far as that lies away, since nothing
+    // outside can be nearer. Far out at sea a larger one would hold half the map.
     struct Place {
         dtPolyRef polygon = 0;
         Vec3 point{0};
@@ -66,10 +67,13 @@ struct NavMesh::Queries {
     Place nearest(Lent& query, Vec3 point) const {
         constexpr float kFirst = 2, kLast = 8192;  // [m]
         Place best;
-        for (float reach = kFirst; reach <= kLast; reach *= 4) {
+        const auto look = [&](float reach) {
             query->findNearestPoly(&point.x, &Vec3(reach)[0], &filter, &best.polygon, &best.point.x);
-            if (best.polygon && glm::distance(best.point, point) <= reach) break;
-        }
+            return best.polygon != 0;
+        };
+        float reach = kFirst;
+        while (!look(reach) && reach < kLast) reach *= 2;
+        if (const float away = glm::distance(best.point, point); best.polygon && away > reach) look(away + 0.1f);
         return best;
     }
 
