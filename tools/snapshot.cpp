@@ -1,10 +1,10 @@
 // snapshot SCENE OUT.png [--size WxH] [--input FILE] [--after SECONDS] [--es] [--save FOLDER] [--sound
 // OUT.wav]
-//          [--stats] [--slow MS] [--map ID] [--each COUNT]
+//          [--stats] [--slow MS] [--map ID] [--each COUNT] [--rate FRAMES]
 // Runs a scene without a display, plays a file of timed input into it (see script.h) and writes what a player
 // would see and hear. With --stats it also tells what the last view holds and what its steps and frames cost
 // this side of the card; with --slow, which frames took longer than that, and what was loading then. Its clock gives 60 frames to a second of the game whatever the machine does, and
-// only what the pictures need is drawn. With --each 12 it writes OUT_01.png to OUT_12.png, a second apart: so one run
+// only what the pictures need is drawn. With --rate 20 it gives fewer: whole matches go by twice as fast. With --each 12 it writes OUT_01.png to OUT_12.png, a second apart: so one run
 // shows twelve points of a map (EYE and AT of the gallery name them).
 #include <fmt/format.h>
 
@@ -39,7 +39,7 @@ namespace {
 
 int usage(const Game& game) {
     std::cerr << "snapshot SCENE OUT.png [--size WxH] [--input FILE] [--after SECONDS] [--es] [--sound "
-                 "OUT.wav] [--stats] [--slow MS] [--map ID] [--each COUNT]\nScenes:";
+                 "OUT.wav] [--stats] [--slow MS] [--map ID] [--each COUNT] [--rate FRAMES]\nScenes:";
     for (const std::string& name : game.scenes()) std::cerr << ' ' << name;
     std::cerr << '\n';
     return 2;
@@ -143,7 +143,7 @@ int main(int count, char** words) {
     options.offscreen = true;
     options.sound = false;
     double after = 0.5, slow = 0;
-    int each = 0;
+    int each = 0, rate = 60;  // frames a second
     bool stats = false;
     for (int i = 3; i < count; ++i) {
         std::string word = words[i], value = i + 1 < count ? words[i + 1] : "";
@@ -162,6 +162,8 @@ int main(int count, char** words) {
             slow = std::stod(value), ++i;
         else if (word == "--each" && !value.empty())
             each = std::stoi(value), ++i;
+        else if (word == "--rate" && !value.empty())
+            rate = std::max(std::stoi(value), 1), ++i;
         else if (word == "--map" && !value.empty())
             map = value, ++i;
         else if (word == "--sound" && !value.empty())
@@ -199,19 +201,19 @@ int main(int count, char** words) {
 
     // What changes from frame to frame (temporal antialiasing, exposure) settles over the last frames before
     // a picture.
-    constexpr int kSettle = 4, kSecond = 60, kBefore = 2;  // [frames]; the last before the second is over
+    constexpr int kSettle = 4, kBefore = 2;  // [frames]; the last before the second is over
     std::vector<std::string> pictures;
-    int64_t frame = 0, end = int64_t(after * 60 + 0.5), longest = 0, longest_frame = 0;
-    if (each > 0) end = each * kSecond - kBefore;
+    int64_t frame = 0, end = int64_t(after * rate + 0.5), longest = 0, longest_frame = 0;
+    if (each > 0) end = each * rate - kBefore;
     for (;; ++frame) {
-        script.frame(game, double(frame) / 60, pictures);
+        script.frame(game, double(frame) / rate, pictures);
         bool last = script.done() && frame >= end;
-        const int64_t left = (end - frame) % (each > 0 ? kSecond : end + 1);  // until the next
-        if (each > 0 && left == 0) pictures.push_back(numbered(out, int(frame / kSecond) + 1));
+        const int64_t left = (end - frame) % (each > 0 ? rate : end + 1);  // until the next
+        if (each > 0 && left == 0) pictures.push_back(numbered(out, int(frame / rate) + 1));
         bool draw = last || !pictures.empty() || (script.done() && left < kSettle) || draws_for_itself(game);
         wait_for_readers(game);
         const int64_t began = own_time();
-        app.advance(looker.pace(1.0 / 60), draw);
+        app.advance(looker.pace(1.0 / rate), draw);
         const int64_t took = own_time() - began;
         if (!draw && took > longest) longest = took, longest_frame = frame;
         if (slow > 0 && double(took) > slow * 1000)

@@ -73,7 +73,8 @@ struct NavMesh::Queries {
         };
         float reach = kFirst;
         while (!look(reach) && reach < kLast) reach *= 2;
-        if (const float away = glm::distance(best.point, point); best.polygon && away > reach) look(away + 0.1f);
+        if (const float away = glm::distance(best.point, point); best.polygon && away > reach)
+            look(away + 0.1f);
         return best;
     }
 

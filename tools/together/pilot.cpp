@@ -159,8 +159,8 @@ Vec3 Pilot::ahead(const Player& me) const {
 }
 
 void Pilot::walk(Player& me, float dt) {
-    constexpr float kPassed = 0.6f, kFullView = 7;  // [m]
-    constexpr float kStorey = 1.2f;                 // [m] that a corner of his way may lie over his feet
+    constexpr float kPassed = 0.35f, kFullView = 7;  // [m]
+    constexpr float kStorey = 1.2f;                  // [m] that a corner of his way may lie over his feet
     const Vec3 here = me.feet();
     while (!path_.empty() && flat_distance(path_.front(), here) < kPassed &&
            (me.swimming || std::abs(path_.front().y - here.y) < kStorey))
