@@ -114,7 +114,7 @@ void wander_town(Placed& root, std::string_view id) {
 
 void see_route(Placed& root, const game::MapBuilder& b, const game::GameMap& island,
                const std::vector<Vec3>& past) {
-    constexpr float kEvery = 70, kAhead = 25;  // [m]
+    constexpr float kEvery = 90, kAhead = 25;  // [m]
     game::RoadLine way;
     for (size_t i = 1; i < past.size(); ++i) {
         const std::vector<Vec3> leg = island.road_route(past[i - 1], past[i], 200);
@@ -188,7 +188,7 @@ GALLERY("ilha", "The island of battle royale from the air; EYE, AT and WEATHER a
 }
 GALLERY("ilha_route",
         "What somebody sees who runs along the island's roads past all points of ROUTE=x,0,z x,0,z, a "
-        "picture each 70 m; for `snapshot --each`") {
+        "picture each 90 m; for `snapshot --each`") {
     root.add<Shown>(std::make_unique<game::IslandMap>(),
                     [](Placed& to, game::BuiltMap& map, const game::GameMap& island) {
                         see_route(to, map.b, island, points_of("ROUTE", map.b));
@@ -239,14 +239,6 @@ GALLERY("ilha_ice", "The sea is frozen, and a car drives over it to London and b
                                           std::vector<game::RoadLine>{{{{230, 0, -400}, {560, 0, -600}}},
                                                                       {{{560, 0, -570}, {300, 0, -330}}}},
                                           std::getenv("WALK") != nullptr);
-                    });
-}
-GALLERY("ilha_faults", "Says what hangs, stands in something or blocks a door on the island; for `motion`") {
-    root.add<Shown>(std::make_unique<game::IslandMap>(),
-                    [](Placed& to, game::BuiltMap& map, const game::GameMap&) {
-                        look_from(to, {0, 900, 700}, {0, 0, 40}, 65);
-                        for (const Fault& it : map_faults(map.b))
-                            say("{} at {:.1f}, {:.1f}, {:.1f}", it.what, it.at.x, it.at.y, it.at.z);
                     });
 }
 GALLERY("ilha_reach", "Says which chests of the island bots cannot walk to; for `motion`") {

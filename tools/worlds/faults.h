@@ -1,7 +1,7 @@
 #pragma once
 // What nobody wants on a map, found in its records: things that hang in the air or stand in each other, doorways that
 // something blocks, hills in rooms, chests that cannot be opened. `world_hash --faults` looks through all worlds,
-// the scene "ilha_faults" through the whole island.
+// `survey ilha` through the whole island.
 #include <string>
 #include <vector>
 

@@ -50,7 +50,8 @@ double Island::_height_at(Vec3 p) const {
     h = _coast_height(p, h);
     h = has_mask() ? _london_height(p, h) : _sea_height(p, h);
     h = _beach_height(p, h);
-    if (has_mask()) h = flat_grounds(p, h);
+    if (has_mask()) h = marsh_and_cliffs(p, h);
+    h = flat_grounds(p, h);
     for (const Bunker& bunker : bunkers) h = _bunker_height(p, h, bunker);
     for (const MapPlace& place : extra_pois) {
         if (place.kind == "castelo" && flat_distance(p, place.pos) < 1.2 * CASTLE_FOOT_R)
@@ -77,13 +78,17 @@ double Island::_coast_height(Vec3 p, double h) const {
     return lerp(h, shore, smoothstep(-width - kInland, -width, coast));
 }
 
-// What the pictures and the largest places want of the ground.
-double Island::flat_grounds(Vec3 p, double h) const {
+double Island::marsh_and_cliffs(Vec3 p, double h) const {
     const double marsh = swamp_at(p);
     if (marsh > 0) h = lerp(h, WATER_Y - 0.75 + detail_.at(p.x, p.z) * 0.35, smoothstep(0.0, 0.6, marsh));
-    h += cliff_height(p);
+    return h + cliff_height(p);
+}
+
+// What the largest places want of the ground.
+double Island::flat_grounds(Vec3 p, double h) const {
     const double x = stretched(p.x - stadium_c.x, 64), z = stretched(p.z - stadium_c.z, 90);
     h = lerp(0.0, h, smoothstep(1.0, 1.4, std::sqrt(x * x + z * z)));
+    if (!has_mask()) return h;
     h = lerp(0.0, h, smoothstep(0.0, 25.0, AIRPORT_FLAT.distance(p)));
     return lerp(std::min(h, 0.1), h, smoothstep(0.0, 15.0, PORT_FLAT.distance(p)));
 }

@@ -79,6 +79,7 @@ private:
     double _sea_height(Vec3 p, double h) const;
     double _london_height(Vec3 p, double h) const;
     double _beach_height(Vec3 p, double h) const;
+    double marsh_and_cliffs(Vec3 p, double h) const;
     double flat_grounds(Vec3 p, double h) const;
     double _bunker_height(Vec3 p, double h, const Bunker& bunker) const;
 

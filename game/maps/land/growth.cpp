@@ -129,7 +129,8 @@ void LandBuild::_burn_details() {
 
 void LandBuild::_scatter() {
     const int wanted = trunc_i(230 * m.size_mult * m.size_mult);
-    constexpr double kCell = 7;  // [m]: a tree in each at most
+    constexpr double kCell = 7;     // [m]: a tree in each at most
+    constexpr double kDoorway = 6;  // [m] from a door no bale lies
     std::set<std::pair<int, int>> taken;
     for (int placed = 0, tries = 0; placed < wanted && tries < 25 * wanted; ++tries) {
         const Vec3 p = in_square(b.rng, m.half - 5);
@@ -144,7 +145,8 @@ void LandBuild::_scatter() {
             if (m.burn_at(p) > 0.3) continue;
             bush(b, p, b.rng.real(0.8, 1.4));
         } else if (roll < 0.88) {
-            prop(b, "fardo_feno", on_ground(p, -0.1), b.rng.real() * kTurn);
+            const double yaw = b.rng.real() * kTurn;
+            if (!room.at_a_door(p, kDoorway)) prop(b, "fardo_feno", on_ground(p, -0.1), yaw);
         } else {
             rock(b, on_ground(p, -0.25), b.rng.real(0.8, 1.6));
         }

@@ -26,9 +26,14 @@ void LandBuild::_road_props() {
     }
     for (size_t team : {size_t(0), size_t(2)}) {
         const Vec3 ahead = normalise(-m.bases[team]), right = glm::cross(ahead, kUp);
-        const Vec3 p = m.bases[team] + ahead * 34.0f + right * 9.0f;
-        if (room._clear_of_features(p, -4) && m.roads.road_dist(p) > 3)
+        constexpr double kLong = 3.5;  // [m] from its middle
+        for (float side : {9.0f, -9.0f}) {
+            const Vec3 p = m.bases[team] + ahead * 34.0f + right * side;
+            if (!room._clear_of_features(p, -4) || m.roads.road_dist(p) <= 3 || room.in_a_tree(p, kLong))
+                continue;
             prop(b, "blindado", on_ground(p), yaw_front(ahead) + 1.2);
+            break;
+        }
     }
 }
 

@@ -57,8 +57,40 @@ bool Room::in_a_tree(Vec3 p, double reach) const {  // trunks are the only capsu
     });
 }
 
+bool Room::at_a_door(Vec3 p, double reach) const {
+    return std::ranges::any_of(b.nav_links, [&](const NavLink& it) {
+        return flat_distance(it.from, p) < reach || flat_distance(it.to, p) < reach;
+    });
+}
+
+bool Room::is_taken(Vec3 p, double reach) const {
+    constexpr float kFoot = 0.3f, kHead = 5;  // [m]: what lies lower or higher is in nothing's way
+    auto meets = [&](const Transform& at, Vec3 half) {
+        const Vec3 off = p - at.origin;
+        if (std::abs(off.x) > 20 || std::abs(off.z) > 20 || -off.y + half.y < kFoot ||
+            -off.y - half.y > kHead)
+            return false;
+        const Vec3 local = glm::abs(glm::transpose(at.basis) * flat(off)) - half;
+        return std::max(local.x, local.z) < float(reach);
+    };
+    for (const MapProp& it : b.props)
+        if (const Aabb box = b.prop_box(it.id); it.collide && !box.empty())
+            if (meets({it.at.basis, it.at(box.center() * it.scale)}, box.size() * (it.scale / 2)))
+                return true;
+    for (const MapBody& body : b.bodies)
+        for (const MapBody::Piece& it : body.shapes)
+            if (it.form.kind != MapForm::Kind::mesh && (body.layer & MapBuilder::SOLID_LAYER) &&
+                meets(body.at * it.at, it.form.kind == MapForm::Kind::box
+                                           ? it.form.size * 0.5f
+                                           : Vec3(it.form.size.x, it.form.size.y / 2, it.form.size.x)))
+                return true;
+    return false;
+}
+
 std::optional<Vec3> Room::_livre(Vec3 c, double r0, double r1, double raio, Rng& rng) const {
     constexpr double kLevel = 1.2, kDry = River::WATER_Y + 0.8;  // [m]
+    constexpr double kWidest = 2.5;                              // [m] of what is put there, half of it
+    constexpr double kDoor = 3;
     auto round = [](Vec3 at, double angle, double away) {
         return at + Vec3(exact::cos(angle) * away, 0, exact::sin(angle) * away);
     };
@@ -74,7 +106,8 @@ std::optional<Vec3> Room::_livre(Vec3 c, double r0, double r1, double raio, Rng&
             const Vec3 rim = round(p, k * kTurn / 6, raio);
             free = !b.in_footprint(rim) && std::abs(b.terrain_height(rim) - h) <= kLevel;
         }
-        if (free) return Vec3(p.x, h, p.z);
+        const Vec3 spot(p.x, h, p.z);
+        if (free && !is_taken(spot, std::min(raio, kWidest)) && !at_a_door(spot, kDoor)) return spot;
     }
     return {};
 }

@@ -18,6 +18,8 @@ public:
     bool _forest_ok(Vec3 p) const;  // for trees and what lies between them
     bool _grass_ok(Vec3 p) const;
     bool in_a_tree(Vec3 p, double reach) const;
+    bool at_a_door(Vec3 p, double reach) const;
+    bool is_taken(Vec3 p, double reach) const;  // by a wall, a trunk, a thing; p on the ground
     // A free and level spot so many metres from c, with `raio` metres round it, on the ground.
     std::optional<Vec3> _livre(Vec3 c, double r0, double r1, double raio, Rng& rng) const;
 

@@ -75,6 +75,7 @@ void pen(const Site& s, Vec2 size, std::string_view kind) {
     _fence(s, {-kGate, 0, z}, {-x, 0, z});
     _fence(s, {-x, 0, z}, {-x, 0, -z});
     s.box({0, 0.3f, -0.3f * size.y}, {2.4f, 0.6f, 0.7f}, Map::WOOD, P::WOOD);
+    s.footprint(-x, -z, x, z);
     s.places.found.animal_pens.push_back({.center = s.center, .half = size * 0.5f, .yaw = 0, .kind = kind});
 }
 

@@ -53,7 +53,7 @@ void Castle::wall(Vec3 out) const {
     }
     if (out.z != 0)  // these walls lead into the towers, past the last merlon
         for (double side : {-1.0, 1.0})
-            s.b.nav_links.push_back({w.at(side * 9.8, H + 0.05, 0.2), w.at(side * 13, H + 0.05, 0.2)});
+            s.b.nav_links.push_back({w.at(side * 10.9, H + 0.05, 0.1), w.at(side * 13, H + 0.05, 1.2)});
     if (has_gate) return;
     for (double x : {-7.5, 7.5})
         w.seen(Vec3(x, 6, T / 2 + 0.06), {1.4f, 5, 0.05f}, {0.35f, 0.03f, 0.04f}, P::AWNING);

@@ -29,6 +29,7 @@ struct City {
     double half = 0.95 * r, step = 0.62 * r, block = step - 8;
     std::vector<Roof> roofs = {};
     Vec3 buses[4] = {};
+    std::vector<Vec3> covers = {};  // cars, barriers and sandbags in the streets
 
     bool ruined() const { return ruin > 0; }
     Vec3 at(double x, double z) const { return c + Vec3(x, 0, z); }
@@ -47,6 +48,7 @@ struct City {
     void scatter_small_things();
     void stand_lamps_and_buses();
     void burn();
+    Vec3 beside_others(Vec3 p, double yaw) const;
 };
 
 void City::lay_streets() {
@@ -123,6 +125,8 @@ void City::scatter_cover() {
         const double yaw = b.rng.real() * kTurn;
         bool free = std::abs(along - step / 2) > 7 && std::abs(along + step / 2) > 7;
         for (Vec3 bus : buses) free = free && flat_distance(p, bus) >= 9;
+        for (Vec3 other : covers) free = free && flat_distance(p, other) >= 3;
+        if (free) covers.push_back(p);
         if (roll < 0.5) {
             const size_t model = size_t(pick(8)) % CARS.size();
             if (free) prop(b, CARS[model], p, yaw, 0.85);
@@ -175,6 +179,26 @@ void City::stand_lamps_and_buses() {
         }
 }
 
+// The nearest spot where a container stands in no house, bus or car.
+Vec3 City::beside_others(Vec3 p, double yaw) const {
+    constexpr double kStep = 1.5, kFarthest = 15;                       // [m]
+    constexpr float kBus = 7.5f, kCar = 5, kLong = 3.3f, kWide = 1.5f;  // [m]; half of its sides, with room
+    auto is_free = [&](Vec3 q) {
+        for (Vec3 bus : buses)
+            if (flat_distance(q, bus) < kBus) return false;
+        for (Vec3 other : covers)
+            if (flat_distance(q, other) < kCar) return false;
+        for (float x : {-kWide, 0.0f, kWide})
+            for (float z : {-kLong, -kLong / 2, 0.0f, kLong / 2, kLong})
+                if (b.in_footprint(place_in(q, yaw, Vec3(x, 0, z)))) return false;
+        return true;
+    };
+    for (double away = 0; away <= kFarthest; away += kStep)
+        for (int k = 0; k < 8; ++k)
+            if (const Vec3 q = p + from_yaw_front(float(k * kTurn / 8)) * float(away); is_free(q)) return q;
+    return p;
+}
+
 void City::burn() {
     auto anywhere = [&] {
         const double x = real(-half, half);
@@ -189,7 +213,7 @@ void City::burn() {
     for (int i = 0; i < 4; ++i) {
         const Vec3 p = anywhere();
         const double yaw = b.rng.real() * kTurn;
-        container(b, p, yaw);
+        container(b, beside_others(p, yaw), yaw);
     }
 }
 

@@ -68,7 +68,8 @@ void Wreck::bridge() const {
 void Wreck::cargo() const {
     for (int i = 0; i < 6; ++i) {
         const double z = (-0.2 + 0.1 * i) * L, x = i % 2 ? 6 : -6;
-        s.prop(CONTAINERS[size_t(i % 4)], on_deck(x, z), 0.3 * (i % 3));
+        s.prop(CONTAINERS[size_t(i % 4)], on_deck(x, z)).at.basis =
+            from_yaw(float(s.yaw)) * from_euler({0, 0, kHeel}) * from_yaw(0.3f * float(i % 3));
         s.loot(on_deck(-x, z, 0.14), kKinds[i % 3]);
     }
     for (Vec2 p : {Vec2(-8, 0.3f), Vec2(8, 0.25f), Vec2(0, -0.15f)}) s.chest(on_deck(p.x, p.y * L, 0.05));
