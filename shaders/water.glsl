@@ -79,7 +79,7 @@ void surface(inout Surface it) {
     float deep = depth_of(dot(at.position, eye_forward.xyz)), through = deep / max(abs(view.y), 0.02);   // metres of water
     // Even a lagoon that one wades through has a colour, and nobody sees where the ground of the sea ends.
     float veil = 1.0 - exp(-through * mix(0.55, 0.35, sea) - 0.45 * sea * smoothstep(0.1, 0.8, deep));
-    veil = mix(veil, 1.0, sea * smoothstep(4.5, 6.7, deep));
+    veil = mix(veil, 1.0, sea * smoothstep(4.0, 5.7, deep));
     float edge = 1.0 - max(dot(it.normal, -view), 0.0);
     float mirrors = 0.02 + 0.98 * edge * edge * edge * edge * edge;
     it.albedo = mix(vec3(0.05, 0.12, 0.10), vec3(0.010, 0.045, 0.055), veil);
