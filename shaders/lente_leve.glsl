@@ -61,9 +61,9 @@ vec3 seen(vec2 at) {
     }
 #ifdef FULL
     if (suppression > 0.0) {             // bullets close by, blasts, pain: the rim blurs and darkens
-        float rim = smoothstep(0.05, 0.75, length(middle) * 1.3) * suppression;
-        color = mix(color, look_soft(at, 1.0 + 3.0 * rim), clamp(rim * 2.2, 0.0, 1.0));
-        color = mix(color, vec3(grey_of(color)), 0.55 * suppression) * (1.0 - 0.55 * rim);
+        float rim = smoothstep(0.35, 1.0, length(middle) * 1.4) * suppression;   // whoever is shot at still sees who shoots
+        color = mix(color, look_soft(at, 1.0 + 2.0 * rim), clamp(rim * 1.8, 0.0, 1.0));
+        color = mix(color, vec3(grey_of(color)), 0.35 * suppression) * (1.0 - 0.5 * rim);
     }
     if (underwater > 0.5) {
         color = mix(look_soft(at, 2.0), color, 0.35);
