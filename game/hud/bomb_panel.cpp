@@ -92,7 +92,9 @@ void BombPanel::draw_scores(const HudPaint& hud) const {
                         : bomb.phase == "compra" ? Color{0.6f, 0.9f, 1}
                                                  : white(1);
     hud.centered(top + 31 * s, clock_text(bomb.phase_t), 26, color, true);
-    hud.centered(108 * s, printf_text("ROUND %d  -  %s", bomb.round_no, map_name), 13, white(0.7f), true);
+    std::string round = printf_text("ROUND %d  -  %s", bomb.round_no, map_name);
+    if (hud.width(round, 13, true) > 120 * s) round = printf_text("ROUND %d", bomb.round_no);  // between the sides
+    hud.centered(108 * s, round, 13, white(0.7f), true);
 }
 
 void BombPanel::draw_side(const HudPaint& hud, int side, float x, Color color) const {
