@@ -173,6 +173,8 @@ private:
     bool moves_cheaply() const;
     void move_along_path(float dt);
     void slide(float dt);
+    Vec3 heeded();
+    bool watches(Vec3 way) const;
     Vec3 _idle_face_dir();
     Vec3 open_way(Vec3 wished) const;
 
@@ -181,6 +183,7 @@ private:
     void _path_ready(Navigation::Path path, Vec3 to);
     bool let_down(Vec3 to);
     Vec3 _path_dir();
+    Vec3 look_ahead() const;
     Vec3 _flat_to(Vec3 point) const;
     static Vec3 nav_closest(Vec3 point) { return Navigation::current().nav_closest(point); }
 
@@ -202,6 +205,7 @@ private:
     bool _take_cover(float timer = -1);
     bool _take_cover_now(float timer = -1);
     void _start_hunt();
+    bool worth_a_hunt() const;
     bool try_to_flank();
     void _advance_think();
     void _new_objective();
@@ -367,6 +371,10 @@ private:
         Vec3 look_pos{0};
         float look_until = -100, blind_until = -100;
     } eyes_;
+    struct Heed {  // the threat that he looks at
+        Vec3 at{0};
+        float until = -100;
+    } heed_;
     struct Gaze {  // of who waits
         Vec3 way{0};
         float until = -100, threat = 0;  // [s] of his clock; of the enemy whom it follows

@@ -14,7 +14,8 @@ namespace game {
 namespace {
 
 using P = PlayerRules;
-constexpr float kAccel = 30;  // [m/s²]
+constexpr float kAccel = 30;    // [m/s²]
+constexpr float kSidestep = 5;  // [m] that he goes without turning from an enemy
 
 }  // namespace
 
@@ -84,18 +85,20 @@ void Bot::ask_to_think(float dt) {
 
 Bot::Intent Bot::intent(float dt) {
     Intent it;
-    it.way = it.face = _path_dir();
-    const Vec3 to_threat = _flat_to(threat_.pos);
+    it.way = _path_dir();
+    it.face = look_ahead();
+    const Vec3 to_threat = _flat_to(heeded());
     const bool stands = it.way == Vec3(0);
     if (!stands) gaze_.until = -100;
     switch (mind_.tactic) {
         case Tactic::COVER:
-            if (stands) it.face = to_threat;
+            if (stands || glm::distance(mind_.peek_pos, mind_.cover_pos) < kSidestep) it.face = to_threat;
             break;
         case Tactic::PEEK: it.speed = WALK_SPEED; break;
         case Tactic::HUNT:
             it.speed = somewhere(mind_.flank_to) ? RUN_SPEED : COMBAT_SPEED;
-            if (glm::distance(feet(), threat_.pos) < 30 && (stands || glm::dot(it.way, to_threat) > -0.2f))
+            if (glm::distance(feet(), threat_.pos) < 30 &&
+                (stands || glm::dot(it.face, to_threat) > (watches(to_threat) ? -0.5f : 0.1f)))
                 it.face = to_threat;
             break;
         case Tactic::ADVANCE:
@@ -149,8 +152,18 @@ void Bot::fight_intent(Intent& it, float dt) {
         }
     } else if (advances()) {
         it.speed = COMBAT_SPEED, it.way = path;
-        if (!habits().keeps_aim && path != Vec3(0) && !may_shoot(distance)) it.face = path;
+        if (!habits().keeps_aim && path != Vec3(0) && !may_shoot(distance)) it.face = look_ahead();
     }
+}
+
+bool Bot::watches(Vec3 way) const { return glm::dot(forward(), way) > 0.8f; }
+
+// He may hear one enemy and the next by turns; only a hit takes his eyes from the first at once.
+Vec3 Bot::heeded() {
+    constexpr float kSame = 4, kStays = 0.8f, kStruck = 0.3f;  // [m, s, s]
+    if (time >= heed_.until || since_damage < kStruck || glm::distance(heed_.at, threat_.pos) < kSame)
+        heed_ = {threat_.pos, time + kStays};
+    return heed_.at;
 }
 
 // Waiting at his objective he watches where the last enemy was or is awaited, else outward; snipers watch the

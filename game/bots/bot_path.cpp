@@ -80,6 +80,19 @@ Vec3 Bot::_path_dir() {
     return walk_.next < walk_.path.size() ? _flat_to(walk_.path[walk_.next]) : Vec3(0);
 }
 
+// He looks where his way leads, and not at each corner that he steps round.
+Vec3 Bot::look_ahead() const {
+    constexpr float kAhead = 3.5f;  // [m] along it
+    float left = kAhead;
+    Vec3 at = feet();
+    for (size_t i = walk_.next; i < walk_.path.size() && left > 0; ++i) {
+        const float leg = flat_distance(at, walk_.path[i]);
+        at = leg > left ? lerp(at, walk_.path[i], left / leg) : walk_.path[i];
+        left -= leg;
+    }
+    return _flat_to(at);
+}
+
 Vec3 Bot::_flat_to(Vec3 point) const {
     const Vec3 way = flat(point - feet());
     return glm::length(way) < 0.1f ? Vec3(0) : normalise(way);

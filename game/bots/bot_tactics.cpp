@@ -8,6 +8,11 @@
 #include "game/shared/mode.h"
 
 namespace game {
+namespace {
+
+constexpr float kFresh = 2.5f;  // [s]: an enemy of whom he knows that long is still worth going after
+
+}  // namespace
 
 void Bot::think_now(const Sense& sensed) {
     _think_queued = false;
@@ -48,7 +53,8 @@ void Bot::advance_state() {
     } else if (age < 2 && wounds_.recent > 0 && distance <= HEAR_DISTANCE) {
         if (!_take_cover()) _start_hunt();
         return;
-    } else if (age < 2.5f && distance <= habits().hunt_within && skill >= habits().hunt_skill) {
+    } else if (age < kFresh && distance <= habits().hunt_within && skill >= habits().hunt_skill &&
+               worth_a_hunt()) {
         return _start_hunt();
     }
     _advance_think();
@@ -120,6 +126,7 @@ void Bot::hunt_state() {
         return _go(std::exchange(mind_.flank_to, kNowhere));
     if (!_arrived() && mind_.timer > 0) return;
     mind_.flank_to = kNowhere;
+    threat_.time = std::min(threat_.time, time - kFresh);  // he has looked: nobody is there
     _back_to_objective();
 }
 
@@ -203,11 +210,14 @@ void Bot::_fight_moves(float dt, float distance) {
 
 void Bot::_start_hunt() {
     _try_frag(threat_.pos);
+    worth_a_hunt() ? hunt(threat_.pos, draw(5, 9)) : _back_to_objective();
+}
+
+// Far enemies only where his task is.
+bool Bot::worth_a_hunt() const {
     const Vec3 task = objective_point();
-    const bool far = glm::distance(feet(), threat_.pos) > 35;
-    if (far && (!somewhere(task) || glm::distance(threat_.pos, task) > habits().hunt_from_task))
-        return _back_to_objective();
-    hunt(threat_.pos, draw(5, 9));
+    return glm::distance(feet(), threat_.pos) <= 35 ||
+           (somewhere(task) && glm::distance(threat_.pos, task) <= habits().hunt_from_task);
 }
 
 void Bot::hunt(Vec3 place, float seconds) {
@@ -283,7 +293,8 @@ void Bot::leave_lost_fight() {
     const Mode& mode = Mode::current();
     const bool outside = !mode.is_in_zone(feet());
     const bool burns = mode.storm() && outside && mind_.tactic != Tactic::COVER;
-    if (!(mind_.fight_time > 18 && outside) && !burns) return;
+    const bool over = mind_.fight_time > 18 && since_threat() > kFresh;  // or he would turn back at once
+    if (!(over && outside) && !burns) return;
     mind_.flank_to = kNowhere;
     _back_to_objective();
 }

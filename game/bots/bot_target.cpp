@@ -49,10 +49,7 @@ void Bot::_update_target(const Sense& sensed) {
         if (_target != other) take_target(*other, faced);
         break;
     }
-    if (_target)
-        threat_ = {_target->world_position(), time};
-    else if (advances() && since_threat() < 3 && _arrived())
-        if (const Vec3 way = _flat_to(threat_.pos); way != Vec3(0)) set_yaw(yaw_forward(way));
+    if (_target) threat_ = {_target->world_position(), time};
 }
 
 // Whoever gets out of sight is thought to run on for a moment, the farther the better one knows the game.

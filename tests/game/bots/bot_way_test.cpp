@@ -57,6 +57,18 @@ TEST_F(Ways, ANewerOrderCounts) {
     EXPECT_EQ(nav.asked.back(), Vec3(7, 0, 0));
 }
 
+TEST_F(Ways, AnEnemyTooFarToHuntChangesNoPlans) {
+    mode.bot_habits = BotHabits::deathmatch();
+    mode.goal = {0, 0, -60};
+    Bot& bot = put(0, {0, 0, 0});
+    game.run(1);
+    mode.asked = 0;
+    bot.alert({38, 0, 0});
+    game.run(2);
+    EXPECT_EQ(mode.asked, 0);
+    EXPECT_LT(bot.world_position().z, -10);
+}
+
 // No way leads from it: all of them end where it does.
 struct RoofNavigation : Navigation {
     float half = 0;  // [m] that he can walk there, to each side

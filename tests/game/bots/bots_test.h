@@ -23,7 +23,8 @@ protected:
             EXPECT_FALSE(victim.alive);
             kills.push_back({killer, &victim, headshot});
         }
-        ObjectiveSpot get_objective_spot(const Fighter&) override { return {goal}; }
+        int asked = 0;  // where to go
+        ObjectiveSpot get_objective_spot(const Fighter&) override { return ++asked, ObjectiveSpot{goal}; }
         Vec3 zone_pos() const override { return goal; }
         float nearest_human_dist2(Vec3) const override { return people2; }
     };
