@@ -1,5 +1,6 @@
 #include "game/hud/minimap.h"
 
+#include "engine/base/text.h"
 #include "game/player/player.h"
 #include "game/shared/cameras.h"
 #include "game/shared/mode.h"
@@ -99,6 +100,9 @@ void fill(LocalMap& it, const Player& me) {
     it.ground_center = from_above ? map.top_center : Vec3(0);
     it.ground_half = from_above ? map.top_half : map.minimap_half();
     it.places = map.pois;
+    std::erase_if(it.places, [&](const MapPlace& place) {  // the arena's own name says nothing
+        return to_upper(place.name) == to_upper(map.map_name);
+    });
 }
 
 void draw_local_map(const HudPaint& hud, const LocalMap& map, float size) {
