@@ -169,6 +169,8 @@ Vec3 Bot::heeded() {
 // Waiting at his objective he watches where the last enemy was or is awaited, else outward; snipers watch the
 // objective. Nobody stares at a wall.
 Vec3 Bot::_idle_face_dir() {
+    constexpr float kSteps = 3;  // [s]: whom he has just heard he awaits, though it be behind a wall
+    if (since_threat() < kSteps) return _flat_to(threat_.pos);
     const bool warned = since_threat() < 15;
     if (time < gaze_.until && gaze_.threat == threat_.time) return gaze_.way;
     const Vec3 objective = objective_point();
