@@ -93,7 +93,8 @@ void BombPanel::draw_scores(const HudPaint& hud) const {
                                                  : white(1);
     hud.centered(top + 31 * s, clock_text(bomb.phase_t), 26, color, true);
     std::string round = printf_text("ROUND %d  -  %s", bomb.round_no, map_name);
-    if (hud.width(round, 13, true) > 120 * s) round = printf_text("ROUND %d", bomb.round_no);  // between the sides
+    if (hud.width(round, 13, true) > 120 * s)
+        round = printf_text("ROUND %d", bomb.round_no);  // between the sides
     hud.centered(108 * s, round, 13, white(0.7f), true);
 }
 
