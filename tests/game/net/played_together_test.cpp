@@ -126,7 +126,7 @@ TEST_F(Deathmatch, NobodyHitsHarderThanHisWeaponOrInAnothersName) {
           Case{{14, her, {rifle, Zone::pernas}, {}}, true}}) {
         const float before = bia.in([&] { return me(bia).health = 100; });
         ana.in([&] { Messenger::of_current().send(it.hit, bias); });
-        run(0.5);
+        run(1.5);  // it may have to be sent again
         EXPECT_EQ(me(bia).health < before, it.counts) << it.hit.amount;
         EXPECT_LE(me(bia).health, 100);
     }
