@@ -98,7 +98,10 @@ void Spectator::on_kill(Object* killer, const Fighter& victim) {
 
 void Spectator::next_after_death(float dt) {
     constexpr float kLooksOn = 1.2f;  // [s] at the fallen
-    if (target && target->alive) return;
+    if (target && target->alive) {
+        _switch_t = 0;  // he may have been left while the last one fell
+        return;
+    }
     _switch_t += dt;
     if (target && _switch_t <= kLooksOn) return;
     _switch_t = 0;

@@ -32,7 +32,8 @@ bool Player::try_mantle(bool loose) {
     std::optional<Vec3> found = find_ledge(wall.point, loose);
     if (!found) return false;
     const Vec3 ledge = *found;
-    if (ray(at + up(1.5f + (swimming ? kFromWater : 0)), ledge + up(0.5f)) ||
+    const Vec3 hands = at + up(1.5f + (swimming ? kFromWater : 0));  // not through what he lies under
+    if (ray(at + up(0.3f), hands) || ray(hands, ledge + up(0.5f)) ||
         ray(ledge + up(0.7f) - way * 0.6f, ledge + up(0.7f) + way * (RADIUS + 0.2f)))
         return false;
 
@@ -124,10 +125,10 @@ bool Player::process_climb(float dt, Vec2 input) {
     }
     if (wall.normal.y > 0.7f || wall.normal.y < -0.6f || !wall.body->climb) return false;
     if (try_mantle(true)) return true;
-    if (climb_left_ <= 0) return false;
+    if (climb_left_ <= 0 || (is_crouching && !stand_up())) return false;
 
     wall_climbing = true;
-    is_sprinting = is_tac_sprinting = is_crouching = false;
+    is_sprinting = is_tac_sprinting = false;
     climb_left_ -= WALL_CLIMB_SPEED * dt;
     velocity = up(WALL_CLIMB_SPEED) - normalise(flat(wall.normal)) * 0.6f;
     move(dt);

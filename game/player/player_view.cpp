@@ -110,6 +110,10 @@ void Player::update_sky_camera(float dt) {
 void Player::place_camera() {
     const float now = game().fraction();
     Vec3 eye = lerp(eyes_before_.head, eyes_now_.head, now);
+    if (eye.x != 0) {  // leaning, and perhaps turned towards a wall since
+        const float side = std::copysign(1.0f, eye.x), room = lean_room(side) * LEAN_DIST;
+        eye.x = side * std::min(std::abs(eye.x), room);
+    }
     Vec3 feet = drawn_position() + lerp(eyes_before_.slip, eyes_now_.slip, now);
     Mat3 trunk = from_yaw(rotation().y), neck = from_euler({head_->rotation().x, 0, 0});
     Vec3 offset = neck * (look_.offset + look_.hit_offset) + Vec3(0, look_.dip.value, 0);

@@ -14,10 +14,11 @@ namespace game {
 namespace {
 
 constexpr std::string_view kKeys[] = {
-    "move_forward", "move_back", "move_left", "move_right", "jump",      "crouch",   "prone",
-    "sprint",       "fire",      "ads",       "reload",     "interact",  "weapon_1", "weapon_2",
-    "weapon_3",     "grenade",   "lean_left", "lean_right", "heal",      "plate",    "medkit",
-    "inspect",      "fire_mode", "ping",      "uav",        "flashlight"};
+    "move_forward", "move_back", "move_left",  "move_right", "jump",     "crouch",   "prone",
+    "sprint",       "ads",       "lean_left",  "lean_right", "interact", "weapon_1", "weapon_3",
+    "fire",         "reload",    "weapon_2",   "grenade",    "heal",     "plate",    "medkit",
+    "inspect",      "fire_mode", "flashlight", "ping",       "uav"};
+constexpr int kHarmless = 13;  // the last of those that can kill nobody
 
 struct Rocks : Mode {
     Rocks() { wall_climb = true; }
@@ -115,6 +116,43 @@ TEST_F(PlayerTest, WhateverHappensToHimNothingOfItStays) {
         for (SoundPlayer* sound : me.find_all<SoundPlayer>())
             never(sound->playing() && sound->sound->loop && !flies && me.state != MoveState::ZIPLINE,
                   "a sound that never ends");
+    }
+}
+
+// A closed room with things to climb, to crawl under and to look over.
+TEST_F(PlayerTest, NoKeysTakeHimOrHisEyesThroughAWall) {
+    constexpr float kHalf = 6, kHigh = 2.8f, kThin = 0.2f;  // [m]
+    const char* longer = std::getenv("SEEDS");
+    const int minutes = longer ? std::atoi(longer) : 20;
+    Rocks mode;
+    mode.make_current();
+    for (float side : {-1.0f, 1.0f}) {
+        block({2 * kHalf + kThin, kHigh, kThin}, {0, 0, side * (kHalf + kThin / 2)}).climb = side > 0;
+        block({kThin, kHigh, 2 * kHalf + 2 * kThin}, {side * (kHalf + kThin / 2), 0, 0});
+    }
+    block({2 * kHalf + 2 * kThin, kThin, 2 * kHalf + 2 * kThin}, {0, kHigh, 0});
+    block({3, 0.8f, 3}, {4.5f, 0, 4.5f});
+    block({3, 1.5f, 3}, {-4.5f, 0, 4.5f});  // there he only crouches
+    block({2, 1, 2}, {-4, 0, -4});
+    block({0.15f, 1.1f, 5}, {1, 0, 0});
+    block({2, 0.3f, 2}, {4, 0.75f, -4});
+    Player& me = place({0, 0.01f, 3});
+
+    Rng rng(1);
+    for (int step = 0; step < minutes * 3600 && !HasFailure(); ++step) {
+        if (rng.whole(0, 5) == 0) {
+            const std::string_view key = kKeys[rng.whole(0, kHarmless)];
+            rng.whole(0, 2) ? hold(key) : let_go(key);
+        }
+        if (rng.whole(0, 20) == 0) {
+            me.set_yaw(float(rng.real(-kPi, kPi)));
+            me.head().set_pitch(float(rng.real(-1.4, 1.4)));
+        }
+        steps(1);
+        const Vec3 eye = me.camera->world_position();
+        EXPECT_LT(std::max(std::abs(feet().x), std::abs(feet().z)), kHalf) << me.get_state_name();
+        EXPECT_LT(std::max(std::abs(eye.x), std::abs(eye.z)), kHalf) << me.get_state_name();
+        EXPECT_LT(eye.y, kHigh) << me.get_state_name() << " at " << feet().x << ' ' << feet().z;
     }
 }
 
