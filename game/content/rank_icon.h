@@ -8,7 +8,6 @@ using namespace engine;
 class RankIcon : public Control {
 public:
     explicit RankIcon(int rank = 0) : rank_(rank) { pointer = Pointer::ignored; }
-    void set_rank(int rank) { rank_ = rank, repaint(); }
     int rank() const { return rank_; }
     void paint(Painter& p) override { draw_rank(p, rank_, {0, 0, size().x, size().y}); }
 

@@ -32,7 +32,6 @@ protected:
 private:
     void add_notice();
     void show_notice(const std::string& line);
-    void _mostra_premio();
 
     void add_info();
     void add_deeds(Column& column);

@@ -31,7 +31,6 @@ private:
     void sink(float dt);
     bool touches_down() const;
     void howl();
-    void quiet();
     SoundPlayer& player_of(SoundPlayer*& player, const SoundPtr& sound, float volume_db);
 
     Ref<Placed> plane_, chute_;

@@ -10,9 +10,8 @@
 namespace game {
 
 struct MatchKind {
-    std::string_view id;         // as hosts and servers name it
-    std::string_view scene;      // that plays it
-    std::string_view counts_as;  // in statistics and missions
+    std::string_view id;     // as hosts and servers name it
+    std::string_view scene;  // that plays it
     std::string_view title;
     int most_online = 0;       // fighters; 0: it is played offline alone
     bool draws_teams = false;  // two sides, drawn anew for each match
@@ -20,16 +19,16 @@ struct MatchKind {
 };
 
 inline constexpr MatchKind MATCHES[] = {
-    {"br", "br", "br", "BATTLE ROYALE", 60, false,
+    {"br", "br", "BATTLE ROYALE", 60, false,
      [](MatchOptions& it, int, int bots) { it.resurgence = false, it.bot_count = bots; }},
-    {"resurgence", "br", "br", "RESSURGENCIA", 100, false,
+    {"resurgence", "br", "RESSURGENCIA", 100, false,
      [](MatchOptions& it, int, int bots) { it.resurgence = true, it.bot_count = bots; }},
-    {"tdm", "tdm", "tdm", "MATA-MATA", 100, false,
+    {"tdm", "tdm", "MATA-MATA", 100, false,
      [](MatchOptions& it, int people, int bots) { it.gun_game = false, it.tdm_players = people + bots; }},
-    {"gungame", "tdm", "tdm", "SENHOR DAS ARMAS", 100, false,
+    {"gungame", "tdm", "SENHOR DAS ARMAS", 100, false,
      [](MatchOptions& it, int people, int bots) { it.gun_game = true, it.tdm_players = people + bots; }},
-    {"bomb", "bomba", "bomba", "BOMBA", 10, true},
-    {"zona", "zona", "zona", "ZONA DE CONTROLE"},
+    {"bomb", "bomba", "BOMBA", 10, true},
+    {"zona", "zona", "ZONA DE CONTROLE"},
 };
 
 // They stand first.
