@@ -3,16 +3,14 @@
 // for plots of how a movement feels, and which actions are held down. Other rates than 60 show what the steps
 // between frames hide; the size matters to fingers on the screen.
 #include <cstdio>
-#include <fstream>
 #include <iostream>
-#include <sstream>
 
 #include "engine/base/prof.h"
-#include "engine/scene/packs.h"
 #include "engine/ui/controls.h"
 #include "game/player/player.h"
 #include "game/shared/fighter.h"
 #include "game/start/start.h"
+#include "tools/call.h"
 #include "tools/gallery/gallery.h"
 #include "tools/script.h"
 
@@ -33,24 +31,20 @@ int main(int count, char** words) {
     game::register_scenes(game);
     tools::Script script;
     double rate = 60, after = 0.5;
-    Vec2 window{1280, 720};
-    for (int i = 2; i + 1 < count; i += 2) {
-        std::string word = words[i], value = words[i + 1];
-        if (word == "--rate") rate = std::stod(value);
-        if (word == "--after") after = std::stod(value);
-        if (word == "--size") std::sscanf(value.c_str(), "%fx%f", &window.x, &window.y);
-        if (word != "--input") continue;
-        std::stringstream text;
-        text << std::ifstream(value).rdbuf();
-        if (std::string wrong = script.parse(text.str()); !wrong.empty())
-            return std::cerr << value << ": " << wrong << '\n', 1;
-    }
+    IVec2 window{1280, 720};
+    std::string input;
+    const bool understood =
+        count > 1 &&
+        tools::read_words({words + 2, words + count},
+                          {{"--rate", &rate}, {"--after", &after}, {"--size", &window}, {"--input", &input}});
     auto names = game.scenes();
-    if (count < 2 || std::find(names.begin(), names.end(), words[1]) == names.end())
-        return std::cerr << "motion SCENE [--input FILE] [--rate FRAMES] [--after SECONDS]\n", 2;
-    mount_packaged_files();
+    if (!understood || std::ranges::find(names, words[1]) == names.end())
+        return std::cerr << "motion SCENE [--input FILE] [--rate FRAMES] [--after SECONDS] [--size WxH]\n", 2;
+    if (const std::string wrong = input.empty() ? "" : script.read(input); !wrong.empty())
+        return std::cerr << wrong << '\n', 1;
+    tools::begin(tools::own_folder("motion"));
     game::start_services(game);
-    Controls::of_current().window = window;
+    Controls::of_current().window = Vec2(window);
     game.change_scene(words[1]);
 
     std::puts(

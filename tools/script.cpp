@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <malloc.h>
 
+#include <fstream>
 #include <map>
 #include <sstream>
 
@@ -106,6 +107,14 @@ static void print_memory(Game& game, const std::string& when) {
         double(card.texture_bytes) / kMega, double(card.mesh_bytes) / kMega,
         double(card.target_bytes) / kMega);
     std::fflush(stdout);
+}
+
+std::string Script::read(const std::string& path) {
+    std::stringstream text;
+    std::ifstream file(path);
+    if (!(text << file.rdbuf())) return path + " cannot be read, or is empty";
+    const std::string wrong = parse(text.str());
+    return wrong.empty() ? "" : path + ": " + wrong;
 }
 
 std::string Script::parse(const std::string& text) {

@@ -28,6 +28,7 @@ namespace tools {
 
 class Script {
 public:
+    std::string read(const std::string& path);  // what is wrong with the file, or nothing
     // Returns what is wrong with the text, or nothing.
     std::string parse(const std::string& text);
     // Feeds the input of one frame; names of pictures to take after it are added to `pictures`.
