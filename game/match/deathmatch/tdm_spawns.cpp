@@ -9,6 +9,9 @@ namespace game {
 namespace {
 
 constexpr float kLift = 0.1f;  // [m] above the ground
+// [m] each team its own way: of two people who appear at the very same point, on two machines, each would be pushed to
+// the same side, again and again.
+constexpr float kAside = 0.15f;
 
 bool blocked(Vec3 from, Vec3 to) {
     return bool(PhysicsWorld::of_current().ray(from, to, {.mask = collision::world}));
@@ -49,7 +52,7 @@ Vec3 TdmMode::spawn_point(int team) {
     if (seen != points.begin()) points.erase(seen, points.end());
     const Vec3 point = points[size_t(game().fx_rng.whole(0, int(points.size()) - 1))].second;
     const Vec3 ground = state == Mode::State::LOADING ? point : Navigation::current().nav_closest(point);
-    return ground + Vec3(0, kLift, 0);
+    return ground + kAside * from_yaw_forward(float(team)) + Vec3(0, kLift, 0);
 }
 
 // Any way that lies open before him; his back is not turned to the nearest enemy.

@@ -2,6 +2,7 @@
 #include "game/net/parts/fighters_part.h"
 #include "game/net/parts/fights_messages.h"
 #include "game/net/parts/talk_messages.h"
+#include "game/shared/game_map.h"
 #include "game/shared/hud_calls.h"
 #include "game/shared/mode_events.h"
 #include "game/weapons/combat.h"
@@ -94,6 +95,24 @@ TEST_F(Deathmatch, WhoComesBackFindsWhatChangedMeanwhile) {
     EXPECT_EQ(boxes(ana), boxes(host()));
     EXPECT_NE(boxes(ana), before);
     for (auto& on : machines) EXPECT_TRUE(seen(*on, ana).alive);
+}
+
+// On each machine the other stands in his place, and both would go to the same side for ever.
+TEST_F(Deathmatch, WhoAppearsWhereAnotherDoesIsNotPushedAcrossTheMap) {
+    constexpr Vec3 kPlace{-15, 0, 10};
+    run(5);  // until nothing protects who has just appeared
+    for (Machine* it : {&ana, &bia})
+        it->in([&] {
+            GameMap::current().spawns = {kPlace};
+            me(*it).take_damage(999, me(*it).feet(), nullptr, damage_of(WeaponData::get_def("ak47")));
+        });
+    run(6);
+    for (Machine* it : {&ana, &bia}) it->in([] { Shop::current().deploy_player(); });
+    run(4);
+    for (Machine* it : {&ana, &bia}) {
+        EXPECT_TRUE(me(*it).alive);
+        EXPECT_LT(flat_distance(me(*it).feet(), kPlace), 1.5f);
+    }
 }
 
 // His line still answers, but nothing moves or hurts him any more: a match could never end.
