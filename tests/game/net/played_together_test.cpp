@@ -26,7 +26,8 @@ TEST_F(Deathmatch, OthersAreSeenToWalkShootDieAndScore) {
     run(1.5);
     for (Machine* on : {&host(), &bia}) {
         EXPECT_GT(glm::distance(seen(*on, ana).world_position(), {-15, 0.1f, 10}), 3);
-        EXPECT_LT(glm::distance(seen(*on, ana).world_position(), me(ana).feet()), 1.8f);
+        EXPECT_LT(glm::distance(seen(*on, ana).world_position(), me(ana).feet()),
+                  2.1f);  // half a second: a state is lost
         EXPECT_GT(glm::length(seen(*on, ana).velocity), 2);
     }
     ana.in([] { Input::of_current().release("move_forward"); });
