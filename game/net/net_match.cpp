@@ -46,7 +46,7 @@ void Net::start_match(int bots, int difficulty, std::string_view mode) {
     if (rounds) rng.shuffle(peers);
     for (int i = 0; i < people; ++i) {
         int peer = peers[size_t(i)];
-        settings.teams[peer] = rounds ? i % 2 : peer == kHost ? 0 : 100 + i;
+        settings.teams[peer] = rounds ? i % 2 : peer == kHost ? 0 : FIRST_GUEST_TEAM + i;
     }
     if (!dedicated()) looks_[kHost] = my_look();
     for (int peer : peers) settings.looks[peer] = looks_[peer];

@@ -9,6 +9,8 @@
 
 namespace game {
 
+inline constexpr int FIRST_GUEST_TEAM = 100;  // where everybody is on a team of his own; the host's is 0
+
 struct MatchKind {
     std::string_view id;     // as hosts and servers name it
     std::string_view scene;  // that plays it

@@ -3,6 +3,7 @@
 #include "game/match/deathmatch/tdm_mode.h"
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
+#include "game/shared/matches.h"
 #include "game/shared/navigation.h"
 
 namespace game {
@@ -50,7 +51,10 @@ Vec3 TdmMode::spawn_point(int team) {
         return std::ranges::none_of(enemies, [&](Vec3 enemy) { return sees(enemy, it.second); });
     });
     if (seen != points.begin()) points.erase(seen, points.end());
-    const Vec3 point = points[size_t(game().fx_rng.whole(0, int(points.size()) - 1))].second;
+    // Machines that draw alike, since their match has one seed, still choose different places for their players.
+    const int drawn = game().fx_rng.whole(0, int(points.size()) - 1);
+    const int own = team >= FIRST_GUEST_TEAM ? team - FIRST_GUEST_TEAM + 1 : 0;
+    const Vec3 point = points[size_t(drawn + own) % points.size()].second;
     const Vec3 ground = state == Mode::State::LOADING ? point : Navigation::current().nav_closest(point);
     return ground + kAside * from_yaw_forward(float(team)) + Vec3(0, kLift, 0);
 }

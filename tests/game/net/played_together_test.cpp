@@ -16,6 +16,10 @@ struct Deathmatch : Played, testing::Test {
     Deathmatch() { begin(1, "tdm"); }
 };
 
+TEST_F(Deathmatch, WhoeverAppearsAtTheSameMomentStandsApart) {
+    EXPECT_GT(flat_distance(me(ana).feet(), me(bia).feet()), 2);
+}
+
 TEST_F(Deathmatch, OthersAreSeenToWalkShootDieAndScore) {
     stand(ana, {-15, 0.1f, 10});
     for (Machine* on : {&host(), &bia}) {
@@ -131,7 +135,8 @@ TEST_F(Deathmatch, NobodyWaitsForAGameThatHangs) {
 // --- what nobody may do ------------------------------------------------------------------------------------
 
 TEST_F(Deathmatch, NobodyHitsHarderThanHisWeaponOrInAnothersName) {
-    run(4);
+    stand(ana, {-15, 0.1f, 0}), stand(bia, {-15, 0.1f, -12});
+    run(3);
     const int rui = kHost, her = ana.net->my_id(), bias = bia.net->my_id();
     Damage rifle = damage_of(WeaponData::get_def("ak47")), magic;
     magic.name = "Raio";
