@@ -47,8 +47,9 @@ struct Renderer::Inside {
     Interface interface { card };
     DepthForm depth;
     IVec2 window{0};
-    std::string last_scene;  // whose world was drawn
-    struct Pictures {        // of one view
+    Ref<Object> last_scene;        // whose world was drawn
+    int64_t began = 0, swept = 0;  // [µs] that scene, and the last sweep
+    struct Pictures {              // of one view
         explicit Pictures(Card& card) : sky(card) {}
         Target scene, finished;
         Film film;
@@ -89,8 +90,16 @@ struct Renderer::Inside {
     size_t look(ViewFrame& view, double seconds);
     void write_block(ViewFrame& view);
     void begin_scene(const ViewFrame& view, Target& scene);
-    void sweep() {  // copies of what is gone
-        card.textures.sweep();
+    bool starts(const Game& game) {  // the first picture of a scene's world
+        if (last_scene.get() == game.scene()) return false;
+        last_scene = Ref<Object>(game.scene());
+        began = Clock::microseconds();
+        card.textures.begin_scene();
+        return true;
+    }
+    void sweep() {                               // copies of what is gone
+        constexpr int64_t kSettled = 8'000'000;  // [µs] by then a scene has drawn most of what it needs
+        card.textures.sweep(Clock::microseconds() - began > kSettled);
         card.meshes.sweep();
         card.materials.sweep();
         surfaces.sweep();
@@ -311,7 +320,7 @@ void Renderer::draw(Game& game, IVec2 window) {
                        size,
                        graphics.options.antialiasing};
         view.main = true;
-        view.whole = std::exchange(inside_->last_scene, game.scene_name()) != game.scene_name();
+        view.whole = inside_->starts(game);
         inside_->look_into_room(view, game.frame_time());
         inside_->draw_view(view, inside_->main, 0, window, game.frame_time());
     } else {
@@ -330,7 +339,8 @@ void Renderer::draw(Game& game, IVec2 window) {
     stats.texture_bytes = inside_->card.textures.bytes();
     stats.mesh_bytes = inside_->card.meshes.bytes();
     stats.target_bytes = Target::all_bytes();
-    if (game.frame_number() % 600 == 0) inside_->sweep();
+    constexpr int64_t kSweeps = 10'000'000;  // [µs] between them
+    if (began - inside_->swept > kSweeps) inside_->swept = began, inside_->sweep();
 }
 
 Image Renderer::picture() {

@@ -93,6 +93,7 @@ GLuint Textures::get(const TexturePtr& texture, std::string_view otherwise, bool
     if (!texture) return get(plain(otherwise));
     Held& held = held_[texture.get()];
     const bool same = held.is(texture);
+    held.scene = scene_;
     if (same && held.name && held.revision == texture->revision) return held.name;
     if (same && held.name && !texture->mipmaps &&
         int64_t(texture->changed_rows.size()) == texture->revision) {
@@ -102,7 +103,7 @@ GLuint Textures::get(const TexturePtr& texture, std::string_view otherwise, bool
     if (!same) {
         bytes_ -= held.bytes;
         held = {};
-        held.owner = texture;
+        held.owner = texture, held.scene = scene_;
     }
     if (auto read = unread_pixels(texture)) {
         show_plain(*texture, held, otherwise);
@@ -305,6 +306,7 @@ GLuint Textures::get_array(std::span<const TexturePtr> layers, std::string_view 
         key.push_back(layer.get());
     }
     HeldArray& held = arrays_[key];
+    held.scene = scene_;
     bool same = held.own && !held.lost();  // an address may be used again
     for (size_t i = 0; same && i < all.size(); ++i) same = held.revisions[i] == all[i]->revision;
     if (!same) {
@@ -403,15 +405,17 @@ void Textures::upload_rows(const Texture& texture, Held& held) {
                     format.type, texture.image.at(0, rows.x));
 }
 
-void Textures::sweep() {
+void Textures::sweep(bool earlier_too) {
+    const int oldest = earlier_too ? scene_ : 0;
     std::erase_if(held_, [&](auto& it) {
-        if (!it.second.owner.expired()) return false;
+        const TexturePtr texture = it.second.owner.lock();
+        if (texture && (it.second.scene >= oldest || !it.second.own || !unread_pixels(texture))) return false;
         bytes_ -= it.second.bytes;
         return true;
     });
     std::erase_if(small_, [](auto& it) { return it.second.owner.expired(); });
     std::erase_if(arrays_, [&](auto& it) {
-        if (!it.second.lost()) return false;
+        if (!it.second.lost() && it.second.scene >= oldest) return false;
         bytes_ -= it.second.bytes;
         return true;
     });

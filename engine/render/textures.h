@@ -31,7 +31,9 @@ public:
     void take_read();            // what they have read goes to the card, for a few milliseconds
     void read_now(std::span<const TexturePtr> textures);  // those that the card lacks
     bool patient = false;                                 // always waits: for whoever looks at single frames
-    void sweep();                                         // forgets those that are gone
+    void begin_scene() { ++scene_; }
+    // Forgets those that are gone; of those that only earlier scenes have drawn what can be read again, if they may go.
+    void sweep(bool earlier_too);
     // Workers pack what is there already, and each frame exchanges some. What the card has needs no pixels here.
     void exchange_packed(size_t at_most);
     void finish_packing() { packers_.finish(); }
@@ -45,6 +47,7 @@ private:
         gl::Texture own;
         GLuint name = 0;
         int64_t revision = 0, bytes = 0;
+        int scene = 0;                         // that drew it last
         bool is(const TexturePtr& it) const {  // an address may be used again
             return !owner.owner_before(it) && !it.owner_before(owner);
         }
@@ -61,6 +64,7 @@ private:
         IVec2 size{0};
         gl::Texture own;
         int64_t bytes = 0;
+        int scene = 0;
         bool lost() const;
     };
     const TexturePtr& plain(std::string_view name) const;
@@ -85,6 +89,7 @@ private:
     struct Read;      // workers hold it too
     Jobs packers_;
     std::deque<Asked> asked_;
+    int scene_ = 0;
     size_t reading_ = 0;
     std::shared_ptr<Read> read_;
     std::vector<std::weak_ptr<Texture>> uploaded_;  // since their pixels last went

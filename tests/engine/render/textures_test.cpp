@@ -93,6 +93,11 @@ TEST(Textures, APictureWaitsInItsFileUntilItIsDrawn) {
     EXPECT_EQ(side(seen), kSide);
     textures.exchange_packed(0);
     EXPECT_TRUE(seen->image.pixels.empty());
+    textures.begin_scene();
+    textures.sweep(false);
+    EXPECT_GT(textures.bytes(), 0);
+    textures.sweep(true);
+    EXPECT_EQ(textures.bytes(), 0);
 
     EXPECT_EQ(side(cut_off), 1);
     EXPECT_TRUE(errors.lines.empty());
