@@ -17,7 +17,11 @@ Vec3 exit_spot(const VehicleBody& car, const Fighter& who) {
     const auto up = [](float by) { return Vec3(0, by, 0); };
 
     const Vec3 door = car.fit.exit, other_door{-door.x, door.y, door.z}, behind{0, 0, car.fit.box.z / 2 + 1};
-    const Vec3 ways[] = {door, other_door, behind, -behind, door * 1.6f, {-1.6f * door.x, door.y, door.z}};
+    const Vec3 close{car.fit.box.x / 2 + PlayerRules::RADIUS + 0.1f, door.y, door.z};  // in a garage
+    const Vec3 ways[] = {door,        other_door,
+                         behind,      -behind,
+                         door * 1.6f, {-1.6f * door.x, door.y, door.z},
+                         close,       {-close.x, close.y, close.z}};
     const Vec3 seat = car.seat_transform().origin + up(0.3f);
     std::optional<Vec3> falls;
     const float afloat = Water::get().water_y - PlayerRules::SWIM_FEET;
