@@ -93,8 +93,14 @@ void Grenade::_start_fire() {
         if (auto* it = dynamic_cast<Placed*>(child)) it->set_visible(false);
 
     const Vec3 here = world_position();
-    Hit ground = PhysicsWorld::of_current().ray(here + Vec3(0, 0.4f, 0), here - Vec3(0, 8, 0),
-                                                {.mask = collision::world, .self = this});
+    const auto hits = [](Vec3 from, Vec3 to, const Body* but) {
+        return PhysicsWorld::of_current().ray(from, to, {.mask = collision::world, .self = but});
+    };
+    Vec3 above = here + Vec3(0, 0.4f, 0);       // it may have sunk into the ground
+    if (hits(here, above, this)) above = here;  // it broke on a ceiling
+    const Vec3 below = here - Vec3(0, 8, 0);
+    Hit ground = hits(above, below, this);
+    if (ground && ground.body->kind() == Kind::character) ground = hits(above, below, ground.body);
     set_world({Mat3(1), ground ? ground.point + Vec3(0, 0.05f, 0) : here});
     snap();
     _fire_left = FIRE_TIME;

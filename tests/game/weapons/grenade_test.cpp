@@ -87,6 +87,15 @@ TEST_F(Range, FireBurnsFourTimesASecondThroughArmour) {
     EXPECT_EQ(beside.taken, 0);
 }
 
+TEST_F(Range, ABottleThrownAtTheCeilingBurnsInThatRoom) {
+    Dummy& thrower = dummy({0, 0, 0}, 0);
+    block({0, 2.9f, 0}, {8, 0.2f, 8});
+    Ref<Grenade> bottle = &Grenade::throw_from(thrower, "molotov", {0, 1.6f, 0}, {2, 12, 0});
+    game.run(1);
+    ASSERT_TRUE(bottle);
+    EXPECT_NEAR(bottle->world_position().y, 0.05f, 0.02f);
+}
+
 TEST_F(Range, ARocketHurtsByItsHitAndThenByItsBlast) {
     Dummy& shooter = dummy({0, 0, 0}, 0);
     Dummy& enemy = dummy({0, 0, -30}, 1);
