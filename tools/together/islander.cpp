@@ -36,9 +36,10 @@ void Islander::note_news(const Player& me) {
 void Islander::note_halts() {
     const std::vector<Trail::Halt>& halts = trail().halts;
     for (; halts_ < halts.size(); ++halts_) {
-        const auto& [time, at] = halts[halts_];
-        std::printf("%6.0f s  got nowhere for %.0f s at %.1f %.1f %.1f\n", double(Mode::current().match_time),
-                    double(time), double(at.x), double(at.y), double(at.z));
+        const auto& [time, at, to] = halts[halts_];
+        std::printf("%6.0f s  got nowhere for %.0f s at %.1f %.1f %.1f, toward %.1f %.1f %.1f\n",
+                    double(Mode::current().match_time), double(time), double(at.x), double(at.y),
+                    double(at.z), double(to.x), double(to.y), double(to.z));
     }
 }
 
@@ -137,9 +138,11 @@ void Islander::look_at_map(const Player& me, float dt) {
     }
 }
 
-// Doors, chests and things; he drives no cars and shuts no doors.
+// Doors, chests and things; he drives no cars, and shuts only the door that stands open in his way.
 bool Islander::takes_what_is_offered() const {
+    constexpr float kBlocked = 1;  // [s]
     const std::string& text = HudCalls::current().interact_text;
+    if (text.starts_with("[F] Fechar")) return trail().waits() > kBlocked;
     const auto* me = dynamic_cast<const Player*>(Fighter::local());
     const auto* thing = me ? dynamic_cast<const WorldItem*>(nearest_interactable(*me)) : nullptr;
     if (thing && text.starts_with("[F] Trocar"))

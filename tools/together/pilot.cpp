@@ -139,7 +139,7 @@ void Pilot::take_way(Navigation::Path way, Vec3 goal) {
     const bool above = !way.empty() && !me->swimming && std::abs(way.front().y - here.y) > kStorey;
     const bool leads_on = !way.empty() && flat_distance(way.back(), here) > kThere / 2;
     if (leads_on && !above) {
-        path_ = std::move(way), dead_ends_ = 0;
+        path_ = std::move(way), corner_ = here, dead_ends_ = 0;
         float left = leg;
         for (size_t i = 1; i < path_.size(); ++i)
             if ((left -= glm::distance(path_[i - 1], path_[i])) < 0) path_.resize(i + 1);
@@ -158,13 +158,19 @@ Vec3 Pilot::ahead(const Player& me) const {
     return eye + Vec3(way.x, std::clamp(way.y, -steep, steep), way.z);
 }
 
+// Whoever turns too early at the foot of a stairway runs against its side.
+bool Pilot::has_passed(const Player& me) const {
+    constexpr float kThere = 0.12f, kNear = 0.6f, kStorey = 1.2f;  // [m], the last over his feet
+    const Vec3 left = path_.front() - me.feet();
+    const float away = glm::length(flat(left));
+    if (!me.swimming && std::abs(left.y) > kStorey) return false;
+    return away < kThere || (away < kNear && glm::dot(flat(left), flat(path_.front() - corner_)) <= 0);
+}
+
 void Pilot::walk(Player& me, float dt) {
-    constexpr float kPassed = 0.35f, kFullView = 7;  // [m]
-    constexpr float kStorey = 1.2f;                  // [m] that a corner of his way may lie over his feet
+    constexpr float kFullView = 7;  // [m]
     const Vec3 here = me.feet();
-    while (!path_.empty() && flat_distance(path_.front(), here) < kPassed &&
-           (me.swimming || std::abs(path_.front().y - here.y) < kStorey))
-        path_.erase(path_.begin());
+    while (!path_.empty() && has_passed(me)) corner_ = path_.front(), path_.erase(path_.begin());
     if (path_.empty() && !asked_) ask_way(me);
     const bool stands =
         enemy_ && !(seeks_people && glm::distance(enemy_->world_position(), here) > kFullView);
@@ -176,7 +182,8 @@ void Pilot::walk(Player& me, float dt) {
         face(me, ahead(me), 3 * dt);
     const bool to_the_left = std::fmod(beat_, 2.4f) < 1.2f;
 
-    trail_.step(here, !stands && !hit && !me.is_healing(), dt);
+    const bool stays = stands || hit || me.is_healing();
+    trail_.step(here, stays ? std::nullopt : std::optional(path_.empty() ? here : path_.front()), dt);
     stuck_ = goes && glm::length(flat(me.velocity)) < 0.5f ? stuck_ + dt : 0;
     climbs_ -= dt, ducks_ -= dt, aside_ -= dt, tries_in_ -= dt;
     const bool tries = climbs_ > 0 || ducks_ > 0 || aside_ > 0;

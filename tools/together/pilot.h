@@ -36,6 +36,7 @@ private:
     void walk(Player& me, float dt);
     void ask_way(const Player& me);
     void take_way(Navigation::Path way, Vec3 goal);
+    bool has_passed(const Player& me) const;
     Vec3 ahead(const Player& me) const;
     void free_himself(Player& me);
     void work();
@@ -43,6 +44,7 @@ private:
     Ref<Fighter> enemy_;
     float lost_for_ = 0;  // [s]: out of sight, though he still looks there
     Navigation::Path path_;
+    Vec3 corner_{0};                            // of it, that he has passed last
     bool asked_ = false;                        // for a path
     float look_in_ = 0, stuck_ = 0, beat_ = 0;  // [s]
     Trail trail_;

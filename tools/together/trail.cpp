@@ -4,7 +4,7 @@
 
 namespace game {
 
-void Trail::step(Vec3 here, bool wants_on, float dt) {
+void Trail::step(Vec3 here, std::optional<Vec3> toward, float dt) {
     constexpr float kStride = 1, kJump = 5, kSomeWay = 3;  // [m]
     constexpr size_t kMost = 80;
     if (!crumbs_.empty() && glm::distance(here, crumbs_.back()) > kJump) crumbs_.clear();  // he was carried
@@ -14,13 +14,13 @@ void Trail::step(Vec3 here, bool wants_on, float dt) {
     if (glm::distance(here, around_) > kSomeWay) {
         end();
         around_ = here;
-    } else if (wants_on) {
-        waits_ += dt;
+    } else if (toward) {
+        waits_ += dt, toward_ = *toward;
     }
 }
 
 void Trail::end() {
-    if (waits_ > PATIENCE) halts.push_back({waits_, around_});
+    if (waits_ > PATIENCE) halts.push_back({waits_, around_, toward_});
     waits_ = 0;
 }
 

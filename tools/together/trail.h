@@ -1,5 +1,6 @@
 #pragma once
 // Where somebody on foot has been, so that he finds back, and for how long he has got nowhere.
+#include <optional>
 #include <vector>
 
 #include "engine/base/math.h"
@@ -11,20 +12,20 @@ class Trail {
 public:
     static constexpr float PATIENCE = 5;  // [s] that anybody may spend at one place
 
-    void step(Vec3 here, bool wants_on, float dt);
-    void end();                             // he died, or drives on
+    void step(Vec3 here, std::optional<Vec3> toward, float dt);  // nowhere: he has reason to stay
+    void end();                                                  // he died, or drives on
     float waits() const { return waits_; }  // [s] since he got anywhere, though he wanted to
     std::vector<Vec3> back(float way) const;
 
     struct Halt {
         float time = 0;  // [s]
-        Vec3 at{0};
+        Vec3 at{0}, toward{0};
     };
     std::vector<Halt> halts;  // all that took longer than anybody's patience
 
 private:
     std::vector<Vec3> crumbs_;
-    Vec3 around_{0};
+    Vec3 around_{0}, toward_{0};
     float waits_ = 0;
 };
 
