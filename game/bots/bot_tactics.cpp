@@ -28,6 +28,7 @@ void Bot::_think(const Sense& sensed) {
     if (time < busy_until_ || _flee_grenade() || _flee_fire()) return;
     if (!_target && gun_.reload <= 0 && ammo < def->mag / 2 && since_threat() > 1.5f) reload();
 
+    if (swimming && !advances()) _back_to_objective();  // in the water nobody fights or hides
     const Tactic now = mind_.tactic;
     if (dance_.crouch_t <= 0 && now != Tactic::ADVANCE && now != Tactic::COVER) _set_crouch(false);
     if (now != Tactic::ADVANCE) mind_.fight_time += THINK_INTERVAL;
@@ -46,6 +47,7 @@ void Bot::_think(const Sense& sensed) {
 // --- the states --------------------------------------------------------------------------------------------
 
 void Bot::advance_state() {
+    if (swimming) return _advance_think();
     const float distance = glm::distance(feet(), _target ? _target->world_position() : threat_.pos);
     const float age = since_threat();
     if (_target) {

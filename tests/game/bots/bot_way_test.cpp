@@ -171,6 +171,15 @@ TEST_F(Ways, ComesDownOnALakeAndSwims) {
     EXPECT_TRUE(bot.swimming);
 }
 
+TEST_F(Ways, SwimsOnThoughHeSeesAnEnemy) {
+    Water::get() = {2, [](Vec3) { return true; }};
+    mode.goal = {0, 0, -90};
+    Bot& bot = put(0, {0, 0, 0});
+    put(1, {10, 0, -45}, kPi);
+    game.run(12);
+    EXPECT_LT(bot.world_position().z, -25);
+}
+
 TEST_F(Ways, DrivesToAFarObjectiveAndGetsOut) {
     mode.bot_habits = BotHabits::royale();
     mode.goal = {0, 0, -300};
