@@ -128,8 +128,27 @@ private:
     bool seen_ = false;
 };
 
+class AtTheWheel : public Placed, public game::Mode {
+public:
+    void enter() override {
+        make_current();
+        state = State::PLAYING;
+        add_proving_ground(*this);
+        auto made = make<game::Player>();
+        made->set_position({40, ground_height(40, 60) + 0.1f, 60});
+        combatants.emplace_back(&add(std::move(made)));
+        after(*this, 0.5f, [this] {
+            for (game::VehicleBody* it : game::VehicleBody::all())
+                if (!it->driver && combatants.front()->enter_vehicle(*it)) return;
+        });
+    }
+};
+
 }  // namespace
 
+GALLERY("at_the_wheel", "The player drives; with PLAXEN_TOQUE=1 the buttons are under his thumbs") {
+    root.add<AtTheWheel>();
+}
 GALLERY("watch_driver", "Through the eyes of a bot at the wheel; REPLAY=1 shows how he killed the player") {
     root.add<Watched>();
 }
