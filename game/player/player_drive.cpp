@@ -198,7 +198,8 @@ bool Driving::place_camera(float dt) {
     const Body* both[] = {&car, &me};
     const Hit wall = PhysicsWorld::of_current().ray(pivot, pivot + back * (car.fit.cam_dist + kSkin),
                                                     {.mask = collision::world, .without = both});
-    const float room = wall ? std::max(wall.distance - kSkin, kNearest) : car.fit.cam_dist;
+    float room = wall ? std::max(wall.distance - kSkin, kNearest) : car.fit.cam_dist;
+    if (wall) room = std::min(room, wall.distance - 0.1f);  // or he would look into the house beside him
     reach_ = std::min(room, reach_ + (room - reach_) * ease(4, dt));
     const Vec3 eye = pivot + back * reach_;
     me.camera->set_world({looking_along(pivot + up(0.3f) - eye), eye});

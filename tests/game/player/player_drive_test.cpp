@@ -118,6 +118,21 @@ TEST_F(PlayerDriveTest, WhoGetsOutInTheAirFalls) {
     EXPECT_LT(me.health, 50);
 }
 
+TEST_F(PlayerDriveTest, TheCameraStaysInTheGarage) {
+    constexpr float kWall = 1.2f, kRoof = 2.2f;  // [m] from the car's middle; over the floor
+    Vehicle& it = car();
+    Player& me = beside(it);
+    ASSERT_TRUE(me.enter_vehicle(it));
+    block({0.2f, 3, 20}, {kWall + 0.1f, 0, 0});
+    block({20, 0.2f, 20}, {0, kRoof, 0});
+    for (int i = 0; i < 24; ++i) {  // he looks all round, from the side and from above
+        Input::of_current().push(InputEvent::of_motion({400, 300}, {120, i % 2 ? 900.0f : -900.0f}));
+        steps(5);
+        EXPECT_LT(me.camera->world_position().x, kWall);
+        EXPECT_LT(me.camera->world_position().y, kRoof);
+    }
+}
+
 TEST_F(PlayerDriveTest, NobodyHidesInTheCarHeHasLeft) {
     Vehicle& it = car();
     Player& me = beside(it);
