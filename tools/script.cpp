@@ -8,10 +8,13 @@
 #include <sstream>
 
 #include "engine/scene/graphics.h"
+#include "engine/scene/view.h"
 #include "engine/scene/window.h"
 #include "engine/ui/control.h"
 #include "game/battle_royale/br_mode.h"
+#include "game/player/player.h"
 #include "game/shared/fighter.h"
+#include "game/shared/game_map.h"
 #include "game/shared/match_options.h"
 #include "game/shared/mode.h"
 #include "tools/together/islander.h"
@@ -119,10 +122,10 @@ std::string Script::read(const std::string& path) {
 
 std::string Script::parse(const std::string& text) {
     static const std::map<std::string, size_t> verbs{
-        {"wait", 1},    {"press", 1},   {"down", 1},   {"up", 1},    {"look", 2},   {"point", 2},
-        {"do", 2},      {"picture", 1}, {"type", 1},   {"until", 1}, {"finger", 3}, {"lift", 1},
-        {"scene", 1},   {"size", 2},    {"pilot", 1},  {"bots", 1},  {"seed", 1},   {"film", 1},
-        {"weather", 1}, {"event", 1},   {"season", 1}, {"memory", 1}};
+        {"wait", 1},    {"press", 1},   {"down", 1},   {"up", 1},     {"look", 2},   {"point", 2},
+        {"do", 2},      {"picture", 1}, {"type", 1},   {"until", 1},  {"finger", 3}, {"lift", 1},
+        {"scene", 1},   {"size", 2},    {"pilot", 1},  {"bots", 1},   {"seed", 1},   {"film", 1},
+        {"weather", 1}, {"event", 1},   {"season", 1}, {"memory", 1}, {"from", 1}};
     std::istringstream in(text);
     int number = 0;
     for (std::string line; std::getline(in, line);) {
@@ -141,6 +144,29 @@ std::string Script::parse(const std::string& text) {
         lines_.push_back(std::move(it));
     }
     return {};
+}
+
+void Script::look_from(Game& game, const Line& line) {
+    constexpr double kSettles = 4.0 / 60;  // [s] for what changes from frame to frame
+    if (eye_) eye_->free();
+    auto* mode = dynamic_cast<game::GameMode*>(&game::Mode::current());
+    if (line.words.size() < 2) {
+        if (mode && mode->player) mode->player->camera->make_current();
+        return;
+    }
+    Vec3 points[2];
+    for (size_t i = 0; i < 2; ++i) {
+        Vec3& p = points[i];
+        std::sscanf(line.words[i].c_str(), "%f,%f,%f", &p.x, &p.y, &p.z);
+        if (mode && mode->map && line.words[i].find(",+") != std::string::npos)
+            p.y += mode->map->terrain_height(p);
+    }
+    eye_ = &game.root().add<Camera>();
+    eye_->set_position(points[0]);
+    eye_->look_at(points[1]);
+    eye_->fov = 65;
+    eye_->make_current();
+    settled_at_ = wait_until_ = time_ + kSettles;
 }
 
 void Script::frame(Game& game, double time, std::vector<std::string>& pictures) {
@@ -184,6 +210,8 @@ void Script::frame(Game& game, double time, std::vector<std::string>& pictures) 
             if (line.words.size() > 1) film_ = {line.words[0], std::stod(line.words[1]), time};
         } else if (line.verb == "seed") {
             game.fx_rng.set_state(std::stoull(line.words[0]));
+        } else if (line.verb == "from") {
+            look_from(game, line);
         } else if (line.verb == "memory") {
             print_memory(game, line.words[0]);
         } else if (line.verb == "pilot") {

@@ -11,6 +11,7 @@
 //     point 640 360         puts the pointer there
 //     do fire 1 / do fire 0 an action by its name
 //     picture name.png      writes what a player would see now
+//     from 10,+1.7,-5 0,2,0 sees from there towards there, "+1.7" above the ground; "from player" ends it
 //     film name.jpg 10      from here on a picture every ten seconds: name_001.jpg and so on; "film off" ends it
 //     scene backpack        goes to another scene
 //     bots 5                so many in the battle royale that begins next
@@ -33,6 +34,7 @@ public:
     std::string parse(const std::string& text);
     // Feeds the input of one frame; names of pictures to take after it are added to `pictures`.
     void frame(engine::Game& game, double time, std::vector<std::string>& pictures);
+    bool settles() const { return time_ < settled_at_; }  // somebody looks from a new place
     bool done() const { return next_ >= lines_.size() && ups_.empty() && time_ + 1e-6 >= wait_until_; }
 
 private:
@@ -43,7 +45,8 @@ private:
     };
     std::vector<Line> lines_;
     size_t next_ = 0;
-    double wait_until_ = 0, time_ = 0;
+    double wait_until_ = 0, time_ = 0, settled_at_ = 0;
+    engine::Ref<engine::Camera> eye_;      // of "from"
     std::vector<engine::InputEvent> ups_;  // of presses: a frame later
     engine::Vec2 pointer_{0};
     std::map<int, engine::Vec2> fingers_;
@@ -52,6 +55,7 @@ private:
         double every = 0, next = 0;  // [s]
         int taken = 0;
     } film_;
+    void look_from(engine::Game& game, const Line& line);
 };
 
 }  // namespace tools

@@ -1,10 +1,12 @@
 // snapshot SCENE OUT.png [--size WxH] [--input FILE] [--after SECONDS] [--es] [--save FOLDER] [--sound
 // OUT.wav]
-//          [--stats] [--slow MS] [--map ID] [--each COUNT] [--rate FRAMES]
+//          [--stats] [--costs] [--slow MS] [--map ID] [--each COUNT] [--rate FRAMES]
 // Runs a scene without a display, plays a file of timed input into it (see script.h) and writes what a player
 // would see and hear. With --stats it also tells what the last view holds and what its steps and frames cost
-// this side of the card; with --slow, which frames took longer than that, and what was loading then. Its clock gives 60 frames to a second of the game whatever the machine does, and
-// only what the pictures need is drawn. With --rate 20 it gives fewer: whole matches go by twice as fast. With --each 12 it writes OUT_01.png to OUT_12.png, a second apart: so one run
+// this side of the card; with --costs, what in each picture takes how many triangles and calls; with --slow, which
+// frames took longer than that, and what was loading then. Its clock gives 60 frames to a second of the game whatever
+// the machine does, and only what the pictures need is drawn. With --rate 20 it gives fewer: whole matches go by twice
+// as fast. With --each 12 it writes OUT_01.png to OUT_12.png, a second apart: so one run
 // shows twelve points of a map (EYE and AT of the gallery name them).
 #include <fmt/format.h>
 
@@ -27,6 +29,7 @@
 #include "game/content/warm_up.h"
 #include "game/shared/match_options.h"
 #include "game/start/start.h"
+#include "tools/frame_costs.h"
 #include "tools/gallery/gallery.h"
 #include "tools/looker.h"
 #include "tools/own_time.h"
@@ -38,8 +41,9 @@ using namespace engine;
 namespace {
 
 int usage(const Game& game) {
-    std::cerr << "snapshot SCENE OUT.png [--size WxH] [--input FILE] [--after SECONDS] [--es] [--sound "
-                 "OUT.wav] [--stats] [--slow MS] [--map ID] [--each COUNT] [--rate FRAMES]\nScenes:";
+    std::cerr
+        << "snapshot SCENE OUT.png [--size WxH] [--input FILE] [--after SECONDS] [--es] [--sound "
+           "OUT.wav] [--stats] [--costs] [--slow MS] [--map ID] [--each COUNT] [--rate FRAMES]\nScenes:";
     for (const std::string& name : game.scenes()) std::cerr << ' ' << name;
     std::cerr << '\n';
     return 2;
@@ -91,11 +95,6 @@ void wait_for_readers(Game& game) {
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
 }
 
-int64_t median(std::vector<int64_t> times) {
-    std::nth_element(times.begin(), times.begin() + int64_t(times.size()) / 2, times.end());
-    return times[times.size() / 2];
-}
-
 void print_picture(const std::string& name, const auto& stats, int64_t took) {
     static const int64_t began = Clock::milliseconds();
     std::printf(
@@ -117,12 +116,13 @@ void print_stats(App& app, Game& game) {
         app.advance(1.0 / 60, true);
         setups.push_back(graphics.stats.setup_microseconds);
     }
+    // The shortest: others may use the machine too.
     auto share = [](int64_t microseconds) { return double(microseconds) * 60 / 10'000; };
     std::printf("%zu drawables, %zu lights; in view %d drawn in %d calls, %d triangles\n",
                 graphics.world.drawables(), graphics.world.lights.size(), graphics.stats.objects,
                 graphics.stats.draw_calls, graphics.stats.triangles);
     std::printf("of 1/60 s: %.1f %% setting up the frame, %.1f %% step and frame callbacks\n",
-                share(median(setups)), share(median(steps)));
+                share(std::ranges::min(setups)), share(std::ranges::min(steps)));
 }
 
 }  // namespace
@@ -144,13 +144,15 @@ int main(int count, char** words) {
     options.sound = false;
     double after = 0.5, slow = 0;
     int each = 0, rate = 60;  // frames a second
-    bool stats = false;
+    bool stats = false, costs = false;
     for (int i = 3; i < count; ++i) {
         std::string word = words[i], value = i + 1 < count ? words[i + 1] : "";
         if (word == "--es")
             options.kind = RenderKind::phone;
         else if (word == "--stats")
             stats = true;
+        else if (word == "--costs")
+            costs = true;
         else if (word == "--size" &&
                  std::sscanf(value.c_str(), "%dx%d", &options.size.x, &options.size.y) == 2)
             ++i;
@@ -203,6 +205,8 @@ int main(int count, char** words) {
     // a picture.
     constexpr int kSettle = 4, kBefore = 2;  // [frames]; the last before the second is over
     std::vector<std::string> pictures;
+    tools::FrameCosts drawn;
+    game.state<DrawnShares>().watchers += costs;
     int64_t frame = 0, end = int64_t(after * rate + 0.5), longest = 0, longest_frame = 0;
     if (each > 0) end = each * rate - kBefore;
     for (;; ++frame) {
@@ -210,7 +214,8 @@ int main(int count, char** words) {
         bool last = script.done() && frame >= end;
         const int64_t left = (end - frame) % (each > 0 ? rate : end + 1);  // until the next
         if (each > 0 && left == 0) pictures.push_back(numbered(out, int(frame / rate) + 1));
-        bool draw = last || !pictures.empty() || (script.done() && left < kSettle) || draws_for_itself(game);
+        bool draw = last || !pictures.empty() || (script.done() ? left < kSettle : script.settles()) ||
+                    draws_for_itself(game);
         wait_for_readers(game);
         const int64_t began = own_time();
         app.advance(looker.pace(1.0 / rate), draw);
@@ -220,15 +225,18 @@ int main(int count, char** words) {
             std::printf("frame %d: %.1f ms%s  %s\n", int(frame), double(took) / 1000,
                         draw ? ", with drawing" : "", loading_now().c_str());
         if (recorder) recorder->frame(game);
+        if (costs && draw) drawn.add(game.state<DrawnShares>());
         for (const std::string& name : pictures) {
             if (!write_picture(app, name)) return 1;
-            if (stats) print_picture(name, game.state<Graphics>().stats, took);
+            if (stats || costs) print_picture(name, game.state<Graphics>().stats, took);
+            if (costs) drawn.print();
         }
         pictures.clear();
         if (last || game.wants_to_quit()) break;
     }
     if (recorder && !recorder->write(sound)) return 1;
     if (each == 0 && !write_picture(app, out)) return 1;
+    if (each == 0 && costs) drawn.print();
     if (stats) {
         std::printf("the longest frame, without drawing: %.1f ms, number %d\n", double(longest) / 1000,
                     int(longest_frame));

@@ -1,5 +1,6 @@
 #pragma once
 // What all stages of drawing share.
+#include "engine/render/drawn_shares.h"
 #include "engine/render/materials.h"
 #include "engine/render/meshes.h"
 #include "engine/render/programs.h"
@@ -49,6 +50,10 @@ struct Card {
     MaterialStore materials{textures};
     MapValues map_values;
     FrameStats stats;
+    DrawnShares* shares = nullptr;  // while somebody watches
+    void begin_pass(std::string_view name) {
+        if (shares) shares->pass = name;
+    }
 
 private:
     gl::Array nothing_;

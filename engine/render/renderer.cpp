@@ -219,10 +219,12 @@ void Renderer::Inside::draw_view(ViewFrame& view, Pictures& pictures, GLuint to,
     draw_lights(view, plan, pictures.sky);
 
     begin_scene(view, scene);
+    card.begin_pass(view.main ? "depths" : "other views");
     if (plan.depth_first())
         draw_depths(view, plan, seen, scene);
     else if (view.unlit)
         surfaces.draw_depth(seen);  // from above a world lies in many layers
+    if (view.main) card.begin_pass("picture");
     surfaces.draw_solid(seen, plan.depth_first() || view.unlit);
     pictures.sky.draw_behind(view);
     GLuint depth = soft_depths(view, plan, seen, scene);
@@ -256,6 +258,7 @@ void Renderer::Inside::look_into_room(const ViewFrame& from, double seconds) {
     main.sky.bind();
     decals.bind();
     begin_scene(view, probes.shot());
+    card.begin_pass("mirrors");
     surfaces.draw_solid(seen, false);
     probes.keep();
 }
@@ -300,6 +303,9 @@ void Renderer::draw(Game& game, IVec2 window) {
     inside_->window = window;
     int64_t began = Clock::microseconds();
     inside_->card.stats = {};
+    DrawnShares& shares = game.state<DrawnShares>();
+    shares.shares.clear();
+    inside_->card.shares = shares.watchers > 0 ? &shares : nullptr;
     inside_->card.textures.exchange_packed(2);
     inside_->card.textures.take_read();
     inside_->gpu_clock.begin(graphics.gpu_watchers > 0);

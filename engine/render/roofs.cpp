@@ -72,6 +72,7 @@ void Roofs::look_down(Map& map, ViewFrame& view, Surfaces& surfaces, PosedSkins&
 }
 
 void Roofs::draw(Surfaces& surfaces) {
+    card_.begin_pass("roofs");
     for (int i = 0; i < int(std::size(maps_)); ++i) {
         const Map& map = maps_[i];
         if (!map.wanted) continue;

@@ -79,10 +79,12 @@ Shadows::Cascade Shadows::cascade_of(const ViewFrame& view, const SunLight& sun,
     return it;
 }
 
-// The farther half of the cascades is drawn in every other frame.
+// The farther half of the cascades is drawn in every other frame, and the last of four in every fourth.
 bool Shadows::still_good(const Cascade& held, const Cascade& wanted, int number, int count) {
-    return number >= count / 2 && (frame_ + number) % 2 == 0 && held.drawn && held.radius == wanted.radius &&
-           held.texel == wanted.texel && glm::dot(held.turn[2], wanted.turn[2]) > 0.99999f &&
+    const int turns = number == 3 ? 4 : 2;
+    return number >= count / 2 && (frame_ + number) % turns != 1 && held.drawn &&
+           held.radius == wanted.radius && held.texel == wanted.texel &&
+           glm::dot(held.turn[2], wanted.turn[2]) > 0.99999f &&
            glm::distance(held.center, wanted.center) < double(held.radius) * 0.08;
 }
 
@@ -97,7 +99,8 @@ Mat4 Shadows::seen_from_sun(const Cascade& it, Vec3 eye, float depth) const {
 
 void Shadows::look_from_cascade(ViewFrame& view, const SunLight& sun, const Cascade& it, const Mat4& to_clip,
                                 IVec2 at, Surfaces& surfaces, PosedSkins& skins) {
-    Tile tile{at, sun_tile_, 0, view.block};
+    constexpr std::string_view kNames[] = {"sun 1", "sun 2", "sun 3", "sun 4"};
+    Tile tile{kNames[&it - cascades_.data()], at, sun_tile_, 0, view.block};
     tile.block.to_clip = for_card(to_clip, card_.programs.zero_to_one);
     tile.block.depth_range = {0, 1, 0, 1};
     tile.block.eye_right.w = 1;
@@ -207,7 +210,7 @@ void Shadows::look_from_lamps(ViewFrame& view, Surfaces& surfaces, PosedSkins& s
 
 void Shadows::look_from_lamp(ViewFrame& view, const Mat4& to_clip, IVec2 at, const PointLight& light,
                              Surfaces& surfaces, PosedSkins& skins) {
-    Tile tile{at, lamp_tile_, 0, view.block};
+    Tile tile{"lamps", at, lamp_tile_, 0, view.block};
     tile.block.to_clip = for_card(to_clip, card_.programs.zero_to_one);
     tile.block.depth_range = {0, 1, 0, 1};
     tile.block.switches = Vec4(0);
@@ -245,6 +248,7 @@ void Shadows::draw(Surfaces& surfaces) {
     glDepthMask(GL_TRUE);
     glEnable(GL_SCISSOR_TEST);
     for (const Tile& tile : tiles_) {  // the others keep what they have
+        card_.begin_pass(tile.name);
         glViewport(tile.at.x, tile.at.y, tile.size, tile.size);
         glScissor(tile.at.x, tile.at.y, tile.size, tile.size);
         glClear(GL_DEPTH_BUFFER_BIT);

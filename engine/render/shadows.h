@@ -24,6 +24,7 @@ public:
 
 private:
     struct Tile {
+        std::string_view name;  // of the pass
         IVec2 at;
         int size;
         size_t list;

@@ -1,5 +1,7 @@
 #include "engine/render/surfaces.h"
 
+#include <algorithm>
+
 #include "engine/scene/window.h"
 
 namespace engine {
@@ -145,8 +147,7 @@ void Surfaces::draw(const List& list, const Item& item, const Program& program, 
                                       reinterpret_cast<const void*>(level.offset), drawn,
                                       item.surface->first_vertex);
     count_call();
-    card_.stats.objects += int(item.count);
-    card_.stats.triangles += level.count / 3 * drawn;
+    count(item, 1, drawn);
 }
 
 void Surfaces::count_call() {
@@ -154,13 +155,25 @@ void Surfaces::count_call() {
         Window::keep_alive();  // the first ones of a scene can take seconds
 }
 
-// Whether they differ in nothing but their meshes and places.
+void Surfaces::count(const Item& item, int calls, GLsizei copies) {
+    const int triangles = level_of(*item.surface, item.level).count / 3 * copies;
+    card_.stats.objects += int(item.count);
+    card_.stats.triangles += triangles;
+    if (!card_.shares) return;
+    const MeshPtr& mesh = item.batch->mesh;
+    DrawnShares::Share& share = card_.shares->shares[{
+        std::string(card_.shares->pass), mesh && !mesh->name.empty() ? mesh->name : item.material->program}];
+    share.draw_calls += calls;
+    share.objects += int(item.count);
+    share.triangles += triangles;
+}
+
+// Whether they differ in nothing but their meshes and places. Each of them shares its buffers with others.
 bool Surfaces::alike(const Item& a, const Item& b, bool depth) const {
     return b.joins &&
            (depth ? a.depth == b.depth && a.depth_use == b.depth_use
                   : a.color == b.color && a.color_use == b.color_use) &&
-           a.both_sides == b.both_sides && a.material->depth_test == b.material->depth_test &&
-           a.surface->vertices == b.surface->vertices && a.surface->indices == b.surface->indices;
+           a.both_sides == b.both_sides && a.material->depth_test == b.material->depth_test;
 }
 
 void Surfaces::draw_together(const List& list, std::span<const Item> items, const Program& program,
@@ -177,30 +190,33 @@ void Surfaces::draw_together(const List& list, std::span<const Item> items, cons
                                 reinterpret_cast<const void*>(first_command * sizeof(Command)),
                                 GLsizei(items.size()), 0);
     count_call();
-    for (const Item& it : items) {
-        card_.stats.objects += int(it.count);
-        card_.stats.triangles += level_of(*it.surface, it.level).count / 3 * int(it.count);
-    }
+    for (const Item& it : items) count(it, &it == &one, GLsizei(it.count));
 }
 
-// Neighbours in the list that are alike go in one call.
+// Neighbours in the list that are alike go in one call for each pair of buffers that their meshes share.
 template <class Begin>
-void Surfaces::draw_solid_items(const List& list, bool depth, bool both_sides, Begin begin) {
-    const std::span<const Item> all = list.solid;
+void Surfaces::draw_solid_items(List& list, bool depth, bool both_sides, Begin begin) {
+    const std::span<Item> all = list.solid;
     std::vector<size_t> ends;
     commands_.clear();
+    auto buffers = [](const Item& it) { return std::pair(it.surface->vertices, it.surface->indices); };
     for (size_t i = 0; i < all.size();) {
         size_t end = i + 1;
         if (all[i].joins)
             while (end < all.size() && alike(all[i], all[end], depth)) ++end;
-        for (size_t k = i; k < end && end > i + 1; ++k) {
-            const CardSurface& surface = *all[k].surface;
-            const CardSurface::Level& level = level_of(surface, all[k].level);
-            commands_.push_back({GLuint(level.count), all[k].count,
-                                 GLuint(level.offset / (surface.index_type == GL_UNSIGNED_SHORT ? 2 : 4)),
-                                 surface.first_vertex, all[k].first});
+        if (end > i + 2) std::ranges::stable_sort(all.subspan(i, end - i), {}, buffers);
+        while (i < end) {
+            const size_t first = i++;
+            while (i < end && buffers(all[i]) == buffers(all[first])) ++i;
+            for (size_t k = first; k < i && i > first + 1; ++k) {
+                const CardSurface& surface = *all[k].surface;
+                const CardSurface::Level& level = level_of(surface, all[k].level);
+                commands_.push_back({GLuint(level.count), all[k].count,
+                                     GLuint(level.offset / (surface.index_type == GL_UNSIGNED_SHORT ? 2 : 4)),
+                                     surface.first_vertex, all[k].first});
+            }
+            ends.push_back(i);
         }
-        ends.push_back(i = end);
     }
     if (!commands_.empty()) command_buffer_.write(commands_);
     size_t first = 0, command = 0;

@@ -56,8 +56,9 @@ private:
     void add_item(std::vector<Item>& to, const DrawList::Run& run, For purpose);
     void add_text(std::vector<Item>& to, const DrawList::Run& run, const WorldText& text);
     template <class Begin>
-    void draw_solid_items(const List& list, bool depth, bool both_sides, Begin begin);
+    void draw_solid_items(List& list, bool depth, bool both_sides, Begin begin);
     void count_call();
+    void count(const Item& item, int calls, GLsizei copies);
     bool alike(const Item& a, const Item& b, bool depth) const;
     void draw(const List& list, const Item& item, const Program& program, uint32_t use,
               bool both_sides = false);
