@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "engine/data/shadow_levels.h"
 #include "engine/scene/light.h"
 #include "engine/scene/particles.h"
 #include "engine/scene/program_text.h"
@@ -18,6 +19,26 @@ const MaterialPtr& text_material(bool over_everything) {
     return both[over_everything];
 }
 }  // namespace
+
+// The renderer changes the program, the sides and the form of the vertices between the depths of two meshes.
+VisualWorld::Inside::DepthForm VisualWorld::Inside::depth_form_of(const Batch& it) {
+    constexpr uint8_t kOwnProgram = 4, kTwoSided = 2, kBare = 1;
+    DepthForm form;
+    if (it.blend == Blend::cut_out || (it.program && it.program->has("vertex")) ||
+        it.material->facing != Facing::fixed || dynamic_cast<Emitter*>(it.alone))
+        form.kind = kOwnProgram;
+    if (it.two_sided) form.kind |= kTwoSided;
+    if (!it.mesh || it.surface >= it.mesh->surfaces.size()) return form;
+    const Surface& surface = it.mesh->surfaces[it.surface];
+    if (surface.uv.empty() && surface.bones_per_vertex == 0) form.kind |= kBare;
+    if (form.kind & kOwnProgram) return form;
+    for (size_t i = 0; i < surface.levels.size() && form.levels < DepthForm::kLevels; ++i)
+        if (is_for_shadows(surface.levels[i])) {
+            if (form.levels == 0) form.first = uint8_t(i + 1);
+            form.errors[form.levels++] = shadow_error(surface.levels[i]);
+        }
+    return form;
+}
 
 void VisualWorld::Inside::add_parts(Drawable& it, const MeshPtr& mesh, Place& place) {
     const Drawable::Look& look = it.look();
@@ -62,7 +83,10 @@ void VisualWorld::Inside::add_part(Place& place, const Key& key, const MeshPtr& 
         batch.blended = batch.blend == Blend::alpha || batch.blend == Blend::additive;
         if (mesh && key.surface < mesh->surfaces.size())
             for (const Surface::Level& level : mesh->surfaces[key.surface].levels)
-                if (batch.levels < Batch::kLevels) batch.errors[batch.levels++] = level.error;
+                if (batch.levels < Batch::kLevels && !is_for_shadows(level))
+                    batch.errors[batch.levels++] = level.error;
+        depth_forms.resize(batches.size());
+        depth_forms[found->second] = depth_form_of(batch);
         if (!batch.blended) {
             order.push_back(found->second);
             order_stale = true;
@@ -101,14 +125,15 @@ void VisualWorld::Inside::sort_batches() {
     std::erase_if(order, [&](uint32_t b) { return batches[b].users == 0 || batches[b].blended; });
     std::sort(order.begin(), order.end(), [&](uint32_t a, uint32_t b) {
         const Batch &x = batches[a], &y = batches[b];
-        return std::tie(x.program, x.material, x.mesh, a) < std::tie(y.program, y.material, y.mesh, b);
+        return std::tie(depth_forms[a].kind, x.program, x.material, x.mesh, a) <
+               std::tie(depth_forms[b].kind, y.program, y.material, y.mesh, b);
     });
     order.erase(std::unique(order.begin(), order.end()), order.end());  // a number may have been used again
     buckets = 0;
     bucket_owner.clear();
     for (uint32_t b : order) {
         batches[b].position = buckets;
-        buckets += uint32_t(batches[b].levels) * 2;
+        buckets += uint32_t(batches[b].levels + depth_forms[b].levels) * 2;
         bucket_owner.resize(buckets, b);
     }
     order_stale = false;

@@ -51,7 +51,8 @@ void DrawList::fill(const VisualWorld& world, const VisualWorld::Sight& sight, V
     for (uint32_t i = 0; i < seen_.size(); ++i) {
         const VisualWorld::Seen& seen = seen_[i];
         for (uint32_t p = seen.place->parts; p != in.kEnd; p = in.parts[p].next) {
-            const Batch& batch = in.batches[in.parts[p].batch];
+            const uint32_t number = in.parts[p].batch;
+            const Batch& batch = in.batches[number];
             if (batch.blended) {
                 far_.push_back({&batch, seen.distance, i});
                 continue;
@@ -60,6 +61,11 @@ void DrawList::fill(const VisualWorld& world, const VisualWorld::Sight& sight, V
             float allowed = std::max((detail.parallel ? 1 : in.nearest[i]) * error_a_metre, detail.least);
             while (level + 1 < batch.levels && batch.errors[level + 1] * seen.place->scale <= allowed)
                 ++level;
+            if (sight.shadow_casters) {
+                const VisualWorld::Inside::DepthForm& form = in.depth_forms[number];
+                for (int k = 0; k < form.levels && form.errors[k] * seen.place->scale <= allowed; ++k)
+                    level = batch.levels + k;
+            }
             uint32_t bucket = batch.position + uint32_t(level) * 2 + (seen.fade != 1);
             if (counts_[bucket]++ == 0) touched_[bucket / 64] |= uint64_t(1) << (bucket % 64);
             entries_.push_back({bucket, i});
@@ -70,15 +76,18 @@ void DrawList::fill(const VisualWorld& world, const VisualWorld::Sight& sight, V
     for (size_t word = 0; word < touched_.size(); ++word)
         for (uint64_t bits = std::exchange(touched_[word], 0); bits; bits &= bits - 1) {
             uint32_t bucket = uint32_t(word) * 64 + uint32_t(std::countr_zero(bits));
-            const Batch& batch = in.batches[in.bucket_owner[bucket]];
-            uint32_t offset = bucket - batch.position;
-            solid.push_back({&batch, int(offset / 2), offset % 2 == 1, first, counts_[bucket]});
+            const uint32_t number = in.bucket_owner[bucket];
+            const Batch& batch = in.batches[number];
+            const uint32_t offset = bucket - batch.position;
+            int level = int(offset / 2);
+            if (level >= batch.levels) level += in.depth_forms[number].first - batch.levels;
+            solid.push_back({&batch, level, offset % 2 == 1, first, counts_[bucket]});
             first += std::exchange(counts_[bucket], first);
         }
     instances.resize(first + far_.size());
     for (const Entry& entry : entries_)
         instances[counts_[entry.bucket]++] = instance(seen_[entry.seen], eye, skins);
-    for (const Run& run : solid) counts_[run.batch->position + uint32_t(run.level) * 2 + run.dissolves] = 0;
+    for (const Entry& entry : entries_) counts_[entry.bucket] = 0;
 
     std::sort(far_.begin(), far_.end(), [](const Far& a, const Far& b) {
         int pa = a.batch->material->priority, pb = b.batch->material->priority;

@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/data/card_only.h"
 #include "engine/data/gltf_packed.h"
+#include "engine/data/shadow_levels.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/graphics.h"
 #include "engine/scene/window.h"
@@ -62,7 +63,10 @@ void prepare_to_draw(Model& model) {
     for (ModelNode& node : model.nodes) {
         if (!node.mesh) continue;
         for (Surface& surface : node.mesh->surfaces)
-            if (surface.triangles() > kWorthSimplifying && surface.levels.empty()) make_levels(surface);
+            if (surface.triangles() > kWorthSimplifying && surface.levels.empty()) {
+                make_levels(surface);
+                add_shadow_levels(surface);
+            }
     }
 }
 

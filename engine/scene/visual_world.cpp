@@ -220,7 +220,6 @@ void VisualWorld::take_in() { inside_->take_in(); }
 
 // Large ones fill little of their ball.
 Aabb VisualWorld::Inside::box_of(const Place& place, const Mark& mark) const {
-    constexpr float kLarge = 8;  // [m]
     if (mark.radius < kLarge || mark.bits & kSkinned)
         return {mark.center - mark.radius, mark.center + mark.radius};
     const Aabb& fixed = place.drawable->look().fixed_bounds;
@@ -259,7 +258,7 @@ void VisualWorld::look(const Sight& sight, std::vector<Seen>& seen) const {
             if (!(mark.bits & wanted) || !(mark.bits & sight.layers.bits) || mark.radius < sight.smallest)
                 continue;
             Vec3 way = mark.center - sight.eye;
-            float distance = std::sqrt(glm::dot(way, way)) * nearer;
+            float distance = std::sqrt(glm::dot(way, way)) * nearer, nearest = 0;
             if (mark.bits & Inside::kAlways)
                 distance = 0;
             else {
@@ -270,9 +269,10 @@ void VisualWorld::look(const Sight& sight, std::vector<Seen>& seen) const {
                 for (int p = 0; p < sight.plane_count && !whole && !outside; ++p)
                     outside = glm::dot(Vec3(sight.planes[p]), mark.center) + sight.planes[p].w < -mark.radius;
                 if (outside) continue;
-                if (hidden.any()) {
+                if (hidden.any() || (mark.radius >= Inside::kLarge && !sight.shadow_casters)) {
                     const Aabb box = in.box_of(cell.places[i], mark);
-                    if (hidden.hides(box.min, box.max)) continue;
+                    if (hidden.any() && hidden.hides(box.min, box.max)) continue;
+                    nearest = glm::distance(glm::clamp(sight.eye, box.min, box.max), sight.eye) * nearer;
                 }
             }
             float fade = 1;
@@ -287,7 +287,7 @@ void VisualWorld::look(const Sight& sight, std::vector<Seen>& seen) const {
                 continue;
             }
             seen.push_back({&cell.places[i], distance, fade, mark.bits});
-            inside_->nearest.push_back(std::max(distance - mark.radius * nearer, 0.0f));
+            inside_->nearest.push_back(std::max(distance - mark.radius * nearer, nearest));
         }
     }
 }

@@ -25,6 +25,7 @@ struct VisualWorld::Inside {
         float reach = 0;                       // the farthest end
     };
     static constexpr float kCellSize = 64;  // metres
+    static constexpr float kLarge = 8;      // [m] radius from which a drawable's box says more than its ball
     std::vector<Cell> cells{1};             // the first holds what is too large for a cell, or never culled
     std::unordered_map<uint64_t, uint32_t> cell_at;
 
@@ -44,6 +45,15 @@ struct VisualWorld::Inside {
     std::vector<Part> parts;
     uint32_t free_part = kEnd;
     std::vector<Batch> batches;
+    // How the depths of a batch are drawn. Those of the same kind go in one call.
+    struct DepthForm {
+        static constexpr int kLevels = 4;
+        uint8_t kind = 0;
+        uint8_t levels = 0,
+                first = 0;  // that serve its shadow alone: how many, and the first one's number in the mesh
+        float errors[kLevels] = {};  // metres
+    };
+    std::vector<DepthForm> depth_forms;  // of the batches
     std::vector<uint32_t> free_batches;
     std::vector<uint32_t> order;  // the solid ones by program, material and mesh
     struct Key {
@@ -75,6 +85,7 @@ struct VisualWorld::Inside {
     void add_part(Place& place, const Key& key, const MeshPtr& mesh, const MaterialPtr& material,
                   Drawable* alone);
     void drop_parts(Place& place);
+    static DepthForm depth_form_of(const Batch& batch);
     void sort_batches();
 };
 

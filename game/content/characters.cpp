@@ -3,6 +3,7 @@
 
 #include "engine/anim/anim.h"
 #include "engine/base/cache.h"
+#include "engine/data/shadow_levels.h"
 #include "engine/scene/drawable.h"
 #include "game/core/tables/outfits.h"
 
@@ -83,7 +84,7 @@ ModelPtr with_one_body(const ModelPtr& model) {
         }
     }
     for (Surface& surface : mesh->surfaces)
-        if (simplified && surface.levels.empty()) make_levels(surface);
+        if (simplified && surface.levels.empty()) make_levels(surface), add_shadow_levels(surface);
     mesh->update_bounds();
 
     auto merged = std::make_shared<Model>(*model);

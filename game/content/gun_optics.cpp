@@ -3,6 +3,7 @@
 
 #include "engine/base/cache.h"
 #include "engine/base/text.h"
+#include "engine/data/shadow_levels.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/drawable.h"
 #include "engine/scene/resources.h"
@@ -294,7 +295,7 @@ MeshPtr without_irons(const MeshPtr& mesh, std::span<const IronSight> boxes) {
         surface.indices = std::move(left);
         surface.levels.clear();
         drop_unused(surface);
-        if (simplified) make_levels(surface);
+        if (simplified) make_levels(surface), add_shadow_levels(surface);
     }
     if (cut) cut->update_bounds();
     return cut ? cut : mesh;

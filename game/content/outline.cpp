@@ -61,7 +61,9 @@ MeshPtr hull_of(const MeshPtr& mesh) {
         [&] {
             Hull hull;
             for (const Surface& part : mesh->surfaces) hull.add(part);
-            return make_mesh(hull.take(), mesh->name + " outline");
+            Surface whole = hull.take();
+            make_levels(whole);
+            return make_mesh(std::move(whole), mesh->name + " outline");
         },
         mesh);
 }

@@ -4,6 +4,7 @@
 
 #include "engine/base/cache.h"
 #include "engine/base/exact.h"
+#include "engine/data/shadow_levels.h"
 #include "engine/files/file_tree.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/drawable.h"
@@ -172,7 +173,7 @@ RealProp build(const Prop& row) {
     it.shapes = shapes_of(row, solid);
     const bool near = is_near(row.file);
     for (Surface& surface : mesh->surfaces)
-        if (!near && surface.triangles() > 400) make_levels(surface);
+        if (!near && surface.triangles() > 400) make_levels(surface), add_shadow_levels(surface);
     mesh->update_bounds();
     it.mesh = mesh;
     it.shadow = !near;

@@ -4,6 +4,7 @@
 
 #include "engine/base/cache.h"
 #include "engine/base/clock.h"
+#include "engine/data/shadow_levels.h"
 #include "engine/scene/graphics.h"
 #include "game/content/assets.h"
 #include "game/content/outline.h"
@@ -78,7 +79,7 @@ MeshPtr merged(const Placed& model, std::string name) {
             append(*to, from, home * part->world());
         }
     }
-    for (Surface& it : whole->surfaces) make_levels(it);
+    for (Surface& it : whole->surfaces) make_levels(it), add_shadow_levels(it);
     whole->update_bounds();
     return whole;
 }

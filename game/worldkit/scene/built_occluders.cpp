@@ -1,8 +1,24 @@
-// What hides the rest: large walls, a block of the map at a time.
+// What hides the rest: large walls and floors, a block of the map at a time.
 #include "engine/scene/occluder.h"
 #include "game/worldkit/scene/made.h"
 
 namespace game {
+std::optional<MapOccluder> middle_plane(const MapPart& part) {
+    constexpr float kSmallest = 2.5f, kNarrowest = 0.6f;  // [m²], [m] of what hides enough to be worth a look
+    if (part.form.kind != MapForm::Kind::box) return {};
+    int thin = 0;
+    for (int axis : {1, 2})
+        if (part.form.size[axis] < part.form.size[thin]) thin = axis;
+    Vec3 across(0), along(0);
+    across[(thin + 1) % 3] = part.form.size[(thin + 1) % 3] / 2;
+    along[(thin + 2) % 3] = part.form.size[(thin + 2) % 3] / 2;
+    across = part.at.basis * across, along = part.at.basis * along;
+    const float wide = 2 * glm::length(across), high = 2 * glm::length(along);
+    if (wide * high < kSmallest || std::min(wide, high) < kNarrowest) return {};
+    const Vec3 middle = part.at.origin;
+    return MapOccluder{middle - across - along, middle + across - along, middle + across + along,
+                       middle - across + along};
+}
 
 void BuiltMap::make_occluders() {
     constexpr float OCC_CELL = 64;  // [m]

@@ -1,6 +1,7 @@
 // Trees, bushes and ivy: crowds of one mesh near the player, flat cards far away.
 #include <fmt/format.h>
 
+#include "engine/data/shadow_levels.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/scattered.h"
 #include "game/content/assets.h"
@@ -107,7 +108,7 @@ void thin_out(Surface& leaves) {
     constexpr struct {
         size_t of;
         float larger, error;  // [m] as a mesh's level
-    } kSteps[] = {{2, 1.35f, 0.1f}, {4, 1.8f, 0.24f}};
+    } kSteps[] = {{2, 1.35f, 0.1f}, {4, 1.8f, 0.24f}, {8, 2.4f, 0.5f}};
     constexpr size_t kFewest = 10;
     const size_t cards = leaves.positions.size() / 4;
     for (const auto& step : kSteps) {
@@ -129,6 +130,7 @@ void thin_out(Surface& leaves) {
 
 MeshPtr tree_mesh(std::string_view model) {
     auto mesh = std::make_shared<Mesh>();
+    mesh->name = model;
     const TreeModel& tree = TreeGen::info(model);
     const std::string_view kind = TreeGen::kind_of(model);
     Surface bark;
@@ -136,6 +138,7 @@ MeshPtr tree_mesh(std::string_view model) {
     bark.indices = tree.bark.indices;
     make_tangents(bark);
     make_levels(bark);
+    add_shadow_levels(bark);
     bark.material = bark_material(kind);
     mesh->surfaces.push_back(std::move(bark));
     if (!TreeGen::is_bare(kind)) thin_out(mesh->surfaces.emplace_back(leaf_surface(tree.leaves, kind)));
@@ -147,6 +150,7 @@ MeshPtr tree_mesh(std::string_view model) {
 MeshPtr mesh_of(const std::string& model) {
     if (TreeGen::is_tree(model)) return tree_mesh(model);
     auto mesh = std::make_shared<Mesh>();
+    mesh->name = model;
     if (!Assets::is_real(model)) return mesh;
     const auto whole = Assets::real_instance(model);
     for (const MeshObject* part : whole->find_all<MeshObject>())
@@ -155,6 +159,7 @@ MeshPtr mesh_of(const std::string& model) {
             append(it, part->mesh()->surfaces[i], whole->world().inverse() * part->world());
             it.material = part->material_of(i);
             make_levels(it);
+            add_shadow_levels(it);
             mesh->surfaces.push_back(std::move(it));
         }
     mesh->update_bounds();
@@ -198,7 +203,7 @@ void BuiltMap::make_plants() {
 
 // One drawable for all trees of a kind in a wide square.
 void BuiltMap::_build_impostors() {
-    constexpr float kWide = 240;  // [m]
+    constexpr float kWide = 600, kToCorner = 0.71f * kWide;  // [m]
     std::map<std::tuple<std::string, int, int>, std::unique_ptr<ScatteredMesh>> groups;
     static const MeshPtr card = [] {  // a metre wide and high, on the ground
         Surface it = quad_surface({1, 1});
@@ -219,7 +224,7 @@ void BuiltMap::_build_impostors() {
             Drawable::Look& look = group->change();
             look.material = far_material(picture, range_of(model).end - kDissolves);
             look.shadow = Shadow::off;
-            look.range = {.end = IMPOSTOR_FAR, .end_margin = 30, .fades = true};
+            look.range = {.end = IMPOSTOR_FAR + kToCorner, .end_margin = 30, .fades = true};
             group->set_position(Vec3(cell.x, 0, cell.y) * kWide);
         }
         // Width and height in centimetres, twelve bits each; impostor.glsl takes them apart.

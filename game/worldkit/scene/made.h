@@ -1,6 +1,7 @@
 #pragma once
 // What the files that make a map's objects share.
 #include <map>
+#include <optional>
 #include <set>
 
 #include "engine/base/clock.h"
@@ -74,5 +75,7 @@ private:
 };
 
 MaterialPtr make_look(const MapMaterial& from);
+// Of a wall or a floor: it lies within it all round, and hides what is behind.
+std::optional<MapOccluder> middle_plane(const MapPart& part);
 
 }  // namespace game

@@ -171,6 +171,7 @@ void BuiltMap::take_parts(Merging& work) {
         const MeshPtr& mesh = made_->mesh(from.form, b);
         const bool inside = work.rooms.hold(mesh->bounds, from.at),
                    narrow = inside || (from.building && houses_narrow());
+        if (const auto plane = inside ? std::nullopt : middle_plane(from)) b.occluders.push_back(*plane);
         batches.add(mesh, 0, from.at,
                     {.material = std::move(material),
                      .cell = size > batches.cell && size != 99 ? StaticBatches::WHOLE_MAP
@@ -240,7 +241,9 @@ void BuiltMap::place_joined(Merging& work) {
         Loading::current().passo(
             printf_text("cenario: bloco %d de %d", int(number), int(work.batches.groups.size())));
     StaticBatches::Group& group = work.batches.groups[number];
-    auto it = make<MeshObject>(make_drawn_mesh(std::move(group.joined), "juntado"));
+    auto it = make<MeshObject>(make_drawn_mesh(std::move(group.joined), group.key.inside ? "juntado dentro"
+                                                                        : group.key.building ? "juntado casas"
+                                                                                             : "juntado"));
     Drawable::Look& look = it->change();
     look.material = group.key.material;
     look.shadow = group.key.shadow;
@@ -319,8 +322,8 @@ void BuiltMap::end_merge(const Merging& work, int64_t began) {
 Sequence BuiltMap::merge_static(float cell) {
     const int64_t began = Clock::milliseconds();
     auto work = std::make_shared<Merging>(cell, b.built);
-    make_occluders();
     while (made_->turn([&] { take_parts(*work); })) co_await engine::frames();
+    make_occluders();
     take_models(*work);
     co_await engine::frames();
     Wait joined = job([work] { work->batches.join(); });
@@ -339,8 +342,8 @@ Sequence BuiltMap::merge_static(float cell) {
 void BuiltMap::merge_static_at_once(float cell) {
     const int64_t began = Clock::milliseconds();
     auto work = std::make_shared<Merging>(cell, b.built);
-    make_occluders();
     take_parts(*work);
+    make_occluders();
     take_models(*work);
     work->batches.join();
     make_far_blocks(*work);

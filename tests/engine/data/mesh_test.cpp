@@ -5,6 +5,8 @@
 #include <map>
 #include <set>
 
+#include "engine/data/shadow_levels.h"
+
 namespace engine {
 namespace {
 
@@ -228,6 +230,32 @@ TEST(Levels, BarsThatTouchNothingGoAsAWhole) {
     ASSERT_EQ(wall.levels.size(), 1u);
     EXPECT_EQ(wall.levels[0].indices.size(), 36u);
     EXPECT_NEAR(wall.levels[0].error, 0.05f, 1e-3f);
+}
+
+// Light through a gap would be seen in the shadow.
+TEST(Levels, ThoseForShadowsStayClosedAndClose) {
+    Surface post = cylinder_surface(0.5f, 0.5f, 3, 48, 24);
+    for (int i = 0; i < 40; ++i)
+        append(post, rounded_box_surface(Vec3(0.2f), 0.03f), {Mat3(1), {0.5f, 0.07f * float(i) - 1.4f, 0}});
+    add_shadow_levels(post);
+    ASSERT_GE(post.levels.size(), 2u);
+    size_t before = post.triangles();
+    for (const Surface::Level& level : post.levels) {
+        EXPECT_LT(level.indices.size() / 3, before * 0.71);
+        before = level.indices.size() / 3;
+        using Point = std::array<float, 3>;
+        std::set<std::pair<Point, Point>> edges;
+        Aabb box;
+        for (size_t i = 0; i < level.indices.size(); ++i) {
+            const Vec3 from = post.positions[level.indices[i]],
+                       to = post.positions[level.indices[i % 3 == 2 ? i - 2 : i + 1]];
+            edges.insert({{from.x, from.y, from.z}, {to.x, to.y, to.z}});
+            box.add(from);
+        }
+        for (const auto& [from, to] : edges) EXPECT_TRUE(edges.contains({to, from}));
+        EXPECT_LT(glm::length(box.min - post.bounds().min), 2 * shadow_error(level));
+        EXPECT_LT(glm::length(box.max - post.bounds().max), 2 * shadow_error(level));
+    }
 }
 
 TEST(Order, ChangesNothingThatIsSeen) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/data/shadow_levels.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/draw_list.h"
 #include "engine/scene/graphics.h"
@@ -150,6 +151,29 @@ TEST_F(Look, FarMeshesTakeASimplerLevel) {
     std::vector<int> levels;
     for (const auto& run : list.solid) levels.push_back(run.level);
     EXPECT_EQ(levels, (std::vector<int>{0, 1, 2}));
+}
+
+TEST_F(Look, OnlyShadowsTakeTheFormsThatNobodyMayLookAt) {
+    Surface ball = sphere_surface(1, 64, 48);
+    add_shadow_levels(ball);
+    ASSERT_GE(ball.levels.size(), 2u);
+    const int last = int(ball.levels.size());
+    const float error = shadow_error(ball.levels.back());
+    cube = make_mesh(std::move(ball));
+    put({0, 0, -3});
+    graphics.world.take_in();
+    DrawList list;
+    PosedSkins skins;
+    auto level = [&](bool shadows, float least) {
+        VisualWorld::Sight sight = ahead();
+        sight.shadow_casters = shadows;
+        list.fill(graphics.world, sight, Vec3(0), {.pixels = 1000, .least = least}, skins);
+        return list.solid.size() == 1 ? list.solid[0].level : -1;
+    };
+    EXPECT_EQ(level(false, error), 0);
+    EXPECT_EQ(level(true, error), last);
+    EXPECT_LT(level(true, error * 0.9f), last);
+    EXPECT_EQ(level(false, error), 0);  // the next list begins anew
 }
 
 }  // namespace
