@@ -73,7 +73,7 @@ void IslandBuild::carve() {
     }
 }
 
-// The ground rises toward the coast, and the roads lie on it. Under bridges there are none.
+// The ground rises toward the coast, and the roads lie on it. Under bridges there are none, and dirt ends at the asphalt.
 void IslandBuild::strips() {
     constexpr double kPiece = 2;  // [m]
     const std::vector<double> lifts = m.roads._road_lifts();
@@ -85,13 +85,31 @@ void IslandBuild::strips() {
             b.road_strip(points, line.w, line.asphalt ? Map::ASPHALT : Map::DIRT, lifts[i]);
             points.clear();
         };
+        auto at = [&](double s) { return Roads::line_sample(line, s).point; };
+        auto is_bare = [&](Vec3 p) {
+            constexpr double kOver = 0.1;  // [m]
+            return m.coast_dist(p) > -3 || m.swamp_at(p) > 0.3 ||
+                   m.river.river_dist(p) < m.river.river_bank ||
+                   (!line.asphalt && m.roads.road_dist(p, int(i), true) < -kOver);
+        };
         const int pieces = std::max(round_i(line.len / kPiece), 1);
+        bool was_bare = is_bare(at(0));
         for (int k = 0; k <= pieces; ++k) {
-            const Vec3 p = Roads::line_sample(line, line.len * double(k) / pieces).point;
-            if (m.coast_dist(p) > -3 || m.swamp_at(p) > 0.3 || m.river.river_dist(p) < m.river.river_bank)
+            const double s = line.len * double(k) / pieces;
+            const bool bare = is_bare(at(s));
+            if (bare != was_bare) {  // where exactly
+                double before = s - double(line.len) / pieces, after = s;
+                for (int halving = 0; halving < 5; ++halving) {
+                    const double middle = (before + after) / 2;
+                    (is_bare(at(middle)) == was_bare ? before : after) = middle;
+                }
+                points.push_back(at(bare ? before : after));
+            }
+            was_bare = bare;
+            if (bare)
                 lay();
             else
-                points.push_back(p);
+                points.push_back(at(s));
         }
         lay();
         for (size_t part = first; part < b.parts.size(); ++part) {

@@ -50,11 +50,11 @@ GameMap::OnLine Roads::line_sample(const RoadLine& line, double s) {
     }
 }
 
-double Roads::road_dist(Vec3 p, int skip_line) const {
+double Roads::road_dist(Vec3 p, int skip_line, bool paved_only) const {
     double least = kInfinity;
     for (int number : grid_.near(p)) {
         const Segment& it = segments_[size_t(number)];
-        if (it.line != skip_line)
+        if (it.line != skip_line && (it.asphalt || !paved_only))
             least = std::min(least, nearest_on_segment(p, it.a, it.b).distance - it.w / 2);
     }
     return least;

@@ -22,7 +22,7 @@ public:
     static std::vector<Vec3> _smooth_road(const std::vector<Vec3>& control, double piece = 8);
     static GameMap::OnLine line_sample(const RoadLine& line, double s);
     // [m] to the edge of the nearest road, negative on it; infinite where none is near.
-    double road_dist(Vec3 p, int skip_line = -1) const;
+    double road_dist(Vec3 p, int skip_line = -1, bool paved_only = false) const;
     std::string_view ground_surface(Vec3 p) const;
     std::vector<double> _road_lifts() const;  // [m] by which strips that meet lie above each other
     std::vector<Vec3> road_route(Vec3 from, Vec3 to, double max_off) const;

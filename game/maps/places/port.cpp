@@ -80,19 +80,56 @@ void lay_quays(const Site& s) {
             .ramp(Vec3(0, -0.15, kRun), 3, kDown, kRun, Map::CONCRETE.darkened(0.2f));
 }
 
+// Cargo to hide behind every few steps, and aisles between. The way from door to door stays free, and so does what lies
+// about.
+void store_cargo(const SiteHouse& hall) {
+    constexpr double kEvery = 5.5, kEnd = 4, kDoorway = 2.2, kClear = 0.9;  // [m]
+    const Site& s = hall.in;
+    const std::vector<GroundLootSpot>& loot = s.b.spots->ground_loot_spots;
+    auto is_free = [&](Vec3 at, Vec2 half) {
+        const Transform place{from_yaw(float(s.yaw)), s(at)};
+        return std::abs(at.x) > half.x + kDoorway && Places::_off_stair(hall, {at.x, at.z}, half) &&
+               std::ranges::none_of(loot, [&](const GroundLootSpot& it) {
+                   const Vec3 off = glm::transpose(place.basis) * (it.pos - place.origin);
+                   return std::abs(off.x) < half.x + kClear && std::abs(off.z) < half.y + kClear;
+               });
+    };
+    int i = 0;
+    for (double x = kEnd - hall.width / 2; x < hall.width / 2 - kEnd; x += kEvery, ++i)
+        for (double row : {0.12, -0.32}) {
+            const int kind = (i + (row < 0 ? 2 : 0)) % 4;
+            const bool container = kind == 1;
+            const Vec3 at(x, 0, (i % 2 ? row : -row) * hall.depth);
+            if (!is_free(at, container ? Vec2(3.1f, 1.3f) : Vec2(1.3f, 0.7f))) continue;
+            auto put = [&](std::string_view name, double aside, double up, double turn = 0) {
+                s.prop(name, at + Vec3(aside, up, 0), turn);
+            };
+            if (container) {
+                put(CONTAINERS[size_t(i / 2 % 4)], 0, 0, kTurn / 4);
+            } else if (kind == 3) {
+                put("ind_sacos", 0, 0);
+            } else {
+                for (double aside : {-0.62, 0.62})
+                    for (double up : {0.0, 0.48}) put("pallet", aside, up);
+                put("crate", kind ? 0.6 : -0.6, 0.96, 0.2);
+            }
+        }
+}
+
 void build_warehouses(const Site& s) {
     for (const Warehouse& it : PORTO_GALPOES) {
         const bool along_x = it.wide >= it.along;
         const double wide = std::max(it.wide, it.along), deep = std::min(it.wide, it.along);
-        s.house(Vec3(it.x, 0, it.z), Vec3(wide, 6, deep), {0.66f, 0.66f, 0.64f}, along_x ? 0 : kTurn / 4,
-                P::METAL,
-                {.plain = true,
-                 .pitched = true,
-                 .doors = 2,
-                 .roof_color = it.roof,
-                 .roof_pat = P::METAL,
-                 .sem_moveis = true})
-            .stock(4, {"arma", "suporte", "cura", "arma", "suporte", "cura"});
+        const SiteHouse hall = s.house(Vec3(it.x, 0, it.z), Vec3(wide, 6, deep), {0.66f, 0.66f, 0.64f},
+                                       along_x ? 0 : kTurn / 4, P::METAL,
+                                       {.plain = true,
+                                        .pitched = true,
+                                        .doors = 2,
+                                        .roof_color = it.roof,
+                                        .roof_pat = P::METAL,
+                                        .sem_moveis = true});
+        hall.stock(4, {"arma", "suporte", "cura", "arma", "suporte", "cura"});
+        store_cargo(hall);
     }
 }
 

@@ -125,7 +125,6 @@ public:
         std::vector<MapGrass> fresh;
         const IVec2 here(floor_i(eye.x / MapTuft::kCell), floor_i(eye.z / MapTuft::kCell));
         if (here == grown_round_) return;
-        grown_round_ = here;
         std::erase_if(cells_, [&](auto& cell) {
             const IVec2 off = glm::abs(IVec2(cell.first.first, cell.first.second) - here);
             if (std::max(off.x, off.y) <= kCells + 2) return false;
@@ -138,6 +137,12 @@ public:
                 if (const IVec2 cell = here + IVec2(x, z);
                     x * x + z * z <= (kCells + 1) * (kCells + 1) && !cells_.contains({cell.x, cell.y}))
                     fresh.push_back({.cell = cell});
+        // Who walks or drives sees none of it yet, and feels a frame that takes long; who comes from the sky sees bare ground.
+        constexpr size_t kInAFrame = 3;
+        if (cells_.contains({here.x, here.y}) && fresh.size() > kInAFrame)
+            fresh.resize(kInAFrame);
+        else
+            grown_round_ = here;
         Jobs::each(fresh.size(), [&](size_t i) { fresh[i] = field_->grow(fresh[i].cell); });
         for (const MapGrass& it : fresh) {
             auto& here_now = cells_[{it.cell.x, it.cell.y}];
