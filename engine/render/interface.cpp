@@ -37,13 +37,13 @@ void Interface::add(const Controls::Painted& it) {
     }
 }
 
-void Interface::draw(const std::vector<Controls::Painted>& painted, IVec2 window) {
+void Interface::draw(const std::vector<Controls::Painted>& painted, IVec2 window, bool whole) {
     vertices_.clear(), indices_.clear(), runs_.clear();
     for (const Controls::Painted& it : painted) add(it);
     if (runs_.empty()) return;
 
     for (const Run& run : runs_) card_.textures.get(run.held);
-    card_.textures.read_asked(false);
+    card_.textures.read_asked(whole);
     glBindVertexArray(array_.get());
     vertex_buffer_.write(vertices_);
     index_buffer_.write(indices_);

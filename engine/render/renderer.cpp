@@ -317,6 +317,7 @@ void Renderer::draw(Game& game, IVec2 window) {
         return std::none_of(graphics.views.begin(), graphics.views.end(),
                             [&](View* v) { return v->id() == it.first; });
     });
+    bool first = false;  // of a scene: it waits for its pictures
     if (graphics.camera && graphics.covered == 0) {
         IVec2 size = glm::max(IVec2(Vec2(window) * graphics.options.render_scale + 0.5f), IVec2(1));
         ViewFrame view{graphics,
@@ -326,7 +327,7 @@ void Renderer::draw(Game& game, IVec2 window) {
                        size,
                        graphics.options.antialiasing};
         view.main = true;
-        view.whole = inside_->starts(game);
+        view.whole = first = inside_->starts(game);
         inside_->look_into_room(view, game.frame_time());
         inside_->draw_view(view, inside_->main, 0, window, game.frame_time());
     } else {
@@ -336,7 +337,7 @@ void Renderer::draw(Game& game, IVec2 window) {
         glClearColor(back.r, back.g, back.b, 1);
         glClear(GL_COLOR_BUFFER_BIT);
     }
-    inside_->interface.draw(game.state<Controls>().painted(), window);
+    inside_->interface.draw(game.state<Controls>().painted(), window, first);
     inside_->gpu_clock.end();
 
     FrameStats& stats = graphics.stats = inside_->card.stats;

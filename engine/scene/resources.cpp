@@ -40,6 +40,7 @@ constexpr int kLightFrom = 512;  // pixels
 std::atomic<bool> spared = false;
 
 Result<IVec2> size_of(const std::string& path) {
+    if (spared && Files::exists(path)) return IVec2(1);
     auto file = Files::read(path);
     if (!file) return Error{file.why()};
     return image_size(*file);

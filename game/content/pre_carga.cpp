@@ -109,7 +109,7 @@ bool PreCarga::worth_showing() const { return done_t_ < kReadyShown; }
 
 bool PreCarga::in_menu() const { return game().scene_name() == "menu"; }
 
-// All of it takes two gigabytes.
+// All of it takes some hundred megabytes.
 void PreCarga::leave_room() {
     const int64_t all = Machine::physical_memory();
     if (requests_.empty() || all == 0 || Machine::own_memory() * kShare < all) return;
