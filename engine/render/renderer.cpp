@@ -48,6 +48,7 @@ struct Renderer::Inside {
     DepthForm depth;
     IVec2 window{0};
     Ref<Object> last_scene;        // whose world was drawn
+    int drawn = 0;                 // pictures of it
     int64_t began = 0, swept = 0;  // [µs] that scene, and the last sweep
     struct Pictures {              // of one view
         explicit Pictures(Card& card) : sky(card) {}
@@ -90,12 +91,15 @@ struct Renderer::Inside {
     size_t look(ViewFrame& view, double seconds);
     void write_block(ViewFrame& view);
     void begin_scene(const ViewFrame& view, Target& scene);
-    bool starts(const Game& game) {  // the first picture of a scene's world
-        if (last_scene.get() == game.scene()) return false;
-        last_scene = Ref<Object>(game.scene());
-        began = Clock::microseconds();
-        card.textures.begin_scene();
-        return true;
+    // The first pictures of a scene's world; its interface is there with the second.
+    bool starts(const Game& game) {
+        constexpr int kFirst = 3;
+        if (last_scene.get() != game.scene()) {
+            last_scene = Ref<Object>(game.scene());
+            began = Clock::microseconds(), drawn = 0;
+            card.textures.begin_scene();
+        }
+        return ++drawn <= kFirst;
     }
     void sweep() {                               // copies of what is gone
         constexpr int64_t kSettled = 8'000'000;  // [µs] by then a scene has drawn most of what it needs

@@ -34,7 +34,8 @@ Format format_of(const Texture& texture) {
 
 constexpr int kSmallestHalved = 512;  // pixels
 constexpr size_t kReadAtOnce = 16;    // each takes some megabytes until the card has it
-constexpr int64_t kTakeTime = 4000;   // [µs] of a frame
+constexpr int64_t kTakeTime = 4000, kMostTakeTime = 100'000;  // [µs] of a frame, for what has been read
+constexpr int64_t kTakeShare = 6;                             // the sixth part of long ones
 
 // A thing whose pictures are still being read: dull, and where pictures have holes nothing at all.
 Color unread_color(const Texture& texture, std::string_view otherwise) {
@@ -230,8 +231,9 @@ void Textures::take_read() {
         std::lock_guard lock(read_->mutex);
         return !read_->done.empty();
     };
-    const int64_t began = Clock::microseconds();
-    while (some() && Clock::microseconds() - began < kTakeTime) take_one();
+    const int64_t began = Clock::microseconds(), frame = began - std::exchange(taken_, began);
+    const int64_t time = std::clamp(frame / kTakeShare, kTakeTime, kMostTakeTime);
+    while (some() && Clock::microseconds() - began < time) take_one();
     read_asked(false);
 }
 

@@ -91,6 +91,7 @@ private:
     std::deque<Asked> asked_;
     int scene_ = 0;
     size_t reading_ = 0;
+    int64_t taken_ = 0;  // [µs] when some of them were taken last
     std::shared_ptr<Read> read_;
     std::vector<std::weak_ptr<Texture>> uploaded_;  // since their pixels last went
 };
