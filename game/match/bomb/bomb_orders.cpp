@@ -74,7 +74,7 @@ void BombTactics::switch_site(float now) {
     _switched = true;
     _target_site = other_site(_target_site);
     const Fighter* me = Fighter::local();
-    if (me && me->alive && mode_.is_attacker(*me))
+    if (me && mode_.is_attacker(*me))
         mode_._feed_message("Seu time vai trocar para o bombsite " + _target_site + "!", {1, 0.85f, 0.4f});
     for (BotSoldier* bot : mode_.own_bots()) {
         if (!bot->alive || !mode_.is_attacker(*bot)) continue;
