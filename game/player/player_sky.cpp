@@ -90,6 +90,7 @@ void SkyDrop::open() {
     me.cancel_heal();
     me._reset_lean();
     me.is_sprinting = me.is_tac_sprinting = me.is_crouching = me.is_prone = false;
+    me.set_height(P::STAND_HEIGHT);  // who dived off a roof hangs there whole, to be hit
     me.body->set_visible(false);
     if (!chute_) {
         chute_ = &me.add(Player::build_chute());

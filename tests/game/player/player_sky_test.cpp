@@ -46,6 +46,20 @@ TEST_F(SkyTest, RidesJumpsFallsAndLands) {
     EXPECT_FALSE(player->find<SoundPlayer>("ChutePop") && player->find<SoundPlayer>("ChutePop")->playing());
 }
 
+TEST_F(SkyTest, WhoDivesOffARoofHangsWholeUnderHisCanopy) {
+    Player& me = place();
+    tap("prone");
+    steps(5);
+    ASSERT_TRUE(me.is_prone);
+    me.set_position({0, 60, 0});
+    seconds(0.5f);
+    tap("jump");
+    steps(2);
+    ASSERT_EQ(me.sky_state, SkyState::CHUTE);
+    const Vec3 head = *me.get_head_point(), beside(2, 0, 0);
+    EXPECT_EQ(PhysicsWorld::of_current().ray(head + beside, head - beside).body, &me);
+}
+
 struct CountedMarks : HudCalls {
     int marks = 0;
     void mark_view() override { ++marks; }
