@@ -87,7 +87,7 @@ void Pilot::look_round(const Player& me) {
     look_in_ = kLookEvery;
     lost_for_ += kLookEvery;
     if (lost_for_ > kRemembers || !sees_enemy()) enemy_ = {};
-    float nearest = kSight;
+    float nearest = std::clamp(1.5f * me.weapon->def.range_far, 30.0f, kSight);  // whom he can hit
     const Vec3 eye = me.camera->world_position();
     for (const Ref<Fighter>& one : Mode::current().combatants) {
         if (!one || !one->alive || one == &me || is_ally(me, *one) || !one->visible()) continue;
@@ -101,11 +101,16 @@ void Pilot::look_round(const Player& me) {
     }
 }
 
+// His eyes follow once a frame: whoever turned in each of its steps would look past it.
 float Pilot::face(Player& me, Vec3 point, float dt) {
     const Vec3 way = normalise(point - me.camera->world_position()), looks = me.camera->forward();
     const float yaw = std::remainder(yaw_forward(way) - yaw_forward(looks), 2 * kPi);
-    const float pitch = std::asin(way.y) - std::asin(looks.y), most = kTurns * dt;
-    me.turn(std::clamp(yaw, -most, most), std::clamp(pitch, -most, most));
+    const float pitch = std::asin(way.y) - std::asin(looks.y);
+    can_turn_ += kTurns * dt;
+    if (const int64_t frame = game().frame_number(); std::exchange(turned_in_, frame) != frame) {
+        const float most = std::exchange(can_turn_, 0.0f);
+        me.turn(std::clamp(yaw, -most, most), std::clamp(pitch, -most, most));
+    }
     return std::hypot(yaw, pitch);
 }
 

@@ -47,6 +47,8 @@ private:
     Vec3 corner_{0};                            // of it, that he has passed last
     bool asked_ = false;                        // for a path
     float look_in_ = 0, stuck_ = 0, beat_ = 0;  // [s]
+    int64_t turned_in_ = -1;                    // the frame
+    float can_turn_ = 0;                        // [rad] since
     Trail trail_;
     Vec3 stuck_at_{0};
     int tries_ = 0, dead_ends_ = 0;  // to get away from there; ways that led nowhere
