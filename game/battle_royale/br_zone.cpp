@@ -127,7 +127,7 @@ std::optional<Vec3> BRMode::whom_to_meet(const Fighter& who, const Storm::Circle
 // Nobody who plays should search the island for minutes: when he has neither fired nor been hit for a while, the two who
 // are nearest come by.
 std::optional<Vec3> BRMode::who_is_alone(const BotSoldier& bot) {
-    constexpr float kAlone = 75, kFirst = 100, kFar = 350;  // [s], [s] of the match, [m]
+    constexpr float kAlone = 75, kFirst = 100, kFar = 450;  // [s], [s] of the match, [m]
     constexpr int kVisitors = 2;
     constexpr double kAbout = 20;  // [m]
     if (match_time < kFirst || !bot.has_primary()) return {};
@@ -136,8 +136,10 @@ std::optional<Vec3> BRMode::who_is_alone(const BotSoldier& bot) {
         if (std::min(one->time - one->last_shot_time, one->since_damage) < kAlone) continue;
         const Vec3 there = one->world_position();
         const float away = glm::distance(there, bot.world_position());
-        const auto is_nearer = [&](const Ref<Fighter>& it) {
-            return it && it != one && it->alive && glm::distance(it->world_position(), there) < away;
+        const auto is_nearer = [&](const Ref<Fighter>& it) {  // and would come himself
+            const auto* other = dynamic_cast<const BotSoldier*>(it.get());
+            return other && other->alive && other->has_primary() && !other->vehicle &&
+                   glm::distance(other->world_position(), there) < away;
         };
         if (away < kFar && is_safe(there) && std::ranges::count_if(combatants, is_nearer) < kVisitors)
             return near_by(game().fx_rng, there, kAbout);

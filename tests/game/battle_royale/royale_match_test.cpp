@@ -86,8 +86,7 @@ TEST_F(Royale, WhoIsKilledInThePlaneComesBackOverLand) {
 // He has neither fired nor been hit for more than a minute.
 TEST_F(Royale, WhoMeetsNobodyIsVisited) {
     BRMode& match = land();
-    kill(fighter(1), &fighter(2));
-    auto& bot = dynamic_cast<BotSoldier&>(fighter(3));
+    auto& bot = dynamic_cast<BotSoldier&>(fighter(3));  // the others, who are nearer, have no gun
     bot.set_weapon("ak47", "");
     bot.set_position({35, 0, 0});
     match.player->set_position({-35, 0, 0});
