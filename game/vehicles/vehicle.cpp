@@ -245,6 +245,11 @@ bool Vehicle::back_from_below() {
 
 float Vehicle::usable_dist(const Fighter& by) const {
     if (!alive || driver || drowned()) return kInfinity;
+    const Body* both[] = {this, &by};
+    if (PhysicsWorld::of_current().ray(by.world_position() + Vec3(0, 1, 0),
+                                       seat_transform().origin + Vec3(0, 0.3f, 0),
+                                       {.mask = collision::world, .without = both}))
+        return kInfinity;  // it stands behind a wall
     const Vec3 at = glm::abs(world().inverse()(by.world_position()) - Vec3(0, 0.5f, 0));
     const Vec2 beside = glm::max(Vec2(at.x, at.z) - Vec2(fit.box.x, fit.box.z) / 2.0f, Vec2(0));
     return glm::length(beside) + std::max(at.y - 1.5f, 0.0f) + 0.6f;

@@ -63,6 +63,20 @@ TEST_F(PlayerDriveTest, TakingTheSeatThrowsNoCar) {
     }
 }
 
+TEST_F(PlayerDriveTest, NobodyTakesTheSeatThroughAWall) {
+    Vehicle& it = car();
+    Player& me = beside(it);
+    EXPECT_LT(it.usable_dist(me), 2);
+    const float between = (feet().x - it.fit.box.x / 2) / 2;
+    StaticBody& wall = block({0.1f, 0.7f, 6}, {between, 0, 0});
+    steps(1);
+    EXPECT_LT(it.usable_dist(me), 2) << "over a low one";
+    wall.free();
+    block({0.1f, 3, 6}, {between, 0, 0});
+    steps(1);
+    EXPECT_GT(it.usable_dist(me), 100);
+}
+
 TEST_F(PlayerDriveTest, GetsOutWhereThereIsRoom) {
     Vehicle& it = car();
     Player& me = beside(it);
