@@ -217,10 +217,10 @@ void PerfRecorder::_save(std::string_view reason) {
     head_.reason = reason;
     const std::string name = printf_text("partida_%s.txt", head_.date), file = "desempenho/" + name;
     std::string text = perf_report(head_, measures_);
-    if (!UserFiles::write_text(file, text)) return;
+    const bool kept = UserFiles::write_text(file, text);  // else it may still be sent
     if (Machine::development_run()) Folder(project_folder()).write_text("notas/" + file, text);
-    say("Desempenho salvo em {}", UserFiles::full_path(file));
-    tell(printf_text("Desempenho salvo: %s", name), 5);
+    if (kept) say("Desempenho salvo em {}", UserFiles::full_path(file));
+    tell(kept ? printf_text("Desempenho salvo: %s", name) : "Nao foi possivel salvar o desempenho.", 5);
     if (Machine::android || Machine::variable_set("PLAXEN_ENVIAR")) _upload(name, std::move(text));
 }
 
