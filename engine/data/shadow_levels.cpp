@@ -43,7 +43,7 @@ void add_shadow_levels(Surface& s) {
     constexpr struct {
         float error,
             joins;  // [m] two texels of one of the sun's shadow maps; corners that lie closer become one
-    } kSteps[] = {{0.06f, 0.035f}, {0.15f, 0.1f}, {0.3f, 0.3f}};
+    } kSteps[] = {{0.025f, 0.012f}, {0.06f, 0.035f}, {0.15f, 0.1f}, {0.3f, 0.3f}};
     constexpr float kMostError = 0.35f, kWorthIt = 0.7f;  // of the extent; of the triangles before
     constexpr size_t kFewest = 8;                         // triangles
     std::erase_if(s.levels, is_for_shadows);

@@ -63,6 +63,9 @@ MeshPtr hull_of(const MeshPtr& mesh) {
             for (const Surface& part : mesh->surfaces) hull.add(part);
             Surface whole = hull.take();
             make_levels(whole);
+            // The line is hardly wider than a pixel: it must not change by as much as the thing itself may.
+            constexpr float kStricter = 8;
+            for (Surface::Level& level : whole.levels) level.error *= kStricter;
             return make_mesh(std::move(whole), mesh->name + " outline");
         },
         mesh);

@@ -27,6 +27,10 @@ struct Joiner {
         made.levels = {{0.01f, std::move(plain_)}, {0.03f, std::move(board)}};
         return std::move(made);
     }
+    Surface take() {
+        made.levels = {{0.005f, std::move(plain_)}};
+        return std::move(made);
+    }
 
 private:
     void add_plain(Vec3 middle, Vec3 size, std::vector<uint32_t>& to) {
@@ -73,7 +77,7 @@ MeshPtr handle_mesh(float w) {
         handle.box(x - 0.055f, 1.04f, 0.13f, 0.024f, 0.024f, 0.09f * side);
         handle.box(x, 0.95f, 0.018f, 0.03f, 0.014f, 0.043f * side);
     }
-    return make_mesh(std::move(handle.made), "Macaneta");
+    return make_mesh(handle.take(), "Macaneta");
 }
 
 struct DoorParts {
