@@ -119,6 +119,7 @@ void BRMode::bring_back(BotSoldier& bot, Vec3 spot) {
     const Vec3 from = spot + way * float(rng.real(35, 90)) + Vec3(0, Returns::RES_DROP_HEIGHT, 0);
     bot.respawn_at(*clamp_to_map(from, kInland));
     bot.armor = 0;
+    spot = off_lairs(spot);
     spot.y = map->terrain_height(spot);
     bot.drop_from_sky(spot);
 }
