@@ -78,7 +78,9 @@ void surface(inout Surface it) {
 
     float deep = depth_of(dot(at.position, eye_forward.xyz)), through = deep / max(abs(view.y), 0.02);   // metres of water
     // Even a lagoon that one wades through has a colour, and nobody sees where the ground of the sea ends.
-    float veil = 1.0 - exp(-through * mix(0.55, 0.35, sea) - 0.45 * sea * smoothstep(0.1, 0.8, deep));
+    // From the plane it must not look dry.
+    float murk = mix(0.45, 1.4, smoothstep(80.0, 500.0, at.distance)) * smoothstep(0.1, 0.8, deep);
+    float veil = 1.0 - exp(-through * mix(0.55, 0.35, sea) - sea * murk);
     veil = mix(veil, 1.0, sea * smoothstep(4.0, 5.7, deep));
     float edge = 1.0 - max(dot(it.normal, -view), 0.0);
     float mirrors = 0.02 + 0.98 * edge * edge * edge * edge * edge;
