@@ -8,6 +8,7 @@
 #include "game/core/accents.h"
 #include "game/core/input_setup.h"
 #include "game/player/player.h"
+#include "game/shared/shop.h"
 #include "game/shared/touch.h"
 
 namespace game {
@@ -57,6 +58,10 @@ void KillerCard::paint(Painter& p) {
     constexpr float kWide = 520, kHigh = 128, kBelow = 120;
     if (cam_.done() || !cam_.killer) return;
     const float s = std::clamp(size().y / 1080, 0.6f, 1.6f);
+    const float below_map = touch_wanted() ? 0.25f * size().y : 0;  // which a phone has in that corner
+    if (cam_.in_replay()) draw_badge({p, s, Vec2(40 * s, 40 * s + below_map)}, cam_.time());
+    if (ShopScreen::current().is_open()) return;  // whose rows the card would cover
+
     const Ink card{p, s, {(size().x - kWide * s) / 2, size().y - (kBelow + kHigh) * s}};
     const auto* killer = dynamic_cast<const Fighter*>(cam_.killer.get());
 
@@ -80,8 +85,6 @@ void KillerCard::paint(Painter& p) {
                                : std::string("[ESPACO] pular     ") +
                                      (cam_.reported ? "DENUNCIA GUARDADA" : "[R] denunciar")),
               16, white(0.7f), kWide, Align::center);
-    const float below_map = touch_wanted() ? 0.25f * size().y : 0;  // which a phone has in that corner
-    if (cam_.in_replay()) draw_badge({p, s, Vec2(40 * s, 40 * s + below_map)}, cam_.time());
 }
 
 }  // namespace game
