@@ -24,11 +24,11 @@ std::string place(Vec3 p) {  // minus nothing is nothing
 std::vector<std::string> account_of_match() {
     auto& match = dynamic_cast<NetGame&>(Replication::current());
     std::vector<std::string> lines;
+    // Of a host whose machine died, each tells the score that it heard last: he may have died in the middle of a word.
     for (const Ref<Fighter>& who : Mode::current().combatants)
-        if (who)
-            lines.push_back(fmt::format("fighter {:11}: {} kills, {} deaths, {}",
-                                        match.roll.code_of(who.get()), who->kills, who->deaths,
-                                        who->alive ? "lives" : "dead"));
+        if (const int code = who ? match.roll.code_of(who.get()) : 0)
+            lines.push_back(fmt::format("fighter {:11}: {} kills, {} deaths, {}", code, who->kills,
+                                        who->deaths, who->alive ? "lives" : "dead"));
     lines.push_back(Mode::current().state == Mode::State::ENDED ? "the match has ended"
                                                                 : "the match goes on");
     const WorldData world = match.all_that_stands(0);
