@@ -44,12 +44,13 @@ public:
     template <class Make>
     const Value& get(const Key& key, Make&& make, const std::shared_ptr<const void>& source = nullptr) {
         std::unique_lock lock(shelf_->mutex);
-        if (source) shelf_->sweep(key);
-        Entry& entry = shelf_->entries[key];
-        if (source) entry.source = source, entry.has_source = true;
-        shelf_->made.wait(lock, [&] { return !entry.busy; });
-        if (!entry.value) shelf_->fill(lock, entry, make);
-        return *entry.value;
+        return shelf_->value(lock, key, make, source);
+    }
+    // The same for workers, who may still ask while somebody clears.
+    template <class Make>
+    Value copy(const Key& key, Make&& make) {
+        std::unique_lock lock(shelf_->mutex);
+        return shelf_->value(lock, key, make, nullptr);
     }
 
     void make_ahead(const Key& key, std::function<Value()> make) {  // by a worker
@@ -111,6 +112,16 @@ private:
         std::condition_variable made;
         std::map<Key, Entry> entries;
 
+        template <class Make>
+        const Value& value(std::unique_lock<std::mutex>& lock, const Key& key, Make&& make,
+                           const std::shared_ptr<const void>& source) {
+            if (source) sweep(key);
+            Entry& entry = entries[key];
+            if (source) entry.source = source, entry.has_source = true;
+            made.wait(lock, [&] { return !entry.busy; });
+            if (!entry.value) fill(lock, entry, make);
+            return *entry.value;
+        }
         template <class Make>
         void fill(std::unique_lock<std::mutex>& lock, Entry& entry, Make&& make) {
             entry.busy = true;

@@ -141,7 +141,7 @@ TexturePtr load_texture(std::string_view path, bool srgb, bool light) {
 
 ModelPtr load_model(std::string_view path) {
     std::string name(path);
-    return models.get(name, [&] { return shared(read_model(name), name); });
+    return models.copy(name, [&] { return shared(read_model(name), name); });
 }
 
 Aabb model_bounds(std::string_view path) {
