@@ -8,8 +8,8 @@
 namespace engine {
 
 using ReadPicture = std::function<Result<Image>()>;
-TexturePtr texture_of_file(
-    ReadPicture read);  // its fields are still to be filled; its pixels may stay in the file
+// Its fields are still to be filled; its pixels may stay in the file.
+TexturePtr texture_of_file(ReadPicture read);
 // How to come by pixels that are not in memory, on any thread; empty where they are. Grey where the file is damaged.
 std::function<Image()> unread_pixels(const TexturePtr& texture);
 const Image& pixels_of(const TexturePtr& texture);  // read now where they are not in memory

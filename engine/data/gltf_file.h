@@ -66,8 +66,8 @@ public:
     Result<GltfRows> rows(int accessor, int columns);  // with so many columns at least
     Result<std::span<const std::byte>> view(int buffer_view) const;
     Result<std::span<const std::byte>> picture(int image) const;
-    size_t place_of(
-        int image) const;  // where its picture begins in the file; 0 where it is not in there as it is
+    // Where its picture begins in the file; 0 where it is not in there as it is.
+    size_t place_of(int image) const;
 
     // A small file can name the same numbers over and over. Whoever makes lists out of them asks first.
     bool afford(size_t bytes);

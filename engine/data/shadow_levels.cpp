@@ -40,9 +40,9 @@ bool is_for_shadows(const Surface::Level& level) { return level.error >= kMark; 
 float shadow_error(const Surface::Level& level) { return level.error - kMark; }
 
 void add_shadow_levels(Surface& s) {
+    // [m] Two texels of one of the sun's shadow maps; corners that lie closer become one.
     constexpr struct {
-        float error,
-            joins;  // [m] two texels of one of the sun's shadow maps; corners that lie closer become one
+        float error, joins;
     } kSteps[] = {{0.025f, 0.012f}, {0.06f, 0.035f}, {0.15f, 0.1f}, {0.3f, 0.3f}};
     constexpr float kMostError = 0.35f, kWorthIt = 0.7f;  // of the extent; of the triangles before
     constexpr size_t kFewest = 8;                         // triangles

@@ -10,8 +10,8 @@ namespace engine {
 class Interface {
 public:
     explicit Interface(Card& card) : card_(card) {}
-    void draw(const std::vector<Controls::Painted>& painted, IVec2 window,
-              bool whole);  // over the target that is bound
+    // Over the target that is bound; a whole one waits for its pictures.
+    void draw(const std::vector<Controls::Painted>& painted, IVec2 window, bool whole);
 
 private:
     struct Run {  // neighbours with one picture and one clip are drawn together

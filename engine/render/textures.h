@@ -1,8 +1,10 @@
 #pragma once
 // The card's copies of textures, by their identity.
+#include <condition_variable>
 #include <deque>
 #include <map>
 #include <memory>
+#include <mutex>
 #include <span>
 #include <unordered_map>
 #include <vector>
@@ -18,12 +20,11 @@ namespace engine {
 class Textures {
 public:
     Textures();
-    ~Textures();
     // For null: white, black, grey or flat. On surfaces few see what packing loses; the interface would
     // suffer.
     GLuint get(const TexturePtr& texture, std::string_view otherwise = "white", bool may_pack = false);
-    GLuint get_small(const TexturePtr& texture,
-                     std::string_view otherwise);  // for what is seen from very far
+    // For what is seen from very far.
+    GLuint get_small(const TexturePtr& texture, std::string_view otherwise);
     // One array with a layer for each; all take the size of the largest.
     GLuint get_array(std::span<const TexturePtr> layers, std::string_view otherwise);
     void put(const TexturePtr& texture, GLuint name);  // drawn by the renderer itself, which owns it
@@ -58,6 +59,11 @@ private:
         std::string otherwise;
         bool may_pack, small;
     };
+    struct Read {  // workers hold it too
+        std::mutex mutex;
+        std::condition_variable more;
+        std::vector<std::pair<Asked, Image>> done;
+    };
     struct HeldArray {
         std::vector<std::weak_ptr<Texture>> owners;
         std::vector<int64_t> revisions;
@@ -86,7 +92,6 @@ private:
     int largest_ = 2048;
     int64_t bytes_ = 0;
     void take_one();  // of what has been read
-    struct Read;      // workers hold it too
     Jobs packers_;
     std::deque<Asked> asked_;
     int scene_ = 0;
