@@ -25,6 +25,7 @@ constexpr enet_uint32 kComeOrGo = 4000;    // [ms] a greeting or a goodbye may s
 constexpr enet_uint32 kWait = 2;           // [ms] for the network, until it looks what there is to send
 constexpr enet_uint32 kAlone = 50;         // [ms] the same, of a host without clients
 constexpr enet_uint32 kGoodbye = 300;      // [ms] for the others to confirm the end
+constexpr enet_uint32 kOnceMore = 50;      // [ms] until it is said again
 constexpr enet_uint32 kSilence = 1000;     // [ms] without a word: the line is choked or has fallen
 constexpr enet_uint32 kStale = 1000;       // [ms] after which what may be lost is: the game was loading
 constexpr size_t kMostOfHost = 64 << 20;   // [bytes] that wait while the game loads
@@ -194,11 +195,14 @@ private:
         // first waiting time stays.
         const bool confirms = peer.earliestTimeout == 0;
         if (takes_part && !confirms && enet_time_get() - heard(peer) > kSilence) return;
-        const enet_uint32 first = peer.roundTripTime + 4 * peer.roundTripTimeVariance;
+        repeat_after(peer, peer.roundTripTime + 4 * peer.roundTripTimeVariance);
+    }
+    // What is reliable is sent again after so many milliseconds without an answer.
+    static void repeat_after(ENetPeer& peer, enet_uint32 most) {
         ENetList& sent = peer.sentReliableCommands;
         for (auto it = enet_list_begin(&sent); it != enet_list_end(&sent); it = enet_list_next(it)) {
             auto& command = *reinterpret_cast<ENetOutgoingCommand*>(it);
-            command.roundTripTimeout = std::min(command.roundTripTimeout, first);
+            command.roundTripTimeout = std::min(command.roundTripTimeout, most);
             const enet_uint32 due = command.sentTime + command.roundTripTimeout;
             if (ENET_TIME_LESS(due, peer.nextTimeout)) peer.nextTimeout = due;
         }
@@ -291,9 +295,13 @@ private:
             if (enet_host_service(host_, &event, 10) > 0 && event.type == ENET_EVENT_TYPE_RECEIVE)
                 enet_packet_destroy(event.packet);
             anybody = false;
-            for (ENetPeer& peer : peers()) anybody |= peer.state != ENET_PEER_STATE_DISCONNECTED;
+            for (ENetPeer& peer : peers()) {
+                if (peer.state == ENET_PEER_STATE_DISCONNECTED) continue;
+                anybody = true;
+                repeat_after(peer, kOnceMore);  // who misses it would wait for the time-out
+            }
         }
-        // Who has not confirmed is told once more, or it would wait for the time-out.
+        // ENet says this only to those whom it still had other things to tell.
         for (ENetPeer& peer : peers()) enet_peer_disconnect_now(&peer, 0);
     }
 

@@ -37,6 +37,7 @@ public:
         close(front_);
         for (auto& [port, client] : clients_) close(client.socket);
     }
+    void cut_for(std::chrono::milliseconds time) { cut_until_ = Clock::now() + time; }  // loses everything
 
 private:
     using Clock = std::chrono::steady_clock;
@@ -97,7 +98,7 @@ private:
             for (auto& [port, client] : clients_)
                 if (client.socket == socket) packet.to = client.address;
         }
-        if (rng_.real() < line_.loss) return true;
+        if (Clock::now() < cut_until_.load() || rng_.real() < line_.loss) return true;
         for (int copies = rng_.real() < line_.doubled ? 2 : 1; copies > 0; --copies) {
             std::chrono::duration<double> late(line_.delay + line_.jitter * rng_.real());
             under_way_.emplace(Clock::now() + std::chrono::duration_cast<Clock::duration>(late), packet);
@@ -111,6 +112,7 @@ private:
     sockaddr_in host_;
     std::map<uint16_t, Client> clients_;  // by their port
     std::multimap<Clock::time_point, Packet> under_way_;
+    std::atomic<Clock::time_point> cut_until_{};
     std::atomic<bool> ending_ = false;
     std::thread thread_;
 };

@@ -98,6 +98,25 @@ TEST(Enet, AMachineThatLoadsIsNotCutOffAndFindsOnlyWhatIsNew) {
     EXPECT_FALSE(here.host_gone);
 }
 
+// One lost packet, and the others would stand in a dead match until the time-out.
+TEST(Enet, WhoLeavesIsHeardThoughTheLineFailsForAMoment) {
+    const int port = free_port(), line_port = free_port();
+    BadLine line(line_port, port, {.delay = 0.05, .jitter = 0.05}, 1);
+    Game host, client;
+    Yard& there = host.root().add<Yard>();
+    there.net().open_host(open_enet_host(port, 20));
+    Game::Use use(client);
+    Yard& here = client.root().add<Yard>();
+    here.net().open_client(open_enet_client("127.0.0.1", line_port));
+    ASSERT_TRUE(turn_until(host, 10, [&] { return client.turn(kStep), there.names.size() == 1; }));
+    line.cut_for(milliseconds(150));
+    {
+        Game::Use his(host);
+        there.net().close();
+    }
+    EXPECT_TRUE(turn_until(client, 5, [&] { return here.host_gone; }));
+}
+
 TEST(Enet, WhatCannotOpenSaysSo) {
     const int port = free_port();
     int error = 0;
