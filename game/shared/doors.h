@@ -2,6 +2,10 @@
 // The doors of the map, for those who have no hands to try them: whoever makes the doors answers.
 #include "game/shared/seam.h"
 
+namespace engine {
+class Body;
+}
+
 namespace game {
 
 class Fighter;
@@ -13,6 +17,8 @@ public:
     virtual ~Doors() = default;
     // Opens the closed ones whose middle lies within reach, away from him.
     virtual void open_near(Vec3 /*where*/, float /*reach*/, Fighter& /*by*/) {}
+    // A car stops at a closed door alone: one that swings into the street would wreck it. In each of its steps.
+    virtual void give_way(const Body& /*car*/) {}
 };
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "game/content/assets.h"
 #include "game/shared/bodies.h"
 #include "game/shared/bot.h"
+#include "game/shared/doors.h"
 #include "game/shared/game_map.h"
 #include "game/shared/host.h"
 #include "game/shared/mode.h"
@@ -162,6 +163,7 @@ void Vehicle::step(float dt) {
     if (frozen() || back_from_below() || !alive) return;
     if (driver && drowned()) driver->exit_vehicle(false);  // and he swims
     ProfScope prof("veiculos");
+    Doors::current().give_way(*this);
     notice_crash(dt);
     if (!alive) return;
     wheels_down_ = floats_wet_ = 0;

@@ -44,6 +44,11 @@ public:
             if (glm::distance(door->center(), where) < reach) door->open_from(where), door->let_pass(by);
     }
 
+    void give_way(const Body& car) override {
+        constexpr float kReach = 7;  // [m]
+        for (Door* door : near(car.world_position(), kReach)) door->give_way(car);
+    }
+
 private:
     static constexpr float GRID = 16;  // [m]
     static IVec2 cell_of(Vec3 p) { return {floor_i(p.x / GRID), floor_i(p.z / GRID)}; }
@@ -92,8 +97,11 @@ void Door::open_from(Vec3 from) {
 void Door::close() {
     if (!is_open) return;
     is_open = false;
-    for (const Ref<Body>& who : std::exchange(passing_, {}))
+    std::erase_if(passing_, [this](const Ref<Body>& who) {
+        if (who && who->kind() == Kind::rigid) return false;  // give_way() sees when it has gone
         if (who) ignore(*who, false);
+        return true;
+    });
     swing(0, "eventos/porta_fecha");
 }
 
@@ -101,6 +109,22 @@ void Door::let_pass(const Body& who) {
     if (!is_open || ignores(who)) return;
     ignore(who);
     passing_.push_back(const_cast<Body*>(&who));
+}
+
+void Door::give_way(const Body& car) {
+    const bool moves = is_open || swinging_.active();
+    if (moves == ignores(car) || (!moves && touches(car))) return;
+    ignore(car, moves);
+    std::erase_if(passing_, [&](const Ref<Body>& who) { return who.get() == &car; });
+    if (moves) passing_.push_back(const_cast<Body*>(&car));
+}
+
+bool Door::touches(const Body& car) const {
+    constexpr float kRoom = 0.2f;  // [m]
+    const ShapePtr leaf = box_shape({width + kRoom, height, kRoom});
+    const std::vector<Body*> all = PhysicsWorld::of_current().overlapping(
+        *leaf, world() * Transform{Mat3(1), {width / 2, height / 2, 0}}, {.mask = collision::world});
+    return std::ranges::find(all, &car) != all.end();
 }
 
 void Door::swing(float angle, std::string_view sound) {

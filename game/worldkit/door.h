@@ -28,6 +28,7 @@ public:
     void open_from(Vec3 from);
     void close();
     void let_pass(const Body& who);  // while it is open: bots plan no way round a leaf
+    void give_way(const Body& car);  // while it is open or swings, and until the car has left the doorway
 
     // All of the scene whose leaf may lie that near; the caller measures.
     static std::vector<Door*> near(Vec3 point, float radius);
@@ -40,6 +41,7 @@ public:
 
 private:
     void swing(float angle, std::string_view sound);
+    bool touches(const Body& car) const;
     float shut_ = 0;  // [rad] its yaw when closed
     Running swinging_;
     std::vector<Ref<Body>> passing_;

@@ -1,6 +1,7 @@
 // Doors in the way of somebody who runs, and of somebody who stands there.
 #include "game/match/interact_prompt.h"
 #include "game/shared/hud_calls.h"
+#include "game/vehicles/vehicle.h"
 #include "game/worldkit/door.h"
 #include "tests/game/player/player_test.h"
 
@@ -56,6 +57,47 @@ TEST_F(DoorwayTest, WhoeverStandsThereWhenItClosesCanWalkOn) {
             Input::of_current().release_all();
             EXPECT_GT(glm::distance(feet(), pushed), 1) << x << ' ' << z;
         }
+}
+
+TEST_F(DoorwayTest, NobodyWrecksACarByOpeningADoor) {
+    constexpr float kSpeed = 15, kAway = 20;  // [m/s], [m]
+    hold("move_forward");
+    for (float moment : {0.8f, 1.0f, 1.2f, 1.4f}) {
+        SCOPED_TRACE(moment);
+        Vehicle& car = Vehicle::spawn(world, "carro", {1 - kAway, 0.1f, 2}, -kPi / 2);  // along the house
+        player->set_position({1 - kAway, 0.01f, 6});
+        player->enter_vehicle(car);
+        steps(2);
+        car.set_velocity({kSpeed, 0, 0});
+        steps(5);
+        const float health = car.health;
+        seconds(moment);
+        door.open_from({1, 1, -1});  // from inside: it swings into the street
+        seconds(0.8f);
+        EXPECT_EQ(car.health, health);
+        EXPECT_GT(car.velocity().x, 0.6f * kSpeed);
+        player->exit_vehicle(true);
+        car.free();
+        door.close();
+        seconds(0.5f);
+    }
+}
+
+TEST_F(DoorwayTest, ACarStopsAtAClosedDoorAndLeavesOneThatCloses) {
+    Vehicle& car = Vehicle::spawn(world, "carro", {1, 0.1f, 8}, 0);
+    player->set_position({4, 0.01f, 8});
+    player->enter_vehicle(car);
+    hold("move_forward");
+    seconds(3);
+    EXPECT_GT(car.world_position().z, 1);
+    const float health = car.health;
+    door.open_from({1, 1, 1});
+    while (car.world_position().z > 0) steps(1);
+    door.close();  // with the car in it
+    seconds(1);
+    EXPECT_LT(car.world_position().z, -3);
+    EXPECT_EQ(car.health, health);
+    EXPECT_FALSE(door.ignores(car));
 }
 
 }  // namespace
