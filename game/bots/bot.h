@@ -315,6 +315,7 @@ private:
 
     // --- bot_replica.cpp -----------------------------------------------------------------------------------
     void replica_step(float dt);
+    void open_doors_ahead();
     void apply_state(uint16_t flags, int weapon, float dt);
     void take_weapon(int index);
     void revive_replica();

@@ -6,6 +6,8 @@
 #include "game/core/career/rank_rewards.h"
 #include "game/core/tables/outfits.h"
 #include "game/core/tables/weapon_data.h"
+#include "game/shared/bodies.h"
+#include "game/shared/doors.h"
 #include "game/shared/mode.h"
 #include "game/weapons/combat.h"
 #include "game/worldkit/glass_panes.h"
@@ -100,11 +102,21 @@ void Bot::apply_state(uint16_t flags, int weapon, float dt) {
     is_aiming = flags & NF_AIM;
     is_climbing = flags & NF_CLIMB;
     if (is_climbing) GlassPanes::check(feet(), parent());
+    open_doors_ahead();
     downed = flags & NF_DOWN;
     take_weapon(weapon);
     glow(flags & NF_HOT);
     footsteps(dt);
     animate(dt);
+}
+
+// On his own machine the door through which he runs is open.
+void Bot::open_doors_ahead() {
+    constexpr float kAhead = 0.25f, kReach = 1.7f, kSeen = 110;  // [s], [m], [m]
+    const Vec3 chest = feet() + kUp, way = flat(velocity) * kAhead;
+    if (vehicle || glm::length(way) < 0.2f || to_camera() > kSeen) return;
+    if (PhysicsWorld::of_current().ray(chest, chest + way, {.mask = collision::doors}))
+        Doors::current().open_near(chest, kReach, *this);
 }
 
 void Bot::take_weapon(int index) {

@@ -1,6 +1,7 @@
 #include "engine/base/clock.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/shared/replication.h"
+#include "game/worldkit/door.h"
 #include "tests/game/bots/bots_test.h"
 
 namespace game {
@@ -51,6 +52,17 @@ TEST_F(Replicas, IsSeenATenthOfASecondLate) {
     pass(0.1);
     EXPECT_EQ(who->position().x, 30);
     EXPECT_EQ(who->velocity, Vec3(0));  // a jump, no run
+}
+
+TEST_F(Replicas, OpensTheDoorThroughWhichHeRuns) {
+    Door* doors[3];  // the last two stand beside his way
+    for (int i = 0; i < 3; ++i) {
+        doors[i] = &game.root().add(Door::make({0.5f, 0.4f, 0.3f}, 1.2f, 2.1f));
+        doors[i]->set_position({-0.6f + (i ? 2.4f : 0), 0, i == 2 ? 0.0f : -3.0f});
+    }
+    for (int i = 0; i < 30; ++i) push({0, 0, -0.25f * float(i)}), pass(0.05);
+    EXPECT_TRUE(doors[0]->is_open);
+    EXPECT_FALSE(doors[1]->is_open || doors[2]->is_open);
 }
 
 TEST_F(Replicas, RunsOnFarAwayThoughAStateIsLost) {
