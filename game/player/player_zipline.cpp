@@ -31,7 +31,7 @@ void ZiplineRide::start(Zipline& line, int end) {
     me.leave_floor();
     line_ = &line;
     from_ = end;
-    t_ = line.vertical && end == 0 ? -1.0f : 0.0f;
+    t_ = line.vertical && end == 0 && line.on_roof(me.feet()) ? -1.0f : 0.0f;  // or he takes it where he is
 
     Sfx::play_at(me.parent(), me.feet(), Sfx::stream("eventos/tirolesa_engata"), 2, luck(0.97f, 1.03f), 45);
     if (!sound_) {

@@ -2,6 +2,7 @@
 
 #include "engine/scene/drawable.h"
 #include "game/shared/climber.h"
+#include "game/shared/collision.h"
 
 namespace game {
 namespace {
@@ -74,15 +75,34 @@ int Zipline::near_end(Vec3 from) const {
 }
 
 float Zipline::usable_dist(const Fighter& by) const {
+    constexpr float kHands = 3;  // [m] nobody uses what is further away, so walls in between don't matter
     if (by.downed) return kInfinity;
+    const float away = distance_from(by.world_position());
+    return away < kHands && behind_wall(by) ? kInfinity : away;
+}
+
+float Zipline::distance_from(Vec3 at) const {
     constexpr float kOutOfReach = 99;
-    Vec3 at = by.world_position();
     if (!vertical) {
         Vec3 tip = end_pos(near_end(at));
         return flat_distance(at, tip) + std::abs(at.y + HANG - tip.y) / 2;
     }
-    if (at.y > a.y - ARM_H - 1) return flat_distance(at, roof) + std::abs(at.y - roof.y) / 2;
+    if (on_roof(at)) return flat_distance(at, roof) + std::abs(at.y - roof.y) / 2;
     return flat_distance(at, a) + (at.y >= b.y - 1.5f ? 0 : kOutOfReach);
+}
+
+// From inside a house nobody reaches what hangs before its wall or stands on its roof.
+bool Zipline::behind_wall(const Fighter& by) const {
+    constexpr float kKnee = 0.4f, kChest = 1.1f;  // [m]
+    const Vec3 feet = by.world_position();
+    auto wall_at = [&](float height, Vec3 there) {
+        return bool(PhysicsWorld::of_current().ray(feet + Vec3(0, height, 0), there,
+                                                   {.mask = collision::world, .self = &by}));
+    };
+    if (!vertical) return wall_at(kChest, end_pos(near_end(feet)) - Vec3(0, HANG - kChest, 0));
+    if (on_roof(feet)) return wall_at(kChest, roof + Vec3(0, kChest, 0));
+    auto beside = [&](float height) { return Vec3(a.x, std::clamp(feet.y + height, b.y, a.y), a.z); };
+    return wall_at(kChest, beside(kChest)) || wall_at(kKnee, beside(kKnee));  // nor through its windows
 }
 
 std::string Zipline::use_label(const Fighter& by) const {

@@ -27,6 +27,7 @@ public:
 
     Vec3 point_at(float t) const;  // 0 at a to 1 at b
     int near_end(Vec3 from) const;
+    bool on_roof(Vec3 feet) const { return feet.y > a.y - ARM_H - 1; }  // of a rope, where its post stands
     Vec3 end_pos(int end) const { return end == 0 ? a : b; }
 
     float usable_dist(const Fighter& by) const override;
@@ -35,6 +36,8 @@ public:
     void enter() override;
 
 private:
+    float distance_from(Vec3 feet) const;
+    bool behind_wall(const Fighter& by) const;
     void add_post(Vec3 tip, Vec3 toward);
 };
 

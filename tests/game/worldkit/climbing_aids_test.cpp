@@ -83,5 +83,23 @@ TEST_F(ClimbingAids, RopesAreBoardedOnTheRoofAndOnTheGround) {
     }
 }
 
+TEST_F(ClimbingAids, NobodyReachesThemFromInsideTheHouse) {
+    StaticBody& house = game.root().add<StaticBody>();
+    house.add_shape(box_shape({8, 10, 0.3f}), {Mat3(1), {0, 5, 0.45f}});     // its wall
+    house.add_shape(box_shape({8, 0.25f, 8}), {Mat3(1), {0, 9.9f, -3.5f}});  // and its roof
+    Zipline& rope = game.root().add(Zipline::rope({0, 12.2f, 1.5f}, 0, {0, 10.1f, -1}));
+    Zipline& cable = game.root().add(Zipline::make({0, 12.2f, 0}, {0, 12.2f, 50}));
+    for (float floor : {0.0f, 3.4f, 7.0f}) {
+        walker.set_position({0, floor, -0.1f});
+        EXPECT_EQ(rope.usable_dist(walker), kInfinity) << floor;
+        EXPECT_GT(cable.usable_dist(walker), 2.2f) << floor;
+        walker.set_position({0, floor, 2});
+        EXPECT_LT(rope.usable_dist(walker), 1) << floor;
+    }
+    walker.set_position({0, 10.1f, -0.5f});
+    EXPECT_LT(rope.usable_dist(walker), 1);
+    EXPECT_LT(cable.usable_dist(walker), 1);
+}
+
 }  // namespace
 }  // namespace game
