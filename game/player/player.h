@@ -212,6 +212,8 @@ private:
 
     // --- player_climb.cpp ----------------------------------------------------------------------------------
     std::optional<Vec3> find_ledge(Vec3 wall, bool loose) const;
+    struct ClimbState;
+    bool way_up(const ClimbState& climb, float with_height) const;
     void process_mantle(float dt);
     bool process_climb(float dt, Vec2 input);  // true: that was his step
 

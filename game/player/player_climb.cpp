@@ -46,7 +46,9 @@ bool Player::try_mantle(bool loose) {
     climb.to = (climb.vault ? beyond : ledge + way * kOnto) + up(kClear);
     climb.time = lerp(MANTLE_TIME, MANTLE_TIME_HIGH, clamp01((ledge.y - at.y - 0.5f) / 1.7f));
     const bool low = ray(ledge + up(0.05f), ledge + up(STAND_HEIGHT)) ||
-                     (!fits(climb.to, STAND_HEIGHT) && fits(climb.to, CROUCH_HEIGHT));
+                     (!fits(climb.to, STAND_HEIGHT) && fits(climb.to, CROUCH_HEIGHT)) ||
+                     !way_up(climb, STAND_HEIGHT);
+    if (low && !way_up(climb, CROUCH_HEIGHT)) return false;  // stairs over his head
 
     end_activity();
     climb_ = climb;
@@ -58,6 +60,19 @@ bool Player::try_mantle(bool loose) {
     mantle_ledge = ledge;
     is_crouching = low;
     return true;
+}
+
+// Whether a body of that height goes there through nothing solid: straight up, and then over the edge.
+bool Player::way_up(const ClimbState& climb, float with_height) const {
+    constexpr float kSlim = 0.7f;  // of his width: he squeezes past what he touches
+    const ShapePtr slim = capsule_shape(kSlim * RADIUS, with_height - 2 * kClear);
+    const Vec3 middle = up(with_height / 2), over(climb.from.x, climb.to.y, climb.from.z);
+    PhysicsWorld& world = PhysicsWorld::of_current();
+    auto blocked = [&](Vec3 from, Vec3 to) {
+        return bool(world.sweep(*slim, {Mat3(1), from + middle}, to - from,
+                                {.mask = collision::world, .self = this}));
+    };
+    return !blocked(climb.from + up(kClear), over) && !blocked(over, climb.to);
 }
 
 std::optional<Vec3> Player::find_ledge(Vec3 wall, bool loose) const {

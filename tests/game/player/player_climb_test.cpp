@@ -80,6 +80,21 @@ TEST_F(PlayerTest, AShelfAboveTheLedgeDecidesHowHeEnds) {
     }
 }
 
+TEST_F(PlayerTest, NobodyPullsHimselfUpThroughWhatIsOverHim) {
+    block({3, 1, 3}, {0, 0, -2.1f});
+    place();
+    for (float room : {1.9f, 2.2f, 2.9f}) {  // under stairs, beside which the ledge lies in the open
+        SCOPED_TRACE(room);
+        Body& stairs = block({3, 0.2f, 1.9f}, {0, room, 0.55f});
+        again();
+        tap("jump");
+        steps(1);
+        EXPECT_EQ(player->state == MoveState::MANTLING, room > 2);
+        EXPECT_EQ(player->is_crouching, room > 2 && room < 2.8f);
+        stairs.free();
+    }
+}
+
 TEST_F(PlayerTest, VaultsOverAThinWallAndRunsOn) {
     block({3, 0.9f, 0.2f}, {0, 0, -0.9f});
     place();
@@ -190,6 +205,18 @@ TEST_F(PlayerTest, ARopeLeadsToTheRoofAndBack) {
     EXPECT_EQ(player->state, MoveState::NORMAL);
     EXPECT_LT(feet().y, 0.2f);
     EXPECT_EQ(player->health, 100);
+}
+
+TEST_F(PlayerTest, ARopeIsTakenWhereHeIs) {
+    block({6, 10, 6}, {0, 0, -4.5f});
+    block({2, 7, 1}, {0, 0, 1.2f});  // a balcony in its upper half
+    Zipline& rope = world.add(Zipline::rope({0, 12.2f, 0}, 0, {0, 10, -2.5f}));
+    place({0, 7.01f, 1});
+    rope.use(*player);
+    float highest = 0;
+    for (int i = 0; i < 60; ++i) steps(1), highest = std::max(highest, feet().y);
+    EXPECT_LT(highest, 7.1f);
+    EXPECT_LT(feet().y, 0.2f);
 }
 
 TEST_F(PlayerTest, ARideEndsWithItsRopeWithHisLifeOrElsewhere) {
