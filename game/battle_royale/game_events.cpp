@@ -15,6 +15,7 @@
 #include "game/shared/game_map.h"
 #include "game/shared/match_options.h"
 #include "game/shared/mode.h"
+#include "game/shared/water.h"
 #include "game/shared/weather.h"
 
 namespace game {
@@ -126,10 +127,11 @@ void GameEvents::frame(float dt) {
     const Camera* camera = Graphics::of_current().camera.get();
     if (!camera || Mode::current().state != Mode::State::PLAYING) return;
     const Vec3 eye = camera->world_position();
+    const bool above = !Water::in_water(eye);
     for (Emitter* it : {sparks_, flakes_})
-        if (it) it->set_world_position(eye + kAbove * kUp);
+        if (it) it->set_world_position(eye + kAbove * kUp), it->set_visible(above);
     const GameMap& map = GameMap::current();
-    if (flakes_) flakes_->set_visible(flat_distance(eye, map.island_c) < map.island_r + kNear);
+    if (flakes_) flakes_->set_visible(above && flat_distance(eye, map.island_c) < map.island_r + kNear);
     time_ += dt;
     if (event == "eclipse") return eclipse();
     if (time_ < kToldAfter) return;

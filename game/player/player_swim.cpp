@@ -57,6 +57,7 @@ bool Swim::step(float dt, Vec2 input) {
     me.forget_fall();
 
     _set_underwater(me.camera->world_position().y < Water::get().water_y - kEyesUnder);
+    if (me.underwater) *me.camera->environment = *murky();  // lightning fades and day breaks down here too
     if (!breathe(dt)) return true;
     me.update_lean(dt);
     me.set_height(P::STAND_HEIGHT);

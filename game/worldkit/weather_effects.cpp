@@ -7,6 +7,7 @@
 #include "game/core/sound/made_sounds.h"
 #include "game/core/sound/sfx.h"
 #include "game/shared/luck.h"
+#include "game/shared/water.h"
 
 namespace game {
 namespace {
@@ -206,6 +207,8 @@ void WeatherEffects::frame(float dt) {
     const Ref<Camera>& camera = Graphics::of_current().camera;
     if (!camera) return;
     const Vec3 eye = camera->world_position();
+    const bool above = !Water::in_water(eye);
+    for (Emitter* it : {rain_, near_rain_, splashes_, snow_}) it->set_visible(above);
     rain_->set_position(eye + kOver);
     near_rain_->set_position(eye + kNearOver);
     splashes_->set_position(eye);

@@ -2,12 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <map>
 
 #include "engine/scene/environment.h"
 #include "engine/scene/graphics.h"
 #include "engine/scene/light.h"
 #include "game/core/settings.h"
+#include "game/shared/water.h"
 
 namespace game {
 namespace {
@@ -99,6 +101,22 @@ TEST_F(WeatherTest, RainWetsAndDimsAndGoesWithItsMatch) {
     for (const char* name : {"weather_wet", "weather_rain", "weather_wind"})
         EXPECT_EQ(value(name), 0) << name;
     EXPECT_FALSE(WeatherView::present());
+}
+
+TEST_F(WeatherTest, NoRainFallsUnderWater) {
+    map.setup_environment();
+    Weather::create(map, match, true, "chuva");
+    Camera& camera = match.add<Camera>();
+    camera.make_current();
+    Water::get() = {-1, [](Vec3) { return true; }};
+    auto seen = [&] {
+        game.run(kStep);
+        const std::vector<Emitter*> all = match.find_all<Emitter>();
+        return std::ranges::count_if(all, [](const Emitter* it) { return it->active() && it->visible(); });
+    };
+    EXPECT_EQ(seen(), 3);
+    camera.set_position({0, -2, 0});
+    EXPECT_EQ(seen(), 0);
 }
 
 TEST_F(WeatherTest, APlaceColoursTheWeatherSlowly) {
