@@ -115,9 +115,11 @@ void PostFX::set_rain(bool effects, float dt) {
     set("lens_rain", lens_rain_);
 }
 
+// Where the camera is, which may be behind a car or with somebody else.
 bool PostFX::open_sky() const {
     if (!player || !player->inside()) return false;
-    Vec3 eye = player->world_position() + Vec3(0, 1.7f, 0);
+    const Ref<Camera>& camera = Graphics::of_current().camera;
+    const Vec3 eye = camera ? camera->world_position() : player->world_position() + Vec3(0, 1.7f, 0);
     return !PhysicsWorld::of_current().ray(eye, eye + Vec3(0, 30, 0),
                                            {.mask = collision::world, .self = player.get()});
 }

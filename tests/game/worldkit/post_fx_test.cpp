@@ -89,6 +89,12 @@ TEST_F(Lens, RainReachesItUnderTheOpenSkyAlone) {
     map.flush();
     game.run(2.4);
     EXPECT_EQ(value("lens_rain"), 0);
+    Camera& elsewhere = game.root().add<Camera>();  // behind his car, or with somebody whom he watches
+    elsewhere.set_position({20, 2, 0});
+    elsewhere.make_current();
+    game.run(2.4);
+    EXPECT_EQ(value("lens_rain"), 1);
+    elsewhere.free();
 
     EXPECT_EQ(value("burn"), 0);
     watcher.set_position({103, 0, 0});
