@@ -66,7 +66,8 @@ void press(const Body& who, float kind, Vec3 from, float down, Vec3 forward, Vec
     if (!Graphics::has_display() || !who.inside()) return;
     const Hit ground =
         PhysicsWorld::of_current().ray(from, from - kUp * down, {.mask = collision::world, .self = &who});
-    if (ground) layer_of(who).put(kind, ground, forward, size);
+    if (ground && ground.body->kind() == Body::Kind::still)  // what moves would leave it in the air
+        layer_of(who).put(kind, ground, forward, size);
 }
 
 }  // namespace

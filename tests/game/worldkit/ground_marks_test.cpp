@@ -37,6 +37,15 @@ TEST_F(MarksTest, OnlySoftGroundTakesThem) {
     EXPECT_LT(along.z, -0.3f);
 }
 
+TEST_F(MarksTest, NothingThatMovesTakesThem) {
+    AnimatedBody& lies_there = game.root().add<AnimatedBody>();
+    lies_there.add_shape(box_shape({2, 0.4f, 2}));
+    GroundMarks::tyre(walker, Vec3(0), {0, 0, -1}, 0.28f, 1);
+    EXPECT_EQ(marks(), nullptr);
+    GroundMarks::tyre(walker, {3, 0.9f, 0}, {0, 0, -1}, 0.28f, 1);
+    EXPECT_NE(marks(), nullptr);
+}
+
 TEST_F(MarksTest, TheOldestGivesWay) {
     for (int i = 0; i < GroundMarks::MAX + 1; ++i)
         GroundMarks::tyre(walker, {0.01f * float(i % 100), 0, 0}, {0, 0, -1}, 0.28f, 1);
