@@ -5,6 +5,7 @@
 #include "game/battle_royale/br_mode.h"
 #include "game/core/career/progress.h"
 #include "game/loot/kit.h"
+#include "game/loot/reach.h"
 #include "game/player/player.h"
 #include "game/shared/cameras.h"
 #include "game/shared/match_menu.h"
@@ -45,27 +46,28 @@ void BRMode::weigh(Kill& kill) {
 
 void BRMode::judge(const Kill& kill) {
     if (&kill.victim == player && Network::current().is_online())
-        return drop_round(drops_of(kill.victim), player->feet());
+        return drop_round(drops_of(kill.victim), *player);
     const auto* bot = dynamic_cast<const BotSoldier*>(&kill.victim);
     if (bot && !bot->puppet) drop_kit(*bot);  // of others their machine has told already
 }
 
 // What he had, each thing on its own side of him.
 void BRMode::drop_kit(const BotSoldier& bot) {
-    const Vec3 feet = bot.world_position();
+    const auto leave = [&](const LootItem& item, Vec3 aside) {
+        _drop(item, before_walls(bot, bot.world_position() + aside));
+    };
     const WeaponDef& gun = WeaponData::get_def(bot.weapon_id);
     if (bot.has_primary())
-        _drop({.type = "weapon",
+        leave({.type = "weapon",
                .id = bot.weapon_id,
                .rarity = bot.rarity,
                .ammo = gun.mag,
                .optic = bot.optic,
                .skin = bot.gun_skin},
-              feet + Vec3(0.6f, 0, 0));
-    const std::string kind(gun.ammo.empty() ? "fuzil" : gun.ammo);
-    _drop({.type = "ammo", .id = kind}, feet + Vec3(-0.6f, 0, 0.3f));
-    if (bot.plates > 0) _drop({.type = "armor", .n = bot.plates}, feet + Vec3(0, 0, -0.7f));
-    if (bot.bandages > 0) _drop({.type = "bandage", .n = bot.bandages}, feet + Vec3(0.5f, 0, -0.6f));
+              {0.6f, 0, 0});
+    leave({.type = "ammo", .id = std::string(gun.ammo.empty() ? "fuzil" : gun.ammo)}, {-0.6f, 0, 0.3f});
+    if (bot.plates > 0) leave({.type = "armor", .n = bot.plates}, {0, 0, -0.7f});
+    if (bot.bandages > 0) leave({.type = "bandage", .n = bot.bandages}, {0.5f, 0, -0.6f});
 }
 
 void BRMode::_feed_kill(const Kill& kill) {
@@ -114,6 +116,8 @@ void BRMode::bring_back(BotSoldier& bot, Vec3 spot) {
     Rng& rng = game().fx_rng;
     returns_->set_safe(bot, match_time);
     bot.set_weapon(returns_->last_wave(storm_->phase) ? any_rifle(rng) : "pistola", "");
+    bot.rarity = bot.bandages = 0;  // what he had lies where he fell
+    bot.damage_factor = bot.base_damage_mult;
     bot.plates = Player::START_PLATES;
     const Vec3 way = from_yaw_forward(float(rng.real(0, 2 * kPi)));
     const Vec3 from = spot + way * float(rng.real(35, 90)) + Vec3(0, Returns::RES_DROP_HEIGHT, 0);
@@ -127,6 +131,7 @@ void BRMode::bring_back(BotSoldier& bot, Vec3 spot) {
 void BRMode::bring_back_player(Vec3 spot) {
     Cameras::current().stop_spectating();
     equip_player();
+    player->weapon->reset_grenades();
     player->respawn_at(spot + Vec3(0, map->terrain_height(spot) + Returns::RES_DROP_HEIGHT, 0));
     player->drop_from_sky();
     player->camera->make_current();

@@ -1,8 +1,11 @@
 #include "game/hud/backpack_moves.h"
 
 #include "game/core/input_setup.h"
+#include "game/loot/kit.h"
+#include "game/loot/reach.h"
 #include "game/player/player.h"
 #include "game/shared/host.h"
+#include "game/shared/hud_calls.h"
 #include "game/shared/mode.h"
 #include "game/weapons/weapon.h"
 
@@ -20,7 +23,7 @@ void BackpackMoves::look_around() {
     ground.clear();
     if (!Mode::current().lists_ground) return;
     for (WorldItem* item : WorldItems::current().near(player_.world_position(), REACH))
-        ground.emplace_back(item);
+        if (can_touch(player_, *item)) ground.emplace_back(item);
 }
 
 const GunSlot* BackpackMoves::gun(int slot) const {
@@ -164,7 +167,9 @@ void BackpackMoves::take_into_bag(BagSpot part) {
 void BackpackMoves::_on_pick_ground(int row) {
     if (row < 0 || row >= int(ground.size()) || !ground[size_t(row)]) return;
     GameInputSounds::click();
-    Host::current().want_loot(player_, *ground[size_t(row)]);
+    WorldItem& thing = *ground[size_t(row)];
+    if (kit::can_take(player_, thing.item)) return Host::current().want_loot(player_, thing);
+    HudCalls::current().pickup_flash("Mochila cheia", {1, 0.4f, 0.35f});
 }
 
 // --- what has no room --------------------------------------------------------------------------------------

@@ -6,8 +6,8 @@
 #include "game/core/loot_names.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/loot/chest.h"
+#include "game/loot/reach.h"
 #include "game/player/body/player_rules.h"
-#include "game/shared/bodies.h"
 #include "game/shared/luck.h"
 #include "game/shared/world_items.h"
 
@@ -15,14 +15,6 @@ namespace game {
 namespace {
 
 constexpr float kChestReach = 2.2f, kReach = 1.8f;  // [m]
-
-// No hand reaches through walls and floors.
-bool can_touch(const BotSoldier& bot, const Placed& thing) {
-    const Vec3 chest = bot.world_position() + 1.1f * kUp, there = thing.world_position() + 0.35f * kUp;
-    const Hit hit = PhysicsWorld::of_current().ray(
-        chest, there, {.mask = collision::world | collision::doors, .self = &bot});
-    return !hit || hit.body == &thing || hit.body->kind() == Body::Kind::character;
-}
 
 std::string skin_for(const LootItem& gun) {
     std::string skin = gun.skin;
@@ -66,7 +58,8 @@ void BotLooting::take(BotSoldier& bot, WorldItem& thing, LootKeeper& ground) {
         const std::string before = bot.optic;
         bot.set_weapon(std::string(bot.weapon_id), item.id);
         if (!before.empty())
-            ground.put_item({.type = "optic", .id = before}, bot.world_position() + Vec3(0.4f, 0, 0.4f));
+            ground.put_item({.type = "optic", .id = before},
+                            before_walls(bot, bot.world_position() + Vec3(0.4f, 0, 0.4f)));
         gone = true;
     } else if (item.type == "armor") {
         const int taken = std::min(n, PlayerRules::MAX_PLATES - bot.plates);
@@ -109,7 +102,7 @@ void BotLooting::swap_gun(BotSoldier& bot, WorldItem& thing, LootKeeper& ground)
     bot.rarity = rarity;
     bot.damage_factor = bot.base_damage_mult * RARITY_DAMAGE[rarity];
     ground.take_away(thing);
-    if (old) ground.put_item(old, bot.world_position() + Vec3(0.4f, 0, -0.4f));
+    if (old) ground.put_item(old, before_walls(bot, bot.world_position() + Vec3(0.4f, 0, -0.4f)));
 }
 
 }  // namespace game

@@ -89,6 +89,7 @@ protected:
     void swing_lid(bool open) override;
 
 private:
+    void shove_cars();
     void land();
     void lie();  // on the ground
     bool falling_ = true, opens_on_landing_ = false;

@@ -4,6 +4,7 @@
 #include "game/shared/luck.h"
 #include "game/shared/navigation.h"
 #include "game/shared/water.h"
+#include "game/shared/world_items.h"
 #include "game/worldkit/door.h"
 
 namespace game {
@@ -96,14 +97,15 @@ FreeFloor::Cell FreeFloor::cell_of(Vec3 p) {
 }
 
 std::optional<Vec3> FreeFloor::_chest_fits(Vec3 point, float yaw) const {
-    constexpr float kLevel = 0.85f, kDoorGap = 2;
+    constexpr float kLevel = 0.85f, kDoorGap = 2, kThingGap = 0.75f;
     static const ShapePtr room = box_shape({1, 0.6f, 0.62f});
     const Hit floor = world().ray(point + 0.9f * kUp, point - 0.8f * kUp);
     if (!floor || floor.normal.y < kLevel) return {};
     const Vec3 f = floor.point;
     if (!_is_dry(f)) return {};
     if (world().overlaps(*room, {from_yaw(yaw), f + 0.4f * kUp},
-                         {.mask = collision::world | collision::doors}))
+                         {.mask = collision::world | collision::doors}) ||
+        !WorldItems::current().near(f, kThingGap).empty())
         return {};
     const Cell cell = cell_of(f);
     for (int x = -1; x <= 1; ++x)

@@ -32,7 +32,7 @@ public:
     std::optional<Vec3> _ground_point_near(Vec3 center, float r) const;  // under the open sky
 
     // --- for chests ----------------------------------------------------------------------------------------
-    // The floor under the point; none on slopes, in doorways, against walls, or beside another chest.
+    // The floor under the point; none on slopes, in doorways, against walls, beside another chest, or on things.
     std::optional<Vec3> _chest_fits(Vec3 point, float yaw) const;
     std::optional<ChestPlace> _wall_spot(Vec3 center, float r) const;  // its back to a wall
     void taken(Vec3 floor) { chests_[cell_of(floor)].push_back(floor); }

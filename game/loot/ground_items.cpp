@@ -8,6 +8,7 @@
 #include "game/loot/loot_looks.h"
 #include "game/shared/bodies.h"
 #include "game/shared/luck.h"
+#include "game/shared/water.h"
 
 namespace game {
 
@@ -41,16 +42,26 @@ void Loot::leave() {
     if (in_) in_->forget(*this);
 }
 
+// Onto what stands still: people walk off, and cars drive away. Who is shot out of the sky leaves his things on the
+// ground below him, and on deep water they float.
 void Loot::settle() {
-    const Vec3 at = position(), from = at + Vec3(0, 1.2f, 0), to = at - Vec3(0, 2.8f, 0);
+    constexpr float kAbove = 1.2f, kDeepest = 600;  // [m]
+    constexpr size_t kMost = 8;                     // people and cars on top of each other
+    const Vec3 at = position();
     std::vector<const Body*> passed;
-    for (int casts = 0; casts < 3; ++casts) {
-        const Hit hit =
-            PhysicsWorld::of_current().ray(from, to, {.mask = collision::world, .without = passed});
+    while (passed.size() < kMost) {
+        const Hit hit = PhysicsWorld::of_current().ray(at + kAbove * kUp, at - kDeepest * kUp,
+                                                       {.mask = collision::world, .without = passed});
         if (!hit) return;
-        if (hit.body->kind() != Body::Kind::character) return set_position({at.x, hit.point.y, at.z});
+        if (hit.body->kind() == Body::Kind::still) return come_down(at, hit.point);
         passed.push_back(hit.body);
     }
+}
+
+void Loot::come_down(Vec3 from, Vec3 floor) {
+    constexpr float kDives = 2.8f, kFloats = 0.1f;  // [m] that somebody reaches down to; under the surface
+    const bool sinks = from.y - floor.y < kDives || !Water::in_water(floor);
+    set_position(sinks ? floor : Vec3(floor.x, Water::get().water_y - kFloats, floor.z));
 }
 
 // --- all of them -------------------------------------------------------------------------------------------

@@ -15,13 +15,14 @@ class Loot : public WorldItem {
 public:
     std::string label() const override;
     Color color() const override;
-    void settle();              // onto the first floor under it, through fighters
+    void settle();              // onto the first floor under it, through whatever moves
     void fly_from(Vec3 place);  // to be seen only: it lies where it lies from the beginning
     void enter() override;
     void leave() override;
 
 private:
     friend class GroundItems;
+    void come_down(Vec3 from, Vec3 floor);
     using Cell = std::pair<int, int>;  // z, x
     GroundItems* in_ = nullptr;
     Cell cell_;  // in which it is found, wherever it is moved

@@ -5,6 +5,8 @@
 #include "game/loot/chest.h"
 #include "game/loot/kit.h"
 #include "game/player/player.h"
+#include "game/shared/bodies.h"
+#include "game/shared/vehicle.h"
 #include "game/shared/world_items.h"
 #include "game/weapons/weapon.h"
 
@@ -33,7 +35,38 @@ std::string why_not(const Weapon& weapon, const LootItem& item) {
                                                     : printf_text("%s (mochila cheia)", label);
 }
 
+constexpr BodyLayers kSolid = collision::world | collision::doors;
+constexpr float kHand = 1.1f, kLies = 0.35f;  // [m] over the feet, over the floor
+
+bool moves(const Body& it) {  // he reaches round people, and under cars
+    return it.kind() == Body::Kind::character || it.kind() == Body::Kind::rigid;
+}
+
+bool is_free(Vec3 hand, const Placed& thing, const Fighter* who) {
+    const Hit hit = PhysicsWorld::of_current().ray(hand, thing.world_position() + kLies * kUp,
+                                                   {.mask = kSolid, .self = who});
+    return !hit || hit.body == &thing || moves(*hit.body);
+}
+
 }  // namespace
+
+bool can_touch(Vec3 feet, const Placed& thing) { return is_free(feet + kHand * kUp, thing, nullptr); }
+
+bool can_touch(const Fighter& who, const Placed& thing) {
+    const std::optional<Vec3> eye = who.get_head_point();  // under a table he has it lower
+    return is_free(who.world_position() + kHand * kUp, thing, &who) || (eye && is_free(*eye, thing, &who));
+}
+
+Vec3 before_walls(const Fighter& who, Vec3 place) {
+    constexpr float kOff = 0.3f;  // [m]
+    const Vec3 feet = who.world_position(), way = flat(place - feet);
+    const Body* left_out[] = {&who, who.vehicle.get()};
+    const Hit wall = PhysicsWorld::of_current().ray(
+        feet + kHand * kUp, place + kLies * kUp,
+        {.mask = kSolid, .without = std::span(left_out).first(who.vehicle ? 2 : 1)});
+    if (!wall || wall.body->kind() == Body::Kind::character) return place;
+    return feet + normalise(way) * std::max(flat_distance(feet, wall.point) - kOff, 0.0f);
+}
 
 Placed* nearest_interactable(const Player& me) {
     constexpr float kClose = 1.2f, kCone = 0.6f;
@@ -44,7 +77,7 @@ Placed* nearest_interactable(const Player& me) {
     auto look_at = [&](Placed& it) {
         const float d = glm::distance(me.feet(), it.world_position());
         const Vec3 way = normalise(it.world_position() + 0.5f * kUp - eye.origin);
-        if (d < least && (d < kClose || glm::dot(-normalise(eye.basis[2]), way) > kCone))
+        if (d < least && (d < kClose || glm::dot(-normalise(eye.basis[2]), way) > kCone) && can_touch(me, it))
             best = &it, least = d;
     };
     for (WorldItem* item : WorldItems::current().near(me.feet(), INTERACT_REACH)) look_at(*item);

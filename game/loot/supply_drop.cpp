@@ -3,6 +3,8 @@
 #include "game/core/sound/sfx.h"
 #include "game/loot/chest.h"
 #include "game/loot/chest_look.h"
+#include "game/shared/fighter.h"
+#include "game/shared/network.h"
 #include "game/weapons/hit_effects.h"
 
 namespace game {
@@ -30,11 +32,27 @@ void SupplyDrop::build_look() {
 
 void SupplyDrop::step(float dt) {
     if (!falling_) return;
+    shove_cars();
     const Vec3 at = position();
     const float y = at.y - FALL_SPEED * dt;
     const bool down = y < ground_y + 0.001f;
     set_position({at.x, down ? ground_y : y, at.z});
     if (down) land();
+}
+
+// Or it would press them into the ground: they slide out from under it.
+void SupplyDrop::shove_cars() {
+    constexpr float kOver = 4.5f, kAside = 3, kGap = 0.2f;  // [m] that it still has to fall, [m/s], [m]
+    if (position().y > ground_y + kOver) return;
+    for (VehicleBody* car : VehicleBody::all()) {
+        const Vec3 at = car->world().inverse()(position()), room = (car->fit.box + SIZE) / 2.0f + kGap;
+        if (std::abs(at.x) > room.x || std::abs(at.z) > room.z || std::abs(at.y) > 2 * kOver ||
+            !Network::current().owns(*car))
+            continue;
+        car->set_frozen(false);
+        car->wake();
+        car->set_velocity((at.x > 0 ? -kAside : kAside) * flat(car->world().basis[0]));
+    }
 }
 
 void SupplyDrop::land() {

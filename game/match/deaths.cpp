@@ -3,6 +3,7 @@
 #include "game/core/accents.h"
 #include "game/core/career/progress.h"
 #include "game/core/teams.h"
+#include "game/loot/reach.h"
 #include "game/match/game_mode.h"
 #include "game/player/player.h"
 #include "game/shared/hud_calls.h"
@@ -57,14 +58,14 @@ void GameMode::fell(Kill kill) {
 // Who plays on another machine tells of his own death; here his replica falls.
 void GameMode::report_death(Fighter& victim, const Death& death) {
     if (auto* replica = dynamic_cast<Replica*>(&victim)) replica->puppet_die(false);
-    drop_round(death.drops, victim.world_position());
+    drop_round(death.drops, victim);
     fell({death.killer, victim, death.headshot, death.weapon, death.comes_back});
 }
 
 void GameMode::drop_item(Fighter& who, const LootItem& item, Vec3 place) {
     constexpr float kReach = 3;  // [m]
     const Vec3 feet = who.world_position();
-    _drop(item, glm::distance(place, feet) < kReach ? place : feet);
+    _drop(item, glm::distance(place, feet) < kReach ? before_walls(who, place) : feet);
 }
 
 void GameMode::_drop(const LootItem& item, Vec3 place) {
@@ -74,10 +75,11 @@ void GameMode::_drop(const LootItem& item, Vec3 place) {
     ModeEvents::current().loot_added(*dropped);
 }
 
-void GameMode::drop_round(const std::vector<LootItem>& items, Vec3 place) {
+void GameMode::drop_round(const std::vector<LootItem>& items, const Fighter& fallen) {
     for (size_t i = 0; i < items.size(); ++i) {
         const float angle = 2.1f * float(i);
-        _drop(items[i], place + 0.7f * Vec3(std::cos(angle), 0, std::sin(angle)));
+        const Vec3 aside = 0.7f * Vec3(std::cos(angle), 0, std::sin(angle));
+        _drop(items[i], before_walls(fallen, fallen.world_position() + aside));
     }
 }
 

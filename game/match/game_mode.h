@@ -106,7 +106,7 @@ protected:
     virtual void judge(const Kill&) {}  // the host's rules about a kill
     virtual void player_died(const Kill&) {}               // on his own machine, unless that ended the match
     virtual void _drop(const LootItem& item, Vec3 place);  // the host's
-    void drop_round(const std::vector<LootItem>& items, Vec3 place);
+    void drop_round(const std::vector<LootItem>& items, const Fighter& fallen);
     void _prune_feed();
 
     static bool decides();                                 // offline or on the host

@@ -1,0 +1,110 @@
+// Where things come to lie that somebody lets go of or leaves as he dies, and what is under a crate from the air.
+#include "game/battle_royale/br_mode.h"
+#include "game/loot/chest.h"
+#include "game/loot/kit.h"
+#include "game/loot/reach.h"
+#include "game/vehicles/vehicle.h"
+#include "tests/game/match/match_test.h"
+
+namespace game {
+namespace {
+
+struct Dropped : MatchTest<BRMode> {
+    struct Walls : FlatMap {
+        Sequence build(MapBuilder& b) override {
+            b.box({0, -0.5f, 0}, {80, 1, 80}, MapBuilder::GRASS);
+            b.box({20.5f, 1.5f, 0}, {0.2f, 3, 10}, MapBuilder::GRASS);
+            co_return;
+        }
+    };
+    Dropped() {
+        Makers::current().map = [](std::string_view) { return std::make_unique<Walls>(); };
+        MatchOptions::current().bot_count = 3;
+    }
+    BRMode& land() {
+        BRMode& match = start();
+        match.freeze_bots = true;
+        for (size_t i = 0; i < match.combatants.size(); ++i)
+            fighter(i).respawn_at(Vec3(10 * float(i) - 30, 0.1f, -20));
+        game.run(0.2);
+        for (WorldItem* it : Things::current().all<WorldItem>()) it->free();
+        for (ChestBody* it : Things::current().all<ChestBody>()) it->free();
+        game.run(kStep);
+        return match;
+    }
+    static std::vector<WorldItem*> things() { return Things::current().all<WorldItem>(); }
+    Vehicle& park(Vec3 at) { return dynamic_cast<Vehicle&>(Vehicle::spawn(*mode, "carro", at, 0, Color{})); }
+};
+
+TEST_F(Dropped, WhatSomebodyLeavesInTheSkyLiesBelowHim) {
+    BRMode& match = land();
+    fighter(1).set_position({0, 60, 0});
+    kill(fighter(1), match.player);
+    EXPECT_GT(things().size(), 1u);
+    for (const WorldItem* it : things()) EXPECT_LT(it->world_position().y, 0.1f) << it->item.type;
+}
+
+TEST_F(Dropped, WhatHeDropsAtAWallHeCanTakeAgain) {
+    Player& me = *land().player;
+    me.respawn_at({20, 0.01f, 0});
+    for (float yaw = 0; yaw < 2 * kPi; yaw += 0.5f) {
+        me.set_yaw(yaw);
+        game.run(kStep);
+        kit::drop(me, {.type = "armor"});
+    }
+    EXPECT_EQ(things().size(), 13u);
+    for (const WorldItem* it : things()) EXPECT_TRUE(can_touch(me, *it)) << it->world_position().x;
+    me.set_position({20.9f, 0, 0});
+    game.run(1);
+    EXPECT_EQ(nearest_interactable(me), nullptr) << "nobody reaches through it";
+}
+
+TEST_F(Dropped, NothingStaysInTheAirWhereACarWas) {
+    BRMode& match = land();
+    Player& me = *match.player;
+    me.respawn_at({0, 0.01f, 0});
+    Vehicle& car = park({1.5f, 0.2f, -0.6f});
+    kit::drop(me, {.type = "armor"});
+    car.use(me);
+    game.run(0.5);
+    ASSERT_TRUE(me.vehicle);
+    kit::drop(me, {.type = "armor"});
+    ASSERT_EQ(things().size(), 2u);
+    for (const WorldItem* it : things()) EXPECT_LT(it->world_position().y, 0.1f);
+}
+
+TEST_F(Dropped, ACrateFromTheAirPressesNoCarIntoTheGround) {
+    BRMode& match = land();
+    for (const bool driven : {false, true}) {
+        Vehicle& car = park({driven ? 10.0f : 0.0f, 0.1f, 20});
+        if (driven) {
+            match.player->respawn_at({10, 0.01f, 17.3f});
+            car.set_driver(nullptr);
+            match.player->enter_vehicle(car);
+        }
+        game.run(0.5);
+        Chest::place(match, {.pos = car.position() + Vec3(0.3f, 12, 0.5f), .kind = "drop", .ground_y = 0});
+        game.run(6);
+        EXPECT_GT(car.position().y, -0.1f);
+        EXPECT_LT(car.position().y, 0.5f);
+        EXPECT_GT(car.world().basis[1].y, 0.98f);
+    }
+}
+
+TEST_F(Dropped, WhoComesBackHasOnlyWhatHeIsGiven) {
+    MatchOptions::current().resurgence = true;
+    land();
+    auto& bot = dynamic_cast<BotSoldier&>(fighter(1));
+    bot.set_weapon("ak47");
+    bot.rarity = 4, bot.bandages = 5, bot.damage_factor = 3;
+    kill(bot, mode->player);
+    game.run(Returns::RES_WAIT + 1);
+    ASSERT_TRUE(bot.alive);
+    EXPECT_EQ(bot.weapon_id, "pistola");
+    EXPECT_EQ(bot.bandages, 0);
+    EXPECT_EQ(bot.rarity, 0);
+    EXPECT_EQ(bot.damage_factor, bot.base_damage_mult);
+}
+
+}  // namespace
+}  // namespace game
