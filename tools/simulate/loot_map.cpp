@@ -8,6 +8,7 @@
 #include <map>
 
 #include "game/loot/chest.h"
+#include "game/loot/reach.h"
 #include "game/loot/strewing.h"
 #include "game/match/game_mode.h"
 #include "game/shared/world_items.h"
@@ -59,6 +60,17 @@ public:
         return "";
     }
 
+    // Is there anywhere to stand from where a hand gets to it?
+    bool can_be_taken(const Placed& thing) const {
+        const Vec3 there = thing.world_position();
+        for (int i = 0; i <= 16; ++i) {
+            const float away = i == 0 ? 0.0f : i <= 8 ? 1.0f : 1.8f;
+            const auto feet = mesh_.closest(there + away * from_yaw_forward(float(i) * kPi / 4));
+            if (feet && glm::distance(*feet, there) < INTERACT_REACH && can_touch(*feet, thing)) return true;
+        }
+        return false;
+    }
+
 private:
     static constexpr float kEvery = 10, kBeside = 45;  // [m]
     const GameMap& map_;
@@ -99,6 +111,9 @@ bool write_loot_map(const GameMode& match, const std::string& path) {
                        p.y, p.z);
     }
     fmt::print("{} chests and {} things\n", chests.size(), things.size());
+    for (const WorldItem* it : things)
+        if (const Vec3 p = it->world_position(); !ways.can_be_taken(*it))
+            fmt::print("    no hand gets to the {} at {:.0f} {:.1f} {:.0f}\n", it->item.type, p.x, p.y, p.z);
     for (const auto& [how, count] : reached)
         fmt::print("    {} chests reached {}\n", count, how.empty() ? "by no way that is known" : how);
 

@@ -42,7 +42,7 @@ void substation(const Site& s) {
     s.chest({-6.5f, 0.1f, 4}, kTurn / 2);
     s.chest({6.5f, 0.1f, -5});
     s.loot({-2, 0.14f, 2}, "suporte");
-    s.loot({2.5f, 0.14f, 1.5f}, "cura");
+    s.loot({2, 0.14f, 2}, "cura");
     s.loot({0, 0.14f, -5.5f}, "arma");
     constexpr Vec2 runs[][2] = {
         {{-9, 8}, {9, 8}}, {{8, 9}, {8, -9}}, {{9, -8}, {-2, -8}}, {{-8, -9}, {-8, 9}}};

@@ -89,6 +89,15 @@ TEST_F(Town, EachPlaceGetsItsDueAndTheSeaNothing) {
     for (const Chest* chest : Chest::closed()) EXPECT_GE(chest->world_position().y, -0.1f);
 }
 
+TEST_F(Town, NoChestHidesAThing) {
+    build(1);
+    const FreeFloor floor(map, {});
+    const Vec3 place{0, 0, 30};
+    EXPECT_TRUE(floor._chest_fits(place, 0));
+    items.spawn(world, place + Vec3(0.3f, 0, 0.2f), {.type = "armor"});
+    EXPECT_FALSE(floor._chest_fits(place, 0));
+}
+
 TEST_F(Town, FewHousesAreStrewnPlaceByPlace) {
     map.pois = {{"Vila", {-44, 0, -50}, 40}, {"Base Sul", {60, 0, -50}, 22}};
     build(10);
