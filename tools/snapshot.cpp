@@ -8,6 +8,7 @@
 // the machine does, and only what the pictures need is drawn. With --rate 20 it gives fewer: whole matches go by twice
 // as fast. With --each 12 it writes OUT_01.png to OUT_12.png, a second apart: so one run
 // shows twelve points of a map (EYE and AT of the gallery name them).
+#include <epoxy/gl.h>
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -105,24 +106,37 @@ void print_picture(const std::string& name, const auto& stats, int64_t took) {
         double(took) / 1000);
 }
 
+// From now on frames are set up and told to the card as always, but it draws nothing.
+void stop_drawing() {
+    glClear = [](GLbitfield) {};
+    glDrawArrays = [](GLenum, GLint, GLsizei) {};
+    glDrawElementsInstancedBaseVertex = [](GLenum, GLsizei, GLenum, const void*, GLsizei, GLint) {};
+    glMultiDrawElementsIndirect = [](GLenum, GLenum, const void*, GLsizei, GLsizei) {};
+    glDispatchCompute = [](GLuint, GLuint, GLuint) {};
+    glGenerateMipmap = [](GLenum) {};
+    glBlitFramebuffer = [](GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLbitfield, GLenum) {};
+}
+
 void print_stats(App& app, Game& game) {
-    constexpr int kFrames = 12;  // drawn without a card each takes seconds
+    constexpr int kFrames = 240, kTogether = 4;  // far shadows are drawn in every fourth
+    stop_drawing();
     std::vector<int64_t> setups, steps;
     const Graphics& graphics = game.state<Graphics>();
     for (int i = 0; i < kFrames; ++i) {
-        int64_t began = Clock::microseconds();
+        int64_t began = own_time();
         app.advance(1.0 / 60, false);
-        steps.push_back(Clock::microseconds() - began);
+        steps.push_back(own_time() - began);
+        if (i % kTogether == 0) setups.push_back(0);
         app.advance(1.0 / 60, true);
-        setups.push_back(graphics.stats.setup_microseconds);
+        setups.back() += graphics.stats.setup_microseconds;
     }
     // The shortest: others may use the machine too.
-    auto share = [](int64_t microseconds) { return double(microseconds) * 60 / 10'000; };
+    auto milliseconds = [](int64_t microseconds) { return double(microseconds) / 1000; };
     std::printf("%zu drawables, %zu lights; in view %d drawn in %d calls, %d triangles\n",
                 graphics.world.drawables(), graphics.world.lights.size(), graphics.stats.objects,
                 graphics.stats.draw_calls, graphics.stats.triangles);
-    std::printf("of 1/60 s: %.1f %% setting up the frame, %.1f %% step and frame callbacks\n",
-                share(std::ranges::min(setups)), share(std::ranges::min(steps)));
+    std::printf("%.2f ms setting up a frame, %.2f ms for step and frame callbacks\n",
+                milliseconds(std::ranges::min(setups)) / kTogether, milliseconds(std::ranges::min(steps)));
 }
 
 }  // namespace

@@ -13,9 +13,9 @@ constexpr size_t kMostCorners = 6000;  // of the nearest ones
 }  // namespace
 
 Aabb Occluder::local_bounds() const {
-    Aabb box;
-    for (Vec3 p : points) box.add(p);
-    return box;
+    if (bounds_.empty())
+        for (Vec3 p : points) bounds_.add(p);
+    return bounds_;
 }
 
 Vec3 HiddenParts::place(Vec3 point) const { return to_picture_ * (point - eye_); }
@@ -55,6 +55,7 @@ void HiddenParts::look(const std::vector<Occluder*>& occluders, const VisualWorl
             draw(corners[order[i]], corners[order[i + 1]], corners[order[i + 2]]);
         if ((drawn += corners.size()) > kMostCorners) break;
     }
+    if (any_) sum_up();
 }
 
 // Cut where it passes the eye, and laid onto the picture: x and y in pixels, z the nearness.
@@ -86,51 +87,68 @@ void HiddenParts::draw(Vec3 a, Vec3 b, Vec3 c) {
 void HiddenParts::fill(Vec3 a, Vec3 b, Vec3 c) {
     const float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
     if (std::abs(area) < 1e-3f) return;
-    const Vec2 low = glm::min(glm::min(Vec2(a), Vec2(b)), Vec2(c)),
-               high = glm::max(glm::max(Vec2(a), Vec2(b)), Vec2(c));
-    const int x0 = int(std::clamp(low.x, 0.0f, float(kWide))),
-              x1 = int(std::clamp(high.x + 1, 0.0f, float(kWide))),
-              y0 = int(std::clamp(low.y, 0.0f, float(kHigh))),
-              y1 = int(std::clamp(high.y + 1, 0.0f, float(kHigh)));
+    const float low = std::min({a.y, b.y, c.y}), high = std::max({a.y, b.y, c.y});
+    const int y0 = int(std::clamp(low, 0.0f, float(kHigh))),
+              y1 = int(std::clamp(high + 1, 0.0f, float(kHigh)));
     // The nearness grows evenly over the picture; a pixel counts with its farthest corner.
     const float across = ((b.z - a.z) * (c.y - a.y) - (c.z - a.z) * (b.y - a.y)) / area,
                 down = ((c.z - a.z) * (b.x - a.x) - (b.z - a.z) * (c.x - a.x)) / area,
                 spread = 0.5f * (std::abs(across) + std::abs(down));
-    auto side = [&](Vec3 from, Vec3 to, Vec2 p) {
-        return ((to.x - from.x) * (p.y - from.y) - (to.y - from.y) * (p.x - from.x)) *
-               (area < 0 ? -1.0f : 1.0f);
-    };
-    for (int y = y0; y < y1; ++y)
-        for (int x = x0; x < x1; ++x) {
-            const Vec2 p(float(x) + 0.5f, float(y) + 0.5f);
-            if (side(a, b, p) < 0 || side(b, c, p) < 0 || side(c, a, p) < 0) continue;
-            const float here = a.z + across * (p.x - a.x) + down * (p.y - a.y) - spread;
-            float& held = nearness_[size_t(y * kWide + x)];
-            held = std::max(held, here);
-            any_ = true;
+    const Vec3 corners[3] = {a, b, c};
+    for (int y = y0; y < y1; ++y) {
+        const float middle = float(y) + 0.5f;
+        float left = kInfinity, right = -kInfinity;  // where two of its sides cross the row
+        for (int i = 0; i < 3; ++i) {
+            const Vec3 from = corners[i], to = corners[(i + 1) % 3];
+            if ((from.y < middle) == (to.y < middle)) continue;
+            const float x = from.x + (to.x - from.x) * (middle - from.y) / (to.y - from.y);
+            left = std::min(left, x), right = std::max(right, x);
+        }
+        const int first = int(std::clamp(left + 0.5f, 0.0f, float(kWide))),
+                  end = int(std::clamp(right + 0.5f, 0.0f, float(kWide)));
+        float* row = &nearness_[size_t(y * kWide)];
+        const float start = a.z + across * (0.5f - a.x) + down * (middle - a.y) - spread;
+        for (int x = first; x < end; ++x) row[x] = std::max(row[x], start + across * float(x));
+        any_ |= first < end;
+    }
+}
+
+void HiddenParts::sum_up() {
+    least_.assign(size_t(kWide / kBlock * kHigh / kBlock), kInfinity);
+    for (int y = 0; y < kHigh; ++y)
+        for (int x = 0; x < kWide; ++x) {
+            float& least = least_[size_t(y / kBlock * (kWide / kBlock) + x / kBlock)];
+            least = std::min(least, nearness_[size_t(y * kWide + x)]);
         }
 }
 
 // Its outline on the picture is taken a pixel wider, since pixels at a wall's edge count as hidden though they are
 // only half covered.
-bool HiddenParts::hides(Vec3 min, Vec3 max) const {
+bool HiddenParts::hides(Vec3 middle, Vec3 half) const {
+    const Vec3 at = place(middle),
+               sides[3] = {to_picture_[0] * half.x, to_picture_[1] * half.y, to_picture_[2] * half.z};
+    const float depth = at.z - std::abs(sides[0].z) - std::abs(sides[1].z) - std::abs(sides[2].z);
+    if (depth < kNear) return false;
+    const float nearest = 1 / depth;
     Vec2 low(kInfinity), high(-kInfinity);
-    float nearest = 0;
     for (int i = 0; i < 8; ++i) {
-        const Vec3 p = place({i & 1 ? max.x : min.x, i & 2 ? max.y : min.y, i & 4 ? max.z : min.z});
-        if (p.z < kNear) return false;
-        const Vec2 at = Vec2(p) / p.z;
-        low = glm::min(low, at), high = glm::max(high, at);
-        nearest = std::max(nearest, 1 / p.z);
+        const Vec3 p = at + (i & 1 ? sides[0] : -sides[0]) + (i & 2 ? sides[1] : -sides[1]) +
+                       (i & 4 ? sides[2] : -sides[2]);
+        const Vec2 seen = Vec2(p) / p.z;
+        low = glm::min(low, seen), high = glm::max(high, seen);
     }
     auto pixel = [](float at, int side) {
-        return floor_i((std::clamp(at, -1.0f, 1.0f) * 0.5f + 0.5f) * float(side));
+        return int((std::clamp(at, -1.0f, 1.0f) * 0.5f + 0.5f) * float(side));
     };
     const int x0 = std::max(pixel(low.x, kWide) - 1, 0), x1 = std::min(pixel(high.x, kWide) + 1, kWide - 1),
               y0 = std::max(pixel(low.y, kHigh) - 1, 0), y1 = std::min(pixel(high.y, kHigh) + 1, kHigh - 1);
-    for (int y = y0; y <= y1; ++y)
-        for (int x = x0; x <= x1; ++x)
-            if (nearness_[size_t(y * kWide + x)] <= nearest) return false;
+    for (int v = y0 / kBlock; v <= y1 / kBlock; ++v)
+        for (int u = x0 / kBlock; u <= x1 / kBlock; ++u) {
+            if (least_[size_t(v * (kWide / kBlock) + u)] > nearest) continue;
+            for (int y = std::max(y0, v * kBlock); y <= std::min(y1, v * kBlock + kBlock - 1); ++y)
+                for (int x = std::max(x0, u * kBlock); x <= std::min(x1, u * kBlock + kBlock - 1); ++x)
+                    if (nearness_[size_t(y * kWide + x)] <= nearest) return false;
+        }
     return true;
 }
 

@@ -10,9 +10,12 @@ namespace engine {
 
 class Occluder : public Drawable {  // triangles that nobody sees; they must lie within what is seen
 public:
-    std::vector<Vec3> points;
+    std::vector<Vec3> points;  // stay as they are once it is in a world
     std::vector<uint32_t> indices;
     Aabb local_bounds() const override;
+
+private:
+    mutable Aabb bounds_;
 };
 
 // How far one can see in each direction, in a small picture.
@@ -20,18 +23,20 @@ class HiddenParts {
 public:
     void look(const std::vector<Occluder*>& occluders, const VisualWorld::Sight& sight);
     bool any() const { return any_; }
-    bool hides(Vec3 min, Vec3 max) const;  // a box in the world
+    bool hides(Vec3 middle, Vec3 half) const;  // a box in the world, by half its size
 
 private:
-    static constexpr int kWide = 160, kHigh = 90;
+    static constexpr int kWide = 160, kHigh = 90, kBlock = 10;
     Vec3 place(Vec3 point) const;  // across and down from -1 to 1 times the depth, then the depth
     void draw(Vec3 a, Vec3 b, Vec3 c);
     void fill(Vec3 a, Vec3 b, Vec3 c);
+    void sum_up();
 
     Mat3 to_picture_{0};
     Vec3 eye_{0};
     bool any_ = false;
     std::vector<float> nearness_;  // 1 / depth; 0: nothing is in the way
+    std::vector<float> least_;     // of each block of pixels
 };
 
 }  // namespace engine

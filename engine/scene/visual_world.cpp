@@ -123,7 +123,8 @@ void VisualWorld::Inside::take_place(Drawable& it) {
     Aabb there = box.moved_by(at);
     mark.center = there.center();
     mark.radius = std::min(glm::length(there.size()) * 0.5f, glm::length(box.size()) * 0.5f * place.scale);
-    put(it, mark, place);
+    // Large ones fill little of their ball; small ones may turn toward the eye.
+    put(it, mark, place, mark.radius < kLarge || skinned ? Vec3(mark.radius) : there.size() * 0.5f);
 }
 
 void VisualWorld::Inside::take_look(Drawable& it) {
@@ -165,13 +166,13 @@ void VisualWorld::Inside::take_look(Drawable& it) {
               : emitter   ? emitter->emission.mesh
                           : nullptr,
               place);
-    put(it, mark, place);
+    put(it, mark, place, Vec3(0));
     take_place(it);
 }
 
 // --- the grid ----------------------------------------------------------------------------------------------
 
-void VisualWorld::Inside::put(Drawable& it, const Mark& mark, const Place& place) {
+void VisualWorld::Inside::put(Drawable& it, const Mark& mark, const Place& place, Vec3 half) {
     uint32_t to = 0;
     if (!(mark.bits & kAlways) && mark.radius < kCellSize) {
         uint64_t key = uint64_t(uint32_t(floor_i(mark.center.x / kCellSize))) << 32 |
@@ -190,9 +191,11 @@ void VisualWorld::Inside::put(Drawable& it, const Mark& mark, const Place& place
         kept.at = uint32_t(cells[to].marks.size());
         cells[to].marks.push_back(mark);
         cells[to].places.push_back(place);
+        cells[to].halves.push_back(half);
     } else {
         cells[to].marks[kept.at] = mark;
         cells[to].places[kept.at] = place;
+        cells[to].halves[kept.at] = half;
     }
     Cell& cell = cells[to];
     cell.min = glm::min(cell.min, mark.center - mark.radius);
@@ -208,23 +211,17 @@ void VisualWorld::Inside::take_out(Drawable& it) {
     if (kept.at + 1 < cell.marks.size()) {
         cell.marks[kept.at] = cell.marks.back();
         cell.places[kept.at] = cell.places.back();
+        cell.halves[kept.at] = cell.halves.back();
         cell.places[kept.at].drawable->kept_.at = kept.at;
     }
     cell.marks.pop_back();
     cell.places.pop_back();
+    cell.halves.pop_back();
     if (cell.marks.empty()) cell = {};
     kept.cell = kept.kNone;
 }
 
 void VisualWorld::take_in() { inside_->take_in(); }
-
-// Large ones fill little of their ball.
-Aabb VisualWorld::Inside::box_of(const Place& place, const Mark& mark) const {
-    if (mark.radius < kLarge || mark.bits & kSkinned)
-        return {mark.center - mark.radius, mark.center + mark.radius};
-    const Aabb& fixed = place.drawable->look().fixed_bounds;
-    return (fixed.empty() ? place.drawable->local_bounds() : fixed).moved_by(place.drawable->world());
-}
 
 void VisualWorld::look(const Sight& sight, std::vector<Seen>& seen) const {
     const Inside& in = *inside_;
@@ -251,7 +248,7 @@ void VisualWorld::look(const Sight& sight, std::vector<Seen>& seen) const {
                 outside = d < -r;
                 whole &= d >= r;
             }
-            if (outside || (hidden.any() && hidden.hides(cell.min, cell.max))) continue;
+            if (outside || (hidden.any() && hidden.hides(center, half))) continue;
         }
         for (size_t i = 0; i < cell.marks.size(); ++i) {
             const Inside::Mark& mark = cell.marks[i];
@@ -269,11 +266,10 @@ void VisualWorld::look(const Sight& sight, std::vector<Seen>& seen) const {
                 for (int p = 0; p < sight.plane_count && !whole && !outside; ++p)
                     outside = glm::dot(Vec3(sight.planes[p]), mark.center) + sight.planes[p].w < -mark.radius;
                 if (outside) continue;
-                if (hidden.any() || (mark.radius >= Inside::kLarge && !sight.shadow_casters)) {
-                    const Aabb box = in.box_of(cell.places[i], mark);
-                    if (hidden.any() && hidden.hides(box.min, box.max)) continue;
-                    nearest = glm::distance(glm::clamp(sight.eye, box.min, box.max), sight.eye) * nearer;
-                }
+                const Vec3 half = cell.halves[i];
+                if (hidden.any() && hidden.hides(mark.center, half)) continue;
+                if (!sight.shadow_casters)
+                    nearest = glm::length(glm::max(glm::abs(way) - half, Vec3(0))) * nearer;
             }
             float fade = 1;
             if (mark.bits & Inside::kFades) {

@@ -21,11 +21,12 @@ struct VisualWorld::Inside {
     struct Cell {
         std::vector<Mark> marks;
         std::vector<Place> places;             // beside them
+        std::vector<Vec3> halves;              // of the sizes of their boxes
         Vec3 min{kInfinity}, max{-kInfinity};  // of all that has stood here
         float reach = 0;                       // the farthest end
     };
     static constexpr float kCellSize = 64;  // metres
-    static constexpr float kLarge = 8;      // [m] radius from which a drawable's box says more than its ball
+    static constexpr float kLarge = 8;      // [m] radius
     std::vector<Cell> cells{1};             // the first holds what is too large for a cell, or never culled
     std::unordered_map<uint64_t, uint32_t> cell_at;
 
@@ -78,8 +79,7 @@ struct VisualWorld::Inside {
     void take_place(Drawable& it);
     void take_look(Drawable& it);
     void watch(Drawable& it);
-    void put(Drawable& it, const Mark& mark, const Place& place);
-    Aabb box_of(const Place& place, const Mark& mark) const;
+    void put(Drawable& it, const Mark& mark, const Place& place, Vec3 half);
     void take_out(Drawable& it);
     void add_parts(Drawable& it, const MeshPtr& mesh, Place& place);
     void add_part(Place& place, const Key& key, const MeshPtr& mesh, const MaterialPtr& material,
