@@ -8,8 +8,11 @@ namespace {
 using P = Pattern;
 using Map = MapBuilder;
 
-constexpr Color kRail{0.15f, 0.15f, 0.16f};
+constexpr Color kRail{0.15f, 0.15f, 0.16f}, kSteel{0.42f, 0.43f, 0.44f};
 constexpr double kFloor = 0.25;  // [m] thick
+
+// For cargo and machines.
+bool is_hall(const BuildingContext& c) { return c.plain && c.pattern == P::METAL; }
 
 // A flight as seen by someone who climbs it: `ahead` metres from its foot, `up` from there, `right` of its
 // middle.
@@ -83,8 +86,10 @@ void _well_rail(BuildingContext& c, double y, const FloorRect& well, bool next_o
 void build_floors(BuildingContext& c) {
     const StairPlan& s = c.stairs;
     auto worn = [&](double share) { return static_cast<float>(share * c.damage); };
+    const bool hall = is_hall(c);
     _hpart(c, Vec3(0, -0.02f, 0), Vec3(c.width - 0.05, 0.12, c.depth - 0.05),
-           Color{0.72f, 0.7f, 0.66f}.darkened(worn(0.4)), P::FLOOR_TILE);
+           (hall ? Map::CONCRETE : Color{0.72f, 0.7f, 0.66f}).darkened(worn(0.4)),
+           hall ? P::CONCRETE : P::FLOOR_TILE);
     for (int f = 1; f <= c.storeys; ++f) {
         double y = f * c.storey_height;
         bool top = f == c.storeys;
@@ -96,6 +101,8 @@ void build_floors(BuildingContext& c) {
         FloorRect hole = well ? s.strips[static_cast<size_t>(f - 1) % s.strips.size()] : FloorRect{};
         if (top)
             _slab(c, y, hole, Map::STONE.darkened(0.1f + worn(0.3)), P::CONCRETE);
+        else if (hall)
+            _slab(c, y, hole, kSteel.darkened(worn(0.3)), P::METAL);
         else
             _slab(c, y, hole, Color{0.55f, 0.42f, 0.3f}.darkened(worn(0.3)), P::FLOOR_WOOD);
         if (well) _well_rail(c, y, hole, f < s.flights && !s.alternating, s.alternating && (f - 1) % 2 == 1);
@@ -113,8 +120,9 @@ void build_flights(BuildingContext& c) {
 
 void _stairs(BuildingContext& c, const Flight& flight) {
     const Climb climb(c, flight);
-    const Color color = c.favela ? Map::CONCRETE.darkened(0.15f) : Map::WOOD.darkened(0.1f);
-    const P pattern = c.favela ? P::CONCRETE : P::WOOD;
+    const bool hall = is_hall(c);
+    const Color color = hall ? kSteel : c.favela ? Map::CONCRETE.darkened(0.15f) : Map::WOOD.darkened(0.1f);
+    const P pattern = hall ? P::METAL : c.favela ? P::CONCRETE : P::WOOD;
     const int steps = std::max(4, round_i(climb.height / 0.18));
     const double rise = climb.height / steps, tread = climb.run / steps;
 
