@@ -36,6 +36,27 @@ private:
     double time_ = 0;
 };
 
+class Ride : public Object {  // straight on, at one height over the ground
+public:
+    Ride(Camera& camera, const game::MapBuilder& b, Vec3 from, Vec3 to, float speed)
+        : camera_(camera), b_(b), at_(from), way_(normalise(flat(to - from)) * speed), down_(to.y - from.y) {
+        high_ = from.y - float(b.terrain_height(from));
+        ahead_ = flat_distance(from, to);
+    }
+    void frame(float dt) override {
+        at_ += way_ * dt;
+        at_.y = float(b_.terrain_height(at_)) + high_;
+        camera_.set_position(at_);
+        camera_.look_at(at_ + normalise(way_) * ahead_ + Vec3(0, down_, 0));
+    }
+
+private:
+    Camera& camera_;
+    const game::MapBuilder& b_;
+    Vec3 at_, way_;
+    float down_, high_, ahead_;
+};
+
 struct Standing : Object {  // as long as the scene: grass asks the ground on which it grows
     Standing(Placed& root, uint64_t seed) : b(seed), map(root, b) {}
     game::MapBuilder b;
@@ -91,6 +112,8 @@ void look_round(Placed& root, game::BuiltMap& map, Vec3 eye, Vec3 at) {
     if (aims.empty()) aims = {at};
     if (std::getenv("WALK")) {
         put_player(root, eyes[0], aims[0]);
+    } else if (const char* speed = std::getenv("SPEED")) {
+        root.add<Ride>(look_from(root, eyes[0], aims[0], 65), map.b, eyes[0], aims[0], std::stof(speed));
     } else {
         look_from_each(root, std::move(eyes), std::move(aims));
     }

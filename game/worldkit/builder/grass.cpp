@@ -192,6 +192,8 @@ MapGrass GrassField::grow(IVec2 cell) const {
     return it;
 }
 
+float GrassField::height_over(Vec3 point) const { return point.y - float(b_.terrain_height(point)); }
+
 int GrassField::cells() const { return trunc_i(std::ceil(form_.half / MapTuft::kCell)); }
 
 void grow_fields(MapBuilder& b) {

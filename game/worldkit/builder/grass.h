@@ -31,8 +31,9 @@ public:
     };
     GrassField(const MapBuilder& b, Form form);
     ~GrassField();
-    MapGrass grow(IVec2 cell) const;  // the same each time; any thread
-    int cells() const;                // to each side of the middle
+    MapGrass grow(IVec2 cell) const;      // the same each time; any thread
+    int cells() const;                    // to each side of the middle
+    float height_over(Vec3 point) const;  // [m] that a point is above the ground
 
 private:
     const MapBuilder& b_;

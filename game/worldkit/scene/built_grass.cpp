@@ -2,6 +2,8 @@
 // ground far away (shaders/grass.glsl).
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "engine/base/jobs.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/graphics.h"
@@ -122,25 +124,21 @@ public:
         const Ref<Camera>& camera = Graphics::of_current().camera;
         if (!camera || stands_.expired()) return;
         const Vec3 eye = camera->world_position();
-        std::vector<MapGrass> fresh;
         const IVec2 here(floor_i(eye.x / MapTuft::kCell), floor_i(eye.z / MapTuft::kCell));
         if (here == grown_round_) return;
-        std::erase_if(cells_, [&](auto& cell) {
-            const IVec2 off = glm::abs(IVec2(cell.first.first, cell.first.second) - here);
-            if (std::max(off.x, off.y) <= kCells + 2) return false;
-            for (const Ref<ScatteredMesh>& it : cell.second)
-                if (it) it->free();
-            return true;
-        });
-        for (int x = -kCells; x <= kCells; ++x)
-            for (int z = -kCells; z <= kCells; ++z)
-                if (const IVec2 cell = here + IVec2(x, z);
-                    x * x + z * z <= (kCells + 1) * (kCells + 1) && !cells_.contains({cell.x, cell.y}))
-                    fresh.push_back({.cell = cell});
-        // Who walks or drives sees none of it yet, and feels a frame that takes long; who comes from the sky sees bare ground.
-        constexpr size_t kInAFrame = 3;
-        if (cells_.contains({here.x, here.y}) && fresh.size() > kInAFrame)
-            fresh.resize(kInAFrame);
+        constexpr float kTooHigh = 80, kLow = 25;  // [m] from a plane none of it is seen
+        const float high = field_->height_over(eye);
+        if (high > kTooHigh) return;
+        forget_far(here);
+        std::vector<MapGrass> fresh = bare_round(here);
+        // Who walks or drives sees none of it yet, and feels a frame that takes long; who is suddenly elsewhere
+        // would stand on bare ground.
+        constexpr size_t kInAFrame = 3, kAtOnce = 12;
+        constexpr int kNear = 2;  // cells
+        const bool sudden = high < kLow && !fresh.empty() && away(fresh[0].cell, here) <= kNear * kNear;
+        const size_t most = sudden ? kAtOnce : kInAFrame;
+        if (fresh.size() > most)
+            fresh.resize(most);
         else
             grown_round_ = here;
         Jobs::each(fresh.size(), [&](size_t i) { fresh[i] = field_->grow(fresh[i].cell); });
@@ -151,6 +149,30 @@ public:
     }
 
 private:
+    static int away(IVec2 cell, IVec2 from) {  // squared
+        const IVec2 off = cell - from;
+        return off.x * off.x + off.y * off.y;
+    }
+    void forget_far(IVec2 here) {
+        std::erase_if(cells_, [&](auto& cell) {
+            const IVec2 off = glm::abs(IVec2(cell.first.first, cell.first.second) - here);
+            if (std::max(off.x, off.y) <= kCells + 2) return false;
+            for (const Ref<ScatteredMesh>& it : cell.second)
+                if (it) it->free();
+            return true;
+        });
+    }
+    std::vector<MapGrass> bare_round(IVec2 here) const {  // the nearest first
+        std::vector<MapGrass> all;
+        for (int x = -kCells; x <= kCells; ++x)
+            for (int z = -kCells; z <= kCells; ++z)
+                if (const IVec2 cell = here + IVec2(x, z);
+                    away(cell, here) <= (kCells + 1) * (kCells + 1) && !cells_.contains({cell.x, cell.y}))
+                    all.push_back({.cell = cell});
+        std::ranges::sort(all, {}, [&](const MapGrass& it) { return away(it.cell, here); });
+        return all;
+    }
+
     static constexpr int kCells = 4;  // to each side: farther than any of it is drawn
     std::shared_ptr<const GrassField> field_;
     std::weak_ptr<const bool> stands_;  // the world whose ground it asks
