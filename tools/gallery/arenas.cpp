@@ -3,6 +3,7 @@
 
 #include "engine/base/log.h"
 #include "engine/scene/resources.h"
+#include "game/battle_royale/br_mode.h"
 #include "game/maps/played/bomb_map.h"
 #include "game/maps/played/imported_map.h"
 #include "game/maps/played/island_map.h"
@@ -38,7 +39,8 @@ private:
         map_->setup_environment();
         co_await arena_->build(builder_);
         map_->flush();
-        map_->merge_static_at_once();
+        const bool island = dynamic_cast<game::IslandMap*>(arena_.get());
+        map_->merge_static_at_once(island ? game::BRMode::MERGE_CELL : 64);
         look_(*this, *map_, *arena_);
     }
     std::unique_ptr<game::GameMap> arena_;

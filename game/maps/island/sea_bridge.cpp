@@ -9,7 +9,7 @@ using Map = MapBuilder;
 using P = Pattern;
 
 constexpr const char* PONTE_MAR = "assets/realistic/props/mapas/ponte_mar.glb";
-constexpr float kSeen = 900;  // [m]
+constexpr float kSeen = 1650;  // [m] from its middle
 
 void sea_bridge(LandBuild& v, const Island& island) {
     Map& b = v.b;

@@ -6,7 +6,7 @@ namespace game {
 using P = Pattern;
 
 void Places::_ld_modelo(std::string_view name, Vec3 at, double yaw) {
-    constexpr float kSeen = 1100;  // [m]
+    constexpr float kSeen = 1400;  // [m]
     b.scenery.push_back({.file = "assets/realistic/props/mapas/" + std::string(name) + ".glb",
                          .at = {from_yaw(float(yaw)), at},
                          .until = kSeen});

@@ -125,16 +125,17 @@ public:
                 for (int z = low.y; z <= high.y; ++z) near_[{x, z}].push_back({place.inverse(), it.size});
         }
     }
-    bool hold(const Aabb& thing, const Transform& at) const {
-        constexpr float kWall = 0.28f,
-                        kBelow = 0.6f;  // [m] a little less than walls are thick; floors go down
+    // `wall`: a little less than walls are thick; below zero, what hangs on them belongs to the house too.
+    bool hold(const Aabb& thing, const Transform& at, float wall = 0.28f) const {
+        constexpr float kBelow = 0.6f;  // [m] floors go down
         const IVec2 cell = cell_of(at(thing.center()));
         const auto found = near_.find({cell.x, cell.y});
         return found != near_.end() && std::ranges::any_of(found->second, [&](const House& house) {
                    const Aabb box = thing.moved_by(house.from_world * at);
-                   const Vec2 wide = Vec2(house.size.x, house.size.z) * 0.5f - kWall;
+                   const Vec2 wide = Vec2(house.size.x, house.size.z) * 0.5f - wall;
                    return box.min.x > -wide.x && box.max.x < wide.x && box.min.z > -wide.y &&
-                          box.max.z < wide.y && box.min.y > -kBelow && box.max.y < house.size.y;
+                          box.max.z < wide.y && box.min.y > -kBelow &&
+                          box.max.y < house.size.y - std::min(wall, 0.0f);
                });
     }
 
@@ -148,12 +149,53 @@ private:
 };
 
 struct BuiltMap::Merging {
-    Merging(float cell, const std::vector<BuiltHouse>& houses) : batches(cell), rooms(houses) {}
+    Merging(float cell, const MapBuilder& b) : batches(cell), rooms(b.built) {
+        Aabb all;
+        for (const MapPart& it : b.parts) all.add(it.at.origin);
+        is_wide = !all.empty() && glm::length(flat(all.size())) > far_end();
+    }
     StaticBatches batches;
     Rooms rooms;
+    bool is_wide = false;  // from one end one doesn't see the details of the other
     size_t placed = 0;
     std::map<std::pair<int, int>, Aabb> blocks;  // of the cells with houses, with what stands in for them
+    std::map<std::pair<int, int>, Aabb> far;     // of the others
+
+    void add_far(const MeshPtr& mesh, size_t surface, const Transform& at, const MaterialPtr& material,
+                 IVec2 cell);
+    // Round the middle of all that the cell holds, or its meshes would go one after another.
+    Aabb about_middle(IVec2 cell, const Aabb& own) const {
+        const auto found = far.find({cell.x, cell.y});
+        if (found == far.end()) return {};
+        const Vec3 middle = found->second.center(),
+                   reach = glm::max(glm::abs(own.min - middle), glm::abs(own.max - middle));
+        return {middle - reach, middle + reach};
+    }
+
+private:
+    const MaterialPtr plain_ = [] {
+        MaterialPtr it = make_material(Color{}, 1);
+        it->set("vertex_color", 1);
+        return it;
+    }();
 };
+
+// What is large goes on being seen, in one colour and without its details.
+void BuiltMap::Merging::add_far(const MeshPtr& mesh, size_t surface, const Transform& at,
+                                const MaterialPtr& material, IVec2 cell) {
+    if (!is_wide) return;
+    constexpr float kNarrowest = 0.5f, kLeast = 5;  // [m], [m²] of its largest side
+    const Vec3 size = mesh->bounds.size() * at.scale();
+    const float most = std::max({size.x, size.y, size.z}), least = std::min({size.x, size.y, size.z}),
+                wide = size.x + size.y + size.z - most - least;
+    constexpr float kOutside = -0.5f;  // [m]
+    if (wide < kNarrowest || wide * most < kLeast || rooms.hold(mesh->bounds, at, kOutside)) return;
+    const bool plain = material->mark_pattern >= 0;
+    const Vec3 light = srgb_to_linear(material->mark_color.rgb());  // vertices of plain materials hold it
+    batches.add(mesh, surface, at,
+                {.material = plain ? plain_ : material, .cell = cell, .shadow = Shadow::off, .far = true},
+                plain ? Color{light.r, light.g, light.b} : Color{});
+}
 
 void BuiltMap::take_parts(Merging& work) {
     StaticBatches& batches = work.batches;
@@ -161,6 +203,7 @@ void BuiltMap::take_parts(Merging& work) {
         MaterialPtr material = made_->material(from.material, b);
         if (!can_join(material) || from.until > 0) return make_part(from);
         const float size = extent(from.form);
+        const MaterialPtr own = material;
         Color color;
         if (material->mark_pattern >= 0) {
             color = material->mark_color;
@@ -172,10 +215,13 @@ void BuiltMap::take_parts(Merging& work) {
         const bool inside = work.rooms.hold(mesh->bounds, from.at),
                    narrow = inside || (from.building && houses_narrow());
         if (const auto plane = inside ? std::nullopt : middle_plane(from)) b.occluders.push_back(*plane);
+        const IVec2 cell = size > batches.cell && size != 99 ? StaticBatches::WHOLE_MAP
+                                                             : batches.cell_of(from.at.origin, narrow);
+        if (!narrow && !from.building && cell != StaticBatches::WHOLE_MAP)
+            work.add_far(mesh, 0, from.at, own, cell);
         batches.add(mesh, 0, from.at,
                     {.material = std::move(material),
-                     .cell = size > batches.cell && size != 99 ? StaticBatches::WHOLE_MAP
-                                                               : batches.cell_of(from.at.origin, narrow),
+                     .cell = cell,
                      .shadow = casts ? Shadow::on : Shadow::off,
                      .building = from.building && !inside,
                      .inside = inside,
@@ -218,15 +264,18 @@ void BuiltMap::take_models(Merging& work) {
         const bool small = std::max({size.x, size.y, size.z}) < SMALL_NO_SHADOW;
         const Drawable::Look& look = it->look();
         const bool inside = work.rooms.hold(it->mesh()->bounds, it->world());
-        for (size_t i = 0; i < surfaces; ++i)
+        const IVec2 cell = batches.cell_of(bounds(*it).center(), inside);
+        for (size_t i = 0; i < surfaces; ++i) {
+            if (!inside) work.add_far(it->mesh(), i, it->world(), it->material_of(i), cell);
             batches.add(it->mesh(), i, it->world(),
                         {.material = shared(it->material_of(i)),
-                         .cell = batches.cell_of(bounds(*it).center(), inside),
+                         .cell = cell,
                          .layers = look.layers,
                          .shadow = look.shadow == Shadow::on && small ? Shadow::off : look.shadow,
                          .inside = inside,
                          .narrow = inside},
                         it->material_of(i)->mark_color);
+        }
         ++batches.pieces;
         it->take_out();
     }
@@ -243,12 +292,18 @@ void BuiltMap::place_joined(Merging& work) {
     StaticBatches::Group& group = work.batches.groups[number];
     auto it = make<MeshObject>(make_drawn_mesh(std::move(group.joined), group.key.inside ? "juntado dentro"
                                                                         : group.key.building ? "juntado casas"
+                                                                        : group.key.far      ? "juntado longe"
                                                                                              : "juntado"));
     Drawable::Look& look = it->change();
     look.material = group.key.material;
     look.shadow = group.key.shadow;
     look.layers = group.key.layers;
     look.range = until(group.key.cell == StaticBatches::WHOLE_MAP ? kFarthest : far_end(), kEndMargin);
+    if (!group.key.narrow) look.fixed_bounds = work.about_middle(group.key.cell, it->mesh()->bounds);
+    if (group.key.far) {
+        look.range = until(kFarthest, kEndMargin);
+        look.range.begin = far_end(), look.range.begin_margin = kEndMargin;
+    }
     const float to_corner =
         0.71f * work.batches.wide(true);  // distances are measured to the middle of a cell
     const Vec3 middle = work.batches.middle_of(group.key.cell, group.key.narrow);
@@ -275,6 +330,8 @@ void BuiltMap::place_joined(Merging& work) {
 }
 
 void BuiltMap::make_far_blocks(Merging& work) {
+    for (const StaticBatches::Group& group : work.batches.groups)
+        if (group.key.far) work.far[{group.key.cell.x, group.key.cell.y}].add(group.joined.bounds());
     const bool wanted =
         std::ranges::any_of(work.batches.groups, [](const auto& it) { return it.key.building; });
     std::map<std::pair<int, int>, Surface> cells;
@@ -312,7 +369,21 @@ void BuiltMap::make_far_blocks(Merging& work) {
     }
 }
 
+// What stands for itself would end where the camera does, a tower as soon as a barrel.
+void BuiltMap::see_large_ones() {
+    constexpr float kTimes = 50, kMost = 300;  // of its extent; [m] ground and sea know better
+    const float others = float(GameSettings::v("view_distance").real()) + 100;
+    for (MeshObject* it : root.find_all<MeshObject>()) {
+        if (!it->mesh() || it->look().range != VisibleRange{}) continue;
+        const Vec3 size = it->mesh()->bounds.size() * it->world().scale();
+        const float most = std::max({size.x, size.y, size.z}), end = std::min(kTimes * most, kFarthest);
+        if (most > kMost || end < others + most / 2) continue;
+        it->change().range = until(end, kEndMargin);
+    }
+}
+
 void BuiltMap::end_merge(const Merging& work, int64_t began) {
+    see_large_ones();
     merged = {work.batches.pieces, int(work.batches.groups.size())};
     if (Machine::variable_set("PLAXEN_TEMPOS"))
         fmt::print("  [tempo] cenario: {} pecas em {} blocos, {} ms\n", merged.pieces, merged.groups,
@@ -321,7 +392,7 @@ void BuiltMap::end_merge(const Merging& work, int64_t began) {
 
 Sequence BuiltMap::merge_static(float cell) {
     const int64_t began = Clock::milliseconds();
-    auto work = std::make_shared<Merging>(cell, b.built);
+    auto work = std::make_shared<Merging>(cell, b);
     while (made_->turn([&] { take_parts(*work); })) co_await engine::frames();
     make_occluders();
     take_models(*work);
@@ -341,7 +412,7 @@ Sequence BuiltMap::merge_static(float cell) {
 
 void BuiltMap::merge_static_at_once(float cell) {
     const int64_t began = Clock::milliseconds();
-    auto work = std::make_shared<Merging>(cell, b.built);
+    auto work = std::make_shared<Merging>(cell, b);
     take_parts(*work);
     make_occluders();
     take_models(*work);

@@ -9,14 +9,14 @@ namespace {
 enum Channel : uint8_t { normals = 1, tangents = 2, colors = 4, uv = 8 };
 
 // What the material's program reads. Surfaces of the world lay their images in metres and need no more than normals.
-uint8_t channels_of(const Surface& surface, const Material& material) {
+uint8_t channels_of(const Surface& surface, const Material& material, bool far) {
     auto has_image = [&](std::string_view name) { return material.texture(name) != nullptr; };
     uint8_t read = normals;
     if (material.program == RealTextures::SURFACE_SHADER) {
         if (material.real("use_vcolor") > 0) return read | colors;
         return material.real("road_length") > 0 ? read | uv : read;
     }
-    if (material.real("vertex_color") > 0 && !surface.colors.empty()) read |= colors;
+    if (material.real("vertex_color") > 0 && (far || !surface.colors.empty())) read |= colors;
     const bool pictures = std::ranges::any_of(material.params(), [](const auto& param) {
         const auto* image = std::get_if<TexturePtr>(&param.second);
         return image && *image;
@@ -63,6 +63,8 @@ void add_indices(std::vector<uint32_t>& to, const std::vector<uint32_t>& from, u
         for (size_t i = 0; i + 2 < from.size(); i += 3) std::swap(out[i + 1], out[i + 2]);
 }
 
+constexpr float kFarError = 0.6f;  // [m]
+
 Surface joined(const StaticBatches::Group& group, Vec3 middle) {
     const uint8_t channels = group.key.channels;
     size_t vertices = 0, indices = 0;
@@ -108,11 +110,7 @@ Surface joined(const StaticBatches::Group& group, Vec3 middle) {
         add_indices(it.indices, from.indices, uint32_t(first), turn.mirrors);
     }
 
-    // From afar all its pieces are simpler together, if that saves enough.
-    constexpr float kErrors[] = {0.035f, 0.15f, 0.6f};  // [m]
-    constexpr float kWorthIt = 0.7f;                    // of the triangles before
-    size_t before = it.indices.size();
-    for (float error : kErrors) {
+    auto within = [&](float error) {  // [m]
         std::vector<uint32_t> simpler;
         uint32_t first = 0;
         for (size_t i = 0; i < group.pieces.size(); ++i) {
@@ -120,6 +118,19 @@ Surface joined(const StaticBatches::Group& group, Vec3 middle) {
             add_indices(simpler, form_within(from, sizes[i], error / turns[i].size), first, turns[i].mirrors);
             first += uint32_t(from.positions.size());
         }
+        return simpler;
+    };
+    if (group.key.far) {
+        it.indices = within(kFarError);
+        drop_unused(it);
+        return it;
+    }
+    // From afar all its pieces are simpler together, if that saves enough.
+    constexpr float kErrors[] = {0.035f, 0.15f, 0.6f};  // [m]
+    constexpr float kWorthIt = 0.7f;                    // of the triangles before
+    size_t before = it.indices.size();
+    for (float error : kErrors) {
+        std::vector<uint32_t> simpler = within(error);
         if (float(simpler.size()) > kWorthIt * float(before)) continue;
         before = simpler.size();
         simpler.shrink_to_fit();
@@ -133,7 +144,7 @@ Surface joined(const StaticBatches::Group& group, Vec3 middle) {
 size_t StaticBatches::Hash::operator()(const Key& key) const {
     size_t h = std::hash<MaterialPtr>()(key.material);
     for (uint32_t part : {uint32_t(key.cell.x), uint32_t(key.cell.y), key.layers.bits,
-                          uint32_t(key.shadow) << 10 | uint32_t(key.inside) << 9 |
+                          uint32_t(key.far) << 12 | uint32_t(key.shadow) << 10 | uint32_t(key.inside) << 9 |
                               uint32_t(key.building) << 8 | key.channels})
         h = (h ^ part) * 0x9e3779b97f4a7c15ull;
     return h ^ h >> 32;
@@ -147,7 +158,7 @@ void StaticBatches::add(const MeshPtr& mesh, size_t surface, const Transform& at
     const Surface& it = mesh->surfaces[surface];
     if (it.indices.empty()) return;
     held_.insert(mesh);
-    key.channels = channels_of(it, *key.material);
+    key.channels = channels_of(it, *key.material, key.far);
     const auto [found, is_new] = number_of_.try_emplace(key, groups.size());
     if (is_new) groups.push_back({std::move(key), {}, {}});
     groups[found->second].pieces.push_back({&it, at, color});

@@ -29,6 +29,7 @@ public:
         bool building = false;  // gives way to the far blocks
         bool inside = false;    // of a house, and seen from near only
         bool narrow = false;    // its cells are half as wide
+        bool far = false;       // stands in for the rest of its cell, farther away than that is drawn
         bool operator==(const Key&) const = default;
     };
     struct Piece {

@@ -107,6 +107,28 @@ TEST_F(MergeTest, SmallThingsThrowNoShadowUnlessTheyAreWalls) {
     }
 }
 
+TEST_F(MergeTest, WhatIsLargeIsSeenWhereDetailsAreNot) {
+    MapBuilder b;
+    Placed& match = game.root().add<Placed>();
+    BuiltMap map(match, b);
+    map.defer_parts = true;
+    b.box({10, 5, 10}, {20, 10, 1}, MapBuilder::RED);  // a stand
+    b.box({30, 1, 30}, {1, 2, 1}, MapBuilder::WOOD);   // and a barrel beside it
+    b.box({900, 1, 10}, {1, 2, 1}, MapBuilder::RED);   // the land is wide
+    map.flush();
+    map.merge_static_at_once();
+    std::vector<const MeshObject*> near, far;
+    for (const MeshObject* it : drawn(match))
+        if (it->world_position().x < 500) (it->look().range.begin > 0 ? far : near).push_back(it);
+    ASSERT_EQ(far.size(), 1u);
+    EXPECT_EQ(far[0]->mesh()->triangles(), 12u);
+    EXPECT_GT(far[0]->look().range.end, 1000);
+    for (const MeshObject* it : near) {  // all of the cell gives way to it at once
+        EXPECT_EQ(it->look().range.end, far[0]->look().range.begin);
+        EXPECT_LT(glm::distance(it->local_bounds().center(), far[0]->local_bounds().center()), 0.1f);
+    }
+}
+
 TEST_F(MergeTest, TheGroundIsComputedOnceAWorld) {
     int asked = 0;
     auto build = [&](int draws) {
