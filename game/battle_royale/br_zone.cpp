@@ -2,13 +2,12 @@
 #include <algorithm>
 
 #include "game/battle_royale/br_mode.h"
+#include "game/battle_royale/visits.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/loot/chest.h"
 
 namespace game {
 namespace {
-
-constexpr float kPace = 60;  // [m] of a way that a bot is sent at once
 
 Vec3 near_by(Rng& rng, Vec3 at, double reach) {
     const float x = float(rng.real(-reach, reach)), z = float(rng.real(-reach, reach));
@@ -22,12 +21,12 @@ std::optional<StormView> BRMode::storm() const {
 }
 
 // Where the next metres bring him no nearer, there is water or a wall: then he is sent all the way round.
-Vec3 BRMode::pace_toward(Vec3 from, Vec3 to) const {
+Vec3 BRMode::pace_toward(Vec3 from, Vec3 to, float pace) const {
     const Vec3 way = flat(to - from);
     const float away = glm::length(way);
-    if (away <= kPace) return navigation.nav_closest(to);
-    const Vec3 next = navigation.nav_closest(from + way * (kPace / away));
-    return away - flat_distance(next, to) > 0.4f * kPace ? next : navigation.nav_closest(to);
+    if (away <= pace) return navigation.nav_closest(to);
+    const Vec3 next = navigation.nav_closest(from + way * (pace / away));
+    return away - flat_distance(next, to) > 0.4f * pace ? next : navigation.nav_closest(to);
 }
 
 Vec3 BRMode::fire_way_out(Vec3 from) {
@@ -124,39 +123,18 @@ std::optional<Vec3> BRMode::whom_to_meet(const Fighter& who, const Storm::Circle
     return nearest ? std::optional(near_by(game().fx_rng, *nearest, kAbout)) : std::nullopt;
 }
 
-// Nobody who plays should search the island for minutes: when he has neither fired nor been hit for a while, the two who
-// are nearest come by.
-std::optional<Vec3> BRMode::who_is_alone(const BotSoldier& bot) {
-    constexpr float kAlone = 75, kFirst = 100, kFar = 450;  // [s], [s] of the match, [m]
-    constexpr int kVisitors = 2;
-    constexpr double kAbout = 20;  // [m]
-    if (match_time < kFirst || !bot.has_primary()) return {};
-    for (const Ref<Fighter>& one : combatants) {
-        if (!one || !one->alive || !is_person(*one) || one->is_skydiving()) continue;
-        if (std::min(one->time - one->last_shot_time, one->since_damage) < kAlone) continue;
-        const Vec3 there = one->world_position();
-        const float away = glm::distance(there, bot.world_position());
-        const auto is_nearer = [&](const Ref<Fighter>& it) {  // and would come himself
-            const auto* other = dynamic_cast<const BotSoldier*>(it.get());
-            return other && other->alive && other->has_primary() && !other->vehicle &&
-                   glm::distance(other->world_position(), there) < away;
-        };
-        if (away < kFar && is_safe(there) && std::ranges::count_if(combatants, is_nearer) < kVisitors)
-            return near_by(game().fx_rng, there, kAbout);
-    }
-    return {};
-}
-
 ObjectiveSpot BRMode::get_objective_spot(const Fighter& who) {
     constexpr float kSafe = 25, kLeast = 3;  // [m]
+    constexpr float kFirst = 100;            // [s] in which everybody comes down and looks for a gun
     constexpr double kCrouch = 0.3;
     Rng& rng = game().fx_rng;
     const Vec3 here = who.world_position();
     const auto* bot = dynamic_cast<const BotSoldier*>(&who);
     if (const std::optional<Vec3> crate = crate_to_reach(who)) return {*crate, false};
     if (const std::optional<Vec3> thing = bot ? thing_to_fetch(*bot) : std::nullopt) return {*thing, false};
-    if (const std::optional<Vec3> person = bot ? who_is_alone(*bot) : std::nullopt)
-        return {pace_toward(here, *person), false};
+    if (const std::optional<Vec3> person =
+            bot && match_time > kFirst ? who_is_alone(*bot, combatants, *storm_, rng) : std::nullopt)
+        return {pace_toward(here, *person, 2 * PACE), false};
     const bool safe = is_safe(here, kSafe);
     if (storm_->phase < 0 && safe) {
         const Vec3 to = navigation.nav_closest(off_lairs(near_by(rng, here, 30)));

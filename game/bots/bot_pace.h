@@ -1,6 +1,7 @@
 #pragma once
 // How often bots take a step, by their distance from the nearest person. In a crowded match they thin out
 // earlier.
+#include "engine/base/math.h"
 #include "engine/tree/game.h"
 
 namespace game {

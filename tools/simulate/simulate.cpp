@@ -27,6 +27,7 @@
 #include "tools/simulate/bots_only.h"
 #include "tools/simulate/loot_map.h"
 #include "tools/simulate/match_record.h"
+#include "tools/simulate/odd_looks.h"
 #include "tools/simulate/place_fights.h"
 #include "tools/simulate/plain_fighter.h"
 #include "tools/simulate/royale_record.h"
@@ -158,6 +159,7 @@ int play(const MatchKind& mode, const Order& order, uint64_t seed, Records& reco
     for (const auto& who : match.combatants) who->spectated = true;  // all think at the full rate
 
     MatchRecord record(match);
+    OddLooks odd;
     tell_rounds(match);
     records.bomb.listen(match);
     const double load_time = double(Clock::microseconds() - began) / 1e6;
@@ -173,6 +175,7 @@ int play(const MatchKind& mode, const Order& order, uint64_t seed, Records& reco
         records.zones.look_at(match, MatchRecord::EVERY);
         records.royale.look_at(match, MatchRecord::EVERY);
         record.look();
+        odd.look_at(match);
     }
     const bool ended = match.state == Mode::State::ENDED;
     records.zones.count_end(match);
@@ -180,6 +183,7 @@ int play(const MatchKind& mode, const Order& order, uint64_t seed, Records& reco
     fmt::print("seed {}: {} after {:.0f} s; loaded in {:.1f} s, {}\n", seed,
                ended ? match.ended_by : "NO END", match.match_time, load_time, speed.text(match));
     record.print();
+    odd.print();
     if (sitter) sitter->print();
     return !ended;
 }

@@ -145,7 +145,7 @@ bool Islander::takes_what_is_offered() const {
     if (text.starts_with("[F] Fechar")) return trail().waits() > kBlocked;
     const auto* me = dynamic_cast<const Player*>(Fighter::local());
     const auto* thing = me ? dynamic_cast<const WorldItem*>(nearest_interactable(*me)) : nullptr;
-    if (thing && text.starts_with("[F] Trocar"))
+    if (thing && thing->item.type == "weapon" && text.starts_with("[F] Trocar"))
         return !is_armed(*me) && WeaponData::get_def(thing->item.id).slot == 0;
     return std::ranges::any_of(
         std::initializer_list<std::string_view>{"[F] Abrir", "[F] Pegar", "[F] Colocar"},

@@ -1,0 +1,61 @@
+#include "game/battle_royale/visits.h"
+
+#include <algorithm>
+
+namespace game {
+namespace {
+
+constexpr int kLate = 4;                        // phase from which all are near each other anyway
+constexpr float kAlone = 60, kAloneLate = 75;   // [s]
+constexpr int kVisitors = 2;                    // at a time
+constexpr float kAnother = 45;                  // [s] until one more comes, before the last circles
+constexpr float kFar = 450;                     // [m] that anybody comes
+constexpr float kSpeed = 4, kStays = 25;        // [m/s, s] on his way there, and before the fire
+constexpr float kRuns = 3;                      // [m/s] that is heard
+constexpr double kAbout = 20, kAboutHeard = 9;  // [m]
+
+// [s] since he fired or was hit, or one of his squad who is with him.
+float quiet_for(const Fighter& person, std::span<const Ref<Fighter>> all) {
+    constexpr float kWith = 80;  // [m]
+    float quiet = kInfinity;
+    for (const Ref<Fighter>& one : all) {
+        if (!one || !one->alive) continue;
+        const bool with =
+            is_ally(*one, person) && glm::distance(one->world_position(), person.world_position()) < kWith;
+        if (one == &person || with)
+            quiet = std::min({quiet, one->time - one->last_shot_time, one->since_damage});
+    }
+    return quiet;
+}
+
+// Who is armed and on foot, and before the last circles not in a fight himself.
+bool may_come(const Fighter& who, bool late) {
+    const auto* bot = dynamic_cast<const BotSoldier*>(&who);
+    return bot && bot->alive && bot->has_primary() && !bot->vehicle && (late || !bot->target());
+}
+
+}  // namespace
+
+std::optional<Vec3> who_is_alone(const BotSoldier& bot, std::span<const Ref<Fighter>> all, const Storm& storm,
+                                 Rng& rng) {
+    const bool late = storm.phase >= kLate;
+    if (!bot.has_primary()) return {};
+    for (const Ref<Fighter>& one : all) {
+        if (!one || !one->alive || !is_person(*one) || one->is_skydiving()) continue;
+        const Vec3 there = one->world_position();
+        const float away = glm::distance(there, bot.world_position()), quiet = quiet_for(*one, all);
+        if (away >= kFar || quiet < (late ? kAloneLate : kAlone)) continue;
+        const bool in_time = !late && storm.reaches(there) > away / kSpeed + kStays;
+        if (!storm.next.holds(there) && !in_time) continue;
+        const auto nearer = std::ranges::count_if(all, [&](const Ref<Fighter>& it) {
+            return it && may_come(*it, late) && glm::distance(it->world_position(), there) < away;
+        });
+        if (nearer >= kVisitors + (late ? 0 : int((quiet - kAlone) / kAnother))) continue;
+        const double about = !late && glm::length(flat(one->velocity)) > kRuns ? kAboutHeard : kAbout;
+        const float x = float(rng.real(-about, about)), z = float(rng.real(-about, about));
+        return there + Vec3(x, 0, z);
+    }
+    return {};
+}
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#pragma once
+// Nobody who plays should search the island for minutes: when he has met nobody for a while, those who are nearest come
+// by. They know no more than where he is heard.
+#include <optional>
+#include <span>
+
+#include "game/battle_royale/storm.h"
+#include "game/shared/bot.h"
+
+namespace game {
+
+// Where this one should go for it.
+std::optional<Vec3> who_is_alone(const BotSoldier& bot, std::span<const Ref<Fighter>> all, const Storm& storm,
+                                 Rng& rng);
+
+}  // namespace game

@@ -1,0 +1,241 @@
+// life leaves [--times K]
+// life WAY[,WAY...] [--seed N] [--times K] [--fighters N] [--resurgence] [--hardy] [--until SECONDS]
+// Battle royale on the great island as one person lives it, without a display: a pilot plays him in his own way (see
+// tempers.h; "all" takes each in turn). It prints his diary, how long he met nobody, and how he ended; then what looked
+// odd of the bots, all of them or only those he might have seen.
+#include <fmt/core.h>
+
+#include <algorithm>
+#include <iostream>
+
+#include "engine/base/clock.h"
+#include "game/bots/bot_pace.h"
+#include "game/match/game_mode.h"
+#include "game/player/player.h"
+#include "game/shared/match_options.h"
+#include "game/shared/mode_views.h"
+#include "game/start/start.h"
+#include "tools/call.h"
+#include "tools/life/tempers.h"
+#include "tools/simulate/odd_looks.h"
+#include "tools/worlds/played/small_island_map.h"
+
+using namespace game;
+
+namespace {
+
+struct Order {
+    uint64_t seed = 1;
+    int times = 1, fighters = 60;
+    double until = 1800;  // [s] of the match
+    bool resurgence = false, hardy = false, watch = false;
+};
+
+struct Outcome {
+    float landed = -1, first = -1, longest = 0, out = 0;  // [s]
+    float lonely = 0;                                     // [s] in all gaps that are worth telling
+    std::vector<std::string> gaps;
+    int place = 0, kills = 0;
+    float hurt[2]{},
+        circles[2]{};  // health lost to others, and [s] on foot: in the first circles, and from the fifth on
+    std::string by;
+};
+
+// Whom he sees, and who shoots at him.
+class Meetings {
+public:
+    void look(const GameMode& match, const Player& me, const Pilot& pilot, Outcome& of) {
+        constexpr float kWorthTelling = 90;  // [s]
+        const float now = match.match_time;
+        if (!me.alive || me.is_skydiving()) {
+            since_ = now;
+            return;
+        }
+        if (of.landed < 0) of.landed = now;
+        float nearest = kInfinity;
+        for (const Ref<Fighter>& one : match.combatants)
+            if (one && one != &me && one->alive && !one->is_skydiving())
+                nearest = std::min(nearest, glm::distance(one->world_position(), me.feet()));
+        nearest_ = std::min(nearest_, nearest);
+        safe_ += match.is_safe(me.feet()), ++looks_;
+        const bool meets = pilot.sees_enemy() || me.since_damage < 1;
+        const float gap = now - since_;
+        of.longest = std::max(of.longest, gap);
+        if (!meets) return;
+        if (of.first < 0) of.first = now - of.landed;
+        tell(now, of, kWorthTelling);
+    }
+    void tell(float now, Outcome& of, float least) {
+        if (now - since_ > least) of.lonely += now - since_;
+        if (now - since_ > least)
+            of.gaps.push_back(fmt::format("{:.0f} to {:.0f} s (nearest {:.0f} m, {} % safe)", since_, now,
+                                          nearest_, 100 * safe_ / std::max(looks_, 1)));
+        since_ = now, nearest_ = kInfinity, safe_ = looks_ = 0;
+    }
+
+private:
+    float since_ = 0, nearest_ = kInfinity;
+    int safe_ = 0, looks_ = 0;
+};
+
+// In a hardy life nothing else heals him.
+void note_wounds(const GameMode& match, Outcome& of) {
+    constexpr int kLate = 4;  // phase
+    const Player& me = *match.player;
+    if (me.is_skydiving()) return;
+    const bool late = match.royale_view()->phase >= kLate;
+    of.circles[late] += 1.0f / 30;
+    if (me.since_damage < 1 && match.is_in_zone(me.feet())) of.hurt[late] += me.max_health - me.health;
+}
+
+Outcome live(Temper::Way way, const Order& order, uint64_t seed) {
+    constexpr double kFrame = 1.0 / 30;  // [s]
+    Game game;
+    Game::Use use(game);
+    register_scenes(game);
+    start_services(game);
+    game.fx_rng.set_state(seed);
+    game.state<BotPace>().steady = true;
+    MatchOptions& options = MatchOptions::current();
+    options.bot_count = order.fighters - 1, options.resurgence = order.resurgence;
+    auto& pilot = dynamic_cast<Temper&>(game.root().add(make<Temper>(way)));
+    pilot.passes = int(seed % 4);
+    game.change_scene("br");
+    auto match = [&] { return dynamic_cast<GameMode*>(game.scene()); };
+    while (!match() || match()->state == Mode::State::LOADING) game.finish_jobs(), game.turn(kFrame);
+    game.fx_rng.set_state(seed);
+
+    Outcome out;
+    Meetings meetings;
+    OddLooks odd;
+    GameMode& it = *match();
+    std::string killer;
+    constexpr int kBesideTheMode = 1;
+    ModeEvents::current().killed.connect(
+        it,
+        [&](const Kill& kill) {
+            if (&kill.victim != it.player) return;
+            const auto* by = dynamic_cast<const Fighter*>(kill.killer);
+            out.by = fmt::format("{} with {}", by ? by->display_name : "nobody", kill.weapon);
+            out.place = kill.left + 1, out.out = it.match_time;
+        },
+        kBesideTheMode);
+    for (int turns = 1; it.state == Mode::State::PLAYING && it.match_time < order.until; ++turns) {
+        game.finish_jobs();
+        game.turn(kFrame);
+        if (it.player->alive) note_wounds(it, out);
+        if (order.hardy && it.player->alive) it.player->health = it.player->max_health;
+        if (turns % int(OddLooks::EVERY / kFrame)) continue;
+        odd.look_at(it);
+        const RoyaleView& royale = *it.royale_view();
+        if (!it.player->alive && royale.resurge_left < 0 && !order.watch) break;
+        meetings.look(it, *it.player, pilot, out);
+    }
+    meetings.tell(it.match_time, out, 90);
+    out.kills = it.player->kills;
+    if (it.player->alive) out.place = 1, out.by = "nobody", out.out = it.match_time;
+    odd.print();
+    return out;
+}
+
+// Begins match after match on the small island and leaves each at another moment, from the loading screen on.
+int leave_often(const Order& order) {
+    constexpr double kFrame = 1.0 / 30;                    // [s]
+    constexpr int kMostLoading = 60, kMostPlaying = 3000;  // frames
+    Game game;
+    Game::Use use(game);
+    register_scenes(game);
+    start_services(game);
+    SmallIslandMap::serve(game);
+    game.root().add<Temper>(Temper::plays);
+    Rng rng(order.seed);
+    Damage shot;
+    shot.name = "AK-47";
+    for (int i = 0; i < order.times; ++i) {
+        MatchOptions::current().bot_count = 11, MatchOptions::current().resurgence = i % 2;
+        game.change_scene("br");
+        const bool waits = rng.real() < 0.7, dies = rng.real() < 0.5;
+        int frames = rng.whole(0, waits ? kMostPlaying : kMostLoading);
+        const int falls = rng.whole(0, std::max(frames, 1));
+        std::string doing = "loading";
+        while (frames > 0) {
+            game.finish_jobs(), game.turn(kFrame);
+            auto* match = dynamic_cast<GameMode*>(game.scene());
+            const bool loads = !match || match->state == Mode::State::LOADING;
+            if (waits && loads) continue;
+            if (!loads)
+                doing = fmt::format("{:.0f} s, {}, sky state {}", match->match_time,
+                                    match->player->alive ? "alive" : "dead", int(match->player->sky_state));
+            if (--frames == falls && dies && !loads)
+                match->player->take_damage(500, match->player->feet(), match->combatants[1].get(), shot);
+        }
+        fmt::print("== left: {}\n", doing);
+        game.change_scene("menu");
+        for (int rest = rng.whole(0, 20); rest > 0; --rest) game.turn(kFrame);
+    }
+    return 0;
+}
+
+int usage() {
+    std::cerr << "life leaves [--times K]\nlife WAY[,WAY...] [--seed N] [--times K] [--fighters N] "
+                 "[--resurgence] [--hardy] [--until "
+                 "SECONDS]\nWays: all";
+    for (const std::string_view way : Temper::NAMES) std::cerr << ' ' << way;
+    std::cerr << '\n';
+    return 2;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    if (count < 2) return usage();
+    Order order;
+    if (!tools::read_words({words + 2, words + count}, {{"--seed", &order.seed},
+                                                        {"--times", &order.times},
+                                                        {"--fighters", &order.fighters},
+                                                        {"--until", &order.until},
+                                                        {"--hardy", &order.hardy},
+                                                        {"--watch", &order.watch},
+                                                        {"--resurgence", &order.resurgence}}))
+        return usage();
+    if (std::string_view(words[1]) == "leaves") {
+        tools::begin(tools::own_folder("life"));
+        return leave_often(order);
+    }
+    std::vector<Temper::Way> ways;
+    for (const std::string& word : engine::split(words[1], ","))
+        for (size_t i = 0; i < Temper::WAYS; ++i)
+            if (word == "all" || word == Temper::NAMES[i]) ways.push_back(Temper::Way(i));
+    if (ways.empty()) return usage();
+    tools::begin(tools::own_folder("life"));
+    for (const Temper::Way way : ways) {
+        std::vector<float> longest;
+        float lonely = 0, lived = 0, hurt[2]{}, circles[2]{};
+        for (int i = 0; i < order.times; ++i) {
+            const uint64_t seed = order.seed + uint64_t(i);
+            const Outcome it = live(way, order, seed);
+            fmt::print(
+                "== {} seed {}: {} of {}, {} kills, out after {:.0f} s by {}; landed {:.0f}, first enemy "
+                "{:.0f} s "
+                "later, nobody for {:.0f} s\n",
+                Temper::NAMES[way], seed, it.place, order.fighters, it.kills, it.out, it.by, it.landed,
+                it.first, it.longest);
+            for (const std::string& gap : it.gaps) fmt::print("==     nobody from {}\n", gap);
+            longest.push_back(it.longest), lonely += it.lonely, lived += it.out - it.landed;
+            for (int late : {0, 1}) hurt[late] += it.hurt[late], circles[late] += it.circles[late];
+        }
+        std::ranges::sort(longest);
+        fmt::print(
+            "== {}: nobody for {:.0f} s (median of the longest waits), at most {:.0f} s; {:.0f} % of {:.0f} "
+            "minutes "
+            "in such long waits\n",
+            Temper::NAMES[way], longest[longest.size() / 2], longest.back(), 100 * lonely / lived,
+            lived / 60);
+        if (order.hardy)
+            fmt::print(
+                "==     hurt by others: {:.0f} a minute in the first circles, {:.0f} from the fifth on "
+                "({:.0f} minutes)\n",
+                60 * hurt[0] / std::max(circles[0], 1.0f), 60 * hurt[1] / std::max(circles[1], 1.0f),
+                circles[1] / 60);
+    }
+}
