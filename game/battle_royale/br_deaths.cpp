@@ -80,7 +80,7 @@ void BRMode::_feed_kill(const Kill& kill) {
 }
 
 std::vector<LootItem> BRMode::drops_of(Fighter& who) {
-    return &who == player ? kit::all_of(*player) : std::vector<LootItem>();
+    return &who == player ? kit::left_by(*player) : std::vector<LootItem>();
 }
 
 void BRMode::player_died(const Kill& kill) {

@@ -18,12 +18,23 @@ void BRMode::add_wildlife() {
     if (!map->found.bear_lairs.empty()) Bear::warm();
 }
 
+// Not in the rock of its cave, nor on whoever has killed it.
+static Vec3 room_beside(const Bear& bear, const GameMap& map) {
+    constexpr int kSides = 8;
+    const FreeFloor floor(map, {});
+    const auto side = [&](int i) {
+        return bear.world_position() + from_yaw(float(i) * 2 * kPi / kSides) * Vec3(1.5f, 0.5f, 0);
+    };
+    for (int i = 0; i < kSides; ++i)
+        if (const std::optional<Vec3> free = floor._chest_fits(side(i), 0)) return *free;
+    return FreeFloor::_settle(side(0));
+}
+
 // Beside a dead one lies what it has guarded.
 void BRMode::add_bears() {
     for (Vec3 lair : map->found.bear_lairs)
         Bear::spawn(*this, lair).died.connect(*this, [this](Bear& it) {
-            if (decides())
-                it.hoard = put_chest({.pos = FreeFloor::_settle(it.world_position() + Vec3(1.5f, 0.5f, 0))});
+            if (decides()) it.hoard = put_chest({.pos = room_beside(it, *map)});
         });
 }
 

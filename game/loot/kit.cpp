@@ -85,6 +85,13 @@ std::vector<LootItem> all_of(Player& me) {
     return things;
 }
 
+std::vector<LootItem> left_by(Player& me) {
+    std::vector<LootItem> things = all_of(me);
+    const auto thrown = std::ranges::find(things, me.weapon->leaves_hand(), &LootItem::type);
+    if (thrown != things.end() && --thrown->n == 0) things.erase(thrown);
+    return things;
+}
+
 bool can_take(const Player& me, const LootItem& item) {
     const Weapon& weapon = *me.weapon;
     if (item.type == "weapon") return true;

@@ -117,6 +117,8 @@ public:
     // --- grenades ------------------------------------------------------------------------------------------
     void throw_grenade(std::string_view kind, float power = 1);
     float cook_left() const;  // [s] until the one in hand goes off; -1: none does
+    // Of the grenade that flies even if he dies now; or "".
+    std::string leaves_hand() const { return _cook_on ? grenade_kind : _throw_pending; }
 
     // --- aiming --------------------------------------------------------------------------------------------
     int scope_zoom = SCOPE_ZOOM_MAX;

@@ -75,6 +75,14 @@ TEST_F(KitTest, AThirdGunTakesThePlaceOfTheOneInHand) {
     EXPECT_EQ(all[2].type, "mochila_militar");
 }
 
+// It flies all the same, and would be there twice.
+TEST_F(KitTest, TheGrenadeThatHeThrowsAsHeDiesIsNotAmongHisThings) {
+    Player& me = ready();
+    me.weapon->inv.add("frag", 2);
+    me.weapon->throw_grenade("frag");
+    EXPECT_EQ(kit::left_by(me), (std::vector<LootItem>{{.type = "frag", .n = 1}}));
+}
+
 TEST(LootSound, WhatCannotExistIsRefused) {
     const struct {
         LootItem item;
