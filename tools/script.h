@@ -30,8 +30,6 @@ namespace tools {
 class Script {
 public:
     std::string read(const std::string& path);  // what is wrong with the file, or nothing
-    // Returns what is wrong with the text, or nothing.
-    std::string parse(const std::string& text);
     // Feeds the input of one frame; names of pictures to take after it are added to `pictures`.
     void frame(engine::Game& game, double time, std::vector<std::string>& pictures);
     bool settles() const { return time_ < settled_at_; }  // somebody looks from a new place
@@ -43,6 +41,7 @@ private:
         std::vector<std::string> words;
         int number;
     };
+    std::string parse(const std::string& text);  // as read()
     std::vector<Line> lines_;
     size_t next_ = 0;
     double wait_until_ = 0, time_ = 0, settled_at_ = 0;

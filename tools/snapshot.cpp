@@ -17,7 +17,6 @@
 #include <fstream>
 #include <iostream>
 #include <optional>
-#include <sstream>
 #include <thread>
 
 #include "engine/app/app.h"
@@ -25,11 +24,11 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
-#include "engine/scene/packs.h"
 #include "game/content/loading_trail.h"
 #include "game/content/warm_up.h"
 #include "game/shared/match_options.h"
 #include "game/start/start.h"
+#include "tools/call.h"
 #include "tools/frame_costs.h"
 #include "tools/gallery/gallery.h"
 #include "tools/looker.h"
@@ -150,62 +149,38 @@ int main(int count, char** words) {
     Game game;
     gallery::register_all(game);
     game::register_scenes(game);
-    if (count < 3) return usage(game);
-    std::string scene = words[1], out = words[2], input, sound, map,
-                folder = (std::filesystem::temp_directory_path() / "plaxentor-snapshot").string();
+    std::string input, sound, map, folder = tools::own_folder("snapshot");
     AppOptions options;
     options.offscreen = true;
     options.sound = false;
     double after = 0.5, slow = 0;
     int each = 0, rate = 60;  // frames a second
-    bool stats = false, costs = false;
-    for (int i = 3; i < count; ++i) {
-        std::string word = words[i], value = i + 1 < count ? words[i + 1] : "";
-        if (word == "--es")
-            options.kind = RenderKind::phone;
-        else if (word == "--stats")
-            stats = true;
-        else if (word == "--costs")
-            costs = true;
-        else if (word == "--size" &&
-                 std::sscanf(value.c_str(), "%dx%d", &options.size.x, &options.size.y) == 2)
-            ++i;
-        else if (word == "--input" && !value.empty())
-            input = value, ++i;
-        else if (word == "--after" && !value.empty())
-            after = std::stod(value), ++i;
-        else if (word == "--slow" && !value.empty())
-            slow = std::stod(value), ++i;
-        else if (word == "--each" && !value.empty())
-            each = std::stoi(value), ++i;
-        else if (word == "--rate" && !value.empty())
-            rate = std::max(std::stoi(value), 1), ++i;
-        else if (word == "--map" && !value.empty())
-            map = value, ++i;
-        else if (word == "--sound" && !value.empty())
-            sound = value, ++i;
-        else if (word == "--save" && !value.empty())
-            folder = value, ++i;
-        else
-            return usage(game);
-    }
+    bool phone = false, stats = false, costs = false;
+    if (count < 3 || !tools::read_words({words + 3, words + count}, {{"--es", &phone},
+                                                                     {"--stats", &stats},
+                                                                     {"--costs", &costs},
+                                                                     {"--size", &options.size},
+                                                                     {"--input", &input},
+                                                                     {"--after", &after},
+                                                                     {"--slow", &slow},
+                                                                     {"--each", &each},
+                                                                     {"--rate", &rate},
+                                                                     {"--map", &map},
+                                                                     {"--sound", &sound},
+                                                                     {"--save", &folder}}))
+        return usage(game);
+    const std::string scene = words[1], out = words[2];
+    if (phone) options.kind = RenderKind::phone;
+    rate = std::max(rate, 1);
     if (map != "ilha") SmallIslandMap::serve(game);
     auto names = game.scenes();
     if (std::find(names.begin(), names.end(), scene) == names.end()) return usage(game);
 
     tools::Script script;
-    if (!input.empty()) {
-        std::ifstream in(input);
-        std::stringstream text;
-        text << in.rdbuf();
-        if (!in) return std::cerr << "snapshot: cannot read " << input << '\n', 1;
-        if (std::string wrong = script.parse(text.str()); !wrong.empty())
-            return std::cerr << input << ": " << wrong << '\n', 1;
-    }
+    if (const std::string wrong = input.empty() ? "" : script.read(input); !wrong.empty())
+        return std::cerr << wrong << '\n', 1;
 
-    UserFiles::set_folder(folder);
-    mount_packaged_files();
-    Machine::set_development_run(true);
+    tools::begin(folder);
     App app(game, options);
     if (!app.has_display()) return std::cerr << "snapshot: no offscreen context\n", 1;
     std::optional<Recorder> recorder;
