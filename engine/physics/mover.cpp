@@ -12,9 +12,10 @@ namespace {
 
 constexpr float kGap = 0.005f;  // metres kept to everything
 constexpr float kTouch = 0.0025f;
-constexpr float kFall = 25;      // [m/s2] over the edge of a slope, quicker than a fall
-constexpr float kFoot = 0.005f;  // radius of what feels for the ground below its middle
-constexpr float kCarries = 1;    // a floor that is further away than this a step later has jumped without it
+constexpr float kSamePlace = 1e-3f;  // between two axes
+constexpr float kFall = 25;          // [m/s2] over the edge of a slope, quicker than a fall
+constexpr float kFoot = 0.005f;      // radius of what feels for the ground below its middle
+constexpr float kCarries = 1;  // a floor that is further away than this a step later has jumped without it
 
 Vec3 up(float by) { return {0, by, 0}; }
 
@@ -66,6 +67,7 @@ private:
                !(other.owner_body == &body_) && !other.ignores(body_);
     }
     void stand_off(const Contact& contact) { at_ += contact.normal * (kGap - kTouch); }
+    Vec3 any_side() const;
     void get_free();
     void walk(Vec3 velocity, float dt);
     float climb(Vec3 heading) const;
@@ -118,6 +120,10 @@ void Mover::move(CharacterBody& body, float dt) {
     if (floor_) body.floor_spot_ = floor_->world().inverse()(body.stood_at_);
 }
 
+// Two who stand in the very same place, as when both have just appeared there, go to any side. Each is moved on his own
+// machine: with a rule both would go to the same side, and on together for ever.
+Vec3 Mover::any_side() const { return from_yaw_forward(float(body_.game().fx_rng.real(0, 2 * kPi))); }
+
 // Out of what overlaps it. What moves may push it, but not through a wall: a closing door passes instead.
 void Mover::get_free() {
     for (bool moving : {false, true})
@@ -130,7 +136,11 @@ void Mover::get_free() {
                 if (!piece.bounds.touches(bounds) || (piece.body->kind() != Body::Kind::still) != moving)
                     continue;
                 Nearest near = around_.nearest(here, piece);
-                if (near.distance < worst.distance) worst = near;
+                if (near.distance >= worst.distance) continue;
+                worst = near;
+                const bool same_place = piece.kind == Piece::Kind::round &&
+                                        near.distance + here.radius + piece.radius < kSamePlace;
+                if (same_place) worst.normal = any_side();
             }
             if (worst.normal == Vec3(0)) break;
             float out = kGap - worst.distance;

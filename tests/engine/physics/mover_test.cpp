@@ -270,6 +270,34 @@ TEST(Mover, IsPushedOutOfTheWayByADoor) {
     }
 }
 
+// Each of two players is moved on his own machine and sees the other where he was a moment ago.
+TEST(Mover, TwoInTheSamePlacePartThoughEachIsMovedElsewhere) {
+    constexpr int kLate = 8;  // [steps]
+    struct Machine : Course {
+        Walker& own = walker(*this, {0, 0, 0}, {0, 0, -1}, 0);
+        AnimatedBody& other = game.root().add<AnimatedBody>();
+        explicit Machine(uint64_t seed) {
+            game.fx_rng.set_state(seed);
+            floor();
+            other.set_layers(8, 0);
+            other.add_shape(capsule_shape(0.35f, 1.8f), {Mat3(1), {0, 0.9f, 0}});
+        }
+        Vec3 late() const {
+            return own.track[own.track.size() - std::min<size_t>(own.track.size(), kLate)].at;
+        }
+    };
+    for (uint64_t seed = 0; seed < 20; ++seed) {
+        Machine ana(2 * seed), bia(2 * seed + 1);
+        for (int i = 0; i < 240; ++i) {
+            for (Machine* it : {&ana, &bia}) it->game.turn(kStep);
+            ana.other.set_position(bia.late()), bia.other.set_position(ana.late());
+        }
+        const Vec3 a = ana.own.position(), b = bia.own.position();
+        EXPECT_GT(flat_distance(a, b), 0.6f) << seed;
+        EXPECT_LT(glm::length(a) + glm::length(b), 4) << seed;
+    }
+}
+
 TEST(Mover, IsNotSqueezedThroughAWall) {
     Course c;
     c.floor();
