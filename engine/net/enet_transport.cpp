@@ -25,7 +25,7 @@ constexpr enet_uint32 kComeOrGo = 4000;    // [ms] a greeting or a goodbye may s
 constexpr enet_uint32 kWait = 2;           // [ms] for the network, until it looks what there is to send
 constexpr enet_uint32 kAlone = 50;         // [ms] the same, of a host without clients
 constexpr enet_uint32 kGoodbye = 300;      // [ms] for the others to confirm the end
-constexpr enet_uint32 kOnceMore = 50;      // [ms] until it is said again
+constexpr enet_uint32 kOnceMore = 50;      // [ms] until it is said again; a longer turn says it but once
 constexpr enet_uint32 kSilence = 1000;     // [ms] without a word: the line is choked or has fallen
 constexpr enet_uint32 kStale = 1000;       // [ms] after which what may be lost is: the game was loading
 constexpr size_t kMostOfHost = 64 << 20;   // [bytes] that wait while the game loads
@@ -290,7 +290,10 @@ private:
         bool anybody = false;
         for (ENetPeer& peer : peers())
             if (peer.state == ENET_PEER_STATE_CONNECTED) enet_peer_disconnect_later(&peer, 0), anybody = true;
-        for (enet_uint32 start = enet_time_get(); anybody && enet_time_get() - start < kGoodbye;) {
+        enet_uint32 waited = 0;
+        for (enet_uint32 before = enet_time_get(); anybody && waited < kGoodbye;) {
+            const enet_uint32 now = enet_time_get();
+            waited += std::min(now - std::exchange(before, now), kOnceMore);
             ENetEvent event;
             if (enet_host_service(host_, &event, 10) > 0 && event.type == ENET_EVENT_TYPE_RECEIVE)
                 enet_packet_destroy(event.packet);
