@@ -68,4 +68,21 @@ inline std::string own_folder(const std::string& tool) {
     return (std::filesystem::temp_directory_path() / ("plaxentor-" + tool)).string();
 }
 
+// One that is empty at first and goes with the tool: nothing that others do, or that it did before, changes what comes
+// out.
+struct NewFolder {
+    const std::string path;
+    explicit NewFolder(const std::string& tool)
+        : path(own_folder(tool + "-" + std::to_string(engine::Machine::process_id()))) {
+        std::filesystem::remove_all(path);
+        std::filesystem::create_directories(path);
+    }
+    ~NewFolder() {
+        engine::UserFiles::finish_writes();
+        std::error_code error;
+        std::filesystem::remove_all(path, error);
+    }
+    NewFolder(const NewFolder&) = delete;
+};
+
 }  // namespace tools

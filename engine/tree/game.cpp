@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "engine/base/log.h"
+#include "engine/tree/job_pace.h"
 #include "engine/tree/systems.h"
 
 namespace engine {
@@ -146,14 +147,16 @@ void Game::run_queue() {
 }
 
 void Game::start_job(std::function<void()> work, std::function<void()> answer) {
-    jobs_.start(std::move(work), std::move(answer));
+    if (!state<JobPace>().at_once) return jobs_.start(std::move(work), std::move(answer));
+    work();
+    if (answer) later(std::move(answer));
 }
 
 void Game::start_job(const Object& target, std::function<void()> work, std::function<void()> answer) {
-    jobs_.start(std::move(work),
-                [target = Ref<Object>(const_cast<Object*>(&target)), answer = std::move(answer)] {
-                    if (target) answer();
-                });
+    start_job(std::move(work),
+              [target = Ref<Object>(const_cast<Object*>(&target)), answer = std::move(answer)] {
+                  if (target) answer();
+              });
 }
 
 void Game::finish_jobs() {

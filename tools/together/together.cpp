@@ -15,6 +15,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/net/local_net.h"
+#include "engine/tree/job_pace.h"
 #include "game/match/game_mode.h"
 #include "game/net/net_game.h"
 #include "game/player/player.h"
@@ -51,6 +52,7 @@ struct Person {
     int64_t worked = 0;                 // [µs] for its steps and frames
 
     Person(std::string name, uint64_t seed, bool small_island) {
+        game.state<JobPace>().at_once = true;
         pilot = &start_piloted(game, std::move(name));
         Game::Use use(game);
         if (small_island) SmallIslandMap::serve(game);
@@ -104,7 +106,6 @@ public:
     bool begins() {
         constexpr int kDrawnEvery = 12;  // turns
         for (int turns = 0; turns < 20000; ++turns) {
-            for (auto& it : people_) it->game.finish_jobs();
             run(1.0 / 60);
             if (pictures_ && turns % kDrawnEvery == 0)
                 for (auto& it : people_) pictures_->draw(it->game);
@@ -191,7 +192,6 @@ int Together::play() {
     for (auto& it : people_) it->worked = 0;
     int ended = 0;
     for (int second = 0; second < int(60 * order_.minutes) && ended < 3; ++second) {
-        for (auto& it : people_) it->game.finish_jobs();
         if (std::ranges::count(order_.kills, double(second)) && people_.size() > 1) kill_host();
         for (int tenth = 0; tenth < 10; ++tenth) {
             run(0.1);
@@ -263,8 +263,10 @@ int main(int count, char** words) {
         return usage();
     order.people = std::max(order.people, 2);
     order.line = {.delay = delay / 1000, .jitter = jitter / 1000, .loss = loss / 100};
-    tools::begin(tools::own_folder("together"));
-    Clock::replace(Clock::unix_time(), Clock::milliseconds());  // it goes with the turns
+    std::optional<tools::NewFolder> folder;
+    if (order.map != "ilha") folder.emplace("together");  // the great island is not built anew each time
+    tools::begin(folder ? folder->path : tools::own_folder("together"));
+    Clock::replace(1'800'000'000);  // it goes with the turns
     Together all(order);
     if (!all.begins()) return fmt::print("the match never began\n"), 1;
     return all.play();

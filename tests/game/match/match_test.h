@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/input/input.h"
+#include "engine/tree/job_pace.h"
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
 #include "game/match/game_mode.h"
@@ -39,6 +40,7 @@ struct MatchTest : testing::Test {
     M* mode = nullptr;
 
     MatchTest() {
+        game.state<JobPace>().at_once = true;
         game.root().add<GameSettings>();
         game.root().add<GameInputSounds>();
         game.register_scene("match", [] { return make<M>(); });
@@ -48,7 +50,6 @@ struct MatchTest : testing::Test {
     M& start() {
         game.change_scene("match");
         for (int i = 0; i < 3000 && (!mode || mode->state == Mode::State::LOADING); ++i) {
-            game.finish_jobs();
             game.run(kStep);
             mode = dynamic_cast<M*>(game.scene());
         }

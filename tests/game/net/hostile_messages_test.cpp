@@ -124,7 +124,6 @@ TEST_P(Hostile, ClientsHarmNobodysGame) {
     const int64_t seed = host.net->match_settings.seed;
     bool loaded = false;
     auto turn = [&] {
-        host.game.finish_jobs();
         host.game.turn(kStep);
         Clock::advance(kStep);
         sent.clear();
@@ -187,7 +186,6 @@ TEST_P(Hostile, AHostHarmsNoMachine) {
     settings.names = {{kHost, "Rui"}, {kHer, "Ana"}, {99, "Bia"}};
     feed.packet(kHost, host_packet(Begin{settings}));
     auto turn = [&] {
-        ana.game.finish_jobs();
         ana.game.turn(kStep);
         Clock::advance(kStep);
         sent.clear();

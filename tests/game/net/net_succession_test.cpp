@@ -118,14 +118,10 @@ TEST(Succession, AMatchBeginsThoughItsHostDiesWhileAllLoad) {
         auto state = [](Machine& it) {
             return it.in([] { return Mode::present() ? Mode::current().state : Mode::State::ENDED; });
         };
-        auto turn = [&] {
-            for (Machine* it : {&ana, &bia}) it->game.finish_jobs();
-            room.run(0.1);
-        };
-        for (int turns = 0; all_wait && turns < 300; ++turns) turn();
+        if (all_wait) room.run(30);
         room.kill(room.host());
         const auto plays = [&](Machine& it) { return state(it) == Mode::State::PLAYING; };
-        for (int turns = 0; turns < 600 && !(plays(ana) && plays(bia)); ++turns) turn();
+        for (int turns = 0; turns < 600 && !(plays(ana) && plays(bia)); ++turns) room.run(0.1);
         for (Machine* it : {&ana, &bia}) {
             EXPECT_EQ(state(*it), Mode::State::PLAYING) << all_wait;
             EXPECT_EQ(it->in([] { return Mode::current().combatants.size(); }), 4u);

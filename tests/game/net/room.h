@@ -19,6 +19,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/net/local_net.h"
+#include "engine/tree/job_pace.h"
 #include "game/net/net.h"
 #include "game/net/net_game.h"
 #include "game/net/net_messages.h"
@@ -46,6 +47,7 @@ struct Machine {
 
     explicit Machine(Matches matches = Matches::empty) {
         Game::Use use(game);
+        game.state<JobPace>().at_once = true;
         if (matches != Matches::empty) {
             register_scenes(game);
             start_services(game);
@@ -79,7 +81,7 @@ struct Room {
     static constexpr LocalNet::Line BAD{.delay = 0.05, .jitter = 0.05, .loss = 0.05, .doubled = 0.05};
     explicit Room(Matches matches = Matches::empty, LocalNet::Line bad = BAD)
         : line(5, bad), matches(matches) {
-        Clock::replace(Clock::unix_time(), Clock::milliseconds());  // it goes with the turns
+        Clock::replace(1'800'000'000);  // it goes with the turns
         add("Rui");
         host().in([&] { host().net->host_game(); });
     }
@@ -130,10 +132,7 @@ struct Room {
         auto plays = [](auto& it) {
             return it->in([] { return Mode::present() && Mode::current().state == Mode::State::PLAYING; });
         };
-        for (int turns = 0; turns < 3000 && !std::ranges::all_of(machines, plays); ++turns) {
-            for (auto& machine : machines) machine->game.finish_jobs();
-            run(kStep * 1.5);
-        }
+        for (int turns = 0; turns < 3000 && !std::ranges::all_of(machines, plays); ++turns) run(kStep * 1.5);
         EXPECT_TRUE(std::ranges::all_of(machines, plays));
     }
     void run(double seconds) {
