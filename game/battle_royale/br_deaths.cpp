@@ -163,6 +163,7 @@ void BRMode::judge_end() {
 void BRMode::end_match(Fighter* champion) {
     if (state == State::ENDED) return;
     state = State::ENDED;
+    told_alive_ = champion && champion->alive;  // no clock tells it any more
     fill_view();
     if (!plays_here()) return;
     player->input_locked.hold("fim");

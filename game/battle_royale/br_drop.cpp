@@ -47,10 +47,12 @@ void BRMode::seat_again() {
         auto* bot = dynamic_cast<BotSoldier*>(one.get());
         if (!bot || bot->puppet || bot->sky_state != SkyState::PLANE) continue;
         const Vec3 here = bot->world_position();
-        if (!planes_.flying()) {  // it has come to its end meanwhile
+        if (!planes_.flying()) {           // it has come to its end meanwhile, over the sea
+            constexpr float kInland = 25;  // [m]
+            const Vec3 coast = *clamp_to_map(here, kInland);
             const Vec3 aside = from_yaw_forward(float(rng.real(0, 2 * kPi)));
             const float far = float(rng.real(0, DropPlan::REACH));
-            bot->jump_from_plane(*clamp_to_map(here + aside * far, 25));
+            bot->jump_from_plane(*clamp_to_map(coast + aside * far, kInland));
             continue;
         }
         const size_t plane = planes_.nearest(here);

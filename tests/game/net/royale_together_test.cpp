@@ -2,6 +2,7 @@
 #include "game/net/parts/world_data.h"
 #include "game/shared/events.h"
 #include "game/shared/host.h"
+#include "game/shared/mode_events.h"
 #include "game/shared/things.h"
 #include "game/shared/world_items.h"
 #include "game/vehicles/vehicle.h"
@@ -126,8 +127,6 @@ TEST_F(Royale, ACrashBendsTheSheetAlikeOnAllMachines) {
         run(0.05);
     }
     run(1);
-    for (auto& on : machines) on->game.finish_jobs();
-    run(0.1);
     EXPECT_NE(sheet(bia), body->surfaces[0].positions);
     for (auto& on : machines)
         for (size_t i = 0; i < sheet(bia).size(); ++i)
@@ -221,6 +220,34 @@ TEST_F(Royale, NoCartridgeOfAClientIsMadeOrLost) {
     EXPECT_GT(done, 1000);
 }
 
+// Nobody is told how many live once the match is over.
+TEST_F(Royale, AllKnowThatOneIsLeftInTheEnd) {
+    const auto die = [&](Machine& on, auto&& who) {
+        on.in([&] {
+            who.take_damage(9999, who.world_position(), nullptr, damage_of(WeaponData::get_def("ak47")));
+        });
+    };
+    run(5);  // until nothing protects them
+    for (const Ref<Fighter>& one : host().in([]() -> Mode& { return Mode::current(); }).combatants)
+        if (dynamic_cast<BotSoldier*>(one.get()) && !dynamic_cast<BotSoldier&>(*one).puppet)
+            die(host(), *one);
+    run(1);
+    die(bia, me(bia));
+    run(1);
+    die(ana, me(ana));
+    while (mode(bia).state == Mode::State::PLAYING) {  // the last clock she hears is from before that death
+        StormClock late;
+        late.match_time = mode(bia).match_time, late.alive = 2;
+        bia.in([&] { ModeEvents::current().storm_clock(late); });
+        run(kStep * 1.5);
+    }
+    run(1);
+    for (auto& on : machines) {
+        EXPECT_EQ(mode(*on).state, Mode::State::ENDED) << on->net->my_name;
+        EXPECT_EQ(mode(*on).royale_view()->alive_count, 1) << on->net->my_name;
+    }
+}
+
 TEST_F(Royale, SignsCarryTheNameOfWhoGaveThem) {
     std::vector<std::string> heard;
     bia.in([&] {
@@ -271,7 +298,6 @@ TEST(SlowMachine, DropsInOnceItsMapStands) {
     const auto until_playing = [&](Machine& it) {
         for (int turns = 0; turns < 4000; ++turns) {
             if (it.in([] { return Mode::current().state == Mode::State::PLAYING; })) return true;
-            it.game.finish_jobs();
             room.run(0.1);
         }
         return false;
