@@ -33,10 +33,7 @@ function(test_folder name folder)
     else()
         quick(${name} test_headers)
     endif()
-    set(seconds 120)
-    if(folder MATCHES "^engine/render$")  # drawing in software, on a machine that does other things too
-        set(seconds 600)
-    endif()
+    # Both limits [s] are for what hangs: a slow machine that does other things too keeps well below them.
     gtest_discover_tests(${name} WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} DISCOVERY_MODE PRE_TEST
-                         PROPERTIES TIMEOUT ${seconds})
+                         DISCOVERY_TIMEOUT 120 PROPERTIES TIMEOUT 600)
 endfunction()

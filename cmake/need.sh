@@ -11,8 +11,10 @@ need_packages() {
         command -v sudo >/dev/null || { echo "These packages are missing, and installing them needs root: ${missing[*]}"; return 1; }
         as_root=(sudo)
     fi
-    "${as_root[@]}" apt-get update -q || return 1
-    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends "${missing[@]}"
+    # A mirror may fail for a moment, and another program may be installing something.
+    local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -q -o Acquire::Retries=5 -o DPkg::Lock::Timeout=300)
+    "${apt[@]}" update || return 1
+    "${apt[@]}" install -y --no-install-recommends "${missing[@]}"
 }
 
 build() {

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/files/file_tree.h"
+#include "engine/scene/window.h"
 #include "tests/support/own_process.h"
 
 struct TempFolder {
@@ -20,6 +21,7 @@ struct TempFolder {
         std::string name = std::string(test ? test->test_suite_name() : "") + "." +
                            (test ? test->name() : "") + "." + std::to_string(++count);
         std::replace(name.begin(), name.end(), '/', '_');
+        name += "." + std::to_string(engine::Machine::process_id());  // others may test here too
         path = (std::filesystem::temp_directory_path() / ("plaxentor-test-" + name)).string();
         std::filesystem::remove_all(path);
         std::filesystem::create_directories(path);

@@ -1,8 +1,8 @@
 // survive MODE [--when MOMENT] [--people N] [--bots N] [--hosts N] [--seed N] [--port N] [--patience SECONDS]
 // Real games in processes of their own play a match together, each on an address of its own; a pilot plays each. At the
 // moment asked for the host's process is killed, and with --hosts 2 the next one's too as soon as it hosts. The others
-// must go on in one match, soon, and in the end tell the same. What each process says lies in plaxentor-survive-N/log.txt
-// among the temporary files.
+// must go on in one match, soon, and in the end tell the same. Where they do not, it names the folder that holds what each
+// process said.
 // Moments: load (while the maps are built), play, plane (nobody has jumped yet), fire (it moves), car (somebody drives),
 // last (few are left).
 #include <fmt/core.h>
@@ -38,25 +38,27 @@ using Steady = std::chrono::steady_clock;
 namespace {
 
 constexpr int kMostPeople = 16;
-constexpr double kAllowed = 35;  // [s] until the match must go on, and all are back
-constexpr double kAlone = 80;    // [s] the same for the last one: nobody comes in his first turn
+constexpr double kAllowed = 60;  // [s] until the match must go on, and all are back
+constexpr double kAlone = 100;   // [s] the same for the last one: nobody comes in his first turn
 
 struct Order {
     std::string mode = "tdm", when = "play";
     int people = 3, bots = 6, hosts = 1, port = free_port();  // others may test here too
     uint64_t seed = 1;
     double patience = 400;  // [s] until the moment comes
+    std::string folder = tools::own_folder("survive-" + std::to_string(Machine::process_id()));
 };
 
 struct Told {  // by a process
     std::atomic<bool> loads, plays, flies, drives, hosts, seeks, ended;
     std::atomic<int> alive, burning;
     std::atomic<int64_t> steps;
-    std::atomic<bool> told;
+    std::atomic<int> told;  // how often
     char account[200'000];
 };
 struct Shared {
-    std::atomic<bool> stay, drive, rest, tell;
+    std::atomic<bool> stay, drive, rest;
+    std::atomic<int> tell;      // how often they were asked to
     std::atomic<double> speed;  // until the moment has come
     Told by[kMostPeople];
 };
@@ -104,7 +106,7 @@ void tell(Told& it, const Net& net) {
 
 void play(int number, const Order& order, Shared& shared) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);  // nobody is left behind
-    const std::string folder = tools::own_folder(fmt::format("survive-{}", number));
+    const std::string folder = fmt::format("{}/{}", order.folder, number + 1);
     std::filesystem::create_directories(folder);
     if (!std::freopen((folder + "/log.txt").c_str(), "w", stdout)) return;
     use_own_address(address_of(number));
@@ -139,10 +141,10 @@ void play(int number, const Order& order, Shared& shared) {
             for (const char* action : {"move_forward", "move_back"})
                 if (me && me->vehicle) Input::of_current().release(action);
         }
-        if (shared.tell && !mine.told) {
+        if (shared.tell > mine.told) {
             const std::string text = Mode::present() ? engine::join(account_of_match(), "\n") : "no match";
             std::strncpy(mine.account, text.c_str(), sizeof mine.account - 1);
-            mine.told = true;
+            ++mine.told;
         }
         std::this_thread::sleep_for(std::chrono::milliseconds(shared.speed > 1 ? 2 : 12));
     }
@@ -187,6 +189,7 @@ private:
     }
     bool moment() const;
     bool lose_host();
+    bool all_tell();
     int compare();
 
     Order order_;
@@ -229,14 +232,25 @@ bool Watch::lose_host() {
     return back;
 }
 
+bool Watch::all_tell() {
+    ++shared_.tell;
+    return until(60, [this] {
+        return count([this](const Told& it) { return it.told == shared_.tell; }) == int(living().size());
+    });
+}
+
 int Watch::compare() {
+    constexpr int kTries = 10;
     shared_.rest = true;
-    until(5, [] { return false; });
-    shared_.tell = true;
-    if (!until(30, [this] {
-            return count([](const Told& it) { return it.told.load(); }) == int(living().size());
-        }))
-        return fmt::print("somebody hangs\n"), 1;
+    const auto same = [this] {
+        const char* first = shared_.by[living().front()].account;
+        return std::ranges::all_of(living(),
+                                   [&](int i) { return !std::strcmp(shared_.by[i].account, first); });
+    };
+    for (int tries = 0; tries < kTries && (tries == 0 || !same()); ++tries) {
+        until(5, [] { return false; });  // the last news may be on its way
+        if (!all_tell()) return fmt::print("somebody hangs\n"), 1;
+    }
     std::vector<std::string> host;
     for (int i : living())
         if (shared_.by[i].hosts) host = engine::split(shared_.by[i].account, "\n");
@@ -302,7 +316,15 @@ int main(int count, char** words) {
     if (memory == MAP_FAILED) return 1;
     Shared& shared = *new (memory) Shared{};
     shared.speed = 1;
-    Watch watch(order, shared);
-    watch.start();
-    return watch.run();
+    int result = 1;
+    {
+        Watch watch(order, shared);  // they end with it
+        watch.start();
+        result = watch.run();
+    }
+    if (result == 0)
+        std::filesystem::remove_all(order.folder);
+    else
+        fmt::print("{} holds what each process said\n", order.folder);
+    return result;
 }

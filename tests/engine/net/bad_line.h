@@ -6,25 +6,42 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <array>
 #include <atomic>
 #include <chrono>
 #include <map>
 #include <memory>
+#include <random>
 #include <thread>
+#include <utility>
 #include <vector>
 
 #include "engine/base/rng.h"
 #include "engine/net/local_net.h"
 
-inline int free_port() {  // of this machine, where others test too
-    int socket = ::socket(AF_INET, SOCK_DGRAM, 0);
-    sockaddr_in it{};
-    it.sin_family = AF_INET;
-    socklen_t size = sizeof it;
-    if (bind(socket, reinterpret_cast<sockaddr*>(&it), size) != 0) std::abort();
-    getsockname(socket, reinterpret_cast<sockaddr*>(&it), &size);
-    close(socket);
-    return ntohs(it.sin_port);
+// A port of this machine, where others test too. A TCP socket of the same number holds it from here on, so that nobody
+// else is given it; and it is none of those that the system hands out to whoever asks for any.
+inline int free_port() {
+    constexpr int kFirst = 20'000, kCount = 12'000;
+    static std::array<int, 100> held = [] {  // the oldest goes: a test may run a thousand times
+        std::array<int, 100> none;
+        none.fill(-1);
+        return none;
+    }();
+    static size_t next = 0;
+    std::random_device any;
+    for (int tries = 0; tries < kCount; ++tries) {
+        sockaddr_in it{};
+        it.sin_family = AF_INET;
+        it.sin_port = htons(uint16_t(kFirst + int(any() % kCount)));
+        const int holds = socket(AF_INET, SOCK_STREAM, 0), plays = socket(AF_INET, SOCK_DGRAM, 0);
+        const auto free = [&](int by) { return bind(by, reinterpret_cast<sockaddr*>(&it), sizeof it) == 0; };
+        const bool both = free(holds) && free(plays);
+        close(plays);
+        close(both ? std::exchange(held[next++ % held.size()], holds) : holds);
+        if (both) return ntohs(it.sin_port);
+    }
+    std::abort();
 }
 
 class BadLine {

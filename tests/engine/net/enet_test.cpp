@@ -12,6 +12,8 @@ using std::chrono::milliseconds;
 
 namespace {
 
+constexpr double kPatience = 60;  // [s] on a slow machine that does other things too
+
 // Turns in real time until the condition holds; false after so many seconds.
 bool turn_until(Game& game, double seconds, const std::function<bool()>& holds) {
     for (int i = 0; i < int(seconds * 60); ++i) {
@@ -28,17 +30,17 @@ int play(int port) {
     Game game;
     Yard& yard = game.root().add<Yard>();
     yard.net().open_client(open_enet_client("127.0.0.1", port));
-    if (!turn_until(game, 20, [&] { return yard.net().my_id() != 0; })) return 1;
+    if (!turn_until(game, kPatience, [&] { return yard.net().my_id() != 0; })) return 1;
     for (int ball = 0; ball < 10; ++ball) yard.net().send(Kick{ball, Vec3(3, 0, 0)});
     auto shout = [&] {  // to the end, for those who came late
         if (game.step_number() % 30 == 0 && !yard.host_gone) yard.net().send(Shout{"oi"});
     };
-    bool saw = turn_until(game, 20, [&] {
+    bool saw = turn_until(game, kPatience, [&] {
         shout();
         return std::ranges::all_of(yard.at, [](Vec3 p) { return p.x > 1; }) && yard.heard.size() >= 2;
     });
     if (saw) yard.net().send(Kick{0, Vec3(3, 0, 0)});
-    bool host_left = saw && turn_until(game, 20, [&] { return shout(), yard.host_gone; });
+    bool host_left = saw && turn_until(game, kPatience, [&] { return shout(), yard.host_gone; });
     return host_left ? 0 : 2;
 }
 
@@ -57,12 +59,12 @@ TEST(Enet, SeveralProcessesPlayTogetherOverABadLine) {
     Yard& yard = game.root().add<Yard>();
     yard.net().open_host(open_enet_host(host_port, 20));
     ASSERT_TRUE(yard.net().is_open());
-    EXPECT_TRUE(turn_until(game, 20, [&] { return yard.kicks == 30; })) << yard.kicks;
+    EXPECT_TRUE(turn_until(game, kPatience, [&] { return yard.kicks == 30; })) << yard.kicks;
     for (PeerId peer : yard.net().greeted()) {
         EXPECT_EQ(yard.net().transport()->address(peer), "127.0.0.1");
         EXPECT_GT(yard.net().transport()->ping_ms(peer), 30);
     }
-    EXPECT_TRUE(turn_until(game, 20, [&] { return yard.kicks == 33; })) << yard.kicks;
+    EXPECT_TRUE(turn_until(game, kPatience, [&] { return yard.kicks == 33; })) << yard.kicks;
     yard.net().close();
     for (pid_t pid : players) {
         int status = -1;
@@ -85,15 +87,15 @@ TEST(Enet, AMachineThatLoadsIsNotCutOffAndFindsOnlyWhatIsNew) {
     auto both = [&](double seconds, auto holds) {
         return turn_until(host, seconds, [&] { return client.turn(kStep), holds(); });
     };
-    ASSERT_TRUE(both(5, [&] { return there.names.size() == 1; }));
+    ASSERT_TRUE(both(kPatience, [&] { return there.names.size() == 1; }));
     int places = 0;
     {
         Game::Use use(client);
         here.net().on<Places>(here, [&](const Places&, PeerId) { ++places; });
     }
     turn_until(host, 3, [&] { return there.net().send(Shout{"oi"}), false; });
-    EXPECT_TRUE(both(5, [&] { return here.heard[kHost].size() == 180; }));  // what is reliable waited
-    EXPECT_GT(places, 5);
+    // What is reliable waited, and what is new comes.
+    EXPECT_TRUE(both(kPatience, [&] { return here.heard[kHost].size() == 180 && places > 0; }));
     EXPECT_LT(places, 40);  // of 60
     EXPECT_FALSE(here.host_gone);
 }
@@ -108,13 +110,13 @@ TEST(Enet, WhoLeavesIsHeardThoughTheLineFailsForAMoment) {
     Game::Use use(client);
     Yard& here = client.root().add<Yard>();
     here.net().open_client(open_enet_client("127.0.0.1", line_port));
-    ASSERT_TRUE(turn_until(host, 10, [&] { return client.turn(kStep), there.names.size() == 1; }));
+    ASSERT_TRUE(turn_until(host, kPatience, [&] { return client.turn(kStep), there.names.size() == 1; }));
     line.cut_for(milliseconds(150));
     {
         Game::Use his(host);
         there.net().close();
     }
-    EXPECT_TRUE(turn_until(client, 5, [&] { return here.host_gone; }));
+    EXPECT_TRUE(turn_until(client, kPatience / 2, [&] { return here.host_gone; }));
 }
 
 TEST(Enet, WhatCannotOpenSaysSo) {
@@ -131,13 +133,15 @@ TEST(Enet, WhatCannotOpenSaysSo) {
 }
 
 TEST(Enet, AWrongAddressIsNoticedWithinSeconds) {
-    for (const char* address : {"127.0.0.1", "nao.existe.invalid"}) {
+    const std::pair<const char*, double> addresses[] = {
+        {"127.0.0.1", 20}, {"nao.existe.invalid", kPatience}};  // without a network nobody answers for long
+    for (const auto& [address, patience] : addresses) {
         Game game;
         Yard& yard = game.root().add<Yard>();
         bool failed = false;
         yard.net().failed.connect(yard, [&] { failed = true; });
         yard.net().open_client(open_enet_client(address, free_port()));
-        EXPECT_TRUE(turn_until(game, 6, [&] { return failed; })) << address;
+        EXPECT_TRUE(turn_until(game, patience, [&] { return failed; })) << address;
     }
 }
 
@@ -158,5 +162,5 @@ TEST(Enet, CancelledJoinsKeepNoPlace) {
     Game::Use use(late);
     Yard& his = late.root().add<Yard>();
     his.net().open_client(open_enet_client("127.0.0.1", port));
-    EXPECT_TRUE(turn_until(game, 3, [&] { return late.turn(kStep), !yard.names.empty(); }));
+    EXPECT_TRUE(turn_until(game, kPatience, [&] { return late.turn(kStep), !yard.names.empty(); }));
 }

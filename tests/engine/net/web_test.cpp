@@ -26,8 +26,8 @@ struct Asker {
         wait();
         return answers.empty() ? WebAnswer{.result = -1} : answers[0];
     }
-    void wait(size_t count = 1, int tenths = 100) {
-        for (int i = 0; i < 10 * tenths && answers.size() < count; ++i) {
+    void wait() {
+        for (int i = 0; i < 6000 && answers.empty(); ++i) {  // a minute
             game.turn(0.01);
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
         }
@@ -58,7 +58,8 @@ TEST(Web, TellsWhatCameAndWhatWentWrong) {
          {Case{"/right", true, 200, "hello"}, Case{"/moved", true, 200, "hello"},
           Case{"/none", false, 404, "nothing here"}, Case{"/outside", false, 302, ""},
           Case{"/ring", false, 302, ""}, Case{"/cut", false, 200, "half"}, Case{"/silent", false, 0, ""}}) {
-        const WebAnswer answer = asker.answer({.address = server.address() + it.path, .seconds = 1});
+        const float patience = it.path == "/silent" ? 1 : 60;
+        const WebAnswer answer = asker.answer({.address = server.address() + it.path, .seconds = patience});
         EXPECT_EQ(answer.ok(), it.ok) << it.path;
         EXPECT_EQ(answer.status, it.status) << it.path;
         EXPECT_EQ(answer.body, it.body) << it.path;

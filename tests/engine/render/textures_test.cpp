@@ -86,7 +86,7 @@ TEST(Textures, APictureWaitsInItsFileUntilItIsDrawn) {
     };
     EXPECT_EQ(side(seen), 1) << "nobody waits for it";
     textures.read_asked(false);
-    for (int i = 0; i < 2000 && side(seen) == 1; ++i) {
+    for (int i = 0; i < 60'000 && side(seen) == 1; ++i) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
         textures.take_read();
     }

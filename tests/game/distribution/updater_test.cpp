@@ -99,7 +99,7 @@ struct Start {
     }
     // "menu", "restart", "error" or "?"
     std::string end() {
-        for (int i = 0; i < 3000; ++i) {
+        for (int i = 0; i < 30'000; ++i) {  // a minute
             game.turn(0.02);
             if (game.scene_name() == "menu") return "menu";
             if (restarted) return "restart";

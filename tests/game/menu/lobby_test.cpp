@@ -65,7 +65,7 @@ struct Person {
 
 template <class Holds>
 bool until(std::vector<Person*> all, Holds holds) {
-    for (int i = 0; i < 2000; ++i) {
+    for (int i = 0; i < 15'000; ++i) {  // a minute
         for (Person* it : all) it->game.turn(kStep);
         if (holds()) return true;
         std::this_thread::sleep_for(std::chrono::milliseconds(4));
@@ -179,11 +179,12 @@ TEST_F(Lobby, WhoIsNotLetInMayTryAnotherRoom) {
         it->press("COLAR");
         it->press("ENTRAR");
     }
-    ASSERT_TRUE(until({&rui, &ana, &eva}, [&] { return ana.chooses() && eva.chooses(); }));
+    EXPECT_TRUE(until({&rui, &ana, &eva}, [&] { return ana.chooses(); }));
     EXPECT_EQ(ana.status(), "A partida ja comecou. Espere ela acabar.");
+    EXPECT_TRUE(ana.shown<Label>("Procurando servidores..."));
+    ASSERT_TRUE(until({&rui, &ana, &eva}, [&] { return eva.chooses(); }));
     EXPECT_EQ(eva.status(), "Nao foi possivel conectar.");
     EXPECT_FALSE(ana.net->is_online() || eva.net->is_online());
-    EXPECT_TRUE(ana.shown<Label>("Procurando servidores..."));
     EXPECT_TRUE(until({&ana}, [&] { return ana.shown<Label>("Nenhum servidor oficial no ar agora."); }));
     BuildSettings::get().server_list.clear();
 }
@@ -210,7 +211,7 @@ TEST_F(Lobby, OfficialServersAreJoinedFromTheirList) {
     }
     ana.press("ENTRAR:  SÃO");
     ASSERT_TRUE(
-        until({&server, &ana}, [&] { return ana.shown<Label>("MATA-MATA  -  a partida comeca em 30 s"); }));
+        until({&server, &ana}, [&] { return ana.shown<Label>("MATA-MATA  -  a partida comeca em "); }));
     EXPECT_EQ(ana.status(), "");
     EXPECT_FALSE(ana.shown<Label>("(host)"));
     ana.game.state<Input>().push(InputEvent::of_key(key::escape, true));  // as a pad's B

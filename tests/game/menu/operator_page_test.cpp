@@ -55,7 +55,7 @@ TEST_F(OperatorTest, WhoIsLockedIsOnlyLookedAt) {
 TEST_F(OperatorTest, TheSoldierStaysUntilTheCarIsRead) {
     Graphics::set_has_display(true);
     click(*shown("VEÍCULOS"));
-    for (int i = 0; i < 5000 && hall().hero(); ++i) {
+    for (int i = 0; i < 30'000 && hall().hero(); ++i) {
         game->turn(kStep);
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }

@@ -1,6 +1,7 @@
 // Two real games in two processes play a real match; one is killed, and its next start brings the player back.
 #include <signal.h>
 #include <sys/mman.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 
 #include <atomic>
@@ -81,7 +82,8 @@ TEST(RoomOfProcesses, WhoIsKilledComesBackIntoTheMatch) {
     pid_t lives[2];
     for (int i = 0; i < 2; ++i) {  // before this process has threads
         lives[i] = fork();
-        if (lives[i] == 0) _exit(i == 0 ? first_life(port, shared) : second_life(shared));
+        if (lives[i] == 0)
+            prctl(PR_SET_PDEATHSIG, SIGKILL), _exit(i == 0 ? first_life(port, shared) : second_life(shared));
     }
     engine::Machine::set_development_run(true);
 

@@ -1,6 +1,7 @@
 // Rooms between real processes: who comes, goes, comes back, and comes too late.
 #include <gtest/gtest.h>
 #include <sys/mman.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 
 #include <atomic>
@@ -40,7 +41,7 @@ struct Player {
     }
     template <class Holds>
     bool until(Holds holds) {
-        for (int i = 0; i < 20 * 60; ++i) {
+        for (int i = 0; i < 60 * 60; ++i) {  // a minute
             game.turn(kStep);
             if (holds()) return true;
             std::this_thread::sleep_for(std::chrono::milliseconds(16));
@@ -94,7 +95,9 @@ TEST(RoomOfProcesses, FriendsComeAndGoAsOftenAsTheyLike) {
     std::vector<pid_t> friends;
     for (int i = 0; i <= kFriends; ++i) {  // before this process has threads
         pid_t process = fork();
-        if (process == 0) _exit(i < kFriends ? visit(port, i, shared) : come_late(port, shared));
+        if (process == 0)
+            prctl(PR_SET_PDEATHSIG, SIGKILL),
+                _exit(i < kFriends ? visit(port, i, shared) : come_late(port, shared));
         friends.push_back(process);
     }
     const pid_t late = friends.back();
