@@ -68,6 +68,13 @@ void BombMode::want_defuse(Fighter& who) {
         defuse_bomb(who);
 }
 
+// From the edge of a container it falls down to where it can be defused.
+Vec3 BombMode::in_reach(Vec3 place) const {
+    constexpr float kReach = 1;  // [m]
+    const Vec3 ground = navigation.nav_closest(place);
+    return glm::distance(ground, place) < kReach ? place : ground;
+}
+
 void BombMode::plant_bomb(Fighter& planter, Vec3 place) {
     if (view_.phase != "jogo") return;
     std::string_view at = map->site_at(place);
@@ -76,7 +83,7 @@ void BombMode::plant_bomb(Fighter& planter, Vec3 place) {
                      glm::distance(place, plan().sites.at("B").center)
                  ? "A"
                  : "B";
-    announce({"plantada", place, &planter, at});
+    announce({"plantada", in_reach(place), &planter, at});
     tactics_.charge_planted();
 }
 

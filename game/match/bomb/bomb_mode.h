@@ -144,6 +144,7 @@ private:
     void pick_up_bomb();
     void keep_carried();
     void _drop_bomb(Vec3 place);
+    Vec3 in_reach(Vec3 place) const;
     void _explode();
     void take_event(const BombEvent& event);
     void lies(const BombEvent& event);

@@ -196,6 +196,15 @@ TEST_F(BombTest, AKitHalvesTheDefuse) {
     EXPECT_EQ(round().score[me.team] > 0, true);
 }
 
+TEST_F(BombTest, NobodyPlantsWhereNobodyCanDefuse) {
+    start_live();
+    const Vec3 edge_of_container{20, 2.2f, 0};  // the site's ground is 2.2 m below his feet
+    mode->plant_bomb(*team(mode->attackers()).front(), edge_of_container);
+    EXPECT_EQ(round().bomb_site, "B");
+    EXPECT_LT(round().bomb_pos.y, 0.2f);
+    EXPECT_LT(flat_distance(round().bomb_pos, edge_of_container), 0.1f);
+}
+
 TEST_F(BombTest, ABotDefusesWithLittleMoreThanTheTimeItTakes) {
     play_as(true);
     mode->plant_bomb(*mode->player, {20, 0, 0});
