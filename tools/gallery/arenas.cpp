@@ -166,6 +166,9 @@ GALLERY("vila_above", "The village from above") { look_at<game::TdmMap>(root, {0
 GALLERY("galpao_tour", "The warehouse, place by place") {
     tour<game::TdmGalpao>(root, false, {2.5f, 5.5f}, {31, 23});
 }
+GALLERY("galpao_above", "The warehouse from its offices; EYE and AT as for worlds") {
+    look_at<game::TdmGalpao>(root, {-18.5f, 1.7f, 0}, {0, 1.5f, 2});
+}
 GALLERY("industrial_tour", "The steelworks, place by place") {
     tour<game::TdmImportado>(root, false, {2.5f, 2.5f, 6}, {49, 46}, "industrial");
 }

@@ -107,6 +107,17 @@ void BombArena::blocks() {
     }
 }
 
+// A plinth in the old town; factories are painted as high as a hand reaches, with a stripe above.
+void BombArena::foot_of_wall(const Ground& g, Color color) {
+    auto layer = [&](double y, double height, double wider, Color shade) {
+        b.visual_box(g.center + Vec3(0, y, 0), Vec3(g.width + wider, height, g.depth + wider), shade, Vec3(0),
+                     old_town() ? P::STONE : P::CONCRETE);
+    };
+    if (old_town()) return layer(0.3, 0.6, 0.08, color.darkened(0.18f));
+    layer(0.6, 1.2, 0.04, color.darkened(0.45f));
+    layer(1.24, 0.08, 0.05, {0.82f, 0.78f, 0.66f});
+}
+
 void BombArena::procedural_block(const Ground& g, double h, Color color, P pattern, Rng& rng) {
     const Color dark = color.darkened(0.22f);
     auto layer = [&](double y, double height, double wider, Color shade) {
@@ -114,12 +125,7 @@ void BombArena::procedural_block(const Ground& g, double h, Color color, P patte
                      old_town() ? P::STONE : P::CONCRETE);
     };
     b.box(g.center + Vec3(0, h / 2, 0), Vec3(g.width, h, g.depth), color, Vec3(0), pattern);
-    if (old_town()) {
-        layer(0.3, 0.6, 0.08, color.darkened(0.18f));
-    } else {  // painted as high as a hand reaches, with a stripe above
-        layer(0.6, 1.2, 0.04, color.darkened(0.45f));
-        layer(1.24, 0.08, 0.05, {0.82f, 0.78f, 0.66f});
-    }
+    foot_of_wall(g, color);
     for (double band : {3.45, 6.75})
         if (h > band + 1.2) layer(band, 0.16, 0.12, dark);
     layer(h + 0.05, 0.1, 0.2, dark);

@@ -111,6 +111,7 @@ private:
     Plot plot_at(IVec2 c) const;
     double plot_height(IVec2 plot) const;
     std::vector<CellRect> _split_rect(const CellRect& r) const;
+    void foot_of_wall(const Ground& g, Color color);
     void procedural_block(const Ground& g, double h, Color color, P pattern, Rng& rng);
     void roof_clutter(const Ground& g, double h, Color dark, P pattern, Rng& rng);
     void _dome(Vec3 base, double radius, Rng& rng);
@@ -166,6 +167,9 @@ private:
     // --- relief and covers ---------------------------------------------------------------------------------
     void parapet(IVec2 c, IVec2 d);
     void cover_rect(const CellRect& r, Rng& rng);
+    void crate(Vec3 foot, Vec3 size, double yaw);
+    void stack_of_crates(Vec3 foot, Vec3 size);
+    void barrier(Vec3 foot, double side);
     void single_cover(IVec2 c, Rng& rng);
     bool _covered_near(IVec2 c) const;
     bool cell_covered(IVec2 c) const;

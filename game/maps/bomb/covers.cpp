@@ -53,15 +53,59 @@ void BombArena::cover_rect(const CellRect& r, Rng& rng) {
     const Vec3 size(g.width - 0.1, big() ? 2.6 : 2.2, g.depth - 0.1),
         middle = g.center + Vec3(0, size.y / 2, 0);
     if (old_town()) {
-        b.box(middle, size, Map::WOOD, Vec3(0), P::WOOD);
-        b.visual_box(g.center + Vec3(0, size.y, 0), Vec3(g.width, 0.06, g.depth), Map::WOOD.darkened(0.35f),
-                     Vec3(0), P::PAINT);
+        stack_of_crates(g.center, size);
         return;
     }
     const std::string_view model = _pick_by_place(CONTAINERS, g.center);
     const bool there = has_model_(model);
     b.box(middle, size, Map::CONTAINER_COLORS[(r.x0 * 7 + r.y0) % 6], Vec3(0), P::METAL, !there);
     if (there) _put_building({model, size.x > size.z}, g.center, size, {});
+}
+
+// To the eye a crate of the catalogue, in any size.
+void BombArena::crate(Vec3 foot, Vec3 size, double yaw) {
+    const bool there = has_model_("crate");
+    b.box(foot + Vec3(0, size.y / 2, 0), size, Map::WOOD, Vec3(0, yaw, 0), P::WOOD, !there);
+    if (there) b.shells.push_back({"crate", {from_yaw(float(yaw)), foot}, size});
+}
+
+// As many as have room, solid as a whole.
+void BombArena::stack_of_crates(Vec3 foot, Vec3 size) {
+    constexpr double kSide = 1.3;  // [m] of one, more or less
+    const bool there = has_model_("crate");
+    b.box(foot + Vec3(0, size.y / 2, 0), size, Map::WOOD, Vec3(0), P::WOOD, !there);
+    auto count = [](double length) { return std::max(round_i(length / kSide), 1); };
+    const IVec3 all(count(size.x), count(size.y), count(size.z));
+    const Vec3 one = size / Vec3(all);
+    for (int x = 0; x < all.x && there; ++x)
+        for (int y = 0; y < all.y; ++y)
+            for (int z = 0; z < all.z; ++z) {
+                const Vec3 at = one * (Vec3(x, y, z) + Vec3(0.5f, 0, 0.5f)) - Vec3(size.x, 0, size.z) / 2.0f;
+                const float turned = float((x + 2 * y + 3 * z) % 4) * kPi / 2;
+                const Vec3 own = (x + 2 * y + 3 * z) % 2 ? Vec3(one.z, one.y, one.x) : one;
+                b.shells.push_back({"crate", {from_yaw(turned), foot + at}, own});
+            }
+}
+
+// A block of concrete as roads are closed with: worn at its foot, and painted where cars should see it.
+void BombArena::barrier(Vec3 foot, double side) {
+    constexpr double kHigh = 1.1;
+    b.box(foot + Vec3(0, kHigh / 2, 0), Vec3(side, kHigh, side), Map::CONCRETE, Vec3(0), P::CONCRETE);
+    auto band = [&](double y, double high, double wider, Color color, P pattern) {
+        b.visual_box(foot + Vec3(0, y, 0), Vec3(side + wider, high, side + wider), color, Vec3(0), pattern);
+    };
+    band(0.07, 0.14, 0.05, Map::CONCRETE.darkened(0.45f), P::CONCRETE);
+    if (old_town()) return band(kHigh - 0.04, 0.1, 0.08, Map::STONE.darkened(0.15f), P::STONE);
+    constexpr double kStripe = 0.17, kAt = 0.86;  // [m]
+    band(kAt, kStripe, 0.012, {0.9f, 0.68f, 0.12f}, P::PAINT);
+    const int stripes = std::max(round_i(side / (2 * kStripe)), 1);
+    for (int i = 0; i < stripes; ++i) {
+        const double u = side * ((i + 0.5) / stripes - 0.5);
+        for (const bool on_x : {false, true})
+            b.visual_box(foot + (on_x ? Vec3(0, kAt, u) : Vec3(u, kAt, 0)),
+                         on_x ? Vec3(side + 0.02, kStripe, kStripe) : Vec3(kStripe, kStripe, side + 0.02),
+                         {0.08f, 0.08f, 0.08f}, Vec3(0), P::PAINT);
+    }
 }
 
 void BombArena::single_cover(IVec2 c, Rng& rng) {
@@ -72,18 +116,16 @@ void BombArena::single_cover(IVec2 c, Rng& rng) {
         case 'c': {
             const double s = big() ? 2.1 : 1.35;
             const float yaw = float(rng.real(-0.12, 0.12));
-            b.box(up(s / 2), Vec3(s), Map::WOOD, {0, yaw, 0}, P::WOOD);
+            crate(p, Vec3(s), yaw);
             if (rng.real() >= 0.5) break;
             const double x = rng.real(-0.2, 0.2);
             const double z = rng.real(-0.2, 0.2);
             const float turn = float(rng.real(-0.5, 0.5));
-            b.box(up(1.3 * s) + Vec3(x, 0, z), Vec3(0.6 * s), Map::WOOD.darkened(0.1f), {0, turn, 0},
-                  P::WOOD);
+            crate(up(s) + Vec3(x, 0, z), Vec3(0.6 * s), turn);
             break;
         }
         case 'b': {
-            const double side = big() ? 2.4 : l.cell;
-            b.box(up(0.55), Vec3(side, 1.1, side), Map::CONCRETE, Vec3(0), P::CONCRETE);
+            barrier(p, big() ? 2.4 : l.cell);
             break;
         }
         case 'x': {

@@ -142,8 +142,14 @@ void BombArena::dirt(IVec2 c, Rng& rng) {
     const double wide = rng.real(1, 2.8);
     const double deep = rng.real(0.8, 2.2);
     const float yaw = float(rng.real() * kTurn / 2);
-    b.visual_box(flat(l.cell_pos(c)) + Vec3(0, 0.056, 0), Vec3(wide, 0.012, deep), color, {0, yaw, 0},
-                 P::DIRT);
+    // Heaps that run into each other, so that its outline is that of no board.
+    constexpr Vec3 heaps[] = {
+        {-0.55f, -0.1f, 0.5f}, {-0.2f, 0.12f, 0.8f}, {0.15f, -0.08f, 1}, {0.5f, 0.1f, 0.62f}};
+    for (int i = 0; i < 4; ++i) {
+        const Vec3 off = from_yaw(yaw) * Vec3(heaps[i].x * wide / 2, 0, heaps[i].y * deep);
+        b.visual_cylinder(flat(l.cell_pos(c)) + off + Vec3(0, 0.054 + 0.001 * i, 0), heaps[i].z * deep / 2,
+                          0.012, color, Vec3(0), old_town() ? P::PLASTER : P::DIRT, 18);
+    }
     for (IVec2 d : BombLayout::NEIGHBOURS) {
         if (l.at(c + d) != '#' || rng.real() >= 0.5) continue;
         const Face f = face(c + d, -d, 0.3);

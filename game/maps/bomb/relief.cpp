@@ -24,6 +24,7 @@ void BombArena::_platforms() {
         const bool upper = r.key == 'u';
         b.box(g.center + Vec3(0, lv / 2, 0), Vec3(g.width, lv, g.depth), top.darkened(0.12f), Vec3(0),
               theme.pattern);
+        foot_of_wall(g, top.darkened(0.12f));
         b.visual_box(g.center + Vec3(0, lv + 0.03, 0), Vec3(g.width, 0.06, g.depth),
                      upper ? Map::WOOD : theme.floor.darkened(0.05f), Vec3(0),
                      upper ? P::FLOOR_WOOD : theme.floor_p);
