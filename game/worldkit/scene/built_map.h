@@ -96,7 +96,7 @@ private:
     void take_models(Merging& work);
     void place_joined(Merging& work);  // one
     void make_far_blocks(Merging& work);
-    void see_large_ones();
+    void see_by_size();
     void end_merge(const Merging& work, int64_t began);
 
     // One for each kind of record; each in the file that its name says.

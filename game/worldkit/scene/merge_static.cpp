@@ -184,7 +184,7 @@ private:
 void BuiltMap::Merging::add_far(const MeshPtr& mesh, size_t surface, const Transform& at,
                                 const MaterialPtr& material, IVec2 cell) {
     if (!is_wide) return;
-    constexpr float kNarrowest = 0.5f, kLeast = 5;  // [m], [m²] of its largest side
+    constexpr float kNarrowest = 0.15f, kLeast = 5;  // [m], [m²] of its largest side
     const Vec3 size = mesh->bounds.size() * at.scale();
     const float most = std::max({size.x, size.y, size.z}), least = std::min({size.x, size.y, size.z}),
                 wide = size.x + size.y + size.z - most - least;
@@ -369,21 +369,27 @@ void BuiltMap::make_far_blocks(Merging& work) {
     }
 }
 
-// What stands for itself would end where the camera does, a tower as soon as a barrel.
-void BuiltMap::see_large_ones() {
-    constexpr float kTimes = 50, kMost = 300;  // of its extent; [m] ground and sea know better
+// What stands for itself would end where the camera does, a bin bag as far away as a tower.
+void BuiltMap::see_by_size() {
+    constexpr float kMost = 300;  // [m] ground and sea know better
+    constexpr float kSeen = 300,
+                    kLarge = 50;  // times their extent: until they are two pixels; until kFarthest
     const float others = float(GameSettings::v("view_distance").real()) + 100;
-    for (MeshObject* it : root.find_all<MeshObject>()) {
+    for (MeshObject* it : made_->still->find_all<MeshObject>()) {
         if (!it->mesh() || it->look().range != VisibleRange{}) continue;
         const Vec3 size = it->mesh()->bounds.size() * it->world().scale();
-        const float most = std::max({size.x, size.y, size.z}), end = std::min(kTimes * most, kFarthest);
-        if (most > kMost || end < others + most / 2) continue;
-        it->change().range = until(end, kEndMargin);
+        const float most = std::max({size.x, size.y, size.z}), small = kSeen * most,
+                    large = std::min(kLarge * most, kFarthest);
+        if (most > kMost || most <= 0) continue;
+        if (small < others)
+            it->change().range = until(small, small / 8);
+        else if (large > others + most / 2)
+            it->change().range = until(large, kEndMargin);
     }
 }
 
 void BuiltMap::end_merge(const Merging& work, int64_t began) {
-    see_large_ones();
+    see_by_size();
     merged = {work.batches.pieces, int(work.batches.groups.size())};
     if (Machine::variable_set("PLAXEN_TEMPOS"))
         fmt::print("  [tempo] cenario: {} pecas em {} blocos, {} ms\n", merged.pieces, merged.groups,

@@ -42,15 +42,20 @@ struct Turn {  // of normals and tangents
     }
 };
 
-// The simplest form of a piece that differs from it by no more than so many metres: none of a bar that is thinner.
-const std::vector<uint32_t>& form_within(const Surface& surface, Vec3 size, float error) {
-    static const std::vector<uint32_t> none;
-    const float thick = std::max(std::min(size.x, size.y), std::min(std::max(size.x, size.y), size.z));
-    if (2 * thick <= error) return none;  // dark ones before the sky are seen when thinner than a pixel
+// The simplest form of a piece that differs from it by no more than so many metres.
+const std::vector<uint32_t>& simplest(const Surface& surface, float error) {
     const std::vector<uint32_t>* best = &surface.indices;
     for (const Surface::Level& level : surface.levels)
         if (level.error <= error) best = &level.indices;
     return *best;
+}
+
+// The same, and none of a bar that is thinner.
+const std::vector<uint32_t>& form_within(const Surface& surface, Vec3 size, float error) {
+    static const std::vector<uint32_t> none;
+    const float thick = std::max(std::min(size.x, size.y), std::min(std::max(size.x, size.y), size.z));
+    if (2 * thick <= error) return none;  // dark ones before the sky are seen when thinner than a pixel
+    return simplest(surface, error);
 }
 
 void add_indices(std::vector<uint32_t>& to, const std::vector<uint32_t>& from, uint32_t first,
@@ -115,7 +120,9 @@ Surface joined(const StaticBatches::Group& group, Vec3 middle) {
         uint32_t first = 0;
         for (size_t i = 0; i < group.pieces.size(); ++i) {
             const Surface& from = *group.pieces[i].surface;
-            add_indices(simpler, form_within(from, sizes[i], error / turns[i].size), first, turns[i].mirrors);
+            const float own = error / turns[i].size;
+            add_indices(simpler, group.key.far ? simplest(from, own) : form_within(from, sizes[i], own),
+                        first, turns[i].mirrors);
             first += uint32_t(from.positions.size());
         }
         return simpler;
