@@ -159,6 +159,7 @@ void Bot::puppet_fire(std::span<const Vec3> ends) {
 }
 
 void Bot::puppet_die(bool instant) {
+    if (instant) remote_.snaps.clear();  // the dead may have been about to return
     if (!alive) return;
     const bool crouched = is_crouching && !downed, in_air = is_skydiving();
     remote_.died_at = time;

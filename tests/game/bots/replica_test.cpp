@@ -122,6 +122,17 @@ TEST_F(Replicas, DiesAndReturnsByWhatHeIsToldOnceALife) {
     EXPECT_TRUE(mode.kills.empty());
 }
 
+// He is back in the fight as his game ends, and his last states have just come.
+TEST_F(Replicas, NobodyWhoHasLeftStandsUpAgain) {
+    push({0, 0, 0});
+    pass(0.2);
+    who->puppet_die(false);
+    for (int i = 0; i < 15; ++i) push({4, 0, 0}), pass(0.08);
+    who->puppet_die(true);
+    pass(2);
+    EXPECT_FALSE(who->alive);
+}
+
 TEST_F(Replicas, ThinksForHimselfOnceThisMachineIsTheHost) {
     push({0, 0, 0}, NF_ALIVE | NF_CROUCH, 3);
     pass(0.2);
