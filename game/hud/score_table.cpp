@@ -7,6 +7,7 @@
 #include "game/hud/hud.h"
 #include "game/hud/zone_panel.h"
 #include "game/player/player.h"
+#include "game/shared/bot.h"
 
 namespace game {
 namespace {
@@ -48,7 +49,7 @@ void ScoreTable::fill(const Hud& hud) {
     title = title_of(mode, hud.player.team);
     rows.clear();
     for (const Ref<Fighter>& one : mode.combatants)
-        if (one)
+        if (one && !has_left(*one))
             rows.push_back({one->display_name, ranked ? white(1) : Teams::color(one->team), one->kills,
                             one->deaths, one->team, one.get() == &hud.player});
     std::ranges::stable_sort(rows, [this](const Row& a, const Row& b) {

@@ -51,6 +51,12 @@ public:
     void teleport_to(Vec3 place) override { set_position(place); }
 };
 
+// A person of another machine who will not come back: only his body is left, and his name in the list.
+inline bool has_left(const Fighter& who) {
+    const auto* bot = dynamic_cast<const BotSoldier*>(&who);
+    return bot && bot->puppet && bot->net_code == 0;
+}
+
 // Does a person play him, here or on another machine?
 inline bool is_person(const Fighter& who) {
     const auto* bot = dynamic_cast<const BotSoldier*>(&who);

@@ -173,7 +173,7 @@ void TdmMode::fill_view() {
     view_.score = score_of(*player);
     view_.place = 1;
     for (const Ref<Fighter>& one : combatants)
-        if (one && score_of(*one) > view_.score) ++view_.place;
+        if (one && !has_left(*one) && score_of(*one) > view_.score) ++view_.place;
     if (!gun_game) return;
     const GunGame::Rung& rung = ladder_.gg_of(*player);
     view_.ladder.lvl = rung.lvl, view_.ladder.n = rung.n;
@@ -190,7 +190,7 @@ Fighter* TdmMode::leader() {  // of equals, who came first
     Fighter* best = nullptr;
     int most = -1;
     for (const Ref<Fighter>& one : combatants) {
-        if (!one) continue;
+        if (!one || has_left(*one)) continue;
         const GunGame::Rung rung = gun_game ? ladder_.gg_of(*one) : GunGame::Rung{};
         const int score = gun_game ? 10 * rung.lvl + rung.n : one->kills;
         if (score > most) most = score, best = one.get();

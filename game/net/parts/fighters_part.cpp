@@ -92,14 +92,15 @@ void FightersPart::meet_people() {
     for (const auto& [peer, name] : net().players) meet(peer);
 }
 
-// Where hosts can change, everybody has a team of his own, and keeps it.
+// Names are the same for the whole match, and no two have one.
 void FightersPart::know_again() {
-    const std::map<int, int>& teams = net().match_settings.teams;
+    const std::map<int, std::string>& names = net().match_settings.names;
     for (const auto& [peer, who] : std::map(match.roll.humans)) {
-        const auto same = teams.find(peer);
-        if (!who || (same != teams.end() && same->second == who->team)) continue;
-        const auto now = std::ranges::find(teams, who->team, &std::pair<const int, int>::second);
-        now == teams.end() ? vanish(peer) : match.remap_peer(peer, now->first);
+        const auto same = names.find(peer);
+        if (!who || (same != names.end() && same->second == who->display_name)) continue;
+        const auto now =
+            std::ranges::find(names, who->display_name, &std::pair<const int, std::string>::second);
+        now == names.end() ? vanish(peer) : match.remap_peer(peer, now->first);
     }
 }
 
@@ -170,8 +171,7 @@ void FightersPart::is_away(int peer, bool for_good) {
         if (replica->alive) may_return_.insert(peer);
         replica->puppet_die(true);
     }
-    if (for_good) may_return_.erase(peer);
-    if (for_good) match.roll.humans.erase(peer);
+    if (for_good) may_return_.erase(peer), vanish(peer);
     if (!is_host() || !match.runs()) return;
     for_good ? send(PeerLeft{peer}) : send(PeerHeld{peer});
 }

@@ -1,4 +1,5 @@
 // Real matches on several machines in one process, over a bad line: what one player does, the others see.
+#include "game/match/deathmatch/tdm_mode.h"
 #include "game/net/parts/fighters_part.h"
 #include "game/net/parts/fights_messages.h"
 #include "game/net/parts/talk_messages.h"
@@ -102,6 +103,30 @@ TEST_F(Deathmatch, WhoComesBackFindsWhatChangedMeanwhile) {
     for (auto& on : machines) EXPECT_TRUE(seen(*on, ana).alive);
 }
 
+// Whose line is down does not hear that another one is back, under a new number.
+TEST(BombRounds, WhoComesBackAfterAnotherFindsHimOnce) {
+    Room room(Matches::real);
+    for (const char* name : {"Ana", "Bia", "Cid"}) room.join(name);
+    room.play(0, "bomb");
+    const auto team = [&](size_t i) { return room.host().net->team_of(room.machines[i]->net->my_id()); };
+    const size_t mate = team(1) == team(0) ? 1 : team(2) == team(0) ? 2 : 3;  // one of two with his team
+    Machine &back = *room.machines[mate], &late = *room.machines[mate % 3 + 1];
+    room.line.silence(late.address);
+    room.run(0.1);
+    room.line.cut(back.net->my_id());
+    room.run(2);
+    room.line.cut(late.net->my_id());
+    room.line.silence(late.address, false);
+    room.run(4);
+    for (auto& on : room.machines)
+        on->in([&] {
+            std::vector<std::string> all;
+            for (const Ref<Fighter>& one : Mode::current().combatants) all.push_back(one->display_name);
+            EXPECT_EQ(std::ranges::count(all, back.net->my_name), 1) << on->net->my_name;
+            EXPECT_EQ(all.size(), 10u);
+        });
+}
+
 // On each machine the other stands in his place, and both would go to the same side for ever.
 TEST_F(Deathmatch, WhoAppearsWhereAnotherDoesIsNotPushedAcrossTheMap) {
     constexpr Vec3 kPlace{-15, 0, 10};
@@ -118,6 +143,18 @@ TEST_F(Deathmatch, WhoAppearsWhereAnotherDoesIsNotPushedAcrossTheMap) {
         EXPECT_TRUE(me(*it).alive);
         EXPECT_LT(flat_distance(me(*it).feet(), kPlace), 1.5f);
     }
+}
+
+TEST_F(Deathmatch, WhoHasLeftForGoodDoesNotWin) {
+    for (auto& on : machines) on->in([&] { seen(*on, ana).kills = 30, seen(*on, bia).kills = 5; });
+    ana.in([&] { ana.net->leave(); });
+    run(Net::REJOIN_WINDOW + 1);
+    auto& hosted = dynamic_cast<TdmMode&>(mode(host()));
+    EXPECT_EQ(hosted.duel_view()->leader, &seen(host(), bia));
+    hosted.time_left = 0;
+    run(0.5);
+    for (Machine* on : {&host(), &bia})
+        EXPECT_EQ(dynamic_cast<TdmMode&>(mode(*on)).champion, &seen(*on, bia)) << on->net->my_name;
 }
 
 // His line still answers, but nothing moves or hurts him any more: a match could never end.
