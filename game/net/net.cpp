@@ -121,11 +121,11 @@ void Net::forget_match() {
 
 void Net::end_session(const std::string& reason) {
     say("[rede] sessao encerrada: {}", reason);
-    bool was_online = is_online();
+    const bool was_online = is_online(), played = in_match() || Mode::present();  // or was about to
     leave();
     if (!was_online) return;
     session_ended(reason);
-    if (!Mode::present()) return;
+    if (!played) return;
     ended_because = reason;
     game().paused = false;
     game().change_scene("menu");

@@ -130,6 +130,7 @@ private:
     void listen_for_succession();
     void listen_to_silence(float dt);
     void lost_host();
+    HostSearch::Lines ways();
     void seek_host(float wait);
     void seek(float dt);
     void refused(const std::string& reason, int64_t match);
@@ -138,6 +139,7 @@ private:
     float time_passed();  // [s] since the last frame
     void save_return(const Record& snapshot);
     void forget_return();
+    bool seek_saved_match();
 
     Role role_ = Role::OFFLINE;
     int64_t looked_ = 0;    // [ms] at the clock
@@ -178,6 +180,8 @@ private:
     std::string address_;   // of the host
     int port_ = PORT;
     std::optional<Record> brought_along_;  // what the player had, for the match he comes back to
+    std::string saved_host_;               // of that match
+    Record kept_return_;                   // the same, as this match's file has it
 };
 
 }  // namespace game

@@ -34,7 +34,7 @@ void Net::listen() {
     Messenger& line = messenger();
     line.connected.connect(*this, [this] { greet_host(); });
     line.failed.connect(*this, [this] {
-        if (!reconnecting()) fail("Nao foi possivel conectar.");
+        if (!reconnecting() && !seek_saved_match()) fail("Nao foi possivel conectar.");
     });
     line.host_left.connect(*this, [this] { lost_host(); });
     line.client_left.connect(*this, [this](int peer) { client_left(peer); });

@@ -125,7 +125,11 @@ void Net::listen_for_returns() {
         Replication::current().remap_peer(it.before, it.now);
     });
     line.on<RejoinOk>(*this, [this](const RejoinOk& it, int) {
-        if (!lost_) return begin(it.settings);
+        const bool from_menu = !Mode::present();
+        if (!lost_ || from_menu) {
+            lost_.reset();
+            return begin(it.settings);
+        }
         match_settings = it.settings;
         id_in_match_ = messenger().my_id();
         lost_.reset();
@@ -138,6 +142,7 @@ void Net::listen_for_returns() {
 
 // --- when the game itself was closed -----------------------------------------------------------------------
 void Net::save_return(const Record& snapshot) {
+    kept_return_ = snapshot;
     if (!keeps_user_data()) return;
     ConfigFile file;
     file.set("partida", "addr", address_);
@@ -146,6 +151,11 @@ void Net::save_return(const Record& snapshot) {
     file.set("partida", "nome", my_name);
     file.set("partida", "t", double(Clock::unix_time()));
     file.set("partida", "snap", snapshot);
+    List next;  // where it may go on without its host
+    for (const Heir& heir : heirs_)
+        if (!heir.address.empty()) next.emplace_back(heir.address);
+    file.set("partida", "seguem", std::move(next));
+    file.set("partida", "semente", match_settings.seed);
     file.save_later(REJOIN_FILE);
 }
 
@@ -163,7 +173,23 @@ int Net::rejoin_saved() {
     my_token_ = saved->text("token");
     my_name = saved->text("nome", my_name);
     brought_along_ = saved->record("snap");
+    match_settings.seed = saved->whole("semente");
+    heirs_.clear();
+    for (const Value& address : saved->list("seguem")) {
+        Heir& next = heirs_.emplace_back();
+        next.peer = kHost + int(heirs_.size());
+        next.address = address.text();
+    }
+    saved_host_ = saved->text("addr");
     return 0;
+}
+
+// Its host does not answer: he may be silent for a moment, or somebody else goes on by now.
+bool Net::seek_saved_match() {
+    if (!brought_along_ || saved_host_.empty()) return false;
+    lost_.emplace();
+    lost_->search.emplace(ways(), heirs_, 0, std::exchange(saved_host_, {}), 0);
+    return true;
 }
 
 }  // namespace game

@@ -45,7 +45,10 @@ std::string Net::next_host_name() const {
 
 // --- on a client -------------------------------------------------------------------------------------------
 void Net::listen_for_succession() {
-    messenger().on<SetSuccession>(*this, [this](const SetSuccession& it, int) { heirs_ = it.heirs; });
+    messenger().on<SetSuccession>(*this, [this](const SetSuccession& it, int) {
+        heirs_ = it.heirs;
+        if (in_match() && !lost_) save_return(kept_return_);
+    });
     messenger().on<HostClosing>(*this, [this](const HostClosing&, int) {
         if (!in_match()) return;
         if (heirs_.empty() || is_over()) return end_session("O host fechou a partida.");
@@ -86,14 +89,16 @@ void Net::lost_host() {
     seek_host(host_said_bye_ ? 0 : MIGRATE_AFTER);
 }
 
+HostSearch::Lines Net::ways() {
+    return {[this] { return lines.open(port_, nullptr); },
+            [this](const std::string& address) { return lines.knock(address, port_, nullptr); }};
+}
+
 void Net::seek_host(float wait) {
     Replication::current().lose_net();
-    HostSearch::Lines ways{
-        [this] { return lines.open(port_, nullptr); },
-        [this](const std::string& address) { return lines.knock(address, port_, nullptr); }};
     const bool bye = std::exchange(host_said_bye_, false);
-    lost_->search.emplace(std::move(ways), is_over() ? std::vector<Heir>() : heirs_, id_in_match_,
-                          bye ? "" : address_, wait);
+    lost_->search.emplace(ways(), is_over() ? std::vector<Heir>() : heirs_, id_in_match_, bye ? "" : address_,
+                          wait);
 }
 
 void Net::seek(float dt) {

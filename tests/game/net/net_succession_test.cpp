@@ -1,9 +1,11 @@
 // The host's machine dies, and the match goes on: once, with everybody.
 #include <cmath>
 
+#include "engine/scene/window.h"
 #include "game/net/same_game.h"
 #include "game/shared/version.h"
 #include "tests/game/net/room.h"
+#include "tests/support/temp_folder.h"
 
 namespace game {
 namespace {
@@ -107,6 +109,30 @@ TEST(Succession, WhoWasAwayKeepsHisSeat) {
     EXPECT_EQ(again.net->team_of(again.net->my_id()), her_team);
 }
 
+// Her file knows the old host. Nobody hosts yet as she starts her game again.
+TEST(Succession, WhoClosesHisGameAsTheHostDiesFindsTheNextOne) {
+    TempFolder folder;
+    Room room;
+    Machine &ana = room.join("Ana"), &bia = room.join("Bia");
+    room.start(3, "tdm");
+    engine::Machine::set_development_run(false);
+    for (int i = 0; i < 200; ++i) ana.game.turn(kStep);  // until her way back is kept
+    engine::Machine::set_development_run(true);
+    room.kill(ana);
+    room.kill(room.host());
+    room.run(1);
+    Machine& again = room.add("");
+    again.in([&] {
+        ASSERT_TRUE(Net::can_rejoin_saved());
+        EXPECT_EQ(again.net->rejoin_saved(), 0);
+    });
+    room.run(60);
+    EXPECT_TRUE(bia.net->is_host());
+    EXPECT_EQ(bia.net->players.size(), 2u);
+    EXPECT_EQ(again.game.scene_name(), "tdm");
+    EXPECT_TRUE(again.said.empty());
+}
+
 TEST(Succession, AMatchBeginsThoughItsHostDiesWhileAllLoad) {
     for (const bool all_wait : {false, true}) {
         Room room(Matches::real);
@@ -187,6 +213,19 @@ TEST(Succession, BombRoundsEndWithTheirHost) {
         EXPECT_EQ(it->said, std::vector<std::string>{"O host fechou a partida."});
         EXPECT_EQ(it->game.scene_name(), "menu");
     }
+}
+
+// Both come in one turn: the match is about to load.
+TEST(Succession, WhoeverLosesTheHostAsItBeginsPlaysNothingAlone) {
+    Room room(Matches::empty, {});
+    Machine& ana = room.join("Ana");
+    room.host().in([&] {
+        room.host().net->start_match(3, 1, "bomb");
+        room.host().net->leave();
+    });
+    room.run(1);
+    EXPECT_EQ(ana.said.size(), 1u);
+    EXPECT_EQ(ana.game.scene_name(), "menu");
 }
 
 // ENDS=1000 tries as many; the usual tests a few.
