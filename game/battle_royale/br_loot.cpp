@@ -157,6 +157,7 @@ void BRMode::pick_up(float dt) {
 
 bool BRMode::offers_thing(float dt) {
     constexpr float kEvery = 0.08f;  // [s]
+    if (player->vehicle_just_changed()) return false;
     offer_in_ -= dt;
     if (offer_in_ <= 0 || !offered_ || offered_->freed()) {
         offer_in_ = kEvery;

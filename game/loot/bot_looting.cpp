@@ -31,7 +31,8 @@ void BotLooting::step(const std::vector<Ref<Fighter>>& combatants, LootKeeper& g
     swapped_ = false;
     for (size_t i = slice_; i < combatants.size(); i += LOOT_SLICES) {
         auto* bot = dynamic_cast<BotSoldier*>(combatants[i].get());
-        if (bot && bot->alive && !bot->puppet && !bot->is_skydiving()) loot(*bot, ground);
+        const bool has_hands = bot && bot->alive && !bot->downed && !bot->vehicle && !bot->is_skydiving();
+        if (has_hands && !bot->puppet) loot(*bot, ground);
     }
 }
 

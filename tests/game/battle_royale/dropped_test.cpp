@@ -73,6 +73,25 @@ TEST_F(Dropped, NothingStaysInTheAirWhereACarWas) {
     for (const WorldItem* it : things()) EXPECT_LT(it->world_position().y, 0.1f);
 }
 
+// With the key that lets him out of the car.
+TEST_F(Dropped, WhoGetsOutTakesNothingWithTheSameKey) {
+    BRMode& match = land();
+    Player& me = *match.player;
+    Vehicle& car = park({0, 0.1f, 0});
+    me.respawn_at(car.exit_point());
+    car.use(me);
+    game.run(1);
+    ASSERT_TRUE(me.vehicle);
+    WorldItems::current().spawn(match, car.exit_point(), {.type = "weapon", .id = "ak47"});
+    press("interact");
+    game.run(0.3);
+    EXPECT_FALSE(me.vehicle);
+    EXPECT_FALSE(me.weapon->has_weapon("ak47"));
+    game.run(1);
+    press("interact");
+    EXPECT_TRUE(me.weapon->has_weapon("ak47"));
+}
+
 TEST_F(Dropped, ACrateFromTheAirPressesNoCarIntoTheGround) {
     BRMode& match = land();
     for (const bool driven : {false, true}) {

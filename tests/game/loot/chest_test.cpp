@@ -141,6 +141,10 @@ TEST_F(ChestTest, BotsTakeWhatIsBetterAndReachThroughNoWall) {
     EXPECT_EQ(lying, (std::vector<std::string>{"ak47", "m4a1"}));
     EXPECT_FALSE(chest.is_open);
     behind.set_position({23.2f, 0, 0});
+    behind.downed = true;
+    for (size_t i = 0; i < BotLooting::LOOT_SLICES; ++i) looting.step(all, *this);
+    EXPECT_FALSE(chest.is_open);
+    behind.downed = false;
     for (size_t i = 0; i < BotLooting::LOOT_SLICES; ++i) looting.step(all, *this);
     EXPECT_TRUE(chest.is_open);
 }
