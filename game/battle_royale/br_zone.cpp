@@ -124,17 +124,19 @@ std::optional<Vec3> BRMode::whom_to_meet(const Fighter& who, const Storm::Circle
 }
 
 ObjectiveSpot BRMode::get_objective_spot(const Fighter& who) {
-    constexpr float kSafe = 25, kLeast = 3;  // [m]
-    constexpr float kFirst = 100;            // [s] in which everybody comes down and looks for a gun
+    constexpr float kSafe = 25, kLeast = 3, kShore = 4;  // [m]
+    constexpr float kFirst = 100;  // [s] in which everybody comes down and looks for a gun
     constexpr double kCrouch = 0.3;
     Rng& rng = game().fx_rng;
     const Vec3 here = who.world_position();
     const auto* bot = dynamic_cast<const BotSoldier*>(&who);
     if (const std::optional<Vec3> crate = crate_to_reach(who)) return {*crate, false};
     if (const std::optional<Vec3> thing = bot ? thing_to_fetch(*bot) : std::nullopt) return {*thing, false};
-    if (const std::optional<Vec3> person =
-            bot && match_time > kFirst ? who_is_alone(*bot, combatants, *storm_, rng) : std::nullopt)
-        return {pace_toward(here, *person, 2 * PACE), false};
+    if (bot && match_time > kFirst)
+        if (const auto visit = who_is_alone(*bot, combatants, *storm_, rng)) {
+            const Vec3 there = visit->at_sea ? *clamp_to_map(visit->place, kShore) : visit->place;
+            return {pace_toward(here, there, 2 * PACE), false};
+        }
     const bool safe = is_safe(here, kSafe);
     if (storm_->phase < 0 && safe) {
         const Vec3 to = navigation.nav_closest(off_lairs(near_by(rng, here, 30)));

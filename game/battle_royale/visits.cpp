@@ -36,8 +36,8 @@ bool may_come(const Fighter& who, bool late) {
 
 }  // namespace
 
-std::optional<Vec3> who_is_alone(const BotSoldier& bot, std::span<const Ref<Fighter>> all, const Storm& storm,
-                                 Rng& rng) {
+std::optional<Visit> who_is_alone(const BotSoldier& bot, std::span<const Ref<Fighter>> all,
+                                  const Storm& storm, Rng& rng) {
     const bool late = storm.phase >= kLate;
     if (!bot.has_primary()) return {};
     for (const Ref<Fighter>& one : all) {
@@ -53,7 +53,7 @@ std::optional<Vec3> who_is_alone(const BotSoldier& bot, std::span<const Ref<Figh
         if (nearer >= kVisitors + (late ? 0 : int((quiet - kAlone) / kAnother))) continue;
         const double about = !late && glm::length(flat(one->velocity)) > kRuns ? kAboutHeard : kAbout;
         const float x = float(rng.real(-about, about)), z = float(rng.real(-about, about));
-        return there + Vec3(x, 0, z);
+        return Visit{there + Vec3(x, 0, z), one->swimming};
     }
     return {};
 }

@@ -9,8 +9,11 @@
 
 namespace game {
 
-// Where this one should go for it.
-std::optional<Vec3> who_is_alone(const BotSoldier& bot, std::span<const Ref<Fighter>> all, const Storm& storm,
-                                 Rng& rng);
+struct Visit {
+    Vec3 place{0};
+    bool at_sea = false;  // he swims, and nobody swims after him
+};
+std::optional<Visit> who_is_alone(const BotSoldier& bot, std::span<const Ref<Fighter>> all,
+                                  const Storm& storm, Rng& rng);
 
 }  // namespace game

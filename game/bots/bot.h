@@ -162,6 +162,7 @@ private:
         float speed = RUN_SPEED;
     };
     void body_update(float dt);
+    float looks_toward(Vec3 face, float dt) const;  // the yaw
     void sink_or_fall(float dt);
     void stay_over_bed();
     void stand_by(float dt);  // while nothing is played

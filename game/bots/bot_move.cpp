@@ -17,6 +17,8 @@ using P = PlayerRules;
 constexpr float kAccel = 30;    // [m/s²]
 constexpr float kSidestep = 5;  // [m] that he goes without turning from an enemy
 
+constexpr float kTurns = 10;  // [1/s]
+
 }  // namespace
 
 void Bot::body_update(float dt) {
@@ -40,9 +42,19 @@ void Bot::body_update(float dt) {
     limit(it);
     stride(it, dt);
     footsteps(dt);
-    if (glm::length(it.face) > 0.1f) set_yaw(angle_blend(rotation().y, yaw_forward(it.face), ease(10, dt)));
+    if (glm::length(it.face) > 0.1f)
+        set_yaw(angle_blend(rotation().y, looks_toward(it.face, dt), ease(kTurns, dt)));
     if (countdown(gun_.flash, dt)) body->hide_flash();
     animate(dt);
+}
+
+// While he knows of no enemy he looks round without haste: others see through his eyes.
+float Bot::looks_toward(Vec3 face, float dt) const {
+    constexpr float kCalm = 4, kWarned = 3;  // [rad/s, s]
+    const float there = yaw_forward(face), now = rotation().y;
+    if (_target || since_threat() < kWarned) return there;
+    const float at_once = kCalm * dt / ease(kTurns, dt);
+    return now + std::clamp(std::remainder(there - now, 2 * kPi), -at_once, at_once);
 }
 
 void Bot::sink_or_fall(float dt) {

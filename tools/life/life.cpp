@@ -17,6 +17,7 @@
 #include "game/start/start.h"
 #include "tools/call.h"
 #include "tools/life/tempers.h"
+#include "tools/simulate/match_record.h"
 #include "tools/simulate/odd_looks.h"
 #include "tools/worlds/played/small_island_map.h"
 
@@ -28,7 +29,7 @@ struct Order {
     uint64_t seed = 1;
     int times = 1, fighters = 60;
     double until = 1800;  // [s] of the match
-    bool resurgence = false, hardy = false, watch = false;
+    bool resurgence = false, hardy = false, watch = false, near = false;
 };
 
 struct Outcome {
@@ -88,6 +89,22 @@ void note_wounds(const GameMode& match, Outcome& of) {
     if (me.since_damage < 1 && match.is_in_zone(me.feet())) of.hurt[late] += me.max_health - me.health;
 }
 
+// Who is about, and what he does.
+void tell_near(const GameMode& match) {
+    constexpr float kNear = 60;  // [m]
+    const Player& me = *match.player;
+    const Vec3 at = me.feet();
+    fmt::print("{:6.0f} s  at {:.0f} {:.1f} {:.0f}, health {:.0f}{}\n", match.match_time, at.x, at.y, at.z,
+               me.health, match.is_in_zone(at) ? "" : ", burns");
+    for (const Ref<Fighter>& one : match.combatants) {
+        if (!one || one == &me || !one->alive || one->is_skydiving()) continue;
+        const float away = glm::distance(one->world_position(), at);
+        if (away < kNear)
+            fmt::print("            {} at {:.0f} m, {} {}\n", one->display_name, away, one->weapon_id,
+                       doing_of(*one));
+    }
+}
+
 Outcome live(Temper::Way way, const Order& order, uint64_t seed) {
     constexpr double kFrame = 1.0 / 30;  // [s]
     Game game;
@@ -127,6 +144,7 @@ Outcome live(Temper::Way way, const Order& order, uint64_t seed) {
         if (order.hardy && it.player->alive) it.player->health = it.player->max_health;
         if (turns % int(OddLooks::EVERY / kFrame)) continue;
         odd.look_at(it);
+        if (order.near && turns % 300 == 0 && it.player->alive) tell_near(it);
         const RoyaleView& royale = *it.royale_view();
         if (!it.player->alive && royale.resurge_left < 0 && !order.watch) break;
         meetings.look(it, *it.player, pilot, out);
@@ -196,6 +214,7 @@ int main(int count, char** words) {
                                                         {"--until", &order.until},
                                                         {"--hardy", &order.hardy},
                                                         {"--watch", &order.watch},
+                                                        {"--near", &order.near},
                                                         {"--resurgence", &order.resurgence}}))
         return usage();
     if (std::string_view(words[1]) == "leaves") {

@@ -18,8 +18,23 @@ void Temper::step(float dt) {
     if (me && !me->alive && Cameras::current().watched()) watch(dt);
     if (plays && !me->is_skydiving() && !somewhere(home_)) home_ = me->feet();
     if (plays && me->vehicle && way_ == drives) return drive(*me, dt);
-    if (plays && way_ == stabs && !me->is_skydiving()) hold("weapon_3", me->time - int(me->time) < 0.1f);
     Islander::step(dt);
+    if (plays && way_ == stabs && !me->is_skydiving()) stab(*me, dt);
+}
+
+void Temper::stab(Player& me, float dt) {
+    constexpr float kReach = 1.9f;  // [m]
+    const float beat = std::fmod(me.time, 1);
+    hold("weapon_3", beat < 0.1f);
+    hold("ads", false);
+    hold("fire", false);
+    if (!enemy()) return;
+    const Vec3 there = enemy()->world_position();
+    face(me, there + Vec3(0, 1.1f, 0), dt);
+    const bool near = flat_distance(there, me.feet()) < kReach;
+    hold("move_forward", !near);
+    hold("sprint", !near);
+    hold("fire", near && std::fmod(beat, 0.2f) < 0.1f);
 }
 
 // Through everybody, now from behind and now through his eyes.

@@ -29,6 +29,7 @@ protected:
 private:
     Vec3 hideout(Vec3 here) const;
     VehicleBody* nearest_car(Vec3 here) const;
+    void stab(Player& me, float dt);
     void watch(float dt);
     void drive(Player& me, float dt);
 

@@ -23,6 +23,7 @@ void OddLooks::look_at(const GameMode& match, const Bot& bot) {
     constexpr float kSomeWay = 3, kPatience = 8;     // [m, s]
     constexpr float kWall = 1.2f, kStares = 2;       // [m, s]
     constexpr float kTurn = 0.9f, kRestless = 3.5f;  // [rad]; turns back within some seconds
+    constexpr float kIdles = 8, kSpin = 2.1f;        // [s, rad]
     Watched& it = watched_[Ref<Fighter>(const_cast<Bot*>(&bot))];
     lived_ += EVERY;
     const Vec3 feet = bot.world_position(), eye = feet + Vec3(0, bot.is_crouching ? 1 : 1.6f, 0);
@@ -32,16 +33,20 @@ void OddLooks::look_at(const GameMode& match, const Bot& bot) {
     if (it.since > kPatience) count(nowhere, bot);
 
     PhysicsWorld& world = PhysicsWorld::of_current();
-    const bool stands = glm::length(flat(bot.velocity)) < 0.5f;
+    const bool still = glm::length(flat(bot.velocity)) < 0.5f;
     const bool before_wall =
-        stands && !bot.target() &&
+        still && !bot.target() &&
         world.ray(eye, eye + kWall * bot.forward(), {.mask = collision::world, .self = &bot});
     it.stares = before_wall ? it.stares + EVERY : 0;
     if (it.stares > kStares) count(wall, bot);
+    const bool idles = still && !bot.target() && !bot.is_crouching && bot._arrived();
+    it.idle = idles ? it.idle + EVERY : 0;
+    if (it.idle > kIdles) count(stands, bot);
 
     const float yaw = bot.rotation().y, turned = std::remainder(yaw - it.yaw, 2 * kPi);
     const bool back = std::abs(turned) > kTurn && std::abs(it.turned) > kTurn && turned * it.turned < 0;
     it.restless = std::max(it.restless - 0.1f, 0.0f) + (back && !bot.target() ? 1.0f : 0.0f);
+    if (std::abs(turned) > kSpin && !bot.target()) count(spins, bot);
     it.yaw = yaw, it.turned = turned;
     if (it.restless > kRestless) count(turns, bot);
 

@@ -19,14 +19,20 @@ public:
     void print(size_t places = 4) const;  // and so many of the worst
 
 private:
-    enum Kind : uint8_t { nowhere, wall, turns, burns, blind, KINDS };
-    static constexpr std::string_view NAMES[] = {"get nowhere", "stare at a wall", "turn to and fro", "burn",
+    enum Kind : uint8_t { nowhere, wall, stands, spins, turns, burns, blind, KINDS };
+    static constexpr std::string_view NAMES[] = {"get nowhere",
+                                                 "stare at a wall",
+                                                 "stand about",
+                                                 "spin round",
+                                                 "turn to and fro",
+                                                 "burn",
                                                  "shoot at whom they cannot see"};
     struct Watched {
         Vec3 around{0};
-        float since = 0, stares = 0;  // [s] that he gets nowhere; that a wall stands before him
-        float yaw = 0, turned = 0;    // [rad] with its sign, in the last look
-        float restless = 0;           // falls by itself, rises with each turn back
+        float since = 0, stares = 0,
+              idle = 0;             // [s] that he gets nowhere, has a wall before him, stands upright
+        float yaw = 0, turned = 0;  // [rad] with its sign, in the last look
+        float restless = 0;         // falls by itself, rises with each turn back
     };
     struct Place {
         float seconds = 0;

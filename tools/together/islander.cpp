@@ -30,7 +30,8 @@ void Islander::note_news(const Player& me) {
     if (enemy()) return note("sees " + enemy()->display_name);
     std::string guns;
     for (const auto& it : me.weapon->slots) guns += it ? " " + it->id : "";
-    note(printf_text("on foot,%s, %d kills", guns.empty() ? " no gun" : guns, me.kills));
+    const char* where = me.vehicle ? "drives" : me.swimming ? "swims" : me.downed ? "down" : "on foot";
+    note(printf_text("%s,%s, %d kills", where, guns.empty() ? " no gun" : guns, me.kills));
 }
 
 void Islander::note_halts() {

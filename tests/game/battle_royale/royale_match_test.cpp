@@ -114,6 +114,9 @@ TEST_F(Royale, VisitorsComeBeforeTheFire) {
     const auto visits = [&] { return who_is_alone(bot, match.combatants, storm, rng).has_value(); };
     EXPECT_FALSE(storm.next.holds(match.player->feet()));
     EXPECT_TRUE(visits());
+    match.player->swimming = true;
+    EXPECT_TRUE(who_is_alone(bot, match.combatants, storm, rng)->at_sea);
+    match.player->swimming = false;
 
     Fighter& mate = fighter(1);  // beside him, and in a fight
     mate.team = match.player->team;

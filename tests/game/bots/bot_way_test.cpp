@@ -29,6 +29,19 @@ TEST_F(Ways, GoesToHisObjective) {
     EXPECT_LT(flat_distance(bot.world_position(), mode.goal), 1);
 }
 
+TEST_F(Ways, LooksRoundWithoutHasteWhileHeKnowsOfNobody) {
+    mode.goal = {0, 0, 20};  // behind him
+    Bot& bot = put(0, {0, 0, 0});
+    float fastest = 0;  // [rad/s]
+    for (int step = 0; step < 150; ++step) {
+        const float before = bot.rotation().y;
+        game.run(kStep);
+        fastest = std::max(fastest, std::abs(std::remainder(bot.rotation().y - before, 2 * kPi)) * 60);
+    }
+    EXPECT_LT(fastest, 4.5f);
+    EXPECT_GT(bot.forward().z, 0.9f);
+}
+
 TEST_F(Ways, ANewerOrderCounts) {
     SlowNavigation nav;
     nav.make_current();
