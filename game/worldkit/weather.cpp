@@ -10,6 +10,7 @@
 #include "engine/scene/graphics.h"
 #include "engine/scene/light.h"
 #include "game/core/settings.h"
+#include "game/shared/mode.h"
 #include "game/shared/network.h"
 
 namespace game {
@@ -83,9 +84,10 @@ void Weather::leave() {
 
 void Weather::frame(float dt) {
     ProfScope measured("clima");
-    time_ += dt;
-    change(dt);
-    snow_ = toward(snow_, look_.falls.snow, dt / kSnowTime);
+    // Whoever comes back into a match finds the weather that the others have.
+    const float before = std::exchange(time_, std::max(time_ + dt, Mode::current().match_time));
+    change();
+    snow_ = toward(snow_, look_.falls.snow, (time_ - before) / kSnowTime);
     const float share = ease(0.8f, dt);
     for (float PlaceTone::*it : {&PlaceTone::temp, &PlaceTone::sat, &PlaceTone::con, &PlaceTone::green})
         tone_.*it = lerp(tone_.*it, tone_goal_.*it, share);
@@ -93,11 +95,12 @@ void Weather::frame(float dt) {
 }
 
 // At most once in a match.
-void Weather::change(float dt) {
+void Weather::change() {
     std::string_view& next = course_.turns_into;
     if (next.empty() || time_ < course_.after) return;
-    if (blend_ == 0) changed(weather_state(next).name);
-    blend_ = std::min(blend_ + dt / (next == "amanhecer" ? DAWN_TIME : BLEND_TIME), 1.0f);
+    const bool begins = blend_ == 0;
+    blend_ = clamp01((time_ - course_.after) / (next == "amanhecer" ? DAWN_TIME : BLEND_TIME));
+    if (begins && blend_ > 0 && blend_ < 1) changed(weather_state(next).name);
     look_ = blend(weather_state(state).look, weather_state(next).look, smoothstep(0, 1, blend_));
     if (blend_ < 1) return;
     state = next;

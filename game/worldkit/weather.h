@@ -35,7 +35,7 @@ public:
     void frame(float dt) override;
 
 private:
-    void change(float dt);
+    void change();
     void apply();
     void color_sky();
     void color_air();

@@ -9,6 +9,7 @@
 #include "engine/scene/graphics.h"
 #include "engine/scene/light.h"
 #include "game/core/settings.h"
+#include "game/shared/mode.h"
 #include "game/shared/water.h"
 
 namespace game {
@@ -83,6 +84,20 @@ TEST_F(WeatherTest, ANightTurnsIntoDawnAndSaysSoOnce) {
     EXPECT_GT(passed_half, 60 + 80);
     EXPECT_NEAR(map.sun_light->world().basis[2].y, std::sin(radians(7)), 1e-4f);
     EXPECT_NEAR(value("weather_night"), 0.3f, 1e-4f);
+}
+
+TEST_F(WeatherTest, WhoeverComesBackFindsTheDayThatHasBroken) {
+    map.setup_environment();
+    Mode late;
+    late.make_current();
+    late.match_time = 400;
+    Weather& weather = Weather::create(map, match, true, "noite");
+    std::vector<std::string> news;
+    weather.changed.connect(match, [&](std::string_view name) { news.emplace_back(name); });
+    weather.frame(0.1f);
+    EXPECT_EQ(weather.state, "amanhecer");
+    EXPECT_LT(weather.night(), 0.5f);
+    EXPECT_TRUE(news.empty());
 }
 
 TEST_F(WeatherTest, RainWetsAndDimsAndGoesWithItsMatch) {
