@@ -141,8 +141,21 @@ void Door::swing(float angle, std::string_view sound) {
 // --- for the one who plays ---------------------------------------------------------------------------------
 
 float Door::usable_dist(const Fighter& by) const {
-    return glm::distance(by.world_position(), center()) - 0.3f;
+    constexpr float kHands = 3;  // [m] nobody uses what is further away, so walls in between don't matter
+    const float away = glm::distance(by.world_position(), center()) - 0.3f;
+    return away < kHands && behind_wall(by) ? kInfinity : away;
 }
+
+// Neither its leaf nor its doorway is seen: the key is meant for something else.
+bool Door::behind_wall(const Fighter& by) const {
+    const Vec3 chest = by.world_position() + Vec3(0, 1.1f, 0);
+    auto hidden = [&](Vec3 there) {
+        return bool(PhysicsWorld::of_current().ray(chest, there, {.mask = collision::world, .self = &by}));
+    };
+    const Mat3 shut = world().basis * from_yaw(is_open ? shut_ - rotation().y : 0);
+    return hidden(center()) && hidden(world_position() + shut * Vec3(width / 2, 1, 0));
+}
+
 std::string Door::use_label(const Fighter&) const { return is_open ? "[F] Fechar porta" : "[F] Abrir porta"; }
 void Door::use(Fighter& by) { toggle(by.world_position()); }
 

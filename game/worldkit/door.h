@@ -42,6 +42,7 @@ public:
 private:
     void swing(float angle, std::string_view sound);
     bool touches(const Body& car) const;
+    bool behind_wall(const Fighter& by) const;
     float shut_ = 0;  // [rad] its yaw when closed
     Running swinging_;
     std::vector<Ref<Body>> passing_;

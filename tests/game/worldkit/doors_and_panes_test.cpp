@@ -81,6 +81,19 @@ TEST_F(DoorsTest, TellWhatTheKeyDoes) {
     EXPECT_EQ(door.use_label(visitor), "[F] Fechar porta");
 }
 
+TEST_F(DoorsTest, AreOutOfReachBehindAWall) {
+    StaticBody& wall = game.root().add<StaticBody>();  // with the doorway beside it
+    wall.add_shape(box_shape({4, 3, 0.25f}), {Mat3(1), {-2.02f, 1.5f, 0}});
+    Door &entrance = hang({0, 0, 0}), &inner = hang({-2, 0, 1});
+    visitor.set_position({-1.3f, 0, -0.5f});
+    EXPECT_LT(entrance.usable_dist(visitor), 2.2f);
+    EXPECT_EQ(inner.usable_dist(visitor), kInfinity);
+    entrance.open_from(visitor.world_position());  // its leaf is behind the wall now
+    game.run(0.5);
+    visitor.set_position({0.6f, 0, -1});
+    EXPECT_LT(entrance.usable_dist(visitor), 2.2f);
+}
+
 class PanesTest : public testing::Test {
 protected:
     Game game;
