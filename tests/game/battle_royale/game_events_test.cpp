@@ -31,7 +31,7 @@ struct Clear : BRMode {
     void prepare() override { BRMode::prepare(), first_weather = "sol"; }
 };
 struct Night : BRMode {
-    void prepare() override { BRMode::prepare(), first_weather = "noite"; }
+    void prepare() override { BRMode::prepare(), first_weather = "noite_chuva"; }  // no day breaks
 };
 
 // How dark it is so many seconds into the match.
