@@ -200,6 +200,7 @@ void Bot::net_take_over() {
     drop_everything();
     is_aiming = is_climbing = false;
     if (!alive) return;
+    if (std::exchange(downed, false)) _set_crouch(false);  // nobody here knows when he would get up
     ammo = def->mag;
     health = std::max(health, 100.0f);
     if (sky_state == SkyState::PLANE) return;  // the mode seats him

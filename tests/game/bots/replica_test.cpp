@@ -1,5 +1,6 @@
 #include "engine/base/clock.h"
 #include "game/core/tables/weapon_data.h"
+#include "game/player/body/player_rules.h"
 #include "game/shared/replication.h"
 #include "game/worldkit/door.h"
 #include "tests/game/bots/bots_test.h"
@@ -141,6 +142,17 @@ TEST_F(Replicas, ThinksForHimselfOnceThisMachineIsTheHost) {
     who->net_take_over();
     pass(4);
     EXPECT_LT(flat_distance(who->world_position(), mode.goal), 1);
+}
+
+// Only his last host knew when he would get up.
+TEST_F(Replicas, GetsUpThoughItsHostIsGone) {
+    push({0, 0, 0}, NF_ALIVE | NF_DOWN | NF_CROUCH);
+    pass(0.2);
+    ASSERT_TRUE(who->downed);
+    who->net_take_over();
+    pass(PlayerRules::SYRINGE_TIME + 1);
+    EXPECT_TRUE(who->alive);
+    EXPECT_FALSE(who->downed);
 }
 
 }  // namespace
