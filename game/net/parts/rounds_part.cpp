@@ -34,7 +34,11 @@ void RoundsPart::enter() {
 
 void RoundsPart::match_loads() {
     ladder_.clear();
-    tell(events().match_ended, [this](Fighter* champion) { tell_end(match.roll.code_of(champion)); });
+    champion_ = nullptr, winner_ = 0;
+    tell(events().match_ended, [this](Fighter* champion) {
+        champion_ = champion;
+        for (const auto& [peer, who] : match.roll.humans) tell_end(peer);
+    });
     events().gg_level.connect(*this, [this](const GunGameLevel& it) {
         const int who = match.roll.code_of(&it.who);
         ladder_[who] = {it.lvl, it.n};
@@ -47,15 +51,15 @@ void RoundsPart::match_loads() {
 }
 
 // Who has won a battle royale has a message of his own.
-void RoundsPart::tell_end(int champion) {
+void RoundsPart::tell_end(int whom) {
     if (!is_host()) return;
-    const bool royale = Mode::current().royale_view();
-    for (const auto& [peer, who] : match.roll.humans) {
-        if (royale && peer == champion)
-            send(YouWin{}, peer);
-        else
-            send(TdmEnd{champion}, peer);
-    }
+    const int champion = match.roll.code_of(champion_.get());
+    if (Mode::current().bomb_view())
+        send(BombMatchEnd{winner_}, whom);
+    else if (Mode::current().royale_view() && whom == champion)
+        send(YouWin{}, whom);
+    else
+        send(TdmEnd{champion}, whom);
 }
 
 // --- how far it is -----------------------------------------------------------------------------------------
@@ -99,6 +103,7 @@ void RoundsPart::tell_late(int whom) {
         send(BombSync{*bomb, bomb->bomb_state, bomb->bomb_site, sendable(bomb->bomb_pos),
                       match.roll.code_of(bomb->bomb_carrier.get())},
              whom);
+    if (Mode::current().state == Mode::State::ENDED) tell_end(whom);  // he would play on alone
 }
 
 void RoundsPart::tell_storm(const RoyaleView& royale) {
@@ -177,6 +182,7 @@ void RoundsPart::tell_bomb_rounds() {
                 it.winner, std::string(it.reason), {it.reward[0], it.reward[1]}, {it.score[0], it.score[1]}});
     });
     tell(events().bomb_match_end, [this](int winner) {
+        winner_ = winner;
         if (is_host()) send(BombMatchEnd{winner});
     });
     tell(events().bomb_event, [this](const BombEvent& it) {

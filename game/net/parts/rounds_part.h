@@ -18,7 +18,7 @@ public:
     void send_world() override;
 
 private:
-    void tell_end(int champion);
+    void tell_end(int whom);
     void tell_storm(const RoyaleView& royale);
     void write_planes(WorldData& world, const RoyaleView& royale, int whom) const;
     void take_bomb_rounds();
@@ -29,6 +29,8 @@ private:
         int lvl = 0, n = 0;
     };
     std::map<int, Rung> ladder_;  // of gun game, by who is who on the wire
+    Ref<Fighter> champion_;       // once the match is over; of bomb rounds the team that has won it:
+    int winner_ = 0;
 };
 
 }  // namespace game

@@ -103,6 +103,27 @@ TEST_F(Deathmatch, WhoComesBackFindsWhatChangedMeanwhile) {
     for (auto& on : machines) EXPECT_TRUE(seen(*on, ana).alive);
 }
 
+// Whose line fell a moment before would play on alone.
+TEST(AnyMatch, IsOverForWhoComesBackAfterItsEnd) {
+    for (const char* kind : {"tdm", "gungame", "bomb", "br"}) {
+        Room room(kind == std::string("br") ? Matches::island : Matches::real);
+        Machine& ana = room.join("Ana");
+        room.join("Bia");
+        room.play(1, kind);
+        room.line.cut(ana.net->my_id());
+        room.run(0.05);
+        room.host().in([] {
+            ModeEvents& events = ModeEvents::current();
+            Mode::current().bomb_view() ? events.bomb_match_end(1) : events.match_ended(Fighter::local());
+        });
+        room.run(4);
+        EXPECT_FALSE(ana.net->reconnecting());
+        for (auto& on : room.machines)
+            EXPECT_EQ(on->in([] { return Mode::current().state; }), Mode::State::ENDED)
+                << on->net->my_name << ", " << kind;
+    }
+}
+
 // Whose line is down does not hear that another one is back, under a new number.
 TEST(BombRounds, WhoComesBackAfterAnotherFindsHimOnce) {
     Room room(Matches::real);
