@@ -59,6 +59,13 @@ protected:
             if (match.tells() && !match.repeats()) then(it...);
         });
     }
+    // The same for what lasts: on a line that is silent for a while it comes late.
+    template <class... A>
+    void tell_surely(Signal<A...>& event, std::type_identity_t<std::function<void(A...)>> then) {
+        event.connect(*this, [this, then](A... it) {
+            if (match.runs() && !match.repeats()) then(it...);
+        });
+    }
     // Announces what another machine has told; nothing of it goes out again.
     template <class What>
     void repeat(What what) {

@@ -25,8 +25,10 @@ void RequestsPart::match_loads() {
 void RequestsPart::want_loot(Fighter&, WorldItem& item) { send(WantLoot{item.net_id}); }
 void RequestsPart::drop_item(Fighter&, const LootItem& item, Vec3 place) { send(DropRequest{item, place}); }
 void RequestsPart::want_chest(Fighter&, ChestBody& chest) { send(WantChest{chest.net_id}); }
-void RequestsPart::want_vehicle(Fighter&, VehicleBody& car) {
-    if (car.net_id >= 0) send(WantVehicle{car.net_id, BattlePass::vehicle_paint(car.kind)});
+void RequestsPart::want_vehicle(Fighter& who, VehicleBody& car) {
+    if (car.net_id < 0) return;
+    car.reserved_by = &who;  // he takes no seat that he has not asked for
+    send(WantVehicle{car.net_id, BattlePass::vehicle_paint(car.kind)});
 }
 void RequestsPart::want_plant(Fighter&, Vec3 place) { send(WantPlant{place}); }
 void RequestsPart::want_defuse(Fighter&) { send(WantDefuse{}); }
@@ -60,9 +62,8 @@ void RequestsPart::enter() {
     });
     take<DropRequest>([this](const DropRequest& it, int from) {
         BotSoldier* who = match.roll.human(from);
-        if (who && (who->alive || died_just_now(from)) &&
-            glm::distance(who->world_position(), it.pos) <= REACH + LATE)
-            Host::current().drop_item(*who, it.item, it.pos);
+        // He may be far from there by now: the mode lays it at his feet then, or it would be lost.
+        if (who && (who->alive || died_just_now(from))) Host::current().drop_item(*who, it.item, it.pos);
     });
     take<WantPlant>([this](const WantPlant& it, int from) {
         if (BotSoldier* who = match.roll.human(from)) Host::current().want_plant(*who, it.pos);

@@ -37,12 +37,12 @@ void VehiclesPart::match_loads() {
     told_at_rest_.clear();
     drove_.clear();
     Events& events = Events::current();
-    tell(events.driver_changed, [this](const DriverChange& it) { tell_driver(it); });
-    tell(events.dented, [this](const Dent& it) {
+    tell_surely(events.driver_changed, [this](const DriverChange& it) { tell_driver(it); });
+    tell_surely(events.dented, [this](const Dent& it) {
         if (it.vehicle.net_id >= 0 && it.vehicle.net_owner == net().my_id())
             send(VehDent{it.vehicle.net_id, it.at, std::clamp(it.strength, 0.0f, 1.0f)});
     });
-    tell(events.lights_switched, [this](const VehicleBody& car) {
+    tell_surely(events.lights_switched, [this](const VehicleBody& car) {
         if (car.net_id >= 0) send(VehLights{car.net_id, car.lights_on});
     });
     tell(events.vehicle_destroyed, [this](const VehicleBody& car) {
@@ -166,13 +166,15 @@ void VehiclesPart::seat(VehicleBody& car, const VehDriver& it) {
         }
         if (!now || car.driver == now) return;
         if (now == Fighter::local()) {
-            refuses = !now->enter_vehicle(car);
+            refuses = car.reserved_by != now || !now->enter_vehicle(car);
+            car.reserved_by = nullptr;
         } else if (auto* replica = dynamic_cast<Replica*>(now)) {
             replica->puppet_enter_vehicle(car);
             car.set_driver(now);
         }
     });
-    if (refuses) send(VehDriver{it.vehicle, 0, net().my_id(), ""});  // he died on the way, or drives already
+    // He died on the way, drives already, or got out while his line was down.
+    if (refuses) send(VehDriver{it.vehicle, 0, net().my_id(), ""});
 }
 
 void VehiclesPart::renumber(int before, int now) {

@@ -83,6 +83,47 @@ TEST_F(Royale, ACarIsDrivenByOneAndSeenByAll) {
     }
 }
 
+// Whoever gets out while nobody hears him stands beside it on all screens, and stays there.
+TEST_F(Royale, WhoGetsOutWhileHisLineIsDownIsOut) {
+    for (const bool falls : {false, true}) {
+        run(1);
+        enter(ana, 0);
+        ASSERT_EQ(me(ana).vehicle, &car(ana));
+        line.silence(ana.address);
+        run(Net::SILENCE + 2);
+        EXPECT_TRUE(ana.net->reconnecting());
+        ana.in([&] { me(ana).exit_vehicle(false); });
+        run(1);
+        if (falls) line.cut(ana.net->my_id());
+        line.silence(ana.address, false);
+        run(6);
+        EXPECT_FALSE(ana.net->reconnecting());
+        for (auto& on : machines) {
+            EXPECT_FALSE(car(*on).driver) << on->net->my_name << falls;
+            EXPECT_FALSE(seen(*on, ana).vehicle) << on->net->my_name << falls;
+        }
+    }
+}
+
+// He runs on meanwhile: where he let it fall is far from where the host sees him.
+TEST_F(Royale, NothingThatIsDroppedOnABadLineIsLost) {
+    run(1);
+    line.silence(ana.address);
+    run(1);
+    const auto lies = [&](Machine& on) {
+        return on.in([] { return Things::current().all<WorldItem>().size(); });
+    };
+    const size_t before = lies(host());
+    ana.in([&] {
+        Host::current().drop_item(me(ana), {.type = "frag", .n = 1}, me(ana).feet());
+        me(ana).teleport_to(me(ana).feet() + Vec3(0, 0, 9));
+    });
+    run(0.5);
+    line.silence(ana.address, false);
+    run(2);
+    for (auto& on : machines) EXPECT_EQ(lies(*on), before + 1) << on->net->my_name;
+}
+
 // The host knows how much it still stands, and its driver dies where he is played.
 TEST_F(Royale, ACarIsHitAndBlownUpForAll) {
     run(1);
