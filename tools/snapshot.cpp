@@ -1,13 +1,14 @@
 // snapshot SCENE OUT.png [--size WxH] [--input FILE] [--after SECONDS] [--es] [--save FOLDER] [--sound
 // OUT.wav]
-//          [--stats] [--costs] [--slow MS] [--map ID] [--each COUNT] [--rate FRAMES]
+//          [--stats] [--costs] [--slow MS] [--live] [--map ID] [--each COUNT] [--rate FRAMES]
 // Runs a scene without a display, plays a file of timed input into it (see script.h) and writes what a player
 // would see and hear. With --stats it also tells what the last view holds and what its steps and frames cost
 // this side of the card; with --costs, what in each picture takes how many triangles and calls; with --slow, which
-// frames took longer than that, and what was loading then. Its clock gives 60 frames to a second of the game whatever
-// the machine does, and only what the pictures need is drawn. With --rate 20 it gives fewer: whole matches go by twice
-// as fast. With --each 12 it writes OUT_01.png to OUT_12.png, a second apart: so one run
-// shows twelve points of a map (EYE and AT of the gallery name them).
+// frames took longer than that, and what was loading then; with --live too, each frame of the match is set up as for a
+// player, and only the card draws nothing, so that those are found that hold up a game. Its clock gives 60 frames to a
+// second of the game whatever the machine does, and only what the pictures need is drawn. With --rate 20 it gives fewer:
+// whole matches go by twice as fast. With --each 12 it writes OUT_01.png to OUT_12.png, a second apart: so one run shows
+// twelve points of a map (EYE and AT of the gallery name them).
 #include <epoxy/gl.h>
 #include <fmt/format.h>
 
@@ -27,6 +28,7 @@
 #include "game/content/loading_trail.h"
 #include "game/content/warm_up.h"
 #include "game/shared/match_options.h"
+#include "game/shared/mode.h"
 #include "game/start/start.h"
 #include "tools/call.h"
 #include "tools/frame_costs.h"
@@ -41,9 +43,9 @@ using namespace engine;
 namespace {
 
 int usage(const Game& game) {
-    std::cerr
-        << "snapshot SCENE OUT.png [--size WxH] [--input FILE] [--after SECONDS] [--es] [--sound "
-           "OUT.wav] [--stats] [--costs] [--slow MS] [--map ID] [--each COUNT] [--rate FRAMES]\nScenes:";
+    std::cerr << "snapshot SCENE OUT.png [--size WxH] [--input FILE] [--after SECONDS] [--es] [--sound "
+                 "OUT.wav] [--stats] [--costs] [--slow MS] [--live] [--map ID] [--each COUNT] [--rate "
+                 "FRAMES]\nScenes:";
     for (const std::string& name : game.scenes()) std::cerr << ' ' << name;
     std::cerr << '\n';
     return 2;
@@ -140,6 +142,14 @@ void print_stats(App& app, Game& game) {
 
 }  // namespace
 
+// The first pictures of a match are there.
+static bool settled(Game& game) {
+    constexpr float kSettles = 0.5f;  // [s]
+    Game::Use use(game);
+    const game::Mode* mode = game::Mode::present() ? &game::Mode::current() : nullptr;
+    return mode && mode->state == game::Mode::State::PLAYING && mode->match_time > kSettles;
+}
+
 static std::string loading_now() {
     const Result<std::string> trail = UserFiles::read_text(std::string(game::LoadingTrail::TRAIL_FILE));
     return trail ? *trail : std::string();
@@ -155,10 +165,11 @@ int main(int count, char** words) {
     options.sound = false;
     double after = 0.5, slow = 0;
     int each = 0, rate = 60;  // frames a second
-    bool phone = false, stats = false, costs = false;
+    bool phone = false, stats = false, costs = false, undrawn = false;
     if (count < 3 || !tools::read_words({words + 3, words + count}, {{"--es", &phone},
                                                                      {"--stats", &stats},
                                                                      {"--costs", &costs},
+                                                                     {"--live", &options.hasty},
                                                                      {"--size", &options.size},
                                                                      {"--input", &input},
                                                                      {"--after", &after},
@@ -204,15 +215,18 @@ int main(int count, char** words) {
         const int64_t left = (end - frame) % (each > 0 ? rate : end + 1);  // until the next
         if (each > 0 && left == 0) pictures.push_back(numbered(out, int(frame / rate) + 1));
         bool draw = last || !pictures.empty() || (script.done() ? left < kSettle : script.settles()) ||
-                    draws_for_itself(game);
-        wait_for_readers(game);
+                    draws_for_itself(game) || options.hasty;
+        if (options.hasty && !undrawn && settled(game)) stop_drawing(), undrawn = true;
+        if (!options.hasty) wait_for_readers(game);
         const int64_t began = own_time();
+        const auto next = std::chrono::steady_clock::now() + std::chrono::microseconds(1'000'000 / rate);
         app.advance(looker.pace(1.0 / rate), draw);
         const int64_t took = own_time() - began;
         if (!draw && took > longest) longest = took, longest_frame = frame;
         if (slow > 0 && double(took) > slow * 1000)
             std::printf("frame %d: %.1f ms%s  %s\n", int(frame), double(took) / 1000,
-                        draw ? ", with drawing" : "", loading_now().c_str());
+                        draw && !undrawn ? ", with drawing" : "", loading_now().c_str());
+        if (undrawn) std::this_thread::sleep_until(next);  // workers have the time that players give them
         if (recorder) recorder->frame(game);
         if (costs && draw) drawn.add(game.state<DrawnShares>());
         for (const std::string& name : pictures) {

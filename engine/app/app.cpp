@@ -44,7 +44,7 @@ struct App::Inside : Window::Device {
         Graphics::set_render_kind(options.kind);
         if (options.sound) audio = std::make_unique<AudioOutput>();
         if (!handle) return;
-        renderer = std::make_unique<Renderer>(options.kind, options.offscreen);
+        renderer = std::make_unique<Renderer>(options.kind, options.offscreen && !options.hasty);
         Machine::adapter = renderer->adapter();
         Machine::integrated_adapter = Machine::is_integrated(Machine::adapter);
         Machine::video_memory = Machine::largest_video_memory();

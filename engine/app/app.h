@@ -13,6 +13,7 @@ struct AppOptions {
     bool display = true;
     bool sound = true;
     bool offscreen = false;  // a real context without a display
+    bool hasty = false;      // that shows what has been read, as on a display; else it waits for all
     RenderKind kind = RenderKind::desktop;
     IVec2 size{1280, 720};
 };
