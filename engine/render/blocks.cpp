@@ -12,37 +12,6 @@ namespace {
 
 constexpr int kSmallest = 64;  // pixels: others are hardly worth it
 
-// Colours are averaged as light, or patterns would darken with distance.
-Image halved_as_light(const Image& image) {
-    constexpr int kSteps = 4096;
-    static const std::array<float, 256> light = [] {
-        std::array<float, 256> all;
-        for (int i = 0; i < 256; ++i) all[size_t(i)] = std::pow(float(i) / 255, 2.2f);
-        return all;
-    }();
-    static const std::array<uint8_t, kSteps + 1> seen = [] {
-        std::array<uint8_t, kSteps + 1> all;
-        for (int i = 0; i <= kSteps; ++i)
-            all[size_t(i)] = uint8_t(std::pow(float(i) / kSteps, 1 / 2.2f) * 255 + 0.5f);
-        return all;
-    }();
-    Image half(std::max(image.width / 2, 1), std::max(image.height / 2, 1));
-    for (int y = 0; y < half.height; ++y)
-        for (int x = 0; x < half.width; ++x) {
-            int left = 2 * x, right = std::min(left + 1, image.width - 1), above = 2 * y,
-                below = std::min(above + 1, image.height - 1);
-            const uint8_t* of[4] = {image.at(left, above), image.at(right, above), image.at(left, below),
-                                    image.at(right, below)};
-            uint8_t* to = half.at(x, y);
-            for (int k = 0; k < 3; ++k) {
-                float sum = light[of[0][k]] + light[of[1][k]] + light[of[2][k]] + light[of[3][k]];
-                to[k] = seen[size_t(sum * (kSteps / 4.0f) + 0.5f)];
-            }
-            to[3] = uint8_t((of[0][3] + of[1][3] + of[2][3] + of[3][3] + 2) / 4);
-        }
-    return half;
-}
-
 void pack_block(uint8_t* to, const uint8_t (&rgba)[64], Shows shows, bool alpha) {
     uint8_t changed[64];
     switch (shows) {
@@ -80,6 +49,36 @@ std::vector<uint8_t> pack_level(const Image& image, Shows shows, bool alpha) {
 }
 
 }  // namespace
+
+Image halved_as_light(const Image& image) {
+    constexpr int kSteps = 4096;
+    static const std::array<float, 256> light = [] {
+        std::array<float, 256> all;
+        for (int i = 0; i < 256; ++i) all[size_t(i)] = std::pow(float(i) / 255, 2.2f);
+        return all;
+    }();
+    static const std::array<uint8_t, kSteps + 1> seen = [] {
+        std::array<uint8_t, kSteps + 1> all;
+        for (int i = 0; i <= kSteps; ++i)
+            all[size_t(i)] = uint8_t(std::pow(float(i) / kSteps, 1 / 2.2f) * 255 + 0.5f);
+        return all;
+    }();
+    Image half(std::max(image.width / 2, 1), std::max(image.height / 2, 1));
+    for (int y = 0; y < half.height; ++y)
+        for (int x = 0; x < half.width; ++x) {
+            int left = 2 * x, right = std::min(left + 1, image.width - 1), above = 2 * y,
+                below = std::min(above + 1, image.height - 1);
+            const uint8_t* of[4] = {image.at(left, above), image.at(right, above), image.at(left, below),
+                                    image.at(right, below)};
+            uint8_t* to = half.at(x, y);
+            for (int k = 0; k < 3; ++k) {
+                float sum = light[of[0][k]] + light[of[1][k]] + light[of[2][k]] + light[of[3][k]];
+                to[k] = seen[size_t(sum * (kSteps / 4.0f) + 0.5f)];
+            }
+            to[3] = uint8_t((of[0][3] + of[1][3] + of[2][3] + of[3][3] + 2) / 4);
+        }
+    return half;
+}
 
 bool card_takes_blocks() {
     return epoxy_is_desktop_gl() && epoxy_has_gl_extension("GL_EXT_texture_compression_s3tc") &&

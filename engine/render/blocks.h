@@ -22,6 +22,7 @@ struct Blocks {
     GLenum format = 0;  // 0: not worth it, or it would lose its alpha
     std::vector<Level> levels;
 };
+Image halved_as_light(const Image& image);     // colours: or patterns would darken with distance
 Blocks pack(const Image& image, Shows shows);  // any thread
 bool card_takes_blocks();
 // Fills the texture that is bound, or an array with a layer for each; all of one size and format. Returns its

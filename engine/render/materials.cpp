@@ -67,7 +67,7 @@ const MaterialStore::Packed& MaterialStore::packed(const MaterialPtr& material, 
 }
 
 MaterialStore::Pictures MaterialStore::pictures_of(const Packed& packed, const ProgramText& text,
-                                                   const Program* plain) {
+                                                   const Program* plain, uint32_t use) {
     Pictures all;
     for (size_t i = 0; i < text.pictures.size() && i < all.size(); ++i) {
         const ProgramText::Picture& picture = text.pictures[i];
@@ -76,7 +76,11 @@ MaterialStore::Pictures MaterialStore::pictures_of(const Packed& packed, const P
             all[i] = {textures_.get(nullptr, picture.otherwise), GL_TEXTURE_2D};
         else if (plain && picture.layers.empty())
             all[i] = {textures_.get_small(*images, picture.otherwise), GL_TEXTURE_2D};
-        else if (picture.layers.empty())
+        else if (picture.layers.empty() && use != kAlone) {
+            bool whole = true;
+            all[i] = {textures_.get_as_seen(*images, picture.otherwise, whole), GL_TEXTURE_2D};
+            if (!whole) growing_.push_back({use, *images, picture.otherwise});
+        } else if (picture.layers.empty())
             all[i] = {textures_.get(*images, picture.otherwise, true), GL_TEXTURE_2D};
         else
             all[i] = {textures_.get_array({images, picture.layers.size()}, picture.otherwise),
@@ -101,12 +105,41 @@ uint32_t MaterialStore::use(const MaterialPtr& material, const Params* own, cons
     size_t at = (written_.size() + align_ - 1) / align_ * align_;
     written_.resize(at);
     written_.insert(written_.end(), all->floats.begin(), all->floats.end());
-    uses_.push_back({at * sizeof(float), all->floats.size() * sizeof(float), pictures_of(*all, text, plain)});
-    return uint32_t(uses_.size() - 1);
+    const auto number = uint32_t(uses_.size());
+    const size_t growing = growing_.size();
+    uses_.push_back({at * sizeof(float), all->floats.size() * sizeof(float),
+                     pictures_of(*all, text, plain, number), false});
+    uses_.back().grows = growing_.size() > growing;
+    if (uses_.back().grows) tell_how_they_lie(*all, text, uses_.back());
+    return number;
+}
+
+void MaterialStore::tell_how_they_lie(const Packed& packed, const ProgramText& text, Use& use) {
+    auto number = [&](std::string_view name) {
+        const ProgramText::Value* value = text.value(name);
+        return value ? packed.floats[value->offset] : 0;
+    };
+    if (text.name == "surface") {
+        use.picture_metres = number("tex_scale");
+    } else if (text.name == "standard" && number("flip") < 0.5f) {
+        const float scale = std::max(number("uv_scale"), 1e-3f);
+        number("triplanar") > 0.5f ? use.picture_metres = 1 / scale : use.repeats = scale;
+    } else {
+        use.picture_pixels = kInfinity;
+    }
+}
+
+void MaterialStore::see(uint32_t number, float pixels_a_metre, float picture_metres) {
+    Use& use = uses_[number];
+    if (!use.grows) return;
+    const float metres = use.picture_metres > 0 ? use.picture_metres : picture_metres / use.repeats;
+    use.picture_pixels = std::max(use.picture_pixels, pixels_a_metre * metres);
 }
 
 void MaterialStore::upload() {
     if (!written_.empty()) buffer_.write(written_);
+    for (const Growing& it : growing_) textures_.want(it.texture, it.otherwise, uses_[it.use].picture_pixels);
+    growing_.clear();
 }
 
 void MaterialStore::bind_pictures(const Pictures& pictures) {

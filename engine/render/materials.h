@@ -20,12 +20,16 @@ class MaterialStore {
 public:
     explicit MaterialStore(Textures& textures);
 
-    void begin() { written_.clear(), uses_.clear(), by_material_.clear(); }
+    void begin() { written_.clear(), uses_.clear(), by_material_.clear(), growing_.clear(); }
     // `own` are an object's, above the material's. Returns a number for bind().
     // For a view in plain colours only what `plain` samples is read, and that small.
     uint32_t use(const MaterialPtr& material, const Params* own, const ProgramText& text,
                  const Program* plain = nullptr);
-    void upload();
+    // How large it is seen, which decides how large its pictures must be: pixels a metre there, and how wide a picture
+    // lies on the mesh.
+    void see(uint32_t use, float pixels_a_metre, float picture_metres);
+    void see_whole(uint32_t use) { uses_[use].picture_pixels = kInfinity; }
+    void upload();            // asks for those pictures too
     void bind(uint32_t use);  // block and images
     // The same for one that covers the whole picture, without the three steps above.
     void bind_alone(const MaterialPtr& material, const ProgramText& text, gl::Stream& buffer);
@@ -47,16 +51,30 @@ private:
     struct Use {
         size_t offset, size;  // bytes
         Pictures pictures;
+        bool grows;  // some of them may be there in a smaller size
+        float picture_metres = 0,
+              repeats = 1;         // where the material says how they lie; else 0, and a mesh's own
+        float picture_pixels = 0;  // that one covers at most
     };
+    struct Growing {
+        uint32_t use;
+        TexturePtr texture;
+        std::string_view otherwise;
+    };
+    static void tell_how_they_lie(const Packed& packed, const ProgramText& text, Use& use);
     static void pack(const Params& params, const ProgramText& text, Packed& to);
     const Packed& packed(const MaterialPtr& material, const ProgramText& text);
     void bind_pictures(const Pictures& pictures);
-    Pictures pictures_of(const Packed& packed, const ProgramText& text, const Program* plain = nullptr);
+    // Pictures that may grow are added to the last list, under that number.
+    Pictures pictures_of(const Packed& packed, const ProgramText& text, const Program* plain = nullptr,
+                         uint32_t use = kAlone);
 
     Textures& textures_;
     std::unordered_map<const Material*, Packed> packed_;
     std::unordered_map<const Material*, uint32_t> by_material_;
+    static constexpr uint32_t kAlone = UINT32_MAX;
     std::vector<Use> uses_;
+    std::vector<Growing> growing_;
     std::vector<float> written_;
     gl::Stream buffer_{GL_UNIFORM_BUFFER};
     size_t align_ = 256;

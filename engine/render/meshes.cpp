@@ -66,6 +66,18 @@ std::vector<PlainVertex> plain_vertices_of(const Surface& s) {
     return all;
 }
 
+float picture_metres_of(const Surface& s) {
+    if (s.uv.empty()) return 0;
+    double there = 0, in_picture = 0;  // twice the areas
+    for (size_t i = 0; i + 2 < s.indices.size(); i += 3) {
+        const uint32_t a = s.indices[i], b = s.indices[i + 1], c = s.indices[i + 2];
+        const Vec2 along = s.uv[b] - s.uv[a], across = s.uv[c] - s.uv[a];
+        there += glm::length(glm::cross(s.positions[b] - s.positions[a], s.positions[c] - s.positions[a]));
+        in_picture += std::abs(along.x * across.y - along.y * across.x);
+    }
+    return in_picture > 0 ? float(std::sqrt(there / in_picture)) : 0;
+}
+
 std::vector<SkinVertex> skin_of(const Surface& s) {
     std::vector<SkinVertex> all(s.positions.size(), SkinVertex{});
     size_t per = size_t(s.bones_per_vertex);
@@ -93,6 +105,7 @@ void Meshes::upload(const Surface& s, CardSurface& to) {
     glBindVertexArray(0);
     using Form = CardSurface::Form;
     to.form = s.bones_per_vertex > 0 ? Form::skinned : is_plain(s) ? Form::plain : Form::whole;
+    to.picture_metres = picture_metres_of(s);
     to.vertex_bytes = to.form == Form::plain ? sizeof(PlainVertex) : sizeof(Vertex);
     to.bytes = int64_t(s.positions.size()) * to.vertex_bytes;
     auto keep = [](CardStore& store, const auto& all, CardStore::Room& room) {

@@ -22,6 +22,7 @@ struct CardSurface {
         GLsizei count;
     };
     std::vector<Level> levels;  // the whole mesh first
+    float picture_metres = 0;   // how wide a picture lies on it that its coordinates cover once
     int64_t bytes = 0;
     CardStore::Room vertex_room, index_room;
     gl::Buffer own_vertices, own_indices, skin;  // skinned ones share no room

@@ -50,6 +50,8 @@ struct Renderer::Inside {
     Ref<Object> last_scene;        // whose world was drawn
     int drawn = 0;                 // pictures of it
     int64_t began = 0, swept = 0;  // [µs] that scene, and the last sweep
+    size_t next_ahead = 0;         // of the world's meshes
+    int64_t went_ahead = 0;        // [µs] when all of them were there
     struct Pictures {              // of one view
         explicit Pictures(Card& card) : sky(card) {}
         Target scene, finished;
@@ -88,6 +90,7 @@ struct Renderer::Inside {
     GLuint soft_depths(const ViewFrame& view, const Plan& plan, size_t seen, Target& scene);
     void draw_other(Graphics& graphics, View& view, double seconds);
     void look_into_room(const ViewFrame& from, double seconds);
+    void put_ahead(const Graphics& graphics);
     size_t look(ViewFrame& view, double seconds);
     void write_block(ViewFrame& view);
     void begin_scene(const ViewFrame& view, Target& scene);
@@ -117,7 +120,7 @@ size_t Renderer::Inside::look(ViewFrame& view, double seconds) {
     view.world.take_in();
     collect_suns(view);
     skins.clear();
-    surfaces.begin(view.place.origin);
+    surfaces.begin(view.place.origin, view.detail.parallel ? 0 : view.detail.pixels);
     list.fill(view.world, view.sight, view.place.origin, view.detail, skins);
     size_t seen = surfaces.add(list, view.unlit ? Surfaces::For::plain : Surfaces::For::picture);
     shadows.look(view, surfaces, skins);
@@ -247,7 +250,7 @@ void Renderer::Inside::look_into_room(const ViewFrame& from, double seconds) {
     place_view(view, depth, seconds);
     view.world.take_in();
     skins.clear();
-    surfaces.begin(view.place.origin);
+    surfaces.begin(view.place.origin, view.detail.pixels);
     list.fill(view.world, view.sight, view.place.origin, view.detail, skins);
     const size_t seen = surfaces.add(list, Surfaces::For::picture);
     surfaces.upload(skins);
@@ -265,6 +268,23 @@ void Renderer::Inside::look_into_room(const ViewFrame& from, double seconds) {
     card.begin_pass("mirrors");
     surfaces.draw_solid(seen, false);
     probes.keep();
+}
+
+// Meshes go to the card before anybody sees them, a few a frame, or a whole town would hold up the one in which it
+// appears. While a screen covers the world nobody minds longer frames.
+void Renderer::Inside::put_ahead(const Graphics& graphics) {
+    constexpr int64_t kTime = 1000, kCoveredTime = 6000, kRest = 1'000'000;  // [µs]
+    constexpr int kLooks = 4000;
+    const int64_t began = Clock::microseconds(), time = graphics.covered > 0 ? kCoveredTime : kTime;
+    if (began - went_ahead < kRest) return;
+    for (int looks = 0; looks < kLooks && Clock::microseconds() - began < time; ++looks) {
+        const MeshPtr mesh = graphics.world.next_mesh(next_ahead);
+        if (!mesh) {
+            next_ahead = 0, went_ahead = began;
+            return;
+        }
+        card.meshes.get(mesh, 0);
+    }
 }
 
 // A portrait, a stage of the menu, a tile of the map picture.
@@ -341,6 +361,7 @@ void Renderer::draw(Game& game, IVec2 window) {
         glClearColor(back.r, back.g, back.b, 1);
         glClear(GL_COLOR_BUFFER_BIT);
     }
+    inside_->put_ahead(graphics);
     inside_->interface.draw(game.state<Controls>().painted(), window, first);
     inside_->gpu_clock.end();
 

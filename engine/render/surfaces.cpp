@@ -19,8 +19,9 @@ const CardSurface::Level& level_of(const CardSurface& surface, int level) {
 
 }  // namespace
 
-void Surfaces::begin(Vec3 eye) {
+void Surfaces::begin(Vec3 eye, float pixels) {
     eye_ = eye;
+    pixels_ = pixels;
     used_lists_ = 0;
     instances_.clear();
     card_.materials.begin();
@@ -74,6 +75,10 @@ void Surfaces::add_item(std::vector<Item>& to, const DrawList::Run& run, For pur
         item.color = &card_.programs.surface(*text, form | kind);
         item.color_use =
             card_.materials.use(batch.material, own, *text, purpose == For::plain ? item.color : nullptr);
+        if (emitter || pixels_ == 0)
+            card_.materials.see_whole(item.color_use);
+        else
+            card_.materials.see(item.color_use, pixels_ * run.nearness, surface->picture_metres);
     }
     if (!batch.blended) {
         // Most depths need nothing of the material: they share one program, and so fewer changes.
@@ -94,6 +99,7 @@ void Surfaces::add_text(std::vector<Item>& to, const DrawList::Run& run, const W
         const ProgramText* program = program_text(made.materials[i]->program);
         if (!surface || !program) continue;
         uint32_t use = card_.materials.use(made.materials[i], nullptr, *program);
+        card_.materials.see_whole(use);
         to.push_back({run.batch, made.materials[i].get(), surface,
                       &card_.programs.surface(made.materials[i]->program, 0), nullptr, use, 0, run.first,
                       run.count, 0, false, run.batch->two_sided || made.materials[i]->two_sided});

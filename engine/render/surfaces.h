@@ -20,7 +20,8 @@ public:
         shadow,
         roofs,  // neither leaves nor the ground
     };
-    void begin(Vec3 eye);                           // a view
+    // A view. `pixels`: of something a metre high, a metre away; 0: all pictures are wanted whole.
+    void begin(Vec3 eye, float pixels);
     size_t add(const DrawList& list, For purpose);  // returns its number
     void upload(const PosedSkins& skins);
 
@@ -71,6 +72,7 @@ private:
     Particles particles_;
     Texts texts_;
     Vec3 eye_{0};
+    float pixels_ = 0;
     std::vector<List> lists_;
     size_t used_lists_ = 0;
     std::vector<Instance> instances_;

@@ -55,36 +55,50 @@ const TexturePtr& Textures::plain(std::string_view name) const {
 GLuint Textures::get(const TexturePtr& texture, std::string_view otherwise, bool may_pack) {
     if (!texture) return get(plain(otherwise));
     Held& held = held_[texture.get()];
+    if (!holds(texture, held) || held.asked < kWhole) ask(texture, held, otherwise, may_pack, kWhole);
+    return held.name ? held.name : get(nullptr, otherwise);
+}
+
+bool Textures::holds(const TexturePtr& texture, Held& held) {
     const bool same = held.is(texture);
     held.scene = scene_;
-    if (same && held.name && held.revision == texture->revision) return held.name;
+    if (same && held.name && held.revision == texture->revision) return true;
     if (same && held.name && !texture->mipmaps &&
         int64_t(texture->changed_rows.size()) == texture->revision) {
         upload_rows(*texture, held);
-        return held.name;
+        return true;
     }
     if (!same) {
         bytes_ -= held.bytes;
         held = {};
         held.owner = texture, held.scene = scene_;
     }
-    if (auto read = unread_pixels(texture)) {
-        show_plain(*texture, held, otherwise);
-        asked_.push_back({texture, std::move(read), std::string(otherwise), may_pack, false});
-    } else if (texture->image.width > 0) {
-        fill(texture, held, otherwise, may_pack);
-    }
-    return held.name ? held.name : get(nullptr, otherwise);
+    held.asked = held.shown = 0;
+    return false;
 }
 
-void Textures::fill(const TexturePtr& texture, Held& held, std::string_view otherwise, bool may_pack) {
-    upload(texture, held);
-    uploaded_.push_back(texture);
+void Textures::ask(const TexturePtr& texture, Held& held, std::string_view otherwise, bool may_pack,
+                   int side) {
+    auto read = unread_pixels(texture);
+    held.asked = read ? side : kWhole;
+    if (read) {
+        if (!held.name || held.revision != texture->revision) show_plain(*texture, held, otherwise);
+        asked_.push_back({texture, std::move(read), std::string(otherwise), may_pack, false, side});
+    } else if (texture->image.width > 0) {
+        held.shown = kWhole;
+        fill(texture, texture, held, otherwise, may_pack);
+    }
+}
+
+void Textures::fill(const TexturePtr& texture, const TexturePtr& from, Held& held, std::string_view otherwise,
+                    bool may_pack) {
+    upload(from, held);
+    uploaded_.push_back(from);
     if (!may_pack) return;
-    start_packing(GL_TEXTURE_2D, {texture}, {texture->image.width, texture->image.height}, otherwise,
-                  [this, texture](gl::Texture packed, int64_t bytes) {
+    start_packing(GL_TEXTURE_2D, {from}, {from->image.width, from->image.height}, otherwise,
+                  [this, texture, shown = held.shown](gl::Texture packed, int64_t bytes) {
                       Held& held = held_[texture.get()];
-                      if (held.revision != 0 || !held.own) return;
+                      if (held.revision != 0 || !held.own || held.shown != shown) return;
                       held.own = std::move(packed);
                       held.name = held.own.get();
                       bytes_ += bytes - held.bytes;
@@ -129,6 +143,8 @@ void Textures::upload(const TexturePtr& of, Held& held) {
     glTexImage2D(GL_TEXTURE_2D, 0, GLint(format.inside), whole->width, whole->height, 0, format.outside,
                  format.type, whole->pixels.data());
     held.bytes = int64_t(whole->pixels.size());
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_G, GL_GREEN);  // it may have been packed before
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_ALPHA);
     bool levels = texture.mipmaps && smooth && std::max(whole->width, whole->height) > 1;
     if (levels) {
         glGenerateMipmap(GL_TEXTURE_2D);

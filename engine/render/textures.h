@@ -23,6 +23,9 @@ public:
     // For null: white, black, grey or flat. On surfaces few see what packing loses; the interface would
     // suffer.
     GLuint get(const TexturePtr& texture, std::string_view otherwise = "white", bool may_pack = false);
+    // For what grows as one comes near. Until it is `whole`, want() must follow: how many pixels it covers at most.
+    GLuint get_as_seen(const TexturePtr& texture, std::string_view otherwise, bool& whole);
+    void want(const TexturePtr& texture, std::string_view otherwise, float pixels);
     // For what is seen from very far.
     GLuint get_small(const TexturePtr& texture, std::string_view otherwise);
     // One array with a layer for each; all take the size of the largest.
@@ -43,12 +46,14 @@ public:
     int64_t bytes() const { return bytes_; }
 
 private:
+    static constexpr int kWhole = 1 << 20;
     struct Held {
         std::weak_ptr<Texture> owner;
         gl::Texture own;
         GLuint name = 0;
         int64_t revision = 0, bytes = 0;
         int scene = 0;                         // that drew it last
+        int asked = 0, shown = 0;              // [pixels] how wide, or kWhole
         bool is(const TexturePtr& it) const {  // an address may be used again
             return !owner.owner_before(it) && !it.owner_before(owner);
         }
@@ -58,6 +63,7 @@ private:
         std::function<Image()> read;
         std::string otherwise;
         bool may_pack, small;
+        int side = kWhole;  // how wide it will be
     };
     struct Read {  // workers hold it too
         std::mutex mutex;
@@ -79,7 +85,11 @@ private:
     void start_packing(GLenum target, const std::vector<TexturePtr>& layers, IVec2 size,
                        std::string_view otherwise, std::function<void(gl::Texture, int64_t)> take);
     void upload(const TexturePtr& texture, Held& held);
-    void fill(const TexturePtr& texture, Held& held, std::string_view otherwise, bool may_pack);
+    // `from` is the texture, or holds a smaller form of it.
+    void fill(const TexturePtr& texture, const TexturePtr& from, Held& held, std::string_view otherwise,
+              bool may_pack);
+    bool holds(const TexturePtr& texture, Held& held);  // as it is now; else its place is ready for it
+    void ask(const TexturePtr& texture, Held& held, std::string_view otherwise, bool may_pack, int side);
     void fill_small(Held& held, const Image& image, bool srgb);
     void show_plain(const Texture& texture, Held& held, std::string_view otherwise);
     void take(const Asked& asked, Image image);

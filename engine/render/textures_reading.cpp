@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/first_job.h"
 #include "engine/data/card_only.h"
+#include "engine/render/blocks.h"
 #include "engine/render/programs.h"
 #include "engine/render/textures.h"
 
@@ -39,7 +40,39 @@ Image small_of(const Image& from) {
     return out;
 }
 
+// As the card would make its next levels, so that nobody sees it grow.
+Image smaller(Image image, int side, bool colors) {
+    while (std::max(image.width, image.height) > side)
+        image = colors && image.format == PixelFormat::rgba8 ? halved_as_light(image) : image.halved();
+    return image;
+}
+
+constexpr int kSides[] = {128, 512};
+constexpr float kAhead = 2;  // asked for while it still covers half as many pixels: one may drive
+
 }  // namespace
+
+GLuint Textures::get_as_seen(const TexturePtr& texture, std::string_view otherwise, bool& whole) {
+    if (!texture) return get(nullptr, otherwise);
+    Held& held = held_[texture.get()];
+    if (!holds(texture, held)) {
+        if (unread_pixels(texture))
+            show_plain(*texture, held, otherwise);
+        else
+            ask(texture, held, otherwise, true, kWhole);
+    }
+    whole = held.asked == kWhole;
+    return held.name ? held.name : get(nullptr, otherwise);
+}
+
+void Textures::want(const TexturePtr& texture, std::string_view otherwise, float pixels) {
+    Held& held = held_[texture.get()];
+    int side = kWhole;
+    for (int it : kSides)
+        if (pixels * kAhead <= float(it) && it < std::max(texture->image.width, texture->image.height))
+            side = std::min(side, it);
+    if (side > held.asked) ask(texture, held, otherwise, true, side);
+}
 
 GLuint Textures::get_small(const TexturePtr& texture, std::string_view otherwise) {
     if (!texture || texture->image.width == 0) return get(nullptr, otherwise);
@@ -85,12 +118,17 @@ void Textures::take(const Asked& asked, Image image) {
     Held& held = (asked.small ? small_ : held_)[texture.get()];
     if (!held.is(texture) || held.revision != texture->revision) return;  // changed or asked for anew
     if (asked.small) return fill_small(held, image, texture->srgb);
-    texture->image = std::move(image);
-    fill(texture, held, asked.otherwise, asked.may_pack);
+    if (asked.side < held.shown) return;  // it has grown meanwhile
+    held.shown = asked.side;
+    const TexturePtr from = asked.side == kWhole ? texture : std::make_shared<Texture>(*texture);
+    from->image = std::move(image);
+    fill(texture, from, held, asked.otherwise, asked.may_pack);
 }
 
 void Textures::read_asked(bool wait) {
-    auto read = [](const Asked& it) { return it.small ? small_of(it.read()) : it.read(); };
+    auto read = [](const Asked& it) {
+        return it.small ? small_of(it.read()) : smaller(it.read(), it.side, it.texture->srgb);
+    };
     if (wait || patient) {
         while (reading_ > 0) take_one();
         while (!asked_.empty()) {

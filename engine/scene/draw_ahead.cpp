@@ -14,6 +14,7 @@ public:
     void ready() override {
         view_ = &add<View>();
         view_->size = {16, 16};
+        view_->full_detail = true;
         view_->add<Camera>();
     }
     void frame(float) override {

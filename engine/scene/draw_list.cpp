@@ -43,6 +43,7 @@ void DrawList::fill(const VisualWorld& world, const VisualWorld::Sight& sight, V
     world.look(sight, seen_);
     solid.clear(), blended.clear(), entries_.clear(), far_.clear();
     counts_.resize(in.buckets);
+    nearness_.resize(in.buckets);
     touched_.resize(in.buckets / 64 + 1);
 
     // Each part goes to the bucket of its batch, level and kind. Buckets stand in the order of drawing, so
@@ -50,11 +51,13 @@ void DrawList::fill(const VisualWorld& world, const VisualWorld::Sight& sight, V
     float error_a_metre = detail.pixels > 0 ? detail.error / detail.pixels : 0;
     for (uint32_t i = 0; i < seen_.size(); ++i) {
         const VisualWorld::Seen& seen = seen_[i];
+        constexpr float kTouches = 0.05f;  // [m]
+        const float nearness = seen.place->scale / std::max(in.nearest[i], kTouches);
         for (uint32_t p = seen.place->parts; p != in.kEnd; p = in.parts[p].next) {
             const uint32_t number = in.parts[p].batch;
             const Batch& batch = in.batches[number];
             if (batch.blended) {
-                far_.push_back({&batch, seen.distance, i});
+                far_.push_back({&batch, seen.distance, nearness, i});
                 continue;
             }
             int level = 0;
@@ -68,6 +71,7 @@ void DrawList::fill(const VisualWorld& world, const VisualWorld::Sight& sight, V
             }
             uint32_t bucket = batch.position + uint32_t(level) * 2 + (seen.fade != 1);
             if (counts_[bucket]++ == 0) touched_[bucket / 64] |= uint64_t(1) << (bucket % 64);
+            nearness_[bucket] = std::max(nearness_[bucket], nearness);
             entries_.push_back({bucket, i});
         }
     }
@@ -81,7 +85,8 @@ void DrawList::fill(const VisualWorld& world, const VisualWorld::Sight& sight, V
             const uint32_t offset = bucket - batch.position;
             int level = int(offset / 2);
             if (level >= batch.levels) level += in.depth_forms[number].first - batch.levels;
-            solid.push_back({&batch, level, offset % 2 == 1, first, counts_[bucket]});
+            solid.push_back({&batch, level, offset % 2 == 1, first, counts_[bucket],
+                             std::exchange(nearness_[bucket], 0.0f)});
             first += std::exchange(counts_[bucket], first);
         }
     instances.resize(first + far_.size());
@@ -99,6 +104,7 @@ void DrawList::fill(const VisualWorld& world, const VisualWorld::Sight& sight, V
             ++blended.back().count;
         else
             blended.push_back({it.batch, 0, dissolves, first, 1});
+        blended.back().nearness = std::max(blended.back().nearness, it.nearness);
         instances[first++] = instance(seen_[it.seen], eye, skins);
     }
 }

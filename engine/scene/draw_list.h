@@ -34,6 +34,7 @@ public:
         int level = 0;                  // 0: the whole mesh
         bool dissolves = false;         // some of its instances are not whole
         uint32_t first = 0, count = 0;  // in instances
+        float nearness = 0;             // of the nearest of them: its scale by metres
     };
     struct Detail {             // which simplified level is good enough
         float pixels = 0;       // of something a metre high, a metre away; 0: always the whole mesh
@@ -55,7 +56,7 @@ private:
     };
     struct Far {
         const Batch* batch;
-        float distance;
+        float distance, nearness;
         uint32_t seen;
     };
     Instance instance(const VisualWorld::Seen& seen, Vec3 eye, PosedSkins& skins) const;
@@ -64,6 +65,7 @@ private:
     std::vector<Entry> entries_;
     std::vector<Far> far_;
     std::vector<uint32_t> counts_;   // by bucket; all 0 between two fills
+    std::vector<float> nearness_;    // likewise
     std::vector<uint64_t> touched_;  // a bit a bucket
 };
 

@@ -32,6 +32,12 @@ VisualWorld::VisualWorld() : inside_(std::make_unique<Inside>()) {}
 VisualWorld::~VisualWorld() = default;
 
 size_t VisualWorld::drawables() const { return inside_->count; }
+MeshPtr VisualWorld::next_mesh(size_t& place) const {
+    const std::vector<Batch>& all = inside_->batches;
+    while (place < all.size())
+        if (const Batch& it = all[place++]; it.users > 0 && it.mesh) return it.mesh;
+    return nullptr;
+}
 
 void VisualWorld::add(Drawable& it) {
     it.kept_ = {};

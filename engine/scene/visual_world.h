@@ -63,6 +63,9 @@ public:
     void take_in();  // what has changed; once a frame, before looking
     void look(const Sight& sight, std::vector<Seen>& seen) const;
     size_t drawables() const;
+    // All meshes in turn, for whoever has time for those that nobody has seen yet: the next from `place` on, which moves
+    // on. Null at the end.
+    MeshPtr next_mesh(size_t& place) const;
 
     std::vector<Light*> lights;
     std::vector<Decal*> decals;

@@ -106,6 +106,40 @@ TEST(Textures, APictureWaitsInItsFileUntilItIsDrawn) {
     EXPECT_EQ(errors.lines.size(), 1u);
 }
 
+// One look from a plane would fill the card, though hardly any of what it shows covers more than some pixels.
+TEST(Textures, APictureGrowsAsOneComesNear) {
+    Offscreen screen;
+    ASSERT_TRUE(screen.app->has_display());
+    Game::Use use(screen.game);
+    TempFolder folder;
+    constexpr int kSide = 1024;
+    Image image(kSide, kSide);
+    for (std::byte& it : image.pixels) it = std::byte(200);
+    const std::vector<std::byte> file = write_png(image);
+    std::ofstream(folder.path + "/wall.png", std::ios::binary)
+        .write(reinterpret_cast<const char*>(file.data()), std::streamsize(file.size()));
+    Files::mount(folder.path);
+    auto material = make_material({1, 1, 1, 1});
+    material->set("albedo_tex", load_texture("wall.png"));
+    screen.game.root().add<Camera>();
+    MeshObject& wall = screen.game.root().add<MeshObject>(make_mesh(quad_surface({2, 2})));
+    wall.change().material = material;
+
+    Graphics& graphics = screen.game.state<Graphics>();
+    constexpr int64_t kWhole = int64_t(kSide) * kSide * 4;
+    auto bytes_from = [&](float metres) {
+        wall.set_position({0, 0, -metres});
+        screen.picture();
+        return graphics.stats.texture_bytes;
+    };
+    const int64_t far = bytes_from(200);
+    EXPECT_LT(far, kWhole / 10);
+    const int64_t nearer = bytes_from(2.5f);
+    EXPECT_GT(nearer, far);
+    EXPECT_LT(nearer, kWhole);
+    EXPECT_GE(bytes_from(0.5f), kWhole);
+}
+
 // What a match shows first must not hold it up: all of it is on the card already.
 TEST(Textures, WhatWasDrawnAheadCostsNothingNew) {
     Offscreen screen;
