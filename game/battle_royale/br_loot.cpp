@@ -44,7 +44,13 @@ bool takes_along(const Player& who, const LootItem& item) {
 
 Sequence BRMode::ready_ground() {
     if (plays_here() && Graphics::has_display()) {
-        for (const LootItem& item : LootLooks::common_items()) {
+        const std::vector<LootItem> common = LootLooks::common_items();
+        for (const LootItem& item : common) {
+            LootLooks::warm_one(item);
+            co_await engine::frames();
+        }
+        co_await until([&] { return std::ranges::all_of(common, LootLooks::ready); }, 30);
+        for (const LootItem& item : common) {
             draw_ahead(LootLooks::of(item));  // or the first chest that opens is felt
             co_await engine::frames();
         }

@@ -32,18 +32,31 @@ Cache<Look, MeshPtr>& meshes() {
     return made;
 }
 
+// A surface of a model and where it stands.
+struct Part {
+    MeshPtr mesh;
+    size_t surface;
+    MaterialPtr look;
+    Transform at;
+};
+
+std::vector<Part> parts_of(const Placed& model) {
+    std::vector<Part> parts;
+    const Transform home = model.world().inverse();
+    for (const MeshObject* it : model.find_all<MeshObject>())
+        for (size_t i = 0; it->mesh() && it->visible_in_world() && i < it->mesh()->surfaces.size(); ++i)
+            parts.push_back({it->mesh(), i, it->material_of(i), home * it->world()});
+    return parts;
+}
+
 // As it lies: its lowest point floats over the ground.
-MeshPtr mesh_of(const LootItem& item) {
-    return meshes().get(look_of(item), [&] {
-        auto holder = make<Placed>();
-        holder->add(loot_model(item));
-        holder->set_position({0, LootLooks::FLOAT_H - Assets::bounds(*holder).min.y, 0});
-        auto root = make<Placed>();
-        root->add(std::move(holder));
-        MeshPtr mesh = merged(*root, "loot " + item.type + " " + item.id);
-        make_outline_ahead(mesh);
-        return mesh;
-    });
+std::vector<Part> parts_of(const LootItem& item) {
+    auto holder = make<Placed>();
+    holder->add(loot_model(item));
+    holder->set_position({0, LootLooks::FLOAT_H - Assets::bounds(*holder).min.y, 0});
+    auto root = make<Placed>();
+    root->add(std::move(holder));
+    return parts_of(*root);
 }
 
 struct WarmUp {
@@ -58,43 +71,62 @@ int layout_of(const Surface& it) {
            int(!it.uv.empty()) << 3 | int(!it.uv2.empty()) << 4;
 }
 
-}  // namespace
-
-MeshPtr merged(const Placed& model, std::string name) {
+// Takes long: its simpler forms too.
+MeshPtr joined(const std::vector<Part>& parts, std::string name) {
     auto whole = std::make_shared<Mesh>();
     whole->name = std::move(name);
-    const Transform home = model.world().inverse();
-    for (const MeshObject* part : model.find_all<MeshObject>()) {
-        if (!part->mesh() || !part->visible_in_world()) continue;
-        for (size_t i = 0; i < part->mesh()->surfaces.size(); ++i) {
-            const Surface& from = part->mesh()->surfaces[i];
-            const MaterialPtr look = part->material_of(i);
-            auto to = std::ranges::find_if(whole->surfaces, [&](const Surface& it) {
-                return it.material == look && layout_of(it) == layout_of(from);
-            });
-            if (to == whole->surfaces.end()) {
-                to = whole->surfaces.emplace(to);
-                to->material = look;
-            }
-            append(*to, from, home * part->world());
+    for (const Part& part : parts) {
+        const Surface& from = part.mesh->surfaces[part.surface];
+        auto to = std::ranges::find_if(whole->surfaces, [&](const Surface& it) {
+            return it.material == part.look && layout_of(it) == layout_of(from);
+        });
+        if (to == whole->surfaces.end()) {
+            to = whole->surfaces.emplace(to);
+            to->material = part.look;
         }
+        append(*to, from, part.at);
     }
     for (Surface& it : whole->surfaces) make_levels(it), add_shadow_levels(it);
     whole->update_bounds();
     return whole;
 }
 
-std::unique_ptr<Placed> LootLooks::of(const LootItem& item) {
+// On any thread.
+MeshPtr mesh_of(const LootItem& item, const std::vector<Part>& parts) {
+    return meshes().copy(look_of(item), [&] {
+        MeshPtr mesh = joined(parts, "loot " + item.type + " " + item.id);
+        make_outline_ahead(mesh);
+        return mesh;
+    });
+}
+
+void put_on(MeshObject& it, const LootItem& item, const MeshPtr& mesh) {
     constexpr float kSeen = 55, kAmmoSeen = 80;  // [m]
     const bool gun = item.type == "weapon";
-    auto it = make<MeshObject>(mesh_of(item));
-    Drawable::Look& look = it->change();
+    it.set_mesh(mesh);
+    Drawable::Look& look = it.change();
     look.shadow = gun ? Shadow::on : Shadow::off;
     look.range.end = item.type == "ammo" ? kAmmoSeen : kSeen;
-    if (it->mesh()->surfaces.empty()) return it;
-    add_outline(*it, {.seen = gun ? kSeen : Rim{}.seen});
+    if (mesh->surfaces.empty()) return;
+    add_outline(it, {.seen = gun ? kSeen : Rim{}.seen});
     if (const int rarity = rarity_of(item.id, item.rarity); gun && rarity > 0)
-        add_outline(*it, {.color = RARITIES[rarity].color, .width = 3.6f, .seen = kSeen});
+        add_outline(it, {.color = RARITIES[rarity].color, .width = 3.6f, .seen = kSeen});
+}
+
+}  // namespace
+
+MeshPtr merged(const Placed& model, std::string name) { return joined(parts_of(model), std::move(name)); }
+
+std::unique_ptr<Placed> LootLooks::of(const LootItem& item) {
+    auto it = make<MeshObject>();
+    if (ready(item)) {
+        put_on(*it, item, mesh_of(item, {}));
+        return it;
+    }
+    auto made = std::make_shared<MeshPtr>();
+    Game::current().start_job(
+        *it, [made, item, parts = parts_of(item)] { *made = mesh_of(item, parts); },
+        [made, item, &to = *it] { put_on(to, item, *made); });
     return it;
 }
 
@@ -122,7 +154,11 @@ std::vector<LootItem> LootLooks::common_items() {
     return items;
 }
 
-void LootLooks::warm_one(const LootItem& item) { mesh_of(item); }
+void LootLooks::warm_one(const LootItem& item) {
+    if (!ready(item)) Game::current().start_job([item, parts = parts_of(item)] { mesh_of(item, parts); });
+}
+
+bool LootLooks::ready(const LootItem& item) { return meshes().ready(look_of(item)); }
 
 void LootLooks::prewarm(const LootItem& item) {
     if (!Graphics::has_display()) return;

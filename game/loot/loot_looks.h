@@ -16,12 +16,14 @@ MeshPtr merged(const Placed& model, std::string name = {});
 class LootLooks {
 public:
     static constexpr float FLOAT_H = 0.06f;  // [m] of the lowest point over the ground
-    // Over the ground on which it lies, with the line round it.
+    // Over the ground on which it lies, with the line round it. The first of its kind is seen some frames later: a worker
+    // puts it together.
     static std::unique_ptr<Placed> of(const LootItem& item);
 
     // --- ahead of its need ---------------------------------------------------------------------------------
     static std::vector<LootItem> common_items();  // what lies about most
-    static void warm_one(const LootItem& item);
+    static void warm_one(const LootItem& item);   // by a worker
+    static bool ready(const LootItem& item);
     static void prewarm(const LootItem& item);  // soon
     static void warm_step();                    // each frame of a match: one at a time, and rarely
 };
