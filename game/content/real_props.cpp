@@ -4,12 +4,14 @@
 
 #include "engine/base/cache.h"
 #include "engine/base/exact.h"
+#include "engine/base/jobs.h"
 #include "engine/data/shadow_levels.h"
 #include "engine/files/file_tree.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/drawable.h"
 #include "engine/scene/resources.h"
 #include "game/content/assets.h"
+#include "game/content/real_ahead.h"
 #include "game/content/world_looks.h"
 #include "game/core/tables/props.h"
 
@@ -172,8 +174,6 @@ RealProp build(const Prop& row) {
     }
     it.shapes = shapes_of(row, solid);
     const bool near = is_near(row.file);
-    for (Surface& surface : mesh->surfaces)
-        if (!near && surface.triangles() > 400) make_levels(surface), add_shadow_levels(surface);
     mesh->update_bounds();
     it.mesh = mesh;
     it.shadow = !near;
@@ -183,14 +183,15 @@ RealProp build(const Prop& row) {
     return it;
 }
 
+struct Shelf {
+    Cache<std::string, RealProp> props{Lifetime::owner};
+};
+Cache<std::string, RealProp>& shelf() { return Game::current().state<Shelf>().props; }
+
 const RealProp* find(std::string_view name) {
-    struct Shelf {
-        Cache<std::string, RealProp> props{Lifetime::owner};
-    };
-    const Prop* row = Prop::find(name);
-    if (!row) return nullptr;
-    const RealProp& it =
-        Game::current().state<Shelf>().props.get(std::string(name), [&] { return build(*row); });
+    if (!Prop::find(name)) return nullptr;
+    if (!real_prop_ready(name)) make_real_props(std::span(&name, 1));
+    const RealProp& it = shelf().get(std::string(name), [] { return RealProp(); });
     return it.mesh ? &it : nullptr;
 }
 
@@ -202,6 +203,23 @@ std::unique_ptr<MeshObject> mesh_object(const RealProp& prop) {
 }
 
 }  // namespace
+
+bool real_prop_ready(std::string_view name) { return !Prop::find(name) || shelf().ready(std::string(name)); }
+
+void make_real_props(std::span<const std::string_view> names) {
+    constexpr size_t kWorthSimplifying = 400;  // triangles
+    std::vector<RealProp> made;
+    std::vector<Surface*> complex;
+    for (std::string_view name : names) {
+        const RealProp& it = made.emplace_back(build(*Prop::find(name)));
+        if (!it.mesh || !it.shadow) continue;  // small ones are never seen from afar
+        for (Surface& surface : it.mesh->surfaces)
+            if (surface.triangles() > kWorthSimplifying) complex.push_back(&surface);
+    }
+    Jobs::each(complex.size(), [&](size_t i) { make_levels(*complex[i]), add_shadow_levels(*complex[i]); });
+    for (size_t i = 0; i < names.size(); ++i)
+        shelf().get(std::string(names[i]), [&] { return std::move(made[i]); });
+}
 
 bool Assets::is_real(std::string_view name) { return find(name) != nullptr; }
 

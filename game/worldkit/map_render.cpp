@@ -133,8 +133,13 @@ Sequence MapRender::render(Placed& host, Area area, std::string key, TexturePtr&
     while (tiles * pixels > widest()) pixels /= 2;
     const int side = tiles * pixels;
     const std::string file = file_of(key, side);
-    if (auto kept = MapCache::take_image(file); kept && kept->width == side && kept->height == side) {
-        to = _texture(with_four_channels(std::move(*kept)));
+    auto kept = std::make_shared<Image>();
+    Wait looked = job([kept, file] {
+        if (auto it = MapCache::take_image(file)) *kept = with_four_channels(std::move(*it));
+    });
+    co_await looked;
+    if (kept->width == side && kept->height == side) {
+        to = _texture(std::move(*kept));
         co_return;
     }
     FromAbove& eye = host.add<FromAbove>(metres, pixels);

@@ -1,8 +1,11 @@
 // Props with their bodies.
+#include <algorithm>
+
 #include "engine/physics/physics.h"
 #include "engine/scene/drawable.h"
 #include "engine/scene/resources.h"
 #include "game/content/assets.h"
+#include "game/content/real_ahead.h"
 #include "game/content/world_looks.h"
 #include "game/core/tables/props.h"
 #include "game/worldkit/scene/fountain.h"
@@ -50,8 +53,19 @@ bool simplify(StaticBody& body, bool collide) {
 
 }  // namespace
 
+// The next kinds that are missing.
+static void make_next_props(const std::deque<MapProp>& all, size_t from) {
+    constexpr size_t kAtOnce = 8;
+    std::vector<std::string_view> names;
+    for (size_t i = from; i < all.size() && names.size() < kAtOnce; ++i)
+        if (!real_prop_ready(all[i].id) && std::ranges::find(names, all[i].id) == names.end())
+            names.push_back(all[i].id);
+    make_real_props(names);
+}
+
 void BuiltMap::make_props() {
     made_->each_in_turn(made_->props, b.props, [&](const MapProp& from) {
+        if (!real_prop_ready(from.id)) make_next_props(b.props, made_->props);
         const Aabb box = b.prop_box(from.id);
         const bool there = Assets::is_real(from.id) || Assets::scene(from.id);
         std::unique_ptr<StaticBody> body =
