@@ -176,7 +176,11 @@ Sequence GameMode::begin_instead() {
 }
 
 void GameMode::frame(float dt) {
-    if (state == State::PLAYING && player && HudCalls::present()) prompt_._process_usables(*player, dt);
+    if (!player || !HudCalls::present()) return;
+    if (state == State::PLAYING)
+        prompt_._process_usables(*player, dt);
+    else
+        HudCalls::current().interact_text.clear();  // or it shines through the end's text
 }
 
 // --- fighters ----------------------------------------------------------------------------------------------

@@ -3,6 +3,7 @@
 #include "game/loot/chest.h"
 #include "game/loot/kit.h"
 #include "game/loot/reach.h"
+#include "game/shared/hud_calls.h"
 #include "game/vehicles/vehicle.h"
 #include "tests/game/match/match_test.h"
 
@@ -90,6 +91,17 @@ TEST_F(Dropped, WhoGetsOutTakesNothingWithTheSameKey) {
     game.run(1);
     press("interact");
     EXPECT_TRUE(me.weapon->has_weapon("ak47"));
+}
+
+TEST_F(Dropped, NobodyIsOfferedAnythingOnceTheMatchIsOver) {
+    BRMode& match = land();
+    WorldItems::current().spawn(match, match.player->feet(), {.type = "weapon", .id = "ak47"});
+    game.run(0.2);
+    EXPECT_NE(HudCalls::current().interact_text, "");
+    for (size_t i = 1; i <= 3; ++i) kill(fighter(i), match.player);
+    game.run(1);
+    ASSERT_EQ(match.state, Mode::State::ENDED);
+    EXPECT_EQ(HudCalls::current().interact_text, "");
 }
 
 TEST_F(Dropped, ACrateFromTheAirPressesNoCarIntoTheGround) {
