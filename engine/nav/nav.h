@@ -76,7 +76,8 @@ public:
     int add_links(std::span<const Link> links);  // how many do
     // Patches smaller than `least` [m²] that no way leads to, on crates and in bins: nobody is sent there.
     // After the links, for those make some of them a part of the whole.
-    void leave_out_islands(float least);
+    // The one that holds `home` stays whatever its size.
+    void leave_out_islands(float least, std::optional<Vec3> home = {});
 
     // --- from any thread -----------------------------------------------------------------------------------
     std::optional<Vec3> closest(Vec3 point) const;  // none where there is no mesh at all

@@ -184,8 +184,14 @@ int NavMesh::add_links(std::span<const Link> links) {
     return count;
 }
 
-void NavMesh::leave_out_islands(float least) {
+void NavMesh::leave_out_islands(float least, std::optional<Vec3> home) {
+    if (tiles_.empty()) return;
     const dtNavMesh& mesh = *mesh_;
+    dtPolyRef at_home = 0;
+    if (home) {
+        Queries::Lent query(*queries_);
+        at_home = queries_->nearest(query, *home).polygon;
+    }
     std::vector<std::vector<bool>> seen(size_t(mesh.getMaxTiles()));
     for (size_t i = 0; i < seen.size(); ++i)
         if (const dtMeshTile* tile = mesh.getTile(int(i)); tile->header)
@@ -208,7 +214,7 @@ void NavMesh::leave_out_islands(float least) {
                 for (unsigned link = polygon->firstLink; link != DT_NULL_LINK; link = tile->links[link].next)
                     if (tile->links[link].ref) reach(tile->links[link].ref);
             }
-            if (size < least)
+            if (size < least && std::ranges::find(island, at_home) == island.end())
                 for (dtPolyRef polygon : island) mesh_->setPolyFlags(polygon, 0);
         }
 }

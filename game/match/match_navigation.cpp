@@ -135,6 +135,10 @@ void MatchNavigation::add_nav_links(std::span<const NavLink> links) {
     mesh_->leave_out_islands(kRoom);
 }
 
+void MatchNavigation::keep_to(Vec3 home) {
+    if (mesh_) mesh_->leave_out_islands(kInfinity, home);
+}
+
 Vec3 MatchNavigation::nav_closest(Vec3 point) const {
     return mesh_ ? mesh_->closest(point).value_or(point) : point;
 }

@@ -69,6 +69,12 @@ void BombMode::add_to_world() { WeatherView::current().set_place_tone(layout_); 
 
 Vec3 BombMode::start_place() { return plan().spawns_t.front() + Vec3(0, 0.1f, 0); }
 
+// Neither the charge nor a bot ends on a roof that nobody climbs.
+Sequence BombMode::ready_ground() {
+    navigation.keep_to(plan().spawns_t.front());
+    co_return;
+}
+
 void BombMode::add_screens(Layer& screen, Hud& hud) {
     player->cs_move = true;
     hud.add_panel<ScoreTable>();

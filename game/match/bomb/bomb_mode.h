@@ -109,6 +109,7 @@ protected:
     std::string loading_info() const override;
     void add_to_world() override;
     Vec3 start_place() override;
+    Sequence ready_ground() override;
     void add_screens(Layer& screen, Hud& hud) override;
     void spawn_bots() override { _spawn_bots(); }
     void start_match() override;

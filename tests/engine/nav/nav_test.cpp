@@ -103,6 +103,9 @@ TEST_F(NavWorld, NobodyIsSentOntoACrate) {
     EXPECT_NEAR(mesh->closest({0, 1, 0})->y, 0, 0.25f);
     EXPECT_NEAR(mesh->closest({10, 1, 0})->y, 1, 0.25f);
     EXPECT_TRUE(mesh->reaches({-5, 0, 0}, {0, 0, 8}));
+    mesh->leave_out_islands(kInfinity, Vec3(-5, 0, 0));
+    EXPECT_NEAR(mesh->closest({10, 1, 0})->y, 0, 0.25f);
+    EXPECT_TRUE(mesh->reaches({-5, 0, 0}, {0, 0, 8}));
 }
 
 TEST_F(NavWorld, NobodyWalksInsideSolids) {

@@ -205,6 +205,26 @@ TEST_F(BombTest, NobodyPlantsWhereNobodyCanDefuse) {
     EXPECT_LT(flat_distance(round().bomb_pos, edge_of_container), 0.1f);
 }
 
+struct RoofedMap : FlatBombMap {
+    Sequence build(MapBuilder& b) override {
+        b.box({0, 4, 0}, {14, 0.4f, 14}, MapBuilder::GRAY);
+        return FlatBombMap::build(b);
+    }
+};
+
+TEST_F(BombTest, TheChargeNeverFallsOntoARoof) {
+    Makers::current().map = [](std::string_view) { return std::make_unique<RoofedMap>(); };
+    start_live();
+    Fighter& carrier = *team(mode->attackers()).back();
+    take_charge(carrier);
+    carrier.teleport_to({0, 3, 0});  // he jumped from a container
+    game.run(kStep);
+    kill(carrier, nullptr);
+    game.run(kStep);
+    EXPECT_EQ(round().bomb_state, "chao");
+    EXPECT_LT(round().bomb_pos.y, 0.5f);
+}
+
 TEST_F(BombTest, ABotDefusesWithLittleMoreThanTheTimeItTakes) {
     play_as(true);
     mode->plant_bomb(*mode->player, {20, 0, 0});
