@@ -378,13 +378,10 @@ void BuiltMap::see_by_size() {
     for (MeshObject* it : made_->still->find_all<MeshObject>()) {
         if (!it->mesh() || it->look().range != VisibleRange{}) continue;
         const Vec3 size = it->mesh()->bounds.size() * it->world().scale();
-        const float most = std::max({size.x, size.y, size.z}), small = kSeen * most,
-                    large = std::min(kLarge * most, kFarthest);
+        const float most = std::max({size.x, size.y, size.z});
         if (most > kMost || most <= 0) continue;
-        if (small < others)
-            it->change().range = until(small, small / 8);
-        else if (large > others + most / 2)
-            it->change().range = until(large, kEndMargin);
+        const float end = std::clamp(kLarge * most, std::min(kSeen * most, others), kFarthest);
+        it->change().range = until(end, std::min(end / 8, kEndMargin));
     }
 }
 

@@ -129,6 +129,21 @@ TEST_F(MergeTest, WhatIsLargeIsSeenWhereDetailsAreNot) {
     }
 }
 
+TEST_F(MergeTest, ModelsAreSeenAsFarAsTheirSizeLetsThem) {
+    MapBuilder b;
+    Placed& match = game.root().add<Placed>();
+    BuiltMap map(match, b);
+    const float sizes[] = {0.5f, 8, 40};  // [m]
+    for (float size : sizes)
+        b.visual_box({10 * size, 0, 0}, Vec3(size), MapBuilder::RED);  // alone in its cell
+    map.flush();
+    map.merge_static_at_once();
+    const float ends[] = {150, 600, 1400};  // where the player's view ends at 600 m
+    const std::vector<MeshObject*> all = drawn(match);
+    ASSERT_EQ(all.size(), std::size(sizes));
+    for (size_t i = 0; i < all.size(); ++i) EXPECT_NEAR(all[i]->look().range.end, ends[i], 0.1f) << sizes[i];
+}
+
 TEST_F(MergeTest, TheGroundIsComputedOnceAWorld) {
     int asked = 0;
     auto build = [&](int draws) {
