@@ -52,7 +52,7 @@ void BRMode::seat_again() {
             const Vec3 coast = *clamp_to_map(here, kInland);
             const Vec3 aside = from_yaw_forward(float(rng.real(0, 2 * kPi)));
             const float far = float(rng.real(0, DropPlan::REACH));
-            bot->jump_from_plane(*clamp_to_map(coast + aside * far, kInland));
+            bot->jump_from_plane(off_lairs(*clamp_to_map(coast + aside * far, kInland)));
             continue;
         }
         const size_t plane = planes_.nearest(here);

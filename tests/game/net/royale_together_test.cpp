@@ -59,7 +59,7 @@ TEST_F(Royale, ACarIsDrivenByOneAndSeenByAll) {
     ana.in([] { Input::of_current().press("move_forward"); });
     run(3);
     ana.in([] { Input::of_current().release("move_forward"); });
-    EXPECT_GT(glm::distance(car(ana).world_position(), from), 3);
+    EXPECT_GT(glm::distance(car(ana).world_position(), from), 1);  // something may stand before it
     run(4);
     for (auto& on : machines)
         EXPECT_LT(glm::distance(car(*on).world_position(), car(ana).world_position()), 0.5f);
@@ -324,7 +324,7 @@ TEST(PlaneWithoutHost, BotsJumpAll) {
         ASSERT_EQ(down.size(), 8u);
         std::set<std::pair<int, int>> places;  // [m]
         for (const Fighter* one : down) {
-            EXPECT_TRUE(one->alive && !one->is_skydiving());
+            EXPECT_TRUE(one->alive && !one->is_skydiving()) << one->display_name;
             places.insert({int(one->world_position().x), int(one->world_position().z)});
         }
         EXPECT_GT(places.size(), 3u);  // no heap

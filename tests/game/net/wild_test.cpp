@@ -32,6 +32,9 @@ struct WildTest : testing::Test {
             it->in([&] {
                 Mode::current().freeze_bots = true;
                 mode(*it).player->respawn_at({it == &ana ? -5.0f : 5.0f, 0.1f, -30});
+                for (const Ref<Fighter>& one : mode(*it).combatants)  // he would open the bear's chest
+                    if (auto* bot = dynamic_cast<BotSoldier*>(one.get()); bot && !bot->puppet)
+                        bot->respawn_at({-35, 0.1f, 35});
             });
         room.run(1);
     }
@@ -124,7 +127,7 @@ TEST_F(WildTest, ACarDrivesItAheadForAll) {
     room.run(3);
     const Vec3 before = ball(ana).world_position();
     room.host().in([&] {
-        Vehicle& car = Vehicle::spawn(mode(room.host()), "carro", {-20, 0, -5}, 0);
+        Vehicle& car = Vehicle::spawn(mode(room.host()), "carro", {-20, 0, -13}, 0);  // past the chests
         car.set_driver(mode(room.host()).player);
         car.throttle = 1;
     });
