@@ -98,8 +98,8 @@ void Net::take_hello(const Hello& hello, int from) {
     if (players.contains(from)) return;
     if (std::string reason = why_not(hello); !reason.empty()) return refuse(from, reason);
     if (back_to_his_seat(hello, from)) return;
-    if (hello.match && hello.match != match_settings.seed)
-        return refuse(from, "A partida ja comecou. Espere ela acabar.");
+    const bool missed_end = hello.match && hello.match != match_settings.seed;
+    if (missed_end && !dedicated()) return refuse(from, "A partida ja comecou. Espere ela acabar.");
     if (std::string reason = why_not_now(); !reason.empty()) return refuse(from, reason);
     if (!hello.token.empty()) tokens_[from] = sha256_of(hello.token);
     players[from] = free_name(hello.name);
@@ -108,6 +108,7 @@ void Net::take_hello(const Hello& hello, int from) {
     if (dedicated()) say("[servidor] {} entrou ({} na sala)", players[from], players.size());
     players_are_new();
     if (dedicated()) tell_room(from);
+    if (missed_end) messenger().send(ToRoom{}, from);
 }
 
 std::string Net::free_name(std::string_view wanted) const {

@@ -93,6 +93,25 @@ TEST(DedicatedServer, WhoeverComesPlaysInTheNextMatch) {
     EXPECT_TRUE(eva.net->room->na_partida);
 }
 
+// His line fell in its last minute.
+TEST(DedicatedServer, WhoMissesTheEndOfItsMatchIsBackInTheRoom) {
+    Served room("tdm");
+    Machine& ana = room.join("Ana");
+    room.join("Bia");
+    room.run(32);
+    room.line.silence(ana.address);
+    room.end_match();
+    room.run(20);
+    ASSERT_EQ(room.host().game.scene(), nullptr);
+    room.line.silence(ana.address, false);
+    room.run(8);
+    EXPECT_TRUE(ana.said.empty());
+    EXPECT_EQ(ana.game.scene_name(), "menu");
+    EXPECT_TRUE(ana.net->reopen_lobby && ana.net->is_online() && !ana.net->reconnecting());
+    room.run(31);
+    EXPECT_EQ(ana.game.scene_name(), "tdm");
+}
+
 TEST(DedicatedServer, AMatchEndsWithItsLastPlayerThoughHisSeatIsKept) {
     Served room("zona", 5);  // not to be had: it serves what it can
     Machine& ana = room.join("Ana");
