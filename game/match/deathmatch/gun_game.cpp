@@ -44,7 +44,7 @@ bool GunGame::take(const GunGameLevel& level) {
     Rung& rung = gg_of(level.who);
     const bool other = rung.lvl != level.lvl;
     rung = {level.lvl, level.n};
-    return other && level.n == 0;
+    return other;
 }
 
 void GunGame::_gg_arm_bot(BotSoldier& bot) {

@@ -185,6 +185,15 @@ TEST_F(Deathmatch, AClientObeysAndANewHostTakesOver) {
     EXPECT_EQ(mode.champion, &fighter(2));
 }
 
+// He hears of his step only after he has been sent into play, and may have killed once on it.
+TEST_F(GunGameMatch, WhoComesBackHoldsTheWeaponOfHisStepAlone) {
+    const TdmMode& mode = start();
+    ModeEvents::current().gg_level({*mode.player, GunGame::STEPS - 1, 1});
+    game.run(1);
+    for (const auto& gun : mode.player->weapon->slots) EXPECT_FALSE(gun);
+    EXPECT_EQ(mode.player->weapon->current, Weapon::KNIFE);
+}
+
 TEST_F(GunGameMatch, TwoKillsWithTheRightWeaponLeadOn) {
     TdmMode& mode = start();
     ASSERT_TRUE(mode.player->alive);
