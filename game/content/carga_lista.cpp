@@ -229,6 +229,7 @@ std::vector<std::string> CargaLista::of(std::string_view content) {
     for (std::string_view id : PICKUPS) add_model(paths, id);
     add_folder(paths, Assets::GUNS_DIR);
     add_folder(paths, "assets/custom/skins/");
+    if (island) add_folder(paths, "assets/custom/veiculos/");
     return paths;
 }
 

@@ -1,5 +1,6 @@
 #include "game/maps/played/island_images.h"
 
+#include "engine/base/jobs.h"
 #include "engine/base/log.h"
 #include "engine/data/image.h"
 #include "engine/files/file_tree.h"
@@ -23,13 +24,15 @@ int read(const char* path, std::vector<uint8_t>& pixels) {
 
 IslandImages read_island_images() {
     IslandImages images;
-    images.coast_side = read(COAST_MASK, images.coast);
-    if (images.coast_side == 0) {
-        complain("Mapa: sem {}; costa de quadrado arredondado.", COAST_MASK);
-        return images;
-    }
-    images.feature_side = read(FEAT_MASK, images.features);
-    return images;
+    Jobs::each(2, [&](size_t i) {
+        if (i == 0)
+            images.coast_side = read(COAST_MASK, images.coast);
+        else
+            images.feature_side = read(FEAT_MASK, images.features);
+    });
+    if (images.coast_side > 0) return images;
+    complain("Mapa: sem {}; costa de quadrado arredondado.", COAST_MASK);
+    return {};
 }
 
 }  // namespace game
