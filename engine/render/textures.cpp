@@ -142,7 +142,7 @@ void Textures::upload(const TexturePtr& of, Held& held) {
         smaller = whole->halved(), whole = &smaller;
     glTexImage2D(GL_TEXTURE_2D, 0, GLint(format.inside), whole->width, whole->height, 0, format.outside,
                  format.type, whole->pixels.data());
-    held.bytes = int64_t(whole->pixels.size());
+    held.bytes = int64_t(whole->pixels.size()) / (whole->format == PixelFormat::rgba32f ? 2 : 1);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_G, GL_GREEN);  // it may have been packed before
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_ALPHA);
     bool levels = texture.mipmaps && smooth && std::max(whole->width, whole->height) > 1;

@@ -140,6 +140,28 @@ TEST(Textures, APictureGrowsAsOneComesNear) {
     EXPECT_GE(bytes_from(0.5f), kWhole);
 }
 
+// A whole town would hold up the frame in which one turns round to it.
+TEST(Meshes, AreOnTheCardBeforeAnybodySeesThem) {
+    Offscreen screen;
+    ASSERT_TRUE(screen.app->has_display());
+    Game::Use use(screen.game);
+    Graphics& graphics = screen.game.state<Graphics>();
+    Camera& camera = screen.game.root().add<Camera>();
+    screen.picture();
+    const int64_t before = graphics.stats.mesh_bytes;
+    screen.game.root().add<MeshObject>(make_mesh(sphere_surface(1, 64, 32))).set_position({0, 0, 20});
+    std::this_thread::sleep_for(std::chrono::milliseconds(1100));  // it looks for new ones once a second
+    screen.picture();
+    screen.picture();
+    EXPECT_EQ(graphics.stats.objects, 0);
+    const int64_t ready = graphics.stats.mesh_bytes;
+    EXPECT_GT(ready, before);
+    camera.set_yaw(kPi);
+    screen.picture();
+    EXPECT_GT(graphics.stats.objects, 0);
+    EXPECT_EQ(graphics.stats.mesh_bytes, ready);
+}
+
 // What a match shows first must not hold it up: all of it is on the card already.
 TEST(Textures, WhatWasDrawnAheadCostsNothingNew) {
     Offscreen screen;
