@@ -135,7 +135,7 @@ ObjectiveSpot BRMode::get_objective_spot(const Fighter& who) {
     if (bot && match_time > kFirst)
         if (const auto visit = who_is_alone(*bot, combatants, *storm_, rng)) {
             const Vec3 there = visit->at_sea ? *clamp_to_map(visit->place, kShore) : visit->place;
-            return {pace_toward(here, there, 2 * PACE), false};
+            return {pace_toward(here, there, visit->in_haste ? 2 * PACE : PACE), false};
         }
     const bool safe = is_safe(here, kSafe);
     if (storm_->phase < 0 && safe) {

@@ -53,7 +53,7 @@ std::optional<Visit> who_is_alone(const BotSoldier& bot, std::span<const Ref<Fig
         if (nearer >= kVisitors + (late ? 0 : int((quiet - kAlone) / kAnother))) continue;
         const double about = !late && glm::length(flat(one->velocity)) > kRuns ? kAboutHeard : kAbout;
         const float x = float(rng.real(-about, about)), z = float(rng.real(-about, about));
-        return Visit{there + Vec3(x, 0, z), one->swimming};
+        return Visit{there + Vec3(x, 0, z), one->swimming, !late};
     }
     return {};
 }

@@ -11,7 +11,8 @@ namespace game {
 
 struct Visit {
     Vec3 place{0};
-    bool at_sea = false;  // he swims, and nobody swims after him
+    bool at_sea = false;    // he swims, and nobody swims after him
+    bool in_haste = false;  // before the last circles, where all are near
 };
 std::optional<Visit> who_is_alone(const BotSoldier& bot, std::span<const Ref<Fighter>> all,
                                   const Storm& storm, Rng& rng);

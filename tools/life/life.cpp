@@ -1,8 +1,14 @@
 // life leaves [--times K]
-// life WAY[,WAY...] [--seed N] [--times K] [--fighters N] [--resurgence] [--hardy] [--until SECONDS]
+//     begins match after match, and leaves each at another moment
+// life WAY[,WAY...] [--seed N] [--times K] [--fighters N] [--resurgence] [--small] [--hardy] [--watch] [--near]
+//      [--until SECONDS]
 // Battle royale on the great island as one person lives it, without a display: a pilot plays him in his own way (see
-// tempers.h; "all" takes each in turn). It prints his diary, how long he met nobody, and how he ended; then what looked
-// odd of the bots, all of them or only those he might have seen.
+// tempers.h; "all" takes each in turn). It prints his diary, how long he met nobody, how he ended, and what looked odd
+// of the bots.
+//     --small  on the small island, which takes seconds
+//     --hardy  his wounds close at once, so that he sees all of the match
+//     --watch  once he is out he watches the others to the end, and clicks through all of them
+//     --near   every ten seconds: who is near him, and what he does
 #include <fmt/core.h>
 
 #include <algorithm>
@@ -29,7 +35,7 @@ struct Order {
     uint64_t seed = 1;
     int times = 1, fighters = 60;
     double until = 1800;  // [s] of the match
-    bool resurgence = false, hardy = false, watch = false, near = false;
+    bool resurgence = false, hardy = false, watch = false, near = false, small = false;
 };
 
 struct Outcome {
@@ -111,6 +117,7 @@ Outcome live(Temper::Way way, const Order& order, uint64_t seed) {
     Game::Use use(game);
     register_scenes(game);
     start_services(game);
+    if (order.small) SmallIslandMap::serve(game);
     game.fx_rng.set_state(seed);
     game.state<BotPace>().steady = true;
     MatchOptions& options = MatchOptions::current();
@@ -196,8 +203,7 @@ int leave_often(const Order& order) {
 
 int usage() {
     std::cerr << "life leaves [--times K]\nlife WAY[,WAY...] [--seed N] [--times K] [--fighters N] "
-                 "[--resurgence] [--hardy] [--until "
-                 "SECONDS]\nWays: all";
+                 "[--resurgence] [--small] [--hardy] [--watch] [--near] [--until SECONDS]\nWays: all";
     for (const std::string_view way : Temper::NAMES) std::cerr << ' ' << way;
     std::cerr << '\n';
     return 2;
@@ -215,6 +221,7 @@ int main(int count, char** words) {
                                                         {"--hardy", &order.hardy},
                                                         {"--watch", &order.watch},
                                                         {"--near", &order.near},
+                                                        {"--small", &order.small},
                                                         {"--resurgence", &order.resurgence}}))
         return usage();
     if (std::string_view(words[1]) == "leaves") {
