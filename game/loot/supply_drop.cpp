@@ -42,12 +42,13 @@ void SupplyDrop::step(float dt) {
 
 // Or it would press them into the ground: they slide out from under it.
 void SupplyDrop::shove_cars() {
-    constexpr float kOver = 4.5f, kAside = 3, kGap = 0.2f;  // [m] that it still has to fall, [m/s], [m]
+    constexpr float kOver = 4.5f, kAside = 3;  // [m] that it still has to fall, [m/s]
+    constexpr float kGap = 0.2f, kLevel = 2;   // [m] the second from where it lands: not those under its roof
     if (position().y > ground_y + kOver) return;
     for (VehicleBody* car : VehicleBody::all()) {
         const Vec3 at = car->world().inverse()(position()), room = (car->fit.box + SIZE) / 2.0f + kGap;
-        if (std::abs(at.x) > room.x || std::abs(at.z) > room.z || std::abs(at.y) > 2 * kOver ||
-            !Network::current().owns(*car))
+        if (std::abs(at.x) > room.x || std::abs(at.z) > room.z ||
+            std::abs(car->world_position().y - ground_y) > kLevel || !Network::current().owns(*car))
             continue;
         car->set_frozen(false);
         car->wake();

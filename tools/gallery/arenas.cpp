@@ -8,6 +8,7 @@
 #include "game/maps/played/imported_map.h"
 #include "game/maps/played/island_map.h"
 #include "game/maps/played/vale_map.h"
+#include "game/shared/bodies.h"
 #include "game/worldkit/door.h"
 #include "tools/gallery/reach_trial.h"
 #include "tools/gallery/road_trial.h"
@@ -136,6 +137,62 @@ void see_route(Placed& root, const game::MapBuilder& b, const game::GameMap& isl
     if (!eyes.empty()) look_from_each(root, std::move(eyes), std::move(aims));
 }
 
+// From there he sees furthest.
+Vec3 widest_view(Vec3 eye) {
+    constexpr int kWays = 32;
+    constexpr float kFar = 60;  // [m]
+    float most = 0;
+    Vec3 best(0, 0, -1);
+    for (int i = 0; i < kWays; ++i) {
+        const Vec3 way = from_yaw_forward(float(i) * 2 * kPi / kWays);
+        const Hit hit =
+            PhysicsWorld::of_current().ray(eye, eye + way * kFar, {.mask = game::collision::world});
+        if (const float far = hit ? hit.distance : kFar; far > most) most = far, best = way;
+    }
+    return eye + best * 10.0f;
+}
+
+// Where somebody stands who comes down the road, in the middle, and in the largest room.
+void see_places(Placed& root, const game::MapBuilder& b, const game::GameMap& island) {
+    constexpr float kEyes = 1.65f;
+    static const ShapePtr body = capsule_shape(0.4f, 1.7f);
+    const char* wanted = std::getenv("PLACES");
+    std::vector<Vec3> eyes, aims;
+    for (const game::MapPlace& place : island.all_places()) {
+        if (place.name == "Casinha" || place.name == "Abrigo" || place.name == "Bunker") continue;
+        if (wanted && std::string_view(wanted).find(place.name) == std::string_view::npos) continue;
+        say("{}: {}", eyes.size() + 1, place.name);
+        const Vec3 middle = on_ground(b, place.pos);
+        Vec3 gate(0);
+        float least = kInfinity;
+        for (const game::RoadLine& road : island.road_lines())
+            for (const Vec3 p : road.pts)
+                if (const float off = std::abs(flat_distance(p, place.pos) - 1.1f * place.r); off < least)
+                    least = off, gate = on_ground(b, p);
+        eyes.push_back(gate + kEyes * kUp), aims.push_back(middle + 3.0f * kUp);
+
+        Vec3 stands = middle;
+        for (int i = 0; i < 60; ++i) {
+            const Vec3 p = on_ground(b, place.pos + 0.4f * float(i) * from_yaw_forward(2.4f * float(i)));
+            if (PhysicsWorld::of_current().overlaps(*body, {Mat3(1), p + 1.05f * kUp},
+                                                    {.mask = game::collision::world}))
+                continue;
+            stands = p;
+            break;
+        }
+        eyes.push_back(stands + kEyes * kUp), aims.push_back(widest_view(eyes.back()));
+
+        const game::RoomSpot* largest = nullptr;
+        for (const game::RoomSpot& room : b.room_spots)
+            if (flat_distance(room.floor, place.pos) < 1.4f * place.r &&
+                (!largest || room.width * room.depth > largest->width * largest->depth))
+                largest = &room;
+        if (!largest) continue;
+        eyes.push_back(largest->floor + kEyes * kUp), aims.push_back(widest_view(eyes.back()));
+    }
+    look_from_each(root, std::move(eyes), std::move(aims));
+}
+
 template <class Map>
 void ways(Placed& root, auto... id) {
     read_ahead(id...);
@@ -198,6 +255,14 @@ GALLERY("ilha_route",
                     [](Placed& to, game::BuiltMap& map, const game::GameMap& island) {
                         see_route(to, map.b, island, points_of("ROUTE", map.b));
                     });
+}
+GALLERY(
+    "ilha_places",
+    "Each place of the island from its road, from its middle and from its largest room; PLACES=Porto,Favela "
+    "shows only those. For `snapshot --each 30 --rate 8`, the first ten are black while it is built") {
+    root.add<Shown>(
+        std::make_unique<game::IslandMap>(),
+        [](Placed& to, game::BuiltMap& map, const game::GameMap& island) { see_places(to, map.b, island); });
 }
 GALLERY("ilha_roads",
         "A car on every road of the island; WALK=1 sends somebody on foot. `motion` needs no pictures") {
