@@ -121,23 +121,26 @@ void stop_drawing() {
 void print_stats(App& app, Game& game) {
     constexpr int kFrames = 240, kTogether = 4;  // far shadows are drawn in every fourth
     stop_drawing();
-    std::vector<int64_t> setups, steps;
+    std::vector<int64_t> setups, frames, steps;
     const Graphics& graphics = game.state<Graphics>();
     for (int i = 0; i < kFrames; ++i) {
         int64_t began = own_time();
         app.advance(1.0 / 60, false);
         steps.push_back(own_time() - began);
-        if (i % kTogether == 0) setups.push_back(0);
+        if (i % kTogether == 0) setups.push_back(0), frames.push_back(0);
         app.advance(1.0 / 60, true);
         setups.back() += graphics.stats.setup_microseconds;
+        frames.back() += graphics.stats.cpu_microseconds;
     }
     // The shortest: others may use the machine too.
     auto milliseconds = [](int64_t microseconds) { return double(microseconds) / 1000; };
     std::printf("%zu drawables, %zu lights; in view %d drawn in %d calls, %d triangles\n",
                 graphics.world.drawables(), graphics.world.lights.size(), graphics.stats.objects,
                 graphics.stats.draw_calls, graphics.stats.triangles);
-    std::printf("%.2f ms setting up a frame, %.2f ms for step and frame callbacks\n",
-                milliseconds(std::ranges::min(setups)) / kTogether, milliseconds(std::ranges::min(steps)));
+    std::printf(
+        "%.2f ms setting up a frame, %.2f ms with telling the card, %.2f ms for step and frame callbacks\n",
+        milliseconds(std::ranges::min(setups)) / kTogether,
+        milliseconds(std::ranges::min(frames)) / kTogether, milliseconds(std::ranges::min(steps)));
 }
 
 }  // namespace

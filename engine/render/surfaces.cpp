@@ -64,8 +64,7 @@ void Surfaces::add_item(std::vector<Item>& to, const DrawList::Run& run, For pur
     if (run.dissolves) form |= Programs::dissolves;
     bool cut = batch.blend == Blend::cut_out;
     const bool own_shape = batch.alone && !dynamic_cast<MeshObject*>(batch.alone);
-    const bool joins =
-        !own_shape && surface->form != CardSurface::Form::skinned && card_.kind == RenderKind::desktop;
+    const bool joins = !own_shape && surface->form != CardSurface::Form::skinned;
     Item item{&batch, &material, surface,   nullptr,   nullptr, 0,
               0,      run.first, run.count, run.level, joins,   batch.two_sided || material.two_sided};
     const Params* own = batch.alone ? &batch.alone->look().params : nullptr;
@@ -192,6 +191,19 @@ void Surfaces::draw_together(const List& list, std::span<const Item> items, cons
     glBindVertexBuffer(VertexForm::kVertices, one.surface->vertices, 0, one.surface->vertex_bytes);
     glBindVertexBuffer(VertexForm::kObjects, instance_buffer_.get(), GLintptr(list.offset), sizeof(Instance));
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, one.surface->indices);
+    if (card_.kind == RenderKind::phone) {  // a call for each, but nothing else between them
+        for (const Item& it : items) {
+            glBindVertexBuffer(VertexForm::kObjects, instance_buffer_.get(),
+                               GLintptr(list.offset + it.first * sizeof(Instance)), sizeof(Instance));
+            const CardSurface::Level& level = level_of(*it.surface, it.level);
+            glDrawElementsInstancedBaseVertex(GL_TRIANGLES, level.count, it.surface->index_type,
+                                              reinterpret_cast<const void*>(level.offset), GLsizei(it.count),
+                                              it.surface->first_vertex);
+            count_call();
+            count(it, 1, GLsizei(it.count));
+        }
+        return;
+    }
     glMultiDrawElementsIndirect(GL_TRIANGLES, one.surface->index_type,
                                 reinterpret_cast<const void*>(first_command * sizeof(Command)),
                                 GLsizei(items.size()), 0);
@@ -224,7 +236,7 @@ void Surfaces::draw_solid_items(List& list, bool depth, bool both_sides, Begin b
             ends.push_back(i);
         }
     }
-    if (!commands_.empty()) command_buffer_.write(commands_);
+    if (!commands_.empty() && card_.kind == RenderKind::desktop) command_buffer_.write(commands_);
     size_t first = 0, command = 0;
     for (size_t end : ends) {
         const std::span<const Item> items = all.subspan(first, end - first);
