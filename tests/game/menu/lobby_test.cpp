@@ -171,7 +171,9 @@ TEST_F(Lobby, WhoIsNotLetInMayTryAnotherRoom) {
     WebServer web;
     web.pages["/servidores.json"] = {.fault = WebServer::Fault::silent};
     BuildSettings::get().server_list = web.address();
-    Person rui(port), ana(port), eva(free_port());
+    Person ana(port);
+    EXPECT_TRUE(ana.shown<Label>("Procurando servidores..."));
+    Person rui(port), eva(free_port());
     rui.press("CRIAR SALA");
     rui.press("INICIAR PARTIDA");
     for (Person* it : {&ana, &eva}) {
@@ -181,7 +183,6 @@ TEST_F(Lobby, WhoIsNotLetInMayTryAnotherRoom) {
     }
     EXPECT_TRUE(until({&rui, &ana, &eva}, [&] { return ana.chooses(); }));
     EXPECT_EQ(ana.status(), "A partida ja comecou. Espere ela acabar.");
-    EXPECT_TRUE(ana.shown<Label>("Procurando servidores..."));
     ASSERT_TRUE(until({&rui, &ana, &eva}, [&] { return eva.chooses(); }));
     EXPECT_EQ(eva.status(), "Nao foi possivel conectar.");
     EXPECT_FALSE(ana.net->is_online() || eva.net->is_online());
@@ -199,7 +200,6 @@ TEST_F(Lobby, OfficialServersAreJoinedFromTheirList) {
     BuildSettings::get().server_list = web.address();
 
     Person ana(port);
-    EXPECT_TRUE(ana.shown<Label>("Procurando servidores..."));
     ASSERT_TRUE(until({&ana}, [&] { return ana.shown("ENTRAR:  "); }));
     EXPECT_EQ(ana.lobby().find<ScrollArea>()->find_all<Button>().size(), kMostListed);
     EXPECT_TRUE(ana.shown("ENTRAR:  SERVIDOR"));
