@@ -103,6 +103,9 @@ void ThingsPart::apply(const WorldData& world) {
     const std::set<int> loot = listed(world.loot), boxes = listed(world.boxes);
     for (const WorldItem* it : Things::current().all<WorldItem>())
         if (!loot.contains(it->net_id)) take_away(it->net_id);
+    for (const WorldData::Item& it : world.loot)  // a new host may have given a number once more
+        if (const auto* here = Things::current().find<WorldItem>(it.id); here && !(here->item == it.item))
+            take_away(it.id);
     for (const WorldData::Item& it : world.loot)
         if (!Things::current().find<WorldItem>(it.id)) lay(it);
     repeat([&] {

@@ -124,6 +124,20 @@ TEST_F(Royale, NothingThatIsDroppedOnABadLineIsLost) {
     for (auto& on : machines) EXPECT_EQ(lies(*on), before + 1) << on->net->my_name;
 }
 
+// The last host had told her of a thing, and the next one has not heard of it.
+TEST_F(Royale, ANumberThatIsGivenTwiceMeansTheSameThingEverywhere) {
+    run(1);
+    const auto first = [&](Machine& on) {
+        return on.in([] { return Things::current().all<WorldItem>().front(); });
+    };
+    const int id = first(host())->net_id;
+    ASSERT_EQ(first(ana)->net_id, id);
+    first(ana)->item = {.type = "frag", .n = 7};
+    line.cut(ana.net->my_id());
+    run(4);
+    EXPECT_EQ(thing<WorldItem>(ana, id)->item, thing<WorldItem>(host(), id)->item);
+}
+
 // The host knows how much it still stands, and its driver dies where he is played.
 TEST_F(Royale, ACarIsHitAndBlownUpForAll) {
     run(1);
