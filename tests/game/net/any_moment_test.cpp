@@ -122,6 +122,11 @@ struct Crowd {
     std::vector<Person*> hosts() {
         return those([](Person& it) { return it.at->net->is_host(); });
     }
+    bool is_over() {  // and needs no host any more
+        return !those([this](Person& it) {
+                    return match(it) && match(it)->state == Mode::State::ENDED;
+                }).empty();
+    }
     bool in_match(Person& it) { return it.at && it.at->net->is_online() && match(it); }
     void begin(int bots) {
         Person& host = *people[0];
@@ -431,7 +436,7 @@ TEST_P(AnyMoment, DISABLED_LeavesOneMatchWithEverybodyInIt) {
         crowd.begin(2);
         if (crowd.rng.real() < 0.3) crowd.trouble();  // while all load
         crowd.load([&] { return crowd.all_play(); }, 60);
-        for (int i = 0; i < acts && !HasFailure(); ++i) {
+        for (int i = 0; i < acts && !HasFailure() && !crowd.is_over(); ++i) {
             if (crowd.rng.real() < 0.08) crowd.trouble();
             crowd.act();
             if (i % 30 < 29) continue;
