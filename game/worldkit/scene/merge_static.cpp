@@ -190,9 +190,14 @@ void BuiltMap::Merging::add_far(const MeshPtr& mesh, size_t surface, const Trans
                 wide = size.x + size.y + size.z - most - least;
     constexpr float kOutside = -0.5f;  // [m]
     if (wide < kNarrowest || wide * most < kLeast || rooms.hold(mesh->bounds, at, kOutside)) return;
+    // A crane's mast of thin bars would be lost, and its jib float.
+    constexpr float kBar = 0.5f;  // [m]
+    Transform seen = at;
+    for (int axis = 0; axis < 3 && wide < kBar; ++axis)
+        if (size[axis] > 0 && size[axis] < kBar) seen.basis[axis] *= kBar / size[axis];
     const bool plain = material->mark_pattern >= 0;
     const Vec3 light = srgb_to_linear(material->mark_color.rgb());  // vertices of plain materials hold it
-    batches.add(mesh, surface, at,
+    batches.add(mesh, surface, seen,
                 {.material = plain ? plain_ : material, .cell = cell, .shadow = Shadow::off, .far = true},
                 plain ? Color{light.r, light.g, light.b} : Color{});
 }
