@@ -1,6 +1,7 @@
 // The things of the match: strewn before it begins, offered to the one who plays, taken, and spilled out of chests.
 #include <algorithm>
 
+#include "engine/base/clock.h"
 #include "engine/base/prof.h"
 #include "engine/scene/draw_ahead.h"
 #include "engine/scene/graphics.h"
@@ -45,15 +46,15 @@ bool takes_along(const Player& who, const LootItem& item) {
 Sequence BRMode::ready_ground() {
     if (plays_here() && Graphics::has_display()) {
         const std::vector<LootItem> common = LootLooks::common_items();
+        int64_t turn = Clock::microseconds();
         for (const LootItem& item : common) {
             LootLooks::warm_one(item);
+            if (Clock::microseconds() - turn < WARM_UP_TIME) continue;
             co_await engine::frames();
+            turn = Clock::microseconds();
         }
         co_await until([&] { return std::ranges::all_of(common, LootLooks::ready); }, 30);
-        for (const LootItem& item : common) {
-            draw_ahead(LootLooks::of(item));  // or the first chest that opens is felt
-            co_await engine::frames();
-        }
+        for (const LootItem& item : common) draw_ahead(LootLooks::of(item));  // or the first chest is felt
         SupplyFlights::warm();
         co_await engine::frames();
         for (const auto sound : {Sfx::chute_flutter, Sfx::chute_open, Sfx::crack, Sfx::splash,
@@ -61,6 +62,7 @@ Sequence BRMode::ready_ground() {
             sound();  // now, and not in the frame that needs it first
             co_await engine::frames();
         }
+        co_await until([] { return left_to_draw_ahead() == 0; }, 30);
         map->road_route(Vec3(0), Vec3(10, 0, 10));
     }
 }

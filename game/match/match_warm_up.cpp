@@ -7,14 +7,13 @@
 #include "game/match/game_mode.h"
 #include "game/player/body/fp_arms.h"
 #include "game/player/body/skins.h"
+#include "game/shared/loading.h"
 #include "game/weapons/grenade.h"
 #include "game/weapons/hit_effects.h"
 #include "game/weapons/viewmodel.h"
 #include "game/worldkit/scene/built_map.h"
 
 namespace game {
-
-constexpr int64_t WARM_UP_TIME = 20'000;  // [µs] of a frame behind the loading screen
 
 Sequence GameMode::read_files() {
     if (!on_island()) PreCarga::release();
