@@ -68,4 +68,9 @@ void add_shadow_levels(Surface& s) {
     }
 }
 
+void make_all_levels(Surface& s) {
+    make_levels(s);
+    add_shadow_levels(s);
+}
+
 }  // namespace engine

@@ -6,6 +6,7 @@
 namespace engine {
 
 void add_shadow_levels(Surface& surface);  // after make_levels()
+void make_all_levels(Surface& surface);    // both, for what is looked at and throws a shadow
 bool is_for_shadows(const Surface::Level& level);
 float shadow_error(const Surface::Level& level);  // metres
 

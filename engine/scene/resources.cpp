@@ -64,10 +64,7 @@ void prepare_to_draw(Model& model) {
     for (ModelNode& node : model.nodes) {
         if (!node.mesh) continue;
         for (Surface& surface : node.mesh->surfaces)
-            if (surface.triangles() > kWorthSimplifying && surface.levels.empty()) {
-                make_levels(surface);
-                add_shadow_levels(surface);
-            }
+            if (surface.triangles() > kWorthSimplifying && surface.levels.empty()) make_all_levels(surface);
     }
 }
 

@@ -7,14 +7,6 @@
 #include "game/loot/chest.h"
 
 namespace game {
-namespace {
-
-Vec3 near_by(Rng& rng, Vec3 at, double reach) {
-    const float x = float(rng.real(-reach, reach)), z = float(rng.real(-reach, reach));
-    return at + Vec3(x, 0, z);
-}
-
-}  // namespace
 
 std::optional<StormView> BRMode::storm() const {
     return StormView{storm_->now.center, storm_->now.radius, view_.next.look};

@@ -36,6 +36,11 @@ bool may_come(const Fighter& who, bool late) {
 
 }  // namespace
 
+Vec3 near_by(Rng& rng, Vec3 place, double reach) {
+    const float x = float(rng.real(-reach, reach)), z = float(rng.real(-reach, reach));
+    return place + Vec3(x, 0, z);
+}
+
 std::optional<Visit> who_is_alone(const BotSoldier& bot, std::span<const Ref<Fighter>> all,
                                   const Storm& storm, Rng& rng) {
     const bool late = storm.phase >= kLate;
@@ -52,8 +57,7 @@ std::optional<Visit> who_is_alone(const BotSoldier& bot, std::span<const Ref<Fig
         });
         if (nearer >= kVisitors + (late ? 0 : int((quiet - kAlone) / kAnother))) continue;
         const double about = !late && glm::length(flat(one->velocity)) > kRuns ? kAboutHeard : kAbout;
-        const float x = float(rng.real(-about, about)), z = float(rng.real(-about, about));
-        return Visit{there + Vec3(x, 0, z), one->swimming, !late};
+        return Visit{near_by(rng, there, about), one->swimming, !late};
     }
     return {};
 }

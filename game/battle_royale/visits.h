@@ -14,6 +14,7 @@ struct Visit {
     bool at_sea = false;    // he swims, and nobody swims after him
     bool in_haste = false;  // before the last circles, where all are near
 };
+Vec3 near_by(Rng& rng, Vec3 place, double reach);  // [m]
 std::optional<Visit> who_is_alone(const BotSoldier& bot, std::span<const Ref<Fighter>> all,
                                   const Storm& storm, Rng& rng);
 

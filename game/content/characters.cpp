@@ -84,7 +84,7 @@ ModelPtr with_one_body(const ModelPtr& model) {
         }
     }
     for (Surface& surface : mesh->surfaces)
-        if (simplified && surface.levels.empty()) make_levels(surface), add_shadow_levels(surface);
+        if (simplified && surface.levels.empty()) make_all_levels(surface);
     mesh->update_bounds();
 
     auto merged = std::make_shared<Model>(*model);

@@ -295,7 +295,7 @@ MeshPtr without_irons(const MeshPtr& mesh, std::span<const IronSight> boxes) {
         surface.indices = std::move(left);
         surface.levels.clear();
         drop_unused(surface);
-        if (simplified) make_levels(surface), add_shadow_levels(surface);
+        if (simplified) make_all_levels(surface);
     }
     if (cut) cut->update_bounds();
     return cut ? cut : mesh;

@@ -216,7 +216,7 @@ void make_real_props(std::span<const std::string_view> names) {
         for (Surface& surface : it.mesh->surfaces)
             if (surface.triangles() > kWorthSimplifying) complex.push_back(&surface);
     }
-    Jobs::each(complex.size(), [&](size_t i) { make_levels(*complex[i]), add_shadow_levels(*complex[i]); });
+    Jobs::each(complex.size(), [&](size_t i) { make_all_levels(*complex[i]); });
     for (size_t i = 0; i < names.size(); ++i)
         shelf().get(std::string(names[i]), [&] { return std::move(made[i]); });
 }

@@ -86,7 +86,7 @@ MeshPtr joined(const std::vector<Part>& parts, std::string name) {
         }
         append(*to, from, part.at);
     }
-    for (Surface& it : whole->surfaces) make_levels(it), add_shadow_levels(it);
+    for (Surface& it : whole->surfaces) make_all_levels(it);
     whole->update_bounds();
     return whole;
 }

@@ -21,8 +21,8 @@ public:
     // Where there are doors, stairs and narrow ways.
     static std::vector<IVec2> tiles_with_houses(const MapRecords& world);
     void add_nav_links(std::span<const NavLink> links);
-    void keep_to(
-        Vec3 home);  // from where one doesn't get there, there is no ground: roofs, and what lies outside
+    // From where one doesn't get there, there is no ground: roofs, and what lies outside.
+    void keep_to(Vec3 home);
     const NavMesh* mesh() const { return mesh_.get(); }
 
     Vec3 nav_closest(Vec3 point) const override;

@@ -137,8 +137,7 @@ MeshPtr tree_mesh(std::string_view model) {
     bark.positions = tree.bark.positions, bark.normals = tree.bark.normals, bark.uv = tree.bark.uv;
     bark.indices = tree.bark.indices;
     make_tangents(bark);
-    make_levels(bark);
-    add_shadow_levels(bark);
+    make_all_levels(bark);
     bark.material = bark_material(kind);
     mesh->surfaces.push_back(std::move(bark));
     if (!TreeGen::is_bare(kind)) thin_out(mesh->surfaces.emplace_back(leaf_surface(tree.leaves, kind)));
@@ -158,8 +157,7 @@ MeshPtr mesh_of(const std::string& model) {
             Surface it;
             append(it, part->mesh()->surfaces[i], whole->world().inverse() * part->world());
             it.material = part->material_of(i);
-            make_levels(it);
-            add_shadow_levels(it);
+            make_all_levels(it);
             mesh->surfaces.push_back(std::move(it));
         }
     mesh->update_bounds();
