@@ -22,8 +22,11 @@ bool Player::is_shielded() const {
     return alive && time < shield_end_ && last_shot_time < shield_end_ - SPAWN_SHIELD;
 }
 
+// Nobody falls after the end: neither the sea nor fire takes a victory back.
+static bool is_over() { return Mode::current().state == Mode::State::ENDED; }
+
 DamageResult Player::take_damage(float amount, Vec3 at, Object* attacker, const Damage& damage) {
-    if (!alive || is_shielded() || (downed && wounded_.grace > 0)) return {};
+    if (!alive || is_over() || is_shielded() || (downed && wounded_.grace > 0)) return {};
 
     // Lying down he shows his head and his back, and nothing else.
     const float hips = is_prone ? -1.0f : is_crouching ? 0.5f : 0.9f, half_width = is_prone ? 9.0f : 0.2f;

@@ -3,6 +3,7 @@
 #include "game/player/player.h"
 #include "game/shared/game_map.h"
 #include "game/shared/hud_calls.h"
+#include "game/shared/mode.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -37,7 +38,7 @@ void Player::process_downed(float dt) {
     bool healed = false;
     if (syringe_on) {
         healed = countdown(downed_left, dt);
-    } else {
+    } else if (Mode::current().state != Mode::State::ENDED) {  // a champion waits for no syringe
         const bool over = countdown(downed_wait, dt);
         if (can_act() && Input::of_current().just_pressed("fire")) {
             use_syringe();

@@ -39,6 +39,21 @@ TEST_F(Royale, WhoKillsTheLastOneHasWon) {
     EXPECT_NE(end.text.find("Colocacao: #1 de 4\nAbates: 3"), std::string::npos) << end.text;
 }
 
+// He may have won in the sea, in his last enemy's fire, or lying on the ground.
+TEST_F(Royale, NothingKillsTheChampionAfterTheEnd) {
+    BRMode& match = land();
+    match.player->downed = true;
+    match.player->downed_wait = 0.5f;  // [s]
+    for (size_t i = 1; i <= 3; ++i) kill(fighter(i), match.player);
+    game.run(1);
+    ASSERT_EQ(match.state, Mode::State::ENDED);
+    Damage fire;
+    fire.name = "Fogo";
+    match.player->take_damage(500, match.player->feet(), nullptr, fire);
+    EXPECT_TRUE(match.player->alive);
+    EXPECT_EQ(match.player_deaths, 0);
+}
+
 TEST_F(Royale, TheOthersFightOnWhenHeHasFallen) {
     BRMode& match = land();
     kill(*match.player, &fighter(1));
