@@ -125,7 +125,7 @@ std::string Script::parse(const std::string& text) {
         {"wait", 1},    {"press", 1},   {"down", 1},   {"up", 1},     {"look", 2},   {"point", 2},
         {"do", 2},      {"picture", 1}, {"type", 1},   {"until", 1},  {"finger", 3}, {"lift", 1},
         {"scene", 1},   {"size", 2},    {"pilot", 1},  {"bots", 1},   {"seed", 1},   {"film", 1},
-        {"weather", 1}, {"event", 1},   {"season", 1}, {"memory", 1}, {"from", 1}};
+        {"weather", 1}, {"event", 1},   {"season", 1}, {"memory", 1}, {"from", 1},   {"hardy", 1}};
     std::istringstream in(text);
     int number = 0;
     for (std::string line; std::getline(in, line);) {
@@ -175,6 +175,8 @@ void Script::frame(Game& game, double time, std::vector<std::string>& pictures) 
     time_ = time;
     for (InputEvent& up : ups_) input.push(up);
     ups_.clear();
+    if (auto* me = dynamic_cast<game::Player*>(game::Fighter::local()); hardy_ && me && me->alive)
+        me->health = me->max_health;
     if (!film_.name.empty() && time + 1e-6 >= film_.next) {
         const size_t dot = std::min(film_.name.rfind('.'), film_.name.size());
         pictures.push_back(
@@ -210,6 +212,8 @@ void Script::frame(Game& game, double time, std::vector<std::string>& pictures) 
             if (line.words.size() > 1) film_ = {line.words[0], std::stod(line.words[1]), time};
         } else if (line.verb == "seed") {
             game.fx_rng.set_state(std::stoull(line.words[0]));
+        } else if (line.verb == "hardy") {
+            hardy_ = line.words[0] != "0";
         } else if (line.verb == "from") {
             look_from(game, line);
         } else if (line.verb == "memory") {

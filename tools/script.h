@@ -4,6 +4,7 @@
 //     wait 1.5              seconds
 //     until dead            or alive, landed: the local player; playing, ended: the match; menu: there is none
 //     pilot 1               somebody plays from here on: in battle royale he jumps over the second town he passes
+//     hardy 1               his wounds close at once from here on, so that he sees all of the match
 //     finger 0 200 500      puts a finger there, or drags it there; "lift 0" takes it away
 //     press W               a key or button, down and up again in the next frame
 //     down W / up W         letters, digits, "space", "shift", "enter", "escape", "f1", mouse "left", "right"
@@ -45,6 +46,7 @@ private:
     std::vector<Line> lines_;
     size_t next_ = 0;
     double wait_until_ = 0, time_ = 0, settled_at_ = 0;
+    bool hardy_ = false;
     engine::Ref<engine::Camera> eye_;      // of "from"
     std::vector<engine::InputEvent> ups_;  // of presses: a frame later
     engine::Vec2 pointer_{0};

@@ -11,6 +11,10 @@
 
 namespace game {
 
+Temper::Temper(Way way) : way_(way) {
+    if (way == fumbles) late = 0.7f, astray = 0.6f;
+}
+
 void Temper::step(float dt) {
     auto* me = dynamic_cast<Player*>(Fighter::local());
     const bool plays = me && Mode::present() && Mode::current().state == Mode::State::PLAYING && me->alive;
@@ -50,7 +54,7 @@ Vec3 Temper::choose_goal(const Player& me) {
     constexpr float kAbout = 45;  // [m]
     const Vec3 here = me.feet();
     const Mode& mode = Mode::current();
-    if (way_ != plays && !mode.is_clear_of_fire(here)) return mode.zone_pos();
+    if (way_ > fumbles && !mode.is_clear_of_fire(here)) return mode.zone_pos();
     switch (way_) {
         case lingers: {
             const Vec3 goal = Islander::choose_goal(me);

@@ -9,6 +9,7 @@ class Temper : public Islander {
 public:
     enum Way : uint8_t {
         plays,    // as one should
+        fumbles,  // as one should, with a slow and unsteady hand
         lingers,  // searches where he came down until the fire is there
         hides,    // goes into the nearest bunker or lone house, and waits for the fire
         rides,    // stays in the plane to its end, and stands where he came down
@@ -17,9 +18,9 @@ public:
         stabs,    // with nothing but his knife
         WAYS
     };
-    static constexpr std::string_view NAMES[] = {"plays", "lingers", "hides", "rides",
-                                                 "swims", "drives",  "stabs"};
-    explicit Temper(Way way) : way_(way) {}
+    static constexpr std::string_view NAMES[] = {"plays", "fumbles", "lingers", "hides",
+                                                 "rides", "swims",   "drives",  "stabs"};
+    explicit Temper(Way way);
     void step(float dt) override;
 
 protected:

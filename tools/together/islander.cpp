@@ -96,9 +96,11 @@ Placed* Islander::nearest_thing(const Player& me) {
     return best;
 }
 
+// With a rifle for which he has rounds.
 bool Islander::is_armed(const Player& me) {
-    return std::ranges::any_of(me.weapon->slots, [](const std::optional<GunSlot>& it) {
-        return it && WeaponData::get_def(it->id).slot == 0;
+    return std::ranges::any_of(me.weapon->slots, [&](const std::optional<GunSlot>& it) {
+        return it && WeaponData::get_def(it->id).slot == 0 &&
+               (it->ammo > 0 || me.weapon->inv.count(Inventory::ammo_id(it->id)) > 0);
     });
 }
 

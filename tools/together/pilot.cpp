@@ -114,14 +114,24 @@ float Pilot::face(Player& me, Vec3 point, float dt) {
     return std::hypot(yaw, pitch);
 }
 
+// His hand wanders round the middle of whom he aims at.
+Vec3 Pilot::aimed_at(const Player& me) const {
+    const Vec3 chest = enemy_->world_position() + Vec3(0, 1.1f, 0);
+    const float off = astray * glm::distance(chest, me.feet()) / 20;
+    return chest + off * Vec3(std::sin(2.3f * beat_), 0.5f * std::sin(3.1f * beat_), std::cos(1.7f * beat_));
+}
+
 void Pilot::fight(Player& me, float dt) {
     const bool sees = sees_enemy();
-    const bool aims = sees && face(me, enemy_->world_position() + Vec3(0, 1.1f, 0), dt) < kSure;
+    sees_for_ = sees ? sees_for_ + dt : 0;
+    const bool aims = sees && face(me, aimed_at(me), dt) < kSure && sees_for_ >= late;
     const bool spares = seeks_people && std::fmod(beat_, 1.6f) > 0.15f;
     Weapon& weapon = *me.weapon;
     hold("ads", sees && !seeks_people);
     hold("fire", aims && lost_for_ <= 0 && !spares && (weapon.def.automatic || !held_.contains("fire")));
-    hold("reload", weapon.is_gun() && weapon.ammo == 0 && !held_.contains("reload"));
+    const bool empty = weapon.is_gun() && weapon.ammo == 0, spent = empty && weapon.reserve() == 0;
+    hold("reload", empty && !held_.contains("reload"));
+    hold("weapon_2", spent && !held_.contains("weapon_2"));
 }
 
 // --- his way -----------------------------------------------------------------------------------------------

@@ -18,6 +18,8 @@ public:
     bool runs_about = false;    // from side to side before an enemy
     bool sprints = false;       // wherever the way is free
     float leg = kInfinity;      // [m] of his way after which he chooses anew where to go
+    float late = 0;             // [s] until he shoots at whom he sees
+    float astray = 0;           // [m] that he aims beside somebody 20 m away
     bool sees_enemy() const { return enemy_ && enemy_->alive; }
     const Trail& trail() const { return trail_; }
     void step(float dt) override;
@@ -32,6 +34,7 @@ protected:
 private:
     void come_back();
     void look_round(const Player& me);
+    Vec3 aimed_at(const Player& me) const;
     void fight(Player& me, float dt);
     void walk(Player& me, float dt);
     void ask_way(const Player& me);
@@ -43,6 +46,7 @@ private:
 
     Ref<Fighter> enemy_;
     float lost_for_ = 0;  // [s]: out of sight, though he still looks there
+    float sees_for_ = 0;  // [s]
     Navigation::Path path_;
     Vec3 corner_{0};                            // of it, that he has passed last
     bool asked_ = false;                        // for a path
