@@ -23,7 +23,6 @@ public:
 
     const Transform& pose(int bone) const { return local_[size_t(bone)]; }  // relative to its parent
     void set_pose(int bone, const Transform& pose);
-    void set_bone_rotation(int bone, Quat rotation);
     const Transform& in_skeleton(int bone) const;  // relative to the skeleton
     void set_in_skeleton(int bone, const Transform& pose);
     Transform in_world(int bone) const { return drawn() * in_skeleton(bone); }
@@ -91,7 +90,6 @@ public:
     const std::string& current() const { return current_name_; }
     float position() const { return now_.time; }
     void seek(float seconds) { now_.time = seconds; }
-    void set_speed(float speed) { now_.speed = speed; }
     bool playing() const { return now_.clip && !paused_ && !ended_; }
     bool manual = false;  // advance() is called by its owner: far bots, with their summed time
     void advance(float dt);

@@ -19,14 +19,6 @@ void Skeleton::set_pose(int bone, const Transform& pose) {
     ++version_;
 }
 
-void Skeleton::set_bone_rotation(int bone, Quat rotation) {
-    Transform it = local_[size_t(bone)];
-    Vec3 scale = it.scale();
-    it.basis = glm::mat3_cast(rotation);
-    for (int i = 0; i < 3; ++i) it.basis[i] *= scale[i];
-    set_pose(bone, it);
-}
-
 const Transform& Skeleton::in_skeleton(int bone) const {
     for (; known_until_ <= size_t(bone); ++known_until_) {
         int parent = data_->bones[known_until_].parent;

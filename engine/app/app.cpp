@@ -170,8 +170,6 @@ struct App::Inside : Window::Device {
         window.focused = gained;
         if (help) help->focus_changed(gained);
         if (!gained) game.state<Input>().release_all();
-        Game::Use use(game);
-        window.focus_changed(gained);
     }
 
     void turn(double seconds, bool draw) {

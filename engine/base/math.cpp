@@ -26,11 +26,6 @@ Color hsv(float hue, float saturation, float value, float alpha) {
     }
 }
 
-Color from_hex(uint32_t rrggbb) {
-    auto part = [&](int shift) { return static_cast<float>((rrggbb >> shift) & 255) / 255; };
-    return {part(16), part(8), part(0), 1};
-}
-
 Vec3 srgb_to_linear(Vec3 c) {
     for (int i = 0; i < 3; ++i)
         c[i] = c[i] <= 0.04045f ? c[i] / 12.92f : static_cast<float>(exact::pow((c[i] + 0.055) / 1.055, 2.4));

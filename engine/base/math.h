@@ -60,7 +60,6 @@ struct Color {  // as one sees it on the screen, for light and materials too; ma
 };
 Color lerp(Color a, Color b, float t);
 Color hsv(float hue, float saturation, float value, float alpha = 1);  // hue 0 to 1
-Color from_hex(uint32_t rrggbb);
 Vec3 srgb_to_linear(Vec3 c);
 Vec3 linear_to_srgb(Vec3 c);
 

@@ -36,7 +36,6 @@ public:
     float cut_at = 0.12f;
     bool two_sided = false;
     bool depth_test = true;
-    bool depth_write = true;  // only opaque and cut-out ones write in any case
     bool unshaded = false;
     bool receives_shadows = true;
     bool fogged = true;

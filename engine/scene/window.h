@@ -27,7 +27,6 @@ public:
     int frame_cap = 0;
     bool focused = true;
     Signal<> resized;
-    Signal<bool> focus_changed;
 
     // Called after each piece of work that may hold up a frame, such as reading a file: the system says that a game
     // does not respond whose window takes no events for seconds. They reach the game in the next frame.

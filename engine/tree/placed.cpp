@@ -48,7 +48,6 @@ const Transform& Placed::world() const {
         world_ = hangs ? above_->world() * local_ : local_;
         moves_smoothly_ = blended_ || (hangs && above_->moves_smoothly_);
         stale_ = false;
-        ++version_;
     }
     return world_;
 }

@@ -43,12 +43,6 @@ public:
     void set_visible(bool on);
     bool visible_in_world() const;  // it and all above
 
-    // Changes with the world placement.
-    uint32_t place_version() const {
-        world();
-        return version_;
-    }
-
 protected:
     // The world placement will be another when it is next asked for. Called once until then.
     virtual void place_changed() {}
@@ -72,7 +66,6 @@ private:
     mutable bool stale_ = true;
     mutable bool moves_smoothly_ = false;  // it or something above it is blended
     bool snapped_ = true;
-    mutable uint32_t version_ = 0;
     bool visible_ = true;
     bool independent_ = false;
     bool blended_ = false;

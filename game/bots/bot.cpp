@@ -148,6 +148,4 @@ void Bot::show_doing() {
     reloading = gun_.reload > 0;
 }
 
-std::vector<Placed*> Bot::seen_parts() { return {body}; }
-
 }  // namespace game

@@ -88,7 +88,6 @@ public:
     void set_inactive() override;
     void teleport_to(Vec3 place) override;
     void blind(float seconds) override;
-    std::vector<Placed*> seen_parts() override;
 
     // --- in the air, at the wheel, and as another machine tells it -----------------------------------------
     void board_plane(Placed& plane) override;

@@ -156,7 +156,6 @@ public:
     bool use_uav();
     int bandages() const;
     int plates() const;
-    void set_bandages(int count);
     void set_plates(int count);
 
     void enter() override;

@@ -24,7 +24,6 @@ constexpr Remedy kRemedies[] = {
 
 int Player::bandages() const { return weapon->inv.count("bandage"); }
 int Player::plates() const { return weapon->inv.count("plate"); }
-void Player::set_bandages(int count) { weapon->inv.set_count("bandage", count); }
 void Player::set_plates(int count) { weapon->inv.set_count("plate", count); }
 
 bool Player::car_still() const { return state == MoveState::VEHICLE && vehicle && vehicle->speed() < 1; }

@@ -17,13 +17,6 @@ using namespace engine;
 struct WeaponDef;
 
 enum class Zone : uint8_t { none, cabeca, peito, bracos, pernas };  // where a body was hit
-inline constexpr std::string_view ZONES[] = {"cabeca", "peito", "bracos", "pernas"};
-constexpr std::string_view zone_word(Zone zone) { return zone == Zone::none ? "" : ZONES[int(zone) - 1]; }
-constexpr Zone zone_of(std::string_view word) {
-    for (int i = 0; i < 4; ++i)
-        if (ZONES[i] == word) return Zone(i + 1);
-    return Zone::none;
-}
 
 struct Damage {
     std::string name;               // of the weapon, as shown; or "Granada", "Fogo", ...

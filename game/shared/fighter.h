@@ -39,8 +39,7 @@ public:
     virtual void exit_vehicle(bool /*forced*/) {}
 
     // --- for cameras in his place or behind him ------------------------------------------------------------
-    bool spectated = false;                                   // somebody watches: he moves at the full rate
-    virtual std::vector<Placed*> seen_parts() { return {}; }  // his body and his gun
+    bool spectated = false;  // somebody watches: he moves at the full rate
 
     static Fighter* local() { return Game::current().scene_state<Local>().fighter.get(); }  // who plays here
     void make_local() { Game::current().scene_state<Local>().fighter = this; }
