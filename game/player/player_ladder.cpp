@@ -1,5 +1,7 @@
 #include "game/player/player_ladder.h"
 
+#include <utility>
+
 #include "game/player/player.h"
 #include "game/worldkit/ladder.h"
 
@@ -7,7 +9,11 @@ namespace game {
 
 bool LadderClimb::step(float dt, Vec2 input) {
     const Ladder* ladder = me.ladder.get();
-    if (!ladder || (!on_ && !(Player::goes_forward(input) && glm::dot(me.ahead(), ladder->forward) > 0.2f)))
+    const bool stood = std::exchange(stood_, me.is_on_floor());
+    const bool over_edge =
+        stood && !stood_ && me.velocity.y <= 0 && input.y > 0;  // backward, down from its top
+    if (!ladder || (!on_ && !((Player::goes_forward(input) || over_edge) &&
+                              glm::dot(me.ahead(), ladder->forward) > 0.2f)))
         return on_ = false;
     if (!on_) {
         me.end_activity();

@@ -1,5 +1,6 @@
 #pragma once
-// Ladders: whoever stands in one's reach and walks toward the rungs climbs.
+// Ladders: whoever stands in one's reach and walks toward the rungs climbs, and so does who steps backward
+// off the edge at its top.
 #include "game/player/activity.h"
 
 namespace game {
@@ -13,6 +14,7 @@ public:
 
 private:
     bool on_ = false;
+    bool stood_ = false;  // on a floor, a step ago
 };
 
 }  // namespace game

@@ -178,6 +178,28 @@ TEST_F(PlayerTest, ClimbsALadderAndStepsOverTheTop) {
     EXPECT_EQ(player->state, MoveState::NORMAL);
 }
 
+TEST_F(PlayerTest, StepsBackwardOverAnEdgeOntoItsLadder) {
+    constexpr float kHigh = 20;  // [m] no fall that one survives
+    block({4, kHigh, 20}, {0, 0, -11.2f});
+    auto made = Ladder::make(kHigh + 0.3f);
+    made->set_position({0, 0, -1.1f});
+    world.add(std::move(made));
+    place({0, kHigh + 0.01f, -2.5f});
+    hold("move_back");
+    seconds(1.2f);
+    EXPECT_EQ(player->get_state_name(), "Escada");
+    seconds(7);
+    EXPECT_LT(feet().y, 0.02f);
+    EXPECT_EQ(player->health, 100);
+
+    again({0, kHigh + 0.01f, -2.5f});
+    hold("move_back");
+    seconds(1.5f);
+    tap("jump");  // pushes himself off, whatever else he holds
+    seconds(1);
+    EXPECT_NE(player->get_state_name(), "Escada");
+}
+
 TEST_F(PlayerTest, RidesACableAtThirteenMetresASecond) {
     Zipline& cable = world.add(Zipline::make({0, 12, -2}, {0, 12, -67}));
     block({4, 9.8f, 4}, {0, 0, 0});
