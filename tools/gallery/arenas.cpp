@@ -15,6 +15,7 @@
 #include "tools/gallery/rope_trial.h"
 #include "tools/gallery/shore_trial.h"
 #include "tools/gallery/tour.h"
+#include "tools/gallery/use_trial.h"
 #include "tools/gallery/wander.h"
 #include "tools/gallery/ways_trial.h"
 #include "tools/worlds/faults.h"
@@ -291,6 +292,18 @@ GALLERY("ilha_ropes", "The player takes every rope of the island up and down; fo
     root.add<Shown>(std::make_unique<game::IslandMap>(),
                     [](Placed& to, game::BuiltMap&, const game::GameMap&) {
                         to.add<RopeTrial>(player_at(to, {0, 2, 0}), to);
+                    });
+}
+GALLERY("ilha_doors", "The player goes through every door of the island from both sides; for `motion`") {
+    root.add<Shown>(std::make_unique<game::IslandMap>(),
+                    [](Placed& to, game::BuiltMap&, const game::GameMap&) {
+                        to.add<DoorTrial>(player_at(to, {0, 2, 0}), to);
+                    });
+}
+GALLERY("ilha_ladders", "The player climbs every ladder of the island, up and down; for `motion`") {
+    root.add<Shown>(std::make_unique<game::IslandMap>(),
+                    [](Placed& to, game::BuiltMap&, const game::GameMap&) {
+                        to.add<LadderTrial>(player_at(to, {0, 2, 0}), to);
                     });
 }
 GALLERY("ilha_swim",
