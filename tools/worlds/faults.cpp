@@ -43,7 +43,7 @@ Vec3 half_of(const MapForm& form) {
     switch (form.kind) {
         case MapForm::Kind::box: return form.size * 0.5f;
         case MapForm::Kind::cylinder: {
-            const float radius = 0.9f * std::max(form.size.x, form.size.z);
+            const float radius = 0.45f * (form.size.x + form.size.z);  // at both ends
             return {radius, form.size.y / 2, radius};
         }
         case MapForm::Kind::sphere:
@@ -81,6 +81,7 @@ public:
         for (const NavLink& it : b.nav_links) look_through(it);
         for (const BuiltHouse& it : b.built) look_at_floor(it);
         for (const ChestSpot& it : b.spots->chest_spots) look_at_chest(it);
+        for (const MapPart& it : b.parts) look_into(it);
         return std::move(found_);
     }
 
@@ -186,6 +187,28 @@ private:
                               return i < things_end_ && other.solid && depth(below, other) > 0;
                           });
         if (!held) tell("a chest hangs in the air", chest.pos);
+    }
+
+    // From inside of it one sees out, but nobody sees in.
+    void look_into(const MapPart& part) {
+        constexpr float kLeastWide = 0.9f, kLeastHigh = 1.4f, kFoot = 0.3f, kHead = 1.2f,
+                        kBody = 0.25f;  // [m]
+        const MapMaterial& look = b.materials[size_t(part.material)];
+        if (look.transparent || part.form.kind == MapForm::Kind::mesh) return;
+        const Vec3 half = half_of(part.form);
+        if (2 * std::min(half.x, half.z) < kLeastWide || 2 * half.y < kLeastHigh) return;
+        const Vec3 foot = part.at(Vec3(0, -half.y, 0)),
+                   low(foot.x, std::max(foot.y, float(b.terrain_height(foot))), foot.z);
+        if (part.at(Vec3(0, half.y, 0)).y - low.y < kLeastHigh) return;
+        auto solid_at = [&](float from, float to) {
+            const Block body{.at = {Mat3(1), low + Vec3(0, (from + to) / 2, 0)},
+                             .half = {kBody, (to - from) / 2, kBody}};
+            return any_near(low, 1, [&](size_t i, const Block& other) {
+                       return i < things_end_ && other.solid && depth(body, other) > 0;
+                   }) != nullptr;
+        };
+        const bool held = low.y - b.terrain_height(low) < 1 || solid_at(-1, 0.1f);
+        if (held && !solid_at(kFoot, kHead)) tell("one can hide in what looks solid", low);
     }
 
     static constexpr double kNear = 3;  // [m] round itself in which each is found at once

@@ -33,7 +33,7 @@ void pave(const Site& s) {
     s.plane(Vec3(AERO_PISTA_X, 0, middle), Vec2(25, kRunwayTo - kRunwayFrom), asphalt, 0.06, P::ASPHALT);
 
     auto mark = [&](double x, double z, double wide, double along) {
-        s.seen(Vec3(x, 0.07, z), Vec3(wide, 0.02, along), kMarking, P::PAINT);
+        s.seen(Vec3(x, 0.08, z), Vec3(wide, 0.02, along), kMarking, P::PAINT);
     };
     for (double z = kRunwayFrom + 30; z < kRunwayTo - 30; z += 18) mark(AERO_PISTA_X, z, 0.6, 9);
     for (double side : {-11.5, 11.5}) mark(AERO_PISTA_X + side, middle, 0.4, 396);
@@ -85,7 +85,14 @@ void control_tower(const Site& s) {
         s.house(Vec3(AERO_TORRE.x, 0, AERO_TORRE.y), Vec3(9, Places::FLOOR(4), 9), {0.85f, 0.85f, 0.83f},
                 kToRunway, P::CONCRETE, {.pitched = false, .doors = 1});
     const Site roof = tower.in.within(Vec3(0, tower.roof_y - s.center.y, 0));
-    roof.seen({0, 1.6f, 0}, {7.5f, 3, 7.5f}, {0.35f, 0.5f, 0.6f}, P::PLAIN);
+    MapMaterial glass{.color = {0.35f, 0.5f, 0.6f, 0.35f}, .program = "standard"};
+    glass.parameters = {{"roughness", 0.06f}, {"specular", 0.9f}};
+    glass.transparent = glass.two_sided = true;  // who looks out is seen
+    s.b._add_part(MapForm::box({7.5f, 3, 7.5f}), {from_yaw(float(roof.yaw)), roof({0, 1.6f, 0})},
+                  s.b.material_of(glass));
+    for (float x : {-3.75f, 3.75f})
+        for (float z : {-3.75f, 3.75f})
+            roof.seen({x, 1.6f, z}, {0.14f, 3, 0.14f}, {0.3f, 0.3f, 0.32f}, P::METAL);
     roof.box({0, 3.25f, 0}, {9, 0.3f, 9}, {0.3f, 0.3f, 0.32f}, P::METAL);
 }
 

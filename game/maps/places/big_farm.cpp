@@ -20,7 +20,7 @@ void _fence(const Site& s, Vec3 from, Vec3 to) {
 }
 
 void silo(const Site& s) {
-    constexpr Color band{0.5f, 0.5f, 0.5f}, steps{0.3f, 0.3f, 0.31f};
+    constexpr Color band{0.5f, 0.5f, 0.52f}, steps{0.3f, 0.3f, 0.31f};
     auto ring = [&](double middle, double radius, double height, Color color) {
         s.seen_cylinder(Vec3(0, middle, 0), radius, height, color, P::METAL, 14);
     };

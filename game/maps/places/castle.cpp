@@ -209,7 +209,7 @@ void Castle::dead_trees() const {
 }  // namespace
 
 void _cone(const Site& s, Vec3 base, double radius, double height, Color color) {
-    s.places._tronco_cone(s(base + Vec3(0, height / 2, 0)), 0, radius, height, color, Vec3(0), P::SLATE, 14);
+    s.places._solid_cone(s(base + Vec3(0, height / 2, 0)), 0, radius, height, color, Vec3(0), P::SLATE, 14);
 }
 
 void _fog_volume(MapBuilder& b, Vec3 center, Vec3 size, double density) {

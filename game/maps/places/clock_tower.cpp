@@ -21,6 +21,13 @@ void Places::_big_ben(Vec3 at, double yaw) {
     s.unseen(Vec3(0, kShaft / 2, 0), Vec3(9, kShaft, 9), P::STONE);
     s.unseen(Vec3(0, kShaft + kBelfry / 2, 0), Vec3(9.6, kBelfry, 9.6), P::STONE);
 
+    // Its roof, the lantern and the spire; nobody who drops onto them falls in.
+    constexpr double kSquare = 1.41421356;  // half of a diagonal, to half of a side
+    const Vec3 cornerwise(0, yaw + kTurn / 8, 0);
+    _cone_body(s.at(0, 66.4, 0), 2.15 * kSquare, 4.7 * kSquare, 8.8, cornerwise, 4);
+    s.unseen({0, 72.2f, 0}, {4.5f, 2.9f, 4.5f}, P::STONE);
+    _cone_body(s.at(0, 77.6, 0), 0.18 * kSquare, 2.2 * kSquare, 7.9, cornerwise, 4);
+
     const Site deck = s.within(Vec3(6.5, kBalcony, 0));  // out along x
     deck.box(Vec3(0, -0.12, 0), Vec3(kDeep, 0.24, kWide), steel, P::METAL);
     for (double side : {-1.0, 1.0}) {

@@ -234,8 +234,7 @@ void Places::_glass_facade(Vec3 c, Vec3 size, double yaw) {
                          P::METAL);
     }
     const Vec3 top = c + Vec3(0, height, 0);
-    b.visual_box(top + Vec3(0, 0.9, 0), Vec3(size.x / 2, 1.6, size.z / 2), steel, {0, float(yaw), 0},
-                 P::METAL);
+    b.box(top + Vec3(0, 0.9, 0), Vec3(size.x / 2, 1.6, size.z / 2), steel, {0, float(yaw), 0}, P::METAL);
     b.visual_cylinder(top + Vec3(0, 6, 0), 0.12, 9, {0.8f, 0.8f, 0.8f}, Vec3(0), P::by_color, 6);
     b.spots->light_spots.push_back({top + Vec3(0, 10, 0), "casa"});
 }
@@ -244,6 +243,17 @@ void Places::_tronco_cone(Vec3 center, double top, double bottom, double height,
                           P pattern, int sides) {
     b._add_part(MapForm::cylinder(top, bottom, height, sides), {from_euler(rotation), center},
                 b.material_of(color, pattern, true));
+}
+
+void Places::_cone_body(Vec3 center, double top, double bottom, double height, Vec3 rotation, int sides) {
+    MapBody& body = b.bodies.emplace_back();
+    body.at = {from_euler(rotation), center};
+    body.shapes.push_back({MapForm::cylinder(top, bottom, height, sides), {}});
+}
+void Places::_solid_cone(Vec3 center, double top, double bottom, double height, Color color, Vec3 rotation,
+                         P pattern, int sides) {
+    _tronco_cone(center, top, bottom, height, color, rotation, pattern, sides);
+    _cone_body(center, top, bottom, height, rotation, sides);
 }
 
 // Each span follows the ground, and all the wire is one mesh.

@@ -72,6 +72,11 @@ public:
     void _glass_facade(Vec3 c, Vec3 size, double yaw);
     void _tronco_cone(Vec3 center, double top, double bottom, double height, Color color,
                       Vec3 rotation = Vec3(0), Pattern pattern = Pattern::by_color, int sides = 16);
+    // Whoever falls onto a roof does not hide in it. The first is unseen; with four sides it stands cornerwise.
+    void _cone_body(Vec3 center, double top, double bottom, double height, Vec3 rotation = Vec3(0),
+                    int sides = 16);
+    void _solid_cone(Vec3 center, double top, double bottom, double height, Color color,
+                     Vec3 rotation = Vec3(0), Pattern pattern = Pattern::by_color, int sides = 16);
     void _fence_chain(Vec3 a, Vec3 z);
     void draw_on_plan(Vec3 at, double width, double depth, Color color, double yaw = 0);  // by quarter turns
     static double _face_yaw(int bx, int bz);  // of a block in a city of three by three

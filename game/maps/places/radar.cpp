@@ -44,8 +44,8 @@ void dish(const Site& s) {
     constexpr double kRim = 28, kDeep = 7, kFeed = 18;
     const Vec3 aim(radians(-50), radians(-135), 0);
     const Transform in{from_euler(aim), {0, 36, 0}};
-    s.places._tronco_cone(s(in.origin), kRim, 3, kDeep, {0.8f, 0.82f, 0.84f}, aim, P::by_color, 32);
-    s.places._tronco_cone(s({0, 22, 0}), 2.2, 3.5, 20, kSteel, Vec3(0), P::METAL, 12);
+    s.places._solid_cone(s(in.origin), kRim, 3, kDeep, {0.8f, 0.82f, 0.84f}, aim, P::by_color, 32);
+    s.places._solid_cone(s({0, 22, 0}), 2.2, 3.5, 20, kSteel, Vec3(0), P::METAL, 12);
     const Vec3 feed = in(Vec3(0, kFeed, 0));
     for (int i = 0; i < 3; ++i) {
         const double angle = i * kTurn / 3;

@@ -42,13 +42,13 @@ void Wreck::hull() const {
     for (double z : {-0.27, 0.15}) {  // one walks through the crack between them
         part(0, kMiddle, z * L, Vec3(kWide, kHigh, 0.4 * L), kRust);
         part(0, kDeck + 0.05, z * L, Vec3(kWide - 0.6, 0.15, 0.38 * L), {0.4f, 0.33f, 0.27f});
+        s.seen(Vec3(0, kSea + 1, z * L), Vec3(kWide + 0.1, 1.6, 0.4 * L), kRust.darkened(0.5f), P::PAINT,
+               Vec3(0, 0, kHeel));
     }
     for (double side : {-1.0, 1.0})
         part(side * kWide / 4, kMiddle, 0.4 * L, Vec3(kWide / 2, kHigh, 0.16 * L), kRust, -side * kBow);
     s.places._end_group();
     part(0, kDeck + 0.17, -0.06 * L, Vec3(2.4, 0.1, 0.02 * L + 2), {0.42f, 0.33f, 0.24f});  // planks over it
-    s.seen(Vec3(0, kSea + 1, -0.06 * L), Vec3(kWide + 0.1, 1.6, 0.84 * L), kRust.darkened(0.5f), P::PAINT,
-           Vec3(0, 0, kHeel));
 }
 
 // It stands level on a plinth, and ramps lead up to both its doors.

@@ -24,6 +24,12 @@ void gable(BuildingContext& c, double way, double foot, double top) {
     c.b.meshes.push_back(std::move(mesh));
     const int number = static_cast<int>(c.b.meshes.size()) - 1;
     c.b._add_part(MapForm::mesh(number), c.place, c.b.material_of(c.wall, P::PLASTER)).building = true;
+    constexpr int kPieces = 3;  // of what is solid: narrower toward the ridge
+    const double high = (top - foot) / kPieces;
+    for (int i = 0; i < kPieces; ++i)
+        _hpart(c, Vec3(x - way * 0.08, foot + (i + 0.5) * high, 0),
+               Vec3(0.16, high, c.depth * (1 - (i + 0.7) / kPieces)), c.wall, P::PLASTER, Vec3(0), true,
+               false);
 }
 
 void pitched_roof(BuildingContext& c) {
