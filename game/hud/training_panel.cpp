@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/printf_text.h"
+#include "game/core/accents.h"
 #include "game/core/settings.h"
 #include "game/hud/hud.h"
 
@@ -20,16 +21,16 @@ void TrainingPanel::draw(const HudPaint& hud) const {
     static constexpr std::string_view CONTROLS[] = {
         "{W|move_forward}{A|move_left}{S|move_back}{D|move_right} - mover",
         "{Shift|sprint} - correr (2x rapido = sprint tatico)",
-        "{C|crouch} / Ctrl - agachar | correndo = deslizar",
+        "{C / Ctrl|crouch} - agachar | correndo = deslizar",
         "{Z|prone} - deitar | correndo = mergulho",
         "{Espaco|jump} - pular | perto de borda = escalar",
         "{Mouse esq.|fire} - atirar | {Mouse dir.|ads} - mirar",
         "{1|weapon_1} / {2|weapon_2} / {rodinha|weapon_next} - trocar arma | {R|reload} - recarregar",
         "{B|fire_mode} - rajada / tiro unico (fuzis e submetralhadoras) | {T|inspect} - inspecionar a arma",
         "{3|weapon_3} - faca | {4|grenade} - granada ({4|grenade} de novo = fumaca)",
-        "{5|heal} / H - pilulas (Battle Royale)",
+        "{5 / H|heal} - pilulas (Battle Royale)",
         "{Q|lean_left} / {E|lean_right} (segurar) - inclinar para os lados",
-        "Esc - pausa / configuracoes"};
+        "{Esc|toggle_mouse} - pausa / configuracoes"};
     const float s = hud.s;
     draw_vitals(hud, {24 * s, hud.h - 90 * s}, 300 * s, vitals);
     const std::string lines[] = {printf_text("Velocidade: %.1f m/s", vitals.speed),
@@ -37,9 +38,11 @@ void TrainingPanel::draw(const HudPaint& hud) const {
                                  printf_text("Abates: %d  (na cabeca: %d)", kills, headshots)};
     const float first = std::max(70 * s, taken + 24 * s);
     for (int i = 0; i < 3; ++i) hud.text({20, first + float(24 * i) * s}, lines[i], {17, white(0.9f)});
-    for (int i = 0; i < int(std::size(CONTROLS)); ++i)
-        hud.text({hud.w - 640 * s, float(70 + 21 * i) * s}, CONTROLS[i],
-                 {15, white(0.7f), false, Align::right, 620 * s});
+    int line = 0;
+    for (std::string_view control : CONTROLS)
+        if (Accents::can_be_done(control))
+            hud.text({hud.w - 640 * s, float(70 + 21 * line++) * s}, control,
+                     {15, white(0.7f), false, Align::right, 620 * s});
 }
 
 }  // namespace game

@@ -29,7 +29,7 @@
 namespace game {
 namespace {
 
-constexpr float kSide = 40;
+constexpr float kSide = 40, kCorner = 372, kTabGap = 4;
 
 template <class Page>
 std::unique_ptr<MenuPage> page() {
@@ -140,7 +140,7 @@ void MainMenu::add_season(Control& bar) {
 }
 
 void MainMenu::add_tabs(Control& bar) {
-    Row& row = bar.add<Row>(kit_._u(4));
+    Row& row = bar.add<Row>(kit_._u(kTabGap));
     row.place({tabs_from_, kit_._u(24), kit_._u(1100), kit_._u(44)});
     for (size_t i = 0; i < TABS.size(); ++i) {
         ButtonStyle style(kit_._fs(21));
@@ -157,9 +157,8 @@ void MainMenu::add_tabs(Control& bar) {
 }
 
 void MainMenu::add_corner(Control& bar) {
-    constexpr float kChip = 372;
     Panel& chip = bar.add<Panel>(MenuKit::_flat(MenuKit::GLASS).with_pad(kit_._u(10), kit_._u(4)));
-    chip.place({1, -kit_._u(kSide + kChip)}, {0, kit_._u(20)}, {1, -kit_._u(kSide)}, {0, kit_._u(72)});
+    chip.place({1, -kit_._u(kSide + kCorner)}, {0, kit_._u(20)}, {1, -kit_._u(kSide)}, {0, kit_._u(72)});
     Row& row = chip.add<Row>(kit_._u(8));
     for (Button* button :
          {&kit_._icon_button(row, IconKind::gear, "Configuracoes", [this] { add<SettingsMenu>(); }),
@@ -182,12 +181,22 @@ void MainMenu::add_corner(Control& bar) {
     MenuKit::_label(rank, name, kit_._fs(16), white(0.75f), true).place(kit_.rect(88, 0, 172, 44));
 }
 
+// The space beside a tab's word: less in a small window, where the corner would cover the last tab.
+float MainMenu::tab_pad() const {
+    float words = 0;
+    for (const Open& it : open_)
+        words += Font::standard().width(ui()->translated(it.button->text()), it.button->style.size_px, true);
+    const float count = float(open_.size()), gaps = (count - 1) * kit_._u(kTabGap);
+    const float room = kit_.window.x - kit_._u(kSide + kCorner) - tabs_from_ - gaps - words;
+    return std::clamp(std::floor(room / (2 * count)), 1.0f, kit_._u(17));
+}
+
 void MainMenu::_style_tabs() {
+    const float pad = tab_pad();
     for (size_t i = 0; i < TABS.size(); ++i) {
         const bool current = TABS[i].name == _tab;
         Button& button = *open_[i].button;
         ButtonStyle& style = button.style;
-        const float pad = kit_._u(17);
         auto box = [&](Color fill) { return MenuKit::_flat(fill).with_pad(pad, 0); };
         style.normal = box(current ? MenuKit::ACCENT : white(0));
         style.hover = style.pressed = box(current ? MenuKit::ACCENT : white(0.14f));

@@ -34,6 +34,7 @@ private:
     void add_corner(Control& bar);
     void add_version();
     void _style_tabs();
+    float tab_pad() const;
     void _on_viewport_resized();
     void show_changes();  // of what is worn, and of the level
 

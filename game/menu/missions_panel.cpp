@@ -10,13 +10,14 @@ namespace game {
 namespace {
 
 constexpr float kSide = 40, kTop = 118, kWidth = 470, kHeader = 46, kRow = 47;
-constexpr float kXpBox = 74;  // at the right end of a row
+constexpr float kXpBox = 74;
 
-// In a small window letters are larger than the design has them: the panel grows with them.
-float width_of(const MenuKit& kit) {
+// In a small window letters are larger than the design has them: the panel and its columns grow with them.
+float growth(const MenuKit& kit) {
     constexpr float kText = 16;
-    return kWidth * std::max(float(kit._fs(kText)) / (kText * kit.k), 1.0f);
+    return std::max(float(kit._fs(kText)) / (kText * kit.k), 1.0f);
 }
+float width_of(const MenuKit& kit) { return kWidth * growth(kit); }
 
 struct MissionTag {
     std::string_view cat, tag;
@@ -49,12 +50,11 @@ public:
     void enter() override {
         Label& text = MenuKit::_label(*this, mission_.text, kit_._fs(16), text_color());
         text.wraps = true;
-        text.place(kit_.rect(46, 2, wide_ - 46 - kXpBox - 64, kRow - 11));
+        text.place(kit_.rect(words_, 2, wide_ - words_ - xp_ - 64 * grown_, kRow - 11));
         if (mission_.bonus)
-            add<MenuIcon>(IconKind::medal, MenuKit::HIGHLIGHT).place(kit_.rect(13, 12, 22, 22));
+            add<MenuIcon>(IconKind::medal, MenuKit::HIGHLIGHT).place(kit_.rect(words_ / 2 - 10, 12, 22, 22));
         if (mission_.done)
-            add<MenuIcon>(IconKind::check, MenuKit::VERDE_OK)
-                .place(kit_.rect(wide_ - kXpBox - 40, 13, 20, 20));
+            add<MenuIcon>(IconKind::check, MenuKit::VERDE_OK).place(kit_.rect(wide_ - xp_ - 40, 13, 20, 20));
         if (mission_.index < 0 || mission_.done || Progress::rerolls_left() <= 0) return;
 
         ButtonStyle style(kit_._fs(14));
@@ -63,7 +63,7 @@ public:
         style.hover = MenuKit::_flat(MenuKit::ACCENT.with_alpha(0.75f));
         style.pressed = MenuKit::_flat(MenuKit::ACCENT);
         swap_ = &add<Button>("TROCAR", style);
-        swap_->place(kit_.rect(wide_ - kXpBox + 5, 7, kXpBox - 10, kRow - 14));
+        swap_->place(kit_.rect(wide_ - xp_ + 5, 7, xp_ - 10, kRow - 14));
         swap_->set_visible(false);
         swap_->clicked.connect(*this, [this] {
             if (!Progress::reroll(mission_.index)) return;
@@ -89,22 +89,24 @@ public:
         };
         if (!mission_.bonus) {
             const MissionTag& tag = tag_of(mission_.cat);
-            write(kit_.rect(6, 0, 36, kRow), tag.tag, 17, tag.color, true, Align::center);
+            write(kit_.rect(0, 0, words_, kRow), tag.tag, 17, tag.color, true, Align::center);
         }
 
         const float share = clamp01(float(mission_.prog) / float(std::max(mission_.goal, 1)));
-        const Rect bar = kit_.rect(46, kRow - 8, wide_ - 46 - kXpBox - 16, 3);
+        const Rect bar = kit_.rect(words_, kRow - 8, wide_ - words_ - xp_ - 16, 3);
         p.rect(bar, white(0.12f));
         p.rect({bar.x, bar.y, bar.w * share, bar.h}, mission_.done ? MenuKit::VERDE_OK : MenuKit::ACCENT);
         if (!mission_.done)
-            write(kit_.rect(wide_ - kXpBox - 70, 0, 54, kRow - 8),
+            write(kit_.rect(wide_ - xp_ - 16 - 54 * grown_, 0, 54 * grown_, kRow - 8),
                   printf_text("%d/%d", mission_.prog, mission_.goal), 15, white(0.7f), true, Align::right);
 
-        p.rect(kit_.rect(wide_ - kXpBox, 9, 1, kRow - 18), white(0.14f));
+        p.rect(kit_.rect(wide_ - xp_, 9, 1, kRow - 18), white(0.14f));
         if (swap_ && swap_->visible()) return;
-        write(kit_.rect(wide_ - kXpBox, 2, kXpBox, 16), "XP", 13, white(0.5f), true, Align::center);
-        write(kit_.rect(wide_ - kXpBox, 22, kXpBox, 22), std::to_string(mission_.xp), 18, text_color(), true,
-              Align::center);
+        const std::string xp = std::to_string(mission_.xp);
+        if (float(kit_._fs(13) + kit_._fs(18)) > h)  // no room for two lines
+            return write(kit_.rect(wide_ - xp_, 0, xp_, kRow), xp, 18, text_color(), true, Align::center);
+        write(kit_.rect(wide_ - xp_, 2, xp_, 16), "XP", 13, white(0.5f), true, Align::center);
+        write(kit_.rect(wide_ - xp_, 22, xp_, 22), xp, 18, text_color(), true, Align::center);
     }
 
 private:
@@ -113,7 +115,8 @@ private:
     }
     const MissionRow mission_;
     const MenuKit kit_;
-    const float wide_ = width_of(kit_);
+    const float grown_ = growth(kit_), wide_ = width_of(kit_);
+    const float words_ = 46 * grown_, xp_ = kXpBox * grown_;  // where they begin; the box at the right end
     std::function<void()> swapped_;
     Button* swap_ = nullptr;
 };

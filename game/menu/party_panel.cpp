@@ -2,6 +2,9 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
+#include "engine/ui/font.h"
 #include "game/content/rank_icon.h"
 #include "game/core/career/progress.h"
 #include "game/menu/lobby.h"
@@ -27,8 +30,12 @@ void PartyPanel::enter() {
 
     inside.add<RankIcon>(Progress::current_rank()).place(kit.rect(14, kLine + 8, 26, 36));
     text(fmt::format("{}", Progress::level()), 50, 1, 21, MenuKit::HIGHLIGHT);
-    text("[BRASA]", 96, 1, 19, white(0.55f));
-    text("Voce", 172, 1, 21, white(0.95f));
+    constexpr std::string_view kClan = "[BRASA]";
+    constexpr float kClanAt = 96, kNameAt = 172, kSpace = 8;
+    text(std::string(kClan), kClanAt, 1, 19, white(0.55f));
+    const float wide =
+        Font::standard().width(kClan, kit._fs(19), true) / kit.k;  // letters do not shrink for ever
+    text("Voce", std::max(kNameAt, kClanAt + wide + kSpace), 1, 21, white(0.95f));
 
     ButtonStyle style(kit._fs(19));
     style.bold = true;

@@ -42,6 +42,9 @@ struct PlayMemory {  // for the whole run
     static PlayMemory& current() { return Game::current().state<PlayMemory>(); }
 };
 
+// The version stands below the cards, in letters that do not shrink.
+float below_band(const MenuKit& kit) { return std::max(kit._u(kBandBottom), 26.0f); }
+
 template <class List, class T>
 int place_in(const List& list, const T& value) {  // the first where it is missing
     const auto found = std::ranges::find(list, value);
@@ -176,7 +179,7 @@ void PlayTab::add_shades() {
 // --- the button and its choices ----------------------------------------------------------------------------
 
 void PlayTab::_build_play_tile() {
-    const float top = kit_.window.y - kit_._u(kBandHeight + kBandBottom), left = kit_._u(kSide);
+    const float top = kit_.window.y - below_band(kit_) - kit_._u(kBandHeight), left = kit_._u(kSide);
     const float icon = kit_._u(34);
     contents()
         .add<MenuIcon>(IconKind::play_circle, MenuKit::ACCENT)
@@ -234,8 +237,8 @@ DropDown& PlayTab::_chip(Control& parent, std::vector<std::string> items, int ch
 
 void PlayTab::_build_mode_cards() {
     Row& row = contents().add<Row>(kit_._u(12));
-    row.place({0, kit_._u(kSide + kTileWidth + 16)}, {1, -kit_._u(kBandHeight + kBandBottom)},
-              {1, -kit_._u(kSide)}, {1, -kit_._u(kBandBottom)});
+    row.place({0, kit_._u(kSide + kTileWidth + 16)}, {1, -below_band(kit_) - kit_._u(kBandHeight)},
+              {1, -kit_._u(kSide)}, {1, -below_band(kit_)});
     for (int i = 0; i < int(MODOS.size()); ++i) {
         Card& card = row.add<Card>(MODOS[size_t(i)], kit_);
         card.grows_x = true;
