@@ -192,16 +192,17 @@ void _racks(Arena& a) {
 
 void forklift(Arena& a, Vec3 f) {
     constexpr Color yellow{0.85f, 0.6f, 0.1f}, dark{0.12f, 0.12f, 0.13f};
-    solid(a, f + Vec3(0, 0.75f, -0.25f), {1.3f, 0.9f, 1.9f}, yellow, P::PAINT);
-    seen(a, f + Vec3(0, 0.8f, -1.3f), {1.2f, 0.8f, 0.3f}, dark);
+    constexpr P smooth = P::PLAIN;
+    solid(a, f + Vec3(0, 0.75f, -0.25f), {1.3f, 0.9f, 1.9f}, yellow, smooth);
+    seen(a, f + Vec3(0, 0.8f, -1.3f), {1.2f, 0.8f, 0.3f}, dark, smooth);
     for (float x : {-0.55f, 0.55f}) {
-        for (float z : {-1.0f, 0.45f}) seen(a, f + Vec3(x, 1.75f, z), {0.06f, 1.1f, 0.06f}, dark);
+        for (float z : {-1.0f, 0.45f}) seen(a, f + Vec3(x, 1.75f, z), {0.06f, 1.1f, 0.06f}, dark, smooth);
         for (float z : {-0.95f, 0.45f})
             a.b.visual_cylinder(f + Vec3(x * 1.15f, 0.32f, z), 0.32, 0.26, dark, {0, 0, float(kQuarter)});
-        solid(a, f + Vec3(x * 0.65f, 1.6f, 0.95f), {0.1f, 3.2f, 0.12f}, dark);
-        seen(a, f + Vec3(x * 0.55f, 0.12f, 1.6f), {0.12f, 0.05f, 1.2f}, dark);
+        solid(a, f + Vec3(x * 0.65f, 1.6f, 0.95f), {0.1f, 3.2f, 0.12f}, dark, smooth);
+        seen(a, f + Vec3(x * 0.55f, 0.12f, 1.6f), {0.12f, 0.05f, 1.2f}, dark, smooth);
     }
-    seen(a, f + Vec3(0, 2.3f, -0.28f), {1.25f, 0.06f, 1.6f}, dark);
+    seen(a, f + Vec3(0, 2.3f, -0.28f), {1.25f, 0.06f, 1.6f}, dark, smooth);
     a.s.decor("pallet", f + Vec3(0, 0.15f, 1.7f));
     a._rect(f.x - 0.7, f.z - 1.4, f.x + 0.7, f.z + 2.5, yellow);
 }
