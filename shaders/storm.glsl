@@ -26,7 +26,14 @@ void surface(inout Surface it) {
     if (zone_look > 1.5) hot = vec3(0.55, 0.7, 2.2), cool = vec3(0.05, 0.07, 0.3);
     else if (zone_look > 0.5) hot = vec3(0.25, 1.0, 1.6), cool = vec3(0.04, 0.25, 0.5);  // white is lost in snow
     float heat = clamp(body * (0.85 - 0.7 * height) + 0.9 * (0.6 * fine + 0.4 * wide - 0.42), 0.0, 1.0);
-    float haze = min(length(at.position) * fog.w, 1.6);  // it shines through
+    float away = length(at.position), near = 1.0 - smoothstep(8.0, 50.0, away);
+    if (near > 0.0) {  // large tongues alone would fill the picture with one colour
+        float lick = smoothstep(0.3, 0.6, 0.5 * tongue(p, 3.0, 8.0) + 0.5 * tongue(p, 0.9, 5.0));
+        float gap = near * (1.0 - lick);
+        heat *= 1.0 - 0.6 * gap;
+        body *= 1.0 - 0.8 * gap;
+    }
+    float haze = min(away * fog.w, 1.6);  // it shines through
     it.albedo = mix(cool, hot, heat * heat) * exp(haze);
     it.alpha = body * (layer > 0.5 ? 0.85 : 0.55) * smoothstep(-2.0, -1.0, up);  // nothing burns under the sea
 }
