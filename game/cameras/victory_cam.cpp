@@ -17,6 +17,7 @@
 #include "game/shared/water.h"
 #include "game/weapons/weapon.h"
 #include "game/worldkit/builder/map_builder.h"
+#include "game/worldkit/glass_panes.h"
 
 namespace game {
 namespace {
@@ -129,15 +130,18 @@ void VictoryCam::show_hud(bool on) {
 }
 
 void VictoryCam::frame(float dt) {
+    constexpr float kOff = 0.3f;  // [m] that it stays before walls
     if (done_) return;
     t_ += dt;
     if (t_ >= TIME) return _finish();
     const float k = t_ / TIME, angle = _a0 + 3.6f * in_out(k, 1.4f), radius = 2.6f + k;
     const Vec3 look = _center + Vec3(0, kHeart, 0);
     Vec3 eye = _center + Vec3(radius * std::sin(angle), 1 + 0.9f * k, radius * std::cos(angle));
-    if (const Hit wall =
-            PhysicsWorld::of_current().ray(look, eye, {.mask = collision::world, .self = &player_}))
-        eye = wall.point + 0.3f * normalise(look - wall.point);
+    if (const Hit wall = PhysicsWorld::of_current().ray(
+            look, eye, {.mask = collision::world | collision::doors, .self = &player_}))
+        eye = wall.point + kOff * normalise(look - wall.point);
+    if (const std::optional<Vec3> glass = GlassPanes::between(look, eye))
+        eye = *glass + kOff * normalise(look - *glass);
     camera_->set_world({looking_along(look - eye), eye});
     _label->set_opacity(t_ / 0.5f);
 }

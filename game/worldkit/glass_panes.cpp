@@ -138,6 +138,23 @@ void GlassPanes::check(Vec3 feet, Object* parent) {
         }
 }
 
+std::optional<Vec3> GlassPanes::between(Vec3 from, Vec3 to) {
+    std::optional<Vec3> nearest;
+    float least = 1;
+    for (const Pane& pane : panes()) {
+        const float before = glm::dot(from - pane.center, pane.normal);
+        const float behind = glm::dot(to - pane.center, pane.normal);
+        if (!pane.intact || before * behind >= 0) continue;
+        const float share = before / (before - behind);
+        const Vec3 at = lerp(from, to, share), off = at - pane.center;
+        const Vec3 along = normalise(glm::cross(pane.normal, kUp));
+        if (share < least && std::abs(glm::dot(off, along)) < pane.half_width &&
+            std::abs(off.y) < pane.half_height)
+            least = share, nearest = at;
+    }
+    return nearest;
+}
+
 std::span<const GlassPanes::Pane> GlassPanes::panes() { return Registry::of_current().panes; }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 // one breaks it; bullets leave them whole.
 //
 //     GlassPanes::check(feet(), parent());  // where somebody moves
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -33,7 +34,8 @@ public:
                     size_t offset);
     // Draws the block with that object from now on: triangles, six vertices a pane.
     static void set_block(IVec2 block, MeshObject& drawn, std::vector<Vec3> vertices);
-    static void check(Vec3 feet, Object* parent);  // breaks what a body standing there goes through
+    static void check(Vec3 feet, Object* parent);            // breaks what a body standing there goes through
+    static std::optional<Vec3> between(Vec3 from, Vec3 to);  // where the nearest of them crosses that line
     static std::span<const Pane> panes();
 };
 

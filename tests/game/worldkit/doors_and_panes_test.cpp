@@ -128,6 +128,15 @@ TEST_F(PanesTest, BreakOnceWhereABodyGoesThrough) {
     EXPECT_EQ(triangles(), 0u);
 }
 
+TEST_F(PanesTest, StandBetweenWhoLooksAndWhatHeSees) {
+    const Vec3 inside(0.2f, 1.6f, -2);
+    EXPECT_EQ(GlassPanes::between(inside, {0.2f, 1.6f, 2}), Vec3(0.2f, 1.6f, 0));
+    EXPECT_FALSE(GlassPanes::between(inside, {0.2f, 1.6f, -0.1f}));  // this side of it
+    EXPECT_FALSE(GlassPanes::between(inside, {2.8f, 1.6f, 2}));      // past its frame
+    GlassPanes::check({0, 0.9f, 0}, &game.root());
+    EXPECT_FALSE(GlassPanes::between(inside, {0.2f, 1.6f, 2}));
+}
+
 TEST_F(PanesTest, AreForgottenWithTheirMap) {
     GlassPanes::clear();
     GlassPanes::check({0, 0.9f, 0}, &game.root());
