@@ -95,24 +95,29 @@ std::optional<Vec3> BRMode::place_to_search(Vec3 here, std::vector<Vec3>& sought
 }
 
 // The last few would walk past each other for minutes: when no shot has fallen for a while, each goes where the nearest
-// of the others is.
+// of the others is, also outside the next circle as long as there is time before the fire. The longer it is quiet, the
+// surer they find each other.
 std::optional<Vec3> BRMode::whom_to_meet(const Fighter& who, const Storm::Circle& within) {
     constexpr int kFew = 6;
-    constexpr double kSeeks = 0.7, kAbout = 12;  // the second in [m]
-    constexpr float kQuiet = 30;                 // [s]
-    const auto fires = [](const Ref<Fighter>& it) {
-        return it && it->alive && it->time - it->last_shot_time < kQuiet;
-    };
-    if (alive_count() > kFew || std::ranges::any_of(combatants, fires) || game().fx_rng.real() >= kSeeks)
-        return {};
+    constexpr float kQuiet = 30, kLong = 60;     // [s]
+    constexpr float kSpeed = 3.5f, kStays = 20;  // [m/s, s] on his way there, and before the fire
+    constexpr double kSeeks = 0.7;
+    if (alive_count() > kFew) return {};
+    float quiet = kInfinity;
+    for (const Ref<Fighter>& it : combatants)
+        if (it && it->alive) quiet = std::min(quiet, it->time - it->last_shot_time);
+    if (quiet < kQuiet || (quiet < kLong && game().fx_rng.real() >= kSeeks)) return {};
+    const Vec3 here = who.world_position();
     std::optional<Vec3> nearest;
     for (const Ref<Fighter>& one : combatants) {
         if (!one || one == &who || !one->alive || one->is_skydiving()) continue;
-        const Vec3 there = one->world_position(), here = who.world_position();
-        if (within.holds(there) && (!nearest || glm::distance(there, here) < glm::distance(*nearest, here)))
+        const Vec3 there = one->world_position();
+        const float away = glm::distance(there, here);
+        const bool in_time = storm_->reaches(there) > away / kSpeed + kStays;
+        if ((within.holds(there) || in_time) && (!nearest || away < glm::distance(*nearest, here)))
             nearest = there;
     }
-    return nearest ? std::optional(near_by(game().fx_rng, *nearest, kAbout)) : std::nullopt;
+    return nearest ? std::optional(near_by(game().fx_rng, *nearest, quiet < kLong ? 12 : 5)) : std::nullopt;
 }
 
 ObjectiveSpot BRMode::get_objective_spot(const Fighter& who) {
