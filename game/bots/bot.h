@@ -213,6 +213,7 @@ private:
     bool _holds_still(float distance) const;
     void push_to(Vec3 place, float again_after);
     void _fight_moves(float dt, float distance);
+    void sidestep(int dir, float seconds);
     void leave_lost_fight();
     void check_stuck();
     void note_progress();
@@ -233,6 +234,7 @@ private:
     // --- bot_target.cpp ------------------------------------------------------------------------------------
     void _update_target(const Sense& sensed);
     void keep_or_lose_target();
+    bool clearly_nearer(float distance) const;
     void hear(const Sense& sensed);
     void take_target(Fighter& best, Vec3 faced);
     void aim_at(Fighter& it, float reaction);
@@ -384,7 +386,7 @@ private:
         float move_cd = 0, jump_cd = 0, duck_cd = 0, crouch_t = 0;
         bool dodge = false;
         int strafe_dir = 1;
-        float strafe_timer = 0;
+        float strafe_timer = 0, turned_at = -100;
     } dance_;
     struct Flight {
         float nade_t = 0;  // [s] left

@@ -87,9 +87,8 @@ void Bot::feel_hit(Object* attacker, float amount) {
     threat_ = {there, time};
     auto* enemy = dynamic_cast<Fighter*>(by);
     if (!enemy || !enemy->alive || enemy == _target.get() || health <= 0) return;
-    const bool nearer =
-        _target && glm::distance(there, feet()) < glm::distance(_target->world_position(), feet());
-    if ((!_target || nearer) && _can_see(*enemy)) aim_at(*enemy, _target ? 0.25f : 0.35f);
+    if (clearly_nearer(glm::distance(there, feet())) && _can_see(*enemy))
+        aim_at(*enemy, _target ? 0.25f : 0.35f);
 }
 
 // --- down ... ----------------------------------------------------------------------------------------------

@@ -153,6 +153,8 @@ void Bot::_engage(bool allow_cover) {
     }
     _set_tactic(Tactic::FIGHT, draw(1.5f, 3.5f));
     _clear_path();
+    const Vec3 way = _flat_to(enemy);  // he goes on to the side to which he ran
+    sidestep(glm::dot(velocity, Vec3(-way.z, 0, way.x)) < 0 ? -1 : 1, draw(0.6f, 1.6f));
 }
 
 bool Bot::_take_cover(float timer) { return time >= mind_.no_cover_until && _take_cover_now(timer); }
@@ -190,11 +192,11 @@ void Bot::_fight_moves(float dt, float distance) {
     dance_.move_cd = draw(0.5f, 1.4f) * lerp(1.4f, 0.7f, skill);
     float what = draw(0, 1);
     if (std::exchange(dance_.dodge, false)) {
-        dance_.strafe_dir = -dance_.strafe_dir, dance_.strafe_timer = draw(0.5f, 1.2f);
+        sidestep(-dance_.strafe_dir, draw(0.5f, 1.2f));
         what = draw(0.3f, 1);
     }
     if (what < 0.35f) {
-        dance_.strafe_dir = -dance_.strafe_dir, dance_.strafe_timer = draw(0.4f, 1.1f);
+        sidestep(-dance_.strafe_dir, draw(0.4f, 1.1f));
     } else if (what < 0.7f && can_crouch()) {
         if (dance_.duck_cd > 0) return;
         _set_crouch(true);
@@ -206,6 +208,14 @@ void Bot::_fight_moves(float dt, float distance) {
         velocity.y = JUMP_VELOCITY;
         dance_.jump_cd = draw(10, 20);
     }
+}
+
+// Whoever turned at each hit of a burst would tremble on the spot.
+void Bot::sidestep(int dir, float seconds) {
+    constexpr float kOneSide = 0.45f;  // [s] at least
+    if (dir != dance_.strafe_dir && time - dance_.turned_at < kOneSide) return;
+    if (dir != dance_.strafe_dir) dance_.turned_at = time;
+    dance_.strafe_dir = dir, dance_.strafe_timer = seconds;
 }
 
 // --- after the enemy ---------------------------------------------------------------------------------------

@@ -46,10 +46,16 @@ void Bot::_update_target(const Sense& sensed) {
         if (!other || !other->alive) continue;
         if (++rays > MAX_SIGHT_RAYS) break;
         if (!_can_see(*other)) continue;
-        if (_target != other) take_target(*other, faced);
+        if (_target != other && clearly_nearer(it.distance)) take_target(*other, faced);
         break;
     }
     if (_target) threat_ = {_target->world_position(), time};
+}
+
+// Between two who are about as far he would look to and fro, and shoot at neither.
+bool Bot::clearly_nearer(float distance) const {
+    constexpr float kClearly = 0.8f;
+    return !_target || distance < kClearly * glm::distance(_target->world_position(), feet());
 }
 
 // Whoever gets out of sight is thought to run on for a moment, the farther the better one knows the game.

@@ -9,10 +9,10 @@ namespace game {
 class BotsOnly {
 public:
     Game game;
-    explicit BotsOnly(uint64_t seed) {
+    explicit BotsOnly(uint64_t seed, bool with_person = false) {
         register_scenes(game);
         start_services(game);
-        server_.make_current();
+        if (!with_person) server_.make_current();
         game.fx_rng.set_state(seed);
         game.state<BotPace>().steady = true;
     }

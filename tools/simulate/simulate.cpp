@@ -1,4 +1,4 @@
-// simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--slow MS] [--plain] [--sitter]
+// simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--slow MS] [--plain] [--sitter] [--person]
 //          [--follow NAME] [--loot OUT.png] [--season ID]
 // Plays a mode to its end with bots alone, without a display and as fast as the machine allows, and prints what
 // happened. The same seed gives the same match. Battle royale is played on a small island, and with --map ilha on the
@@ -6,6 +6,7 @@
 //     --slow MS       each step that takes longer tells what took it
 //     --plain         simple fighters take the bots' place
 //     --sitter        one of them stands still in a corner
+//     --person        somebody plays against them, neither quick nor sure of hand
 //     --follow NAMES  every ten seconds: where these fighters are and what they do
 //     --season ID     "natal" or "halloween", with what comes of it
 //     --loot OUT.png  plays nothing, and shows where the things of battle royale lie
@@ -21,10 +22,12 @@
 #include "engine/base/prof.h"
 #include "game/shared/makers.h"
 #include "game/shared/matches.h"
+#include "game/shared/shop.h"
 #include "tools/call.h"
 #include "tools/own_time.h"
 #include "tools/simulate/bomb_shares.h"
 #include "tools/simulate/bots_only.h"
+#include "tools/simulate/fight_record.h"
 #include "tools/simulate/loot_map.h"
 #include "tools/simulate/match_record.h"
 #include "tools/simulate/odd_looks.h"
@@ -33,6 +36,7 @@
 #include "tools/simulate/royale_record.h"
 #include "tools/simulate/sitter.h"
 #include "tools/simulate/zone_shares.h"
+#include "tools/together/pilot.h"
 #include "tools/worlds/played/small_island_map.h"
 
 using namespace game;
@@ -44,7 +48,7 @@ struct Order {
     int times = 1, fighters = 12;
     std::string map, follow, loot, season, plans;
     double slow = 0;  // [ms]
-    bool plain = false, sitter = false;
+    bool plain = false, sitter = false, person = false;
 };
 
 constexpr float kLongest = 3600;     // [s] of a match
@@ -91,6 +95,7 @@ struct Records {  // of all matches that are played
     ZoneShares zones;
     BombShares bomb;
     RoyaleRecord royale;
+    FightRecord fights;
 };
 
 struct Speed {                               // of a match that is played as fast as the machine can
@@ -148,7 +153,12 @@ GameMode* load(Game& game, const MatchKind& mode, const Order& order) {  // null
 }
 
 int play(const MatchKind& mode, const Order& order, uint64_t seed, Records& records) {
-    BotsOnly bots(seed);
+    BotsOnly bots(seed, order.person);
+    if (order.person) {
+        Pilot& pilot = bots.game.root().add<Pilot>();
+        pilot.runs_about = pilot.has_eyes = true;
+        pilot.late = 0.35f, pilot.astray = 1;
+    }
     Ref<Sitter> sitter;
     choose_fighters(order, sitter);
     const int64_t began = Clock::microseconds();
@@ -158,15 +168,18 @@ int play(const MatchKind& mode, const Order& order, uint64_t seed, Records& reco
     if (!order.loot.empty()) return !write_loot_map(match, order.loot);
     for (const auto& who : match.combatants) who->spectated = true;  // all think at the full rate
 
+    if (order.person) Shop::current().buy_weapon("m4a1");
     MatchRecord record(match);
     OddLooks odd;
     tell_rounds(match);
     records.bomb.listen(match);
+    records.fights.listen(match);
     const double load_time = double(Clock::microseconds() - began) / 1e6;
     Speed speed;
     while (match.state == Mode::State::PLAYING && match.match_time < kLongest) {
         bots.game.finish_jobs();  // or paths would come when they like, and no match twice
         const int64_t took = speed.step(bots.game);
+        records.fights.look(match);
         if (Prof::on) tell_slow_step(took, order.slow, match.match_time);
         if (took > 3 * kBudget)
             fmt::print("    a step of {} ms after {:.1f} s\n", took / 1000, match.match_time);
@@ -189,10 +202,10 @@ int play(const MatchKind& mode, const Order& order, uint64_t seed, Records& reco
 }
 
 int usage() {
-    std::cerr
-        << "simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--slow MS] [--plain] "
-           "[--sitter] [--follow NAME] [--loot OUT.png]\nsimulate places [--map PLACE] [--plans FOLDER]\n"
-           "Modes:\n";
+    std::cerr << "simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--slow MS] [--plain] "
+                 "[--sitter] [--person] [--follow NAME] [--loot OUT.png]\nsimulate places [--map PLACE] "
+                 "[--plans FOLDER]\n"
+                 "Modes:\n";
     for (const MatchKind& mode : MATCHES) std::cerr << "    " << mode.id << "  " << mode.title << '\n';
     return 2;
 }
@@ -207,6 +220,7 @@ int main(int count, char** words) {
     Order order;
     if (!tools::read_words({words + 2, words + count}, {{"--plain", &order.plain},
                                                         {"--sitter", &order.sitter},
+                                                        {"--person", &order.person},
                                                         {"--seed", &order.seed},
                                                         {"--times", &order.times},
                                                         {"--fighters", &order.fighters},
@@ -229,5 +243,6 @@ int main(int count, char** words) {
     records.zones.print();
     records.bomb.print();
     records.royale.print();
+    records.fights.print();
     return failed > 0;
 }

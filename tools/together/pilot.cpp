@@ -9,6 +9,7 @@
 #include "game/shared/mode_views.h"
 #include "game/shared/replica.h"
 #include "game/shared/shop.h"
+#include "game/weapons/grenade.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -74,7 +75,28 @@ void Pilot::step(float dt) {
     if (me->vehicle) return hold("move_forward", false), hold("interact", now);  // he goes on foot
     if ((look_in_ -= dt) <= 0) look_round(*me);
     fight(*me, dt);
-    walk(*me, dt);
+    if (!has_eyes || !flees(*me)) walk(*me, dt);
+}
+
+// Out of the fire and away from a grenade that he has seen fall.
+bool Pilot::flees(Player& me) {
+    constexpr float kNoticed = 0.8f, kWide = 0.8f, kBlast = 6;  // [s, m, m]
+    const Vec3 here = me.feet();
+    Vec3 away{0};
+    for (const Ref<Grenade>& fire : Grenade::live_fires())
+        if (fire && glm::distance(fire->world_position(), here) < Grenade::FIRE_RADIUS + kWide)
+            away += normalise(flat(here - fire->world_position()));
+    for (const Ref<Grenade>& it : Grenade::live_frags())
+        if (it && !it->_done && it->_t > kNoticed && glm::distance(it->world_position(), here) < kBlast)
+            away += normalise(flat(here - it->world_position()));
+    if (away == Vec3(0)) return false;
+    away = normalise(away);
+    const float ahead = glm::dot(away, normalise(flat(me.camera->forward())));
+    const float right = glm::dot(away, normalise(flat(me.camera->right())));
+    hold("move_forward", ahead > 0.38f), hold("move_back", ahead < -0.38f);
+    hold("move_right", right > 0.38f), hold("move_left", right < -0.38f);
+    hold("sprint", ahead > 0.38f);
+    return true;
 }
 
 void Pilot::come_back() {
@@ -87,6 +109,7 @@ void Pilot::look_round(const Player& me) {
     look_in_ = kLookEvery;
     lost_for_ += kLookEvery;
     if (lost_for_ > kRemembers || !sees_enemy()) enemy_ = {};
+    const Fighter* before = enemy_.get();
     float nearest = std::clamp(1.5f * me.weapon->def.range_far, 30.0f, kSight);  // whom he can hit
     const Vec3 eye = me.camera->world_position();
     for (const Ref<Fighter>& one : Mode::current().combatants) {
@@ -94,6 +117,10 @@ void Pilot::look_round(const Player& me) {
         const Vec3 chest = one->world_position() + Vec3(0, 1.1f, 0);
         const float away = glm::distance(eye, chest);
         if (away >= nearest) continue;
+        constexpr float kBefore = 0.6f, kFelt = 3;  // cosine, [m]
+        if (has_eyes && away > kFelt && one != before &&
+            glm::dot(me.camera->forward(), (chest - eye) / away) < kBefore)
+            continue;
         const Hit hit = PhysicsWorld::of_current().ray(eye, chest, {.mask = collision::world, .self = &me});
         if (hit && hit.body != static_cast<Body*>(one.get()) && glm::distance(hit.point, chest) > 0.8f)
             continue;

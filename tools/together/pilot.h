@@ -17,6 +17,7 @@ public:
     bool seeks_people = false;  // and not the objective; he spares them
     bool runs_about = false;    // from side to side before an enemy
     bool sprints = false;       // wherever the way is free
+    bool has_eyes = false;      // sees whom he faces alone, and gets out of fire and away from grenades
     float leg = kInfinity;      // [m] of his way after which he chooses anew where to go
     float late = 0;             // [s] until he shoots at whom he sees
     float astray = 0;           // [m] that he aims beside somebody 20 m away
@@ -37,6 +38,7 @@ private:
     Vec3 aimed_at(const Player& me) const;
     void fight(Player& me, float dt);
     void walk(Player& me, float dt);
+    bool flees(Player& me);
     void ask_way(const Player& me);
     void take_way(Navigation::Path way, Vec3 goal);
     bool has_passed(const Player& me) const;

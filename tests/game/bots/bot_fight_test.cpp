@@ -52,6 +52,20 @@ TEST_F(Fights, NobodyShootsBeforeHeHasTurned) {
     EXPECT_GT(least, 0.85f);
 }
 
+TEST_F(Fights, BetweenTwoEnemiesHeDoesNotLookToAndFro) {
+    Bot &a = put(0, {0, 0, 0}), &b = put(1, {-4, 0, -15}, kPi), &c = put(1, {4, 0, -15}, kPi);
+    for (Bot* one : {&a, &b, &c}) one->health = one->max_health = 1e6f;
+    game.run(1);
+    int turns = 0;
+    const Fighter* last = a.target();
+    for (int i = 0; i < 100; ++i) {
+        game.run(0.1);
+        turns += a.target() != last;
+        last = a.target();
+    }
+    EXPECT_LE(turns, 2);
+}
+
 TEST_F(Fights, AHitTellsWhereItCameFrom) {
     Bot &a = put(0, {0, 0, 0}, 0), &b = put(1, {30, 0, 30}, 0);
     a.take_damage(20, a.world_position(), &b, bullet());
