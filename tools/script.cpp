@@ -4,6 +4,7 @@
 #include <malloc.h>
 
 #include <fstream>
+#include <iostream>
 #include <map>
 #include <sstream>
 
@@ -113,6 +114,8 @@ static void print_memory(Game& game, const std::string& when) {
 }
 
 std::string Script::read(const std::string& path) {
+    live_ = path == "-";
+    if (live_) return {};
     std::stringstream text;
     std::ifstream file(path);
     if (!(text << file.rdbuf())) return path + " cannot be read, or is empty";
@@ -146,8 +149,15 @@ std::string Script::parse(const std::string& text) {
     return {};
 }
 
+void Script::ask() {
+    std::string line;
+    live_ = bool(std::getline(std::cin, line));
+    if (const std::string wrong = parse(line); !wrong.empty()) std::cerr << wrong << '\n';
+}
+
 void Script::look_from(Game& game, const Line& line) {
-    constexpr double kSettles = 4.0 / 60;  // [s] for what changes from frame to frame
+    // [s] for what changes from frame to frame. Who types is in a hurry.
+    const double settles = (live_ ? 1 : 4) / 60.0;
     if (eye_) eye_->free();
     auto* mode = dynamic_cast<game::GameMode*>(&game::Mode::current());
     if (line.words.size() < 2) {
@@ -158,15 +168,15 @@ void Script::look_from(Game& game, const Line& line) {
     for (size_t i = 0; i < 2; ++i) {
         Vec3& p = points[i];
         std::sscanf(line.words[i].c_str(), "%f,%f,%f", &p.x, &p.y, &p.z);
-        if (mode && mode->map && line.words[i].find(",+") != std::string::npos)
-            p.y += mode->map->terrain_height(p);
+        if (game::GameMap::present() && line.words[i].find(",+") != std::string::npos)
+            p.y += game::GameMap::current().terrain_height(p);
     }
     eye_ = &game.root().add<Camera>();
     eye_->set_position(points[0]);
     eye_->look_at(points[1]);
     eye_->fov = 65;
     eye_->make_current();
-    settled_at_ = wait_until_ = time_ + kSettles;
+    settled_at_ = wait_until_ = time_ + settles;
 }
 
 void Script::frame(Game& game, double time, std::vector<std::string>& pictures) {
@@ -183,7 +193,9 @@ void Script::frame(Game& game, double time, std::vector<std::string>& pictures) 
             fmt::format("{}_{:03}{}", film_.name.substr(0, dot), ++film_.taken, film_.name.substr(dot)));
         film_.next = time + film_.every;
     }
-    while (next_ < lines_.size() && time + 1e-6 >= wait_until_) {
+    while (time + 1e-6 >= wait_until_) {
+        if (live_ && next_ >= lines_.size() && ups_.empty()) ask();
+        if (next_ >= lines_.size()) break;
         const Line& line = lines_[next_];
         if (line.verb == "until" && !moments().at(line.words[0])()) return;
         ++next_;

@@ -20,6 +20,8 @@
 //     seed 7                of all that is drawn by lot from here on
 //     size 1366 768         makes the window smaller than it began
 //     memory menu           says what the program and the graphics card hold now, after the word "menu"
+// The file "-" is the standard input, whose lines are taken as they come: so one looks round a map that takes minutes to
+// build. The game stands still until the next line is there; the end of the input ends it.
 #include <map>
 #include <string>
 #include <vector>
@@ -34,7 +36,9 @@ public:
     // Feeds the input of one frame; names of pictures to take after it are added to `pictures`.
     void frame(engine::Game& game, double time, std::vector<std::string>& pictures);
     bool settles() const { return time_ < settled_at_; }  // somebody looks from a new place
-    bool done() const { return next_ >= lines_.size() && ups_.empty() && time_ + 1e-6 >= wait_until_; }
+    bool done() const {
+        return !live_ && next_ >= lines_.size() && ups_.empty() && time_ + 1e-6 >= wait_until_;
+    }
 
 private:
     struct Line {
@@ -43,6 +47,8 @@ private:
         int number;
     };
     std::string parse(const std::string& text);  // as read()
+    void ask();                                  // waits for the next line
+    bool live_ = false;
     std::vector<Line> lines_;
     size_t next_ = 0;
     double wait_until_ = 0, time_ = 0, settled_at_ = 0;
