@@ -27,8 +27,10 @@ struct Wreck {
     Vec3 on_deck(double x, double z, double lift = 0) const {
         return Vec3(x, kDeck + 0.13 + x * slope + lift, z);
     }
-    void part(double x, double y, double z, Vec3 size, Color color, double turn = 0) const {
-        s.box(Vec3(x, y + x * slope, z), size, color, P::METAL, Vec3(0, turn, kHeel));
+    // `below` [m] longer downward.
+    void part(double x, double y, double z, Vec3 size, Color color, double turn = 0, float below = 0) const {
+        const Vec3 rotation(0, turn, kHeel), down = from_euler(rotation) * Vec3(0, -below, 0);
+        s.box(Vec3(x, y + x * slope, z) + down * 0.5f, size + Vec3(0, below, 0), color, P::METAL, rotation);
     }
     void hull() const;
     void bridge() const;
@@ -38,15 +40,17 @@ struct Wreck {
 
 void Wreck::hull() const {
     constexpr double kKeel = kSea - 3, kHigh = kDeck - kKeel, kMiddle = (kDeck + kKeel) / 2;
+    constexpr float kInSand = 5;  // [m] or one swims in under its raised side, and finds no way out
     s.places._begin_group();
     for (double z : {-0.27, 0.15}) {  // one walks through the crack between them
-        part(0, kMiddle, z * L, Vec3(kWide, kHigh, 0.4 * L), kRust);
+        part(0, kMiddle, z * L, Vec3(kWide, kHigh, 0.4 * L), kRust, 0, kInSand);
         part(0, kDeck + 0.05, z * L, Vec3(kWide - 0.6, 0.15, 0.38 * L), {0.4f, 0.33f, 0.27f});
         s.seen(Vec3(0, kSea + 1, z * L), Vec3(kWide + 0.1, 1.6, 0.4 * L), kRust.darkened(0.5f), P::PAINT,
                Vec3(0, 0, kHeel));
     }
     for (double side : {-1.0, 1.0})
-        part(side * kWide / 4, kMiddle, 0.4 * L, Vec3(kWide / 2, kHigh, 0.16 * L), kRust, -side * kBow);
+        part(side * kWide / 4, kMiddle, 0.4 * L, Vec3(kWide / 2, kHigh, 0.16 * L), kRust, -side * kBow,
+             kInSand);
     s.places._end_group();
     part(0, kDeck + 0.17, -0.06 * L, Vec3(2.4, 0.1, 0.02 * L + 2), {0.42f, 0.33f, 0.24f});  // planks over it
 }
