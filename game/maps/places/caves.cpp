@@ -11,6 +11,7 @@ using P = Pattern;
 
 constexpr double CAVE_R = 4,
                  kRoom = 1.4;  // [m] half of a passage; from its middle to any rock, for two to pass
+constexpr float kRoof = 3.1f;  // [m] over the floor: its rocks are round below and rest on those of the walls
 constexpr std::string_view ROCKS[] = {"rocha_a", "rocha_b", "rocha_c"};
 
 double _path_dist(std::span<const Vec3> path, Vec3 p) {
@@ -80,7 +81,7 @@ void Cave::passage(double inner, bool lamps) {
         }
         if (i > 0 && i < last) {
             const bool long_one = i % 2 == 0;
-            _rock_along(long_one ? "rocha_c" : "rocha_a", p + Vec3(0, 3.6f, 0), side, long_one ? 4 : 4.8,
+            _rock_along(long_one ? "rocha_c" : "rocha_a", p + Vec3(0, kRoof, 0), side, long_one ? 5.8 : 6.9,
                         true);
         }
         if (!lamps || i == last || walked < due) continue;
