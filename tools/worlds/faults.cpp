@@ -160,9 +160,9 @@ private:
     }
 
     void look_at_floor(const BuiltHouse& house) {
-        constexpr double kOver = 0.25;  // [m]
-        for (float x : {-0.4f, 0.0f, 0.4f})
-            for (float z : {-0.4f, 0.0f, 0.4f}) {
+        constexpr double kOver = 0.045;  // [m] or it covers the floor
+        for (float x = -0.45f; x < 0.46f; x += 0.15f)
+            for (float z = -0.45f; z < 0.46f; z += 0.15f) {
                 const Vec3 p = house.base + from_yaw(house.yaw) * (house.size * Vec3(x, 0, z));
                 if (b.terrain_height(p) > house.base.y + kOver)
                     return tell("the ground rises into a house", p);

@@ -39,6 +39,8 @@ void _shelter(Map& b, Vec3 p, float yaw, int kind, Rng& g) {
         for (double z : {-2.3, 0.0, 2.3, 3.5})
             if (kind == hut && std::abs(at(x, z).y - p.y) > kFloorLevel) kind = ruin;
     if (kind == hut) {
+        for (double x = -2.5; x <= 2.5; x += 1.25)  // its floor lies over the ground
+            for (double z = -2.3; z <= 2.3; z += 1.15) p.y = std::max(p.y, float(at(x, z).y));
         building(b, p, {5, 3, 4.6f}, Map::WOOD, yaw, P::WOOD,
                  {.pitched = true, .doors = 1, .sem_moveis = true});
         chest = on_floor({1.2f, 0.1f, -1.5f});

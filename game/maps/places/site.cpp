@@ -1,5 +1,7 @@
 #include "game/maps/places/site.h"
 
+#include <algorithm>
+
 #include "game/worldkit/builder/props.h"
 
 namespace game {
@@ -88,10 +90,24 @@ void Site::bags(Vec3 base, double turn, double length) const {
     places.draw_on_plan((*this)(base), length, 0.7, kBags, yaw + turn);
 }
 
+// Its floor lies over all of the ground inside its walls, or grass grows in the kitchen.
+static double floor_level(const MapBuilder& b, const Site& in, Vec3 size) {
+    constexpr double kSunk = 0.03;  // [m] less than its floor rises over its level
+    const int across = int(size.x) + 1, along = int(size.z) + 1;
+    double level = in.center.y;
+    for (int i = 0; i <= across; ++i)
+        for (int k = 0; k <= along; ++k) {
+            const Vec3 p((double(i) / across - 0.5) * size.x, 0, (double(k) / along - 0.5) * size.z);
+            level = std::max(level, b.terrain_height(in(p)) - kSunk);
+        }
+    return level;
+}
+
 SiteHouse Site::house(Vec3 base, Vec3 size, Color color, double turn, P pattern,
                       const BuildingOptions& options) const {
     Site in = within(base, turn);
     in.indoors = true;
+    if (!flat) in.center.y = float(floor_level(b, in, size));
     return {building(b, in.center, size, color, in.yaw, pattern, options), in, size.x, size.z};
 }
 void Site::ladder(Vec3 foot, double height, double turn) const {
