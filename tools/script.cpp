@@ -125,10 +125,11 @@ std::string Script::read(const std::string& path) {
 
 std::string Script::parse(const std::string& text) {
     static const std::map<std::string, size_t> verbs{
-        {"wait", 1},    {"press", 1},   {"down", 1},   {"up", 1},     {"look", 2},   {"point", 2},
-        {"do", 2},      {"picture", 1}, {"type", 1},   {"until", 1},  {"finger", 3}, {"lift", 1},
-        {"scene", 1},   {"size", 2},    {"pilot", 1},  {"bots", 1},   {"seed", 1},   {"film", 1},
-        {"weather", 1}, {"event", 1},   {"season", 1}, {"memory", 1}, {"from", 1},   {"hardy", 1}};
+        {"wait", 1},   {"press", 1},  {"down", 1},    {"up", 1},      {"look", 2},
+        {"point", 2},  {"do", 2},     {"picture", 1}, {"type", 1},    {"until", 1},
+        {"finger", 3}, {"lift", 1},   {"scene", 1},   {"size", 2},    {"pilot", 1},
+        {"bots", 1},   {"seed", 1},   {"film", 1},    {"weather", 1}, {"event", 1},
+        {"season", 1}, {"memory", 1}, {"from", 1},    {"hardy", 1},   {"measure", 1}};
     std::istringstream in(text);
     int number = 0;
     for (std::string line; std::getline(in, line);) {
@@ -230,6 +231,9 @@ void Script::frame(Game& game, double time, std::vector<std::string>& pictures) 
             look_from(game, line);
         } else if (line.verb == "memory") {
             print_memory(game, line.words[0]);
+        } else if (line.verb == "measure") {
+            measured = line.words[0];
+            wait_until_ = time + 1e-3;  // what comes after it belongs to the next frame
         } else if (line.verb == "pilot") {
             game.root().add<game::Islander>().passes = std::stoi(line.words[0]);
         } else if (line.verb == "size") {

@@ -13,6 +13,7 @@
 //     do fire 1 / do fire 0 an action by its name
 //     picture name.png      writes what a player would see now
 //     from 10,+1.7,-5 0,2,0 sees from there towards there, "+1.7" above the ground; "from player" ends it
+//     measure favela        tells what frames cost there this side of the card, as --stats does at the end
 //     film name.jpg 10      from here on a picture every ten seconds: name_001.jpg and so on; "film off" ends it
 //     scene backpack        goes to another scene
 //     bots 5                so many in the battle royale that begins next
@@ -35,6 +36,7 @@ public:
     std::string read(const std::string& path);  // what is wrong with the file, or nothing
     // Feeds the input of one frame; names of pictures to take after it are added to `pictures`.
     void frame(engine::Game& game, double time, std::vector<std::string>& pictures);
+    std::string measured;  // what "measure" has called the view whose frames are to be measured now
     bool settles() const { return time_ < settled_at_; }  // somebody looks from a new place
     bool done() const {
         return !live_ && next_ >= lines_.size() && ups_.empty() && time_ + 1e-6 >= wait_until_;

@@ -107,20 +107,31 @@ void print_picture(const std::string& name, const auto& stats, int64_t took) {
         double(took) / 1000);
 }
 
-// From now on frames are set up and told to the card as always, but it draws nothing.
-void stop_drawing() {
-    glClear = [](GLbitfield) {};
-    glDrawArrays = [](GLenum, GLint, GLsizei) {};
-    glDrawElementsInstancedBaseVertex = [](GLenum, GLsizei, GLenum, const void*, GLsizei, GLint) {};
-    glMultiDrawElementsIndirect = [](GLenum, GLenum, const void*, GLsizei, GLsizei) {};
-    glDispatchCompute = [](GLuint, GLuint, GLuint) {};
-    glGenerateMipmap = [](GLenum) {};
-    glBlitFramebuffer = [](GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLbitfield, GLenum) {};
-}
+// While it lives, frames are set up and told to the card as always, but it draws nothing.
+class Undrawn {
+    template <class Call>
+    struct Off {
+        Call& call;
+        Call real;
+        Off(Call& it, std::type_identity_t<Call> nothing) : call(it), real(std::exchange(it, nothing)) {}
+        Off(const Off&) = delete;
+        ~Off() { call = real; }
+    };
+    Off<PFNGLCLEARPROC> clear_{glClear, [](GLbitfield) {}};
+    Off<PFNGLDRAWARRAYSPROC> arrays_{glDrawArrays, [](GLenum, GLint, GLsizei) {}};
+    Off<PFNGLDRAWELEMENTSINSTANCEDBASEVERTEXPROC> elements_{
+        glDrawElementsInstancedBaseVertex, [](GLenum, GLsizei, GLenum, const void*, GLsizei, GLint) {}};
+    Off<PFNGLMULTIDRAWELEMENTSINDIRECTPROC> many_{glMultiDrawElementsIndirect,
+                                                  [](GLenum, GLenum, const void*, GLsizei, GLsizei) {}};
+    Off<PFNGLDISPATCHCOMPUTEPROC> compute_{glDispatchCompute, [](GLuint, GLuint, GLuint) {}};
+    Off<PFNGLGENERATEMIPMAPPROC> smaller_{glGenerateMipmap, [](GLenum) {}};
+    Off<PFNGLBLITFRAMEBUFFERPROC> copies_{
+        glBlitFramebuffer, [](GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLbitfield, GLenum) {}};
+};
 
 void print_stats(App& app, Game& game) {
     constexpr int kFrames = 240, kTogether = 4;  // far shadows are drawn in every fourth
-    stop_drawing();
+    const Undrawn undrawn;
     std::vector<int64_t> setups, frames, steps;
     const Graphics& graphics = game.state<Graphics>();
     for (int i = 0; i < kFrames; ++i) {
@@ -168,7 +179,8 @@ int main(int count, char** words) {
     options.sound = false;
     double after = 0.5, slow = 0;
     int each = 0, rate = 60;  // frames a second
-    bool phone = false, stats = false, costs = false, undrawn = false;
+    bool phone = false, stats = false, costs = false;
+    std::optional<Undrawn> undrawn;
     if (count < 3 || !tools::read_words({words + 3, words + count}, {{"--es", &phone},
                                                                      {"--stats", &stats},
                                                                      {"--costs", &costs},
@@ -219,7 +231,7 @@ int main(int count, char** words) {
         if (each > 0 && left == 0) pictures.push_back(numbered(out, int(frame / rate) + 1));
         bool draw = last || !pictures.empty() || (script.done() ? left < kSettle : script.settles()) ||
                     draws_for_itself(game) || options.hasty;
-        if (options.hasty && !undrawn && settled(game)) stop_drawing(), undrawn = true;
+        if (options.hasty && !undrawn && settled(game)) undrawn.emplace();
         if (!options.hasty) wait_for_readers(game);
         const int64_t began = own_time();
         const auto next = std::chrono::steady_clock::now() + std::chrono::microseconds(1'000'000 / rate);
@@ -238,6 +250,10 @@ int main(int count, char** words) {
             if (costs) drawn.print();
         }
         pictures.clear();
+        if (const std::string view = std::exchange(script.measured, {}); !view.empty()) {
+            std::printf("%s: ", view.c_str());
+            print_stats(app, game);
+        }
         if (last || game.wants_to_quit()) break;
     }
     if (recorder && !recorder->write(sound)) return 1;
