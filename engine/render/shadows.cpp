@@ -7,6 +7,8 @@ namespace engine {
 
 namespace {
 
+constexpr float kMayMove = 0.08f;  // of its radius, until a cascade that is not due yet is drawn all the same
+
 // The smallest ball round a part of the view's pyramid. It keeps its size when the camera turns, and so do
 // the texels.
 struct Ball {
@@ -25,6 +27,41 @@ Mat4 for_card(Mat4 m, bool zero_to_one) {
     wide[2][2] = 2;
     wide[3][2] = -1;
     return wide * m;
+}
+
+// Planes round all that can throw a shadow onto what is seen: the view's pyramid drawn out toward the sun. `room`:
+// metres by which it is taken too wide.
+std::vector<Vec4> casters_for(const ViewFrame& view, Vec3 toward, float far, float room) {
+    std::vector<Vec4> planes;
+    if (view.camera.ortho_height > 0) return planes;
+    const Mat3& turn = view.place.basis;
+    const Vec3 eye = view.place.origin, across = turn[0] / view.projection[0][0],
+               up = turn[1] / view.projection[1][1];
+    const Vec3 corners[4] = {eye + (-across - up - turn[2]) * far, eye + (across - up - turn[2]) * far,
+                             eye + (across + up - turn[2]) * far, eye + (up - across - turn[2]) * far};
+    const Vec3 middle = eye - turn[2] * (far / 2);
+    auto inward = [&](Vec3 normal, Vec3 point) {
+        normal = normalise(normal);
+        if (glm::dot(normal, middle - point) < 0) normal = -normal;
+        return Vec4(normal, room - glm::dot(normal, point));
+    };
+    Vec4 sides[5];
+    for (int i = 0; i < 4; ++i)
+        sides[i] = inward(glm::cross(corners[i] - eye, corners[(i + 1) % 4] - eye), eye);
+    sides[4] = inward(turn[2], corners[0]);
+    // Sides that the sun's rays leave by stay; where they meet the others, new ones run along the rays.
+    auto stays = [&](int side) { return glm::dot(Vec3(sides[side]), toward) >= 0; };
+    auto add_edge = [&](Vec3 from, Vec3 to, int one, int other) {
+        const Vec3 normal = glm::cross(normalise(to - from), toward);
+        if (stays(one) != stays(other) && glm::length(normal) > 1e-3f) planes.push_back(inward(normal, from));
+    };
+    for (int i = 0; i < 5; ++i)
+        if (stays(i)) planes.push_back(sides[i]);
+    for (int i = 0; i < 4; ++i) {
+        add_edge(eye, corners[i], i, (i + 3) % 4);
+        add_edge(corners[i], corners[(i + 1) % 4], i, 4);
+    }
+    return planes;
 }
 
 const Mat4 kToTile(Vec4(0.5f, 0, 0, 0), Vec4(0, 0.5f, 0, 0), Vec4(0, 0, 1, 0), Vec4(0.5f, 0.5f, 0, 1));
@@ -82,10 +119,10 @@ Shadows::Cascade Shadows::cascade_of(const ViewFrame& view, const SunLight& sun,
 // The farther half of the cascades is drawn in every other frame, and the last of four in every fourth.
 bool Shadows::still_good(const Cascade& held, const Cascade& wanted, int number, int count) {
     const int turns = number == 3 ? 4 : 2;
-    return number >= count / 2 && (frame_ + number) % turns != 1 && held.drawn &&
+    return !in_every_frame(number, count) && (frame_ + number) % turns != 1 && held.drawn &&
            held.radius == wanted.radius && held.texel == wanted.texel &&
            glm::dot(held.turn[2], wanted.turn[2]) > 0.99999f &&
-           glm::distance(held.center, wanted.center) < double(held.radius) * 0.08;
+           glm::distance(held.center, wanted.center) < double(held.radius) * kMayMove;
 }
 
 Mat4 Shadows::seen_from_sun(const Cascade& it, Vec3 eye, float depth) const {
@@ -98,7 +135,7 @@ Mat4 Shadows::seen_from_sun(const Cascade& it, Vec3 eye, float depth) const {
 }
 
 void Shadows::look_from_cascade(ViewFrame& view, const SunLight& sun, const Cascade& it, const Mat4& to_clip,
-                                IVec2 at, Surfaces& surfaces, PosedSkins& skins) {
+                                IVec2 at, float room, Surfaces& surfaces, PosedSkins& skins) {
     constexpr std::string_view kNames[] = {"sun 1", "sun 2", "sun 3", "sun 4"};
     Tile tile{kNames[&it - cascades_.data()], at, sun_tile_, 0, view.block};
     tile.block.to_clip = for_card(to_clip, card_.programs.zero_to_one);
@@ -110,8 +147,10 @@ void Shadows::look_from_cascade(ViewFrame& view, const SunLight& sun, const Casc
     const Vec3 sides[5] = {it.turn[0], -it.turn[0], it.turn[1], -it.turn[1], it.turn[2]};
     for (int p = 0; p < 5; ++p)
         sight.planes[p] = Vec4(sides[p], it.radius - glm::dot(sides[p], Vec3(it.center)));
+    const float far = float(glm::distance(it.center, glm::dvec3(view.place.origin))) + 2 * it.radius;
     list_.fill(view.world, sight, view.place.origin,
-               {view.detail.pixels, view.detail.error * 2, false, it.texel * 2}, skins);
+               {view.detail.pixels, view.detail.error * 2, false, it.texel * 2}, skins,
+               casters_for(view, it.turn[2], far, room));
     tile.list = surfaces.add(list_, Surfaces::For::shadow);
     tiles_.push_back(tile);
 }
@@ -129,7 +168,10 @@ void Shadows::look_from_sun(ViewFrame& view, const SunLight& sun, int slot, Surf
         float depth = 2.2f * held.radius;
         Mat4 to_clip = seen_from_sun(held, view.place.origin, depth);
         IVec2 at = IVec2(i % 2, i / 2) * sun_tile_;
-        if (draw) look_from_cascade(view, sun, held, to_clip, at, surfaces, skins);
+        // The camera may turn before it is drawn again: what lies at the rim then moves farther than the middle.
+        const float room =
+            1 + 8 * held.texel + (in_every_frame(i, count) ? 0 : 1.5f * kMayMove * held.radius);
+        if (draw) look_from_cascade(view, sun, held, to_clip, at, room, surfaces, skins);
 
         view.block.cascade[i] = kToTile * to_clip;
         view.block.cascade_tile[i] = tile_rect(at, sun_tile_);

@@ -45,9 +45,10 @@ private:
     static constexpr int kLamps = 8;
     Cascade cascade_of(const ViewFrame& view, const SunLight& sun, float from, float to) const;
     bool still_good(const Cascade& cascade, const Cascade& wanted, int number, int count);
+    static bool in_every_frame(int number, int count) { return number < count / 2; }
     Mat4 seen_from_sun(const Cascade& cascade, Vec3 eye, float depth) const;
     void look_from_cascade(ViewFrame& view, const SunLight& sun, const Cascade& cascade, const Mat4& to_clip,
-                           IVec2 at, Surfaces& surfaces, PosedSkins& skins);
+                           IVec2 at, float room, Surfaces& surfaces, PosedSkins& skins);
     void place_tiles(const ViewFrame& view, int cascades);
     void shape(IVec2 size);
     void look_from_sun(ViewFrame& view, const SunLight& sun, int slot, Surfaces& surfaces, PosedSkins& skins);

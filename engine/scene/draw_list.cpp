@@ -38,9 +38,9 @@ Instance DrawList::instance(const VisualWorld::Seen& seen, Vec3 eye, PosedSkins&
 }
 
 void DrawList::fill(const VisualWorld& world, const VisualWorld::Sight& sight, Vec3 eye, Detail detail,
-                    PosedSkins& skins) {
-    const VisualWorld::Inside& in = *world.inside_;
-    world.look(sight, seen_);
+                    PosedSkins& skins, std::span<const Vec4> within) {
+    VisualWorld::Inside& in = *world.inside_;
+    in.look(sight, within, seen_);
     solid.clear(), blended.clear(), entries_.clear(), far_.clear();
     counts_.resize(in.buckets);
     nearness_.resize(in.buckets);

@@ -1,6 +1,7 @@
 #pragma once
 // Instancing: what a view or a shadow map draws, equal mesh and material together, with the place of each
 // one that is seen.
+#include <span>
 #include <unordered_map>
 #include <vector>
 
@@ -42,8 +43,9 @@ public:
         bool parallel = false;  // of an orthographic view: all things are as large as a metre away
         float least = 0;        // [m] that may differ anywhere: of a map whose texels are wider
     };
+    // `within`: more planes than a sight has.
     void fill(const VisualWorld& world, const VisualWorld::Sight& sight, Vec3 eye, Detail detail,
-              PosedSkins& skins);
+              PosedSkins& skins, std::span<const Vec4> within = {});
 
     std::vector<Instance> instances;
     std::vector<Run> solid;    // by program, material and mesh

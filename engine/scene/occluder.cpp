@@ -130,6 +130,13 @@ bool HiddenParts::hides(Vec3 middle, Vec3 half) const {
     const float depth = at.z - std::abs(sides[0].z) - std::abs(sides[1].z) - std::abs(sides[2].z);
     if (depth < kNear) return false;
     const float nearest = 1 / depth;
+    auto pixel = [](float at, int side) {
+        return int((std::clamp(at, -1.0f, 1.0f) * 0.5f + 0.5f) * float(side));
+    };
+    // Most of what can be seen shows its middle.
+    const int x = std::min(pixel(at.x / at.z, kWide), kWide - 1),
+              y = std::min(pixel(at.y / at.z, kHigh), kHigh - 1);
+    if (nearness_[size_t(y * kWide + x)] <= nearest) return false;
     Vec2 low(kInfinity), high(-kInfinity);
     for (int i = 0; i < 8; ++i) {
         const Vec3 p = at + (i & 1 ? sides[0] : -sides[0]) + (i & 2 ? sides[1] : -sides[1]) +
@@ -137,9 +144,6 @@ bool HiddenParts::hides(Vec3 middle, Vec3 half) const {
         const Vec2 seen = Vec2(p) / p.z;
         low = glm::min(low, seen), high = glm::max(high, seen);
     }
-    auto pixel = [](float at, int side) {
-        return int((std::clamp(at, -1.0f, 1.0f) * 0.5f + 0.5f) * float(side));
-    };
     const int x0 = std::max(pixel(low.x, kWide) - 1, 0), x1 = std::min(pixel(high.x, kWide) + 1, kWide - 1),
               y0 = std::max(pixel(low.y, kHigh) - 1, 0), y1 = std::min(pixel(high.y, kHigh) + 1, kHigh - 1);
     for (int v = y0 / kBlock; v <= y1 / kBlock; ++v)

@@ -19,13 +19,6 @@ void write_rows(const Transform& t, float* rows) {
         for (int c = 0; c < 4; ++c) rows[r * 4 + c] = c < 3 ? t.basis[c][r] : t.origin[r];
 }
 
-// The bones' box grown by the flesh round them.
-Aabb posed_bounds(const Skeleton& skeleton, float flesh) {
-    Aabb box;
-    for (size_t i = 0; i < skeleton.data().bones.size(); ++i) box.add(skeleton.in_skeleton(int(i)).origin);
-    return box.empty() ? box : box.grown(flesh);
-}
-
 }  // namespace
 
 VisualWorld::VisualWorld() : inside_(std::make_unique<Inside>()) {}
@@ -65,7 +58,18 @@ void VisualWorld::changed(Drawable& it, bool look) {
 
 // --- taking in what has changed ----------------------------------------------------------------------------
 
+// The bones' box grown by the flesh round them.
+Aabb VisualWorld::Inside::posed_bounds(const Skeleton& skeleton, float flesh) {
+    if (std::exchange(posed, &skeleton) != &skeleton) {  // a body's meshes follow one another
+        bones = {};
+        for (size_t i = 0; i < skeleton.data().bones.size(); ++i)
+            bones.add(skeleton.in_skeleton(int(i)).origin);
+    }
+    return bones.empty() ? bones : bones.grown(flesh);
+}
+
 void VisualWorld::Inside::take_in() {
+    posed = nullptr;
     size_t kept = 0;
     for (Drawable* it : restless) {
         if (!it) continue;
@@ -228,18 +232,19 @@ void VisualWorld::Inside::take_out(Drawable& it) {
 }
 
 void VisualWorld::take_in() { inside_->take_in(); }
+void VisualWorld::look(const Sight& sight, std::vector<Seen>& seen) const { inside_->look(sight, {}, seen); }
 
-void VisualWorld::look(const Sight& sight, std::vector<Seen>& seen) const {
-    const Inside& in = *inside_;
+void VisualWorld::Inside::look(const Sight& sight, std::span<const Vec4> within, std::vector<Seen>& seen) {
     seen.clear();
-    uint32_t wanted = sight.shadow_casters ? Inside::kCasts : Inside::kSeen;
+    uint32_t wanted = sight.shadow_casters ? kCasts : kSeen;
     float nearer = 1 / sight.range_scale;
-    HiddenParts& hidden = inside_->hidden;
-    hidden.look(in.occluders, sight);
-    inside_->nearest.clear();
+    hidden.look(occluders, sight);
+    nearest.clear();
+    planes.assign(sight.planes, sight.planes + sight.plane_count);
+    planes.insert(planes.end(), within.begin(), within.end());
 
-    for (size_t c = 0; c < in.cells.size(); ++c) {
-        const Inside::Cell& cell = in.cells[c];
+    for (size_t c = 0; c < cells.size(); ++c) {
+        const Cell& cell = cells[c];
         if (cell.marks.empty()) continue;
         bool whole = false;  // within all planes: its drawables need no test of their own
         if (c > 0) {
@@ -248,8 +253,8 @@ void VisualWorld::look(const Sight& sight, std::vector<Seen>& seen) const {
             Vec3 center = (cell.min + cell.max) * 0.5f, half = cell.max - center;
             bool outside = false;
             whole = true;
-            for (int p = 0; p < sight.plane_count && !outside; ++p) {
-                const Vec4& plane = sight.planes[p];
+            for (size_t p = 0; p < planes.size() && !outside; ++p) {
+                const Vec4& plane = planes[p];
                 float d = glm::dot(Vec3(plane), center) + plane.w, r = glm::dot(glm::abs(Vec3(plane)), half);
                 outside = d < -r;
                 whole &= d >= r;
@@ -257,28 +262,28 @@ void VisualWorld::look(const Sight& sight, std::vector<Seen>& seen) const {
             if (outside || (hidden.any() && hidden.hides(center, half))) continue;
         }
         for (size_t i = 0; i < cell.marks.size(); ++i) {
-            const Inside::Mark& mark = cell.marks[i];
+            const Mark& mark = cell.marks[i];
             if (!(mark.bits & wanted) || !(mark.bits & sight.layers.bits) || mark.radius < sight.smallest)
                 continue;
             Vec3 way = mark.center - sight.eye;
-            float distance = std::sqrt(glm::dot(way, way)) * nearer, nearest = 0;
-            if (mark.bits & Inside::kAlways)
+            float distance = std::sqrt(glm::dot(way, way)) * nearer, least = 0;
+            if (mark.bits & kAlways)
                 distance = 0;
             else {
                 const bool says_how_far = mark.begin > 0 || mark.end < kInfinity;
                 if (distance > mark.end || (!says_how_far && distance - mark.radius > sight.farthest))
                     continue;
                 bool outside = false;
-                for (int p = 0; p < sight.plane_count && !whole && !outside; ++p)
-                    outside = glm::dot(Vec3(sight.planes[p]), mark.center) + sight.planes[p].w < -mark.radius;
+                for (size_t p = 0; p < planes.size() && !whole && !outside; ++p)
+                    outside = glm::dot(Vec3(planes[p]), mark.center) + planes[p].w < -mark.radius;
                 if (outside) continue;
                 const Vec3 half = cell.halves[i];
                 if (hidden.any() && hidden.hides(mark.center, half)) continue;
                 if (!sight.shadow_casters)
-                    nearest = glm::length(glm::max(glm::abs(way) - half, Vec3(0))) * nearer;
+                    least = glm::length(glm::max(glm::abs(way) - half, Vec3(0))) * nearer;
             }
             float fade = 1;
-            if (mark.bits & Inside::kFades) {
+            if (mark.bits & kFades) {
                 float out = float(mark.end_margin) * 0.1f, in_margin = float(mark.begin_margin) * 0.1f;
                 if (distance < mark.begin - in_margin) continue;
                 if (distance < mark.begin)
@@ -289,7 +294,7 @@ void VisualWorld::look(const Sight& sight, std::vector<Seen>& seen) const {
                 continue;
             }
             seen.push_back({&cell.places[i], distance, fade, mark.bits});
-            inside_->nearest.push_back(std::max(distance - mark.radius * nearer, nearest));
+            nearest.push_back(std::max(distance - mark.radius * nearer, least));
         }
     }
 }

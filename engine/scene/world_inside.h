@@ -1,5 +1,6 @@
 #pragma once
 // How a world keeps its drawables; for this folder only.
+#include <span>
 #include <unordered_map>
 
 #include "engine/scene/occluder.h"
@@ -37,6 +38,7 @@ struct VisualWorld::Inside {
     // Of the last look: what was hidden, and how near each thing comes that was seen [m]; it may be wide.
     HiddenParts hidden;
     std::vector<float> nearest;
+    std::vector<Vec4> planes;  // all that it had to lie within
 
     // Batches by number, and the parts of the drawables: chains of batch numbers.
     struct Part {
@@ -75,7 +77,12 @@ struct VisualWorld::Inside {
     uint32_t buckets = 0;                // two a level: whole ones and those that dissolve
     std::vector<uint32_t> bucket_owner;  // the batch of each
 
+    const Skeleton* posed = nullptr;  // whose bones' box that is, in this frame
+    Aabb bones;
+
     void take_in();
+    void look(const Sight& sight, std::span<const Vec4> within, std::vector<Seen>& seen);
+    Aabb posed_bounds(const Skeleton& skeleton, float flesh);
     void take_place(Drawable& it);
     void take_look(Drawable& it);
     void watch(Drawable& it);

@@ -128,6 +128,7 @@ TEST_P(Picture, TheSunThrowsShadowsOnlyWhereSomethingStands) {
         make_material({0.5f, 0.5f, 0.5f, 1});
     MeshObject& post = box(root, {-1, 1, 0}, {1, 2, 1}, {0.5f, 0.5f, 0.5f, 1});
     post.change().shadow = Shadow::only;
+    box(root, {-9, 5, 2.5f}, Vec3(1), {1, 1, 1, 1});  // out of sight, but its shadow falls into the picture
     SunLight& sun = root.add<SunLight>();
     sun.look_at({1, -1, 0});  // from the left: the shadow lies to the right
     sun.shadows = true;
@@ -136,6 +137,7 @@ TEST_P(Picture, TheSunThrowsShadowsOnlyWhereSomethingStands) {
     Image image = screen.picture();
     float lit = image.color(10, 27).r, dark = image.color(52, 27).r;
     EXPECT_GT(lit, dark + 0.25f);
+    EXPECT_NEAR(image.color(17, 46).r, dark, 0.05f);
     int half = 0;  // neither lit nor dark: only along the shadow's edges
     for (int y = 0; y < image.height; ++y)
         for (int x = 0; x < image.width; ++x)
