@@ -53,27 +53,45 @@ using Frame = Name<Kind::frame>;
 using Array = Name<Kind::array>;
 using Query = Name<Kind::query>;
 
-// A buffer that is written anew every frame and grows as needed.
+// A buffer that is written anew every frame and grows as needed: one of several in turn, since the card may still read
+// what the last ones hold. Asking the driver for new room each time costs more than the writing.
 class Stream {
 public:
+    static inline int64_t frame = 0;  // the renderer counts them
+
     explicit Stream(GLenum target) : target_(target) {}
     void write(const void* bytes, size_t size) {
-        glBindBuffer(target_, buffer_.get());
-        if (size > room_) room_ = size * 3 / 2;
-        glBufferData(target_, GLsizeiptr(room_), nullptr,
-                     GL_STREAM_DRAW);  // the card may still read the old content
+        constexpr int64_t kBehind = 3, kIdle = 300;  // [frames] that the card may lag; until one in turn goes
+        size_t next = turns_.empty() ? 0 : (now_ + 1) % turns_.size();
+        if (turns_.empty() || frame - turns_[next].written < kBehind)
+            turns_.emplace(turns_.begin() + std::ptrdiff_t(next = turns_.empty() ? 0 : now_ + 1));
+        now_ = next;
+        Turn& it = turns_[now_];
+        it.written = frame;
+        glBindBuffer(target_, it.buffer.get());
+        if (size > it.room) {
+            it.room = size * 3 / 2;
+            glBufferData(target_, GLsizeiptr(it.room), nullptr, GL_STREAM_DRAW);
+        }
         glBufferSubData(target_, 0, GLsizeiptr(size), bytes);
+        if (now_ + 1 < turns_.size() && frame - turns_[now_ + 1].written > kIdle)
+            turns_.erase(turns_.begin() + std::ptrdiff_t(now_ + 1));
     }
     template <class T>
     void write(const std::vector<T>& all) {
         write(all.data(), all.size() * sizeof(T));
     }
-    GLuint get() { return buffer_.get(); }
+    GLuint get() { return turns_.empty() ? 0 : turns_[now_].buffer.get(); }  // what was written last
 
 private:
+    struct Turn {
+        Buffer buffer;
+        size_t room = 0;
+        int64_t written = 0;
+    };
     GLenum target_;
-    Buffer buffer_;
-    size_t room_ = 16;
+    std::vector<Turn> turns_;
+    size_t now_ = 0;
 };
 
 inline void enable(GLenum what, bool on) { on ? glEnable(what) : glDisable(what); }

@@ -325,6 +325,7 @@ void Renderer::draw(Game& game, IVec2 window) {
     Game::Use use(game);
     Graphics& graphics = game.state<Graphics>();
     inside_->window = window;
+    ++gl::Stream::frame;
     int64_t began = Clock::microseconds();
     inside_->card.stats = {};
     DrawnShares& shares = game.state<DrawnShares>();
