@@ -205,17 +205,19 @@ struct App::Inside : Window::Device {
     }
 };
 
-// Pictures and meshes are large and most go again once the card has them. Left to itself the C library soon takes their
-// room from its heaps, which it hardly ever gives back.
-static void give_large_room_back() {
+// Left to itself the C library asks the system for each large block anew, which clears it page by page: half of all that a
+// match costs while it loads. What it keeps instead goes back by Machine::give_room_back().
+static void keep_room() {
 #ifdef __GLIBC__
-    constexpr int kLarge = 256 << 10;  // bytes
+    constexpr int kLarge = 32 << 20, kKept = 64 << 20, kAtOnce = 1 << 20;  // bytes
     mallopt(M_MMAP_THRESHOLD, kLarge);
+    mallopt(M_TRIM_THRESHOLD, kKept);
+    mallopt(M_TOP_PAD, kAtOnce);
 #endif
 }
 
 App::App(Game& game, const AppOptions& options) {
-    give_large_room_back();
+    keep_room();
     inside_ = std::make_unique<Inside>(game, options);
 }
 App::~App() = default;

@@ -14,6 +14,9 @@
 #else
 #include <unistd.h>
 #endif
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
@@ -122,6 +125,12 @@ std::string Machine::device_model() {
     return model;
 }
 #endif
+
+void Machine::give_room_back() {
+#ifdef __GLIBC__
+    malloc_trim(0);
+#endif
+}
 
 int Machine::threads() { return int(std::thread::hardware_concurrency()); }
 

@@ -57,6 +57,7 @@ struct Machine {
     static int64_t physical_memory();  // bytes; 0 unknown
     static int64_t available_memory();
     static int64_t own_memory();
+    static void give_room_back();            // to the system, what has been freed; takes some milliseconds
     static inline int64_t video_memory = 0;  // these three are set by the window's side
     static inline std::string adapter;
     static inline bool integrated_adapter = false;

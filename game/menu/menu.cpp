@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/resources.h"
+#include "engine/scene/window.h"
 #include "engine/ui/font.h"
 #include "game/content/loading_trail.h"
 #include "game/content/pre_carga.h"
@@ -46,6 +47,7 @@ constexpr MainMenu::Tab kTabs[] = {
 const std::span<const MainMenu::Tab> MainMenu::TABS = kTabs;
 
 void MainMenu::enter() {
+    Machine::give_room_back();  // a match has just gone
     Input::of_current().set_pointer(Input::Pointer::free);
     game().paused = false;
     Progress::reset_match();
