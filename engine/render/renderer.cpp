@@ -94,19 +94,21 @@ struct Renderer::Inside {
     size_t look(ViewFrame& view, double seconds);
     void write_block(ViewFrame& view);
     void begin_scene(const ViewFrame& view, Target& scene);
+    void notice_scene(const Game& game) {  // also while a screen covers its world
+        if (last_scene.get() == game.scene()) return;
+        last_scene = Ref<Object>(game.scene());
+        drawn = 0;
+        card.textures.begin_scene();
+    }
     // The first pictures of a scene's world; its interface is there with the second.
-    bool starts(const Game& game) {
+    bool starts() {
         constexpr int kFirst = 3;
-        if (last_scene.get() != game.scene()) {
-            last_scene = Ref<Object>(game.scene());
-            began = Clock::microseconds(), drawn = 0;
-            card.textures.begin_scene();
-        }
+        if (drawn == 0) began = Clock::microseconds();
         return ++drawn <= kFirst;
     }
     void sweep() {                               // copies of what is gone
         constexpr int64_t kSettled = 8'000'000;  // [µs] by then a scene has drawn most of what it needs
-        card.textures.sweep(Clock::microseconds() - began > kSettled);
+        card.textures.sweep(drawn > 0 && Clock::microseconds() - began > kSettled);
         card.meshes.sweep();
         card.materials.sweep();
         surfaces.sweep();
@@ -334,6 +336,7 @@ void Renderer::draw(Game& game, IVec2 window) {
     inside_->card.textures.exchange_packed(2);
     inside_->card.textures.take_read();
     inside_->gpu_clock.begin(graphics.gpu_watchers > 0);
+    inside_->notice_scene(game);
     std::vector<Ref<View>> views(graphics.views.begin(),
                                  graphics.views.end());  // a picture's receiver may end its view
     for (const Ref<View>& view : views)
@@ -352,7 +355,7 @@ void Renderer::draw(Game& game, IVec2 window) {
                        size,
                        graphics.options.antialiasing};
         view.main = true;
-        view.whole = first = inside_->starts(game);
+        view.whole = first = inside_->starts();
         inside_->look_into_room(view, game.frame_time());
         inside_->draw_view(view, inside_->main, 0, window, game.frame_time());
     } else {

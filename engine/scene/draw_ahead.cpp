@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "engine/base/clock.h"
 #include "engine/scene/drawable.h"
 #include "engine/scene/graphics.h"
 
@@ -18,9 +19,26 @@ public:
         view_->add<Camera>();
     }
     void frame(float) override {
-        if (shown_) shown_->free();
-        shown_ = nullptr;
+        for (const Ref<Placed>& it : shown_)
+            if (it) it->free();
+        shown_.clear();
         if (waiting.empty()) return free();
+        choose_pace();
+        for (size_t i = 0; i < at_once_ && !waiting.empty(); ++i) show_next();
+    }
+    size_t left() const { return waiting.size() + shown_.size(); }
+    std::deque<std::unique_ptr<Placed>> waiting;
+
+private:
+    // A fast card draws several in the time that a frame lasts anyway.
+    void choose_pace() {
+        constexpr int64_t kQuick = 30'000, kSlow = 60'000;  // [µs]
+        constexpr size_t kMost = 8;
+        const int64_t now = Clock::microseconds(), took = now - std::exchange(last_, now);
+        if (took < kQuick) at_once_ = std::min(at_once_ + 1, kMost);
+        if (took > kSlow) at_once_ = 1;
+    }
+    void show_next() {
         std::unique_ptr<Placed> next = std::move(waiting.front());
         waiting.pop_front();
         next->set_position({0, 0, -3});
@@ -33,14 +51,13 @@ public:
         };
         show(*next);
         next->walk(show);
-        shown_ = &view_->add(std::move(next));
+        shown_.emplace_back(&view_->add(std::move(next)));
     }
-    size_t left() const { return waiting.size() + (shown_ ? 1 : 0); }
-    std::deque<std::unique_ptr<Placed>> waiting;
 
-private:
     View* view_ = nullptr;
-    Ref<Placed> shown_;
+    std::vector<Ref<Placed>> shown_;
+    size_t at_once_ = 0;
+    int64_t last_ = 0;
 };
 
 struct Stage {

@@ -10,7 +10,7 @@
 
 namespace engine {
 
-void draw_ahead(std::unique_ptr<Placed> thing);  // one thing a frame; without a display it goes at once
+void draw_ahead(std::unique_ptr<Placed> thing);  // some a frame; without a display it goes at once
 size_t left_to_draw_ahead();
 
 }  // namespace engine

@@ -5,6 +5,7 @@
 #include "engine/base/printf_text.h"
 #include "engine/base/text.h"
 #include "engine/files/file_tree.h"
+#include "engine/scene/graphics.h"
 #include "engine/scene/resources.h"
 #include "engine/ui/font.h"
 #include "engine/ui/shades.h"
@@ -61,6 +62,7 @@ void LoadingScreen::enter() {
     fill_parent();
     set_runs_when_paused(true);  // who pauses at once sees the menu, not its last picture
     Loading::make_current();
+    ++Graphics::of_current().covered, covers_ = true;
     for (std::string_view tip : TIPS)
         if (Accents::can_be_done(tip)) tips_.push_back(tip);
     tip_ = size_t(game().fx_rng.whole(0, int(tips_.size()) - 1));
@@ -68,7 +70,10 @@ void LoadingScreen::enter() {
     LoadingTrail::stage(map_title, stage_);
 }
 
-void LoadingScreen::leave() { LoadingTrail::clear_trail(); }
+void LoadingScreen::leave() {
+    show_world();
+    LoadingTrail::clear_trail();
+}
 
 void LoadingScreen::choose_art(bool night) {
     night_ = night;
@@ -103,7 +108,12 @@ void LoadingScreen::set_progress(float share, std::string_view stage) {
 
 void LoadingScreen::passo(std::string_view sub) { LoadingTrail::passo(sub); }
 
+void LoadingScreen::show_world() {
+    if (std::exchange(covers_, false)) --Graphics::of_current().covered;
+}
+
 void LoadingScreen::finish() {
+    show_world();
     LoadingTrail::clear_trail();
     progress_ = 1;
     stage_ = "Pronto!";

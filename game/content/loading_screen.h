@@ -29,6 +29,7 @@ public:
 
     void set_progress(float share, std::string_view stage) override;
     void passo(std::string_view sub) override;
+    void show_world() override;
     void finish();
     float shown() const { return _shown; }  // of the bar, 0 to 1
     const std::string& stage() const { return stage_; }
@@ -73,7 +74,7 @@ private:
     float tip_time_ = 0;
 
     float t_ = 0, fade_ = 1;
-    bool closing_ = false;
+    bool closing_ = false, covers_ = false;
 };
 
 }  // namespace game

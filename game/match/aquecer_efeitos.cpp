@@ -58,6 +58,7 @@ Sequence AquecerEfeitos::run(Ref<Placed> mode, std::vector<Vec3> points, std::ve
                              int most_points) {
     if (!wanted() || !mode || !mode->inside()) co_return;
     const int64_t began = Clock::milliseconds();
+    Loading::current().show_world();
     const Ref<Camera> before = Graphics::of_current().camera;
     Camera& camera = make_camera(*mode);
 

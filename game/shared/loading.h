@@ -15,6 +15,7 @@ public:
     virtual ~Loading() = default;
     virtual void set_progress(float /*share*/, std::string_view /*stage*/) {}  // never falls back
     virtual void passo(std::string_view /*part of a long stage*/) {}           // into the loading trail
+    virtual void show_world() {}  // it is drawn behind the screen from now on; before, nobody draws it
 };
 
 }  // namespace game

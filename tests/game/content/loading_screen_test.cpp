@@ -1,5 +1,6 @@
 #include "game/content/loading_screen.h"
 
+#include "engine/scene/graphics.h"
 #include "game/content/loading_trail.h"
 #include "game/shared/mode.h"
 #include "tests/game/core/core_test.h"
@@ -47,6 +48,17 @@ TEST_F(LoadingTest, TheBarCreepsButNeverFallsBackNorSaysThatItIsDone) {
     game->run(1.5);
     EXPECT_FALSE(screen);
     EXPECT_FALSE(Loading::present());
+}
+
+TEST_F(LoadingTest, TheWorldBehindItIsNotDrawnBeforeSomebodyAsks) {
+    const int& covered = Graphics::of_current().covered;
+    EXPECT_EQ(covered, 1);
+    for (int i = 0; i < 2; ++i) Loading::current().show_world();
+    EXPECT_EQ(covered, 0);
+    LoadingScreen::create(*game->scene(), "MATA-MATA", "Vila", "tdm");
+    game->no_scene();  // a load that is broken off
+    game->run(kStep);
+    EXPECT_EQ(covered, 0);
 }
 
 TEST_F(LoadingTest, OnlyALoadThatDiedLeavesATrail) {
