@@ -120,6 +120,9 @@ Surface ball(float radius, float straight, int segments, int rings, bool half) {
 Surface box_surface(Vec3 size) {
     Vec3 h = size * 0.5f, x(h.x, 0, 0), y(0, h.y, 0), z(0, 0, h.z);
     Surface s;
+    constexpr size_t kCorners = 24, kIndices = 36;
+    s.positions.reserve(kCorners), s.normals.reserve(kCorners), s.tangents.reserve(kCorners);
+    s.uv.reserve(kCorners), s.indices.reserve(kIndices);
     add_face(s, z, x, -y);
     add_face(s, -z, -x, -y);
     add_face(s, x, -z, -y);

@@ -15,7 +15,10 @@ namespace game {
 
 class IslandBuild : public LandBuild {
 public:
-    IslandBuild(MapBuilder& builder, Island& land) : LandBuild(builder, land), m(land), places(b, m, found) {}
+    IslandBuild(MapBuilder& builder, Island& land) : LandBuild(builder, land), m(land), places(b, m, found) {
+        constexpr size_t kParts = 200'000;
+        b.parts.reserve(kParts);  // or they would be copied time and again
+    }
 
     Island& m;
     Found found;  // what the match sets free

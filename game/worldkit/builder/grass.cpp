@@ -20,16 +20,38 @@ double by_setting(const MapBuilder& b, const double (&row)[N]) {
     return row[std::clamp(b.grass_setting, 0, 3)];
 }
 
+// The generator as it was, and then so many draws further: what was drawn meanwhile can be drawn again by others.
+Rng draws_of(Rng& rng, size_t count) {
+    const Rng before = rng;
+    for (size_t i = 0; i < count; ++i) rng.next();
+    return before;
+}
+
+// Tries are many, so workers share them.
 std::vector<Vec3> over_disc(MapBuilder& b, Vec3 center, double radius, double density,
                             const std::function<bool(Vec3)>& accept) {
-    std::vector<Vec3> points;
-    int count = trunc_i(kPi * radius * radius * density);
-    for (int i = 0; i < count; ++i) {
-        double angle = b.grass_rng.real() * 2 * kPi;
-        double away = std::sqrt(b.grass_rng.real()) * radius;
-        Vec3 p = center + Vec3(exact::cos(angle) * away, 0, exact::sin(angle) * away);
-        if (!accept || accept(p)) points.push_back(p);
+    constexpr int kShare = 2000, kDraws = 2;
+    struct Share {
+        int tries;
+        Rng rng;
+        std::vector<Vec3> points = {};
+    };
+    std::vector<Share> shares;
+    for (int left = trunc_i(kPi * radius * radius * density); left > 0; left -= kShare) {
+        const int tries = std::min(left, kShare);
+        shares.push_back({tries, draws_of(b.grass_rng, size_t(tries) * kDraws)});
     }
+    b.each(shares.size(), [&](size_t number) {
+        Share& share = shares[number];
+        for (int i = 0; i < share.tries; ++i) {
+            double angle = share.rng.real() * 2 * kPi;
+            double away = std::sqrt(share.rng.real()) * radius;
+            Vec3 p = center + Vec3(exact::cos(angle) * away, 0, exact::sin(angle) * away);
+            if (!accept || accept(p)) share.points.push_back(p);
+        }
+    });
+    std::vector<Vec3> points;
+    for (const Share& share : shares) points.insert(points.end(), share.points.begin(), share.points.end());
     return points;
 }
 
@@ -95,6 +117,7 @@ namespace {
 
 Vec3 middle_of(IVec2 cell) { return (Vec3(cell.x, 0, cell.y) + Vec3(0.5f, 0, 0.5f)) * MapTuft::kCell; }
 
+constexpr size_t kTuftDraws = 3;
 void add_tuft(const MapBuilder& b, MapGrass& to, Vec3 p, Sizes sizes, Rng& rng,
               const std::vector<Slab>& paving) {
     constexpr int kSteep = 54;      // 40 degrees, as rise() counts
@@ -132,11 +155,16 @@ void grow(MapBuilder& b, const std::vector<Vec3>& points, Kind kind, Sizes sizes
         cells[at->second].points.push_back(p);
     }
     const Paving paving(b);
+    const size_t first = b.grass.size();
+    std::vector<Rng> rngs;
     for (const Cell& cell : cells) {
-        MapGrass& grass = b.grass.emplace_back(MapGrass{kind, cell.cell, {}});
-        const std::vector<Slab> slabs = paving.near(middle_of(cell.cell));
-        for (Vec3 p : cell.points) add_tuft(b, grass, p, sizes, b.grass_rng, slabs);
+        b.grass.push_back({kind, cell.cell, {}});
+        rngs.push_back(draws_of(b.grass_rng, cell.points.size() * kTuftDraws));
     }
+    b.each(cells.size(), [&](size_t i) {
+        const std::vector<Slab> slabs = paving.near(middle_of(cells[i].cell));
+        for (Vec3 p : cells[i].points) add_tuft(b, b.grass[first + i], p, sizes, rngs[i], slabs);
+    });
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #pragma once
 // Where one can walk on a storey, in squares of its floor: furniture may close no way, and what can be taken lies
 // only where somebody comes.
+#include <cstdint>
 #include <span>
 #include <vector>
 
@@ -18,17 +19,25 @@ public:
     bool comes_near(double x, double z) const;  // near enough to reach for something there
 
 private:
-    using Squares = std::vector<char>;
+    // A bit for each square, 64 in a row's word: whole rows are walked at once.
+    struct Squares {
+        int words = 0;
+        std::vector<uint64_t> bits;
+        uint64_t* row(int z) { return &bits[size_t(z * words)]; }
+        const uint64_t* row(int z) const { return &bits[size_t(z * words)]; }
+        bool at(int x, int z) const { return row(z)[x / 64] >> (x % 64) & 1; }
+        void set(int x, int z) { row(z)[x / 64] |= uint64_t(1) << (x % 64); }
+    };
     int column(double x) const { return int(std::floor((x - floor_.x0) / CELL)); }
     int row(double z) const { return int(std::floor((z - floor_.z0) / CELL)); }
-    void block(Squares& squares, const FloorRect& rect) const;
-    Squares walked(const Squares& blocked) const;
+    void block(Squares& free, const FloorRect& rect) const;
+    Squares walked(const Squares& free) const;
     bool any_near(const Squares& walked, double x, double z, int squares) const;
 
     static constexpr double CELL = 0.25;  // [m]
     FloorRect floor_;                     // in which the middle of a body has room
     int columns_ = 0, rows_ = 0;
-    Squares blocked_, walked_;
+    Squares free_, walked_;
     std::vector<FloorPoint> points_;
 };
 
