@@ -18,4 +18,15 @@ void run_first(std::function<void()> work) {
     });
 }
 
+std::future<void> begin_first(std::function<void()> work) {
+    auto task = std::make_shared<std::packaged_task<void()>>(std::move(work));
+    std::future<void> end = task->get_future();
+    run_first([task] { (*task)(); });
+    return end;
+}
+
+bool is_going_on(const std::future<void>& work) {
+    return work.valid() && work.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+}
+
 }  // namespace engine

@@ -35,7 +35,7 @@ void LoadingTrail::write(std::string_view sub) {
     if (trail.title_.empty() || !keeps_user_data()) return;
     std::string stage = trail.stage_;
     if (!sub.empty()) stage.append(" > ").append(sub);
-    UserFiles::write_text(TRAIL_FILE, trail.title_ + '|' + stage + '|' + memory());
+    UserFiles::write_later(TRAIL_FILE, trail.title_ + '|' + stage + '|' + memory());
 }
 
 void LoadingTrail::clear_trail() {

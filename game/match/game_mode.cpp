@@ -2,6 +2,7 @@
 #include "game/match/game_mode.h"
 
 #include "engine/scene/graphics.h"
+#include "engine/scene/window.h"
 #include "game/content/loading_screen.h"
 #include "game/content/map_cache.h"
 #include "game/content/portrait_studio.h"
@@ -20,7 +21,7 @@
 namespace game {
 
 GameMode::GameMode() { state = State::LOADING; }
-GameMode::~GameMode() = default;
+GameMode::~GameMode() { map.reset(); }  // first: a worker may still build it from what stands here
 
 bool GameMode::decides() { return !Network::current().is_client(); }
 bool GameMode::plays_here() { return !Network::current().dedicated(); }
@@ -94,6 +95,11 @@ Sequence GameMode::load() {
     if (Graphics::has_display())
         co_await until([] { return PortraitStudio::left() == 0; }, 10);  // for the shop
     if (decides() && !hosts) co_await people_world();                    // the host has died meanwhile
+    if (plays_here() && Graphics::has_display()) {                       // its first pictures take long
+        constexpr int kFirst = 4;
+        Loading::current().show_world();
+        co_await engine::frames(kFirst);
+    }
     gather();
 }
 
@@ -124,6 +130,7 @@ void GameMode::begin() {
     loading_text.clear();
     state = State::PLAYING;
     GameSettings::release_vol_fog();
+    Machine::give_room_back();  // loading took much more than it left
     if (decides()) Replication::current().host_started();
     start_match();
 }

@@ -34,7 +34,6 @@ void GameMode::begin_world() {
 Sequence GameMode::make_world() {
     if (Graphics::has_display()) {
         co_await until([] { return all_ahead_loaded(); }, 30);
-        co_await built_->flush_in_turns();
         co_await built_->merge_static(ground.merge);
     } else {
         built_->flush();

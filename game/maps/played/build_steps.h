@@ -6,17 +6,25 @@
 
 namespace game {
 
+class BuildTimes {  // for the console alone; any thread
+public:
+    ~BuildTimes() { tell(); }
+    void begin(std::string_view text);
+
+private:
+    void tell() const;
+    std::string text_;
+    int64_t began_ = 0;
+};
+
 class BuildSteps {
 public:
     explicit BuildSteps(const GameMap& map) : map_(map) {}
-    ~BuildSteps();
     void _step(float share, std::string_view text);
 
 private:
-    void tell();
     const GameMap& map_;
-    std::string text_;
-    int64_t began_ = 0;
+    BuildTimes times_;
 };
 
 }  // namespace game

@@ -1,5 +1,8 @@
 #include "game/maps/played/island_map.h"
 
+#include <atomic>
+
+#include "engine/base/first_job.h"
 #include "engine/base/jobs.h"
 #include "engine/base/log.h"
 #include "engine/physics/physics.h"
@@ -9,6 +12,7 @@
 #include "game/maps/played/build_steps.h"
 #include "game/maps/played/island_images.h"
 #include "game/maps/played/land_pictures.h"
+#include "game/shared/loading.h"
 #include "game/shared/water.h"
 
 namespace game {
@@ -22,27 +26,61 @@ IslandMap::IslandMap() : island_(read_island_images()) {
 
 float IslandMap::terrain_height(Vec3 p) const { return b ? float(b->terrain_height(p)) : 0; }
 
+struct IslandMap::Work {
+    Work(MapBuilder& builder, Island& island) : steps(island_steps(island)), build(builder, island) {}
+    const std::vector<IslandStep> steps;
+    IslandBuild build;
+    std::atomic<size_t> now = 0;  // at which step it is
+    Image relief, sand;
+
+    void make(size_t step) {
+        now = step;
+        steps[step].build(build);
+        if (step > 0) return;  // the ground is there now
+        relief = relief_picture(build.m, build.b, build.m.minimap_half());
+        sand = sand_picture(build.m, build.b.ground);
+    }
+};
+
+IslandMap::~IslandMap() {
+    if (built_.valid()) built_.wait();
+}
+
+// Behind a loading screen a worker builds it, so that the screen moves and other things are made ready meanwhile.
 Sequence IslandMap::build(MapBuilder& builder) {
     b = &builder;
     builder.each = Jobs::each;
     Water::get() = {};
-    IslandBuild build(builder, island_);
-    BuildSteps told(*this);
-    for (const IslandStep& step : island_steps(island_)) {
-        told._step(step.share, step.text);
-        co_await engine::frames();
-        step.build(build);
-        if (minimap_texture) continue;  // the ground is there now
-        minimap_texture =
-            make_texture("minimapa", relief_picture(island_, builder, island_.minimap_half()), true, false);
-        Graphics::of_current().set_global(
-            "coast_sand", make_texture("areia", sand_picture(island_, builder.ground), false, false));
+    auto work = std::make_shared<Work>(builder, island_);
+    const std::vector<IslandStep>& steps = work->steps;
+    if (Graphics::has_display() && Loading::present()) {
+        built_ = begin_first([work] {
+            BuildTimes times;
+            for (size_t i = 0; i < work->steps.size(); ++i) times.begin(work->steps[i].text), work->make(i);
+        });
+        size_t shown = steps.size();
+        while (is_going_on(built_)) {
+            const size_t now = work->now;
+            if (std::exchange(shown, now) != now && on_progress)
+                on_progress(steps[now].share, steps[now].text);
+            co_await engine::frames();
+        }
+    } else {
+        BuildSteps told(*this);
+        for (size_t i = 0; i < steps.size(); ++i) {
+            told._step(steps[i].share, steps[i].text);
+            co_await engine::frames();
+            work->make(i);
+        }
     }
+    minimap_texture = make_texture("minimapa", std::move(work->relief), true, false);
+    Graphics::of_current().set_global("coast_sand",
+                                      make_texture("areia", std::move(work->sand), false, false));
+    const auto& counted = work->build.counted;
     say("abrigos de estrada: {}", island_.shelters.size());
-    say("onibus: {}, paradas: {}, rodoviarias: {}", build.counted.buses, build.counted.stops,
-        build.counted.stations);
-    say("cordas verticais: {} (de {} predios altos)", build.counted.ropes, builder.zip_roofs.size());
-    found = std::move(build.found);
+    say("onibus: {}, paradas: {}, rodoviarias: {}", counted.buses, counted.stops, counted.stations);
+    say("cordas verticais: {} (de {} predios altos)", counted.ropes, builder.zip_roofs.size());
+    found = std::move(work->build.found);
     Water::get() = {float(Island::WATER_Y), [this](Vec3 p) { return island_.is_water(p); }};
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 // The island of battle royale, as the match plays it.
+#include <future>
+
 #include "game/maps/island/island.h"
 #include "game/maps/places/places.h"
 #include "game/shared/game_map.h"
@@ -9,6 +11,7 @@ namespace game {
 class IslandMap : public GameMap {
 public:
     IslandMap();
+    ~IslandMap() override;  // waits for the worker who builds it
     Sequence build(MapBuilder& builder) override;
 
     const Island& island() const { return island_; }
@@ -31,7 +34,9 @@ public:
     }
 
 private:
+    struct Work;
     Island island_;
+    std::future<void> built_;
 };
 
 }  // namespace game

@@ -48,6 +48,9 @@ struct Box {
 Surface bevelled_box(Vec3 size, float bevel) {
     Box box;
     std::vector<uint32_t> plain;
+    constexpr size_t kCorners = 48, kIndices = 132;
+    box.it.positions.reserve(kCorners), box.it.normals.reserve(kCorners), box.it.tangents.reserve(kCorners);
+    box.it.uv.reserve(kCorners), box.it.indices.reserve(kIndices), plain.reserve(36);
     const Vec3 half = size * 0.5f;
     for (auto [right, down] : {std::pair{X, -Y}, std::pair{-X, -Y}, std::pair{-Z, -Y}, std::pair{Z, -Y},
                                std::pair{X, Z}, std::pair{X, -Z}})

@@ -1,6 +1,7 @@
 // The ground as tiles that can be culled, with its collision.
 #include <cstring>
 
+#include "engine/base/first_job.h"
 #include "engine/base/jobs.h"
 #include "engine/data/card_only.h"
 #include "engine/physics/physics.h"
@@ -150,51 +151,70 @@ ShapePtr solid_ground(const TileSource& from) {
 
 }  // namespace
 
-void BuiltMap::make_ground() {
-    const MapTerrain& g = b.ground;
-    if (!g.n || made_->ground) return;
-    made_->ground = true;
-    const TileSource from{g};
-    const MaterialPtr look = RealTextures::terrain_material();
-    const int levels = g.step >= kCoarse ? 3 : 1;
+struct BuiltMap::Made::Tiles {
     struct Tile {
         Vec3 center;
         MeshPtr levels[3];
     };
-    const int side = (g.n + kTile - 1) / kTile;
-    std::vector<Tile> tiles(size_t(side) * size_t(side));
+    std::vector<Tile> all;
+    int levels = 1;
     ShapePtr solid;
-    Jobs::each(tiles.size() + 1, [&](size_t number) {
-        if (number == 0) {  // the longest
-            solid = solid_ground(from);
-            prepare_shape(*solid);
-            return;
-        }
-        Tile& tile = tiles[number - 1];
-        const int i = int(number - 1) % side * kTile, j = int(number - 1) / side * kTile;
-        tile.center =
-            flat((from.point(i, j) + from.point(std::min(i + kTile, g.n), std::min(j + kTile, g.n))) * 0.5f);
-        for (int level = 0; level < levels; ++level)
-            tile.levels[level] = make_drawn_mesh(tile_surface(from, i, j, tile.center, level));
-    });
-    for (const Tile& tile : tiles)
-        for (int level = 0; level < levels; ++level) {
+
+    void make(const MapTerrain& g) {
+        const TileSource from{g};
+        levels = g.step >= kCoarse ? 3 : 1;
+        const int side = (g.n + kTile - 1) / kTile;
+        all.resize(size_t(side) * size_t(side));
+        Jobs::each(all.size() + 1, [&](size_t number) {
+            if (number == 0) {  // the longest
+                solid = solid_ground(from);
+                prepare_shape(*solid);
+                return;
+            }
+            Tile& tile = all[number - 1];
+            const int i = int(number - 1) % side * kTile, j = int(number - 1) / side * kTile;
+            tile.center = flat(
+                (from.point(i, j) + from.point(std::min(i + kTile, g.n), std::min(j + kTile, g.n))) * 0.5f);
+            for (int level = 0; level < levels; ++level)
+                tile.levels[level] = make_drawn_mesh(tile_surface(from, i, j, tile.center, level));
+        });
+    }
+};
+
+// Its solid form takes a worker longer than a frame lasts.
+void BuiltMap::make_ground() {
+    const MapTerrain& g = b.ground;
+    if (!g.n || made_->ground) return;
+    if (!made_->tiles) {
+        made_->tiles = std::make_shared<Made::Tiles>();
+        if (made_->takes_turns())
+            made_->tiles_made = begin_first([tiles = made_->tiles, &g] { tiles->make(g); });
+        else
+            made_->tiles->make(g);
+    }
+    if (is_going_on(made_->tiles_made)) return made_->come_again();
+    made_->ground = true;
+    const Made::Tiles& tiles = *made_->tiles;
+    const MaterialPtr look = RealTextures::terrain_material();
+    for (const Made::Tiles::Tile& tile : tiles.all)
+        for (int level = 0; level < tiles.levels; ++level) {
             auto it = make<MeshObject>(tile.levels[level]);
             Drawable::Look& wears = it->change();
             wears.material = look;
-            wears.range = range_of(level, levels);
+            wears.range = range_of(level, tiles.levels);
             wears.fixed_bounds = tile.levels[0]->bounds;  // so that one goes where the next one comes
             if (level == 2) wears.shadow = Shadow::off;
             it->set_position(tile.center);
             made_->still->add(std::move(it));
         }
     show_heights(g);
-    if (levels > 1)
-        for (auto& block : hiding_ground(from)) made_->still->add(std::move(block));
+    if (tiles.levels > 1)
+        for (auto& block : hiding_ground({g})) made_->still->add(std::move(block));
     auto body = make<StaticBody>();
-    body->add_shape(solid);
+    body->add_shape(tiles.solid);
     body->terrain = body->climb = true;
     made_->still->add(std::move(body));
+    made_->tiles = nullptr;
 }
 
 }  // namespace game

@@ -87,18 +87,22 @@ bool BuiltMap::Made::Less::operator()(const MapForm& a, const MapForm& b) const 
     return key(a) < key(b);
 }
 
+MeshPtr make_form(const MapForm& form, const MapBuilder& from) {
+    switch (form.kind) {
+        case MapForm::Kind::box: return box_mesh(form.size, from.leve);
+        case MapForm::Kind::cylinder:
+            return make_mesh(cylinder_surface(form.size.x, form.size.z, form.size.y, form.number));
+        case MapForm::Kind::plane: return make_mesh(plane_surface({form.size.x, form.size.z}));
+        case MapForm::Kind::mesh: return own_mesh(from.meshes[size_t(form.number)]);
+        case MapForm::Kind::sphere: return make_mesh(sphere_surface(form.size.x));
+        case MapForm::Kind::capsule: return make_mesh(capsule_surface(form.size.x, form.size.y));
+    }
+    return {};
+}
+
 const MeshPtr& BuiltMap::Made::mesh(const MapForm& form, const MapBuilder& from) {
     MeshPtr& it = meshes[form];
-    if (it) return it;
-    switch (form.kind) {
-        case MapForm::Kind::box: return it = box_mesh(form.size, from.leve);
-        case MapForm::Kind::cylinder:
-            return it = make_mesh(cylinder_surface(form.size.x, form.size.z, form.size.y, form.number));
-        case MapForm::Kind::plane: return it = make_mesh(plane_surface({form.size.x, form.size.z}));
-        case MapForm::Kind::mesh: return it = own_mesh(from.meshes[size_t(form.number)]);
-        case MapForm::Kind::sphere: return it = make_mesh(sphere_surface(form.size.x));
-        case MapForm::Kind::capsule: return it = make_mesh(capsule_surface(form.size.x, form.size.y));
-    }
+    if (!it) it = make_form(form, from);
     return it;
 }
 
@@ -134,7 +138,10 @@ BuiltMap::BuiltMap(Placed& root, MapBuilder& builder)
     b.grass_setting = GameSettings::v("grass").whole();
     made_->still = &root.add<Placed>();
 }
-BuiltMap::~BuiltMap() = default;
+BuiltMap::~BuiltMap() {
+    for (const std::future<void>* work : {&made_->tiles_made, &made_->parts_taken})
+        if (work->valid()) work->wait();
+}
 
 const MapSpots& BuiltMap::last_spots() { return *MapState::get().spots; }
 bool BuiltMap::leve() { return MapState::get().leve; }
@@ -169,10 +176,6 @@ void BuiltMap::flush() {
     make_grass();
     make_fixtures();
     shade_ground();
-}
-
-Sequence BuiltMap::flush_in_turns() {
-    while (made_->turn([this] { flush(); })) co_await engine::frames();
 }
 
 void BuiltMap::make_bodies() {

@@ -10,8 +10,8 @@
 // All that never moves hangs under one object of its own, so that the loop passes it by at once. A match has it
 // joined into few large meshes:
 //
-//     map.defer_parts = true;         // before flush()
-//     co_await map.merge_static();    // after it
+//     map.defer_parts = true;
+//     co_await map.merge_static();    // in place of flush()
 #include <memory>
 
 #include "engine/data/material.h"
@@ -40,16 +40,16 @@ public:
     Ref<SunLight> sun_light;
     MaterialPtr sky_mat;
 
-    void setup_environment();   // first, once
-    void flush();               // again after building more
-    Sequence flush_in_turns();  // a few milliseconds a frame
+    void setup_environment();  // first, once
+    void flush();              // again after building more
 
     // --- joining what never moves --------------------------------------------------------------------------
     bool defer_parts = false;  // flush() leaves boxes, cylinders and planes to merge_static()
     struct Merged {
         int pieces = 0, groups = 0;
     } merged;
-    Sequence merge_static(float cell = 64);      // once, when all is built; cells in metres
+    // Once, when all is built; cells in metres. It flushes, and takes some milliseconds of a frame.
+    Sequence merge_static(float cell = 64);
     void merge_static_at_once(float cell = 64);  // for tools
     struct MergedBodies {
         int candidates = 0, made = 0;
@@ -92,7 +92,8 @@ private:
     void make_part(const MapPart& from);
 
     struct Merging;
-    void take_parts(Merging& work);
+    std::shared_ptr<Merging> begin_merge(float cell);
+    void place_alone(Merging& work);
     void take_models(Merging& work);
     void place_joined(Merging& work);  // one
     void make_far_blocks(Merging& work);

@@ -1,5 +1,6 @@
 #pragma once
 // What the files that make a map's objects share.
+#include <future>
 #include <map>
 #include <optional>
 #include <set>
@@ -45,6 +46,9 @@ struct BuiltMap::Made {
            scenery = 0, instances = 0, far_trees = 0, leaves = 0, grass = 0, grass_fields = 0, ladders = 0,
            ziplines = 0, ropes = 0, occluders = 0, far_blocks = 0, shaded = 0;
     bool ground = false, indoor = false;
+    struct Tiles;  // of the ground
+    std::shared_ptr<Tiles> tiles;
+    std::future<void> tiles_made, parts_taken;  // by workers, while this thread makes objects
 
     // Does some of a long piece of work; true while more is left, for the next frame.
     template <class Work>
@@ -56,12 +60,14 @@ struct BuiltMap::Made {
         turn_ends_ = INT64_MAX;
         return left_;
     }
+    bool takes_turns() const { return turn_ends_ != INT64_MAX; }
+    void come_again() { left_ = true; }  // a worker is at it
     // As each_new(), for what takes long: it stops when the turn is over, and goes on in the next one.
     template <class List, class F>
     void each_in_turn(size_t& done, List& list, F f) {
         while (done < list.size()) {
             f(list[done]);
-            if (++done < list.size() && Clock::microseconds() > turn_ends_) return void(left_ = true);
+            if (++done < list.size() && Clock::microseconds() > turn_ends_) return come_again();
         }
     }
 
@@ -75,6 +81,7 @@ private:
 };
 
 MaterialPtr make_look(const MapMaterial& from);
+MeshPtr make_form(const MapForm& form, const MapBuilder& from);  // any thread
 // Of a wall or a floor: it lies within it all round, and hides what is behind.
 std::optional<MapOccluder> middle_plane(const MapPart& part);
 

@@ -2,10 +2,13 @@
 // houses that are too far away to show their details.
 #include <fmt/format.h>
 
+#include <bit>
 #include <set>
 #include <typeinfo>
+#include <unordered_map>
 
 #include "engine/base/clock.h"
+#include "engine/base/first_job.h"
 #include "engine/base/printf_text.h"
 #include "engine/data/card_only.h"
 #include "engine/physics/physics.h"
@@ -154,8 +157,19 @@ struct BuiltMap::Merging {
         for (const MapPart& it : b.parts) all.add(it.at.origin);
         is_wide = !all.empty() && glm::length(flat(all.size())) > far_end();
     }
+    struct Worn {  // what the batches take of one of the builder's materials
+        MaterialPtr own, shared;
+        bool joins = false;
+        Color color;
+    };
+    std::vector<Worn> materials;
+    void take_parts(const MapBuilder& b, size_t from);  // any thread
+    std::vector<size_t> alone;                          // parts that stay objects
+    std::vector<MapOccluder> walls;
+
     StaticBatches batches;
     Rooms rooms;
+    bool narrow_houses = houses_narrow();
     bool is_wide = false;  // from one end one doesn't see the details of the other
     size_t placed = 0;
     std::map<std::pair<int, int>, Aabb> blocks;  // of the cells with houses, with what stands in for them
@@ -173,6 +187,14 @@ struct BuiltMap::Merging {
     }
 
 private:
+    struct FormHash {
+        size_t operator()(const MapForm& it) const {
+            size_t h = size_t(it.kind) + size_t(it.number) * 31;
+            for (int i = 0; i < 3; ++i) h = (h ^ std::bit_cast<uint32_t>(it.size[i])) * 0x9e3779b97f4a7c15ull;
+            return h ^ h >> 32;
+        }
+    };
+    std::unordered_map<MapForm, MeshPtr, FormHash> forms_;  // equal ones share a mesh
     const MaterialPtr plain_ = [] {
         MaterialPtr it = make_material(Color{}, 1);
         it->set("vertex_color", 1);
@@ -202,38 +224,56 @@ void BuiltMap::Merging::add_far(const MeshPtr& mesh, size_t surface, const Trans
                 plain ? Color{light.r, light.g, light.b} : Color{});
 }
 
-void BuiltMap::take_parts(Merging& work) {
-    StaticBatches& batches = work.batches;
-    made_->each_in_turn(made_->parts, b.parts, [&](const MapPart& from) {
-        MaterialPtr material = made_->material(from.material, b);
-        if (!can_join(material) || from.until > 0) return make_part(from);
-        const float size = extent(from.form);
-        const MaterialPtr own = material;
-        Color color;
-        if (material->mark_pattern >= 0) {
-            color = material->mark_color;
-            material = _vc_mat(Pattern(material->mark_pattern), material->mark_curved);
+void BuiltMap::Merging::take_parts(const MapBuilder& b, size_t first) {
+    for (size_t number = first; number < b.parts.size(); ++number) {
+        const MapPart& from = b.parts[number];
+        const Worn& worn = materials[size_t(from.material)];
+        if (!worn.joins || from.until > 0) {
+            alone.push_back(number);
+            continue;
         }
+        const float size = extent(from.form);
         const bool casts =
             from.shadow && (from.keep_shadow || size * glm::length(from.at.basis[0]) >= SMALL_NO_SHADOW);
-        const MeshPtr& mesh = made_->mesh(from.form, b);
-        const bool inside = work.rooms.hold(mesh->bounds, from.at),
-                   narrow = inside || (from.building && houses_narrow());
-        if (const auto plane = inside ? std::nullopt : middle_plane(from)) b.occluders.push_back(*plane);
+        MeshPtr& mesh = forms_[from.form];
+        if (!mesh) mesh = make_form(from.form, b);
+        const bool inside = rooms.hold(mesh->bounds, from.at),
+                   narrow = inside || (from.building && narrow_houses);
+        if (const auto plane = inside ? std::nullopt : middle_plane(from)) walls.push_back(*plane);
         const IVec2 cell = size > batches.cell && size != 99 ? StaticBatches::WHOLE_MAP
                                                              : batches.cell_of(from.at.origin, narrow);
         if (!narrow && !from.building && cell != StaticBatches::WHOLE_MAP)
-            work.add_far(mesh, 0, from.at, own, cell);
+            add_far(mesh, 0, from.at, worn.own, cell);
         batches.add(mesh, 0, from.at,
-                    {.material = std::move(material),
+                    {.material = worn.shared,
                      .cell = cell,
                      .shadow = casts ? Shadow::on : Shadow::off,
                      .building = from.building && !inside,
                      .inside = inside,
                      .narrow = narrow},
-                    color);
+                    worn.color);
         ++batches.pieces;
-    });
+    }
+    forms_.clear();  // the batches hold what they still need
+}
+
+std::shared_ptr<BuiltMap::Merging> BuiltMap::begin_merge(float cell) {
+    auto work = std::make_shared<Merging>(cell, b);
+    for (size_t i = 0; i < b.materials.size(); ++i) {
+        const MaterialPtr& own = made_->material(int(i), b);
+        Merging::Worn& worn = work->materials.emplace_back();
+        worn = {own, own, can_join(own), {}};
+        if (own->mark_pattern < 0) continue;
+        worn.color = own->mark_color;
+        worn.shared = _vc_mat(Pattern(own->mark_pattern), own->mark_curved);
+    }
+    return work;
+}
+
+void BuiltMap::place_alone(Merging& work) {
+    for (size_t number : work.alone) make_part(b.parts[number]);
+    b.occluders.insert(b.occluders.end(), work.walls.begin(), work.walls.end());
+    made_->parts = b.parts.size();
 }
 
 void BuiltMap::take_models(Merging& work) {
@@ -400,8 +440,12 @@ void BuiltMap::end_merge(const Merging& work, int64_t began) {
 
 Sequence BuiltMap::merge_static(float cell) {
     const int64_t began = Clock::milliseconds();
-    auto work = std::make_shared<Merging>(cell, b);
-    while (made_->turn([&] { take_parts(*work); })) co_await engine::frames();
+    defer_parts = true;
+    auto work = begin_merge(cell);
+    made_->parts_taken =
+        begin_first([work, &from = b, first = made_->parts] { work->take_parts(from, first); });
+    while (made_->turn([this] { flush(); }) || is_going_on(made_->parts_taken)) co_await engine::frames();
+    place_alone(*work);
     make_occluders();
     take_models(*work);
     co_await engine::frames();
@@ -420,8 +464,11 @@ Sequence BuiltMap::merge_static(float cell) {
 
 void BuiltMap::merge_static_at_once(float cell) {
     const int64_t began = Clock::milliseconds();
-    auto work = std::make_shared<Merging>(cell, b);
-    take_parts(*work);
+    defer_parts = true;
+    flush();
+    auto work = begin_merge(cell);
+    work->take_parts(b, made_->parts);
+    place_alone(*work);
     make_occluders();
     take_models(*work);
     work->batches.join();
