@@ -165,9 +165,11 @@ private:
     void sink_or_fall(float dt);
     void stay_over_bed();
     void stand_by(float dt);  // while nothing is played
+    void look_about(float dt);
     void ask_to_think(float dt);
     Intent intent(float dt);
     void fight_intent(Intent& it, float dt);
+    void make_way(Intent& it);
     void limit(Intent& it);
     void stride(const Intent& it, float dt);
     bool moves_cheaply() const;
@@ -382,6 +384,10 @@ private:
         Vec3 way{0};
         float until = -100, threat = 0;  // [s] of his clock; of the enemy whom it follows
     } gaze_;
+    struct Aside {   // out of somebody's way
+        int to = 0;  // 1 or -1; 0: there is no room
+        float until = -100;
+    } aside_;
     struct Dance {  // what he does while he fights
         float move_cd = 0, jump_cd = 0, duck_cd = 0, crouch_t = 0;
         bool dodge = false;

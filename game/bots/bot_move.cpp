@@ -81,8 +81,19 @@ void Bot::stay_over_bed() {
 void Bot::stand_by(float dt) {
     velocity.x = velocity.z = 0;
     if (!alive) return;
+    if (Mode::current().freeze_bots) look_about(dt);
     slide(dt);
     animate(dt);
+}
+
+// Until the round begins he looks where it will lead him, and never at a wall.
+void Bot::look_about(float dt) {
+    constexpr float kAside = 0.9f, kSlow = 3;  // [rad], [1/s]
+    const Vec3 goal = objective_point();
+    if (!somewhere(goal)) return;
+    if (time >= gaze_.until)
+        gaze_ = {open_way(from_yaw(draw(-kAside, kAside)) * _flat_to(goal)), time + draw(2, 5), threat_.time};
+    set_yaw(angle_blend(rotation().y, yaw_forward(gaze_.way), ease(kSlow, dt)));
 }
 
 void Bot::ask_to_think(float dt) {
@@ -127,7 +138,32 @@ Bot::Intent Bot::intent(float dt) {
         it.speed = std::min(it.speed, WALK_SPEED);
     flee_.lets_it = it.way != Vec3(0) && flee_.nade_t <= 0 && leads_into_blast(it.way);
     if (flee_.lets_it) it.way = Vec3(0);
+    make_way(it);
     return it;
+}
+
+// People of his team get past him everywhere: he steps aside, or goes before them where there is no room.
+void Bot::make_way(Intent& it) {
+    constexpr float kTouches = 0.85f, kRoom = 0.9f, kStep = 0.6f;  // [m, m, s]
+    for (const Ref<Fighter>& one : Mode::current().combatants) {
+        if (!one || one == this || one->team != team || !one->alive || one->vehicle) continue;
+        const Vec3 between = feet() - one->world_position();
+        if (std::abs(between.y) > STAND_HEIGHT || glm::length(flat(between)) > kTouches) continue;
+        if (!is_person(*one)) continue;
+        const Vec3 away = -_flat_to(one->world_position()), across(-away.z, 0, away.x);
+        if (time >= aside_.until) {
+            const Vec3 hip = feet() + kUp;
+            auto free = [&](int to) {
+                return !PhysicsWorld::of_current().ray(hip, hip + across * (kRoom * float(to)),
+                                                       {.mask = collision::world, .self = this});
+            };
+            const int nearer = glm::dot(it.way, across) < 0 ? -1 : 1;
+            aside_ = {free(nearer) ? nearer : free(-nearer) ? -nearer : 0, time + kStep};
+        }
+        it.way = normalise(away * 0.5f + across * float(aside_.to));
+        it.speed = WALK_SPEED;
+        return;
+    }
 }
 
 void Bot::fight_intent(Intent& it, float dt) {

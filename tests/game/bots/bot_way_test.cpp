@@ -210,5 +210,26 @@ TEST_F(Ways, DrivesToAFarObjectiveAndGetsOut) {
     EXPECT_TRUE(bot.collides());
 }
 
+// He may wait in a passage, or come the other way.
+TEST_F(Ways, LetsAPersonOfHisTeamPass) {
+    for (float x : {-1.2f, 1.2f}) wall({0.2f, 3, 40}, {x, 1.5f, 0});
+    Bot& person = put(0, {0, 0, 6});
+    person.puppet = true, person.net_code = 1;
+    for (float goal : {0.0f, 12.0f}) {
+        Bot& bot = put(0, {0.1f, 0, 0});
+        mode.goal = {0.1f, 0, goal};
+        Vec3 at{0, 0, 6};
+        for (int i = 0; i < 360 && at.z > -4; ++i) {
+            const Vec3 next = at - Vec3(0, 0, 3 * kStep);
+            if (glm::distance(next, bot.world_position()) > 0.7f || next.z < bot.world_position().z)
+                at = next;
+            person.set_position(at);
+            game.run(kStep);
+        }
+        EXPECT_LE(at.z, -4) << goal;
+        bot.set_inactive();
+    }
+}
+
 }  // namespace
 }  // namespace game
