@@ -91,6 +91,22 @@ Wander& wander(Placed& root, game::BuiltMap& map, std::vector<Vec3> homes) {
         seconds ? std::stof(seconds) : 600.0f);
 }
 
+// Roofs, rocks and whatever else one comes down on from the air.
+std::vector<Vec3> landings(const game::MapBuilder& b, const game::GameMap& island) {
+    constexpr float kApart = 4, kHigh = 300, kOver = 2.5f;  // [m]
+    std::vector<Vec3> all;
+    for (const game::MapPlace& place : island.all_places())
+        for (float x = -1.2f * place.r; x <= 1.2f * place.r; x += kApart)
+            for (float z = -1.2f * place.r; z <= 1.2f * place.r; z += kApart) {
+                const Vec3 p = place.pos + Vec3(x, 0, z);
+                const Hit hit = PhysicsWorld::of_current().ray({p.x, kHigh, p.z}, {p.x, -5, p.z},
+                                                               {.mask = game::collision::world});
+                if (hit && hit.normal.y > 0.7f && hit.point.y > b.terrain_height(p) + kOver)
+                    all.push_back(hit.point);
+            }
+    return all;
+}
+
 template <class Map>
 void wander_arena(Placed& root, auto... id) {
     read_ahead(id...);
@@ -285,7 +301,8 @@ GALLERY("ilha_wander",
                         for (const game::RoadLine& road : island.road_lines())
                             for (size_t i = 0; i < road.pts.size(); i += 3)
                                 homes.push_back(on_ground(map.b, road.pts[i]));
-                        wander(to, map, std::move(homes));
+                        Wander& he = wander(to, map, std::move(homes));
+                        for (Vec3 roof : landings(map.b, island)) he.begin_at_too(roof);
                     });
 }
 GALLERY("ilha_ropes", "The player takes every rope of the island up and down; for `motion`") {

@@ -17,7 +17,8 @@ class Wander : public Object {
 public:
     // `homes`: open ground, from which one gets everywhere. `ground` tells its height [m] at a point.
     Wander(game::Player& player, std::vector<Vec3> homes, std::function<double(Vec3)> ground, float seconds);
-    double too_high = 7;  // [m] over the ground: who stands there is told
+    void begin_at_too(Vec3 feet) { spot_at(feet); }  // no way back is known from there yet
+    double too_high = 7;                             // [m] over the ground: who stands there is told
     void step(float dt) override;
 
 private:
