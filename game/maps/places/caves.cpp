@@ -122,7 +122,7 @@ void Cave::_bear_lair() {
         if (!in_the_way(ROCKS[i % 3], p, angle, scale)) game::prop(b, ROCKS[i % 3], p, angle, scale);
     }
     for (int i = 0; i < 5; ++i)
-        game::prop(b, i % 2 ? "rocha_a" : "rocha_c", around(kTurn * i / 5, 4.05, 4.2), kTurn * i / 5, 5.5);
+        game::prop(b, i % 2 ? "rocha_a" : "rocha_c", around(kTurn * i / 5, 5, 3.9), kTurn * i / 5, 6.8);
     game::prop(b, "rocha_b", middle + Vec3(0, 4.6f, 0), 0, 6);
     for (int i = 0; i < 8; ++i) {  // bones
         const double angle = turn();
