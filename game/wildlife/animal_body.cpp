@@ -33,6 +33,7 @@ AnimalBody::AnimalBody(const AnimalKind& kind, AnimalPen home) : kind(kind), pen
 
 void AnimalBody::_step_animal(float dt, const GameMap& map, bool seen) {
     panic = std::max(panic - dt, 0.0f);
+    beside_ -= dt;
     const float speed = panic > 0 ? run(dt) : wander(dt);
     if (speed > 0) {
         if (!walk_on(speed * dt, map)) return;
@@ -51,6 +52,7 @@ float AnimalBody::run(float dt) {
 
 float AnimalBody::wander(float dt) {
     constexpr float kHomeward = 0.8f;  // [m/s]
+    if (beside_ > 0) return std::max(kind.wander, kHomeward);
     walk -= dt;
     if (walk <= 0) {
         walk = luck(2, 6);
@@ -96,8 +98,31 @@ void AnimalBody::keep_off_fence() {
     dir = normalise(from_yaw(pen.yaw) * way);
 }
 
+// Whoever comes to a wall, a tree or a car goes on beside it for a while, and round it.
+bool AnimalBody::keep_off_things(float way) {
+    constexpr float kRoom = 0.2f, kGoes = 3, kSlope = 0.7f;  // [m, s]
+    const Vec3 middle = position() + Vec3(0, 0.6f * kind.box.y, 0);
+    const float reach = kind.box.z / 2 + way + kRoom;
+    const BodyLayers mask = is_cat() ? collision::world | collision::doors : collision::world;
+    auto wall_at = [&](Vec3 ahead) {
+        const Hit hit =
+            PhysicsWorld::of_current().ray(middle, middle + ahead * reach, {.mask = mask, .self = this});
+        return hit && hit.normal.y < kSlope ? flat(hit.normal) : Vec3(0);
+    };
+    const Vec3 wall = wall_at(dir);
+    if (wall == Vec3(0)) return true;
+    const Vec3 along = normalise(glm::cross(wall, kUp));
+    if (beside_ < -kForgets) side_ = glm::dot(along, dir) < 0 ? -1.0f : 1.0f;
+    beside_ = kGoes;
+    dir = along * side_;
+    if (wall_at(dir) == Vec3(0)) return true;
+    side_ = -side_;
+    return false;
+}
+
 bool AnimalBody::walk_on(float way, const GameMap& map) {
     if (!is_cat()) keep_off_fence();
+    if (!keep_off_things(way)) return false;
     Vec3 next = position() + dir * way;
     const float ground = map.terrain_height(next);
     const bool slope = is_cat() && ground > pen.center.y + 0.2f;  // into which its house is built

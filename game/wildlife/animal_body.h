@@ -44,10 +44,15 @@ private:
     Vec3 in_pen(Vec3 way) const { return from_yaw(-pen.yaw) * way; }
     Vec3 way_home(Vec3 at) const;  // the next point of it, in the pen's frame
     void keep_off_fence();
+    bool keep_off_things(float way);  // false: it stands in a corner
     float run(float dt);
     float wander(float dt);
     bool walk_on(float way, const GameMap& map);  // false: it turns back
     void hit_animal();
+
+    float beside_ = -kForgets;  // [s] that it still goes along what was in its way
+    float side_ = 1;            // on which it passes that
+    static constexpr float kForgets = 2;
 };
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "game/shared/mode.h"
 #include "game/shared/network.h"
 #include "game/shared/replication.h"
+#include "game/shared/water.h"
 #include "game/wildlife/bear_look.h"
 
 namespace game {
@@ -120,7 +121,8 @@ void Bear::walk(float dt) {
     constexpr float kHomeward = 1.4f, kAtHome = 1.5f, kSleeps = 2;  // [m/s, m, m]
     const Vec3 way = flat((target_ ? target_->world_position() : lair) - world_position());
     const float far = glm::length(way), near_enough = target_ ? 0.8f * SWIPE_RANGE : kAtHome;
-    const Vec3 pace = far > near_enough ? way / far * (target_ ? SPEED : kHomeward) : Vec3(0);
+    const bool goes = far > near_enough && !is_deep(way / far);
+    const Vec3 pace = goes ? way / far * (target_ ? SPEED : kHomeward) : Vec3(0);
     if (far > 0.2f) set_yaw(angle_blend(rotation().y, yaw_forward(way), ease(8, dt)));
     velocity = {pace.x, velocity.y, pace.z};
     if (pace != Vec3(0) || !feet_->is_on_floor()) move_feet(dt);
@@ -138,10 +140,26 @@ void Bear::move_feet(float dt) {
     if (world_position().y < lair.y - kLost) teleport_to(lair + 0.1f * kUp);  // over a cliff
 }
 
-// Whoever stands over it on a rock is out of its reach.
+// It hunts nobody into the sea, where it would find no way out.
+bool Bear::is_deep(Vec3 way) const {
+    constexpr float kAhead = 1.2f, kDown = 4, kWades = 1;  // [m]
+    if (Water::in_water(world_position() + kWades * kUp)) return false;
+    const Vec3 ahead = world_position() + kAhead * way + kUp, below = ahead - kDown * kUp;
+    const Hit floor = PhysicsWorld::of_current().ray(ahead, below, {.self = this});
+    return Water::in_water((floor ? floor.point : below) + kWades * kUp);
+}
+
+bool Bear::behind_wall(const Fighter& one) const {
+    const Body* both[] = {&one};
+    const Hit hit = PhysicsWorld::of_current().ray(*get_aim_point(), one.world_position() + kUp,
+                                                   {.self = this, .without = both});
+    return hit && hit.body->kind() == Kind::still;
+}
+
+// Whoever stands over it on a rock or behind a wall is out of its reach.
 void Bear::swipe() {
     const Vec3 feet = target_->world_position();
-    if (std::abs(feet.y - world_position().y) > SWIPE_RANGE) return;
+    if (std::abs(feet.y - world_position().y) > SWIPE_RANGE || behind_wall(*target_)) return;
     swipe_in_ = SWIPE_CD;
     ++swipes_;
     show_swipe();

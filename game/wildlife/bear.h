@@ -64,6 +64,8 @@ private:
     void choose_target();
     void walk(float dt);
     void move_feet(float dt);
+    bool is_deep(Vec3 way) const;  // the sea a step ahead
+    bool behind_wall(const Fighter& one) const;
     void swipe();
     void show_swipe();
     void roar();

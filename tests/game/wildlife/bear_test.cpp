@@ -3,6 +3,7 @@
 
 #include "game/bots/bot.h"
 #include "game/core/tables/weapon_data.h"
+#include "game/shared/water.h"
 #include "game/weapons/combat.h"
 #include "tests/game/wildlife/yard.h"
 
@@ -51,6 +52,24 @@ TEST_F(BearTest, CannotReachWhoStandsOnARock) {
     seconds(6);
     EXPECT_TRUE(bear.awake);
     EXPECT_EQ(ana.health, 100);
+}
+
+TEST_F(BearTest, StrikesNobodyThroughAWallNorFollowsHimIntoTheSea) {
+    block({0.4f, 3, 8}, {4, 0, 0});
+    BotSoldier& ana = somebody({5.2f, 0, 0});
+    seconds(6);
+    EXPECT_TRUE(bear.awake);
+    EXPECT_EQ(ana.health, 100);
+
+    Water::get().water_y = 1.5f;  // behind z = 12
+    Water::get().water_test = [](Vec3 p) { return p.z > 12; };
+    ana.set_position({0, 0, 14});
+    seconds(1);
+    for (float z = 12; z < 30; z += 0.1f) {
+        ana.set_position({0, 0, z});
+        seconds(0.1f);
+        ASSERT_LT(bear.world_position().z, 12);
+    }
 }
 
 TEST_F(BearTest, BotsDefendThemselves) {

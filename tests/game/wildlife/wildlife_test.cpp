@@ -126,6 +126,26 @@ TEST_F(WildlifeTest, CatsOfAHouseInAHillDoNotWalkIntoIt) {
     }
 }
 
+TEST_F(WildlifeTest, NobodyRunsThroughAWallAndAllFindTheirWayHomeRoundIt) {
+    add_pen("porco", {0, 0, 0});
+    add_pen("vaca", {0, 0, 0});
+    const Vec3 size(16, 4, 6), middle(0, 0, 18);  // a barn before the gate
+    block(size, middle);
+    Wildlife& all = let_out();
+    for (AnimalBody* it : all.animals) it->set_position({it->position().x, 0, 30});
+    for (int i = 0; i < 180 * 60; ++i) {
+        if (i % 600 == 0 && i < 2400) all.noise({0, 0, 60}, 100);
+        game.run(kStep);
+        for (const AnimalBody* it : all.animals) {
+            const Vec3 off = glm::abs(it->position() - middle);
+            ASSERT_FALSE(off.x < size.x / 2 && off.z < size.z / 2) << it->kind.id << " stands in the barn";
+        }
+    }
+    for (const AnimalBody* it : all.animals)
+        EXPECT_TRUE(std::abs(it->position().x) < 8 && std::abs(it->position().z) < 6)
+            << it->kind.id << " is at " << it->position().x << ' ' << it->position().z;
+}
+
 TEST_F(WildlifeTest, WhomAHerdRunsIntoStaysOnTheGround) {
     add_pen("vaca", {-100, 0, 0});
     Wildlife& all = let_out();
