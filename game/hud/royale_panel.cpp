@@ -241,6 +241,31 @@ void RoyalePanel::draw_local_marks(const HudPaint& hud) const {
     hud.p.pop();
 }
 
+// Each above its square, or on the nearest line where no other name stands.
+void RoyalePanel::draw_names(const Map& map) const {
+    const HudPaint& hud = map.hud;
+    constexpr float kSize = 13, kLines[] = {-8, 17, -21, 30, -34, 43};  // [units] from the square's middle
+    std::vector<Rect> taken;
+    for (const MapPlace& place : places) {
+        const Vec2 at = map.at(place.pos);
+        const float wide = hud.width(place.name, kSize) + 4 * hud.s, high = kSize * hud.s;
+        auto name_on = [&](float line) {
+            return Rect{at.x - wide / 2, at.y + line * hud.s - high, wide, high};
+        };
+        const auto* line = std::ranges::find_if(kLines, [&](float it) {
+            const Rect name = name_on(it);
+            return std::ranges::none_of(taken, [&](const Rect& other) {
+                return name.x < other.x + other.w && other.x < name.x + name.w &&
+                       name.y < other.y + other.h && other.y < name.y + name.h;
+            });
+        });
+        if (line == std::end(kLines)) continue;  // on a small screen a lone house has its square alone
+        taken.push_back(name_on(*line));
+        hud.text(at + Vec2(-60, *line) * hud.s, place.name,
+                 {kSize, white(0.95f), false, Align::center, 120 * hud.s});
+    }
+}
+
 void RoyalePanel::draw_island(const HudPaint& hud, Rect r, bool big) const {
     const float s = hud.s, k = r.w / (2 * map_half);
     const Map map{hud, {r.x + r.w / 2, r.y + r.h / 2}, k};
@@ -256,9 +281,8 @@ void RoyalePanel::draw_island(const HudPaint& hud, Rect r, bool big) const {
     for (const MapPlace& place : places) {
         const Vec2 at = map.at(place.pos);
         hud.p.rect({at.x - 4 * s, at.y - 4 * s, 8 * s, 8 * s}, {0.95f, 0.9f, 0.8f, 0.7f});
-        if (big)
-            hud.text(at - Vec2(60, 8) * s, place.name, {13, white(0.95f), false, Align::center, 120 * s});
     }
+    if (big) draw_names(map);
     draw_zones(map, 1.5f * r.w, 0.4f);
     if (big) draw_grid(hud, r);
     draw_flights(map, big);
