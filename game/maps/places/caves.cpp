@@ -40,6 +40,7 @@ struct Cave {
     void passage(double inner, bool lamps);
     void boulders(double inner, double r);
     void _bear_lair();
+    void cover_quay(Vec3 middle);
 };
 
 // Where the passage bends, the rock of one stretch would stand in another.
@@ -107,6 +108,20 @@ void Cave::boulders(double inner, double r) {
     }
 }
 
+// The port's quay reaches into the lair: earth lies on it, and slopes up to its edge.
+void Cave::cover_quay(Vec3 middle) {
+    constexpr float kEast = 9, kAcross = 17, kSlope = 1.8f, kThick = 0.2f;  // [m]
+    float west = 0;
+    while (west < kEast && porto_floor(middle - Vec3(west, 0, 0)) > middle.y - 0.1) west += 0.1f;
+    const Vec3 edge = middle - Vec3(west, 0, 0);
+    const Color earth = MapBuilder::DIRT;
+    b.plane(edge + Vec3((west + kEast) / 2, 0, 0), {west + kEast, kAcross}, earth, 0, 0.03, P::DIRT);
+    const double rise = middle.y + 0.03 - b.terrain_height(edge - Vec3(kSlope, 0, 0));
+    b.box(edge + Vec3(-kSlope / 2, 0.03 - rise / 2 - kThick / 2, 0),
+          Vec3(exact::hypot(rise, kSlope), kThick, kAcross), earth, Vec3(0, 0, exact::atan2(rise, kSlope)),
+          P::DIRT);
+}
+
 // A chamber that the passage reaches from -x.
 void Cave::_bear_lair() {
     constexpr int kRing = 14;
@@ -131,6 +146,7 @@ void Cave::_bear_lair() {
         b.visual_box(floor(around(angle, away, 0), 0.06), Vec3(0.08, 0.08, length), {0.85f, 0.82f, 0.72f},
                      Vec3(0, angle, 0), P::PLAIN);
     }
+    if (middle.y > b.terrain_height(middle)) cover_quay(middle);
     s.places.found.bear_lairs.push_back(middle);
     for (Vec3 p : {Vec3(4, 0, 3), Vec3(3, 0, -4)})
         b.spots->chest_spots.push_back(
