@@ -191,24 +191,30 @@ private:
 
     // From inside of it one sees out, but nobody sees in.
     void look_into(const MapPart& part) {
-        constexpr float kLeastWide = 0.9f, kLeastHigh = 1.4f, kFoot = 0.3f, kHead = 1.2f,
-                        kBody = 0.25f;  // [m]
+        constexpr float kLeastWide = 0.9f, kLeastHigh = 1.3f, kFoot = 0.3f, kHead = 1.2f, kBody = 0.25f,
+                        kStep = 0.5f;  // [m]
         const MapMaterial& look = b.materials[size_t(part.material)];
         if (look.transparent || part.form.kind == MapForm::Kind::mesh) return;
         const Vec3 half = half_of(part.form);
-        if (2 * std::min(half.x, half.z) < kLeastWide || 2 * half.y < kLeastHigh) return;
-        const Vec3 foot = part.at(Vec3(0, -half.y, 0)),
-                   low(foot.x, std::max(foot.y, float(b.terrain_height(foot))), foot.z);
-        if (part.at(Vec3(0, half.y, 0)).y - low.y < kLeastHigh) return;
-        auto solid_at = [&](float from, float to) {
-            const Block body{.at = {Mat3(1), low + Vec3(0, (from + to) / 2, 0)},
+        if (2 * std::min({half.x, half.y, half.z}) < kLeastWide) return;
+        auto solid = [&](Vec3 feet, float from, float to) {
+            const Block body{.at = {Mat3(1), feet + Vec3(0, (from + to) / 2, 0)},
                              .half = {kBody, (to - from) / 2, kBody}};
-            return any_near(low, 1, [&](size_t i, const Block& other) {
+            return any_near(feet, 1, [&](size_t i, const Block& other) {
                        return i < things_end_ && other.solid && depth(body, other) > 0;
                    }) != nullptr;
         };
-        const bool held = low.y - b.terrain_height(low) < 1 || solid_at(-1, 0.1f);
-        if (held && !solid_at(kFoot, kHead)) tell("one can hide in what looks solid", low);
+        for (float x : {0.0f, -0.6f, 0.6f})
+            for (float z : {0.0f, -0.6f, 0.6f}) {
+                const float top = part.at(half * Vec3(x, 1, z)).y;
+                for (float up = 0; up + kLeastHigh < 2 * half.y; up += kStep) {
+                    const Vec3 feet = part.at(half * Vec3(x, -1, z) + Vec3(0, up, 0));
+                    const double over = feet.y - b.terrain_height(feet);
+                    if (over < -0.1 || feet.y + kLeastHigh > top) continue;
+                    if ((over < kStep || solid(feet, -kStep, 0)) && !solid(feet, kFoot, kHead))
+                        return tell("one can hide in what looks solid", feet);
+                }
+            }
     }
 
     static constexpr double kNear = 3;  // [m] round itself in which each is found at once

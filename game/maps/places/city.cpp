@@ -151,7 +151,8 @@ void City::scatter_small_things() {
         const int kind = pick(5);
         const double yaw = b.rng.real() * kTurn;
         const double scale = real(0.9, 1.1);
-        prop(b, (ruined() ? broken : whole)[kind], p, yaw, scale, false);
+        const std::string_view thing = (ruined() ? broken : whole)[kind];
+        prop(b, thing, p, yaw, scale, thing == "lixeira");  // as high as somebody who crouches
     }
 }
 

@@ -19,7 +19,7 @@ void _turbina(const Site& s, double spin) {
     s.plane({0, 0.02f, 0}, Vec2(9), Map::CONCRETE.darkened(0.05f), 0.04, P::CONCRETE);
     s.places._tronco_cone(s(Vec3(0, H / 2, 0)), 1, 1.6, H, TURBINA_BRANCO, Vec3(0), P::PAINT, 16);
     s.b.invisible_wall(s(Vec3(0, H / 2, 0)), Vec3(2.4, H, 2.4)).layer = Map::SOLID_LAYER | Map::BULLET_LAYER;
-    s.seen(Vec3(0, H, -2), {3, 3, 9}, TURBINA_BRANCO, P::PAINT);
+    s.box(Vec3(0, H, -2), {3, 3, 9}, TURBINA_BRANCO, P::PAINT);
     const Site rotor = s.within(Vec3(0, H, 3));
     s.places._tronco_cone(rotor.center, 0.2, 1.3, 2.2, TURBINA_BRANCO, Vec3(kTurn / 4, s.yaw, 0), P::PAINT,
                           10);
