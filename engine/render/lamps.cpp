@@ -69,11 +69,9 @@ Lamps::Box Lamps::box_of(const ViewFrame& view, Vec3 place, float range) const {
     if (view.camera.ortho_height > 0) return box;
     for (int axis = 0; axis < 2; ++axis) {
         int cells = axis == 0 ? kColumns : kRows;
-        float slope = 1 / view.projection[axis][axis];  // half of the picture, a metre away
         for (int cell = 1; cell < cells; ++cell) {
-            float t = (float(cell) / float(cells) * 2 - 1) * slope;
-            float side =
-                (p[axis] - p.z * t) / std::sqrt(1 + t * t);  // metres to the right of or above the plane
+            const Plane& plane = planes_[axis][size_t(cell)];
+            float side = (p[axis] - p.z * plane.slope) * plane.across;  // metres to the right of or above it
             if (side > range) box.min[axis] = cell;
             if (side < -range) {
                 box.max[axis] = std::min(box.max[axis], cell - 1);
@@ -121,6 +119,11 @@ void Lamps::write_clusters(ViewFrame& view, const std::vector<Decals::Laid>& dec
     float near = 0.5f, far = std::max(view.camera.far, 10.0f);
     slice_scale_ = float(kSlices) / std::log2(far / near);
     slice_offset_ = -std::log2(near) * slice_scale_;
+    for (int axis = 0; axis < 2; ++axis)
+        for (int cell = 1, cells = axis == 0 ? kColumns : kRows; cell < cells; ++cell) {
+            const float slope = (float(cell) / float(cells) * 2 - 1) / view.projection[axis][axis];
+            planes_[axis][size_t(cell)] = {slope, 1 / std::sqrt(1 + slope * slope)};
+        }
     size_t first_decal = texels_.size();
     for (const Decals::Laid& it : decals) texels_.insert(texels_.end(), it.texels.begin(), it.texels.end());
     size_t heads = texels_.size();

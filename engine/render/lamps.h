@@ -1,6 +1,7 @@
 #pragma once
 // Clustered lighting: sorts lamps and decals into clusters, boxes of the view's pyramid, each with the
 // lists of what reaches it. Nights have hundreds of lamps.
+#include <array>
 #include <vector>
 
 #include "engine/render/card.h"
@@ -36,6 +37,10 @@ private:
     struct Box {
         IVec3 min, max;  // cells
     };
+    struct Plane {     // between two columns or rows
+        float slope;   // to its side, a metre ahead
+        float across;  // the distance from it, for a metre to its side
+    };
     void collect(const ViewFrame& view);
     Box box_of(const ViewFrame& view, Vec3 place, float range) const;
     void write_lamps(const ViewFrame& view, const std::vector<LampShadow>& shadows);
@@ -53,6 +58,7 @@ private:
     gl::Stream buffer_{GL_TEXTURE_BUFFER};
     gl::Texture texture_;
     float slice_scale_ = 1, slice_offset_ = 0;
+    std::array<Plane, kColumns> planes_[2];
 };
 
 }  // namespace engine

@@ -10,7 +10,7 @@ void Probes::find_rooms(const ViewFrame& main) {
     const Vec3 eye = main.camera.world_position();
     seen_.clear();
     for (const Light* light : main.world.lights)
-        if (auto* probe = dynamic_cast<const ReflectionProbe*>(light);
+        if (auto* probe = exactly<ReflectionProbe>(light);
             probe && probe->energy > 0 && probe->visible_in_world())
             seen_.push_back(probe);
     std::ranges::stable_sort(

@@ -83,7 +83,7 @@ void place_view(ViewFrame& v, const DepthForm& depth, double seconds) {
 // The first is the sky's sun, which fog and shadows follow.
 void collect_suns(ViewFrame& v) {
     for (const Light* any : v.world.lights)
-        if (auto* sun = dynamic_cast<const SunLight*>(any); sun && sun->energy > 0 && sun->visible_in_world())
+        if (auto* sun = exactly<SunLight>(any); sun && sun->energy > 0 && sun->visible_in_world())
             v.suns.push_back(sun);
     std::stable_sort(v.suns.begin(), v.suns.end(),
                      [](const SunLight* a, const SunLight* b) { return a->shadows > b->shadows; });

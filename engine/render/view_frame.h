@@ -1,5 +1,7 @@
 #pragma once
 // One view during one frame: what it looks at, from where, how, and onto what.
+#include <typeinfo>
+
 #include "engine/render/view_block.h"
 #include "engine/scene/draw_list.h"
 #include "engine/scene/graphics.h"
@@ -33,6 +35,12 @@ struct DepthForm {
     Vec4 to_metres(const Camera& camera) const;  // for eye_depth()
     Vec4 ranges(bool weapon) const;              // of the world and of the weapon in hand
 };
+
+// A light of just that class, else null. Worlds have a thousand lamps, and casts take their time.
+template <class T>
+const T* exactly(const Light* light) {
+    return typeid(*light) == typeid(T) ? static_cast<const T*>(light) : nullptr;
+}
 
 void collect_suns(ViewFrame& view);
 void place_view(ViewFrame& view, const DepthForm& depth, double seconds);

@@ -34,26 +34,30 @@ void HiddenParts::look(const std::vector<Occluder*>& occluders, const VisualWorl
     eye_ = sight.eye;
     nearness_.assign(size_t(kWide * kHigh), 0);
 
-    struct Near {
-        const Occluder* it;
-        float distance;
-    };
-    std::vector<Near> near;
+    near_.clear();
     for (const Occluder* it : occluders) {
-        const Vec3 size = it->local_bounds().size();
+        const Aabb bounds = it->local_bounds();
+        const Vec3 size = bounds.size();
         const float distance = glm::distance(it->world_position(), eye_) - 0.5f * std::max(size.x, size.z);
-        if (distance < kFarthest) near.push_back({it, distance});
+        if (distance >= kFarthest) continue;
+        const Vec3 middle = it->world()(bounds.center());
+        const float radius = 0.5f * glm::length(size);
+        if (std::all_of(sight.planes, sight.planes + 4,
+                        [&](Vec4 side) { return glm::dot(Vec3(side), middle) + side.w > -radius; }))
+            near_.push_back({it, distance});
     }
-    std::ranges::sort(near, {}, &Near::distance);
+    std::ranges::sort(near_, {}, &Near::distance);
     size_t drawn = 0;
-    std::vector<Vec3> corners;
-    for (const Near& one : near) {
-        corners.clear();
-        for (Vec3 p : one.it->points) corners.push_back(place(one.it->world()(p)));
+    for (const Near& one : near_) {
+        corners_.clear();
+        const Transform& at = one.it->world();
+        const Mat3 turn = to_picture_ * at.basis;
+        const Vec3 from = place(at.origin);
+        for (Vec3 p : one.it->points) corners_.push_back(turn * p + from);
         const std::vector<uint32_t>& order = one.it->indices;
         for (size_t i = 0; i + 2 < order.size(); i += 3)
-            draw(corners[order[i]], corners[order[i + 1]], corners[order[i + 2]]);
-        if ((drawn += corners.size()) > kMostCorners) break;
+            draw(corners_[order[i]], corners_[order[i + 1]], corners_[order[i + 2]]);
+        if ((drawn += corners_.size()) > kMostCorners) break;
     }
     if (any_) sum_up();
 }
@@ -94,14 +98,20 @@ void HiddenParts::fill(Vec3 a, Vec3 b, Vec3 c) {
     const float across = ((b.z - a.z) * (c.y - a.y) - (c.z - a.z) * (b.y - a.y)) / area,
                 down = ((c.z - a.z) * (b.x - a.x) - (b.z - a.z) * (c.x - a.x)) / area,
                 spread = 0.5f * (std::abs(across) + std::abs(down));
-    const Vec3 corners[3] = {a, b, c};
+    struct Side {
+        float from, to, x, slope;  // rows; where it passes the first, and how it goes on
+    };
+    auto side = [](Vec3 from, Vec3 to) {
+        const float high = to.y - from.y, slope = high != 0 ? (to.x - from.x) / high : 0;
+        return Side{from.y, to.y, from.x, slope};
+    };
+    const Side sides[3] = {side(a, b), side(b, c), side(c, a)};
     for (int y = y0; y < y1; ++y) {
         const float middle = float(y) + 0.5f;
         float left = kInfinity, right = -kInfinity;  // where two of its sides cross the row
-        for (int i = 0; i < 3; ++i) {
-            const Vec3 from = corners[i], to = corners[(i + 1) % 3];
-            if ((from.y < middle) == (to.y < middle)) continue;
-            const float x = from.x + (to.x - from.x) * (middle - from.y) / (to.y - from.y);
+        for (const Side& it : sides) {
+            if ((it.from < middle) == (it.to < middle)) continue;
+            const float x = it.x + it.slope * (middle - it.from);
             left = std::min(left, x), right = std::max(right, x);
         }
         const int first = int(std::clamp(left + 0.5f, 0.0f, float(kWide))),

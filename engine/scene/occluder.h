@@ -26,6 +26,10 @@ public:
     bool hides(Vec3 middle, Vec3 half) const;  // a box in the world, by half its size
 
 private:
+    struct Near {
+        const Occluder* it;
+        float distance;
+    };
     static constexpr int kWide = 160, kHigh = 90, kBlock = 10;
     Vec3 place(Vec3 point) const;  // across and down from -1 to 1 times the depth, then the depth
     void draw(Vec3 a, Vec3 b, Vec3 c);
@@ -37,6 +41,8 @@ private:
     bool any_ = false;
     std::vector<float> nearness_;  // 1 / depth; 0: nothing is in the way
     std::vector<float> least_;     // of each block of pixels
+    std::vector<Near> near_;
+    std::vector<Vec3> corners_;  // of the one that is being drawn
 };
 
 }  // namespace engine
