@@ -47,18 +47,23 @@ std::string version() {  // "v2.00"
 
 std::string on_off(std::string_view key) { return GameSettings::v(key).flag() ? "true" : "false"; }
 
-PerfHead head_of_match() {
+std::string date_now() {
+    const Date now = Clock::local_date();
+    return printf_text("%04d-%02d-%02d_%02d-%02d-%02d", now.year, now.month, now.day, now.hour, now.minute,
+                       now.second);
+}
+
+// As the match is when its recording ends.
+PerfHead head_of_match(const std::string& date, std::string_view reason) {
     const Mode& mode = Mode::current();
     const Graphics& graphics = Graphics::of_current();
-    const Date now = Clock::local_date();
     const Vec2 drawn = Vec2(graphics.window) * graphics.options.render_scale;
     PerfHead head{
         .version = version(),
         .mode = mode.mode_id() == "br" ? "Battle Royale" : "Mata-mata",
         .map = GameMap::current().map_name,
-        .date = printf_text("%04d-%02d-%02d_%02d-%02d-%02d", now.year, now.month, now.day, now.hour,
-                            now.minute, now.second),
-        .reason = {},
+        .date = date,
+        .reason = std::string(reason),
         .device =
             printf_text("%s  |  %s  |  %s  |  %d nucleos  |  renderizador %s", Machine::device_model(),
                         Machine::processor(), Machine::adapter, Machine::threads(),
@@ -194,7 +199,8 @@ void PerfRecorder::_start() {
     measures_ = {};
     second_ = {};
     dead_time_ = 0;
-    head_ = head_of_match();
+    date_ = date_now();
+    game().state<CallbackClock>();  // it measures from now on
     _update_info();
     tell("GRAVANDO DESEMPENHO  (F8 para parar e salvar)", 4);
 }
@@ -214,9 +220,8 @@ static std::string project_folder() {
 }
 
 void PerfRecorder::_save(std::string_view reason) {
-    head_.reason = reason;
-    const std::string name = printf_text("partida_%s.txt", head_.date), file = "desempenho/" + name;
-    std::string text = perf_report(head_, measures_);
+    const std::string name = printf_text("partida_%s.txt", date_), file = "desempenho/" + name;
+    std::string text = perf_report(head_of_match(date_, reason), measures_);
     const bool kept = UserFiles::write_text(file, text);  // else it may still be sent
     if (Machine::development_run()) Folder(project_folder()).write_text("notas/" + file, text);
     if (kept) say("Desempenho salvo em {}", UserFiles::full_path(file));

@@ -37,7 +37,7 @@ private:
     bool recording_ = false, began_ = false;
     int64_t last_clock_ = 0;  // [µs]
     PerfMeasures measures_;
-    PerfHead head_;
+    std::string date_;  // when it began
     std::string place_ = "?";
     int near_ = 0, alive_ = 0;
     float since_info_ = 0, dead_time_ = 0;  // [s]
