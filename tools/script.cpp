@@ -123,13 +123,88 @@ std::string Script::read(const std::string& path) {
     return wrong.empty() ? "" : path + ": " + wrong;
 }
 
+// All that a script can say; script.h explains it.
+const std::map<std::string, Script::Verb>& Script::verbs() {
+    using game::MatchOptions;
+    static const std::map<std::string, Verb> known{
+        {"wait", {1, [](Script& it, const Now& now) { it.wait_until_ = it.time_ + now.real(0); }}},
+        {"until", {1, [](Script&, const Now&) {}}},  // frame() waits for it
+        {"press", {1, [](Script& it, const Now& now) { it.key(now, true, true); }}},
+        {"down", {1, [](Script& it, const Now& now) { it.key(now, true, false); }}},
+        {"up", {1, [](Script& it, const Now& now) { it.key(now, false, true); }}},
+        {"look",
+         {2,
+          [](Script& it, const Now& now) {
+              it.move_mouse(now, {now.real(0), now.real(1)});
+          }}},
+        {"point",
+         {2,
+          [](Script& it, const Now& now) {
+              const Vec2 to(now.real(0), now.real(1)), by = to - it.pointer_;
+              it.pointer_ = to;
+              it.move_mouse(now, by);
+          }}},
+        {"finger", {3, [](Script& it, const Now& now) { it.put_finger(now); }}},
+        {"lift", {1, [](Script& it, const Now& now) { it.lift_finger(now); }}},
+        {"type",
+         {1,
+          [](Script&, const Now& now) {
+              InputEvent event;
+              event.kind = InputEvent::Kind::text;
+              event.text = now.words[0];
+              now.input.push(event);
+          }}},
+        {"do",
+         {2,
+          [](Script&, const Now& now) {
+              const float strength = now.real(1);
+              strength > 0 ? now.input.press(now.words[0], strength) : now.input.release(now.words[0]);
+          }}},
+        {"picture",
+         {1,
+          [](Script& it, const Now& now) {
+              now.pictures.push_back(now.words[0]);
+              it.wait_until_ = it.time_ + 1e-3;  // input after it belongs to the next frame
+          }}},
+        {"measure",
+         {1,
+          [](Script& it, const Now& now) {
+              it.measured = now.words[0];
+              it.wait_until_ = it.time_ + 1e-3;  // what comes after it belongs to the next frame
+          }}},
+        {"film",
+         {1,
+          [](Script& it, const Now& now) {
+              it.film_ = {};
+              if (now.words.size() > 1) it.film_ = {now.words[0], now.real(1), it.time_};
+          }}},
+        {"from", {1, [](Script& it, const Now& now) { it.look_from(now); }}},
+        {"scene", {1, [](Script&, const Now& now) { now.game.change_scene(now.words[0]); }}},
+        {"pilot",
+         {1, [](Script&, const Now& now) { now.game.root().add<game::Islander>().passes = now.whole(0); }}},
+        {"hardy", {1, [](Script& it, const Now& now) { it.hardy_ = now.words[0] != "0"; }}},
+        {"bots", {1, [](Script&, const Now& now) { MatchOptions::current().bot_count = now.whole(0); }}},
+        {"event", {1, [](Script&, const Now& now) { MatchOptions::current().event = now.words[0]; }}},
+        {"season", {1, [](Script&, const Now& now) { MatchOptions::current().season = now.words[0]; }}},
+        {"weather",
+         {1,
+          [](Script&, const Now& now) {
+              now.game.register_scene("br", [weather = now.words[0]] { return make<UnderSky>(weather); });
+          }}},
+        {"seed", {1, [](Script&, const Now& now) { now.game.fx_rng.set_state(std::stoull(now.words[0])); }}},
+        {"size",
+         {2,
+          [](Script&, const Now& now) {
+              const IVec2 size(now.whole(0), now.whole(1));
+              now.game.state<Graphics>().window = size;
+              now.game.state<Controls>().window = Vec2(size);
+              now.game.state<Window>().resized();
+          }}},
+        {"memory", {1, [](Script&, const Now& now) { print_memory(now.game, now.words[0]); }}}};
+    return known;
+}
+
 std::string Script::parse(const std::string& text) {
-    static const std::map<std::string, size_t> verbs{
-        {"wait", 1},   {"press", 1},  {"down", 1},    {"up", 1},      {"look", 2},
-        {"point", 2},  {"do", 2},     {"picture", 1}, {"type", 1},    {"until", 1},
-        {"finger", 3}, {"lift", 1},   {"scene", 1},   {"size", 2},    {"pilot", 1},
-        {"bots", 1},   {"seed", 1},   {"film", 1},    {"weather", 1}, {"event", 1},
-        {"season", 1}, {"memory", 1}, {"from", 1},    {"hardy", 1},   {"measure", 1}};
     std::istringstream in(text);
     int number = 0;
     for (std::string line; std::getline(in, line);) {
@@ -139,10 +214,11 @@ std::string Script::parse(const std::string& text) {
         it.number = number;
         if (!(words >> it.verb)) continue;
         for (std::string word; words >> word;) it.words.push_back(word);
-        auto verb = verbs.find(it.verb);
+        auto verb = verbs().find(it.verb);
         InputEvent event;
         bool key = it.verb == "press" || it.verb == "down" || it.verb == "up";
-        if (verb == verbs.end() || it.words.size() < verb->second || (key && !event_of(it.words[0], event)) ||
+        if (verb == verbs().end() || it.words.size() < verb->second.words ||
+            (key && !event_of(it.words[0], event)) ||
             (it.verb == "until" && !moments().contains(it.words[0])))
             return "line " + std::to_string(number) + ": " + line;
         lines_.push_back(std::move(it));
@@ -156,30 +232,6 @@ void Script::ask() {
     if (const std::string wrong = parse(line); !wrong.empty()) std::cerr << wrong << '\n';
 }
 
-void Script::look_from(Game& game, const Line& line) {
-    // [s] for what changes from frame to frame. Who types is in a hurry.
-    const double settles = (live_ ? 1 : 4) / 60.0;
-    if (eye_) eye_->free();
-    auto* mode = dynamic_cast<game::GameMode*>(&game::Mode::current());
-    if (line.words.size() < 2) {
-        if (mode && mode->player) mode->player->camera->make_current();
-        return;
-    }
-    Vec3 points[2];
-    for (size_t i = 0; i < 2; ++i) {
-        Vec3& p = points[i];
-        std::sscanf(line.words[i].c_str(), "%f,%f,%f", &p.x, &p.y, &p.z);
-        if (game::GameMap::present() && line.words[i].find(",+") != std::string::npos)
-            p.y += game::GameMap::current().terrain_height(p);
-    }
-    eye_ = &game.root().add<Camera>();
-    eye_->set_position(points[0]);
-    eye_->look_at(points[1]);
-    eye_->fov = 65;
-    eye_->make_current();
-    settled_at_ = wait_until_ = time_ + settles;
-}
-
 void Script::frame(Game& game, double time, std::vector<std::string>& pictures) {
     Game::Use use(game);
     auto& input = game.state<Input>();
@@ -188,96 +240,89 @@ void Script::frame(Game& game, double time, std::vector<std::string>& pictures) 
     ups_.clear();
     if (auto* me = dynamic_cast<game::Player*>(game::Fighter::local()); hardy_ && me && me->alive)
         me->health = me->max_health;
-    if (!film_.name.empty() && time + 1e-6 >= film_.next) {
-        const size_t dot = std::min(film_.name.rfind('.'), film_.name.size());
-        pictures.push_back(
-            fmt::format("{}_{:03}{}", film_.name.substr(0, dot), ++film_.taken, film_.name.substr(dot)));
-        film_.next = time + film_.every;
-    }
+    film(pictures);
     while (time + 1e-6 >= wait_until_) {
         if (live_ && next_ >= lines_.size() && ups_.empty()) ask();
         if (next_ >= lines_.size()) break;
         const Line& line = lines_[next_];
         if (line.verb == "until" && !moments().at(line.words[0])()) return;
         ++next_;
-        InputEvent event;
-        if (line.verb == "until") continue;
-        if (line.verb == "wait")
-            wait_until_ = time + std::stod(line.words[0]);
-        else if (line.verb == "picture") {
-            pictures.push_back(line.words[0]);
-            wait_until_ = time + 1e-3;  // input after it belongs to the next frame
-        } else if (line.verb == "do") {
-            float strength = std::stof(line.words[1]);
-            strength > 0 ? input.press(line.words[0], strength) : input.release(line.words[0]);
-        } else if (line.verb == "scene") {
-            game.change_scene(line.words[0]);
-        } else if (line.verb == "bots") {
-            game::MatchOptions::current().bot_count = std::stoi(line.words[0]);
-        } else if (line.verb == "weather") {
-            game.register_scene("br", [weather = line.words[0]] { return make<UnderSky>(weather); });
-        } else if (line.verb == "event") {
-            game::MatchOptions::current().event = line.words[0];
-        } else if (line.verb == "season") {
-            game::MatchOptions::current().season = line.words[0];
-        } else if (line.verb == "film") {
-            film_ = {};
-            if (line.words.size() > 1) film_ = {line.words[0], std::stod(line.words[1]), time};
-        } else if (line.verb == "seed") {
-            game.fx_rng.set_state(std::stoull(line.words[0]));
-        } else if (line.verb == "hardy") {
-            hardy_ = line.words[0] != "0";
-        } else if (line.verb == "from") {
-            look_from(game, line);
-        } else if (line.verb == "memory") {
-            print_memory(game, line.words[0]);
-        } else if (line.verb == "measure") {
-            measured = line.words[0];
-            wait_until_ = time + 1e-3;  // what comes after it belongs to the next frame
-        } else if (line.verb == "pilot") {
-            game.root().add<game::Islander>().passes = std::stoi(line.words[0]);
-        } else if (line.verb == "size") {
-            const IVec2 size(std::stoi(line.words[0]), std::stoi(line.words[1]));
-            game.state<Graphics>().window = size;
-            game.state<Controls>().window = Vec2(size);
-            game.state<Window>().resized();
-        } else if (line.verb == "type") {
-            event.kind = InputEvent::Kind::text;
-            event.text = line.words[0];
-            input.push(event);
-        } else if (line.verb == "finger" || line.verb == "lift") {
-            event.code = std::stoi(line.words[0]);
-            const auto there = fingers_.find(event.code);
-            const bool moves = line.verb == "finger" && there != fingers_.end();
-            event.kind = moves ? InputEvent::Kind::touch_drag : InputEvent::Kind::touch;
-            event.pressed = line.verb == "finger" && !moves;
-            if (line.verb == "finger")
-                event.position = {std::stof(line.words[1]), std::stof(line.words[2])};
-            else if (there != fingers_.end())
-                event.position = there->second;
-            if (moves) event.motion = event.position - there->second;
-            if (line.verb == "finger")
-                fingers_[event.code] = event.position;
-            else
-                fingers_.erase(event.code);
-            input.push(event);
-        } else if (line.verb == "look" || line.verb == "point") {
-            Vec2 v(std::stof(line.words[0]), std::stof(line.words[1]));
-            event.kind = InputEvent::Kind::mouse_motion;
-            event.motion = line.verb == "look" ? v : v - pointer_;
-            if (line.verb == "point") pointer_ = v;
-            event.position = pointer_;
-            input.push(event);
-        } else {
-            event_of(line.words[0], event);
-            event.position = pointer_;
-            event.pressed = line.verb != "up";
-            input.push(event);
-            if (line.verb != "press") continue;
-            event.pressed = false;
-            ups_.push_back(event);
-        }
+        verbs().at(line.verb).act(*this, {game, input, line.words, pictures});
     }
+}
+
+void Script::film(std::vector<std::string>& pictures) {
+    if (film_.name.empty() || time_ + 1e-6 < film_.next) return;
+    const size_t dot = std::min(film_.name.rfind('.'), film_.name.size());
+    pictures.push_back(
+        fmt::format("{}_{:03}{}", film_.name.substr(0, dot), ++film_.taken, film_.name.substr(dot)));
+    film_.next = time_ + film_.every;
+}
+
+void Script::look_from(const Now& now) {
+    // [s] for what changes from frame to frame. Who types is in a hurry.
+    const double settles = (live_ ? 1 : 4) / 60.0;
+    if (eye_) eye_->free();
+    auto* mode = dynamic_cast<game::GameMode*>(&game::Mode::current());
+    if (now.words.size() < 2) {
+        if (mode && mode->player) mode->player->camera->make_current();
+        return;
+    }
+    Vec3 points[2];
+    for (size_t i = 0; i < 2; ++i) {
+        Vec3& p = points[i];
+        std::sscanf(now.words[i].c_str(), "%f,%f,%f", &p.x, &p.y, &p.z);
+        if (game::GameMap::present() && now.words[i].find(",+") != std::string::npos)
+            p.y += game::GameMap::current().terrain_height(p);
+    }
+    eye_ = &now.game.root().add<Camera>();
+    eye_->set_position(points[0]);
+    eye_->look_at(points[1]);
+    eye_->fov = 65;
+    eye_->make_current();
+    settled_at_ = wait_until_ = time_ + settles;
+}
+
+// --- keys, mouse and fingers -------------------------------------------------------------------------------
+void Script::key(const Now& now, bool down, bool up) {
+    InputEvent event;
+    event_of(now.words[0], event);
+    event.position = pointer_;
+    event.pressed = down;
+    now.input.push(event);
+    if (!down || !up) return;
+    event.pressed = false;
+    ups_.push_back(event);
+}
+
+void Script::move_mouse(const Now& now, Vec2 by) {
+    InputEvent event;
+    event.kind = InputEvent::Kind::mouse_motion;
+    event.motion = by;
+    event.position = pointer_;
+    now.input.push(event);
+}
+
+void Script::put_finger(const Now& now) {
+    InputEvent event;
+    event.code = now.whole(0);
+    event.position = {now.real(1), now.real(2)};
+    const auto there = fingers_.find(event.code);
+    const bool moves = there != fingers_.end();
+    event.kind = moves ? InputEvent::Kind::touch_drag : InputEvent::Kind::touch;
+    event.pressed = !moves;
+    if (moves) event.motion = event.position - there->second;
+    fingers_[event.code] = event.position;
+    now.input.push(event);
+}
+
+void Script::lift_finger(const Now& now) {
+    InputEvent event;
+    event.kind = InputEvent::Kind::touch;
+    event.code = now.whole(0);
+    if (const auto there = fingers_.find(event.code); there != fingers_.end()) event.position = there->second;
+    fingers_.erase(event.code);
+    now.input.push(event);
 }
 
 }  // namespace tools

@@ -28,6 +28,7 @@
 #include <vector>
 
 #include "engine/input/input.h"
+#include "engine/scene/view.h"
 
 namespace tools {
 
@@ -48,8 +49,28 @@ private:
         std::vector<std::string> words;
         int number;
     };
+    struct Now {  // what a line works on
+        engine::Game& game;
+        engine::Input& input;
+        const std::vector<std::string>& words;
+        std::vector<std::string>& pictures;
+        int whole(size_t word) const { return std::stoi(words[word]); }
+        float real(size_t word) const { return std::stof(words[word]); }
+    };
+    struct Verb {
+        size_t words;  // that follow it at least
+        void (*act)(Script&, const Now&);
+    };
+    static const std::map<std::string, Verb>& verbs();
     std::string parse(const std::string& text);  // as read()
     void ask();                                  // waits for the next line
+    void film(std::vector<std::string>& pictures);
+    void look_from(const Now& now);
+    void key(const Now& now, bool down, bool up);
+    void move_mouse(const Now& now, engine::Vec2 by);
+    void put_finger(const Now& now);
+    void lift_finger(const Now& now);
+
     bool live_ = false;
     std::vector<Line> lines_;
     size_t next_ = 0;
@@ -64,7 +85,6 @@ private:
         double every = 0, next = 0;  // [s]
         int taken = 0;
     } film_;
-    void look_from(engine::Game& game, const Line& line);
 };
 
 }  // namespace tools

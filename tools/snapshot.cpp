@@ -154,115 +154,154 @@ void print_stats(App& app, Game& game) {
         milliseconds(std::ranges::min(frames)) / kTogether, milliseconds(std::ranges::min(steps)));
 }
 
-}  // namespace
-
 // The first pictures of a match are there.
-static bool settled(Game& game) {
+bool settled(Game& game) {
     constexpr float kSettles = 0.5f;  // [s]
     Game::Use use(game);
     const game::Mode* mode = game::Mode::present() ? &game::Mode::current() : nullptr;
     return mode && mode->state == game::Mode::State::PLAYING && mode->match_time > kSettles;
 }
 
-static std::string loading_now() {
+std::string loading_now() {
     const Result<std::string> trail = UserFiles::read_text(std::string(game::LoadingTrail::TRAIL_FILE));
     return trail ? *trail : std::string();
 }
+
+struct Order {
+    std::string scene, out, input, sound, map, folder = tools::own_folder("snapshot");
+    AppOptions app;
+    double after = 0.5, slow = 0;  // [s], [ms]
+    int each = 0, rate = 60;       // pictures a second apart; frames a second
+    bool stats = false, costs = false;
+
+    bool read(int count, char** words) {
+        bool phone = false;
+        app.offscreen = true;
+        app.sound = false;
+        if (count < 3 || !tools::read_words({words + 3, words + count}, {{"--es", &phone},
+                                                                         {"--stats", &stats},
+                                                                         {"--costs", &costs},
+                                                                         {"--live", &app.hasty},
+                                                                         {"--size", &app.size},
+                                                                         {"--input", &input},
+                                                                         {"--after", &after},
+                                                                         {"--slow", &slow},
+                                                                         {"--each", &each},
+                                                                         {"--rate", &rate},
+                                                                         {"--map", &map},
+                                                                         {"--sound", &sound},
+                                                                         {"--save", &folder}}))
+            return false;
+        scene = words[1], out = words[2];
+        if (phone) app.kind = RenderKind::phone;
+        rate = std::max(rate, 1);
+        return true;
+    }
+};
+
+// Runs the scene to its last picture.
+class Shooting {
+public:
+    Shooting(const Order& order, tools::Script& script, App& app, Game& game, tools::Looker& looker)
+        : order_(order), script_(script), app_(app), game_(game), looker_(looker) {
+        constexpr int kBefore = 2;  // [frames] the last is before the second is over
+        end_ = order.each > 0 ? order.each * order.rate - kBefore : int64_t(order.after * order.rate + 0.5);
+        if (!order.sound.empty()) recorder_.emplace();
+        game.state<DrawnShares>().watchers += order.costs;
+    }
+    bool run() {
+        for (bool last = false; !last && !game_.wants_to_quit(); ++frame_) {
+            script_.frame(game_, double(frame_) / order_.rate, pictures_);
+            last = script_.done() && frame_ >= end_;
+            const int64_t left =
+                (end_ - frame_) % (order_.each > 0 ? order_.rate : end_ + 1);  // until the next
+            if (order_.each > 0 && left == 0)
+                pictures_.push_back(numbered(order_.out, int(frame_ / order_.rate) + 1));
+            advance(last || is_drawn(left));
+            if (!write_pictures()) return false;
+            if (const std::string view = std::exchange(script_.measured, {}); !view.empty()) {
+                std::printf("%s: ", view.c_str());
+                print_stats(app_, game_);
+            }
+        }
+        if (recorder_ && !recorder_->write(order_.sound)) return false;
+        if (order_.each == 0 && !write_picture(app_, order_.out)) return false;
+        if (order_.each == 0 && order_.costs) drawn_.print();
+        if (order_.stats) {
+            std::printf("the longest frame, without drawing: %.1f ms, number %d\n", double(longest_) / 1000,
+                        int(longest_frame_));
+            print_stats(app_, game_);
+        }
+        return true;
+    }
+
+private:
+    // What changes from frame to frame (temporal antialiasing, exposure) settles over the last frames before a picture.
+    bool is_drawn(int64_t left) {
+        constexpr int kSettle = 4;  // [frames]
+        return !pictures_.empty() || (script_.done() ? left < kSettle : script_.settles()) ||
+               draws_for_itself(game_) || order_.app.hasty;
+    }
+    void advance(bool draw) {
+        if (order_.app.hasty && !undrawn_ && settled(game_)) undrawn_.emplace();
+        if (!order_.app.hasty) wait_for_readers(game_);
+        const int64_t began = own_time();
+        const auto next =
+            std::chrono::steady_clock::now() + std::chrono::microseconds(1'000'000 / order_.rate);
+        app_.advance(looker_.pace(1.0 / order_.rate), draw);
+        took_ = own_time() - began;
+        if (!draw && took_ > longest_) longest_ = took_, longest_frame_ = frame_;
+        if (order_.slow > 0 && double(took_) > order_.slow * 1000)
+            std::printf("frame %d: %.1f ms%s  %s\n", int(frame_), double(took_) / 1000,
+                        draw && !undrawn_ ? ", with drawing" : "", loading_now().c_str());
+        if (undrawn_) std::this_thread::sleep_until(next);  // workers have the time that players give them
+        if (recorder_) recorder_->frame(game_);
+        if (order_.costs && draw) drawn_.add(game_.state<DrawnShares>());
+    }
+    bool write_pictures() {
+        for (const std::string& name : std::exchange(pictures_, {})) {
+            if (!write_picture(app_, name)) return false;
+            if (order_.stats || order_.costs) print_picture(name, game_.state<Graphics>().stats, took_);
+            if (order_.costs) drawn_.print();
+        }
+        return true;
+    }
+
+    const Order& order_;
+    tools::Script& script_;
+    App& app_;
+    Game& game_;
+    tools::Looker& looker_;
+    std::optional<Recorder> recorder_;
+    tools::FrameCosts drawn_;
+    std::vector<std::string> pictures_;  // to take after this frame
+    int64_t frame_ = 0, end_ = 0;
+    int64_t took_ = 0, longest_ = 0, longest_frame_ = 0;  // [µs], [µs], its number
+    std::optional<Undrawn> undrawn_;
+};
+
+}  // namespace
 
 int main(int count, char** words) {
     Game game;
     gallery::register_all(game);
     game::register_scenes(game);
-    std::string input, sound, map, folder = tools::own_folder("snapshot");
-    AppOptions options;
-    options.offscreen = true;
-    options.sound = false;
-    double after = 0.5, slow = 0;
-    int each = 0, rate = 60;  // frames a second
-    bool phone = false, stats = false, costs = false;
-    std::optional<Undrawn> undrawn;
-    if (count < 3 || !tools::read_words({words + 3, words + count}, {{"--es", &phone},
-                                                                     {"--stats", &stats},
-                                                                     {"--costs", &costs},
-                                                                     {"--live", &options.hasty},
-                                                                     {"--size", &options.size},
-                                                                     {"--input", &input},
-                                                                     {"--after", &after},
-                                                                     {"--slow", &slow},
-                                                                     {"--each", &each},
-                                                                     {"--rate", &rate},
-                                                                     {"--map", &map},
-                                                                     {"--sound", &sound},
-                                                                     {"--save", &folder}}))
-        return usage(game);
-    const std::string scene = words[1], out = words[2];
-    if (phone) options.kind = RenderKind::phone;
-    rate = std::max(rate, 1);
-    if (map != "ilha") SmallIslandMap::serve(game);
-    auto names = game.scenes();
-    if (std::find(names.begin(), names.end(), scene) == names.end()) return usage(game);
+    Order order;
+    if (!order.read(count, words)) return usage(game);
+    if (order.map != "ilha") SmallIslandMap::serve(game);
+    const auto names = game.scenes();
+    if (std::find(names.begin(), names.end(), order.scene) == names.end()) return usage(game);
 
     tools::Script script;
-    if (const std::string wrong = input.empty() ? "" : script.read(input); !wrong.empty())
+    if (const std::string wrong = order.input.empty() ? "" : script.read(order.input); !wrong.empty())
         return std::cerr << wrong << '\n', 1;
 
-    tools::begin(folder);
-    App app(game, options);
+    tools::begin(order.folder);
+    App app(game, order.app);
     if (!app.has_display()) return std::cerr << "snapshot: no offscreen context\n", 1;
-    std::optional<Recorder> recorder;
-    if (!sound.empty()) recorder.emplace();
     game::start_services(game);
-    game.state<game::MatchOptions>().force_map = game.state<game::MatchOptions>().map_id = map;
+    game.state<game::MatchOptions>().force_map = game.state<game::MatchOptions>().map_id = order.map;
     tools::Looker& looker = game.root().add<tools::Looker>();
-    game.change_scene(scene);
-
-    // What changes from frame to frame (temporal antialiasing, exposure) settles over the last frames before
-    // a picture.
-    constexpr int kSettle = 4, kBefore = 2;  // [frames]; the last before the second is over
-    std::vector<std::string> pictures;
-    tools::FrameCosts drawn;
-    game.state<DrawnShares>().watchers += costs;
-    int64_t frame = 0, end = int64_t(after * rate + 0.5), longest = 0, longest_frame = 0;
-    if (each > 0) end = each * rate - kBefore;
-    for (;; ++frame) {
-        script.frame(game, double(frame) / rate, pictures);
-        bool last = script.done() && frame >= end;
-        const int64_t left = (end - frame) % (each > 0 ? rate : end + 1);  // until the next
-        if (each > 0 && left == 0) pictures.push_back(numbered(out, int(frame / rate) + 1));
-        bool draw = last || !pictures.empty() || (script.done() ? left < kSettle : script.settles()) ||
-                    draws_for_itself(game) || options.hasty;
-        if (options.hasty && !undrawn && settled(game)) undrawn.emplace();
-        if (!options.hasty) wait_for_readers(game);
-        const int64_t began = own_time();
-        const auto next = std::chrono::steady_clock::now() + std::chrono::microseconds(1'000'000 / rate);
-        app.advance(looker.pace(1.0 / rate), draw);
-        const int64_t took = own_time() - began;
-        if (!draw && took > longest) longest = took, longest_frame = frame;
-        if (slow > 0 && double(took) > slow * 1000)
-            std::printf("frame %d: %.1f ms%s  %s\n", int(frame), double(took) / 1000,
-                        draw && !undrawn ? ", with drawing" : "", loading_now().c_str());
-        if (undrawn) std::this_thread::sleep_until(next);  // workers have the time that players give them
-        if (recorder) recorder->frame(game);
-        if (costs && draw) drawn.add(game.state<DrawnShares>());
-        for (const std::string& name : pictures) {
-            if (!write_picture(app, name)) return 1;
-            if (stats || costs) print_picture(name, game.state<Graphics>().stats, took);
-            if (costs) drawn.print();
-        }
-        pictures.clear();
-        if (const std::string view = std::exchange(script.measured, {}); !view.empty()) {
-            std::printf("%s: ", view.c_str());
-            print_stats(app, game);
-        }
-        if (last || game.wants_to_quit()) break;
-    }
-    if (recorder && !recorder->write(sound)) return 1;
-    if (each == 0 && !write_picture(app, out)) return 1;
-    if (each == 0 && costs) drawn.print();
-    if (stats) {
-        std::printf("the longest frame, without drawing: %.1f ms, number %d\n", double(longest) / 1000,
-                    int(longest_frame));
-        print_stats(app, game);
-    }
-    return 0;
+    game.change_scene(order.scene);
+    return Shooting(order, script, app, game, looker).run() ? 0 : 1;
 }

@@ -159,21 +159,12 @@ std::vector<Thing> yards_of(const Island& island) {
 
 // --- the ways ----------------------------------------------------------------------------------------------
 
-class Relief : public Island {
-public:
-    using Island::Island;
-    double hill(Vec2 p) const {  // [m] of the ground before any road is laid
-        const double h = hills_.at(p.x, p.y) * 15;
-        return h < 0 ? 0.55 * h : h;
-    }
-};
-
 class Tracer {
 public:
     static constexpr int SIDE = 720;
     static constexpr double CELL = 2.5;  // [m]
 
-    explicit Tracer(const Relief& relief) : land(relief), things(built_things()), yards(yards_of(relief)) {
+    explicit Tracer(const Island& island) : land(island), things(built_things()), yards(yards_of(island)) {
         room.assign(size_t(SIDE) * SIDE, kFar), ground.resize(room.size()), used.resize(room.size());
         for (const Thing& it : things) {
             const double reach = kFar + std::hypot(it.width, it.depth) / 2;
@@ -189,7 +180,7 @@ public:
         for (int i = 0; i < SIDE * SIDE; ++i) ground[size_t(i)] = float(toll(center(i)));
     }
     static constexpr float kFar = 12;  // [m] from things that far away a road need not keep off
-    const Relief& land;
+    const Island& land;
     std::vector<Thing> things, yards;
     std::vector<float> room, ground,
         used;  // [m] to the next thing; the price of a metre; the same beside other roads
@@ -206,7 +197,7 @@ public:
     }
     double toll(Vec2 p) const {
         const Vec3 at(p.x, 0, p.y);
-        const double h = land.hill(p) / 3, coast = land.coast_dist(at);
+        const double h = land.relief_at(at) / 3, coast = land.coast_dist(at);
         const bool in_yard = std::ranges::any_of(yards, [&](const Thing& it) { return it.distance(p) < 0; });
         return 1 + h * h + (in_yard ? 8 : 0) + (wet(p) ? 14 : 0) + 3 * smoothstep(-26.0, -8.0, coast) +
                4 * land.swamp_at(at);
@@ -322,101 +313,131 @@ Vec2 on_ring(const RoadLine& ring, Vec2 p) {  // roads from the ring begin at on
     return p;
 }
 
+int faults = 0;
+void fault(std::string_view road, Vec2 at, std::string_view what) {
+    std::cerr << fmt::format("{}: {} at {:.0f}, {:.0f}\n", road, what, at.x, at.y);
+    ++faults;
+}
+
+// From each point that the plan names to the next.
+std::vector<std::vector<Vec2>> legs_of(const Plan& plan, const RoadLine& ring, const Tracer& tracer) {
+    std::vector<std::vector<Vec2>> legs;
+    for (size_t i = 1; i < plan.over.size(); ++i) {
+        const Vec2 from = on_ring(ring, plan.over[i - 1]), to = on_ring(ring, plan.over[i]);
+        const bool bridge =
+            std::ranges::any_of(BRIDGES, [&](const auto& it) { return it[0] == from && it[1] == to; });
+        auto leg = bridge ? std::vector{from, to} : tracer.way(from, to, plan.width);
+        if (leg.empty()) {
+            fault(plan.name, to, "no way");
+            leg = {from, to};
+        }
+        leg.front() = from, leg.back() = to;
+        legs.push_back(relaxed(tracer, leg, plan.width));
+    }
+    return legs;
+}
+
+struct Traced {
+    std::vector<Vec2> points, line;  // what the table holds, and every metre of the curve through them
+    double room = -kInfinity;        // [m] beside it where it is tightest
+    Vec2 tight{0};                   // there
+};
+
+Traced through(const std::vector<std::vector<Vec2>>& legs, const Plan& plan, const Tracer& tracer) {
+    double length = 0;
+    for (const auto& leg : legs) length += length_of(leg);
+    Traced it;
+    // A few points more where the curve through them would cut a corner.
+    const int least = std::max(plan.points - 1, int(length / 40));
+    for (int wanted = least; wanted <= 3 * least && it.room < -0.2; ++wanted) {
+        it.points = {legs.front().front()};
+        for (const auto& leg : legs) {
+            const int pieces = std::max(int(std::lround(wanted * length_of(leg) / length)), 1);
+            const auto spots = spread(leg, pieces + 1);
+            it.points.insert(it.points.end(), spots.begin() + 1, spots.end());
+        }
+        for (Vec2& p : it.points) p = Vec2(std::round(p.x * 10) / 10, std::round(p.y * 10) / 10);
+        it.line = metres_along(it.points);
+        it.room = kInfinity;
+        for (Vec2 p : it.line) {
+            const double free = tracer.room[size_t(Tracer::cell(p))] - plan.width / 2;
+            if (free < it.room) it.room = free, it.tight = p;
+        }
+    }
+    return it;
+}
+
+void print_road(const Plan& plan, const Traced& it, const Island& island, const Tracer& tracer) {
+    double steepest = 0;
+    for (Vec2 p : it.line) steepest = std::max(steepest, std::abs(island.relief_at({p.x, 0, p.y})));
+    const auto wet = std::ranges::count_if(it.line, [&](Vec2 p) { return tracer.wet(p); });
+    std::cout << fmt::format(
+        "{:48} {:5.0f} m  {:3} points  {:4} m over water  {:4.1f} m deep cut  {:4.1f} m room\n", plan.name,
+        length_of(it.line), it.points.size(), wet, steepest, it.room);
+}
+
+std::string row_of(const Plan& plan, const std::vector<Vec2>& points) {
+    std::string row;
+    for (Vec2 p : points) row += fmt::format("{{{:g}, {:g}}}, ", p.x, p.y);
+    return fmt::format("    {{\"{}\", {:g}, {}, {{{}}}}},\n", plan.name, plan.width, plan.asphalt,
+                       row.substr(0, row.size() - 2));
+}
+
+// The island from above, with what stands in the way and the roads, one for each plan.
+Image picture_of(const std::vector<std::vector<Vec2>>& roads, const RoadLine& ring, const Island& island,
+                 const Tracer& tracer) {
+    constexpr int kSide = 1500;
+    Image image(kSide, kSide);
+    for (int j = 0; j < kSide; ++j)
+        for (int i = 0; i < kSide; ++i) {
+            const Vec2 p((i + 0.5) / kSide * 1800 - 900, (j + 0.5) / kSide * 1800 - 900);
+            const Vec3 at(p.x, 0, p.y);
+            const double h = island.relief_at(at), shade = clamp01(0.5 + h / 30);
+            Color color = island.coast_dist(at) > 0 ? Color(0.2f, 0.4f, 0.6f)
+                                                    : Color(float(shade), float(0.3 + 0.5 * shade), 0.3f);
+            if (island.swamp_at(at) > 0.3) color = lerp(color, Color(0.1f, 0.5f, 0.5f), 0.6f);
+            if (tracer.room[size_t(Tracer::cell(p))] < 0.5) color = Color(0.5f, 0.2f, 0.2f);
+            image.set(i, j, color.with_alpha(1));
+        }
+    auto dot = [&](Vec2 p, int size, Color color) {
+        const int x = int((p.x + 900) / 1800 * kSide), y = int((p.y + 900) / 1800 * kSide);
+        for (int j = -size; j <= size; ++j)
+            for (int i = -size; i <= size; ++i)
+                if (x + i >= 0 && y + j >= 0 && x + i < kSide && y + j < kSide)
+                    image.set(x + i, y + j, color);
+    };
+    for (Vec3 p : ring.pts) dot({p.x, p.z}, 3, {1, 1, 1, 1});
+    for (size_t k = 0; k < roads.size(); ++k)
+        for (Vec2 p : roads[k]) dot(p, 1, PLANS[k].asphalt ? Color(1, 1, 1, 1) : Color(1, 0.85f, 0.4f, 1));
+    for (const Plan& plan : PLANS)
+        for (Vec2 p : plan.over) dot(p, 3, {1, 0, 0, 1});
+    return image;
+}
+
 }  // namespace
 
 int main(int count, char** words) {
     if (count < 2) return std::cerr << "trace_roads TABLE.cpp [PICTURE.png]\n", 2;
     Files::mount("build/pack");
-    const Relief island(read_island_images());
+    const Island island(read_island_images());
     if (!island.has_mask()) return 1;
     const RoadLine& ring = island.roads.road_lines().front();
     Tracer tracer(island);
-    int faults = 0;
-    auto fault = [&](std::string_view road, Vec2 at, std::string_view what) {
-        std::cerr << fmt::format("{}: {} at {:.0f}, {:.0f}\n", road, what, at.x, at.y), ++faults;
-    };
 
     std::string table;
     std::vector<std::vector<Vec2>> roads;
     for (const Plan& plan : PLANS) {
-        std::vector<std::vector<Vec2>> legs;
-        double length = 0;
-        for (size_t i = 1; i < plan.over.size(); ++i) {
-            const Vec2 from = on_ring(ring, plan.over[i - 1]), to = on_ring(ring, plan.over[i]);
-            const bool bridge =
-                std::ranges::any_of(BRIDGES, [&](const auto& it) { return it[0] == from && it[1] == to; });
-            auto leg = bridge ? std::vector{from, to} : tracer.way(from, to, plan.width);
-            if (leg.empty()) {
-                fault(plan.name, to, "no way");
-                leg = {from, to};
-            }
-            leg.front() = from, leg.back() = to;
-            legs.push_back(relaxed(tracer, leg, plan.width));
-            length += length_of(legs.back());
-        }
-        // A few points more where the curve through them would cut a corner.
-        std::vector<Vec2> points, line;
-        double tightest = -kInfinity;
-        Vec2 tight{0};
-        const int least = std::max(plan.points - 1, int(length / 40));
-        for (int wanted = least; wanted <= 3 * least && tightest < -0.2; ++wanted) {
-            points = {legs.front().front()};
-            for (const auto& leg : legs) {
-                const int pieces = std::max(int(std::lround(wanted * length_of(leg) / length)), 1);
-                const auto spots = spread(leg, pieces + 1);
-                points.insert(points.end(), spots.begin() + 1, spots.end());
-            }
-            for (Vec2& p : points) p = Vec2(std::round(p.x * 10) / 10, std::round(p.y * 10) / 10);
-            line = metres_along(points);
-            tightest = kInfinity;
-            for (Vec2 p : line) {
-                const double free = tracer.room[size_t(Tracer::cell(p))] - plan.width / 2;
-                if (free < tightest) tightest = free, tight = p;
-            }
-        }
-        double steepest = 0;
-        for (Vec2 p : line) steepest = std::max(steepest, std::abs(island.hill(p)));
-        const auto wet = std::ranges::count_if(line, [&](Vec2 p) { return tracer.wet(p); });
-        if (tightest < -0.3) fault(plan.name, tight, fmt::format("something {:.1f} m in its way", -tightest));
-        std::cout << fmt::format(
-            "{:48} {:5.0f} m  {:3} points  {:4} m over water  {:4.1f} m deep cut  {:4.1f} m room\n",
-            plan.name, length_of(line), points.size(), wet, steepest, tightest);
-        tracer.occupy(line, plan.width);
-        roads.push_back(line);
-        std::string row;
-        for (Vec2 p : points) row += fmt::format("{{{:g}, {:g}}}, ", p.x, p.y);
-        table += fmt::format("    {{\"{}\", {:g}, {}, {{{}}}}},\n", plan.name, plan.width, plan.asphalt,
-                             row.substr(0, row.size() - 2));
+        const Traced road = through(legs_of(plan, ring, tracer), plan, tracer);
+        if (road.room < -0.3)
+            fault(plan.name, road.tight, fmt::format("something {:.1f} m in its way", -road.room));
+        print_road(plan, road, island, tracer);
+        tracer.occupy(road.line, plan.width);
+        roads.push_back(road.line);
+        table += row_of(plan, road.points);
     }
 
     if (count > 2) {
-        constexpr int kSide = 1500;
-        Image image(kSide, kSide);
-        for (int j = 0; j < kSide; ++j)
-            for (int i = 0; i < kSide; ++i) {
-                const Vec2 p((i + 0.5) / kSide * 1800 - 900, (j + 0.5) / kSide * 1800 - 900);
-                const Vec3 at(p.x, 0, p.y);
-                const double h = island.hill(p), shade = clamp01(0.5 + h / 30);
-                Color color = island.coast_dist(at) > 0 ? Color(0.2f, 0.4f, 0.6f)
-                                                        : Color(float(shade), float(0.3 + 0.5 * shade), 0.3f);
-                if (island.swamp_at(at) > 0.3) color = lerp(color, Color(0.1f, 0.5f, 0.5f), 0.6f);
-                if (tracer.room[size_t(Tracer::cell(p))] < 0.5) color = Color(0.5f, 0.2f, 0.2f);
-                image.set(i, j, color.with_alpha(1));
-            }
-        auto dot = [&](Vec2 p, int size, Color color) {
-            const int x = int((p.x + 900) / 1800 * kSide), y = int((p.y + 900) / 1800 * kSide);
-            for (int j = -size; j <= size; ++j)
-                for (int i = -size; i <= size; ++i)
-                    if (x + i >= 0 && y + j >= 0 && x + i < kSide && y + j < kSide)
-                        image.set(x + i, y + j, color);
-        };
-        for (Vec3 p : ring.pts) dot({p.x, p.z}, 3, {1, 1, 1, 1});
-        for (size_t k = 0; k < roads.size(); ++k)
-            for (Vec2 p : roads[k])
-                dot(p, 1, PLANS[k].asphalt ? Color(1, 1, 1, 1) : Color(1, 0.85f, 0.4f, 1));
-        for (const Plan& plan : PLANS)
-            for (Vec2 p : plan.over) dot(p, 3, {1, 0, 0, 1});
-        const auto bytes = write_png(image);
+        const auto bytes = write_png(picture_of(roads, ring, island, tracer));
         std::ofstream(words[2], std::ios::binary)
             .write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
     }

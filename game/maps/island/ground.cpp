@@ -37,9 +37,7 @@ double Island::_flatness(Vec3 p, double high) const {
 }
 
 double Island::_height_at(Vec3 p) const {
-    constexpr double kHills = 15, kHollows = 0.55;
-    double h = hills_.at(p.x, p.z) * kHills;
-    if (h < 0) h *= kHollows;
+    double h = relief_at(p);
     h = river.carved(p, h * _flatness(p, std::abs(h)));
 
     constexpr double kTerrace = 5.5, kDrop = 3;  // [m] of a quarry

@@ -62,6 +62,10 @@ public:
     }
     double burn_at(Vec3) const;                                    // 0 to 1
     double hills_at(Vec3 p) const { return hills_.at(p.x, p.z); }  // -1 to 1, before anything levels them
+    double relief_at(Vec3 p) const {                               // [m] the same
+        const double h = 15 * hills_at(p);
+        return h < 0 ? 0.55 * h : h;
+    }
     virtual LondonIsle london() const { return {}; }
 
     virtual double _height_at(Vec3) const { return 0; }

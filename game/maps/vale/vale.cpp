@@ -47,9 +47,8 @@ double Vale::_flatness(Vec3 p, bool wide) const {
 }
 
 double Vale::_height_at(Vec3 p) const {
-    constexpr double kHills = 15, kRim = 26, kHollows = 0.55;
-    double h = hills_.at(p.x, p.z) * kHills;
-    if (h < 0) h *= kHollows;
+    constexpr double kRim = 26;
+    double h = relief_at(p);
     const double rim =
         smoothstep(HALF - 34, HALF + 8, std::max(std::abs(double(p.x)), std::abs(double(p.z)))) * kRim;
     h = h * _flatness(p, true) + rim * _flatness(p, false);
