@@ -1,6 +1,7 @@
 #include "game/net/host_search.h"
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 namespace game {
@@ -46,10 +47,15 @@ std::unique_ptr<Transport> begun(std::unique_ptr<Transport>& line) {
 HostSearch::HostSearch(Lines lines, const std::vector<Heir>& heirs, int me, const std::string& old_host,
                        float wait)
     : lines_(std::move(lines)), me_(me), left_(wait) {
+    for (const Heir& it : heirs) order_.push_back(it.peer);
     std::ranges::copy_if(heirs, std::back_inserter(heirs_),
                          [](const Heir& it) { return !it.address.empty(); });
-    if (!old_host.empty()) doors_[old_host];
+    if (!old_host.empty()) doors_.emplace(old_host, Door{-1});
+    for (const Heir& it : heirs)
+        if (it.address.empty() && !it.was_at.empty()) doors_.emplace(it.was_at, Door{rank_of(it.peer)});
 }
+
+int HostSearch::rank_of(int peer) const { return int(std::ranges::find(order_, peer) - order_.begin()); }
 
 bool HostSearch::my_turn() const {
     return turn_ >= 0 && !heirs_.empty() && heirs_[size_t(turn_) % heirs_.size()].peer == me_;
@@ -64,7 +70,7 @@ std::optional<HostSearch::Found> HostSearch::step(float dt) {
         if (hopeless()) return {};
         door_.reset();
         const Heir& heir = heirs_[size_t(turn_) % heirs_.size()];
-        if (heir.peer != me_) doors_[heir.address];
+        if (heir.peer != me_) doors_.emplace(heir.address, Door{rank_of(heir.peer)});
     }
     if (my_turn() && !door_) door_ = lines_.open();  // again, if somebody was found who let nobody in
     if (auto found = knock(dt)) return found;        // better to come back than to begin anew
@@ -74,26 +80,39 @@ std::optional<HostSearch::Found> HostSearch::step(float dt) {
 std::optional<HostSearch::Found> HostSearch::wait_at_door() {
     if (!door_) return {};
     const bool second_round = turn_ >= int(heirs_.size());
-    if (second_round || heirs_.size() == 1) return Found{std::move(door_), ""};
+    if (second_round || heirs_.size() == 1) return Found{std::move(door_), "", true};
     if (auto line = begun(door_)) return Found{std::move(line), ""};
     return {};
 }
 
 std::optional<HostSearch::Found> HostSearch::knock(float dt) {
+    constexpr float kChoose = 1;  // [s] for who comes before the one that has answered
+    const auto answered = [](const auto& it) { return it.second.answered; };
+    const auto rank = [](const auto& it) { return it.second.rank; };
     for (auto& [address, door] : doors_) {
         door.next -= dt;
+        if (my_turn() && door.rank > rank_of(me_)) {  // he has to come here
+            door.line.reset(), door.answered = false;
+            continue;
+        }
         if (!door.line && door.next <= 0) {
             door.next = AGAIN;
             door.line = lines_.knock(address);
         }
-        if (!door.line) continue;
-        if (auto line = begun(door.line)) {
-            for (auto& [other, it] : doors_) it.line.reset();
-            door_.reset();
-            return Found{std::move(line), address};
-        }
+        if (!door.line || door.answered) continue;
+        if (auto line = begun(door.line)) door.line = std::move(line), door.answered = true;
     }
-    return {};
+    auto all = doors_ | std::views::filter(answered);
+    const auto first = std::ranges::min_element(all, {}, rank);
+    if (first == all.end()) return {};
+    const bool another = std::ranges::any_of(
+        doors_, [&](const auto& it) { return rank(it) >= 0 && rank(it) < rank(*first) && !answered(it); });
+    if (another && (chosen_ += dt) < kChoose) return {};
+    chosen_ = 0;
+    Found found{std::move(first->second.line), first->first};
+    for (auto& [address, door] : doors_) door.line.reset(), door.answered = false;
+    door_.reset();
+    return found;
 }
 
 bool HostSearch::pass_by(const std::string& address) {

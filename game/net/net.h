@@ -26,6 +26,7 @@ class Net : public Object, public Network {
 public:
     static constexpr int PORT = 7777;
     static constexpr int MAX_PLAYERS = 20;       // clients of a room
+    static constexpr size_t NAME_LETTERS = 16;   // of a player
     static constexpr int AT_THE_DOOR = 12;       // more may connect, to hear that they cannot stay
     static constexpr float REJOIN_WINDOW = 120;  // [s] a seat is kept for whoever dropped out of a match
     static constexpr float SILENCE = 5;          // [s] without a word of the host, after which a match pauses
@@ -76,6 +77,9 @@ public:
     static bool can_rejoin_saved();  // this game ended in the middle of one, not long ago
     int rejoin_saved();              // 0, or the system's error
     std::optional<Record> take_rejoin_snapshot() { return std::exchange(brought_along_, {}); }
+    void kit_changed() {
+        kit_changed_ = true;
+    }  // or who closes his game has twice what he dropped just before
     bool reconnecting() const override { return lost_.has_value(); }
     int retry_seconds() const override;
     std::string next_host_name() const override;
@@ -134,9 +138,10 @@ private:
     void seek_host(float wait);
     void seek(float dt);
     void refused(const std::string& reason, int64_t match);
-    void become_host(std::unique_ptr<Transport> door);
+    void become_host();
 
     float time_passed();  // [s] since the last frame
+    void keep_return();
     void save_return(const Record& snapshot);
     void forget_return();
     bool seek_saved_match();
@@ -182,6 +187,7 @@ private:
     std::optional<Record> brought_along_;  // what the player had, for the match he comes back to
     std::string saved_host_;               // of that match
     Record kept_return_;                   // the same, as this match's file has it
+    bool kit_changed_ = false;             // since that was written
 };
 
 }  // namespace game

@@ -16,7 +16,7 @@ namespace game {
 
 namespace {
 
-constexpr size_t kNameLetters = 16, kLookLetters = 64;
+constexpr size_t kLookLetters = 64;
 constexpr float kTimeToRead = 0.5f;  // [s] between a refusal and the end of the connection
 
 }  // namespace
@@ -28,7 +28,7 @@ std::string Net::clean_line(std::string_view text, size_t letters) {
     return trimmed(first_letters(trimmed(line), letters));
 }
 
-std::string Net::clean_name(std::string_view name) { return clean_line(name, kNameLetters); }
+std::string Net::clean_name(std::string_view name) { return clean_line(name, NAME_LETTERS); }
 
 void Net::listen() {
     Messenger& line = messenger();
@@ -95,6 +95,11 @@ std::string Net::why_not_now() const {
 }
 
 void Net::take_hello(const Hello& hello, int from) {
+    if (lost_) {  // he has come to the door of this machine, in its turn
+        const bool plays_here = std::ranges::count(heirs_, sha256_of(hello.token), &Heir::token) > 0;
+        if (!plays_here) return messenger().disconnect(from);
+        become_host();
+    }
     if (players.contains(from)) return;
     if (std::string reason = why_not(hello); !reason.empty()) return refuse(from, reason);
     if (back_to_his_seat(hello, from)) return;
@@ -132,6 +137,7 @@ void Net::refuse(int peer, const std::string& reason) {
 }
 
 void Net::client_left(int peer) {
+    if (lost_) return messenger().close();  // he has gone to another one's door
     auto player = players.find(peer);
     if (player == players.end()) return;
     if (dedicated()) say("[servidor] {} saiu", player->second);

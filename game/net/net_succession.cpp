@@ -46,7 +46,12 @@ std::string Net::next_host_name() const {
 // --- on a client -------------------------------------------------------------------------------------------
 void Net::listen_for_succession() {
     messenger().on<SetSuccession>(*this, [this](const SetSuccession& it, int) {
-        heirs_ = it.heirs;
+        std::vector<Heir> next = it.heirs;
+        for (Heir& heir : next)
+            if (const auto before = std::ranges::find(heirs_, heir.token, &Heir::token);
+                heir.address.empty() && before != heirs_.end())
+                heir.was_at = before->address.empty() ? before->was_at : before->address;
+        heirs_ = std::move(next);
         if (in_match() && !lost_) save_return(kept_return_);
     });
     messenger().on<HostClosing>(*this, [this](const HostClosing&, int) {
@@ -113,8 +118,12 @@ void Net::seek(float dt) {
     if (lost_->search->hopeless()) return end_session("O host caiu e ninguem conseguiu assumir a partida.");
     if (lost_->left <= 0) return end_session("Nao foi possivel voltar para a partida.");
     if (!found) return;
-    if (found->address.empty()) return become_host(std::move(found->line));
     lost_->asked = found->address, lost_->since = 0;
+    if (found->address.empty()) {
+        messenger().open_host(std::move(found->line));
+        if (found->alone) become_host();  // or once somebody greets
+        return;
+    }
     messenger().open_client(std::move(found->line));
 }
 
@@ -128,8 +137,7 @@ void Net::refused(const std::string& reason, int64_t match) {
 int Net::retry_seconds() const { return lost_ ? int(std::ceil(lost_->left)) : 0; }
 
 // --- this machine is the host now --------------------------------------------------------------------------
-void Net::become_host(std::unique_ptr<Transport> door) {
-    messenger().open_host(std::move(door));
+void Net::become_host() {
     role_ = Role::HOST;
     lost_.reset();
     const int before = std::exchange(id_in_match_, kHost);

@@ -267,5 +267,37 @@ TEST(Succession, NeverLeavesTwoMatches) {
                     longest_of_second);
 }
 
+// Lines are silent or fall just before the host dies: people have heard different news of who follows. One match in
+// several hundred still ends in two, where all but one were away at that moment; it was one in eighty.
+TEST(Succession, DifferentNewsHardlyEverLeaveTwoMatches) {
+    constexpr int kEnds = 3000, kAllowed = 20;  // who follows is drawn anew each time
+    Rng rng;
+    rng.set_state(5);
+    int split = 0;
+    for (int i = 0; i < kEnds; ++i) {
+        Succession room(rng.whole(2, 5), "tdm", rng.real(0, 0.1));
+        std::map<Machine*, double> silent;  // [s] that their lines still are
+        const auto run = [&](double seconds) {
+            room.run(seconds);
+            for (auto& [it, left] : silent)
+                if (left > 0 && (left -= seconds) <= 0) room.line.silence(it->address, false);
+        };
+        for (int troubles = rng.whole(1, 4); troubles > 0; --troubles) {
+            Machine& it = *room.all[size_t(rng.whole(1, int(room.all.size()) - 1))];
+            if (rng.real() < 0.4) {
+                if (const int id = it.in([] { return Messenger::of_current().my_id(); })) room.line.cut(id);
+            } else {
+                room.line.silence(it.address);
+                silent[&it] = rng.real(0.5, 25);
+            }
+            for (double time = rng.real(0, 4); time > 0; time -= 0.1) run(0.1);
+        }
+        room.kill(room.host());
+        for (double time = 0; time < 150 && !room.all_together(); time += 0.5) run(0.5);
+        split += !room.all_together();
+    }
+    EXPECT_LT(split, kAllowed) << "of " << kEnds;
+}
+
 }  // namespace
 }  // namespace game
