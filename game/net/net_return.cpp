@@ -54,6 +54,7 @@ float Net::time_passed() {
 void Net::frame(float) {
     const float passed = time_passed();
     if (is_client()) listen_to_silence(passed);
+    if (std::exchange(kit_changed_, false)) keep_return();
     give_up_seats(passed);
     if (server_) serve();
 }
@@ -135,12 +136,14 @@ void Net::listen_for_returns() {
         lost_.reset();
         Replication::current().rejoin_net();
     });
-    every(*this, kSaveEvery, [this] {
-        if (is_client() && match_runs() && !lost_) save_return(Rejoin::current().rejoin_snapshot());
-    });
+    every(*this, kSaveEvery, [this] { keep_return(); });
 }
 
 // --- when the game itself was closed -----------------------------------------------------------------------
+void Net::keep_return() {
+    if (is_client() && match_runs() && !lost_) save_return(Rejoin::current().rejoin_snapshot());
+}
+
 void Net::save_return(const Record& snapshot) {
     kept_return_ = snapshot;
     if (!keeps_user_data()) return;

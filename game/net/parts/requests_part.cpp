@@ -9,21 +9,20 @@
 
 namespace game {
 
-static bool reaches(const Fighter& who, const Placed& thing) {
-    return who.alive && glm::distance(who.world_position(), thing.world_position()) <=
-                            RequestsPart::REACH + RequestsPart::LATE;
-}
-
 // --- a client asks -----------------------------------------------------------------------------------------
 
 void RequestsPart::match_loads() {
     dead_.clear();
     untold_.reset();
+    let_go_.clear();
     if (net().is_client()) Host::make_current();
 }
 
 void RequestsPart::want_loot(Fighter&, WorldItem& item) { send(WantLoot{item.net_id}); }
-void RequestsPart::drop_item(Fighter&, const LootItem& item, Vec3 place) { send(DropRequest{item, place}); }
+void RequestsPart::drop_item(Fighter&, const LootItem& item, Vec3 place) {
+    let_go_.push_back({item, place});
+    tell_let_go();
+}
 void RequestsPart::want_chest(Fighter&, ChestBody& chest) { send(WantChest{chest.net_id}); }
 void RequestsPart::want_vehicle(Fighter& who, VehicleBody& car) {
     if (car.net_id < 0) return;
@@ -42,6 +41,12 @@ void RequestsPart::report_death(Fighter&, const Death& death) {
     tell_death();
 }
 
+void RequestsPart::tell_let_go() {
+    if (let_go_.empty() || !match.tells()) return;
+    for (DropRequest& it : std::exchange(let_go_, {})) send(std::move(it));
+    net().kit_changed();
+}
+
 void RequestsPart::tell_death() {
     if (untold_ && match.tells()) send(*std::exchange(untold_, {}));
 }
@@ -52,13 +57,12 @@ void RequestsPart::enter() {
     take<WantLoot>([this](const WantLoot& it, int from) {
         BotSoldier* who = match.roll.human(from);
         auto* item = Things::current().find<WorldItem>(it.id);
-        if (who && item && reaches(*who, *item)) Host::current().want_loot(*who, *item);
+        if (who && item) Host::current().want_loot(*who, *item);
     });
     take<WantChest>([this](const WantChest& it, int from) {
         BotSoldier* who = match.roll.human(from);
         auto* chest = Things::current().find<ChestBody>(it.id);
-        if (who && chest && !chest->is_open && reaches(*who, *chest))
-            Host::current().want_chest(*who, *chest);
+        if (who && chest) Host::current().want_chest(*who, *chest);
     });
     take<DropRequest>([this](const DropRequest& it, int from) {
         BotSoldier* who = match.roll.human(from);
@@ -103,7 +107,10 @@ bool RequestsPart::died_just_now(int peer) const {
 }
 
 void RequestsPart::send_states(int64_t) {
-    if (!is_host()) return tell_death();
+    if (!is_host()) return tell_let_go(), tell_death();
+    if (Fighter* me = Fighter::local())  // he was a client then
+        for (const DropRequest& it : std::exchange(let_go_, {}))
+            Host::current().drop_item(*me, it.item, it.pos);
     for (const auto& [peer, who] : match.roll.humans)
         if (who && who->alive)
             dead_.erase(peer);

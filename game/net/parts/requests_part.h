@@ -1,7 +1,8 @@
 #pragma once
-// What a client's player asks for goes to the host, which holds it against where it sees him and asks its mode.
+// What a client's player asks for goes to the host's mode, which holds it against where it sees him.
 #include "game/net/parts/fights_messages.h"
 #include "game/net/parts/net_part.h"
+#include "game/net/parts/requests_messages.h"
 #include "game/shared/host.h"
 
 namespace game {
@@ -9,8 +10,6 @@ namespace game {
 class RequestsPart : public NetPart, public Host {
 public:
     using NetPart::NetPart;
-    static constexpr float REACH = 3;      // [m] at which a mode offers things at most
-    static constexpr float LATE = 2;       // [m] that he may be ahead of his replica
     static constexpr float LAST_WILL = 2;  // [s] after his death that he may still drop something
 
     void enter() override;
@@ -35,9 +34,11 @@ private:
         bool reported = false;  // his own machine has told of it: once a life
     };
     bool died_just_now(int peer) const;
+    void tell_let_go();
     void tell_death();
     std::map<int, Dead> dead_;           // by peer, on the host
     std::optional<DeathReport> untold_;  // the own death, while the line had fallen
+    std::vector<DropRequest> let_go_;    // meanwhile
 };
 
 }  // namespace game

@@ -19,6 +19,7 @@ void ThingsPart::enter() {
     });
     take<GiveLoot>([this](const GiveLoot& it, int) {
         if (Fighter* me = Fighter::local()) repeat([&] { ModeEvents::current().loot_given(*me, it.item); });
+        net().kit_changed();
     });
     take<SupplyStart>([this](const SupplyStart& it, int) {
         repeat([&] { ModeEvents::current().supply_started({it.start, it.dir, it.target}); });

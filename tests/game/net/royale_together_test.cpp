@@ -8,6 +8,7 @@
 #include "game/vehicles/vehicle.h"
 #include "tests/game/loot/counted.h"
 #include "tests/game/net/played.h"
+#include "tests/support/temp_folder.h"
 
 namespace game {
 namespace {
@@ -122,6 +123,52 @@ TEST_F(Royale, NothingThatIsDroppedOnABadLineIsLost) {
     line.silence(ana.address, false);
     run(2);
     for (auto& on : machines) EXPECT_EQ(lies(*on), before + 1) << on->net->my_name;
+}
+
+// A gun that she has just dropped, or let go while nobody heard her, is there once: on the ground.
+TEST_F(Royale, NobodyHasTwiceWhatHeDroppedBeforeHisGameWasClosed) {
+    TempFolder folder;
+    const auto turns = [&](int count) {  // hers alone, whose files are kept
+        engine::Machine::set_development_run(false);
+        for (int i = 0; i < count; ++i) ana.game.turn(kStep);
+        engine::Machine::set_development_run(true);
+    };
+    const auto drop = [&] {
+        ana.in([&] {
+            me(ana).weapon->slots[0].reset();
+            kit::drop(me(ana), {.type = "weapon", .id = "awm"});
+        });
+    };
+    const auto lie = [&](Machine& on) {
+        return on.in([] {
+            return std::ranges::count_if(Things::current().all<WorldItem>(),
+                                         [](const WorldItem* it) { return it->item.id == "awm"; });
+        });
+    };
+    const auto before = lie(host());
+    ana.in([&] { me(ana).weapon->slots[0] = GunSlot{.id = "awm"}; });
+    turns(200);
+    line.cut(ana.net->my_id());
+    run(0.1);
+    ASSERT_TRUE(ana.net->reconnecting());
+    drop();
+    run(4);
+    EXPECT_EQ(lie(host()), before + 1);
+
+    ana.in([&] { me(ana).weapon->slots[0] = GunSlot{.id = "awm"}; });
+    turns(200);
+    drop();
+    turns(3);
+    run(0.5);
+    kill(ana);
+    run(1);
+    Machine& again = add("");
+    again.in([&] { EXPECT_EQ(again.net->rejoin_saved(), 0); });
+    const auto plays = [] { return Mode::present() && Mode::current().state == Mode::State::PLAYING; };
+    for (int i = 0; i < 600 && !again.in(plays); ++i) run(0.1);
+    ASSERT_TRUE(again.in(plays));
+    EXPECT_EQ(lie(host()), before + 2);
+    EXPECT_FALSE(me(again).weapon->slots[0]);
 }
 
 // The last host had told her of a thing, and the next one has not heard of it.
