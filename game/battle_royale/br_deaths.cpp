@@ -112,7 +112,6 @@ static std::string_view any_rifle(Rng& rng) {
 }
 
 void BRMode::bring_back(BotSoldier& bot, Vec3 spot) {
-    constexpr float kInland = 25;  // [m]
     Rng& rng = game().fx_rng;
     returns_->set_safe(bot, match_time);
     bot.set_weapon(returns_->last_wave(storm_->phase) ? any_rifle(rng) : "pistola", "");
@@ -121,7 +120,7 @@ void BRMode::bring_back(BotSoldier& bot, Vec3 spot) {
     bot.plates = Player::START_PLATES;
     const Vec3 way = from_yaw_forward(float(rng.real(0, 2 * kPi)));
     const Vec3 from = spot + way * float(rng.real(35, 90)) + Vec3(0, Returns::RES_DROP_HEIGHT, 0);
-    bot.respawn_at(*clamp_to_map(from, kInland));
+    bot.respawn_at(*clamp_to_map(from, Player::INLAND));
     bot.armor = 0;
     spot = off_lairs(spot);
     spot.y = map->terrain_height(spot);
@@ -150,9 +149,9 @@ void BRMode::bring_back_player(Vec3 spot) {
 
 // In each step, whatever brought it about.
 void BRMode::judge_end() {
-    constexpr float kOnItsWay = 0.2f;  // [s]: the last two may have killed each other
     if (Replication::current().awaits_return()) return;
-    if (Network::current().is_online() && match_time - fell_at_ < kOnItsWay) return;
+    // The last two may have killed each other.
+    if (Network::current().is_online() && match_time - fell_at_ < ON_ITS_WAY) return;
     const std::vector<Fighter*> left = survivors();
     if (left.size() > 1 || state != State::PLAYING) return;
     Fighter* champion = !left.empty() ? left.front() : fell_last_ ? player : nullptr;
@@ -199,14 +198,13 @@ std::string BRMode::score_text(bool won) {
 
 // The others play on.
 void BRMode::eliminated() {
-    constexpr float kLooksOn = 2;  // [s]
     if (std::exchange(out_, true) || !plays_here()) return;
     player->input_locked.hold("fim");
     MatchMenu& menu = MatchMenu::current();
     menu.spectate_cb = [this] { watch_others(); };
     menu.end_title = "VOCE FOI ELIMINADO";
     menu.end_subtitle = score_text(false);
-    after(*this, kLooksOn, [this] {
+    after(*this, LOOKS_ON, [this] {
         Cameras::current().after_kill_cam([me = Ref<BRMode>(this)] {
             if (me && me->state == State::PLAYING && !Cameras::current().watched() &&
                 !MatchMenu::current().is_open())

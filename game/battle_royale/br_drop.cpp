@@ -47,12 +47,11 @@ void BRMode::seat_again() {
         auto* bot = dynamic_cast<BotSoldier*>(one.get());
         if (!bot || bot->puppet || bot->sky_state != SkyState::PLANE) continue;
         const Vec3 here = bot->world_position();
-        if (!planes_.flying()) {           // it has come to its end meanwhile, over the sea
-            constexpr float kInland = 25;  // [m]
-            const Vec3 coast = *clamp_to_map(here, kInland);
+        if (!planes_.flying()) {  // it has come to its end meanwhile, over the sea
+            const Vec3 coast = *clamp_to_map(here, Player::INLAND);
             const Vec3 aside = from_yaw_forward(float(rng.real(0, 2 * kPi)));
             const float far = float(rng.real(0, DropPlan::REACH));
-            bot->jump_from_plane(off_lairs(*clamp_to_map(coast + aside * far, kInland)));
+            bot->jump_from_plane(off_lairs(*clamp_to_map(coast + aside * far, Player::INLAND)));
             continue;
         }
         const size_t plane = planes_.nearest(here);
@@ -62,16 +61,16 @@ void BRMode::seat_again() {
 }
 
 void BRMode::fly(float dt) {
-    constexpr float kInland = 25;  // [m]
     if (!planes_.flying()) return;
     planes_.step(dt);
     const bool over = planes_.at_end();
     for (const Ref<BotSoldier>& bot : planes_.take_jumpers())
-        if (over) bot->teleport_to(*clamp_to_map(bot->world_position(), kInland));
+        if (over) bot->teleport_to(*clamp_to_map(bot->world_position(), Player::INLAND));
     if (!over) return;
     if (plays_here() && player->sky_state == SkyState::PLANE) {
         constexpr float kBack = 8;  // [m/s]
-        const Vec3 back = -planes_.my_flight().dir * kBack, place = *clamp_to_map(player->feet(), kInland);
+        const Vec3 back = -planes_.my_flight().dir * kBack,
+                   place = *clamp_to_map(player->feet(), Player::INLAND);
         player->jump_from_plane();
         player->set_position(place);
         player->velocity = back;

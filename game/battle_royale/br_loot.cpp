@@ -24,11 +24,12 @@
 namespace game {
 namespace {
 
-constexpr float kReach = 3, kLate = 1.5f;  // [m]; how far people on other machines may be ahead
+constexpr float kReach = 3;  // [m]
 
 bool in_reach(const Fighter& who, const Placed& thing, bool here) {
     return who.alive && !thing.freed() &&
-           glm::distance(who.world_position(), thing.world_position()) <= kReach + (here ? 0 : kLate);
+           glm::distance(who.world_position(), thing.world_position()) <=
+               kReach + (here ? 0 : GameMode::AHEAD);
 }
 
 // Anybody takes it, and rounds only for a gun that he has.

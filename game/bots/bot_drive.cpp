@@ -121,10 +121,9 @@ void Bot::leave_seat() {
 
 // His hips rest on the seat.
 void Bot::_seat() {
-    constexpr float kCushion = 0.04f;  // [m]
     const Transform seat = vehicle->seat_transform();
     const Mat3 basis = orthonormalised(seat.basis);
-    set_world({basis, seat.origin - basis[1] * (drive_.hips - kCushion)});
+    set_world({basis, seat.origin - basis[1] * (drive_.hips - PlayerRules::SEAT_SINK)});
 }
 
 void Bot::exit_vehicle(bool forced) {

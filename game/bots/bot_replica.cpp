@@ -210,9 +210,8 @@ void Bot::net_take_over() {
         find_footing();
         return cut();
     }
-    constexpr float kInland = 25;  // [m]
     const bool under_chute = sky_state == SkyState::CHUTE;
-    drop_from_sky(Mode::current().clamp_to_map(feet(), kInland).value_or(feet()));
+    drop_from_sky(Mode::current().clamp_to_map(feet(), PlayerRules::INLAND).value_or(feet()));
     if (under_chute) sky_state = SkyState::CHUTE;
 }
 

@@ -80,10 +80,9 @@ void Bot::sky_step(float dt) {
 
 // There is nothing to land on: he is beyond the edge of the world.
 void Bot::turn_back() {
-    constexpr float kInland = 25;  // [m]
-    fall_.probe = 0;               // and looks again in the next step
+    fall_.probe = 0;  // and looks again in the next step
     fall_.dive = false;
-    fall_.target = Mode::current().clamp_to_map(feet(), kInland).value_or(Vec3(0));
+    fall_.target = Mode::current().clamp_to_map(feet(), P::INLAND).value_or(Vec3(0));
     if (sky_state == SkyState::FREEFALL && feet().y < P::CHUTE_AUTO_HEIGHT) open_chute();
     if (feet().y < GameMap::BOTTOM) take_damage(9999, feet(), nullptr, {});
 }
@@ -146,9 +145,8 @@ void Bot::review_landing() {
 }
 
 void Bot::open_chute() {
-    constexpr float kJolt = 14;  // [m/s] that are left of his fall at once
     sky_state = SkyState::CHUTE;
-    velocity.y = std::max(velocity.y, -kJolt);
+    velocity.y = std::max(velocity.y, -P::CHUTE_JOLT);
     show_canopy();
 }
 

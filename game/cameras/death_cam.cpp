@@ -153,7 +153,7 @@ void DeathCam::_replay(float dt) {
 
 // A driver sees his car from behind; it stands over the killer's card.
 void DeathCam::show_drive(const Moment& seen) {
-    constexpr float kFeet = 0.85f, kPitch = -0.3f;  // [m] below the seat; rad
+    constexpr float kPitch = -0.3f;
     const VehicleBody& real = *seen.car;
     if (!car_) {
         const ModelPtr file = load_model("assets/custom/veiculos/" + real.kind + ".glb");
@@ -163,7 +163,7 @@ void DeathCam::show_drive(const Moment& seen) {
     unseen_car_.hide(real);
     hands_->hide();
     const Mat3 turned = from_yaw(seen.yaw);
-    const Vec3 place = seen.feet + Vec3(0, kFeet, 0) - turned * real.fit.seat;
+    const Vec3 place = seen.feet + Vec3(0, PlayerRules::SEAT_FEET, 0) - turned * real.fit.seat;
     car_->set_world({turned, place});
     const Mat3 view = from_euler({kPitch, seen.yaw, 0});
     camera_->set_world({view, place + view * Vec3(0, 0, real.fit.cam_dist)});

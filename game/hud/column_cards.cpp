@@ -14,8 +14,6 @@
 namespace game {
 namespace {
 
-constexpr float kFlash = 0.35f;  // [s]
-
 std::string price_text(int price) { return price == 0 ? "GRATIS" : Hud::money_str(price); }
 
 std::string_view icon_of(std::string_view id) {
@@ -80,7 +78,7 @@ void ColumnShop::_draw_card(const Sheet& sheet, const Card& card) const {
                    : it.can || it.owned ? Color{0.11f, 0.13f, 0.15f, 0.95f}
                                         : Color{0.08f, 0.085f, 0.095f, 0.92f};
     if (const auto flash = _flash.find(card.id); flash != _flash.end()) {
-        const float share = flash->second / kFlash * 0.6f;
+        const float share = flash->second / FLASH * 0.6f;
         ground = {lerp(ground.r, 0.4f, share), lerp(ground.g, 0.8f, share), lerp(ground.b, 0.4f, share),
                   ground.a};
     }

@@ -15,7 +15,6 @@
 namespace game {
 namespace {
 
-constexpr float kFlash = 0.35f;                                     // [s] of a card after its purchase
 constexpr float kHead = 48, kGap = 10, kCard = 124, kBetween = 14;  // units
 constexpr float kDetails = 150;
 
@@ -79,7 +78,7 @@ bool ColumnShop::number_key(int n) {
 
 void ColumnShop::choose(std::string_view id) {
     if (!_buy(id)) return;
-    _flash[id] = kFlash;
+    _flash[id] = FLASH;
     GameInputSounds::click();
 }
 

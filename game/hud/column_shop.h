@@ -16,6 +16,7 @@ struct WeaponDef;
 class ColumnShop : public ShopMenu {
 public:
     using ShopMenu::ShopMenu;
+    static constexpr float FLASH = 0.35f;  // [s] of a card after its purchase
     static constexpr Color GREEN{0.45f, 0.95f, 0.45f}, RED{1, 0.4f, 0.35f}, GOLD{1, 0.82f, 0.3f};
 
     struct ShopColumn {

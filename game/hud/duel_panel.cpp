@@ -10,7 +10,6 @@
 namespace game {
 namespace {
 
-constexpr float kMap = 220;  // units
 constexpr Color kGold{1, 0.85f, 0.4f};
 
 }  // namespace
@@ -30,8 +29,8 @@ void DuelPanel::fill(const Hud& hud) {
 void DuelPanel::draw(const HudPaint& hud) const {
     draw_scores(hud);
     draw_goal(hud);
-    draw_local_map(hud, map, kMap);
-    draw_squad(hud, squad, kMap);
+    draw_local_map(hud, map, kSmallMap);
+    draw_squad(hud, squad, kSmallMap);
     draw_hints(hud);
     draw_kill_feed(hud, feed);
 }

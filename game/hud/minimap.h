@@ -11,6 +11,7 @@ namespace game {
 
 class Player;
 
+inline constexpr float kSmallMap = 220;            // units a side
 Vec2 _mm_origin(const HudPaint& hud, float size);  // its upper left corner; `size` in units
 
 struct MapPeople {                            // whom a map may show

@@ -15,7 +15,6 @@
 namespace game {
 namespace {
 
-constexpr float kMap = 220;  // units
 constexpr Color kNext = white(0.95f), kLoot{1, 0.8f, 0.2f}, kDrop{1, 0.45f, 0.1f}, kRaid{1, 0.2f, 0.1f},
                 kShot{1, 0.25f, 0.2f}, kMine{1, 0.9f, 0.3f}, kOthers{0.8f, 0.85f, 0.95f, 0.75f};
 
@@ -66,17 +65,17 @@ void RoyalePanel::fill(const Hud& hud) {
 void RoyalePanel::draw(const HudPaint& hud) const {
     const float s = hud.s;
     if (burns) draw_warning(hud);
-    const Vec2 corner = _mm_origin(hud, kMap);
-    const Rect r{corner.x, corner.y, kMap * s, kMap * s};
+    const Vec2 corner = _mm_origin(hud, kSmallMap);
+    const Rect r{corner.x, corner.y, kSmallMap * s, kSmallMap * s};
     if (whole_map) {
         draw_island(hud, r, false);
     } else {
-        draw_local_map(hud, local, kMap);
+        draw_local_map(hud, local, kSmallMap);
         draw_local_marks(hud);
     }
     hud.p.rect_outline(r.grown(1), HUD_PLAXEN.with_alpha(0.85f), std::max(1.0f, 1.5f * s));
     if (on_foot) {
-        draw_squad(hud, squad, kMap);
+        draw_squad(hud, squad, kSmallMap);
         draw_notes(hud);
     }
     draw_kill_feed(hud, feed);
@@ -141,16 +140,16 @@ void RoyalePanel::draw_clock(const HudPaint& hud) const {
 
 // Beside the small map.
 void RoyalePanel::draw_notes(const HudPaint& hud) const {
-    const float s = hud.s, x = 24 * s, top = _mm_origin(hud, kMap).y;
+    const float s = hud.s, x = 24 * s, top = _mm_origin(hud, kSmallMap).y;
     const bool above = top > hud.h / 2;
     if (hurt) hud.centered(hud.c.y + 160 * s, "[5] CURAR", 16, {1, 0.6f, 0.55f}, true);
     if (royale.uav_left > 0)
-        hud.text({x, above ? top - 8 * s : top + (kMap + 18) * s},
+        hud.text({x, above ? top - 8 * s : top + (kSmallMap + 18) * s},
                  printf_text("VANT NO AR: %ds", int(std::ceil(royale.uav_left))),
                  {13, {1, 0.5f, 0.45f}, true});
     const RoyaleView::Contract& task = royale.contract;
     if (task.name.empty()) return;
-    const Rect card{x, above ? top - 62 * s : top + (kMap + 26) * s, kMap * s, 40 * s};
+    const Rect card{x, above ? top - 62 * s : top + (kSmallMap + 26) * s, kSmallMap * s, 40 * s};
     hud.p.rect(card, {0.05f, 0.07f, 0.09f, 0.6f});
     hud.p.rect({card.x, card.y, 3 * s, card.h}, HUD_PLAXEN);
     hud.text({card.x + 10 * s, card.y + 16 * s}, "CONTRATO: " + to_upper(task.name), {12, ACCENT, true});
@@ -231,8 +230,8 @@ void RoyalePanel::draw_way_in(const Map& map) const {
 }
 
 void RoyalePanel::draw_local_marks(const HudPaint& hud) const {
-    const float side = kMap * hud.s, k = side / local.span;
-    const Vec2 corner = _mm_origin(hud, kMap);
+    const float side = kSmallMap * hud.s, k = side / local.span;
+    const Vec2 corner = _mm_origin(hud, kSmallMap);
     Map map{hud, corner + Vec2(side / 2), k, local.yaw};
     map.origin -= map.at(flat(local.center)) - map.origin;
     hud.p.push_clip({corner.x, corner.y, side, side});

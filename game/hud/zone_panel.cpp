@@ -13,7 +13,6 @@
 namespace game {
 namespace {
 
-constexpr float kMap = 220;  // units
 constexpr Color kFree{1, 0.85f, 0.3f};
 
 }  // namespace
@@ -49,7 +48,7 @@ void ZonePanel::draw(const HudPaint& hud) const {
     draw_scores(hud);
     draw_marker(hud);
     draw_map(hud);
-    draw_squad(hud, squad, kMap);
+    draw_squad(hud, squad, kSmallMap);
     draw_kill_feed(hud, feed);
     draw_money(hud, shop.money);
     if (shop.near) draw_shop_key(hud, "[N] Abrir loja");
@@ -95,7 +94,7 @@ void ZonePanel::draw_marker(const HudPaint& hud) const {
 }
 
 void ZonePanel::draw_map(const HudPaint& hud) const {
-    const FixedMap map(hud, kMap, map_half);
+    const FixedMap map(hud, kSmallMap, map_half);
     hud.p.push_clip(map.r);
     hud.p.rect(map.r, {0.17f, 0.26f, 0.14f, 0.85f});
     hud.p.picture(map_picture, map.r, white(0.9f));

@@ -36,6 +36,9 @@ public:
     static constexpr int PLAYER_TEAM = 0;  // offline
     static constexpr size_t FEED_LINES = 6;
     static constexpr float FEED_TIME = 7;  // [s]
+    static constexpr float LOOKS_ON = 2;   // [s] at his own end, before he sees who killed him
+    // People on other machines: [m] that they may be ahead of how they are seen here; [s] that their last shot may take.
+    static constexpr float AHEAD = 1.5f, ON_ITS_WAY = 0.2f;
     static const std::span<const std::string_view> BOT_NAMES;
 
     GameMode();

@@ -22,7 +22,7 @@
 namespace game {
 namespace {
 
-constexpr float kTop = 100, kSide = 40, kBottom = 42, kList = 600, kRight = 660;
+constexpr float kTop = 100, kSide = MenuKit::SIDE, kBottom = 42, kList = 600, kRight = 660;
 constexpr float kSummary = 150, kStatistics = 262, kGap = 12, kHead = 46;
 constexpr float kPrize = 0.62f;  // where it stands, as a share of the stage's width
 constexpr Color VERDE = MenuKit::VERDE_OK, OURO{1, 0.82f, 0.48f}, kLosses{1, 0.5f, 0.45f};

@@ -11,7 +11,7 @@ namespace {
 
 constexpr float kWidth = 1000, kField = 46, kRow = 50,
                 kRowsShown = 4.5f;  // half a row says that there are more
-constexpr size_t kNameLetters = 16, kAddressLetters = 100;
+constexpr size_t kAddressLetters = 100;
 
 constexpr std::string_view kHelp =
     "Em casas diferentes: todos instalam um programa grátis de VPN, um cria uma rede nele e os outros "
@@ -75,7 +75,7 @@ void LobbyMenu::build() {
 void LobbyMenu::add_name(Column& rows) {
     Row& row = rows.add<Row>(u(14));
     text(row, "Seu nome:", 21);
-    name_ = &field(row, typed_name_, kNameLetters, typed_name_);
+    name_ = &field(row, typed_name_, Net::NAME_LETTERS, typed_name_);
     name_->read_only = section_ == Section::room;
     if (name_->read_only) name_->color = white(0.5f);
 }

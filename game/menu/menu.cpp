@@ -30,7 +30,7 @@
 namespace game {
 namespace {
 
-constexpr float kSide = 40, kCorner = 372, kTabGap = 4;
+constexpr float kSide = MenuKit::SIDE, kCorner = 372, kTabGap = 4;
 
 template <class Page>
 std::unique_ptr<MenuPage> page() {

@@ -28,6 +28,8 @@ struct MenuKit {
     static constexpr Color VERDE_OK{0.5f, 0.88f, 0.54f};        // what is done
     static constexpr Color GLASS{0.025f, 0.03f, 0.04f, 0.62f};  // the ground of panels
 
+    static constexpr float SIDE = 40;  // that pages leave free on the left and right
+
     float k = 1;  // window pixels to one of the design
     Vec2 window{1920, 1080};
 

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-constexpr float kSide = 40, kTop = 118, kWidth = 470, kHeader = 46, kRow = 47;
+constexpr float kSide = MenuKit::SIDE, kTop = 118, kWidth = 470, kHeader = 46, kRow = 47;
 constexpr float kXpBox = 74;
 
 // In a small window letters are larger than the design has them: the panel and its columns grow with them.

@@ -17,8 +17,8 @@
 namespace game {
 namespace {
 
-constexpr float kSide = 40, kTop = 104, kWide = 850, kBottom = 36;  // design units
-constexpr float kTitle = 160, kGrid = 310;                          // from the top
+constexpr float kSide = MenuKit::SIDE, kTop = 104, kWide = 850, kBottom = 36;  // design units
+constexpr float kTitle = 160, kGrid = 310;                                     // from the top
 constexpr Vec2 kFace{164, 205}, kBody{200, 250}, kVehicle{200, 150};
 constexpr float kGap = 10, kBand = 38;
 constexpr Color ORANGE_CHECK{1, 0.82f, 0.35f};

@@ -12,7 +12,7 @@
 namespace game {
 
 void PartyPanel::enter() {
-    constexpr float kWidth = 380, kSide = 40, kTop = 118, kLine = 52;
+    constexpr float kWidth = 380, kSide = MenuKit::SIDE, kTop = 118, kLine = 52;
     const MenuKit& kit = kit_;
     place({1, -kit._u(kSide + kWidth)}, {0, kit._u(kTop)}, {1, -kit._u(kSide)},
           {0, kit._u(kTop + 3 * kLine)});

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-constexpr float kSide = 40, kArrow = 60, kGap = 10, kCard = 196, kRise = 14, kRowTop = 258;
+constexpr float kSide = MenuKit::SIDE, kArrow = 60, kGap = 10, kCard = 196, kRise = 14, kRowTop = 258;
 constexpr float kPrize = 0.58f;  // where it stands, as a share of the width
 
 struct Sample {

@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-constexpr float kSide = 40, kTileWidth = 470, kBandHeight = 262, kBandBottom = 44;
+constexpr float kSide = MenuKit::SIDE, kTileWidth = 470, kBandHeight = 262, kBandBottom = 44;
 
 constexpr std::string_view kOffline = "OFFLINE CONTRA BOTS", kOnline = "online";  // a card without a scene
 const ModeChoice kModes[] = {

@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-constexpr float kSide = 40, kTop = 172, kBottom = 42, kShowcase = 700, kGrid = 760;
+constexpr float kSide = MenuKit::SIDE, kTop = 172, kBottom = 42, kShowcase = 700, kGrid = 760;
 constexpr int COLUNAS = 3, VAGAS_VAZIAS = 6;
 constexpr float kGap = 12, kCell = 270, kBar = 18;
 constexpr Color kGold{1, 0.8f, 0.35f};

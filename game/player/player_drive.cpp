@@ -141,8 +141,7 @@ bool Driving::step(float, Vec2) {
 }
 
 void Driving::follow_seat() {
-    constexpr float kFeet = 0.85f;  // [m] below the seat
-    me.set_position(me.vehicle->seat_transform().origin - up(kFeet));
+    me.set_position(me.vehicle->seat_transform().origin - up(Player::SEAT_FEET));
     me.set_yaw(yaw_forward(me.vehicle->forward()));
 }
 
@@ -165,10 +164,9 @@ void Driving::show_body(bool seated) {
 }
 
 void Driving::seat_body() const {
-    constexpr float kCushion = 0.04f;  // [m] that he sinks into it
     const Transform seat = me.vehicle->seat_transform_interpolated();
     const Mat3 turned = orthonormalised(seat.basis);
-    me.body->set_world({turned * me.body->scale().x, seat.origin - turned[1] * (hips_ - kCushion)});
+    me.body->set_world({turned * me.body->scale().x, seat.origin - turned[1] * (hips_ - Player::SEAT_SINK)});
 }
 
 void Driving::look(float yaw, float pitch) {

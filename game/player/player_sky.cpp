@@ -17,7 +17,6 @@ namespace {
 
 using P = PlayerRules;
 constexpr Vec3 kBelowPlane{0, -7, 0};  // [m]
-constexpr float kJolt = 14;            // [m/s] that are left of a fall when the canopy opens
 constexpr float kHang = P::EYE_STAND - 0.2f;
 constexpr float kRay = 400;       // [m] down to the ground
 constexpr float kNoChute = 1.5f;  // [m] below which none opens again
@@ -84,7 +83,7 @@ void SkyDrop::open() {
     me.sky_state = SkyState::CHUTE;
     me._chute_cut = false;
     const Vec3 before = me.velocity;
-    me.velocity.y = std::max(me.velocity.y, -kJolt);
+    me.velocity.y = std::max(me.velocity.y, -P::CHUTE_JOLT);
     me.slip.jolt(before, me.velocity);  // his eyes fall on into the harness
     me.shake(0.03f);
     me.cancel_heal();

@@ -65,13 +65,12 @@ void BombMode::judge(const Kill& kill) {
 }
 
 void BombMode::_my_death() {
-    constexpr float kLooksOn = 2;  // [s] at his own end
     ++player_deaths;
     view_.has_kit = false;
     player->move_frozen = false;
     stop_hold();
     ShopScreen::current().close(false);
-    after(*this, kLooksOn, [this, death = player_deaths] {
+    after(*this, LOOKS_ON, [this, death = player_deaths] {
         Cameras::current().after_kill_cam([me = Ref<BombMode>(this), death] {
             if (me && me->player_deaths == death && me->state == Mode::State::PLAYING && !me->player->alive &&
                 !Cameras::current().watched())
@@ -107,8 +106,7 @@ void BombMode::_player_pickup_tick() {
 }
 
 void BombMode::want_loot(Fighter& who, WorldItem& it) {
-    constexpr float kLate = 1.5f;  // [m] that people on other machines may be ahead
-    const float reach = &who == player ? kReach : kReach + kLate;
+    const float reach = &who == player ? kReach : kReach + AHEAD;
     if (!who.alive || it.freed() || glm::distance(who.world_position(), it.world_position()) > reach) return;
     const LootItem item = it.item;
     remove_loot(it);

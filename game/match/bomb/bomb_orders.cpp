@@ -1,11 +1,10 @@
 // How plans change in a round, and the bots' hands at the charge.
+#include "game/bots/bot_numbers.h"
 #include "game/match/bomb/bomb_mode.h"
 #include "game/match/bomb/bomb_tactics.h"
 
 namespace game {
 namespace {
-
-constexpr float kRun = 4.25f;  // [m/s] of a bot
 
 float way_to(const Fighter& who, Vec3 place) { return glm::distance(who.world_position(), place); }
 
@@ -229,7 +228,7 @@ void BombTactics::defend_late(BotSoldier& bot, float dt) {
                 way = way_to(bot, mode_.round().bomb_pos);
     const bool alone = mode_.alive_on(mode_.attackers()) == 0;
     if (!bot.target() && !bot.advances() && _defuser() == &bot &&
-        (alone || left < need + way / kRun + 4 || bot.since_threat() > 4))
+        (alone || left < need + way / BotNumbers::RUN_SPEED + 4 || bot.since_threat() > 4))
         bot._back_to_objective();
     const bool calm =
         !bot.target() && bot.since_damage > 1 && (bot.since_threat() > 2.5f || left < need + 1.5f || alone);

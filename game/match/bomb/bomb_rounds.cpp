@@ -167,9 +167,8 @@ void BombMode::take_bomb_clock(const BombClock& clock) {  // of the host, on a c
 }
 
 void BombMode::_check_elimination() {
-    constexpr float kOnItsWay = 0.2f;  // [s] that another machine's last shot may take
     if (view_.phase != "jogo" && view_.phase != "plantada") return;
-    if (Network::current().is_online() && match_time - last_death_ < kOnItsWay) return;
+    if (Network::current().is_online() && match_time - last_death_ < ON_ITS_WAY) return;
     if (alive_on(defenders()) == 0)
         _end_round(attackers(), "eliminados");
     else if (alive_on(attackers()) == 0 && view_.phase == "jogo")

@@ -1,6 +1,7 @@
 #include "game/match/bomb/bomb_tactics.h"
 
 #include "engine/physics/physics.h"
+#include "game/bots/bot_numbers.h"
 #include "game/maps/played/bomb_map.h"
 #include "game/match/bomb/bomb_mode.h"
 #include "game/shared/bodies.h"
@@ -8,8 +9,7 @@
 namespace game {
 namespace {
 
-constexpr float kRun = 4.25f;  // [m/s] of a bot
-constexpr int kTries = 6;      // for a place round the charge
+constexpr int kTries = 6;  // for a place round the charge
 
 Rng& dice() { return Game::current().fx_rng; }
 
@@ -162,7 +162,7 @@ ObjectiveSpot BombTactics::spot_at_charge(const Fighter& bot, float nearest, flo
 ObjectiveSpot BombTactics::defuser_spot(const Fighter& bot) {
     const Vec3 charge = mode_.round().bomb_pos;
     const float way = glm::distance(bot.world_position(), charge);
-    if (mode_.round().phase_t < _defuse_need(bot) + way / kRun - 0.5f)
+    if (mode_.round().phase_t < _defuse_need(bot) + way / BotNumbers::RUN_SPEED - 0.5f)
         return {mode_._side_spawns(bot.team).front(), false};
     if (_defuser() == &bot) return {charge, false};
     return spot_at_charge(bot, 4, 16);

@@ -36,6 +36,7 @@ public:
     virtual void take_over(int /*my_old*/) {}  // this machine is the host now, no more a client
 
 protected:
+    static constexpr int AT_REST = 10;  // states of what lies still by now: one of them arrives
     NetGame& match;
     Net& net() const { return Net::node(); }
     Messenger& line() const { return game().state<Messenger>(); }

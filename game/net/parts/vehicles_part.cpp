@@ -2,7 +2,6 @@
 
 #include "engine/base/log.h"
 #include "game/core/career/battle_pass.h"
-#include "game/net/parts/requests_part.h"
 #include "game/shared/makers.h"
 #include "game/vehicles/vehicle.h"
 
@@ -103,19 +102,18 @@ void VehiclesPart::apply(const WorldData& world) {
 }
 
 void VehiclesPart::send_states(int64_t number) {
-    constexpr int kOnceMore = 10;  // states after it has come to rest: one of them arrives
     if (is_host()) number_all(), give_back();
-    told_at_rest_.resize(match.roll.vehicles.size(), kOnceMore);
+    told_at_rest_.resize(match.roll.vehicles.size(), AT_REST);
     for (size_t i = 0; i < match.roll.vehicles.size(); ++i) {
         const VehicleBody* car = match.roll.vehicles[i].get();
         if (!car || car->net_owner != net().my_id()) continue;
         int& rests = told_at_rest_[i];
         rests = car->frozen() ? rests + 1 : 0;
-        if (rests <= kOnceMore)
+        if (rests <= AT_REST)
             send(VehState{
                 uint8_t(number), int(i), {orthonormalised(car->world().basis), car->world().origin}});
         else
-            rests = kOnceMore;
+            rests = AT_REST;
     }
 }
 
@@ -140,8 +138,9 @@ void VehiclesPart::grant(const WantVehicle& it, int from) {
     VehicleBody* car = match.roll.vehicle(it.vehicle);
     BotSoldier* who = match.roll.human(from);
     if (!car || !who || !car->may_board(*who)) return;
+    constexpr float kReach = 3, kAhead = 2;  // [m] to the car; that he may be closer than he is seen here
     const Vec3 way = glm::abs(car->world().inverse()(who->world_position())) - car->fit.box / 2.0f;
-    if (glm::length(glm::max(way, Vec3(0))) > RequestsPart::REACH + RequestsPart::LATE) return;
+    if (glm::length(glm::max(way, Vec3(0))) > kReach + kAhead) return;
     const VehDriver granted{it.vehicle, from, from, it.paint};
     send(granted);
     seat(*car, granted);

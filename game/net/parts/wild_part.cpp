@@ -62,12 +62,11 @@ void WildPart::send_states(int64_t number) {
 }
 
 void WildPart::send_balls(int64_t number) {
-    constexpr int kOnceMore = 10;  // states after it has come to rest: one of them arrives
     const auto& all = Ball::all();
     rests_.resize(all.size());
     for (size_t i = 0; i < all.size(); ++i) {
         rests_[i] = all[i]->at_rest() ? rests_[i] + 1 : 0;
-        if (rests_[i] <= kOnceMore || number % kRarely == 0)
+        if (rests_[i] <= AT_REST || number % kRarely == 0)
             send(BallSnap{int(i), all[i]->world_position(),
                           glm::quat_cast(orthonormalised(all[i]->world().basis))});
     }

@@ -100,9 +100,14 @@ struct PlayerRules {
     static constexpr float FREEFALL_SPEED = 30.0f, FREEFALL_DIVE_SPEED = 44.0f, FREEFALL_MOVE = 20.0f;
     static constexpr float CHUTE_FALL = 4.6f, CHUTE_MOVE = 15.0f;
     static constexpr float CHUTE_AUTO_HEIGHT = 60.0f, CHUTE_MIN_HEIGHT = 140.0f, LOW_CHUTE_MIN = 7.0f;
+    static constexpr float CHUTE_JOLT = 14.0f;  // [m/s] that are left of a fall as it opens
+    static constexpr float INLAND = 25.0f;      // [m] from the edge of the land, for who comes down beyond it
     static constexpr float PLANE_CAM_DIST = 46.0f, PLANE_CAM_PITCH = -0.32f;
 
+    // --- in a car ------------------------------------------------------------------------------------------
     static constexpr int VEHICLE_F_LOCK_MS = 400;  // after getting in or out
+    static constexpr float SEAT_FEET = 0.85f;      // [m] below the seat
+    static constexpr float SEAT_SINK = 0.04f;      // [m] that the hips sink into it
 
     // Allowed while the backpack is open; all other actions are not.
     static constexpr std::string_view MOVE_ACTIONS[] = {"jump", "crouch", "sprint", "prone"};
