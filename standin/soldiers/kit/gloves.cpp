@@ -269,7 +269,9 @@ void add_wrist_strap(ArmBuilder& arm, Vec3 color, int tab_finish) {
     Field tab = common(grown(wrist, 0.0052f),
                        box_field({0.0165f, kMiddle, 0.02f}, {0.0125f, 0.0165f, 0.03f}, 0.003f), 0.002f);
     int band_finish = arm.finish([color](const Spot& spot) {
-        float round = spot.position.x, off = std::abs(spot.position.y - kMiddle);
+        constexpr float kFlat = 0.74f, kAround = 0.18f;  // wrists are wider than thick
+        const Vec3 p = spot.position;
+        const float round = turns(p.x * kFlat, p.z) * kAround, off = std::abs(p.y - kMiddle);
         Paint out = cloth_paint(spot, round, spot.position.y, color, 7, 0.0022f);
         Seam edge;
         edge.add(off - 0.0072f, round, 0, 0.0030f, 0);

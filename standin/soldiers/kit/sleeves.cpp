@@ -161,7 +161,10 @@ void add_knitted_cuff(ArmBuilder& arm, const SleeveLook& look) {
 }  // namespace
 
 void add_sleeve(ArmBuilder& arm, const SleeveLook& look, Cuff cuff) {
-    SleeveShape sleeve = shape_sleeve(arm, look, 0.050f);
+    constexpr float kBegins = 0.050f;  // inside the cuff, or its end would look out where the wrist bends
+    SleeveShape sleeve = shape_sleeve(arm, look, kBegins);
+    for (Field* cloth : {&sleeve.body, &sleeve.exact})
+        *cloth = common(*cloth, half_space({0, -kBegins, 0}, {0, 1, 0}, cloth->box()), 0.001f);
     arm.add(Follow::sleeve, sleeve.body, sleeve_finish(arm, look, sleeve.folds), 0.0120f, 0, 0.62f,
             sleeve.exact);
     if (cuff != Cuff::none) add_hem(arm, look, cuff == Cuff::tab);
