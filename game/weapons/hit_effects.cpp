@@ -185,15 +185,15 @@ void HitEffects::_dust_puff(Object& parent, Vec3 point, Color color) {
     }
 }
 
-void HitEffects::spawn_blood(Object* parent, Vec3 point, Vec3 direction, float amount) {
-    if (!GameSettings::v("blood").flag() || _far(parent, point, 70)) return;
-    LiveEffects& state = live();
-    const int64_t now = game_ms();
-    if (now - state.blood_ms < 40 && somewhere(state.blood_at) && glm::distance(state.blood_at, point) < 1)
-        return;
-    state.blood_ms = now;
-    state.blood_at = point;
+// Of whose eyes we look through: close before them drops would be as large as fists.
+static bool is_own_body(Vec3 point) {
+    constexpr float kWide = 0.4f, kHigh = 1.8f, kOverEyes = 0.3f;  // [m]
+    const Ref<Camera>& camera = Graphics::of_current().camera;
+    const Vec3 down = camera->world_position() - point;
+    return glm::length(flat(down)) < kWide && down.y < kHigh && down.y > -kOverEyes;
+}
 
+static void spray_blood(Object& parent, Vec3 point, Vec3 direction, float amount) {
     static const MaterialPtr wet = make_material({0.45f, 0.02f, 0.03f, 1}, 0.3f);
     Emission drops;
     drops.amount = trunc_i(16 * double(amount));
@@ -205,7 +205,7 @@ void HitEffects::spawn_blood(Object* parent, Vec3 point, Vec3 direction, float a
     drops.size = {0.6f, 1.8f};
     drops.mesh = blood_drop();
     drops.material = wet;
-    burst(*parent, point, drops, 1.3f);
+    burst(parent, point, drops, 1.3f);
 
     Emission mist;
     mist.amount = trunc_i(7 * double(amount));
@@ -218,9 +218,20 @@ void HitEffects::spawn_blood(Object* parent, Vec3 point, Vec3 direction, float a
     mist.size = Vec2(0.7f, 1.6f * amount) * 0.28f;
     mist.size_over_life = {{0, 0.5f}, {1, 1.6f}};
     mist.color_over_life = {{0, {0.55f, 0.03f, 0.04f, 0.75f}}, {1, {0.4f, 0.02f, 0.03f, 0}}};
-    mist.material = puff_material({}, true);
-    burst(*parent, point, mist, 0.8f);
+    mist.material = HitEffects::puff_material({}, true);
+    burst(parent, point, mist, 0.8f);
+}
 
+void HitEffects::spawn_blood(Object* parent, Vec3 point, Vec3 direction, float amount) {
+    if (!GameSettings::v("blood").flag() || _far(parent, point, 70)) return;
+    LiveEffects& state = live();
+    const int64_t now = game_ms();
+    if (now - state.blood_ms < 40 && somewhere(state.blood_at) && glm::distance(state.blood_at, point) < 1)
+        return;
+    state.blood_ms = now;
+    state.blood_at = point;
+
+    if (!is_own_body(point)) spray_blood(*parent, point, direction, amount);
     for (Vec3 way : {normalise(direction) * 3.0f, Vec3(0, -2.6f, 0)}) {
         Hit hit = PhysicsWorld::of_current().ray(point, point + way, {.mask = collision::world});
         if (hit && !dynamic_cast<CharacterBody*>(hit.body))

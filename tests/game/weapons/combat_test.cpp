@@ -1,3 +1,4 @@
+#include "engine/scene/particles.h"
 #include "game/shared/doors.h"
 #include "game/shared/events.h"
 #include "game/weapons/shot_line.h"
@@ -148,6 +149,18 @@ TEST_F(CombatTest, AHeavyBulletWoundsASecondBodyWithoutKilling) {
     shot = shoot("ak47", {0, 1.2f, 0}, {0, 1.2f, -5});
     EXPECT_FALSE(shot.pierced);
     EXPECT_EQ(second.last_amount, 0);
+}
+
+// Nor that of a bot whose eyes he looks through.
+TEST_F(CombatTest, NobodysOwnBloodFliesBeforeHisEyes) {
+    Camera& eyes = game.root().add<Camera>();
+    eyes.make_current();
+    for (const float away : {0.1f, 3.0f}) {
+        eyes.set_position({0, 1.62f, away});
+        HitEffects::spawn_blood(&game.root(), {0, 1.1f, -0.2f}, kAhead);
+        EXPECT_EQ(game.root().find_all<Emitter>().empty(), away < 1) << away;
+        game.run(0.1);
+    }
 }
 
 TEST_F(CombatTest, BulletsFallOnlyWhereTheModeSaysSo) {
