@@ -387,6 +387,7 @@ private:
     struct Aside {   // out of somebody's way
         int to = 0;  // 1 or -1; 0: there is no room
         float until = -100;
+        int steps = 0;  // one after another
     } aside_;
     struct Dance {  // what he does while he fights
         float move_cd = 0, jump_cd = 0, duck_cd = 0, crouch_t = 0;

@@ -144,7 +144,11 @@ Bot::Intent Bot::intent(float dt) {
 
 // People of his team get past him everywhere: he steps aside, or goes before them where there is no room.
 void Bot::make_way(Intent& it) {
-    constexpr float kTouches = 0.85f, kRoom = 0.9f, kStep = 0.6f;  // [m, m, s]
+    constexpr float kTouches = 0.85f, kRoom = 0.9f;  // [m]
+    constexpr float kOneStep = 0.6f, kRests = 3;     // [s]
+    constexpr int kPatient = 4;                      // steps: whoever stands in a door does not want to pass
+    if (time > aside_.until + kRests) aside_.steps = 0;
+    if (aside_.steps > kPatient) return;
     for (const Ref<Fighter>& one : Mode::current().combatants) {
         if (!one || one == this || one->team != team || !one->alive || one->vehicle) continue;
         const Vec3 between = feet() - one->world_position();
@@ -158,7 +162,7 @@ void Bot::make_way(Intent& it) {
                                                        {.mask = collision::world, .self = this});
             };
             const int nearer = glm::dot(it.way, across) < 0 ? -1 : 1;
-            aside_ = {free(nearer) ? nearer : free(-nearer) ? -nearer : 0, time + kStep};
+            aside_ = {free(nearer) ? nearer : free(-nearer) ? -nearer : 0, time + kOneStep, aside_.steps + 1};
         }
         it.way = normalise(away * 0.5f + across * float(aside_.to));
         it.speed = WALK_SPEED;
