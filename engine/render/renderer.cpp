@@ -253,7 +253,10 @@ void Renderer::Inside::look_into_room(const ViewFrame& from, double seconds) {
     view.world.take_in();
     skins.clear();
     surfaces.begin(view.place.origin, view.detail.pixels);
-    list.fill(view.world, view.sight, view.place.origin, view.detail, skins);
+    // It ends for all, also for what is seen from across the map: the room is what counts.
+    const Vec3 back = view.place.basis[2];
+    const Vec4 end(back, view.camera.far - glm::dot(back, view.place.origin));
+    list.fill(view.world, view.sight, view.place.origin, view.detail, skins, {&end, 1});
     const size_t seen = surfaces.add(list, Surfaces::For::picture);
     surfaces.upload(skins);
     lamps.prepare(view, {}, {});
