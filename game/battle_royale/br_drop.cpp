@@ -7,7 +7,6 @@
 #include "game/shared/makers.h"
 #include "game/shared/match_options.h"
 #include "game/shared/network.h"
-#include "game/shared/weather.h"
 
 namespace game {
 

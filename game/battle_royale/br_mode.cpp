@@ -11,7 +11,6 @@
 #include "game/core/accents.h"
 #include "game/core/career/progress.h"
 #include "game/core/sound/sfx.h"
-#include "game/core/teams.h"
 #include "game/distribution/perf_recorder.h"
 #include "game/hud/hud.h"
 #include "game/hud/royale_panel.h"

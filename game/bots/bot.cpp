@@ -5,7 +5,6 @@
 
 #include "engine/base/prof.h"
 #include "engine/scene/graphics.h"
-#include "game/bots/bot_brain.h"
 #include "game/bots/bot_pace.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/shared/bodies.h"

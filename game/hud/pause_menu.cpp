@@ -1,6 +1,5 @@
 #include "game/hud/pause_menu.h"
 
-#include "engine/base/text.h"
 #include "game/core/ui.h"
 #include "game/hud/end_screen.h"
 #include "game/menu/settings/settings_menu.h"

@@ -9,7 +9,6 @@
 #include "game/shared/bomb_rounds.h"
 #include "game/shared/bot.h"
 #include "game/shared/matches.h"
-#include "game/shared/mode.h"
 #include "game/shared/replication.h"
 #include "game/wildlife/bear.h"
 

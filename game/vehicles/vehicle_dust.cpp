@@ -2,7 +2,6 @@
 
 #include "game/content/assets.h"
 #include "game/core/career/rank_rewards.h"
-#include "game/core/soft_circle.h"
 #include "game/shared/water.h"
 #include "game/vehicles/vehicle.h"
 

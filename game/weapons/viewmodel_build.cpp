@@ -8,7 +8,6 @@
 #include "engine/scene/particles.h"
 #include "game/core/career/battle_pass.h"
 #include "game/core/career/rank_rewards.h"
-#include "game/core/settings.h"
 #include "game/core/tables/knives.h"
 #include "game/shared/mode.h"
 #include "game/weapons/grenade.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
-#include "engine/base/text.h"
 #include "game/core/career/progress.h"
 
 namespace game {

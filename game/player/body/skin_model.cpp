@@ -4,7 +4,6 @@
 
 #include "game/content/assets.h"
 #include "game/core/soft_circle.h"
-#include "game/player/body/pose_modifier.h"
 
 namespace game {
 namespace {

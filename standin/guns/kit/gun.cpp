@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "engine/base/exact.h"
-#include "standin/kit/grain.h"
 
 namespace standin {
 

@@ -1,7 +1,5 @@
 #include "standin/soldiers/kit/figure.h"
 
-#include "standin/soldiers/kit/shapes.h"
-
 namespace standin {
 namespace {
 

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "standin/soldiers/kit/shapes.h"
-
 namespace standin {
 namespace {
 

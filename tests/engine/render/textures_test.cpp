@@ -6,7 +6,6 @@
 #include <thread>
 
 #include "engine/base/log.h"
-#include "engine/data/card_only.h"
 #include "engine/scene/draw_ahead.h"
 #include "engine/scene/resources.h"
 #include "tests/support/offscreen.h"

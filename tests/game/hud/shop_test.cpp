@@ -1,4 +1,3 @@
-#include "game/hud/bomb_buy_menu.h"
 #include "game/hud/tdm_buy_menu.h"
 #include "tests/game/player/player_test.h"
 

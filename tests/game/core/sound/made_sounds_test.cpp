@@ -1,4 +1,3 @@
-#include "game/core/sound/made_sounds.h"
 
 #include <gtest/gtest.h>
 
