@@ -53,6 +53,7 @@ std::optional<float> number(const Value& value) {
 }  // namespace
 
 std::string_view TouchLayout::label_of(std::string_view action) {
+    if (action == "sprint") return "JOYSTICK";  // pushed all the way
     const auto row = std::ranges::find(kRows, action, &Row::action);
     return row == std::end(kRows) ? "" : row->label.empty() ? "FOGO" : row->label;
 }

@@ -36,7 +36,7 @@ struct TouchLayout {
     // A finger that comes down here moves the player.
     static Rect stick_area(Vec2 screen) { return {0, 0.3f * screen.y, 0.42f * screen.x, 0.7f * screen.y}; }
 
-    static std::string_view label_of(std::string_view action);  // "" where no button presses it
+    static std::string_view label_of(std::string_view action);  // "" where no finger can do it
     static std::vector<TouchButton> default_layout(Vec2 screen, bool shop);
     static std::vector<TouchButton> layout(Vec2 screen, bool shop);  // with what the player has changed
 

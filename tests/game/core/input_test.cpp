@@ -92,6 +92,7 @@ TEST_F(InputTest, FingersReadTheWordsOfTheirButtons) {
     EXPECT_EQ(Accents::fix("{4|grenade} de novo"), "GRANADA de novo");
     EXPECT_TRUE(Accents::can_be_done("{Z|prone}, {X|plate}"));
     EXPECT_FALSE(Accents::can_be_done("Segure {Q|lean_left} ou {E|lean_right}"));
+    EXPECT_EQ(Accents::fix("[{SHIFT|sprint}] SEGURAR"), "[JOYSTICK] SEGURAR");
     button(PadButton::y, true);
     EXPECT_EQ(Accents::fix("[F] Abrir porta"), "[RB] Abrir porta");
     set_variable("PLAXEN_TOQUE", "");

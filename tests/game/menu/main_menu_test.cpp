@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/net/local_net.h"
 #include "game/core/career/battle_pass.h"
 #include "game/core/settings.h"
@@ -67,6 +69,18 @@ TEST_F(MainMenuTest, ANewWindowSizeKeepsTheChoices) {
     press_play();
     EXPECT_FALSE(options().gun_game);
     EXPECT_EQ(options().tdm_players, 12);
+}
+
+TEST_F(MainMenuTest, InASmallWindowTheCornerCoversNoTab) {
+    for (Vec2 size : {Vec2(640, 480), Vec2(1024, 576)}) {
+        game->state<Controls>().window = size;
+        game->run(0.1);
+        const std::vector<Button*> buttons = menu().find_all<Button>();
+        const auto gear = std::ranges::find(buttons, "Configuracoes", &Button::tooltip);
+        ASSERT_NE(gear, buttons.end());
+        const Rect last = shown("LOJA")->screen_rect();
+        EXPECT_LE(last.x + last.w, (*gear)->screen_rect().x) << size.x;
+    }
 }
 
 TEST_F(MainMenuTest, ALookAtAnotherTabKeepsTheChoices) {
