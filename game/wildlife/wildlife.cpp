@@ -6,6 +6,7 @@
 #include "engine/files/file_tree.h"
 #include "engine/scene/graphics.h"
 #include "engine/scene/resources.h"
+#include "game/shared/collision.h"
 #include "game/shared/events.h"
 #include "game/shared/luck.h"
 #include "game/wildlife/animal_look.h"
@@ -15,6 +16,14 @@ namespace game {
 
 // --- who lives here ----------------------------------------------------------------------------------------
 
+// Not in a trough, nor in what stands in a room.
+static bool has_room(const AnimalKind& kind, Vec3 feet) {
+    constexpr float kOver = 0.1f;  // [m] the ground
+    const ShapePtr body = box_shape({kind.box.x, 0.6f * kind.box.y, kind.box.x});
+    return !PhysicsWorld::of_current().overlaps(
+        *body, {Mat3(1), feet + Vec3(0, kOver + 0.5f * kind.box.y, 0)}, {.mask = collision::world});
+}
+
 Wildlife& Wildlife::create(Object& parent, const GameMap& map) { return parent.add<Wildlife>(map); }
 
 void Wildlife::enter() {
@@ -22,11 +31,18 @@ void Wildlife::enter() {
     Events::current().noise.connect(*this, [this](const Noise& it) { noise(it.from, it.radius); });
     for (const AnimalPen& pen : map_.found.animal_pens)
         for (int i = 0; i < AnimalKind::of(pen.kind).in_pen; ++i) {
-            const float x = luck(-0.8f, 0.8f) * pen.half.x, z = luck(-0.8f, 0.8f) * pen.half.y;
-            _spawn(pen.kind, pen.center + from_yaw(pen.yaw) * Vec3(x, 0, z), pen);
+            constexpr int kTries = 8;
+            Vec3 at(0);
+            for (int k = 0; k < kTries; ++k) {
+                const float x = luck(-0.8f, 0.8f) * pen.half.x, z = luck(-0.8f, 0.8f) * pen.half.y;
+                at = pen.center + from_yaw(pen.yaw) * Vec3(x, 0, z);
+                if (has_room(AnimalKind::of(pen.kind), {at.x, map_.terrain_height(at), at.z})) break;
+            }
+            _spawn(pen.kind, at, pen);
         }
     if (map_.b) {
         std::vector<Vec3> spots = map_.b->cat_spots;
+        std::erase_if(spots, [](Vec3 spot) { return !has_room(AnimalKind::of("gato"), spot); });
         game().fx_rng.shuffle(spots);
         spots.resize(std::min(spots.size(), MAX_CATS));
         for (Vec3 spot : spots) _spawn("gato", spot, {.center = spot, .half = Vec2(2.5f), .kind = "gato"});
