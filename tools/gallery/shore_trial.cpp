@@ -1,6 +1,8 @@
 #include "tools/gallery/shore_trial.h"
 
 #include "engine/base/log.h"
+#include "engine/physics/physics.h"
+#include "game/shared/collision.h"
 #include "game/shared/water.h"
 
 namespace gallery {
@@ -25,7 +27,16 @@ ShoreTrial::ShoreTrial(Player& player, const GameMap& map) : player_(player), ma
                 std::ranges::none_of(starts_, [&](Vec3 it) { return glm::distance(it, p) < kApart; }))
                 starts_.push_back(p);
         }
+    const ShapePtr chest = capsule_shape(0.3f, 1);
+    std::erase_if(starts_, [&](Vec3 p) {  // in a rock
+        const Transform at{Mat3(1), Vec3(p.x, start_height(p) + 1.2f, p.z)};
+        return PhysicsWorld::of_current().overlaps(*chest, at, {.mask = collision::world});
+    });
     next();
+}
+
+float ShoreTrial::start_height(Vec3 p) const {
+    return std::max(Water::get().water_y - 1.2f, map_.terrain_height(p) + 0.05f);
 }
 
 Vec3 ShoreTrial::inland(Vec3 p) const {
@@ -39,7 +50,7 @@ void ShoreTrial::next() {
     time_ = 0;
     Input::of_current().release_all();
     const Vec3 p = starts_[now_];
-    player_.respawn_at(Vec3(p.x, std::max(Water::get().water_y - 1.2f, map_.terrain_height(p) + 0.05f), p.z));
+    player_.respawn_at(Vec3(p.x, start_height(p), p.z));
 }
 
 void ShoreTrial::step(float dt) {

@@ -14,6 +14,7 @@ public:
 private:
     void next();
     Vec3 inland(Vec3 p) const;  // the way to land
+    float start_height(Vec3 p) const;
 
     game::Player& player_;
     const game::GameMap& map_;
