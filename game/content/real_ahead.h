@@ -7,5 +7,6 @@ namespace game {
 
 bool real_prop_ready(std::string_view name);  // or there is none
 void make_real_props(std::span<const std::string_view> names);
+bool real_prop_is_read(std::string_view name);  // making it waits for no file
 
 }  // namespace game

@@ -206,17 +206,26 @@ std::unique_ptr<MeshObject> mesh_object(const RealProp& prop) {
 
 bool real_prop_ready(std::string_view name) { return !Prop::find(name) || shelf().ready(std::string(name)); }
 
+bool real_prop_is_read(std::string_view name) {
+    const Prop* row = Prop::find(name);
+    return !row || row->file.empty() || ready(row->path()) || !Files::exists(row->path());
+}
+
 void make_real_props(std::span<const std::string_view> names) {
     constexpr size_t kWorthSimplifying = 400;  // triangles
     std::vector<RealProp> made;
     std::vector<Surface*> complex;
+    std::vector<const Shape*> shapes;
     for (std::string_view name : names) {
         const RealProp& it = made.emplace_back(build(*Prop::find(name)));
+        for (const ShapePtr& shape : it.shapes) shapes.push_back(shape.get());
         if (!it.mesh || !it.shadow) continue;  // small ones are never seen from afar
         for (Surface& surface : it.mesh->surfaces)
             if (surface.triangles() > kWorthSimplifying) complex.push_back(&surface);
     }
-    Jobs::each(complex.size(), [&](size_t i) { make_all_levels(*complex[i]); });
+    Jobs::each(complex.size() + shapes.size(), [&](size_t i) {
+        i < complex.size() ? make_all_levels(*complex[i]) : prepare_shape(*shapes[i - complex.size()]);
+    });
     for (size_t i = 0; i < names.size(); ++i)
         shelf().get(std::string(names[i]), [&] { return std::move(made[i]); });
 }

@@ -6,6 +6,7 @@
 #include "game/content/loading_screen.h"
 #include "game/content/map_cache.h"
 #include "game/content/portrait_studio.h"
+#include "game/content/warm_up.h"
 #include "game/core/settings.h"
 #include "game/match/start_trail.h"
 #include "game/player/player.h"
@@ -62,15 +63,21 @@ Sequence GameMode::load() {
     co_await engine::frames(2);
     co_await read_files();
     begin_world();
+    const bool beside = Graphics::has_display() && all_ahead_loaded();  // the menu has read its files
+    if (beside) run(*this, warm_up());                                  // while workers build the map
     co_await map->build(*builder_);
     if (Network::current().is_online()) Network::current().world_built(world_print(*builder_));
     StartTrail trail;
     progress(0.8f, "Juntando o cenario");
     co_await engine::frames();
     trail.done("1o quadro");
+    joins_ = true;
     co_await make_world();
+    joins_ = false;
     trail.done("merge_static");
-    co_await warm_up();
+    if (!beside) co_await warm_up();
+    co_await until([this] { return warm_; });
+    load_ahead_end();
     trail.done("warm_guns");
     co_await draw_map();
     trail.done("foto do minimapa");

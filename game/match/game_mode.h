@@ -153,6 +153,8 @@ private:
     int64_t print_ = 0;  // of all that is solid, once it is kept
     InteractPrompt prompt_;
     bool waits_for_host_ = false;  // the map stands here, and he has yet to begin
+    bool joins_ = false;           // the world is put together, and guns wait
+    bool warm_ = false;            // whatever can be fired or thrown is ready
 };
 
 }  // namespace game

@@ -29,7 +29,7 @@ Sequence GameMode::warm_up() {
     HitEffects::warm_effects();
     Grenade::warm_effects();
     if (Graphics::has_display()) co_await warm_guns();
-    load_ahead_end();
+    warm_ = true;
 }
 
 Sequence GameMode::warm_guns() {
@@ -41,6 +41,7 @@ Sequence GameMode::warm_guns() {
         job.run();
         if (Clock::microseconds() - turn < WARM_UP_TIME) continue;
         co_await engine::frames();
+        co_await until([this] { return !joins_; });
         turn = Clock::microseconds();
     }
     warm_pickups();

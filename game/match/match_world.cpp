@@ -25,8 +25,9 @@ void GameMode::begin_world() {
     built_->setup_environment();
     GameSettings::hold_vol_fog(built_->environment, true);
     map->b = builder_.get();
-    map->on_progress = [](float share, std::string_view stage) {
+    map->on_progress = [this](float share, std::string_view stage) {
         Loading::current().set_progress(share, stage);
+        if (Graphics::has_display()) built_->begin_ground();
     };
 }
 

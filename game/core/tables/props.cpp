@@ -1,6 +1,7 @@
 #include "game/core/tables/props.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 namespace game {
 namespace {
@@ -205,8 +206,13 @@ constexpr Prop kProps[] = {
 const std::span<const Prop> Prop::all = kProps;
 
 const Prop* Prop::find(std::string_view id) {
-    auto row = std::ranges::find(kProps, id, &Prop::id);
-    return row == std::end(kProps) ? nullptr : row;
+    static const auto rows = [] {
+        std::unordered_map<std::string_view, const Prop*> all;
+        for (const Prop& row : kProps) all.try_emplace(row.id, &row);
+        return all;
+    }();
+    const auto row = rows.find(id);
+    return row == rows.end() ? nullptr : row->second;
 }
 
 std::string Prop::path() const {

@@ -1,12 +1,16 @@
 #include "game/maps/played/island_map.h"
 
 #include <atomic>
+#include <mutex>
+#include <set>
 
 #include "engine/base/first_job.h"
 #include "engine/base/jobs.h"
 #include "engine/base/log.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/graphics.h"
+#include "game/content/real_ahead.h"
+#include "game/core/tables/props.h"
 #include "game/maps/island/sea.h"
 #include "game/maps/island/steps.h"
 #include "game/maps/played/build_steps.h"
@@ -33,13 +37,41 @@ struct IslandMap::Work {
     std::atomic<size_t> now = 0;  // at which step it is
     Image relief, sand;
 
+    std::mutex mutex;
+    std::vector<std::string_view> things;  // kinds of props that stand there, and nobody has made yet
+
     void make(size_t step) {
         now = step;
         steps[step].build(build);
+        note_things();
         if (step > 0) return;  // the ground is there now
         relief = relief_picture(build.m, build.b, build.m.minimap_half());
         sand = sand_picture(build.m, build.b.ground);
     }
+    // A few of them that wait for no file.
+    void make_things() {
+        constexpr size_t kAtOnce = 4;
+        std::vector<std::string_view> some;
+        {
+            std::lock_guard lock(mutex);
+            std::erase_if(things, [&](std::string_view id) {
+                if (some.size() == kAtOnce || !real_prop_is_read(id)) return false;
+                if (!real_prop_ready(id)) some.push_back(id);
+                return true;
+            });
+        }
+        make_real_props(some);
+    }
+
+private:
+    void note_things() {
+        std::lock_guard lock(mutex);
+        for (; noted_ < build.b.props.size(); ++noted_)
+            if (const Prop* kind = Prop::find(build.b.props[noted_].id); kind && known_.insert(kind).second)
+                things.push_back(kind->id);
+    }
+    size_t noted_ = 0;
+    std::set<const Prop*> known_;
 };
 
 IslandMap::~IslandMap() {
@@ -54,15 +86,17 @@ Sequence IslandMap::build(MapBuilder& builder) {
     auto work = std::make_shared<Work>(builder, island_);
     const std::vector<IslandStep>& steps = work->steps;
     if (Graphics::has_display() && Loading::present()) {
+        if (on_progress) on_progress(steps[0].share, steps[0].text);
         built_ = begin_first([work] {
             BuildTimes times;
             for (size_t i = 0; i < work->steps.size(); ++i) times.begin(work->steps[i].text), work->make(i);
         });
-        size_t shown = steps.size();
+        size_t shown = 0;
         while (is_going_on(built_)) {
             const size_t now = work->now;
             if (std::exchange(shown, now) != now && on_progress)
                 on_progress(steps[now].share, steps[now].text);
+            work->make_things();
             co_await engine::frames();
         }
     } else {

@@ -51,6 +51,9 @@ std::vector<Vec3> over_disc(MapBuilder& b, Vec3 center, double radius, double de
         }
     });
     std::vector<Vec3> points;
+    size_t count = 0;
+    for (const Share& share : shares) count += share.points.size();
+    points.reserve(count);
     for (const Share& share : shares) points.insert(points.end(), share.points.begin(), share.points.end());
     return points;
 }

@@ -181,18 +181,23 @@ struct BuiltMap::Made::Tiles {
     }
 };
 
-// Its solid form takes a worker longer than a frame lasts.
+// Its solid form alone takes longer than many frames.
+void BuiltMap::begin_ground() {
+    if (!b.ground.n || made_->tiles || made_->ground) return;
+    made_->tiles = std::make_shared<Made::Tiles>();
+    made_->tiles_made = begin_first([tiles = made_->tiles, &g = b.ground] { tiles->make(g); });
+}
+
 void BuiltMap::make_ground() {
     const MapTerrain& g = b.ground;
     if (!g.n || made_->ground) return;
+    if (made_->takes_turns()) begin_ground();
+    if (made_->takes_turns() && is_going_on(made_->tiles_made)) return made_->come_again();
+    if (made_->tiles_made.valid()) made_->tiles_made.wait();
     if (!made_->tiles) {
         made_->tiles = std::make_shared<Made::Tiles>();
-        if (made_->takes_turns())
-            made_->tiles_made = begin_first([tiles = made_->tiles, &g] { tiles->make(g); });
-        else
-            made_->tiles->make(g);
+        made_->tiles->make(g);
     }
-    if (is_going_on(made_->tiles_made)) return made_->come_again();
     made_->ground = true;
     const Made::Tiles& tiles = *made_->tiles;
     const MaterialPtr look = RealTextures::terrain_material();

@@ -41,6 +41,7 @@ public:
     MaterialPtr sky_mat;
 
     void setup_environment();  // first, once
+    void begin_ground();       // once there is one: a worker makes it while more is built
     void flush();              // again after building more
 
     // --- joining what never moves --------------------------------------------------------------------------

@@ -53,7 +53,7 @@ struct BuiltMap::Made {
     // Does some of a long piece of work; true while more is left, for the next frame.
     template <class Work>
     bool turn(Work work) {
-        constexpr int64_t kTurn = 12'000;  // [µs]
+        constexpr int64_t kTurn = 28'000;  // [µs] the loading screen moves 30 times a second
         turn_ends_ = Clock::microseconds() + kTurn;
         left_ = false;
         work();

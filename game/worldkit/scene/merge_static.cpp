@@ -33,7 +33,7 @@ constexpr float kNearestEnd = 300, kEndMargin = 40;     // [m] of all that is jo
 constexpr float kFarthest = 1400;
 constexpr float kInside = 60, kInsideMargin = 10;  // [m] of what stands in rooms
 constexpr float kDetailShadows = 60;               // [m] farther away the blocks of houses throw them
-constexpr double kFrameShare = 0.008;              // [s] of a frame while the loading screen moves
+constexpr double kFrameShare = 0.028;              // [s] of a frame while the loading screen moves
 
 bool can_join(const MaterialPtr& material) {
     if (!material || material->next_pass || !material->depth_test || material->facing != Facing::fixed)

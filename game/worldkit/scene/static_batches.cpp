@@ -117,6 +117,7 @@ Surface joined(const StaticBatches::Group& group, Vec3 middle) {
 
     auto within = [&](float error) {  // [m]
         std::vector<uint32_t> simpler;
+        simpler.reserve(it.indices.size());
         uint32_t first = 0;
         for (size_t i = 0; i < group.pieces.size(); ++i) {
             const Surface& from = *group.pieces[i].surface;
