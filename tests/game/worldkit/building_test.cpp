@@ -54,6 +54,23 @@ TEST(Building, TheFrontDoorIsOpenAndTheRoofIsClosed) {
     }
 }
 
+// A body that crouches, wherever between wall and ridge it comes.
+TEST(Building, NobodyGetsInUnderAPitchedRoof) {
+    Game game;
+    Game::Use use{game};
+    MapBuilder b;
+    BuiltMap map(game.root().add<Placed>(), b);
+    building(b, {0, 0, 0}, {8, 3.2f, 9}, MapBuilder::WALL_A, 0, Pattern::by_color,
+             {.pitched = true, .sem_moveis = true});
+    map.flush();
+    const ShapePtr body = capsule_shape(0.35f, 1.1f);
+    for (float side : {-1.0f, 1.0f})
+        for (float z = -4; z <= 4; z += 0.5f)
+            EXPECT_TRUE(
+                PhysicsWorld::of_current().sweep(*body, {Mat3(1), {6 * side, 3.85f, z}}, {-5 * side, 0, 0}))
+                << side << ' ' << z;
+}
+
 TEST(Building, NothingHangsAcrossADoorway) {
     constexpr float kHalf = 1, kHigh = 2.35f;  // [m] of the doorway in the middle of the front
     int hung = 0;
