@@ -140,6 +140,7 @@ private:
     enum class Window { arco, cortina, grade, pequena, fechada, caixilho, suja, quebrada };
     enum class Door { madeira, dupla, arco, ferro, metal, enrolar, galpao };
     int signs_ = 0, lit_ = 0;
+    std::set<std::pair<int, int>> before_signs_;  // cells in which a post would hide letters
     Block _block_type(IVec2 c) const;
     void facade(IVec2 c, IVec2 d, Rng& rng);
     bool wall_goes_on(IVec2 c, IVec2 d) const;  // a cell to both sides

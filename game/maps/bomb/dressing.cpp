@@ -94,11 +94,7 @@ void BombArena::wall_art(IVec2 c, IVec2 d, Rng& rng) {
 // --- where the sides start ---------------------------------------------------------------------------------
 
 void BombArena::spawn_dressing(char side, Rng& rng) {
-    const std::vector<IVec2> cells = l.site_cells(side);
-    if (cells.empty()) return;
-    IVec2 low = cells.front(), high = low;
-    for (IVec2 c : cells) {
-        low = glm::min(low, c), high = glm::max(high, c);
+    for (IVec2 c : l.site_cells(side)) {
         for (IVec2 d : BombLayout::NEIGHBOURS) {
             if (l.at(c + d) != '#' || rng.real() > 0.14) continue;
             const Face f = face(c + d, -d, 0);
@@ -121,18 +117,15 @@ void BombArena::spawn_dressing(char side, Rng& rng) {
             break;
         }
     }
-    const Vec3 middle = flat(l.cell_pos(low) + l.cell_pos(high)) * 0.5f;
-    const double width = std::min((high.x - low.x) * l.cell * 0.5, 7.0);
-    const double depth = std::min((high.y - low.y) * l.cell * 0.5, 5.0);
-    if (width < 1 || depth < 1) return;
+    const auto net = l.net(side);
+    if (!net) return;
     constexpr double kHigh = 3.3;
-    b.visual_box(middle + Vec3(0, kHigh, 0), Vec3(width, 0.05, depth),
+    b.visual_box(net->middle + Vec3(0, kHigh, 0), Vec3(net->width, 0.05, net->depth),
                  old_town() ? Color{0.62f, 0.55f, 0.4f} : Color{0.32f, 0.36f, 0.24f}, {0.04f, 0, 0},
                  P::AWNING);
-    for (double x : {-width / 2, width / 2})
-        for (double z : {-depth / 2, depth / 2})
-            b.box(middle + Vec3(x, kHigh / 2, z), Vec3(0.12, kHigh, 0.12), Map::WOOD.darkened(0.3f), Vec3(0),
-                  P::WOOD);
+    for (Vec3 post : net->posts())
+        b.box(post + Vec3(0, kHigh / 2, 0), Vec3(0.12, kHigh, 0.12), Map::WOOD.darkened(0.3f), Vec3(0),
+              P::WOOD);
 }
 
 void BombArena::dirt(IVec2 c, Rng& rng) {

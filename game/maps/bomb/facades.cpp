@@ -134,6 +134,8 @@ void BombArena::facade(IVec2 c, IVec2 d, Rng& rng) {
         b.visual_box(f.point({0, 2.85f, 0.55f}), {2, 0.06f, 1.1f}, awning, {0.25f, f.yaw, 0}, P::AWNING);
         if (signs_ >= 24) return;
         ++signs_;
+        const IVec2 along(std::abs(d.y), std::abs(d.x));
+        for (IVec2 before : {c + d - along, c + d, c + d + along}) before_signs_.insert({before.x, before.y});
         _shop_sign(f, 3.25, draw_from(shops_of(l.layout_id), rng));
         return;
     }

@@ -67,6 +67,26 @@ std::vector<IVec2> BombLayout::site_cells(char site) const {
     return cells;
 }
 
+std::optional<BombLayout::Net> BombLayout::net(char side) const {
+    const std::vector<IVec2> cells = site_cells(side);
+    if (cells.empty()) return {};
+    IVec2 low = cells.front(), high = low;
+    for (IVec2 c : cells) low = glm::min(low, c), high = glm::max(high, c);
+    Net net;
+    net.middle = flat(cell_pos(low) + cell_pos(high)) * 0.5f;
+    net.width = std::min((high.x - low.x) * cell * 0.5, 7.0);
+    net.depth = std::min((high.y - low.y) * cell * 0.5, 5.0);
+    if (net.width < 1 || net.depth < 1) return {};
+    return net;
+}
+
+std::vector<Vec3> BombLayout::Net::posts() const {
+    std::vector<Vec3> all;
+    for (double x : {-width / 2, width / 2})
+        for (double z : {-depth / 2, depth / 2}) all.push_back(middle + Vec3(x, 0, z));
+    return all;
+}
+
 Vec3 BombLayout::site_center(char site) const {
     const std::vector<IVec2> cells = site_cells(site);
     if (cells.empty()) return Vec3(0);

@@ -9,6 +9,7 @@
 //     t  tree   j  wall with a window
 #include <array>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -63,6 +64,13 @@ public:
 
     std::vector<IVec2> site_cells(char site) const;
     Vec3 site_center(char site) const;  // its cell that lies nearest to the middle of all
+
+    struct Net {  // over where a side starts, on a post at each corner
+        Vec3 middle{0};
+        double width = 0, depth = 0;  // [m] along x and z
+        std::vector<Vec3> posts() const;
+    };
+    std::optional<Net> net(char side) const;
 
     template <class F>
     void each_cell(F f) const {  // row by row

@@ -41,6 +41,7 @@ void BombArena::_street_lights() {
     l.each_inner_cell([&](IVec2 c) {
         const std::pair square(c.x / gap, c.y / gap);
         if (l.at(c) != '.' || hash_of(c) % 3 != 0 || lit.contains(square)) return;
+        if (before_signs_.contains({c.x, c.y})) return;
         for (IVec2 d : BombLayout::NEIGHBOURS) {
             if (l.at(c + d) != '#') continue;
             const Face f = face(c + d, -d, 0);

@@ -1,5 +1,7 @@
 #include "game/maps/played/bomb_map.h"
 
+#include <algorithm>
+
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
 #include "engine/files/json.h"
@@ -124,8 +126,26 @@ void BombMap::plan() {
     lay_ways();
     Game::current().match_rng.shuffle(plan_.spawns_t);
     Game::current().match_rng.shuffle(plan_.spawns_ct);
+    free_views_first(plan_.spawns_t, 'T');
+    free_views_first(plan_.spawns_ct, 'C');
     spawns = plan_.spawns_t;
     spawns.insert(spawns.end(), plan_.spawns_ct.begin(), plan_.spawns_ct.end());
+}
+
+// Nobody needs to begin with a post of his side's net before his eyes: there are more places than soldiers.
+void BombMap::free_views_first(std::vector<Vec3>& starts, char side) const {
+    constexpr float kNear = 3, kAside = 0.8f;  // [m]; cosine of the angle from where he looks
+    const auto net = layout_.net(side);
+    if (!net) return;
+    const Vec3 middle = 0.5f * (plan_.sites.at("A").center + plan_.sites.at("B").center);
+    const std::vector<Vec3> posts = net->posts();
+    std::ranges::stable_partition(starts, [&](Vec3 start) {
+        const Vec3 look = normalise(flat(middle - start));
+        return std::ranges::none_of(posts, [&](Vec3 post) {
+            const Vec3 way = flat(post - start);
+            return glm::length(way) < kNear && glm::dot(way, look) > kAside * glm::length(way);
+        });
+    });
 }
 
 void BombMap::lay_ways() {

@@ -30,6 +30,7 @@ private:
     BombPlan plan_;
     std::map<std::string, Ways> ways_;
     void plan();
+    void free_views_first(std::vector<Vec3>& starts, char side) const;
     void lay_ways();
     void _make_minimap();
 };

@@ -6,12 +6,14 @@
 #include <filesystem>
 #include <fstream>
 #include <set>
+#include <span>
 
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
 #include "engine/physics/physics.h"
 #include "game/core/settings.h"
 #include "game/maps/bomb/bomb_arena.h"
+#include "game/shared/bomb_rounds.h"
 #include "game/worldkit/scene/built_map.h"
 #include "tests/support/pack_folder.h"
 #include "tests/support/temp_folder.h"
@@ -150,6 +152,37 @@ TEST_F(BombMapTest, ASoldierReachesEveryCell) {
             match.free();
             game.run(kStep);
         }
+}
+
+// Whoever begins a round looks toward the middle between the sites, as his mode turns him.
+TEST_F(BombMapTest, ARoundBeginsWithNothingRightBeforeTheEyes) {
+    constexpr float kFree = 2, kEye = 1.62f;  // [m]
+    Files::mount(pack_folder());
+    for (std::string_view id : BombLayout::LAYOUTS) {
+        const BombMap map(id);
+        const BombPlan& plan = *map.bomb_plan();
+        const Vec3 middle = 0.5f * (plan.sites.at("A").center + plan.sites.at("B").center);
+        Placed& match = game.root().add<Placed>();
+        MapBuilder b(5151);
+        BuiltMap built(match, b);
+        BombArena arena(b, map.layout());
+        for (const BombStep& step : BOMB_STEPS) step.build(arena);
+        built.flush();
+        for (const auto& starts : {plan.spawns_t, plan.spawns_ct}) {
+            ASSERT_GE(starts.size(), size_t(BOMB_TEAM_SIZE));
+            for (Vec3 start : std::span(starts).first(BOMB_TEAM_SIZE)) {
+                const Vec3 eye = start + Vec3(0, kEye, 0);
+                const float yaw = yaw_forward(middle - eye);
+                for (int i = -20; i <= 20; ++i) {  // 30 degrees to both sides
+                    const Vec3 way = from_yaw_forward(yaw + radians(1.5f) * float(i));
+                    EXPECT_FALSE(PhysicsWorld::of_current().ray(eye, eye + kFree * way))
+                        << id << " " << start.x << " " << start.z << " " << i;
+                }
+            }
+        }
+        match.free();
+        game.run(kStep);
+    }
 }
 
 }  // namespace
