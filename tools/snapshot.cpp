@@ -133,6 +133,7 @@ void print_stats(App& app, Game& game) {
     constexpr int kFrames = 240, kTogether = 4;  // far shadows are drawn in every fourth
     const Undrawn undrawn;
     std::vector<int64_t> setups, frames, steps;
+    int64_t calls = 0, triangles = 0;
     const Graphics& graphics = game.state<Graphics>();
     for (int i = 0; i < kFrames; ++i) {
         int64_t began = own_time();
@@ -142,12 +143,14 @@ void print_stats(App& app, Game& game) {
         app.advance(1.0 / 60, true);
         setups.back() += graphics.stats.setup_microseconds;
         frames.back() += graphics.stats.cpu_microseconds;
+        calls += graphics.stats.draw_calls;
+        triangles += graphics.stats.triangles;
     }
     // The shortest: others may use the machine too.
     auto milliseconds = [](int64_t microseconds) { return double(microseconds) / 1000; };
-    std::printf("%zu drawables, %zu lights; in view %d drawn in %d calls, %d triangles\n",
+    std::printf("%zu drawables, %zu lights; in view %d drawn in %lld calls, %lld triangles a frame\n",
                 graphics.world.drawables(), graphics.world.lights.size(), graphics.stats.objects,
-                graphics.stats.draw_calls, graphics.stats.triangles);
+                (long long)(calls / kFrames), (long long)(triangles / kFrames));
     std::printf(
         "%.2f ms setting up a frame, %.2f ms with telling the card, %.2f ms for step and frame callbacks\n",
         milliseconds(std::ranges::min(setups)) / kTogether,
