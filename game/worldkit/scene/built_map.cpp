@@ -250,7 +250,14 @@ void BuiltMap::make_texts_and_lights() {
         it->fade_begin = from.fade_begin;
         it->fade_length = from.fade_length;
         it->fog_share = from.fog_share;
-        it->shadows = from.shadows && GameSettings::v("shadows").whole() > 0;
+        if (from.shadows) {
+            auto follow = [light = it.get()](std::string_view changed) {
+                if (GameSettings::concerns(changed, "shadows"))
+                    light->shadows = GameSettings::v("shadows").whole() > 0;
+            };
+            follow({});
+            GameSettings::on_changed(*it, follow);
+        }
         it->set_position(from.at);
         made_->still->add(std::move(it));
     });

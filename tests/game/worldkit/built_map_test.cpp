@@ -98,5 +98,20 @@ TEST_F(BuiltMapTest, HousesAreLitFromWithin) {
     EXPECT_EQ(match.find_all<PointLight>().size(), 1u);
 }
 
+TEST_F(BuiltMapTest, LampsFollowTheShadowsOfTheSettingsDuringAMatch) {
+    MapBuilder b;
+    BuiltMap map(match, b);
+    b.light({0, 3, 0}, {1, 1, 1}, 2, 10, 1).shadows = true;
+    b.light({9, 3, 0}, {1, 1, 1}, 2, 10, 1);
+    map.flush();
+    const auto lamps = match.find_all<PointLight>();
+    ASSERT_EQ(lamps.size(), 2u);
+    for (const int shadows : {0, 2}) {
+        GameSettings::set_value("shadows", shadows);
+        EXPECT_EQ(lamps[0]->shadows, shadows > 0);
+        EXPECT_FALSE(lamps[1]->shadows);
+    }
+}
+
 }  // namespace
 }  // namespace game
