@@ -19,9 +19,13 @@ void run_first(std::function<void()> work) {
 }
 
 std::future<void> begin_first(std::function<void()> work) {
-    auto task = std::make_shared<std::packaged_task<void()>>(std::move(work));
-    std::future<void> end = task->get_future();
-    run_first([task] { (*task)(); });
+    auto done = std::make_shared<std::promise<void>>();
+    std::future<void> end = done->get_future();
+    run_first([work = std::move(work), done]() mutable noexcept {  // nobody goes on with half of it
+        work();
+        work = nullptr;  // what it holds goes before anybody hears of the end
+        done->set_value();
+    });
     return end;
 }
 

@@ -1,6 +1,5 @@
 #include "game/maps/played/island_map.h"
 
-#include <atomic>
 #include <mutex>
 #include <set>
 
@@ -75,6 +74,7 @@ private:
 };
 
 IslandMap::~IslandMap() {
+    left_ = true;
     if (built_.valid()) built_.wait();
 }
 
@@ -87,9 +87,10 @@ Sequence IslandMap::build(MapBuilder& builder) {
     const std::vector<IslandStep>& steps = work->steps;
     if (Graphics::has_display() && Loading::present()) {
         if (on_progress) on_progress(steps[0].share, steps[0].text);
-        built_ = begin_first([work] {
+        built_ = begin_first([this, work] {
             BuildTimes times;
-            for (size_t i = 0; i < work->steps.size(); ++i) times.begin(work->steps[i].text), work->make(i);
+            for (size_t i = 0; i < work->steps.size() && !left_; ++i)
+                times.begin(work->steps[i].text), work->make(i);
         });
         size_t shown = 0;
         while (is_going_on(built_)) {

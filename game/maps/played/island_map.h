@@ -1,5 +1,6 @@
 #pragma once
 // The island of battle royale, as the match plays it.
+#include <atomic>
 #include <future>
 
 #include "game/maps/island/island.h"
@@ -11,7 +12,7 @@ namespace game {
 class IslandMap : public GameMap {
 public:
     IslandMap();
-    ~IslandMap() override;  // waits for the worker who builds it
+    ~IslandMap() override;  // waits until the worker has ended the step he is at
     Sequence build(MapBuilder& builder) override;
 
     const Island& island() const { return island_; }
@@ -37,6 +38,7 @@ private:
     struct Work;
     Island island_;
     std::future<void> built_;
+    std::atomic<bool> left_ = false;  // nobody needs what is not built yet
 };
 
 }  // namespace game

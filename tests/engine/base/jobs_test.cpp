@@ -3,10 +3,12 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <memory>
 #include <thread>
 #include <vector>
 
 #include "engine/base/clock.h"
+#include "engine/base/first_job.h"
 #include "engine/base/log.h"
 #include "engine/base/prof.h"
 
@@ -56,6 +58,18 @@ TEST(Jobs, EachNeverPicksUpASingleJob) {
     release = true;
     jobs.finish();
     EXPECT_FALSE(wrong_thread);
+}
+
+// Whoever heard of the end takes down what the work was about.
+TEST(Jobs, AFirstOneHoldsNothingOnceItsEndIsTold) {
+    for (int i = 0; i < 100; ++i) {
+        auto held = std::make_shared<int>(0);
+        const std::weak_ptr<int> seen = held;
+        const std::future<void> end = begin_first([held = std::move(held)] { ++*held; });
+        end.wait();
+        EXPECT_TRUE(seen.expired());
+        EXPECT_FALSE(is_going_on(end));
+    }
 }
 
 TEST(Clock, StandsStillInTestsAndMovesByHand) {
