@@ -27,7 +27,9 @@ inline constexpr float FINE_CELL = TILE / 213, COARSE_CELL = TILE / 107;
 inline constexpr float CELL_H = 0.05f;
 inline constexpr float RADIUS = 0.45f, HEIGHT = 1.8f, CLIMB = 0.4f, SLOPE = 45;  // [m], the last in degrees
 inline constexpr int CORNERS = 6;                                                // of a polygon at most
-inline constexpr int SEARCH_MAX = 20000;  // polygons that a search visits
+// Polygons that a search visits, as many as the library counts: with a third of them half of all ways across the great
+// island ended on the way.
+inline constexpr int SEARCH_MAX = 65000;
 IVec2 tile_of(Vec3 point);
 }  // namespace nav
 

@@ -300,7 +300,7 @@ void widen(const dtNavMeshQuery& query, const dtQueryFilter& filter, std::vector
 }  // namespace
 
 std::vector<Vec3> NavMesh::search(Vec3 from, Vec3 to, int at_most, float lane) const {
-    constexpr int kLongest = 2048, kMostCorners = 512;
+    constexpr int kLongest = 8192, kMostCorners = 2048;
     Queries::Lent query(*queries_);
     const Queries::Place start = queries_->nearest(query, from);
     Queries::Place end = queries_->nearest(query, to);

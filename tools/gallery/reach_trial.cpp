@@ -10,6 +10,34 @@ namespace gallery {
 
 using namespace game;
 
+namespace {
+
+// Between chests, wherever they are: how many of the ways arrive, by how far apart the ends are.
+void try_far_ways(const NavMesh& ways, const std::vector<ChestSpot>& chests) {
+    constexpr int kWays = 3000, kBands = 5;
+    constexpr float kBand = 300, kNear = 2;  // [m]
+    struct Band {
+        int count = 0, arrived = 0;
+        int64_t microseconds = 0;
+    } bands[kBands];
+    Rng rng(7);
+    const auto any = [&] { return chests[size_t(rng.whole(0, int(chests.size()) - 1))].pos; };
+    for (int i = 0; i < kWays; ++i) {
+        const Vec3 from = any(), to = any();
+        Band& band = bands[std::min(int(flat_distance(from, to) / kBand), kBands - 1)];
+        const int64_t began = Clock::microseconds();
+        const std::vector<Vec3> way = ways.path(from, to);
+        band.microseconds += Clock::microseconds() - began;
+        ++band.count;
+        band.arrived += !way.empty() && glm::distance(way.back(), to) < kNear;
+    }
+    for (int i = 0; i < kBands; ++i)
+        say("from {} m: {} of {} ways arrive, {:.2f} ms each", float(i) * kBand, bands[i].arrived,
+            bands[i].count, double(bands[i].microseconds) / 1000 / std::max(bands[i].count, 1));
+}
+
+}  // namespace
+
 void try_reach(const Placed& root, const MapBuilder& b, const GameMap& map) {
     const NavGeometry geometry = nav_geometry(root);
     const std::vector<IVec2> fine = MatchNavigation::tiles_with_houses(b);
@@ -20,6 +48,7 @@ void try_reach(const Placed& root, const MapBuilder& b, const GameMap& map) {
     std::vector<NavMesh::Link> doorways;
     for (const NavLink& link : b.nav_links) doorways.push_back({link.from, link.to});
     ways.add_links(doorways);
+    try_far_ways(ways, b.spots->chest_spots);
     struct Tally {
         int chests = 0;
         std::string missed = {};

@@ -1,5 +1,6 @@
 #pragma once
-// Bakes the ways of bots over a map that stands, and says which chests they cannot walk to, place by place.
+// Bakes the ways of bots over a map that stands, and says how many far ways arrive, and which chests they cannot walk to,
+// place by place.
 #include "game/shared/game_map.h"
 #include "game/worldkit/builder/map_builder.h"
 

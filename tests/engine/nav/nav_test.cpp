@@ -52,6 +52,18 @@ TEST_F(NavWorld, AWayLeadsThroughTheDoorAndKeepsOffTheWalls) {
     }
 }
 
+// As across a great island.
+TEST_F(NavWorld, AWayOfSixHundredBendsArrives) {
+    constexpr int kWalls = 300;
+    constexpr float kApart = 2.4f, kLength = kWalls * kApart;  // [m]
+    box({0, -0.5f, kLength / 2}, {7, 1, kLength + 8});
+    for (int i = 0; i < kWalls; ++i)
+        box({i % 2 == 0 ? -1.2f : 1.2f, 1.5f, float(i) * kApart}, {4.6f, 3, 0.3f});
+    const auto way = bake(nav::COARSE_CELL)->path({0, 0, -2}, {0, 0, kLength + 2});
+    ASSERT_GE(way.size(), 2 * size_t(kWalls));
+    EXPECT_NEAR(way.back().z, kLength + 2, 0.5f);
+}
+
 // Forests have thousands of them.
 TEST_F(NavWorld, ATrunkIsAPostOfFewTrianglesThatWaysLeadRound) {
     ground();
