@@ -77,9 +77,7 @@ public:
     static bool can_rejoin_saved();  // this game ended in the middle of one, not long ago
     int rejoin_saved();              // 0, or the system's error
     std::optional<Record> take_rejoin_snapshot() { return std::exchange(brought_along_, {}); }
-    void kit_changed() {
-        kit_changed_ = true;
-    }  // or who closes his game has twice what he dropped just before
+    void kit_changed() { kit_changed_ = true; }  // or who closes his game keeps what he has just dropped
     bool reconnecting() const override { return lost_.has_value(); }
     int retry_seconds() const override;
     std::string next_host_name() const override;

@@ -12,7 +12,6 @@
 #include "game/worldkit/door.h"
 #include "tools/gallery/reach_trial.h"
 #include "tools/gallery/road_trial.h"
-#include "tools/gallery/rope_trial.h"
 #include "tools/gallery/shore_trial.h"
 #include "tools/gallery/tour.h"
 #include "tools/gallery/use_trial.h"
