@@ -6,7 +6,6 @@ if(NOT WIN32)
     find_package(benchmark REQUIRED)
 endif()
 find_package(fmt REQUIRED)
-find_package(TBB REQUIRED)
 include(GoogleTest)
 
 set(needed sdl2 epoxy bullet sndfile physfs freetype2 libzstd libsodium libenet libcurl)

@@ -8,7 +8,7 @@ work=$WINDOWS_LIBRARIES/work target=x86_64-w64-mingw32 jobs=${JOBS:-$(nproc)}
 mkdir -p "$work"/archives "$WINDOWS_LIBRARIES"/{include,lib/pkgconfig,logs,made,licences}
 exec 9>"$WINDOWS_LIBRARIES/lock" && flock 9  # another checkout may be at it
 export PKG_CONFIG_LIBDIR=$WINDOWS_LIBRARIES/lib/pkgconfig
-all=(headers maths gtest fmt tbb physfs zstd freetype stb tinygltf meshoptimizer bullet recast epoxy sdl2
+all=(headers maths gtest fmt physfs zstd freetype stb tinygltf meshoptimizer bullet recast epoxy sdl2
      ogg vorbis flac opus mpg123 lame sndfile sodium enet openal curl)
 
 # Where apt has its packages from, it has their sources too; it needs to be told so. These are files of our own: the
@@ -67,7 +67,6 @@ maths() {  # Windows' own functions are 4 to 15 times as fast as the compiler's
 }
 gtest() { with_cmake googletest -DBUILD_GMOCK=OFF; }
 fmt() { with_cmake fmtlib -DFMT_TEST=OFF -DFMT_DOC=OFF; }
-tbb() { with_cmake onetbb -DTBB_TEST=OFF -DTBB_STRICT=OFF -DTBBMALLOC_BUILD=OFF; }
 physfs() { with_cmake libphysfs -DPHYSFS_BUILD_SHARED=OFF -DPHYSFS_BUILD_TEST=OFF -DPHYSFS_BUILD_DOCS=OFF; }
 zstd() { with_cmake libzstd/build/cmake -DZSTD_BUILD_PROGRAMS=OFF -DZSTD_BUILD_SHARED=OFF -DZSTD_BUILD_TESTS=OFF; }
 freetype() {

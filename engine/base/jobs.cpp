@@ -1,7 +1,5 @@
 #include "engine/base/jobs.h"
 
-#include <oneapi/tbb/task_arena.h>
-
 #include <algorithm>
 #include <atomic>
 #include <condition_variable>
@@ -9,6 +7,8 @@
 #include <thread>
 #include <utility>
 #include <vector>
+
+#include "engine/base/workers.h"
 
 namespace engine {
 
@@ -81,15 +81,10 @@ void Jobs::each(size_t count, const std::function<void(size_t)>& work) {
 }
 
 void Jobs::run(std::function<void()> work) {
-    // Single jobs may take seconds. They have workers of their own, so that a thread waiting in each() never
-    // picks one up, and two threads are left for each(). Never destroyed: jobs may still run while the
-    // program ends.
-    static auto* arena =
-        new tbb::task_arena(std::max(1, static_cast<int>(std::thread::hardware_concurrency()) - 2), 0);
-    arena->enqueue([held = std::make_shared<std::function<void()>>(std::move(work))] {
-        (*held)();
-        *held = nullptr;
-    });
+    // Single jobs may take seconds. They have threads of their own, so that whoever waits in each() never picks one up,
+    // and two of the processor's are left for each().
+    static auto* workers = new Workers(size_t(std::max(int(std::thread::hardware_concurrency()) - 2, 1)));
+    workers->add(std::move(work));
 }
 
 struct Jobs::Ended {  // outlives the owner while his jobs run
