@@ -55,11 +55,11 @@ public:
         return std::max(contact.at * length - (kGap - kTouch) / std::max(closing, 0.1f), 0.0f);
     }
     bool walkable(Vec3 normal) const { return normal.y >= std::cos(body_.max_slope) - 1e-4f; }
-    const Surroundings& around() const { return around_; }
+    const NearbyPieces& around() const { return around_; }
 
 private:
-    static Surroundings& scratch() {
-        thread_local Surroundings around;
+    static NearbyPieces& scratch() {
+        thread_local NearbyPieces around;
         return around;
     }
     bool stops(const Body& other) const {
@@ -83,7 +83,7 @@ private:
 
     const CharacterBody& body_;
     float height_;
-    Surroundings& around_;
+    NearbyPieces& around_;
     Vec3 at_{0};                 // from where it began
     Vec3 velocity_{0};           // as it comes out
     Vec3 normal_{0, 1, 0};       // of the floor below its middle

@@ -172,7 +172,7 @@ Nearest to_round(const Probe& probe, const Piece& round) {
 
 }  // namespace
 
-void Surroundings::add(const Shape& shape, const Solid* solid, const Transform& at, const Aabb& region,
+void NearbyPieces::add(const Shape& shape, const Solid* solid, const Transform& at, const Aabb& region,
                        Body* body, int index) {
     Piece piece;
     piece.body = body;
@@ -231,7 +231,7 @@ void Surroundings::add(const Shape& shape, const Solid* solid, const Transform& 
         points.resize(piece.first);
 }
 
-Nearest Surroundings::nearest(const Probe& probe, const Piece& piece) const {
+Nearest NearbyPieces::nearest(const Probe& probe, const Piece& piece) const {
     switch (piece.kind) {
         case Piece::Kind::round: return to_round(probe, piece);
         case Piece::Kind::box: return to_box(probe, piece);
@@ -241,7 +241,7 @@ Nearest Surroundings::nearest(const Probe& probe, const Piece& piece) const {
     return {};
 }
 
-Contact Surroundings::cast(const Probe& probe, Vec3 way, float gap, const Body* without) const {
+Contact NearbyPieces::cast(const Probe& probe, Vec3 way, float gap, const Body* without) const {
     constexpr float kNear = 1e-5f;    // metres from the gap that count as reached
     constexpr float kGrazes = 1e-4f;  // a way that leads in by less than this share of itself slides past
     float length = glm::length(way);

@@ -46,7 +46,7 @@ struct Contact {
 };
 
 // The pieces round a place. Coordinates are relative to `base`, which keeps them exact far from the origin.
-class Surroundings {
+class NearbyPieces {
 public:
     Vec3 base{0};
     std::vector<Piece> pieces;

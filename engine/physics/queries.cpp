@@ -103,7 +103,7 @@ public:
     }
     const Aabb& bounds() const { return bounds_; }
 
-    Nearest nearest(const Surroundings& around, const Piece& piece, Vec3 moved) const {
+    Nearest nearest(const NearbyPieces& around, const Piece& piece, Vec3 moved) const {
         if (points_.empty()) return around.nearest(probe_.moved(moved), piece);
         thread_local std::vector<btVector3> other;
         other.clear();
@@ -148,8 +148,8 @@ private:
     Aabb bounds_;
 };
 
-Surroundings& scratch(Vec3 base) {
-    thread_local Surroundings around;
+NearbyPieces& scratch(Vec3 base) {
+    thread_local NearbyPieces around;
     around.clear(base);
     return around;
 }
@@ -174,7 +174,7 @@ void PhysicsWorld::rays(std::span<const Ray> rays, std::span<Hit> hits, const Qu
 Hit PhysicsWorld::sweep(const Shape& shape, const Transform& from, Vec3 motion, const Query& query) {
     inside_->settle();
     float length = glm::length(motion);
-    Surroundings& around = scratch(from.origin);
+    NearbyPieces& around = scratch(from.origin);
     Volume volume(shape, {from.basis, Vec3(0)});
     Aabb region = volume.bounds();
     region.add({region.min + motion, region.max + motion});
@@ -212,7 +212,7 @@ float PhysicsWorld::sweep_sphere(Vec3 from, Vec3 to, float radius, const Query& 
 
 std::vector<Body*> PhysicsWorld::overlapping(const Shape& shape, const Transform& at, const Query& query) {
     inside_->settle();
-    Surroundings& around = scratch(at.origin);
+    NearbyPieces& around = scratch(at.origin);
     Volume volume(shape, {at.basis, Vec3(0)});
     gather(*inside_, {volume.bounds().min + at.origin, volume.bounds().max + at.origin}, Sees{query}, around);
     std::vector<Body*> found;
@@ -225,7 +225,7 @@ std::vector<Body*> PhysicsWorld::overlapping(const Shape& shape, const Transform
 
 bool PhysicsWorld::overlaps(const Shape& shape, const Transform& at, const Query& query) {
     inside_->settle();
-    Surroundings& around = scratch(at.origin);
+    NearbyPieces& around = scratch(at.origin);
     Volume volume(shape, {at.basis, Vec3(0)});
     gather(*inside_, {volume.bounds().min + at.origin, volume.bounds().max + at.origin}, Sees{query}, around);
     return std::any_of(around.pieces.begin(), around.pieces.end(), [&](const Piece& piece) {
@@ -236,7 +236,7 @@ bool PhysicsWorld::overlaps(const Shape& shape, const Transform& at, const Query
 bool touching(const BodyData& area, const BodyData& body) {
     for (const BodyData::Part& part : area.parts) {
         Transform at = area.place * part.at;
-        Surroundings& around = scratch(at.origin);
+        NearbyPieces& around = scratch(at.origin);
         Volume volume(*part.shape, {at.basis, Vec3(0)});
         Aabb region = volume.bounds();
         Transform place{body.place.basis, body.place.origin - at.origin};

@@ -170,7 +170,7 @@ void bodies_within(const btDbvt& tree, const Aabb& box, Visit&& visit) {
 
 // All near a place that `sees` lets through, as pieces.
 template <class See>
-void gather(const PhysicsWorld::Inside& world, const Aabb& region, See&& sees, Surroundings& to) {
+void gather(const PhysicsWorld::Inside& world, const Aabb& region, See&& sees, NearbyPieces& to) {
     Aabb there{region.min - to.base, region.max - to.base};
     auto take = [&](const BodyData& data) {
         if (!data.bounds.touches(region) || !sees(data.body)) return;

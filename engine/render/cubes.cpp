@@ -11,7 +11,7 @@ void smooth(GLenum kind) {
     glTexParameteri(kind, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
 }
 
-void filter(Card& card, gl::Texture& cube, int side, Vec4 form) {
+void filter(GraphicsCard& card, gl::Texture& cube, int side, Vec4 form) {
     card.sheet("sky_filter")
         .picture("source", cube.get(), GL_TEXTURE_CUBE_MAP)
         .set("ways", ways(side))
@@ -42,13 +42,13 @@ void shape_array(gl::Texture& cubes, int count, int texels, int levels) {
     smooth(GL_TEXTURE_CUBE_MAP_ARRAY);
 }
 
-void mirror(Card& card, gl::Texture& cube, int texels, int side, float rough) {
+void mirror(GraphicsCard& card, gl::Texture& cube, int texels, int side, float rough) {
     const float size = float(texels),
                 level = std::min(std::log2(1 + rough * rough * size / 10), std::log2(size / 8));
     filter(card, cube, side, {std::max(rough, 0.02f), 0, level, rough > 0 ? 24 : 1});
 }
 
-void light_on_plane(Card& card, gl::Texture& cube, int texels, int side) {
+void light_on_plane(GraphicsCard& card, gl::Texture& cube, int texels, int side) {
     filter(card, cube, side, {1, 1, std::log2(float(texels) / 8), 64});
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 // Cubes of pictures that get rougher from level to level: what surfaces mirror.
-#include "engine/render/card.h"
+#include "engine/render/graphics_card.h"
 
 namespace engine::cube {
 
@@ -11,7 +11,8 @@ void shape(gl::Texture& cube, int texels, int levels);
 void shape_array(gl::Texture& cubes, int count, int texels, int levels);
 
 // Fills the target that is bound, a side of another cube, with what a surface of that roughness mirrors of this one.
-void mirror(Card& card, gl::Texture& cube, int texels, int side, float rough);
-void light_on_plane(Card& card, gl::Texture& cube, int texels, int side);  // the same: light from everywhere
+void mirror(GraphicsCard& card, gl::Texture& cube, int texels, int side, float rough);
+// The same for a surface without any gloss, which light reaches from everywhere.
+void light_on_plane(GraphicsCard& card, gl::Texture& cube, int texels, int side);
 
 }  // namespace engine::cube

@@ -5,14 +5,14 @@
 #include <memory>
 #include <vector>
 
-#include "engine/render/card.h"
+#include "engine/render/graphics_card.h"
 #include "engine/render/view_frame.h"
 
 namespace engine {
 
 class Decals {
 public:
-    explicit Decals(Card& card) : card_(card) {}
+    explicit Decals(GraphicsCard& card) : card_(card) {}
 
     struct Laid {
         Vec3 place;  // relative to the eye
@@ -26,7 +26,7 @@ private:
     static constexpr int kSide = 256, kLayers = 40;
     float layer_of(const TexturePtr& texture);  // -1 for none
 
-    Card& card_;
+    GraphicsCard& card_;
     gl::Texture pictures_;  // all in one, a layer each
     struct Layer {
         std::weak_ptr<Texture> owner;

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-Target& Film::resolve(Card& card, Target& scene) {
+Target& Film::resolve(GraphicsCard& card, Target& scene) {
     if (scene.samples() <= 1) return scene;
     single_.shape(scene.size(), GL_RGBA16F, 0);
     single_.begin();
@@ -39,7 +39,7 @@ void Film::shift(ViewFrame& view) {
     b.from_clip = glm::inverse(b.to_clip);
 }
 
-Target& Film::blend(Card& card, const ViewFrame& view, Target& light, GLuint depth) {
+Target& Film::blend(GraphicsCard& card, const ViewFrame& view, Target& light, GLuint depth) {
     if (view.antialiasing != Antialiasing::temporal || !depth) return light;
     past_now_ = 1 - past_now_;
     Target& to = past_[past_now_];
@@ -58,7 +58,7 @@ Target& Film::blend(Card& card, const ViewFrame& view, Target& light, GLuint dep
     return to;
 }
 
-void Film::keep_light(Card& card, Target& light) {
+void Film::keep_light(GraphicsCard& card, Target& light) {
     mirrored_.shape((light.size() + 1) / 2, GL_R11F_G11F_B10F, 0, 1, true);
     mirrored_.begin();
     card.sheet("glow_down").picture("source", light.color()).set("form", {0, 1, 0, 0}).draw();
@@ -66,7 +66,7 @@ void Film::keep_light(Card& card, Target& light) {
     glGenerateMipmap(GL_TEXTURE_2D);
 }
 
-void Film::make_glow(Card& card, const ViewFrame& view, Target& light) {
+void Film::make_glow(GraphicsCard& card, const ViewFrame& view, Target& light) {
     const Environment& air = view.air;
     IVec2 size = light.size();
     GLuint from = light.color();
@@ -93,7 +93,8 @@ void Film::make_glow(Card& card, const ViewFrame& view, Target& light) {
     glDisable(GL_BLEND);
 }
 
-void Film::get_used_to(Card& card, const ViewFrame& view, Target& light, GLuint depth, double seconds) {
+void Film::get_used_to(GraphicsCard& card, const ViewFrame& view, Target& light, GLuint depth,
+                       double seconds) {
     const Environment& air = view.air;
     float dt = float(std::clamp(seconds - last_, 0.0, 1.0));
     last_ = seconds;
@@ -123,8 +124,8 @@ void Film::get_used_to(Card& card, const ViewFrame& view, Target& light, GLuint 
     first_ = false;
 }
 
-void Film::develop(Card& card, const ViewFrame& view, Target& light, GLuint depth, GLuint to, IVec2 size,
-                   double seconds) {
+void Film::develop(GraphicsCard& card, const ViewFrame& view, Target& light, GLuint depth, GLuint to,
+                   IVec2 size, double seconds) {
     const Environment& air = view.air;
     get_used_to(card, view, light, depth, seconds);
     if (air.glow) make_glow(card, view, light);
@@ -179,7 +180,7 @@ void Film::develop(Card& card, const ViewFrame& view, Target& light, GLuint dept
     card.upside_down = false;
 }
 
-void Film::look_through(Card& card, const MaterialPtr& lens, GLuint from, bool blurs) {
+void Film::look_through(GraphicsCard& card, const MaterialPtr& lens, GLuint from, bool blurs) {
     glActiveTexture(GL_TEXTURE0 + unit::last_picture);
     glBindTexture(GL_TEXTURE_2D, from);
     if (blurs) glGenerateMipmap(GL_TEXTURE_2D);

@@ -1,7 +1,7 @@
 #pragma once
 // Post-processing, from the light of a view to the finished picture: samples, glow (bloom), exposure, tone
 // mapping, the film's curve, edges, size, lens.
-#include "engine/render/card.h"
+#include "engine/render/graphics_card.h"
 #include "engine/render/targets.h"
 #include "engine/render/view_frame.h"
 
@@ -10,22 +10,22 @@ namespace engine {
 class Film {  // one a view: the eye gets used to each by itself
 public:
     // Light of one sample a pixel, ready for what still reads it.
-    Target& resolve(Card& card, Target& scene);
+    Target& resolve(GraphicsCard& card, Target& scene);
     // For temporal antialiasing: shifts the view by a part of a pixel, and blends with the pictures before.
     void shift(ViewFrame& view);
-    Target& blend(Card& card, const ViewFrame& view, Target& light, GLuint depth);
+    Target& blend(GraphicsCard& card, const ViewFrame& view, Target& light, GLuint depth);
     // The picture before, for surfaces that mirror it; kept by the second.
     GLuint last_light() { return mirrored_.color(); }
-    void keep_light(Card& card, Target& light);
+    void keep_light(GraphicsCard& card, Target& light);
     // Into the frame `to`, as large as `size`.
-    void develop(Card& card, const ViewFrame& view, Target& light, GLuint depth, GLuint to, IVec2 size,
-                 double seconds);
+    void develop(GraphicsCard& card, const ViewFrame& view, Target& light, GLuint depth, GLuint to,
+                 IVec2 size, double seconds);
 
 private:
-    void make_glow(Card& card, const ViewFrame& view, Target& light);
-    void get_used_to(Card& card, const ViewFrame& view, Target& light, GLuint depth, double seconds);
+    void make_glow(GraphicsCard& card, const ViewFrame& view, Target& light);
+    void get_used_to(GraphicsCard& card, const ViewFrame& view, Target& light, GLuint depth, double seconds);
 
-    void look_through(Card& card, const MaterialPtr& lens, GLuint from, bool blurs);
+    void look_through(GraphicsCard& card, const MaterialPtr& lens, GLuint from, bool blurs);
 
     static constexpr int kGlowLevels = 6;
     Target single_, glow_[kGlowLevels], metered_, used_to_[2], steps_[4];

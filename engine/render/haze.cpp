@@ -30,7 +30,7 @@ void Haze::fill(const ViewFrame& view) {
         for (GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T, GL_TEXTURE_WRAP_R})
             glTexParameteri(GL_TEXTURE_3D, wrap, GL_CLAMP_TO_EDGE);
     }
-    Card::Sheet sheet(card_, card_.programs.compute("haze"));
+    GraphicsCard::Sheet sheet(card_, card_.programs.compute("haze"));
     sheet.set("slopes", {1 / view.projection[0][0], 1 / view.projection[1][1], 0, 0})
         .set("form", {air.volumetric_density, 0, air.volumetric_anisotropy, 0})
         .set("tint", Vec4(light_of(air.volumetric_color), float(volumes.size())));

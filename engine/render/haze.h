@@ -1,14 +1,14 @@
 #pragma once
 // Volumetric fog: beams of the sun and of lamps, and banks of fog. It stands in a grid of places before the eye, from which
 // every surface takes what lies between, so that no edge has a rim and glass and smoke stand in it too.
-#include "engine/render/card.h"
+#include "engine/render/graphics_card.h"
 #include "engine/render/view_frame.h"
 
 namespace engine {
 
 class Haze {
 public:
-    explicit Haze(Card& card) : card_(card) {}
+    explicit Haze(GraphicsCard& card) : card_(card) {}
     static bool wanted(const Environment& air) {
         return air.volumetric && !air.fog_hold && (air.volumetric_density > 0 || !air.fog_volumes.empty());
     }
@@ -18,7 +18,7 @@ public:
 
 private:
     static constexpr int kPixels = 12, kSlices = 56;  // pixels that a place of the grid covers
-    Card& card_;
+    GraphicsCard& card_;
     gl::Texture grid_;
     IVec2 size_{0};
 };

@@ -2,14 +2,14 @@
 // Replays the interface's strokes over the picture.
 #include <vector>
 
-#include "engine/render/card.h"
+#include "engine/render/graphics_card.h"
 #include "engine/ui/control.h"
 
 namespace engine {
 
 class Interface {
 public:
-    explicit Interface(Card& card) : card_(card) {}
+    explicit Interface(GraphicsCard& card) : card_(card) {}
     // Over the target that is bound; a whole one waits for its pictures.
     void draw(const std::vector<Controls::Painted>& painted, IVec2 window, bool whole);
 
@@ -23,7 +23,7 @@ private:
     };
     void add(const Controls::Painted& it);
 
-    Card& card_;
+    GraphicsCard& card_;
     gl::Array array_;
     gl::Stream vertex_buffer_{GL_ARRAY_BUFFER}, index_buffer_{GL_ELEMENT_ARRAY_BUFFER};
     std::vector<PaintVertex> vertices_;

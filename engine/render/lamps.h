@@ -4,8 +4,8 @@
 #include <array>
 #include <vector>
 
-#include "engine/render/card.h"
 #include "engine/render/decals.h"
+#include "engine/render/graphics_card.h"
 #include "engine/render/view_frame.h"
 
 namespace engine {
@@ -20,7 +20,7 @@ struct LampShadow {
 
 class Lamps {
 public:
-    explicit Lamps(Card& card) : card_(card) {}
+    explicit Lamps(GraphicsCard& card) : card_(card) {}
     void prepare(ViewFrame& view, const std::vector<LampShadow>& shadows,
                  const std::vector<Decals::Laid>& decals);
     int count() const { return int(lit_.size()); }
@@ -50,7 +50,7 @@ private:
     void write_lists(const ViewFrame& view, const Things& things, size_t heads, int head_part, size_t first,
                      int texels);
 
-    Card& card_;
+    GraphicsCard& card_;
     std::vector<Lit> lit_;
     std::vector<Vec4> texels_;
     std::vector<Box> boxes_;

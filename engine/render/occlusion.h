@@ -2,7 +2,7 @@
 // Ambient occlusion and global illumination in screen space: how much of the surroundings each point of the
 // picture sees, and the light that surfaces near it throw on it: from the depths and the picture before, at
 // half the size.
-#include "engine/render/card.h"
+#include "engine/render/graphics_card.h"
 #include "engine/render/targets.h"
 #include "engine/render/view_frame.h"
 
@@ -10,7 +10,7 @@ namespace engine {
 
 class Occlusion {
 public:
-    explicit Occlusion(Card& card) : card_(card) {}
+    explicit Occlusion(GraphicsCard& card) : card_(card) {}
     // The depths of the view in metres, at half size; also for soft edges and fog.
     void take_depth(Target& scene);
     void draw(const ViewFrame& view, GLuint last_light);  // 0: without the light of near surfaces
@@ -18,7 +18,7 @@ public:
     GLuint result() { return rough_.color(); }  // made soft twice, there and back
 
 private:
-    Card& card_;
+    GraphicsCard& card_;
     Target depth_, rough_, soft_;
 };
 

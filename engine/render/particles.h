@@ -1,6 +1,6 @@
 #pragma once
 // What the vertex program needs to know of an emitter.
-#include "engine/render/card.h"
+#include "engine/render/graphics_card.h"
 #include "engine/scene/particles.h"
 
 namespace engine {

@@ -3,7 +3,7 @@
 // mirror them as if they lay on the sides of the room (parallax correction).
 #include <array>
 
-#include "engine/render/card.h"
+#include "engine/render/graphics_card.h"
 #include "engine/render/targets.h"
 #include "engine/render/view_frame.h"
 #include "engine/scene/reflection_probe.h"
@@ -13,7 +13,7 @@ namespace engine {
 class Probes {
 public:
     static constexpr int kMost = 8;  // the nearest; as in view_block.h
-    explicit Probes(Card& card) : card_(card) {}
+    explicit Probes(GraphicsCard& card) : card_(card) {}
 
     // The next side to be drawn to shot(), through eye() and in air(); false where every room has its picture.
     bool next(const ViewFrame& main);
@@ -39,7 +39,7 @@ private:
     Room& room_of(const ReflectionProbe& probe);
     void make_rough();
 
-    Card& card_;
+    GraphicsCard& card_;
     std::vector<const ReflectionProbe*> seen_;  // nearest first
     std::array<Room, kMost> rooms_;
     int taking_ = -1, side_ = 0;  // the room whose picture is being taken

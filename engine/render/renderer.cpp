@@ -35,7 +35,7 @@ Image read_pixels(GLuint frame, IVec2 size) {
 }  // namespace
 
 struct Renderer::Inside {
-    Card card;
+    GraphicsCard card;
     Surfaces surfaces{card};
     Shadows shadows{card};
     Decals decals{card};
@@ -53,7 +53,7 @@ struct Renderer::Inside {
     size_t next_ahead = 0;         // of the world's meshes
     int64_t went_ahead = 0;        // [µs] when all of them were there
     struct Pictures {              // of one view
-        explicit Pictures(Card& card) : sky(card) {}
+        explicit Pictures(GraphicsCard& card) : sky(card) {}
         Target scene, finished;
         Film film;
         SkyLight sky;
@@ -390,7 +390,7 @@ Image Renderer::picture() {
 }
 
 void Renderer::prepare_programs(const std::function<bool(float)>& progress) {
-    Card& card = inside_->card;
+    GraphicsCard& card = inside_->card;
     Target small;
     small.shape({8, 8}, GL_RGBA16F, inside_->depth.reversed ? GL_DEPTH_COMPONENT32F : GL_DEPTH_COMPONENT24);
     small.bind();

@@ -9,7 +9,7 @@ namespace engine {
 
 class Roofs {
 public:
-    explicit Roofs(Card& card) : card_(card) {}
+    explicit Roofs(GraphicsCard& card) : card_(card) {}
     void look(ViewFrame& view, Surfaces& surfaces, PosedSkins& skins);  // of the player
     void tell(ViewFrame& other) const;                                  // what is known already
     void draw(Surfaces& surfaces);
@@ -32,7 +32,7 @@ private:
     };
     void look_down(Map& map, ViewFrame& view, Surfaces& surfaces, PosedSkins& skins);
 
-    Card& card_;
+    GraphicsCard& card_;
     Target all_;
     DrawList list_;
     enum : uint8_t { fine, wide, houses };

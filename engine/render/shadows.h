@@ -14,7 +14,7 @@ namespace engine {
 
 class Shadows {
 public:
-    explicit Shadows(Card& card) : card_(card) {}
+    explicit Shadows(GraphicsCard& card) : card_(card) {}
 
     void look(ViewFrame& view, Surfaces& surfaces,
               PosedSkins& skins);  // what throws them; fills the view's block
@@ -57,7 +57,7 @@ private:
                         Surfaces& surfaces, PosedSkins& skins);
     Vec4 tile_rect(IVec2 at, int size) const;
 
-    Card& card_;
+    GraphicsCard& card_;
     Target map_;
     IVec2 size_{0};
     int sun_tile_ = 0, lamp_tile_ = 0;

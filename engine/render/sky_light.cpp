@@ -20,7 +20,7 @@ bool SkyLight::stale(const ViewFrame& view) const {
     return of_ != sky.get() || revision_ != sky->revision() || glm::dot(sun, sun_) < 0.99999f;
 }
 
-Card::Sheet SkyLight::sheet_of(const MaterialPtr& sky) {
+GraphicsCard::Sheet SkyLight::sheet_of(const MaterialPtr& sky) {
     const Program& program = card_.programs.sky(sky->program);
     if (program.text) card_.materials.bind_alone(sky, *program.text, parameters_);
     return {card_, program};
@@ -96,7 +96,7 @@ void SkyLight::draw_behind(const ViewFrame& view) {
     const ViewBlock& b = view.block;
     Mat4 ways(Vec4(Vec3(b.eye_right) / view.projection[0][0], 0),
               Vec4(Vec3(b.eye_up) / view.projection[1][1], 0), Vec4(Vec3(b.eye_forward), 0), Vec4(0));
-    Card::Sheet sheet = sheet_of(view.air.sky);
+    GraphicsCard::Sheet sheet = sheet_of(view.air.sky);
     sheet.set("ways", ways).set("purpose", Vec4(1));
     sheet.draw_behind();
 }

@@ -1,14 +1,14 @@
 #pragma once
 // Image-based lighting, the sky as a light: a cube of pictures that get rougher from level to level. It
 // follows the weather a side a frame.
-#include "engine/render/card.h"
+#include "engine/render/graphics_card.h"
 #include "engine/render/view_frame.h"
 
 namespace engine {
 
 class SkyLight {
 public:
-    explicit SkyLight(Card& card) : card_(card) {}
+    explicit SkyLight(GraphicsCard& card) : card_(card) {}
     void prepare(ViewFrame& view, bool at_once);  // before the view is drawn; fills its block
     bool lights(const Environment& air) const;    // false until its sky has been drawn
     void shine(ViewFrame& view) const;            // on another view, as it is
@@ -20,9 +20,9 @@ private:
     bool stale(const ViewFrame& view) const;
     void draw_side(const ViewFrame& view, int side);
     void filter(int level, int side);
-    Card::Sheet sheet_of(const MaterialPtr& sky);
+    GraphicsCard::Sheet sheet_of(const MaterialPtr& sky);
 
-    Card& card_;
+    GraphicsCard& card_;
     gl::Texture sharp_,
         light_[2];  // what is seen, and the light made of it; one is in use, one in the making
     gl::Frame frame_;

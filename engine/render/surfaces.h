@@ -3,7 +3,7 @@
 #include <span>
 #include <vector>
 
-#include "engine/render/card.h"
+#include "engine/render/graphics_card.h"
 #include "engine/render/particles.h"
 #include "engine/render/texts.h"
 #include "engine/scene/draw_list.h"
@@ -12,7 +12,7 @@ namespace engine {
 
 class Surfaces {
 public:
-    explicit Surfaces(Card& card) : card_(card) {}
+    explicit Surfaces(GraphicsCard& card) : card_(card) {}
 
     enum class For : uint8_t {
         picture,
@@ -66,7 +66,7 @@ private:
     void draw_together(const List& list, std::span<const Item> items, const Program& program, uint32_t use,
                        bool both_sides, size_t first_command);
 
-    Card& card_;
+    GraphicsCard& card_;
     VertexForm form_;
     InstanceStore copies_;
     Particles particles_;

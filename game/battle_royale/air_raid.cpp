@@ -9,7 +9,7 @@
 
 namespace game {
 
-Raid AirRaid::draw(const Storm::Circle& next, Rng& rng) {
+Raid AirRaid::choose(const Storm::Circle& next, Rng& rng) {
     Raid it;
     it.center = next.any_point(rng, 0.7f);
     it.radius = std::clamp(0.45f * next.radius, LEAST_RADIUS, LARGEST_RADIUS);

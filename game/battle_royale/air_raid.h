@@ -15,7 +15,7 @@ public:
     static constexpr float PLANE_SPEED = 60;                        // [m/s]
     static constexpr float LEAST_RADIUS = 28, LARGEST_RADIUS = 60;  // [m]
 
-    static Raid draw(const Storm::Circle& next, Rng& rng);  // somewhere in it
+    static Raid choose(const Storm::Circle& next, Rng& rng);  // somewhere in it
 
     explicit AirRaid(const Raid& raid) : raid(raid), rng_(uint64_t(raid.seed)) {}
     const Raid raid;

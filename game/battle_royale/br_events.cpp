@@ -29,7 +29,7 @@ void BRMode::choose_season() {
     const MatchOptions& options = MatchOptions::current();
     Rng& rng = game().fx_rng;
     season_ = net.is_online() ? match.season : GameEvents::season(options);
-    event_ = net.is_online() ? match.event : GameEvents::draw(options, rng.u32());
+    event_ = net.is_online() ? match.event : GameEvents::choose(options, rng.u32());
     const uint64_t seed =
         net.is_online() ? uint64_t(stable_hash(printf_text("natal%d", int(match.seed)))) : rng.next();
     if (first_weather.empty() && GameEvents::christmas_snow(season_, Rng(seed).real()))
@@ -89,7 +89,9 @@ void BRMode::arm_raid() {
         raid_in_ = float(game().fx_rng.real(20, 50));
 }
 
-void BRMode::start_raid() { ModeEvents::current().raid_started(AirRaid::draw(storm_->next, game().fx_rng)); }
+void BRMode::start_raid() {
+    ModeEvents::current().raid_started(AirRaid::choose(storm_->next, game().fx_rng));
+}
 
 void BRMode::_refill_chests() {
     filled_since_ = 0;

@@ -42,7 +42,7 @@ Vec3 ground_at(Vec3 p) {
 
 // --- which -------------------------------------------------------------------------------------------------
 
-std::string_view GameEvents::draw(int64_t seed) {
+std::string_view GameEvents::choose(int64_t seed) {
     Rng rng(uint64_t(stable_hash(printf_text("evento%d", int(seed)))));
     double left = rng.real();
     if ((left -= PLAXENS_CHANCE) < 0) return "brasas";
@@ -57,8 +57,8 @@ std::string_view GameEvents::season(const Date& day) {
     return date >= 1215 || date <= 102 ? "natal" : "";
 }
 
-std::string GameEvents::draw(const MatchOptions& options, int64_t seed) {
-    return options.event ? *options.event : std::string(draw(seed));
+std::string GameEvents::choose(const MatchOptions& options, int64_t seed) {
+    return options.event ? *options.event : std::string(choose(seed));
 }
 std::string GameEvents::season(const MatchOptions& options) {
     return options.season ? *options.season : std::string(season(Clock::local_date()));

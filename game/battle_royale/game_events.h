@@ -24,10 +24,10 @@ public:
     static constexpr float ECLIPSE_AT = 240, ECLIPSE_LEN = 110;  // [s] of the match
 
     // "brasas" (sparks rain), "eclipse", "neve_londres" (it snows over London) or, mostly, "": the same for one seed.
-    static std::string_view draw(int64_t seed);
-    static std::string_view season(const Date& day);                     // "halloween", "natal" or ""
-    static std::string draw(const MatchOptions& options, int64_t seed);  // unless one was chosen
-    static std::string season(const MatchOptions& options);              // as above; today's
+    static std::string_view choose(int64_t seed);
+    static std::string_view season(const Date& day);                       // "halloween", "natal" or ""
+    static std::string choose(const MatchOptions& options, int64_t seed);  // unless one was chosen
+    static std::string season(const MatchOptions& options);                // as above; today's
     static bool christmas_snow(std::string_view season, double roll);
 
     // Once the match begins. `sky` may be null.

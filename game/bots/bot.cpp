@@ -8,6 +8,7 @@
 #include "game/bots/bot_pace.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/shared/bodies.h"
+#include "game/shared/luck.h"
 #include "game/shared/mode.h"
 #include "game/weapons/combat.h"
 
@@ -51,14 +52,14 @@ void Bot::enter() {
     if (Mode::current().state == Mode::State::LOADING) warm_guns();
     dress();
     set_weapon(weapon_id, optic, gun_skin);
-    _think_timer = draw(0, THINK_INTERVAL);
-    lane_ = draw(0, 1);
+    _think_timer = luck(0, THINK_INTERVAL);
+    lane_ = luck(0, 1);
     _lod_tick = BotPace::of_current().next_phase();
     _scr_tick = _lod_tick % BotPace::SCREEN_CHECK_TICKS;
     mind_.last_pos = feet();
-    drive_.check = draw(0, 3);
-    drive_.offset = from_yaw_forward(draw(0, 2 * kPi)) * std::sqrt(draw(0, 1));
-    drive_.stop = draw(35, 90);
+    drive_.check = luck(0, 3);
+    drive_.offset = from_yaw_forward(luck(0, 2 * kPi)) * std::sqrt(luck(0, 1));
+    drive_.stop = luck(35, 90);
     head_box->set_world_position(head_center());
 }
 

@@ -126,7 +126,6 @@ public:
 
 private:
     const BotHabits& habits() const;
-    float draw(float from, float to) const { return float(game().fx_rng.real(double(from), double(to))); }
     bool chance(float share) const { return game().fx_rng.real() < double(share); }
     int side() const { return chance(0.5f) ? 1 : -1; }
     Vec3 feet() const { return world_position(); }
@@ -395,7 +394,7 @@ private:
         int strafe_dir = 1;
         float strafe_timer = 0, turned_at = -100;
     } dance_;
-    struct Flight {
+    struct Flee {
         float nade_t = 0;  // [s] left
         Ref<Grenade> seen;
         bool knows = false;    // of the one that he has seen; the others surprise him

@@ -2,6 +2,7 @@
 #include "engine/base/prof.h"
 #include "game/bots/bot.h"
 #include "game/shared/bodies.h"
+#include "game/shared/luck.h"
 #include "game/weapons/combat.h"
 #include "game/wildlife/bear.h"
 
@@ -28,7 +29,7 @@ Vec3 Bot::_find_cover(Vec3 threat, float farthest) {
     Vec3 best = kNowhere;
     float lowest = kInfinity;
     for (int i = 0; i < kTries; ++i) {
-        const float angle = 2 * kPi * float(i) / kTries + draw(0, 0.25f);
+        const float angle = 2 * kPi * float(i) / kTries + luck(0, 0.25f);
         const Vec3 there = nav_closest(me + from_yaw_forward(angle) * (kRings[i % 4] * farthest / 10));
         const float way = glm::distance(me, there);
         if (way >= lowest || way > farthest + 1 || std::abs(there.y - me.y) > 3 || Bear::wakes_at(there))

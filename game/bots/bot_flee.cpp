@@ -1,6 +1,7 @@
 // What he runs from before he thinks of anything else: grenades, burning ground, the fire that closes in.
 #include "game/bots/bot.h"
 #include "game/shared/bodies.h"
+#include "game/shared/luck.h"
 #include "game/shared/mode.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/grenade.h"
@@ -28,7 +29,7 @@ bool Bot::_flee_fire() {
     flee_.from = feet();
     if (stuck && is_on_floor()) velocity.y = JUMP_VELOCITY;
     if (flee_.fire_t <= 0 || stuck || _arrived()) {
-        flee_.fire_t = draw(5, 7);
+        flee_.fire_t = luck(5, 7);
         _go(Mode::current().fire_way_out(feet()));
     }
     return true;
@@ -96,7 +97,7 @@ void Bot::run_from(Vec3 danger, float radius, float seconds) {
 // Straight away from it, or as little to the side as the place allows.
 Vec3 Bot::_escape_point(Vec3 danger, float radius) const {
     Vec3 away = flat(feet() - danger);
-    away = glm::length(away) < 0.1f ? from_yaw_forward(draw(0, 2 * kPi)) : normalise(away);
+    away = glm::length(away) < 0.1f ? from_yaw_forward(luck(0, 2 * kPi)) : normalise(away);
     Vec3 best = feet();
     float farthest = -1;
     for (float turn : {0.0f, 60.0f, -60.0f, 120.0f, -120.0f, 180.0f}) {

@@ -13,6 +13,7 @@
 #include "game/core/teams.h"
 #include "game/player/body/skins.h"
 #include "game/player/player.h"
+#include "game/shared/luck.h"
 #include "game/shared/mode.h"
 #include "game/shared/world_items.h"
 #include "game/weapons/combat.h"
@@ -175,7 +176,7 @@ void Bot::_play_shot() {
         _audio->sound = shot ? shot : Combat::shot_sound(weapon_id);
     }
     _audio->volume_db = (far ? 2.0f : -4.0f) + Sfx::gun_db(weapon_id);
-    _audio->pitch = draw(0.95f, 1.05f);
+    _audio->pitch = luck(0.95f, 1.05f);
     Sfx::spatial(*_audio, _audio->world_position());
     _audio->play();
 }
@@ -190,7 +191,7 @@ void Bot::_near_miss(Vec3 from, Vec3 to) const {
     const Vec3 nearest = from + way * t;
     const float distance = glm::distance(nearest, ear);
     if (distance >= kNear || distance <= kHit || t >= 0.999f) return;
-    Sfx::play_at(parent(), nearest, Sfx::crack(), lerp(-2, -12, distance / kNear), draw(0.9f, 1.15f), 20);
+    Sfx::play_at(parent(), nearest, Sfx::crack(), lerp(-2, -12, distance / kNear), luck(0.9f, 1.15f), 20);
     PostFX::suppress(lerp(0.7f, 0.25f, distance / kNear));
 }
 

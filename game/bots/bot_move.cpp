@@ -7,6 +7,7 @@
 #include "game/player/body/player_rules.h"
 #include "game/shared/bodies.h"
 #include "game/shared/game_map.h"
+#include "game/shared/luck.h"
 #include "game/shared/mode.h"
 #include "game/shared/water.h"
 
@@ -92,7 +93,7 @@ void Bot::look_about(float dt) {
     const Vec3 goal = objective_point();
     if (!somewhere(goal)) return;
     if (time >= gaze_.until)
-        gaze_ = {open_way(from_yaw(draw(-kAside, kAside)) * _flat_to(goal)), time + draw(2, 5), threat_.time};
+        gaze_ = {open_way(from_yaw(luck(-kAside, kAside)) * _flat_to(goal)), time + luck(2, 5), threat_.time};
     set_yaw(angle_blend(rotation().y, yaw_forward(gaze_.way), ease(kSlow, dt)));
 }
 
@@ -100,7 +101,7 @@ void Bot::ask_to_think(float dt) {
     _think_timer -= dt;
     if (_think_timer > 0 || _think_queued) return;
     const float rarer = _lod_div <= 1 ? 1 : _lod_div == 2 ? 1.25f : _lod_div == 4 ? 2 : _lod_div == 8 ? 3 : 5;
-    _think_timer = THINK_INTERVAL * rarer + draw(0, 0.1f);
+    _think_timer = THINK_INTERVAL * rarer + luck(0, 0.1f);
     BotBrain::queue_think(*this);
 }
 
@@ -179,9 +180,9 @@ void Bot::fight_intent(Intent& it, float dt) {
         it.speed = COMBAT_SPEED;
         dance_.strafe_timer -= dt;
         if (is_on_wall())
-            sidestep(-dance_.strafe_dir, draw(0.6f, 1.6f));
+            sidestep(-dance_.strafe_dir, luck(0.6f, 1.6f));
         else if (dance_.strafe_timer <= 0)
-            sidestep(side(), draw(0.6f, 1.6f));
+            sidestep(side(), luck(0.6f, 1.6f));
         const bool walks = path != Vec3(0);
         if (mind_.pushing && walks)
             it.speed = 0.85f * RUN_SPEED, it.way = normalise(0.85f * path + 0.25f * sideways);
@@ -234,7 +235,7 @@ Vec3 Bot::_idle_face_dir() {
         wished = _flat_to(threat_.pos);
     else if (somewhere(objective))
         wished = is_sniper() ? _flat_to(objective) : -_flat_to(objective);
-    gaze_ = {open_way(wished), time + draw(2, 5), threat_.time};
+    gaze_ = {open_way(wished), time + luck(2, 5), threat_.time};
     return gaze_.way;
 }
 

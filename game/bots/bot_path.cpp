@@ -3,6 +3,7 @@
 
 #include "engine/base/prof.h"
 #include "game/bots/bot.h"
+#include "game/shared/luck.h"
 #include "game/shared/mode.h"
 
 namespace game {
@@ -45,7 +46,7 @@ void Bot::_path_ready(Navigation::Path path, Vec3 to) {
     const bool lost = walk_.path.empty() || glm::distance(walk_.path.back(), to) > kThere;
     if (lost && let_down(to)) return;
     if (!habits().strolls || !lost || glm::distance(feet(), to) <= kThere) return;
-    walk_.path = {nav_closest(feet() + from_yaw_forward(draw(0, 2 * kPi)) * HOP)};
+    walk_.path = {nav_closest(feet() + from_yaw_forward(luck(0, 2 * kPi)) * HOP)};
 }
 
 // On a roof or a rock that no way leads from he goes to its edge and over it, more or less toward his goal.
@@ -60,7 +61,7 @@ bool Bot::let_down(Vec3 to) {
     }
     if (++mind_.dead_ends <= kSure || swimming) return false;
     const float astray = std::min(0.5f * float(mind_.dead_ends - kSure - 1), kPi);
-    walk_.path = {feet() + from_yaw(draw(-astray, astray)) * _flat_to(to) * kStrides};
+    walk_.path = {feet() + from_yaw(luck(-astray, astray)) * _flat_to(to) * kStrides};
     return true;
 }
 

@@ -8,6 +8,7 @@
 #include "game/core/tables/weapon_data.h"
 #include "game/shared/bodies.h"
 #include "game/shared/doors.h"
+#include "game/shared/luck.h"
 #include "game/shared/mode.h"
 #include "game/weapons/combat.h"
 #include "game/worldkit/glass_panes.h"
@@ -153,7 +154,7 @@ void Bot::puppet_fire(std::span<const Vec3> ends) {
     last_shot_time = time;
     _play_shot();
     gun_.flash = BotBody::FLASH_TIME;
-    body->shot(def->recoil, look_tiro, draw(-kPi, kPi));
+    body->shot(def->recoil, look_tiro, luck(-kPi, kPi));
     after(*this, 0.05f, [this] { body->hide_flash(); });
     Combat::show_shot(*this, body->muzzle(), ends, look_tiro);
 }

@@ -3,6 +3,7 @@
 
 #include "game/bots/bot.h"
 #include "game/shared/events.h"
+#include "game/shared/luck.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/fire_rate.h"
 #include "game/weapons/grenade.h"
@@ -53,7 +54,7 @@ void Bot::_shoot(float distance) {
     last_shot_time = time;
     const Vec3 aim = aimed_at(*_target, distance);
     gun_.flash = BotBody::FLASH_TIME;
-    body->shot(def->recoil, look_tiro, draw(-kPi, kPi));
+    body->shot(def->recoil, look_tiro, luck(-kPi, kPi));
     _play_shot();
     // Last, since a kill may end the round and give him another gun.
     def->rocket ? fire_rocket(aim) : fire_bullets(aim);
@@ -64,7 +65,7 @@ void Bot::burst_rhythm() {
     ++gun_.burst_shots;
     if (--gun_.burst_left > 0) return;
     gun_.burst_left = game().fx_rng.whole(3, def->recoil < kTame ? 9 : 6);
-    gun_.burst_pause = draw(0.25f, 0.6f);
+    gun_.burst_pause = luck(0.25f, 0.6f);
     gun_.burst_shots = 0;
 }
 
@@ -99,8 +100,8 @@ void Bot::fire_bullets(Vec3 aim) {
     for (int pellet = 0; pellet < def->pellets; ++pellet) {
         Vec3 direction = way;
         if (def->pellets > 1) {
-            const float turn = draw(-def->ads_spread, def->ads_spread);
-            const float up = draw(-def->ads_spread, def->ads_spread);
+            const float turn = luck(-def->ads_spread, def->ads_spread);
+            const float up = luck(-def->ads_spread, def->ads_spread);
             direction = about_axis(across, up) * (from_yaw(turn) * way);
         }
         directions.push_back(direction);

@@ -6,6 +6,7 @@
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
 #include "game/shared/game_map.h"
+#include "game/shared/luck.h"
 #include "game/shared/mode.h"
 #include "game/shared/water.h"
 #include "game/vehicles/aircraft.h"
@@ -19,7 +20,7 @@ void Bot::board_plane(Placed& plane) {
     fall_ = {};
     fall_.plane = &plane;
     sky_state = SkyState::PLANE;
-    const float across = draw(-3, 3), along = draw(2, 8);
+    const float across = luck(-3, 3), along = luck(2, 8);
     fall_.seat = {across, -8, along};
     set_world_position(plane.world()(fall_.seat));
     cut();
@@ -31,12 +32,12 @@ void Bot::jump_from_plane(Vec3 toward) {
     if (sky_state != SkyState::PLANE) return;
     fall_ = {};
     fall_.target = toward;
-    fall_.chute_height = draw(P::CHUTE_AUTO_HEIGHT, P::CHUTE_AUTO_HEIGHT + 35);
+    fall_.chute_height = luck(P::CHUTE_AUTO_HEIGHT, P::CHUTE_AUTO_HEIGHT + 35);
     fall_.cuts_high = chance(0.1f + 0.3f * skill);
     fall_.cuts_low = chance(0.15f + 0.35f * skill);
-    fall_.think = draw(0.2f, 0.7f), fall_.scan = draw(0.5f, 2);
-    fall_.weave = draw(0, 2 * kPi);
-    fall_.probe = draw(0, 0.5f);
+    fall_.think = luck(0.2f, 0.7f), fall_.scan = luck(0.5f, 2);
+    fall_.weave = luck(0, 2 * kPi);
+    fall_.probe = luck(0, 0.5f);
     sky_state = SkyState::FREEFALL;
     velocity = Vec3(0);
     set_visible(true);
@@ -59,7 +60,7 @@ void Bot::sky_step(float dt) {
     }
     fall_.think -= dt;
     if (fall_.think <= 0) {
-        fall_.think = draw(0.35f, 0.6f);
+        fall_.think = luck(0.35f, 0.6f);
         if (std::isfinite(fall_.ground)) decide_in_air();
     }
     steer_in_air(dt);
@@ -67,7 +68,7 @@ void Bot::sky_step(float dt) {
     fall_.probe -= dt;
     if (fall_.probe <= 0 || feet().y - fall_.ground < 30) {
         probe_ground();
-        fall_.probe = (feet().y - fall_.ground > 90 ? 0.5f : 0.2f) * draw(0.6f, 1.4f);
+        fall_.probe = (feet().y - fall_.ground > 90 ? 0.5f : 0.2f) * luck(0.6f, 1.4f);
         if (!std::isfinite(fall_.ground)) turn_back();
     }
     const Vec3 next = feet() + velocity * dt;
@@ -106,7 +107,7 @@ void Bot::decide_in_air() {
     const float height = feet().y - fall_.ground, distance = flat_distance(fall_.target, feet());
     fall_.scan -= 0.5f;
     if (fall_.scan <= 0 && height > 40) {
-        fall_.scan = draw(1.5f, 2.5f);
+        fall_.scan = luck(1.5f, 2.5f);
         review_landing();
     }
     const float glide = fall_.chute_height / P::CHUTE_FALL * P::CHUTE_MOVE;  // [m] that the chute carries him
@@ -117,7 +118,7 @@ void Bot::decide_in_air() {
         if (too_far && height < P::CHUTE_MIN_HEIGHT && fall_.cuts == 0) open_chute();
     } else if (fall_.cuts == 0 && fall_.cuts_high && distance < 22 && height > 38) {
         fall_.cuts = 1;
-        fall_.chute_height = draw(16, 24);
+        fall_.chute_height = luck(16, 24);
         cut_chute();
     } else if (fall_.cuts <= 1 && fall_.cuts_low && height > 4 && height < 11) {
         fall_.cuts = 2;
@@ -138,7 +139,7 @@ void Bot::review_landing() {
         const Vec3 there = it->world_position();
         if (std::abs(there.y - fall_.target.y) > 50 || flat_distance(there, fall_.target) > 26) continue;
         if (!chance(0.3f + 0.5f * skill)) return;
-        const Vec3 other = fall_.target + from_yaw_forward(draw(0, 2 * kPi)) * draw(45, 90);
+        const Vec3 other = fall_.target + from_yaw_forward(luck(0, 2 * kPi)) * luck(45, 90);
         fall_.target = mode.clamp_to_map(other, 25).value_or(other);
         return;
     }

@@ -2,6 +2,7 @@
 #include "game/bots/bot.h"
 #include "game/core/sound/sfx.h"
 #include "game/player/body/player_rules.h"
+#include "game/shared/luck.h"
 #include "game/shared/mode.h"
 #include "game/weapons/combat.h"
 #include "game/worldkit/ground_marks.h"
@@ -71,7 +72,7 @@ void Bot::play_step(float speed) {
     steps_player_->sound = Sfx::step(ground, runs);
     if (!steps_player_->sound) steps_player_->sound = Combat::step_sound();
     steps_player_->volume_db = (is_crouching ? -1.0f : speed > 4.5f ? 10.0f : 7.0f) + PlayerRules::PASSOS_DB;
-    steps_player_->pitch = draw(0.94f, 1.06f);
+    steps_player_->pitch = luck(0.94f, 1.06f);
     Sfx::spatial(*steps_player_, feet());
     steps_player_->play();
 }

@@ -5,6 +5,7 @@
 #include "game/bots/bot.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/shared/doors.h"
+#include "game/shared/luck.h"
 #include "game/shared/mode.h"
 
 namespace game {
@@ -66,7 +67,7 @@ void Bot::fight_state() {
     if (!_target) {
         _try_frag(threat_.pos);
         if (!somewhere(mind_.cover_pos) || chance(0.5f)) return _start_hunt();
-        _set_tactic(Tactic::COVER, draw(0.8f, 1.8f));
+        _set_tactic(Tactic::COVER, luck(0.8f, 1.8f));
         return _go(mind_.cover_pos);
     }
     if (fights_beast()) return;
@@ -87,10 +88,10 @@ void Bot::fight_state() {
     if (_wants_push()) return push_to(enemy, 1);
     if (mind_.timer > 0) return;
     if (somewhere(mind_.cover_pos) && chance(0.55f)) {
-        _set_tactic(Tactic::COVER, draw(0.8f, 2));
+        _set_tactic(Tactic::COVER, luck(0.8f, 2));
         return _go(mind_.cover_pos);
     }
-    mind_.timer = draw(1.5f, 3);
+    mind_.timer = luck(1.5f, 3);
 }
 
 // It is faster than he is and strikes round any corner: only his gun helps.
@@ -115,7 +116,7 @@ void Bot::cover_state() {
 
 void Bot::peek_state() {
     if (_target) {
-        _set_tactic(Tactic::FIGHT, draw(1.2f, 3));
+        _set_tactic(Tactic::FIGHT, luck(1.2f, 3));
         _clear_path();
     } else if (mind_.timer <= 0 || (_arrived() && mind_.cover_crouch)) {
         _start_hunt();
@@ -151,10 +152,10 @@ void Bot::_engage(bool allow_cover) {
         if (runs && _take_cover(0.3f)) return;
         mind_.cover_pos = _find_cover(enemy, 9);
     }
-    _set_tactic(Tactic::FIGHT, draw(1.5f, 3.5f));
+    _set_tactic(Tactic::FIGHT, luck(1.5f, 3.5f));
     _clear_path();
     const Vec3 way = _flat_to(enemy);  // he goes on to the side to which he ran
-    sidestep(glm::dot(velocity, Vec3(-way.z, 0, way.x)) < 0 ? -1 : 1, draw(0.6f, 1.6f));
+    sidestep(glm::dot(velocity, Vec3(-way.z, 0, way.x)) < 0 ? -1 : 1, luck(0.6f, 1.6f));
 }
 
 bool Bot::_take_cover(float timer) { return time >= mind_.no_cover_until && _take_cover_now(timer); }
@@ -164,7 +165,7 @@ bool Bot::_take_cover_now(float timer) {
     if (!somewhere(place)) return false;
     mind_.cover_pos = place;
     mind_.peek_pos = feet();
-    _set_tactic(Tactic::COVER, timer >= 0 ? timer : draw(1.2f, 3));
+    _set_tactic(Tactic::COVER, timer >= 0 ? timer : luck(1.2f, 3));
     _go(place);
     return true;
 }
@@ -189,24 +190,24 @@ void Bot::_fight_moves(float dt, float distance) {
     if (countdown(dance_.crouch_t, dt)) _set_crouch(false);
     if (is_sniper() || wounds_.heal_t > 0 || !is_on_floor()) return;
     if (!dance_.dodge && (_holds_still(distance) || dance_.move_cd > 0)) return;
-    dance_.move_cd = draw(0.5f, 1.4f) * lerp(1.4f, 0.7f, skill);
-    float what = draw(0, 1);
+    dance_.move_cd = luck(0.5f, 1.4f) * lerp(1.4f, 0.7f, skill);
+    float what = luck(0, 1);
     if (std::exchange(dance_.dodge, false)) {
-        sidestep(-dance_.strafe_dir, draw(0.5f, 1.2f));
-        what = draw(0.3f, 1);
+        sidestep(-dance_.strafe_dir, luck(0.5f, 1.2f));
+        what = luck(0.3f, 1);
     }
     if (what < 0.35f) {
-        sidestep(-dance_.strafe_dir, draw(0.4f, 1.1f));
+        sidestep(-dance_.strafe_dir, luck(0.4f, 1.1f));
     } else if (what < 0.7f && can_crouch()) {
         if (dance_.duck_cd > 0) return;
         _set_crouch(true);
-        dance_.crouch_t = draw(0.25f, 0.7f);
-        dance_.duck_cd = draw(5, 12);
+        dance_.crouch_t = luck(0.25f, 0.7f);
+        dance_.duck_cd = luck(5, 12);
     } else if (distance < 45 && dance_.jump_cd <= 0 && chance(0.35f + 0.4f * skill)) {
         _set_crouch(false);
         dance_.crouch_t = 0;
         velocity.y = JUMP_VELOCITY;
-        dance_.jump_cd = draw(10, 20);
+        dance_.jump_cd = luck(10, 20);
     }
 }
 
@@ -222,7 +223,7 @@ void Bot::sidestep(int dir, float seconds) {
 
 void Bot::_start_hunt() {
     _try_frag(threat_.pos);
-    worth_a_hunt() ? hunt(threat_.pos, draw(5, 9)) : _back_to_objective();
+    worth_a_hunt() ? hunt(threat_.pos, luck(5, 9)) : _back_to_objective();
 }
 
 // Far enemies only where his task is.
@@ -246,7 +247,7 @@ bool Bot::try_to_flank() {
     const Vec3 enemy = threat_.pos;
     if (!person || glm::distance(feet(), enemy) <= 10 || !chance(0.5f * skill)) return false;
     const Vec3 way = _flat_to(enemy), across = Vec3(-way.z, 0, way.x) * float(side());
-    const Vec3 there = nav_closest(enemy + across * draw(6, 9));
+    const Vec3 there = nav_closest(enemy + across * luck(6, 9));
     if (glm::distance(there, enemy) <= 4 || std::abs(there.y - enemy.y) > 3) return false;
     mind_.flank_to = enemy;
     mind_.timer += 5;
@@ -283,7 +284,7 @@ void Bot::_new_objective() {
     _set_crouch(false);
     const ObjectiveSpot spot = Mode::current().get_objective_spot(*this);
     mind_.hold_crouch = spot.crouch;
-    mind_.idle_timer = is_sniper() ? draw(4, 9) : draw(2, 5);
+    mind_.idle_timer = is_sniper() ? luck(4, 9) : luck(2, 5);
     if (somewhere(spot.pos)) _go(spot.pos);
 }
 

@@ -3,6 +3,7 @@
 
 #include "game/bots/bot.h"
 #include "game/shared/bodies.h"
+#include "game/shared/luck.h"
 #include "game/shared/mode.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/grenade.h"
@@ -81,7 +82,7 @@ void Bot::hear(const Sense& sensed) {
 void Bot::take_target(Fighter& best, Vec3 faced) {
     constexpr float kStraightAhead = 0.96f;  // cosine
     const bool had_none = !_target;
-    float reaction = had_none ? lerp(0.75f, 0.3f, skill) + draw(0, 0.2f) : 0.2f;
+    float reaction = had_none ? lerp(0.75f, 0.3f, skill) + luck(0, 0.2f) : 0.2f;
     reaction *= habits().reaction;
     if (eyes_.lost_target == &best && time - eyes_.lost_at < 2) reaction = std::min(reaction, 0.12f);
     const Vec3 way = normalise(best.world_position() - feet());

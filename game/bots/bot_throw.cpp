@@ -2,6 +2,7 @@
 #include "game/bots/bot.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/shared/bodies.h"
+#include "game/shared/luck.h"
 #include "game/shared/mode.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/grenade.h"
@@ -13,7 +14,7 @@ void Bot::_try_frag(Vec3 at) {
     const float distance = glm::distance(feet(), at);
     if ((frags <= 0 && molotovs <= 0) || gun_.nade_cd > 0 || distance < kNear || distance > kFar) return;
     if (time < gun_.frag_idea_at) return;
-    gun_.frag_idea_at = time + draw(8, 16);  // it comes to him once a fight, not at every thought
+    gun_.frag_idea_at = time + luck(8, 16);  // it comes to him once a fight, not at every thought
     if (!chance(0.35f + 0.4f * skill)) return;
     for (const Ref<Fighter>& it : Mode::current().combatants)
         if (it && it != this && it->alive && it->team == team &&
@@ -47,8 +48,8 @@ bool Bot::flies_clear(Vec3 from, Vec3 at) const {
 void Bot::throw_grenade(std::string_view kind, Vec3 from, Vec3 at) {
     if (kind != "smoke") {  // his hand errs as his gun does: a share of the way, by skill
         const float most = glm::distance(from, at) * lerp(0.18f, 0.06f, skill);
-        const Vec3 way = from_yaw_forward(draw(0, 2 * kPi));
-        at += way * draw(0, most);
+        const Vec3 way = from_yaw_forward(luck(0, 2 * kPi));
+        at += way * luck(0, most);
     }
     Grenade& it = Grenade::throw_from(*this, kind, from, Grenade::aim_velocity(from, at));
     it.add_trail(look_nade);

@@ -14,14 +14,14 @@ static void add_names(const std::string& folder, StableHash& hash) {
     hash.add("/");
 }
 
-int64_t contents_print(const std::string& folder) {
+int64_t contents_fingerprint(const std::string& folder) {
     StableHash hash;
     for (const std::string& name : Files::list(folder))
         if (const auto file = Files::read(folder + "/" + name)) hash.add(name).add_bytes(*file);
     return hash.value();
 }
 
-int64_t names_print(const std::string& folder) {
+int64_t names_fingerprint(const std::string& folder) {
     StableHash hash;
     add_names(folder, hash);
     return hash.value();

@@ -54,13 +54,14 @@ std::string MapCache::nav_path(std::string_view world) {
 
 static std::atomic<int64_t> tables = 0;
 
-void MapCache::depend_on(int64_t print) { tables = print; }
+void MapCache::depend_on(int64_t fingerprint) { tables = fingerprint; }
 
 std::string MapCache::stamp() {
     static Cache<int64_t, std::string> made{Lifetime::run};  // made anew when packs are mounted
     return made.get(tables, [] {
-        return fmt::format("{} {} {} {} {}", VERSION, names_print("assets/realistic"),
-                           names_print("assets/toon_shooter"), contents_print("assets/mapa"), tables.load());
+        return fmt::format("{} {} {} {} {}", VERSION, names_fingerprint("assets/realistic"),
+                           names_fingerprint("assets/toon_shooter"), contents_fingerprint("assets/mapa"),
+                           tables.load());
     });
 }
 

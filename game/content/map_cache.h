@@ -22,7 +22,7 @@ public:
                             std::string_view content);    // "cache/vale_br_v74_terreno.bin"
     static std::string nav_path(std::string_view world);  // "cache/nav_vale_br_v44.bin"
     static std::string stamp();
-    static void depend_on(int64_t print);  // of tables that worlds are built from, before anybody asks
+    static void depend_on(int64_t fingerprint);  // of tables that worlds are built from, before anybody asks
 
     static std::optional<ValueReader> open_cache(const std::string& path);
     static Value read_cache(const std::string& path);  // of one value; what was read ahead goes first

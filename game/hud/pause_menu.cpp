@@ -151,9 +151,9 @@ void PauseMenu::frame(float) {
     bool can = net.can_rematch();
     rematch_->set_disabled(!can);
     const MatchKind* kind = find_match(net.match_settings.mode);
-    rematch_->set_text(!can                        ? "Jogar novamente (quando a partida acabar)"
-                       : kind && kind->draws_teams ? "JOGAR NOVAMENTE (mesma sala, times sorteados)"
-                                                   : "JOGAR NOVAMENTE (mesma sala)");
+    rematch_->set_text(!can                      ? "Jogar novamente (quando a partida acabar)"
+                       : kind && kind->two_sides ? "JOGAR NOVAMENTE (mesma sala, times sorteados)"
+                                                 : "JOGAR NOVAMENTE (mesma sala)");
 }
 
 void PauseMenu::open_settings() {

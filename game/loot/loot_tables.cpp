@@ -13,7 +13,7 @@ namespace {
 using Weight = LootTables::Weight;
 
 Rng& rng() { return Game::current().fx_rng; }
-float draw() { return float(rng().real()); }
+float luck() { return float(rng().real()); }
 template <size_t N>
 std::string_view one_of(const std::string_view (&names)[N]) {
     return names[rng().u32() % N];
@@ -36,7 +36,7 @@ LootItem optic(std::string id) { return {.type = "optic", .id = std::move(id)}; 
 // --- single things -----------------------------------------------------------------------------------------
 
 int LootTables::random_rarity(int bonus) {
-    const float u = draw();
+    const float u = luck();
     const int tier = int(u > 0.45f) + int(u > 0.75f) + int(u > 0.9f) + int(u > 0.97f);
     return std::clamp(tier + bonus, 0, 4);
 }
@@ -63,7 +63,7 @@ LootItem LootTables::random_ammo() {
 }
 
 LootItem LootTables::random_mag() {
-    const float u = draw();
+    const float u = luck();
     return {.type = "mag", .id = u < 0.45f ? "fuzil" : u < 0.8f ? "leve" : "sniper"};
 }
 
@@ -78,12 +78,12 @@ LootItem LootTables::ammo_for(std::string_view weapon) {
 
 LootItem LootTables::random_item() {
     if (WeatherView::current().is_night) {
-        if (draw() < 0.09f) return thing("lanterna");
-        if (draw() < 0.045f) return thing("visao_noturna");
+        if (luck() < 0.09f) return thing("lanterna");
+        if (luck() < 0.045f) return thing("visao_noturna");
     }
-    if (draw() < 0.025f) return thing("medkit");
-    if (draw() < 0.035f) return thing("quick");
-    const float u = draw();
+    if (luck() < 0.025f) return thing("medkit");
+    if (luck() < 0.035f) return thing("quick");
+    const float u = luck();
     if (u < 0.3f) return random_weapon();
     if (u < 0.45f) return optic(random_optic());
     if (u < 0.52f) return random_mag();
@@ -97,7 +97,7 @@ LootItem LootTables::random_item() {
 
 LootItem LootTables::random_of(std::string_view kind) {
     if (kind == "arma") return random_weapon();
-    const float u = draw();
+    const float u = luck();
     if (kind == "cura") return thing(u < 0.15f ? "medkit" : "bandage");
     if (u < 0.45f) return thing("armor");
     if (u < 0.75f) return random_ammo();
@@ -109,7 +109,7 @@ LootItem LootTables::random_of(std::string_view kind) {
 
 static LootItem premium_gun() {
     LootItem gun = LootTables::random_weapon();
-    gun.rarity = draw() < 0.3f ? 4 : 3;
+    gun.rarity = luck() < 0.3f ? 4 : 3;
     const bool sniper = WeaponData::get_def(gun.id).model == "sniper";
     const std::string_view optic = sniper ? "8x" : one_of({"holo", "2x", "4x"});
     if (WeaponData::optic_fits(gun.id, optic)) gun.optic = optic;
@@ -122,7 +122,7 @@ static LootItem premium_gun() {
 // A scope, or an extended magazine that fits the gun beside it.
 static LootItem accessory(const LootItem& gun) {
     LootItem scope = optic(LootTables::random_optic());
-    if (draw() < 0.65f) return scope;
+    if (luck() < 0.65f) return scope;
     if (WeaponData::mag_ext_fits(gun.id))
         return {.type = "mag", .id = std::string(WeaponData::mag_kind(gun.id))};
     return LootTables::random_mag();
@@ -133,8 +133,8 @@ static std::vector<LootItem> in_plain_chest() {
     std::vector<LootItem> items{gun, LootTables::ammo_for(gun.id), accessory(gun)};
     items.push_back(thing(one_of({"armor", "frag", "smoke", "molotov", "armor", "bandage", "bandage"})));
     for (const std::string_view gadget : {"vant", "mochila", "revida", "seringa"})
-        if (draw() < LootTables::CHEST_UAV_CHANCE) items.push_back(thing(gadget));
-    if (draw() < LootTables::CHEST_MILITARY_CHANCE) items.push_back(thing("mochila_militar"));
+        if (luck() < LootTables::CHEST_UAV_CHANCE) items.push_back(thing(gadget));
+    if (luck() < LootTables::CHEST_MILITARY_CHANCE) items.push_back(thing("mochila_militar"));
     return items;
 }
 
@@ -154,7 +154,7 @@ static std::vector<LootItem> in_crate() {
     std::vector<LootItem> items{
         {.type = "weapon", .id = std::string(gun.id), .ammo = gun.ammo, .optic = std::string(gun.optic)}};
     for (const std::string_view gadget : {"vant", "revida", "seringa"}) items.push_back(thing(gadget));
-    items.push_back(thing(draw() < LootTables::SUPPLY_MILITARY_CHANCE ? "mochila_militar" : "mochila"));
+    items.push_back(thing(luck() < LootTables::SUPPLY_MILITARY_CHANCE ? "mochila_militar" : "mochila"));
     if (gun.n) items.push_back({.type = "ammo", .id = std::string(gun.kind), .n = gun.n});
     std::vector<LootItem> extras{thing("armor", 2), thing("bandage", 3),      optic("8x"),
                                  optic("4x"),       LootTables::random_mag(), thing("frag", 2)};

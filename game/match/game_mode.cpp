@@ -16,7 +16,7 @@
 #include "game/shared/network.h"
 #include "game/shared/replication.h"
 #include "game/shared/weather.h"
-#include "game/worldkit/builder/world_print.h"
+#include "game/worldkit/builder/world_fingerprint.h"
 #include "game/worldkit/scene/built_map.h"
 
 namespace game {
@@ -66,7 +66,7 @@ Sequence GameMode::load() {
     const bool beside = Graphics::has_display() && all_ahead_loaded();  // the menu has read its files
     if (beside) run(*this, warm_up());                                  // while workers build the map
     co_await map->build(*builder_);
-    if (Network::current().is_online()) Network::current().world_built(world_print(*builder_));
+    if (Network::current().is_online()) Network::current().world_built(world_fingerprint(*builder_));
     StartTrail trail;
     progress(0.8f, "Juntando o cenario");
     co_await engine::frames();
@@ -111,7 +111,7 @@ Sequence GameMode::load() {
 }
 
 Sequence GameMode::find_ways() {
-    const Value stamp = ground.kept_as.empty() ? Value() : List{int64_t(builder_->rng.state()), print_};
+    const Value stamp = ground.kept_as.empty() ? Value() : List{int64_t(builder_->rng.state()), fingerprint_};
     co_await navigation.bake_navigation(*world_, ground.nav_cell, ground.kept_as, stamp,
                                         MatchNavigation::tiles_with_houses(*builder_));
     navigation.add_nav_links(builder_->nav_links);  // half of the upper floors have no other way in

@@ -150,7 +150,7 @@ private:
     Placed* world_ = nullptr;
     std::unique_ptr<MapBuilder> builder_;
     std::unique_ptr<BuiltMap> built_;
-    int64_t print_ = 0;  // of all that is solid, once it is kept
+    int64_t fingerprint_ = 0;  // of all that is solid, once it is kept
     InteractPrompt prompt_;
     bool waits_for_host_ = false;  // the map stands here, and he has yet to begin
     bool joins_ = false;           // the world is put together, and guns wait

@@ -47,7 +47,7 @@ Sequence GameMode::make_world() {
                        joined.made, Clock::milliseconds() - began);
     }
     if (ground.kept_as.empty()) co_return;
-    print_ = built_->fingerprint();
+    fingerprint_ = built_->fingerprint();
 }
 
 Sequence GameMode::render_top_map(Vec3 center, float half, std::string key, float max_y) {

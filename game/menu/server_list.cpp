@@ -30,7 +30,7 @@ std::string mode_name(std::string_view match) {
     const auto it = std::ranges::find(ONLINE_MATCHES, match, &MatchKind::id);
     if (it == ONLINE_MATCHES.end()) return {};
     const int side = it->most_online / 2;
-    return std::string(it->title) + (it->draws_teams ? printf_text(" (%d x %d)", side, side) : "");
+    return std::string(it->title) + (it->two_sides ? printf_text(" (%d x %d)", side, side) : "");
 }
 
 static std::string title_of(const Record& entry) {

@@ -72,7 +72,7 @@ int Net::join_game(std::string_view address, int port) {
 void Net::open_room(std::unique_ptr<Transport> transport) {
     messenger().open_host(std::move(transport));
     role_ = Role::HOST;
-    assets_ = asset_prints();
+    assets_ = asset_fingerprints();
     players.clear();
 }
 
@@ -87,7 +87,7 @@ void Net::join_over(std::unique_ptr<Transport> transport) {
     my_token_ = random_key(kTokenBytes);  // each host hears one of its own
     messenger().open_client(std::move(transport));
     role_ = Role::CLIENT;
-    assets_ = asset_prints();
+    assets_ = asset_fingerprints();
     players.clear();
     room.reset();
 }

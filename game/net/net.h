@@ -59,7 +59,7 @@ public:
     void start_match(int bots, int difficulty, std::string_view mode = "br");
     bool can_rematch() const override;
     void rematch() override;
-    void world_built(int64_t print) override;
+    void world_built(int64_t fingerprint) override;
     int team_of(int peer) const;
     std::vector<int> match_peers() const;
 

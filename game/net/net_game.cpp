@@ -7,8 +7,8 @@
 #include "game/net/net.h"
 #include "game/net/parts/fighters_part.h"
 #include "game/net/parts/fights_part.h"
+#include "game/net/parts/match_part.h"
 #include "game/net/parts/requests_part.h"
-#include "game/net/parts/rounds_part.h"
 #include "game/net/parts/talk_part.h"
 #include "game/net/parts/things_part.h"
 #include "game/net/parts/vehicles_part.h"
@@ -36,7 +36,7 @@ void NetGame::enter() {
               talk_ = &add<TalkPart>(*this),
               wild_ = &add<WildPart>(*this),
               &add<RequestsPart>(*this),
-              &add<RoundsPart>(*this)};  // the last lets the match begin
+              &add<MatchPart>(*this)};  // the last lets the match begin
     Messenger& line = messenger();
     line.on<ClientLoaded>(*this, [this](const ClientLoaded& it, int from) {
         if (it.seed != net().match_settings.seed) return;

@@ -51,7 +51,7 @@ void Net::listen() {
     });
     line.on<WorldBuilt>(*this, [this](const WorldBuilt& it, int from) {
         if (it.seed != match_settings.seed) return;
-        worlds_[from] = it.print;
+        worlds_[from] = it.fingerprint;
         compare_worlds();
     });
 }

@@ -37,11 +37,11 @@ void Net::start_match(int bots, int difficulty, std::string_view mode) {
     settings.bomb_map = layout_chosen ? options.map_id : BOMB_LAYOUTS[rng.u32() % BOMB_LAYOUTS.size()];
 
     settings.season = GameEvents::season(options);
-    settings.event = GameEvents::draw(options, settings.seed);
+    settings.event = GameEvents::choose(options, settings.seed);
 
     std::vector<int> peers;
     for (const auto& [peer, name] : players) peers.push_back(peer);
-    const bool rounds = kind->draws_teams;
+    const bool rounds = kind->two_sides;
     if (rounds) rng.shuffle(peers);
     for (int i = 0; i < people; ++i) {
         int peer = peers[size_t(i)];
@@ -104,11 +104,11 @@ std::vector<int> Net::match_peers() const {
 }
 
 // --- the same world everywhere ---------------------------------------------------------------------------
-void Net::world_built(int64_t print) {
+void Net::world_built(int64_t fingerprint) {
     if (!is_online()) return;
-    my_world_ = print;
-    if (!is_host()) return messenger().send(WorldBuilt{match_settings.seed, print});
-    worlds_[kHost] = print;
+    my_world_ = fingerprint;
+    if (!is_host()) return messenger().send(WorldBuilt{match_settings.seed, fingerprint});
+    worlds_[kHost] = fingerprint;
     compare_worlds();
 }
 

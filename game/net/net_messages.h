@@ -105,10 +105,10 @@ struct HostChanged {
 struct WorldBuilt {
     static constexpr Message message{"_world_built", Sender::client};
     int64_t seed = 0;  // of the match: the one before may still be loading somewhere
-    int64_t print = 0;
+    int64_t fingerprint = 0;
     void fields(Fields& f) {
         f(seed, 0, UINT32_MAX);
-        f(print, 0, INT64_MAX);
+        f(fingerprint, 0, INT64_MAX);
     }
 };
 

@@ -26,7 +26,7 @@ void Net::refresh_succession() {
     if (!is_host() || !in_match()) return;
     heirs_.clear();
     const MatchKind* kind = find_match(match_settings.mode);
-    if (!dedicated() && kind && !kind->draws_teams) {  // sides that wait for each other end with their host
+    if (!dedicated() && kind && !kind->two_sides) {  // sides that wait for each other end with their host
         for (const auto& [peer, name] : players)
             if (const auto token = tokens_.find(peer);
                 peer != kHost && token != tokens_.end() && match_settings.teams.contains(peer))

@@ -23,10 +23,10 @@ constexpr Kind kKinds[] = {
 
 }  // namespace
 
-std::vector<int64_t> asset_prints() {
-    std::vector<int64_t> prints;
-    for (const Kind& kind : kKinds) prints.push_back(names_print(kind.folder));
-    return prints;
+std::vector<int64_t> asset_fingerprints() {
+    std::vector<int64_t> fingerprints;
+    for (const Kind& kind : kKinds) fingerprints.push_back(names_fingerprint(kind.folder));
+    return fingerprints;
 }
 
 std::string assets_that_differ(const std::vector<int64_t>& mine, const std::vector<int64_t>& theirs) {

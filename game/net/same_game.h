@@ -7,7 +7,7 @@
 
 namespace game {
 
-std::vector<int64_t> asset_prints();  // one number for each kind of asset, made of its files' names
+std::vector<int64_t> asset_fingerprints();  // one number for each kind of asset, made of its files' names
 std::string assets_that_differ(const std::vector<int64_t>& mine,
                                const std::vector<int64_t>& theirs);  // "armas, ilha"
 

@@ -15,8 +15,8 @@ struct MatchKind {
     std::string_view id;     // as hosts and servers name it
     std::string_view scene;  // that plays it
     std::string_view title;
-    int most_online = 0;       // fighters; 0: it is played offline alone
-    bool draws_teams = false;  // two sides, drawn anew for each match
+    int most_online = 0;     // fighters; 0: it is played offline alone
+    bool two_sides = false;  // of equal size, drawn by lot for each match
     void (*choose)(MatchOptions&, int people, int bots) = [](MatchOptions&, int, int) {};
 };
 

@@ -27,8 +27,8 @@ public:
     virtual bool can_rematch() const { return false; }
     virtual void rematch() {}
     virtual void leave() {}
-    // The map stands; whose number differs from the host's cannot play (world_print.h).
-    virtual void world_built(int64_t /*print*/) {}
+    // The map stands; whose number differs from the host's cannot play (world_fingerprint.h).
+    virtual void world_built(int64_t /*fingerprint*/) {}
 
     // --- how the line is -----------------------------------------------------------------------------------
     virtual int ping_ms() const { return -1; }  // -1: unknown

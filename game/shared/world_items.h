@@ -1,5 +1,12 @@
 #pragma once
-// Things that lie about: battle royale strews them, bomb rounds drop guns, the screen lists them.
+// What lies about and can be taken: battle royale strews it, bomb rounds drop guns, the screen lists it.
+//
+//     LootItem    a record: what it is and how many. Chests and messages hold it too
+//     WorldItem   a LootItem that lies in the world, as the screen, the network and the bots know it
+//     WorldItems  lays them down and finds them: whom everybody asks
+//     Loot        a WorldItem with its model and its way down to the floor (game/loot/ground_items.h)
+//     GroundItems the WorldItems of a match in which things lie about, in the same header
+//     Things      the numbers by which machines name items, chests and crates to each other
 #include <string>
 #include <vector>
 

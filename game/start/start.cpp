@@ -81,7 +81,7 @@ void start_services(Game& game) {
         it->kind = kind;
         return it;
     };
-    MapCache::depend_on(road_table_print());
+    MapCache::depend_on(road_table_fingerprint());
     auto& settings = game.root().add<GameSettings>();
     settings.add<FpsOverlay>();
     settings.add<PerfGuard>();

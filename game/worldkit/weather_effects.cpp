@@ -162,7 +162,7 @@ SoundPtr WeatherEffects::rain_noise() {
         double drop = 0;
         auto value = [&](double) {
             const double near = a(noise(), 0.3), far = b(near, 0.45);
-            if (noise.draw() < 0.002) drop = 0.2 + 0.3 * noise.draw();
+            if (noise.luck() < 0.002) drop = 0.2 + 0.3 * noise.luck();
             drop *= 0.996;
             return 0.9 * far + drop * near;
         };

@@ -13,7 +13,7 @@ SoundPtr fire_sound() {
             3, 20000,
             [&](double t) {
                 const double roar = lower(low(noise(), 0.06), 0.1);
-                if (noise.draw() < 0.0009) pop = 0.5 + 0.5 * noise.draw();
+                if (noise.luck() < 0.0009) pop = 0.5 + 0.5 * noise.luck();
                 pop *= 0.992;
                 return roar * 1.6 * (0.8 + 0.2 * std::sin(3.1 * t)) + noise() * pop * 0.6;
             },

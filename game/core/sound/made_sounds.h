@@ -51,7 +51,7 @@ public:
     WhiteNoise();  // another one in each run; what else the game draws does not depend on it
     explicit WhiteNoise(uint64_t seed) : rng_(seed) {}
     double operator()() { return 2 * rng_.real() - 1; }
-    double draw() { return rng_.real(); }  // 0 to 1
+    double luck() { return rng_.real(); }  // 0 to 1
 
 private:
     Rng rng_;

@@ -93,7 +93,7 @@ SoundPtr Sfx::splash() {
         double bubble = 0;
         return one_shot(samples_of(0.55, 26000, [&](double t) {
             double water = a(noise(), 0.35);
-            if (noise.draw() < 0.004) bubble = 0.4 + 0.6 * noise.draw();
+            if (noise.luck() < 0.004) bubble = 0.4 + 0.6 * noise.luck();
             bubble *= 0.996;
             double drop = 0.3 * bubble * wave(900 + 600 * std::sin(40 * t), t);
             double rise = std::sin(std::min(t / 0.04, 1.0) * M_PI / 2);

@@ -12,7 +12,7 @@ SoundPtr choque() {
             double mains = wave(120, t);
             double hum = 0.35 * ((mains > 0) - (mains < 0)) + 0.15 * wave(240, t);
             double crackle = noise();
-            crackle *= noise.draw() < 0.08 ? 0.6 : 0.25;
+            crackle *= noise.luck() < 0.08 ? 0.6 : 0.25;
             double envelope = (1 - t / 0.32) * std::min(t / 0.01, 1.0);
             return (hum + last(crackle, 0.6)) * envelope;
         }));

@@ -64,7 +64,7 @@ RoadLine ring(Vec3 center, double radius, int pieces, float width) {
 
 }  // namespace
 
-int64_t road_table_print() {
+int64_t road_table_fingerprint() {
     StableHash hash;
     for (const RoadRow& row : ROAD_TABLE) hash.add(row.w).add(int(row.asphalt)).add(row.over);
     return hash.value();

@@ -12,7 +12,7 @@ struct RoadRow {
     bool asphalt;
     std::vector<Vec2> over;  // x and z of the points that its curve goes through
 };
-int64_t road_table_print();
+int64_t road_table_fingerprint();
 extern const std::vector<RoadRow> ROAD_TABLE;  // on the drawn coast; tools/trace_roads.cpp writes it
 
 // The island needs its places, its coast and its bridge by then.

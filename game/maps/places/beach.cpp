@@ -22,7 +22,7 @@ struct Beach {
     MapBuilder& b = s.b;
     const Land& m = s.places.m;
     const LondonIsle bay = m.london();
-    double draw(double from, double to) { return b.rng.real(from, to); }
+    double luck(double from, double to) { return b.rng.real(from, to); }
     double turn() { return b.rng.real() * kTurn; }
 
     Vec3 _arc(double away, double t) const;
@@ -88,23 +88,23 @@ void Beach::_arc_strip(double r0, double r1, double t0, double t1, double y, int
 // --- what stands on the sand -------------------------------------------------------------------------------
 
 void Beach::_cantinho_de_praia(Vec3 p) {
-    const double yaw = to_the_bay(p) + draw(-0.35, 0.35);
+    const double yaw = to_the_bay(p) + luck(-0.35, 0.35);
     const Vec3 side(exact::cos(yaw), 0, -exact::sin(yaw));
     auto put = [&](std::string_view name, Vec3 away, double turned) {
         s.decor(name, p.x + away.x, p.z + away.z, turned);
     };
     s.prop("praia_guarda_sol", p.x, p.z, turn());
-    put("praia_cadeira", side * 0.9f, yaw + draw(-0.2, 0.2));  // both look at the sea
-    if (b.rng.real() < 0.6) put("praia_cadeira", side * -0.9f, yaw + draw(-0.2, 0.2));
+    put("praia_cadeira", side * 0.9f, yaw + luck(-0.2, 0.2));  // both look at the sea
+    if (b.rng.real() < 0.6) put("praia_cadeira", side * -0.9f, yaw + luck(-0.2, 0.2));
     if (b.rng.real() < 0.55) {
         const Vec3 at = p + side * 2.3f;
-        s.on(at.x, at.z).decor("praia_toalha", {0, 0.02f, 0}, yaw + draw(-0.3, 0.3));
+        s.on(at.x, at.z).decor("praia_toalha", {0, 0.02f, 0}, yaw + luck(-0.3, 0.3));
     }
     if (b.rng.real() < 0.5) put("praia_isopor", side * -2.0f + Vec3(0.4f, 0, 0.3f), turn());
     if (b.rng.real() < 0.25) put("praia_radio", side * 1.7f - Vec3(0.5f, 0, 0.5f), turn());
     if (b.rng.real() >= 0.2) return;
-    const double x = draw(-3, 3);
-    const double z = draw(-3, 3);
+    const double x = luck(-3, 3);
+    const double z = luck(-3, 3);
     put("praia_bola", Vec3(x, 0, z), 0);
 }
 
@@ -205,8 +205,8 @@ void Beach::on_the_sand() {
     for (double t : {-0.2, -0.06, 0.1, 0.22}) _kiosk(on(34, t));
     for (double t : {-0.12, 0.14}) _volley(on(22, t));
     for (int i = 0; i < 34; ++i) {
-        const double away = draw(9, 36);
-        const double t = draw(-arc + 0.015, arc - 0.015);
+        const double away = luck(9, 36);
+        const double t = luck(-arc + 0.015, arc - 0.015);
         if (const Vec3 p = _arc(so + away, t); _on_land(p)) _cantinho_de_praia(p);
     }
     for (int i = 0; i < 5; ++i)
@@ -230,8 +230,8 @@ void Beach::praia_foto() {
 
     int corners = 0;
     for (int i = 0; i < 600 && corners < 30; ++i) {
-        const double x = draw(90, 300);
-        const double z = draw(-600, -280);
+        const double x = luck(90, 300);
+        const double z = luck(-600, -280);
         const Vec3 p(x, 0, z);
         const double inland = -m.coast_dist(p);
         if (m.coast_sand(p) < 0.6 || inland < 6 || inland > 45 || m.roads.road_dist(p) < 6) continue;
@@ -260,9 +260,9 @@ void Places::praia(Vec3, double) {
     if (m.drawn_coast) return _keep_rng([&] { it.praia_foto(); });
     it.promenade();
     for (int i = 0; i < 18; ++i) {
-        const double t = it.draw(-BEACH_ARC + 0.01, BEACH_ARC - 0.01);
-        const double away = it.bay.sea + it.draw(12, 37);
-        if (const Vec3 p = it._arc(away, t); it._on_land(p)) palm(b, p, it.draw(0.8, 1.15));
+        const double t = it.luck(-BEACH_ARC + 0.01, BEACH_ARC - 0.01);
+        const double away = it.bay.sea + it.luck(12, 37);
+        if (const Vec3 p = it._arc(away, t); it._on_land(p)) palm(b, p, it.luck(0.8, 1.15));
     }
     it.towers();
     it.on_the_sand();

@@ -27,7 +27,7 @@ struct Cave {
 
     MapBuilder& b = s.b;
     Vec3 size(std::string_view rock) const { return b.prop_box(rock).size(); }
-    double draw(double from, double to) { return b.rng.real(from, to); }
+    double luck(double from, double to) { return b.rng.real(from, to); }
     double turn() { return b.rng.real() * kTurn; }
 
     // A quay may lie over the ground.
@@ -59,7 +59,7 @@ bool Cave::in_the_way(std::string_view rock, Vec3 at, double yaw, double scale) 
 
 void Cave::_rock_along(std::string_view rock, Vec3 at, Vec3 axis, double scale, bool over_it) {
     const Vec3 shape = size(rock);
-    const double bent = draw(-0.15, 0.15);
+    const double bent = luck(-0.15, 0.15);
     const double yaw = yaw_front(axis) - (shape.x > shape.z ? kTurn / 4 : 0) + bent;
     if (over_it || !in_the_way(rock, at, yaw, scale)) game::prop(b, rock, at, yaw, scale);
 }
@@ -75,7 +75,7 @@ void Cave::passage(double inner, bool lamps) {
         if (i > 0) walked += flat_distance(path[i - 1], path[i]);
         for (int s : {-1, 1}) {
             const std::string_view rock = ROCKS[(i + (s > 0)) % 3];
-            const double scale = draw(4.2, 5.2);
+            const double scale = luck(4.2, 5.2);
             const double thick = std::min(size(rock).x, size(rock).z) * scale;
             _rock_along(rock, p + side * float(s * (inner + thick / 2 - 0.3)) - Vec3(0, 0.4f, 0), ahead,
                         scale);
@@ -99,11 +99,11 @@ void Cave::boulders(double inner, double r) {
     size_t placed = 0;
     for (int i = 0; i < kTries && placed < kMost; ++i) {
         const double angle = turn();
-        const double away = draw(inner + kAway, 0.9 * r);
+        const double away = luck(inner + kAway, 0.9 * r);
         const Vec3 p = s.at(exact::cos(angle) * away, 0, exact::sin(angle) * away);
         if (_path_dist(path, p) < inner + kAway) continue;
         const double yaw = turn();
-        const double scale = draw(2.5, 6);
+        const double scale = luck(2.5, 6);
         game::prop(b, ROCKS[placed++ % 3], Vec3(p.x, b.terrain_height(p) - 0.6, p.z), yaw, scale);
     }
 }
@@ -132,7 +132,7 @@ void Cave::_bear_lair() {
     for (int i = 0; i < kRing; ++i) {
         if (i == kRing / 2) continue;
         const double angle = kTurn * i / kRing;
-        const double scale = draw(4.5, 5.5);
+        const double scale = luck(4.5, 5.5);
         const Vec3 p = around(angle, 10.5, -0.5);
         if (!in_the_way(ROCKS[i % 3], p, angle, scale)) game::prop(b, ROCKS[i % 3], p, angle, scale);
     }
@@ -141,8 +141,8 @@ void Cave::_bear_lair() {
     game::prop(b, "rocha_b", middle + Vec3(0, 4.6f, 0), 0, 6);
     for (int i = 0; i < 8; ++i) {  // bones
         const double angle = turn();
-        const double away = draw(2, 7);
-        const double length = draw(0.3, 0.7);
+        const double away = luck(2, 7);
+        const double length = luck(0.3, 0.7);
         b.visual_box(floor(around(angle, away, 0), 0.06), Vec3(0.08, 0.08, length), {0.85f, 0.82f, 0.72f},
                      Vec3(0, angle, 0), P::PLAIN);
     }

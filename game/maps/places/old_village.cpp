@@ -38,7 +38,7 @@ struct Village {
                              {barn, {5, 4}, -kTurn / 4},
                              {lookout, {2.5f, 3.5f}}};
 
-    double draw(double from, double to) { return b.rng.real(from, to); }
+    double luck(double from, double to) { return b.rng.real(from, to); }
     void fire();
     void ring_of_houses();
     Lot free_lot(double angle, double away, Vec2 half);
@@ -91,12 +91,12 @@ void Village::ring_of_houses() {
     constexpr double kAngles[] = {0, 0.7, 1.3, 2, 2.6, 3.3, 3.9, 4.6, 5.2, 5.8};
     constexpr double kOldHouse = 0.85;  // of its size
     for (int i = 0; i < 10; ++i) {
-        const double angle = kAngles[i] + draw(-0.1, 0.1);
-        const double away = r * draw(0.5, 0.78);
-        const double width = draw(6, 9);
+        const double angle = kAngles[i] + luck(-0.1, 0.1);
+        const double away = r * luck(0.5, 0.78);
+        const double width = luck(6, 9);
         const double height = Map::FLOOR_H * b.rng.whole(1, 2);
-        const double depth = draw(6, 8);
-        const double tint = draw(0, 0.15);
+        const double depth = luck(6, 8);
+        const double tint = luck(0, 0.15);
         const std::string_view model = i == 5 ? "casa_velha" : i == 3 || i == 7 ? "ruina_pedra" : "";
         const double scale = i == 5 ? kOldHouse : 1;
         const Vec3 size =

@@ -6,7 +6,7 @@
 #include "engine/base/fields.h"
 #include "engine/base/hash.h"
 #include "game/core/tables/props.h"
-#include "game/worldkit/builder/world_print.h"
+#include "game/worldkit/builder/world_fingerprint.h"
 
 namespace game {
 
@@ -30,16 +30,16 @@ Pattern MapBuilder::pattern_for(Color color) {
 }
 
 // Of what differs most; the rest is compared.
-static int64_t print_of(const MapMaterial& it) {
+static int64_t fingerprint_of(const MapMaterial& it) {
     return stable_hash(it.color, int(it.pattern), it.road_length, it.program);
 }
 
 int MapBuilder::material_of(const MapMaterial& material) {
-    const auto [first, last] = material_numbers_.equal_range(print_of(material));
+    const auto [first, last] = material_numbers_.equal_range(fingerprint_of(material));
     for (auto it = first; it != last; ++it)
         if (materials[size_t(it->second)] == material) return it->second;
     const int number = int(materials.size());
-    material_numbers_.emplace(print_of(material), number);
+    material_numbers_.emplace(fingerprint_of(material), number);
     materials.push_back(material);
     return number;
 }
@@ -110,7 +110,7 @@ int64_t MapBuilder::records_hash() const {
     return hash.hash.value();
 }
 
-int64_t world_print(const MapBuilder& b) {
+int64_t world_fingerprint(const MapBuilder& b) {
     RecordHash hash;
     hash.add(b.rng.state());
     auto solid = std::tie(b.bodies, b.meshes, b.props, b.ground.heights, b.doors, b.ladders, b.ziplines,

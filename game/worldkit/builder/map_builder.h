@@ -164,7 +164,7 @@ private:
     std::unordered_set<Cell> urban_, footprints_;
     std::unordered_map<Cell, std::vector<Vec3>> passages_;
     std::unordered_map<std::string, int> model_numbers_;
-    std::unordered_multimap<int64_t, int> material_numbers_;  // by what print_of() says
+    std::unordered_multimap<int64_t, int> material_numbers_;  // by what fingerprint_of() says
 };
 
 }  // namespace game

@@ -32,10 +32,10 @@ public:
     Vec3 crown{0};
     double crown_radius = 3;
 
-    double draw(double from, double to) { return rng.real(from, to); }
+    double luck(double from, double to) { return rng.real(from, to); }
     Vec3 any_way() {
-        const double z = draw(-1, 1);
-        const double angle = draw(0, 2 * kPi);
+        const double z = luck(-1, 1);
+        const double angle = luck(0, 2 * kPi);
         const double flat_part = std::sqrt(1 - z * z);
         return Vec3(flat_part * exact::cos(angle), z, flat_part * exact::sin(angle));
     }
@@ -44,9 +44,9 @@ public:
         return way * static_cast<float>(radius * exact::pow(rng.real(), 0.33));
     }
     Vec3 aside(double x, double low, double high) {  // each direction by itself
-        const double a = draw(-x, x);
-        const double b = draw(low, high);
-        const double c = draw(-x, x);
+        const double a = luck(-x, x);
+        const double b = luck(low, high);
+        const double c = luck(-x, x);
         return Vec3(a, b, c);
     }
     // Seen from the middle of the crown, flat and never down.
@@ -135,29 +135,29 @@ public:
     void dead_conifer();
 
 private:
-    double turned(int i, int count, double off) { return 2 * kPi * (i + draw(-off, off)) / count; }
+    double turned(int i, int count, double off) { return 2 * kPi * (i + luck(-off, off)) / count; }
 };
 
 void Grower::broadleaf() {
-    const double tall = draw(2, 3), radius = draw(0.2, 0.3);
+    const double tall = luck(2, 3), radius = luck(0.2, 0.3);
     const Vec3 lean = aside(0.4, 0, 0), top = Vec3(0, tall, 0) + lean;
     const Line trunk = curve(Vec3(0), top + Vec3(0, 2.2f, 0), lean * 0.5f, 6, 0.15);
     tube(trunk, radius, radius * 0.35, 8);
-    crown = top + Vec3(0, draw(2.2, 2.8), 0);
-    crown_radius = draw(3, 3.8);
+    crown = top + Vec3(0, luck(2.2, 2.8), 0);
+    crown_radius = luck(3, 3.8);
     Line tips{trunk.back()};
     const int branches = rng.whole(5, 7);
     for (int i = 0; i < branches; ++i) {
         const double angle = turned(i, branches, 0.3);
-        const Vec3 from = trunk[std::min(size_t(draw(2, 4.6)), trunk.size() - 1)];
-        const Vec3 way = normalise(round_about(angle) + Vec3(0, draw(0.6, 1.1), 0));
-        const double length = draw(2.6, 3.8);
+        const Vec3 from = trunk[std::min(size_t(luck(2, 4.6)), trunk.size() - 1)];
+        const Vec3 way = normalise(round_about(angle) + Vec3(0, luck(0.6, 1.1), 0));
+        const double length = luck(2.6, 3.8);
         const Line branch = curve(from, from + way * float(length) + Vec3(0, 0.6f, 0), Vec3(0), 5, 0.2);
         tube(branch, radius * 0.45, 0.03, 6);
         tips.push_back(branch.back());
         for (size_t k : {2, 3}) {
             const Vec3 off = normalise(way + aside(0.8, 0, 0.6));
-            const Line twig = curve(branch[k], branch[k] + off * float(draw(1.2, 1.8)), Vec3(0), 3, 0.15);
+            const Line twig = curve(branch[k], branch[k] + off * float(luck(1.2, 1.8)), Vec3(0), 3, 0.15);
             tube(twig, 0.04, 0.015, 4);
             tips.push_back(twig.back());
         }
@@ -165,34 +165,34 @@ void Grower::broadleaf() {
     for (Vec3 tip : tips)
         for (int i = 0; i < 5; ++i) {
             const Vec3 at = tip + within(0.9);
-            card(at, outward(at - crown) + Vec3(0, 0.4f, 0), draw(1.2, 1.6));
+            card(at, outward(at - crown) + Vec3(0, 0.4f, 0), luck(1.2, 1.6));
         }
     for (int i = 0; i < 110; ++i) {  // a shell
         const Vec3 way = any_way();
-        const double out = crown_radius * draw(0.7, 1);
+        const double out = crown_radius * luck(0.7, 1);
         Vec3 at = crown + Vec3(way.x, 0.72f * (0.75f * way.y + 0.1f), way.z) * float(out);
         const double lowest = tall + 0.6;
         if (at.y < lowest) at.y = float(lowest + rng.real() * 0.5);
-        card(at, outward(at - crown) + Vec3(0, 0.5f, 0), draw(1.2, 1.7));
+        card(at, outward(at - crown) + Vec3(0, 0.5f, 0), luck(1.2, 1.7));
     }
 }
 
 void Grower::conifer() {
-    const double tall = draw(10, 13);
-    const double x = draw(-0.2, 0.2);
-    const double z = draw(-0.2, 0.2);
+    const double tall = luck(10, 13);
+    const double x = luck(-0.2, 0.2);
+    const double z = luck(-0.2, 0.2);
     const Line trunk = curve(Vec3(0), Vec3(x, tall, z), Vec3(0), 6, 0.05);
-    tube(trunk, draw(0.22, 0.3), 0.03, 7);
+    tube(trunk, luck(0.22, 0.3), 0.03, 7);
     crown = Vec3(0, tall / 2, 0);
     crown_radius = 0.32 * tall;
-    for (double y = draw(1.6, 2.2); y < tall - 0.6; y += draw(0.42, 0.58)) {
+    for (double y = luck(1.6, 2.2); y < tall - 0.6; y += luck(0.42, 0.58)) {
         const double t = y / tall, length = exact::pow(1 - t, 0.85) * 3.4 + 0.35;
         const Vec3 from = along(trunk, t);
         const int branches = rng.whole(4, 6);
-        const double first = draw(0, 2 * kPi);
+        const double first = luck(0, 2 * kPi);
         for (int i = 0; i < branches; ++i) {
             const double angle = first + turned(i, branches, 0.2);
-            const Vec3 way = normalise(round_about(angle) + Vec3(0, draw(-0.25, 0.05), 0));
+            const Vec3 way = normalise(round_about(angle) + Vec3(0, luck(-0.25, 0.05), 0));
             tube({from, from + way * float(length * 0.3)}, 0.035, 0.015, 4);
             const int cards = std::clamp(trunc_i(length / 0.9) + 1, 1, 4);
             for (int k = 0; k < cards; ++k) {
@@ -210,18 +210,18 @@ void Grower::conifer() {
 }
 
 void Grower::cypress() {
-    const double tall = draw(8, 10);
+    const double tall = luck(8, 10);
     const Line trunk = curve(Vec3(0), Vec3(0, tall * 0.9, 0), Vec3(0), 5, 0.04);
-    tube(trunk, draw(0.18, 0.24), 0.04, 6);
-    const double widest = draw(0.9, 1.2);
+    tube(trunk, luck(0.18, 0.24), 0.04, 6);
+    const double widest = luck(0.9, 1.2);
     crown = Vec3(0, tall / 2, 0);
     crown_radius = widest;
     for (int i = 0; i < 170; ++i) {
-        const double t = draw(0.08, 1);
-        const double radius = widest * exact::sin(kPi * exact::pow(t, 0.75)) * draw(0.55, 1);
-        const Vec3 out = round_about(draw(0, 2 * kPi));
-        const Vec3 up = normalise(out * float(draw(0.35, 0.7)) + kUp);
-        card(out * float(radius) + Vec3(0, 0.6 + t * (tall - 0.6), 0), up, draw(1, 1.4) * lerp(1.0, 0.6, t));
+        const double t = luck(0.08, 1);
+        const double radius = widest * exact::sin(kPi * exact::pow(t, 0.75)) * luck(0.55, 1);
+        const Vec3 out = round_about(luck(0, 2 * kPi));
+        const Vec3 up = normalise(out * float(luck(0.35, 0.7)) + kUp);
+        card(out * float(radius) + Vec3(0, 0.6 + t * (tall - 0.6), 0), up, luck(1, 1.4) * lerp(1.0, 0.6, t));
     }
 }
 
@@ -229,58 +229,58 @@ void Grower::bush() {
     crown = {0, 0.6f, 0};
     crown_radius = 1;
     for (int i = 0; i < 5; ++i) {
-        const Vec3 tip = round_about(2 * kPi * i / 5) * 0.5f + Vec3(0, draw(0.7, 1.1), 0);
+        const Vec3 tip = round_about(2 * kPi * i / 5) * 0.5f + Vec3(0, luck(0.7, 1.1), 0);
         tube({Vec3(0), tip * 0.6f}, 0.03, 0.012, 4);
     }
     for (int i = 0; i < 46; ++i) {
         const Vec3 way = any_way();
         const float y = std::abs(way.y) * 0.85f + 0.05f;
-        const Vec3 at = Vec3(0.85f * way.x, 1.05f * y + 0.15f, 0.85f * way.z) * float(draw(0.6, 1));
-        card(at, outward(at - crown) + Vec3(0, 0.6f, 0), draw(0.7, 1));
+        const Vec3 at = Vec3(0.85f * way.x, 1.05f * y + 0.15f, 0.85f * way.z) * float(luck(0.6, 1));
+        card(at, outward(at - crown) + Vec3(0, 0.6f, 0), luck(0.7, 1));
     }
 }
 
 void Grower::dead_broadleaf() {
-    const double tall = draw(2.2, 3.2), radius = draw(0.2, 0.3);
+    const double tall = luck(2.2, 3.2), radius = luck(0.2, 0.3);
     const Vec3 lean = aside(0.6, 0, 0), top = Vec3(0, tall, 0) + lean;
-    const Line trunk = curve(Vec3(0), top + Vec3(0, draw(1, 2.6), 0), lean * 0.6f, 6, 0.2);
+    const Line trunk = curve(Vec3(0), top + Vec3(0, luck(1, 2.6), 0), lean * 0.6f, 6, 0.2);
     tube(trunk, radius, radius * 0.3, 8);
     crown = top + Vec3(0, 2, 0);
     const int branches = rng.whole(4, 7);
     for (int i = 0; i < branches; ++i) {
         const double angle = turned(i, branches, 0.3);
-        const Vec3 from = trunk[std::min(size_t(draw(2, 4.8)), trunk.size() - 1)];
-        const Vec3 way = normalise(round_about(angle) + Vec3(0, draw(0.3, 1), 0));
+        const Vec3 from = trunk[std::min(size_t(luck(2, 4.8)), trunk.size() - 1)];
+        const Vec3 way = normalise(round_about(angle) + Vec3(0, luck(0.3, 1), 0));
         const bool whole = rng.real() < 0.7;  // others are broken off
-        const double length = whole ? draw(1, 3.4) : draw(0.4, 0.9);
+        const double length = whole ? luck(1, 3.4) : luck(0.4, 0.9);
         const Line branch = curve(from, from + way * float(length) + Vec3(0, 0.3f, 0), Vec3(0), 4, 0.25);
         tube(branch, radius * 0.42, 0.02, 5);
         const int twigs = rng.whole(1, 3);
         for (int k = 0; k < twigs; ++k) {
             const Vec3 start = branch[std::min(size_t(k) + 1, branch.size() - 1)];
             const Vec3 off = normalise(way + aside(0.9, 0, 0.7));
-            tube(curve(start, start + off * float(draw(0.5, 1.4)), Vec3(0), 3, 0.12), 0.035, 0.008, 4);
+            tube(curve(start, start + off * float(luck(0.5, 1.4)), Vec3(0), 3, 0.12), 0.035, 0.008, 4);
         }
     }
 }
 
 void Grower::dead_conifer() {
-    double tall = draw(8, 11);
+    double tall = luck(8, 11);
     if (rng.real() < 0.35) tall *= 0.6;
-    const double x = draw(-0.3, 0.3);
-    const double z = draw(-0.3, 0.3);
+    const double x = luck(-0.3, 0.3);
+    const double z = luck(-0.3, 0.3);
     const Line trunk = curve(Vec3(0), Vec3(x, tall, z), Vec3(0), 6, 0.06);
-    tube(trunk, draw(0.22, 0.3), 0.04, 7);
+    tube(trunk, luck(0.22, 0.3), 0.04, 7);
     crown = Vec3(0, tall / 2, 0);
     crown_radius = 0.25 * tall;
-    for (double y = draw(1.5, 2.5); y < tall - 0.8; y += draw(0.6, 1.1)) {
+    for (double y = luck(1.5, 2.5); y < tall - 0.8; y += luck(0.6, 1.1)) {
         const double t = y / tall;
         const Vec3 from = along(trunk, t);
         const int stubs = rng.whole(1, 3);
         for (int i = 0; i < stubs; ++i) {
-            const Vec3 out = round_about(draw(0, 2 * kPi));
-            const Vec3 way = normalise(out + Vec3(0, draw(-0.35, 0.1), 0));
-            const double length = exact::pow(1 - t, 0.8) * draw(0.6, 1.8) + 0.2;
+            const Vec3 out = round_about(luck(0, 2 * kPi));
+            const Vec3 way = normalise(out + Vec3(0, luck(-0.35, 0.1), 0));
+            const double length = exact::pow(1 - t, 0.8) * luck(0.6, 1.8) + 0.2;
             tube({from, from + way * float(length)}, 0.04, 0.008, 4);
         }
     }
@@ -339,7 +339,7 @@ LeafCards TreeGen::wall_mesh(std::span<const Vec3> points, Vec3 wall_normal, Vec
         Vec3 up = it.aside(1, -0.3, 1);
         up -= wall_normal * glm::dot(up, wall_normal);
         if (glm::length(up) <= 0.05f) up = kUp;
-        it.card(p, up, it.draw(sizes.x, sizes.y), wall_normal);
+        it.card(p, up, it.luck(sizes.x, sizes.y), wall_normal);
     }
     return std::move(it.tree.leaves);
 }

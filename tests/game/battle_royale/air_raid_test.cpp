@@ -52,7 +52,8 @@ TEST(AirRaid, TheSameBombsFallWhateverTheFrames) {
 TEST(AirRaid, LiesInTheNextCircleAndIsNeverTiny) {
     Rng rng(3);
     for (int i = 0; i < 200; ++i) {
-        const Raid small = AirRaid::draw({{5, 0, 5}, 30}, rng), large = AirRaid::draw({{5, 0, 5}, 448}, rng);
+        const Raid small = AirRaid::choose({{5, 0, 5}, 30}, rng),
+                   large = AirRaid::choose({{5, 0, 5}, 448}, rng);
         EXPECT_EQ(small.radius, 28);
         EXPECT_EQ(large.radius, 60);
         EXPECT_LE(flat_distance(large.center, {5, 0, 5}), 0.7f * 448 + 0.01f);

@@ -20,7 +20,7 @@ TEST(GameEvents, SeasonsBeginAndEndOnTheirDays) {
 
 TEST(GameEvents, OneMatchInFourHasOne) {
     std::map<std::string_view, int> drawn;
-    for (int64_t seed = 0; seed < 10000; ++seed) ++drawn[GameEvents::draw(seed * 7919)];
+    for (int64_t seed = 0; seed < 10000; ++seed) ++drawn[GameEvents::choose(seed * 7919)];
     EXPECT_NEAR(drawn["brasas"], 700, 100);
     EXPECT_NEAR(drawn["eclipse"], 600, 100);
     EXPECT_NEAR(drawn["neve_londres"], 1200, 130);

@@ -5,8 +5,8 @@
 #include "game/net/bot_record.h"
 #include "game/net/parts/fighters_messages.h"
 #include "game/net/parts/fights_messages.h"
+#include "game/net/parts/match_messages.h"
 #include "game/net/parts/requests_messages.h"
-#include "game/net/parts/rounds_messages.h"
 #include "game/net/parts/talk_messages.h"
 #include "game/net/parts/things_messages.h"
 #include "game/net/parts/vehicles_messages.h"
@@ -117,7 +117,7 @@ TEST_P(Hostile, ClientsHarmNobodysGame) {
     Feed& feed = *owned;
     host.in([&] { host.net->host_over(std::move(owned)); });
     for (int peer : {kHer, kStranger}) feed.connect(peer);
-    feed.packet(kHer, client_packet(Hello{"Ana", std::string(VERSION), "", "token", asset_prints()}));
+    feed.packet(kHer, client_packet(Hello{"Ana", std::string(VERSION), "", "token", asset_fingerprints()}));
     host.game.turn(kStep);
     host.in([&] { host.net->start_match(4, 1, GetParam()); });
     ASSERT_EQ(host.net->players.size(), 2u);

@@ -39,7 +39,7 @@ TEST(Return, AFallenLineCostsNeitherSeatNorName) {
 TEST(Return, ASeatIsKeptForTwoMinutes) {
     for (auto [away, comes_back] : {std::pair{110.0, true}, {125.0, false}}) {
         Room room;
-        Hello hello{"Ana", std::string(VERSION), "", "0123456789abcdef", asset_prints()};
+        Hello hello{"Ana", std::string(VERSION), "", "0123456789abcdef", asset_fingerprints()};
         Machine& first = room.join_with(hello);
         room.start(3, "tdm");
         first.in([&] { first.net->leave(); });
@@ -53,7 +53,7 @@ TEST(Return, ASeatIsKeptForTwoMinutes) {
 
 TEST(Return, TheNewLineTakesTheSeatFromTheOldOne) {
     Room room;
-    Hello hello{"Ana", std::string(VERSION), "", "0123456789abcdef", asset_prints()};
+    Hello hello{"Ana", std::string(VERSION), "", "0123456789abcdef", asset_fingerprints()};
     Machine& old = room.join_with(hello);
     room.start(3, "tdm");
     Machine& now = room.join_with(hello);

@@ -94,7 +94,7 @@ TEST(Succession, WhoeverLeavesHisOwnRoomHandsItOnAtOnce) {
 TEST(Succession, WhoWasAwayKeepsHisSeat) {
     Room room;
     Machine& bia = room.join("Bia");
-    const Hello hello{"Ana", std::string(VERSION), "", "0123456789abcdef", asset_prints()};
+    const Hello hello{"Ana", std::string(VERSION), "", "0123456789abcdef", asset_fingerprints()};
     Machine& ana = room.join_with(hello);
     room.start(3, "tdm");
     const int her_team = room.host().net->team_of(ana.net->my_id());

@@ -1,6 +1,6 @@
 #include "engine/base/log.h"
 #include "engine/scene/window.h"
-#include "game/net/parts/rounds_messages.h"
+#include "game/net/parts/match_messages.h"
 #include "game/net/same_game.h"
 #include "game/net/start_messages.h"
 #include "game/shared/version.h"
@@ -35,7 +35,9 @@ MatchSettings settings_of(std::string mode, int people = 0) {
     return it;
 }
 
-Hello hello(std::string name) { return {std::move(name), std::string(VERSION), "", "", asset_prints()}; }
+Hello hello(std::string name) {
+    return {std::move(name), std::string(VERSION), "", "", asset_fingerprints()};
+}
 
 TEST(Room, EverybodyHasANameOfHisOwn) {
     Room room;

@@ -6,7 +6,7 @@
 
 #include "game/maps/arena.h"
 #include "game/worldkit/builder/grass.h"
-#include "game/worldkit/builder/world_print.h"
+#include "game/worldkit/builder/world_fingerprint.h"
 
 namespace game {
 namespace {
@@ -154,18 +154,18 @@ TEST(MapBuilder, MachinesWithOtherSettingsBuildTheSameSolidWorld) {
         Arena arena(b);
         for (const ArenaStep& step : VILLAGE) step.build(arena);
         grass_field(b, 20, {});
-        return world_print(b);
+        return world_fingerprint(b);
     };
     MapBuilder full(4242), light(4242), other(4243);
     full.grass_setting = 3;
     light.grass_setting = 0;
     light.leve = true;
-    const int64_t print = build(full);
-    EXPECT_EQ(build(light), print);
+    const int64_t fingerprint = build(full);
+    EXPECT_EQ(build(light), fingerprint);
     EXPECT_NE(full.records_hash(), light.records_hash());
-    EXPECT_NE(build(other), print);
+    EXPECT_NE(build(other), fingerprint);
     full.bodies.back().at.origin.x += 0.01f;
-    EXPECT_NE(world_print(full), print);
+    EXPECT_NE(world_fingerprint(full), fingerprint);
 }
 
 TEST(MapBuilder, PropsKeepClearOfDoors) {

@@ -1,11 +1,11 @@
 #pragma once
-// The course of the match: its clock, its rounds, its end.
+// The course of every kind of match: its clock, its rounds, its end.
 #include "game/net/parts/net_part.h"
 #include "game/shared/mode_events.h"
 
 namespace game {
 
-class RoundsPart : public NetPart {
+class MatchPart : public NetPart {
 public:
     using NetPart::NetPart;
     void enter() override;

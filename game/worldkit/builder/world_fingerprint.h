@@ -7,6 +7,6 @@ namespace game {
 
 class MapBuilder;
 
-int64_t world_print(const MapBuilder& b);
+int64_t world_fingerprint(const MapBuilder& b);
 
 }  // namespace game

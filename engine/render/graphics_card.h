@@ -9,13 +9,13 @@
 
 namespace engine {
 
-struct Card {
-    explicit Card(RenderKind kind);
+struct GraphicsCard {
+    explicit GraphicsCard(RenderKind kind);
 
     // Draws a program over the whole of the target that is bound: sheet("glow").set(...).picture(...).draw().
     class Sheet {
     public:
-        Sheet(Card& card, const Program& program) : card_(card), program_(program) {
+        Sheet(GraphicsCard& card, const Program& program) : card_(card), program_(program) {
             glUseProgram(program.name);
         }
         Sheet& set(const char* name, Vec4 value) {
@@ -32,7 +32,7 @@ struct Card {
         void draw_behind() { card_.cover(program_, true); }  // where nothing has been drawn
 
     private:
-        Card& card_;
+        GraphicsCard& card_;
         const Program& program_;
         int next_ = unit::material;
     };

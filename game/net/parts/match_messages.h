@@ -1,5 +1,5 @@
 #pragma once
-// How far a match is, and what its rules decide.
+// How far a match of any kind is, and what its rules decide.
 #include "game/net/parts/world_data.h"
 #include "game/shared/mode_events.h"
 

@@ -1,6 +1,6 @@
-#include "game/net/parts/rounds_part.h"
+#include "game/net/parts/match_part.h"
 
-#include "game/net/parts/rounds_messages.h"
+#include "game/net/parts/match_messages.h"
 #include "game/shared/game_map.h"
 
 namespace game {
@@ -17,7 +17,7 @@ ModeEvents& events() { return ModeEvents::current(); }
 
 }  // namespace
 
-void RoundsPart::enter() {
+void MatchPart::enter() {
     take<TdmWorld>([](const TdmWorld& it, int) { events().match_clock({it.time, it.time_left}); });
     take<TdmEnd>([this](const TdmEnd& it, int) {
         repeat([&] { events().match_ended(match.roll.node_of(it.champion)); });
@@ -32,7 +32,7 @@ void RoundsPart::enter() {
     take_bomb_rounds();
 }
 
-void RoundsPart::match_loads() {
+void MatchPart::match_loads() {
     ladder_.clear();
     champion_ = nullptr, winner_ = 0;
     tell(events().match_ended, [this](Fighter* champion) {
@@ -51,7 +51,7 @@ void RoundsPart::match_loads() {
 }
 
 // Who has won a battle royale has a message of his own.
-void RoundsPart::tell_end(int whom) {
+void MatchPart::tell_end(int whom) {
     if (!is_host()) return;
     const int champion = match.roll.code_of(champion_.get());
     if (Mode::current().bomb_view())
@@ -64,14 +64,14 @@ void RoundsPart::tell_end(int whom) {
 
 // --- how far it is -----------------------------------------------------------------------------------------
 
-void RoundsPart::write(WorldData& world, int whom) {
+void MatchPart::write(WorldData& world, int whom) {
     const MatchClock clock = clock_now();
     world.time = clock.match_time;
     world.time_left = clock.time_left;
     if (const RoyaleView* royale = Mode::current().royale_view()) write_planes(world, *royale, whom);
 }
 
-void RoundsPart::write_planes(WorldData& world, const RoyaleView& royale, int whom) const {
+void MatchPart::write_planes(WorldData& world, const RoyaleView& royale, int whom) const {
     const float length = 2 * GameMap::current().half;
     for (const RoyaleView::Flight& it : royale.planes) {
         const Vec3 start = it.pos - it.dir * royale.plane_travel;
@@ -82,7 +82,7 @@ void RoundsPart::write_planes(WorldData& world, const RoyaleView& royale, int wh
     world.my_plane = net().match_settings.plane_of(whom);
 }
 
-void RoundsPart::apply(const WorldData& world) {
+void MatchPart::apply(const WorldData& world) {
     const MatchClock clock{world.time, world.time_left};
     if (Mode::current().state != Mode::State::LOADING) return events().match_clock(clock);
     ClientStart start;
@@ -94,7 +94,7 @@ void RoundsPart::apply(const WorldData& world) {
     events().client_start(start);
 }
 
-void RoundsPart::tell_late(int whom) {
+void MatchPart::tell_late(int whom) {
     for (const auto& [who, rung] : ladder_) send(GgLevel{who, rung.lvl, rung.n}, whom);
     const RoyaleView* royale = Mode::current().royale_view();
     if (royale && royale->resurgence && !royale->resurge_open) send(ResurgeClosed{}, whom);
@@ -106,7 +106,7 @@ void RoundsPart::tell_late(int whom) {
     if (Mode::current().state == Mode::State::ENDED) tell_end(whom);  // he would play on alone
 }
 
-void RoundsPart::tell_storm(const RoyaleView& royale) {
+void MatchPart::tell_storm(const RoyaleView& royale) {
     const Mode& mode = Mode::current();
     StormClock clock;
     clock.match_time = mode.match_time;
@@ -120,7 +120,7 @@ void RoundsPart::tell_storm(const RoyaleView& royale) {
     send(RoyaleWorld{clock});
 }
 
-void RoundsPart::renumber(int before, int now) {
+void MatchPart::renumber(int before, int now) {
     ladder_.erase(now);
     if (auto rung = ladder_.extract(before); !rung.empty()) {
         rung.key() = now;
@@ -128,7 +128,7 @@ void RoundsPart::renumber(int before, int now) {
     }
 }
 
-void RoundsPart::send_world() {
+void MatchPart::send_world() {
     if (Mode::current().duel_view()) {
         const MatchClock clock = clock_now();
         send(TdmWorld{clock.match_time, clock.time_left});
@@ -139,7 +139,7 @@ void RoundsPart::send_world() {
 
 // --- bomb rounds -------------------------------------------------------------------------------------------
 
-void RoundsPart::take_bomb_rounds() {
+void MatchPart::take_bomb_rounds() {
     take<BombWorld>([](const BombWorld& it, int) { events().bomb_clock(it.clock); });
     take<RoundBegins>([this](const RoundBegins& it, int) {
         BombRound round{it.round, it.attackers, it.halftime, match.roll.node_of(it.carrier)};
@@ -171,7 +171,7 @@ void RoundsPart::take_bomb_rounds() {
     });
 }
 
-void RoundsPart::tell_bomb_rounds() {
+void MatchPart::tell_bomb_rounds() {
     tell(events().bomb_round, [this](const BombRound& it) { tell_round(it); });
     tell(events().bomb_phase, [this](const BombPhase& it) {
         if (is_host()) send(PhaseBegins{std::string(it.phase), it.time});
@@ -192,7 +192,7 @@ void RoundsPart::tell_bomb_rounds() {
     });
 }
 
-void RoundsPart::tell_round(const BombRound& round) {
+void MatchPart::tell_round(const BombRound& round) {
     if (!is_host()) return;
     for (const auto& [peer, who] : match.roll.humans) {
         RoundBegins it{round.round, round.attackers, Vec3(0), round.halftime,

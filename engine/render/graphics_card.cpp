@@ -1,21 +1,23 @@
-#include "engine/render/card.h"
+#include "engine/render/graphics_card.h"
 
 namespace engine {
 
-Card::Card(RenderKind kind) : kind(kind), programs(kind) { textures.halves = kind == RenderKind::phone; }
+GraphicsCard::GraphicsCard(RenderKind kind) : kind(kind), programs(kind) {
+    textures.halves = kind == RenderKind::phone;
+}
 
-void Card::bind(int unit, GLenum target, GLuint texture) {
+void GraphicsCard::bind(int unit, GLenum target, GLuint texture) {
     glActiveTexture(GLenum(GL_TEXTURE0 + unit));
     glBindTexture(target, texture);
 }
 
-Card::Sheet& Card::Sheet::picture(const char* name, GLuint texture, GLenum target) {
+GraphicsCard::Sheet& GraphicsCard::Sheet::picture(const char* name, GLuint texture, GLenum target) {
     glUniform1i(program_.at(name), next_);
     card_.bind(next_++, target, texture);
     return *this;
 }
 
-void Card::cover(const Program& program, bool behind) {
+void GraphicsCard::cover(const Program& program, bool behind) {
     glUseProgram(program.name);
     glUniform1f(program.at("upside_down"), upside_down ? 1.0f : 0.0f);
     glBindVertexArray(nothing_.get());
