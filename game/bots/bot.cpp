@@ -1,4 +1,4 @@
-// Creation, the order of the step, and how often he takes one.
+// Creation, the order of a bot's step, and how often it takes one.
 #include "game/bots/bot.h"
 
 #include <algorithm>
@@ -57,9 +57,7 @@ void Bot::enter() {
     _lod_tick = BotPace::of_current().next_phase();
     _scr_tick = _lod_tick % BotPace::SCREEN_CHECK_TICKS;
     mind_.last_pos = feet();
-    drive_.check = luck(0, 3);
-    drive_.offset = from_yaw_forward(luck(0, 2 * kPi)) * std::sqrt(luck(0, 1));
-    drive_.stop = luck(35, 90);
+    driving.choose_habits();
     head_box->set_world_position(head_center());
 }
 
@@ -73,9 +71,9 @@ void Bot::step(float dt) {
 
 void Bot::live(float dt) {
     place_head_box();
-    if (puppet) return replica_step(dt);
-    if (is_skydiving()) return sky_step(dt);
-    if (vehicle) return _drive(dt);
+    if (puppet) return replica.step(dt);
+    if (is_skydiving()) return sky_drop.step(dt);
+    if (vehicle) return driving._drive(dt);
     choose_rate();
     if (!takes_turn(dt)) return;
     ProfScope prof("bots");
@@ -91,7 +89,7 @@ void Bot::place_head_box() {
     if (glm::distance(head, head_box->world_position()) > kMoved) head_box->set_world_position(head);
 }
 
-// The farther all people are, the fewer steps he takes, each with the time that was summed up.
+// The farther all people are, the fewer steps a bot takes, each with the time that was summed up.
 void Bot::choose_rate() {
     const float d2 = spectated ? 0 : Mode::current().nearest_human_dist2(feet());
     int divisor = 1;
@@ -100,7 +98,7 @@ void Bot::choose_rate() {
         if (++_scr_tick >= BotPace::SCREEN_CHECK_TICKS) {
             _scr_tick = 0;
             const Graphics& graphics =
-                Graphics::of_current();  // without a display nobody says what is out of sight
+                Graphics::of_current();  // without a display nothing is ever out of sight
             _scr_on =
                 !Graphics::has_display() || !graphics.camera || graphics.in_view(feet() + Vec3(0, 1, 0));
         }
@@ -131,7 +129,7 @@ bool Bot::takes_turn(float& dt) {
     return true;
 }
 
-// Where nobody looks, only hits go by his pose, and a few of them a second do.
+// Where nobody looks, the pose only matters for hits, and a few updates a second are enough.
 void Bot::advance_clips(float dt) {
     constexpr float kMostPending = 1, kUnseen = 1.0f / 15;  // [s]
     _anim_acc = std::min(_anim_acc + dt, kMostPending);
@@ -142,10 +140,63 @@ void Bot::advance_clips(float dt) {
 }
 
 void Bot::show_doing() {
-    if (puppet) return;  // told by his own machine
+    if (puppet) return;  // the machine that plays it has told these
     is_aiming = _target || is_firing();
     is_working = time < busy_until_;
     reloading = gun_.reload > 0;
+}
+
+// --- on foot, at the wheel, on another machine -------------------------------------------------------------
+
+void Bot::set_out() {
+    mind_.last_pos = feet();
+    if (alive) _back_to_objective();
+}
+
+bool Bot::enter_vehicle(VehicleBody& car) {
+    if (car.reserved_by == this) car.reserved_by = nullptr;
+    if (!car.may_board(*this)) return false;
+    _clear_path();
+    _target = nullptr;
+    set_rate(1, 0);  // at the wheel it takes every step
+    driving.board(car);
+    return true;
+}
+
+void Bot::exit_vehicle(bool forced) { puppet ? puppet_exit_vehicle() : driving.end(forced); }
+
+void Bot::puppet_exit_vehicle() {
+    if (vehicle) driving.leave_seat();
+}
+
+// The machine that played the bot is gone, and this one is the host now.
+void Bot::net_take_over() {
+    if (!puppet) return;
+    puppet = false;
+    replica.forget_states();
+    drop_everything();
+    is_aiming = is_climbing = false;
+    if (!alive) return;
+    if (std::exchange(downed, false)) _set_crouch(false);  // nobody here knows when it would get up
+    ammo = def->mag;
+    health = std::max(health, 100.0f);
+    if (sky_state == SkyState::PLANE) return;  // the mode gives it a seat there
+    set_visible(true);
+    set_collides(!vehicle);
+    if (!is_skydiving()) {
+        find_footing();
+        return cut();
+    }
+    const bool under_chute = sky_state == SkyState::CHUTE;
+    drop_from_sky(Mode::current().clamp_to_map(feet(), PlayerRules::INLAND).value_or(feet()));
+    if (under_chute) sky_state = SkyState::CHUTE;
+}
+
+void Bot::find_footing() {
+    if (!alive || vehicle || is_skydiving()) return;
+    const Vec3 ground = nav_closest(feet());
+    if (const float above = feet().y - ground.y; above > 3 || above < -1)
+        teleport_to(ground + Vec3(0, 0.1f, 0));
 }
 
 }  // namespace game

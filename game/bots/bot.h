@@ -1,28 +1,29 @@
 #pragma once
-// A soldier whom the machine plays. He steps 60 times a second, or less often far from all people; bot.cpp gives
-// the order. One file for each thing that he does:
-//     bot_move, bot_path, bot_steps      how he gets there
-//     bot_target, bot_cover, bot_throw   whom he sees, what hides him, grenades
-//     bot_tactics, bot_flee              what he decides
+// A soldier whom the machine plays. It steps 60 times a second, or less often far from all people; bot.cpp gives
+// the order. One file for each thing that a bot does:
+//     bot_move, bot_path, bot_steps      how it gets to its goal
+//     bot_target, bot_cover, bot_throw   which enemy it sees, what hides it, grenades
+//     bot_tactics, bot_flee              what it decides
 //     bot_shoot, bot_damage, bot_heal    the fight
-//     bot_drive, bot_sky, bot_replica    cars, parachutes, and fighters of other machines
-// BotBrain calls him to think; BotBody is what is seen of him.
+// Three of them take the bot's whole step and are classes of their own, which keep their state to themselves:
+//     BotDriving, BotSkyDrop, BotReplica (bot_drive.h, bot_sky.h, bot_replica.h)
+// BotBrain calls the bot to think; BotBody is what is seen of it.
 //
 //     auto bot = make<Bot>();
 //     bot->team = 1, bot->weapon_id = "ak47", bot->random_level(), bot->set_position(place);
 //     Bot& there = match.add(std::move(bot));
 //     Mode::current().combatants.emplace_back(&there);
-#include <deque>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "engine/net/late.h"
 #include "engine/scene/light.h"
-#include "engine/scene/particles.h"
 #include "engine/scene/sound.h"
 #include "game/bots/bot_body.h"
+#include "game/bots/bot_drive.h"
 #include "game/bots/bot_numbers.h"
+#include "game/bots/bot_replica.h"
+#include "game/bots/bot_sky.h"
 #include "game/bots/sense.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/shared/bot.h"
@@ -39,7 +40,7 @@ public:
 
     Bot();
 
-    // --- who he is -----------------------------------------------------------------------------------------
+    // --- who it is -----------------------------------------------------------------------------------------
     int level = 1;       // 0 to 2
     float skill = 0.5f;  // 0 to 1: reaction, aim and habits
     const WeaponDef* def = nullptr;
@@ -47,7 +48,7 @@ public:
     std::string gg_special;  // in gun game: "faca", "molotov", "granada" or empty
     std::string skin, outfit, look_tiro, look_nade;
     BotBody* body = nullptr;
-    AnimatedBody* head_box = nullptr;  // a hit on it is a hit on him
+    AnimatedBody* head_box = nullptr;  // a bullet that hits it has hit the bot's head
 
     void random_level() override;
     void set_level(int to);
@@ -73,7 +74,7 @@ public:
     bool advances() const override { return mind_.tactic == Tactic::ADVANCE; }
     Tactic tactic() const { return mind_.tactic; }
 
-    // --- as everybody else knows him -----------------------------------------------------------------------
+    // --- as everybody else knows it -----------------------------------------------------------------------
     DamageResult take_damage(float amount, Vec3 at, Object* attacker, const Damage& damage) override;
     std::optional<Vec3> get_aim_point() const override;
     std::optional<Vec3> get_head_point() const override { return head_center(); }
@@ -89,29 +90,51 @@ public:
     void teleport_to(Vec3 place) override;
     void blind(float seconds) override;
 
-    // --- in the air, at the wheel, and as another machine tells it -----------------------------------------
-    void board_plane(Placed& plane) override;
-    void jump_from_plane(Vec3 toward) override;
-    void drop_from_sky(Vec3 toward) override;
+    // --- activities that take its whole step, each with a header of its own --------------------------------
+    BotDriving driving{*this};
+    BotSkyDrop sky_drop{*this};
+    BotReplica replica{*this};
+    void board_plane(Placed& plane) override { sky_drop.board(plane); }
+    void jump_from_plane(Vec3 toward) override { sky_drop.jump(toward); }
+    void drop_from_sky(Vec3 toward) override { sky_drop.drop(toward); }
     bool enter_vehicle(VehicleBody& car) override;
     void exit_vehicle(bool forced) override;
-    void net_hide() override;
-    void net_push(double at, Vec3 place, float yaw, uint16_t flags, int weapon) override;
+    void net_hide() override { replica.hide(); }
+    void net_push(double at, Vec3 place, float yaw, uint16_t flags, int weapon) override {
+        replica.push(at, place, yaw, flags, weapon);
+    }
     std::string_view in_hand() const override { return gg_special == "faca" ? gg_special : weapon_id; }
     void puppet_fire(std::span<const Vec3> ends) override;
     void puppet_die(bool instant) override;
-    void puppet_enter_vehicle(VehicleBody& car) override;
+    void puppet_enter_vehicle(VehicleBody& car) override { driving.take_seat(car); }
     void puppet_exit_vehicle() override;
-    void net_return() override;
+    void net_return() override { replica.may_return(); }
     void net_take_over() override;
     void find_footing() override;
+
+    // --- what these activities lean on ---------------------------------------------------------------------
+    const BotHabits& habits() const;
+    bool chance(float share) const { return game().fx_rng.real() < double(share); }
+    Vec3 feet() const { return world_position(); }
+    Vec3 _flat_to(Vec3 point) const;  // of length 1, or zero where the bot is there
+    float flat_speed() const { return glm::length(flat(velocity)); }
+    float to_camera() const;  // [m]; 0 without one
+    void cut();               // after a jump: nothing is blended over it
+    void animate(float dt);
+    void footsteps(float dt);
+    void set_light(bool on);
+    bool shows_name() const { return _shows_name; }
+    void get_over_hits(float dt);
+    bool is_under_fire() const;
+    void set_out();  // on foot again, toward its objective
+    void _new_objective();
 
     // --- thinking ------------------------------------------------------------------------------------------
     bool _think_queued = false;
     SenseInput sense_input() const;
     void think_now(const Sense& sensed);
     int update_divisor() const { return _lod_div; }
-    bool treads() const;  // his steps are heard
+    bool treads() const;  // its steps are heard
 
     // --- ways ----------------------------------------------------------------------------------------------
     void _go(Vec3 to);
@@ -125,15 +148,9 @@ public:
     void step(float dt) override;
 
 private:
-    const BotHabits& habits() const;
-    bool chance(float share) const { return game().fx_rng.real() < double(share); }
     int side() const { return chance(0.5f) ? 1 : -1; }
-    Vec3 feet() const { return world_position(); }
     Vec3 _eye() const { return feet() + Vec3(0, is_crouching ? EYE_CROUCH : EYE_HEIGHT, 0); }
     Vec3 in_own_space(Vec3 way) const { return glm::transpose(from_yaw(rotation().y)) * way; }
-    void cut();  // after a jump: nothing is blended over it
-    float flat_speed() const { return glm::length(flat(velocity)); }
-    float to_camera() const;  // [m]; 0 without one
 
     // --- bot.cpp -------------------------------------------------------------------------------------------
     void live(float dt);
@@ -148,9 +165,7 @@ private:
     static void warm_guns();
     void dress();
     void add_label();
-    void animate(float dt);
     float aim_pitch_now() const;
-    void set_light(bool on);
     void _play_shot();
     void _near_miss(Vec3 from, Vec3 to) const;
 
@@ -185,11 +200,9 @@ private:
     bool let_down(Vec3 to);
     Vec3 _path_dir();
     Vec3 look_ahead() const;
-    Vec3 _flat_to(Vec3 point) const;
     static Vec3 nav_closest(Vec3 point) { return Navigation::current().nav_closest(point); }
 
     // --- bot_steps.cpp -------------------------------------------------------------------------------------
-    void footsteps(float dt);
     void play_step(float speed);
 
     // --- bot_tactics.cpp -----------------------------------------------------------------------------------
@@ -209,7 +222,6 @@ private:
     bool worth_a_hunt() const;
     bool try_to_flank();
     void _advance_think();
-    void _new_objective();
     bool _wants_push() const;
     bool _holds_still(float distance) const;
     void push_to(Vec3 place, float again_after);
@@ -274,55 +286,15 @@ private:
     void _downed_tick(float dt);
     Vec3 death_push(Vec3 at, Object* attacker, float amount, const Damage& damage) const;
     void _die(Object* attacker, bool headshot, const Damage& damage);
-    bool collapse();  // where he is, in the air too
+    bool collapse();  // into a limp body, in the air too; false: only a clip shows the death
     void fall(bool limp, bool crouched, bool headshot);
-    void drop_everything();  // targets, ways, grenades to flee: whoever ends it
+    void
+    drop_everything();  // forgets targets, ways and grenades: at a death, a return to life, a change of host
 
     // --- bot_heal.cpp --------------------------------------------------------------------------------------
     void recover(float dt);
     void heal(float dt);
     bool wants_cover_to_heal();
-
-    // --- bot_sky.cpp ---------------------------------------------------------------------------------------
-    void sky_step(float dt);
-    void decide_in_air();
-    void review_landing();
-    void turn_back();
-    void steer_in_air(float dt);
-    void open_chute();
-    void cut_chute();
-    void show_canopy();
-    void lose_canopy(bool into_the_wind);
-    void sway_canopy(Vec3 wished, float dt);
-    void probe_ground();
-    float solid_below() const;
-    void land(Vec3 place);
-    void end_flight();  // whoever ends it
-    void fall_to_ground();
-
-    // --- bot_drive.cpp -------------------------------------------------------------------------------------
-    bool _vehicle_think();
-    bool walk_to_vehicle();
-    bool wants_to_drive();
-    VehicleBody* free_vehicle() const;
-    void forget_vehicle();  // that he was on his way to
-    void take_seat(VehicleBody& car);
-    void leave_seat();
-    void _seat();
-    void _drive(float dt);
-    void renew_route(float dt);
-    bool gets_out();
-    void steer(float dt);
-    void _drive_path_ready(Navigation::Path path, Vec3 to);
-    static std::vector<Vec3> _road_route(Vec3 from, Vec3 to);
-
-    // --- bot_replica.cpp -----------------------------------------------------------------------------------
-    void replica_step(float dt);
-    void open_doors_ahead();
-    void apply_state(uint16_t flags, int weapon, float dt);
-    void take_weapon(int index);
-    void revive_replica();
-    void glow(bool hot);
 
     Ref<Fighter> _target;
 
@@ -331,14 +303,14 @@ private:
     float _lod_acc = 0, _anim_acc = 0;  // [s]
     float _think_timer = 0;
     float shield_until_ = -100, busy_until_ = -100;
-    float lane_ = 0;          // how far he keeps off corners, 0 to 1: a team walks abreast, not in one line
-    Damage damage_;           // of the gun in hand
+    float lane_ = 0;  // how far the bot keeps off corners, 0 to 1: a team walks abreast, not in one line
+    Damage damage_;   // of the gun in hand
     std::string look_skins_;  // of a person's guns, by weapon
     bool _shows_name = false;
     WorldText* _name_label = nullptr;
     Drawable* ally_dot_ = nullptr;
     SoundPlayer3D *_audio = nullptr, *steps_player_ = nullptr;
-    bool left_foot_ = false;  // of its last footprint
+    bool left_foot_ = false;  // has left the last footprint
     SpotLight* torch_ = nullptr;
 
     struct Threat {  // the last known place of an enemy
@@ -348,22 +320,22 @@ private:
     struct Mind {
         Tactic tactic = Tactic::ADVANCE;
         float timer = 0;   // [s] of the state; goes on below 0
-        Vec3 peek_pos{0};  // from where he last fought or took cover
+        Vec3 peek_pos{0};  // where the bot last fought or took cover
         Vec3 cover_pos = kNowhere;
-        bool cover_crouch = false;  // it hides him only when he crouches
+        bool cover_crouch = false;  // this cover hides the bot only while it crouches
         float no_cover_until = 0;
-        float fight_time = 0;      // [s] since he left his way
-        bool hold_crouch = false;  // the objective's spot wants him low
+        float fight_time = 0;      // [s] since the bot left its way
+        bool hold_crouch = false;  // the place that the bot holds is low
         float idle_timer = 0;
-        float thought_at = 0;  // his last thought: far from everybody he has few
+        float thought_at = 0;  // time of the last thought: far from everybody a bot has few
         int zone_version = -1;
         float stuck_timer = 0;
         Vec3 stuck_at{0};
-        int tries = 0;      // to get away from there
+        int tries = 0;      // to get away from where it is stuck
         int dead_ends = 0;  // ways that led nowhere, one after another
         Vec3 last_pos{0};
-        Vec3 here{0};                             // where he gets no farther
-        float here_since = 0, glides_until = -1;  // [s] of his clock
+        Vec3 here{0};                             // where the bot gets no farther
+        float here_since = 0, glides_until = -1;  // [s] on the bot's clock
         Vec3 flank_to = kNowhere;
         bool pushing = false;
         float push_at = 0, call_at = 0;
@@ -375,39 +347,40 @@ private:
         Vec3 look_pos{0};
         float look_until = -100, blind_until = -100;
     } eyes_;
-    struct Heed {  // the threat that he looks at
+    struct Heed {  // the threat that the bot looks at
         Vec3 at{0};
         float until = -100;
     } heed_;
-    struct Gaze {  // of who waits
+    struct Gaze {  // where a bot looks while it waits
         Vec3 way{0};
-        float until = -100, threat = 0;  // [s] of his clock; of the enemy whom it follows
+        float until = -100,
+              threat = 0;  // [s] on the bot's clock; the time of the threat that it looks toward
     } gaze_;
-    struct Aside {   // out of somebody's way
+    struct Aside {   // a step out of a teammate's way
         int to = 0;  // 1 or -1; 0: there is no room
         float until = -100;
-        int steps = 0;  // one after another
+        int steps = 0;  // taken one after another
     } aside_;
-    struct Dance {  // what he does while he fights
+    struct Dance {  // how a bot moves while it fights
         float move_cd = 0, jump_cd = 0, duck_cd = 0, crouch_t = 0;
         bool dodge = false;
         int strafe_dir = 1;
         float strafe_timer = 0, turned_at = -100;
     } dance_;
     struct Flee {
-        float nade_t = 0;  // [s] left
-        Ref<Grenade> seen;
-        bool knows = false;    // of the one that he has seen; the others surprise him
-        Ref<Grenade> own;      // thrown last
-        Vec3 own_at{0};        // where it was to land
-        bool lets_it = false;  // he waits until something before him has gone off or burnt down
+        float nade_t = 0;      // [s] that the bot runs on
+        Ref<Grenade> seen;     // that lies near
+        bool knows = false;    // the bot has noticed that grenade in time
+        Ref<Grenade> own;      // the last that it threw
+        Vec3 own_at{0};        // where that one was to land
+        bool lets_it = false;  // the bot waits until a grenade or a fire on its way is over
         float fire_t = 0;
-        Vec3 from{0};  // where he was at the last thought in the fire
+        Vec3 from{0};  // where the bot was at its last thought in the fire
     } flee_;
     struct Walk {
         Navigation::Path path;
         size_t next = 0;
-        Vec3 waiting = kNowhere;  // a goal for which nobody has been asked yet
+        Vec3 waiting = kNowhere;  // a goal to which no way has been asked for yet
         bool asked = false;
         int number = 0;  // of the last question; other answers are stale
         struct Answer {
@@ -422,54 +395,14 @@ private:
         float nade_cd = 0, special_at = 0, frag_idea_at = 0;
     } gun_;
     struct Wounds {
-        float recent = 0;  // damage taken lately
+        float recent = 0;  // damage taken lately, which fades
         float heal_t = 0, cover_cd = 0;
         bool plate = false;
         float downed_left = 0;
-        Vec3 push{0};  // of the hit that killed him [m/s]
+        Vec3 push{0};  // [m/s] of the hit that killed the bot
         std::optional<Vec3> hit;
-        int death = 0;  // counts them, so that a late timer knows its own
+        int death = 0;  // number of the last death, so that a timer set at an earlier one does nothing
     } wounds_;
-    struct Fall {  // from the sky
-        Ref<Placed> plane;
-        Vec3 seat{0}, target{0};
-        float chute_height = 60;  // [m] above the ground at which it opens; below 0 never
-        bool dive = false;
-        int cuts = 0;                              // 1 high, 2 low
-        bool cuts_high = false, cuts_low = false;  // his habits
-        float think = 0, scan = 0, weave = 0, probe = 0;
-        float ground = -kInfinity;  // height that was last felt
-    } fall_;
-    Ref<Placed> canopy_;
-    struct Drive {
-        Ref<VehicleBody> goal;  // reserved, and he walks to it
-        float check = 0;
-        int lover = -1;  // 1 likes to drive, 0 never does, -1 has not been asked
-        Vec3 offset{0};
-        float stop = 60;  // [m] from the end at which he gets out
-        std::vector<Vec3> path;
-        size_t next = 0;
-        Vec3 dest{0};
-        float repath = 0, stuck = 0, reverse = 0;  // [s]
-        int fails = 0;
-        float hips = 0.9f;  // [m] above his feet
-    } drive_;
-    struct Snap {  // a state of his own machine
-        double at;
-        Vec3 place;
-        float yaw;
-        uint16_t flags;
-        int weapon;
-    };
-    struct Remote {
-        std::deque<Snap> snaps;
-        ShownTime shown;
-        float rare = 0;  // [s] that he is shown later still, as his states come rarely
-        uint16_t flags = NF_ALIVE;
-        float died_at = -100;
-        bool hot = false, seen = false;
-        Emitter* sparks = nullptr;
-    } remote_;
     struct Steps {
         float way = 0;  // [m]
         std::string_view clip;

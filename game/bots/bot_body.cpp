@@ -82,7 +82,7 @@ void BotBody::hang_gun(std::unique_ptr<GunModel> made) {
     if (!hand.empty() && skeleton_->find_bone("LeftForeArm") >= 0) {
         _rig = &RifleRig::attach(*this, skeleton_, std::move(made));
         _gun_holder = _rig;
-        if (!Graphics::has_display()) let_go_of_gun();  // nobody sees where his hands are
+        if (!Graphics::has_display()) let_go_of_gun();  // nobody sees where the hands are
     } else if (!hand.empty()) {
         _gun_holder = &skeleton_->add<BoneMount>(hand);
         gun->set_rotation(HAND_GUN_ROTATION);
@@ -154,7 +154,8 @@ Vec3 BotBody::muzzle() const {
     const Ref<Camera>& camera = Graphics::of_current().camera;
     if (camera && !(camera->sees & draw_layers::not_for_spectators) &&
         glm::distance(camera->world_position(), world()({0, 1.4f, 0})) < kInHisHead)
-        return camera->world()({0.03f, -0.06f, -0.9f});  // of the gun that who watches him has in view
+        // where a gun is seen by whoever looks through the bot's eyes
+        return camera->world()({0.03f, -0.06f, -0.9f});
     return _muzzle ? _muzzle->world_position() : world()({0.15f, 1.1f, -0.6f});
 }
 
@@ -189,7 +190,7 @@ void BotBody::_animate(const Motion& it, float dt) {
     follow_rig(it, speed, rig_crouch_);
 }
 
-// Lying and swimming he turns about his feet; on the ground his middle comes to lie where they stood.
+// A lying or swimming soldier turns about its feet; on the ground its middle comes to lie where they stood.
 void BotBody::lean(const Motion& it, float dt) {
     constexpr float kSwimTilt = 1.3f, kSwimRise = 1.15f;
     const bool swims = it.swimming && it.alive;
@@ -229,7 +230,7 @@ void BotBody::rifle_clip(const Motion& it, float speed, float dt) {
         pose->crouch = pose->leg_yaw = 0;
         pose->aim_pitch += (std::clamp(it.aim_pitch, -0.7f, 0.7f) - pose->aim_pitch) * ease(10, dt);
     }
-    // At the border between two clips the one that plays goes on, or his legs would flutter.
+    // At the border between two clips the one that plays goes on, or the legs would flutter.
     const float angle = movement_angle(it.velocity);
     if (std::abs(angle_difference(float(way_) * kPi / 4, angle)) > radians(30)) way_ = direction8(angle);
     runs_ = speed > (runs_ ? 2.4f : 2.7f);
@@ -279,7 +280,7 @@ void BotBody::follow_rig(const Motion& it, float speed, float crouch) {
 void BotBody::let_live(bool on) {
     if (soldier && soldier->pose) soldier->pose->active = on;
     if (soldier && soldier->anim) soldier->anim->pause(!on);
-    // The dark spot at his feet would stay where he stood while the body falls elsewhere.
+    // The dark spot under the feet would stay where the soldier stood while the body falls elsewhere.
     if (Decal* spot = soldier ? soldier->find<Decal>() : nullptr) spot->set_visible(on);
 }
 

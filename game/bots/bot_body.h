@@ -1,6 +1,6 @@
 #pragma once
-// A bot as he is seen: the soldier with his gun or knife, and the clip that fits what he does. Its own place is
-// how he leans, swims or lies against the upright body that collides.
+// What is seen of a bot: the soldier with gun or knife, and the clip that fits what the bot does. Its own place is
+// how it leans, swims or lies against the upright body that collides.
 #include <memory>
 #include <optional>
 #include <string>
@@ -21,16 +21,16 @@ public:
     static constexpr float MODEL_SCALE = 0.95f;  // of all fighters
     static constexpr float FLASH_TIME = 0.04f;   // [s]
 
-    // What he does, as his clips show it.
+    // What the bot does, as its clips show it.
     struct Motion {
-        Vec3 velocity{0};  // in his own space
+        Vec3 velocity{0};  // in the bot's own space
         bool alive = true, crouching = false, swimming = false, climbing = false, sitting = false;
-        bool firing = false, aims = false;  // aims: he has somebody before him
+        bool firing = false, aims = false;  // aims: it has an enemy before it
         bool reloading = false, busy = false;
         float aim_pitch = 0;  // [rad], up
         float tilt = 0;       // [rad], forward: falling, or down on the ground
         bool in_air = false;
-        bool knife = false;  // strokes with it tip him forward
+        bool knife = false;  // strokes with it tip the soldier forward
     };
 
     void dress(std::string_view skin, std::string_view outfit, Color team);
@@ -45,17 +45,17 @@ public:
     void _play(std::string_view clip, float blend = 0.2f, float speed = 1);
     void _animate(const Motion& it, float dt);
     void stand_up_at_once();  // no lean, no pose of the last life
-    // Limp: his bones fall by themselves, as Ragdoll::start() says. False: they can't, and a clip has to do.
+    // Limp: the bones fall by themselves, as Ragdoll::start() says. False: they can't, and a clip has to do.
     bool collapse(Vec3 push, std::optional<Vec3> hit, Vec3 speed);
     void fall(bool crouching, bool headshot, int any);  // a way to die; `any` chooses among three
     void set_sitting(bool on);                          // at the wheel, without the gun
     void set_gun_shown(bool on);
 
-    // Far away he is moved by hand, with the time that was summed up.
+    // Far away the clips are advanced by hand, with the time that was summed up.
     void set_thinned(bool on, bool modifiers);
     bool thinned() const { return thinned_; }
     void advance(float dt);
-    void glide(Vec3 ahead);  // [m] in his own space: where he will be by the next of his steps
+    void glide(Vec3 ahead);  // [m] in the bot's own space: where it will be by its next step
     void set_throws_shadow(bool on);
     bool throws_shadow() const { return shadow_; }
 
@@ -75,7 +75,7 @@ public:
 
 private:
     static constexpr float KNIFE_TIME = 0.35f;  // [s]
-    void let_live(bool on);                     // his clips and his pose
+    void let_live(bool on);                     // the clips and the pose
     void lean(const Motion& it, float dt);
     void place();
     void rifle_clip(const Motion& it, float speed, float dt);
@@ -95,14 +95,14 @@ private:
     Vec3 glide_{0};
     std::string asked_;  // the clip whose phase was asked for last
     ClipPtr played_;
-    int way_ = 0;  // that his legs go, of eight
+    int way_ = 0;  // one of eight ways in which the legs go
     bool runs_ = false;
     bool knife_shown_ = false, gun_shown_ = true, shadow_ = true, thinned_ = false;
 };
 
-// Which of eight ways he goes: 0 ahead, then turning to the left. The angle is 0 ahead and a quarter turn to the
-// left.
+// Which of eight ways a soldier goes: 0 ahead, then turning to the left. The angle is 0 ahead and a quarter turn to
+// the left.
 int direction8(float angle);
-float movement_angle(Vec3 velocity);  // in his own space; 0 while he hardly moves
+float movement_angle(Vec3 velocity);  // in the soldier's own space; 0 while it hardly moves
 
 }  // namespace game

@@ -88,7 +88,7 @@ void BotBrain::_sense_batch() {
     for (size_t i = 0; i < count_; ++i) sense_one(i);
 }
 
-// They stay marked as queued, and are the first of the next frame.
+// Those that are left stay marked as queued and come first in the next frame.
 void BotBrain::put_back(size_t from) {
     for (size_t i = count_; i-- > from;)
         if (Bot* bot = batch_[i].who.get()) (bot->update_divisor() <= 1 ? _near : _far).emplace_front(bot);

@@ -13,11 +13,11 @@ class Bot;
 
 class BotBrain : public Object {  // "CerebroBots", one a match
 public:
-    static constexpr int64_t BUDGET_US = 1800;  // a frame, unless BotPace says otherwise
+    static constexpr int64_t BUDGET_US = 1800;  // [µs] a frame, unless BotPace says otherwise
     static constexpr size_t MAX_PER_FRAME = 16, MIN_PER_FRAME = 2, STEADY_PER_FRAME = 3;
 
     static void queue_think(Bot& bot);
-    static BotBrain& of(Object& match);  // below which it hangs
+    static BotBrain& of(Object& match);  // the one that belongs to this match
 
     void push(Bot& bot);
     void frame(float dt) override;

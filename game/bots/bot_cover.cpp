@@ -1,4 +1,4 @@
-// What hides him from whom, and the nearest place that does.
+// What hides a bot from an enemy, and the nearest place that does.
 #include "engine/base/prof.h"
 #include "game/bots/bot.h"
 #include "game/shared/bodies.h"

@@ -47,14 +47,15 @@ DamageResult Bot::take_damage(float amount, Vec3 at, Object* attacker, const Dam
         Combat::damage_popup(parent(), dealt, result.headshot, at);
         local->dealt[this] += dealt;
     };
-    if (puppet) {  // his own machine decides
+    if (puppet) {  // the machine that plays it decides
         Replication::current().forward_damage(*this, amount, at, zone, attacker, damage);
         show(amount * Combat::zone_mult(damage, zone));
         return result;
     }
 
     const ArmorSplit split = Combat::split_damage(amount, zone, damage, armor, max_health);
-    const float had = health + armor, lost = std::min(split.total, had);  // a car takes more than there is
+    // a car does more damage than there is health
+    const float had = health + armor, lost = std::min(split.total, had);
     const bool breaks = Combat::wear_down(*this, split, damage);
     if (breaks) Events::current().armor_broken({*this, attacker, split.total});
     since_damage = 0;
@@ -77,7 +78,7 @@ DamageResult Bot::take_damage(float amount, Vec3 at, Object* attacker, const Dam
     return result;
 }
 
-// He knows now where it came from, and turns on whoever is nearer than the one he fights.
+// The bot knows now where the shot came from, and turns on the attacker if that one is nearer than its target.
 void Bot::feel_hit(Object* attacker, float amount) {
     auto* by = dynamic_cast<Placed*>(attacker);
     if (!by || by == this || Combat::is_ally(*this, *by)) return;
@@ -137,7 +138,7 @@ void Bot::drop_everything() {
 
 void Bot::set_inactive() {
     exit_vehicle(true);
-    if (is_skydiving()) fall_to_ground();
+    if (is_skydiving()) sky_drop.fall_to_ground();
     alive = downed = has_syringe = false;
     _target = nullptr;
     _set_crouch(false);
@@ -146,7 +147,7 @@ void Bot::set_inactive() {
     velocity = Vec3(0);
     _name_label->set_visible(false);
     body->set_visible(false);
-    forget_vehicle();
+    driving.forget_vehicle();
     _clear_path();
 }
 
@@ -170,17 +171,28 @@ void Bot::_die(Object* attacker, bool headshot, const Damage& damage) {
     Mode::current().on_kill(attacker, *this, headshot, damage.name);
 }
 
+void Bot::puppet_die(bool instant) {
+    if (instant) replica.forget_states();  // they may be about to bring the dead back
+    if (!alive) return;
+    const bool crouched = is_crouching && !downed, in_air = is_skydiving();
+    replica.died();
+    const bool limp = !instant && collapse();
+    sky_state = SkyState::NONE;
+    set_inactive();
+    if (limp || !(instant || in_air)) fall(limp, crouched, false);
+}
+
 bool Bot::collapse() {
     constexpr float kSeen = 70;  // [m]
     const Ref<Camera>& camera = Graphics::of_current().camera;
-    if (canopy_) lose_canopy(true);
+    sky_drop.lose_canopy(true);
     if (Network::current().dedicated()) return false;  // nobody sees it here
     if (swimming || !camera || glm::distance(camera->world_position(), feet()) > kSeen) return false;
     return body->collapse(wounds_.push, wounds_.hit, velocity);
 }
 
 void Bot::fall(bool limp, bool crouched, bool headshot) {
-    const float lies = limp ? 9 : 2.5f;  // [s] that his body stays to be seen
+    const float lies = limp ? 9 : 2.5f;  // [s] that the body is still to be seen
     body->set_visible(true);
     if (!limp) body->fall(crouched, headshot, game().fx_rng.whole(0, 2));
     after(*this, lies, [this, death = ++wounds_.death] {

@@ -1,4 +1,4 @@
-// What he runs from before he thinks of anything else: grenades, burning ground, the fire that closes in.
+// What a bot runs from before it thinks of anything else: grenades, burning ground, the fire that closes in.
 #include "game/bots/bot.h"
 #include "game/shared/bodies.h"
 #include "game/shared/luck.h"
@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-constexpr float kEdge = 0.6f, kWide = 1.5f;  // [m] beyond a fire and a blast that he keeps away
+constexpr float kEdge = 0.6f, kWide = 1.5f;  // [m] that a bot keeps from the edge of a fire and of a blast
 
 }  // namespace
 
@@ -69,7 +69,8 @@ bool Bot::notices(const Grenade& grenade) {
                                            {.mask = collision::world, .without = left_out});
 }
 
-// He lets go off what he has thrown or seen fall, and burn down what burns, before he goes on.
+// Before it goes on, the bot waits until grenades that it threw or saw fall have gone off, and fires have burnt
+// down.
 bool Bot::leads_into_blast(Vec3 way) const {
     auto toward = [&](Vec3 danger, float radius) {
         const Vec3 there = danger - feet();
@@ -94,7 +95,7 @@ void Bot::run_from(Vec3 danger, float radius, float seconds) {
     flee_.nade_t = seconds;
 }
 
-// Straight away from it, or as little to the side as the place allows.
+// Straight away from the danger, or as little to the side as the place allows.
 Vec3 Bot::_escape_point(Vec3 danger, float radius) const {
     Vec3 away = flat(feet() - danger);
     away = glm::length(away) < 0.1f ? from_yaw_forward(luck(0, 2 * kPi)) : normalise(away);

@@ -12,8 +12,7 @@ using P = PlayerRules;
 
 void Bot::recover(float dt) {
     const Mode& mode = Mode::current();
-    since_damage += dt;
-    wounds_.recent = std::max(wounds_.recent - 25 * dt, 0.0f);
+    get_over_hits(dt);
     if (mode.health_regen) {
         if (since_damage > REGEN_DELAY + mode.regen_extra_delay)
             health = std::min(health + REGEN_RATE * dt, max_health);
@@ -25,6 +24,14 @@ void Bot::recover(float dt) {
     if (countdown(gun_.reload, dt)) ammo = def->mag;
     if (gun_.reload <= 0 && ammo <= 0 && def->mag > 0) reload();
 }
+
+void Bot::get_over_hits(float dt) {
+    constexpr float kCalms = 25;  // [health/s]
+    since_damage += dt;
+    wounds_.recent = std::max(wounds_.recent - kCalms * dt, 0.0f);
+}
+
+bool Bot::is_under_fire() const { return wounds_.recent > 10 && since_threat() < 1.5f; }
 
 void Bot::reload() { gun_.reload = def->reload; }
 
@@ -48,7 +55,7 @@ void Bot::heal(float dt) {
         wounds_.plate = false, wounds_.heal_t = P::BANDAGE_TIME;
 }
 
-// Nobody bandages himself in sight of who has just shot at him.
+// No bot bandages itself in sight of the enemy who has just shot at it.
 bool Bot::wants_cover_to_heal() {
     if (since_threat() >= 12 || _covered_from(threat_.pos)) return false;
     if (mind_.tactic == Tactic::COVER) return !_arrived();

@@ -1,4 +1,4 @@
-// What others see and hear of him: his clothes, his name, the light that he carries, his shots.
+// What others see and hear of a bot: its clothes, its name, its light, its shots.
 #include <algorithm>
 
 #include "engine/base/hash.h"
@@ -31,8 +31,8 @@ void Bot::warm_guns() {
         if (it.slot < 2) BotBody::gun_of(it, "", "");
 }
 
-// Bots wear what they like, or their side's uniform; a person of another machine what he chose there. Of that
-// only what the catalogues hold is taken.
+// Bots wear what they like, or the uniform of their side; a person of another machine wears what they chose there,
+// as far as the catalogues here hold it.
 void Bot::dress() {
     skin = Skins::pick_for_bot();
     if (habits().uniforms) {
@@ -82,7 +82,7 @@ void Bot::set_weapon(std::string_view id, std::string_view optic_id, std::string
     gun_.reload = 0;
     if (!body) return;
     body->hold(*def, optic, gun_skin);
-    if (!puppet && def->slot == 0)  // he may let it fall
+    if (!puppet && def->slot == 0)  // the bot may drop it
         WorldItems::current().prewarm({.type = "weapon", .id = weapon_id, .optic = optic, .skin = gun_skin});
     _audio->sound = Combat::shot_sound(weapon_id);
 }
@@ -150,7 +150,7 @@ void Bot::animate(float dt) {
     it.in_air = is_skydiving();
     it.tilt = downed ? DOWNED_TILT : sky_state == SkyState::FREEFALL ? FALL_TILT : 0;
     body->_animate(it, dt);
-    if (_shows_name && !_name_label->constant_size)  // beside him it would fill the view
+    if (_shows_name && !_name_label->constant_size)  // right beside the camera the name would fill the view
         _name_label->set_scale(std::clamp(to_camera() / 8, 0.2f, 1.0f));
 }
 
@@ -181,7 +181,7 @@ void Bot::_play_shot() {
     _audio->play();
 }
 
-// A bullet that passes close by whoever looks on cracks, and frightens him.
+// A bullet that passes close by the camera cracks, and shakes its picture.
 void Bot::_near_miss(Vec3 from, Vec3 to) const {
     constexpr float kNear = 3, kHit = 0.35f;  // [m]
     const Ref<Camera>& camera = Graphics::of_current().camera;

@@ -1,4 +1,4 @@
-// His step on foot: what he wants by what he has decided, how fast that may be, and the move itself.
+// A bot's step on foot: what it wants after what it has decided, how fast that may be, and the move itself.
 #include <algorithm>
 
 #include "engine/base/prof.h"
@@ -16,7 +16,7 @@ namespace {
 
 using P = PlayerRules;
 constexpr float kAccel = 30;    // [m/s²]
-constexpr float kSidestep = 5;  // [m] that he goes without turning from an enemy
+constexpr float kSidestep = 5;  // [m] that a bot goes without turning from an enemy
 
 constexpr float kTurns = 10;  // [1/s]
 
@@ -49,7 +49,7 @@ void Bot::body_update(float dt) {
     animate(dt);
 }
 
-// While he knows of no enemy he looks round without haste: others see through his eyes.
+// While a bot knows of no enemy it looks round without haste: people watch through its eyes.
 float Bot::looks_toward(Vec3 face, float dt) const {
     constexpr float kCalm = 4, kWarned = 3;  // [rad/s, s]
     const float there = yaw_forward(face), now = rotation().y;
@@ -70,7 +70,7 @@ void Bot::sink_or_fall(float dt) {
         velocity.y -= GRAVITY * dt;
 }
 
-// Whom the water pressed into a steep bank comes out of it again.
+// A bot that the water has pressed into a steep bank comes out of it again.
 void Bot::stay_over_bed() {
     constexpr float kIn = 0.3f;  // [m]
     const Vec3 at = feet(), surface(at.x, Water::get().water_y, at.z);
@@ -87,7 +87,7 @@ void Bot::stand_by(float dt) {
     animate(dt);
 }
 
-// Until the round begins he looks where it will lead him, and never at a wall.
+// Until the round begins a bot looks where its way will lead, and never at a wall.
 void Bot::look_about(float dt) {
     constexpr float kAside = 0.9f, kSlow = 3;  // [rad], [1/s]
     const Vec3 goal = objective_point();
@@ -143,11 +143,11 @@ Bot::Intent Bot::intent(float dt) {
     return it;
 }
 
-// People of his team get past him everywhere: he steps aside, or goes before them where there is no room.
+// People of the bot's team get past it everywhere: it steps aside, or goes before them where there is no room.
 void Bot::make_way(Intent& it) {
     constexpr float kTouches = 0.85f, kRoom = 0.9f;  // [m]
     constexpr float kOneStep = 0.6f, kRests = 3;     // [s]
-    constexpr int kPatient = 4;                      // steps: whoever stands in a door does not want to pass
+    constexpr int kPatient = 4;  // steps: a person who stands in a door does not want to pass
     if (time > aside_.until + kRests) aside_.steps = 0;
     if (aside_.steps > kPatient) return;
     for (const Ref<Fighter>& one : Mode::current().combatants) {
@@ -196,7 +196,7 @@ void Bot::fight_intent(Intent& it, float dt) {
     if (mind_.tactic != Tactic::COVER && !swimming) {
         ProfScope prof("bots_combate");
         _combat(dt, distance);
-        if (!_target) return;  // that was his last shot at him
+        if (!_target) return;  // the shot may have been the last that was needed
         _fight_moves(dt, distance);
     }
     if (is_firing()) {
@@ -214,7 +214,7 @@ void Bot::fight_intent(Intent& it, float dt) {
 
 bool Bot::watches(Vec3 way) const { return glm::dot(forward(), way) > 0.8f; }
 
-// He may hear one enemy and the next by turns; only a hit takes his eyes from the first at once.
+// A bot may hear one enemy and the next by turns; only a hit turns its eyes from the first at once.
 Vec3 Bot::heeded() {
     constexpr float kSame = 4, kStays = 0.8f, kStruck = 0.3f;  // [m, s, s]
     if (time >= heed_.until || since_damage < kStruck || glm::distance(heed_.at, threat_.pos) < kSame)
@@ -222,10 +222,11 @@ Vec3 Bot::heeded() {
     return heed_.at;
 }
 
-// Waiting at his objective he watches where the last enemy was or is awaited, else outward; snipers watch the
-// objective. Nobody stares at a wall.
+// While it waits at its objective a bot watches where the last enemy was or is expected, otherwise outward; snipers
+// watch the objective. No bot stares at a wall.
 Vec3 Bot::_idle_face_dir() {
-    constexpr float kSteps = 3;  // [s]: whom he has just heard he awaits, though it be behind a wall
+    // [s] for which a bot watches the place of an enemy that it has just heard, even through a wall
+    constexpr float kSteps = 3;
     if (since_threat() < kSteps) return _flat_to(threat_.pos);
     const bool warned = since_threat() < 15;
     if (time < gaze_.until && gaze_.threat == threat_.time) return gaze_.way;
@@ -239,7 +240,7 @@ Vec3 Bot::_idle_face_dir() {
     return gaze_.way;
 }
 
-// The way nearest to the wished one on which no wall stands before his eyes.
+// The way nearest to the wished one on which no wall stands close before the bot's eyes.
 Vec3 Bot::open_way(Vec3 wished) const {
     constexpr int kWays = 16;
     constexpr float kOpen = 9;  // [m]
@@ -287,14 +288,14 @@ bool Bot::moves_cheaply() const {
     return walk_.next > 0 && walk_.next < walk_.path.size();
 }
 
-// Between two corners on open ground a hill may rise; in a cellar there is none.
+// On open ground a hill may rise between two corners of the path; in a cellar there is none.
 static bool on_ground(Vec3 corner) {
     constexpr float kNear = 0.7f;  // [m]
     return std::abs(corner.y - GameMap::current().terrain_height(corner)) < kNear;
 }
 
-// Far from everybody he glides along his path, without a test against the world, and never off it by more than
-// his path is wide.
+// Far from everybody a bot glides along its path without a test against the world, and never farther off it than the
+// path is wide.
 void Bot::move_along_path(float dt) {
     constexpr float kWide = 0.3f;  // [m]
     const Vec3 a = walk_.path[walk_.next - 1], b = walk_.path[walk_.next], way = flat(b - a);
@@ -308,7 +309,7 @@ void Bot::move_along_path(float dt) {
     set_position(on_path + off);
 }
 
-// Moves by the whole time, as far as single steps would have.
+// A step that sums up several moves the bot as far as they would have.
 void Bot::slide(float dt) {
     const bool stood = is_on_floor();
     if (stood && velocity == Vec3(0) && floor() && floor()->kind() == Body::Kind::still &&

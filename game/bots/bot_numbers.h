@@ -1,6 +1,6 @@
 #pragma once
-// The numbers of a soldier whom the machine plays. Metres, seconds, m/s and radians unless a line says
-// otherwise. What he shares with the player stands in player_rules.h.
+// The numbers of a bot. Metres, seconds, m/s and radians unless a line says otherwise. What it shares with the
+// player stands in player_rules.h.
 #include "engine/base/math.h"
 #include "game/player/body/player_rules.h"
 
@@ -13,17 +13,18 @@ struct BotNumbers {
     static constexpr float WALK_SPEED = 2.8f;    // peeking and sneaking
     static constexpr float CROUCH_SPEED = 1.8f;  // also the most while healing
     static constexpr float GRAVITY = PlayerRules::GRAVITY, JUMP_VELOCITY = PlayerRules::JUMP_VELOCITY;
-    static constexpr float HOP = 2.5f;  // of a stroll when his goal is out of reach
+    static constexpr float HOP = 2.5f;  // length of a stroll when the goal is out of reach
 
     // --- senses --------------------------------------------------------------------------------------------
     static constexpr float VIEW_DISTANCE = 90.0f;
-    static constexpr float NIGHT_VIEW = 32.0f;  // of somebody without a light
+    static constexpr float NIGHT_VIEW = 32.0f;  // of a bot without a light
     static constexpr float HEAR_DISTANCE = 45.0f;
-    static constexpr float STEP_HEAR = 22.0f;                      // loud steps, where a mode has quiet ones
-    static constexpr float HEAR_STEPS = 14.0f, STEP_SPEED = 3.5f;  // steps of who is as fast, elsewhere
-    static constexpr int MAX_SIGHT_RAYS = 5;                       // a thought
-    static constexpr float SMOKE_SEE_DIST = 2.0f;                  // nearer, smoke hides nobody
-    static constexpr float FIRE_SEE_DIST = 12.0f;                  // farther, the edge of the fire does
+    static constexpr float STEP_HEAR = 22.0f;  // loud steps, where a mode has quiet ones
+    // Steps at least as fast as STEP_SPEED, in other modes.
+    static constexpr float HEAR_STEPS = 14.0f, STEP_SPEED = 3.5f;
+    static constexpr int MAX_SIGHT_RAYS = 5;       // a thought
+    static constexpr float SMOKE_SEE_DIST = 2.0f;  // nearer, smoke hides nobody
+    static constexpr float FIRE_SEE_DIST = 12.0f;  // farther, the edge of the fire hides fighters
     static constexpr float EYE_HEIGHT = 1.5f, EYE_CROUCH = 0.95f;
     static constexpr float HEAD_STAND = 1.4f, HEAD_CROUCH = 0.78f;  // what a cover has to hide
     static constexpr float STAND_HEIGHT = PlayerRules::STAND_HEIGHT, CROUCH_HEIGHT = 1.15f;

@@ -9,7 +9,8 @@ using namespace engine;
 
 struct BotPace {
     static constexpr int SCREEN_CHECK_TICKS = 12;
-    static constexpr float SKEL_MOD_DIST = 35;    // [m] within which a thinned one aims and crouches finely
+    // [m] within which a bot with thinned steps still aims and crouches finely
+    static constexpr float SKEL_MOD_DIST = 35;
     static constexpr float SKEL_ANIM_DIST = 300;  // [m] within which it is animated at all
     struct Ring {
         float beyond2;  // [m²]
@@ -19,7 +20,7 @@ struct BotPace {
 
     float lod_scale = 1;  // of the squared distances
     int _phase_seq = 0;
-    bool steady = false;  // as many thoughts a frame on any machine: the same match comes out
+    bool steady = false;  // as many thoughts a frame on any machine, so that the same match comes out
 
     static BotPace& of_current() { return Game::current().state<BotPace>(); }
     int divisor(float distance2) const {
@@ -27,7 +28,7 @@ struct BotPace {
             if (distance2 > ring.beyond2 * lod_scale) return ring.divisor;
         return 1;
     }
-    // Sixteen in a row take their steps at different times.
+    // Sixteen bots in a row take their steps at different times.
     int next_phase() {
         const int phase = _phase_seq;
         _phase_seq = (phase + 7) % 16;

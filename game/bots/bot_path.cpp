@@ -1,4 +1,4 @@
-// His way: asked for, answered a little later, walked point by point.
+// A bot's way: asked for, answered a little later, walked point by point.
 #include <algorithm>
 
 #include "engine/base/prof.h"
@@ -9,11 +9,11 @@
 namespace game {
 namespace {
 
-constexpr float kPassed = 0.8f;  // [m] from a point of his path
+constexpr float kPassed = 0.8f;  // [m] from a point of the path
 
 }  // namespace
 
-// Until the answer is there he goes on along the path that he has.
+// Until the answer is there the bot goes on along its old path.
 void Bot::_go(Vec3 to) {
     if (Mode::current().is_in_zone(feet())) to = Mode::current().keep_out_of_fire(to);
     if (walk_.asked || !Navigation::current().take_path_budget()) {
@@ -30,7 +30,8 @@ void Bot::_go(Vec3 to) {
     Navigation::current().nav_path_async(*this, feet(), to, answered, lane_);
 }
 
-// Answers come at any moment of a turn, and count from his next step on: so a match can be played again.
+// Answers come at any moment of a turn of the loop. They count from the bot's next step on, so that a match can be
+// repeated.
 void Bot::take_answer() {
     if (!walk_.answer.there) return;
     const auto answer = std::exchange(walk_.answer, {});
@@ -39,7 +40,7 @@ void Bot::take_answer() {
 
 void Bot::_path_ready(Navigation::Path path, Vec3 to) {
     walk_.asked = false;
-    if (!alive || somewhere(walk_.waiting)) return;  // a newer order goes out in his next step
+    if (!alive || somewhere(walk_.waiting)) return;  // a newer order goes out in the next step
     walk_.path = std::move(path);
     walk_.next = 0;
     constexpr float kThere = 4;  // [m]
@@ -49,7 +50,7 @@ void Bot::_path_ready(Navigation::Path path, Vec3 to) {
     walk_.path = {nav_closest(feet() + from_yaw_forward(luck(0, 2 * kPi)) * HOP)};
 }
 
-// On a roof or a rock that no way leads from he goes to its edge and over it, more or less toward his goal.
+// On a roof or a rock that no way leads from, the bot goes to the edge and over it, more or less toward its goal.
 bool Bot::let_down(Vec3 to) {
     constexpr float kNearer = 8, kStrides = 10;  // [m]
     constexpr int kSure = 3;                     // answers that led nowhere
@@ -81,7 +82,7 @@ Vec3 Bot::_path_dir() {
     return walk_.next < walk_.path.size() ? _flat_to(walk_.path[walk_.next]) : Vec3(0);
 }
 
-// He looks where his way leads, and not at each corner that he steps round.
+// The bot looks where its way leads, and not at each corner that it steps round.
 Vec3 Bot::look_ahead() const {
     constexpr float kAhead = 3.5f;  // [m] along it
     float left = kAhead;

@@ -1,4 +1,4 @@
-// When he pulls the trigger, and how well he aims: wide at first, closer the longer he follows one enemy.
+// When a bot pulls the trigger, and how well it aims: badly at first, better the longer it follows one enemy.
 #include <algorithm>
 
 #include "game/bots/bot.h"
@@ -10,7 +10,8 @@
 
 namespace game {
 
-// A step that sums up many fires all shots that fell due in them: whoever is near a camera must not win by that.
+// Far bots take fewer, longer steps. Fire every shot due in one, or only bots near a camera would shoot at full
+// rate.
 void Bot::_combat(float dt, float distance) {
     constexpr float kPart = 1.0f / 30;  // [s]
     for (float left = dt; left > kCountdownEnd && _target && alive; left -= kPart)
@@ -40,7 +41,7 @@ bool Bot::may_shoot(float distance) const {
     return gun_.reload <= 0 && eyes_.track_time >= eyes_.reaction && (distance <= reach || is_sniper());
 }
 
-// No bullet leaves before his body has turned.
+// No bullet leaves before the body has turned.
 bool Bot::faces(Vec3 place) const {
     constexpr float kAim = 0.9f;  // cosine
     const Vec3 way = _flat_to(place);
@@ -56,8 +57,19 @@ void Bot::_shoot(float distance) {
     gun_.flash = BotBody::FLASH_TIME;
     body->shot(def->recoil, look_tiro, luck(-kPi, kPi));
     _play_shot();
-    // Last, since a kill may end the round and give him another gun.
+    // Last, since a kill may end the round and give the bot another gun.
     def->rocket ? fire_rocket(aim) : fire_bullets(aim);
+}
+
+// The machine that plays the fighter has fired; here its shot is only seen and heard.
+void Bot::puppet_fire(std::span<const Vec3> ends) {
+    if (!alive) return;
+    last_shot_time = time;
+    _play_shot();
+    gun_.flash = BotBody::FLASH_TIME;
+    body->shot(def->recoil, look_tiro, luck(-kPi, kPi));
+    after(*this, 0.05f, [this] { body->hide_flash(); });
+    Combat::show_shot(*this, body->muzzle(), ends, look_tiro);
 }
 
 void Bot::burst_rhythm() {
@@ -85,7 +97,7 @@ Vec3 Bot::aimed_at(const Fighter& it, float distance) {
     return aim + Vec3(x, y, z) * (error / 2) + Vec3(0, Combat::drop_at(damage_, distance), 0);
 }
 
-// At the feet: what misses him still bursts beside him.
+// Aims at the feet: a rocket that misses still bursts beside its target.
 void Bot::fire_rocket(Vec3 aim) {
     const Vec3 chest = _target->get_aim_point().value_or(_target->world_position());
     const Vec3 at = _target->world_position() + Vec3(0, 0.2f, 0) + (aim - chest);

@@ -1,4 +1,5 @@
-// From the plane to the ground: he falls toward his goal, dives when it is near, and knows when to open.
+#include "game/bots/bot_sky.h"
+
 #include <algorithm>
 
 #include "engine/base/prof.h"
@@ -16,46 +17,46 @@ namespace game {
 
 using P = PlayerRules;
 
-void Bot::board_plane(Placed& plane) {
+void BotSkyDrop::board(Placed& plane) {
     fall_ = {};
     fall_.plane = &plane;
-    sky_state = SkyState::PLANE;
+    me.sky_state = SkyState::PLANE;
     const float across = luck(-3, 3), along = luck(2, 8);
     fall_.seat = {across, -8, along};
-    set_world_position(plane.world()(fall_.seat));
-    cut();
-    set_visible(false);
-    set_collides(false);
+    me.set_world_position(plane.world()(fall_.seat));
+    me.cut();
+    me.set_visible(false);
+    me.set_collides(false);
 }
 
-void Bot::jump_from_plane(Vec3 toward) {
-    if (sky_state != SkyState::PLANE) return;
+void BotSkyDrop::jump(Vec3 toward) {
+    if (me.sky_state != SkyState::PLANE) return;
     fall_ = {};
     fall_.target = toward;
     fall_.chute_height = luck(P::CHUTE_AUTO_HEIGHT, P::CHUTE_AUTO_HEIGHT + 35);
-    fall_.cuts_high = chance(0.1f + 0.3f * skill);
-    fall_.cuts_low = chance(0.15f + 0.35f * skill);
+    fall_.cuts_high = me.chance(0.1f + 0.3f * me.skill);
+    fall_.cuts_low = me.chance(0.15f + 0.35f * me.skill);
     fall_.think = luck(0.2f, 0.7f), fall_.scan = luck(0.5f, 2);
     fall_.weave = luck(0, 2 * kPi);
     fall_.probe = luck(0, 0.5f);
-    sky_state = SkyState::FREEFALL;
-    velocity = Vec3(0);
-    set_visible(true);
-    set_collides(true);
-    body->_play("Idle", 0);
+    me.sky_state = SkyState::FREEFALL;
+    me.velocity = Vec3(0);
+    me.set_visible(true);
+    me.set_collides(true);
+    me.body->_play("Idle", 0);
 }
 
-void Bot::drop_from_sky(Vec3 toward) {
-    sky_state = SkyState::PLANE;
-    jump_from_plane(toward);
+void BotSkyDrop::drop(Vec3 toward) {
+    me.sky_state = SkyState::PLANE;
+    jump(toward);
     fall_.probe = 0;
 }
 
-void Bot::sky_step(float dt) {
+void BotSkyDrop::step(float dt) {
     ProfScope prof("bots_ceu");
-    time += dt;
-    if (sky_state == SkyState::PLANE) {
-        if (fall_.plane) set_world_position(fall_.plane->world()(fall_.seat));
+    me.time += dt;
+    if (me.sky_state == SkyState::PLANE) {
+        if (fall_.plane) me.set_world_position(fall_.plane->world()(fall_.seat));
         return;
     }
     fall_.think -= dt;
@@ -66,52 +67,55 @@ void Bot::sky_step(float dt) {
     steer_in_air(dt);
 
     fall_.probe -= dt;
-    if (fall_.probe <= 0 || feet().y - fall_.ground < 30) {
+    if (fall_.probe <= 0 || me.feet().y - fall_.ground < 30) {
         probe_ground();
-        fall_.probe = (feet().y - fall_.ground > 90 ? 0.5f : 0.2f) * luck(0.6f, 1.4f);
+        fall_.probe = (me.feet().y - fall_.ground > 90 ? 0.5f : 0.2f) * luck(0.6f, 1.4f);
         if (!std::isfinite(fall_.ground)) turn_back();
     }
-    const Vec3 next = feet() + velocity * dt;
+    const Vec3 next = me.feet() + me.velocity * dt;
     if (next.y <= fall_.ground + 0.05f) return land({next.x, fall_.ground + 0.05f, next.z});
-    set_position(next);
-    if (sky_state == SkyState::FREEFALL && next.y - fall_.ground < fall_.chute_height) open_chute();
-    if (flat_speed() > 0.5f) set_yaw(angle_blend(rotation().y, yaw_forward(velocity), ease(4, dt)));
-    animate(dt);
+    me.set_position(next);
+    if (me.sky_state == SkyState::FREEFALL && next.y - fall_.ground < fall_.chute_height) open_chute();
+    if (me.flat_speed() > 0.5f)
+        me.set_yaw(angle_blend(me.rotation().y, yaw_forward(me.velocity), ease(4, dt)));
+    me.animate(dt);
 }
 
-// There is nothing to land on: he is beyond the edge of the world.
-void Bot::turn_back() {
-    fall_.probe = 0;  // and looks again in the next step
+// There is nothing to land on: the bot is beyond the edge of the world.
+void BotSkyDrop::turn_back() {
+    fall_.probe = 0;  // feels for the ground again in the next step
     fall_.dive = false;
-    fall_.target = Mode::current().clamp_to_map(feet(), P::INLAND).value_or(Vec3(0));
-    if (sky_state == SkyState::FREEFALL && feet().y < P::CHUTE_AUTO_HEIGHT) open_chute();
-    if (feet().y < GameMap::BOTTOM) take_damage(9999, feet(), nullptr, {});
+    fall_.target = Mode::current().clamp_to_map(me.feet(), P::INLAND).value_or(Vec3(0));
+    if (me.sky_state == SkyState::FREEFALL && me.feet().y < P::CHUTE_AUTO_HEIGHT) open_chute();
+    if (me.feet().y < GameMap::BOTTOM) me.take_damage(9999, me.feet(), nullptr, {});
 }
 
-void Bot::steer_in_air(float dt) {
-    const bool chute = sky_state == SkyState::CHUTE;
-    const float distance = flat_distance(fall_.target, feet());
+void BotSkyDrop::steer_in_air(float dt) {
+    const bool chute = me.sky_state == SkyState::CHUTE;
+    const float distance = flat_distance(fall_.target, me.feet());
     Vec3 wish{0};
     if (distance > 0.5f) {
-        const float turn = std::sin(0.8f * time + fall_.weave) * std::clamp((distance - 15) / 60, 0.0f, 0.5f);
+        const float turn =
+            std::sin(0.8f * me.time + fall_.weave) * std::clamp((distance - 15) / 60, 0.0f, 0.5f);
         const float most = chute ? P::CHUTE_MOVE : P::FREEFALL_MOVE * (fall_.dive ? 0.5f : 1);
-        wish = from_yaw(turn) * _flat_to(fall_.target) * std::min(most, 0.8f * distance);
+        wish = from_yaw(turn) * me._flat_to(fall_.target) * std::min(most, 0.8f * distance);
     }
-    const Vec3 level = toward(flat(velocity), wish, (chute ? 8.0f : 12.0f) * dt);
+    const Vec3 level = toward(flat(me.velocity), wish, (chute ? 8.0f : 12.0f) * dt);
     const float fall = chute ? P::CHUTE_FALL : fall_.dive ? P::FREEFALL_DIVE_SPEED : P::FREEFALL_SPEED;
-    velocity = {level.x, toward(velocity.y, -fall, (chute ? 40.0f : 30.0f) * dt), level.z};
-    if (canopy_ && wish != Vec3(0) && flat_speed() > 1) sway_canopy(normalise(wish), dt);
+    me.velocity = {level.x, toward(me.velocity.y, -fall, (chute ? 40.0f : 30.0f) * dt), level.z};
+    if (canopy_ && wish != Vec3(0) && me.flat_speed() > 1) sway_canopy(normalise(wish), dt);
 }
 
-void Bot::decide_in_air() {
-    const float height = feet().y - fall_.ground, distance = flat_distance(fall_.target, feet());
+void BotSkyDrop::decide_in_air() {
+    const float height = me.feet().y - fall_.ground, distance = flat_distance(fall_.target, me.feet());
     fall_.scan -= 0.5f;
     if (fall_.scan <= 0 && height > 40) {
         fall_.scan = luck(1.5f, 2.5f);
         review_landing();
     }
-    const float glide = fall_.chute_height / P::CHUTE_FALL * P::CHUTE_MOVE;  // [m] that the chute carries him
-    if (sky_state == SkyState::FREEFALL) {
+    const float glide =
+        fall_.chute_height / P::CHUTE_FALL * P::CHUTE_MOVE;  // [m] that the parachute carries it
+    if (me.sky_state == SkyState::FREEFALL) {
         const float spare = std::max(height - fall_.chute_height, 0.0f);
         fall_.dive = distance < spare / P::FREEFALL_DIVE_SPEED * P::FREEFALL_MOVE * 0.5f + 0.6f * glide;
         const bool too_far = distance > spare / P::FREEFALL_SPEED * P::FREEFALL_MOVE + glide;
@@ -127,67 +131,68 @@ void Bot::decide_in_air() {
     }
 }
 
-// Nobody lands in the fire, and careful ones not beside an enemy.
-void Bot::review_landing() {
+// No bot lands in the fire, and a careful one not beside an enemy.
+void BotSkyDrop::review_landing() {
     Mode& mode = Mode::current();
     if (!mode.is_safe(fall_.target, 5)) {
-        fall_.target = mode.fire_way_out(feet());
+        fall_.target = mode.fire_way_out(me.feet());
         return;
     }
     for (const Ref<Fighter>& it : mode.combatants) {
-        if (!it || it == this || it->team == team || !it->alive) continue;
+        if (!it || it == &me || it->team == me.team || !it->alive) continue;
         const Vec3 there = it->world_position();
         if (std::abs(there.y - fall_.target.y) > 50 || flat_distance(there, fall_.target) > 26) continue;
-        if (!chance(0.3f + 0.5f * skill)) return;
+        if (!me.chance(0.3f + 0.5f * me.skill)) return;
         const Vec3 other = fall_.target + from_yaw_forward(luck(0, 2 * kPi)) * luck(45, 90);
         fall_.target = mode.clamp_to_map(other, 25).value_or(other);
         return;
     }
 }
 
-void Bot::open_chute() {
-    sky_state = SkyState::CHUTE;
-    velocity.y = std::max(velocity.y, -P::CHUTE_JOLT);
+void BotSkyDrop::open_chute() {
+    me.sky_state = SkyState::CHUTE;
+    me.velocity.y = std::max(me.velocity.y, -P::CHUTE_JOLT);
     show_canopy();
 }
 
-void Bot::cut_chute() {
-    sky_state = SkyState::FREEFALL;
+void BotSkyDrop::cut_chute() {
+    me.sky_state = SkyState::FREEFALL;
     fall_.dive = true;
-    if (canopy_) lose_canopy(true);
+    lose_canopy(true);
 }
 
-void Bot::show_canopy() {
+void BotSkyDrop::show_canopy() {
     constexpr float kRaised = 1.7f;  // [m]
     if (canopy_) return;
-    canopy_ = &add(Player::build_chute());
+    canopy_ = &me.add(Player::build_chute());
     canopy_->set_position(canopy_->position() + Vec3(0, kRaised, 0));
     Aircraft::inflate(*canopy_);
 }
 
-void Bot::lose_canopy(bool into_the_wind) {
+void BotSkyDrop::lose_canopy(bool into_the_wind) {
+    if (!canopy_) return;
     into_the_wind ? Player::fling_chute(*canopy_) : canopy_->free();
     canopy_ = nullptr;
 }
 
-void Bot::sway_canopy(Vec3 wished, float dt) {
-    const float turns = glm::cross(normalise(flat(velocity)), wished).y;
+void BotSkyDrop::sway_canopy(Vec3 wished, float dt) {
+    const float turns = glm::cross(normalise(flat(me.velocity)), wished).y;
     const float roll = canopy_->rotation().z;
     canopy_->set_rotation({0, 0, roll + (std::clamp(1.2f * turns, -0.3f, 0.3f) - roll) * ease(4, dt)});
 }
 
-// A lake carries him as the ground does.
-void Bot::probe_ground() {
-    const Vec3 afloat{feet().x, Water::get().water_y - P::SWIM_FEET, feet().z};
+// A lake carries the bot as the ground does.
+void BotSkyDrop::probe_ground() {
+    const Vec3 afloat{me.feet().x, Water::get().water_y - P::SWIM_FEET, me.feet().z};
     fall_.ground = solid_below();
     if (fall_.ground < afloat.y && Water::in_water(afloat)) fall_.ground = afloat.y;
 }
 
-// Other fighters below him are no ground. Where there is none, it lies infinitely deep.
-float Bot::solid_below() const {
+// Other fighters below the bot are no ground. Where there is none, it lies infinitely deep.
+float BotSkyDrop::solid_below() const {
     constexpr float kReach = 600;  // [m]
-    const Body* left_out[5] = {this};
-    const Vec3 from = feet() + Vec3(0, 1, 0), bottom = feet() - Vec3(0, kReach, 0);
+    const Body* left_out[5] = {&me};
+    const Vec3 from = me.feet() + Vec3(0, 1, 0), bottom = me.feet() - Vec3(0, kReach, 0);
     for (size_t i = 1; i < std::size(left_out); ++i) {
         const Hit hit =
             PhysicsWorld::of_current().ray(from, bottom, {.mask = collision::world, .without = left_out});
@@ -198,28 +203,27 @@ float Bot::solid_below() const {
     return -kInfinity;
 }
 
-void Bot::land(Vec3 place) {
-    end_flight();
-    set_position(place);
-    mind_.last_pos = place;
-    if (alive) _back_to_objective();
+void BotSkyDrop::land(Vec3 place) {
+    end();
+    me.set_position(place);
+    me.set_out();
 }
 
-void Bot::end_flight() {
-    if (canopy_) lose_canopy(false);
-    sky_state = SkyState::NONE;
+void BotSkyDrop::end() {
+    lose_canopy(false);
+    me.sky_state = SkyState::NONE;
     fall_ = {};
-    velocity = Vec3(0);
-    leave_floor();
-    set_visible(true);
+    me.velocity = Vec3(0);
+    me.leave_floor();
+    me.set_visible(true);
 }
 
-void Bot::fall_to_ground() {
+void BotSkyDrop::fall_to_ground() {
     const float ground = solid_below();
-    const Vec3 place{feet().x, std::isfinite(ground) ? ground + 0.05f : feet().y, feet().z};
-    end_flight();
-    set_position(place);
-    cut();
+    const Vec3 place{me.feet().x, std::isfinite(ground) ? ground + 0.05f : me.feet().y, me.feet().z};
+    end();
+    me.set_position(place);
+    me.cut();
 }
 
 }  // namespace game

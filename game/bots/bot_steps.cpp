@@ -1,4 +1,4 @@
-// What is heard of his feet: each strike of his clip, or every stretch of way where no clip tells.
+// What is heard of a bot's feet: each strike in its clip, or one every so many metres where no clip tells.
 #include "game/bots/bot.h"
 #include "game/core/sound/sfx.h"
 #include "game/player/body/player_rules.h"
@@ -30,8 +30,8 @@ bool passed(float mark, float before, float now) {
 
 }  // namespace
 
-// Nobody tells whether a fighter of another machine touches the ground; but who jumps or falls rises and sinks
-// faster than any stairs lead.
+// No message says whether a fighter of another machine touches the ground. But one that jumps or falls rises and
+// sinks faster than on any stairs.
 bool Bot::treads() const {
     if (!puppet) return is_on_floor();
     return !vehicle && !is_climbing && !is_skydiving() && std::abs(velocity.y) < 0.5f + 0.8f * flat_speed();

@@ -1,5 +1,5 @@
-// What he decides, a few times a second: on to the objective, fight, hide, look out again, or go after whom he
-// has lost.
+// What a bot decides, a few times a second: on to the objective, fight, hide, look out again, or go after an enemy
+// that it has lost.
 #include <algorithm>
 
 #include "game/bots/bot.h"
@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-constexpr float kFresh = 2.5f;  // [s]: an enemy of whom he knows that long is still worth going after
+constexpr float kFresh = 2.5f;  // [s] for which it is worth going after an enemy out of sight
 
 }  // namespace
 
@@ -29,7 +29,7 @@ void Bot::_think(const Sense& sensed) {
     if (time < busy_until_ || _flee_grenade() || _flee_fire()) return;
     if (!_target && gun_.reload <= 0 && ammo < def->mag / 2 && since_threat() > 1.5f) reload();
 
-    if (swimming && !advances()) _back_to_objective();  // in the water nobody fights or hides
+    if (swimming && !advances()) _back_to_objective();  // in the water a bot neither fights nor hides
     const Tactic now = mind_.tactic;
     if (dance_.crouch_t <= 0 && now != Tactic::ADVANCE && now != Tactic::COVER) _set_crouch(false);
     if (now != Tactic::ADVANCE) mind_.fight_time += THINK_INTERVAL;
@@ -76,7 +76,7 @@ void Bot::fight_state() {
     if (ammo <= 0 || health < 60 || wounds_.recent > 35) {
         const bool hides = _take_cover();
         if (hides && health < 45) _try_smoke();
-        if (!hides && is_sniper() && gun_.reload > 0 && can_crouch())  // at least he loads down low
+        if (!hides && is_sniper() && gun_.reload > 0 && can_crouch())  // a sniper loads crouched at least
             _set_crouch(true), dance_.crouch_t = gun_.reload;
         return;
     }
@@ -94,7 +94,7 @@ void Bot::fight_state() {
     mind_.timer = luck(1.5f, 3);
 }
 
-// It is faster than he is and strikes round any corner: only his gun helps.
+// The bear is faster than a bot and strikes round any corner: only the gun helps.
 bool Bot::fights_beast() const { return _target && _target->team < 0; }
 
 void Bot::cover_state() {
@@ -129,7 +129,7 @@ void Bot::hunt_state() {
         return _go(std::exchange(mind_.flank_to, kNowhere));
     if (!_arrived() && mind_.timer > 0) return;
     mind_.flank_to = kNowhere;
-    threat_.time = std::min(threat_.time, time - kFresh);  // he has looked: nobody is there
+    threat_.time = std::min(threat_.time, time - kFresh);  // the bot has looked: nobody is there
     _back_to_objective();
 }
 
@@ -154,7 +154,7 @@ void Bot::_engage(bool allow_cover) {
     }
     _set_tactic(Tactic::FIGHT, luck(1.5f, 3.5f));
     _clear_path();
-    const Vec3 way = _flat_to(enemy);  // he goes on to the side to which he ran
+    const Vec3 way = _flat_to(enemy);  // the bot runs on to the side to which it ran before
     sidestep(glm::dot(velocity, Vec3(-way.z, 0, way.x)) < 0 ? -1 : 1, luck(0.6f, 1.6f));
 }
 
@@ -184,7 +184,7 @@ void Bot::push_to(Vec3 place, float again_after) {
 
 bool Bot::_holds_still(float distance) const { return distance > habits().still_from && wounds_.recent <= 0; }
 
-// Side steps, as hectic as he is skilled; now and then he ducks or jumps.
+// Side steps, the quicker the more skilled the bot; now and then it ducks or jumps.
 void Bot::_fight_moves(float dt, float distance) {
     dance_.move_cd -= dt, dance_.jump_cd -= dt, dance_.duck_cd -= dt;
     if (countdown(dance_.crouch_t, dt)) _set_crouch(false);
@@ -211,7 +211,7 @@ void Bot::_fight_moves(float dt, float distance) {
     }
 }
 
-// Whoever turned at each hit of a burst would tremble on the spot.
+// A bot that turned at each hit of a burst would tremble on the spot.
 void Bot::sidestep(int dir, float seconds) {
     constexpr float kOneSide = 0.45f;  // [s] at least
     if (dir != dance_.strafe_dir && time - dance_.turned_at < kOneSide) return;
@@ -226,7 +226,7 @@ void Bot::_start_hunt() {
     worth_a_hunt() ? hunt(threat_.pos, luck(5, 9)) : _back_to_objective();
 }
 
-// Far enemies only where his task is.
+// Far enemies are followed only where the bot's task is.
 bool Bot::worth_a_hunt() const {
     const Vec3 task = objective_point();
     return glm::distance(feet(), threat_.pos) <= 35 ||
@@ -290,7 +290,7 @@ void Bot::_new_objective() {
 
 void Bot::_advance_think() {
     constexpr float kLongestThought = 2;  // [s]
-    if (_vehicle_think()) return;
+    if (driving._vehicle_think()) return;
     if (const int version = Mode::current().zone_version; version != mind_.zone_version) {
         mind_.zone_version = version;
         return _new_objective();
@@ -306,7 +306,8 @@ void Bot::leave_lost_fight() {
     const Mode& mode = Mode::current();
     const bool outside = !mode.is_in_zone(feet());
     const bool burns = mode.storm() && outside && mind_.tactic != Tactic::COVER;
-    const bool over = mind_.fight_time > 18 && since_threat() > kFresh;  // or he would turn back at once
+    // an enemy seen just now would turn the bot back at once
+    const bool over = mind_.fight_time > 18 && since_threat() > kFresh;
     if (!(over && outside) && !burns) return;
     mind_.flank_to = kNowhere;
     _back_to_objective();
@@ -333,7 +334,7 @@ void Bot::check_stuck() {
     advances() ? _new_objective() : _back_to_objective();
 }
 
-// He moves and gets nowhere, in a narrow stairway or behind a chair: for a while his path alone counts.
+// The bot moves and gets nowhere, in a narrow stairway or behind a chair: for a while it follows its path alone.
 void Bot::note_progress() {
     constexpr float kSomeWay = 3, kPatient = 8, kGlides = 3;  // [m, s, s]
     if (_arrived() || _target || flee_.lets_it || glm::distance(feet(), mind_.here) > kSomeWay) {
@@ -344,7 +345,7 @@ void Bot::note_progress() {
     }
 }
 
-// Over what is no higher than a person climbs: he may have jumped into a bin.
+// Climbs over what is no higher than a person could: the bot may have jumped into a bin.
 bool Bot::climb_over(Vec3 way) {
     if (!is_on_floor() || way == Vec3(0)) return false;
     for (float high : {0.9f, 1.3f, 1.7f, 2.1f}) {
@@ -358,7 +359,7 @@ bool Bot::climb_over(Vec3 way) {
     return false;
 }
 
-// Wedged between things that he can't climb, he gets past them somehow, though never through a wall.
+// Wedged between things that it can't climb, the bot gets past them somehow, though never through a wall.
 bool Bot::squeeze_out() {
     constexpr int kWays = 12;
     constexpr float kFar = 3;  // [m]

@@ -1,4 +1,4 @@
-// Whom he sees and hears, and whom of them he fights.
+// Which enemies a bot sees and hears, and which of them it fights.
 #include <algorithm>
 
 #include "game/bots/bot.h"
@@ -53,13 +53,13 @@ void Bot::_update_target(const Sense& sensed) {
     if (_target) threat_ = {_target->world_position(), time};
 }
 
-// Between two who are about as far he would look to and fro, and shoot at neither.
+// Between two enemies about equally far a bot would look to and fro, and shoot at neither.
 bool Bot::clearly_nearer(float distance) const {
     constexpr float kClearly = 0.8f;
     return !_target || distance < kClearly * glm::distance(_target->world_position(), feet());
 }
 
-// Whoever gets out of sight is thought to run on for a moment, the farther the better one knows the game.
+// An enemy that gets out of sight is thought to run on for a moment: the better the bot, the farther.
 void Bot::keep_or_lose_target() {
     if (!_target || (_target->alive && !_target->is_skydiving() && _can_see(*_target))) return;
     eyes_.lost_target = _target;
@@ -120,7 +120,7 @@ bool Bot::_can_see(Fighter& other) const {
     return car && car->driver == &other;
 }
 
-// The edge of a fire and tall grass hide whoever is far enough.
+// The edge of a fire and tall grass hide fighters that are far enough.
 bool Bot::hidden_by_place(const Fighter& other) const {
     const Vec3 there = other.world_position();
     const float distance = glm::distance(feet(), there);

@@ -1,4 +1,4 @@
-// What he throws, and the weapons of gun game that are no guns.
+// What a bot throws, and the weapons of gun game that are no guns.
 #include "game/bots/bot.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/shared/bodies.h"
@@ -14,7 +14,7 @@ void Bot::_try_frag(Vec3 at) {
     const float distance = glm::distance(feet(), at);
     if ((frags <= 0 && molotovs <= 0) || gun_.nade_cd > 0 || distance < kNear || distance > kFar) return;
     if (time < gun_.frag_idea_at) return;
-    gun_.frag_idea_at = time + luck(8, 16);  // it comes to him once a fight, not at every thought
+    gun_.frag_idea_at = time + luck(8, 16);  // the idea comes once a fight, not at every thought
     if (!chance(0.35f + 0.4f * skill)) return;
     for (const Ref<Fighter>& it : Mode::current().combatants)
         if (it && it != this && it->alive && it->team == team &&
@@ -28,7 +28,7 @@ void Bot::_try_frag(Vec3 at) {
     throw_grenade(fire ? "molotov" : "frag", from, to);
 }
 
-// Whether nothing throws it back before it is far enough from him.
+// Whether nothing throws the grenade back before it is far enough from the bot.
 bool Bot::flies_clear(Vec3 from, Vec3 at) const {
     constexpr float kPiece = 0.12f, kThere = 1.5f;  // [s], [m]
     PhysicsWorld& world = PhysicsWorld::of_current();
@@ -46,7 +46,7 @@ bool Bot::flies_clear(Vec3 from, Vec3 at) const {
 }
 
 void Bot::throw_grenade(std::string_view kind, Vec3 from, Vec3 at) {
-    if (kind != "smoke") {  // his hand errs as his gun does: a share of the way, by skill
+    if (kind != "smoke") {  // the hand errs as the gun does: a share of the way, by skill
         const float most = glm::distance(from, at) * lerp(0.18f, 0.06f, skill);
         const Vec3 way = from_yaw_forward(luck(0, 2 * kPi));
         at += way * luck(0, most);

@@ -9,11 +9,11 @@ namespace {
 
 using N = BotNumbers;
 
-constexpr float kSilenced = 0.25f;               // share of the way that a silenced shot is heard
-constexpr float kFreshShot = 0.3f;               // [s]
-constexpr float kSureOfShots = 1, kSure = 1.5f;  // [s] for which he goes by what he knows already
+constexpr float kSilenced = 0.25f;  // share of the normal distance at which a silenced shot is heard
+constexpr float kFreshShot = 0.3f;  // [s]
+constexpr float kSureOfShots = 1, kSure = 1.5f;  // [s] for which a bot goes by what it knows already
 constexpr float kShotAge = 2, kStepAge = 2.7f;   // [s]
-constexpr float kFeltNear = 12;                  // [m] within which he notices who stands behind him
+constexpr float kFeltNear = 12;                  // [m] within which a bot notices an enemy behind it
 constexpr float kWideAngle = 0.35f;              // cosine
 constexpr float kUnderWater = 4;                 // [m]
 

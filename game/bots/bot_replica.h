@@ -1,0 +1,48 @@
+#pragma once
+// A bot as the replica of a fighter whom another machine plays. It decides nothing: it is where the last states put it,
+// a tenth of a second late, and shows what they say.
+#include <deque>
+
+#include "engine/net/late.h"
+#include "engine/scene/particles.h"
+#include "game/shared/replica.h"
+
+namespace game {
+
+class Bot;
+
+class BotReplica {
+public:
+    explicit BotReplica(Bot& bot) : me(bot) {}
+    void hide();  // until a state says where it is
+    void push(double at, Vec3 place, float yaw, uint16_t flags, int weapon);
+    void step(float dt);
+    void forget_states() { snaps_.clear(); }  // those that are still to be shown
+    void died();
+    void may_return() { died_at_ = LONG_AGO; }  // at once, though it has only just died
+
+private:
+    void apply_state(uint16_t flags, int weapon, float dt);
+    void open_doors_ahead() const;
+    void take_weapon(int index);
+    void revive();
+    void glow(bool hot);
+
+    Bot& me;
+    struct Snap {  // a state of the machine that plays it
+        double at;
+        Vec3 place;
+        float yaw;
+        uint16_t flags;
+        int weapon;
+    };
+    static constexpr float LONG_AGO = -100;  // [s]
+    std::deque<Snap> snaps_;
+    ShownTime shown_;
+    float rare_ = 0;  // [s] that it is shown later still, as its states come rarely
+    float died_at_ = LONG_AGO;
+    bool hot_ = false, seen_ = false;
+    Emitter* sparks_ = nullptr;
+};
+
+}  // namespace game
