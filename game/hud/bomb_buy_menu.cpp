@@ -27,9 +27,9 @@ Color BombBuyMenu::_side_color() const { return attacks() ? T_COLOR : CT_COLOR; 
 
 std::vector<ColumnShop::ShopColumn> BombBuyMenu::_columns() const {
     return {{"EQUIPAMENTO", {"colete", "kit", "lanterna", "municao"}},
-            {"PISTOLAS", {"pistola", "mark23", "magnum"}},
-            {"MEDIAS", {"ump45", "mp5", "kriss", "shotgun", "benelli"}},
-            {"FUZIS", {"ak47", "m4a1", "scar", "awm", "barrett"}},
+            guns("PISTOLAS", {"pistol"}),
+            guns("MEDIAS", {"smg", "shotgun"}),
+            guns("FUZIS", {"rifle", "sniper"}),
             {"ACESSORIOS", {"optic_1x", "optic_holo", "optic_2x", "mag_ext", "mag_rapido"}},
             {"GRANADAS", {"frag", "smoke", "flash", "molotov"}}};
 }

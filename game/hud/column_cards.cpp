@@ -104,7 +104,7 @@ void ColumnShop::_draw_card(const Sheet& sheet, const Card& card) const {
 
 TexturePtr ColumnShop::picture_of(std::string_view id) {
     if (WeaponData::GRENADES.has(id)) return nullptr;
-    return WeaponPortrait::get_tex(id, id == "awm" || id == "barrett" ? "8x" : "");
+    return WeaponPortrait::get_tex(id, WeaponData::usual_optic(id));
 }
 
 void ColumnShop::draw_picture(const Sheet& sheet, const Item& it, Rect r, float dim) const {

@@ -113,6 +113,14 @@ const GunSlot* ColumnShop::accessory_gun() const {
     return gun ? &*gun : nullptr;
 }
 
+ColumnShop::ShopColumn ColumnShop::guns(std::string_view title,
+                                        std::initializer_list<std::string_view> families) {
+    ShopColumn column{title, {}};
+    for (std::string_view family : families)
+        for (std::string_view gun : WeaponData::guns_for_all(family)) column.items.push_back(gun);
+    return column;
+}
+
 bool ColumnShop::is_accessory(std::string_view id) {
     return id.starts_with("optic_") || id.starts_with("mag_");
 }

@@ -2,6 +2,7 @@
 // A shop of numbered columns of cards: a key for the column and one for the item buy it, and so does a click. What is
 // sold, and on which terms, is each shop's own (bomb_buy_menu.h, tdm_buy_menu.h). column_shop.cpp has the keys, the
 // pointer and the layout, column_cards.cpp paints what lies in it.
+#include <initializer_list>
 #include <map>
 #include <string>
 #include <string_view>
@@ -23,6 +24,7 @@ public:
         std::string_view title;
         std::vector<std::string_view> items;
     };
+    static ShopColumn guns(std::string_view title, std::initializer_list<std::string_view> families);
     struct Item {
         std::string_view id;
         std::string name = {};

@@ -11,10 +11,10 @@
 namespace game {
 
 std::vector<ColumnShop::ShopColumn> TdmBuyMenu::_columns() const {
-    std::vector<ShopColumn> columns = {{"PISTOLAS", {"pistola", "mark23", "magnum"}},
-                                       {"MEDIAS", {"ump45", "mp5", "kriss", "shotgun", "benelli"}},
-                                       {"FUZIS", {"ak47", "m4a1", "scar"}},
-                                       {"PRECISAO", {"awm", "barrett"}},
+    std::vector<ShopColumn> columns = {guns("PISTOLAS", {"pistol"}),
+                                       guns("MEDIAS", {"smg", "shotgun"}),
+                                       guns("FUZIS", {"rifle"}),
+                                       guns("PRECISAO", {"sniper"}),
                                        {"ACESSORIOS", {"optic_1x", "optic_holo", "optic_2x", "mag_ext"}},
                                        {"GRANADAS", {"frag", "smoke", "molotov"}}};
     if (Shop::current().groza_available()) columns[2].items.push_back("groza");

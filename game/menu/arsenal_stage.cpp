@@ -16,10 +16,6 @@ constexpr float kRise = 0.55f;           // [m] for a radian of tilt, so that it
 constexpr Vec3 kSpot{0.42f, 0, -0.16f};  // right of the texts
 constexpr Vec2 kGunRoom{2.15f, 0.8f}, kKnifeRoom{1.7f, 2.0f};  // [m] for the longer and the shorter side
 
-std::string_view shown_optic(const WeaponDef& def) {  // a sniper's rifle is its scope
-    return def.model == "sniper" ? "8x" : def.fixed_optic;
-}
-
 }  // namespace
 
 void ArsenalStage::enter() {
@@ -81,8 +77,8 @@ void ArsenalStage::show_gun(std::string_view weapon, std::string_view skin) {
     const WeaponDef& def = WeaponData::get_def(weapon);
     show(std::string(weapon) + '|' + std::string(skin), {Assets::file(def.mesh)},
          [this, &def, skin = std::string(skin)](Placed& pivot) {
-             lay(pivot, Assets::gun(def, 1.5f * def.length, shown_optic(def), skin), {-kPi / 2, 0, 0},
-                 kGunRoom);
+             lay(pivot, Assets::gun(def, 1.5f * def.length, WeaponData::usual_optic(def.id), skin),
+                 {-kPi / 2, 0, 0}, kGunRoom);
          });
 }
 

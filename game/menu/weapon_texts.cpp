@@ -1,17 +1,17 @@
 #include "game/menu/weapon_texts.h"
 
+#include "game/core/tables/weapon_data.h"
+
 namespace game {
 namespace {
 
-using Ids = std::string_view;
-constexpr Ids kRifles[] = {"ak47", "m4a1", "scar"}, kSmgs[] = {"ump45", "mp5", "kriss"},
-              kShotguns[] = {"shotgun", "benelli"}, kSnipers[] = {"awm", "barrett"},
-              kPistols[] = {"pistola", "mark23", "magnum"}, kDrops[] = {"rambo", "groza"};
-
-constexpr WeaponClass kClasses[] = {
-    {"FUZIL DE ASSALTO", kRifles}, {"SUBMETRALHADORA", kSmgs}, {"ESCOPETA", kShotguns},
-    {"SNIPER", kSnipers},          {"PISTOLA", kPistols},      {"DROP AÉREO", kDrops},
-};
+// Those from the air that take a skin.
+std::vector<std::string_view> drops() {
+    std::vector<std::string_view> ids;
+    for (std::string_view id : WeaponData::AIRDROP_WEAPONS)
+        if (const WeaponDef& def = WeaponData::get_def(id); !def.gold && !def.rocket) ids.push_back(id);
+    return ids;
+}
 
 constexpr WeaponText kTexts[] = {
     {"ak47", "FUZIL",
@@ -53,7 +53,14 @@ constexpr WeaponText kTexts[] = {
 
 }  // namespace
 
-const std::span<const WeaponClass> CATS = kClasses;
+const std::vector<WeaponClass> CATS = {
+    {"FUZIL DE ASSALTO", WeaponData::guns_for_all("rifle")},
+    {"SUBMETRALHADORA", WeaponData::guns_for_all("smg")},
+    {"ESCOPETA", WeaponData::guns_for_all("shotgun")},
+    {"SNIPER", WeaponData::guns_for_all("sniper")},
+    {"PISTOLA", WeaponData::guns_for_all("pistol")},
+    {"DROP AÉREO", drops()},
+};
 const Catalogue<WeaponText> WEAPON_TEXTS{kTexts};
 
 std::vector<std::string_view> arsenal_weapons() {

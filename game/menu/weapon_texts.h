@@ -1,6 +1,5 @@
 #pragma once
 // How the arsenal sorts its guns and what it says of them.
-#include <span>
 #include <string_view>
 #include <vector>
 
@@ -10,9 +9,9 @@ namespace game {
 
 struct WeaponClass {
     std::string_view title;
-    std::span<const std::string_view> weapons;
+    std::vector<std::string_view> weapons;
 };
-extern const std::span<const WeaponClass> CATS;
+extern const std::vector<WeaponClass> CATS;
 std::vector<std::string_view> arsenal_weapons();  // all of them, in that order
 
 struct WeaponText {

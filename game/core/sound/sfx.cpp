@@ -9,9 +9,8 @@ namespace game {
 namespace {
 
 std::string_view recorded_as(std::string_view weapon) {
-    if (weapon == "kriss") return "mp5";
-    if (weapon == "mark23") return "magnum";
-    return weapon;
+    const WeaponDef* def = WeaponData::DEFS.find(weapon);
+    return def && !def->sounds_like.empty() ? def->sounds_like : weapon;
 }
 
 }  // namespace

@@ -6,6 +6,15 @@
 
 namespace game {
 
+WeaponData::Ids WeaponData::guns_for_all(std::string_view family) {
+    Ids ids;
+    for (const WeaponDef& it : DEFS)
+        if (it.model == family && std::ranges::find(AIRDROP_WEAPONS, it.id) == std::end(AIRDROP_WEAPONS))
+            ids.push_back(it.id);
+    std::ranges::stable_partition(ids, [](std::string_view id) { return get_def(id).price == 0; });
+    return ids;
+}
+
 bool WeaponData::mag_ext_fits(std::string_view weapon) {
     const WeaponDef& def = get_def(weapon);
     return def.mag_ext && !def.melee && !def.grenade && MAG_KINDS.has(def.ammo);
@@ -32,6 +41,11 @@ int WeaponData::optic_zoom(std::string_view optic) {
 std::string_view WeaponData::optic_name(std::string_view optic) {
     const OpticKind* kind = OPTICS.find(optic);
     return kind ? kind->name : std::string_view();
+}
+
+std::string_view WeaponData::usual_optic(std::string_view weapon) {
+    const WeaponDef& def = get_def(weapon);
+    return def.fixed_optic.empty() && def.model == "sniper" ? "8x" : def.fixed_optic;
 }
 
 bool WeaponData::optic_fits(std::string_view weapon, std::string_view optic) {

@@ -3,6 +3,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/base/math.h"
 #include "game/core/tables/catalogue.h"
@@ -28,7 +29,8 @@ struct WeaponDef {
     std::string_view id;
     std::string_view name;
     int slot = 0;                // 0 primary, 1 pistol, 2 knife, 3 grenade
-    int price = 0;               // 0: not for sale
+    int price = 0;               // 0: it is free, or comes from the air alone (AIRDROP_WEAPONS)
+    bool regular = true;         // zone control sells it too, and the training range shows it
     std::string_view model;      // family: rifle, smg, shotgun, sniper, pistol, knife or grenade
     std::string_view ammo = {};  // fuzil, leve, escopeta, sniper or foguete
 
@@ -79,6 +81,7 @@ struct WeaponDef {
     std::span<const IronSight> irons = {};
     std::string_view right_grip = "grip", left_grip = "guard";  // how hands hold it (weapons/arms.cpp)
     ShotSound sound = {};
+    std::string_view sounds_like = {};  // the gun whose recordings it uses; empty: its own
 };
 
 struct OpticKind {
@@ -112,9 +115,9 @@ public:
     static constexpr std::string_view OPTIC_ORDER[] = {"1x", "holo", "2x", "4x", "8x"};
     static constexpr std::string_view GRENADE_ORDER[] = {"frag", "smoke", "molotov", "flash"};  // of cycling
     static constexpr std::string_view AIRDROP_WEAPONS[] = {"rambo", "rpg", "awm_ouro", "groza"};
-    static constexpr std::string_view PRIMARIES[] = {"ak47",    "m4a1",    "scar", "ump45",  "mp5",
-                                                     "shotgun", "benelli", "awm",  "barrett"};
-    static constexpr std::string_view SECONDARIES[] = {"magnum"};
+    using Ids = std::vector<std::string_view>;
+    static const Ids PRIMARIES, SECONDARIES;           // all regular guns that have a price
+    static Ids guns_for_all(std::string_view family);  // any player may choose them; the free one comes first
     static constexpr float MAG_EXT_MULT = 1.5f;        // of the rounds
     static constexpr float QUICK_RELOAD_MULT = 0.65f;  // of the time
 
@@ -128,6 +131,8 @@ public:
     // Optics and skins may be any text.
     static int optic_zoom(std::string_view optic);  // 0 for what is no optic
     static std::string_view optic_name(std::string_view optic);
+    static std::string_view usual_optic(
+        std::string_view weapon);  // it is handed out with this one, or with ""
     static bool optic_fits(std::string_view weapon, std::string_view optic);
     static std::string_view skin_name(std::string_view skin);
 

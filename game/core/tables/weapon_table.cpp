@@ -139,22 +139,22 @@ constexpr WeaponDef kWeapons[] = {
      .range_near = 35, .range_far = 80, .min_mult = 0.75f, .range = 400, .speed_mult = 0.78f,
      .optic_max = 1, .fixed_optic = "1x", .mag_ext = false,
      .mesh = "r_m249", .length = 0.82f, .grip_along = 0.7f, .grip_up = 0.3f, .sound = {68, 15, 0.27f, 1}},
-    {.id = "kriss", .name = "Kriss Vector", .slot = 0, .price = 1900, .model = "smg", .ammo = "leve",
+    {.id = "kriss", .name = "Kriss Vector", .slot = 0, .price = 1900, .regular = false, .model = "smg", .ammo = "leve",
      .dmg = {15, 10, 8, 7.5f}, .rpm = 1000, .automatic = true, .mag = 25, .reserve = 150, .reload = 2.2f,
      .hip_spread = 0.022f, .ads_spread = 0.004f, .ads_fov = 62, .ads_time = 0.14f,
      .recoil = 0.035f, .recoil_h = 0.03f, .recoil_keep = 0.68f, .pattern = kKrissSpray,
      .range_near = 10, .range_far = 26, .min_mult = 0.35f, .range = 240, .speed_mult = 1.06f,
      .optic_max = 4,
      .mesh = "r_kriss", .length = 0.52f, .grip_along = 0.53f, .grip_up = 0.43f, .own_sights = true,
-     .sound = {115, 34, 0.14f}},
-    {.id = "mark23", .name = "Mark 23", .slot = 1, .price = 400, .model = "pistol", .ammo = "leve",
+     .sound = {115, 34, 0.14f}, .sounds_like = "mp5"},
+    {.id = "mark23", .name = "Mark 23", .slot = 1, .price = 400, .regular = false, .model = "pistol", .ammo = "leve",
      .dmg = {40, 23, 18, 17}, .rpm = 330, .mag = 12, .reserve = 60, .reload = 1.9f,
      .hip_spread = 0.022f, .ads_spread = 0.003f, .ads_fov = 65, .ads_time = 0.14f,
      .recoil = 0.06f, .recoil_h = 0.015f, .recoil_keep = 0.5f,
      .range_near = 14, .range_far = 32, .min_mult = 0.65f, .range = 200, .speed_mult = 1.05f,
      .optic_max = 1, .optic_scale = 0.72f,
      .mesh = "r_mark23", .length = 0.2f, .grip_along = 0.78f, .grip_up = 0.42f, .own_sights = true,
-     .sound = {105, 30, 0.22f}},
+     .sound = {105, 30, 0.22f}, .sounds_like = "magnum"},
     {.id = "pistola", .name = "Glock 17", .slot = 1, .price = 0, .model = "pistol", .ammo = "leve",
      .dmg = {32.5f, 19, 15.5f, 15}, .rpm = 450, .mag = 17, .reserve = 85, .reload = 1.5f,
      .hip_spread = 0.02f, .ads_spread = 0.003f, .ads_fov = 65, .ads_time = 0.13f,
@@ -201,9 +201,17 @@ constexpr GrenadeKind kGrenades[] = {
     {.id = "molotov", .name = "Molotov", .price = 450, .max = 2, .start = 0},
 };
 
+WeaponData::Ids regular_guns(int slot) {
+    WeaponData::Ids ids;
+    for (const WeaponDef& it : kWeapons)
+        if (it.slot == slot && it.regular && it.price > 0) ids.push_back(it.id);
+    return ids;
+}
+
 }  // namespace
 
 const Catalogue<WeaponDef> WeaponData::DEFS{kWeapons};
+const WeaponData::Ids WeaponData::PRIMARIES = regular_guns(0), WeaponData::SECONDARIES = regular_guns(1);
 const Catalogue<OpticKind> WeaponData::OPTICS{kOptics};
 const Catalogue<MagKind> WeaponData::MAG_KINDS{kMags};
 const Catalogue<GrenadeKind> WeaponData::GRENADES{kGrenades};

@@ -50,7 +50,7 @@ std::vector<LootItem> BombMode::drops_of(Fighter& who) {
              .id = who.weapon_id,
              .ammo = gun->mag,
              .reserve = 2 * gun->mag,
-             .optic = gun->id == "awm" || gun->id == "barrett" ? "8x" : "",
+             .optic = std::string(WeaponData::usual_optic(gun->id)),
              .skin = who.gun_skin}};
 }
 

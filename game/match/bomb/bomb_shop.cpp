@@ -7,9 +7,6 @@ namespace game {
 namespace {
 
 int price(std::string_view weapon) { return WeaponData::get_def(weapon).price; }
-std::string_view scope_of(std::string_view weapon) {
-    return weapon == "awm" || weapon == "barrett" ? "8x" : "";
-}
 
 }  // namespace
 
@@ -33,7 +30,7 @@ bool BombMode::buy_weapon(std::string_view id) {
     const int had = weapon.inv.count(rounds);
     weapon.give_weapon(id);
     weapon.inv.set_count(rounds, had);  // rounds are bought apart
-    if (!scope_of(id).empty()) weapon.attach_optic(scope_of(id), 0);
+    if (const auto optic = WeaponData::usual_optic(id); !optic.empty()) weapon.attach_optic(optic, 0);
     return true;
 }
 
@@ -136,7 +133,7 @@ void BombMode::_bot_buy(BotSoldier& bot, bool team_is_poor) {
         if (chance(0.3) && m >= kMagnum) bot.set_weapon("magnum"), m -= kMagnum;
     } else if (!eco && !bot.has_primary()) {
         if (const std::string_view gun = bot_gun(bot, m); !gun.empty())
-            bot.set_weapon(gun, scope_of(gun)), m -= price(gun);
+            bot.set_weapon(gun, WeaponData::usual_optic(gun)), m -= price(gun);
     }
     if (bot.armor < VEST && m >= VEST_PRICE && (!eco || m >= 2000)) bot.armor = VEST, m -= VEST_PRICE;
     if (!is_attacker(bot) && !has.kit && m >= KIT_PRICE + 300 && !pistols) has.kit = true, m -= KIT_PRICE;

@@ -20,8 +20,8 @@ bool TdmMode::buy_weapon(std::string_view id) {
     const std::optional<GunSlot> old = weapon.slots[size_t(slot)];
     weapon.give_weapon(id);
     if (slot == 0) {  // accessories move over, but a sniper's optic
-        if (id == "awm" || id == "barrett")
-            weapon.attach_optic("8x", slot);
+        if (const auto optic = WeaponData::usual_optic(id); !optic.empty())
+            weapon.attach_optic(optic, slot);
         else if (id == "groza")
             weapon.attach_optic("1x", slot);
         else if (old && old->optic != "8x" && WeaponData::optic_fits(id, old->optic))

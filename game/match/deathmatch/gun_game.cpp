@@ -16,8 +16,9 @@ std::string_view GunGame::_gg_bot_weapon(int lvl) {
 }
 
 std::string_view GunGame::_gg_optic(std::string_view id) {
-    if (id == "awm" || id == "barrett" || id == "awm_ouro") return "8x";
-    return WeaponData::DEFS.has(id) && WeaponData::optic_fits(id, "1x") ? "1x" : "";
+    if (!WeaponData::DEFS.has(id)) return "";
+    const std::string_view usual = WeaponData::usual_optic(id);
+    return !usual.empty() ? usual : WeaponData::optic_fits(id, "1x") ? "1x" : "";
 }
 
 std::string_view GunGame::grenade_of(std::string_view id) {

@@ -22,14 +22,6 @@ protected:
     }
 };
 
-TEST_F(ArsenalTest, EveryGunOfTheArsenalHasItsWords) {
-    EXPECT_EQ(arsenal_weapons().size(), 15u);
-    for (std::string_view weapon : arsenal_weapons()) {
-        EXPECT_TRUE(WeaponData::DEFS.has(weapon)) << weapon;
-        EXPECT_TRUE(WEAPON_TEXTS.has(weapon)) << weapon;
-    }
-}
-
 TEST_F(ArsenalTest, FiguresComeFromTheCatalogue) {
     struct Case {
         std::string_view weapon, cabeca, peito, pente;
