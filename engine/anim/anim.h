@@ -1,8 +1,8 @@
 #pragma once
-// Skeletal animation: skeletons, clips, modifiers (inverse kinematics and the like). All of it runs without
-// a display: hits follow the posed head and hips. In a frame: clips write the pose, frame callbacks run,
-// modifiers change it in the order of the skeleton's children, then `posed` tells those who hang on it.
-// Nothing that a modifier writes carries over to the next frame.
+// Skeletal animation: skeletons, clips, modifiers (inverse kinematics and the like). All of it runs without a
+// display: hits follow the posed head and hips. In a frame, clips write the pose, frame callbacks run, modifiers
+// change it in the order of the skeleton's children, then `posed` is announced. Nothing that a modifier writes
+// carries over to the next frame.
 #include <functional>
 #include <string>
 #include <string_view>
@@ -30,7 +30,7 @@ public:
     void reset();  // to the rest pose
     uint32_t pose_version() const { return version_; }
 
-    bool frozen = false;  // clips and modifiers leave it alone: a ragdoll has it
+    bool frozen = false;  // clips and modifiers leave it alone: a ragdoll moves it
     bool modifiers_on = true;
     Signal<> posed;  // after the modifiers
 
@@ -91,7 +91,7 @@ public:
     float position() const { return now_.time; }
     void seek(float seconds) { now_.time = seconds; }
     bool playing() const { return now_.clip && !paused_ && !ended_; }
-    bool manual = false;  // advance() is called by its owner: far bots, with their summed time
+    bool manual = false;  // its owner calls advance(): far bots do, with the time that was summed up
     void advance(float dt);
     std::vector<Object*> driven() const;  // which nodes the current clip moves
 
@@ -108,7 +108,8 @@ private:
     struct Layer {
         ClipPtr clip;
         float time = 0, speed = 1;
-        float weight = 1, fade = 0;  // over what is below it; seconds from 0 to 1
+        // Share of the pose, over the layers below it; [s] that the weight takes from 0 to 1.
+        float weight = 1, fade = 0;
         std::vector<Target> targets;
         bool advance(float dt);  // false at its end
     };
@@ -124,8 +125,9 @@ private:
 
 class Animation : public System {
 public:
-    void animate(float dt) override;  // clips; steps and frame callbacks still read the last finished pose
-    void pose(float dt) override;     // modifiers, posed
+    // After the step and frame callbacks, which still read the last finished pose.
+    void animate(float dt) override;
+    void pose(float dt) override;  // modifiers, posed
     std::vector<Skeleton*> skeletons;
     std::vector<ClipPlayer*> players;
     std::vector<BoneMount*> mounts;

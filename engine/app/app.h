@@ -13,7 +13,8 @@ struct AppOptions {
     bool display = true;
     bool sound = true;
     bool offscreen = false;  // a real context without a display
-    bool hasty = false;      // that shows what has been read, as on a display; else it waits for all
+    // Shows a picture as soon as it is read, as on a display; else each frame waits for all pictures.
+    bool hasty = false;
     RenderKind kind = RenderKind::desktop;
     IVec2 size{1280, 720};
 };
@@ -23,8 +24,8 @@ public:
     App(Game& game, const AppOptions& options);
     ~App();
     bool has_display() const;  // false: none was found, or none was asked for
-    bool has_screen() const;   // it may be there without the OpenGL that a display needs
-    int run();                 // until the game wants to quit; its exit code
+    bool has_screen() const;   // a screen may be there without the OpenGL that a display needs
+    int run();                 // until the game wants to quit; returns its exit code
     void advance(double seconds,
                  bool draw);  // one turn of exactly this length, drawn only if asked: for tools
     Image picture();          // what was drawn last

@@ -1,6 +1,6 @@
 #pragma once
-// What a program without a console owes to the person before it. Windows alone needs most of it; elsewhere it is
-// said on the console, and the window needs no help.
+// What a program without a console owes to the person who uses it. Only Windows needs most of it; elsewhere the
+// console tells, and the window needs no help.
 #include <functional>
 #include <memory>
 #include <string>
@@ -9,20 +9,21 @@ struct SDL_Window;
 
 namespace engine {
 
-void tell_person(const std::string& text);  // in a box that he closes
+void tell_person(const std::string& text);  // in a box that the person closes
 
-// From now on a crash writes its reason and place into the error log and what the program was doing into
+// From now on a crash writes its reason and place into the error log, and what the program was doing into
 // "queda.dmp" in this folder, and says so.
 void report_crashes(const std::string& folder);
 
-// While somebody drags the window, Windows keeps the thread to itself: `turn` is called in between. And Shift pressed
-// five times asks no question while the game is before him.
+// While the person drags the window, Windows keeps the thread to itself: `turn` is called in between. And Shift
+// pressed five times opens no question of Windows while the game has the focus.
 class WindowHelp {
 public:
     WindowHelp(SDL_Window* window, std::function<void()> turn);
     ~WindowHelp();
     void focus_changed(bool gained);
-    bool is_minimised(bool told) const;  // `told` by its events, which Windows' own answer corrects
+    // `told` is what the window's events say, which Windows' own answer corrects.
+    bool is_minimised(bool told) const;
 
 private:
     struct Inside;

@@ -19,7 +19,7 @@ public:
     std::string pad_name() override;
     void set_typing(bool on, Rect where) override;
 
-    static Key key_of(SDL_Scancode code);  // as settings store it
+    static Key key_of(SDL_Scancode code);  // the number by which settings store it
     static SDL_Scancode scancode_of(Key key);
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// Which voices can be heard now, and how.
+// Works out which voices can be heard now, and how.
 #include <vector>
 
 #include "engine/scene/sound.h"
@@ -9,9 +9,9 @@ namespace engine {
 struct AudibleVoice {
     const SoundPlayer::Voice* voice;
     float gain = 1;  // linear
-    float high = 1;  // what is left of the tones at kHighTones
+    float high = 1;  // share that is left of the tones at kHighTones
     float pitch = 1;
-    Vec3 place{0};  // in the listener's space; 0 is everywhere
+    Vec3 place{0};  // in the listener's space; 0: the sound comes from everywhere
     bool placed = false;
 };
 

@@ -10,11 +10,11 @@ namespace engine {
 
 class AudioOutput {
 public:
-    // "" the usual device, "loopback" renders into memory for tests and files; no card gives one that stays
-    // silent.
+    // `device`: "" for the usual one, "loopback" to render into memory, for tests and files. Without a sound card it
+    // stays silent.
     explicit AudioOutput(const std::string& device = {});
     ~AudioOutput();
-    void play(Game& game);                       // once a frame, after its turn
+    void play(Game& game);                       // to be called once a frame, after the game's turn
     std::vector<int16_t> render(float seconds);  // loopback only: stereo, 44,100 a second
     bool silent() const;
 
@@ -25,7 +25,7 @@ private:
     std::string name_;
     std::unique_ptr<Card> card_;
     std::future<std::unique_ptr<Card>> opening_;  // takes up to 50 ms
-    bool lost_ = false;                           // the card that there was, or none was there at the start
+    bool lost_ = false;                           // the sound card has gone, or there was none at the start
     int64_t next_look_ = 0;                       // microseconds
 };
 

@@ -9,7 +9,7 @@
 namespace engine {
 
 #ifdef _WIN32
-// Pointers of the same names, which the code in this namespace finds before the functions.
+// Pointers with the names of the functions; code in this namespace finds the pointers first.
 // clang-format off
 #define OPENAL_FUNCTIONS(each) \
     each(alBufferData) each(alBufferiv) each(alDeleteBuffers) each(alDeleteSources) each(alDistanceModel) \
@@ -24,6 +24,6 @@ OPENAL_FUNCTIONS(DECLARE)
 #undef DECLARE
 #endif
 
-bool openal_found();  // says so once when it is missing
+bool openal_found();  // false, with a line in the error log, when it is missing
 
 }  // namespace engine

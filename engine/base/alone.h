@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Opens a file to write at its end, for this program alone: null while another has it.
+// Opens a file to write at its end, for this program alone: null while another program has it open.
 std::FILE* open_alone(const std::filesystem::path& path);
 
 }  // namespace engine

@@ -1,6 +1,6 @@
 #pragma once
-// What is made or loaded once and then shared by its key. Any thread may ask, and workers can make things
-// ahead. Whoever declares a cache says how long it keeps them:
+// Things that are made or loaded once and then shared by their key. Any thread may ask, and workers can make things
+// ahead. A cache is declared with how long it keeps them:
 //
 //     Cache<std::string, ModelPtr> models{Lifetime::run};
 //     ModelPtr model = models.get(path, [&] { return read(path); });
@@ -24,8 +24,9 @@ enum class Lifetime {
 
 class AnyCache {
 public:
-    static void clear_all();   // those that last for the run: packs were mounted, or a test begins
-    virtual void clear() = 0;  // while no other thread asks; waits for what workers are at
+    static void clear_all();  // clears those that last for the run: packs were mounted, or a test begins
+    // To be called while no other thread asks; waits for workers that are making something.
+    virtual void clear() = 0;
 
 protected:
     explicit AnyCache(Lifetime lifetime);
@@ -38,22 +39,22 @@ class Cache : public AnyCache {
 public:
     explicit Cache(Lifetime lifetime) : AnyCache(lifetime) {}
 
-    // Made at the first request, by the thread that asks, unless a worker is at it: then it waits for him.
-    // What is made from another thing may name that as its source, and lasts no longer; the key then holds
-    // the source's address. The value keeps its place in memory until it goes.
+    // The value is made at the first request, by the thread that asks, unless a worker is making it: then the thread
+    // waits for that worker. A value that is made from another thing may name that as its `source`, and lasts no
+    // longer; the key then holds the source's address. The value keeps its place in memory until it goes.
     template <class Make>
     const Value& get(const Key& key, Make&& make, const std::shared_ptr<const void>& source = nullptr) {
         std::unique_lock lock(shelf_->mutex);
         return shelf_->value(lock, key, make, source);
     }
-    // The same for workers, who may still ask while somebody clears.
+    // The same for workers, which may still ask while the cache is being cleared.
     template <class Make>
     Value copy(const Key& key, Make&& make) {
         std::unique_lock lock(shelf_->mutex);
         return shelf_->value(lock, key, make, nullptr);
     }
 
-    void make_ahead(const Key& key, std::function<Value()> make) {  // by a worker
+    void make_ahead(const Key& key, std::function<Value()> make) {  // on a worker
         {
             std::lock_guard lock(shelf_->mutex);
             auto [entry, is_new] = shelf_->entries.try_emplace(key);
@@ -67,7 +68,8 @@ public:
                 shelf->fill(lock, found->second, std::exchange(found->second.wanted, {}));
         });
     }
-    // Hands over what is there or was asked for ahead, and forgets it. Nothing when nobody asked.
+    // Hands over the value if it is there or was asked for ahead, and forgets it. Nothing when it was never asked
+    // for.
     std::optional<Value> take(const Key& key) {
         std::unique_lock lock(shelf_->mutex);
         auto found = shelf_->entries.find(key);
@@ -101,13 +103,13 @@ public:
 private:
     struct Entry {
         std::optional<Value> value;
-        std::function<Value()> wanted;  // asked for ahead, and not begun
+        std::function<Value()> wanted;  // asked for ahead, and not begun yet
         bool busy = false;              // some thread makes it
         std::weak_ptr<const void> source;
         bool has_source = false;
         bool lost() const { return has_source && source.expired() && !busy; }
     };
-    struct Shelf {  // workers hold it too
+    struct Shelf {  // shared, since workers hold it too
         std::mutex mutex;
         std::condition_variable made;
         std::map<Key, Entry> entries;
@@ -133,7 +135,7 @@ private:
             entry.busy = false;
             made.notify_all();
         }
-        void sweep(const Key& key) {  // looks at all only where one is missing
+        void sweep(const Key& key) {  // looks at all keys only where one is missing
             auto found = entries.find(key);
             if (found == entries.end() || found->second.lost())
                 std::erase_if(entries, [](const auto& it) { return it.second.lost(); });

@@ -13,13 +13,13 @@ struct Date {
 
 class Clock {
 public:
-    static int64_t milliseconds();  // since the start, running
+    static int64_t milliseconds();  // since the program started; also goes on in a pause
     static int64_t microseconds();
     static int64_t unix_time();
     static Date local_date();
     static int64_t local_day();  // days since 1970-01-01 of the local date
 
-    // From now on time stands still and moves only by hand.
+    // From now on time stands still and only moves by hand.
     static void replace(int64_t unix_time, int64_t milliseconds = 0);
     static void advance(double seconds);
     static void restore();

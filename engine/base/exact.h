@@ -1,6 +1,7 @@
 #pragma once
 // Functions that give the same bits on every machine. Code that builds the world uses these and never the C
-// library's: its sine differs between processors, and one other bit draws another number of random values.
+// library's: its sine differs between processors, and a single different bit can change how many random numbers are
+// used.
 #include <cstdint>
 
 namespace engine::exact {

@@ -1,6 +1,6 @@
 #pragma once
-// The fields of a plain record, in their order. What is made of all of them, such as a hash, forgets none
-// when one is added:
+// The fields of a plain record, in their order. A function that works on all of them, such as a hash, then cannot
+// forget one that is added later:
 //
 //     std::apply([&](const auto&... field) { (add(hash, field), ...); }, fields_of(record));
 #include <cstddef>

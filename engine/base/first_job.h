@@ -4,10 +4,12 @@
 
 namespace engine {
 
-// On a worker that is kept for what a player waits to see: it does not queue behind what Jobs::run() was given.
+// Runs work on a worker that is kept for what a player is waiting to see: it does not queue behind the work of
+// Jobs::run().
 void run_first(std::function<void()> work);
-// The same for a long step: tells when it has ended. Before what it works on goes, somebody waits for it.
+// The same for a long step; the result tells when it has ended. Wait for it before anything goes that the step works
+// on.
 std::future<void> begin_first(std::function<void()> work);
-bool is_going_on(const std::future<void>& work);  // false too when none was begun
+bool is_going_on(const std::future<void>& work);  // false also when no work was begun
 
 }  // namespace engine

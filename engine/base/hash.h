@@ -1,6 +1,6 @@
 #pragma once
-// A hash of values that is the same on every machine and in every version. Cached worlds and the choice of
-// looks hang on it: callers use its low decimal digits.
+// A hash of values that is the same on every machine and in every version. Cached worlds and the choice of looks
+// depend on it: callers use its low decimal digits.
 #include <concepts>
 #include <cstdint>
 #include <span>

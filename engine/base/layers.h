@@ -18,7 +18,8 @@ struct LayerSet {
     constexpr LayerSet operator~() const { return ~bits; }
 };
 
-using BodyLayers = LayerSet<class Body>;      // what a body lies on, and what stops it
-using DrawLayers = LayerSet<class Drawable>;  // what a drawable lies on, and what a camera sees
+using BodyLayers = LayerSet<class Body>;  // the layers on which a body lies, and those that stop it
+// The layers on which a drawable lies, and those that a camera sees.
+using DrawLayers = LayerSet<class Drawable>;
 
 }  // namespace engine

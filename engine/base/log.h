@@ -11,8 +11,8 @@ namespace engine {
 void print_line(std::string_view line);  // to the console
 void error_line(std::string_view line);  // to the console's error side and to the error log
 
-// From now on errors go to erros.log in this folder too; that of the run before becomes erros_antes.log. A game
-// started beside a running one leaves both alone and writes erros_2.log, and so on. Empty ends it.
+// From now on errors also go to erros.log in this folder; the file of the run before becomes erros_antes.log. A game
+// started beside a running one leaves both alone and writes erros_2.log, and so on. An empty folder ends it.
 void start_error_log(const std::string& folder);
 
 template <class... A>

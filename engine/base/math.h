@@ -46,7 +46,7 @@ struct Transform {
     Mat4 matrix() const { return {Vec4(basis[0], 0), Vec4(basis[1], 0), Vec4(basis[2], 0), Vec4(origin, 1)}; }
 };
 
-struct Color {  // as one sees it on the screen, for light and materials too; may exceed 1
+struct Color {  // as it is seen on the screen, also for light and materials; may exceed 1
     float r = 1, g = 1, b = 1, a = 1;
     constexpr bool operator==(const Color&) const = default;
     Vec3 rgb() const { return {r, g, b}; }
@@ -77,7 +77,7 @@ struct Aabb {
         return glm::all(glm::lessThanEqual(min, b.max)) && glm::all(glm::lessThanEqual(b.min, max));
     }
     Aabb grown(float by) const { return {min - by, max + by}; }
-    Aabb moved_by(const Transform& t) const;  // the box round the turned box
+    Aabb moved_by(const Transform& t) const;  // the box round the moved and turned box
 };
 
 struct Rect {
@@ -88,30 +88,30 @@ struct Rect {
     bool operator==(const Rect&) const = default;
 };
 
-// --- rotations -------------------------------------------------------------------------------------------
-// A rotation triple is (pitch, yaw, roll) with R = Ry * Rx * Rz. Keep the three numbers; to_euler is for
-// placements that never had any.
+// --- rotations ---------------------------------------------------------------------------------------------
+// A rotation triple is (pitch, yaw, roll) with R = Ry * Rx * Rz. Keep the three numbers where there are any;
+// to_euler is for placements that never had them.
 Mat3 from_euler(Vec3 pitch_yaw_roll);
 Vec3 to_euler(const Mat3& basis);
 Mat3 from_yaw(float yaw);
 Mat3 about_axis(Vec3 axis, float angle);
 Mat3 looking_along(Vec3 direction,
-                   Vec3 up = kUp);  // turns -z there; takes another up where they are parallel
+                   Vec3 up = kUp);  // turns -z toward the target; uses another `up` where both are parallel
 Mat3 orthonormalised(const Mat3& basis);
 Quat slerp(Quat a, Quat b, float t);  // along the shorter arc
 // Positions and scales linearly, rotations on the sphere.
 Transform blend(const Transform& a, const Transform& b, float t);
 
 // Each convention of an angle has its name; game code calls no bare atan2.
-float yaw_forward(Vec3 d);  // atan2(-d.x, -d.z): what faces -z (fighters, vehicles, cameras)
+float yaw_forward(Vec3 d);  // atan2(-d.x, -d.z): for what faces -z (fighters, vehicles, cameras)
 Vec3 from_yaw_forward(float yaw);
-float yaw_front(Vec3 d);  // atan2(d.x, d.z): what has its front at +z (buildings, doors, chests, roads)
+float yaw_front(Vec3 d);  // atan2(d.x, d.z): for what has its front at +z (buildings, doors, chests, roads)
 Vec3 from_yaw_front(float yaw);
-float ground_angle(Vec3 d);  // atan2(d.z, d.x): outlines of coasts and places
+float ground_angle(Vec3 d);  // atan2(d.z, d.x): for outlines of coasts and places
 float compass(Vec3 d);       // 0 at north (-z), a quarter turn at +x; 0 to 2 pi
 
-// --- scalars ---------------------------------------------------------------------------------------------
-// Float, unless a double takes part: code that builds the world counts in doubles.
+// --- scalars -----------------------------------------------------------------------------------------------
+// Float, unless one of the arguments is a double: code that builds the world counts in doubles.
 template <class T>
 concept Number = std::is_arithmetic_v<T>;
 template <Number... T>
@@ -174,7 +174,7 @@ inline double pos_mod(double a, double n) { return a - n * std::floor(a / n); }
 float to_db(float linear);  // 0 gives -80
 float from_db(float db);
 
-// A countdown in steps of 1/60 s ends at 1e-4, or rounding costs it a whole step.
+// A countdown in steps of 1/60 s ends at 1e-4: rounding would otherwise cost it a whole step.
 inline constexpr float kCountdownEnd = 1e-4f;
 inline bool countdown(float& left, float dt) {  // true in the step in which it ends
     if (left <= 0) return false;

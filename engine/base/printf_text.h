@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// What one place of a format gets. Texts are only looked at, so it lives no longer than the call.
+// The value for one place of a format. It only points at texts, so it must not outlive the call.
 class TextPart {
 public:
     TextPart(int v) : held_(v) {}

@@ -1,5 +1,5 @@
 #pragma once
-// Adds up the microseconds spent under a key while switched on; one test while off.
+// Adds up the microseconds spent under each key while it is switched on; otherwise it costs a single test.
 #include <cstdint>
 #include <map>
 #include <string>
@@ -12,7 +12,7 @@ public:
     static inline bool on = false;
     static int64_t start() { return on ? now() : 0; }
     static void stop(const char* key, int64_t started);
-    static std::map<std::string, int64_t> take();  // the sums, which begin anew
+    static std::map<std::string, int64_t> take();  // the sums, which then begin anew
 
 private:
     static int64_t now();  // microseconds, never 0

@@ -1,6 +1,6 @@
 #pragma once
-// SplitMix64: 64 bits of state, one step for every draw, whatever its kind. World code makes one draw a
-// statement, since the order of evaluation of arguments differs between compilers.
+// SplitMix64: 64 bits of state, one step for each random number, whatever its kind. World code takes one random
+// number a statement, since compilers evaluate the arguments of a call in different orders.
 #include <cstddef>
 #include <cstdint>
 #include <utility>
@@ -13,7 +13,8 @@ public:
 
     uint64_t state() const { return state_; }
     void set_state(uint64_t state) { state_ = state; }
-    uint64_t draws() const { return draws_; }  // since it was made: two builds that differ are found by it
+    // Numbers taken since it was made: shows where two builds of a world begin to differ.
+    uint64_t draws() const { return draws_; }
 
     uint64_t next() {
         ++draws_;
@@ -30,7 +31,7 @@ public:
         uint64_t span = static_cast<uint64_t>(static_cast<int64_t>(b) - a) + 1;
         return static_cast<int>(a + static_cast<int64_t>(next() % span));
     }
-    double normal();  // mean 0, deviation 1, from one step
+    double normal();  // mean 0, deviation 1; takes one step
 
     template <class List>
     void shuffle(List& list) {

@@ -1,6 +1,6 @@
 #pragma once
 // What need not stay in memory once the graphics card has it: pictures that can be read again from their file, and
-// meshes of which nobody but the card asks for triangles.
+// meshes whose triangles only the card needs.
 #include <functional>
 
 #include "engine/data/mesh.h"
@@ -8,11 +8,12 @@
 namespace engine {
 
 using ReadPicture = std::function<Result<Image>()>;
-// Its fields are still to be filled; its pixels may stay in the file.
+// A texture whose pixels may stay in the file. Its other fields are still to be filled.
 TexturePtr texture_of_file(ReadPicture read);
-// How to come by pixels that are not in memory, on any thread; empty where they are. Grey where the file is damaged.
+// Reads pixels that are not in memory, on any thread; empty where they are in memory. Grey where the file is
+// damaged.
 std::function<Image()> unread_pixels(const TexturePtr& texture);
-const Image& pixels_of(const TexturePtr& texture);  // read now where they are not in memory
+const Image& pixels_of(const TexturePtr& texture);  // reads them now if they are not in memory
 void drop_pixels(const TexturePtr& texture);        // of a texture_of_file(); its size stays
 
 MeshPtr make_drawn_mesh(Surface surface, std::string name = {});

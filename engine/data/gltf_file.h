@@ -1,6 +1,6 @@
 #pragma once
-// A glTF file opened with care: the parser takes the files' word for most sizes and places, so every number
-// that is read passes through here and is checked against the bytes that are really there.
+// A glTF file opened with care: the parser believes the file about most sizes and places, so every number that is
+// read passes through here and is checked against the bytes that are really there.
 #include <tiny_gltf.h>
 
 #include <span>
@@ -23,7 +23,7 @@ inline Quat quat_of(Vec4 v) {
     return length > 0 ? Quat(v.w / length, v.x / length, v.y / length, v.z / length) : Quat(1, 0, 0, 0);
 }
 
-// Files hold colours as light, materials as one sees them.
+// Files hold colours as amounts of light, materials as they are seen.
 inline Color seen(Color light) {
     Vec3 c = linear_to_srgb(light.rgb());
     return {c.r, c.g, c.b, light.a};
@@ -42,7 +42,7 @@ public:
 
     size_t count() const { return count_; }
     int columns() const { return columns_; }
-    // Whole numbers that are marked as shares become 0 to 1 or -1 to 1.
+    // Whole numbers that are marked as normalised become 0 to 1 or -1 to 1.
     float real(size_t row, int column) const;
     uint32_t whole(size_t row, int column) const;  // 0 for real or negative numbers
     Vec2 vec2(size_t row) const { return {real(row, 0), real(row, 1)}; }
@@ -55,7 +55,7 @@ private:
     size_t count_ = 0, stride_ = 0;
     int columns_ = 0, component_ = 0;
     bool shares_ = false;
-    std::vector<unsigned char> own_;  // for those that the file holds in pieces
+    std::vector<unsigned char> own_;  // used when the file holds the rows in pieces
 };
 
 class GltfFile {
@@ -66,10 +66,10 @@ public:
     Result<GltfRows> rows(int accessor, int columns);  // with so many columns at least
     Result<std::span<const std::byte>> view(int buffer_view) const;
     Result<std::span<const std::byte>> picture(int image) const;
-    // Where its picture begins in the file; 0 where it is not in there as it is.
+    // Where the picture begins in the file; 0 where the file does not hold it unchanged.
     size_t place_of(int image) const;
 
-    // A small file can name the same numbers over and over. Whoever makes lists out of them asks first.
+    // A small file can name the same numbers over and over. Ask this before making lists out of them.
     bool afford(size_t bytes);
 
 private:

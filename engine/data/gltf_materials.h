@@ -13,7 +13,7 @@ public:
     GltfMaterials(const GltfFile& file, std::string name, ReadFile again)
         : file_(file), in_(file.model()), name_(std::move(name)), again_(std::move(again)) {}
 
-    // -1 gives the plain one; nothing for a wrong number.
+    // -1 gives the plain material; nothing for a wrong number.
     MaterialPtr get(int index, bool vertex_colors);
     Result<int> read_pictures();  // how many; damaged ones are reported and taken out of their materials
 

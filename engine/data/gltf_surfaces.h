@@ -14,7 +14,7 @@ public:
     Result<Surface> read(const tinygltf::Primitive& from, size_t bones);
 
 private:
-    // All return what is wrong, or nothing.
+    // All of these return what is wrong, or nothing.
     std::string read_triangles(const tinygltf::Primitive& from, size_t rows, Surface& out);
     std::string read_looks(const tinygltf::Primitive& from, size_t rows, Surface& out);
     std::string read_weights(const tinygltf::Primitive& from, size_t rows, size_t bones, Surface& out);

@@ -1,6 +1,6 @@
 #pragma once
-// Pictures in memory, readable on the CPU. A Texture is a picture with the way it is sampled; the renderer
-// keeps what it made of one by its identity.
+// Pictures in memory, readable on the CPU. A Texture is a picture with the way it is sampled; the renderer finds
+// what it has made of one by its address.
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -34,11 +34,11 @@ struct Image {
     Image halved() const;             // the next mip level: sides are halved downward, to 1 at least
     Image resized(int new_width, int new_height) const;
 };
-bool opaque(const Image& image);        // no pixel can be seen through
+bool opaque(const Image& image);        // no part of it is transparent
 Image with_four_channels(Image image);  // grey ones get r, g and b alike
 
-// PNG, JPEG and Radiance HDR. PNG pixels come as they stand in the file: some hold distances. Pictures of one
-// channel stay so, HDR gives rgba32f.
+// PNG, JPEG and Radiance HDR. The pixels of a PNG stay as they stand in the file, since some hold distances.
+// Pictures of one channel keep one channel; HDR gives rgba32f.
 Result<Image> read_image(std::span<const std::byte> file);
 Result<IVec2> image_size(std::span<const std::byte> file);  // without reading the pixels
 std::vector<std::byte> write_png(const Image& image);       // r8 and rgba8; real numbers are cut to bytes
@@ -51,9 +51,11 @@ struct Texture {
     bool repeat = true;
     bool mipmaps = true;
     bool smooth = true;
-    bool may_lose = false;  // from a file, and never changed: cards may keep it a little less exactly
-    int64_t revision = 0;   // raise it after changing the image
-    std::vector<IVec2> changed_rows;  // first and last of each revision; if all are noted, only they are read
+    // It comes from a file and never changes: graphics cards may store it a little less exactly.
+    bool may_lose = false;
+    int64_t revision = 0;  // raise it after changing the image
+    // The first and last row changed by each revision; if all are noted, only those rows are read.
+    std::vector<IVec2> changed_rows;
 };
 using TexturePtr = std::shared_ptr<Texture>;
 

@@ -55,7 +55,7 @@ public:
     const Params& params() const { return params_; }
     int64_t revision() const { return revision_; }  // raised by every set
 
-    // Marks that a surface pattern leaves for batching, already clamped.
+    // What a surface pattern leaves here for batching, already clamped.
     int mark_pattern = -1;
     bool mark_curved = false;
     Color mark_color;

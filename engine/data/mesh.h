@@ -66,7 +66,8 @@ MeshPtr make_mesh(Surface surface, std::string name = {});
 // crease angle (0 gives flat faces). Vertices on a crease are doubled.
 void make_normals(Surface& surface, float crease_angle = kPi);
 void make_tangents(Surface& surface);  // needs normals and uv; doubles vertices where the picture is mirrored
-// Adds a surface; a mirroring placement keeps the visible sides. Lists that only one of both has are filled.
+// Adds a surface. A mirroring placement keeps the visible sides. A list that only one of the two surfaces has is
+// filled for the other.
 void append(Surface& to, const Surface& from, const Transform& at = {});
 // Joins points that lie closer, whatever their normals and texture coordinates, and drops empty triangles.
 void weld(Surface& surface, float distance);

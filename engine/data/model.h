@@ -58,7 +58,7 @@ struct Clip {
     bool loop = false;
     bool root_locked = false;  // its horizontal hip keys have been pinned
     std::vector<Track> tracks;
-    // "Rig|Idle" and "x/Idle" answer to "Idle".
+    // Also found by the last part of its name: "Rig|Idle" and "x/Idle" answer to "Idle".
     std::string_view short_name() const;
 };
 using ClipPtr = std::shared_ptr<Clip>;
@@ -86,7 +86,7 @@ struct Model {
 using ModelPtr = std::shared_ptr<Model>;
 
 struct GltfOptions {
-    bool pictures = true;  // without them textures keep their names, for machines that draw nothing
+    bool pictures = true;  // false: textures keep their names only, for machines that draw nothing
     // Reads a file that the model names, by its path from the model's folder; text forms often keep their
     // numbers and pictures beside them. Without it such a model gives an error.
     std::function<Result<std::vector<std::byte>>(std::string_view path)> beside;

@@ -18,7 +18,7 @@ struct Shape {
     std::vector<uint32_t> indices;
     Aabb bounds() const;
 
-    // What engine/physics makes of a hull or a mesh at its first use. A copy begins without.
+    // What engine/physics makes of a hull or a mesh at its first use. A copy begins without it.
     struct Prepared {
         Prepared() = default;
         Prepared(const Prepared&) {}

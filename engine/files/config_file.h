@@ -15,7 +15,8 @@ public:
     static Result<ConfigFile> load(const std::string& path);  // a path of the user's folder
     std::string text() const;
     bool save(const std::string& path) const;  // written beside the file, flushed, then renamed
-    // On another thread; several in a row make one write. The file that it replaces goes to `copy`, if named.
+    // Saves on another thread; several calls in a row make one write. The file that it replaces goes to `copy`, if
+    // one is named.
     void save_later(const std::string& path, const std::string& copy = {}) const;
 
     void set(std::string_view section, std::string_view key, Value value);

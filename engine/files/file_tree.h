@@ -13,11 +13,11 @@
 
 namespace engine {
 
-bool plain_path(std::string_view path);  // relative, without "..", and possible on every system
+bool plain_path(std::string_view path);  // relative, without "..", and with a name that every system allows
 
 class Files {  // packaged, read only
 public:
-    // A mounted folder or pack comes before all earlier ones, or behind them. False for a damaged pack.
+    // A folder or pack that is mounted comes before all earlier ones, or behind them. False for a damaged pack.
     static bool mount(const std::string& folder_or_pack, bool replaces = false);
     static void unmount_all();
     static bool exists(std::string_view path);
@@ -40,7 +40,7 @@ public:
     static bool write_text(std::string_view path, std::string_view text);
     // The same on another thread. Of several texts for one file that wait, only the last is written. Other
     // calls for the file wait for it, and so does the end of the program.
-    // What the file held before goes to `copy`, if one is named.
+    // The old content of the file goes to `copy`, if one is named.
     static void write_later(std::string_view path, std::string text, std::string_view copy = {});
     static void finish_writes();
     static bool copy(std::string_view from, std::string_view to);
@@ -48,7 +48,7 @@ public:
     static bool remove(std::string_view path);
     static bool make_folder(std::string_view path);
     static std::vector<std::string> list(std::string_view folder);  // names in order, folders end in "/"
-    // This program's for as long as it runs: false when another has claimed the folder.
+    // Claims the folder for this program for as long as it runs; false when another program has claimed it.
     static bool claim();
 };
 

@@ -14,7 +14,8 @@ namespace engine {
 
 class Folder {
 public:
-    explicit Folder(std::string path = {}) : path_(std::move(path)) {}  // none: nothing is found or written
+    // Without a path nothing is found or written.
+    explicit Folder(std::string path = {}) : path_(std::move(path)) {}
     const std::string& path() const { return path_; }
     std::string full_path(std::string_view path) const;  // empty for a refused one
 
@@ -33,8 +34,8 @@ public:
     bool make_folder(std::string_view path) const;
     std::vector<std::string> list(std::string_view folder = {}) const;  // names in order, folders end in "/"
 
-    // Called before each step of a write ("open", "write", "flush", "rename") and after the last ("done"); tests stop
-    // there.
+    // Tests: called before each step of a write ("open", "write", "flush", "rename") and after the last ("done"), so
+    // that a test can stop the write there.
     static std::function<void(std::string_view)> on_step;
 
 private:

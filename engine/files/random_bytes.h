@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Nobody can guess it: for tokens and keys. Two hexadecimal digits a byte.
+// Random text that nobody can guess, for tokens and keys. Two hexadecimal digits a byte.
 std::string random_key(size_t bytes);
 
 }  // namespace engine

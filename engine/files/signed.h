@@ -12,14 +12,15 @@
 namespace engine {
 
 std::string sha256_of(std::string_view text);
-// Of a file of any size, in pieces. `done` follows how far it is; a `leave` that turns true ends it.
+// The digest of a file of any size, read in pieces. `done` counts the bytes that have been read; setting `leave` to
+// true ends it.
 struct Hashing {
     std::atomic<int64_t> done = 0;  // [bytes]
     std::atomic<bool> leave = false;
 };
 Result<std::string> sha256_of_file(const std::string& full_path, Hashing* progress = nullptr);
 
-// An empty or unreadable key accepts nothing.
+// An empty or unreadable key accepts no text.
 bool signed_by(std::string_view public_key, std::string_view text, std::span<const std::byte> signature);
 
 struct SigningKeys {

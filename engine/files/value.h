@@ -65,7 +65,7 @@ concept WholeKind = std::integral<T> && !std::same_as<T, bool>;
 
 class Value {
 public:
-    // The place of a kind in this list is written into files and messages: new ones go to the end.
+    // Files and messages hold a kind as its place in this list: new kinds go to the end.
     using Held = std::variant<std::monostate, bool, int64_t, double, std::string, IVec2, Vec2, Vec3, Quat,
                               Transform, Color, List, Record, Bytes, std::vector<float>, std::vector<int32_t>,
                               std::vector<Vec3>, std::vector<Color>>;
@@ -77,7 +77,7 @@ public:
     Value& operator=(Value&&) noexcept;
     ~Value();
 
-    template <std::same_as<bool> T>  // a template, or every pointer would turn into a flag
+    template <std::same_as<bool> T>  // a template, since otherwise every pointer would turn into a flag
     Value(T v) : Value(Flag{v}) {}
     template <WholeKind T>
     Value(T v) : Value(Whole{static_cast<int64_t>(v)}) {}

@@ -15,8 +15,8 @@ void encode(const Value& value, Bytes& to);
 // more of it than the bytes can hold.
 Result<Value> decode(std::span<const std::byte>& from);
 
-// Several values in a row, compressed. A checksum guards them; the stamp names the program and the assets
-// that they were made with, and a reader who asks for another one gets nothing.
+// Several values in a row, compressed. A checksum guards them; the stamp names the program and the assets that they
+// were made with, and a reader that asks for another stamp gets nothing.
 class ValueWriter {
 public:
     explicit ValueWriter(std::string_view stamp);

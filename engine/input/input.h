@@ -74,7 +74,7 @@ struct InputEvent {
     bool repeat = false;   // of a held key
     bool double_click = false;
     int code = 0;        // Key, mouse button, PadButton, PadAxis, index of the touch
-    int device = 0;      // negative: made by the game itself, so it does not count as use of a pad
+    int device = 0;      // negative: made by the game itself, so that it does not count as use of a pad
     float strength = 1;  // of a pad's axis (-1 to 1) or an action (0 to 1)
     Vec2 position{0};    // pointer or finger, in pixels of the window
     Vec2 motion{0};      // raw pixels
@@ -112,17 +112,17 @@ public:
     const std::vector<Binding>& bindings(std::string_view name) const;
     std::vector<std::string> actions() const;  // in the order of adding
 
-    // As the current step sees them or, outside a step, the current frame.
+    // As the current step sees them or, outside of steps, the current frame.
     bool pressed(std::string_view action) const;
     bool just_pressed(std::string_view action) const;
     bool just_released(std::string_view action) const;
     float strength(std::string_view action) const;  // 0 to 1
-    // A stick out of four actions, at most 1 long, with one dead zone round its middle.
+    // A stick made of four actions, at most 1 long, with one dead zone round its middle.
     Vec2 stick(std::string_view left, std::string_view right, std::string_view up,
                std::string_view down) const;
-    void release_all();  // at a loss of focus, at a lock
+    void release_all();  // when the window loses its focus, and when input is locked
 
-    // For handlers: does this event press the action? Repeats of a held key do not.
+    // For event handlers: whether this event presses the action. Repeats of a held key do not.
     bool presses(const InputEvent& event, std::string_view action) const;
     // Something bound to the action is held down, even if a menu took the press.
     bool held(std::string_view action) const;
@@ -140,7 +140,7 @@ public:
     bool touches_click = true;  // the first finger acts as the mouse, unless early input took it
 
     // --- pointer, rumble -----------------------------------------------------------------------------------
-    // Done by the device side, remembered here. Without a display the pointer counts as captured.
+    // The device side does these, and they are remembered here. Without a display the pointer counts as captured.
     enum class Pointer : uint8_t { free, captured };
     Vec2 pointer() const { return pointer_; }
     void set_pointer(Pointer mode);
@@ -173,7 +173,8 @@ public:
     void frame_end(float) override;
 
 private:
-    // An action as steps see it, or as frames do. Changes wait here until one of them has seen each.
+    // An action as steps see it, and as frames see it. Changes wait here until steps, or frames, have seen each of
+    // them.
     struct Watched {
         bool down = false, just_pressed = false, just_released = false;
         bool seen = true;
@@ -216,7 +217,7 @@ private:
     Pointer pointer_mode_ = Pointer::free;
 };
 
-// Input is locked while anybody holds it: shop, chat, menu, intro, mode.
+// Input is locked while any part of the game holds this: shop, chat, menu, intro, mode.
 class InputLock {
 public:
     void hold(std::string_view holder) { holders_.emplace(holder); }

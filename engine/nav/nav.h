@@ -1,6 +1,6 @@
 #pragma once
-// Navigation mesh and pathfinding: where soldiers can walk, and the ways between places. The mesh is baked
-// in tiles from the still bodies of a world that stands; then any thread may ask it.
+// Navigation mesh and pathfinding: where soldiers can walk, and the ways between places. The mesh is baked in tiles
+// from the still bodies of a finished world; then any thread may ask it.
 //
 //     NavGeometry geometry = nav_geometry(map);                 // on the main thread
 //     NavMesh mesh(bake_tiles(geometry, cell), cell);           // best in a job: it takes all workers
@@ -36,7 +36,7 @@ IVec2 tile_of(Vec3 point);
 struct NavGeometry {
     std::vector<Vec3> corners;     // three a triangle
     std::vector<uint8_t> faces;    // of each triangle: 1 can be walked on
-    struct Solid {                 // what is inside counts as full, or soldiers would walk in there
+    struct Solid {                 // its inside counts as full, or soldiers would walk in there
         std::vector<Vec4> planes;  // normal and offset
         Aabb bounds;
     };
@@ -54,10 +54,10 @@ struct NavTile {  // the polygons of a tile, as they are kept in caches
     std::vector<uint8_t> detail_triangles;  // heights between them
     float cell = 0;                         // [m]; 0: the mesh's own
 };
-// Tiles of `fine` have fine cells whatever the others have.
+// The tiles in `fine` get fine cells, whatever the others have.
 std::vector<NavTile> bake_tiles(const NavGeometry& geometry, float cell, std::span<const IVec2> fine = {});
 
-// Tiles as a value; what comes back is checked, and a damaged one gives none.
+// Tiles as a value, to be stored. What is read back is checked, and a damaged tile gives none.
 Value pack_tiles(std::span<const NavTile> tiles);
 std::vector<NavTile> unpack_tiles(const Value& packed);
 
@@ -70,22 +70,22 @@ public:
     bool empty() const { return tiles_.empty(); }
     const std::vector<NavTile>& tiles() const { return tiles_; }
 
-    // Short ways through doorways that the mesh may have missed, open both ways. Only those count whose ends
-    // are near it. Before anybody asks for a path.
+    // Short ways through doorways that the mesh may have missed, open both ways. A link only counts if both of its
+    // ends are near the mesh. To be added before the first path is asked for.
     struct Link {
         Vec3 from, to;
     };
-    int add_links(std::span<const Link> links);  // how many do
-    // Patches smaller than `least` [m²] that no way leads to, on crates and in bins: nobody is sent there.
-    // After the links, for those make some of them a part of the whole.
-    // The one that holds `home` stays whatever its size.
+    int add_links(std::span<const Link> links);  // returns how many of them count
+    // Drops patches smaller than `least` [m²] that no way leads to, such as on crates and in bins, so that no bot is
+    // sent there. The patch that holds `home` stays, whatever its size. To be called after add_links(), which joins
+    // some patches to the rest.
     void leave_out_islands(float least, std::optional<Vec3> home = {});
 
     // --- from any thread -----------------------------------------------------------------------------------
     std::optional<Vec3> closest(Vec3 point) const;  // none where there is no mesh at all
-    // Its corners, beginning with the start. It ends short of a place that can't be reached; empty without a
-    // mesh. `lane` says how much of the space beside each bend lies between the way and the corner, 0 to 1: so
-    // those who go together need not walk in one line.
+    // The corners of the way, beginning with the start. It ends short of a place that can't be reached, and is empty
+    // without a mesh. `lane` says how much of the free space beside each bend lies between the way and the corner, 0
+    // to 1: so those who go together need not walk in one line.
     std::vector<Vec3> path(Vec3 from, Vec3 to, float lane = 0) const;
     bool reaches(Vec3 from, Vec3 to) const;  // to within 2 m
 

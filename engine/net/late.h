@@ -1,6 +1,6 @@
 #pragma once
 // What another machine moves is shown here a little late, between two of its states. Two clocks make that smooth,
-// whatever the line and the frames do.
+// however irregular the line and the frames are.
 #include <cmath>
 #include <cstdint>
 #include <optional>
@@ -13,13 +13,15 @@ namespace engine {
 inline constexpr double kShownLate = 0.1;  // [s]
 inline double seconds_now() { return double(Clock::microseconds()) / 1e6; }
 
-// When a state was made, on this machine's clock. The way of a message takes now more, now less; its sender's count
-// doesn't, and follows the arrivals slowly.
+// Tells when a state was made, on this machine's clock. Messages take now more, now less time on their way; the
+// sender's count of its states doesn't, and follows the arrivals slowly.
 class SenderClock {
 public:
     static constexpr int STATES = 20;  // that a sender counts in a second
     double date(uint8_t count, double arrived) {
-        constexpr double kFollows = 0.02, kOther = 0.5;  // share of a state's error; [s] that no line varies
+        // Share by which each state corrects the clock; [s] of difference that no line causes, so that another clock
+        // is meant.
+        constexpr double kFollows = 0.02, kOther = 0.5;
         counted_ += int8_t(uint8_t(count - uint8_t(counted_)));
         const double made = double(counted_) / STATES;
         if (!ahead_ || std::abs(arrived - made - *ahead_) > kOther) ahead_ = arrived - made;
@@ -32,11 +34,11 @@ private:
     std::optional<double> ahead_;  // [s] of the sender's clock
 };
 
-// The moment that is shown. It goes on with the steps: of two in one frame the second is later.
+// The moment that is shown. It goes on with the steps: of two steps in one frame the second is later.
 class ShownTime {
 public:
     double step(float dt, double wanted) {
-        constexpr double kOther = 1;  // [s]
+        constexpr double kOther = 1;  // [s] of difference at which it jumps
         if (!at_ || std::abs(wanted - *at_) > kOther)
             at_ = wanted;
         else

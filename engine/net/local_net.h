@@ -1,5 +1,5 @@
 #pragma once
-// Several machines inside one process, for tests. The line between them delays, loses, doubles and overtakes
+// Several machines inside one process, for tests. The line between them delays, loses, doubles and reorders packets
 // as it is told, the same way each time for the same seed. Its time goes on by hand.
 //
 //     LocalNet net(7, {.delay = 0.1, .jitter = 0.05, .loss = 0.1, .doubled = 0.1});
@@ -16,7 +16,7 @@ class LocalNet {
 public:
     struct Line {
         double delay = 0;   // [s] one way
-        double jitter = 0;  // [s] at most, on top of it
+        double jitter = 0;  // [s] added at random, at most
         double loss = 0;    // share of the packets
         double doubled = 0;
     };
@@ -29,7 +29,7 @@ public:
     static constexpr const char* FIRST = "first";
     void advance(double seconds);
     void cut(PeerId client);  // both sides notice it at once
-    // Nothing gets to that machine or away from it, and nobody is told: it died, or its cable was pulled.
+    // Nothing gets to that machine or away from it, and no side is told: it died, or its cable was pulled.
     void silence(const std::string& address, bool on = true);
 
 private:

@@ -9,13 +9,13 @@
 //     messenger.on<Chat>(*this, [this](const Chat& it, PeerId from) { ... });   // on every machine
 //     messenger.send(Chat{"oi"});                                         // to all others
 //
-// Clients know only the host. What one sends to all, or to another client, passes through the host, which
-// checks it and names its true sender. Messages arrive between frames, in a pause too; those of one turn
-// travel together at its end. Offline, sending does nothing.
+// Clients know only the host. What a client sends to all, or to another client, passes through the host, which
+// checks it and names its true sender. Messages arrive between frames, in a pause too; those of one turn travel
+// together at its end. Offline, sending does nothing.
 //
-// Every machine must know a message before the first one comes, or what travels with it is lost too: `on`
-// belongs into a service that lives as long as the game, not into a scene that one machine loads later than
-// the others. Each message has one receiver; a later `on` takes its place.
+// Every machine must know a message before the first one comes, or everything that travels with it is lost too: call
+// `on` in a service that lives as long as the game, not in a scene that one machine loads later than the others.
+// Each message has one receiver; a later `on` takes its place.
 #include <cassert>
 #include <functional>
 #include <memory>
@@ -33,8 +33,9 @@ namespace engine {
 
 enum class Sender : uint8_t {
     host,
-    client,    // to the host alone
-    stranger,  // the same, and all that is heard of one who has not been greeted
+    client,  // a client, to the host only
+    // The same, and the only messages that the host accepts from a client that has not been greeted.
+    stranger,
     anyone
 };
 
@@ -44,7 +45,7 @@ struct Message {
     Delivery delivery = Delivery::reliable;
     int channel = 0;
 
-    constexpr uint16_t number() const {  // on the wire
+    constexpr uint16_t number() const {  // by which it travels
         uint32_t hash = 2166136261u;
         for (char c : name) hash = (hash ^ static_cast<unsigned char>(c)) * 16777619u;
         return static_cast<uint16_t>(hash ^ hash >> 16);
@@ -67,17 +68,18 @@ public:
     const std::vector<PeerId>& greeted() const { return greeted_; }
     Transport* transport() const { return transport_.get(); }
 
-    Signal<> connected;                // a client to its host
-    Signal<> failed;                   // it could not; closed already
-    Signal<> host_left;                // closed already
-    Signal<PeerId> client_left;        // greeted or not
-    void greet(PeerId client);         // from now on it takes part; who is not greeted in time must go
+    Signal<> connected;          // this client has reached its host
+    Signal<> failed;             // this client could not reach a host; the messenger is closed already
+    Signal<> host_left;          // the messenger is closed already
+    Signal<PeerId> client_left;  // announced whether it had been greeted or not
+    // From now on it takes part; a client that is not greeted in time is disconnected.
+    void greet(PeerId client);
     void disconnect(PeerId client);    // after what was sent to it; nothing more is heard of it
-    void hear_no_more(PeerId client);  // it stays connected for what is still sent to it
+    void hear_no_more(PeerId client);  // it stays connected until everything has been sent to it
 
     template <class M>
     void on(const Object& owner, std::function<void(const M&, PeerId from)> then);
-    // To all others, or to one. Without a place to go it is dropped.
+    // To all others, or to one. Without a connection it is dropped.
     template <class M>
     void send(M it, PeerId to = kEveryone) {
         if (!transport_) return;
@@ -90,10 +92,10 @@ public:
         else
             not_sent(M::message);
     }
-    void flush();  // all of it leaves before this returns: a goodbye
+    void flush();  // everything has left before this returns: for a goodbye
 
     bool log = false;     // a line for each message that comes or goes
-    int64_t refused = 0;  // packets that held a damaged message, or one that was not its sender's to send
+    int64_t refused = 0;  // packets with a damaged message, or with one that its sender may not send
 
     void messages() override;
     void frame_end(float dt) override;
@@ -105,9 +107,9 @@ private:
     };
     struct Stranger {
         PeerId peer;
-        float waited = 0;  // [s]
+        float waited = 0;  // [s] since it came
     };
-    struct Parcel {  // what goes to one peer in one way in this turn
+    struct Parcel {  // what goes to one peer by one kind of delivery in this turn
         PeerId to;
         int channel;
         Delivery how;
@@ -146,13 +148,13 @@ private:
     std::vector<Parcel> parcels_;
     std::set<uint16_t> told_;
     Bytes body_;
-    struct Speech {          // of a client, on the host
+    struct Speech {          // what a client has said, on the host
         int messages = 0;    // of this turn
-        size_t waiting = 0;  // [bytes] for the next ones
+        size_t waiting = 0;  // [bytes] of messages that wait for the next turns
     };
     std::unordered_map<PeerId, Speech> speech_;
-    std::vector<Arrival> waiting_;  // from who said too much at once
-    int line_ = 0;  // rises when the transport changes: what is left of the old one is not for the new
+    std::vector<Arrival> waiting_;  // from clients that sent too much at once
+    int line_ = 0;  // rises when the transport changes: what waits for the old one must not go to the new one
 };
 
 template <class M>

@@ -23,30 +23,32 @@ inline constexpr size_t kMostFromClient = 64 << 10;  // [bytes] in a packet; a h
 
 struct Arrival {
     enum class Kind : uint8_t { connected, disconnected, packet } kind;
-    PeerId peer;  // a client hears from the host alone
+    PeerId peer;  // a client only gets events of the host
     Bytes bytes;
 };
 
 class Transport {
 public:
-    virtual ~Transport() = default;  // says goodbye to whoever is connected
+    virtual ~Transport() = default;  // says goodbye to all that are connected
     virtual void send(PeerId to, int channel, Delivery how, Bytes bytes) = 0;
-    virtual void flush() = 0;                  // returns when all of it has left
-    virtual void disconnect(PeerId peer) = 0;  // after what was sent to it
+    virtual void flush() = 0;                  // returns when everything has left
+    virtual void disconnect(PeerId peer) = 0;  // after everything has been sent to it
     virtual std::vector<Arrival> receive() = 0;
     virtual int ping_ms(PeerId peer) const = 0;  // there and back; -1: not connected
-    // [s] in which nothing at all came from that machine, while this one listened. One that only loads still answers.
+    // [s] in which nothing at all has come from that machine, while this one was listening. A machine that is only
+    // loading still answers.
     virtual double silence(PeerId peer) const = 0;
     virtual std::string address(PeerId peer) const = 0;
 };
 
 bool online_matches_exist();  // false in a build without ENet
 
-// Null where it fails at once: the port is taken, no address is given. `error` gets the system's number. A name is
-// looked up meanwhile; where nobody has it, the client is disconnected.
+// Null where it fails at once: the port is taken, or no address is given. `error` gets the system's number. A name
+// is looked up in the background; when it is unknown, the client is disconnected.
 std::unique_ptr<Transport> open_enet_host(int port, int most_clients, int* error = nullptr);
 std::unique_ptr<Transport> open_enet_client(const std::string& address, int port, int* error = nullptr);
-// Which of this machine's addresses all further ones use, and no other; empty: any. So several can play on one machine.
+// From now on this address of the machine is used, and no other; empty: any. So several games can play on one
+// machine.
 void use_own_address(std::string address);
 
 }  // namespace engine

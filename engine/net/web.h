@@ -1,10 +1,10 @@
 #pragma once
-// Requests to web servers. One is asked for and answered between frames; nobody waits meanwhile.
+// Requests to web servers. A request is made and answered between frames; the game goes on meanwhile.
 //
 //     game().state<Web>().ask(*this, {.address = base + "/servidores.json", .seconds = 6},
 //                             [this](const WebAnswer& it) { if (it.ok()) show(it.body); });
 //
-// Only http and https, five redirects at most. An answer comes once, and only as long as its asker is there.
+// Only http and https, five redirects at most. An answer comes once, and only while the object that asked is there.
 #include <cstdint>
 #include <functional>
 #include <map>
@@ -29,8 +29,8 @@ struct WebRequest {
 
 struct WebAnswer {
     static constexpr int NO_CONNECTION = 7;
-    int result = 0;  // 0: all has come; else why not, a number for reports
-    int status = 0;  // of HTTP; 0: none came
+    int result = 0;  // 0: everything has come; otherwise the reason, as a number for reports
+    int status = 0;  // of HTTP; 0: there was no answer
     std::string body = {};
     bool ok() const { return result == 0 && status == 200; }
 };
@@ -43,8 +43,8 @@ public:
 
     static bool available();  // false in a build without it: every request fails
     int ask(const Object& asker, WebRequest request, Answered answered);
-    int64_t received(int request) const;  // [bytes] so far; 0 once it is answered
-    void drop(int request);               // it is not answered any more
+    int64_t received(int request) const;  // [bytes] so far; 0 once it has been answered
+    void drop(int request);               // its answer does not come any more
 
     void messages() override;
 
@@ -54,12 +54,12 @@ private:
         Ref<Object> asker;
         Answered answered;
     };
-    std::unique_ptr<Worker> worker_;  // from the first request on
+    std::unique_ptr<Worker> worker_;  // made for the first request
     std::map<int, Asked> asked_;
     int last_ = 0;
 };
 
-// As a piece of an address: all but letters, digits and "-_.~" as "%20".
+// As part of an address: everything but letters, digits and "-_.~" becomes "%20" and the like.
 std::string web_encoded(std::string_view piece);
 
 }  // namespace engine

@@ -12,11 +12,11 @@ namespace engine {
 // A stretch of a line, ready to be cut with boxes.
 struct Stretch {
     Vec3 from, way;  // ends at from + way
-    Vec3 inverse;    // 1 / way; a direction of 0 counts as tiny, so that 0 * infinity never turns up
+    Vec3 inverse;    // 1 / way; a 0 in it counts as tiny, so that 0 * infinity never turns up
     Stretch(Vec3 from, Vec3 way) : from(from), way(way) {
         for (int i = 0; i < 3; ++i) inverse[i] = 1 / (std::abs(way[i]) < 1e-20f ? 1e-20f : way[i]);
     }
-    // Where it enters the box, as a share of the way; kInfinity when it misses it before `end`.
+    // Where the line enters the box, as a share of the way; kInfinity when it misses the box before `end`.
     float enters(Vec3 min, Vec3 max, float end) const {
         Vec3 a = (min - from) * inverse, b = (max - from) * inverse;
         Vec3 first = glm::min(a, b), last = glm::max(a, b);

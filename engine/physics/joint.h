@@ -1,6 +1,7 @@
 #pragma once
-// Joints hold two rigid bodies together (constraints). One ends with its owner; when a body goes, the other is free.
-// Places and angles are those of the world as both bodies stand when it is made, and both are in the tree by then.
+// Joints hold two rigid bodies together (constraints). A joint ends with its owner; when one body goes, the other is
+// free. Places and angles are in the world, as both bodies stand when the joint is made, and both must be in the
+// tree by then.
 //
 //     auto knee = Joint::hinge(thigh, shin, at, across, 0, radians(120));
 #include <memory>
@@ -13,10 +14,10 @@ struct JointInside;
 
 class Joint {
 public:
-    // `moved` turns about one axis, from `least` to `most` [rad] from how it stands now; positive is
-    // counter-clockwise for whom the axis points at.
+    // `moved` turns about one axis, from `least` to `most` [rad] from its present angle; positive is
+    // counter-clockwise when the axis points at the viewer.
     static Joint hinge(RigidBody& held, RigidBody& moved, Vec3 at, Vec3 axis, float least, float most);
-    // `moved` swings so far [rad] to any side from how it stands now, and twists so far about `along`.
+    // `moved` swings so far [rad] to any side from its present angle, and twists so far about `along`.
     static Joint ball(RigidBody& held, RigidBody& moved, Vec3 at, Vec3 along, float swing, float twist);
 
     Joint(Joint&&) noexcept;

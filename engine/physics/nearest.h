@@ -25,7 +25,7 @@ struct Piece {
     float radius = 0;              // round
     Mat3 axes{1};                  // box, of unit length
     Vec3 half{0};                  // box
-    const Solid* solid = nullptr;  // hull, with its points in the surroundings from `first` on
+    const Solid* solid = nullptr;  // hull; its points stand in NearbyPieces::points from `first` on
     uint32_t first = 0;
     Aabb bounds;
     Body* body = nullptr;
@@ -58,8 +58,8 @@ public:
              int index);
 
     Nearest nearest(const Probe& probe, const Piece& piece) const;
-    // The first piece that comes nearer than `gap` on the way. One that is as near already stops only what
-    // leads further in.
+    // The first piece that comes nearer than `gap` on the way. A piece that is as near already only stops a move
+    // that leads further in.
     Contact cast(const Probe& probe, Vec3 way, float gap, const Body* without = nullptr) const;
 };
 

@@ -36,15 +36,15 @@ struct PlacedShape {
     bool enabled = true;
 };
 
-// What lies in the world for others to touch or find.
+// Anything in the world that others touch or find.
 class Body : public Placed {
 public:
     enum class Kind : uint8_t { still, animated, character, rigid, area };
     ~Body() override;
     Kind kind() const { return kind_; }
 
-    // Shapes are shared and never change; a body takes another one instead. Built at the next query or step,
-    // so add them all first.
+    // Shapes are shared and never change; a body takes another one instead. They are built at the next query or
+    // step, so add them all first.
     int add_shape(ShapePtr shape, const Transform& at = {}, std::string surface = {});
     void set_shape(int index, ShapePtr shape);
     void set_shape(int index, ShapePtr shape, const Transform& at);
@@ -52,21 +52,22 @@ public:
     void clear_shapes();
     const std::vector<PlacedShape>& shapes() const { return shapes_; }
 
-    BodyLayers layer() const { return layer_; }  // what it lies on, for those who look
-    BodyLayers mask() const { return mask_; }    // what stops it
+    BodyLayers layer() const { return layer_; }  // the layers that it lies on
+    BodyLayers mask() const { return mask_; }    // the layers that stop it
     void set_layers(BodyLayers layer, BodyLayers mask);
-    // At the end of the step or frame, and the last request wins; queries until then see the old state. At
-    // once while it is outside the tree.
+    // Takes effect at the end of the step or frame, where the last call wins; queries until then see the old state.
+    // Takes effect at once while the body is outside the tree.
     void set_collides(bool on);
     bool collides() const { return collides_; }
     void ignore(const Body& other, bool on = true);  // neither stops the other; queries find both
     bool ignores(const Body& other) const;           // asked from either side
 
-    // Marks that hot code reads.
+    // Notes for code that runs often.
     std::string surface;  // empty counts as "concreto"
     float soft = 1;       // damage factor of bullets through it; 1: not soft
     bool climb = false, see_through = false, terrain = false;
-    Ref<Placed> owner_body;  // a hit counts for that fighter; queries that leave him out leave it out too
+    // A hit counts for that fighter; queries that leave the fighter out leave this out too.
+    Ref<Placed> owner_body;
     const std::string& surface_of(int shape) const;
 
     void enter() override;
@@ -88,22 +89,23 @@ private:
     bool collides_ = true, collides_next_ = true;
 };
 
-class StaticBody : public Body {  // for what hardly ever moves
+class StaticBody : public Body {  // hardly ever moves
 public:
     StaticBody() : Body(Kind::still, 1, 0) {}
 };
 
-class AnimatedBody : public Body {  // moved by its placement, stops others, carries who stands on it
+// Is moved by its placement, stops others, and carries whatever stands on it.
+class AnimatedBody : public Body {
 public:
     AnimatedBody() : Body(Kind::animated, 1, 0) {}
 };
 
-// Reports who comes and goes among the bodies that move, by its mask. Queries find it only when they ask for
-// areas.
+// Reports which moving bodies enter and leave it, by its mask. Queries find it only when they ask for areas.
 class Area : public Body {
 public:
     Area() : Body(Kind::area, 1, 1) {}
-    Signal<Body&> entered, left;  // after the step; who stops colliding leaves, who is freed is just gone
+    // After the step; a body that stops colliding has left, one that is freed is gone without a word.
+    Signal<Body&> entered, left;
     std::vector<Body*> inside_now() const;
 
 private:
@@ -111,8 +113,8 @@ private:
     std::vector<Ref<Body>> inside_;
 };
 
-// Moved by forces. Values may be changed at any time and hold from the next step on. A triangle mesh counts
-// as its hull.
+// Moved by forces. Values may be changed at any time and hold from the next step on. A triangle mesh counts as its
+// hull.
 class RigidBody : public Body {
 public:
     RigidBody() : Body(Kind::rigid, 0, 1) {}
@@ -120,7 +122,7 @@ public:
           gravity_scale = 1;
     Vec3 center_of_mass{0};    // in the body
     bool continuous = false;   // for small fast ones
-    bool only_static = false;  // a wreck: rests on the static world, and all else passes through it
+    bool only_static = false;  // a wreck: it rests on the static world, and everything else passes through it
     bool reports_contacts = false;
     // The first contact with another body: other, point, normal toward this one. After the step, so anything
     // may be made or freed in it. Touching it again after parting reports again.
@@ -148,8 +150,8 @@ private:
     bool frozen_ = false;
 };
 
-// A capsule that walks: slides along contacts, follows the floor up and down slopes at constant speed, rides
-// on what moves. The origin is at the feet.
+// A capsule that walks: it slides along contacts, follows the floor up and down slopes at constant speed, and is
+// carried by whatever moves under it. The origin is at the feet.
 class CharacterBody : public Body {
 public:
     explicit CharacterBody(float radius = 0.35f, float height = 1.8f);
@@ -175,13 +177,14 @@ public:
     };
     Blocked test(Vec3 motion) const { return test(world_position(), motion); }
     Blocked test(Vec3 from, Vec3 motion) const;  // without side effects
-    // After a move that a step of up to `height` metres has stopped: lifts it onto the step and gives back
-    // its speed. `from` is where the move began, `motion` the horizontal way that it wanted to go. The rise
-    // in metres, or 0.
+    // To be called after a move that a step of up to `height` metres has stopped: lifts the body onto the step and
+    // gives back its speed. `from` is where the move began, `motion` the horizontal way that it wanted to go.
+    // Returns the rise in metres, or 0.
     float step_up(Vec3 from, Vec3 motion, float height);
     bool fits(Vec3 at, float with_height) const;
 
-    bool is_on_floor() const { return on_floor_; }  // both keep their last value when the body is only placed
+    // Both keep their last value while the body is only placed.
+    bool is_on_floor() const { return on_floor_; }
     bool is_on_wall() const { return on_wall_; }
     Vec3 floor_normal() const { return floor_normal_; }
     Vec3 wall_normal() const { return wall_normal_; }
@@ -199,7 +202,7 @@ private:
     Ref<Body> floor_;
     Vec3 floor_spot_{0}, stood_at_{0};  // where it stands, in the space of what it stands on and in the world
     Vec3 wished_{0};                    // the velocity that the last move began with
-    float descent_ = 0;                 // metres a second that the floor has led it down
+    float descent_ = 0;                 // [m/s] at which the floor has led it down
 };
 
 struct Hit {
@@ -212,7 +215,7 @@ struct Hit {
 
 struct Query {
     BodyLayers mask = 1;
-    const Body* self = nullptr;                 // left out, with all whose owner_body it is
+    const Body* self = nullptr;                 // left out, with all bodies whose owner_body it is
     std::span<const Body* const> without = {};  // the same for each of these
     bool areas = false;
 };
@@ -239,8 +242,8 @@ public:
     bool overlaps(const Shape& shape, const Transform& at, const Query& query = {});
     std::vector<Body*> overlapping(const Shape& shape, const Transform& at, const Query& query = {});
 
-    // Takes in what has changed. Queries do it themselves; call it before several threads ask at once, and
-    // change nothing meanwhile.
+    // Takes in what has changed. Queries do this themselves; call it before several threads ask at once, and change
+    // nothing meanwhile.
     void settle();
 
     void set_gravity(float g);  // downward, 9.8
@@ -261,8 +264,8 @@ private:
     std::unique_ptr<Inside> inside_;
 };
 
-// Makes a large triangle mesh or a hull ready on a worker; otherwise the first body that uses it does, when
-// it is next needed.
+// Makes a large triangle mesh or a hull ready on a worker. Otherwise that happens when the first body with it is
+// needed.
 void prepare_shape(const Shape& shape);
 
 }  // namespace engine

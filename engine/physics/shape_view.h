@@ -1,5 +1,5 @@
 #pragma once
-// What collision shapes look like: for the gallery, and for whoever wonders what a bullet has hit.
+// Makes collision shapes visible: for the gallery, and to find out what a bullet has hit.
 #include "engine/data/mesh.h"
 #include "engine/data/shape.h"
 

@@ -26,7 +26,7 @@ struct Solid {
     std::vector<Triangle> triangles;  // a mesh's, in the tree's order; a hull's, wound outward
     std::vector<Plane> planes;        // a hull's, one for each of its triangles
     std::vector<Vec3>
-        core;  // a hull's, smaller by `skin` on all sides: the simulation rounds it by that much
+        core;  // of a hull, smaller by `skin` on all sides: the simulation rounds it by that much
     float skin = 0;
     BoxTree tree;  // of a mesh
 

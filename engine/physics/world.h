@@ -29,7 +29,7 @@ struct JointInside {
     ~JointInside();
     void attach();  // once both bodies are in the simulation
     void detach();
-    void release(BodyData* end);  // a body goes, and the joint with it
+    void release(BodyData* end);  // called when a body goes, and the joint with it
     BodyData* ends[2];
     std::unique_ptr<btTypedConstraint> constraint;
     bool attached = false;
@@ -75,9 +75,9 @@ struct BodyData {
     bool driven() const;  // takes part as something that is moved by its placement
     bool moves() const { return body.kind() != Body::Kind::still; }
     btRigidBody* rigid() const { return btRigidBody::upcast(object.get()); }
-    btRigidBody& made_rigid();  // also before it enters
+    btRigidBody& made_rigid();  // may be called before the body enters
 
-    void changed();  // takes it in at the next query
+    void changed();  // takes the change in at the next query
     void take_in();  // shapes, placement, filter
     void take_out();
     void build_parts();
@@ -99,7 +99,8 @@ struct PhysicsWorld::Inside {
     btDbvt still, moving;
     std::vector<BodyData*> changed;  // null where one has gone meanwhile
     std::vector<BodyData*> characters, rigid, areas;
-    std::vector<BodyData*> carried;  // moved by their placement since the last step, for the simulation
+    // Moved by their placement since the last step, which the simulation has yet to hear.
+    std::vector<BodyData*> carried;
     size_t count = 0;
     float gravity = 9.8f;
     int64_t last_step = 0;
@@ -125,18 +126,18 @@ struct PhysicsWorld::Inside {
     std::vector<Touch> touched;
 
     void settle();
-    void ride();  // who stands on what moves goes with it
+    void ride();  // moves what stands on a moving body
     void simulate(float dt);
     void prepare(BodyData& data, float dt);
     void find_touches();
     void report_areas();
-    void wake_near(const Aabb& box);  // what may have lost its support
+    void wake_near(const Aabb& box);  // wakes bodies that may have lost their support
 };
 
 BodyData* data_of(const btCollisionObject* object);
 bool touching(const BodyData& area, const BodyData& body);
 
-// Whom a query finds.
+// Which bodies a query finds.
 struct Sees {
     const Query& query;
     bool operator()(const Body& body) const {
@@ -149,7 +150,7 @@ struct Sees {
     static bool belongs(const Body& body, const Body& to) { return &body == &to || body.owner_body == &to; }
 };
 
-// Calls visit(BodyData&) for all in the tree that touch the box.
+// Calls visit(BodyData&) for all bodies whose box touches this one.
 template <class Visit>
 void bodies_within(const btDbvt& tree, const Aabb& box, Visit&& visit) {
     if (!tree.m_root) return;
@@ -168,7 +169,7 @@ void bodies_within(const btDbvt& tree, const Aabb& box, Visit&& visit) {
     }
 }
 
-// All near a place that `sees` lets through, as pieces.
+// Collects all bodies near a place that `sees` lets through, as pieces.
 template <class See>
 void gather(const PhysicsWorld::Inside& world, const Aabb& region, See&& sees, NearbyPieces& to) {
     Aabb there{region.min - to.base, region.max - to.base};

@@ -1,6 +1,5 @@
 #pragma once
-// Room on the card that many meshes share, so that one call can draw several of
-// them.
+// Room on the graphics card that many meshes share, so that one call can draw several of them.
 #include <cstdint>
 #include <map>
 #include <vector>
@@ -24,11 +23,11 @@ private:
     struct Shelf {
         gl::Buffer buffer;
         uint32_t size = 0;                  // 0: there is none any more
-        std::map<uint32_t, uint32_t> free;  // how many from each place on; no two touch
+        std::map<uint32_t, uint32_t> free;  // free places: where each begins, and its length; no two touch
     };
     size_t item_;
     std::vector<Shelf> shelves_;
-    size_t next_ = 0;  // bytes of the last one that was made
+    size_t next_ = 0;  // [bytes] size of the last shelf that was made
     Room last_;
 };
 

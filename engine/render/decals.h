@@ -1,6 +1,6 @@
 #pragma once
-// Pictures laid onto what stands in their boxes. They become part of the surface before it is lit, so they
-// need no mesh, and hundreds cost little: each cluster of the view has the list of its own.
+// Pictures laid onto whatever stands in their boxes. They become part of the surface before it is lit, so they need
+// no mesh, and hundreds cost little: each cluster of the view has its own list of them.
 #include <array>
 #include <memory>
 #include <vector>
@@ -33,7 +33,7 @@ private:
         int64_t revision = -1;
     };
     std::array<Layer, kLayers> layers_;
-    bool told_ = false;  // that there are too many
+    bool told_ = false;  // the log has already said that there are too many
     std::vector<Laid> laid_;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// What a frame draws of each thing in each pass: for whoever asks what is worth making simpler.
+// Counts what a frame draws of each thing in each pass: to find out what is worth making simpler.
 #include <map>
 #include <string>
 #include <string_view>
@@ -11,7 +11,8 @@ struct DrawnShares {  // the state of a game
     struct Share {
         int draw_calls = 0, objects = 0, triangles = 0;
     };
-    // Of the last frame, while somebody watches: by the pass, then the mesh's name or its material's program.
+    // Of the last frame, while `shares` is asked for: by the pass, then by the mesh's name or its material's
+    // program.
     std::map<std::pair<std::string, std::string>, Share> shares;
     std::string_view pass;  // that is being drawn now
 };

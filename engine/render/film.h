@@ -1,20 +1,20 @@
 #pragma once
-// Post-processing, from the light of a view to the finished picture: samples, glow (bloom), exposure, tone
-// mapping, the film's curve, edges, size, lens.
+// Post-processing, from the light of a view to the finished picture: samples, glow (bloom), exposure, tone mapping,
+// the film's curve, edges, size, lens.
 #include "engine/render/graphics_card.h"
 #include "engine/render/targets.h"
 #include "engine/render/view_frame.h"
 
 namespace engine {
 
-class Film {  // one a view: the eye gets used to each by itself
+class Film {  // one for each view, since each has its own exposure
 public:
-    // Light of one sample a pixel, ready for what still reads it.
+    // Makes light of one sample a pixel out of several, ready for the steps that still read it.
     Target& resolve(GraphicsCard& card, Target& scene);
     // For temporal antialiasing: shifts the view by a part of a pixel, and blends with the pictures before.
     void shift(ViewFrame& view);
     Target& blend(GraphicsCard& card, const ViewFrame& view, Target& light, GLuint depth);
-    // The picture before, for surfaces that mirror it; kept by the second.
+    // The picture before this one, for surfaces that mirror it; keep_light() keeps it.
     GLuint last_light() { return mirrored_.color(); }
     void keep_light(GraphicsCard& card, Target& light);
     // Into the frame `to`, as large as `size`.

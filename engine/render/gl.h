@@ -1,5 +1,5 @@
 #pragma once
-// Names of the graphics card that give themselves back. For this folder only.
+// Objects of the graphics card that are freed with their owner. Only for the files of this folder.
 #include <epoxy/gl.h>
 
 #include <cstddef>
@@ -57,11 +57,13 @@ using Query = Name<Kind::query>;
 // what the last ones hold. Asking the driver for new room each time costs more than the writing.
 class Stream {
 public:
-    static inline int64_t frame = 0;  // the renderer counts them
+    static inline int64_t frame = 0;  // counted by the renderer
 
     explicit Stream(GLenum target) : target_(target) {}
     void write(const void* bytes, size_t size) {
-        constexpr int64_t kBehind = 3, kIdle = 300;  // [frames] that the card may lag; until one in turn goes
+        // [frames] after which a buffer may be written again, since the card may lag; and after which an unused one
+        // is freed
+        constexpr int64_t kBehind = 3, kIdle = 300;
         size_t next = turns_.empty() ? 0 : (now_ + 1) % turns_.size();
         if (turns_.empty() || frame - turns_[next].written < kBehind)
             turns_.emplace(turns_.begin() + std::ptrdiff_t(next = turns_.empty() ? 0 : now_ + 1));
@@ -81,7 +83,8 @@ public:
     void write(const std::vector<T>& all) {
         write(all.data(), all.size() * sizeof(T));
     }
-    GLuint get() { return turns_.empty() ? 0 : turns_[now_].buffer.get(); }  // what was written last
+    // The buffer that was written last.
+    GLuint get() { return turns_.empty() ? 0 : turns_[now_].buffer.get(); }
 
 private:
     struct Turn {

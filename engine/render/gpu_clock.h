@@ -1,6 +1,6 @@
 #pragma once
-// How long the card takes for a frame or for one view in it, from one moment to another. The answer comes some frames
-// later, so that nobody waits for it.
+// How long the card takes for a frame, or for one view in it. The answer comes some frames later, so that nothing
+// waits for it.
 #include "engine/render/gl.h"
 
 namespace engine {

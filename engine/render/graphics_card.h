@@ -1,5 +1,5 @@
 #pragma once
-// What all stages of drawing share.
+// What all stages of drawing share: the programs, textures, meshes and materials on the graphics card.
 #include "engine/render/drawn_shares.h"
 #include "engine/render/materials.h"
 #include "engine/render/meshes.h"
@@ -40,7 +40,7 @@ struct GraphicsCard {
         return {*this, programs.pass(part, defines)};
     }
     void cover(const Program& program, bool behind = false);
-    bool upside_down = false;  // as it covers: for pictures that others read from the top
+    bool upside_down = false;  // when it covers a target: for pictures that are read from the top
     void bind(int unit, GLenum target, GLuint texture);
 
     RenderKind kind;
@@ -50,7 +50,7 @@ struct GraphicsCard {
     MaterialStore materials{textures};
     MapValues map_values;
     FrameStats stats;
-    DrawnShares* shares = nullptr;  // while somebody watches
+    DrawnShares* shares = nullptr;  // null while nothing counts them
     void begin_pass(std::string_view name) {
         if (shares) shares->pass = name;
     }

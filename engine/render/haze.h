@@ -1,6 +1,7 @@
 #pragma once
-// Volumetric fog: beams of the sun and of lamps, and banks of fog. It stands in a grid of places before the eye, from which
-// every surface takes what lies between, so that no edge has a rim and glass and smoke stand in it too.
+// Volumetric fog: beams of the sun and of lamps, and banks of fog. It is kept in a grid of places in front of the
+// eye. Every surface takes from the grid what lies between, so that edges have no rim, and glass and smoke stand in
+// the fog too.
 #include "engine/render/graphics_card.h"
 #include "engine/render/view_frame.h"
 
@@ -12,8 +13,8 @@ public:
     static bool wanted(const Environment& air) {
         return air.volumetric && !air.fog_hold && (air.volumetric_density > 0 || !air.fog_volumes.empty());
     }
-    static void describe(ViewFrame& view);  // before its block is written
-    void fill(const ViewFrame& view);       // shadows, lamps and the sky's light are bound
+    static void describe(ViewFrame& view);  // to be called before the view's block is written
+    void fill(const ViewFrame& view);       // to be called while shadows, lamps and the sky's light are bound
     void bind();
 
 private:

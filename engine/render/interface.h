@@ -1,5 +1,5 @@
 #pragma once
-// Replays the interface's strokes over the picture.
+// Replays the recorded strokes of the interface over the picture.
 #include <vector>
 
 #include "engine/render/graphics_card.h"
@@ -10,11 +10,11 @@ namespace engine {
 class Interface {
 public:
     explicit Interface(GraphicsCard& card) : card_(card) {}
-    // Over the target that is bound; a whole one waits for its pictures.
+    // Draws onto the target that is bound. `whole`: waits until all pictures are read.
     void draw(const std::vector<Controls::Painted>& painted, IVec2 window, bool whole);
 
 private:
-    struct Run {  // neighbours with one picture and one clip are drawn together
+    struct Run {  // neighbouring strokes with the same picture and clip, drawn together
         const Texture* texture;
         TexturePtr held;
         bool alpha_only;

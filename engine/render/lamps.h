@@ -1,5 +1,5 @@
 #pragma once
-// Clustered lighting: sorts lamps and decals into clusters, boxes of the view's pyramid, each with the
+// Clustered lighting: sorts lamps and decals into clusters, which are boxes of the view's pyramid. Each cluster has
 // lists of what reaches it. Nights have hundreds of lamps.
 #include <array>
 #include <vector>
@@ -10,10 +10,10 @@
 
 namespace engine {
 
-// A spotlight with a shadow, as the shadow map drew it.
+// A spotlight with a shadow, as it stands in the shadow map.
 struct LampShadow {
     const PointLight* light = nullptr;
-    float share = 1;  // of its shadows: those of the farthest fade in
+    float share = 1;  // share of its shadows: those of the farthest lamps fade in
     Mat4 to_tile{1};  // from places relative to the eye; x, y and depth from 0 to 1 after the division
     Vec4 tile{0}, form{0};
 };
@@ -37,7 +37,7 @@ private:
     struct Box {
         IVec3 min, max;  // cells
     };
-    struct Plane {     // between two columns or rows
+    struct Plane {     // between two columns or rows of clusters
         float slope;   // to its side, a metre ahead
         float across;  // the distance from it, for a metre to its side
     };
@@ -45,7 +45,8 @@ private:
     Box box_of(const ViewFrame& view, Vec3 place, float range) const;
     void write_lamps(const ViewFrame& view, const std::vector<LampShadow>& shadows);
     void write_clusters(ViewFrame& view, const std::vector<Decals::Laid>& decals);
-    // The lists of one kind of thing, `texels` apart from `first` on; their places go to the clusters' heads.
+    // Writes the lists of one kind of thing, `texels` apart from `first` on; the heads of the clusters get their
+    // places.
     template <class Things>
     void write_lists(const ViewFrame& view, const Things& things, size_t heads, int head_part, size_t first,
                      int texels);

@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// What a colour as one sees it is as light.
+// A colour as it is seen, as an amount of light.
 Vec3 light_of(Vec3 color);
 inline Vec3 light_of(Color color) { return light_of(color.rgb()); }
 void write_param(const ProgramText::Value& value, const Param& param, float* floats);
@@ -21,17 +21,17 @@ public:
     explicit MaterialStore(Textures& textures);
 
     void begin() { written_.clear(), uses_.clear(), by_material_.clear(), growing_.clear(); }
-    // `own` are an object's, above the material's. Returns a number for bind().
-    // For a view in plain colours only what `plain` samples is read, and that small.
+    // `own` are the parameters of an object, which go before the material's. Returns a number for bind().
+    // For a view in plain colours only the images that `plain` uses are read, in a small size.
     uint32_t use(const MaterialPtr& material, const Params* own, const ProgramText& text,
                  const Program* plain = nullptr);
-    // How large it is seen, which decides how large its pictures must be: pixels a metre there, and how wide a picture
-    // lies on the mesh.
+    // How large the material is seen, which decides how large its pictures must be: pixels a metre at that place,
+    // and how wide a picture lies on the mesh.
     void see(uint32_t use, float pixels_a_metre, float picture_metres);
     void see_whole(uint32_t use) { uses_[use].picture_pixels = kInfinity; }
-    void upload();            // asks for those pictures too
+    void upload();            // also asks for the pictures
     void bind(uint32_t use);  // block and images
-    // The same for one that covers the whole picture, without the three steps above.
+    // The same for a material that covers the whole picture, without the three steps above.
     void bind_alone(const MaterialPtr& material, const ProgramText& text, gl::Stream& buffer);
     void sweep();
 
@@ -51,10 +51,10 @@ private:
     struct Use {
         size_t offset, size;  // bytes
         Pictures pictures;
-        bool grows;  // some of them may be there in a smaller size
+        bool grows;  // some of its pictures may still be there in a smaller size
         float picture_metres = 0,
               repeats = 1;         // where the material says how they lie; else 0, and a mesh's own
-        float picture_pixels = 0;  // that one covers at most
+        float picture_pixels = 0;  // [pixels] that a picture covers at most
     };
     struct Growing {
         uint32_t use;
@@ -65,7 +65,7 @@ private:
     static void pack(const Params& params, const ProgramText& text, Packed& to);
     const Packed& packed(const MaterialPtr& material, const ProgramText& text);
     void bind_pictures(const Pictures& pictures);
-    // Pictures that may grow are added to the last list, under that number.
+    // Pictures that may still grow are added to the last list, under that number.
     Pictures pictures_of(const Packed& packed, const ProgramText& text, const Program* plain = nullptr,
                          uint32_t use = kAlone);
 

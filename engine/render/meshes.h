@@ -1,5 +1,5 @@
 #pragma once
-// The card's copies of meshes, by their identity.
+// The graphics card's copies of meshes, found by the mesh's address.
 #include <memory>
 #include <unordered_map>
 #include <vector>
@@ -12,7 +12,7 @@
 namespace engine {
 
 struct CardSurface {
-    enum class Form : uint8_t { whole, skinned, plain } form = Form::whole;  // what is known of a vertex
+    enum class Form : uint8_t { whole, skinned, plain } form = Form::whole;  // which values each vertex has
     GLuint vertices = 0, indices = 0;                                        // buffers
     GLsizei vertex_bytes = 0;
     GLint first_vertex = 0;
@@ -22,16 +22,16 @@ struct CardSurface {
         GLsizei count;
     };
     std::vector<Level> levels;  // the whole mesh first
-    float picture_metres = 0;   // how wide a picture lies on it that its coordinates cover once
+    float picture_metres = 0;   // [m] width on the mesh of a picture that is laid on it once
     int64_t bytes = 0;
     CardStore::Room vertex_room, index_room;
-    gl::Buffer own_vertices, own_indices, skin;  // skinned ones share no room
+    gl::Buffer own_vertices, own_indices, skin;  // skinned meshes do not share CardStore's room
 };
 
 class Meshes {
 public:
     Meshes();
-    const CardSurface* get(const MeshPtr& mesh, size_t surface);  // null where there is nothing to draw
+    const CardSurface* get(const MeshPtr& mesh, size_t surface);  // null when there is nothing to draw
     void sweep();
     int64_t bytes() const { return bytes_; }
 

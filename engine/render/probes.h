@@ -1,6 +1,6 @@
 #pragma once
-// Pictures of rooms, taken by reflection probes: a side of one cube a frame, and only after a probe was placed. Surfaces
-// mirror them as if they lay on the sides of the room (parallax correction).
+// Pictures of rooms, taken by reflection probes: in each frame one side of a cube, and only after a probe was
+// placed. Surfaces mirror them as if they lay on the sides of the room (parallax correction).
 #include <array>
 
 #include "engine/render/graphics_card.h"
@@ -12,22 +12,22 @@ namespace engine {
 
 class Probes {
 public:
-    static constexpr int kMost = 8;  // the nearest; as in view_block.h
+    static constexpr int kMost = 8;  // only the nearest probes; as in view_block.h
     explicit Probes(GraphicsCard& card) : card_(card) {}
 
-    // The next side to be drawn to shot(), through eye() and in air(); false where every room has its picture.
+    // The next side to be drawn to shot(), through eye() and in air(); false when every room has its picture.
     bool next(const ViewFrame& main);
     const Camera& eye() const { return eye_; }
     Environment& air() { return air_; }
     IVec2 size() const { return IVec2(texels()); }
     Target& shot() { return shot_; }
-    void keep();  // it has been drawn
+    void keep();  // to be called once the side has been drawn
 
     void describe(ViewFrame& view) const;
     void bind();
 
 private:
-    struct Room {  // a layer of the pictures
+    struct Room {  // its pictures are a layer of the cubes
         uint64_t probe = 0;
         Transform place;
         Vec3 size{0}, from{0};

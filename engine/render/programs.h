@@ -31,8 +31,8 @@ enum : int {
 };
 inline constexpr int kMapValues = 3, kMaterial = 6;
 }  // namespace unit
-// Before a picture is bound to be made or filled: a material's place is bound anew by each drawing, and those of the
-// frame stay as they are.
+// To be called before a picture is bound in order to make or fill it: this place is free, since each drawing binds
+// its material's pictures anew. The pictures of the frame stay bound.
 inline void leave_units() { glActiveTexture(GL_TEXTURE0 + unit::material); }
 namespace block {
 enum : GLuint { view, parameters, map_values, emission };
@@ -58,16 +58,16 @@ public:
     const Program& surface(const ProgramText& text,
                            uint32_t form);  // the quick way, for each thing that is drawn
     const Program& sky(const std::string& program);
-    // Drawn over a whole target: the sections "picture" of shaders/, or a part of shaders/engine/.
+    // Programs that cover a whole target: the sections "picture" of shaders/, or a part of shaders/engine/.
     const Program& picture(const std::string& program);
     const Program& pass(const std::string& part, const std::string& defines = {});
     const Program& mesh_pass(const std::string& part);  // with its own vertex and fragment sections
     const Program& compute(const std::string& part);    // draws nothing: fills pictures
 
-    // All of shaders/, in the forms that the game begins with or in every one that could be asked for;
-    // `built` hears of each, and how much of the whole is done.
+    // Builds all of shaders/, either in the forms that the game begins with or in every possible form. `built` is
+    // told of each, and which share of the whole is done.
     void build_all(bool every_form,
-                   const std::function<bool(const Program&, float done)>& built);  // false: enough
+                   const std::function<bool(const Program&, float done)>& built);  // false: build no more
 
     const ProgramText& map_values() const { return map_values_; }
     void forget();  // after packs were mounted, or a shader was edited

@@ -11,16 +11,16 @@ namespace engine {
 
 class Renderer {
 public:
-    // A context must be current on this thread and stay so. A patient one waits for each picture that it draws, where
-    // others go on while workers read it.
+    // An OpenGL context must be current on this thread and stay so. A patient renderer waits for each picture that
+    // it draws; others go on while workers read the pictures.
     explicit Renderer(RenderKind kind, bool patient = false);
     ~Renderer();
 
     void draw(Game& game, IVec2 window);  // all views, then the interface, into the window's frame
     Image picture();                      // what the last draw has put there
-    // Builds and draws every program once, so that none is compiled in play; tells how much is done. A bar that
-    // shows it needs no program.
-    void prepare_programs(const std::function<bool(float)>& progress);  // false: leave the rest
+    // Builds and draws every program once, so that none is compiled during play; `progress` gets the share that is
+    // done. Drawing a progress bar needs no program.
+    void prepare_programs(const std::function<bool(float)>& progress);  // false: leave out the rest
     void draw_bar(IVec2 window, float done);
     std::string adapter() const;
 

@@ -1,6 +1,6 @@
 #pragma once
-// What stands highest round the camera, seen from above: rain and snow end there, and nothing below gets wet or white.
-// A third picture knows only what is built: little of the sky's light comes under its roofs.
+// The highest things round the camera, seen from above: rain and snow end there, and nothing below gets wet or
+// white. A third picture has only what is built: little of the sky's light comes under its roofs.
 #include "engine/render/surfaces.h"
 #include "engine/render/targets.h"
 #include "engine/render/view_frame.h"
@@ -10,19 +10,19 @@ namespace engine {
 class Roofs {
 public:
     explicit Roofs(GraphicsCard& card) : card_(card) {}
-    void look(ViewFrame& view, Surfaces& surfaces, PosedSkins& skins);  // of the player
-    void tell(ViewFrame& other) const;                                  // what is known already
+    void look(ViewFrame& view, Surfaces& surfaces, PosedSkins& skins);  // for the view of the player
+    void tell(ViewFrame& other) const;  // gives another view what is already known
     void draw(Surfaces& surfaces);
     void bind();
 
 private:
     static constexpr float kHigh = 60;  // metres; as in roofs.glsl, and so are the next ones
     static constexpr int kTexels = 512, kNever = 1 << 20;
-    struct Map {         // one beside the other
+    struct Map {         // several lie side by side in one picture
         float wide;      // metres
         float smallest;  // [m] radius of what is drawn
         float moves;     // [m] until it is drawn again
-        int lasts;       // frames: doors open and cars move
+        int lasts;       // [frames] after which it is drawn again: doors open and cars move
         Surfaces::For shows = Surfaces::For::shadow;
         int age = kNever;  // frames
         Vec3 center{kInfinity};

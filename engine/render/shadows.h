@@ -1,6 +1,6 @@
 #pragma once
 // Shadow maps: one picture of depths holds the sun's cascades and two rows for lamps. Spotlights throw shadows into
-// their cone, plain lamps into a wide one below them.
+// their cone, plain lamps into a wide cone below them.
 #include <array>
 #include <span>
 #include <vector>
@@ -17,7 +17,7 @@ public:
     explicit Shadows(GraphicsCard& card) : card_(card) {}
 
     void look(ViewFrame& view, Surfaces& surfaces,
-              PosedSkins& skins);  // what throws them; fills the view's block
+              PosedSkins& skins);  // draws what throws shadows, and fills the view's block
     void draw(Surfaces& surfaces);
     void bind();
     const std::vector<LampShadow>& lamps() const { return lamps_; }
@@ -36,7 +36,8 @@ private:
         float radius = 0, texel = 0;
         bool drawn = false;
     };
-    // Shadows of a lamp that hangs still hardly change: its tile is drawn anew now and then, the nearest in each frame.
+    // The shadows of a lamp that hangs still hardly change: its tile is only drawn anew now and then, the nearest
+    // lamp's in each frame.
     struct LampTile {
         uint64_t lamp = 0;  // its id
         Transform place;
@@ -63,7 +64,7 @@ private:
     int sun_tile_ = 0, lamp_tile_ = 0;
     std::vector<Tile> tiles_;
     std::array<Cascade, ViewBlock::kCascades> cascades_;
-    const VisualWorld* of_ = nullptr;  // whose cascades they are
+    const VisualWorld* of_ = nullptr;  // the world whose cascades these are
     int frame_ = 0;
     std::vector<LampShadow> lamps_;
     std::array<LampTile, kLamps> lamp_tiles_;

@@ -20,15 +20,16 @@ public:
         shadow,
         roofs,  // neither leaves nor the ground
     };
-    // A view. `pixels`: of something a metre high, a metre away; 0: all pictures are wanted whole.
+    // A view. `pixels`: [pixels] height of something a metre high, a metre away; 0: all pictures are wanted in full
+    // size.
     void begin(Vec3 eye, float pixels);
-    size_t add(const DrawList& list, For purpose);  // returns its number
+    size_t add(const DrawList& list, For purpose);  // returns the number of the list
     void upload(const PosedSkins& skins);
 
-    // Blended ones fade before what lies behind.
+    // Whether its transparent surfaces fade before what lies behind them.
     bool needs_depth(size_t list) const { return lists_[list].soft; }
-    void draw_depth(size_t list, bool both_sides = false);  // of the solid ones
-    void draw_solid(size_t list, bool depth_known);         // after draw_depth, only what is in front is lit
+    void draw_depth(size_t list, bool both_sides = false);  // of the solid things in the list
+    void draw_solid(size_t list, bool depth_known);         // after draw_depth only visible surfaces are lit
     void draw_blended(size_t list, bool keeps_alpha);       // for views with a transparent background
     void sweep() { copies_.sweep(), texts_.sweep(); }
 

@@ -8,21 +8,21 @@ namespace engine {
 
 class Target {
 public:
-    // Made anew only when something differs. A depth format of 0 leaves the depth away.
+    // Makes the target anew only when something differs. With a depth format of 0 it has no depth.
     void shape(IVec2 size, GLenum color, GLenum depth, int samples = 1, bool levels = false);
     void bind();        // to draw, with its viewport
-    void begin();       // the same, to cover it all: what it held is not even fetched
-    void drop_depth();  // nobody reads it any more; for the one that is bound
+    void begin();       // the same, when everything will be covered: the old content is not even fetched
+    void drop_depth();  // for the target that is bound, once its depth is not read any more
     GLuint color() { return color_.get(); }
     GLuint depth() { return depth_.get(); }
     GLuint frame() { return frame_.get(); }
     IVec2 size() const { return size_; }
     int samples() const { return samples_; }
     void reset() { *this = Target(); }
-    static int64_t all_bytes();  // on the card, of all of them
+    static int64_t all_bytes();  // on the graphics card, of all targets together
 
 private:
-    class Bytes {  // counted for as long as the target has them
+    class Bytes {  // counts the bytes for as long as the target has them
     public:
         Bytes() = default;
         Bytes(Bytes&& other) noexcept : held_(std::exchange(other.held_, 0)) {}

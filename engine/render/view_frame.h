@@ -27,8 +27,8 @@ struct ViewFrame {
     DrawList::Detail detail{};
 };
 
-// Depths run from far to near where the card can place them between 0 and 1: then even a kilometre away
-// surfaces do not flicker through each other.
+// Depths run from far to near where the graphics card can place them between 0 and 1: then surfaces do not flicker
+// through each other, even a kilometre away.
 struct DepthForm {
     bool reversed;
     Mat4 projection(const Camera& camera, float aspect) const;
@@ -36,7 +36,7 @@ struct DepthForm {
     Vec4 ranges(bool weapon) const;              // of the world and of the weapon in hand
 };
 
-// A light of just that class, else null. Worlds have a thousand lamps, and casts take their time.
+// The light if it is of exactly that class, else null. Worlds have a thousand lamps, and dynamic_cast is slow.
 template <class T>
 const T* exactly(const Light* light) {
     return typeid(*light) == typeid(T) ? static_cast<const T*>(light) : nullptr;

@@ -1,6 +1,6 @@
 #pragma once
-// Instancing: what a view or a shadow map draws, equal mesh and material together, with the place of each
-// one that is seen.
+// Instancing: what a view or a shadow map draws, with equal meshes and materials together, and the place of each one
+// that is seen.
 #include <span>
 #include <unordered_map>
 #include <vector>
@@ -10,18 +10,18 @@
 namespace engine {
 
 struct Instance {    // as the graphics card reads it
-    float rows[12];  // a 3 x 4 matrix to places relative to the eye
-    float layers;    // as a whole number
+    float rows[12];  // a 3 x 4 matrix, to places relative to the eye
+    float layers;    // their bits, as a whole number
     float fade;      // as in VisualWorld::Seen
     float alpha;
-    float first_bone;  // of the posed skins
+    float first_bone;  // place of its bones in PosedSkins
 };
 
 // The matrices of all skinned meshes of a frame, one after another.
 class PosedSkins {
 public:
     void clear() { rows.clear(), first_.clear(); }
-    uint32_t first_bone(const MeshObject& object);  // adds them when first asked
+    uint32_t first_bone(const MeshObject& object);  // adds the bones when first asked for
     std::vector<Vec4> rows;                         // three a bone, from the mesh to the skeleton's space
 
 private:
@@ -32,18 +32,19 @@ class DrawList {
 public:
     struct Run {
         const Batch* batch;
-        int level = 0;                  // 0: the whole mesh
-        bool dissolves = false;         // some of its instances are not whole
+        int level = 0;                  // 0: the whole mesh; above: simpler and simpler forms
+        bool dissolves = false;         // some of its instances are fading in or out
         uint32_t first = 0, count = 0;  // in instances
-        float nearness = 0;             // of the nearest of them: its scale by metres
+        float nearness = 0;             // of its nearest instance: scale divided by metres
     };
-    struct Detail {             // which simplified level is good enough
-        float pixels = 0;       // of something a metre high, a metre away; 0: always the whole mesh
-        float error = 1;        // pixels
-        bool parallel = false;  // of an orthographic view: all things are as large as a metre away
-        float least = 0;        // [m] that may differ anywhere: of a map whose texels are wider
+    struct Detail {  // how simple a form may be
+        // [pixels] height of something a metre high, a metre away; 0: always the whole mesh
+        float pixels = 0;
+        float error = 1;        // [pixels] that a simplified form may differ
+        bool parallel = false;  // orthographic view: everything is as large as if it were a metre away
+        float least = 0;        // [m] that any form may differ: for shadow maps with wider texels than that
     };
-    // `within`: more planes than a sight has.
+    // `within`: when there are more planes than a sight has.
     void fill(const VisualWorld& world, const VisualWorld::Sight& sight, Vec3 eye, Detail detail,
               PosedSkins& skins, std::span<const Vec4> within = {});
 

@@ -1,6 +1,6 @@
 #pragma once
-// What can be seen, as plain descriptions: meshes, instances, lights, cameras, decals, particles, texts.
-// Nothing here knows the graphics card; engine/render reads it, and without a display nobody does.
+// What can be seen, as plain descriptions: meshes, instances, lights, cameras, decals, particles, texts. Nothing
+// here knows the graphics card; engine/render reads it, and without a display nothing does.
 #include <cstdint>
 #include <vector>
 
@@ -11,22 +11,22 @@
 
 namespace engine {
 
-// Layers of drawables, cameras, a light's reach, its shadow casters and decals.
+// The layers of drawables. Cameras, lights, shadow casters and decals name those that they see or reach.
 namespace draw_layers {
 inline constexpr DrawLayers world = 1;
-inline constexpr DrawLayers effects = 2;  // blood and puffs: splats and scorches stay off them
+inline constexpr DrawLayers effects = 2;  // blood and puffs: splats and scorches are not laid onto them
 inline constexpr DrawLayers not_for_spectators = 1 << 16;
 inline constexpr DrawLayers own_body = 1 << 18;  // only its shadow is drawn
-inline constexpr DrawLayers weapon = 1 << 19;    // first person
+inline constexpr DrawLayers weapon = 1 << 19;    // the weapon in first person
 inline constexpr DrawLayers all = (1 << 20) - 1;
 }  // namespace draw_layers
 
 enum class Shadow : uint8_t { off, on, only };
 
-struct VisibleRange {  // metres from the camera; an end of 0 is for ever
+struct VisibleRange {  // [m] from the camera; an end of 0: it is seen at any distance
     float begin = 0, end = 0;
     float begin_margin = 0, end_margin = 0;
-    bool fades = false;  // dithered over the margins, or a plain switch
+    bool fades = false;  // dithered over the margins; false: it appears and vanishes at once
     bool operator==(const VisibleRange&) const = default;
 };
 
@@ -34,16 +34,16 @@ class VisualWorld;
 
 class Drawable : public Placed {
 public:
-    // How it is drawn. Read look(), change it through change(): the world then knows.
+    // How it is drawn. Read look(), and change it through change(), so that the world notices.
     struct Look {
         DrawLayers layers = draw_layers::world;
         Shadow shadow = Shadow::on;
         VisibleRange range;
-        float transparency = 0;  // 1 is unseen
+        float transparency = 0;  // 0 to 1; 1 is invisible
         bool never_culled = false;
         Aabb fixed_bounds;                           // empty: from the mesh
         MaterialPtr material;                        // for the whole object, above all others
-        MaterialPtr overlay;                         // drawn once more over it
+        MaterialPtr overlay;                         // drawn once more, over the object
         std::vector<MaterialPtr> surface_materials;  // by surface; null: the mesh's own
         Params params;                               // of this object alone: "progress", "glow_energy"
     };
@@ -62,7 +62,7 @@ protected:
     friend class VisualWorld;
     Look look_;
     VisualWorld* world_ = nullptr;
-    struct Kept {  // where the world has it
+    struct Kept {  // where the world keeps it
         uint32_t cell = kNone, at = 0;
         uint32_t stale_at = kNone, restless_at = kNone;
         bool look_stale = false;
@@ -79,9 +79,10 @@ public:
     void set_skin(Skeleton* skeleton, SkinPtr skin);
     Skeleton* skeleton() const { return skeleton_.get(); }
     const SkinPtr& skin() const { return skin_; }
-    // The skeleton's, for each of the skin's binds.
+    // The bones of the skeleton, in the order of the skin's binds.
     const std::vector<int>& skin_bones() const { return skin_bones_; }
-    MaterialPtr material_of(size_t surface) const;  // whole-object, surface's, the mesh's own
+    // The whole object's, else the surface's, else the mesh's own.
+    MaterialPtr material_of(size_t surface) const;
     Aabb local_bounds() const override;
 
 private:
@@ -90,10 +91,10 @@ private:
     Ref<Skeleton> skeleton_;
     SkinPtr skin_;
     std::vector<int> skin_bones_;
-    float flesh_ = 0;  // metres by which the skinned mesh stands out from its bones
+    float flesh_ = 0;  // [m] by which the skinned mesh stands out from its bones
 };
 
-// The same mesh many times over; one drawable for culling.
+// The same mesh many times over, culled as one drawable.
 class InstancedMesh : public Drawable {
 public:
     struct Instance {
@@ -112,7 +113,7 @@ public:
 private:
     friend class InstanceStore;
     int64_t revision_ = 0;
-    size_t changed_from_ = SIZE_MAX, changed_to_ = 0;  // what the card has not got yet
+    size_t changed_from_ = SIZE_MAX, changed_to_ = 0;  // the part that the graphics card has not got yet
     mutable Aabb bounds_;
 };
 
@@ -120,7 +121,8 @@ private:
 class WorldText : public Drawable {
 public:
     std::string text;
-    float pixel_size = 0.005f;  // metres a pixel; of the screen's height when constant_size
+    // [m] for each pixel of the text; when constant_size: share of the screen's height
+    float pixel_size = 0.005f;
     int font_size = 32;
     Color color, outline_color{0, 0, 0, 1};
     float outline = 0;
@@ -130,7 +132,7 @@ public:
     Aabb local_bounds() const override;
 };
 
-// A picture laid onto what stands in its box, along its -y.
+// A picture laid onto whatever stands in its box, along its -y.
 class Decal : public Placed {
 public:
     Vec3 size{1};

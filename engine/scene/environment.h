@@ -17,35 +17,35 @@ struct Environment {
     enum class Background : uint8_t { color, sky, clear };
     Background background = Background::color;
     Color background_color{0.05f, 0.06f, 0.07f, 1};
-    MaterialPtr sky;         // program "sky"
-    int sky_radiance = 128;  // texels of the picture that lights the shadows
+    MaterialPtr sky;         // of the program "sky"
+    int sky_radiance = 128;  // [texels] side of the picture of the sky that lights the shadows
     Color ambient{0.68f, 0.74f, 0.82f, 1};
     float ambient_energy = 0.22f;
-    float ambient_from_sky = 0;  // share
+    float ambient_from_sky = 0;  // share of the ambient light that comes from the sky
 
     float exposure = 1, white = 6.5f, contrast = 1.1f, saturation = 1.06f, brightness = 1;
     bool auto_exposure = false;
     float auto_exposure_min = 0.5f, auto_exposure_max = 2, auto_exposure_speed = 0.5f;
-    float auto_exposure_mean = 0.32f;  // what the picture's mean light becomes
+    float auto_exposure_mean = 0.32f;  // the mean light that the picture is brought to
     bool glow = true;
     float glow_strength = 0.8f, glow_threshold = 1.0f, glow_bloom = 0.05f;
     bool occlusion = true;
     float occlusion_radius = 1.0f, occlusion_strength = 1.6f;
-    bool indirect = false;  // surfaces light what is near them
+    bool indirect = false;  // surfaces throw light on what is near them
     bool reflections = false;
-    bool global_illumination = false;  // the same, as far as rooms reach
+    bool global_illumination = false;  // the same, but as far as rooms reach
 
     Color fog_color{0.6f, 0.68f, 0.75f, 1};
-    float fog_density = 0;  // exponential, a metre
+    float fog_density = 0;  // for each metre; exponential
     float fog_sun_scatter = 0.1f;
-    float fog_from_sky = 0.85f;  // share of its colour that far things take from the sky behind them
+    float fog_from_sky = 0.85f;  // share of the colour of far fog that comes from the sky behind it
     bool volumetric = false;
     float volumetric_density = 0.01f, volumetric_length = 90, volumetric_anisotropy = 0.3f;
     Color volumetric_color;
     std::vector<FogVolume> fog_volumes;
 
-    bool fog_hold = false;  // its volumetric fog is held off while a map loads
-    bool indoor = false;    // and never comes
+    bool fog_hold = false;  // no volumetric fog while a map loads
+    bool indoor = false;    // there never is any
 };
 using EnvironmentPtr = std::shared_ptr<Environment>;
 

@@ -21,7 +21,7 @@ struct GraphicsOptions {
     Antialiasing antialiasing = Antialiasing::msaa4;
     int shadow_map = 4096;      // texels
     int shadow_softness = 3;    // 0 hard to 3
-    float detail_error = 1;     // pixels that a simplified mesh may differ
+    float detail_error = 1;     // [pixels] that a simplified mesh may differ
     int occlusion_quality = 1;  // 0 to 3
     bool roughness_limiter = true;
     bool sharpen_weapon = true;
@@ -36,7 +36,7 @@ struct FrameStats {
     int draw_calls = 0, objects = 0, triangles = 0;
     int64_t setup_microseconds = 0, cpu_microseconds = 0, gpu_microseconds = 0;
     int64_t texture_bytes = 0, mesh_bytes = 0,
-            target_bytes = 0;  // the last: of pictures drawn to, shadow maps too
+            target_bytes = 0;  // the last one: pictures that are drawn to, with shadow maps
     int64_t card_bytes() const { return texture_bytes + mesh_bytes + target_bytes; }
 };
 
@@ -47,25 +47,25 @@ public:
     Graphics();
     static Graphics& of_current();
 
-    VisualWorld world;   // the game's
-    Ref<Camera> camera;  // the main view's; may be none
+    VisualWorld world;   // the world of the game
+    Ref<Camera> camera;  // of the main view; may be null
     EnvironmentPtr environment = std::make_shared<Environment>();
     GraphicsOptions options;
     Lens lens;
     FrameStats stats;
     std::vector<View*> views;
     IVec2 window{1280, 720};  // pixels
-    int gpu_watchers = 0;     // who wants stats.gpu_microseconds to be measured
-    int covered = 0;          // opaque screens that hide the main view: it is not drawn
+    int gpu_watchers = 0;     // how many want stats.gpu_microseconds to be measured
+    int covered = 0;          // number of opaque screens that hide the main view, which is then not drawn
 
     // Map-wide values that every program can read. shaders/map_values.glsl declares them with their defaults.
     void set_global(std::string_view name, Param value);
     const Param* global(std::string_view name) const;   // null while it has its default
-    void reset_globals(std::string_view all_but = {});  // to the defaults
+    void reset_globals(std::string_view all_but = {});  // back to their defaults
     const Params& globals() const { return globals_; }
     int64_t globals_revision() const { return globals_revision_; }
 
-    Vec2 on_screen(Vec3 point) const;  // in window pixels, through the main camera
+    Vec2 on_screen(Vec3 point) const;  // in pixels of the window, as the main camera sees it
     bool behind(Vec3 point) const;
     bool in_view(Vec3 point, float margin = 0) const;
 
@@ -74,14 +74,14 @@ public:
     static bool has_display();
     static void set_has_display(bool has);
 
-    void draw(float dt) override;  // what drawing needs and no display: the trails of emitters
+    void draw(float dt) override;  // works out what drawing needs and no display: the trails of emitters
 
 private:
     Params globals_;
     int64_t globals_revision_ = 0;
 };
 
-// The world that an object stands in: of the nearest view above that owns one, else the game's.
+// The world that an object stands in: that of the nearest view above it that has one, else the game's.
 VisualWorld& visual_world_of(const Object& object);
 
 }  // namespace engine

@@ -1,5 +1,5 @@
 #pragma once
-// Occlusion culling: what hides other things, such as large walls and hills. Cameras leave out whatever lies wholly
+// Occlusion culling: things that hide others, such as large walls and hills. Cameras leave out whatever lies wholly
 // behind them.
 #include <cstdint>
 #include <vector>
@@ -8,9 +8,9 @@
 
 namespace engine {
 
-class Occluder : public Drawable {  // triangles that nobody sees; they must lie within what is seen
+class Occluder : public Drawable {  // invisible triangles; they must lie inside what is visible
 public:
-    std::vector<Vec3> points;  // stay as they are once it is in a world
+    std::vector<Vec3> points;  // must not change once it is in a world
     std::vector<uint32_t> indices;
     Aabb local_bounds() const override;
 
@@ -39,10 +39,10 @@ private:
     Mat3 to_picture_{0};
     Vec3 eye_{0};
     bool any_ = false;
-    std::vector<float> nearness_;  // 1 / depth; 0: nothing is in the way
-    std::vector<float> least_;     // of each block of pixels
+    std::vector<float> nearness_;  // 1 / depth; 0: the view is free there
+    std::vector<float> least_;     // the least nearness in each block of pixels
     std::vector<Near> near_;
-    std::vector<Vec3> corners_;  // of the one that is being drawn
+    std::vector<Vec3> corners_;  // of the occluder that is being drawn
 };
 
 }  // namespace engine

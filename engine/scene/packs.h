@@ -1,7 +1,7 @@
 #pragma once
 namespace engine {
 
-// Mounts what the game is delivered with: "assets/..." and "shaders/...", beside the program or, in a
+// Mounts the files that the game is delivered with: "assets/..." and "shaders/...", beside the program or, in a
 // development tree, in the folders above it. False when there are no assets.
 bool mount_packaged_files();
 

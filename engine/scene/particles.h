@@ -11,9 +11,9 @@ struct Emission {
     int amount = 16;
     float life = 1;  // seconds
     bool one_shot = false;
-    float at_once = 0;     // share emitted together: 1 is a burst
-    float randomness = 0;  // of the lives
-    float pre_run = 0;     // seconds that it seems to have run already
+    float at_once = 0;     // share that is emitted together: 1 is a burst
+    float randomness = 0;  // by how much the lives differ
+    float pre_run = 0;     // [s] that it seems to have run already
     float speed_factor = 1;
     bool local = false;  // particles move with the emitter
     enum class Source : uint8_t { point, box, sphere } source = Source::point;
@@ -23,7 +23,7 @@ struct Emission {
     Vec2 speed{1, 1};   // from, to
     Vec3 acceleration{0, -9.8f, 0};
     Vec2 damping{0, 0};
-    Vec2 angle{0, 0}, spin{0, 0};  // degrees, and a second
+    Vec2 angle{0, 0}, spin{0, 0};  // [degrees], and [degrees] a second
     float turbulence = 0;
     Vec2 size{1, 1};
     std::vector<Vec2> size_over_life;                      // (time, factor); empty: 1
@@ -38,14 +38,14 @@ struct Emission {
 class Emitter : public Drawable {
 public:
     Emission emission;
-    void set_active(bool on);  // the living ones go on
+    void set_active(bool on);  // false: particles that are there live on
     bool active() const { return active_; }
     void restart();
-    bool finished() const;    // a one-shot whose last particle has gone
+    bool finished() const;    // a single burst, whose last particle has gone
     void emission_changed();  // after writing to emission
     float active_share = 1;
 
-    // For the renderer: seconds since the start, of its own clock.
+    // For the renderer: [s] since the start, on the emitter's clock.
     double clock() const;
     double started() const { return started_; }
     double stopped() const { return stopped_; }
@@ -55,7 +55,7 @@ public:
     void enter() override;
     void leave() override;
 
-    // Where it has been during the last life, so that particles stay where they were born: now, at `since`,
+    // Where the emitter has been during the last life, so that particles stay where they were born: now, at `since`,
     // and at even steps before that.
     static constexpr int kTrail = 32;
     struct Trail {
@@ -65,7 +65,7 @@ public:
         int count = 0;
     };
     const Trail& trail() const { return trail_; }
-    void note_place();  // every frame
+    void note_place();  // to be called every frame
 
 private:
     Trail trail_;

@@ -14,11 +14,11 @@
 // material sets like images of their own (grass_alb, rock_alb), and which are read by their names:
 //     texture(ground_tex, vec3(at.uv, rock_alb))
 // All layers take the size of the largest, so keep them alike.
-// `@modes` names how all that it draws is drawn, whatever the material says: alpha, additive, cut_out,
-// two_sided, unshaded, no_fog, no_shadows; and skinned, that it is made for what has bones, or blurs, that it
-// reads smaller levels of the picture; passes_light, that light from behind comes through (Surface::through). Sections: surface (and vertex, which may move the mesh) for materials;
-// sky; picture for what is laid over the whole picture.
-// `@form_of NAME DEFINE` alone makes another form of a program, `@use NAME` takes in
+// `@modes` names how everything with this program is drawn, whatever the material says: alpha, additive, cut_out,
+// two_sided, unshaded, no_fog, no_shadows. Further modes: skinned (it is made for meshes with bones), blurs (it
+// reads smaller levels of the picture), passes_light (light from behind comes through, Surface::through). Sections:
+// surface (and vertex, which may move the mesh) for materials; sky; picture for what is laid over the whole picture.
+// A file with only `@form_of NAME DEFINE` makes another form of a program; `@use NAME` takes in
 // shaders/engine/NAME.glsl.
 #include <map>
 #include <string>
@@ -41,8 +41,9 @@ struct ProgramText {
     };
     struct Picture {
         std::string name, otherwise;
-        std::vector<std::string> layers;  // of an array, by the names that materials set; else empty
-        size_t first = 0;                 // its place, or that of its first layer, among all images
+        // The names by which materials set the layers of an array; else empty.
+        std::vector<std::string> layers;
+        size_t first = 0;  // its place, or that of its first layer, among all images
     };
     std::string name;
     std::vector<Value> values;

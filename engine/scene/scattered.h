@@ -1,6 +1,6 @@
 #pragma once
-// The same mesh at very many places, sixteen bytes each: blades of grass, far trees. What the four numbers of a copy mean
-// is its program's business, whose vertex() places it (`custom`). One drawable for culling.
+// The same mesh at very many places, sixteen bytes each: blades of grass, far trees. The program gives the four
+// numbers of a copy their meaning: its vertex() places the copy (`custom`). Culled as one drawable.
 #include <vector>
 
 #include "engine/scene/drawable.h"
@@ -10,8 +10,8 @@ namespace engine {
 class ScatteredMesh : public Drawable {
 public:
     MeshPtr mesh;
-    std::vector<Vec4> places;  // stay as they are once it is drawn
-    Aabb bounds;               // of all copies, from its own place
+    std::vector<Vec4> places;  // must not change once it has been drawn
+    Aabb bounds;               // of all copies, relative to its own place
     Aabb local_bounds() const override { return bounds; }
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// What can be heard. Players are objects; engine/audio gives the audible ones a voice of the card, and
-// without a sound card all calls work.
+// What can be heard. Players are objects; engine/audio gives the audible ones a voice of the sound card, and without
+// a sound card all calls still work.
 //
 //     auto engine = make<SoundPlayer3D>();
 //     engine->sound = ..., engine->reference_distance = 8, engine->largest_distance = 170;
@@ -23,16 +23,16 @@ struct SoundBus {
     bool low_pass_on = true;
 };
 
-// Sounds without a place; also the base of those that have one. Volume, pitch and bus may change while it
-// plays; a new sound is taken by the next play().
+// A sound without a place; also the base of those that have one. Volume, pitch and bus may change while it plays; a
+// new `sound` is taken by the next play().
 class SoundPlayer : public Placed {
 public:
     SoundPtr sound;
     float volume_db = 0;  // up to +8
     float pitch = 1;
     std::string bus;            // empty: the main one
-    int most_voices = 1;        // playing again past them cuts the oldest
-    bool frees_itself = false;  // once it has played or was stopped
+    int most_voices = 1;        // playing beyond that number cuts the oldest one
+    bool frees_itself = false;  // once the sound has ended or was stopped
 
     void play(float from = 0);  // seconds; outside the tree it waits until it is added
     void stop();
@@ -40,7 +40,7 @@ public:
 
     struct Voice {
         SoundPtr sound;
-        double position;  // seconds; goes on while nobody hears it
+        double position;  // [s]; goes on while it cannot be heard
         uint64_t number;
         bool begins = true;  // no frame has passed yet
     };
@@ -58,7 +58,7 @@ class SoundPlayer3D : public SoundPlayer {
 public:
     float reference_distance = 6;  // loudness falls as reference / distance
     float largest_distance = 60;   // silent from there on
-    float damping_db = 12;         // what high tones lose on the way there
+    float damping_db = 12;         // that high tones lose on the way to largest_distance
 
     float loudness_at(float distance) const;
 };
@@ -71,12 +71,12 @@ public:
     const std::deque<SoundBus>& buses() const { return buses_; }
     const std::vector<SoundPlayer*>& players() const { return players_; }
     static std::optional<Transform>
-    listener();                    // the current camera; without one only plain sounds are heard
-    void draw(float dt) override;  // moves the voices on; frees what has ended
+    listener();                    // the current camera; without one only sounds without a place are heard
+    void draw(float dt) override;  // moves the voices on, and frees the players that have ended
 
 private:
     friend class SoundPlayer;
-    std::deque<SoundBus> buses_{SoundBus{}};  // callers keep what they were given
+    std::deque<SoundBus> buses_{SoundBus{}};  // a deque, since callers keep references to it
     std::vector<SoundPlayer*> players_;
 };
 

@@ -1,7 +1,7 @@
 #pragma once
-// Culling and levels of detail: all that can be seen in one world, kept so that looking at an island of
-// 30,000 drawables costs little: compact marks in the cells of a grid for culling, beside them what is
-// needed of those that are seen.
+// Culling and levels of detail. Everything visible in one world is kept in such a way that looking at an island of
+// 30,000 drawables costs little: the cells of a grid hold compact marks for culling, and beside them stands what
+// drawing needs of those that are seen.
 #include <memory>
 #include <vector>
 
@@ -19,7 +19,7 @@ struct Batch {
     MeshPtr mesh;
     uint32_t surface = 0;
     MaterialPtr material;
-    Drawable* alone = nullptr;  // it has parameters, instances or a shape of its own
+    Drawable* alone = nullptr;  // drawn by itself: it has parameters, instances or a shape of its own
     uint32_t users = 0;
 
     float errors[kLevels] = {};  // metres by which each level differs from the mesh
@@ -43,8 +43,8 @@ public:
         DrawLayers layers = draw_layers::all;
         float range_scale = 1;  // of the drawables' visible ranges
         bool shadow_casters = false;
-        float smallest = 0;          // metres; what has a smaller radius is left out
-        float farthest = kInfinity;  // metres; for what does not say itself how far it is seen
+        float smallest = 0;          // [m] radius; smaller things are left out
+        float farthest = kInfinity;  // [m] for things that do not say themselves how far they are seen
     };
     struct Place {  // of a drawable, as drawn
         float rows[12];
@@ -53,18 +53,18 @@ public:
         float scale;
     };
     struct Seen {
-        const Place* place;  // good until the next take_in
+        const Place* place;  // valid until the next take_in
         float distance;      // from the eye
-        float fade;          // 1 whole, less while it dissolves; negative: it fills in what dissolves there
-        uint32_t bits;       // layers, and the marks below
+        float fade;  // 1: whole; less while it dissolves; negative: it fills in where another form dissolves
+        uint32_t bits;  // layers, and the marks below
     };
     static constexpr uint32_t kSkinned = 1u << 30, kTranslucent = 1u << 29;
 
-    void take_in();  // what has changed; once a frame, before looking
+    void take_in();  // takes in what has changed; to be called once a frame, before looking
     void look(const Sight& sight, std::vector<Seen>& seen) const;
     size_t drawables() const;
-    // All meshes in turn, for whoever has time for those that nobody has seen yet: the next from `place` on, which moves
-    // on. Null at the end.
+    // All meshes in turn, for work on those that have not been seen yet: returns the next one from `place` on, and
+    // moves `place` on. Null at the end.
     MeshPtr next_mesh(size_t& place) const;
 
     std::vector<Light*> lights;

@@ -15,7 +15,7 @@ public:
     static Window& of_current();
 
     enum class Mode : uint8_t { windowed, borderless, exclusive };
-    void set_mode(Mode mode, IVec2 size);  // a window is cut to the usable area and centred
+    void set_mode(Mode mode, IVec2 size);  // a window is cut to the usable area of the screen and centred
     void set_vsync(bool on);
     void set_frame_cap(int frames_a_second);  // 0: none
     int refresh_rate() const;                 // of the monitor; 0 unknown
@@ -28,11 +28,12 @@ public:
     bool focused = true;
     Signal<> resized;
 
-    // Called after each piece of work that may hold up a frame, such as reading a file: the system says that a game
-    // does not respond whose window takes no events for seconds. They reach the game in the next frame.
+    // To be called after each piece of work that may hold up a frame, such as reading a file: when a window takes no
+    // events for seconds, the system says that the game does not respond. The events reach the game in the next
+    // frame.
     static void keep_alive();
 
-    struct Device {  // the real window; none without a display
+    struct Device {  // the real window; null without a display
         virtual ~Device() = default;
         virtual void apply(Window&) {}
         virtual int refresh_rate() { return 0; }
@@ -57,8 +58,8 @@ struct Machine {
     static int64_t physical_memory();  // bytes; 0 unknown
     static int64_t available_memory();
     static int64_t own_memory();
-    static void give_room_back();            // to the system, what has been freed; takes some milliseconds
-    static inline int64_t video_memory = 0;  // these three are set by the window's side
+    static void give_room_back();            // gives freed memory back to the system; takes some milliseconds
+    static inline int64_t video_memory = 0;  // the window's side sets these three
     static inline std::string adapter;
     static inline bool integrated_adapter = false;
     static bool is_integrated(std::string_view adapter);  // by its name; software renderers count too
@@ -68,12 +69,12 @@ struct Machine {
     static std::string device_model();
     static int process_id();
     static std::string program_folder();
-    static std::string program_name();  // of its file
-    // Starts another program beside this one, in that folder and without a console.
+    static std::string program_name();  // the name of its file
+    // Starts another program beside this one, in that folder and without a console window.
     static bool start_program(const std::string& program, const std::vector<std::string>& arguments,
                               const std::string& folder);
-    static std::string user_folder();  // where the game keeps its data
-    static bool development_run();     // a switch, so that tests can run both ways
+    static std::string user_folder();  // the folder in which the game keeps its data
+    static bool development_run();     // a setting, so that tests can run both ways
     static void set_development_run(bool on);
     static std::vector<std::string> arguments;
     static std::string argument(std::string_view key);  // "--modo=br" gives "br" for "modo"

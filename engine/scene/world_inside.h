@@ -1,5 +1,5 @@
 #pragma once
-// How a world keeps its drawables; for this folder only.
+// How a world keeps its drawables; only for the files of this folder.
 #include <span>
 #include <unordered_map>
 
@@ -8,7 +8,7 @@
 namespace engine {
 
 struct VisualWorld::Inside {
-    // What culling reads: two to a line of the processor's cache.
+    // What culling reads: two of them fit into a line of the processor's cache.
     struct Mark {
         Vec3 center;
         float radius;
@@ -21,9 +21,9 @@ struct VisualWorld::Inside {
 
     struct Cell {
         std::vector<Mark> marks;
-        std::vector<Place> places;             // beside them
-        std::vector<Vec3> halves;              // of the sizes of their boxes
-        Vec3 min{kInfinity}, max{-kInfinity};  // of all that has stood here
+        std::vector<Place> places;             // beside them, in the same order
+        std::vector<Vec3> halves;              // half the sizes of their boxes
+        Vec3 min{kInfinity}, max{-kInfinity};  // round everything that has stood in this cell
         float reach = 0;                       // the farthest end
     };
     static constexpr float kCellSize = 64;  // metres
@@ -35,10 +35,10 @@ struct VisualWorld::Inside {
     size_t count = 0;
     std::vector<Occluder*> occluders;
 
-    // Of the last look: what was hidden, and how near each thing comes that was seen [m]; it may be wide.
+    // Of the last look: what was hidden, and how near each seen thing comes [m].
     HiddenParts hidden;
     std::vector<float> nearest;
-    std::vector<Vec4> planes;  // all that it had to lie within
+    std::vector<Vec4> planes;  // all planes that a thing had to lie within
 
     // Batches by number, and the parts of the drawables: chains of batch numbers.
     struct Part {
@@ -77,7 +77,7 @@ struct VisualWorld::Inside {
     uint32_t buckets = 0;                // two a level: whole ones and those that dissolve
     std::vector<uint32_t> bucket_owner;  // the batch of each
 
-    const Skeleton* posed = nullptr;  // whose bones' box that is, in this frame
+    const Skeleton* posed = nullptr;  // whose box of bones stands here, in this frame
     Aabb bones;
 
     void take_in();

@@ -26,7 +26,7 @@ namespace engine {
 
 inline constexpr float kStep = 1.0f / 60;
 
-// What a facility does in each part of a turn. Its state is made by Game::state<T>() and hooks itself in.
+// A facility of a game, with what it does in each part of a turn. Game::state<T>() makes it and hooks it in.
 class System {
 public:
     virtual ~System() = default;
@@ -60,7 +60,7 @@ public:
     Object& root() { return *root_; }
     Object* scene() const { return scene_.get(); }
 
-    // The state of a class-level service, made at its first use and gone with the game.
+    // The state of a class-level service: made at its first use, and gone with the game.
     template <class T>
     T& state() {
         size_t slot = slot_of<T>();
@@ -74,7 +74,7 @@ public:
         }
         return static_cast<Held<T>&>(*states_[slot]).value;
     }
-    // The same for what belongs to a match: a new scene finds it as new.
+    // The same for the state of a match: each new scene begins with a new one.
     template <class T>
     T& scene_state() {
         static_assert(!std::derived_from<T, System>);
@@ -85,10 +85,10 @@ public:
 
     // --- time ----------------------------------------------------------------------------------------------
     void turn(double elapsed);  // seconds since the last turn
-    void run(double seconds);   // display-less: one frame after each step, as fast as it goes
-    int serve();                // display-less, in real time, until it wants to quit; its exit code
-    double time() const { return time_; }              // of steps; stops with a pause
-    double frame_time() const { return frame_time_; }  // of frames
+    void run(double seconds);   // without a display: one frame after each step, as fast as it can
+    int serve();  // without a display, in real time, until the game wants to quit; returns its exit code
+    double time() const { return time_; }              // [s] of steps; stops in a pause
+    double frame_time() const { return frame_time_; }  // [s] of frames; goes on in a pause
     int64_t step_number() const { return step_number_; }
     int64_t frame_number() const { return frame_number_; }
     float fraction() const { return fraction_; }  // of the way between the last two steps, for drawing
@@ -99,17 +99,17 @@ public:
     // --- the queue -----------------------------------------------------------------------------------------
     void later(std::function<void()> fn);                        // at the end of the step or frame
     void later(const Object& target, std::function<void()> fn);  // dropped when the target is gone
-    void run_queue();                                            // the loop's; tests outside the loop too
+    void run_queue();  // called by the loop, and by tests that run no loop
 
     // --- work on other threads -----------------------------------------------------------------------------
-    // `answer` is called through the queue of this game. The work holds its data by value: it goes on when
-    // the game or the target is gone, and only the answer is dropped.
+    // Runs `work` on a worker; `answer` is then called through the queue of this game. The work holds its data by
+    // value: it goes on when the game or the target is gone, and only the answer is dropped.
     void start_job(std::function<void()> work, std::function<void()> answer = {});
     void start_job(const Object& target, std::function<void()> work, std::function<void()> answer);
-    void finish_jobs();  // waits for all and answers them: for tests and for the end of a load
+    void finish_jobs();  // waits for all jobs and calls their answers: for tests and for the end of a load
 
     // --- groups and scenes ---------------------------------------------------------------------------------
-    std::vector<Object*> group(Group group) const;  // a snapshot in the order of joining
+    std::vector<Object*> group(Group group) const;  // a copy, in the order of joining
     Object* first(Group group) const;
     void register_scene(std::string name, std::function<std::unique_ptr<Object>()> make);
     void change_scene(
@@ -126,8 +126,9 @@ public:
     bool wants_to_quit() const { return quit_; }
     int exit_code() const { return exit_code_; }
 
-    Rng match_rng;  // seeded with the match; only the mode and its map draw from it, until loading ends
-    Rng fx_rng;     // effects, spread, pitches, bots, loot
+    // Seeded with the match; until loading ends, only the mode and its map take numbers from it.
+    Rng match_rng;
+    Rng fx_rng;  // for effects, spread, pitches, bots, loot
 
 private:
     friend class Object;
@@ -179,7 +180,7 @@ private:
 
     double backlog_ = 0, time_ = 0, frame_time_ = 0;
     int64_t step_number_ = 0, frame_number_ = 0;
-    uint32_t round_ = 0;  // of step and of frame callbacks
+    uint32_t round_ = 0;  // counts the rounds of step and frame callbacks
     float fraction_ = 1;
     bool in_step_ = false, in_queue_ = false, quit_ = false;
     int exit_code_ = 0;

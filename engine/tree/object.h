@@ -35,12 +35,13 @@ public:
     std::string name;
 
     // --- callbacks -----------------------------------------------------------------------------------------
-    virtual void enter() {}                                        // parents first
-    virtual void ready() {}                                        // after the children
-    virtual void leave() {}                                        // also when the whole scene goes
-    virtual void step(float) {}                                    // 60 times a second
-    virtual void frame(float) {}                                   // once a drawn frame
-    virtual bool early_input(const InputEvent&) { return false; }  // true takes the event
+    virtual void enter() {}       // parents are called first
+    virtual void ready() {}       // children are called first
+    virtual void leave() {}       // also when the whole scene goes
+    virtual void step(float) {}   // 60 times a second
+    virtual void frame(float) {}  // once a drawn frame
+    // True: it takes the event, and nobody else gets it.
+    virtual bool early_input(const InputEvent&) { return false; }
     virtual bool leftover_input(const InputEvent&) { return false; }
 
     // --- the tree ------------------------------------------------------------------------------------------
@@ -52,33 +53,34 @@ public:
     }
     template <class T, class... A>
     T& add(A&&... arguments);            // make<T>(arguments...) and add
-    std::unique_ptr<Object> take_out();  // out of its parent, alive
+    std::unique_ptr<Object> take_out();  // out of its parent, still alive
     void move_to(Object& new_parent);    // leaves and enters again
     void move_to_front();                // becomes the last child, painted over the others
     Object* parent() const { return parent_; }
     const std::vector<Object*>& children() const { return children_; }
-    bool inside() const { return game_ != nullptr; }  // part of a game's tree
+    bool inside() const { return game_ != nullptr; }  // it is part of a game's tree
     Game& game() const {
         assert(game_);
         return *game_;
     }
-    bool is_below(const Object& other) const;  // or the same
+    bool is_below(const Object& other) const;  // also true for the object itself
 
     void free();                               // at the end of the step or frame
-    void free_now();                           // only outside the tree and where it is stated
-    bool freed() const { return freed_; }      // free() has been asked
+    void free_now();                           // only outside the tree, and where a comment allows it
+    bool freed() const { return freed_; }      // free() has been called
     uint64_t id() const { return life_->id; }  // never used again
 
     // --- what it takes part in -----------------------------------------------------------------------------
     void set_steps(bool on);  // step callbacks, where the class has them
     void set_frames(bool on);
     void set_runs_when_paused(bool on) { runs_when_paused_ = on; }  // for itself and all below
-    bool running() const;                                           // false while a pause holds it
+    bool running() const;                                           // false while a pause stops it
     void set_runs_last(bool on) { runs_last_ = on; }                // after all others of the step and frame
     void join(Group group);
     void leave_group(Group group);
     bool is_in(Group group) const { return groups_ & (1u << unsigned(group)); }
-    bool is_plain() const { return !has_callbacks_ && !groups_; }  // may be merged away
+    // Has no callbacks and no groups, so that it may be merged away.
+    bool is_plain() const { return !has_callbacks_ && !groups_; }
 
     // Runs fn at the end of the current step or frame, in the order of asking; dropped when this object is
     // gone.
@@ -86,7 +88,7 @@ public:
 
     // --- searching below, depth first in the order of the children -----------------------------------------
     template <class T>
-    T* find(std::string_view pattern = "*") const {  // "Roda_*", "*mira*"; the first of that kind
+    T* find(std::string_view pattern = "*") const {  // by name: "Roda_*", "*mira*"; the first of that type
         T* found = nullptr;
         walk([&](Object& o) {
             if (auto* it = dynamic_cast<T*>(&o); it && matches(o.name, pattern)) found = it;
@@ -103,17 +105,18 @@ public:
         });
         return found;
     }
-    bool walk(const std::function<bool(Object&)>& visit) const;  // all below; false from visit ends it
+    // Visits all objects below; ends when `visit` returns false.
+    bool walk(const std::function<bool(Object&)>& visit) const;
     static bool matches(std::string_view name, std::string_view pattern);
     template <class T>
-    T* nearest_above() const {  // itself excluded
+    T* nearest_above() const {  // the nearest object of that type above this one
         for (Object* o = parent_; o; o = o->parent_)
             if (auto* it = dynamic_cast<T*>(o)) return it;
         return nullptr;
     }
 
 protected:
-    virtual void parent_changed();  // it or something above it hangs elsewhere now
+    virtual void parent_changed();  // this object, or one above it, has another parent now
     virtual void parent_moved();    // the place of something above it changed
 
 private:
@@ -129,7 +132,8 @@ private:
     void leave_tree();
     void count(int by_steps, int by_frames, int by_input);
     template <class Visit>
-    void each_child(Visit visit);          // children may come, go and change places; may visit one twice
+    // Children may come, go and change places meanwhile; one may be visited twice.
+    void each_child(Visit visit);
     void call_steps(float dt, bool held);  // held by a pause
     void call_frames(float dt, bool held);
     bool offer_input(const InputEvent& event, bool early_stage, bool held);
@@ -139,8 +143,9 @@ private:
     Game* game_ = nullptr;
     std::shared_ptr<detail::Life> life_;
     int steppers_ = 0, framers_ = 0,
-        listeners_ = 0;   // here and below: the loop passes by where there are none
-    uint32_t round_ = 0;  // in which the loop came by last: once a round, wherever it moves meanwhile
+        listeners_ = 0;  // callbacks here and below: the loop passes by where there are none
+    // The last round in which the loop called this object: once a round, wherever it moves meanwhile.
+    uint32_t round_ = 0;
     uint16_t groups_ = 0;
     uint8_t callbacks_ = 0;  // what the class has
     uint8_t switched_off_ = 0;

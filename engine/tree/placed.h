@@ -25,35 +25,36 @@ public:
     Vec3 world_position() const { return world().origin; }
     void set_world(const Transform& t);
     void set_world_position(Vec3 p);
-    void look_at(Vec3 point, Vec3 up = kUp);  // -z toward it
+    void look_at(Vec3 point, Vec3 up = kUp);  // turns -z toward the point
     Vec3 forward() const { return normalise(-world().basis[2]); }
     Vec3 right() const { return normalise(world().basis[0]); }
-    void set_independent(bool on);  // of the parent's place: cameras, seated bodies
+    void set_independent(bool on);  // of the parent's place: for cameras and seated bodies
     void move_keeping_place(Object& new_parent);
 
     // --- as drawn: bodies are blended between their last two steps, and with them what hangs below ---------
     void set_blended(bool on);
     bool blended() const { return blended_; }
-    void snap();  // after a jump: no blending over it
+    void snap();  // after a jump: the next frames are not blended over it
     Transform drawn() const;
     Vec3 drawn_position() const { return drawn().origin; }
-    bool moves_smoothly() const { return world(), moves_smoothly_; }  // it or something above it is blended
+    // This object, or one above it, is blended between steps.
+    bool moves_smoothly() const { return world(), moves_smoothly_; }
 
     bool visible() const { return visible_; }
     void set_visible(bool on);
-    bool visible_in_world() const;  // it and all above
+    bool visible_in_world() const;  // this object and all above it are visible
 
 protected:
-    // The world placement will be another when it is next asked for. Called once until then.
+    // Called when the place in the world has changed, once until that is asked for again.
     virtual void place_changed() {}
-    virtual void visibility_changed() {}  // its own, or of something above
+    virtual void visibility_changed() {}  // of this object, or of one above it
     void parent_changed() override;
     void parent_moved() override {
         if (!independent_) touch();
     }
 
 private:
-    void touch();  // this and all below have to be placed anew
+    void touch();  // marks this object and all below: their places must be worked out anew
     friend class Blending;
 
     Transform local_;

@@ -1,5 +1,5 @@
 #pragma once
-// A reference that is null once the object is gone. Whoever keeps an object beyond the call keeps a Ref.
+// A reference that is null once the object is gone. Keep an object beyond a call only in a Ref.
 #include <cstdint>
 #include <functional>
 #include <memory>

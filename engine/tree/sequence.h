@@ -44,7 +44,7 @@ public:
     }
 
     bool done() const { return !handle_ || handle_.done(); }
-    void advance(const Ref<Object>& owner);  // as far as it goes without waiting, and while the owner lives
+    void advance(const Ref<Object>& owner);  // as far as it goes without waiting, while the owner lives
 
     // Awaiting a sequence runs it inside the awaiting one.
     bool await_ready() const { return false; }
@@ -62,9 +62,9 @@ struct Wait {
     void await_resume() const {}
 };
 Wait frames(int count = 1);
-Wait seconds(float time);  // of frames; stops with a pause, as its owner does
+Wait seconds(float time);  // of frames; stops in a pause if its owner does
 Wait until(std::function<bool()> condition, float at_most = 1e9f);  // seconds of running time
-// What a lambda holds that is written inside the co_await, g++ 12 destroys twice: name the job first.
+// g++ 12 destroys the captures of a lambda twice when it is written inside the co_await: name the job first.
 //     Wait done = job([data] { ... });
 //     co_await done;
 Wait job(std::function<void()>

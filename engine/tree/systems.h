@@ -16,8 +16,8 @@ public:
     void add_tween(std::shared_ptr<Tween::Plan> plan);
     static Running running(const std::shared_ptr<bool>& alive);
     void add_sequence(Object& owner, Sequence sequence);
-    double always() const { return always_; }  // seconds of frames, those of pauses too
-    // The one that goes on just now.
+    double always() const { return always_; }  // [s] of frames, with those of pauses
+    // The sequence that is running right now.
     bool sequence_runs() const { return !advancing_ || advancing_->running(); }
     void animate(float dt) override;
     void frame_end(float dt) override;
@@ -37,7 +37,7 @@ private:
     std::vector<std::unique_ptr<Timer>> timers_;
     std::vector<std::shared_ptr<Tween::Plan>> tweens_;
     std::vector<std::unique_ptr<Waiting>> sequences_;
-    Ref<Object> advancing_;  // owner of the sequence that goes on just now
+    Ref<Object> advancing_;  // the owner of the sequence that is running right now
     double always_ = 0;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// Timers, tweens and notifications. Timers and tweens belong to an object and end with it; they run in
-// frames, and stop with the pause unless their object runs on.
+// Timers, tweens and notifications. Timers and tweens belong to an object and end with it; they run in frames, and
+// stop in a pause unless their object runs on.
 #include <cassert>
 #include <functional>
 #include <memory>
@@ -44,7 +44,7 @@ float curve(Curve kind, float t);
 class Tween {
 public:
     explicit Tween(Object& owner);
-    // From the value at the moment at which the step begins to `target`: numbers, vectors, colours.
+    // From the value that is there when the step begins, to `target`: numbers, vectors, colours.
     template <class T>
     Tween& to(float seconds, Curve kind, T target, std::function<T()> get, std::function<void(T)> set) {
         return step(seconds, kind, [=, from = T()](float t, bool first) mutable {
@@ -52,7 +52,8 @@ public:
             set(lerp(from, target, t));
         });
     }
-    Tween& run(float seconds, Curve kind, std::function<void(float)> set) {  // 0 to 1 along the curve
+    // Calls set(0 to 1) along the curve.
+    Tween& run(float seconds, Curve kind, std::function<void(float)> set) {
         return step(seconds, kind, [set](float t, bool) { set(t); });
     }
     Tween& with();                // the next step runs beside the last one

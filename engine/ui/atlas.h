@@ -1,7 +1,6 @@
 #pragma once
-// One picture with all glyphs, shared by all faces and games. It fills as sizes are used and grows by whole
-// pages. Each page also has a white spot: plain shapes are drawn from it, so that shapes and texts share a
-// batch.
+// One picture with all glyphs, shared by all faces and games. It fills as sizes are used, and grows by whole pages.
+// Each page also has a white spot for plain shapes, so that shapes and texts share a batch.
 #include <vector>
 
 #include "engine/data/image.h"

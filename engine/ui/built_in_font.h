@@ -1,6 +1,6 @@
 #pragma once
-// The face that serves until the game's own is loaded, and for letters that it lacks. Made into source by the
-// build.
+// The face that is used until the game's own is loaded, and for letters that the game's lacks. The build makes its
+// source.
 #include <cstddef>
 #include <span>
 

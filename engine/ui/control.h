@@ -1,10 +1,9 @@
 #pragma once
-// Interface objects (widgets) and their layout. A control has a rectangle inside its parent, set by its
-// sides or by the container that holds it. It paints into its own strokes, which are replayed until it asks
-// for a repaint.
+// Interface objects (widgets) and their layout. A control has a rectangle inside its parent, set by its sides or by
+// the container that holds it. Its painting is recorded, and replayed until it asks for a repaint.
 //
-// A control under no other fills the window, as if it stood on layer 0. After changing a field that counts
-// for the layout call relayout(), after one that only shows repaint().
+// A control without another above it fills the window, as if it stood on layer 0. After changing a field that
+// matters for the layout call relayout(), after one that is only seen call repaint().
 #include <functional>
 #include <string>
 #include <vector>
@@ -16,8 +15,8 @@
 
 namespace engine {
 
-// Ignored: the pointer meets what lies behind, but still the children. Passes: what the control does not take
-// goes to its parent. Stops: it goes no further, whether taken or not; only the wheel does.
+// ignored: the pointer meets what lies behind this control, but still its children. passes: what the control does
+// not take goes to its parent. stops: the event goes no further, whether it was taken or not; only the wheel does.
 enum class Pointer : uint8_t { stops, passes, ignored };
 
 class Controls;
@@ -35,7 +34,7 @@ public:
     void place(Side left, Side top, Side right, Side bottom);
     void place(Rect r);  // pixels from the parent's corner
     void fill_parent(float margin = 0);
-    Rect rect() const { return rect_; }  // in the parent; whole pixels
+    Rect rect() const { return rect_; }  // in the parent; always whole pixels
     Vec2 size() const { return {rect_.w, rect_.h}; }
     Vec2 on_screen() const;  // its corner in the window
     Rect screen_rect() const {
@@ -47,7 +46,7 @@ public:
     Vec2 min_size{0};
     Vec2 wanted_size() const;  // the larger of min_size and what it needs
     virtual Vec2 content_size() const { return {0, 0}; }
-    bool grows_x = false, grows_y = false;  // takes the room that is left in a container
+    bool grows_x = false, grows_y = false;  // takes a share of the room that is left in its container
     float grow_share = 1;
     enum class Lie : uint8_t { fill, begin, center, end } lie_x = Lie::fill, lie_y = Lie::fill;  // in a larger cell
 
@@ -56,14 +55,14 @@ public:
     virtual void paint_over(Painter&) {}  // above the children
     virtual void animate(float) {}        // each frame while it is on the screen, also in a pause
     void repaint() { stale_ = true; }
-    void relayout();  // its size or those below have changed
+    void relayout();  // its size, or one below it, has changed
     bool visible() const { return visible_; }
     void set_visible(bool on);
-    bool visible_on_screen() const;  // all above too
-    Signal<bool> shown;              // visible on screen or not any more; before the next repaint
+    bool visible_on_screen() const;  // this control and all above it are visible
+    Signal<bool> shown;  // true when it appears on the screen, false when it goes; before the next repaint
     void set_opacity(float opacity) { opacity_ = clamp01(opacity); }  // with all below
     float opacity() const { return opacity_; }
-    bool clips = false;  // children to its rectangle
+    bool clips = false;  // cuts its children off at its rectangle
 
     // --- pointer -------------------------------------------------------------------------------------------
     Pointer pointer = Pointer::stops;
@@ -71,8 +70,9 @@ public:
     bool hovered() const { return hovered_; }  // the pointer is on it or on something inside it
     Signal<> pointer_entered, pointer_left;
     virtual void hover_changed() {}
-    virtual bool pointer_event(const InputEvent&, Vec2) { return false; }  // the place inside it; true takes
-    virtual void press_lost() {}  // no release will come: a drag began, or it was hidden
+    // The place is relative to this control; true: it takes the event.
+    virtual bool pointer_event(const InputEvent&, Vec2) { return false; }
+    virtual void press_lost() {}  // no release will come: a drag has begun, or the control was hidden
 
     // --- keys ----------------------------------------------------------------------------------------------
     virtual bool key_event(const InputEvent&) { return false; }  // keys and text while it has the focus
@@ -81,8 +81,8 @@ public:
     void give_up_focus();
     bool has_focus() const;
 
-    // Drag and drop: an empty payload starts none. Targets are asked again and again while it goes on, also
-    // those around the one that refuses, if that lets the pointer pass.
+    // Drag and drop. An empty payload starts no drag. Targets are asked again and again while it goes on; if one
+    // refuses and lets the pointer pass, those around it are asked too.
     struct Drag {
         int kind = 0;  // 0: nothing to drag
         int64_t index = 0;
@@ -94,15 +94,15 @@ public:
     virtual Drag drag_from(Vec2) { return {}; }
     virtual bool can_drop(const Drag&, Vec2) { return false; }
     virtual void drop(const Drag&, Vec2) {}
-    virtual void drag_began(const Drag&) {}  // all controls hear it
+    virtual void drag_began(const Drag&) {}  // all controls are told
     virtual void drag_ended() {}
 
     // --- for containers ------------------------------------------------------------------------------------
-    virtual void layout();  // places the children, with put()
+    virtual void layout();  // places the children, by put()
     void put(Rect r);
     std::vector<Control*> controls() const;  // the children that are controls and visible
     Controls* ui() const { return ui_; }     // null outside a game's tree
-    int layer() const;                       // the number of the one that it stands on
+    int layer() const;                       // the number of the layer that it stands on
 
 protected:
     void parent_changed() override;
@@ -142,11 +142,11 @@ public:
     float menu_scale() const { return std::min(window.x / 1920, window.y / 1080); }
     int font_size(float size) const { return std::max(int(std::round(size * menu_scale())), 11); }
 
-    std::function<std::string(std::string_view)> translate;  // every text of a control passes it
+    std::function<std::string(std::string_view)> translate;  // the text of every control goes through it
     std::string translated(std::string_view text) const {
         return translate ? translate(text) : std::string(text);
     }
-    void retranslate();  // texts read otherwise now: another key, another language
+    void retranslate();  // texts read differently now: another key, another language
 
     // What the renderer draws, from the back to the front.
     struct Painted {
@@ -161,7 +161,7 @@ public:
     Control* focused() const { return focus_.get(); }
     const Control::Drag& drag() const { return drag_; }
 
-    void arrange();  // places everything now; each repaint does it anyway
+    void arrange();  // places everything now; a repaint does it anyway
     void repaint(float dt) override;
     bool handle(const InputEvent& event);  // the second stage of input
 
@@ -191,7 +191,7 @@ private:
     Control::Drag drag_;
     Vec2 pointer_{-1}, pressed_at_{0}, arranged_for_{0};
     bool unplaced_ = false, visibility_stale_ = false, drag_refused_ = false, has_resized_ = false;
-    float still_ = 0;  // seconds for which the pointer has rested
+    float still_ = 0;  // [s] for which the pointer has not moved
     Strokes tip_, preview_;
     std::string tip_text_;
 };

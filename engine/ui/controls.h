@@ -1,6 +1,6 @@
 #pragma once
-// Containers and the usual controls. Each has a good look of its own and a style to change; sizes are pixels,
-// so menus multiply theirs by Controls::menu_scale().
+// Containers and the usual controls. Each looks well by itself and has a style to change. Sizes are pixels, so menus
+// multiply theirs by Controls::menu_scale().
 //
 //     Center& middle = layer.add<Center>();
 //     middle.fill_parent();                    // until it is placed, a control stands in its parent's corner
@@ -15,9 +15,9 @@
 namespace engine {
 
 // --- containers --------------------------------------------------------------------------------------------
-// They give their children places, and let the pointer meet what lies behind; only a panel and a scroll area
-// stop it.
-class Panel : public Control {  // a styled box; children get its inside
+// Containers place their children, and let the pointer meet what lies behind; only a panel and a scroll area stop
+// it.
+class Panel : public Control {  // a styled box around its children
 public:
     explicit Panel(Box style = {}) : style(style) {}
     Box style;
@@ -38,11 +38,11 @@ public:
     void layout() override;
 };
 
-// Children one after another. Those that grow share the room that is left by their grow_share.
+// Children one after another. Those that grow share the room that is left, by their grow_share.
 class Line : public Control {
 public:
     float gap;
-    Lie along = Lie::begin;  // where they stand if none grows
+    Lie along = Lie::begin;  // where the children stand if none grows
     bool by_ratio = false;   // lengths in the ratio of grow_share, whatever they hold
     Vec2 content_size() const override;
     void layout() override;
@@ -77,7 +77,7 @@ private:
     void measure(std::vector<float>& widths, std::vector<float>& heights) const;
 };
 
-class Center : public Control {  // children as large as they need, in its middle
+class Center : public Control {  // gives its children the size that they need, in its middle
 public:
     Center() { pointer = Pointer::ignored; }
     Vec2 content_size() const override;
@@ -92,8 +92,9 @@ public:
     float bar = 0;  // its width; 0: as wide as fits the menu's scale
     Color bar_color{1, 1, 1, 0.28f};
     float offset() const { return wanted_offset_; }
-    void scroll_to(float offset);     // at once; kept while the content is too small, as in a rebuild
-    void show(const Control& child);  // scrolls no further than it needs
+    // At once; the offset is kept while the content is too small for it, as in a rebuild.
+    void scroll_to(float offset);
+    void show(const Control& child);  // scrolls only as far as is needed to see it
     bool pointer_event(const InputEvent& event, Vec2 at) override;
     void press_lost() override { grabbed_ = false; }
     Vec2 content_size() const override;
@@ -129,10 +130,10 @@ public:
     float outline = 0;
     Color outline_color{0, 0, 0, 0.55f};
     Align align = Align::left;
-    float drop = 0.5f;  // in a higher rectangle: 0 at its top, 1 at its bottom
+    float drop = 0.5f;  // where it lies in a rectangle that is higher: 0 at the top, 1 at the bottom
     bool bold = false;
-    bool wraps = false;      // else a text that is too long is cut, ending in "..."
-    bool translated = true;  // false for what players typed
+    bool wraps = false;      // false: a text that is too long is cut, and ends in "..."
+    bool translated = true;  // false for texts that players typed
     Vec2 content_size() const override;
     void layout() override;
     void paint(Painter& p) override;
@@ -143,7 +144,7 @@ private:
     mutable float wrapped_for_ = -1;
 };
 
-// Wrapped words in several looks.
+// Words in several looks, wrapped together.
 class Paragraph : public Control {
 public:
     struct Run {
@@ -176,7 +177,7 @@ public:
     void paint(Painter& p) override { p.picture(texture, {0, 0, size().x, size().y}, tint, fit); }
 };
 
-class ViewBox : public Control {  // shows a view, whose size follows
+class ViewBox : public Control {  // shows a view, which takes the size of this control
 public:
     explicit ViewBox(View* view = nullptr) : view(view) { pointer = Pointer::ignored; }
     Ref<View> view;
@@ -226,7 +227,7 @@ class Button : public Control {
 public:
     explicit Button(std::string text = {}, ButtonStyle style = ButtonStyle())
         : style(style), text_(std::move(text)) {}
-    Signal<> clicked;  // through the queue: the action may rebuild its layer
+    Signal<> clicked;  // announced through the queue, so that the action may rebuild the layer
     ButtonStyle style;
     TexturePtr icon;
     Align align = Align::center;
@@ -247,7 +248,7 @@ public:
     void press_lost() override { held_ = down_ = false, repaint(); }
 
 protected:
-    virtual void click() {}  // before the notification
+    virtual void click() {}  // runs before `clicked` is announced
     bool lit() const { return hovered() && !disabled_; }
     Box box() const;
     Color text_color() const;
@@ -265,7 +266,7 @@ private:
 class Switch : public Button {  // on or off
 public:
     Switch();
-    Signal<bool> switched;  // by the player, through the queue
+    Signal<bool> switched;  // only by the player, through the queue
     Color accent{1, 0.54f, 0.16f};
     void paint(Painter& p) override;
     void animate(float dt) override;
@@ -282,7 +283,7 @@ class DropDown : public Button {
 public:
     explicit DropDown(std::vector<std::string> choices = {}, ButtonStyle style = ButtonStyle());
     std::vector<std::string> choices;
-    Signal<int> chose;       // by the player, through the queue
+    Signal<int> chose;       // only by the player, through the queue
     void choose(int index);  // without a notification
     int chosen() const { return chosen_; }
     Vec2 content_size() const override;
@@ -346,7 +347,7 @@ private:
     float shift_ = 0, blink_ = 0;
 };
 
-// Over everything on the owner's layer, until the player closes it or the owner is gone.
+// Stands above everything on the owner's layer, until the player closes it or the owner is gone.
 void message_box(Control& owner, std::string title, std::string text, std::function<void()> closed = {});
 
 }  // namespace engine

@@ -1,15 +1,15 @@
 #pragma once
-// A finger that moves along a scroll area takes its contents along, whatever it came down on, and lets them run
-// on when it leaves.
+// A finger that moves along a scroll area moves its contents, whatever it first touched, and the contents run on
+// when it leaves.
 #include "engine/ui/controls.h"
 
 namespace engine {
 
 class FingerScroll {
 public:
-    void touch(bool down) { down_ = down; }  // after the click that it makes
+    void touch(bool down) { down_ = down; }  // to be called after the click that the touch makes
     void stop() { area_ = nullptr; }
-    // Does a press on `held` that has moved so far belong to an area around it? It is returned.
+    // Returns the scroll area that a press belongs to, once it has moved so far from `held`; else null.
     ScrollArea* take(Control& held, Vec2 from, Vec2 to);
     bool moves(const Control* held) const { return area_ && held == area_.get(); }
     void move(Vec2 to);

@@ -1,5 +1,5 @@
 #pragma once
-// Faces of text. Widths are those that are drawn: advances are not rounded, and each letter stands on the
+// Faces of text. The widths are those that are drawn: advances are not rounded, and each letter stands on the
 // nearest quarter of a pixel.
 #include <memory>
 #include <string>
@@ -20,9 +20,9 @@ struct Glyph {
 
 class Font {
 public:
-    // A missing bold is the regular one emboldened. Null for a damaged file, with a line in the error log.
+    // A missing bold face is made from the regular one. Null for a damaged file, with a line in the error log.
     static std::shared_ptr<Font> load(Bytes regular, Bytes bold = {});
-    static const Font& standard();  // the interface's; one is built in
+    static const Font& standard();  // the interface's face; it is built in
     static void set_standard(std::shared_ptr<Font> font);
 
     // Sizes are whole pixels.
@@ -31,7 +31,7 @@ public:
     float descent(int size) const;
     float line_height(int size) const { return ascent(size) + descent(size); }
     float capital_height(int size) const;
-    // The baseline that puts capitals in the middle of a line from `top`, `height` pixels high.
+    // The baseline at which capitals stand in the middle of a line that begins at `top` and is `height` pixels high.
     float baseline(float top, float height, int size) const {
         return std::round(top + (height + capital_height(size)) / 2);
     }

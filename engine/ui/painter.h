@@ -1,7 +1,7 @@
 #pragma once
-// Paints in pixels: x to the right, y downward, angles clockwise. What is painted is recorded as triangles
-// and replayed until the next repaint. Edges are antialiased; upright rectangles, boxes, lines and texts
-// stand on whole pixels, so that they are sharp at every scale.
+// Paints in pixels: x to the right, y downward, angles clockwise. What is painted is recorded as triangles and
+// replayed until the next repaint. Edges are antialiased; upright rectangles, boxes, lines and texts stand on whole
+// pixels, so that they are sharp at every scale.
 #include <memory>
 #include <span>
 #include <string>
@@ -71,7 +71,7 @@ struct Box {  // a styled box
     }
 };
 
-Box blend(const Box& a, const Box& b, float t);  // their colours; sizes are those of b
+Box blend(const Box& a, const Box& b, float t);  // their colours are blended; sizes are those of b
 
 class Painter {
 public:
@@ -142,7 +142,7 @@ private:
     Rect on_pixels(Rect r) const;  // an upright rectangle with its sides on whole pixels
     Color shown(Color c) const { return c.with_alpha(c.a * now_.opacity); }
 
-    // From here on points are pixels of the strokes.
+    // From here on, points are pixels of the recorded strokes.
     void use(const TexturePtr& texture, bool alpha_only);
     void use_plain();
     uint32_t vertex(Vec2 at, Color color, Vec2 uv);

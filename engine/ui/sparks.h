@@ -1,5 +1,5 @@
 #pragma once
-// Sparks that fly over the screen (2D particles). The clock alone says where each one is.
+// Sparks that fly over the screen (2D particles). Where each one is follows from the clock alone.
 #include <vector>
 
 #include "engine/ui/painter.h"
@@ -20,7 +20,7 @@ struct Sparks {
     Vec2 gravity{0};                   // [px/s²]
     float sway = 0, sway_rate = 1;     // [px] to either side, [rad/s]
     float life = 9;                    // [s]
-    float reach = 0;                   // [px] instead of a life: each ends after that way
+    float reach = 0;                   // [px] above 0: each spark ends after that way, not after a time
     bool halo = false;
     std::vector<Stop> colors;
 

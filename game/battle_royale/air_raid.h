@@ -1,6 +1,6 @@
 #pragma once
-// A bomber that crosses a disc of the island and covers it with bombs. What the host draws makes the same run on every
-// machine, and each machine hurts those who live there.
+// A bomber that crosses a disc of the island and covers it with bombs. The host chooses the run, which is the same
+// on every machine, and each machine hurts the fighters that it plays.
 #include "engine/tree/placed.h"
 #include "game/battle_royale/storm.h"
 
@@ -15,11 +15,11 @@ public:
     static constexpr float PLANE_SPEED = 60;                        // [m/s]
     static constexpr float LEAST_RADIUS = 28, LARGEST_RADIUS = 60;  // [m]
 
-    static Raid choose(const Storm::Circle& next, Rng& rng);  // somewhere in it
+    static Raid choose(const Storm::Circle& next, Rng& rng);  // somewhere in the next circle
 
     explicit AirRaid(const Raid& raid) : raid(raid), rng_(uint64_t(raid.seed)) {}
     const Raid raid;
-    bool is_bombing() const { return dropped_ < BOMBS; }  // from the warning on
+    bool is_bombing() const { return dropped_ < BOMBS; }  // true from the warning on
 
     void enter() override;
     void frame(float dt) override;

@@ -1,6 +1,6 @@
 #pragma once
-// The football of the stadium. Whoever runs or drives into it kicks it, and bullets knock it about. The host's rolls;
-// those of clients glide to where it tells.
+// The football of the stadium. Fighters that run into it and cars kick it, and bullets knock it about. On the host
+// it rolls; on clients it glides to where the host tells.
 #include "game/shared/bodies.h"
 #include "game/shared/fighter.h"
 
@@ -12,7 +12,7 @@ public:
 
     static const std::vector<Ball*>& all();  // a ball's place here is its number on all machines
     Ball();
-    void push(Vec3 speed);  // [m/s] that it gains
+    void push(Vec3 speed);  // [m/s] that is added to its own
     void net_target(Vec3 place, Quat rotation);
 
     void enter() override;
@@ -21,10 +21,10 @@ public:
     void frame(float dt) override;
 
 private:
-    struct Near {  // a fighter or a car that is or was close by
+    struct Near {  // a fighter or a car that is or was close to the ball
         Ref<Body> who;
-        float wait = 0;                 // [s] until he may kick it again
-        std::optional<Vec3> seen = {};  // where he was in the last step
+        float wait = 0;                 // [s] until it may kick the ball again
+        std::optional<Vec3> seen = {};  // where it was in the last step
         Vec3 moved(Vec3 here, Vec3 speed, float dt);
     };
     void feel(Fighter& who, float dt);

@@ -32,10 +32,10 @@ public:
     static constexpr float MERGE_CELL = 96, MERGE_BODIES = 64;  // [m]
     static constexpr int MAX_NIGHT_LIGHTS = 320;
     static constexpr float ROOFS = 90;          // [m] that the picture from above shows
-    static constexpr float AUTO_PICK_R = 1.3f;  // [m] within which plain goods come along
+    static constexpr float AUTO_PICK_R = 1.3f;  // [m] within which simple goods are picked up by themselves
 
     bool resurgence = false;
-    int placement = 0;  // of the one who plays here; 1: he has won
+    int placement = 0;  // of this machine's player; 1: they have won
     int alive_count() const;
 
     std::string_view mode_id() const override { return "br"; }
@@ -59,12 +59,12 @@ public:
     bool start_uav(Fighter& user) override;
 
     // --- crates from the air, air raids --------------------------------------------------------------------
-    void start_raid();                                    // over the next circle
-    void _start_supply() { ++supplies_wait_; }            // once the plane before is gone
+    void start_raid();                                    // somewhere over the next circle
+    void _start_supply() { ++supplies_wait_; }            // it starts once the plane before it is gone
     const ChestBody* open_supply_near(Vec3 point) const;  // the nearest crate that can be opened, or null
 
     // --- things and chests ---------------------------------------------------------------------------------
-    LootZone loot_zone;  // with its golden chests
+    LootZone loot_zone;  // the one with golden chests
     bool loot_zone_active() const;
     void want_loot(Fighter& who, WorldItem& thing) override;
     void want_chest(Fighter& who, ChestBody& chest) override;
@@ -114,7 +114,7 @@ private:
     void seat_again();
 
     // --- br_zone.cpp ---------------------------------------------------------------------------------------
-    static constexpr float PACE = 60;  // [m] of a way that a bot is sent at once
+    static constexpr float PACE = 60;  // [m] of its way that a bot is sent at a time
     Vec3 pace_toward(Vec3 from, Vec3 to, float pace = PACE) const;
     std::optional<Vec3> crate_to_reach(const Fighter& who);
     std::optional<Vec3> thing_to_fetch(const BotSoldier& bot);
@@ -136,13 +136,13 @@ private:
     void obey_events(ModeEvents& events);
     void send_events(float dt, const Storm::News& news);
     void show_events();
-    void arm_raid();  // if one belongs to this circle and has not come yet
+    void arm_raid();  // if this circle has a raid that has not come yet
     void _refill_chests();
 
     // --- br_wild.cpp ---------------------------------------------------------------------------------------
     void add_wildlife();
     void add_bears();
-    Vec3 off_lairs(Vec3 place) const;  // as near as one gets without waking a bear
+    Vec3 off_lairs(Vec3 place) const;  // the nearest place to go without waking a bear
 
     // --- br_deaths.cpp -------------------------------------------------------------------------------------
     std::vector<Fighter*> survivors() const;
@@ -163,23 +163,23 @@ private:
     Planes planes_;
     Contracts contracts_;
     Uav uav_;
-    std::string season_, event_;  // as the host has them
+    std::string season_, event_;  // as the host has chosen them
     SupplyFlights supplies_;
-    int supplies_wait_ = 0;  // flights, until the one before is gone
+    int supplies_wait_ = 0;  // supply flights that wait until the one before is gone
     Ref<AirRaid> raid_;
-    float raid_in_ = 0, filled_since_ = 0;  // [s]; 0: no raid is on its way
-    int raid_phase_ = -1;                   // in which the last one came
+    float raid_in_ = 0, filled_since_ = 0;  // [s]; raid_in_ of 0: no raid is on its way
+    int raid_phase_ = -1;                   // circle in which the last raid came
     GroundItems items_;
     BotLooting bot_looting_;
-    Ref<Placed> offered_;                      // to the one who plays
+    Ref<Placed> offered_;                      // the thing that the screen offers to the player
     float offer_in_ = 0, pick_up_in_ = 0;      // [s]
-    std::map<Ref<Placed>, float> not_before_;  // [s] of match_time: when he tries a thing again
+    std::map<Ref<Placed>, float> not_before_;  // [s] of match_time at which the player tries a thing again
     std::vector<MapPlace> places_;
-    std::map<Ref<Fighter>, std::vector<Vec3>> sought_;  // where each bot has been sent for a thing
+    std::map<Ref<Fighter>, std::vector<Vec3>> sought_;  // places to which each bot has been sent for things
     RoyaleView view_;
-    std::optional<ClientStart> told_start_;                  // on a client: of the host
-    int told_alive_ = 0;                                     // as above
-    bool comes_late_ = false;                                // the planes had gone
+    std::optional<ClientStart> told_start_;                  // on a client: how the host has begun
+    int told_alive_ = 0;                                     // on a client: the number that the host tells
+    bool comes_late_ = false;                                // the planes had gone when this machine came
     float burn_in_ = 0, zone_hit_at_ = -10, fell_at_ = -10;  // [s]
     bool last_wave_told_ = false, zone_told_ = false, out_ = false, fell_last_ = false;
 };

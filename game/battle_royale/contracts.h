@@ -1,5 +1,5 @@
 #pragma once
-// Small tasks for the one who plays here, one after another, that pay experience.
+// Small tasks for the player, one after another, that pay experience.
 #include <optional>
 #include <string_view>
 
@@ -10,7 +10,7 @@ using namespace engine;
 
 class Contracts {
 public:
-    static constexpr int CONTRACT_MAX = 3;  // a match
+    static constexpr int CONTRACT_MAX = 3;  // in a match
     struct Contract {
         std::string_view name, kind;  // "abates", "baus"
         int goal, xp;
@@ -22,10 +22,10 @@ public:
                                              {"Explorador", "baus", 8, 1600, "Abra %d baús"}};
 
     const Contract* running = nullptr;
-    int n = 0;     // of its goal
-    int done = 0;  // contracts
+    int n = 0;     // counted towards its goal
+    int done = 0;  // contracts that have been fulfilled
 
-    // True when one has just been offered. `ready`: he stands on the ground.
+    // True when a contract has just been offered. `ready`: the player stands on the ground.
     bool step(float dt, bool ready, Rng& rng) {
         if (running || done >= CONTRACT_MAX) return false;
         if (!wait_ && ready) wait_ = done ? 6.0f : 0.5f;
@@ -35,7 +35,7 @@ public:
         n = 0;
         return true;
     }
-    // The contract that this fulfilled, or null.
+    // Returns the contract that this fulfilled, or null.
     const Contract* progress(std::string_view kind) {
         if (!running || running->kind != kind || ++n < running->goal) return nullptr;
         ++done;

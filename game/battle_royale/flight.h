@@ -1,6 +1,6 @@
 #pragma once
-// How everybody comes to the island: two planes cross it, and each bot leaves his where it brings him to the place that
-// he has chosen. Plain geometry; planes.h has the planes themselves.
+// How everybody comes to the island: two planes cross it, and each bot jumps where it can reach the place that it
+// has chosen. Plain geometry; planes.h has the planes themselves.
 #include <set>
 #include <string>
 #include <vector>
@@ -12,7 +12,8 @@ namespace game {
 
 struct Flight {
     static constexpr float HEIGHT = 310, ABOVE_FIRST = 14;  // [m]
-    static constexpr float SPEED = 40, JUMP_SPEED = 20;     // [m/s] over the ground; of whom it throws out
+    // [m/s] of the plane over the ground; of those who jump out of it
+    static constexpr float SPEED = 40, JUMP_SPEED = 20;
     Vec3 start{0}, dir{0, 0, -1};
     Vec3 at(float travel) const { return start + dir * travel; }
 
@@ -25,13 +26,13 @@ public:
     static constexpr float REACH = 115;  // [m] beside the route
     explicit DropPlan(const GameMap& map) : map_(map) {}
 
-    // Where along the route each of so many bots thinks of jumping [m].
+    // Where along the route each of so many bots first thinks of jumping [m].
     static std::vector<float> spread(int bots, float length, Rng& rng);
     struct Jump {
-        float at = 0;  // [m] of travel
+        float at = 0;  // [m] that the plane has flown by then
         Vec3 toward{0};
     };
-    Jump plan(float jump_at, const Flight& flight, Rng& rng);  // no two choose places of one name
+    Jump plan(float jump_at, const Flight& flight, Rng& rng);  // no two bots choose places of the same name
 
 private:
     const MapPlace* choose_place(float jump_at, const Flight& flight, Vec3 side);

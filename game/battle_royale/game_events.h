@@ -1,6 +1,6 @@
 #pragma once
-// What makes a match special: one in four has an event that everybody sees, and some weeks of the year put up pumpkins or
-// lit Christmas trees. Each machine shows it for itself; none of it touches the fight.
+// What makes a match special: one in four has an event that everybody sees, and in some weeks of the year there are
+// pumpkins or lit Christmas trees. Each machine shows it for itself; none of it touches the fight.
 #include <string>
 #include <vector>
 
@@ -23,14 +23,15 @@ public:
     static constexpr double PLAXENS_CHANCE = 0.07, ECLIPSE_CHANCE = 0.06, LONDON_SNOW_CHANCE = 0.12;
     static constexpr float ECLIPSE_AT = 240, ECLIPSE_LEN = 110;  // [s] of the match
 
-    // "brasas" (sparks rain), "eclipse", "neve_londres" (it snows over London) or, mostly, "": the same for one seed.
+    // "brasas" (sparks rain), "eclipse", "neve_londres" (it snows over London) or, mostly, "". Always the same for
+    // one seed.
     static std::string_view choose(int64_t seed);
     static std::string_view season(const Date& day);                       // "halloween", "natal" or ""
-    static std::string choose(const MatchOptions& options, int64_t seed);  // unless one was chosen
-    static std::string season(const MatchOptions& options);                // as above; today's
+    static std::string choose(const MatchOptions& options, int64_t seed);  // unless the options name one
+    static std::string season(const MatchOptions& options);  // unless the options name one: today's
     static bool christmas_snow(std::string_view season, double roll);
 
-    // Once the match begins. `sky` may be null.
+    // To be called once the match begins. `sky` may be null.
     static GameEvents& start(Placed& match, MaterialPtr sky, std::string_view event, std::string_view season);
     const std::string event;
 
@@ -38,7 +39,7 @@ public:
     void frame(float dt) override;
 
 private:
-    struct Sky {  // what comes down round the camera
+    struct Sky {  // something that falls round the camera
         int amount;
         float size;  // [m]
         Color from, to;

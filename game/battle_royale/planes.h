@@ -1,5 +1,6 @@
 #pragma once
-// The transport planes as they are seen and heard, and who still sits in them. All machines fly them by themselves.
+// The transport planes as they are seen and heard, with the bots that still sit in them. Each machine flies them by
+// itself.
 #include <vector>
 
 #include "engine/tree/placed.h"
@@ -24,14 +25,15 @@ public:
     size_t nearest(Vec3 place) const;
 
     void step(float dt);
-    void correct(float travel);  // the host's: near enough counts as right
+    void correct(float travel);  // gives the host's value, which only counts when it differs by much
     bool at_end() const { return travel_ >= length_ - 10; }
-    std::vector<Ref<BotSoldier>> take_jumpers();  // whose time has come; at the end all
-    void go();                                    // out of sight
+    // The bots whose time to jump has come; at the end all that are left.
+    std::vector<Ref<BotSoldier>> take_jumpers();
+    void go();  // they vanish
 
     // A transport plane with its sound, or a smaller one that drops supplies ("drop").
     static std::unique_ptr<Placed> build(std::string_view kind);
-    static void make_ahead(int small);  // in the middle of a match one would be felt
+    static void make_ahead(int small);  // before the match, since making one would hold up a frame of it
 
 private:
     void place();

@@ -3,8 +3,8 @@
 // left. It knows how the land lies and nothing else of the match.
 //
 //     Storm storm({half, land_point}, 1300, false);
-//     const Storm::News news = storm.step(dt, fighters, rng);      // who decides
-//     storm.follow(clock), storm.ease(dt);                         // who is told
+//     const Storm::News news = storm.step(dt, fighters, rng);      // offline and on the host
+//     storm.follow(clock), storm.ease(dt);                         // on a client
 #include <functional>
 
 #include "engine/base/rng.h"
@@ -17,8 +17,9 @@ public:
     struct Phase {
         float wait, shrink;  // [s]
         float radius;        // [m] that it shrinks to
-        float damage;        // a second, outside
-        float move;          // [m] from circle to circle; 0: the next one lies within
+        float damage;        // health a second, outside the circle
+        // [m] from the middle of one circle to that of the next; 0: the next one lies within the last
+        float move;
     };
     static constexpr Phase PHASES[] = {{120, 180, 560, 2, 0}, {100, 150, 400, 3, 150}, {75, 110, 280, 5, 130},
                                        {60, 85, 190, 7, 110}, {50, 70, 120, 9, 90},    {45, 55, 75, 12, 70},
@@ -39,41 +40,42 @@ public:
         Vec3 center{0};
         float radius = 0;  // [m]
         bool holds(Vec3 p, float margin = 0) const { return flat_distance(p, center) < radius - margin; }
-        Vec3 any_point(Rng& rng, float within = 1) const;  // of its radius
+        Vec3 any_point(Rng& rng, float within = 1) const;  // `within`: share of the radius
     };
     Circle now, next;
     int phase = -1;   // -1: no circle is marked yet
     float timer = 0;  // [s] left of the wait or the shrink
     bool shrinking = false;
 
-    float damage() const { return phase < 0 ? 1 : PHASES[phase].damage; }  // a second
+    // Health a second, outside the circle.
+    float damage() const { return phase < 0 ? 1 : PHASES[phase].damage; }
     bool is_clear(Vec3 p, float margin = FIRE_MARGIN) const {
         return now.holds(p, std::min(margin, 0.3f * now.radius));
     }
     Vec3 edge_toward(Vec3 p) const;  // a few metres within the fire
-    float reaches(Vec3 p) const;     // [s] until it burns there; FOREVER in the next circle
+    float reaches(Vec3 p) const;     // [s] until the fire reaches this place; FOREVER inside the next circle
 
     struct News {
-        bool marked = false;    // a new circle
-        bool advances = false;  // the fire moves now
-        bool closed = false;    // it has reached its circle
+        bool marked = false;    // a new circle has been chosen
+        bool advances = false;  // the fire begins to move
+        bool closed = false;    // the fire has reached its circle
     };
-    News step(float dt, int entered, Rng& rng);  // so many fighters entered the match
-    // Of the host. What is shown eases toward it.
+    News step(float dt, int entered, Rng& rng);  // `entered`: number of fighters that entered the match
+    // Takes the host's clock. The circle that is shown then moves there softly.
     News follow(const StormClock& clock);
     void ease(float dt);
-    void go_on();  // whoever followed decides from now on
+    void go_on();  // this machine, which followed the host until now, is the host
 
 private:
     float pace() const { return resurgence_ ? RES_ZONE_SPEED : 1; }
-    float shrunk() const;  // 0 to 1
+    float shrunk() const;  // 0 to 1: how far the fire has moved
     bool mark_next(int entered, Rng& rng);
     Vec3 pick_center(float radius, float move, Rng& rng) const;
     Vec3 within_square(Vec3 p, float limit) const;
 
     Land land_;
     bool resurgence_;
-    Circle from_;  // where the fire stood when it began to move
+    Circle from_;  // the circle from which the fire began to move
     Circle told_;
     bool heard_ = false;
 };

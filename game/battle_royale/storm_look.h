@@ -1,6 +1,6 @@
 #pragma once
-// How the fire looks and sounds: its wall with flames, sparks and smoke, its glow in the sky, and what it does to whom it
-// hurts. By the weather it is fire, a snowstorm or a thunderstorm.
+// How the fire looks and sounds: its wall with flames, sparks and smoke, its glow in the sky, and what a player
+// feels whom it hurts. The weather makes it a fire, a snowstorm or a thunderstorm.
 #include "engine/data/material.h"
 #include "engine/scene/particles.h"
 #include "engine/scene/sound.h"
@@ -18,9 +18,9 @@ public:
     static int look_of(const WeatherView& weather);
 
     StormLook(Placed& match, MaterialPtr sky);
-    void show(const Storm& storm, int look, const Player* player, bool seen);  // in each step
-    void hurt(int look);                                                       // the one who plays here
-    void breathe(bool hard);                                                   // as above
+    void show(const Storm& storm, int look, const Player* player, bool seen);  // to be called in each step
+    void hurt(int look);      // the fire has hurt this machine's player
+    void breathe(bool hard);  // the sound of the player's breath
 
 private:
     MeshObject& add_cylinder(Surface form, std::string_view program);

@@ -1,6 +1,6 @@
 #pragma once
-// Small planes that each bring a crate of rare gear. One at a time is on its way, and the maps show where its crate will
-// come down. All machines fly them by themselves; who decides lets the crates go.
+// Small planes that each bring a crate of rare gear. One at a time is on its way, and the maps show where its crate
+// will come down. Each machine flies them by itself; the host drops the crates.
 #include <vector>
 
 #include "game/battle_royale/flight.h"
@@ -15,9 +15,9 @@ public:
     static constexpr float SUPPLY_SPEED = 30, HEIGHT = 0.8f * Flight::HEIGHT;  // [m/s], [m]
     static constexpr float APART = 60;                                         // [m] from crate to crate
 
-    static void warm();  // the first one holds up no frame
+    static void warm();  // makes the model ahead, so that the first plane holds up no frame
 
-    // Over the next circle, away from where the others have dropped theirs.
+    // Chooses a target over the next circle, away from where earlier crates came down.
     SupplyFlight plan(const Storm::Circle& next, const Navigation& ways, Rng& rng) const;
     void add(Placed& parent, const SupplyFlight& flight);
     void step(float dt);
@@ -25,7 +25,7 @@ public:
 
     std::vector<Vec3> due() const;  // where a plane has come to its target and still has its crate
     void released(Vec3 target);
-    static ChestRecord crate_for(Vec3 target);  // as it leaves the plane
+    static ChestRecord crate_for(Vec3 target);  // the crate as it leaves the plane
 
     void show(RoyaleView& view) const;
 

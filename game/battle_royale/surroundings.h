@@ -1,5 +1,6 @@
 #pragma once
-// What he who plays here hears and sees of where he is on the island: waves near the sea, and the light of a place.
+// What the player hears and sees of the place on the island where they are: waves near the sea, and the tone of its
+// light.
 #include <vector>
 
 #include "engine/scene/sound.h"

@@ -1,6 +1,6 @@
 #pragma once
-// Nobody who plays should search the island for minutes: when he has met nobody for a while, those who are nearest come
-// by. They know no more than where he is heard.
+// No player should search the island for minutes: when a player has met nobody for a while, the nearest bots come
+// by. They know no more than where the player is heard.
 #include <optional>
 #include <span>
 
@@ -11,10 +11,10 @@ namespace game {
 
 struct Visit {
     Vec3 place{0};
-    bool at_sea = false;    // he swims, and nobody swims after him
-    bool in_haste = false;  // before the last circles, where all are near
+    bool at_sea = false;    // the player swims, and no bot swims after them
+    bool in_haste = false;  // before the last circles, where everybody is near
 };
-Vec3 near_by(Rng& rng, Vec3 place, double reach);  // [m]
+Vec3 near_by(Rng& rng, Vec3 place, double reach);  // a random place at most `reach` metres away
 std::optional<Visit> who_is_alone(const BotSoldier& bot, std::span<const Ref<Fighter>> all,
                                   const Storm& storm, Rng& rng);
 

@@ -1,5 +1,6 @@
 #pragma once
-// All that is solid in a world, as text: two machines that should have built the same one compare their files.
+// Writes everything solid in a world as text: two machines that should have built the same world compare their
+// files.
 #include <string>
 
 namespace game {

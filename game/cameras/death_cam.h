@@ -1,6 +1,6 @@
 #pragma once
-// The kill cam: turns to the killer, shows the last seconds from his eyes, and follows him until the time is up.
-// The player may skip it, or report the killer.
+// The kill cam: turns to the killer, shows the last seconds through the killer's eyes, and then follows the killer
+// until the time is up. The player may skip it, or report the killer.
 #include <functional>
 
 #include "game/cameras/recorder.h"
@@ -15,7 +15,7 @@ class DeathCam : public Object {
 public:
     static constexpr float LOOK_TIME = 0.9f, REPLAY_TIME = 4, LIVE_TIME = 2.5f;  // [s]
     static constexpr float TIME = LOOK_TIME + REPLAY_TIME + LIVE_TIME;
-    // So much of LIVE_TIME the replay still runs on: the last thing that it shows is the shot that killed.
+    // [s] of LIVE_TIME for which the replay still runs on, so that the last thing it shows is the shot that killed.
     static constexpr float HIT_TIME = 0.5f;
 
     DeathCam(Player& victim, Placed& killer, std::string_view weapon, bool headshot,
@@ -31,7 +31,7 @@ public:
     bool in_replay() const;
     bool done() const { return done_; }
 
-    Signal<> finished;  // once, however it ends; the player's camera has the view again
+    Signal<> finished;  // announced once, however it ends; the player's camera is back by then
     void _finish();
 
     void enter() override;
@@ -50,19 +50,19 @@ private:
     void report();
 
     const Recorder& recorder_;
-    const float _death_t;  // [s] of the recorder's clock
+    const float _death_t;  // [s] of the recorder's clock at the death
     History _rec_k, _rec_v;
     float t_ = 0;
     bool done_ = false;
     Camera* camera_ = nullptr;
-    Transform _from;  // the eyes of the dead
+    Transform _from;  // the dead player's eyes
     Vec3 _pos{0};     // of the camera that follows
     float eye_ = 0;   // [m] above the killer's feet; 0 before the replay
     std::unique_ptr<WatchedHands> hands_;
     Unseen unseen_, unseen_car_;
-    Placed* car_ = nullptr;  // as it drove then
+    Placed* car_ = nullptr;  // the killer's car, as it drove then
     MeshObject *_ghost = nullptr, *_tracer = nullptr;
-    float _tracer_t = 0;  // [s] that it is still seen
+    float _tracer_t = 0;  // [s] that the tracer is still seen
 };
 
 }  // namespace game

@@ -1,5 +1,5 @@
 #pragma once
-// A wide turn high over the island while the planes come in. It ends in the player's own eyes.
+// A wide turn high over the island while the planes come in. It ends at the player's own eyes.
 #include "engine/scene/view.h"
 
 namespace game {

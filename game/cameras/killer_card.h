@@ -1,5 +1,5 @@
 #pragma once
-// Who killed the player, with what, and how much is left of him.
+// Shows who has killed the player, with what, and how much health the killer has left.
 #include "engine/ui/control.h"
 
 namespace game {

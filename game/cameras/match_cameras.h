@@ -1,6 +1,6 @@
 #pragma once
-// The cameras of a match for the one who plays on this machine: the kill cam, the spectator's, the opening and the
-// victory. One at a time has the view, and each gives it back to the player's own.
+// The cameras of a match for this machine's player: the kill cam, the spectator's, the opening and the victory. One
+// of them has the view at a time, and gives it back to the player's own camera.
 #include "game/cameras/recorder.h"
 #include "game/shared/cameras.h"
 
@@ -31,7 +31,7 @@ private:
     Recorder* recorder_ = nullptr;
     Ref<DeathCam> kill_cam_;
     Ref<Spectator> spectator_;
-    int waiting_ = 0;  // numbers those who wait for the kill cam
+    int waiting_ = 0;  // numbers the calls that wait for the kill cam
 };
 
 }  // namespace game

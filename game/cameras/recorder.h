@@ -1,6 +1,6 @@
 #pragma once
-// What all fighters did in the last seconds: the kill cam shows it from the killer's eyes, and a kill report keeps
-// his way.
+// What all fighters did in the last seconds: the kill cam shows it through the killer's eyes, and a kill report
+// keeps the killer's way.
 #include <deque>
 #include <map>
 #include <optional>
@@ -9,12 +9,12 @@
 
 namespace game {
 
-struct Moment {    // of a fighter
+struct Moment {    // what a fighter did at one moment
     float at = 0;  // [s] of the recorder's clock
     Vec3 feet{0};
     float yaw = 0, pitch = 0;  // [rad], the pitch upward
     Doing doing;
-    Ref<VehicleBody> car;  // at whose wheel he sat
+    Ref<VehicleBody> car;  // the car that the fighter drove
 
     static Moment of(const Fighter& who, float at);
 };
@@ -28,9 +28,11 @@ public:
 
     float rec_time = 0;  // [s] of all steps so far
 
-    float now() const { return rec_time + (game().in_step() ? kStep : 0); }  // it takes its own step last
-    History until_now(const Object& who) const;             // with this very moment: a deciding shot is in it
-    void go_on(const Object& who, History& history) const;  // adds what has come since its end
+    // The recorder takes its own step last.
+    float now() const { return rec_time + (game().in_step() ? kStep : 0); }
+    History until_now(const Object& who) const;  // up to this very moment, so that the deciding shot is in it
+    // Adds what has happened since the end of `history`.
+    void go_on(const Object& who, History& history) const;
     static std::optional<Moment> _sample(const History& history, float t);
 
     void enter() override { set_runs_last(true); }

@@ -1,7 +1,7 @@
 #pragma once
-// Watches the living for a player who is out of play: from behind a shoulder, which the mouse can circle, or
-// through their eyes. People come first, then bots; when the watched one falls, his killer takes his place if he
-// may be watched.
+// Watches the living for a player who is out of play: from behind a shoulder, which the mouse can circle, or through
+// their eyes. People come first, then bots. When the watched fighter falls, the killer is watched instead, where
+// that is allowed.
 #include <deque>
 
 #include "game/cameras/unseen.h"
@@ -17,12 +17,13 @@ class Player;
 
 class Spectator : public Object {
 public:
-    static constexpr float BUFFER = 0.15f;  // [s] that the eyes of another machine's fighter are behind
+    // [s] by which the view through the eyes of another machine's fighter is late
+    static constexpr float BUFFER = 0.15f;
 
     explicit Spectator(const Player& player) : player_(player) {}
     Ref<Fighter> target;
     void on_kill(Object* killer, const Fighter& victim);
-    static bool& first_person();  // the player's choice, for the whole run
+    static bool& first_person();  // the player's choice, kept until the program ends
 
     void enter() override;
     void leave() override;
@@ -61,7 +62,7 @@ private:
     std::unique_ptr<WatchedHands> hands_;
     Unseen unseen_;
     Ref<Fighter> _marked;
-    float _switch_t = 0;  // [s] since he fell
+    float _switch_t = 0;  // [s] since the watched fighter fell
     Ref<Fighter> _last_killer;
     Place now_;
     float _orbit_yaw = 0, _orbit_pitch = 0;

@@ -1,6 +1,6 @@
 #pragma once
-// Holds the weapon that a camera shows in place of a watched fighter: it goes where he goes and does what he does,
-// as far as a weapon asks. It hurts nobody and nobody can hurt it.
+// Holds the weapon that a camera shows in place of a watched fighter: it goes where the fighter goes and does what
+// the fighter does, as far as a weapon asks. It hurts nobody and nobody can hurt it.
 #include "game/shared/weapon_holder.h"
 
 namespace game {

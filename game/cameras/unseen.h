@@ -1,6 +1,6 @@
 #pragma once
-// Takes a fighter out of the sight of the cameras that look through his eyes. All others see him as before, and he
-// gets every layer back that he had.
+// Hides a fighter from the cameras that look through the fighter's own eyes. Other cameras see them as before, and
+// at the end each part gets back the layers that it had.
 #include <vector>
 
 #include "engine/scene/drawable.h"
@@ -13,7 +13,7 @@ public:
     static constexpr DrawLayers HIDE_LAYER = draw_layers::not_for_spectators;
 
     ~Unseen() { give_back(); }
-    void hide(const Object& who);  // in each frame: he may have taken up another gun
+    void hide(const Object& who);  // to be called in each frame: the fighter may have taken up another gun
     void give_back();
 
 private:

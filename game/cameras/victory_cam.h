@@ -1,5 +1,5 @@
 #pragma once
-// Circles the winner, who stands where the player stands, and then calls back. A click ends it early.
+// Circles the winner, who is put where the player stands, and then calls back. A click ends it early.
 #include <functional>
 
 #include "engine/scene/view.h"
@@ -35,7 +35,7 @@ private:
     Camera* camera_ = nullptr;
     SkinModel* _hero = nullptr;
     Label* _label = nullptr;
-    Vec3 _center{0};  // where he stands
+    Vec3 _center{0};  // where the winner stands
     float _a0 = 0, t_ = 0;
     bool done_ = false;
 };

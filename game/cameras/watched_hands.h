@@ -1,6 +1,6 @@
 #pragma once
-// A fighter as his own eyes see him: the gun and the arms before a camera that stands in his place. The spectator
-// and the kill cam look through it.
+// What a fighter sees of itself: the gun and the arms before a camera that stands in place of the fighter's eyes.
+// The spectator and the kill cam look through it.
 #include <memory>
 #include <string>
 
@@ -13,9 +13,9 @@ class Weapon;
 
 float yaw_of(const Placed& who);
 float aim_pitch(const Fighter& who);    // [rad], upward
-Doing shown_doing(const Fighter& who);  // with what a bot was given for a while in hand
+Doing shown_doing(const Fighter& who);  // for bots, with what they hold only for a while
 
-class WatchedHands {  // what it shows goes with the camera and the parent
+class WatchedHands {  // ends with the camera and the parent
 public:
     WatchedHands(Object& parent, Camera& camera) : parent_(parent), camera_(camera) {}
 
@@ -24,11 +24,12 @@ public:
         float yaw = 0, pitch = 0;
         bool aims = false;
     };
-    // In each frame, once the camera stands where it should. True: he has fired since the last one.
+    // To be called in each frame, once the camera stands where it should. True: the fighter has fired since the last
+    // frame.
     bool follow(const Fighter& who, const Doing& doing, const Look& look, float dt);
     void hide();
     float fov() const;
-    Vec3 muzzle() const;  // or just below the eye
+    Vec3 muzzle() const;  // the muzzle, or a point just below the eye
 
 private:
     void take(const Fighter& who, const Doing& doing);

@@ -4,9 +4,9 @@
 
 namespace game {
 
-// One number for the names of all assets below a folder: which ones there are decides what is built of them.
+// A fingerprint of the names of all assets below a folder: which ones there are decides what is built with them.
 int64_t names_fingerprint(const std::string& folder);
-// And one for all that stands in the files of a small folder.
+// A fingerprint of everything in the files of a small folder.
 int64_t contents_fingerprint(const std::string& folder);
 
 }  // namespace game

@@ -9,6 +9,6 @@ ModelPtr with_one_body(
     const ModelPtr& model);                 // its parts as one mesh "CorpoUnido"; itself where they can't be
 float skeleton_height(const Model& model);  // [m] standing at rest; 0 without a head
 float character_scale(const Model& model);  // to CHARACTER_HEIGHT
-uint32_t color_key(Color color);            // colours that nobody can tell apart have the same
+uint32_t color_key(Color color);            // the same for colours that look alike
 
 }  // namespace game

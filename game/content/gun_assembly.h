@@ -1,5 +1,5 @@
 #pragma once
-// A gun on its way from the model file to the hand, for the steps that put it together.
+// A gun that is being put together from its model file, as the steps of that work share it.
 #include <optional>
 #include <vector>
 
@@ -14,8 +14,8 @@ struct GunAssembly {
     const std::string_view optic;  // as asked for
     GunModel& gun;
     Placed& model;            // below it
-    Placed* scope = nullptr;  // that the model has of its own and keeps
-    bool mounts = false;      // takes the optic
+    Placed* scope = nullptr;  // a scope that belongs to the model and stays
+    bool mounts = false;      // the gun takes the optic
     Aabb box = {};            // of the model before it was scaled
     Vec3 grip = Vec3(0);      // there too
     float scale = 1;

@@ -1,5 +1,5 @@
 #pragma once
-// Stands before everything while a match is built, and goes by itself once it is played.
+// Covers everything while a match is built, and goes by itself once the match is played.
 #include <span>
 #include <string>
 #include <string_view>
@@ -61,15 +61,15 @@ private:
 
     std::string art_key_ = "br";
     float progress_ = 0, _shown = 0;
-    float since_set_ = 0;  // [s] since the last report: the bar creeps on
+    float since_set_ = 0;  // [s] since the last report; meanwhile the bar creeps on
     std::string stage_ = "Preparando";
 
     std::vector<Art> arts_;
     size_t next_art_ = 0;
-    Art art_, previous_;  // shown, and under it while it fades in
+    Art art_, previous_;  // the picture that is shown, and the one under it while the new one fades in
     bool art_due_ = false;
     bool night_ = false;
-    std::vector<std::string_view> tips_;  // of TIPS, those that can be done here
+    std::vector<std::string_view> tips_;  // those of TIPS that apply to this way of playing
     size_t tip_ = 0;
     float tip_time_ = 0;
 

@@ -1,6 +1,6 @@
 #pragma once
-// What a match was loading last, in a file of the player's folder. A load that comes to its end removes it, so
-// that one found at the next start tells of a crash.
+// What a match was loading last, in a file of the player's folder. A load that ends well removes the file, so a file
+// that is found at the next start tells of a crash.
 #include <string>
 #include <string_view>
 
@@ -16,7 +16,7 @@ public:
     static void stage(std::string_view map, std::string_view stage);
     static void passo(std::string_view sub);  // inside the stage; nothing between loads
     static void clear_trail();
-    // The note for the player, once; empty without a crash.
+    // The note for the player, once; empty when there was no crash.
     static std::string take_crash_note();
 
 private:

@@ -1,7 +1,7 @@
 #pragma once
-// Files that spare the next match in the same world its slow steps. They lie in the player's folder; the game data may
-// bring some along. Each holds compressed values with a checksum and a stamp: what is damaged, or was written by another
-// version or for other assets, counts as missing. Any thread may ask.
+// Files that spare the next match in the same world its slow steps. They lie in the player's folder; the game data
+// may bring some along. Each holds compressed values with a checksum and a stamp: a file that is damaged, or was
+// written by another version or for other assets, counts as missing. Any thread may ask.
 #include <optional>
 #include <string>
 #include <string_view>
@@ -22,19 +22,21 @@ public:
                             std::string_view content);    // "cache/vale_br_v74_terreno.bin"
     static std::string nav_path(std::string_view world);  // "cache/nav_vale_br_v44.bin"
     static std::string stamp();
-    static void depend_on(int64_t fingerprint);  // of tables that worlds are built from, before anybody asks
+    // Of tables that worlds are built from; to be called before the cache is used.
+    static void depend_on(int64_t fingerprint);
 
     static std::optional<ValueReader> open_cache(const std::string& path);
-    static Value read_cache(const std::string& path);  // of one value; what was read ahead goes first
+    // Of one value; a value that was read ahead is used first.
+    static Value read_cache(const std::string& path);
     static bool write(const std::string& path, const Value& value);
     static void prune_old_caches();  // of other versions
 
     // --- read on workers while nobody waits, and handed out once -------------------------------------------
-    static void read_ahead(const std::string& path);  // a picture by its ending
+    static void read_ahead(const std::string& path);  // an ending of a picture makes it read as one
     static Result<Image> take_image(const std::string& path);
     static int reads_started();
     static int reads_left();
-    static void release();  // waits for those that run, and forgets all
+    static void release();  // waits for reads that are running, and forgets everything that was read ahead
 };
 
 }  // namespace game

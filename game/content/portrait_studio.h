@@ -1,6 +1,6 @@
 #pragma once
-// Draws pictures of things for the interface, each when somebody first wants to show it. What is on the screen
-// comes first, files are read ahead, and no frame has to put together more than one thing.
+// Draws pictures of things for the interface, each when it is first shown. Pictures on the screen come first, files
+// are read ahead, and no frame has to put together more than one thing.
 //
 //     TexturePtr picture = PortraitStudio::get("faca|" + id, [&] { return PortraitStudio::Order{...}; });
 #include <functional>
@@ -16,16 +16,16 @@ using namespace engine;
 class PortraitStudio : public Object {
 public:
     struct Order {
-        std::vector<std::string> files;                   // that the thing is made of
-        std::function<void(View&)> set_up;                // the thing, its light and its camera
-        std::function<void(View&, int)> each_frame = {};  // the first is 1
-        int frames = 3;                                   // until all that it needs is on the graphics card
-        bool while_wanted = true;                         // else it is drawn even if nobody asks again
+        std::vector<std::string> files;                   // the files that the thing is made of
+        std::function<void(View&)> set_up;                // adds the thing, its light and its camera
+        std::function<void(View&, int)> each_frame = {};  // called in each frame; the first is number 1
+        int frames = 3;            // frames until everything that it needs is on the graphics card
+        bool while_wanted = true;  // false: it is drawn even if it is not asked for again
     };
     // Null while it is being drawn: ask again in the next frame. Null for ever if three tries show nothing, or
     // without a display.
     static TexturePtr get(const std::string& key, const std::function<Order()>& order);
-    static size_t left();  // that are still to be drawn
+    static size_t left();  // pictures that are still to be drawn
 
     void frame(float dt) override;
 
@@ -36,7 +36,7 @@ private:
     struct Job {
         std::string key;
         Order order;
-        int64_t asked = 0;  // in which turn somebody last did
+        int64_t asked = 0;  // turn in which it was last asked for
         int tries_left = TRIES;
         Ref<View> view = {};  // while it is drawn
         int frame = 0;

@@ -1,6 +1,7 @@
 #pragma once
-// While the player is in the menu, the next battle royale is made shorter: the files of its island and its assets are
-// read on workers, and its guns put together, a few milliseconds a frame. It goes on while the match loads.
+// Makes the load of the next battle royale shorter while the player is in the menu: workers read the files of its
+// island and its assets, and its guns are put together for a few milliseconds in each frame. It goes on while the
+// match loads.
 #include <deque>
 #include <functional>
 #include <string>
@@ -14,8 +15,8 @@ using namespace engine;
 class PreCarga : public Object {
 public:
     static PreCarga* running();
-    static void start();    // each time the menu opens
-    static void release();  // other matches need none of what was read
+    static void start();    // to be called each time the menu opens
+    static void release();  // other matches need nothing of what was read
 
     float progress() const;      // 0 to 1
     bool worth_showing() const;  // also for a while after it is done
@@ -35,7 +36,7 @@ private:
     float done_t_ = -1;  // [s] since all was done
 };
 
-class PreCargaCard : public Control {  // how far it is, in the menu
+class PreCargaCard : public Control {  // shows the progress in the menu
 public:
     PreCargaCard() { pointer = Pointer::ignored; }
     void animate(float) override { repaint(); }

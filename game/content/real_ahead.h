@@ -5,8 +5,8 @@
 
 namespace game {
 
-bool real_prop_ready(std::string_view name);  // or there is none
+bool real_prop_ready(std::string_view name);  // also true if there is no such prop
 void make_real_props(std::span<const std::string_view> names);
-bool real_prop_is_read(std::string_view name);  // making it waits for no file
+bool real_prop_is_read(std::string_view name);  // making it now would not wait for a file
 
 }  // namespace game

@@ -23,7 +23,7 @@ public:
     static const std::span<const PatternSet> SETS;
     struct Mean {
         std::string_view set;
-        Vec3 albedo;  // light, not as written
+        Vec3 albedo;  // as an amount of light, not as it is written
     };
     static const std::span<const Mean> MEANS;
 
@@ -32,11 +32,12 @@ public:
         Vec3 mean{0.3f};
         explicit operator bool() const { return alb != nullptr; }
     };
-    static const TextureSet& load_set(std::string_view name);  // once, until they are forgotten
+    // Read once, and kept until all sets are forgotten.
+    static const TextureSet& load_set(std::string_view name);
     static void forget_sets();
 
-    // Gives a material of the program "surface" its images and mutes its colour. A projection of 1 is for
-    // what is curved.
+    // Gives a material of the program "surface" its images, and mutes its colour. `projection` of 1 is for curved
+    // things.
     static void apply(Material& material, Pattern pattern, int projection = 0);
     static MaterialPtr terrain_material();  // a new one each time
     static TexturePtr noise_texture();

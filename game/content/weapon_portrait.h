@@ -10,8 +10,8 @@ using namespace engine;
 class WeaponPortrait {
 public:
     static constexpr IVec2 SIZE{400, 150};  // pixels
-    // Null while it is being drawn: ask again in the next frame and show the vector icon meanwhile. Null for
-    // ever for what is no gun, or when there is no display.
+    // Null while it is being drawn: ask again in the next frame, and show the vector icon meanwhile. Null for ever
+    // for an id that is no gun, or without a display.
     static TexturePtr get_tex(std::string_view weapon, std::string_view optic = {},
                               std::string_view skin = {});
 };

@@ -1,11 +1,11 @@
 #pragma once
-// Models that wear the world's own surfaces: their materials name them, and their colour tints them.
+// Models that use the world's own surfaces: their materials name the surface, and their colour tints it.
 #include "engine/data/material.h"
 
 namespace game {
 using namespace engine;
 
-// Laid onto the world, not onto the thing. Any other material comes back as it is.
+// The pattern lies on the world, not on the thing. A material without such a name comes back unchanged.
 MaterialPtr world_look(const MaterialPtr& own);
 
 }  // namespace game

@@ -1,10 +1,9 @@
 #pragma once
-// The game's texts are written without accents; they get them when they are shown, and the keys that are
-// bound now:
-// "[F]" is a hint of the list below, "{Shift|sprint}" the key of any action, Shift until the player binds
-// another or takes a gamepad ("{|fire}": always as it is bound). Every text of a control passes here by
-// itself, painted texts call fix(). What players typed (names, chat) passes neither: labels of it have
-// `translated` off, and fill() puts it into a text untouched.
+// The game's texts are written with or without accents; they get missing accents when they are shown, and the keys
+// that are bound now: "[F]" is a hint of the list below, "{Shift|sprint}" the key of any action, Shift until the
+// player binds another or takes a gamepad ("{|fire}": always as it is bound). Every text of a control passes here by
+// itself; painted texts call fix(). Texts that players typed (names, chat) do neither: labels with them have
+// `translated` off, and fill() puts them into a text untouched.
 #include <span>
 #include <string>
 #include <string_view>
@@ -37,10 +36,11 @@ public:
 
     static std::string fix(std::string_view text);
     template <class... A>
-    static std::string fill(std::string_view format, const A&... values) {  // fixes the format alone
+    // Only the format gets its accents.
+    static std::string fill(std::string_view format, const A&... values) {
         return printf_text(fix(format), values...);
     }
-    // False: it names a key that whoever plays with his fingers has no button for.
+    // False: it names a key for which a touch screen has no button.
     static bool can_be_done(std::string_view text);
     static void clear();    // after a rebind and a change between keyboard and gamepad
     static void install();  // as the interface's translation

@@ -30,19 +30,19 @@ public:
     static const Catalogue<ActionDef> ACTIONS;
     static const std::span<const ActionDef> ACTION_NAMES;  // that players may rebind, in the page's order
 
-    // --- keys and mouse buttons; the first of an action is the main one ----------------------------------
+    // --- keys and mouse buttons; the first of an action is the main one ------------------------------------
     static std::vector<Binding> default_binds(std::string_view action);
     static std::vector<Binding> binds_of(std::string_view action);
     static void apply_binds();
-    // In place of the first bind. Returns the label of another action that has it too, or "".
+    // Replaces the first key of that action. Returns the label of another action that has the same key, or "".
     static std::string_view set_bind(std::string_view action, Binding bind);
     static void reset_binds();
     static std::string bind_name(Binding bind);
-    // For prompts: the gamepad's while one is used, the word on the button that fingers press.
+    // For prompts: the gamepad's button while one is used, the word on the button on a touch screen.
     static std::string key_of(std::string_view action);
 
     static bool pad_active();                                      // the player is using a gamepad
-    static bool fingers_active();                                  // or plays on a touch screen
+    static bool fingers_active();                                  // the player plays on a touch screen
     static void vibrate(float weak, float strong, float seconds);  // 0 to 1
 
     static void hover();

@@ -36,7 +36,7 @@ public:
     static constexpr int SLOTS = 10;      // without a backpack
     static constexpr int MAX_SLOTS = 20;  // with the largest
 
-    static ItemInfo info(std::string_view id);            // of an unknown id: named after it, one to a slot
+    static ItemInfo info(std::string_view id);            // of an unknown id: its own name, one to a slot
     static std::string ammo_id(std::string_view weapon);  // one of WeaponData::DEFS
 
     int capacity = SLOTS;
@@ -48,11 +48,11 @@ public:
 
     int count(std::string_view id) const;
     int space_for(std::string_view id) const;
-    int add(std::string_view id, int n);     // how many fitted
-    int remove(std::string_view id, int n);  // how many were there; the smallest stacks go first
+    int add(std::string_view id, int n);     // returns how many had room
+    int remove(std::string_view id, int n);  // returns how many there were; the smallest stacks go first
     void set_count(std::string_view id, int total);
     InventorySlot take_slot(int index);
-    void move_slot(int from, int to);  // onto a stack that has room, else the two change places
+    void move_slot(int from, int to);  // onto a stack that has room; otherwise the two change places
 
 private:
     bool has_slot(int index) const { return index >= 0 && index < static_cast<int>(slots.size()); }

@@ -22,9 +22,10 @@ inline constexpr Rarity RARITIES[] = {{"Comum", {0.75f, 0.76f, 0.78f}},
 std::string label_of(const LootItem& item);
 Color color_of(const LootItem& item);
 
-LootItem from_inv(std::string_view id, int n);  // what lies on the ground for an item of the backpack
-std::string inv_id(const LootItem& item);       // the other way; "" for what no backpack takes
-int inv_count(const LootItem& item);            // as many as its type comes with, where it does not say
+// The item that lies on the ground when this is dropped from the backpack.
+LootItem from_inv(std::string_view id, int n);
+std::string inv_id(const LootItem& item);  // the other way; "" for things that do not go into the backpack
+int inv_count(const LootItem& item);       // the usual number for its type, where the item does not say
 std::string_view mag_kind_of(const LootItem& item);
 
 struct AmmoDrop {
@@ -33,7 +34,7 @@ struct AmmoDrop {
 };
 inline constexpr AmmoDrop AMMO_DROP[] = {{"leve", 40}, {"fuzil", 40}, {"sniper", 12}, {"escopeta", 10}};
 
-// Whether a thing that another machine tells of can exist: known ids, counts within what a backpack holds.
+// Whether an item that another machine tells of can exist: known ids, and no more than a backpack holds.
 bool is_sound(const LootItem& item);
 inline constexpr size_t MAX_DROPS = 40;  // that one fighter leaves
 

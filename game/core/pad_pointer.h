@@ -20,7 +20,7 @@ private:
     void scroll(float stick, float dt);
 
     bool click_ = false, escape_ = false;  // held down, as the game's own events
-    Vec2 at_{0};                           // with its fraction: the window knows whole pixels only
+    Vec2 at_{0};                           // with fractions: the window only knows whole pixels
     float until_scroll_ = 0;
 };
 

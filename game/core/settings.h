@@ -11,7 +11,7 @@
 namespace game {
 using namespace engine;
 
-struct MachineFacts {  // by which the first run chooses its quality
+struct MachineFacts {  // the facts by which the first run chooses its quality
     bool android = false;
     bool integrated_adapter = false;
     double memory = 0, video_memory = 0;  // GiB; 0 unknown
@@ -31,13 +31,14 @@ public:
     static constexpr int ANDROID_PRESET_V = 3;
 
     static const Value& v(std::string_view key);  // the key must exist
-    static Record& values();                      // written directly, a value is saved with the next save
+    static Record& values();  // a value that is written directly is saved with the next save
     static void set_value(std::string_view key, const Value& value);
     static void apply_preset(int quality);
-    static void apply_all(std::string_view changed = {});  // what that key touches; empty: everything
+    // `changed`: applies what depends on that key; empty: everything.
+    static void apply_all(std::string_view changed = {});
     static void save_settings();
-    // Calls back after every change, for as long as the subscriber lives; once for each subscriber. The key
-    // is empty when many changed at once.
+    // Calls back after every change, for as long as the subscriber lives; once for each subscriber. The key is empty
+    // when many settings have changed at once.
     static void on_changed(const Object& subscriber, std::function<void(std::string_view key)> callback);
     static bool concerns(std::string_view changed, std::string_view key) {
         return changed.empty() || changed == key;
@@ -48,7 +49,7 @@ public:
     static void release_vol_fog();
 
     static TexturePtr tex(std::string_view path, bool srgb = true);  // half the size with light textures
-    // Vertical degrees; the setting, by default the player's, counts for the width of a 4:3 picture.
+    // Vertical degrees. The setting (without an argument the player's own) is the width of a 4:3 picture.
     static float cam_fov(float setting = -1);
     static double vram_cached();  // GiB
 

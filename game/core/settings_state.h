@@ -1,5 +1,5 @@
 #pragma once
-// What the settings service keeps in a Game; for its own files alone.
+// What the settings service keeps in a Game; only for its own files.
 #include <optional>
 #include <tuple>
 #include <vector>

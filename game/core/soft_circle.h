@@ -4,10 +4,10 @@
 
 namespace game {
 
-// A white dot that fades to its rim, for all kinds of particles; one for the whole run.
+// A white dot that fades toward its rim, for all kinds of particles; made once a run.
 const engine::TexturePtr& soft_circle();
 
-// A soft dark spot where somebody stands: with the shadows of lamps alone he would seem to float.
+// A soft dark spot under a soldier: with only the shadows of lamps a soldier seems to float.
 void add_ground_spot(engine::Placed& under);
 
 }  // namespace game

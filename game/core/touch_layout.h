@@ -1,6 +1,6 @@
 #pragma once
-// The buttons of the touch screen: where they stand, and where the player has moved them. Sizes are meant in
-// hundredths of the screen's height, so that they suit a thumb on every screen.
+// The buttons of the touch screen: where they stand, and where the player has moved them. Sizes are hundredths of
+// the screen's height, so that they suit a thumb on every screen.
 #include <string_view>
 #include <vector>
 
@@ -33,21 +33,22 @@ struct TouchButton {
 struct TouchLayout {
     static constexpr float SMALLEST = 0.5f, LARGEST = 2.5f;  // times its own size
     static constexpr Color PLAXEN{1.0f, 0.45f, 0.12f};
-    // A finger that comes down here moves the player.
+    // A finger that touches this part of the screen first moves the player.
     static Rect stick_area(Vec2 screen) { return {0, 0.3f * screen.y, 0.42f * screen.x, 0.7f * screen.y}; }
 
-    static std::string_view label_of(std::string_view action);  // "" where no finger can do it
+    // "" where a touch screen has no button for it.
+    static std::string_view label_of(std::string_view action);
     static std::vector<TouchButton> default_layout(Vec2 screen, bool shop);
     static std::vector<TouchButton> layout(Vec2 screen, bool shop);  // with what the player has changed
 
-    // What he has changed, by the button's id: [share of the width, share of the height, times its size].
+    // The player's changes, by the button's id: [share of the width, share of the height, factor on its size].
     struct Change {
         Vec2 place{0.5f};
         float size = 1;
     };
     static std::vector<TouchButton> changed(std::vector<TouchButton> buttons, Vec2 screen,
                                             const Record& changes);
-    static bool read(const Value* entry, Change& into);  // false: it is none
+    static bool read(const Value* entry, Change& into);  // false: the entry is not valid
     static Value entry(const Change& change);
 };
 

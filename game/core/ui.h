@@ -18,7 +18,7 @@ public:
     static Box cut_box(Color fill = GRAFITE, Color border = {1, 1, 1, 0.1f}, float cut = 8,
                        float border_width = 1);
 
-    // Each adds what it makes under the parent and returns it.
+    // Each of these adds what it makes under the parent, and returns it.
     static Column& panel(Control& parent, float min_width = 460);  // centred; the column takes the rows
     static Label& label(Control& parent, std::string text, int size = 18, Color color = {});
     static Button& button(Control& parent, std::string text, std::function<void()> action, int size = 20);

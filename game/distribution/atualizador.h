@@ -1,6 +1,6 @@
 #pragma once
-// The first screen. It brings the installation up to date, or sees at once that there is nothing to do, and opens the
-// game.
+// The first screen. It brings the installation up to date, or finds at once that there is nothing to do, and then
+// opens the game.
 #include <string>
 #include <vector>
 
@@ -15,10 +15,10 @@ public:
     static constexpr std::string_view URL_FILE = "servidor_atualizacao.txt";
     static constexpr float CHECK_TIMEOUT = 6;  // [s]
 
-    // What the machine is; tests say otherwise.
+    // Facts about this machine; tests set their own.
     struct Place {
         bool android, checks;  // a development run and one without a display check nothing
-        Folder folder;         // that is updated
+        Folder folder;         // the folder that is updated
         std::string program;   // its file's name
         std::string server;
         static Place of_this_machine();
@@ -33,7 +33,7 @@ public:
     const std::string& status() const { return status_; }
     const std::string& detail() const { return detail_; }
     const std::vector<Button*>& buttons() const { return buttons_; }
-    // Ends this program and starts it anew, from its new files; false if that can't be begun.
+    // Ends this program and starts it again, from its new files; false if that can't be begun.
     std::function<bool(const Installation&, bool again)> restart;
 
 private:
@@ -57,7 +57,7 @@ private:
     // --- atualizador_desktop.cpp ---------------------------------------------------------------------------
     void start_desktop();
     void take_manifest(const Result<Manifest>& received);
-    void go_on_installing();  // that a run before began
+    void go_on_installing();  // an installation that an earlier run has begun
     void _restart();
 
     // --- atualizador_android.cpp ---------------------------------------------------------------------------

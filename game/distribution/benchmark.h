@@ -20,7 +20,7 @@ public:
     static constexpr Limit GPU_LIMITS[] = {{1.6, 3}, {3.2, 2}, {6.0, 1}, {10.0, 0}};
     static int pick(double gpu_ms, double cpu_ms, std::string_view adapter);
 
-    Signal<int, const std::string&> done;  // a preset and what was measured; then it is gone
+    Signal<int, const std::string&> done;  // (preset, what was measured); the object is gone afterwards
 
     void enter() override;
     void frame(float dt) override;

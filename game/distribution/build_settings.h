@@ -1,12 +1,12 @@
 #pragma once
-// Addresses and keys that whoever publishes the game gives to the build: -DUPDATE_KEY=... and so on (CMakeLists.txt of
-// this folder's parent). Empty ones switch off what needs them. Tests put in their own.
+// Addresses and keys that the publisher of the game gives to the build: -DUPDATE_KEY=... and so on
+// (game/CMakeLists.txt). An empty one switches off what needs it. Tests set their own.
 #include <string>
 
 namespace game {
 
 struct BuildSettings {
-    std::string update_key;  // opens the signature of update manifests
+    std::string update_key;  // checks the signature of update manifests
     std::string
         android_server;  // of updates for phones, without a "/" at the end; desktops read theirs from a file
     std::string report_server;  // takes performance reports

@@ -1,5 +1,5 @@
 #pragma once
-// Fetches files beside their targets, each checked before the next begins, and says how far it is.
+// Fetches files and writes them beside their targets, each checked before the next begins, and tells how far it is.
 #include <functional>
 #include <memory>
 
@@ -33,7 +33,7 @@ public:
     std::function<void(std::string why)> failed;  // after the last attempt at a file
 
     void start(Folder into, std::string base, std::vector<FileEntry> queue);
-    void again();  // the file that failed; those before it stay
+    void again();  // goes on with the file that failed; those before it are kept
     void stop();
     void frame(float dt);
 

@@ -1,8 +1,8 @@
 #pragma once
 // Puts downloaded and checked files ("x.novo") into their places. Before the first one moves, the new manifest is
-// written beside the installed one, as "versao_instalada.json.novo": as long as that is there, an installation has
-// begun and has not ended, and the next start goes on with it. The program moves first, since its file may be held; the
-// manifest moves last.
+// written beside the installed one, as "versao_instalada.json.novo": while that file exists, an installation has
+// begun and has not ended, and the next start goes on with it. The program moves first, since another process may
+// hold its file; the manifest moves last.
 #include <string>
 #include <string_view>
 #include <vector>
@@ -26,21 +26,21 @@ struct Installation {
 
     bool write_journal() const;
     void drop_journal() const { folder.remove(std::string(manifest_name) + std::string(NEW_FILE)); }
-    // What the journal names; none where it cannot be read.
+    // The installation that the journal names; none where it cannot be read.
     static Result<Installation> found(Folder folder, std::string_view manifest_name, std::string program);
 
-    // Reads every file that changed: what has neither arrived nor moved has to be fetched again.
+    // Reads every changed file: those that have neither arrived nor moved must be fetched again.
     struct State {
         std::vector<FileEntry> missing;
-        bool moved = false;  // at least one: the old release is no longer whole
+        bool moved = false;  // at least one file has moved: the old release is no longer whole
     };
     State look(Hashing& progress) const;
 
-    std::vector<std::string> to_move() const;    // that have a ".novo"
+    std::vector<std::string> to_move() const;    // files that have a ".novo"
     std::vector<std::string> to_delete() const;  // beside the program, and no longer part of the release
-    bool finish() const;                         // here and now; false where a file could not be moved
-    // For Windows, where nobody replaces a running program: waits for its end, moves, and starts the game again.
-    // `again`: the game learns that this was the second time.
+    bool finish() const;                         // in this process; false when a file could not be moved
+    // For Windows, where a running program cannot be replaced: a script waits for its end, moves the files and
+    // starts the game again. `again`: tells the game that this was the second time.
     std::string restart_script(int process, bool again) const;
 };
 

@@ -27,7 +27,7 @@ struct CodeEntry : FileEntry {  // replaces files of one build of the phones' ga
 struct Manifest {
     static constexpr std::string_view CODE_PACK = "codigo.zip", CODE_INFO = "codigo.json";
 
-    Record received;  // all of it, as it is kept once it is installed
+    Record received;  // the whole text, which is kept once the release is installed
     int64_t build = 0;
     std::string versao = "?";
     std::vector<FileEntry> arquivos;
@@ -35,20 +35,21 @@ struct Manifest {
     std::string apk;
     std::optional<CodeEntry> codigo;
 
-    // Every name in it is a plain path that the restart script can write down, and no file that updating itself needs.
+    // Every name in it is a plain path that the restart script can contain, and none is a file that updating itself
+    // needs.
     static Result<Manifest> read(std::string_view json);
     bool lists(std::string_view nome) const;
 };
 
-// A manifest from the server. Its signature covers its file's name, a line feed and the bytes as they came.
+// A manifest from the server. Its signature covers the file's name, a line feed and the bytes as they came.
 Result<Manifest> accepted(std::string_view public_key, std::string_view file_name, std::string_view received,
                           std::span<const std::byte> signature);
 std::string signed_text(std::string_view file_name, std::string_view received);
 
-// The installed one, or an empty record.
+// The manifest of the installed release, or an empty record.
 Record installed_manifest(const Folder& folder, std::string_view file_name);
 
-// Which of its files are new, changed or missing, in its order.
+// The files that are new, changed or missing, in the manifest's order.
 std::vector<FileEntry> to_download(const Manifest& now, const Record& installed, const Folder& folder);
 
 bool updatable_name(std::string_view nome);

@@ -11,12 +11,12 @@ inline constexpr int64_t APK_BUILD = 200000;  // the number of this build
 
 struct PackFolders {
     std::string code;               // of the code pack; empty: none is looked for
-    std::vector<std::string> data;  // only the first that holds any data pack counts
+    std::vector<std::string> data;  // only the first folder that holds a data pack counts
     static PackFolders of_this_machine();
 };
 
 void mount_packs(const PackFolders& folders = PackFolders::of_this_machine());
-bool pacotes_carregados();  // data packs were found at the start, whole or not
+bool pacotes_carregados();  // data packs were found at the start, even damaged ones
 void mount_data_pack(const std::string& full_path);
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #pragma once
-// Keeps a match playable on a weak machine. Slowly: where frames stay too long, one graphics setting after
-// another becomes lighter. Quickly: the picture is drawn a little smaller while the frame rate dips.
+// Keeps a match playable on a weak machine. Slowly: while frames take too long, one graphics setting after another
+// becomes lighter. Quickly: the picture is drawn a little smaller while the frame rate dips.
 #include <array>
 #include <string_view>
 
@@ -29,7 +29,7 @@ public:
     void ready() override;
     void frame(float dt) override;
 
-    // Takes the next step that makes anything lighter; returns what it was, or "".
+    // Takes the next step that makes the match lighter; returns its name, or "".
     std::string_view baixar();
     float dyn_fator() const { return factor_; }  // on the setting "render_scale"
 

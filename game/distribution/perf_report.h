@@ -1,5 +1,5 @@
 #pragma once
-// What was measured while a match was played, and the text that tells it to whoever looks for the slow places.
+// What was measured during a match, and the text about it for an engineer who looks for slow places.
 #include <array>
 #include <cstdint>
 #include <map>
@@ -51,7 +51,7 @@ struct PerfMeasures {
     std::vector<Second> seconds;
     Work work;  // summed over the seconds
 
-    // A frame, and what the parts of the game took of it.
+    // A frame, and how long the parts of the game took in it.
     void frame(double ms, const std::map<std::string, int64_t>& parts, const std::string& place, int near,
                int alive, int64_t step);
     void second(const Second& it);

@@ -7,15 +7,15 @@ namespace game {
 class Player;
 
 struct AimView {
-    bool gun = true;            // in hand
-    float ads = 0, spread = 0;  // 0 to 1, [rad]
+    bool gun = true;            // a gun is in hand
+    float ads = 0, spread = 0;  // how far it is aimed, 0 to 1; [rad]
     bool sprinting = false, scoped = false;
     int optic_zoom = 0;
-    bool adjustable = false;  // the "8x"
+    bool adjustable = false;  // the scope's zoom can be changed: the "8x"
     int scope_zoom = 8;
     Vec2 kick{0};  // [rad] pitch, yaw
     bool uses_breath = false, holding_breath = false, breath_tired = false;
-    float breath = 1;  // share
+    float breath = 1;  // share of the breath that is left
     bool reloading = false;
     float reload_done = 0;
 };

@@ -12,7 +12,7 @@ namespace game {
 
 class Player;
 
-// The last two: parts of a gun.
+// The last two are parts of a gun.
 enum class BagPlace : uint8_t { none, mochila, chao, arma, mira, carregador };
 
 struct BagSpot {
@@ -26,13 +26,13 @@ public:
     static constexpr float REACH = 3;  // [m] to what lies about
 
     explicit BackpackMoves(Player& player) : player_(player) {}
-    std::vector<Ref<WorldItem>> ground;  // as it is listed
+    std::vector<Ref<WorldItem>> ground;  // in the order of the screen's list
     void look_around();
 
     bool can_drop(BagSpot to, BagSpot from) const;
     bool do_drop(BagSpot to, BagSpot from);  // false: refused
 
-    bool _on_use_slot(int i);  // true: he is busy with it now
+    bool _on_use_slot(int i);  // true: the player is busy with it now
     void _on_drop_slot(int i);
     void _on_detach_optic(int gun);
     void _on_detach_mag(int gun);
@@ -42,7 +42,7 @@ private:
     const struct GunSlot* gun(int slot) const;  // or null
     std::string _dragged_id(BagSpot from) const;
     bool fits(int slot, std::string_view id) const;
-    std::string take_part(BagSpot from);  // the id of what came off
+    std::string take_part(BagSpot from);  // off that gun; returns its id
     void _equip_dragged(std::string_view id, BagSpot from, int slot);
     void mount(std::string_view id, int slot);
     void _drop_gun(int slot);

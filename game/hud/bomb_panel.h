@@ -18,7 +18,7 @@ public:
     struct Member {
         std::string name;
         bool alive = true, me = false, carrier = false;
-        float health = 1;  // share; told of the own side alone
+        float health = 1;  // share; only known of the player's own side
     };
     std::vector<Member> own, others;
 

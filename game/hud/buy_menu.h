@@ -22,7 +22,7 @@ public:
 private:
     struct Line {
         std::string text;
-        std::string why_not = {};  // he cannot buy it now; else empty
+        std::string why_not = {};  // why the player cannot buy it now; empty: they can
     };
     struct Offer {
         Button* button;
@@ -35,7 +35,8 @@ private:
     void add_accessories(Control& rows);
     void add_equipment(Control& rows);
     void _refresh() override;
-    std::string why_no_part(std::string_view optic) const;  // or the magazine, without a name
+    // The same for an optic, or for the magazine where no name is given.
+    std::string why_no_part(std::string_view optic) const;
     void refresh_deploy();
     void deploy();
 

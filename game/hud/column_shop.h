@@ -1,7 +1,7 @@
 #pragma once
-// A shop of numbered columns of cards: a key for the column and one for the item buy it, and so does a click. What is
-// sold, and on which terms, is each shop's own (bomb_buy_menu.h, tdm_buy_menu.h). column_shop.cpp has the keys, the
-// pointer and the layout, column_cards.cpp paints what lies in it.
+// A shop of numbered columns of cards: a key for the column and one for the item buy it, and so does a click. Each
+// shop decides what it sells, and on which terms (bomb_buy_menu.h, tdm_buy_menu.h). column_shop.cpp has the keys,
+// the pointer and the layout, column_cards.cpp paints what lies in it.
 #include <initializer_list>
 #include <map>
 #include <string>
@@ -29,9 +29,9 @@ public:
         std::string_view id;
         std::string name = {};
         int price = 0;       // 0: it is free
-        bool owned = false;  // or as many as one may have
+        bool owned = false;  // the player has it, or as many as they may have
         std::string note = {}, count = {};
-        bool can = false, afford = false;  // be bought now; pay for it
+        bool can = false, afford = false;  // it can be bought now; there is money enough for it
     };
 
     void enter() override;
@@ -41,11 +41,11 @@ public:
     bool early_input(const InputEvent& event) override;
     bool pointer_event(const InputEvent& event, Vec2 at) override;
 
-    int column() const { return _col; }    // the chosen one, or -1
+    int column() const { return _col; }    // the chosen column, or -1
     Rect card(std::string_view id) const;  // as it was painted last
 
 protected:
-    struct Sheet;  // paints in the shop's own scale
+    struct Sheet;  // paints in units that grow with the shop
 
     virtual std::vector<ShopColumn> _columns() const = 0;
     virtual Color _side_color() const = 0;
@@ -64,7 +64,7 @@ protected:
     void _accessory(Item& item) const;  // for the gun that accessories go to
     static bool is_accessory(std::string_view id);
     static bool buy_accessory(std::string_view id);
-    bool _take_in_hand(std::string_view id);  // a gun that he has: it costs nothing
+    bool _take_in_hand(std::string_view id);  // a gun that the player owns already, which costs nothing
     bool owns_gun(std::string_view id) const;
     const struct GunSlot* accessory_gun() const;  // or null
 
@@ -84,7 +84,8 @@ private:
     // --- column_cards.cpp ----------------------------------------------------------------------------------
     void _draw_card(const Sheet& sheet, const Card& card) const;
     void draw_picture(const Sheet& sheet, const Item& item, Rect r, float dim) const;
-    static TexturePtr picture_of(std::string_view id);  // of a gun, or null while it is drawn
+    // Null while it is being drawn, and for things that are no guns.
+    static TexturePtr picture_of(std::string_view id);
     void draw_tag(const Sheet& sheet, const Item& item, Rect r) const;
     void _draw_details(const Sheet& sheet, Rect r, const Item& item) const;
     void draw_stats(const Sheet& sheet, Rect r, const WeaponDef& def) const;

@@ -8,8 +8,8 @@ class Player;
 
 struct CompassView {
     float heading = 0;       // [degrees] from north over east
-    bool objective = false;  // there is one
-    float bearing = 0;       // [degrees] of it
+    bool objective = false;  // there is an objective
+    float bearing = 0;       // [degrees] of the objective
     Color color{1, 0.85f, 0.3f, 1};
 };
 void fill(CompassView& view, const Player& player);

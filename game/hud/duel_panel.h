@@ -1,5 +1,5 @@
 #pragma once
-// Deathmatch and gun game: the player against the leader, the clock, and what the next step takes.
+// Deathmatch and gun game: the player against the leader, the clock, and the kills that the next step takes.
 #include "game/hud/match_panel.h"
 #include "game/shared/mode_views.h"
 
@@ -11,7 +11,7 @@ public:
 
     DuelView duel;
     std::string leader;  // empty: there is none
-    bool leads = false;  // the player does
+    bool leads = false;  // the player is the leader
     bool playing = true;
     float since_spawn = 0, shield_left = 0;  // [s]
     LocalMap map;

@@ -10,7 +10,7 @@ using namespace engine;
 class EndScreen : public Control {
 public:
     EndScreen();
-    void setup(std::string title, bool victory);  // from the beginning
+    void setup(std::string title, bool victory);  // begins it anew
     void animate(float dt) override;
     void paint(Painter& p) override;
 

@@ -24,13 +24,14 @@ class Player;
 
 class Hud : public Control, public HudCalls {
 public:
-    static constexpr float HUD_SHOW_TIME = 4;  // [s] that idle panels stay with the clean HUD
+    // [s] that panels stay after their last change, where the player has chosen the clean HUD
+    static constexpr float HUD_SHOW_TIME = 4;
 
     explicit Hud(Player& player) : player(player) { pointer = Pointer::ignored; }
-    Player& player;                // with his weapon; outlives the HUD
-    int kills = 0, headshots = 0;  // confirmed by his weapon
+    Player& player;                // with the weapon; outlives the HUD
+    int kills = 0, headshots = 0;  // as the player's weapon has confirmed them
 
-    // Painted after the fighter's instruments, in the order of adding.
+    // Painted after the soldier's own panels, in the order in which they were added.
     template <class P>
     P& add_panel() {
         auto made = std::make_unique<P>();
@@ -67,7 +68,7 @@ private:
     void draw_prompts(const HudPaint& hud) const;
     void fill_all();
 
-    // The fighter's instruments.
+    // The soldier's own panels.
     VitalsView vitals_;
     HealView heal_;
     AimView aim_;
@@ -81,14 +82,14 @@ private:
     std::vector<std::unique_ptr<HudPanel>> panels_;
 
     CombatFeedback* feedback_ = nullptr;
-    ChatBox* chat_ = nullptr;  // online
+    ChatBox* chat_ = nullptr;  // only online
     std::string pickup_text_;
     Color pickup_color_;
     float pickup_left_ = 0;  // [s]
     float repaint_left_ = 0;
     int64_t last_step_ = 0;
     bool intro_done_ = false;
-    struct Fading {  // of panels that nobody needs now
+    struct Fading {  // of panels that are not needed now
         float alpha = 1, left = HUD_SHOW_TIME;
         void update(float dt) {
             left -= dt;

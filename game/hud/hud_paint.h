@@ -29,15 +29,15 @@ struct HudPaint {
         bool bold = false;
         Align align = Align::left;
         float width = -1;    // pixels to align within
-        bool typed = false;  // by a player: shown as it stands
+        bool typed = false;  // a player has typed it: it is shown as it stands
     };
     void text(Vec2 baseline, std::string_view text, const Text& style) const;
-    // On a faint dark band, or it would drown before a bright sky.
+    // On a faint dark band: otherwise it could not be read before a bright sky.
     void centered(float y, std::string_view text, float size, Color color, bool bold = false) const;
     float width(std::string_view text, float size, bool bold = false, bool typed = false) const;  // pixels
-    int pixels(float size) const;  // none is too small to read
+    int pixels(float size) const;  // never too small to read
     void panel(Rect r) const;      // the flat ground of boxes
-    // Toward the corners, over the whole screen and `beyond` of its size more.
+    // Darkens toward the corners, over the whole screen and `beyond` of its size more.
     void vignette(Color color, float beyond = 0) const;
     // A small diamond on the screen, `half` pixels high each way.
     void diamond(Vec2 at, float half, Color color, float back) const;

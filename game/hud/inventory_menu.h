@@ -1,6 +1,6 @@
 #pragma once
-// The backpack screen: what lies about, what he wears and carries, and his two guns. It shows the player as he is in
-// every frame; what clicks and drags do stands in backpack_moves.h. He may walk meanwhile.
+// The backpack screen: what lies about, what the player wears and carries, and both guns. It shows the player's
+// present state in every frame; backpack_moves.h has what clicks and drags do. The player may walk meanwhile.
 #include <vector>
 
 #include "game/hud/item_tile.h"

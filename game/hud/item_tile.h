@@ -18,7 +18,7 @@ public:
         Color color{};
         std::string tip = {};
         TexturePtr picture = {};  // in place of the icon
-        bool disabled = false;    // it stays where it is
+        bool disabled = false;    // it cannot be dragged
         bool operator==(const Item&) const = default;
     };
     struct Actions {
@@ -45,7 +45,8 @@ public:
     static BagSpot spot_of(const Drag& drag) { return {BagPlace(drag.kind), int(drag.index)}; }
 
 private:
-    BagSpot as_target() const;  // a gun's parts stand for the gun, a row for the whole ground
+    // Where a drop on this tile goes: a gun's part stands for the gun, a row for the whole ground.
+    BagSpot as_target() const;
     bool filled() const { return !item_.id.empty() || (wide_ && !item_.text.empty()); }
     void paint_item(Painter& p, Vec2 size, bool lit) const;
     void paint_row(Painter& p, Vec2 size) const;

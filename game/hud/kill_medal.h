@@ -10,15 +10,15 @@ namespace game {
 enum class MedalKind : uint8_t { abate, cabeca, faca, granada };
 
 struct KillMedal {
-    static constexpr float MARK_TIME = 2.3f;   // [s] that it lives
+    static constexpr float MARK_TIME = 2.3f;   // [s] that the medal is seen
     static constexpr float STREAK_WINDOW = 5;  // [s] between two kills of one streak
-    float t = 0;                               // its age
+    float t = 0;                               // [s] since the kill
     MedalKind kind = MedalKind::abate;
     int streak = 1;
     std::string victim;
     bool headshot = false;
     std::string weapon;
-    float dist = -1;  // [m]; -1: none
+    float dist = -1;  // [m] of the shot; -1: it is not shown
 
     static MedalKind kind_of(std::string_view weapon, bool headshot);
     std::string title() const;

@@ -1,5 +1,5 @@
 #pragma once
-// While a mode prepares its map and shows no loading screen of its own.
+// What is seen while a mode prepares its map and shows no loading screen of its own.
 #include <string_view>
 
 #include "engine/base/rng.h"
@@ -9,11 +9,11 @@ namespace game {
 
 struct LoadingView {
     std::string_view title = {}, tip = {};
-    std::string_view doing = {};  // empty: the map
+    std::string_view doing = {};  // what is being loaded; empty: the map
     TexturePtr background = {};
     double clock = 0;  // [s]
 };
-void fill(LoadingView& view, Rng& luck);  // its tip and picture stay
+void fill(LoadingView& view, Rng& luck);  // chooses the tip and the picture, which then stay
 void draw_loading(const HudPaint& hud, const LoadingView& loading);
 
 }  // namespace game

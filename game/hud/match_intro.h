@@ -1,5 +1,5 @@
 #pragma once
-// The banner that tells what is played, where, and how one wins. It goes by itself.
+// The banner that tells what is played, where, and how to win. It goes by itself.
 #include <string>
 
 #include "engine/ui/control.h"

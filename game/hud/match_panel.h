@@ -9,7 +9,7 @@ namespace game {
 
 struct ShopHint {  // money and where to spend it
     int money = 0;
-    bool near = false;  // it can be opened here
+    bool near = false;  // the shop can be opened here
 };
 
 class MatchPanel : public HudPanel {

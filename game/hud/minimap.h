@@ -1,6 +1,6 @@
 #pragma once
-// The square map in a corner. Zone control and bomb rounds show all of theirs with north up (FixedMap), everybody
-// else what is near, turned with the player (LocalMap).
+// The square map in a corner. Zone control and bomb rounds show all of their map with north up (FixedMap); the other
+// modes show what is near, turned with the player (LocalMap).
 #include <string>
 #include <vector>
 
@@ -14,7 +14,7 @@ class Player;
 inline constexpr float kSmallMap = 220;            // units a side
 Vec2 _mm_origin(const HudPaint& hud, float size);  // its upper left corner; `size` in units
 
-struct MapPeople {                            // whom a map may show
+struct MapPeople {                            // the fighters that a map may show
     static constexpr float SHOT_SEEN = 1.5f;  // [s] for which a shot gives an enemy away
     Vec3 me{0};
     bool alive = true;
@@ -42,7 +42,7 @@ struct LocalMap {
     float span = 80;  // [m] across
     MapPeople people;
     Vec3 center{0};
-    float yaw = 0;  // that is up
+    float yaw = 0;  // the direction that is up on the map
     TexturePtr ground;
     Vec3 ground_center{0};
     float ground_half = 0;  // [m]

@@ -1,5 +1,5 @@
 #pragma once
-// What concerns his life in the match and the connection.
+// Shows the state of the player's life in the match, and of the connection.
 #include <string>
 
 #include "game/hud/vitals.h"

@@ -1,10 +1,10 @@
 #pragma once
-// A part of the HUD that whoever needs it hands over, as the modes do with theirs:
+// A part of the HUD that a mode adds:
 //
 //     hud.add_panel<BombPanel>();
 //
-// Like all panels it has a header and a source of its own: a record of what it shows, `fill`, which reads
-// that from the game before a repaint, and `draw`, which paints it and asks nobody.
+// Like all panels it has a header and a source of its own: a record of what it shows; `fill`, which reads that from
+// the game before a repaint; and `draw`, which paints the record and reads nothing else.
 #include "game/hud/hud_paint.h"
 
 namespace game {

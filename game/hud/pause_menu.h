@@ -24,7 +24,7 @@ public:
 
 private:
     void build();
-    void show_view();  // what the pause view or the end view consists of
+    void show_view();  // builds the pause view or the end view
     void make_room();
     void watch();
     void open_settings();
@@ -33,13 +33,13 @@ private:
     bool alone() const;
 
     bool ended_ = false;
-    bool at_end_ = false;  // the end view is the one to show
+    bool at_end_ = false;  // the match is over, so the end view is shown
     std::string title_, subtitle_text_;
     Vec2 built_for_{0};
     Ref<EndScreen> banner_;
-    Ref<Control> settings_;  // opened in its place
+    Ref<Control> settings_;  // opened in place of this menu
     Ref<Control> panel_;
-    float top_ = 0;  // [px] of the window that the panel keeps off
+    float top_ = 0;  // [px] free room above the panel
     Ref<Label> title_label_, subtitle_, rematch_note_;
     Ref<Button> play_again_, resume_, watch_, rematch_;
 };

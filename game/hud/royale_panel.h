@@ -1,6 +1,6 @@
 #pragma once
-// Battle royale on the screen: how many live, when the fire moves, what one stands in, and the map of the island, small
-// in the corner while one falls and large while its key is held.
+// Battle royale on the screen: how many fighters are left, when the fire moves, what the player stands in, and the
+// map of the island: small in the corner during the fall, large while its key is held.
 #include "game/hud/match_panel.h"
 #include "game/shared/mode_views.h"
 
@@ -9,14 +9,14 @@ namespace game {
 class RoyalePanel : public MatchPanel {
 public:
     static constexpr Color ZONE_COLORS[] = {
-        {1, 0.6f, 0.2f}, {0.25f, 0.82f, 1}, {0.4f, 0.53f, 1}};  // by its look
+        {1, 0.6f, 0.2f}, {0.25f, 0.82f, 1}, {0.4f, 0.53f, 1}};  // by the look of the storm
 
     RoyaleView royale;
     StormView storm;
     float time = 0, clock = 0;  // [s] of the match; of the player
     int kills = 0;
-    bool burns = false;    // he stands outside
-    bool in_next = false;  // within the next circle
+    bool burns = false;    // the player stands in the fire
+    bool in_next = false;  // the player stands within the next circle
     bool on_foot = false, whole_map = false, big_map = false, hurt = false, climbing = false;
     float climb_left = 1;
 
@@ -31,7 +31,7 @@ public:
     void draw(const HudPaint& hud) const override;
 
 private:
-    struct Map;  // where places lie on one of the maps
+    struct Map;  // places and scale of one of the maps
     Color zone_color() const { return ZONE_COLORS[std::clamp(storm.look, 0, 2)]; }
     void draw_warning(const HudPaint& hud) const;
     void draw_counters(const HudPaint& hud) const;

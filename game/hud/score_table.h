@@ -1,5 +1,5 @@
 #pragma once
-// Everybody's kills and deaths, while its key is held. It lies below the mode's own panel.
+// Kills and deaths of all fighters, while its key is held. It lies below the mode's own panel.
 #include <string>
 #include <vector>
 
@@ -10,8 +10,8 @@ namespace game {
 class ScoreTable : public HudPanel {
 public:
     bool open = false;
-    bool ranked = false;  // places instead of teams
-    int goal = 1;         // kills that fill a row's bar
+    bool ranked = false;  // shows places instead of teams
+    int goal = 1;         // kills that fill the bar of a row
     std::string title;
     struct Row {
         std::string name;

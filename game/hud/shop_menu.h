@@ -1,5 +1,5 @@
 #pragma once
-// What all shops on the screen do alike: while one is open, the pointer is free and the soldier stands still.
+// What all shops on the screen have in common: while one is open, the pointer is free and the soldier stands still.
 #include "engine/ui/control.h"
 #include "game/shared/shop.h"
 

@@ -1,5 +1,6 @@
 #pragma once
-// Between the plane and the ground: how high he is, and which keys jump, open and cut.
+// What the player reads between the plane and the ground: the height, and which keys jump, open and cut the
+// parachute.
 #include "game/hud/hud_paint.h"
 #include "game/shared/fighter.h"
 
@@ -10,9 +11,9 @@ class Player;
 struct SkyView {
     SkyState state = SkyState::NONE;
     float height = 0;        // [m] above the ground
-    bool chute_cut = false;  // he may open another
-    bool can_open = false;   // on foot, in a long fall
-    bool opening = false;    // the flight that shows the island: no key does anything yet
+    bool chute_cut = false;  // the player has cut a parachute off, and may open another
+    bool can_open = false;   // on foot, in a long fall: a parachute would open
+    bool opening = false;    // the opening flight over the island runs: no key does anything yet
 };
 void fill(SkyView& view, const Player& player);
 void draw_sky_prompts(const HudPaint& hud, const SkyView& sky);

@@ -1,5 +1,5 @@
 #pragma once
-// The player's own card beside the minimap, his team-mates above it, and the name of the place where he is.
+// The player's own card beside the minimap, team-mates above it, and the name of the place where the player is.
 #include <string>
 #include <vector>
 

@@ -1,5 +1,5 @@
 #pragma once
-// Deathmatch: weapons for nothing, picked for every life to come.
+// The shop of deathmatch: weapons cost nothing, and are chosen for every life to come.
 #include "game/hud/column_shop.h"
 
 namespace game {

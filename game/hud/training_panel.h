@@ -8,8 +8,8 @@ namespace game {
 class TrainingPanel : public HudPanel {
 public:
     VitalsView vitals;
-    int kills = 0, headshots = 0;  // confirmed by his weapon
-    float taken = 0;               // [pixels] at the top left that belong to others
+    int kills = 0, headshots = 0;  // as the player's weapon has confirmed them
+    float taken = 0;               // [pixels] at the top left that other texts take
 
     void fill(const Hud& hud) override;
     void draw(const HudPaint& hud) const override;

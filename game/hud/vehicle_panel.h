@@ -1,5 +1,5 @@
 #pragma once
-// At the wheel.
+// What the player reads at the wheel.
 #include <string>
 
 #include "game/hud/hud_paint.h"

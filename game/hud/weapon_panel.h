@@ -21,7 +21,7 @@ struct WeaponView {
     enum class Hand : uint8_t { gun, knife, grenade } hand = Hand::gun;
     std::string_view name;
     int ammo = 0, magazine = 0, reserve = 0;
-    bool automatic = false;  // now
+    bool automatic = false;  // the gun fires on while the trigger is held, as it is set now
     bool can_be_automatic = false;
     bool reloading = false;
     bool has_rarity = false;
@@ -35,7 +35,7 @@ struct WeaponView {
         int ammo = 0, magazine = 0;
     } other;
     std::vector<GadgetView> gadgets;
-    float cook_left = -1;  // [s] of a fuse in his hand
+    float cook_left = -1;  // [s] until the grenade in hand goes off; -1: none does
 };
 void fill(WeaponView& view, const Player& player);
 void draw_weapon_panel(const HudPaint& hud, const WeaponView& weapon, float gadget_alpha);

@@ -24,7 +24,7 @@ public:
         float life;
     };
     static const Catalogue<Kind> KINDS;
-    static const Kind& kind_of(std::string_view id);  // "destino" for what is none
+    static const Kind& kind_of(std::string_view id);  // "destino" for an unknown id
 
     struct Mark {
         Vec3 pos;
@@ -43,12 +43,12 @@ public:
         std::string_view kind;
         std::string label;
     };
-    static std::optional<Target> probe(const Player& player);  // what he looks at
+    static std::optional<Target> probe(const Player& player);  // what the player looks at
 
     static Pings& current() { return Game::current().scene_state<Pings>(); }
 };
 
-// A place in the world as the screen shows it. What lies behind is pinned low, on the side to turn to.
+// A place in the world as the screen shows it. A place behind the player is shown low, on the side to turn to.
 struct ScreenSpot {
     Vec2 at{0};  // [pixels]
     bool behind = false;
@@ -61,7 +61,7 @@ struct MarkersView {
         ScreenSpot spot;
         Color color;
         std::string title;
-        bool typed = false;  // the title
+        bool typed = false;  // a player has typed the title
         float age = 0, distance = 0;
     };
     std::vector<Mark> marks;

@@ -1,5 +1,5 @@
 #pragma once
-// Zone control: the three teams' points, where the zone is and goes next, the map of the valley.
+// Zone control: the points of the three teams, where the zone is and where it goes next, the map of the valley.
 #include "game/hud/match_panel.h"
 #include "game/hud/world_markers.h"
 #include "game/shared/mode_views.h"
@@ -13,7 +13,7 @@ public:
     std::string name;
     Vec3 place{0};
     bool inside = false, in_core = false;
-    bool marked = false;  // over the view
+    bool marked = false;  // shown over the view, too
     ScreenSpot spot;
     float distance = 0;
 

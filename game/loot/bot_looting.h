@@ -1,5 +1,5 @@
 #pragma once
-// Bots open chests and take what makes them better as they pass by. A few are looked at in each step.
+// Bots open chests and take better equipment as they pass by. A few bots are looked at in each step.
 #include <vector>
 
 #include "game/loot/loot_keeper.h"
@@ -17,7 +17,8 @@ private:
     void take(BotSoldier& bot, WorldItem& thing, LootKeeper& ground);
     void swap_gun(BotSoldier& bot, WorldItem& thing, LootKeeper& ground);
     size_t slice_ = 0;
-    bool swapped_ = false;  // in this step: a gun costs more than all the rest
+    // In this step a bot has taken another gun, which costs more time than everything else.
+    bool swapped_ = false;
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
-// A chest that stands on the island, and the crate that the supply plane lets go. There are hundreds: a watcher looks at
-// a few of them each frame, and only those near the camera have a line, shadows, a hum and a frame of their own.
+// A chest that stands on the island, and the crate that the supply plane drops. There are hundreds: a watcher looks
+// at a few of them in each frame, and only those near the camera have a line round them, shadows, a hum and a frame
+// callback of their own.
 //
 //     ChestBody& chest = Chest::place(world, {.pos = floor, .yaw = yaw, .kind = "raro"});
 //     chest.opened.connect(*this, [](ChestBody& it) { ... });
@@ -18,13 +19,15 @@ namespace game {
 
 class Chest : public ChestBody {
 public:
-    static constexpr float NEAR_RANGE = 60;  // [m], and 8 more to the camera
+    // [m] to the camera at which it wakes; it sleeps again 8 m farther
+    static constexpr float NEAR_RANGE = 60;
     static constexpr Vec3 CRATE_SIZE{1.25f, 0.5f, 0.76f}, PREMIUM_SIZE{1.3f, 0.68f, 0.72f};
 
-    static ChestBody& place(Object& parent, const ChestRecord& record);  // a crate where it says so
-    static const std::vector<Chest*>& perto();     // near the camera, and crates that have landed
-    static const std::vector<Chest*>& premiums();  // the closed ones
-    static const std::vector<Chest*>& closed();    // crates too
+    // A crate is in the air if the record says so.
+    static ChestBody& place(Object& parent, const ChestRecord& record);
+    static const std::vector<Chest*>& perto();     // chests near the camera, and crates that have landed
+    static const std::vector<Chest*>& premiums();  // those with rare contents that are still closed
+    static const std::vector<Chest*>& closed();    // all that are still closed, crates too
     static SoundPtr _hum_sound();
 
     void open() override;
@@ -37,11 +40,11 @@ public:
 protected:
     struct Lists {
         std::vector<Chest*> all, perto, premiums, closed;
-        size_t cursor = 0;  // of the watcher in `all`
+        size_t cursor = 0;  // the watcher's place in `all`
         Ref<Object> watcher;
     };
     static Lists& lists() { return Game::current().scene_state<Lists>(); }
-    virtual void settle_in();  // into the scene: its shape, and who knows of it
+    virtual void settle_in();  // sets up its shape, and adds it to the lists
     virtual void build_look();
     virtual void swing_lid(bool open);
     void add_rims();
@@ -91,7 +94,7 @@ protected:
 private:
     void shove_cars();
     void land();
-    void lie();  // on the ground
+    void lie();  // called once it lies on the ground
     bool falling_ = true, opens_on_landing_ = false;
     Ref<Placed> chute_;
     Ref<Emitter> smoke_;

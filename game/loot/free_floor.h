@@ -1,5 +1,6 @@
 #pragma once
-// Where a thing or a chest has room: on dry, level floor that people can get to. Drawn from the game's fx_rng.
+// Finds room for a thing or a chest: on dry, level floor that people can get to. The places are random, from the
+// game's fx_rng.
 #include <map>
 #include <optional>
 #include <span>
@@ -26,15 +27,16 @@ public:
     // --- for things ----------------------------------------------------------------------------------------
     using Houses = std::vector<const BuiltHouse*>;
     Houses _buildings_in(Vec3 center, float r) const;
-    std::optional<Vec3> _loot_spot(Vec3 center, float r) const;  // anywhere
-    // In one of the houses or before its walls; without any, round the middle.
+    std::optional<Vec3> _loot_spot(Vec3 center, float r) const;  // anywhere in the circle
+    // In one of the houses there, or before its walls; without houses round the middle.
     std::optional<Vec3> _loot_group_spot(Vec3 center, float r, const Houses& houses) const;
     std::optional<Vec3> _ground_point_near(Vec3 center, float r) const;  // under the open sky
 
     // --- for chests ----------------------------------------------------------------------------------------
-    // The floor under the point; none on slopes, in doorways, against walls, beside another chest, or on things.
+    // The floor under the point; none on slopes, in doorways, against walls, beside another chest, or on top of
+    // things.
     std::optional<Vec3> _chest_fits(Vec3 point, float yaw) const;
-    std::optional<ChestPlace> _wall_spot(Vec3 center, float r) const;  // its back to a wall
+    std::optional<ChestPlace> _wall_spot(Vec3 center, float r) const;  // with a wall behind it
     void taken(Vec3 floor) { chests_[cell_of(floor)].push_back(floor); }
 
 private:

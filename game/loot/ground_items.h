@@ -1,6 +1,6 @@
 #pragma once
-// Things on the ground that can be taken: a model that settles on the floor, and a grid in which they are found.
-// A match that has any owns one GroundItems.
+// Things on the ground that can be taken: a model that settles on the floor, and a grid in which they are found. A
+// match with things on the ground owns one GroundItems.
 #include <map>
 #include <utility>
 
@@ -16,7 +16,7 @@ public:
     std::string label() const override;
     Color color() const override;
     void settle();              // onto the first floor under it, through whatever moves
-    void fly_from(Vec3 place);  // to be seen only: it lies where it lies from the beginning
+    void fly_from(Vec3 place);  // only for the eye: the item lies at its place from the beginning
     void enter() override;
     void leave() override;
 
@@ -25,7 +25,7 @@ private:
     void come_down(Vec3 from, Vec3 floor);
     using Cell = std::pair<int, int>;  // z, x
     GroundItems* in_ = nullptr;
-    Cell cell_;  // in which it is found, wherever it is moved
+    Cell cell_;  // the cell in which it is listed, wherever it has been moved since
     Ref<Placed> look_;
 };
 
@@ -38,7 +38,8 @@ public:
     std::vector<LootItem> common_items() const override { return LootLooks::common_items(); }
     void warm_one(const LootItem& item) override { LootLooks::warm_one(item); }
     void prewarm(const LootItem& item) override { LootLooks::prewarm(item); }
-    std::vector<WorldItem*> near(Vec3 point, float radius) const override;  // cell by cell, the oldest first
+    // Cell by cell, the oldest first in each.
+    std::vector<WorldItem*> near(Vec3 point, float radius) const override;
 
 private:
     friend class Loot;

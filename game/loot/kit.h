@@ -1,5 +1,5 @@
 #pragma once
-// What the player carries, as the things that it comes to, and what becomes of a thing that he takes.
+// What the player carries, as loot items, and what happens to an item that the player takes.
 #include <string>
 #include <vector>
 
@@ -9,16 +9,17 @@ namespace game {
 
 class Player;
 
-std::string pickup_sound(const LootItem& item);  // its id
+std::string pickup_sound(const LootItem& item);  // the id of the sound
 
 namespace kit {
 
-std::vector<LootItem> all_of(Player& me);   // guns, then the backpack slot by slot, then the backpack itself
-std::vector<LootItem> left_by(Player& me);  // as he dies: what he was throwing still flies
+std::vector<LootItem> all_of(Player& me);  // guns, then the backpack slot by slot, then the backpack itself
+// What the player leaves at death; a grenade that has just been thrown still flies.
+std::vector<LootItem> left_by(Player& me);
 bool can_take(const Player& me, const LootItem& item);
-// What is left of it; nothing happens when that is all. What it replaces falls beside him.
+// Returns what is left of it; nothing happens when that is everything. What it replaces falls beside the player.
 LootItem take(Player& me, const LootItem& item);
-void drop(Player& me, LootItem item);  // out of his own kit, beside him
+void drop(Player& me, LootItem item);  // out of the player's own kit, beside them
 
 }  // namespace kit
 }  // namespace game

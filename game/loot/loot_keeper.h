@@ -1,5 +1,6 @@
 #pragma once
-// Whoever decides about the things of a match: what is put down or taken away here, every machine hears of.
+// Decides about the things of a match, offline and on the host: every machine is told what is put down or taken away
+// here.
 #include "game/shared/chest.h"
 #include "game/shared/loot_item.h"
 

@@ -1,5 +1,6 @@
 #pragma once
-// What somebody can take or open from where he stands, what the screen says about it, and where he lets it go.
+// What a fighter can take or open from its place, what the screen says about it, and where the fighter puts things
+// down.
 #include <string>
 
 #include "engine/tree/placed.h"
@@ -15,7 +16,7 @@ inline constexpr float INTERACT_REACH = 2.6f;  // [m]
 // No hand reaches through walls, floors and closed doors.
 bool can_touch(const Fighter& who, const Placed& thing);
 bool can_touch(Vec3 feet, const Placed& thing);
-Vec3 before_walls(const Fighter& who, Vec3 place);  // the place, or as near to it as his hand gets
+Vec3 before_walls(const Fighter& who, Vec3 place);  // the place, or as near to it as the fighter's hand gets
 
 Placed* nearest_interactable(const Player& me);  // a WorldItem or a ChestBody, or null
 std::string interact_label(const Player& me, const Placed& thing);

@@ -1,6 +1,7 @@
 #pragma once
-// Strews things and chests over a map before a match begins, by who decides. A world whose builders have left enough
-// spots gets what is due to each place; any other one gets groups of things round its houses and along its roads.
+// Strews things and chests over a map before a match begins, offline and on the host. A world whose builders have
+// left enough spots gets for each place what is due to it; any other world gets groups of things round its houses
+// and along its roads.
 //
 //     Strewing strewing(map, builder, bots, *this);
 //     co_await strewing._spawn_loot();
@@ -22,14 +23,15 @@ struct LootZone {
 
 struct LootTier {
     std::vector<std::string_view> places;
-    int chests_min, chests_max, ground_min, ground_max;  // a place
-    float radius;                                        // [m] at least
+    int chests_min, chests_max, ground_min, ground_max;  // for each place
+    float radius;  // [m] the least distance that counts as belonging to the place
 };
 
 class Strewing {
 public:
     static constexpr float CHEST_MULT = 1.6f;
-    static constexpr float GROUND_USE = 0.8f;  // of the spots beyond a place's least number
+    // Share of the further spots, beyond the least number for a place.
+    static constexpr float GROUND_USE = 0.8f;
     static constexpr float CHEST_PER_GROUND = 2.0f / 3;
     static constexpr float ROOF_CHEST_CHANCE = 0.5f;
     static constexpr int ZONE_EXTRA_GUNS = 14;
@@ -38,7 +40,7 @@ public:
     static const std::vector<LootTier> LOOT_TIERS;
 
     Strewing(const GameMap& map, const MapBuilder& built, int bots, LootKeeper& to);
-    Sequence _spawn_loot();  // in turns, where somebody looks at a loading screen
+    Sequence _spawn_loot();  // spread over frames where there is a loading screen
 
     LootZone loot_zone;
     struct TierPlace {
@@ -50,10 +52,10 @@ public:
     };
     std::vector<TierPlace> _tier_places;
 
-    void _drop_gun(const LootItem& gun, Vec3 place);  // with its rounds beside it
+    void _drop_gun(const LootItem& gun, Vec3 place);  // with some rounds beside it
 
 private:
-    void put(const LootItem& item, Vec3 place);  // guns with their rounds
+    void put(const LootItem& item, Vec3 place);  // with some rounds beside it, if it is a gun
     void _place_chest(Vec3 floor, float yaw, bool premium = false, std::string_view kind = "padrao");
 
     // --- strewing.cpp --------------------------------------------------------------------------------------

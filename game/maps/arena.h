@@ -1,5 +1,5 @@
 #pragma once
-// Small maps for deathmatch, each a list of steps, so that the screen goes on while one is built.
+// Small maps for deathmatch. Each is a list of steps, so that the loading screen goes on while a map is built.
 //
 //     for (const ArenaStep& step : VILLAGE) step.build(arena);
 #include <span>
@@ -35,7 +35,7 @@ public:
 };
 
 struct ArenaStep {
-    float share;  // of the whole that is done before it
+    float share;  // share of the whole build that is done before this step
     std::string_view text;
     void (*build)(Arena&);
 };

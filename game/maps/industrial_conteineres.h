@@ -1,5 +1,5 @@
 #pragma once
-// Shipping containers of the industrial arena, in the frame of its model.
+// The shipping containers of the steelworks, in the frame of its model.
 #include <span>
 
 namespace game {

@@ -13,7 +13,7 @@ struct TrainingHall {
     static constexpr Color WALL_COLOR{0.42f, 0.43f, 0.44f}, FLOOR_COLOR{0.33f, 0.33f, 0.34f},
         ACCENT{0.85f, 0.42f, 0.12f}, COUNTER{0.2f, 0.21f, 0.23f};
 
-    // `stands` is the number of weapons on the counter.
+    // `stands`: the number of weapons on the counter.
     static void build(MapBuilder& b, int stands);
     static Vec3 stand(int number, int stands);  // where a weapon lies
 };

@@ -1,6 +1,6 @@
 #pragma once
 // What modes in arenas share: money and the rules of their shop, and bots that come back some time after their
-// death. Money and purchases exist only on the machine of the one who plays.
+// death. Each player's money and purchases exist only on that player's machine.
 #include "game/loot/ground_items.h"
 #include "game/match/game_mode.h"
 #include "game/shared/shop.h"
@@ -22,22 +22,22 @@ public:
     bool can_deploy() const override;
 
     void enter() override;
-    bool leftover_input(const InputEvent& event) override;  // the shop's key
+    bool leftover_input(const InputEvent& event) override;  // the key that opens the shop
 
 protected:
     static std::string_view _random_bot_weapon(Rng& rng);
 
-    // Each step, by who decides: bots that have been dead for so many seconds come back. A new host begins to
-    // count anew.
+    // To be called in each step offline and on the host: bots that have been dead for so many seconds come back. A
+    // new host begins to count anew.
     void bring_back_bots(float dt, float after);
     virtual void respawn_bot(BotSoldier&) {}
 
-    GroundItems items_;  // what was dropped
+    GroundItems items_;  // dropped weapons and their like
 
 private:
     struct Fallen {
         Ref<BotSoldier> who;
-        float left;  // [s]
+        float left;  // [s] until it comes back
     };
     std::vector<Fallen> fallen_;
 };

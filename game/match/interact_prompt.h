@@ -1,6 +1,6 @@
 #pragma once
-// Offers the one who plays the nearest thing that he can use: doors, ropes, vehicles. A match holds hundreds of
-// them, so each frame looks at a few, and only those near him are asked.
+// Offers the player the nearest thing that can be used: doors, ropes, vehicles. A match holds hundreds of them, so
+// each frame looks at a few, and only those near the player are asked.
 #include <vector>
 
 #include "engine/tree/ref.h"
@@ -25,8 +25,8 @@ private:
     void _usable_slice(const Player& player);
     engine::Object* _usable_closest(const Player& player);
 
-    std::vector<engine::Ref<engine::Object>> all_;  // a snapshot of the group
-    size_t next_ = 0;                               // of it to look at
+    std::vector<engine::Ref<engine::Object>> all_;  // a copy of the group's list
+    size_t next_ = 0;                               // the next of them to look at
     std::vector<engine::Ref<engine::Object>> close_;
     engine::Ref<engine::Object> near_;
     float choose_in_ = 0;

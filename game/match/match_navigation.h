@@ -1,5 +1,5 @@
 #pragma once
-// The ways of a match, over the mesh of engine/nav. Until it is baked, and where there is none, a way is a
+// Finds ways in a match, over the mesh of engine/nav. Until that is baked, and where there is none, a way is a
 // straight line.
 #include <memory>
 
@@ -14,14 +14,14 @@ class MatchNavigation : public Navigation {
 public:
     static constexpr int PATHS_PER_TICK = 2;  // searches that may start in a step
 
-    // Goes on when the mesh stands. With a name the tiles are kept in a file for the next match, and taken from
-    // it when `stamp` says that the world is the same.
+    // Goes on when the mesh stands. With a name the tiles are kept in a file for the next match, and taken from it
+    // when `stamp` says that the world is the same.
     Sequence bake_navigation(const Object& root, float cell = nav::FINE_CELL, std::string cache = {},
                              Value stamp = {}, std::vector<IVec2> fine = {});
-    // Where there are doors, stairs and narrow ways.
+    // Places with doors, stairs and narrow ways, which need finer cells.
     static std::vector<IVec2> tiles_with_houses(const MapRecords& world);
     void add_nav_links(std::span<const NavLink> links);
-    // From where one doesn't get there, there is no ground: roofs, and what lies outside.
+    // Ground from which no way leads to this place does not count as ground: roofs, and what lies outside.
     void keep_to(Vec3 home);
     const NavMesh* mesh() const { return mesh_.get(); }
 
@@ -32,7 +32,7 @@ public:
 
 private:
     struct Bake;
-    std::shared_ptr<NavMesh> mesh_;  // a search goes on when the match is over
+    std::shared_ptr<NavMesh> mesh_;  // shared, since a search may still run when the match is over
     int64_t path_tick_ = -1;
     int paths_left_ = 0;
 };

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Lamps at the light spots of the newest map, in their order, until there are so many.
+// Lights lamps at the light spots of the newest map, in their order, until there are so many.
 void setup_night_lights(engine::Placed& root, int max_lights);
 
 }  // namespace game

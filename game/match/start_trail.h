@@ -1,5 +1,6 @@
 #pragma once
-// What of a match's start is done: the loading trail keeps it, and with PLAXEN_TEMPOS the console tells how long it took.
+// Notes which steps of a match's start are done: in the loading trail, and with PLAXEN_TEMPOS also on the console,
+// with their times.
 #include <string>
 #include <string_view>
 

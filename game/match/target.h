@@ -1,5 +1,5 @@
 #pragma once
-// A shooting dummy: stands or sways, falls when it has taken enough, and stands again soon.
+// A shooting dummy: it stands or sways, falls when it has taken enough, and soon stands again.
 #include "engine/physics/physics.h"
 #include "engine/scene/drawable.h"
 #include "game/shared/damage.h"
@@ -14,7 +14,7 @@ public:
     static constexpr Color BASE_COLOR{0.9f, 0.35f, 0.25f};
 
     float move_range = 0;     // [m] to either side
-    float move_speed = 2.5f;  // [m/s] in the middle
+    float move_speed = 2.5f;  // [m/s] in the middle of its way
     float hp = MAX_HP;
     bool dead = false;
 
@@ -32,7 +32,7 @@ private:
     void revive();
 
     Vec3 origin_{0};
-    float phase_ = 0;  // of the sway, rad
+    float phase_ = 0;  // [rad] of the sway
     Ref<MeshObject> body_;
     Running flashing_;
 };

@@ -11,7 +11,7 @@ public:
     void enter() override;
 
 private:
-    Sequence load();  // before the player's eyes
+    Sequence load();  // behind the loading screen
     void build_range();
     void add_targets();
     void add_weapons();

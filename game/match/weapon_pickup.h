@@ -1,5 +1,5 @@
 #pragma once
-// A weapon on show: whoever touches it and does not carry one takes it.
+// A weapon on show: a player who touches it gets one, unless they carry one already.
 #include <string>
 
 #include "engine/physics/physics.h"

@@ -18,7 +18,7 @@ public:
     void abre_skins();
     void fecha_skins();
     void equipa_skin(std::string_view skin);
-    void usa_em_todas();  // the skin that is being looked at
+    void usa_em_todas();  // the skin that the player is looking at
     void equipa_faca(std::string_view model);
     void equipa_efeito(std::string_view kind, std::string_view id);
 
@@ -53,7 +53,7 @@ private:
     int _cat = 0;
     std::string _sel = "ak47";
     bool _skins_abertas = false;
-    std::string _sel_skin;  // in the browser; "": the plain look
+    std::string _sel_skin;  // that the player is looking at; "": the plain look
     std::string _sel_faca;
     std::pair<std::string, std::string> _sel_efeito{"tiro", ""};
     ArsenalStage* stage_ = nullptr;

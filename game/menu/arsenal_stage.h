@@ -13,7 +13,7 @@ public:
 private:
     void add_floor();
     void add_lights();
-    // Flat on the floor, as large as its longer and its shorter side allow.
+    // Lays it flat on the floor, as large as its longer and its shorter side allow.
     void lay(Placed& pivot, std::unique_ptr<Placed> thing, Vec3 rotation, Vec2 room);
 
     float rest_ = 0.05f;  // [m] height of its middle

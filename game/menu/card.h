@@ -8,7 +8,7 @@
 
 namespace game {
 
-// A picture that is drawn when it is first seen: `ask` is called each frame until there is one.
+// A picture that is drawn when it is first seen: `ask` is called in each frame until it gives one.
 class PortraitTile : public Picture {
 public:
     explicit PortraitTile(std::function<TexturePtr()> ask) : ask_(std::move(ask)) {}
@@ -16,7 +16,7 @@ public:
 
 private:
     std::function<TexturePtr()> ask_;
-    float shown_ = -1;  // it comes softly, unless it was there at once
+    float shown_ = -1;  // how far it has faded in; it is whole at once if it was there at the beginning
 };
 
 enum class Mark : uint8_t { none, check, cadeado, alerta };
@@ -32,7 +32,7 @@ public:
 struct CardLine {
     std::string text;  // shown in capitals, cut to the card's width
     float size = 19;   // design units, as all below
-    float up = 30;     // its top, from the card's lower edge
+    float up = 30;     // distance of its top from the card's lower edge
     Color color{};
     Align align = Align::left;
 };
@@ -42,15 +42,15 @@ struct CardLook {
     Color fill{0.06f, 0.07f, 0.09f, 0.94f};
     Color edge = MenuKit::VERDE_OK;  // while it is chosen
     float edge_width = 2;
-    bool chosen = false, locked = false;  // what is locked is grey
+    bool chosen = false, locked = false;  // a locked card is grey
     Mark mark = Mark::none;
     Color mark_color{};
     bool mark_left = false;
-    Rect picture{0, 0, 0, 60};  // what stays free of it: left, top, right and below
+    Rect picture{0, 0, 0, 60};  // room that stays free round the picture: left, top, right and below
     float band = 0;             // height of the dark ground below the words
 };
 
-class Card : public Button {  // clicks go to `clicked`, or MenuKit::sounding
+class Card : public Button {  // clicks come through `clicked`, or MenuKit::sounding
 public:
     Card(const MenuKit& kit, CardLook look, std::unique_ptr<Control> picture);
     const CardLook look;

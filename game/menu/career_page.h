@@ -1,5 +1,6 @@
 #pragma once
-// CARREIRA: the ranks with what each unlocks, the player's own, and his matches. Nothing is changed here.
+// CARREIRA: the ranks with what each of them unlocks, the player's rank, and the player's matches. Nothing is
+// changed here.
 #include "game/menu/menu_page.h"
 
 namespace game {
@@ -18,7 +19,7 @@ protected:
     void fill() override;
 
 private:
-    // In design units; a width or height of 0 or less ends that far before the edge.
+    // In design units; a width or height of 0 or less ends so far before the edge.
     Panel& add_panel(Rect place);
     float right_width() const;  // [pixels] of the panels beside the ranks
     void add_ranks();

@@ -1,6 +1,6 @@
 #pragma once
-// The hall behind the main menu: the player's soldier with the gun he last held, in the light of a few lamps.
-// The camera comes close for the play tab and drifts after the pointer.
+// The hall behind the main menu: the player's soldier with the gun that was last in hand, in the light of a few
+// lamps. The camera comes close for the play tab, and follows the pointer a little.
 #include <functional>
 #include <string>
 #include <string_view>
@@ -12,7 +12,7 @@ namespace game {
 
 class Hangar : public Placed {
 public:
-    // Degrees and rad. From near, his head is clear of the bar.
+    // Degrees and rad. From near, the soldier's head is clear of the bar.
     static constexpr float JOGAR_FOV = 19.4f, JOGAR_TILT = -0.05f;
     static constexpr float OUTRAS_FOV = 34, OUTRAS_TILT = -0.05f;
 
@@ -20,12 +20,12 @@ public:
     void frame(float dt) override;
 
     void _cam_view(bool close);
-    // So that the hero stands `side` of the view's width right of its middle.
+    // Turns the camera so that the soldier stands `side` of the view's width right of the middle.
     void op_camera(float fov, float pitch, float side);
-    // What stands there stays until the next model is read.
+    // The old model stays until the new one is read.
     void op_mostra_operador(std::string_view skin, std::string_view outfit);
-    void op_mostra_veiculo(std::string_view kind, std::string_view paint);  // in his place
-    void _show_hero();  // as he is equipped; costs nothing when he looks so already
+    void op_mostra_veiculo(std::string_view kind, std::string_view paint);  // in place of the soldier
+    void _show_hero();  // as the player has equipped it; costs nothing when it looks so already
 
     SkinModel* hero() const { return hero_.get(); }
 
@@ -51,7 +51,7 @@ private:
     bool _cam_pronta = false;
 
     std::string next_file_;
-    std::function<void()> next_;  // stands there once its file is read
+    std::function<void()> next_;  // puts the next model there, once its file is read
 
     Ref<SkinModel> hero_;
     std::string _hero_chave;

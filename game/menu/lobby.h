@@ -1,7 +1,7 @@
 #pragma once
-// "JOGAR ONLINE", over the main menu: rooms of official servers, a room on this machine, and the ways into a friend's.
-// It shows what Net is doing. All that must outlast a new size of the window stands in its fields; the controls are
-// built from them.
+// "JOGAR ONLINE", over the main menu: rooms of official servers, a room on this machine, and the ways into a
+// friend's. It shows what Net is doing. Everything that must outlast a new size of the window is in its fields; the
+// controls are built from them.
 #include <optional>
 #include <string>
 #include <string_view>
@@ -19,7 +19,8 @@ public:
     static constexpr int TDM_BOT_CHOICES[] = {0, 3, 5, 7, 9, 11, 15};  // deathmatch and gun game
     static constexpr float LIST_TIMEOUT = 6;                           // [s]
 
-    explicit LobbyMenu(int port = Net::PORT) : port_(port) {}  // of rooms that are opened or joined here
+    // `port`: of rooms that are opened or joined here.
+    explicit LobbyMenu(int port = Net::PORT) : port_(port) {}
 
     void enter() override;
     bool leftover_input(const InputEvent& event) override;
@@ -54,7 +55,8 @@ private:
     void go_to(Section section);
     void say(std::string status, bool translated = true);
     void failed(const std::string& reason);
-    std::vector<int> bot_choices() const;  // for the match that is hosted here; none: it has its own number
+    // For a match that is hosted here; empty: the mode has its own number.
+    std::vector<int> bot_choices() const;
 
     const int port_;
     Section section_ = Section::choose;
@@ -64,7 +66,7 @@ private:
     std::string room_address_;                          // code and addresses of the room that is open here
     int mode_ = 0;                                      // of ONLINE_MATCHES
     size_t bots_ = 3;                                   // of bot_choices()
-    std::optional<std::vector<ListedServer>> servers_;  // none: still searched for
+    std::optional<std::vector<ListedServer>> servers_;  // empty: the list is still being fetched
     bool asked_ = false;
 
     Vec2 built_for_{0};
@@ -72,6 +74,6 @@ private:
     Ref<Label> status_line_, players_, room_line_;
 };
 
-void open_lobby(const Control& from);  // over the menu that it belongs to
+void open_lobby(const Control& from);  // over the menu that this control belongs to
 
 }  // namespace game

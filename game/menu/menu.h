@@ -15,7 +15,7 @@ class MainMenu : public Control {
 public:
     struct Tab {
         std::string_view name;
-        std::unique_ptr<MenuPage> (*make_page)() = nullptr;  // none yet: the tab is off
+        std::unique_ptr<MenuPage> (*make_page)() = nullptr;  // null: there is no page yet, and the tab is off
     };
     static const std::span<const Tab> TABS;
 
@@ -36,9 +36,9 @@ private:
     void _style_tabs();
     float tab_pad() const;
     void _on_viewport_resized();
-    void show_changes();  // of what is worn, and of the level
+    void show_changes();  // after a change of what the player wears, or of the level
 
-    struct Open {  // one for each of TABS
+    struct Open {  // the page of one row of TABS
         MenuPage* page = nullptr;
         Button* button = nullptr;
     };

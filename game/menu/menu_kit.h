@@ -42,18 +42,18 @@ struct MenuKit {
     static Box _flat(Color fill, Color border = {0, 0, 0, 0}, float width = 0);
     Button& _icon_button(Control& parent, IconKind kind, std::string tooltip,
                          std::function<void()> action) const;
-    // Orange with dark words where it shows what is chosen, else faint.
+    // Orange with dark words for a button that is chosen, else faint.
     Button& pill(Control& parent, std::string text, bool lit, std::function<void()> action) const;
-    // What a card or a page offers to do, on a bright ground. Where it equips or collects, it may stand where another
-    // button just was: the second press of a double click does not count there.
-    enum class Deed : uint8_t { goes, equips, collects };  // the last with a sound of its own
+    // A button for what a card or a page offers to do, on a bright ground. Those that equip or collect may stand
+    // where another button just was: the second press of a double click does not count there.
+    enum class Deed : uint8_t { goes, equips, collects };  // `collects` has a sound of its own
     Button& deed(Control& parent, std::string text, Color fill, Deed kind,
                  std::function<void()> action) const;
-    // Darkens that share of a stage from the left, its foot and its head: texts are read there.
+    // Darkens that share of a stage on its left, at its foot and at its head, where texts are read.
     static void shade_stage(Painter& p, Vec2 size, float left);
     // The two tones of the interface; `action` runs before the click's.
     static void sounding(Button& button, std::function<void()> action, bool clicks = true);
-    static void click();  // its tone alone, for a page that the wheel turned
+    static void click();  // only the tone of a click, for a page that the wheel has turned
 };
 
 }  // namespace game

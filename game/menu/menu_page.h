@@ -1,6 +1,6 @@
 #pragma once
-// What one tab of the main menu shows. A page lives as long as the menu and keeps what was chosen on it; its contents
-// exist only while the tab is the current one, so that what is not seen draws, asks and costs nothing.
+// What one tab of the main menu shows. A page lives as long as the menu and keeps what was chosen on it. Its
+// contents exist only while the tab is the current one, so that other pages cost nothing.
 //
 //     class ShopPage : public MenuPage {
 //         void opened() override { stage_ = &add<Turntable>(); }   // stays until the tab is left
@@ -16,31 +16,31 @@ class MenuPage : public Control {
 public:
     MenuPage() { pointer = Pointer::ignored; }
 
-    void build(const MenuKit& kit);  // for this size of the window; out of sight the page only keeps it
-    void open();                     // its tab was chosen; again, if it was open before
+    void build(const MenuKit& kit);  // for this size of the window; a page out of sight only keeps it
+    void open();                     // its tab was chosen; is called again when it was open already
     void close();
     bool is_open() const { return contents_ != nullptr; }
-    // Fills it again. A scroll area stays where it was if one of the same name stood there before.
+    // Fills it again. A scroll area keeps its place if there was one of the same name before.
     void renew();
 
-    // Something was equipped or collected: the menu shows it on its bar and on the soldier.
+    // To be called when something was equipped or collected: the menu shows it on its bar and on the soldier.
     Signal<> changed;
-    Hangar* hall = nullptr;  // behind all pages
+    Hangar* hall = nullptr;  // the hall behind all pages
 
-    virtual bool fades() const { return true; }           // in, as it opens
-    virtual bool shaded() const { return true; }          // the hall lies in the dark behind it
-    virtual bool hides_hall() const { return false; }     // covers it all: nobody draws it meanwhile
-    virtual bool places_camera() const { return false; }  // of the hall, by itself
+    virtual bool fades() const { return true; }           // fades in as it opens
+    virtual bool shaded() const { return true; }          // the hall behind it is darkened
+    virtual bool hides_hall() const { return false; }     // covers the whole hall, which is then not drawn
+    virtual bool places_camera() const { return false; }  // places the camera of the hall by itself
 
     void leave() override { uncover(); }
 
 protected:
-    // What lies behind the contents goes into the page itself, and what was chosen is read.
+    // Adds what lies behind the contents to the page itself, and reads what was chosen.
     virtual void opened() {}
     virtual void fill() = 0;
     virtual void closed() {}
     virtual void reopened() {}  // its tab was chosen once more
-    virtual void keep() {}      // what only the contents know: they are about to go
+    virtual void keep() {}      // keeps what only the contents know, before they go
 
     Control& contents() { return *contents_; }
     MenuKit kit_;

@@ -1,6 +1,6 @@
 #pragma once
-// OPERADOR: the soldier and what he wears, the sparks of his knife, the paints of his vehicles. The hall behind shows
-// whatever is being looked at.
+// OPERADOR: the soldier and what it wears, the sparks of the knife, the paints of the vehicles. The hall behind
+// shows what the player is looking at.
 #include <string>
 
 #include "game/menu/menu_page.h"
@@ -34,7 +34,7 @@ private:
     void aim_hall() const;
     void add_shade();
 
-    // --- the four views: operator_views.cpp --------------------------------------------------------------
+    // --- the four views: operator_views.cpp ----------------------------------------------------------------
     void add_operators();
     void add_outfits();
     void add_strokes();

@@ -12,6 +12,6 @@ using namespace engine;
 // colours. `glowing` lights hot paints. An empty object where the model is missing.
 std::unique_ptr<Placed> vehicle_model(std::string_view kind, std::string_view paint, bool glowing = false);
 
-std::string vehicle_file(std::string_view kind);  // that its model is read from
+std::string vehicle_file(std::string_view kind);  // the file of its model
 
 }  // namespace game

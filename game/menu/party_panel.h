@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Who plays along. Friends come by the online lobby.
+// The people who play together. Friends come by the online lobby.
 class PartyPanel : public Panel {
 public:
     explicit PartyPanel(const MenuKit& kit) : Panel(MenuKit::_flat(MenuKit::GLASS)), kit_(kit) {}

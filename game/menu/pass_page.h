@@ -16,7 +16,7 @@ public:
     // Skins are shown on this gun; it stays chosen for the whole run.
     static std::string& arma_amostra();
 
-    PassPage() { pointer = Pointer::passes; }  // hears the wheel
+    PassPage() { pointer = Pointer::passes; }  // it gets the turns of the wheel
     void seleciona(int tier);                  // by its number - 1
     void vai_pagina(int page);
     void troca_arma(int step);
@@ -43,7 +43,7 @@ private:
     void _collect(int tier);
     void _collect_all();
     void _equip(int tier);
-    void collected(const std::string& line);  // something was
+    void collected(const std::string& line);  // the player has collected something
 
     int _sel = -1;  // none before the page is first opened
     int _page = 0;

@@ -11,7 +11,8 @@ namespace game {
 enum class Chip : uint8_t { br, resurgence, tdm, map, count };
 
 struct ModeChoice {
-    std::string_view match;  // of game/shared/matches.h, or another scene; off until there is one
+    // A row of game/shared/matches.h, or another scene; the card is off until there is one.
+    std::string_view match;
     std::string_view title, caption, picture, subtitle;
     std::vector<Chip> chips = {};  // shown while it is chosen
 };
@@ -38,7 +39,7 @@ private:
     void add_chips(Control& on);
     DropDown& _chip(Control& parent, std::vector<std::string> items, int chosen);
     void _build_mode_cards();
-    int bots_of(const ModeChoice& mode) const;  // as its chip says
+    int bots_of(const ModeChoice& mode) const;  // as its chip shows
     DropDown& chip(Chip which) const { return *chips_[size_t(which)]; }
 
     struct Card;

@@ -9,9 +9,8 @@ using namespace engine;
 
 class Retratos {
 public:
-    // Kinds: "rosto" and "corpo" of a soldier (his skin, his outfit), "veiculo" (its kind, its paint), "faca"
-    // (its model, what its strokes look like). Null while it is being drawn: ask again in the next frame, as a
-    // PortraitTile does.
+    // Kinds: "rosto" and "corpo" of a soldier (skin, outfit), "veiculo" (kind, paint), "faca" (model, look of its
+    // strokes). Null while the picture is being drawn: ask again in the next frame, as a PortraitTile does.
     static TexturePtr get_tex(std::string_view kind, std::string_view a, std::string_view b = {});
 };
 

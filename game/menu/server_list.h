@@ -1,6 +1,6 @@
 #pragma once
-// The official servers, as a page of the web lists them: {"servidores": [{"endereco": ..., "porta": ..., "nome": ...,
-// "modo": ...}]}. Whatever it holds, a few clean rows come out.
+// The official servers, as a page of the web lists them: {"servidores": [{"endereco": ..., "porta": ..., "nome":
+// ..., "modo": ...}]}. Whatever the page holds, only rows that can be shown come out.
 #include <string>
 #include <string_view>
 #include <vector>
@@ -15,10 +15,10 @@ struct ListedServer {
 
 inline constexpr size_t kMostListed = 50;
 
-std::string server_list_address();  // without the page; empty: this build knows none
+std::string server_list_address();  // the address without the page's name; empty: this build has none
 std::vector<ListedServer> read_server_list(std::string_view json);
 
-// What the lobby calls a match, by its name on the wire; empty for one that it doesn't offer.
+// The lobby's name for a match, by the id that servers use; empty for a match that it doesn't offer.
 std::string mode_name(std::string_view match);
 
 }  // namespace game

@@ -16,7 +16,7 @@ public:
     struct State {
         bool reached = false, collectable = false, collected = false, worn = false, chosen = false;
     };
-    static State state_of(int tier);  // but for `chosen`
+    static State state_of(int tier);  // everything but `chosen`
 
     TierCard(const MenuKit& kit, int tier, State state, std::string_view sample_gun);
     void paint(Painter& p) override;

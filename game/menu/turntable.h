@@ -16,19 +16,21 @@ using namespace engine;
 
 class Turntable : public ViewBox {
 public:
-    Turntable() { pointer = Pointer::stops; }  // a drag over it turns the thing, also through what ignores it
+    // A drag over it turns the thing, even where a control lies over it that ignores the pointer.
+    Turntable() { pointer = Pointer::stops; }
     void enter() override;
 
-    // Its place stands `right` of the middle by that share of the width, whatever the size.
+    // The thing stands `right` of the middle by that share of the width, at any size of the window.
     void look(float fov, Vec3 from, Vec3 at, float right = 0);
-    void prize_light();  // for things that float before the page; the ground shows through
-    // `make` puts it under the pivot, once the files are read; what is there stays for a moment meanwhile. The same key
-    // changes nothing, so it turns on. An empty one takes it away.
+    void prize_light();  // for things that float before the page; the ground behind stays visible
+    // `make` puts the thing under the pivot once the files are read; the old thing stays until then. The same key
+    // changes nothing, so the thing turns on. An empty key takes it away.
     void show(std::string key, std::vector<std::string> files, std::function<void(Placed& pivot)> make);
-    float spin = 0, tilt = 0;                 // [rad]
-    float speed = 0.45f;                      // [rad/s]; it rests while the button is held
-    float most_tilt = 0;                      // that a drag gives, either way
-    std::function<void(Placed& pivot)> pose;  // each frame; else it turns by spin and tilt
+    float spin = 0, tilt = 0;  // [rad]
+    float speed = 0.45f;       // [rad/s]; it rests while the button is held
+    float most_tilt = 0;       // [rad] up or down to which a drag may tilt it
+    // Called in each frame; without it the thing turns by spin and tilt.
+    std::function<void(Placed& pivot)> pose;
 
     View& stage() const { return *view; }
 
@@ -46,13 +48,13 @@ private:
     float right_ = 0;
     std::string key_;
     std::vector<std::string> files_;
-    std::function<void(Placed&)> make_;  // until it is done
+    std::function<void(Placed&)> make_;  // empty once it has been called
     float waited_ = 0;                   // [s] for the files
 };
 
-// Its middle comes to its parent's origin. Returns its size.
+// Moves its middle to the parent's origin. Returns its size.
 Vec3 center(Placed& model);
-// The same, and the parent is scaled so that the largest side gets this size.
+// The same, and scales the parent so that the largest side gets this size.
 void fit(Placed& model, float size);
 
 }  // namespace game

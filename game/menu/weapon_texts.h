@@ -1,5 +1,5 @@
 #pragma once
-// How the arsenal sorts its guns and what it says of them.
+// How the arsenal sorts its guns, and what it says about them.
 #include <string_view>
 #include <vector>
 
@@ -12,7 +12,7 @@ struct WeaponClass {
     std::vector<std::string_view> weapons;
 };
 extern const std::vector<WeaponClass> CATS;
-std::vector<std::string_view> arsenal_weapons();  // all of them, in that order
+std::vector<std::string_view> arsenal_weapons();  // all guns of the arsenal, in that order
 
 struct WeaponText {
     std::string_view id, role, text;

@@ -1,7 +1,7 @@
 #pragma once
-// The connection service: opens a room on this machine or joins one, greets whoever comes, starts the match on
-// every machine, and keeps the seat of a player whose line fell. It lives beside the scenes for the whole run,
-// and goes on in a pause. What machines tell each other in a match is NetGame's (net_game.h).
+// The connection service: opens a room on this machine or joins one, greets machines that come, starts the match on
+// every machine, and keeps the seat of a player whose line fell. It lives beside the scenes for the whole run, and
+// goes on in a pause. What machines tell each other in a match is the work of NetGame (net_game.h).
 #include <functional>
 #include <map>
 #include <memory>
@@ -25,35 +25,37 @@ struct Hello;
 class Net : public Object, public Network {
 public:
     static constexpr int PORT = 7777;
-    static constexpr int MAX_PLAYERS = 20;       // clients of a room
-    static constexpr size_t NAME_LETTERS = 16;   // of a player
-    static constexpr int AT_THE_DOOR = 12;       // more may connect, to hear that they cannot stay
-    static constexpr float REJOIN_WINDOW = 120;  // [s] a seat is kept for whoever dropped out of a match
-    static constexpr float SILENCE = 5;          // [s] without a word of the host, after which a match pauses
-    static constexpr float MIGRATE_AFTER = 10;   // [s] more, after which the line is given up
-    static constexpr float RETRY_TIME = 60;      // [s] a client tries to get back to its host
+    static constexpr int MAX_PLAYERS = 20;      // clients of a room
+    static constexpr size_t NAME_LETTERS = 16;  // of a player
+    // Further clients that may connect, to be told that the room is full.
+    static constexpr int AT_THE_DOOR = 12;
+    // [s] that a seat is kept for a player who dropped out of a match
+    static constexpr float REJOIN_WINDOW = 120;
+    static constexpr float SILENCE = 5;  // [s] without a word from the host, after which a match pauses
+    static constexpr float MIGRATE_AFTER = 10;  // [s] more, after which the line is given up
+    static constexpr float RETRY_TIME = 60;     // [s] for which a client tries to get back to its host
     static Net& node();
 
     std::map<int, std::string> players;  // names by peer; a dedicated server is not among them
     Signal<> players_changed;
     Signal<> connected_ok;
-    Signal<std::string> connection_failed;  // these two say why
+    Signal<std::string> connection_failed;  // both tell the reason
     Signal<std::string> session_ended;
     std::string
-        ended_because;  // for whoever comes too late for session_ended, such as the menu after a match
+        ended_because;  // for screens that come too late for session_ended, such as the menu after a match
 
     // --- the room ------------------------------------------------------------------------------------------
     int host_game(int port = PORT);  // 0, or the system's error
     int join_game(std::string_view address, int port = PORT);
     void host_over(std::unique_ptr<Transport> transport);
     void join_over(std::unique_ptr<Transport> transport);
-    struct Lines {  // how this machine reaches others
+    struct Lines {  // how this machine reaches others: by ENet, unless a test sets something else
         std::function<std::unique_ptr<Transport>(int port, int* error)> open;
         std::function<std::unique_ptr<Transport>(const std::string& address, int port, int* error)> knock;
-    } lines;  // ENet, unless somebody else carries
+    } lines;
     void save_name(std::string_view name);
-    void leave() override;                        // the end of the game comes here too
-    void end_session(const std::string& reason);  // and back to the menu
+    void leave() override;                        // is also called at the end of the game
+    void end_session(const std::string& reason);  // leaves, and goes back to the menu
 
     // --- the match -----------------------------------------------------------------------------------------
     void start_match(int bots, int difficulty, std::string_view mode = "br");
@@ -63,25 +65,28 @@ public:
     int team_of(int peer) const;
     std::vector<int> match_peers() const;
 
-    // --- a server without a player of its own (net_dedicated.cpp) -------------------------------------------
-    // Plays one match after another with whoever comes. 0, or the system's error; -1 bots: as many as fit the mode.
+    // --- a server without a player of its own (net_dedicated.cpp) ------------------------------------------
+    // Plays one match after another with everybody who comes. Returns 0, or the system's error; -1 bots: as many as
+    // fit the mode.
     int start_dedicated(std::string_view mode, int port = PORT, int bots = -1, int difficulty = 1);
     void serve_over(std::unique_ptr<Transport> transport, std::string_view mode, int bots, int difficulty);
     bool dedicated() const override { return server_.has_value(); }
 
-    std::optional<RoomState> room;  // on a client: as its server told it last; a friend's machine tells none
+    // On a client: as its server told it last; empty in a room that a player has opened.
+    std::optional<RoomState> room;
     Signal<> room_changed;
-    bool reopen_lobby = false;  // the server's match is over, and the menu opens on its room
+    bool reopen_lobby = false;  // the server's match is over, and the menu shows its room
 
     // --- coming back into a match (net_return.cpp) ---------------------------------------------------------
-    static bool can_rejoin_saved();  // this game ended in the middle of one, not long ago
+    static bool can_rejoin_saved();  // this game ended in the middle of an online match, not long ago
     int rejoin_saved();              // 0, or the system's error
     std::optional<Record> take_rejoin_snapshot() { return std::exchange(brought_along_, {}); }
-    void kit_changed() { kit_changed_ = true; }  // or who closes his game keeps what he has just dropped
+    // Saves soon: otherwise a player who closes the game would keep what was just dropped.
+    void kit_changed() { kit_changed_ = true; }
     bool reconnecting() const override { return lost_.has_value(); }
     int retry_seconds() const override;
     std::string next_host_name() const override;
-    void refresh_succession();  // the host tells who is to follow it
+    void refresh_succession();  // tells all clients which machine is to follow this host
 
     bool is_online() const override { return role_ != Role::OFFLINE; }
     bool is_host() const override { return role_ == Role::HOST; }
@@ -104,14 +109,14 @@ private:
     void listen();
     void greet_host();
     void take_hello(const Hello& hello, int from);
-    std::string why_not(const Hello& hello) const;  // it cannot play here; empty: it can
-    std::string why_not_now() const;                // nor anybody else
+    std::string why_not(const Hello& hello) const;  // why that machine cannot play here; empty: it can
+    std::string why_not_now() const;                // why nobody can join now; empty: they can
     std::string free_name(std::string_view wanted) const;
     void refuse(int peer, const std::string& reason);
     void client_left(int peer);
     void players_are_new();
     bool in_match() const { return !match_settings.mode.empty(); }
-    bool match_runs() const;  // here: its map is loaded
+    bool match_runs() const;  // on this machine, with its map loaded
     void begin(const MatchSettings& settings);
     void compare_worlds();
     void fail(const std::string& reason);
@@ -145,13 +150,13 @@ private:
     bool seek_saved_match();
 
     Role role_ = Role::OFFLINE;
-    int64_t looked_ = 0;    // [ms] at the clock
-    int id_in_match_ = 0;   // of a client; it stays while the line is down
+    int64_t looked_ = 0;    // [ms] when the clock was last read
+    int id_in_match_ = 0;   // of a client; stays the same while the line is down
     std::string my_token_;  // by which the host knows this machine again
     std::vector<int64_t> assets_;
-    std::map<int, std::string> looks_, tokens_;  // by peer, on the host; of tokens their digests
+    std::map<int, std::string> looks_, tokens_;  // by peer, on the host; digests of the tokens
     std::map<int, int64_t> worlds_;
-    std::optional<MatchOptions> own_options_;  // from before the room's match
+    std::optional<MatchOptions> own_options_;  // the options from before the room's match
 
     struct Server {
         std::string mode;
@@ -162,19 +167,20 @@ private:
     std::optional<Server> server_;
 
     struct Seat {
-        int peer;  // whose it was, in the settings of the match
+        int peer;  // its number in the settings of the match
         float left = REJOIN_WINDOW;
-        int host_was = 0;                         // this machine's number when he was here last
-        std::vector<Renumbered> renumbered = {};  // others, since
-        std::string address = {};  // where he may host, as long as he is on his way to a new host
+        int host_was = 0;                         // this machine's number when that player was here last
+        std::vector<Renumbered> renumbered = {};  // players whose number has changed since
+        std::string address = {};  // where that machine may be a host, while it is on its way to a new one
     };
-    std::map<std::string, Seat> kept_;     // by the digest of its token, on the host
-    struct Lost {                          // the host, of a client
-        float left = RETRY_TIME;           // [s] until it gives up
-        std::optional<HostSearch> search;  // once the line is given up; until then he may speak again
-        std::string asked;                 // the address where somebody answered
-        float since = 0;                   // [s]
-        float unsearched = 0;              // [s] that the search does not know of yet
+    std::map<std::string, Seat> kept_;  // by the digest of its token, on the host
+    struct Lost {                       // what a client does once it has lost its host
+        float left = RETRY_TIME;        // [s] until it gives up
+        // Begins once the line is given up; until then the host may answer again.
+        std::optional<HostSearch> search;
+        std::string asked;     // the address that has answered
+        float since = 0;       // [s]
+        float unsearched = 0;  // [s] that the search has yet to be told of
     };
     std::optional<Lost> lost_;
     std::vector<Heir> heirs_;
@@ -182,10 +188,10 @@ private:
     int64_t my_world_ = 0;  // as in WorldBuilt
     std::string address_;   // of the host
     int port_ = PORT;
-    std::optional<Record> brought_along_;  // what the player had, for the match he comes back to
+    std::optional<Record> brought_along_;  // what the player had, for the match that they come back to
     std::string saved_host_;               // of that match
-    Record kept_return_;                   // the same, as this match's file has it
-    bool kit_changed_ = false;             // since that was written
+    Record kept_return_;                   // the same, as it stands in this match's file
+    bool kit_changed_ = false;             // since that file was written
 };
 
 }  // namespace game

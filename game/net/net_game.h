@@ -1,10 +1,10 @@
 #pragma once
 // The running match on several machines. Modes, players and weapons don't know it: they announce what happens
-// (events.h, mode_events.h), and here it becomes messages; what comes is announced on this machine in the same
-// way, and the mode obeys. It lives for the whole run, as its messages may come before a scene is ready.
+// (events.h, mode_events.h), and here that becomes messages; what arrives is announced on this machine in the same
+// way, and the mode obeys. It lives for the whole run, as messages may come before a scene is ready.
 //
-// The start and the turn stand in net_game.cpp. What is told lies in parts/, a family of messages each; net_part.h
-// shows how one is written.
+// The start and the turn stand in net_game.cpp. The messages lie in parts/, in families; net_part.h shows how one is
+// written.
 #include <functional>
 #include <map>
 #include <set>
@@ -29,23 +29,23 @@ struct WorldData;
 
 class NetGame : public Object, public Replication {
 public:
-    static constexpr float READY_TIMEOUT = 300;  // [s] the host waits for the others' maps
-    static constexpr float GATHERING = 20;       // [s] a new host counts on the others' coming
+    static constexpr float READY_TIMEOUT = 300;  // [s] that the host waits for the maps of the others
+    static constexpr float GATHERING = 20;       // [s] that a new host expects the others to come
     static constexpr int STATES_EVERY = 3;       // steps: 20 times a second
     static constexpr int WORLD_EVERY = 15;       // steps: 4 times a second
 
     Roll roll;
     bool runs() const;  // this machine is in the match that is being played
     bool tells() const { return runs() && !paused_; }
-    bool repeats() const { return repeats_ > 0; }  // what is announced now was told by another machine
+    bool repeats() const { return repeats_ > 0; }  // another machine has told what is being announced now
     struct Repeating {
         explicit Repeating(NetGame& it) : match(it) { ++match.repeats_; }
         ~Repeating() { --match.repeats_; }
         NetGame& match;
     };
-    double date(int from, uint8_t count);  // of a state, on this machine's clock
+    double date(int from, uint8_t count);  // when a state was made, on this machine's clock
     void is_away(int peer, bool for_good);
-    WorldData all_that_stands(int whom);  // as this machine knows it
+    WorldData all_that_stands(int whom);  // the state of the match, as this machine knows it
 
     void enter() override;
     void step(float dt) override;
@@ -74,7 +74,7 @@ private:
     Net& net() const;
     Messenger& messenger() const { return game().state<Messenger>(); }
     void try_start();
-    std::string waits_for() const;  // empty: for nobody
+    std::string waits_for() const;  // whom the start waits for; empty: nobody
     void tell_all_that_stands(int peer);
     void take_all_that_stands(const WorldData& world);
 
@@ -86,16 +86,16 @@ private:
     WildPart* wild_ = nullptr;
     std::map<int, SenderClock> clocks_;  // by machine
 
-    std::set<int> ready_;          // their maps stand
-    std::function<void()> start_;  // as long as the host waits
-    std::string told_;             // to those who wait too
+    std::set<int> ready_;          // machines whose map is loaded
+    std::function<void()> start_;  // not empty while the host waits
+    std::string told_;             // what those who wait have been told
     float waited_ = 0;             // [s]
     int64_t steps_ = 0;
     int repeats_ = 0;
     bool started_ = false;
-    bool has_started_ = false;  // and knows how all stands, though the line may have fallen
+    bool has_started_ = false;  // knows the state of the match, though the line may have fallen since
     bool paused_ = false;
-    bool map_stands_ = false;  // on a client
+    bool map_stands_ = false;  // on a client: its map is loaded
     float gathering_ = 0;      // [s]
 };
 

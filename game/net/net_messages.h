@@ -13,11 +13,12 @@ struct Hello {
     static constexpr Message message{"_hello", Sender::stranger};
     std::string name, version, look, token;
     std::vector<int64_t> assets;
-    int64_t match = 0;  // the seed of the one he is in and has lost his host of
+    int64_t match = 0;  // seed of the match that this player is in and whose host is lost
     void fields(Fields& f) {
         f(name, 64);
         f(version, 100);
-        if (f.reading() && version != VERSION) return skip(f);  // it may say more, or less
+        // Another version's message may be longer, or shorter.
+        if (f.reading() && version != VERSION) return skip(f);
         f(look, 2000);
         f.secret(token, 64);
         f(assets, 20, 0, INT64_MAX);
@@ -31,7 +32,7 @@ struct Hello {
 struct Refused {
     static constexpr Message message{"_refused", Sender::host};
     std::string reason;
-    int64_t match = 0;  // the seed of the one that is played there
+    int64_t match = 0;  // seed of the match that is played there
     void fields(Fields& f) {
         f(reason, 500);
         f(match, 0, UINT32_MAX);
@@ -65,7 +66,7 @@ struct Begin {
     void fields(Fields& f) { fields_of(settings, f); }
 };
 
-// Somebody is back in his seat, under another number.
+// A player is back in the seat, under another number.
 struct RemapPeer {
     static constexpr Message message{"_remap_peer", Sender::host};
     int before = 0, now = 0;
@@ -77,23 +78,23 @@ struct RemapPeer {
     }
 };
 
-struct RejoinOk {  // to him alone
+struct RejoinOk {  // only to that player
     static constexpr Message message{"_rejoin_ok", Sender::host};
     MatchSettings settings;
     void fields(Fields& f) { fields_of(settings, f); }
 };
 
-// Who goes on with the match when this host is lost, in their order.
+// The machines that go on with the match when this host is lost, in their order.
 struct SetSuccession {
     static constexpr Message message{"_set_succession", Sender::host};
     std::vector<Heir> heirs;
     void fields(Fields& f) { f(heirs, kMostPeople); }
 };
 
-// To one who finds a new host: what that one's number was, and who else has another number now.
+// To a machine that has found a new host: the number that this host had, and which others have another number now.
 struct HostChanged {
     static constexpr Message message{"_host_changed", Sender::host};
-    int former = 0;  // 0: it is the host he knows
+    int former = 0;  // 0: it is the host that the machine knows
     std::vector<Renumbered> others;
     void fields(Fields& f) {
         f(former, 0, INT32_MAX);
@@ -101,10 +102,10 @@ struct HostChanged {
     }
 };
 
-// Its map stands; the host compares.
+// The sender's map is loaded; the host compares the worlds.
 struct WorldBuilt {
     static constexpr Message message{"_world_built", Sender::client};
-    int64_t seed = 0;  // of the match: the one before may still be loading somewhere
+    int64_t seed = 0;  // of the match, since the one before may still be loading on some machine
     int64_t fingerprint = 0;
     void fields(Fields& f) {
         f(seed, 0, UINT32_MAX);

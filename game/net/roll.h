@@ -1,6 +1,6 @@
 #pragma once
-// Who is who on the wire: a person is the number of his machine, the host's bot i is -(i + 1), bear i is BEARS - i, and 0
-// is nobody. A vehicle is its place in the list; things have their own numbers (things.h).
+// Numbers for fighters in messages: a person is the number of their machine, the host's bot i is -(i + 1), bear i is
+// BEARS - i, and 0 is nobody. A vehicle is its place in the list; things have their own numbers (things.h).
 #include <map>
 #include <vector>
 
@@ -11,7 +11,7 @@ namespace game {
 struct Roll {
     static constexpr int BEARS = -1'000'000;
     std::vector<Ref<BotSoldier>> bots;      // of the host, or their replicas
-    std::map<int, Ref<BotSoldier>> humans;  // replicas of those who play elsewhere, by machine
+    std::map<int, Ref<BotSoldier>> humans;  // replicas of people on other machines, by machine
     std::vector<Ref<VehicleBody>> vehicles;
 
     int code_of(const Object* who) const;

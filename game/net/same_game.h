@@ -1,6 +1,6 @@
 #pragma once
-// Two machines build the same world only from the same models and layouts. Each sends what it has in brief,
-// and the host says in plain words what differs.
+// Two machines build the same world only from the same models and layouts. Each machine sends fingerprints of what
+// it has, and the host says in plain words what differs.
 #include <cstdint>
 #include <string>
 #include <vector>

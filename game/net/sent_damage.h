@@ -14,7 +14,8 @@ struct SentDamage : Damage {
     void fields(Fields& f);
 };
 
-// What `peer` says that he dealt in one hit: with the weapon's own numbers, or nothing when it cannot do that much.
+// What `peer` says that its player dealt in one hit, with the weapon's own numbers; nothing when that weapon cannot
+// do so much.
 std::optional<Damage> believed(const SentDamage& sent, float amount, int peer);
 
 }  // namespace game

@@ -1,5 +1,5 @@
 #pragma once
-// A thing of the world as it travels: only things that exist, and no more of them than somebody can carry.
+// An item of the world as messages carry it: only items that exist, and no more of them than a player can carry.
 #include "engine/net/fields.h"
 #include "game/shared/loot_item.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// How a match begins for all at once. How it stands then is told by WorldData (parts/world_data.h).
+// How a match begins on all machines at once. The state in which it begins is in WorldData (parts/world_data.h).
 #include "engine/net/net.h"
 
 namespace game {
@@ -7,11 +7,11 @@ using namespace engine;
 
 struct ClientLoaded {
     static constexpr Message message{"_client_loaded", Sender::client};
-    int64_t seed = 0;  // of the match: the one before may just have been loaded
+    int64_t seed = 0;  // of the match, since the one before may just have been loaded
     void fields(Fields& f) { f(seed, 0, UINT32_MAX); }
 };
 
-struct WaitText {  // for whom all are waiting
+struct WaitText {  // whom all machines are waiting for
     static constexpr Message message{"_wait_text", Sender::host};
     std::string text;
     void fields(Fields& f) { f(text, 300); }

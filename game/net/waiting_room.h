@@ -1,6 +1,6 @@
 #pragma once
-// The room of a server that plays one match after another: whoever comes waits there for the next. It knows no
-// network. Whoever serves tells it how things stand, and does what it says.
+// The room of a server that plays one match after another: people who come wait there for the next. It knows no
+// network: the server tells it how things stand, and does what it says.
 #include <cstdint>
 #include <string_view>
 
@@ -14,14 +14,14 @@ public:
     enum class State : uint8_t { espera, contagem, jogando, fim };
     enum class Task : uint8_t { none, start_match, end_match, reset };
     struct People {
-        int here = 0, playing = 0;  // the second are among the first
-        int most = 20;              // nobody else can come: the match starts at once
+        int here = 0, playing = 0;  // people in the room; those of them who are playing
+        int most = 20;              // with so many the room is full, and the match starts at once
     };
     Task go_on(double seconds, People people, bool match_over);
 
     State state() const { return state_; }
     std::string_view state_name() const;
-    int seconds_left() const;  // begun ones count
+    int seconds_left() const;  // seconds that have begun count whole
 
 private:
     Task enter(State state, double seconds, Task task = Task::none);

@@ -1,6 +1,7 @@
 #pragma once
-// The local player's soldier. Steps 60 times a second, in the order that player.cpp gives; places one camera
-// a frame. One file for each thing that he does: player_view, player_ground, player_climb, player_damage, ...
+// The soldier of this machine's player. It steps 60 times a second, in the order that player.cpp gives, and places a
+// camera once a frame. One file for each thing that it does: player_view, player_ground, player_climb,
+// player_damage, ...
 //
 //     auto me = make<Player>();
 //     me->team = 0, me->set_position(place);  // name and cs_move too
@@ -32,9 +33,9 @@ public:
     bool cs_move = false;  // bomb rounds: slower, the sprint key walks quietly, no slide and no dive
     Vec3 spawn_point{0};
 
-    // --- who may act: each of these holds him back in its own way ------------------------------------------
+    // --- who may act: each of these holds the player back in its own way -----------------------------------
     InputLock input_locked;     // menus, chat, shops, the mode: nothing works
-    bool bag_open = false;      // he may walk, and do nothing else
+    bool bag_open = false;      // the player may walk, and do nothing else
     bool touch_active = false;  // the touch controls take the fingers
     bool can_act() const override;
     bool can_move() const;
@@ -48,7 +49,7 @@ public:
     Camera* camera = nullptr;
     Weapon* weapon = nullptr;          // with the backpack
     SkinModel* body = nullptr;         // only its shadow is seen
-    AnimatedBody* lean_box = nullptr;  // the head beside a corner: a hit on it is a hit on him
+    AnimatedBody* lean_box = nullptr;  // the head beside a corner: a bullet that hits it has hit the player
     const Body* extra_hit_body() const override { return lean_box; }
     float damage_mult() const override;
     bool is_silenced() const override;
@@ -56,26 +57,26 @@ public:
 
     // --- view ----------------------------------------------------------------------------------------------
     float lean = 0;         // -1 left to 1 right
-    Vec2 recoil_offset{0};  // pitch and yaw that fade by themselves
+    Vec2 recoil_offset{0};  // pitch and yaw of the kick that fade by themselves
     float death_roll = 0;
     static float base_fov();  // vertical degrees
     float ads_sens_scale() const;
     void add_recoil(float pitch, float yaw, float kept = 0.6f) override;
     void shake(float amount) override;
     void touch_assist(float dt);
-    void turn(float yaw, float pitch);                   // by so much; the pitch stays within 89 degrees
-    std::optional<Vec3> get_aim_point() const override;  // chest
+    void turn(float yaw, float pitch);  // turns the view by so much; the pitch stays within 89 degrees
+    std::optional<Vec3> get_aim_point() const override;  // the chest
     std::optional<Vec3> get_head_point() const override;
     void _snap_view();
     void _reset_lean();
 
     // --- on foot -------------------------------------------------------------------------------------------
-    bool is_walking = false;                              // quietly, in bomb rounds
+    bool is_walking = false;                              // walks quietly, in bomb rounds
     float tac_sprint_timer = 0, tac_sprint_cooldown = 0;  // [s] left
     void touch_tac_sprint();
     // Radians of head bob a second: a full turn for each footstep.
     static float bob_rate(float speed, bool sprinting, bool tac_sprinting, bool crouching);
-    static float step_up(CharacterBody& body, Vec3 from, Vec3 wished_way);  // the rise, or 0
+    static float step_up(CharacterBody& body, Vec3 from, Vec3 wished_way);  // how far it has risen, or 0
     bool _can_stand() const;
     bool _can_crouch() const;
     bool wall_climbing = false;
@@ -89,18 +90,18 @@ public:
     // --- from the sky --------------------------------------------------------------------------------------
     void board_plane(Placed* plane, Vec3 velocity);
     void jump_from_plane();
-    void drop_from_sky();  // from where he is
+    void drop_from_sky();  // from where the player is
     void cut_chute();
     void _land();
-    bool _chute_cut = false;            // he let it go, and may open another
+    bool _chute_cut = false;            // the player has cut this one off, and may open another
     float height_above_ground() const;  // [m]; 999 where there is none
-    bool can_low_chute() const;         // it would open, and break his fall
+    bool can_low_chute() const;         // a parachute would open now, and break the fall
     static std::unique_ptr<Placed> build_chute();
-    static void fling_chute(Placed& chute);  // off its wearer, into the wind
+    static void fling_chute(Placed& chute);  // lets it fly away from its wearer, into the wind
 
     // --- life ----------------------------------------------------------------------------------------------
     Vec3 last_hit_from{0};
-    float last_hit_time = -10;  // on his clock
+    float last_hit_time = -10;  // on the player's clock
     float last_hit_amount = 0;
     DamageResult take_damage(float amount, Vec3 at, Object* attacker, const Damage& damage) override;
     void respawn() { respawn_at(spawn_point); }
@@ -110,13 +111,13 @@ public:
     void give_spawn_shield() override { shield_end_ = time + SPAWN_SHIELD; }
     bool is_shielded() const override;
     float shield_left() const { return is_shielded() ? shield_end_ - time : 0; }
-    // Whatever he is doing is over: sliding, climbing, riding a rope. Death, going down, boarding, a return
-    // to life and a teleport all come through here.
+    // Ends whatever the player is doing: sliding, climbing, riding a rope. Death, going down, boarding, a return to
+    // life and a teleport all come through here.
     void end_activity();
     void start_zipline(Zipline& zipline, int end) override;
     bool enter_vehicle(VehicleBody& car) override;
     void exit_vehicle(bool forced) override;
-    bool vehicle_just_changed();  // the key that got him in must not get him out
+    bool vehicle_just_changed();  // the key press that got the player in must not also get them out
 
     // --- what activities lean on ---------------------------------------------------------------------------
     template <class T>
@@ -125,9 +126,9 @@ public:
             if (auto* found = dynamic_cast<T*>(it.get())) return *found;
         std::abort();  // player.cpp does not list it
     }
-    // Hands stop and pull a body at once; his eyes follow softly.
+    // Where hands stop or pull the body at once, the eyes follow softly.
     struct Slip {
-        Vec3 away{0}, speed{0};  // of the eyes, from where the body has them
+        Vec3 away{0}, speed{0};  // of the eyes, as seen from where the body has them
         void advance(float dt);
         void jump(Vec3 from, Vec3 to) { away += from - to; }
         void jolt(Vec3 from, Vec3 to) { speed += from - to; }  // velocities
@@ -135,9 +136,9 @@ public:
     Vec3 feet() const { return world_position(); }
     Vec3 ahead() const { return from_yaw_forward(rotation().y); }
     static bool goes_forward(Vec2 input) { return input.y < -0.3f; }
-    void forget_fall() { ground_.air_top = feet().y; }  // no harm from the height above
+    void forget_fall() { ground_.air_top = feet().y; }  // the height above does no harm
     void fall_damage(float impact, std::optional<float> drop);
-    Hit ray(Vec3 from, Vec3 to) const;  // along what is solid, himself left out
+    Hit ray(Vec3 from, Vec3 to) const;  // along what is solid, the player's own body left out
     Vec3 wished_way(Vec2 input) const;
     bool try_mantle(bool loose);  // loose: rougher ledges count too
     void die(Object* attacker, bool headshot, const Damage& damage);
@@ -147,7 +148,8 @@ public:
 
     // --- wounded and waiting for the syringe ---------------------------------------------------------------
     bool syringe_on = false;
-    float downed_wait = 0, downed_left = 0;  // [s] to begin with it; s until he stands
+    // [s] until the player may begin with the syringe; [s] until they stand again
+    float downed_wait = 0, downed_left = 0;
     void use_syringe();
 
     // --- healing: heal_kind, heal_timer and heal_total say what is under way -------------------------------
@@ -167,18 +169,18 @@ public:
 private:
     // --- player.cpp ----------------------------------------------------------------------------------------
     void physics_player(float dt);
-    void break_glass();  // of windows that he goes through
-    bool busy() const;   // with an activity
+    void break_glass();  // of windows that the player goes through
+    bool busy() const;   // an activity takes the steps
     bool activity_takes(Activity::Turn turn, float dt, Vec2 input = Vec2(0));
     void show_doing();
-    bool back_from_below();  // true: that was his step
+    bool back_from_below();  // true: that took the step
     void apply_settings();
     void update_flashlight();
     void show_lights();
     void click(float pitch);
     float flat_speed() const { return glm::length(flat(velocity)); }
 
-    float aim() const;  // 0 to 1: down the sights
+    float aim() const;  // 0 to 1: how far the eye is down the sights
 
     // --- player_look.cpp -----------------------------------------------------------------------------------
     void mouse_look(Vec2 motion);
@@ -204,7 +206,7 @@ private:
     void start_slide();
     void process_slide(float dt, Vec3 wished);
     void leave_prone(bool to_crouch);
-    bool stand_up();  // if there is room
+    bool stand_up();  // false: there is no room
     void move_on_foot(float dt, bool was_on_floor);
     void footsteps();
     void play_steps(const SoundPtr& sound, float volume_db, float pitch);
@@ -214,7 +216,7 @@ private:
     struct ClimbState;
     bool way_up(const ClimbState& climb, float with_height) const;
     void process_mantle(float dt);
-    bool process_climb(float dt, Vec2 input);  // true: that was his step
+    bool process_climb(float dt, Vec2 input);  // true: that took the step
 
     // --- player_body.cpp -----------------------------------------------------------------------------------
     void add_body();
@@ -244,20 +246,20 @@ private:
     float shield_end_ = -10;
 
     struct LookState {                  // of the camera, beyond yaw and pitch
-        Vec3 offset{0}, hit_offset{0};  // of its place, in the head's space
-        Vec3 shake{0};                  // of running
+        Vec3 offset{0}, hit_offset{0};  // of its place, in the space of the head
+        Vec3 shake{0};                  // while running
         Vec3 turned{0};                 // pitch, yaw, roll
         float roll = 0, strafe = 0;
-        Spring dip;  // landing
+        Spring dip;  // of the view at a landing
         float hit_shake = 0;
         bool on_floor = true;  // in the last frame
         float rise = 0;        // [m/s] in the last frame
     } look_;
-    // Where the eyes were at the end of the last two steps: in the body, and how far they still are behind a
-    // jump of the body in the world.
+    // Where the eyes were at the end of the last two steps: in the body, and how far they still lag behind a jump of
+    // the body in the world.
     struct Eyes {
         Vec3 head{0}, slip{0};
-        float dip = 0;  // of the view while he pulls himself up
+        float dip = 0;  // of the view while the player pulls up over a ledge
     } eyes_before_, eyes_now_;
     Eyes eyes() const { return {head_->position(), slip.away, climb_.dip}; }
     struct Assist {
@@ -270,17 +272,17 @@ private:
         float last_sprint_tap = -10;
         Vec3 slide_dir{0};
         float slide_speed = 0, slide_timer = 0;
-        float air_top = 0;  // the highest since he last stood
+        float air_top = 0;  // the highest point since the player last stood
         int step_n = 0;     // of the last footstep
     } ground_;
 
-    struct ClimbState {  // of a mantle
+    struct ClimbState {  // of a climb over a ledge
         Vec3 from{0}, to{0};
         bool vault = false;
         float time = MANTLE_TIME;
         float dip = 0;  // of the view
     } climb_;
-    float climb_left_ = WALL_CLIMB_MAX;  // [m] until he stands again
+    float climb_left_ = WALL_CLIMB_MAX;  // [m] that are left until the player stands again
 
     struct WoundedState {
         float grace = 0;  // [s] in which no hit counts

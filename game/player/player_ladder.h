@@ -1,6 +1,6 @@
 #pragma once
-// Ladders: whoever stands in one's reach and walks toward the rungs climbs, and so does who steps backward
-// off the edge at its top.
+// Ladders: a player in a ladder's reach who walks toward the rungs climbs, and so does one who steps backward off
+// the edge at its top.
 #include "game/player/activity.h"
 
 namespace game {
@@ -14,7 +14,7 @@ public:
 
 private:
     bool on_ = false;
-    bool stood_ = false;  // on a floor, a step ago
+    bool stood_ = false;  // stood on a floor in the last step
 };
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #pragma once
-// From the plane to the ground: the flight, the fall and the parachute, which also breaks any other deep fall. Whoever
-// dies on the way falls on.
+// The player from the plane to the ground: the flight, the fall and the parachute, which also breaks any other deep
+// fall. A player who dies on the way falls on.
 #include "engine/scene/sound.h"
 #include "game/player/activity.h"
 
@@ -11,17 +11,17 @@ public:
     explicit SkyDrop(Player& player) : Activity(player, Turn::first) {}
     void board(Placed* plane, Vec3 velocity);
     void jump();               // out of the plane
-    void drop(Vec3 velocity);  // from where he is
+    void drop(Vec3 velocity);  // from where the player is
     void open();
     void cut();
     void land();
-    bool open_low();                            // true: he has opened it in an ordinary fall
-    void fall_dead(Vec3 velocity, bool chute);  // he was shot on the way
+    bool open_low();                            // opens it in an ordinary fall; false: it would not help
+    void fall_dead(Vec3 velocity, bool chute);  // the player was shot on the way
 
     bool step(float dt, Vec2) override;
     void end() override;
     std::string_view name() const override;
-    bool place_camera(float dt) override;  // behind the plane
+    bool place_camera(float dt) override;  // behind the plane, while in it
 
 private:
     void keep_on_map();
@@ -35,7 +35,7 @@ private:
 
     Ref<Placed> plane_, chute_;
     Vec3 plane_velocity_{0};
-    float left_plane_at_ = -10;  // on his clock
+    float left_plane_at_ = -10;  // [s] on the player's clock
     Vec3 dead_speed_{0};
     bool dead_ = false;
     SoundPlayer *wind_ = nullptr, *flutter_ = nullptr, *pop_ = nullptr;

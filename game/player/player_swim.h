@@ -1,5 +1,5 @@
 #pragma once
-// In deep water he swims, dives as long as he holds crouch, and has air for ten seconds.
+// In deep water the player swims, dives as long as crouch is held, and has air for ten seconds.
 #include "game/player/activity.h"
 
 namespace game {
@@ -16,10 +16,10 @@ private:
     void go_in();
     float wished_rise();  // [m/s]
     void _set_underwater(bool on);
-    bool breathe(float dt);  // false: he has drowned
+    bool breathe(float dt);  // false: the player has drowned
     void splash_along(float dt);
 
-    float drowning_ = 0, stroke_ = 0;  // [s]; to the next splash, 0 to 1
+    float drowning_ = 0, stroke_ = 0;  // [s]; how far it is to the next splash, 0 to 1
 };
 
 }  // namespace game

@@ -1,5 +1,5 @@
 #pragma once
-// Rides along cables, and up and down ropes.
+// The player rides along cables, and up and down ropes.
 #include "engine/scene/sound.h"
 #include "game/player/activity.h"
 
@@ -22,8 +22,8 @@ private:
     void let_go(Vec3 push, float dt);
 
     Ref<Zipline> line_;
-    int from_ = 0;  // the end where he got on
-    float t_ = 0;   // of a rope: -1 to 0 from the roof to it, up to 1 on it, 1 to 2 from it to the roof
+    int from_ = 0;  // the end where the player got on
+    float t_ = 0;   // along a rope: -1 to 0 from the roof to it, up to 1 on it, 1 to 2 from it to the roof
     bool hangs_ = false;
     SoundPlayer* sound_ = nullptr;
 };

@@ -1,7 +1,7 @@
 #pragma once
 // Playing with the fingers: a stick that floats under the left thumb and can be locked into running, dragging to
-// look, a button for each action, and fire by itself while he aims at somebody. All of it only sends the actions
-// and motions that a keyboard and a mouse would send.
+// look, a button for each action, and a gun that fires by itself while it points at an enemy. All of it only sends
+// the actions and motions that a keyboard and a mouse would send.
 #include <map>
 #include <string>
 
@@ -17,10 +17,11 @@ class TouchControls : public Control, public TouchLayout {
 public:
     static constexpr float LOOK_SENS = 1.15f;
     static constexpr float STICK_R = 12;       // hundredths of the screen's height
-    static constexpr float SPRINT_Y = -0.92f;  // of the stick
+    static constexpr float SPRINT_Y = -0.92f;  // height of the stick at which it is locked
     static constexpr float LOCK_DIST = 2.3f,
-                           LOCK_R = 0.75f;  // radii of the stick: where its lock is, and how large
-    static constexpr float AUTO_START = 0.12f, AUTO_STOP = 0.15f;  // [s] on an enemy, and off him
+                           LOCK_R = 0.75f;  // in radii of the stick: where its lock is, and how large
+    // [s] that the gun must point at an enemy before it fires, and away before it stops
+    static constexpr float AUTO_START = 0.12f, AUTO_STOP = 0.15f;
 
     explicit TouchControls(Player& player) : player_(player) { pointer = Pointer::ignored; }
 
@@ -42,10 +43,10 @@ private:
     void switch_to(bool on);
     void release_all();
     static void send(std::string_view action, bool pressed);
-    bool holds(std::string_view action) const;  // some finger does
+    bool holds(std::string_view action) const;  // some finger holds it down
 
     // --- fingers -------------------------------------------------------------------------------------------
-    std::vector<TouchButton> buttons() const;  // at the wheel the one that reloads works the lamps
+    std::vector<TouchButton> buttons() const;  // at the wheel the button that reloads works the lamps
     void touch_down(int finger, Vec2 at);
     void press(Touch& touch, const TouchButton& button);
     void touch_move(Touch& touch, Vec2 to, Vec2 motion);
@@ -73,14 +74,14 @@ private:
     std::map<int, Touch> touches_;
     struct Stick {
         Vec2 center{0}, way{0};                     // at most 1 long; -y is ahead
-        bool held = false, locked = false;          // locked: he runs on by himself
+        bool held = false, locked = false;          // locked: the player runs on without a finger
         bool on_lock = false, was_on_lock = false;  // the finger lies on the lock
         bool sprints = false;
     } stick_;
-    bool aims_ = false;  // the toggle
+    bool aims_ = false;  // the player has switched aiming on, by a tap
     struct Auto {
         bool fires = false;
-        float on = 0, off = 0;  // [s]
+        float on = 0, off = 0;  // [s] that an enemy has been in the sights, and out of them
     } auto_;
 };
 

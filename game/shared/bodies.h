@@ -6,6 +6,6 @@
 namespace game {
 using namespace engine;
 
-class BallBody : public RigidBody {};  // of the stadium: bullets push it
+class BallBody : public RigidBody {};  // the football of the stadium, which bullets push
 
 }  // namespace game

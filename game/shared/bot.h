@@ -1,6 +1,6 @@
 #pragma once
-// A soldier whom the machine plays, as the modes see him: what they give him, what they order, what they ask.
-// Makers (makers.h) makes him; as he is here, he stands where he is put and can be shot.
+// A soldier whom the machine plays, as the modes see it: what they give it, what they order, what they ask. Makers
+// (makers.h) makes the real one; this one alone stands where it is put and can be shot.
 #include "game/shared/fighter.h"
 #include "game/shared/replica.h"
 
@@ -8,11 +8,11 @@ namespace game {
 
 class BotSoldier : public Fighter, public Replica {
 public:
-    // --- given before he enters or between rounds ----------------------------------------------------------
+    // --- given before it enters or between rounds ----------------------------------------------------------
     bool night = false;  // the match is played in the dark
     int frags = 1, smokes = 1, molotovs = 0, bandages = 0, plates = 0;
     bool has_lantern = false, has_syringe = false;
-    int rarity = 0;  // of a looted gun
+    int rarity = 0;  // of its gun, if the bot has found that one
     float damage_factor = 0.7f, base_damage_mult = 0.7f;
     virtual void random_level() {}
     virtual void show_name(bool /*on*/) {}
@@ -30,19 +30,20 @@ public:
     virtual void jump_from_plane(Vec3 /*toward*/) {}
     virtual void drop_from_sky(Vec3 /*toward*/) {}
 
-    virtual void find_footing() {}  // hanging in the air or in the ground, he is put where one walks
+    virtual void find_footing() {}  // a bot that hangs in the air or in the ground is put where one can walk
 
     // --- orders --------------------------------------------------------------------------------------------
-    virtual void _back_to_objective() {}  // he asks the mode anew where to go
+    virtual void _back_to_objective() {}  // the bot asks the mode anew where to go
     virtual void alert(Vec3 /*danger*/) {}
     virtual void hunt(Vec3 /*place*/, float /*seconds*/) {}
-    virtual bool smoke_at(Vec3) { return false; }  // false: he has none or just threw one
-    virtual void work(float /*seconds*/) {}        // stands still, crouched, with busy hands
+    // False: the bot has no smoke left, or has just thrown some.
+    virtual bool smoke_at(Vec3) { return false; }
+    virtual void work(float /*seconds*/) {}  // stands still, crouched, with busy hands
 
-    // --- how he is doing -----------------------------------------------------------------------------------
+    // --- how it is doing -----------------------------------------------------------------------------------
     virtual Fighter* target() const { return nullptr; }
     virtual float since_threat() const { return 1000; }  // [s]
-    virtual bool advances() const { return true; }       // he neither fights nor hides
+    virtual bool advances() const { return true; }       // the bot neither fights nor hides
 
     float damage_mult() const override { return damage_factor; }
     DamageResult take_damage(float amount, Vec3 at, Object* attacker, const Damage& damage) override;
@@ -51,13 +52,13 @@ public:
     void teleport_to(Vec3 place) override { set_position(place); }
 };
 
-// A person of another machine who will not come back: only his body is left, and his name in the list.
+// A person of another machine who will not come back: only the body is left, and the name in the list.
 inline bool has_left(const Fighter& who) {
     const auto* bot = dynamic_cast<const BotSoldier*>(&who);
     return bot && bot->puppet && bot->net_code == 0;
 }
 
-// Does a person play him, here or on another machine?
+// Whether a person plays this fighter, here or on another machine.
 inline bool is_person(const Fighter& who) {
     const auto* bot = dynamic_cast<const BotSoldier*>(&who);
     return !bot || (bot->puppet && bot->net_code > 0);

@@ -13,27 +13,27 @@ struct BotHabits {
     float reaction = 1;                     // factor on their reaction time
 
     // --- a fight -------------------------------------------------------------------------------------------
-    float engage_range = 0;    // [m] within which they leave their way for one; 0: by weapon and place
-    float reach = 0;           // [m] at which they shoot at least
-    float still_from = 28;     // [m] from which an unhurt one stands to aim
-    bool cover_unhurt = true;  // they run for cover before anything has hit them
-    bool keeps_aim = false;    // on his way he faces whom he sees, not where he goes
+    float engage_range = 0;    // [m] within which bots leave their way for a fight; 0: by weapon and place
+    float reach = 0;           // [m] at which bots shoot at least
+    float still_from = 28;     // [m] from which an unhurt bot stands still to aim
+    bool cover_unhurt = true;  // bots run for cover before anything has hit them
+    bool keeps_aim = false;    // a bot on its way faces the enemy that it sees, not where it goes
     float hit_slow = 1;        // factor on their speed after a hit
     float hit_slow_time = 0;   // [s]
 
     // --- after what they heard -----------------------------------------------------------------------------
-    float hunt_within = 25;     // [m]
-    float hunt_skill = 0.35f;   // from this skill on; above 1 nobody leaves his task
+    float hunt_within = 25;     // [m] within which bots go after an enemy that they heard
+    float hunt_skill = 0.35f;   // from this skill on they do; above 1 no bot leaves its task
     float hunt_from_task = 30;  // [m] that a far hunt may lead away from the objective
-    bool calls_out = true;      // who sees an enemy tells his team
+    bool calls_out = true;      // a bot that sees an enemy tells its team
 
     // --- the rest ------------------------------------------------------------------------------------------
-    int molotovs = -1;         // that every life begins with; -1: those that are left
+    int molotovs = -1;         // that every life begins with; -1: those that are left over
     bool strolls = false;      // a goal out of reach is answered by a few steps anywhere
     bool uniforms = false;     // one look for each side
-    bool shield = false;       // a few seconds for who comes back
+    bool shield = false;       // bots that come back cannot be hurt for a few seconds
     bool marks_allies = true;  // names over them after a return to life
-    bool drives = false;       // cars, to a far objective
+    bool drives = false;       // bots take cars to a far objective
 
     static BotHabits deathmatch() {
         BotHabits it;

@@ -12,7 +12,7 @@ class Fighter;
 class Cameras : public Seam<Cameras> {
 public:
     virtual ~Cameras() = default;
-    // The player has just been killed; the mode hears of it afterwards.
+    // The player has just been killed; the mode is told of it afterwards.
     virtual void show_kill_cam(Object* /*killer*/, std::string_view /*weapon*/, bool /*headshot*/) {}
     virtual void after_kill_cam(std::function<void()> then) { then(); }  // at once when none runs
     virtual void show_intro() {}

@@ -1,5 +1,5 @@
 #pragma once
-// Who climbs ladders and rides ropes: the player. The ladders and ropes of the world know him by this.
+// A fighter that climbs ladders and rides ropes: the player. The ladders and ropes of the world know only this.
 #include "engine/tree/ref.h"
 
 namespace game {
@@ -10,8 +10,8 @@ class Zipline;
 class Climber {
 public:
     virtual ~Climber() = default;
-    engine::Ref<Ladder> ladder;                                 // in whose reach he stands
-    virtual void start_zipline(Zipline& zipline, int end) = 0;  // boards at its end 0 or 1
+    engine::Ref<Ladder> ladder;                                 // the ladder in reach
+    virtual void start_zipline(Zipline& zipline, int end) = 0;  // boards the rope at its end 0 or 1
 };
 
 }  // namespace game

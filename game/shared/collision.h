@@ -5,7 +5,7 @@
 namespace game::collision {
 
 inline constexpr engine::BodyLayers world = 1;    // all that is solid
-inline constexpr engine::BodyLayers cover = 2;    // leaves and smoke: block sight, stop nothing
+inline constexpr engine::BodyLayers cover = 2;    // leaves and smoke: they block sight and stop nothing
 inline constexpr engine::BodyLayers bullets = 4;  // stops bullets alone
 inline constexpr engine::BodyLayers doors = 8;    // also what bullets hit of animals
 

@@ -1,5 +1,5 @@
 #pragma once
-// What hurts, and what came of it. Every body that can be hurt takes a Damage and answers a DamageResult.
+// What hurts a body, and what came of it. Every body that can be hurt takes a Damage and answers a DamageResult.
 #include <optional>
 #include <string>
 #include <string_view>
@@ -19,21 +19,21 @@ struct WeaponDef;
 enum class Zone : uint8_t { none, cabeca, peito, bracos, pernas };  // where a body was hit
 
 struct Damage {
-    std::string name;               // of the weapon, as shown; or "Granada", "Fogo", ...
+    std::string name;               // name of the weapon, as shown; or "Granada", "Fogo", ...
     std::optional<ZoneDamage> dmg;  // of one bullet by zone
-    float damage = 0;               // of what has no dmg
+    float damage = 0;               // where there is no dmg
     float head_mult = 1;
     std::string model;       // weapon family
     bool head_kill = false;  // a hit in the head kills outright
     bool ignore_armor = false;
-    bool storm = false;        // all to health; never puts a fighter down
+    bool storm = false;        // all of it goes to health, and never puts a fighter down
     bool sniper_bomb = false;  // a sniper's bullet in bomb rounds
     bool non_lethal = false;   // leaves at least 1 health
     bool melee = false;
-    bool penetrate = false;  // goes on to a second body
+    bool penetrate = false;  // the bullet goes on to a second body
     bool silenced = false;
-    Zone force_zone = Zone::none;                                  // instead of deciding one
-    Vec3 fling{0};                                                 // [m/s] for a body that it kills
+    Zone force_zone = Zone::none;  // the zone that was hit, where the hit's place does not decide it
+    Vec3 fling{0};                 // [m/s] that it gives a body that it kills
     float range = 0, range_near = 0, range_far = 0, min_mult = 1;  // [m, m, m, factor]
 };
 Damage damage_of(const WeaponDef& weapon);

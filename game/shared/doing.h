@@ -14,13 +14,13 @@ struct Doing {
     MoveState state = MoveState::NORMAL;
     SkyState sky_state = SkyState::NONE;
     bool is_crouching = false, is_prone = false;
-    bool is_climbing = false;  // pulls himself up, or is on a ladder or a rock face
+    bool is_climbing = false;  // climbs over a ledge, a ladder or a rock face
     bool is_aiming = false;
-    bool is_working = false;  // plants or defuses
+    bool is_working = false;  // plants or defuses the charge
     bool swimming = false, underwater = false;
     bool flashlight_on = false, night_vision_on = false;
     float aim_pitch = 0;         // [rad], upward
-    float last_shot_time = -10;  // [s] on his own clock
+    float last_shot_time = -10;  // [s] on the fighter's own clock
     int streak = 0;              // kills without dying
 
     // In hand: "faca" and "granada" too.
@@ -28,7 +28,7 @@ struct Doing {
     bool reloading = false;
 };
 
-// The same in a few bits, as it travels.
+// The same in a few bits, as messages carry it.
 enum : uint16_t {
     NF_ALIVE = 1,
     NF_CROUCH = 2,

@@ -1,5 +1,5 @@
 #pragma once
-// The doors of the map, for those who have no hands to try them: whoever makes the doors answers.
+// The doors of the map, for fighters that press no key: a bot, a car. Whoever makes the doors answers.
 #include "game/shared/seam.h"
 
 namespace engine {
@@ -15,9 +15,10 @@ public:
     static constexpr float DOOR_THROUGH = 0.6f;  // share of a bullet's damage that passes a leaf
 
     virtual ~Doors() = default;
-    // Opens the closed ones whose middle lies within reach, away from him.
+    // Opens the closed doors whose middle lies within reach. They swing away from that fighter.
     virtual void open_near(Vec3 /*where*/, float /*reach*/, Fighter& /*by*/) {}
-    // A car stops at a closed door alone: one that swings into the street would wreck it. In each of its steps.
+    // To be called in each step of a car, which only a closed door stops: one that swung into the street would wreck
+    // it.
     virtual void give_way(const Body& /*car*/) {}
 };
 

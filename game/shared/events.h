@@ -1,12 +1,12 @@
 #pragma once
-// What happens in a match, announced once, where it happens. Whoever cares listens: the network tells the
-// other machines, animals flee, the screen and the statistics take note. Nobody who announces knows who
-// listens.
+// What happens in a match, announced once, where it happens. Everybody interested listens: the network tells the
+// other machines, animals flee, the screen and the statistics take note. No announcer knows its listeners.
 //
 //     Events::current().thrown({thrower, kind, from, velocity});
 //     Events::current().thrown.connect(*this, [this](const Throw& it) { ... });
 //
-// The network passes on what this machine owns, and not what it repeats here for others.
+// The network passes on what happens to this machine's own fighters, and not what it repeats here for other
+// machines.
 #include <span>
 #include <string_view>
 
@@ -21,12 +21,12 @@ class VehicleBody;
 
 struct Shot {  // one pull of the trigger
     Fighter& shooter;
-    std::span<const Vec3> ends;  // of its first bullets; none for a rocket
+    std::span<const Vec3> ends;  // where its first bullets end; none for a rocket
 };
 struct Throw {
     Fighter& thrower;
-    std::string_view kind;  // of grenade; "rocket" too
-    Vec3 from, velocity;    // of a rocket its direction
+    std::string_view kind;  // of the grenade; also "rocket"
+    Vec3 from, velocity;    // a rocket's velocity is its direction
     float cook = 0;         // [s] that the fuse has burnt already
 };
 struct Hurt {
@@ -40,15 +40,15 @@ struct DriverChange {
 };
 struct Dent {
     VehicleBody& vehicle;
-    Vec3 at;         // in its own space
+    Vec3 at;         // in the space of what was hit
     float strength;  // 0 to 1
 };
-struct Marker {  // somebody points at a place
+struct Marker {  // a player points at a place
     Vec3 pos;
     std::string_view kind;  // "inimigo", "item", "destino"
     std::string_view label, by;
 };
-struct Noise {  // that animals hear
+struct Noise {  // a sound that animals hear
     Vec3 from;
     float radius = 45;
 };

@@ -1,6 +1,6 @@
 #pragma once
-// Fighters: the player, bots, and the bots that stand for remote people. The match, the HUD, the kill cam and
-// the weapons know them by this.
+// Fighters: the player, the bots, and the bots that stand for people on other machines. The match, the HUD, the kill
+// cam and the weapons know all of them by this.
 #include <map>
 #include <string>
 #include <vector>
@@ -18,10 +18,10 @@ public:
     std::string display_name = "Voce";
     float health = 100, max_health = 100, armor = 0;
     int kills = 0, deaths = 0;
-    float time = 0;                             // [s] his own clock
+    float time = 0;                             // [s] the fighter's own clock
     float since_damage = 99;                    // [s]
     bool has_revida = false;                    // carries a return token
-    Ref<VehicleBody> vehicle;                   // that he drives
+    Ref<VehicleBody> vehicle;                   // that the fighter drives
     std::map<Ref<Object>, float> dealt, taken;  // damage since the last respawn
 
     bool is_alive() const override { return alive; }
@@ -30,7 +30,7 @@ public:
     virtual bool is_shielded() const { return false; }
     virtual void give_spawn_shield() {}
     virtual bool is_silenced() const { return false; }  // of the gun in hand
-    virtual float damage_mult() const { return 1; }     // of his shots and strokes
+    virtual float damage_mult() const { return 1; }     // factor on the damage of its shots and strokes
     virtual void respawn_at(Vec3 place) = 0;
     virtual void set_inactive() = 0;  // out of play
     virtual void teleport_to(Vec3 place) = 0;
@@ -38,10 +38,11 @@ public:
     virtual bool enter_vehicle(VehicleBody&) { return false; }
     virtual void exit_vehicle(bool /*forced*/) {}
 
-    // --- for cameras in his place or behind him ------------------------------------------------------------
-    bool spectated = false;  // somebody watches: he moves at the full rate
+    // --- for cameras in its place or behind it -------------------------------------------------------------
+    bool spectated = false;  // somebody watches: it moves at the full rate
 
-    static Fighter* local() { return Game::current().scene_state<Local>().fighter.get(); }  // who plays here
+    // The player of this machine.
+    static Fighter* local() { return Game::current().scene_state<Local>().fighter.get(); }
     void make_local() { Game::current().scene_state<Local>().fighter = this; }
 
 private:

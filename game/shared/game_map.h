@@ -1,6 +1,6 @@
 #pragma once
-// The map that is being played: every map derives from this, whatever it is made of. Where there is none,
-// grass reaches as far as one walks, all of it inland.
+// The map that is being played: every map derives from this, whatever it is made of. Where there is none, grass
+// reaches as far as one walks, all of it inland.
 #include <functional>
 #include <map>
 #include <string>
@@ -24,7 +24,7 @@ struct MapPlace {
     Vec3 pos{0};
     float r = 22;           // [m]
     std::string kind = {};  // of the island's further places
-    float clear = 0;        // [m] round it that others keep free; 0: as its radius
+    float clear = 0;        // [m] round it that nothing else may take; 0: as its radius
     bool slope = false;     // the ground under it keeps its slope
 };
 
@@ -42,9 +42,9 @@ struct BombSite {
     std::vector<IVec2> cells;
 };
 
-struct BombPlan {                                                         // of an arena for bomb rounds
-    std::vector<Vec3> spawns_t, spawns_ct;                                // of who attacks, who defends
-    std::map<std::string, BombSite> sites;                                // "A", "B"
+struct BombPlan {                           // of an arena for bomb rounds
+    std::vector<Vec3> spawns_t, spawns_ct;  // of the attackers, of the defenders
+    std::map<std::string, BombSite> sites;  // "A", "B"
     std::map<std::string, std::vector<std::vector<std::string>>> routes;  // to a site, by waypoints
     std::map<std::string, Vec3> waypoints;
     std::map<std::string, std::vector<Vec3>> holds;  // "A", "B", "meio"
@@ -61,7 +61,7 @@ struct AnimalPen {
     float yaw = 0;
     std::string_view kind = {};  // "vaca", "porco", "galinha"
 };
-struct Found {  // what places leave for the match besides the builder's records
+struct Found {  // what the places of a map leave for the match besides the builder's records
     std::vector<Critter> critters = {};
     std::vector<AnimalPen> animal_pens = {};
     std::vector<Vec3> bear_lairs = {};  // on the ground
@@ -75,10 +75,10 @@ public:
     // --- building ------------------------------------------------------------------------------------------
     std::function<void(float share, std::string_view stage)> on_progress;
     virtual Sequence build(MapBuilder&) { co_return; }
-    MapBuilder* b = nullptr;  // that built it
+    MapBuilder* b = nullptr;  // the builder that has built this map
 
     // --- its shape and names -------------------------------------------------------------------------------
-    static constexpr float BOTTOM = -30;  // [m] whoever is below it has fallen out of the world
+    static constexpr float BOTTOM = -30;  // [m] whatever is below it has fallen out of the world
     float half = 120;                     // [m] from the middle to the edge of its square
     std::string map_name;
     std::vector<Vec3> bases;
@@ -91,7 +91,7 @@ public:
     // --- its pictures --------------------------------------------------------------------------------------
     TexturePtr minimap_texture;
     virtual float minimap_half() const { return half; }  // [m] that it covers each way
-    TexturePtr top_tex;                                  // as seen from above, when the mode has had one made
+    TexturePtr top_tex;  // the map from above, when the mode has had a picture made
     Vec3 top_center{0};
     float top_half = 0;
 
@@ -101,9 +101,9 @@ public:
     virtual bool has_coast() const { return false; }
     virtual float coast_dist(Vec3) const { return -kInfinity; }  // [m], negative inland
     virtual Vec3 land_point(Vec3 point, float /*margin*/) const { return point; }
-    // [m] to where the sea is heard.
+    // [m] to the shore, from either side.
     float shore_dist(Vec3 p) const { return std::abs(coast_dist(p)); }
-    Vec3 island_c{0};  // of an island beside the main one, with its radius [m]; 0: there is none
+    Vec3 island_c{0};  // a smaller island beside the main one, with its radius [m]; 0: there is none
     float island_r = 0;
 
     // --- roads ---------------------------------------------------------------------------------------------
@@ -112,19 +112,20 @@ public:
         Vec3 point{0}, direction{0, 0, -1};
     };
     virtual OnLine line_sample(const RoadLine&, float /*s*/) const { return {}; }
-    // Along the roads; empty where none leads there or the nearest is more than `max_off` metres away.
+    // Along the roads; empty where no road leads there or the nearest is more than `max_off` metres away.
     virtual std::vector<Vec3> road_route(Vec3 /*from*/, Vec3 /*to*/, float /*max_off*/ = 80) const {
         return {};
     }
 
-    float highest_ledge = kInfinity;  // [m] that hands hold: nobody leaves an arena over its roofs
+    // [m] the highest ledge that hands hold: nobody leaves an arena over its roofs
+    float highest_ledge = kInfinity;
 
     // --- arenas --------------------------------------------------------------------------------------------
     std::vector<Vec3> spawns;
     bool indoor = false;
-    float view_half = 60;                           // [m] that its picture from above covers each way
+    float view_half = 60;                           // [m] that the picture from above covers each way
     float spawn_max_y = 1;                          // [m]
-    virtual void keep_connected(const NavMesh&) {}  // drops spawns that most others don't reach
+    virtual void keep_connected(const NavMesh&) {}  // drops spawns that most others cannot reach
     virtual const BombPlan* bomb_plan() const { return nullptr; }
     virtual std::string_view site_at(Vec3) const { return ""; }  // "A", "B" or ""
 

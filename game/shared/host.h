@@ -1,6 +1,6 @@
 #pragma once
-// Who decides what players ask for: offline and on the host the mode, on a client the network, which asks the
-// host. The host's network calls the same functions for the people on other machines.
+// Decides what players ask for. Offline and on the host this is the mode; on a client it is the network, which asks
+// the host, whose network then calls the same functions there.
 #include <string_view>
 #include <vector>
 

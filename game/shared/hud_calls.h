@@ -1,5 +1,5 @@
 #pragma once
-// What the game reports to the screen of the one who plays here. Hits, falls and broken armour it hears
+// What the game reports to the screen of this machine's player. The screen hears of hits, falls and broken armour by
 // itself (events.h).
 #include <string>
 #include <string_view>
@@ -18,7 +18,7 @@ public:
     virtual void armor_break() {}
     virtual void enemy_downed() {}
     virtual void flash_blind(float /*seconds*/) {}
-    virtual void mark_view() {}  // the player points at what he sees
+    virtual void mark_view() {}  // the player points at what is in the middle of the view
     virtual void chat_line(std::string_view /*who*/, std::string_view /*text*/) {}
 };
 

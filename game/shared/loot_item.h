@@ -1,5 +1,5 @@
 #pragma once
-// What lies in the world to be taken, comes out of chests and is dropped by the dead.
+// One thing that can be taken, as a record: it lies in the world, comes out of a chest or is dropped by the dead.
 #include <optional>
 #include <string>
 #include <string_view>
@@ -10,8 +10,8 @@ struct LootItem {
     static constexpr int FULL = -1;  // as many rounds as the gun's own magazine holds
     // "weapon", "ammo", "armor", "bandage", "frag", "optic", "mag", ...; empty: no item
     std::string type = {};
-    std::string id = {};  // of a weapon, an optic, a kind of ammunition or magazine
-    int n = 0;            // 0: what its type comes with
+    std::string id = {};  // which weapon, optic, kind of ammunition or magazine
+    int n = 0;            // how many; 0: the usual number for its type
     // Of weapons:
     int rarity = 0;   // to 4
     int ammo = FULL;  // rounds in the magazine
@@ -19,7 +19,7 @@ struct LootItem {
     std::string optic = {}, skin = {};
     bool mag = false;  // an extended magazine
     bool silencer = false;
-    bool largado = false;  // dropped by its owner: nobody takes it without asking for it
+    bool largado = false;  // dropped by its owner: only a player who asks for it takes it
     explicit operator bool() const { return !type.empty(); }
     bool operator==(const LootItem&) const = default;
 };

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A random number for what changes no world: effects, pitches, spread, sway.
+// A random number for what changes no world: effects, pitches, spread, sway. Worlds are built with their own Rng.
 inline float luck(float from, float to) {
     return float(engine::Game::current().fx_rng.real(double(from), double(to)));
 }

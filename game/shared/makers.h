@@ -1,6 +1,6 @@
 #pragma once
-// Who makes what others only know by its seam. The program's start names the real classes; without them the
-// stand-ins of the seams serve.
+// Makes objects that the rest only knows by their seams. The program's start names the real classes here; without
+// them the neutral classes of the seams serve.
 #include <functional>
 #include <memory>
 #include <string_view>

@@ -9,13 +9,13 @@
 
 namespace game {
 
-inline constexpr int FIRST_GUEST_TEAM = 100;  // where everybody is on a team of his own; the host's is 0
+inline constexpr int FIRST_GUEST_TEAM = 100;  // where each fighter is a team; the host's player is 0
 
 struct MatchKind {
-    std::string_view id;     // as hosts and servers name it
-    std::string_view scene;  // that plays it
+    std::string_view id;     // as hosts and servers name this kind of match
+    std::string_view scene;  // the scene that plays it
     std::string_view title;
-    int most_online = 0;     // fighters; 0: it is played offline alone
+    int most_online = 0;     // fighters; 0: it is only played offline
     bool two_sides = false;  // of equal size, drawn by lot for each match
     void (*choose)(MatchOptions&, int people, int bots) = [](MatchOptions&, int, int) {};
 };
@@ -33,7 +33,7 @@ inline constexpr MatchKind MATCHES[] = {
     {"zona", "zona", "ZONA DE CONTROLE"},
 };
 
-// They stand first.
+// The rows with `most_online` stand first.
 inline constexpr std::span<const MatchKind> ONLINE_MATCHES{
     MATCHES, size_t(std::ranges::count_if(MATCHES, [](const MatchKind& it) { return it.most_online > 0; }))};
 

@@ -1,6 +1,6 @@
 #pragma once
-// The mode of the running match, as everybody else asks it. Its rules are plain values that each mode sets to
-// its own; nobody outside asks which mode it is.
+// The mode of the running match, as everybody else asks it. Its rules are plain values that each mode sets to its
+// own; nobody outside asks which mode it is.
 #include <optional>
 #include <string>
 #include <string_view>
@@ -33,12 +33,12 @@ public:
     float match_time = 0;  // [s] of PLAYING
     std::vector<Ref<Fighter>> combatants;
     std::vector<KillFeedEntry> kill_feed;
-    std::string loading_text;  // what it waits for; empty: its own building
+    std::string loading_text;  // what the loading screen waits for; empty: for the match to be built
 
     // --- its name: for statistics and titles ---------------------------------------------------------------
     virtual std::string_view mode_id() const { return ""; }  // "br", "tdm", "zona", "bomba"
     virtual std::string_view title() const { return "ZONA DE CONTROLE"; }
-    virtual std::string intro_line() const { return {}; }  // as play begins; empty: no banner
+    virtual std::string intro_line() const { return {}; }  // the banner as play begins; empty: there is none
 
     // --- rules ---------------------------------------------------------------------------------------------
     float damage_scale = 1;  // of bullets and knives
@@ -51,29 +51,30 @@ public:
     bool wall_climb = false;
     bool dark_hands = false;  // a night match that leaves little light on the weapon
     bool freeze_bots = false;
-    bool tense = false;     // the music says so: a charge is ticking
-    float quiet_speed = 0;  // [m/s] below which steps are not heard; 0: the bots' own rule
+    bool tense = false;     // the music gets tense: a charge is ticking
+    float quiet_speed = 0;  // [m/s] below which steps are not heard; 0: bots go by their own rule
     BotHabits bot_habits;
 
     // --- what the screen shows of it -----------------------------------------------------------------------
-    float map_span = 80;                              // [m] that the small map covers
-    bool squads_are_people = false;                   // bots are nobody's mates
-    bool lists_ground = false;                        // the backpack shows what lies about
-    bool bag_for_score = false;                       // the key of the score table opens the backpack
-    bool tells_of_chute = false;                      // in a deep fall
-    bool shows_flight = false;                        // from outside, as the match begins in the plane
-    virtual int fighters_left() const { return -1; }  // -1: nobody counts them
+    float map_span = 80;             // [m] that the small map covers
+    bool squads_are_people = false;  // bots do not count as mates of the player
+    bool lists_ground = false;       // the backpack shows what lies near on the ground
+    bool bag_for_score = false;      // the key of the score table opens the backpack
+    bool tells_of_chute = false;     // tells the player about the parachute in a deep fall
+    bool shows_flight = false;       // the match begins with a view of the plane from outside
+    virtual int fighters_left() const { return -1; }  // -1: this mode does not count them
 
     // --- the fight -----------------------------------------------------------------------------------------
     virtual void on_kill(Object* /*killer*/, Fighter& /*victim*/, bool /*headshot*/,
                          std::string_view /*weapon*/) {}
     virtual void _feed_message(std::string_view /*text*/, Color) {}
     virtual bool can_spectate(const Fighter&) const { return true; }
-    virtual float nearest_human_dist2(Vec3) const { return 0; }  // [m²]: who is far away may think less often
+    // [m²] to the nearest person: bots far from all people may think less often
+    virtual float nearest_human_dist2(Vec3) const { return 0; }
 
     // --- the objective -------------------------------------------------------------------------------------
-    int zone_version = 0;  // rises whenever the objective moves
-    int zone_owner = -1;   // the team that holds it; -1 nobody, -2 contested
+    int zone_version = 0;  // rises by one whenever the objective moves
+    int zone_owner = -1;   // the team that holds the zone; -1 nobody, -2 contested
     virtual Vec3 zone_pos() const { return kNowhere; }
     virtual Vec3 zone_pos_for(const Fighter&) const { return zone_pos(); }
     virtual std::string_view zone_name() const { return {}; }
@@ -86,7 +87,7 @@ public:
 
     // --- the fire that closes in, where there is one -------------------------------------------------------
     virtual bool is_clear_of_fire(Vec3) const { return true; }
-    virtual bool is_safe(Vec3, float /*margin*/ = 0) const { return true; }  // in the next circle too
+    virtual bool is_safe(Vec3, float /*margin*/ = 0) const { return true; }  // inside the next circle too
     virtual Vec3 keep_out_of_fire(Vec3 goal) const { return goal; }
     virtual Vec3 fire_way_out(Vec3 from) { return from; }
 

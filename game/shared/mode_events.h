@@ -1,7 +1,6 @@
 #pragma once
-// What a mode decides. On the host (and offline) the mode announces it and the network passes it on; on a
-// client the network announces the same and the mode obeys. So a mode has one place that carries a decision
-// out.
+// What a mode decides. On the host (and offline) the mode announces it and the network passes it on; on a client the
+// network announces the same and the mode obeys. So each decision is carried out in one place.
 #include <string>
 #include <string_view>
 
@@ -15,11 +14,11 @@ class ChestBody;
 class WorldItem;
 
 struct Kill {
-    Object* killer;  // or null
+    Object* killer;  // null where nobody killed, such as in a fall
     Fighter& victim;
     bool headshot = false;
     std::string_view weapon;
-    bool comes_back = false;  // he has not fallen for good
+    bool comes_back = false;  // the victim returns to the match
     int left = 0;             // fighters who are still in the match, where that counts
 };
 
@@ -32,7 +31,7 @@ struct BombRound {
         Fighter* who;
         Vec3 pos;
     };
-    std::vector<Place> places = {};  // of people; a client hears of its own alone
+    std::vector<Place> places = {};  // where people begin; a client is only told its own place
 };
 struct BombPhase {
     std::string_view phase;
@@ -72,7 +71,8 @@ struct Raid {
 };
 
 // --- how far the match is ----------------------------------------------------------------------------------
-// The host's network reads this from the views and sends it; a client's network announces it.
+// On the host the network reads these from the views (mode_views.h) and sends them; a client's network announces
+// them.
 struct MatchClock {
     float match_time = 0, time_left = 0;  // [s]
 };
@@ -83,7 +83,7 @@ struct StormClock {
     bool shrinking = false;
     float plane_travel = 0;  // [m]
 };
-struct ClientStart {  // the host has begun
+struct ClientStart {  // the host has begun the match
     MatchClock clock;
     std::vector<RoyaleView::Flight> planes;
     int my_plane = 0;
@@ -105,17 +105,18 @@ struct ModeEvents {
     Signal<const BombRoundEnd&> bomb_round_end;
     Signal<const BombEvent&> bomb_event;
     Signal<int> bomb_match_end;           // the winning side
-    Signal<const BombView&> bomb_joined;  // a client came into a running match: this is how it stands
+    Signal<const BombView&> bomb_joined;  // this client came into a running match, whose state this is
 
     Signal<const AmmoBox&> box_added;
-    Signal<int, Fighter*> box_taken;  // its id; who took it, or null
+    Signal<int, Fighter*> box_taken;  // the box's id; the fighter who took it, or null
     Signal<const GunGameLevel&> gg_level;
 
     Signal<WorldItem&> loot_added, loot_removed;
-    Signal<Fighter&, const LootItem&> loot_given;  // he asked first; his own machine puts it into his hands
+    // The fighter asked for it before; its own machine puts the item into its hands.
+    Signal<Fighter&, const LootItem&> loot_given;
     Signal<ChestBody&> chest_opened, chest_reset;
     Signal<const SupplyFlight&> supply_started;
-    Signal<Vec3, int> supply_released;  // its target; the crate's id
+    Signal<Vec3, int> supply_released;  // where the crate lands; its id
     Signal<const Raid&> raid_started;
     Signal<> resurge_closed;
 

@@ -1,6 +1,6 @@
 #pragma once
-// What only one mode knows, as plain records that it keeps up to date: screens, bots and the network read
-// them. Mode::current() answers null for the others.
+// What only one mode knows, as plain records that it keeps up to date: screens, bots and the network read them.
+// Mode::current() answers null for the views of other modes.
 #include <string>
 #include <vector>
 
@@ -13,7 +13,7 @@ struct ZoneView {                                             // zone control
     static constexpr int TEAM_COUNT = 3, SCORE_TO_WIN = 500;
     float scores[TEAM_COUNT] = {};
     float zone_timer = 0;        // [s] until it moves
-    bool zone_hot = false;       // the centre counts double now
+    bool zone_hot = false;       // each point in the centre counts double now
     std::string next_zone_name;  // empty: not announced yet
     Vec3 next_zone_pos = kNowhere;
 };
@@ -28,11 +28,11 @@ struct DuelView {  // deathmatch and gun game
     int leader_score = 0;
     struct Ladder {  // gun game: the player's step
         int lvl = 0, steps = 20, n = 0, kills = 2;
-        std::string weapon, next;  // names; no next: the last step
+        std::string weapon, next;  // names of weapons; an empty `next`: this is the last step
     } ladder;
 };
 
-struct BombClock {                 // travels four times a second
+struct BombClock {                 // is sent four times a second
     std::string phase = "compra";  // "jogo", "plantada", "fim"
     float phase_t = 0;             // [s] left
     float round_elapsed = 0;       // [s]
@@ -46,11 +46,11 @@ struct BombView : BombClock {
     Vec3 bomb_pos = kNowhere;
     std::string bomb_site;
     Ref<Fighter> bomb_carrier;
-    std::string action_hint, action_kind;  // of the player: "armar", "desarmar" or empty
+    std::string action_hint, action_kind;  // what the player is doing: "armar", "desarmar" or empty
     float action_progress = 0;             // 0 to 1
-    bool has_kit = false;                  // the player, to defuse
+    bool has_kit = false;                  // the player has one, to defuse faster
     struct Banner {
-        int winner = -1;  // -1: none is shown
+        int winner = -1;  // -1: no winner is shown
         std::string title, text, best;
         float t = 0;  // [s] that it has been shown
     } round_banner;
@@ -59,15 +59,15 @@ struct BombView : BombClock {
 struct RoyaleView {  // battle royale
     bool resurgence = false;
     StormView next;  // the next safe circle
-    int phase = -1;  // -1: before the first
+    int phase = -1;  // number of the circle; -1 before the first
     bool shrinking = false;
     float storm_time_left = 0, storm_dps = 1;
-    float zone_hit_at = -10;  // [s] of match_time: the storm hurt the player
+    float zone_hit_at = -10;  // [s] of match_time at which the storm last hurt the player
     int alive_count = 0;
     float uav_left = 0, uav_sweep = 0;  // [s], share of the sweep that is left
     std::vector<Vec3> uav_points;
     struct Contract {
-        std::string name, txt;  // no name: none runs
+        std::string name, txt;  // an empty name: no event runs
         int goal = 0, n = 0;
     } contract;
     struct Circle {
@@ -79,7 +79,7 @@ struct RoyaleView {  // battle royale
         bool mine = false;
     };
     std::vector<Flight> planes;
-    float plane_travel = 0;  // [m] that both have flown
+    float plane_travel = 0;  // [m] that both planes have flown
     struct Supply {
         Vec3 target{0}, plane = kNowhere;
         bool opened = false;

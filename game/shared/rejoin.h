@@ -1,6 +1,6 @@
 #pragma once
-// Who drops out of a match may come back into it: the mode packs its player, the network keeps the record and hands
-// it back once he has returned.
+// A player who drops out of a match may come back into it: the mode packs the player's state, the network keeps that
+// record and hands it back after the return.
 #include "engine/files/value.h"
 #include "game/shared/seam.h"
 

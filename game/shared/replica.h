@@ -1,6 +1,6 @@
 #pragma once
-// A fighter whom another machine plays: here he only shows what that machine tells. The network makes and
-// feeds replicas; every bot can be one.
+// A fighter whom another machine plays: here it only shows what that machine tells. The network makes and feeds
+// replicas; every bot can be one.
 #include <cstdint>
 #include <span>
 #include <string>
@@ -15,20 +15,20 @@ class VehicleBody;
 class Replica {
 public:
     virtual ~Replica() = default;
-    bool puppet = false;  // he is one
+    bool puppet = false;  // another machine plays this one
     int net_code = 0;     // on the wire: a person's peer id, or -(index + 1) of the host's bots
     std::string look;     // skin|outfit|tracer|grenade trail|weapon=skin,...; empty for bots
 
-    virtual void net_hide() {}  // until he is heard of
-    // A state of his own machine, dated by the clock of this one (engine/net/late.h).
+    virtual void net_hide() {}  // until the first state arrives
+    // A state from the machine that plays it, dated by the clock of this one (engine/net/late.h).
     virtual void net_push(double /*at*/, Vec3 /*place*/, float /*yaw*/, uint16_t /*flags of doing.h*/,
                           int /*weapon*/) {}
     virtual void puppet_fire(std::span<const Vec3> /*ends*/) {}
     virtual void puppet_die(bool /*instant: he vanishes*/) {}
     virtual void puppet_enter_vehicle(VehicleBody&) {}
     virtual void puppet_exit_vehicle() {}
-    virtual void net_return() {}     // his line stands again: his next state brings him back
-    virtual void net_take_over() {}  // this machine is the host now: he thinks for himself
+    virtual void net_return() {}     // its machine is back: the next state brings the fighter back to life
+    virtual void net_take_over() {}  // this machine is the host now, and the bot thinks for itself
 };
 
 }  // namespace game

@@ -1,18 +1,18 @@
 #pragma once
-// How subsystems reach one another without knowing each other (interfaces, found by a service locator). A
-// seam is a small class with neutral answers; whoever knows better derives from it and answers for as long
-// as it lives:
+// How subsystems reach one another without knowing each other (interfaces, found by a service locator). A seam is a
+// small class with neutral answers. A class that knows better derives from it, and answers for as long as it lives:
 //
 //     void Hud::enter() { HudCalls::make_current(); }      // anywhere: HudCalls::current().flash_blind(2);
 //
-// Nobody asks first whether there is one. Where it matters, `present()` says so.
+// Callers need not ask first whether there is one. Where it matters, `present()` says so.
 #include "engine/base/math.h"
 #include "engine/tree/game.h"
 
 namespace game {
 using namespace engine;
 
-enum class Lasts : uint8_t { scene, game };  // a new match finds none, or it outlives the match
+// Scene: a new match begins without one; game: it outlives the match.
+enum class Lasts : uint8_t { scene, game };
 
 template <class T, Lasts lasts = Lasts::scene>
 class Seam {
@@ -32,7 +32,7 @@ public:
         here.now = static_cast<T*>(this);
         place_ = &here;
     }
-    void step_down() {  // by itself when it ends
+    void step_down() {  // happens by itself when the object ends
         if (place_) place_->now = nullptr;
         place_ = nullptr;
     }

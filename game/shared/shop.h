@@ -1,6 +1,6 @@
 #pragma once
-// The shop of a mode with money. The shop's screens show and ask; the mode alone decides, charges and hands
-// out. Every buy_ answers whether the purchase happened.
+// The shop of a mode with money. The shop's screens show and ask; only the mode decides, charges and hands out.
+// Every buy_ answers whether the purchase happened.
 #include <string>
 #include <string_view>
 
@@ -14,7 +14,7 @@ public:
     static constexpr int ARMOR_PRICE = 1000, AMMO_PRICE = 300, MAG_PRICE = 600;  // of arenas
     int money = 0;
     float respawn_timer = 0;                              // [s] until the dead player may come back
-    virtual bool near_own_base() const { return false; }  // it is open
+    virtual bool near_own_base() const { return false; }  // the shop is open only there
 
     virtual bool buy_weapon(std::string_view /*id*/) { return false; }
     virtual bool buy_armor() { return false; }
@@ -26,7 +26,7 @@ public:
     virtual int ammo_price() const { return AMMO_PRICE; }
     virtual int optic_price(std::string_view) const { return 0; }
     virtual int mag_price() const { return MAG_PRICE; }
-    virtual int accessory_slot() const { return 0; }  // whose gun takes optics and magazines
+    virtual int accessory_slot() const { return 0; }  // slot of the gun that takes optics and magazines
     virtual bool can_buy_optic(std::string_view) const { return false; }
     virtual bool can_buy_mag() const { return false; }
     virtual bool can_deploy() const { return false; }  // back into the match
@@ -41,7 +41,7 @@ public:
     virtual bool can_buy_ammo() const { return false; }
     virtual std::string ammo_weapon_id() const { return {}; }
 
-    virtual bool groza_available() const { return false; }  // deathmatch
+    virtual bool groza_available() const { return false; }  // deathmatch: earned by a streak of kills
 };
 
 // What bomb rounds sell, and what they pay.
@@ -60,7 +60,7 @@ struct BombGoods {
     }
 };
 
-// The screen on which it is shown. Without one the mode chooses for the player.
+// The screen that shows the shop. Without one the mode chooses for the player.
 class ShopScreen : public Seam<ShopScreen> {
 public:
     virtual ~ShopScreen() = default;

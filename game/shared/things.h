@@ -1,6 +1,6 @@
 #pragma once
 // One number for each thing that lies or stands about and can be taken or opened, the same on every machine: items,
-// chests, crates and boxes share a counter. Who decides gives the next one; the others take over what they are told.
+// chests, crates and boxes share a counter. The host gives the next number; clients take over what they are told.
 //
 //     Things::current().add(item);                        // host
 //     Things::current().add(item, message.id);            // client
@@ -20,8 +20,8 @@ struct Thing {
 
 class Things {
 public:
-    int take() { return next_++; }                           // for what is listed elsewhere
-    void taken(int id) { next_ = std::max(next_, id + 1); }  // by the host
+    int take() { return next_++; }                           // a number for a thing that is listed elsewhere
+    void taken(int id) { next_ = std::max(next_, id + 1); }  // the host has given this number away
 
     template <class T>
     void add(T& thing, int id) {
@@ -34,12 +34,12 @@ public:
         add(thing, next_);
     }
     template <class T>
-    T* find(int id) const {  // null for what is gone, on its way out or something else
+    T* find(int id) const {  // null when it is gone, about to go or of another type
         const auto it = by_id_.find(id);
         return it == by_id_.end() ? nullptr : still<T>(it->second);
     }
     template <class T>
-    std::vector<T*> all() const {  // by their numbers
+    std::vector<T*> all() const {  // in the order of their numbers
         std::vector<T*> found;
         for (const auto& [id, thing] : by_id_)
             if (T* it = still<T>(thing)) found.push_back(it);

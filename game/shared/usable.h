@@ -1,6 +1,6 @@
 #pragma once
-// What the interact key works on: doors, ropes, vehicles. They stand in Group::usable; the match offers the
-// nearest to the one who plays.
+// What the interact key works on: doors, ropes, vehicles. They stand in Group::usable; the match offers the player
+// the nearest.
 #include <string>
 
 namespace game {

@@ -4,7 +4,8 @@
 
 namespace game {
 
-// Of two games on one machine the first keeps what its player does; the last to save would win everything.
+// Of two games running on one machine only the first saves what its player does; or the last to save would overwrite
+// the other.
 inline bool another_game_keeps_data = false;
 
 // Runs from the sources without a display, such as tools, leave nothing in the player's folder.

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Machines play together only where it is the same.
+// Machines only play together when this is the same.
 inline constexpr std::string_view VERSION = "PLAXENTOR v2.00  -  VER. 2.0.0";
 
 }  // namespace game

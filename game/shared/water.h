@@ -1,5 +1,5 @@
 #pragma once
-// The water of the map that is being played. The map writes it; whoever wades, sails or steps asks.
+// The water of the map that is being played. The map writes it; players, bots, vehicles and footsteps ask it.
 #include <functional>
 
 #include "engine/base/math.h"

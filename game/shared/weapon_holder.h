@@ -1,6 +1,5 @@
 #pragma once
-// Whom a weapon serves: the player, or the spectator's stand-in for a watched bot. No weapon asks more of its
-// holder.
+// What a weapon asks of its holder: the player, or the spectator's stand-in for a watched bot.
 #include <string>
 #include <string_view>
 
@@ -12,9 +11,9 @@ class WeaponHolder {
 public:
     virtual ~WeaponHolder() = default;
 
-    virtual Fighter& fighter() = 0;  // shooter, thrower, attacker; its place, team, clock and stance
+    virtual Fighter& fighter() = 0;  // shooter, thrower and attacker; gives place, team, clock and stance
     const Fighter& fighter() const { return const_cast<WeaponHolder*>(this)->fighter(); }
-    virtual Placed& head() = 0;  // its pitch takes the sway of the breath
+    virtual Placed& head() = 0;  // the sway of the breath turns it up and down
     virtual bool can_act() const = 0;
     virtual bool _pressed(std::string_view action) const = 0;
     // [rad, rad, share that stays].
@@ -31,7 +30,7 @@ public:
     bool is_healing() const { return heal_timer > 0; }
     std::string action_anim;   // of the hands: "armar", "desarmar"
     float action_p = 0;        // 0 to 1
-    bool move_frozen = false;  // no attack meanwhile
+    bool move_frozen = false;  // no attack while the hands are busy
 };
 
 }  // namespace game

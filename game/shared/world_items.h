@@ -28,14 +28,14 @@ public:
 class WorldItems : public Seam<WorldItems> {
 public:
     virtual ~WorldItems() = default;
-    // Onto the ground.
+    // Lays an item on the ground.
     virtual WorldItem* spawn(Object& /*parent*/, Vec3, const LootItem&) { return nullptr; }
     virtual ChestBody* spawn_chest(Object& /*parent*/, const ChestRecord&) { return nullptr; }
     virtual std::vector<WorldItem*> near(Vec3, float /*radius*/) const { return {}; }
-    // What lies about most, and making one ahead, so that the first does not hold up the match.
+    // What lies about most often, and making its model ahead, so that the first one does not hold up the match.
     virtual std::vector<LootItem> common_items() const { return {}; }
     virtual void warm_one(const LootItem&) {}
-    virtual void prewarm(const LootItem&) {}  // soon: somebody may let it fall
+    virtual void prewarm(const LootItem&) {}  // its model will be needed soon: somebody may drop it
 };
 
 }  // namespace game

@@ -11,6 +11,6 @@ namespace game {
 void begin(engine::Game& game, std::vector<std::string> arguments);
 void register_scenes(engine::Game& game);
 void start_services(engine::Game& game);
-int serve(engine::Game& game);  // without a display, until it is asked to end; its exit code
+int serve(engine::Game& game);  // without a display, until it is told to end; returns its exit code
 
 }  // namespace game

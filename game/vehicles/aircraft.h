@@ -1,6 +1,6 @@
 #pragma once
-// The transport and the supply plane, built in code, and the parachute. A plane only turns its propellers: whoever made
-// it moves it. Nose toward -z, the right wing toward +x, metres.
+// The transport and the supply plane, built in code, and the parachute. A plane only turns its propellers: its owner
+// moves it. Nose toward -z, the right wing toward +x, metres.
 #include <span>
 #include <string_view>
 #include <vector>

@@ -17,7 +17,7 @@ struct BodyPaint {
 };
 
 bool is_body_paint(std::string_view material);
-// Over the model's own materials, whatever paint it had. The new materials are its own.
+// Put over the model's own materials, whatever paint it had. The new materials belong to this vehicle only.
 std::vector<MaterialPtr> paint_body(Placed& model, const BodyPaint& paint);
 
 }  // namespace game

@@ -9,7 +9,7 @@ struct Blow {
     Vec3 at, inward;  // points
     float radius, depth;
 };
-// The mesh after it; null where it moved nothing. The old one stays as it is.
+// The mesh after the blow; null where that moved nothing. The old mesh does not change.
 MeshPtr dented(const Mesh& mesh, const Blow& blow);
 
 }  // namespace game

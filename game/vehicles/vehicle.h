@@ -1,6 +1,7 @@
 #pragma once
-// What drives: the car on four springs, the jet-ski on four floats. vehicle.cpp gives the order of the step, which
-// only the machine that owns it runs, and only while it is awake: a parked one is frozen and costs nothing.
+// Everything that drives: the car on four springs, the jet-ski on four floats. vehicle.cpp gives the order of the
+// step, which only the machine that owns the vehicle runs, and only while it is awake: a parked one is frozen and
+// costs nothing.
 //     vehicle_kinds    the numbers of each kind
 //     vehicle_forces   springs, tyres, water, steering
 //     vehicle_crash    what it runs into and over, and its dents
@@ -39,7 +40,7 @@ public:
 
     static Vehicle& spawn(Object& parent, std::string_view kind, Vec3 place, float yaw,
                           Color paint = {-1, 0, 0});
-    static float hip_height(const Placed& soldier);  // [m] above his feet, for seating him
+    static float hip_height(const Placed& soldier);  // [m] above the feet, to seat the soldier
 
     // --- driving -------------------------------------------------------------------------------------------
     void set_driver(Fighter* who) override;
@@ -59,7 +60,7 @@ public:
     static MaterialPtr puff_material(Color color);  // of its smoke, spray and dust
 
     // --- harm ----------------------------------------------------------------------------------------------
-    Ref<Object> last_attacker;  // his is the death of who drives it at its end
+    Ref<Object> last_attacker;  // gets the kill if the driver dies with the vehicle
     int get_team() const override { return driver ? driver->get_team() : -1; }
     std::optional<Vec3> get_aim_point() const override { return world()({0, fit.box_y, 0}); }
     DamageResult take_damage(float amount, Vec3 at, Object* attacker, const Damage& damage) override;
@@ -87,7 +88,7 @@ private:
     void follow_owner(float dt);
     void stand_at(Vec3 place);  // upright and still
     void right_itself(float dt);
-    bool back_from_below();  // true: that was its step
+    bool back_from_below();  // true: that took the step
     void come_to_rest(float dt);
 
     // --- vehicle_forces.cpp --------------------------------------------------------------------------------
@@ -127,7 +128,7 @@ private:
     float steering_ = 0;                    // follows `steer`
     float lean_ = 0;                        // [rad] of the jet-ski
     float idle_t_ = 0, flip_t_ = 0;         // [s]
-    float look_in_ = 0;                     // [s] until it looks again what it stands on
+    float look_in_ = 0;                     // [s] until it looks again at the ground under it
     bool on_soft_ground_ = false;
     Vec3 home_{0};  // where it last stood parked
 
@@ -146,19 +147,19 @@ private:
     };
     std::vector<Victim> victims_;
     Ref<Fighter> last_driver_;
-    float last_driver_t_ = 0;  // [s] for which he is safe from it
+    float last_driver_t_ = 0;  // [s] for which the driver who has just got out is not hurt by it
 
     SoundPlayer3D* engine_ = nullptr;
     Placed* lamps_ = nullptr;
     Emitter *smoke_ = nullptr, *wake_ = nullptr;
     Ref<VehicleSkinFx> skin_fx_;
-    Vec3 marked_ = kNowhere;  // up to where its tyres have left marks
+    Vec3 marked_ = kNowhere;  // the place up to which its tyres have left marks
 
     struct Snap {
         double at;
         Transform place;
     };
-    std::vector<Snap> snaps_;  // of its owner, the oldest first
+    std::vector<Snap> snaps_;  // states from its owner, the oldest first
     ShownTime shown_;
 };
 

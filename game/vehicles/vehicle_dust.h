@@ -1,5 +1,5 @@
 #pragma once
-// What follows a vehicle that is seen to move, whichever machine moves it.
+// Dust, spray and sparks of a vehicle that is seen to move, whichever machine moves it.
 #include "engine/scene/particles.h"
 #include "game/core/career/battle_pass.h"
 

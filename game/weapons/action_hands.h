@@ -1,5 +1,5 @@
 #pragma once
-// Hands that are busy with something else than the weapon: they pull the body over a ledge, steer a fall or a
+// Hands that are busy with something other than the weapon: they pull the body over a ledge, steer a fall or a
 // parachute, heal, arm or defuse the charge, swim. Each set is built when it is first needed.
 #include <string>
 #include <string_view>
@@ -19,7 +19,7 @@ public:
     ActionHands(Weapon& weapon, Placed& held) : weapon_(weapon), held_(held) {}
 
     void update(float dt);
-    bool busy() const;  // what is in hand is out of the way
+    bool busy() const;  // the weapon is out of the way
 
 private:
     struct Set {  // a hand on each side

@@ -1,5 +1,5 @@
 #pragma once
-// A bullet that strikes the football. Nothing happens to one that is only shown here.
+// A bullet that strikes the football. A bullet that another machine has fired moves nothing here.
 #include "game/shared/bodies.h"
 
 namespace game {

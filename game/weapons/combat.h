@@ -1,9 +1,9 @@
 #pragma once
-// The rules of the fight: hit detection, hitscan bullets, damage. Every bullet and every stroke of a knife
-// goes through here, whoever deals it.
+// The rules of the fight: hit detection, hitscan bullets, damage. Every bullet and every stroke of a knife goes
+// through here, whatever deals it.
 //
-// A bullet flies until it strikes; who is struck decides by the bullet's line which zone of the body that was
-// (`hit_zone`) and shares the damage out between armour and health (`split_damage`).
+// A bullet flies until it strikes. The body that it strikes works out from the bullet's line which of its zones that
+// was (`hit_zone`), and shares the damage out between armour and health (`split_damage`).
 #include <optional>
 #include <span>
 #include <string_view>
@@ -18,10 +18,10 @@ namespace game {
 
 struct ShotResult {
     Vec3 end{0};             // where the bullet stopped
-    bool hit = false;        // it struck something:
-    bool target = false;     // a body that can be hurt, an ally's too
-    Vec3 normal{0};          // there, of the first thing struck
-    DamageResult result{};   // of the first body; nothing for allies
+    bool hit = false;        // it has struck something
+    bool target = false;     // that was a body that can be hurt, even an ally's
+    Vec3 normal{0};          // of the first surface struck
+    DamageResult result{};   // of the first body; empty for allies
     DamageResult pierced{};  // of a second one behind it
 };
 
@@ -41,9 +41,9 @@ struct ArmorSplit {
 
 struct Volley {  // one pull of the trigger
     Fighter& shooter;
-    Vec3 eye;                         // that the bullets leave from
-    std::vector<Vec3> directions;     // one a bullet
-    std::optional<Vec3> muzzle = {};  // that the tracers leave from; none: they are not seen here
+    Vec3 eye;                         // where the bullets leave from
+    std::vector<Vec3> directions;     // one for each bullet
+    std::optional<Vec3> muzzle = {};  // where the tracers leave from; none: they are not seen here
     std::string_view look = {};       // of the tracers
 };
 
@@ -52,13 +52,13 @@ public:
     static constexpr float HEAD_RADIUS = 0.14f;  // [m]
     static constexpr float DROP_G = 9.8f;
     static constexpr float DROP_STEP = 60;        // [m] of a falling bullet's way
-    static constexpr float DROP_MIN_RANGE = 100;  // [m] what reaches less far flies straight
+    static constexpr float DROP_MIN_RANGE = 100;  // [m] bullets of guns with less range fly straight
     static constexpr int MAX_SOFT_LAYERS = 3;
-    static constexpr size_t TRACERS = 3;  // of a shot's pellets; as many travel
+    static constexpr size_t TRACERS = 3;  // of a shot's pellets; messages carry as many
 
     // --- attacks -------------------------------------------------------------------------------------------
     static std::vector<ShotResult> fire(const Volley& volley, const Damage& damage);
-    // What another machine has decided: the tracers, and what the bullets seem to strike.
+    // Shows a shot of another machine: the tracers, and what the bullets seem to strike.
     static void show_shot(Fighter& shooter, Vec3 muzzle, std::span<const Vec3> ends,
                           std::string_view look = {});
     static ShotResult fire_bullet(Fighter& shooter, Vec3 from, Vec3 dir, const Damage& def);
@@ -71,12 +71,12 @@ public:
     static bool is_head_hit(Vec3 hit, Vec3 head);
     static ArmorSplit split_damage(float amount, Zone zone, const Damage& damage, float armor,
                                    float max_health);
-    // Takes it from armour and health; true when that breaks the armour.
+    // Takes the damage from armour and health; true when that breaks the armour.
     static bool wear_down(Fighter& victim, const ArmorSplit& split, const Damage& damage);
     static float base_damage(const Damage& damage);
     static float zone_mult(const Damage& damage, Zone zone);
     static float damage_at(const Damage& damage, float distance);  // before zone and armour
-    // Of the bullet that is being applied; zero for everything else, such as blasts and knives.
+    // Direction of the bullet that is being applied; zero for everything else, such as blasts and knives.
     static Vec3 shot_dir();
 
     // --- the way of a bullet -------------------------------------------------------------------------------
@@ -84,7 +84,7 @@ public:
     static std::vector<Vec3> bullet_path(Vec3 from, Vec3 dir, const Damage& def);
 
     // --- who is who ----------------------------------------------------------------------------------------
-    static Placed& owner_of(Body& body);  // whom a hit on it counts for
+    static Placed& owner_of(Body& body);  // the fighter, or thing, for whom a hit on this body counts
     static bool is_ally(const Object& a, const Object& b);
     static float mode_damage_scale();
 };

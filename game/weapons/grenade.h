@@ -1,8 +1,8 @@
 #pragma once
-// Everything that flies and goes off: hand grenades, rockets, the bombs of an air raid. Each machine flies
-// its own copy, and each copy hurts only whom that machine owns.
+// Everything that flies and goes off: hand grenades, rockets, the bombs of an air raid. Each machine flies its own
+// copy, and each copy only hurts fighters of that machine.
 //     grenade          flight and fuses
-//     grenade_blast    who is hurt by what goes off at once
+//     grenade_blast    the damage of what goes off at once
 //     grenade_fire     a molotov's seconds of fire
 //     grenade_clouds   smoke that hides, and the flash
 //     blast_effects    what an explosion looks and sounds like
@@ -30,31 +30,31 @@ public:
     static constexpr float BOMB_FALL = 1, BOMB_RADIUS = 10, BOMB_DAMAGE = 170;
 
     std::string kind = "frag";  // "smoke", "flash", "molotov", "rocket", "air_bomb"
-    Ref<Fighter> thrower;       // nobody's: an air bomb, or he is gone
-    float _t = 0;               // age, s; begins with the time that it was cooked
+    Ref<Fighter> thrower;       // null: an air bomb, or the thrower is gone
+    float _t = 0;               // [s] age, with the time that it was held with its pin drawn
     bool _done = false;         // its fuse has run
 
-    // Into the thrower's world. `cook` is how long its fuse has burnt already.
+    // Throws it into the thrower's world. `cook`: [s] that its fuse has burnt already.
     static Grenade& throw_from(Fighter& thrower, std::string_view kind, Vec3 start, Vec3 velocity,
                                float cook = 0);
     static Grenade& rocket(Fighter& shooter, Vec3 start, Vec3 direction);
     static Grenade& air_bomb(Object& parent, Vec3 ground);
 
-    void add_trail(std::string_view look);  // of RankRewards::GRANADAS; others leave none
+    void add_trail(std::string_view look);  // one of RankRewards::GRANADAS; any other id leaves no trail
 
     static Vec3 aim_velocity(Vec3 from, Vec3 to);  // of a throw that reaches the point
     static bool cooks(std::string_view kind) { return kind == "frag" || kind == "flash"; }
     static float fuse_of(std::string_view kind) { return kind == "flash" ? FLASH_FUSE : FRAG_FUSE; }
     static std::unique_ptr<Placed> make_model(std::string_view kind);  // in its size, centred
-    static void warm_effects();  // fire and blasts, before the first one needs them
+    static void warm_effects();  // makes fire and blasts ready, before the first one needs them
 
-    // What bots keep away from, and what hides.
+    // What bots keep away from, and what hides fighters.
     static const std::vector<Ref<Grenade>>& live_frags();
     static const std::vector<Ref<Grenade>>& live_fires();
     static bool smoke_blocks(Vec3 a, Vec3 b);
     static bool smoke_near(Vec3 place, float within);
 
-    // Also for a vehicle that is destroyed; in the size and with the sounds of the kind.
+    // An explosion with the size and the sounds of that kind; also for a vehicle that is destroyed.
     static void _explosion_effects(Object& parent, Vec3 point, std::string_view kind);
 
     void enter() override;
@@ -71,7 +71,7 @@ private:
     void leave_puff();
 
     // --- grenade_blast.cpp ---------------------------------------------------------------------------------
-    bool spares(const Object& body) const;  // an ally of the thrower, though not himself
+    bool spares(const Object& body) const;  // true for allies of the thrower, though not for the thrower
     void _direct_hit(float damage, float reach, std::string_view name);
     void _explode();
 

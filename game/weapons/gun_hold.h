@@ -1,5 +1,5 @@
 #pragma once
-// Where a hand finds a gun from below. Fore-ends differ in height and thickness, and fingers show it.
+// Where a hand holds a gun from below. Guns differ in height and thickness there, and fingers show it.
 #include <optional>
 
 #include "game/content/assets.h"
@@ -12,7 +12,7 @@ struct ForeEnd {
     float left = 0, right = 0;
 };
 
-// Of all that hangs below `root` and reaches the plane `z`, as `root` sees it; none where there is nothing.
+// Of everything below `root` that reaches the plane `z`, in the space of `root`; none where there is nothing.
 std::optional<ForeEnd> fore_end_at(const Placed& root, float z, float below);
 
 }  // namespace game

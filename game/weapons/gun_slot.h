@@ -1,5 +1,5 @@
 #pragma once
-// A gun as a fighter carries it, and as the thing that it is on the ground.
+// A gun as a fighter carries it, and the same gun as an item on the ground.
 #include <optional>
 #include <string>
 #include <vector>
@@ -10,18 +10,18 @@ namespace game {
 
 struct GunSlot {
     std::string id = {};
-    int ammo = 0;  // while it is in hand, the weapon's own `ammo` counts
+    int ammo = 0;  // rounds in the magazine; while the gun is in hand, `ammo` of the weapon counts
     std::string optic = {};
     bool mag = false;  // an extended magazine
     std::string skin = {};
-    std::optional<int> rarity = {};  // of what was found
+    std::optional<int> rarity = {};  // if the gun was found
     bool silencer = false;
     bool quick = false;  // a quick-reload magazine
-    bool semi = false;   // single shots chosen
+    bool semi = false;   // the player has set it to single shots
 };
 
-LootItem as_item(const GunSlot& gun);  // without its quick-reload magazine, which lies by itself
-GunSlot as_gun(const LootItem& item);  // with what fits it
-void put_down(const GunSlot& gun, std::vector<LootItem>& things);  // all that it comes to
+LootItem as_item(const GunSlot& gun);  // without its quick-reload magazine, which is an item of its own
+GunSlot as_gun(const LootItem& item);  // leaves out parts that do not fit it
+void put_down(const GunSlot& gun, std::vector<LootItem>& things);  // adds all items that it becomes
 
 }  // namespace game

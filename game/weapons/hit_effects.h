@@ -1,6 +1,6 @@
 #pragma once
-// What is seen and heard of a hit. `Combat` inherits it. `parent` is the world that an effect hangs in; it
-// goes by itself. Nothing is made where no camera can see it.
+// What is seen and heard of a hit. `Combat` inherits it. `parent` is the world in which an effect hangs; it goes by
+// itself. Nothing is made where no camera can see it.
 #include <string_view>
 
 #include "engine/data/sound.h"
@@ -11,7 +11,7 @@ using namespace engine;
 
 class HitEffects {
 public:
-    static constexpr size_t MAX_HOLES = 80, MAX_DECALS = 40;  // at once: bullet holes, splats of blood
+    static constexpr size_t MAX_HOLES = 80, MAX_DECALS = 40;  // most at a time: bullet holes, splats of blood
     static constexpr float HOLE_LIFE = 25;                    // [s]
 
     static void spawn_tracer(Object* parent, Vec3 from, Vec3 to, std::string_view look = {});
@@ -24,7 +24,7 @@ public:
     static const TexturePtr& _hole_texture(std::string_view surface);
     static void _dust_puff(Object& parent, Vec3 point, Color color);
     static void _blood_decal(Object& parent, Vec3 point, Vec3 normal, float size);
-    static bool _far(const Object* parent, Vec3 point, float distance);  // out of sight
+    static bool _far(const Object* parent, Vec3 point, float distance);  // too far from the camera to be seen
 
     static MaterialPtr smoke_material(bool lit = true);  // of particles
     // Soft discs that face the camera; they fade over `soft_depth` metres before what lies behind.
@@ -33,7 +33,7 @@ public:
     static const MeshPtr& flash_mesh();                          // before a barrel, along -z
     static MaterialPtr flash_mat(std::string_view tracer_look);  // null for an id without a look
 
-    static SoundPtr shot_sound(std::string_view weapon);  // of guns without a recording
+    static SoundPtr shot_sound(std::string_view weapon);  // made in code, for guns without a recording
     static SoundPtr step_sound();
     static SoundPtr knife_sound(std::string_view kind);  // "swing", "flesh", "wall"
 };

@@ -1,6 +1,6 @@
 #pragma once
-// While a bullet is being applied, the body that takes it asks for the bullet's direction to find its zone.
-// What that hit sets off, such as the blast of a car, has none: it holds a line of zero.
+// While a bullet is being applied, the body that takes it reads the bullet's direction here, to find its zone.
+// Damage that such a hit sets off, such as the blast of a car, has no direction: it sets the line to zero meanwhile.
 #include "engine/base/math.h"
 #include "engine/tree/game.h"
 

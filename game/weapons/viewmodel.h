@@ -1,8 +1,8 @@
 #pragma once
-// The weapon as the eye behind it sees it: the gun, the knife or the grenade, the arms that hold it, and how
-// all of it moves. Hangs under its Weapon, which hangs under the camera; its own place is the pose of what is
-// in hand. One file for each activity: viewmodel_build, viewmodel_pose, viewmodel_parts, viewmodel_react.
-// Materials, arms and the hands that are busy with something else are classes of their own.
+// The weapon as the eye behind it sees it: the gun, the knife or the grenade, the arms that hold it, and how all of
+// it moves. It hangs under its Weapon, which hangs under the camera; its own place is the pose of the weapon. One
+// file for each activity: viewmodel_build, viewmodel_pose, viewmodel_parts, viewmodel_react. Materials, arms and
+// hands that are busy with something else are classes of their own.
 //
 //     weapon.add<Viewmodel>(weapon);
 //
@@ -44,7 +44,8 @@ public:
 
     Weapon& weapon;
 
-    // Draws them once, as they are in hand, with the knives and what can be thrown: before a match begins.
+    // Before a match begins: draws these guns once as they are in hand, with the knives and everything that can be
+    // thrown.
     static void warm(std::span<const std::string_view> weapons);
 
     void rebuild() override { _build_model(); }
@@ -60,7 +61,7 @@ public:
     void frame(float dt) override;
 
     // --- what is in hand; places in model space, which is the viewmodel's own ------------------------------
-    struct Part {  // moves against the gun
+    struct Part {  // a part that moves against the gun
         Placed* pivot = nullptr;
         Vec3 rest{0};
         void put(Vec3 offset) const {
@@ -74,10 +75,10 @@ public:
         Vec3 hip{0}, ads{0};     // where the viewmodel stands at the hip and fully aimed
         Vec3 sight{0};           // the eye looks through here
         Part mag, lh, action;    // magazine, left hand, and bolt, slide or pump
-        Part rh;                 // right hand, where it works a bolt
+        Part rh;                 // the right hand, where it works a bolt
         Vec3 mag_hold{0};        // where the left hand takes the magazine, from its pivot
         Vec3 bolt_knob{0};       // from the action's pivot
-        bool mag_spare = false;  // a plain box, since the gun has no magazine of its own
+        bool mag_spare = false;  // a plain box, for guns without a magazine of their own
         Placed* muzzle = nullptr;
         Placed* grenade = nullptr;
         Placed* shell = nullptr;  // of a shotgun, between the fingers that load it
@@ -93,7 +94,7 @@ public:
 private:
     Fighter& holder() const { return weapon.player.fighter(); }
 
-    struct Traced {  // a shot whose tracers are not seen yet
+    struct Traced {  // a shot whose tracers have not been shown yet
         std::vector<Vec3> ends;
         std::string look;
     };
@@ -140,7 +141,7 @@ private:
     void _update_pose(float dt);
     ViewPose carried(float dt);  // by the legs: bob, strafe, sprint, slide, air, sway
     void jolts();                // of landing, taking off and crouching
-    ViewPose busy();             // swapped, or out of the way of busy hands
+    ViewPose busy();             // while weapons are swapped, or busy hands need the room
     ViewPose inspected() const;
 
     // --- viewmodel_parts.cpp -------------------------------------------------------------------------------

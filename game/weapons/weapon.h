@@ -1,8 +1,7 @@
 #pragma once
-// The weapon in a fighter's hands: the two guns, the knife and the grenades that he carries, and all that he
-// does with them. A child of the eye that aims it; steps after its holder. One file for each activity:
-// weapon_loadout, weapon_accessories, weapon_fire, weapon_reload, weapon_knife, weapon_grenades,
-// weapon_scope.
+// The weapon in a fighter's hands: the two guns, the knife and the grenades that the fighter carries, and everything
+// done with them. A child of the eye that aims it; steps after its holder. One file for each activity:
+// weapon_loadout, weapon_accessories, weapon_fire, weapon_reload, weapon_knife, weapon_grenades, weapon_scope.
 //
 //     Weapon& gun = camera.add<Weapon>(holder, camera);      // with a pistol
 //     gun.give_weapon("ak47");
@@ -45,23 +44,25 @@ public:
     Camera& camera;     // shots, throws and strokes leave from here
     const bool puppet;  // only shows what a watched bot does
     float puppet_ads = 0;
-    Ref<WeaponModel> model;            // if anybody looks at it
-    Signal<bool, bool> hit_confirmed;  // killed; in the head, or with the knife from behind
+    Ref<WeaponModel> model;  // null where no camera shows the weapon
+    // (the victim is dead; it was in the head, or with the knife from behind).
+    Signal<bool, bool> hit_confirmed;
 
     // --- loadout -------------------------------------------------------------------------------------------
     std::array<std::optional<GunSlot>, 2> slots;
     int _last_gun = 1;  // the gun slot that was in hand last
     Inventory inv;
     bool infinite_grenades = false;
-    bool no_knife = false;   // it can't be drawn
+    bool no_knife = false;   // the knife can't be drawn
     bool fire_hold = false;  // no attack until the trigger has been let go
 
-    void give_weapon(std::string_view id);  // into the slot of its kind, and in hand
+    void give_weapon(std::string_view id);  // into the slot of its kind, and into the hand
     void reset_loadout();
-    std::vector<LootItem> take_weapon(const LootItem& found);  // what he has no place for: the old gun first
+    // Returns what there was no room for: the old gun first.
+    std::vector<LootItem> take_weapon(const LootItem& found);
     LootItem take_into_slot(std::string_view id, int rounds, int reserve_rounds, std::string_view optic = {},
                             std::string_view skin = {});
-    std::optional<GunSlot> take_gun(int slot);  // away with it
+    std::optional<GunSlot> take_gun(int slot);  // takes the gun out of the slot
     void swap_slots();
     void refill_ammo();
     void add_ammo_mags(int count);
@@ -71,8 +72,8 @@ public:
     void switch_to(int position);
     void cycle(int direction = 1);
     void select_grenades();     // draws them, or the next kind
-    void _equip(int position);  // at once and unasked
-    void _store_current();      // the live magazine into its record
+    void _equip(int position);  // at once, without any condition
+    void _store_current();      // writes the present rounds into the slot of the gun
 
     int reserve() const;  // rounds beside the gun in hand
     void set_reserve(int rounds);
@@ -82,7 +83,7 @@ public:
     bool add_grenade(std::string_view kind);
     bool has_grenade(std::string_view kind) const;
     int grenade_count() const;
-    std::string _next_grenade() const;  // "" when there is no other kind
+    std::string _next_grenade() const;  // "" when the player has no other kind
 
     bool has_weapon(std::string_view id) const;
     std::string primary_id() const;
@@ -95,7 +96,7 @@ public:
     int optic_slot(std::string_view optic, bool allow_swap = true) const;
     int mag_slot(std::string_view kind) const;
     int quick_slot() const;
-    std::string attach_optic(std::string_view optic, int slot = -1);  // the one that was there
+    std::string attach_optic(std::string_view optic, int slot = -1);  // returns the optic that was there
     std::string detach_optic(int slot);
     bool set_mag(int slot, bool on);
     bool set_quick_mag(int slot, bool on);
@@ -116,8 +117,8 @@ public:
 
     // --- grenades ------------------------------------------------------------------------------------------
     void throw_grenade(std::string_view kind, float power = 1);
-    float cook_left() const;  // [s] until the one in hand goes off; -1: none does
-    // Of the grenade that flies even if he dies now; or "".
+    float cook_left() const;  // [s] until the grenade in hand goes off; -1: none does
+    // The kind of grenade that flies even if the player dies now; or "".
     std::string leaves_hand() const { return _cook_on ? grenade_kind : _throw_pending; }
 
     // --- aiming --------------------------------------------------------------------------------------------
@@ -139,7 +140,7 @@ public:
 private:
     // --- weapon.cpp ----------------------------------------------------------------------------------------
     Fighter& holder() const { return player.fighter(); }
-    Object* world() const { return holder().parent(); }  // effects hang there
+    Object* world() const { return holder().parent(); }  // effects hang in it
     bool is_active() const;
     bool sprints_or_climbs() const;
     void _physics_weapon(float dt);
@@ -165,7 +166,8 @@ private:
     void fire_rocket(const Transform& eye, float spread);
     void fire_bullets(const Transform& eye, float spread);
     Vec3 scattered(const Transform& eye, float spread);
-    Vec3 before_walls(Vec3 eye, Vec3 start, BodyLayers solid) const;  // of what leaves his hands
+    // Where a thing that leaves the hands begins, so that it is not behind a wall.
+    Vec3 before_walls(Vec3 eye, Vec3 start, BodyLayers solid) const;
     void flash();
     void rack_later();
     void kick_back();
@@ -202,7 +204,7 @@ private:
     void _update_breath(float dt);
 
     Damage damage_;                          // of `def`
-    std::string _throw_pending;              // the kind on its way to being let go
+    std::string _throw_pending;              // the kind that the hand is about to let go
     std::vector<Ref<Object>> _dropped_mags;  // the oldest first
     Ref<Emitter> _barrel_smoke;              // hangs in the world
     struct Sway {

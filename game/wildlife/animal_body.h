@@ -1,6 +1,6 @@
 #pragma once
-// One animal of the farm or of a house: where it is and what it is about to do. Bullets hit it, everybody bumps into it, and
-// blades, blasts and fire pass it by.
+// One animal of the farm or of a house: where it is and what it is about to do. Bullets hit it and fighters bump
+// into it; blades, blasts and fire do nothing to it.
 #include "engine/physics/physics.h"
 #include "game/shared/damage.h"
 #include "game/shared/game_map.h"
@@ -29,7 +29,7 @@ public:
     float panic = 0;  // [s] left of its flight
     Vec3 dir{0, 0, 1};
     float walk = 0;              // [s] until it chooses anew
-    bool moving = false;         // that choice
+    bool moving = false;         // it has chosen to walk
     AnimalLook* look = nullptr;  // without a display there is none
 
     void _step_animal(float dt, const GameMap& map, bool seen);
@@ -42,7 +42,7 @@ public:
 private:
     bool is_cat() const { return kind.id == "gato"; }
     Vec3 in_pen(Vec3 way) const { return from_yaw(-pen.yaw) * way; }
-    Vec3 way_home(Vec3 at) const;  // the next point of it, in the pen's frame
+    Vec3 way_home(Vec3 at) const;  // the next point of the way, in the pen's frame
     void keep_off_fence();
     bool keep_off_things(float way);  // false: it stands in a corner
     float run(float dt);
@@ -50,8 +50,8 @@ private:
     bool walk_on(float way, const GameMap& map);  // false: it turns back
     void hit_animal();
 
-    float beside_ = -kForgets;  // [s] that it still goes along what was in its way
-    float side_ = 1;            // on which it passes that
+    float beside_ = -kForgets;  // [s] that it still goes along the thing in its way
+    float side_ = 1;            // the side on which it passes that thing
     static constexpr float kForgets = 2;
 };
 

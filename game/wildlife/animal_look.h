@@ -22,13 +22,13 @@ public:
     ClipPlayer* anim = nullptr;
     void stride(float speed, float dt);
     void play(std::string_view clip, float dt, float speed = 1);
-    void rest();  // it moves no more
+    void rest();  // it is dead
 
 private:
     static std::unique_ptr<AnimalLook> _box_model(std::string_view kind, bool white_hen);
     void _fit_static(Placed& model, float size);
     void swing_legs(float speed, float dt);
-    std::string_view idle_anim_ = "Pastar";  // that it stands with until it has walked again
+    std::string_view idle_anim_ = "Pastar";  // the clip in which it stands until it has walked again
     std::vector<MeshObject*> legs_;
     float leg_ = 0;    // [m] how long they are, of a model
     float phase_ = 0;  // [rad] of its gait

@@ -1,11 +1,12 @@
 #pragma once
-// The cave bear: it sleeps at its lair, wakes when a fighter comes near or hurts it, chases him, and goes home when he is far
-// from the lair. It fights, but stands in no match's list: nobody wins against it, and it never wins.
+// The cave bear: it sleeps at its lair, wakes when a fighter comes near or hurts it, chases the fighter, and goes
+// home when that one is far from the lair. It fights, but stands in no match's list: nobody wins against it, and it
+// never wins.
 //
 //     Bear& bear = Bear::spawn(match, lair);          // on every machine, in the order of the map's lairs
 //     bear.died.connect(*this, [](Bear& it) { ... });
 //
-// The host's bears think; those of clients show what it tells of them (BearState).
+// The host's bears think; those of clients show what the host tells of them (BearState).
 #include "engine/scene/sound.h"
 #include "engine/tree/timing.h"
 #include "game/shared/fighter.h"
@@ -14,7 +15,7 @@ namespace game {
 
 class BearLook;
 
-struct BearState {  // as the host tells it
+struct BearState {  // as the host sends it
     Vec3 pos{0};
     float yaw = 0, health = 0;
     bool awake = false;
@@ -33,10 +34,11 @@ public:
     static constexpr float SWIPE_CD = 1.1f;     // [s]
 
     static Bear& spawn(Object& mode, Vec3 point);
-    static const std::vector<Bear*>& all();            // of the match, dead ones too
-    static bool wakes_at(Vec3 place, float more = 0);  // whoever stands there, or so many metres nearer
+    static const std::vector<Bear*>& all();  // of the match, dead ones too
+    // A fighter who stood there, or `more` metres nearer, would wake a bear.
+    static bool wakes_at(Vec3 place, float more = 0);
     static SoundPtr _roar_sound();
-    static void warm();  // all that the first one needs
+    static void warm();  // makes everything that the first bear needs
 
     Bear();
     Vec3 lair{0};
@@ -64,7 +66,7 @@ private:
     void choose_target();
     void walk(float dt);
     void move_feet(float dt);
-    bool is_deep(Vec3 way) const;  // the sea a step ahead
+    bool is_deep(Vec3 way) const;  // true: the sea is a step ahead
     bool behind_wall(const Fighter& one) const;
     void swipe();
     void show_swipe();
@@ -78,7 +80,8 @@ private:
     float swipe_in_ = 0;  // [s]
     int swipes_ = 0;
     std::optional<BearState> told_;
-    CharacterBody* feet_ = nullptr;  // fighters are thin: what walks for it is as wide as it is
+    // The body that walks for the bear and is as wide as it; fighters' bodies are thin.
+    CharacterBody* feet_ = nullptr;
     StaticBody* hit_box_ = nullptr;
     BearLook* look_ = nullptr;
     SoundPlayer3D* roar_ = nullptr;

@@ -1,6 +1,6 @@
 #pragma once
-// The animals of the island: cows, pigs and chickens in their pens, cats at the houses, birds overhead. They are scenery.
-// Each machine has its own, one bullet fells one, and no rule depends on them. Whatever is loud frightens them
+// The animals of the island: cows, pigs and chickens in their pens, cats at the houses, birds overhead. They are
+// scenery. Each machine has its own, one bullet fells one, and no rule depends on them. Loud things frighten them
 // (Events::noise).
 //
 //     Wildlife::create(world, *map);

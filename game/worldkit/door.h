@@ -1,5 +1,6 @@
 #pragma once
-// A door that swings on its hinge, away from whoever opens it. Soldiers, vehicles and sight stop at its leaf.
+// A door that swings on its hinge, away from the fighter who opens it. Soldiers, vehicles and sight stop at its
+// leaf.
 //
 //     Door& door = root.add(Door::make({0.5f, 0.36f, 0.24f}, 1.2f, 2.05f, 1));
 //     door.set_local(hinge);  // the leaf reaches from there along +x
@@ -27,10 +28,11 @@ public:
     void toggle(Vec3 from);
     void open_from(Vec3 from);
     void close();
-    void let_pass(const Body& who);  // while it is open: bots plan no way round a leaf
-    void give_way(const Body& car);  // while it is open or swings, and until the car has left the doorway
+    void let_pass(const Body& who);  // while the door is open: bots plan no way round its leaf
+    // While the door is open or swings, and until the car has left the doorway.
+    void give_way(const Body& car);
 
-    // All of the scene whose leaf may lie that near; the caller measures.
+    // All doors of the scene whose leaf may lie that near; the caller measures exactly.
     static std::vector<Door*> near(Vec3 point, float radius);
 
     float usable_dist(const Fighter& by) const override;

@@ -1,8 +1,8 @@
 #pragma once
-// The window panes of a map. They are drawn together, a block of the map at a time, and whoever goes through
-// one breaks it; bullets leave them whole.
+// The window panes of a map. They are drawn together, one block of the map at a time. A fighter that goes through a
+// pane breaks it; bullets leave it whole.
 //
-//     GlassPanes::check(feet(), parent());  // where somebody moves
+// where a fighter moves
 #include <optional>
 #include <span>
 #include <vector>
@@ -32,10 +32,10 @@ public:
     static void clear();  // before a new map is built
     static void add(Vec3 center, Vec3 normal, float half_width, float half_height, IVec2 block,
                     size_t offset);
-    // Draws the block with that object from now on: triangles, six vertices a pane.
+    // From now on that object draws the block: triangles, six vertices for each pane.
     static void set_block(IVec2 block, MeshObject& drawn, std::vector<Vec3> vertices);
-    static void check(Vec3 feet, Object* parent);            // breaks what a body standing there goes through
-    static std::optional<Vec3> between(Vec3 from, Vec3 to);  // where the nearest of them crosses that line
+    static void check(Vec3 feet, Object* parent);  // breaks the panes that a body standing there goes through
+    static std::optional<Vec3> between(Vec3 from, Vec3 to);  // where the nearest pane crosses that line
     static std::span<const Pane> panes();
 };
 

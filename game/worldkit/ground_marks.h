@@ -1,5 +1,6 @@
 #pragma once
-// Footprints and tyre marks on soft ground. A scene has one ring of them, drawn at once; the oldest gives way.
+// Footprints and tyre marks on soft ground. A scene has one ring of them, drawn at once; a new mark takes the place
+// of the oldest.
 #include <span>
 #include <string_view>
 
@@ -16,7 +17,7 @@ public:
                                       SOFT_TYRE[] = {"terra", "areia", "neve", "lama", "grama"};
     static bool takes(std::span<const std::string_view> soft, std::string_view surface);
 
-    // Beside the walker, if the ground there takes it; grass does under snow. The side is 1 to the right, -1 to the left.
+    // Beside the walker, if the ground there takes prints; grass does under snow. `side`: 1 is right, -1 is left.
     static void foot(const Body& walker, std::string_view surface, Vec3 forward, int side);
     static void tyre(const Body& vehicle, Vec3 wheel, Vec3 forward, float width, float length);  // [m]
 };

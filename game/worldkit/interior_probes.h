@@ -1,5 +1,5 @@
 #pragma once
-// Rooms mirror themselves and not the sky: a few reflection probes go with the camera, from house to house.
+// Makes rooms mirror themselves and not the sky: a few reflection probes go with the camera, from house to house.
 //
 //     InteriorProbes::create(map.root, b.interior_spots);
 #include <vector>
@@ -25,7 +25,7 @@ private:
 
     struct Probe {
         ReflectionProbe* it = nullptr;
-        int spot = -1;  // that it serves
+        int spot = -1;  // the spot at which it is; -1: none
     };
     std::vector<InteriorSpot> spots_;
     std::vector<Probe> probes_;

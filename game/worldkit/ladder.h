@@ -1,5 +1,5 @@
 #pragma once
-// A metal ladder. Whoever walks up to it learns which one he may climb; the climbing is the player's.
+// A metal ladder. It tells a player in reach that it can be climbed; the climbing is the player's.
 #include "engine/physics/physics.h"
 
 namespace game {
@@ -11,7 +11,7 @@ public:
 
     float height = 6;        // [m]
     Vec3 forward{0, 0, -1};  // the way a climber faces
-    void face_as_placed();   // after turning a ladder that has been added
+    void face_as_placed();   // to be called after turning a ladder that has been added
     float top_y() const { return world_position().y + height; }
 
     void enter() override;

@@ -14,7 +14,7 @@ class MapRender {
 public:
     static constexpr float TILE_M = 120;      // [m] side of a tile
     static constexpr int TILE_PX = 512;       // pixels of that; half of them in light mode
-    static constexpr int MOST_PIXELS = 4096;  // of the picture: of wider worlds, few large tiles show less
+    static constexpr int MOST_PIXELS = 4096;  // of the picture: wider worlds are shown with fewer details
 
     struct Tiles {
         int count;     // a side
@@ -22,15 +22,15 @@ public:
         int pixels;
     };
     static Tiles tiles_of(float half, bool light);
-    static float covered_half(float half);  // [m] what whole tiles cover of it to each side
+    static float covered_half(float half);  // [m] to each side that whole tiles cover
 
     struct Area {
         Vec2 center{0};       // x, z
         float half = 60;      // [m]
         float max_y = 60;     // [m] the camera stands higher than this, and as high as the world does there
-        bool indoor = false;  // it looks down from under the roof
+        bool indoor = false;  // the camera looks down from under the roof
     };
-    // `key` names the world and ends with "_" and a number for its state: pictures of its other states go.
+    // `key` names the world and ends with "_" and a number for its state: pictures of its other states are deleted.
     static Sequence render(Placed& host, Area area, std::string key, TexturePtr& to);
 };
 

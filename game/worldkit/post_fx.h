@@ -1,6 +1,6 @@
 #pragma once
-// What the local player's eyes do to the picture: fear, pain, water, night vision, rain on the lens, the
-// weather's colours. He makes it for himself; whoever frightens him calls suppress().
+// What the eyes of this machine's player do to the picture: fear, pain, water, night vision, rain on the lens, the
+// weather's colours. The player makes it; call suppress() to frighten the player.
 #include "engine/data/material.h"
 #include "game/shared/fighter.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// The weather of a match outdoors: how it begins, into what it may change, and what that does to the sky, the sun, the air
-// and all surfaces. What falls and is heard stands in weather_effects.h.
+// The weather of a match outdoors: how it begins, into what it may change, and what that does to the sky, the sun,
+// the air and all surfaces. weather_effects.h has rain, snow, thunder and their like.
 #include "engine/base/rng.h"
 #include "engine/tree/object.h"
 #include "game/worldkit/weather_effects.h"
@@ -12,9 +12,10 @@ class Weather : public Object, public WeatherView {
 public:
     static constexpr float NIGHT_CHANCE = 0.3f, BLEND_TIME = 45, DAWN_TIME = 160;  // the last two in seconds
 
-    // After the map is built. `first` is a state to begin with; empty: one is drawn, for all machines of a match the same.
+    // To be called after the map is built. `first`: the state to begin with; empty: chosen at random, the same on
+    // all machines of a match.
     static Weather& create(const BuiltMap& map, Object& parent, bool night_ok, std::string_view first = {});
-    struct Course {                           // as it was drawn
+    struct Course {                           // chosen at random at the beginning
         std::string_view begins, turns_into;  // the second: empty if it stays
         float after = 0;                      // [s]
         bool night = false;

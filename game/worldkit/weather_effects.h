@@ -1,5 +1,5 @@
 #pragma once
-// What falls, flashes and is heard: rain with its splashes, snow and dust round the camera, lightning, thunder and wind.
+// Rain with its splashes, snow and dust round the camera, lightning, thunder and wind.
 #include "engine/scene/particles.h"
 #include "engine/scene/sound.h"
 #include "game/worldkit/weather_states.h"

@@ -1,5 +1,5 @@
 #pragma once
-// The kinds of weather: their light, air, colours, and what comes after them.
+// The kinds of weather: their light, air and colours, and the weather that may follow them.
 #include <span>
 #include <string_view>
 
@@ -32,16 +32,16 @@ struct WeatherState {
     std::string_view key, name;
     WeatherLook look;
     ColorGrade grade;
-    int weight = 0;  // of a day's beginning
+    int weight = 0;  // how likely a match begins with it
     std::span<const std::string_view> next = {};
     bool at_night() const { return look.sky.night > 0; }
 };
 std::span<const WeatherState> weather_states();
-const WeatherState& weather_state(std::string_view key);  // "sol" for an unknown one
+const WeatherState& weather_state(std::string_view key);  // "sol" for an unknown key
 
 struct PlaceTone {  // added to the colours of the weather
     float temp = 0, sat = 0, con = 0, green = 0;
 };
-PlaceTone place_tone(std::string_view kind);  // none: neutral
+PlaceTone place_tone(std::string_view kind);  // neutral for an empty kind
 
 }  // namespace game

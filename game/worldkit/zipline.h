@@ -1,6 +1,6 @@
 #pragma once
-// A cable that sags between two roofs, or a rope from a roof to the ground. Using one begins the player's
-// ride, which reads the way and the speeds here.
+// A cable that sags between two roofs, or a rope from a roof to the ground. Using one begins the player's ride,
+// which takes its way and its speeds from here.
 #include <string>
 
 #include "game/shared/fighter.h"
@@ -27,7 +27,8 @@ public:
 
     Vec3 point_at(float t) const;  // 0 at a to 1 at b
     int near_end(Vec3 from) const;
-    bool on_roof(Vec3 feet) const { return feet.y > a.y - ARM_H - 1; }  // of a rope, where its post stands
+    // Of a rope: on the roof where its post stands.
+    bool on_roof(Vec3 feet) const { return feet.y > a.y - ARM_H - 1; }
     Vec3 end_pos(int end) const { return end == 0 ? a : b; }
 
     float usable_dist(const Fighter& by) const override;

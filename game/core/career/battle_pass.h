@@ -1,6 +1,6 @@
 #pragma once
-// The season pass of 100 tiers and the locker: what is owned and what is worn. Whatever shows the local
-// player's cosmetics asks here, and gets an empty id for what he doesn't own any more.
+// The season pass of 100 tiers and the locker: what the player owns and wears. Everything that shows the player's
+// cosmetics asks here, and gets an empty id for an item that is not owned any more.
 #include <span>
 #include <string>
 #include <string_view>
@@ -38,7 +38,7 @@ public:
     static const std::span<const PassReward> REWARDS;  // by tier - 1
     static const Catalogue<CarPaint> CAR_PAINTS;
 
-    // --- tiers; a reward is named by its tier - 1 --------------------------------------------------------
+    // --- tiers; a reward is named by its tier - 1 ----------------------------------------------------------
     static int tier() { return tier_of(Career::get().pass.xp); }
     static int tier_xp();  // inside the tier; 0 after the last
     static std::string reward_name(const PassReward& reward);
@@ -49,20 +49,20 @@ public:
     static bool is_complete();
     static void add_xp(int64_t amount);  // the career's
 
-    // --- what is owned; kind and id together name an item ------------------------------------------------
+    // --- what is owned; kind and id together name an item --------------------------------------------------
     static bool is_unlocked(std::string_view kind, std::string_view id);
     static std::vector<std::string_view> unlocked(std::string_view kind);
-    static bool owns(std::string_view kind, std::string_view id);  // "" too: the plain look
-    // All there are of a kind: those of the pass by tier, then those of the ranks, each once.
+    static bool owns(std::string_view kind, std::string_view id);  // also true for "", the plain look
+    // All items of a kind: first those of the pass by tier, then those of the ranks, each once.
     static std::vector<std::string_view> obtainable(std::string_view kind);
     struct Source {
-        int rank = -1, tier = -1;  // tier - 1; one of them is set if it can be had
+        int rank = -1, tier = -1;  // only one of them is set; both -1: it cannot be had
     };
     static Source source_of(std::string_view kind, std::string_view id);
     static bool skin_allowed(std::string_view operator_skin);
     static std::string skin_lock_text(std::string_view operator_skin);
 
-    // --- what is worn ------------------------------------------------------------------------------------
+    // --- what is worn --------------------------------------------------------------------------------------
     static const std::string& equipped_outfit() { return Career::get().locker.outfit; }  // as stored
     static std::string skin_for(std::string_view weapon);
     static std::string gear(std::string_view kind);  // tiro, granada or faca
@@ -76,7 +76,7 @@ public:
     static void set_vehicle_paint(std::string_view vehicle, std::string_view id);
     static void set_car_paint(std::string_view id) { set_vehicle_paint("carro", id); }
 
-    // --- its two sections of the progress file -----------------------------------------------------------
+    // --- its two sections of the progress file -------------------------------------------------------------
     static void load_from(const ConfigFile& file, PassState& pass, Locker& locker);
     static void save_to(ConfigFile& file, const PassState& pass, const Locker& locker);
 

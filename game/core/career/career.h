@@ -1,6 +1,6 @@
 #pragma once
-// Everything that the progress file holds. Progress, BattlePass and RankRewards work on it; whoever changes
-// it calls touch(), and the end of the frame writes it.
+// Everything in the progress file. Progress, BattlePass and RankRewards work on it; call touch() after a change, and
+// the end of the frame writes the file.
 #include <cstdint>
 #include <map>
 #include <set>
@@ -35,7 +35,7 @@ struct PassState {
     bool operator==(const PassState&) const = default;
 };
 
-struct Locker {  // as chosen; whether it is still owned is asked when it is shown
+struct Locker {  // as chosen; whether an item is still owned is checked when it is shown
     std::string outfit, car_paint, jet_paint;
     std::string lobby_theme;                                       // kept for the file's sake
     std::map<std::string, std::string, std::less<>> weapon_skins;  // by weapon

@@ -1,6 +1,5 @@
 #pragma once
-// The progress file with its copy ".bak". The process may die at any step: no career that was written is
-// lost.
+// The progress file with its copy ".bak". The process may die at any step: no career that was written is lost.
 #include <string>
 
 #include "engine/files/config_file.h"

@@ -1,5 +1,5 @@
 #pragma once
-// The local player's career: levels, ranks, daily missions, statistics. Matches report his deeds; dedicated
+// The local player's career: levels, ranks, daily missions, statistics. Matches report the player's deeds; dedicated
 // servers and bots report nothing.
 #include <cstdint>
 #include <span>
@@ -62,17 +62,17 @@ public:
     static const std::span<const RankName> RANKS;
     static const Catalogue<MissionKind> DAILY_POOL;
 
-    // --- what matches report -----------------------------------------------------------------------------
+    // --- what matches report -------------------------------------------------------------------------------
     // `mode` is br, tdm, zona or bomba; `family` the model of the WeaponDef in the hand.
     static void on_kill(std::string_view mode, std::string_view family, bool headshot, bool melee);
     static void on_death(std::string_view mode);
-    static void on_bomb_event(std::string_view kind);  // plant, defuse or round
-    // Returns the summary for the end screen; placement 0 is none.
+    static void on_bomb_event(std::string_view kind);  // "plant", "defuse" or "round"
+    // Returns the summary for the end screen; a placement of 0 means that there is none.
     static std::string on_match_end(std::string_view mode, bool won, int placement = 0);
     static void add_xp(int64_t amount, std::string_view reason, double pass_share = 1);
     static void reset_match();  // the log
 
-    // --- levels ------------------------------------------------------------------------------------------
+    // --- levels --------------------------------------------------------------------------------------------
     static int level() { return Career::get().level; }
     static int64_t xp() { return Career::get().xp; }  // inside the level
     static int64_t total_xp() { return Career::get().total_xp; }
@@ -84,7 +84,7 @@ public:
     static int rank_last_level(int rank);
     static ModeStats stat_of(std::string_view mode);
 
-    // --- the day's missions ------------------------------------------------------------------------------
+    // --- the day's missions --------------------------------------------------------------------------------
     static std::vector<MissionRow> today_list();
     static bool reroll(int index);
     static int rerolls_left() { return Career::get().rerolls_left; }

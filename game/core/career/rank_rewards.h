@@ -1,6 +1,6 @@
 #pragma once
-// What the ranks of the career unlock. An item is owned as soon as its rank is reached; kind and id together
-// name it, since "general" is a skin, an outfit, a paint, a tracer and a knife.
+// What the ranks of the career unlock. An item is owned as soon as its rank is reached. Kind and id together name
+// it, since "general" is a skin, an outfit, a paint, a tracer and a knife.
 #include <memory>
 #include <span>
 #include <string>
@@ -44,7 +44,7 @@ struct TrailLook {
 
 class RankRewards {
 public:
-    static constexpr std::string_view INSIGNIA = "Insignia da patente";  // where a rank unlocks nothing
+    static constexpr std::string_view INSIGNIA = "Insignia da patente";  // for ranks that unlock nothing
     static const std::span<const RankItem> LIST;
     static const Catalogue<TracerLook> TIROS;  // bots pick by position
     static const Catalogue<KnifeLook> FACAS;

@@ -1,6 +1,5 @@
 #pragma once
-// Cues and blasts of the fight that are computed, for all who need them without the weapons. `Combat`
-// inherits them.
+// Sounds of the fight that are made in code, for files that must not know the weapons. `Combat` inherits them.
 #include "engine/data/sound.h"
 
 namespace game {

@@ -19,22 +19,23 @@ using namespace engine;
 
 inline constexpr int kSoundRate = 22050;  // samples a second, where nothing else is said
 
-// Makes it at the first request and keeps it for the run.
+// Makes the sound at the first request and keeps it for the run.
 SoundPtr made_sound(std::string_view key, const std::function<SoundPtr()>& make);
 
 SoundPtr make_wav(std::vector<int16_t> samples, int rate = kSoundRate);
-SoundPtr one_shot(std::vector<int16_t> samples, int rate = kSoundRate);  // its last 2 ms fade, or it clicks
-SoundPtr looped(SoundPtr sound);                                         // from its first to its last sample
+// Its last 2 ms fade out, since it would click otherwise.
+SoundPtr one_shot(std::vector<int16_t> samples, int rate = kSoundRate);
+SoundPtr looped(SoundPtr sound);  // from its first to its last sample
 
-// From samples that are longer than the loop by kSeam. Those lead over into the beginning, so that noise does
-// not jump where the loop closes; waves that fit whole into it stay as they are.
+// `samples` must be longer than the loop by kSeam. That part leads over into the beginning, so that noise does not
+// jump where the loop closes; waves that fit into the loop exactly stay as they are.
 inline constexpr size_t kSeam = 441;
 SoundPtr closed_loop(std::vector<int16_t> samples, int rate = kSoundRate);
 
-// sin 2 pi f t. A frequency that is itself a function of t is meant so: chirps are not integrated.
+// sin(2 pi f t). With a frequency that depends on t it is meant to be just that: chirps are not integrated.
 inline double wave(double hertz, double t) { return std::sin(2 * M_PI * hertz * t); }
 
-// `value` gives -1 to 1 for a time in seconds and is asked once a sample, in order.
+// `value` gives -1 to 1 for a time in seconds, and is called once for each sample, in order.
 template <class Value>
 std::vector<int16_t> samples_of(double seconds, double factor, Value value, int rate = kSoundRate,
                                 size_t more = 0) {
@@ -48,7 +49,7 @@ std::vector<int16_t> samples_of(double seconds, double factor, Value value, int 
 
 class WhiteNoise {  // white, -1 to 1
 public:
-    WhiteNoise();  // another one in each run; what else the game draws does not depend on it
+    WhiteNoise();  // differs in each run, and does not touch the game's random numbers
     explicit WhiteNoise(uint64_t seed) : rng_(seed) {}
     double operator()() { return 2 * rng_.real() - 1; }
     double luck() { return rng_.real(); }  // 0 to 1

@@ -1,6 +1,6 @@
 #pragma once
-// The menu's track, the tension layer of a match and the piece at its end, on a bus of their own. One object,
-// made by the settings service; without it, a track or a display nothing plays.
+// The menu's track, the tension layer of a match and the piece at its end, on a bus of their own. One object, made
+// by the settings service. Without it, without a track or without a display nothing plays.
 #include <string>
 #include <string_view>
 
@@ -18,7 +18,7 @@ public:
     static void set_volume(float level);  // linear
     static void menu();
     static void stop();
-    static void tension(bool on);  // may be told every frame
+    static void tension(bool on);  // may be called in every frame
     static void finish(bool won);
 
     void ready() override;
@@ -31,10 +31,11 @@ private:
         bool ending = false;  // the fade ends in a stop
 
         void start(std::string_view name, bool loops, float volume_db);
-        void fade_to(float volume_db, float seconds, bool then_stop = false);  // ends the fade before it
+        // Replaces a fade that is under way.
+        void fade_to(float volume_db, float seconds, bool then_stop = false);
         void silence();
     };
-    static Music* heard();  // the object, where there is somebody to hear it
+    static Music* heard();  // null where nobody can hear it
     void play(std::string_view name, bool loops, float volume_db);
     void end_tension();
 

@@ -1,7 +1,7 @@
 #pragma once
-// The sound library: finds recordings, plays them at a place, and muffles what lies behind a wall or behind
-// the listener. A sound id is a recording's path below assets/sounds without its ending; what does not exist
-// is null and plays as silence.
+// The sound library: finds recordings, plays them at a place, and muffles sounds behind a wall or behind the
+// listener. A sound id is a recording's path below assets/sounds without its ending. A recording that does not exist
+// is null, and plays as silence.
 #include <string>
 #include <string_view>
 
@@ -26,13 +26,13 @@ public:
     static SoundPtr pick(std::string_view prefix, int count);  // one of prefix_0 to prefix_(count - 1)
     static SoundPtr gun(std::string_view weapon);
     static SoundPtr gun_far(std::string_view weapon);
-    static float gun_db(std::string_view weapon);  // how much louder its shot is
+    static float gun_db(std::string_view weapon);  // [dB] that its shot is louder than those of other guns
     static SoundPtr step(std::string_view surface, bool running);
     static SoundPtr impact(std::string_view material);
 
     // --- in the world --------------------------------------------------------------------------------------
-    static std::string surface_at(const Body& body, Vec3 point);  // what the body stands on there
-    // Routes a player once, when it starts and after its volume is set.
+    static std::string surface_at(const Body& body, Vec3 point);  // the surface under the body at that point
+    // To be called once for a player, when it starts and after its volume is set.
     static void spatial(SoundPlayer3D& player, Vec3 point);
     static void play_at(Object* parent, Vec3 point, SoundPtr sound, float volume_db = 0, float pitch = 1,
                         float largest_distance = 60);

@@ -1,5 +1,5 @@
 #pragma once
-// What the storm sounds like to those whom it hurts. The same samples in every run.
+// The sounds of the storm for a player whom it hurts. The same samples in every run.
 #include "engine/data/sound.h"
 
 namespace game::zona_sons {

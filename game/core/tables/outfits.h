@@ -15,14 +15,14 @@ struct OutfitDef {
     float metal = 0;
     Color glow{0, 0, 0};
     float glow_energy = 0;
-    bool rank = false;   // earned by rank: never drawn for bots
+    bool rank = false;   // earned by rank: bots never wear it
     bool react = false;  // the glow follows the wearer's kill streak
     bool ash = false;    // on a streak the wearer trails sparks
 };
 
 extern const Catalogue<OutfitDef> OUTFITS;
 
-class Outfits {  // any text may come as an id; one that is no outfit wears nothing
+class Outfits {  // any text may come as an id; an unknown one gives no outfit
 public:
     static bool has(std::string_view id) { return OUTFITS.has(id); }
     static std::string_view display_name(std::string_view id);

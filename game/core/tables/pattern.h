@@ -3,10 +3,10 @@
 
 namespace game {
 
-// Looks of a surface; the numbers are those of the material program "surface". What it sounds like is a mark
-// of bodies.
+// Looks of a surface; the numbers are those of the material program "surface". The sound of a surface is a mark of
+// bodies.
 enum class Pattern : int8_t {
-    by_color = -1,  // the one that belongs to the colour of the palette
+    by_color = -1,  // the pattern that belongs to this colour of the palette
     GRASS,
     CONCRETE,
     ASPHALT,

@@ -1,5 +1,5 @@
 #pragma once
-// The catalogue of everything that a fighter can hold. All of it is constant.
+// The catalogue of everything that a fighter can hold in hand. All of it is constant.
 #include <span>
 #include <string>
 #include <string_view>
@@ -36,7 +36,7 @@ struct WeaponDef {
 
     ZoneDamage dmg = {};
     float damage = 0, heavy_damage = 0;  // knife: light and heavy stroke
-    float head_mult = 1;                 // of what has no dmg
+    float head_mult = 1;                 // for weapons without dmg
     float reach = 0;                     // [m] knife
 
     float rpm = 60;          // shots a minute
@@ -56,7 +56,7 @@ struct WeaponDef {
     float range_near = 0, range_far = 0;  // [m] full damage up to, min_mult times it from
     float min_mult = 1;
     float range = 0;       // [m] that a bullet flies
-    float speed_mult = 1;  // of its holder
+    float speed_mult = 1;  // factor on the speed of its holder
 
     int optic_max = 0;  // largest zoom that it takes
     std::string_view fixed_optic = {};
@@ -109,7 +109,7 @@ public:
     static const Catalogue<WeaponDef> DEFS;  // its order is the order on the wire: add at the end only
     static const Catalogue<OpticKind> OPTICS;
     static const Catalogue<MagKind> MAG_KINDS;
-    static const Catalogue<GrenadeKind> GRENADES;  // in the order of the shops
+    static const Catalogue<GrenadeKind> GRENADES;  // in the order in which shops show them
     static const Catalogue<SkinDef> SKINS;         // weapon_skins.h
 
     static constexpr std::string_view OPTIC_ORDER[] = {"1x", "holo", "2x", "4x", "8x"};
@@ -121,7 +121,7 @@ public:
     static constexpr float MAG_EXT_MULT = 1.5f;        // of the rounds
     static constexpr float QUICK_RELOAD_MULT = 0.65f;  // of the time
 
-    // A weapon id must be one of DEFS: whoever has it from a file or a peer tests that first.
+    // A weapon id must be one of DEFS: test an id from a file or another machine first.
     static const WeaponDef& get_def(std::string_view weapon) { return DEFS[weapon]; }
     static bool mag_ext_fits(std::string_view weapon);
     static std::string_view mag_kind(std::string_view weapon);  // "" when no extended magazine fits
@@ -129,14 +129,15 @@ public:
     static int mag_size(std::string_view weapon, bool extended);
 
     // Optics and skins may be any text.
-    static int optic_zoom(std::string_view optic);  // 0 for what is no optic
+    static int optic_zoom(std::string_view optic);  // 0 for a text that is no optic
     static std::string_view optic_name(std::string_view optic);
     static std::string_view usual_optic(
         std::string_view weapon);  // it is handed out with this one, or with ""
     static bool optic_fits(std::string_view weapon, std::string_view optic);
     static std::string_view skin_name(std::string_view skin);
 
-    // Weapons travel as their place in DEFS; unknown ids go out as the first, and what comes in is clamped.
+    // Messages carry a weapon as its place in DEFS; an unknown id is sent as the first, and a number that comes in
+    // is clamped.
     static int wire_index(std::string_view weapon);
     static std::string_view from_wire(int index);
 };

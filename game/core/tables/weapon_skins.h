@@ -7,7 +7,7 @@
 
 namespace game {
 
-// How a skin looks on one gun model that has mask images of its own.
+// How a skin looks on one gun model for which there are mask images.
 struct RealSkin {
     std::string_view model;  // the weapon's mesh
     int padrao = 14;         // pattern; 15 is driven by mascara_skin
@@ -35,7 +35,7 @@ struct SkinDef {
     float flow = 0;      // speed of the glow; above 0 the skin counts as animated
     bool heat = false;   // in first person the barrel glows as it fires
     bool react = false;  // in first person the glow follows the kill streak
-    bool rank = false;   // earned by rank: never drawn for bots
+    bool rank = false;   // earned by rank: bots never use it
     std::span<const RealSkin> real = {};
 
     const RealSkin* real_on(std::string_view model) const {

@@ -4,7 +4,7 @@
 //     BombArena arena(builder, layout);
 //     for (const BombStep& step : BOMB_STEPS) step.build(arena);
 //
-// The steps draw from generators of their own, so that none shifts another's draws.
+// Each step has a random generator of its own, so that a change in one does not change the others.
 #include <functional>
 #include <map>
 #include <set>
@@ -32,7 +32,7 @@ struct BombTheme {  // the look of a layout
 
 class BombArena {
 public:
-    // Which models of buildings the game data has; every machine must say the same.
+    // The models of buildings that the game data has; they must be the same on every machine.
     using HasModel = std::function<bool(std::string_view id)>;
     BombArena(MapBuilder& builder, const BombLayout& drawn, HasModel has_model = {});
 
@@ -69,8 +69,9 @@ private:
         int x0, y0, x1, y1, key;
     };
     static constexpr int kNone = -1;
-    std::vector<CellRect> _rects(const std::function<int(IVec2)>& key) const;  // of equal keys
-    struct Ground {                                                            // of a rectangle
+    // Joins neighbouring cells whose key is equal.
+    std::vector<CellRect> _rects(const std::function<int(IVec2)>& key) const;
+    struct Ground {  // of a rectangle
         Vec3 center;
         double width, depth;  // [m] along x and z
     };
@@ -95,11 +96,11 @@ private:
     int cells_of(double metres, int least) const { return std::max(round_i(metres / l.cell), least); }
     int run(IVec2 from, IVec2 way, int most, const std::function<bool(IVec2)>& goes_on) const;
     static int64_t hash_of(IVec2 c);
-    // A thing of the catalogue to look at, in any size.
+    // A thing of the catalogue that is only looked at, in any size.
     void _look(std::string_view id, Vec3 at, double yaw, double scale);
 
     // --- blocks --------------------------------------------------------------------------------------------
-    struct Plot {  // of 24 m, by which blocks are cut and coloured
+    struct Plot {  // squares of 24 m, by which blocks are cut and coloured
         double height = 8;
         P pattern{};
         Color color;
@@ -143,7 +144,7 @@ private:
     std::set<std::pair<int, int>> before_signs_;  // cells in which a post would hide letters
     Block _block_type(IVec2 c) const;
     void facade(IVec2 c, IVec2 d, Rng& rng);
-    bool wall_goes_on(IVec2 c, IVec2 d) const;  // a cell to both sides
+    bool wall_goes_on(IVec2 c, IVec2 d) const;  // the wall goes on to both sides of this cell
     Window _window_kind(int64_t bh, Rng& rng) const;
     void _window2(const Face& f, double y, Window kind, bool lit, Rng& rng);
     void _strip_window(const Face& f, double y, double width);
@@ -174,12 +175,12 @@ private:
     void single_cover(IVec2 c, Rng& rng);
     bool _covered_near(IVec2 c) const;
     bool cell_covered(IVec2 c) const;
-    bool covered(IVec2 c) const;  // by the roof of a passage, what stands in it too
+    bool covered(IVec2 c) const;  // true under the roof of a passage, also where something stands in it
     void upper_roof(const Ground& g);
 };
 
 struct BombStep {
-    float share;  // of the whole that is done before it
+    float share;  // share of the whole build that is done before this step
     std::string_view text;
     void (*build)(BombArena&);
 };

@@ -1,6 +1,6 @@
 #pragma once
-// An arena for bomb rounds as it is drawn: a grid of characters in a file of the game data. What the match
-// asks of it and what is built from it both come from here.
+// An arena for bomb rounds as it is drawn: a grid of characters in a file of the game data. The questions of the
+// match and the records that are built both come from here.
 //
 //     #  a block          .  street       ,  covered passage    d  arch            T C  where sides start
 //     h  floor at 1.6 m   u  at 3.2 m     /  stairs             A B  bomb sites    p  where defenders wait
@@ -19,7 +19,7 @@
 namespace game {
 using namespace engine;
 
-struct BombDrawing {  // as the file has it
+struct BombDrawing {  // as it stands in the file
     struct Callout {
         std::string name;
         IVec2 cell{0};
@@ -39,7 +39,7 @@ public:
     static constexpr IVec2 NEIGHBOURS[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 
     BombLayout(std::string_view id, BombDrawing drawing);
-    static const BombDrawing& built_in();  // for when there is no usable file
+    static const BombDrawing& built_in();  // used when there is no file that can be played
 
     std::string layout_id;
     double cell;
@@ -63,9 +63,9 @@ public:
     double half() const { return std::max(W, H) * cell / 2 + 8; }  // [m] of the square that maps show
 
     std::vector<IVec2> site_cells(char site) const;
-    Vec3 site_center(char site) const;  // its cell that lies nearest to the middle of all
+    Vec3 site_center(char site) const;  // the cell of the site that is nearest to the middle of all its cells
 
-    struct Net {  // over where a side starts, on a post at each corner
+    struct Net {  // a net over the place where a side starts, with a post at each corner
         Vec3 middle{0};
         double width = 0, depth = 0;  // [m] along x and z
         std::vector<Vec3> posts() const;
@@ -83,8 +83,8 @@ public:
             for (int x = 1; x < W - 1; ++x) f(IVec2(x, y));
     }
 
-    std::string fault() const;  // why no match can be played on it; empty: it can
-    // Walkable cells that nobody reaches from where attackers start, by steps that a soldier can take.
+    std::string fault() const;  // why no match can be played on it; empty: one can
+    // Walkable cells that cannot be reached from where attackers start, by steps that a soldier can take.
     std::vector<IVec2> unreachable() const;
     // The shortest way between two cells, both included; empty: there is none.
     std::vector<IVec2> way(IVec2 from, IVec2 to) const;

@@ -1,6 +1,7 @@
 #pragma once
-// The two pictures that say where the island ends and what it is like. World code never reads files: whoever plays does
-// (played/island_map.cpp), and hands over the pixels as they stand, since every machine must build on the same.
+// The two pictures that say where the island ends and what it is like. World code never reads files: the playing map
+// reads them (played/island_map.cpp) and hands over the pixels exactly as they stand, since every machine must build
+// on the same.
 #include <cstdint>
 #include <vector>
 
@@ -11,9 +12,9 @@ using namespace engine;
 
 struct IslandImages {
     static constexpr double MASK_WORLD =
-        1950;  // [m] a side of what both show, with the map's middle in theirs
+        1950;  // [m] side of the square that both show; its middle is the map's middle
 
-    int coast_side = 0, feature_side = 0;  // pixels; 0: there is none
+    int coast_side = 0, feature_side = 0;  // [pixels]; 0: there is no picture
     std::vector<uint8_t> coast;     // red and green: 64ths of a metre to the coast, blue: marsh, alpha: sand
     std::vector<uint8_t> features;  // red: cliffs in 0.1 m, green: rock, blue: forest, alpha: bare earth
 

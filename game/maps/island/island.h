@@ -1,6 +1,6 @@
 #pragma once
-// The island of battle royale: thirty-five places between hills, woods and beaches, a bay, and London on an island of
-// its own behind a long bridge. What it is stands here; steps.h builds it.
+// The island of battle royale: thirty-five places between hills, woods and beaches, a bay, and London on an island
+// of its own behind a long bridge. This class says how the island lies; steps.h builds it.
 //
 //     Island island(images);            // from both pictures; without them a plainer coast comes from a formula
 //     island.coast_dist(p);             // and whatever else a Land is asked
@@ -69,11 +69,11 @@ private:
 
     void place_all();
     void level_corners();
-    void follow_coast();  // what hangs on where the picture has land
+    void follow_coast();  // works out everything that depends on where the picture has land
     void make_cave_paths();
     double _first_land(Vec3 direction, double from) const;
 
-    // --- ground.cpp: each term of the height takes what those before it came to ------------------------------
+    // --- ground.cpp: each term of the height takes what those before it came to ----------------------------
     double _flatness(Vec3 p, double high) const;
     double _coast_height(Vec3 p, double h) const;
     double _sea_height(Vec3 p, double h) const;

@@ -15,7 +15,7 @@ struct RoadRow {
 int64_t road_table_fingerprint();
 extern const std::vector<RoadRow> ROAD_TABLE;  // on the drawn coast; tools/trace_roads.cpp writes it
 
-// The island needs its places, its coast and its bridge by then.
+// To be called once the island has its places, its coast and its bridge.
 std::vector<RoadLine> island_road_lines(const Island& island);
 
 }  // namespace game

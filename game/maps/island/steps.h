@@ -1,5 +1,6 @@
 #pragma once
-// Builds the island, step by step. The order is that of the random draws: who adds something later keeps it.
+// Builds the island, step by step. Random numbers are taken in this order: put a new step where it changes none of
+// the others.
 //
 //     IslandBuild build(builder, island);
 //     for (const IslandStep& step : island_steps(island)) step.build(build);
@@ -17,20 +18,20 @@ class IslandBuild : public LandBuild {
 public:
     IslandBuild(MapBuilder& builder, Island& land) : LandBuild(builder, land), m(land), places(b, m, found) {
         constexpr size_t kParts = 200'000;
-        b.parts.reserve(kParts);  // or they would be copied time and again
+        b.parts.reserve(kParts);  // they would be copied again and again otherwise
     }
 
     Island& m;
-    Found found;  // what the match sets free
+    Found found;  // places that the match needs: pens, lairs, balls
     Places places;
 
     double ground_step = 3.5;  // [m]; bunkers count on it
 
-    void carve();  // what burnt, the bunkers, the ground, and walls round all of it
+    void carve();  // burnt ground, the bunkers, the ground itself, and walls round all of it
     void strips();
     void _sea();
     void river_water();   // where there is one
-    void london_grass();  // London's
+    void london_grass();  // the grass of London
 
     struct {
         int buses = 0, stops = 0, stations = 0, ropes = 0;
@@ -38,7 +39,7 @@ public:
 };
 
 struct IslandStep {
-    float share;  // of the whole that is done before it
+    float share;  // share of the whole build that is done before this step
     std::string text;
     std::function<void(IslandBuild&)> build;
 };

@@ -1,10 +1,10 @@
 #pragma once
-// How a map lies before anything stands on it: its places, roads and river, its coast and heights. Whatever is built
-// on a map asks here. Nothing here draws from a random generator or touches a builder, so any thread may ask.
+// How a map lies before anything stands on it: its places, roads and river, its coast and heights. Everything that
+// is built on a map asks here. Nothing here takes random numbers or touches a builder, so any thread may ask.
 //
 //     double Land::coast_dist(p)   // [m] to the sea: negative on land, positive in the water
 //
-// The neutral answers are those of a meadow far inland, as the arenas have it.
+// The answers of this class are those of a meadow far inland, as the arenas need it.
 #include "engine/base/noise.h"
 #include "game/maps/land/river.h"
 
@@ -12,10 +12,10 @@ namespace game {
 
 struct Bunker {
     Vec3 center{0};
-    float yaw = 0;     // of its way in
+    float yaw = 0;     // direction of the way into it
     float ground = 0;  // [m] of the level ground above it
 };
-struct BurnZone {  // where a fire went through
+struct BurnZone {  // ground over which a fire has gone
     Vec3 center{0};
     double radius = 0;
 };
@@ -36,13 +36,13 @@ public:
 
     // [m] half the side of the square that is played on, of its outer walls, and of the ground
     double half = 120, wall = 122, ground = 210;
-    double size_mult = 1;      // against the valley's
+    double size_mult = 1;      // size of the map, with the valley's as 1
     bool drawn_coast = false;  // its coast follows a picture
 
     std::vector<Vec3> bases, houses, shelters;
     std::vector<MapPlace> pois,
-        extra_pois;                       // they are built in this order, which is that of the random draws
-    std::vector<MapPlace> future_places;  // nothing stands there, but the ground is kept for it
+        extra_pois;                       // they are built in this order, in which random numbers are taken
+    std::vector<MapPlace> future_places;  // nothing stands there yet, but the ground is kept free
     std::vector<Bunker> bunkers;
     std::vector<BurnZone> burn_zones;
     Roads roads;
@@ -55,21 +55,23 @@ public:
     virtual double forest_at(Vec3) const { return 0; }    // 0 to 1
     virtual bool near_sea(Vec3, double /*margin*/) const { return false; }
     virtual bool is_water(Vec3) const { return false; }
-    virtual Vec3 land_point(Vec3 p, double /*margin*/) const { return p; }  // the nearest that is dry
-    virtual const std::vector<Vec3>& cave_path(Vec3 /*place*/) const {  // through its rocks; empty for none
+    virtual Vec3 land_point(Vec3 p, double /*margin*/) const { return p; }  // the nearest dry point
+    // The way through the rocks of that place; empty for none.
+    virtual const std::vector<Vec3>& cave_path(Vec3 /*place*/) const {
         static const std::vector<Vec3> none;
         return none;
     }
-    double burn_at(Vec3) const;                                    // 0 to 1
-    double hills_at(Vec3 p) const { return hills_.at(p.x, p.z); }  // -1 to 1, before anything levels them
-    double relief_at(Vec3 p) const {                               // [m] the same
+    double burn_at(Vec3) const;  // 0 to 1
+    // -1 to 1, before places and roads make the ground level.
+    double hills_at(Vec3 p) const { return hills_.at(p.x, p.z); }
+    double relief_at(Vec3 p) const {  // [m] the same
         const double h = 15 * hills_at(p);
         return h < 0 ? 0.55 * h : h;
     }
     virtual LondonIsle london() const { return {}; }
 
     virtual double _height_at(Vec3) const { return 0; }
-    // Dirt, dry, rock, not burnt.
+    // Weights of dirt, of dry grass and of rock; and how little it is burnt.
     virtual Color _terrain_tint(Vec3, Vec3 /*normal*/) const { return {0, 0, 0, 1}; }
 
 protected:

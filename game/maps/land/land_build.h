@@ -1,6 +1,6 @@
 #pragma once
-// Builds what maps with roads have in common. Each map's own build derives from this and decides the order, which is
-// that of the random draws.
+// Builds what maps with roads have in common. The build of each map derives from this and decides the order, which
+// is also the order in which random numbers are taken.
 #include "game/maps/land/room.h"
 
 namespace game {
@@ -22,7 +22,7 @@ public:
     // --- bridges.cpp, sidewalks.cpp, river_water.cpp -------------------------------------------------------
     void bridges();
     void sidewalks();
-    void _water(size_t covered = SIZE_MAX);  // so many points of the river
+    void _water(size_t covered = SIZE_MAX);  // `covered`: number of points of the river that get water
     void _river_plants(size_t covered);
 
     // --- settlements.cpp, road_props.cpp -------------------------------------------------------------------
@@ -47,8 +47,9 @@ public:
     void grass();
 
 protected:
-    std::string_view _tree_kind(Vec3 p);  // empty: any
-    bool crown_ok(Vec3 p) const;          // London's streets are narrow
+    std::string_view _tree_kind(Vec3 p);  // an empty kind: any may grow
+    // False where a tree's crown has no room, as in the narrow streets of London.
+    bool crown_ok(Vec3 p) const;
     void _ind(std::string_view name, Vec3 p, double yaw);
     void bridge(Vec3 c, Vec3 way, double length, double width);
     void wet_bridges();

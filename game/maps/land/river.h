@@ -1,6 +1,6 @@
 #pragma once
-// The river of a map: a course between its places, found without drawing, so that everybody finds the same; or one that
-// somebody planned.
+// The river of a map: a course between its places, found without random numbers, so that every machine finds the
+// same; or one that was planned.
 #include <optional>
 
 #include "game/maps/land/roads.h"
@@ -17,9 +17,10 @@ public:
         Vec3 center;
         double radius;
     };
-    void _pick_river(double half, const std::vector<KeepOut>& places, const Roads& roads);  // of its square
-    void follow(const std::vector<Vec3>& control);  // a course through all of these
-    // The height of the ground that would be h without it.
+    // `half`: of the map's square.
+    void _pick_river(double half, const std::vector<KeepOut>& places, const Roads& roads);
+    void follow(const std::vector<Vec3>& control);  // takes a course through all of these points
+    // The height of the ground, which would be h without the river.
     double carved(Vec3 p, double h) const;
     const std::vector<Vec3>& river() const { return points_; }
     bool exists() const { return points_.size() > 1; }
@@ -31,7 +32,7 @@ private:
     SegmentGrid grid_{24};
 };
 
-// Where two stretches of ground cross, seen from above.
+// The point where two lines cross, seen from above.
 struct Crossing {
     Vec3 at;
     double share;  // of the way from a to b

@@ -1,5 +1,5 @@
 #pragma once
-// The roads of a map: how far the nearest one is, what one walks on, and the way along them.
+// The roads of a map: how far the nearest one is, what they are paved with, and the way along them.
 #include "game/maps/land/segment_grid.h"
 #include "game/shared/game_map.h"
 
@@ -18,17 +18,17 @@ public:
     const std::vector<RoadLine>& road_lines() const { return lines_; }
     const std::vector<Segment>& _roads() const { return segments_; }
 
-    // A curve through all of these, in pieces of so many metres at least.
+    // Adds a curve through all of these points, in pieces of at least so many metres.
     static std::vector<Vec3> _smooth_road(const std::vector<Vec3>& control, double piece = 8);
     static GameMap::OnLine line_sample(const RoadLine& line, double s);
-    // [m] to the edge of the nearest road, negative on it; infinite where none is near.
+    // [m] to the edge of the nearest road, negative on the road; infinite where none is near.
     double road_dist(Vec3 p, int skip_line = -1, bool paved_only = false) const;
     std::string_view ground_surface(Vec3 p) const;
-    std::vector<double> _road_lifts() const;  // [m] by which strips that meet lie above each other
+    std::vector<double> _road_lifts() const;  // [m] by which roads lie above each other where they meet
     std::vector<Vec3> road_route(Vec3 from, Vec3 to, double max_off) const;
 
 private:
-    struct Stop {  // an end or a junction, where one may go on along another line
+    struct Stop {  // an end or a junction, where the way may go on along another road
         int line;
         double s;  // [m] along it
         Vec3 at;
@@ -36,7 +36,7 @@ private:
     struct Way {
         int to;
         double length;
-        bool along;  // its line, past the points between; or across a junction
+        bool along;  // true: along its road, past the points between; false: across a junction
     };
     struct Hit {
         int line = -1;

@@ -1,6 +1,6 @@
 #pragma once
-// Which pieces of winding lines lie near a point: for distances to roads and rivers, which are asked by the ten
-// thousand.
+// Finds the pieces of winding lines that lie near a point: for distances to roads and rivers, which a build needs
+// ten thousand times.
 #include <cmath>
 #include <cstdint>
 #include <unordered_map>
@@ -26,7 +26,7 @@ class SegmentGrid {
 public:
     explicit SegmentGrid(double cell) : cell_(cell) {}
 
-    // `reach`: found from so many metres away, over its bounds.
+    // `reach`: [m] from which pieces are found, at least.
     void add(int segment, Vec3 a, Vec3 b, double reach) {
         const int x0 = index(std::min(a.x, b.x) - reach), x1 = index(std::max(a.x, b.x) + reach),
                   z0 = index(std::min(a.z, b.z) - reach), z1 = index(std::max(a.z, b.z) + reach);

@@ -1,5 +1,5 @@
 #pragma once
-// Where the houses of the beach on the drawn coast stand: the ground is level there.
+// Where the houses of the beach stand on the drawn coast: the ground is level there.
 #include "engine/base/math.h"
 
 namespace game {

@@ -1,5 +1,5 @@
 #pragma once
-// The castle's hill, of which the island's ground is shaped, and its stone, which the cemetery shares.
+// The castle's hill, by which the island's ground is shaped, and its stone, which the cemetery uses too.
 #include <algorithm>
 
 #include "engine/base/exact.h"
@@ -14,7 +14,7 @@ inline constexpr double CASTLE_HILL = 15, CASTLE_TOP_R = 26, CASTLE_FOOT_R = 66;
 inline constexpr Color CASTLE_STONE{0.27f, 0.26f, 0.255f}, CASTLE_DARK{0.17f, 0.165f, 0.16f},
     CASTLE_ROOF{0.1f, 0.1f, 0.12f};
 
-// [m] above the land at a point that lies `away` from the castle's middle; the ground is at least that high.
+// [m] above the land at a point so far `away` from the castle's middle; the ground is at least that high.
 inline double castle_hill(Vec3 away) {
     const double angle = exact::atan2(away.z, away.x);
     const double far =

@@ -17,7 +17,7 @@ inline constexpr double FAV_BLEND = 16;          // [m] round it: back to the hi
 inline constexpr double FAV_STREET = 3;          // [m] at the front of a row, in front of its houses
 inline constexpr double FAV_SHIFT = 3.7;  // [m] into a row until its ground begins: floors cover the step
 
-// Of the ground at p, where the hill would be `natural` high and a favela's middle is c.
+// The height of the ground at p. `natural`: of the hill there; `c`: the middle of the favela.
 inline double favela_ground(Vec3 p, Vec3 c, double natural) {
     constexpr double kUnderFloor = 0.12;  // [m]
     const double u = p.z - c.z, v = p.x - c.x;

@@ -1,5 +1,5 @@
 #pragma once
-// What stands apart from the middle of its place and needs level ground on an island of hills.
+// Parts of places that stand apart from the middle and need level ground on an island of hills.
 #include "engine/base/math.h"
 
 namespace game {

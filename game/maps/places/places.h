@@ -4,8 +4,8 @@
 //     Places places(b, land, found);
 //     places.build("cidade", {0, 0, 158}, 78);
 //
-// site.h is the frame in which a place is drawn up. A new one is a file here, a row in the table of places.cpp and a
-// world in tools/worlds/places.cpp, where it stands alone to be looked at.
+// site.h is the frame in which a place is planned. A new place is a file here, a row in the table of places.cpp and
+// a world in tools/worlds/places.cpp, where it stands alone to be looked at.
 #include <functional>
 #include <string>
 #include <string_view>
@@ -25,7 +25,7 @@ struct MinimapRect {
 class Places;
 struct PlaceKind {  // a row of the table in places.cpp
     std::string_view name;
-    bool keeps_rng;  // what it draws shifts nothing after it
+    bool keeps_rng;  // its random numbers change nothing that is built after it
     void (*build)(Places&, Vec3 c, double r);
 };
 
@@ -36,7 +36,7 @@ public:
     MapBuilder& b;
     const Land& m;
     Found& found;
-    std::vector<MinimapRect>* plan = nullptr;  // on which solid things draw themselves, where a map shows one
+    std::vector<MinimapRect>* plan = nullptr;  // solid things draw themselves on it, where a map shows a plan
 
     bool build(std::string_view kind, Vec3 c, double r);  // false: no such kind
     void casinha(Vec3 p, int style);                      // a lone house, one of thirteen
@@ -45,16 +45,16 @@ public:
     static double FLOOR(int storeys) { return storeys * MapBuilder::FLOOR_H; }
 
     // --- for the builders of places ------------------------------------------------------------------------
-    void _keep_rng(const std::function<void()>& f);  // what f draws shifts nothing after it
-    std::string _name_of(Vec3 c) const;              // for signs; empty: none within a metre
+    void _keep_rng(const std::function<void()>& f);  // random numbers that f takes change nothing after it
+    std::string _name_of(Vec3 c) const;              // for signs; empty: there is no place within a metre
 
-    // Between the two, solid boxes join one body.
+    // Solid boxes that are built between these two calls join one body.
     void _begin_group() { group_ = &b.group_body(); }
     void _end_group() { group_ = nullptr; }
     void _solid(Vec3 center, Vec3 size, Color color, Vec3 rotation = Vec3(0),
                 Pattern pattern = Pattern::by_color, bool visible = true);
 
-    // `local` and the yaw `ly` are in the frame of a house that stands at p.
+    // `local` and `ly` are in the frame of a house that stands at p.
     void _chest_at(Vec3 p, double yaw, Vec3 local, double ly, bool rare = false);
     void _loot_at(Vec3 p, double yaw, Vec3 local, std::string_view kind);
     static bool _off_stair(const BuildingResult& info, Vec2 at, Vec2 half);
@@ -72,7 +72,8 @@ public:
     void _glass_facade(Vec3 c, Vec3 size, double yaw);
     void _tronco_cone(Vec3 center, double top, double bottom, double height, Color color,
                       Vec3 rotation = Vec3(0), Pattern pattern = Pattern::by_color, int sides = 16);
-    // Whoever falls onto a roof does not hide in it. The first is unseen; with four sides it stands cornerwise.
+    // Slopes on which a fighter who falls onto a roof cannot hide. The first is not seen; with four sides it stands
+    // cornerwise.
     void _cone_body(Vec3 center, double top, double bottom, double height, Vec3 rotation = Vec3(0),
                     int sides = 16);
     void _solid_cone(Vec3 center, double top, double bottom, double height, Color color,
@@ -113,7 +114,7 @@ public:
     void zoologico(Vec3 c, double r);
     void _watchtower(Vec3 p);
     void _big_ben(Vec3 at, double yaw);                           // London's clock tower
-    void _ld_modelo(std::string_view name, Vec3 at, double yaw);  // to be seen only, and from afar
+    void _ld_modelo(std::string_view name, Vec3 at, double yaw);  // only to be looked at, from afar
 
 private:
     // --- lone_houses.cpp -----------------------------------------------------------------------------------
@@ -127,7 +128,7 @@ private:
     MapBody* _fence_body = nullptr;  // of the cemetery
 };
 
-// A point of a house's frame in the world.
+// A point of a house's frame, in the world.
 inline Vec3 place_in(Vec3 p, double yaw, Vec3 local) { return p + from_yaw(float(yaw)) * local; }
 
 }  // namespace game

@@ -1,5 +1,5 @@
 #pragma once
-// Where the quays of the port lie, for what stands beside them.
+// Where the quays of the port lie, for things that stand beside them.
 #include "engine/base/math.h"
 
 namespace game {

@@ -10,12 +10,12 @@
 //     SiteHouse shed = yard.house({0, 0, -6}, {14, 4.5f, 9}, Map::WALL_A, 0, P::PLASTER, {.sem_moveis = true});
 //     shed.stock(2, {"arma", "cura"});                      // chests in its corners, loot along its axis
 //
-// Two numbers mean "on the ground there", whatever the terrain does; a point has its height over the site's
-// level. So what belongs together is built around one level, and what merely stands about follows the hill. On a
-// quay or a deck, `.flat = true` makes the site's level its ground.
+// Two numbers mean "on the ground there", whatever the terrain does; a point has its height over the site's level.
+// So things that belong together are built around one level, and things that merely stand about follow the hill. On
+// a quay or a deck, `.flat = true` makes the site's level its ground.
 //
-// Solid boxes join one body between `places._begin_group()` and `_end_group()`: do so where there are hundreds. What
-// an arena shows on its minimap, solid things draw there by themselves.
+// Solid boxes join one body between `places._begin_group()` and `_end_group()`: do so where there are hundreds. On
+// maps with a plan, solid things draw themselves on it.
 #include <initializer_list>
 
 #include "game/maps/places/places.h"
@@ -38,8 +38,8 @@ public:
     MapBuilder& b;
     Vec3 center{0};  // its y is the site's level
     double yaw = 0;
-    bool flat = false;     // its own level is the ground, not the terrain
-    bool indoors = false;  // of the chests and the loot that are put down in it
+    bool flat = false;     // its ground is its own level, not the terrain
+    bool indoors = false;  // chests and loot that are put down in it lie indoors
 
     // --- where ---------------------------------------------------------------------------------------------
     Vec3 at(double x, double y, double z) const { return (*this)(Vec3(x, y, z)); }
@@ -48,7 +48,7 @@ public:
     Site on(double x, double z, double turn = 0) const;                         // level with the ground there
     Site within(Vec3 middle, double turn = 0) const;
 
-    // --- shapes; a rotation is pitch, yaw and roll on top of the site's turn ----------------------------------
+    // --- shapes; a rotation is pitch, yaw and roll on top of the site's turn -------------------------------
     void box(Vec3 middle, Vec3 size, Color color, P pattern = P::by_color, Vec3 rotation = Vec3(0)) const;
     void seen(Vec3 middle, Vec3 size, Color color, P pattern = P::by_color, Vec3 rotation = Vec3(0)) const;
     void unseen(Vec3 middle, Vec3 size, P pattern = P::by_color, Vec3 rotation = Vec3(0)) const;
@@ -62,19 +62,20 @@ public:
                       P pattern = P::by_color) const;
     void seen_cylinder(Vec3 middle, double radius, double height, Color color, P pattern = P::by_color,
                        int sides = 12, Vec3 rotation = Vec3(0)) const;
-    // Climbs from its foot along -z, turned.
+    // Stairs that climb from their foot along -z, turned.
     void ramp(Vec3 foot, double width, double rise, double run, Color color, double turn = 0) const;
 
     // --- things --------------------------------------------------------------------------------------------
     MapProp& prop(std::string_view name, double x, double z, double turn = 0, double scale = 1) const;
     MapProp& prop(std::string_view name, Vec3 base, double turn = 0, double scale = 1) const;
     void decor(std::string_view name, double x, double z, double turn = 0, double scale = 1) const;
-    void decor(std::string_view name, Vec3 base, double turn = 0, double scale = 1) const;  // in nobody's way
-    void parked(Vec3 base, double turn) const;  // any car, or what is left of one
+    // Fighters and bullets pass through it.
+    void decor(std::string_view name, Vec3 base, double turn = 0, double scale = 1) const;
+    void parked(Vec3 base, double turn) const;  // a random car, or the wreck of one
     void bags(Vec3 base, double turn = 0, double length = 3) const;
     SiteHouse house(Vec3 base, Vec3 size, Color color, double turn = 0, P pattern = P::by_color,
                     const BuildingOptions& options = {}) const;
-    // One climbs it from its +z side and steps off over its top.
+    // A ladder that is climbed from its +z side, and left over its top.
     void ladder(Vec3 foot, double height, double turn = 0) const;
     void sign(std::string text, Vec3 middle, double scale = 1) const {
         b.sign(std::move(text), (*this)(middle), scale);

@@ -1,5 +1,5 @@
 #pragma once
-// How much level ground the stadium needs.
+// The level ground that the stadium needs.
 
 namespace game {
 

@@ -1,12 +1,13 @@
 #pragma once
-// Tells the screen how far the build of a map is. With PLAXEN_TEMPOS set, the console learns how long each step took.
+// Tells the loading screen how far the build of a map is. With PLAXEN_TEMPOS set, the console tells how long each
+// step took.
 #include <string>
 
 #include "game/shared/game_map.h"
 
 namespace game {
 
-class BuildTimes {  // for the console alone; any thread
+class BuildTimes {  // only for the console; any thread may use it
 public:
     ~BuildTimes() { tell(); }
     void begin(std::string_view text);

@@ -1,6 +1,6 @@
 #pragma once
-// Arenas of deathmatch that come as one whole model. What is solid follows from its meshes, and what that sounds
-// like from the names of their materials.
+// Arenas of deathmatch that come as one whole model. The meshes also say what is solid, and the names of their
+// materials which sound it makes.
 #include "engine/data/mesh.h"
 #include "game/maps/played/tdm_map.h"
 
@@ -12,11 +12,11 @@ public:
     struct Row {
         std::string_view id, title;
         float hx, hz;  // [m] half of the field that is played on
-        Vec3 center;   // of it, in the model
+        Vec3 center;   // of that field, in the model
         float model_scale;
     };
     static constexpr Row MAPS[] = {{"industrial", "INDUSTRIAL", 50, 47, {32, 0, -7}, 1.25f}};
-    static std::vector<std::string_view> available();  // whose model is there
+    static std::vector<std::string_view> available();  // ids of those whose model is there
 
     explicit TdmImportado(std::string_view id);  // an available one
     Sequence build(MapBuilder& builder) override;

@@ -12,7 +12,7 @@ namespace game {
 class IslandMap : public GameMap {
 public:
     IslandMap();
-    ~IslandMap() override;  // waits until the worker has ended the step he is at
+    ~IslandMap() override;  // waits until the worker has ended its present step
     Sequence build(MapBuilder& builder) override;
 
     const Island& island() const { return island_; }
@@ -38,7 +38,7 @@ private:
     struct Work;
     Island island_;
     std::future<void> built_;
-    std::atomic<bool> left_ = false;  // nobody needs what is not built yet
+    std::atomic<bool> left_ = false;  // the map is going: steps that are left are not needed
 };
 
 }  // namespace game

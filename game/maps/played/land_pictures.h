@@ -6,9 +6,10 @@
 
 namespace game {
 
-// Hills lit from the north-west, with roads, beaches, burnt ground and water; `half` metres each way from the middle.
+// Hills in light from the north-west, with roads, beaches, burnt ground and water; `half`: [m] each way from the
+// middle.
 Image relief_picture(const Land& land, const MapBuilder& b, double half);
-// How sandy the ground is, over all of it: material programs lay it over the ground's other colours.
+// How sandy the ground is, for the whole map: material programs lay it over the ground's other colours.
 Image sand_picture(const Land& land, const MapTerrain& ground);
 
 }  // namespace game

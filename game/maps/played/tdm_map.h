@@ -10,7 +10,7 @@ namespace game {
 class TdmMap : public GameMap {  // the village
 public:
     static std::vector<std::string_view> arenas();  // all that this machine can build
-    // Needs no file, so that every machine has it.
+    // Needs no files, so that every machine can build it.
     static constexpr std::string_view BUILT_IN[] = {"vila", "galpao"};
 
     TdmMap();

@@ -1,6 +1,6 @@
 #pragma once
-// The valley of zone control: three bases, six places, their roads, a river and hills. What it is stands here,
-// and ValeBuild (vale_build.h) makes it.
+// The valley of zone control: three bases, six places, their roads, a river and hills. This class says how it lies,
+// and ValeBuild (vale_build.h) builds it.
 #include "game/maps/land/land.h"
 
 namespace game {
@@ -12,7 +12,7 @@ public:
     static constexpr std::string_view BASE_NAMES[] = {"Base Sul", "Base Oeste", "Base Leste"};
 
     Vale();
-    std::vector<MapPlace> all_places() const;  // the bases too
+    std::vector<MapPlace> all_places() const;  // with the bases
 
     double _height_at(Vec3 p) const override;
     Color _terrain_tint(Vec3 p, Vec3 normal) const override;
@@ -20,7 +20,8 @@ public:
 
 private:
     double _flatness(Vec3 p,
-                     bool wide) const;  // 0: level ground for bases, and if wide, for places and roads
+                     // 0: the ground is level there, for a base or, if `wide`, for a place or a road.
+                     bool wide) const;
 };
 
 }  // namespace game

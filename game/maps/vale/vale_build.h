@@ -21,7 +21,7 @@ public:
 };
 
 struct ValeStep {
-    float share;  // of the whole that is done before it
+    float share;  // share of the whole build that is done before this step
     std::string_view text;
     void (*build)(ValeBuild&);
 };

@@ -1,14 +1,14 @@
 #pragma once
-// Bomb rounds: five against five. One side carries a charge to one of two sites, plants it there and guards it
-// until it explodes; the other defends both sites and defuses it. Five rounds win the match, and the sides swap
-// before the fifth. Nobody comes back inside a round. One file for each matter:
+// Bomb rounds: five against five. One side carries a charge to one of two sites, plants it there and guards it until
+// it explodes; the other defends both sites and defuses it. Five rounds win the match, and the sides swap before the
+// fifth. Nobody comes back inside a round. One file for each matter:
 //     bomb_mode                the start of the match, each step, its end, and what others ask
 //     bomb_rounds              how a round begins, goes live and ends
 //     bomb_charge, bomb_hold   what happens to the charge, and the player's hands at it
 //     bomb_money, bomb_shop    what is earned and what it buys
 //     bomb_kills               deaths, and guns on the ground
-// BombTactics plays the bots as two teams. What the host decides is announced (mode_events.h) and carried out
-// where that is heard, here as on every other machine.
+// BombTactics plays the bots as two teams. The host announces what it decides (mode_events.h), and each machine, the
+// host too, carries it out when it hears that.
 #include <array>
 
 #include "game/match/arena_mode.h"
@@ -31,7 +31,7 @@ public:
     bool is_attacker(const Fighter& who) const { return who.team == attackers(); }
     std::string_view side_name(int team) const { return side(team) == attackers() ? "ATAQUE" : "DEFESA"; }
     int alive_on(int team) const;
-    std::vector<BotSoldier*> own_bots() const;  // that this machine plays, the dead included
+    std::vector<BotSoldier*> own_bots() const;  // the bots that this machine plays, the dead included
 
     // --- the round -----------------------------------------------------------------------------------------
     const BombView* bomb_view() const override { return &view_; }
@@ -53,12 +53,12 @@ public:
     std::string action_hint() const;
 
     // --- money and the shop --------------------------------------------------------------------------------
-    struct Purse {  // of a bot
+    struct Purse {  // money and kit of a bot
         int money = BOMB_START_MONEY;
         bool kit = false;
     };
     Purse& purse(const Fighter& bot) { return purses_[bot.id()]; }
-    std::array<int, 2> loss_streak{};  // by team
+    std::array<int, 2> loss_streak{};  // rounds lost in a row, by team
     static int kill_reward(std::string_view weapon_name);
     void _add_money(int amount) { money = std::clamp(money + amount, 0, MAX_MONEY); }
 
@@ -86,7 +86,8 @@ public:
     // --- guns on the ground --------------------------------------------------------------------------------
     void want_loot(Fighter& who, WorldItem& item) override;
     void remove_loot(WorldItem& item);
-    LootItem net_apply_item(const LootItem& item);  // what the player could not take
+    // Gives it to the player; returns what there was no room for.
+    LootItem net_apply_item(const LootItem& item);
 
     // --- the mode, as others ask it ------------------------------------------------------------------------
     std::string_view mode_id() const override { return "bomba"; }
@@ -131,7 +132,7 @@ private:
     void _round_begin_local(Vec3 own_spawn, bool halftime);
     float _face_yaw(Vec3 from) const;
     void _go_live();
-    bool is_late(int round, std::string_view phase) const;  // the match is further already
+    bool is_late(int round, std::string_view phase) const;  // the match is already further than that
     void take_phase(const BombPhase& phase);
     void take_bomb_clock(const BombClock& clock);
     void _check_elimination();
@@ -161,12 +162,12 @@ private:
 
     // --- bomb_money.cpp ------------------------------------------------------------------------------------
     std::array<int, 2> settle_round(int winning, std::string_view reason);
-    void pay(Object* who, int amount);  // if this machine plays him
+    void pay(Object* who, int amount);  // does nothing for fighters of other machines
     void _note_kill_ammo(const Fighter& victim);
     void _kill_ammo_tick();
 
     // --- bomb_shop.cpp -------------------------------------------------------------------------------------
-    void buy_for_player();  // where no screen asks him
+    void buy_for_player();  // where there is no shop's screen
     void send_bots_shopping();
     void _bot_buy(BotSoldier& bot, bool team_is_poor);
     std::string_view bot_gun(const BotSoldier& bot, int has);
@@ -185,10 +186,10 @@ private:
     std::map<uint64_t, Purse> purses_;  // by the bot's id
     bool _planted_this_round = false;
     float last_death_ = -1;        // [s] of match_time
-    Vec3 _round_spawn = kNowhere;  // where the player began the round
+    Vec3 _round_spawn = kNowhere;  // where the player began this round
     struct KillAmmo {
         Vec3 pos;
-        std::string ammo;  // as the backpack names it
+        std::string ammo;  // kind of ammunition, as the backpack names it
         int n;
     };
     std::vector<KillAmmo> _kill_ammo;  // the oldest first

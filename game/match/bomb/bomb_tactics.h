@@ -1,6 +1,6 @@
 #pragma once
-// How bots play bomb rounds as two teams: a plan for each, changed when the situation changes. A bot asks where to
-// go; how he walks and fights is his own business. Runs where the bots are played.
+// How bots play bomb rounds as two teams: a plan for each bot, changed when the situation changes. A bot asks where
+// to go; walking and fighting are its own business. Runs on the machine that plays the bots.
 //     bomb_tactics    plans, and where they lead
 //     bomb_orders     what happens to plans in a round; planting and defusing
 #include <map>
@@ -31,20 +31,20 @@ public:
     // --- asked by bots -------------------------------------------------------------------------------------
     ObjectiveSpot get_objective_spot(const Fighter& bot);
     bool bot_sneak(const Fighter& bot) const;
-    const std::string& site_of(const Fighter& bot) const;  // of his plan
+    const std::string& site_of(const Fighter& bot) const;  // the site of the bot's plan
 
 private:
     struct Plan {
         std::string site;
-        std::vector<std::string> route = {};  // attackers: waypoints
-        size_t stage = 0;                     // of the next one
-        Vec3 spot = kNowhere;                 // defenders: where they wait
-        Vec3 watch = kNowhere;                // and from where attackers come into their sight
+        std::vector<std::string> route = {};  // attackers: the waypoints
+        size_t stage = 0;                     // number of the next waypoint
+        Vec3 spot = kNowhere;                 // defenders: where the bot waits
+        Vec3 watch = kNowhere;                // defenders: where attackers come into its sight
         bool on_way() const { return stage < route.size(); }
     };
     struct Death {
-        Vec3 from, at;  // where the killer stood, and the victim
-        float t;        // [s] of the live round
+        Vec3 from, at;  // places of the killer and of the victim
+        float t;        // [s] since the round went live
         int team;
         Ref<Fighter> killer;
     };
@@ -75,19 +75,19 @@ private:
     void rotate_defenders();
     void reinforce(const std::string& site);
     void switch_site(float now);
-    void send(BotSoldier& bot, const std::string& site);  // a defender
+    void send(BotSoldier& bot, const std::string& site);  // sends a defender to the other site
     void _hear_defuse(BotSoldier& bot);
     bool somebody_defuses() const;
-    float _defuse_need(const Fighter& bot) const;  // [s]
+    float _defuse_need(const Fighter& bot) const;  // [s] that the bot needs to defuse
     BotSoldier* _defuser() const;
-    BotSoldier* closest_attacker() const;  // to the charge
+    BotSoldier* closest_attacker() const;  // the attacker nearest to the charge
     void fetch_charge();
-    Vec3 _bomb_danger() const;  // who killed there; kNowhere: nobody
+    Vec3 _bomb_danger() const;  // where an enemy stood who killed near the charge; kNowhere: there was none
 
     BombMode& mode_;
-    std::map<uint64_t, Plan> _plans;  // by the bot's id, as the next
+    std::map<uint64_t, Plan> _plans;  // by the bot's id, as all maps below
     std::map<uint64_t, Work> _bot_action;
-    std::set<uint64_t> _pushed;  // sent at a defuse
+    std::set<uint64_t> _pushed;  // bots that were sent to stop a defuse
     std::vector<Death> _deaths;  // the oldest first
     bool _switched = false, _rotated = false, _bomb_smoked = false;
 };

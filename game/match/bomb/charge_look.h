@@ -10,14 +10,14 @@ class ChargeLook {
 public:
     void show(Object& match, Vec3 at, bool armed);
     void hide();
-    void tick(Object& match, float left, float dt);  // [s] of the fuse
+    void tick(Object& match, float left, float dt);  // `left`: [s] until the charge explodes
     static void blast(Object& match, Vec3 at);
 
 private:
     Ref<Placed> model_;
     Ref<PointLight> led_;
     Ref<SoundPlayer3D> beeper_;
-    float to_beep_ = 0;  // [s]
+    float to_beep_ = 0;  // [s] until the next beep
 };
 
 }  // namespace game

@@ -1,5 +1,5 @@
 #pragma once
-// What each fighter did in a round, and the one who did most.
+// What each fighter did in a round, and which of them did most.
 #include <string>
 #include <vector>
 
@@ -14,13 +14,14 @@ public:
         std::string name;
         int team = 0;
         int kills = 0, heads = 0;
-        std::string weapon;  // of his latest kill
+        std::string weapon;  // weapon of the latest kill
         bool plant = false, defuse = false;
     };
     void clear() { plays_.clear(); }
     Play& of(Fighter& who);
     void count(const Kill& kill);
-    std::string _best_play(int winner, int winners_alive) const;  // as the banner tells it; empty: nobody
+    // As the banner tells it; empty: nobody stood out.
+    std::string _best_play(int winner, int winners_alive) const;
 
 private:
     static bool _is_clutch(const Play& play, int winner, int winners_alive);

@@ -1,7 +1,7 @@
 #pragma once
-// Ammunition that lies on the ground. Loose boxes appear now and then and stay; the dead leave one that goes
-// after a while. Whoever walks over a box uses it up, and only people get rounds from it. The host decides; all
-// machines make and remove boxes as ModeEvents tells them.
+// Ammunition that lies on the ground. Loose boxes appear now and then and stay; each dead fighter leaves one that
+// goes after a while. A fighter that walks over a box uses it up, but only people get rounds from it. The host
+// decides; all machines make and remove boxes as ModeEvents tells them.
 #include <vector>
 
 #include "engine/tree/placed.h"
@@ -15,7 +15,7 @@ class AmmoBoxes {
 public:
     static constexpr int MAX_BOXES = 10;      // loose ones, after which no more appear
     static constexpr float BOX_EVERY = 12;    // [s]
-    static constexpr float BOX_LIFE = 60;     // [s] of a dropped one
+    static constexpr float BOX_LIFE = 60;     // [s] that a dead fighter's box lies there
     static constexpr float PICK_DIST = 1.4f;  // [m]
 
     struct Box {

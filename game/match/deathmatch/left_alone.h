@@ -1,6 +1,6 @@
 #pragma once
-// Whom nobody has seen for a while. The nearest bot goes after him, and another one if that one falls or does not
-// come through: the fight comes to everybody.
+// Finds fighters whom nobody has seen for a while. The nearest bot goes after them, and another one if that one
+// falls or does not come through: the fight comes to everybody.
 #include <vector>
 
 #include "game/shared/bot.h"
@@ -9,7 +9,7 @@ namespace game {
 
 class LeftAlone {
 public:
-    static constexpr float PATIENCE = 8, SEARCH = 25;  // [s]; then another one goes
+    static constexpr float PATIENCE = 8, SEARCH = 25;  // [s] until a bot is sent, and until another one is
 
     void look_round(const std::vector<Ref<Fighter>>& all, float dt);
 
@@ -17,9 +17,9 @@ private:
     void count(const std::vector<Ref<Fighter>>& all);
     void choose_nearest(const std::vector<Ref<Fighter>>& all);
 
-    std::vector<float> alone_;  // [s] of each of them
-    float since_ = 0;           // [s] the last look
-    float searched_ = 0;        // [s]
+    std::vector<float> alone_;  // [s] that each fighter has been alone
+    float since_ = 0;           // [s] since the last look
+    float searched_ = 0;        // [s] that the bot has been on its way
     Ref<Fighter> sought_;
     Ref<BotSoldier> who_seeks_;
 };

@@ -1,5 +1,5 @@
 #pragma once
-// The weapons that a player chose, kept over his deaths until he chooses others.
+// The weapons that a player chose, kept over deaths until the player chooses others.
 #include <array>
 #include <map>
 #include <optional>
@@ -13,8 +13,8 @@ class SavedLoadout {
 public:
     bool empty() const { return !saved_; }
     void _save_loadout(const Weapon& weapon, bool new_grenades = false);
-    void _restore_loadout(Weapon& weapon) const;                    // after a reset to the pistol
-    static void cap_rounds(Weapon& weapon, const std::string& id);  // two magazines beside the gun
+    void _restore_loadout(Weapon& weapon) const;  // after a new life has begun with the pistol alone
+    static void cap_rounds(Weapon& weapon, const std::string& id);  // leaves two magazines beside the gun
 
 private:
     struct Gun {

@@ -1,6 +1,6 @@
 #pragma once
 // Deathmatch: everybody against everybody until one has 50 kills or the time is up. Weapons are free and chosen
-// once; a choice comes back after each death. With MatchOptions::gun_game the same match climbs the ladder of
+// once; the choice comes back after each death. With MatchOptions::gun_game the same match climbs the ladder of
 // gun_game.h instead.
 #include "game/match/arena_mode.h"
 #include "game/match/deathmatch/ammo_boxes.h"
@@ -14,8 +14,8 @@ class TdmMode : public ArenaMode {
 public:
     static constexpr int KILLS_TO_WIN = 50;
     static constexpr float TIME_LIMIT = 900, TDM_RESPAWN = 3, OBJECTIVE_TIME = 18;  // [s]
-    static constexpr int FREE_MONEY = 1'000'000;                                    // every price is paid
-    static constexpr int GROZA_STREAK = 5;  // kills in one life that earn it for the next
+    static constexpr int FREE_MONEY = 1'000'000;                                    // enough for every price
+    static constexpr int GROZA_STREAK = 5;  // kills in one life that earn the Groza for the next
 
     bool gun_game = false;
     float time_left = TIME_LIMIT;
@@ -32,7 +32,7 @@ public:
     std::string_view title() const override { return gun_game ? "SENHOR DAS ARMAS" : "MATA-MATA"; }
     std::string intro_line() const override;
     std::string_view zone_name() const override { return "Vila"; }
-    Vec3 zone_pos() const override;  // where bots roam to
+    Vec3 zone_pos() const override;  // the place to which bots roam
     ObjectiveSpot get_objective_spot(const Fighter& bot) override;
     void net_rejoined(const Record& snapshot) override;
 
@@ -41,7 +41,7 @@ public:
     bool groza_available() const override;
     bool buy_weapon(std::string_view id) override;
     bool buy_armor() override { return false; }
-    bool buy_ammo() override { return false; }  // it lies on the ground
+    bool buy_ammo() override { return false; }  // ammunition lies on the ground instead
     bool buy_grenade(std::string_view kind) override;
     bool buy_optic(std::string_view id) override;
     bool buy_mag() override;
@@ -69,21 +69,21 @@ protected:
 
 private:
     // --- tdm_spawns.cpp ------------------------------------------------------------------------------------
-    std::vector<Vec3> enemies_of(int team) const;  // the living ones
+    std::vector<Vec3> enemies_of(int team) const;  // those that are alive
     Vec3 spawn_point(int team);
     float spawn_yaw(const Fighter& who);
     Vec3 _random_spot();
     void clear_spawns();
-    Vec3 _clear_spawn_near(Vec3 point) const;  // kNowhere: there is no room
+    Vec3 _clear_spawn_near(Vec3 point) const;  // kNowhere: there is no room near it
     bool _spawn_is_clear(Vec3 ground) const;
 
-    void choose_weapons();  // at the start and after a death
+    void choose_weapons();  // opens the shop at the start and after a death
     void _try_auto_deploy();
     void take_level(const GunGameLevel& level);
     void move_objective(float dt);
     void _end_ffa(Fighter* who, std::string_view why);
     void end_match_net(Fighter* who);
-    std::string climbed(std::string_view name, const Fighter* who);  // how gun game was won
+    std::string climbed(std::string_view name, const Fighter* who);  // the text for the end of gun game
     void fill_view();
 
     GunGame ladder_;
@@ -92,9 +92,9 @@ private:
     SavedLoadout loadout_;
     DuelView view_;
     size_t zone_index_ = 0;
-    float objective_t_ = 0;  // [s] since it moved
+    float objective_t_ = 0;  // [s] since the objective moved
     bool auto_deploy_ = false;
-    int kill_run_ = 0;  // the player's in this life
+    int kill_run_ = 0;  // the player's kills in this life
     bool groza_ready_ = false, groza_life_ = false;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// Zone control: three teams, and a zone that moves from place to place. A team scores while it alone stands in
-// it, twice as much in its core; 500 points win. The player pays for his weapons. Offline only.
+// Zone control: three teams, and a zone that moves from place to place. A team scores while it alone stands in the
+// zone, and twice as much in its core; 500 points win. The player pays for weapons. Offline only.
 #include "game/match/arena_mode.h"
 #include "game/match/zone/zone_rings.h"
 
@@ -53,7 +53,7 @@ private:
     void _score_tick();
     void show_zone();
     void _end_match(int team);
-    std::optional<ObjectiveSpot> sniper_spot(Vec3 zone);  // a height that sees it
+    std::optional<ObjectiveSpot> sniper_spot(Vec3 zone);  // a high place from which the zone is seen
     ObjectiveSpot spot_in_zone(Vec3 zone);
     void send_ahead();
 

@@ -19,7 +19,7 @@ private:
     };
     Ring add_ring(float radius, float height, Color color);
     Ring zone_, core_, next_;
-    int owner_ = -100;  // that it shows
+    int owner_ = -100;  // the owner whose colour is shown
 };
 
 }  // namespace game

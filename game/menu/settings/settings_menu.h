@@ -1,6 +1,6 @@
 #pragma once
-// The settings screen, opened over the main menu or in place of the pause menu: tabs, rows that write through
-// to the settings at once, and a panel that explains the row under the pointer.
+// The settings screen, opened over the main menu or in place of the pause menu: tabs, rows that change the settings
+// at once, and a panel that explains the row under the pointer.
 #include <functional>
 #include <string>
 #include <string_view>
@@ -17,7 +17,7 @@ public:
                                                       "CONTROLE", "AUDIO",    "JOGO"};
     static std::vector<std::string_view> _categorias();  // with touch controls "TOQUE" comes first
 
-    Signal<> closed;  // once, before it goes
+    Signal<> closed;  // announced once, before it goes
 
     void enter() override;
     void leave() override;
@@ -27,7 +27,7 @@ public:
 
     std::string_view tab() const { return aba_; }
     void _show(std::string_view tab);
-    void _refresh();  // every control from the store; writes nothing
+    void _refresh();  // shows the stored value in every control; stores nothing
     void _refresh_binds();
     void _help(std::string_view title, std::string_view help_key);
 

@@ -1,5 +1,6 @@
 #pragma once
-// Where the player moves and resizes the buttons of the touch screen. Covers the window until he saves or gives up.
+// Here the player moves and resizes the buttons of the touch screen. It covers the window until the player saves or
+// gives up.
 #include "engine/ui/controls.h"
 #include "game/core/touch_layout.h"
 

@@ -1,11 +1,11 @@
 #pragma once
-// Where everybody is and what he is seen doing, 20 times a second.
+// Where all fighters are and what they are seen doing, 20 times a second.
 #include "game/core/tables/weapon_data.h"
 #include "game/net/parts/world_data.h"
 
 namespace game {
 
-// Of who plays on the sender's machine. `count` rises with every twentieth of a second there.
+// The sender's own player. `count` rises by one with every twentieth of a second on that machine.
 struct HumanState {
     static constexpr Message message{"_human_state", Sender::anyone, Delivery::ordered, 1};
     uint8_t count = 0;
@@ -33,7 +33,7 @@ struct BotSnap {
     }
 };
 
-// Only of those who matter to one machine, each after his number.
+// People of other machines: only those who matter to the receiver, each after their number.
 struct BotSnapParte {
     static constexpr Message message{"_bot_snap_parte", Sender::host, Delivery::ordered, 1};
     uint8_t count = 0;
@@ -45,7 +45,7 @@ struct BotSnapParte {
 };
 
 // --- whose line fell ---------------------------------------------------------------------------------------
-struct PeerHeld {  // he may come back
+struct PeerHeld {  // that player may come back
     static constexpr Message message{"_peer_held", Sender::host};
     int peer = 0;
     void fields(Fields& f) { f(peer, 1, INT32_MAX); }

@@ -12,9 +12,9 @@ struct BotRecord;
 class FightersPart : public NetPart {
 public:
     using NetPart::NetPart;
-    static constexpr float NEAR = 300;   // [m] beyond which somebody is told of rarely:
+    static constexpr float NEAR = 300;   // [m] beyond which a fighter's state is sent rarely:
     static constexpr int FAR_EVERY = 8;  // in every so many states
-    static constexpr float SILENT = 60;  // [s] without a state, though his line stands: his game hangs
+    static constexpr float SILENT = 60;  // [s] without a state, though the line stands: that game hangs
 
     void enter() override;
     void match_loads() override;
@@ -24,10 +24,10 @@ public:
     void renumber(int before, int now) override;
     void is_away(int peer, bool for_good) override;
     void take_over(int my_old) override;
-    void meet_people();  // a replica for everybody who is there and plays elsewhere
-    void know_again();   // after a time away: numbers may have changed more than once
+    void meet_people();  // makes a replica for every person who is there and plays on another machine
+    void know_again();   // after a time away, in which numbers may have changed more than once
     void vanish(int peer);
-    bool others_live() const;  // people on other machines, or they did when their line fell
+    bool others_live() const;  // people on other machines are alive, or were when their line fell
 
 private:
     void meet(int peer);
@@ -40,7 +40,7 @@ private:
     void show(size_t bot, const BotRecord& state, double at);
     double date(int from, uint8_t count) { return match.date(from, count); }
 
-    std::set<int> may_return_;     // who lived when his line fell
+    std::set<int> may_return_;     // people who were alive when their line fell
     std::map<int, float> silent_;  // [s] since each person's machine told anything, on the host
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// Shots, grenades, hits and deaths. Whoever fires decides what he hits; whoever plays the victim applies it.
+// Shots, grenades, hits and deaths. The shooter's machine decides what is hit; the victim's machine applies it.
 #include "game/net/parts/world_data.h"
 #include "game/net/sent_damage.h"
 #include "game/net/sent_item.h"
@@ -9,7 +9,7 @@ namespace game {
 // --- what is seen of a shot --------------------------------------------------------------------------------
 struct HumanShot {
     static constexpr Message message{"_human_shot", Sender::anyone, Delivery::unreliable, 3};
-    std::vector<Vec3> ends;  // of its first bullets
+    std::vector<Vec3> ends;  // where the first bullets end
     void fields(Fields& f) { f(ends, 3, kFarthest); }
 };
 
@@ -29,7 +29,7 @@ struct GrenadeThrown {
     static constexpr Message message{"_grenade", Sender::anyone};
     int thrower = 0;
     std::string kind;
-    Vec3 from{0}, velocity{0};  // of a rocket its direction
+    Vec3 from{0}, velocity{0};  // a rocket's velocity is its direction
     float cook = 0;             // [s]
     void fields(Fields& f) {
         f(thrower, INT32_MIN, INT32_MAX);
@@ -41,7 +41,7 @@ struct GrenadeThrown {
 };
 
 // --- hits --------------------------------------------------------------------------------------------------
-struct HitPerson {  // to his own machine
+struct HitPerson {  // sent to the machine of the person who was hit
     static constexpr Message message{"_hit", Sender::anyone};
     float amount = 0;
     int attacker = 0;
@@ -69,7 +69,7 @@ struct HitBot {
     }
 };
 
-// To him whose hit it was:
+// To the shooter's machine:
 struct ArmorBroke {
     static constexpr Message message{"_armor_broke", Sender::host};
     void fields(Fields&) {}
@@ -89,7 +89,7 @@ struct Killed {
     int killer = 0, victim = 0;
     bool headshot = false;
     std::string weapon;
-    int alive = 0;  // that are left, where it matters
+    int alive = 0;  // fighters that are left, where it matters
     bool comes_back = false;
     void fields(Fields& f) {
         f(killer, INT32_MIN, INT32_MAX);

@@ -12,7 +12,7 @@ public:
     void enter() override;
     void match_loads() override;
     void send_states(int64_t number) override;
-    // A replica was hit here: whoever plays him applies it.
+    // A replica was hit here: the machine that plays it applies the damage.
     void pass_on(const Replica& victim, Vec3 feet, float amount, Zone zone, Object* attacker,
                  const Damage& damage);
 
@@ -23,7 +23,7 @@ private:
     void take_hit(const HitPerson& it, int from);
     void take_bot_hit(const HitBot& it, int from);
     void take_kill(const Killed& it);
-    // A client speaks for its own player alone.
+    // The host only believes a client about that client's own player.
     static bool may_name(int from, int code) { return from == kHost || code == 0 || code == from; }
 
     BotShots shots_;  // since the last states

@@ -34,7 +34,7 @@ struct RoyaleWorld {
     static constexpr Message message{"_world", Sender::host, Delivery::ordered, 2};
     StormClock clock;
     void fields(Fields& f) {
-        constexpr double kWidest = 1e6;  // [m]: before the first circle
+        constexpr double kWidest = 1e6;  // [m] of the circle before the first one
         f(clock.match_time, 1e6);
         for (StormView* it : {&clock.storm, &clock.next}) {
             f(it->center.x, kFarthest);
@@ -55,7 +55,7 @@ struct YouWin {
     static constexpr Message message{"_you_win", Sender::host};
     void fields(Fields&) {}
 };
-struct ResurgeClosed {  // whoever dies now is out
+struct ResurgeClosed {  // from now on a death is final
     static constexpr Message message{"_resurge_closed", Sender::host};
     void fields(Fields&) {}
 };
@@ -67,7 +67,7 @@ struct TdmEnd {
     void fields(Fields& f) { f(champion, INT32_MIN, INT32_MAX); }
 };
 
-struct GgLevel {  // how far somebody is on the ladder
+struct GgLevel {  // a fighter's step on the ladder
     static constexpr Message message{"_gg_level", Sender::host};
     int who = 0, lvl = 0, n = 0;
     void fields(Fields& f) {
@@ -81,7 +81,7 @@ struct GgLevel {  // how far somebody is on the ladder
 struct RoundBegins {
     static constexpr Message message{"_bomb_round", Sender::host};
     int round = 1, attackers = 0;
-    Vec3 spawn{0};  // of who hears it; zero: he chooses
+    Vec3 spawn{0};  // where the receiver begins; zero: it chooses by itself
     bool halftime = false;
     int carrier = 0;
     void fields(Fields& f) {
@@ -136,7 +136,7 @@ struct ChargeEvent {
     }
 };
 
-struct BombSync {  // to who comes into a running round
+struct BombSync {  // to a client that comes into a running round
     static constexpr Message message{"_bomb_sync", Sender::host};
     BombClock clock;
     std::string state, site;

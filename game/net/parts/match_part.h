@@ -28,8 +28,8 @@ private:
     struct Rung {
         int lvl = 0, n = 0;
     };
-    std::map<int, Rung> ladder_;  // of gun game, by who is who on the wire
-    Ref<Fighter> champion_;       // once the match is over; of bomb rounds the team that has won it:
+    std::map<int, Rung> ladder_;  // of gun game, by the numbers of roll.h
+    Ref<Fighter> champion_;       // once the match is over; in bomb rounds the team that has won:
     int winner_ = 0;
 };
 

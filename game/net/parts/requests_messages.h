@@ -1,5 +1,5 @@
 #pragma once
-// What a client asks the host for. Nothing is answered where it is refused.
+// What a client asks the host for. The host does not answer a request that it refuses.
 #include "game/net/parts/world_data.h"
 #include "game/net/sent_item.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// What a client's player asks for goes to the host's mode, which holds it against where it sees him.
+// Requests of a client's player go to the host's mode, which compares them with where it sees that player.
 #include "game/net/parts/fights_messages.h"
 #include "game/net/parts/net_part.h"
 #include "game/net/parts/requests_messages.h"
@@ -10,7 +10,7 @@ namespace game {
 class RequestsPart : public NetPart, public Host {
 public:
     using NetPart::NetPart;
-    static constexpr float LAST_WILL = 2;  // [s] after his death that he may still drop something
+    static constexpr float LAST_WILL = 2;  // [s] after the death in which a player may still drop something
 
     void enter() override;
     void match_loads() override;
@@ -31,14 +31,14 @@ public:
 private:
     struct Dead {
         float since;            // [s] of the match
-        bool reported = false;  // his own machine has told of it: once a life
+        bool reported = false;  // that player's machine has told of the death: once a life
     };
     bool died_just_now(int peer) const;
     void tell_let_go();
     void tell_death();
     std::map<int, Dead> dead_;           // by peer, on the host
-    std::optional<DeathReport> untold_;  // the own death, while the line had fallen
-    std::vector<DropRequest> let_go_;    // meanwhile
+    std::optional<DeathReport> untold_;  // this player's own death, while the line had fallen
+    std::vector<DropRequest> let_go_;    // what this player has dropped meanwhile
 };
 
 }  // namespace game

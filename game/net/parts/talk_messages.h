@@ -9,7 +9,7 @@ struct Chat {
     void fields(Fields& f) { f(text, 480); }
 };
 
-struct Ping {  // somebody points at a place
+struct Ping {  // a player points at a place
     static constexpr Message message{"_ping", Sender::anyone};
     Vec3 pos{0};
     std::string kind, label, author;

@@ -9,7 +9,7 @@ namespace game {
 class TalkPart : public NetPart {
 public:
     using NetPart::NetPart;
-    static constexpr size_t MOST_LINES = 6;  // of one person within
+    static constexpr size_t MOST_LINES = 6;  // that one person may send within LINES_TIME
     static constexpr double LINES_TIME = 3;  // [s]
 
     void enter() override;

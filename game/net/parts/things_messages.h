@@ -14,7 +14,7 @@ struct LootDel {
     int id = 0;
     void fields(Fields& f) { f(id, 1, kMostThings); }
 };
-struct GiveLoot {  // to him who asked first
+struct GiveLoot {  // to the player who asked first
     static constexpr Message message{"_give_loot", Sender::host};
     SentItem item;
     void fields(Fields& f) { f(item); }
@@ -25,7 +25,7 @@ struct ChestOpen {
     int id = 0;
     void fields(Fields& f) { f(id, 1, kMostThings); }
 };
-struct ChestReset {  // closed again, and full
+struct ChestReset {  // it is closed again, and full
     static constexpr Message message{"_chest_reset", Sender::host};
     int id = 0;
     void fields(Fields& f) { f(id, 1, kMostThings); }
@@ -74,7 +74,7 @@ struct BoxDel {
     int id = 0;
     void fields(Fields& f) { f(id, 1, kMostThings); }
 };
-struct BoxAmmo {  // to him who took it
+struct BoxAmmo {  // to the player who took it
     static constexpr Message message{"_box_ammo", Sender::host};
     void fields(Fields&) {}
 };

@@ -1,5 +1,5 @@
 #pragma once
-// Things that lie about: the host has them, all machines show them under the same numbers.
+// Things that lie about: the host decides on them, and all machines show them under the same numbers.
 #include "game/net/parts/net_part.h"
 #include "game/shared/mode_events.h"
 #include "game/shared/world_items.h"

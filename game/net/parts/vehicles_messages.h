@@ -1,5 +1,6 @@
 #pragma once
-// Vehicles: one machine moves each, the others follow. The host decides who drives, and how much they stand.
+// Vehicles: one machine moves each of them, the others follow. The host decides who drives, and how much damage they
+// take.
 #include "game/net/parts/world_data.h"
 #include "game/net/sent_damage.h"
 
@@ -32,7 +33,7 @@ struct WantVehicle {
 struct VehDriver {
     static constexpr Message message{"_veh_driver", Sender::anyone};
     int vehicle = 0, driver = 0, owner = kHost;
-    std::string paint;  // empty: as it is
+    std::string paint;  // empty: its own colour
     void fields(Fields& f) {
         f(vehicle, 0, kMostVehicles);
         f(driver, INT32_MIN, INT32_MAX);
@@ -44,7 +45,7 @@ struct VehDriver {
 struct VehDent {
     static constexpr Message message{"_veh_dent", Sender::anyone};
     int vehicle = 0;
-    Vec3 at{0};  // in its own space
+    Vec3 at{0};  // in the vehicle's space
     float strength = 0;
     void fields(Fields& f) {
         f(vehicle, 0, kMostVehicles);
@@ -59,7 +60,7 @@ struct VehHit {
     float amount = 0;
     int attacker = 0;
     SentDamage damage;
-    Vec3 at{0};  // in its own space
+    Vec3 at{0};  // in the vehicle's space
     void fields(Fields& f) {
         f(vehicle, 0, kMostVehicles);
         f(amount, 1e5);
@@ -82,7 +83,7 @@ struct VehLights {
 struct VehBoom {
     static constexpr Message message{"_veh_boom", Sender::host};
     int vehicle = 0;
-    int by = 0;  // to whom its driver's death counts
+    int by = 0;  // the fighter who gets the kill if the driver dies
     void fields(Fields& f) {
         f(vehicle, 0, kMostVehicles);
         f(by, INT32_MIN, INT32_MAX);

@@ -21,15 +21,15 @@ public:
 
 private:
     void number_all();  // on the host, once
-    void give_back();   // to who has returned
+    void give_back();   // to players who have returned
     void tell_driver(const DriverChange& change);
     void take_driver(const VehDriver& it, int from);
     void seat(VehicleBody& car, const VehDriver& it);
     void grant(const WantVehicle& it, int from);
     void take_hit(const VehHit& it, int from);
 
-    std::vector<int> told_at_rest_;  // by vehicle: states since it came to rest
-    std::map<int, int> drove_;       // who was away or still is, on the host: which vehicle
+    std::vector<int> told_at_rest_;  // by vehicle: states sent since it came to rest
+    std::map<int, int> drove_;       // on the host: the vehicle of each player who was away or still is
 };
 
 }  // namespace game

@@ -24,7 +24,7 @@ struct BearSnap {
     float yaw = 0;     // [rad], within half a turn
     float health = 0;  // 0: it is dead
     bool awake = false;
-    uint8_t swipes = 0;  // counts on for ever
+    uint8_t swipes = 0;  // counts up for ever
     int killer = 0;
     void fields(Fields& f) {
         f(bear, 0, 15);
@@ -37,7 +37,7 @@ struct BearSnap {
     }
 };
 
-struct BearHoard {  // the chest that lies beside a dead one
+struct BearHoard {  // the chest that lies beside a dead bear
     static constexpr Message message{"_bear_hoard", Sender::host};
     WorldData::Chest chest;
     void fields(Fields& f) { f(chest); }

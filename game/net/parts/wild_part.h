@@ -1,5 +1,5 @@
 #pragma once
-// The bears and the football: the host tells how they move, and who shoots a bear tells the host.
+// The bears and the football: the host tells how they move, and a client whose player shoots a bear tells the host.
 #include <set>
 
 #include "game/net/parts/net_part.h"
@@ -20,7 +20,7 @@ private:
     void send_balls(int64_t number);
     void send_bears(int64_t number);
     std::set<int> told_hoards_;  // by bear
-    std::vector<int> rests_;     // states since each ball came to rest
+    std::vector<int> rests_;     // states sent since each ball came to rest
 };
 
 }  // namespace game

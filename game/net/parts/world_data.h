@@ -1,5 +1,5 @@
 #pragma once
-// How a running match stands, as the host tells it to whoever has loaded the map.
+// The state of a running match, as the host sends it to each machine that has loaded the map.
 #include "engine/net/net.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/net/sent_item.h"
@@ -8,7 +8,7 @@
 namespace game {
 using namespace engine;
 
-inline constexpr double kFarthest = 10000;   // [m] from the middle of a map that anything may be
+inline constexpr double kFarthest = 10000;   // [m] from the middle of the map; nothing is farther away
 inline constexpr int kMostThings = 1 << 20;  // numbers of items, chests and boxes stay below
 
 struct WorldData {
@@ -65,7 +65,7 @@ struct WorldData {
             f(record.ground_y, kFarthest);
         }
     };
-    struct Flight {  // of a transport plane
+    struct Flight {  // where a transport plane begins, and its direction
         Vec3 start{0}, dir{0}, end{0};
         void fields(Fields& f) {
             f(start, kFarthest);
@@ -92,7 +92,7 @@ struct WorldData {
     int64_t seed = 0;  // of the match
     std::vector<Soldier> bots = {};
     std::vector<Score> scores = {};
-    std::vector<int> away = {};     // people who have a seat or had one
+    std::vector<int> away = {};     // people who have a seat but are not there, or had one
     float time = 0, time_left = 0;  // [s]
     std::vector<Box> boxes = {};
     std::vector<Item> loot = {};

@@ -1,10 +1,9 @@
 #pragma once
-// A soldier's own arms, as he sees them: shoulders at a point, each hand where its frame is, fingers bent
+// A soldier's own arms, as the player sees them: shoulders at a point, each hand where its frame is, fingers bent
 // round what they hold. An arm without a hand frame is not shown.
 //
 //     HandFrame hand{.right = true, .frame = &palm, .curl = FingerBend::all({-72, -78, -45})};
-//     Placed* arms = FPArms::build(gun, "skins/swat", {&hand, 1}, shoulders);   // null: this soldier has
-//     none
+//     Placed* arms = FPArms::build(gun, "skins/swat", {&hand, 1}, shoulders);   // null: no arms
 #include <array>
 #include <span>
 #include <string>
@@ -41,14 +40,14 @@ public:
     static constexpr float HAND = 0.088f;  // [m] wrist to the first knuckle of the middle finger
     static constexpr Color NO_TEAM{1.0f, 0.55f, 0.15f};
 
-    static std::string path_for(std::string_view skin);  // "" when the soldier has no arms of his own
+    static std::string path_for(std::string_view skin);  // "" when there are no such arms for this soldier
     // The root of the arms, below `parent`. `shoulders` is the point midway between both, in the parent's
     // space.
     static Placed* build(Placed& parent, std::string_view skin, std::span<const HandFrame> hands,
                          Vec3 shoulders, float yaw = 0, Color tint = NO_TEAM, std::string_view outfit = {});
 
-    // Of arms that `build` has made: where their root stands in its parent. Shoulders that are too far from
-    // what the hands hold come along.
+    // For arms that `build` has made: moves their root within its parent. Shoulders that are too far from what the
+    // hands hold come along.
     static void place(Placed& arms, const Transform& at);
 
     void modify(Skeleton& skeleton, float dt) override;
@@ -58,8 +57,8 @@ private:
         int fore_arm, hand;
         Ref<Placed> frame;
         Mat3 turn;       // from the frame to the bone, with the hand's scale
-        Vec3 along;      // of the forearm, in its own bone
-        Mat3 hand_rest;  // as the forearm sees it
+        Vec3 along;      // the forearm's direction, in its own bone's space
+        Mat3 hand_rest;  // of the hand at rest, as the forearm sees it
         std::array<std::array<int, 3>, 4> fingers;
         std::array<int, 3> thumb;
         Vec3 shoulder;       // in the root's space

@@ -16,7 +16,7 @@ struct PlayerRules {
     static constexpr float CROUCH_SPEED = 2.6f;  // also the most while healing
     static constexpr float PRONE_SPEED = 1.3f;
     static constexpr float ADS_SPEED = 3.0f;     // aiming down the sights
-    static constexpr float RELOAD_SPEED = 3.0f;  // the most while reloading
+    static constexpr float RELOAD_SPEED = 3.0f;  // most while reloading
     static constexpr float CS_RUN_SPEED = 4.8f;  // in bomb rounds
     static constexpr float CS_WALK_SPEED = 2.4f;
     static constexpr float KNIFE_RUN_BONUS = 1.2f;  // factor, in bomb rounds
@@ -42,13 +42,13 @@ struct PlayerRules {
     static constexpr float CROUCH_HEIGHT = 1.0f, EYE_CROUCH = 0.9f;
     static constexpr float PRONE_HEIGHT = 0.72f, EYE_PRONE = 0.42f;
 
-    static constexpr float STRIDE_WALK = 1.7f;  // [m] a footstep
+    static constexpr float STRIDE_WALK = 1.7f;  // [m] between footsteps
     static constexpr float STRIDE_SPRINT = 2.1f;
     static constexpr float STRIDE_TAC = 2.4f;
     static constexpr float STRIDE_CROUCH = 1.0f;
     static constexpr float PASSOS_DB = -1.4f;  // on every footstep
 
-    static constexpr float FALL_SAFE = 6.0f;     // [m] that hurt nobody
+    static constexpr float FALL_SAFE = 6.0f;     // [m] that do no harm
     static constexpr float FALL_DEADLY = 22.0f;  // [m] that take all health
     static constexpr float HIT_SLOW_TIME = 0.35f, HIT_SLOW = 0.7f;
     static constexpr float HIT_SLOW_TIME_BOMB = BOMB_HIT_SLOW_TIME, HIT_SLOW_BOMB = BOMB_HIT_SLOW;
@@ -56,9 +56,10 @@ struct PlayerRules {
     // --- up and over ---------------------------------------------------------------------------------------
     static constexpr float MANTLE_TIME = 0.5f, MANTLE_TIME_HIGH = 0.85f;  // lowest and highest ledge
     static constexpr float MANTLE_LOOK = 0.28f;                           // largest dip of the view
-    static constexpr float MANTLE_SCAN_Y[] = {0.5f, 0.85f, 1.2f, 1.6f};   // where the wall is felt for
-    static constexpr float VAULT_REACH = 0.85f;                           // beyond the ledge
-    static constexpr float CLIMB_SPEED = 3.4f;                            // on a ladder
+    // Heights at which the wall is felt for an edge.
+    static constexpr float MANTLE_SCAN_Y[] = {0.5f, 0.85f, 1.2f, 1.6f};
+    static constexpr float VAULT_REACH = 0.85f;  // depth beyond the ledge at which the player vaults over
+    static constexpr float CLIMB_SPEED = 3.4f;   // on a ladder
     static constexpr float WALL_CLIMB_SPEED = 2.2f;
     static constexpr float WALL_CLIMB_MAX = 7.0f;  // [m]
 
@@ -100,8 +101,9 @@ struct PlayerRules {
     static constexpr float FREEFALL_SPEED = 30.0f, FREEFALL_DIVE_SPEED = 44.0f, FREEFALL_MOVE = 20.0f;
     static constexpr float CHUTE_FALL = 4.6f, CHUTE_MOVE = 15.0f;
     static constexpr float CHUTE_AUTO_HEIGHT = 60.0f, CHUTE_MIN_HEIGHT = 140.0f, LOW_CHUTE_MIN = 7.0f;
-    static constexpr float CHUTE_JOLT = 14.0f;  // [m/s] that are left of a fall as it opens
-    static constexpr float INLAND = 25.0f;      // [m] from the edge of the land, for who comes down beyond it
+    static constexpr float CHUTE_JOLT = 14.0f;  // [m/s] of a fall that are left as the parachute opens
+    // [m] from the edge of the land, where a player who would come down beyond it lands
+    static constexpr float INLAND = 25.0f;
     static constexpr float PLANE_CAM_DIST = 46.0f, PLANE_CAM_PITCH = -0.32f;
 
     // --- in a car ------------------------------------------------------------------------------------------
@@ -109,7 +111,7 @@ struct PlayerRules {
     static constexpr float SEAT_FEET = 0.85f;      // [m] below the seat
     static constexpr float SEAT_SINK = 0.04f;      // [m] that the hips sink into it
 
-    // Allowed while the backpack is open; all other actions are not.
+    // These work while the backpack is open; all other actions do not.
     static constexpr std::string_view MOVE_ACTIONS[] = {"jump", "crouch", "sprint", "prone"};
 };
 

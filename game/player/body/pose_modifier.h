@@ -1,6 +1,6 @@
 #pragma once
-// Bends a soldier after his clip has posed him: crouching, leaning, hips that turn toward the way he walks,
-// the chest that follows his aim, and sitting. So few clips serve many situations.
+// Bends a soldier after a clip has posed it: crouching, leaning, hips that turn toward the way it walks, the chest
+// that follows its aim, and sitting. So few clips serve many situations.
 #include "engine/anim/anim.h"
 
 namespace game {
@@ -16,7 +16,7 @@ public:
     float aim_pitch = 0;  // [rad] up
     float sit = 0;        // 0 to 1: at the controls of a vehicle
     float fall = 0;       // 0 to 1: lies on the wind, arms and legs spread
-    float hang = 0;       // 0 to 1: under a parachute, his hands at the lines
+    float hang = 0;       // 0 to 1: under a parachute, hands at the lines
 
     bool has_legs() const { return hips_ >= 0 && legs_[0].knee >= 0; }
     void enter() override;
@@ -38,7 +38,7 @@ private:
     Leg legs_[2];  // left, right
     Arm arms_[2];
     std::vector<int> chest_;  // the bones of the spine, from below
-    Mat3 body_{1};            // its left, up and forward in the skeleton, at rest
+    Mat3 body_{1};            // the body's left, up and forward in the skeleton, at rest
 };
 
 }  // namespace game

@@ -1,7 +1,7 @@
 #pragma once
-// A dead soldier's body falls by itself: capsules on joints take over his bones for a few seconds, then he lies as he
-// came to lie and costs nothing more. Whoever owns the body pauses its clips, and switches its pose and its gun off,
-// before the start; after the end he lets them go on.
+// A dead soldier's body falls by itself: capsules on joints take over the bones for a few seconds, then the body
+// stays as it lies and costs nothing more. Its owner pauses the body's clips, and switches its pose and its gun off,
+// before the start, and lets the clips go on after the end.
 #include <optional>
 #include <vector>
 
@@ -13,13 +13,13 @@ using namespace engine;
 
 class Ragdoll : public Modifier {
 public:
-    static constexpr int MAX_ACTIVE = 6;     // one more, and the oldest lies still at once
+    static constexpr int MAX_ACTIVE = 6;     // with one more, the oldest lies still at once
     static constexpr float SIM_TIME = 6.0f;  // [s]
 
-    // `push` is a velocity, of which parts near the `hit` get more; `carried` the one that he had. False when the
-    // skeleton is not a soldier's; then nothing has changed.
+    // `push` is a velocity, of which parts near the `hit` get more; `carried` is the one that the soldier had. False
+    // when the skeleton is not a soldier's; then nothing has changed.
     static bool start(Skeleton* skeleton, Vec3 push, std::optional<Vec3> hit = {}, Vec3 carried = Vec3(0));
-    static void stop(Skeleton* skeleton);  // also once he lies still
+    static void stop(Skeleton* skeleton);  // also once the body lies still
     static int falling();                  // how many now
 
     void step(float dt) override;
@@ -29,7 +29,7 @@ private:
     struct Limb {
         int bone;
         RigidBody* body;
-        Transform in_body;           // the bone's place
+        Transform in_body;           // the bone's place in this limb
         std::optional<Joint> joint;  // to the limb above it
     };
     static Ragdoll* of(const Skeleton& skeleton);

@@ -1,5 +1,5 @@
 #pragma once
-// A gun before a soldier's chest, with both of his hands on it. Its owner writes what it follows.
+// A gun before a soldier's chest, with both hands on it. Its owner writes the values that it follows.
 #include <memory>
 
 #include "engine/anim/anim.h"
@@ -14,15 +14,15 @@ public:
     static constexpr Vec3 LOW_POS{0.13f, 1.06f, -0.32f};
     static constexpr float CROUCH_DROP = 0.5f;  // [m]
 
-    // Without a skeleton only the gun hangs there.
+    // Without a skeleton only the gun hangs in the air.
     static RifleRig& attach(Placed& body, Skeleton* skeleton, std::unique_ptr<GunModel> gun);
     void set_enabled(bool on);
 
     float pitch = 0;   // [rad] up
     float crouch = 0;  // 0 to 1
-    float low = 0;     // 0 aims, 1 carries it low
+    float low = 0;     // 0: the soldier aims; 1: carries the gun low
     float raise = 0;   // 0 to 1, while firing
-    float kick = 0;    // [m] added by each shot
+    float kick = 0;    // [m] that each shot adds
     GunModel* gun = nullptr;
 
     void frame(float dt) override;

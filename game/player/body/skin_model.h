@@ -1,5 +1,5 @@
 #pragma once
-// One soldier's body: his skin in the team's colour or an outfit, facing -z, with clips that answer to short
+// The body of one soldier: a skin in the team's colour or an outfit, facing -z, with clips that answer to short
 // names.
 #include <string>
 #include <string_view>
@@ -17,7 +17,7 @@ public:
     static constexpr DrawLayers SELF_BODY_LAYER = draw_layers::own_body;
     static constexpr Color NO_TEAM{1.0f, 0.55f, 0.15f};
 
-    // An id that is no soldier of the game's data gives what the player wears.
+    // An id that is no soldier of the game's data gives the skin that the player wears.
     static std::unique_ptr<SkinModel> create(std::string_view skin = Skins::DEFAULT, Color team = NO_TEAM,
                                              std::string_view outfit = {});
 
@@ -28,7 +28,7 @@ public:
 
     void play(std::string_view clip, float blend = 0.2f, float speed = 1);
     bool has_rifle_anims() const;
-    void set_shadow_only(bool on);  // he throws a shadow and is not seen
+    void set_shadow_only(bool on);  // it throws a shadow and is not seen
 };
 
 }  // namespace game

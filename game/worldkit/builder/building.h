@@ -1,5 +1,5 @@
 #pragma once
-// A house, shed, tower or hall, with its storeys, stairs, rooms and what is found in them.
+// A house, shed, tower or hall, with its storeys, stairs, rooms and the things in them.
 //
 //     BuildingResult house = building(b, {0, 0, -20}, {12, 6, 10}, MapBuilder::WALL_A, 0.3, Pattern::BRICK,
 //                                     {.damage = 0.4});
@@ -30,8 +30,7 @@ struct BuildingResult {
     FloorRect stair;    // in the building's frame; empty without stairs
 };
 
-// `base` is the middle of its floor; the size is width, height and depth. The front door faces +z, turned by
-// yaw.
+// `base` is the middle of its floor; the size is width, height and depth. Without a turn the front door faces +z.
 BuildingResult building(MapBuilder& b, Vec3 base, Vec3 size, Color color, double yaw = 0,
                         Pattern pattern = Pattern::by_color, const BuildingOptions& options = {});
 

@@ -1,5 +1,5 @@
 #pragma once
-// What the steps of one building share, from its outer walls to its furniture. Only they include this.
+// What the steps that build one house share, from its outer walls to its furniture. Only for those files.
 #include <optional>
 
 #include "game/worldkit/builder/building.h"
@@ -56,7 +56,7 @@ struct BuildingContext {
                     const BuildingOptions& options);
 
     MapBuilder& b;
-    MapBody& body;  // every solid part is one of its shapes
+    MapBody& body;  // each solid part is one of its shapes
     BuildingOptions options;
     Vec3 base{0};
     double yaw = 0;
@@ -69,7 +69,7 @@ struct BuildingContext {
     bool favela = false, plain = false, pitched = false;
     Color wall, accent, inner;
     Pattern pattern = Pattern::PLASTER;
-    int64_t hash = 0;  // of the place: chooses what draws nothing from the builder
+    int64_t hash = 0;  // made of the place: for choices that take no random number of the builder
     bool no_door = false;
     int door_style = 0;
     WindowStyle window{};
@@ -113,7 +113,8 @@ Vec3 _side_xf(int side, Vec3 point);
 Vec3 _side_size(int side, Vec3 size);
 
 void outer_walls(BuildingContext& c);
-// What was hung on the walls from the decal `first` on moves aside where there is no wall or ivy hides it, or goes.
+// Decals from number `first` on hang on walls: moves those aside that have no wall there or are hidden by ivy, or
+// removes them.
 void clear_openings(BuildingContext& c, size_t first);
 void build_roof(BuildingContext& c);
 void _rubble(BuildingContext& c);

@@ -1,11 +1,11 @@
 #pragma once
-// Floors, the wells in them, and the flights of stairs with what closes off the low space below.
+// Floors, the wells in them, and the flights of stairs with the parts that close off the low space below.
 #include "game/worldkit/builder/building_context.h"
 
 namespace game {
 
 void build_floors(BuildingContext& c);   // all, with their rails
-void build_flights(BuildingContext& c);  // after them
+void build_flights(BuildingContext& c);  // to be called after the floors
 
 // A floor with its top at y.
 void _slab(BuildingContext& c, double y, const FloorRect& hole, Color color, Pattern pattern);

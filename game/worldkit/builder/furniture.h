@@ -1,6 +1,6 @@
 #pragma once
-// What stands and hangs in the rooms. Draws from generators of its own. In light mode the models are left
-// out, but what is solid stays.
+// Things that stand and hang in the rooms. It has random generators of its own. In light mode the models are left
+// out, but solid parts stay.
 #include "game/worldkit/builder/building_context.h"
 
 namespace game {

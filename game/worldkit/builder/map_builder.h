@@ -6,13 +6,13 @@
 //     building(b, {0, 0, -20}, {12, 6, 10}, MapBuilder::WALL_A);      // building.h
 //     prop(b, "crate", {3, 0, 3});                                    // props.h
 //
-// Building only writes records; game/worldkit/scene makes objects of them. Every machine must write the same:
-// a build draws from `rng` alone, one draw a statement, in a fixed order, and takes its sines from
-// engine/base/exact.h. Nothing may depend on the clock, the settings or the network. A detail that may be
-// left out draws from a generator of its own; so does what was added to a map later, or it writes the state
-// of `rng` back.
+// Building only writes records; game/worldkit/scene makes objects of them. Every machine must write the same: a
+// build takes its random numbers only from `rng`, one in each statement and in a fixed order, and its sines from
+// engine/base/exact.h. Nothing may depend on the clock, the settings or the network. A detail that may be left out
+// has a random generator of its own; so has a part that was added to a map later, unless it restores the state of
+// `rng`.
 //
-// The builder itself knows shapes and where there is room. All else are functions beside it that take it:
+// The builder itself knows shapes, and where there is room. Everything else is done by functions beside it:
 //
 //     building.h   houses, with floors.h, rooms.h, furniture.h, spots.h, facade.h
 //     terrain.h    the ground        trees.h, grass.h   what grows on it
@@ -36,7 +36,7 @@ inline constexpr double kTurn = 2 * 3.14159265358979;  // [rad] all the way roun
 
 class GrassField;
 
-// Keeps what slow steps came to. The stamp holds all that they depend on.
+// Keeps the results of slow steps. The stamp holds everything that they depend on.
 class MapStore {
 public:
     virtual ~MapStore() = default;
@@ -58,11 +58,11 @@ public:
     MapBuilder(const MapBuilder&) = delete;
 
     Rng rng;
-    Rng grass_rng;          // so that the grass setting changes nothing else
+    Rng grass_rng;          // its own, so that the grass setting changes nothing else
     int grass_setting = 2;  // 0 to 3
     bool leve = false;      // light mode: less to see, the same to walk on, to open and to hide behind
 
-    // Calls work(i) for each i below count. A match has several threads do it; such work draws nothing.
+    // Calls work(i) for each i below count. In a match several threads do it; such work must take no random numbers.
     std::function<void(size_t count, const std::function<void(size_t)>& work)> each =
         [](size_t count, const std::function<void(size_t)>& work) {
             for (size_t i = 0; i < count; ++i) work(i);
@@ -87,7 +87,7 @@ public:
                    bool follow_ground = false);
     void ramp(Vec3 start, double width, double height, double length, Color color, double yaw = 0);
     MapBody& invisible_wall(Vec3 center, Vec3 size);
-    // Fills the gap under what stands on a slope. `bounds` are those of a prop whose base is its place.
+    // Fills the gap under a thing that stands on a slope. `bounds`: of a prop whose base is at its place.
     void foundation(Vec3 base, double yaw, double width, double depth, Color color, P pattern = P::by_color);
     void foundation(Vec3 base, double yaw, const Aabb& bounds, Color color, P pattern = P::by_color);
     void sign(std::string text, Vec3 at, double scale);
@@ -100,12 +100,12 @@ public:
     int material_of(const MapMaterial& material);
     static P pattern_for(Color color);
 
-    // One more of a model that is drawn in crowds, such as a tree.
+    // One more copy of a model that is drawn in crowds, such as a tree.
     void _batch(std::string_view model, const Transform& at);
     void occluder_quad(Vec3 a, Vec3 b, Vec3 c, Vec3 d);  // a large wall that hides what is behind it
 
     // --- placement -----------------------------------------------------------------------------------------
-    std::function<double(Vec3)> ground_height;  // before there is terrain; none: 0 everywhere
+    std::function<double(Vec3)> ground_height;  // used until there is terrain; empty: 0 everywhere
     double terrain_height(Vec3 point) const;
 
     void _mark_urban_disc(Vec3 center, double radius);  // paved ground
@@ -116,16 +116,17 @@ public:
     void _add_passage(Vec3 point);  // of doors and stairs: props keep clear of it
     Vec3 _off_passage(Vec3 position) const;
 
-    // Boxes of models that differ from the catalogue's, as the game data has them. The same on every machine.
+    // Bounding boxes of models that differ from the catalogue's, as the game data has them. The same on every
+    // machine.
     std::map<std::string, Aabb, std::less<>> measured;
     Aabb prop_box(std::string_view id) const;  // empty for none
 
     // --- what has been built, besides the MapRecords -------------------------------------------------------
-    std::shared_ptr<MapSpots> spots;                 // they outlive the builder
+    std::shared_ptr<MapSpots> spots;                 // shared, since they outlive the builder
     std::vector<std::array<Vec3, 2>> _wire_anchors;  // both ends of a facade; wires() strings them
-    std::shared_ptr<MapStore> store;                 // keeps slow steps for the next build; null: nobody
+    std::shared_ptr<MapStore> store;  // keeps slow steps for the next build; null: they are not kept
     std::vector<std::shared_ptr<const GrassField>> grass_fields;  // grass.h
-    int64_t records_hash() const;                                 // of all of it
+    int64_t records_hash() const;                                 // a hash of all records
 
     // --- the palette ---------------------------------------------------------------------------------------
     static constexpr Color GRASS{0.42f, 0.6f, 0.3f}, CONCRETE{0.72f, 0.7f, 0.66f},

@@ -1,6 +1,6 @@
 #pragma once
-// What a map consists of, as plain records in the order in which it was built. Scene objects, bodies, the map
-// picture and the world's hash are made from them, so a world can be built and compared without any of that.
+// The parts of a map, as plain records in the order in which they were built. Scene objects, bodies, the map's
+// picture and the world's hash are made from them, so a world can be built and compared without any of those.
 //
 // A new kind of record is a struct of at most 12 fields here, a list of it in MapRecords, and what it becomes
 // in game/worldkit/scene.
@@ -19,7 +19,7 @@
 namespace game {
 using namespace engine;
 
-// --- what is seen and what is solid -----------------------------------------------------------------------
+// --- what is seen and what is solid ------------------------------------------------------------------------
 
 struct MapForm {
     enum class Kind : uint8_t { box, cylinder, plane, mesh, sphere, capsule };
@@ -71,8 +71,8 @@ struct MapPart {  // something to see
     int material = 0;
     bool shadow = true;
     bool keep_shadow = false;  // however small it is
-    bool building = false;     // gives way to the far blocks
-    float until = 0;           // [m] from the camera, for what is too thin to be seen from afar; 0: far away
+    bool building = false;     // is not drawn where the far blocks are
+    float until = 0;           // [m] from the camera, for things too thin to be seen from afar; 0: no limit
 };
 
 struct MapBody {  // something solid, with the marks that others read
@@ -112,7 +112,7 @@ struct MapLight {
     bool shadows = false;  // where the player has them switched on
 };
 
-struct MapSmoke {  // far away: it rises from burnt ruins, over a fire where it burns
+struct MapSmoke {  // as seen from far away: it rises from burnt ruins, or over a fire
     Vec3 at{0};
     float size = 1;
     bool fire = false;  // the flames, not their smoke
@@ -129,7 +129,7 @@ struct MapDecal {  // on a wall; a picture of the wall atlas
     int picture = 0;
 };
 
-// --- models -----------------------------------------------------------------------------------------------
+// --- models ------------------------------------------------------------------------------------------------
 
 struct MapProp {  // one of the catalogue, with the marks of a body
     std::string id = {};
@@ -142,7 +142,7 @@ struct MapProp {  // one of the catalogue, with the marks of a body
     std::vector<MapParameter> recolour = {};  // by the names of its materials
 };
 
-struct MapShell {  // a model stretched to a size, to be seen only: buildings that are solid blocks
+struct MapShell {  // a model stretched to a size, only to be looked at: a building that is a solid block
     std::string id = {};
     Transform at = {};  // the middle of its base
     Vec3 size{1};       // of all of it, in its own frame
@@ -151,7 +151,8 @@ struct MapShell {  // a model stretched to a size, to be seen only: buildings th
 };
 
 struct
-    MapScenery {  // a whole place that was modelled elsewhere, to be seen only; what is solid of it are bodies
+    // A whole place that was modelled elsewhere, only to be looked at; its solid parts are bodies.
+    MapScenery {
     std::string file = {};
     Transform at = {};  // scaled too
     float until = 450;  // [m] from the camera
@@ -170,7 +171,7 @@ struct MapLeaves {  // ivy and flowers on a wall
     uint32_t seed = 0;
 };
 
-// --- the ground -------------------------------------------------------------------------------------------
+// --- the ground --------------------------------------------------------------------------------------------
 
 struct MapTerrain {  // n cells a side, n + 1 heights, from (-half, -half) on, row by row
     int n = 0;       // 0: none
@@ -188,14 +189,14 @@ struct MapTuft {                        // of grass
     int8_t rise_x = 0, rise_z = 0;      // of the ground under it, in 64ths of a metre a metre
     float y = 0;                        // [m]
 };
-struct MapGrass {  // what one call scattered in one cell
+struct MapGrass {  // the tufts that one call has scattered in one cell
     enum class Kind : uint8_t { tall, field, london };
     Kind kind = Kind::field;
     IVec2 cell{0};
     std::vector<MapTuft> tufts = {};
 };
 
-// --- things that move or break ----------------------------------------------------------------------------
+// --- things that move or break -----------------------------------------------------------------------------
 
 struct MapDoor {
     Transform hinge = {};
@@ -222,18 +223,18 @@ struct MapPane {  // of glass, upright
     bool breaks = true;
 };
 
-// --- for the picture from afar ----------------------------------------------------------------------------
+// --- for the picture from afar -----------------------------------------------------------------------------
 
 struct MapOccluder {
     Vec3 a{0}, b{0}, c{0}, d{0};
 };
-struct FarBlock {  // stands in for a building beyond 350 m
+struct FarBlock {  // stands in for a building farther than 350 m
     Vec3 base{0}, size{0};
     float yaw = 0;
     Color wall = {};
 };
 
-// --- spots: what the rules of a match find on the map -----------------------------------------------------
+// --- spots: what the rules of a match find on the map ------------------------------------------------------
 
 struct ChestSpot {
     Vec3 pos{0};
@@ -254,7 +255,7 @@ struct BuiltHouse {
 struct LightSpot {
     Vec3 pos{0};
     std::string_view kind = {};  // "casa", "poste", "vela"
-    BuiltHouse house = {};       // that it stands in; none: no size
+    BuiltHouse house = {};       // the house in which it stands; without a size: none
 };
 struct FillSpot {  // one a storey
     Vec3 pos{0};
@@ -291,20 +292,20 @@ struct ZipRoof {  // tall and flat
     float yaw = 0, w = 0, d = 0, roof_y = 0;
 };
 
-// --- all of it --------------------------------------------------------------------------------------------
+// --- all of it ---------------------------------------------------------------------------------------------
 
 struct MapRecords {
     std::vector<MapMaterial> materials;
     std::vector<MapMesh> meshes;
     std::vector<MapPart> parts;
-    std::deque<MapBody> bodies;  // they stay where they are: callers add marks
+    std::deque<MapBody> bodies;  // a deque, since callers keep references and add marks
     std::vector<MapText> texts;
     std::vector<MapLight> lights;
     std::vector<MapSmoke> smokes;
     std::vector<MapFog> fogs;
     std::vector<MapDecal> decals;
 
-    std::deque<MapProp> props;  // these too
+    std::deque<MapProp> props;  // a deque for the same reason
     std::vector<MapShell> shells;
     std::vector<MapScenery> scenery;
     std::vector<std::string> models;

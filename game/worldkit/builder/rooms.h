@@ -1,6 +1,6 @@
 #pragma once
-// How a storey is divided into rooms, with its inner walls, doors and bathrooms. Draws from a generator of
-// its own.
+// How a storey is divided into rooms, with its inner walls, doors and bathrooms. It has a random generator of its
+// own.
 #include "game/worldkit/builder/building_context.h"
 
 namespace game {

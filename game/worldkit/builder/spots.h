@@ -1,5 +1,5 @@
 #pragma once
-// Where chests and loot may lie in a building and on its roof.
+// Spots for chests and loot in a building and on its roof.
 #include "game/worldkit/builder/building_context.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #pragma once
-// Trees, bushes and ivy made by code. Five variants of each kind, made when they are first asked for and kept for the run;
-// any thread may ask.
+// Trees, bushes and ivy made by code. There are five variants of each kind, made when they are first asked for and
+// kept for the run; any thread may ask.
 #include <cstdint>
 #include <span>
 #include <string>
@@ -29,7 +29,7 @@ struct TreeGen {
     static bool is_burned(std::string_view kind);
     static bool is_bare(std::string_view kind);  // without leaves
     static const TreeModel& info(std::string_view model);
-    // Leaves that lie on a wall, a card for each point.
+    // Leaves that lie on a wall, one card at each point.
     static LeafCards wall_mesh(std::span<const Vec3> points, Vec3 wall_normal, Vec2 sizes, uint32_t seed);
 };
 

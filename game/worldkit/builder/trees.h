@@ -1,12 +1,12 @@
 #pragma once
-// Trees, palms, bushes and whole forests, with what is solid, hides and stops bullets of them.
+// Trees, palms, bushes and whole forests, with their solid parts and those that hide or stop bullets.
 #include "game/worldkit/builder/map_builder.h"
 
 namespace game {
 
-using GroundTest = std::function<bool(Vec3)>;  // may anything stand there? None: yes
+using GroundTest = std::function<bool(Vec3)>;  // false where nothing may stand; an empty function: anywhere
 
-// Kinds: "pinheiro", "alta", "cha", "seco", "seca", "queimada", "queimado"; none draws one.
+// Kinds: "pinheiro", "alta", "cha", "seco", "seca", "queimada", "queimado"; without one it is chosen at random.
 void tree(MapBuilder& b, Vec3 position, double size, std::string_view kind = {});
 void palm(MapBuilder& b, Vec3 position, double size, std::string_view model = {});
 void bush(MapBuilder& b, Vec3 position, double size);

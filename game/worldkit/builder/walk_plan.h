@@ -1,6 +1,6 @@
 #pragma once
-// Where one can walk on a storey, in squares of its floor: furniture may close no way, and what can be taken lies
-// only where somebody comes.
+// Where people can walk on a storey, in squares of its floor: furniture may close no way, and things to take only
+// lie where somebody can get to them.
 #include <cstdint>
 #include <span>
 #include <vector>
@@ -14,9 +14,11 @@ public:
     // Ways lead from the first of the points to all others that can be reached at all.
     WalkPlan(const FloorRect& floor, std::span<const FloorRect> solid, std::vector<FloorPoint> points);
 
-    bool leaves_ways(const FloorRect& piece) const;  // with that piece of furniture in its place
+    // Whether all ways stay open with that piece of furniture in its place.
+    bool leaves_ways(const FloorRect& piece) const;
     void put(const FloorRect& piece);
-    bool comes_near(double x, double z) const;  // near enough to reach for something there
+    // Whether a way comes near enough to reach for something there.
+    bool comes_near(double x, double z) const;
 
 private:
     // A bit for each square, 64 in a row's word: whole rows are walked at once.

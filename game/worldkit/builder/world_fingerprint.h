@@ -1,5 +1,5 @@
 #pragma once
-// One number for all that players can touch or hide behind on a map. It is the same on every machine and for
+// One number for everything on a map that players can touch or hide behind. It is the same on every machine and for
 // all settings, so machines that play together compare it.
 #include <cstdint>
 

@@ -1,5 +1,5 @@
 #pragma once
-// What a map's records become: objects under the match's root, its sky and its light.
+// Makes a map's records into objects under the match's root, with its sky and its light.
 //
 //     MapBuilder b(4242);
 //     BuiltMap map(root, b);
@@ -7,8 +7,8 @@
 //     ...build...
 //     map.flush();
 //
-// All that never moves hangs under one object of its own, so that the loop passes it by at once. A match has it
-// joined into few large meshes:
+// Everything that never moves hangs under one object of its own, so that the loop passes it by at once. A match has
+// it joined into few large meshes:
 //
 //     map.defer_parts = true;
 //     co_await map.merge_static();    // in place of flush()
@@ -40,32 +40,36 @@ public:
     Ref<SunLight> sun_light;
     MaterialPtr sky_mat;
 
-    void setup_environment();  // first, once
-    void begin_ground();       // once there is one: a worker makes it while more is built
-    void flush();              // again after building more
+    void setup_environment();  // to be called once, before everything else
+    void begin_ground();  // to be called once there is ground: a worker makes its meshes while more is built
+    void flush();         // to be called again after building more
 
     // --- joining what never moves --------------------------------------------------------------------------
     bool defer_parts = false;  // flush() leaves boxes, cylinders and planes to merge_static()
     struct Merged {
         int pieces = 0, groups = 0;
     } merged;
-    // Once, when all is built; cells in metres. It flushes, and takes some milliseconds of a frame.
+    // To be called once, when everything is built; cells in metres. It includes flush(), and takes some milliseconds
+    // of each frame.
     Sequence merge_static(float cell = 64);
     void merge_static_at_once(float cell = 64);  // for tools
     struct MergedBodies {
         int candidates = 0, made = 0;
     };
-    MergedBodies merge_bodies(float cell = 64);  // many plain solid things into few: for worlds of thousands
+    // Joins many plain solid things into few: for worlds with thousands of them.
+    MergedBodies merge_bodies(float cell = 64);
     float join_bodies =
-        0;  // [m] before flush(): those of the records are joined in such cells from the beginning
-    int64_t fingerprint() const;  // of all that is solid: where it stands and how large it is
-    // Slow steps of this world are kept under the name, and taken from there the next time. Before building.
+        // [m] set it before flush(): bodies of the records are then joined in such cells from the beginning
+        0;
+    int64_t fingerprint() const;  // of everything solid: where it stands and how large it is
+    // Slow steps of this world are kept under that name, and taken from there the next time. To be called before
+    // building.
     void load_cache(const std::string& name);
 
     MaterialPtr mat(Color color, Pattern pattern = Pattern::by_color, bool curved = false);
     static MaterialPtr _vc_mat(Pattern pattern, bool curved);  // coloured by the vertices
     static void add_fill_lights(Placed& parent, bool night);   // soft light in houses
-    // Its light stays within the walls, but for a share that leaves by the windows.
+    // Keeps its light within the walls, but for a share that leaves by the windows.
     static void keep_in(const BuiltHouse& house, PointLight& lamp, float windows);
 
     static constexpr std::string_view SKY_DIR = "assets/realistic/sky/",
@@ -75,7 +79,7 @@ public:
     static constexpr float SUN_ELEVATION = 37.6f, SUN_AZIMUTH = 36.2f;  // degrees; from north to east
     static Vec3 toward_sun(float elevation = SUN_ELEVATION);
     static MaterialPtr make_sky();  // with the panoramas of the game data
-    // Lets it play only while the camera is so near to what it moves.
+    // The object only moves while the camera is so near to it.
     static void anima_so_perto(ClipPlayer& player, Placed& node, float distance);
 
     // --- of the current game -------------------------------------------------------------------------------
@@ -86,7 +90,7 @@ public:
     static bool wants_leve();
 
 private:
-    struct Made;  // from which records there are objects already, and what they share
+    struct Made;  // which records have become objects already, and what these share
     std::unique_ptr<Made> made_;
 
     void indoor_environment();
@@ -96,12 +100,12 @@ private:
     std::shared_ptr<Merging> begin_merge(float cell);
     void place_alone(Merging& work);
     void take_models(Merging& work);
-    void place_joined(Merging& work);  // one
+    void place_joined(Merging& work);  // places one of them
     void make_far_blocks(Merging& work);
     void see_by_size();
     void end_merge(const Merging& work, int64_t began);
 
-    // One for each kind of record; each in the file that its name says.
+    // One function for each kind of record; each in the file that its name says.
     void make_bodies();
     bool join_body(const MapBody& from);
     void make_parts();

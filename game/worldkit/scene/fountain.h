@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Fits it to its place, gives stone and water their looks, and lets the water run while somebody is near.
+// Fits it to its place, gives stone and water their looks, and lets the water run while a camera is near.
 void dress_fountain(Placed& fountain, const Model& model, Vec3 foot);
 
 }  // namespace game

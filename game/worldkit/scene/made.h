@@ -14,7 +14,7 @@
 
 namespace game {
 
-// Calls f for every record that came since the last time.
+// Calls f for every record that was written since the last call.
 template <class List, class F>
 void each_new(size_t& done, const List& list, F f) {
     for (; done < list.size(); ++done) f(list[done]);
@@ -24,17 +24,18 @@ struct BuiltMap::Made {
     struct Less {
         bool operator()(const MapForm& a, const MapForm& b) const;
     };
-    Ref<Placed> still;  // above all that never moves
+    Ref<Placed> still;  // the parent of everything that never moves
     std::shared_ptr<const bool> stands =
-        std::make_shared<const bool>(true);  // for what goes on asking the builder
+        // False once the map is gone, for work that still asks the builder.
+        std::make_shared<const bool>(true);
     std::vector<MaterialPtr> materials;
     std::vector<MeshPtr> models;              // of plants
     std::map<MapForm, MeshPtr, Less> meshes;  // equal forms share one
     std::map<MapForm, ShapePtr, Less> shapes;
     std::map<std::tuple<std::string, size_t, float, float, float>, MaterialPtr> tinted;  // of shells
     using BodyKind = std::tuple<int, int, uint32_t, bool, float, std::string_view, bool>;
-    std::map<BodyKind, size_t> joined_of;                    // the newest of each kind among
-    std::vector<std::unique_ptr<StaticBody>> joined_bodies;  // which come to stand when they are whole
+    std::map<BodyKind, size_t> joined_of;  // the newest joined body of each kind, as a place among
+    std::vector<std::unique_ptr<StaticBody>> joined_bodies;  // bodies that are added when they are whole
     size_t joined_placed = 0;
     struct Glass {  // of a block of windows
         Ref<MeshObject> drawn;
@@ -61,8 +62,8 @@ struct BuiltMap::Made {
         return left_;
     }
     bool takes_turns() const { return turn_ends_ != INT64_MAX; }
-    void come_again() { left_ = true; }  // a worker is at it
-    // As each_new(), for what takes long: it stops when the turn is over, and goes on in the next one.
+    void come_again() { left_ = true; }  // a worker is still busy with it
+    // Like each_new(), for records that take long: it stops when the turn is over, and goes on in the next one.
     template <class List, class F>
     void each_in_turn(size_t& done, List& list, F f) {
         while (done < list.size()) {
@@ -82,7 +83,7 @@ private:
 
 MaterialPtr make_look(const MapMaterial& from);
 MeshPtr make_form(const MapForm& form, const MapBuilder& from);  // any thread
-// Of a wall or a floor: it lies within it all round, and hides what is behind.
+// A part of a wall or a floor: smaller than it on all sides, it hides what is behind.
 std::optional<MapOccluder> middle_plane(const MapPart& part);
 
 }  // namespace game

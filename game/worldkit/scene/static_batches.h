@@ -1,6 +1,6 @@
 #pragma once
-// Static batching: what never moves is joined into one mesh for each material, cell of the map and way of being
-// drawn, so that an arena of thousands of boxes takes some hundred draw calls.
+// Static batching: things that never move are joined into one mesh for each material, cell of the map and way of
+// being drawn, so that an arena of thousands of boxes takes some hundred draw calls.
 //
 //     StaticBatches batches(64);
 //     for (...) batches.add(mesh, 0, at, {.material = wall, .cell = batches.cell_of(at.origin)});
@@ -20,16 +20,16 @@ public:
     explicit StaticBatches(float cell) : cell(cell) {}
     const float cell;  // [m]
 
-    struct Key {  // pieces that share all of it become one mesh
+    struct Key {  // pieces with an equal key become one mesh
         MaterialPtr material = {};
         IVec2 cell{0};
         DrawLayers layers = draw_layers::world;
         Shadow shadow = Shadow::on;
         uint8_t channels = 0;   // add() fills it
-        bool building = false;  // gives way to the far blocks
-        bool inside = false;    // of a house, and seen from near only
+        bool building = false;  // is not drawn where the far blocks are
+        bool inside = false;    // of a house, and only seen from near
         bool narrow = false;    // its cells are half as wide
-        bool far = false;       // stands in for the rest of its cell, farther away than that is drawn
+        bool far = false;       // stands in for the rest of its cell, where that is too far to be drawn
         bool operator==(const Key&) const = default;
     };
     struct Piece {
@@ -45,15 +45,15 @@ public:
     std::vector<Group> groups;  // in the order in which their first pieces came
     int pieces = 0;
 
-    static constexpr IVec2 WHOLE_MAP{INT32_MAX, INT32_MAX};  // for what is wider than a cell
+    static constexpr IVec2 WHOLE_MAP{INT32_MAX, INT32_MAX};  // for pieces that are wider than a cell
     IVec2 cell_of(Vec3 point, bool narrow = false) const {
         return {floor_i(point.x / wide(narrow)), floor_i(point.z / wide(narrow))};
     }
     Vec3 middle_of(IVec2 cell, bool narrow = false) const;
     float wide(bool narrow) const { return narrow ? cell / 2 : cell; }
 
-    // The mesh and the material stay as they are until all is joined. The colour counts for materials that take it
-    // from the vertices.
+    // The mesh and the material must not change until everything is joined. The colour counts for materials that
+    // take it from the vertices.
     void add(const MeshPtr& mesh, size_t surface, const Transform& at, Key key, Color color = {});
     void join();  // on all workers
 
