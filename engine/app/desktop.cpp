@@ -27,10 +27,10 @@ void tell_person(const std::string& text) {
     MessageBoxW(nullptr, wide(text).c_str(), L"PLAXENTOR", MB_OK | MB_ICONWARNING | MB_SETFOREGROUND);
 }
 
-// --- crashes -------------------------------------------------------------------------------------------------
+// --- crashes -----------------------------------------------------------------------------------------------
 namespace {
 
-constexpr DWORD kTimeToWrite = 10'000;     // ms; whoever crashed may hold what the log needs
+constexpr DWORD kTimeToWrite = 10'000;     // [ms]; the thread that crashed may hold what the log needs
 constexpr ULONG kStackForTheEnd = 32'768;  // left to a program that has used up its own
 
 decltype(&MiniDumpWriteDump) dump_writer = nullptr;  // found while all is well
@@ -135,7 +135,7 @@ void report_crashes(const std::string& folder) {
     std::set_terminate(terminated);
 }
 
-// --- the window ----------------------------------------------------------------------------------------------
+// --- the window --------------------------------------------------------------------------------------------
 struct WindowHelp::Inside {
     static constexpr UINT_PTR kTimer = 0x504c58;
     static constexpr UINT kBetween = 10;  // ms

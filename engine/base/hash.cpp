@@ -20,7 +20,7 @@ enum Tag : uint64_t {
     kBytes
 };
 
-// Both zeros are one value to everybody who compares numbers.
+// Both zeros must give one hash, since numbers compare them as equal.
 uint64_t bits(float x) { return std::bit_cast<uint32_t>(x + 0.0f); }
 uint64_t bits(float a, float b) { return bits(a) << 32 | bits(b); }
 uint64_t bits(int a, int b) { return uint64_t{static_cast<uint32_t>(a)} << 32 | static_cast<uint32_t>(b); }

@@ -83,7 +83,7 @@ void add_cap(Surface& s, const Around& around, float radius, float y, bool top) 
     }
 }
 
-// A ball whose halves are drawn apart by a straight part.
+// A ball with a straight part between its halves.
 Surface ball(float radius, float straight, int segments, int rings, bool half) {
     struct Row {
         float y, out, up, along;  // height, outward and upward part of the normal, way from the top

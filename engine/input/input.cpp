@@ -267,7 +267,7 @@ void Input::dispatch(const InputEvent& event) {
     if (event.is_pointer() && pointer_mode_ == Pointer::free) pointer_ = event.position;
     if (watch) watch(event);
     bool taken = game_.offer_input(event, true);
-    // A finger that came down as a click ends as one, whoever takes the fingers by then.
+    // A finger that came down as a click ends as one, even if another part of the game takes the fingers by then.
     const bool lifts = event.kind == InputEvent::Kind::touch && !event.pressed;
     if (lifts ||
         (!taken && (event.kind == InputEvent::Kind::touch || event.kind == InputEvent::Kind::touch_drag)))
@@ -328,7 +328,7 @@ void Input::release_all() {
         action.synthetic = 0;
         update(action);
     }
-    // Whoever saw the press sees a release too: a dragged slider, a held button.
+    // Whatever got the press must also get a release: a dragged slider, a held button.
     for (int code : keys_) push(InputEvent::of_key(code, false, -1));
     for (int code : buttons_) push(InputEvent::of_button(code, false, pointer_, -1));
     for (int code : pad_buttons_) {

@@ -33,7 +33,7 @@ struct Grid {
         : first(nav::tile_of(bounds.min)), size(nav::tile_of(bounds.max) - first + IVec2(1)) {}
     size_t count() const { return size_t(size.x) * size_t(size.y); }
 
-    // Calls visit(number) for all tiles whose widened square the box touches.
+    // Calls visit(number) for all tiles that the box touches once they are widened.
     template <class Visit>
     void each(const Aabb& box, float margin, Visit&& visit) const {
         const IVec2 low = glm::clamp(nav::tile_of(box.min - margin) - first, IVec2(0), size - 1),

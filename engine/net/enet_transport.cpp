@@ -39,7 +39,7 @@ bool ready() {
     return ok;
 }
 
-// Finding the host of a name may take many seconds: nobody waits for it, not even who gives up.
+// Finding the host of a name may take many seconds: the game never waits for it, not even when it gives up.
 struct Lookup {
     ENetAddress address{};
     enum class State : uint8_t { asked, found, unknown };
@@ -188,7 +188,7 @@ private:
     void look_after(ENetPeer& peer) {
         if (peer.state == ENET_PEER_STATE_DISCONNECTED) return;
         const bool takes_part = peer.state == ENET_PEER_STATE_CONNECTED;
-        // Nobody waits half a minute for a wrong address, and who vanished at the door keeps no place.
+        // Not half a minute for a wrong address; and a client that vanished before it was greeted keeps no place.
         if (!takes_part) enet_peer_timeout(&peer, kTimeoutLimit, kComeOrGo, kComeOrGo);
         // After each loss ENet waits twice as long before it sends again, and all that is reliable waits
         // behind. That is meant for a line that is choked. As long as anything is heard of the other side, the
@@ -301,10 +301,10 @@ private:
             for (ENetPeer& peer : peers()) {
                 if (peer.state == ENET_PEER_STATE_DISCONNECTED) continue;
                 anybody = true;
-                repeat_after(peer, kOnceMore);  // who misses it would wait for the time-out
+                repeat_after(peer, kOnceMore);  // a client that missed it would wait for the time-out
             }
         }
-        // ENet says this only to those whom it still had other things to tell.
+        // ENet only tells this to clients for which it still had other packets.
         for (ENetPeer& peer : peers()) enet_peer_disconnect_now(&peer, 0);
     }
 

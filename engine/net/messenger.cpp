@@ -107,7 +107,7 @@ void Messenger::frame_end(float dt) {
     for (PeerId peer : silent) disconnect(peer);
 }
 
-// --- sending ---------------------------------------------------------------------------------------------
+// --- sending -----------------------------------------------------------------------------------------------
 void Messenger::send_body(const Message& message, PeerId to) {
     if (!host_)
         add(kHost, message, to, body_);
@@ -163,7 +163,7 @@ void Messenger::note_line(const Message& message, std::string_view text, PeerId 
     say("[rede] {} > {}: {}({})", from, to, message.name, text);
 }
 
-// --- receiving -------------------------------------------------------------------------------------------
+// --- receiving ---------------------------------------------------------------------------------------------
 void Messenger::messages() {
     if (!transport_) return;
     int line = line_;
@@ -208,7 +208,7 @@ void Messenger::take(const Arrival& arrival) {
 }
 
 void Messenger::take_packet(PeerId peer, std::span<const std::byte> bytes) {
-    if (!is_heard(peer)) return;          // on his way out
+    if (!is_heard(peer)) return;          // it is being disconnected
     if (host_) ++speech_[peer].messages;  // an empty packet takes its time too
     Bytes unpacked;
     int line = line_;

@@ -267,7 +267,7 @@ void PhysicsWorld::Inside::wake_near(const Aabb& box) {
 
 // --- a step ------------------------------------------------------------------------------------------------
 
-// Takes over the fields that game code writes, and looks who is near.
+// Takes over the fields that game code writes, and looks which bodies are near.
 void PhysicsWorld::Inside::prepare(BodyData& data, float dt) {
     const RigidBody& it = as_rigid(data);
     btRigidBody& body = *data.rigid();

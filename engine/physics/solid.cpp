@@ -198,7 +198,7 @@ Solid::Solid(const Shape& shape) : shape(shape) {
 
 const Solid* Solid::of(const Shape& shape) {
     if (shape.kind != Shape::Kind::hull && shape.kind != Shape::Kind::triangles) return nullptr;
-    static std::array<std::mutex, 32> locks;  // who wants the same one waits for it
+    static std::array<std::mutex, 32> locks;  // threads that want the same solid wait for each other
     std::scoped_lock guard(locks[std::hash<const Shape*>()(&shape) / alignof(Shape) % locks.size()]);
     std::shared_ptr<const void>& place = shape.prepared.it;
     if (!place) place = std::make_shared<Solid>(shape);

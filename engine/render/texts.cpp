@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-constexpr int kFiner = 2;  // letters are drawn larger than asked, for those who come near
+constexpr int kFiner = 2;  // letters are drawn larger than asked for, since the camera may come near
 
 Strokes paint(const WorldText& text) {
     const Font& font = Font::standard();

@@ -30,7 +30,7 @@ std::string kind_of(const Object& object) {
     return name;
 }
 
-// Of this thread's own work, so that a busy machine doesn't blame whoever it interrupts.
+// Time of this thread's own work, so that a busy machine doesn't blame the object that it interrupts.
 double worked_milliseconds() {
 #ifdef CLOCK_THREAD_CPUTIME_ID
     timespec it{};
@@ -41,7 +41,7 @@ double worked_milliseconds() {
 #endif
 }
 
-// While profiling is on, names whose callback takes a good part of a frame.
+// While profiling is on, logs names of objects whose callback takes a good part of a frame.
 template <class Call>
 void watched(const Object& object, const char* what, Call call) {
     constexpr int64_t kSlow = 4000;  // microseconds

@@ -113,7 +113,7 @@ bool Control::visible_on_screen() const {
 
 void Control::take_focus() {
     if (!ui_ || has_focus()) return;
-    const Ref<Control> self(this);  // whoever loses the focus may free this one
+    const Ref<Control> self(this);  // a control that loses the focus may free this one
     if (Control* before = ui_->focus_.get()) before->give_up_focus();
     if (!self || !ui_) return;
     ui_->focus_ = this;

@@ -414,7 +414,7 @@ bool TextLine::pointer_event(const InputEvent& event, Vec2 at) {
 void TextLine::edited() {
     blink_ = 0;
     repaint();
-    changed(std::string(text_));  // whoever hears it may free this line
+    changed(std::string(text_));  // a listener may free this line
 }
 
 bool TextLine::key_event(const InputEvent& event) {

@@ -92,7 +92,7 @@ void Controls::repaint(float dt) {
 void Controls::tell_visibility(Control& control, bool above) {
     bool now = above && control.visible_;
     if (!now && !control.was_on_screen_) return;
-    const Ref<Control> self(&control);  // whoever hears of it may free others, or this one
+    const Ref<Control> self(&control);  // a listener may free other controls, or this one
     std::vector<Ref<Control>> inner;
     for (Object* child : control.children())
         if (auto* it = dynamic_cast<Control*>(child)) inner.emplace_back(it);

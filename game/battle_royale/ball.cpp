@@ -87,7 +87,7 @@ Ball::Near& Ball::known(Body& who) {
     for (Near& it : near_)
         if (it.who == &who) return it;
     std::erase_if(near_, [](const Near& it) { return !it.who; });
-    if (who.kind() == Kind::character) ignore(who);  // he walks through it
+    if (who.kind() == Kind::character) ignore(who);  // a fighter walks through the ball
     return near_.emplace_back(Near{.who = &who});
 }
 

@@ -20,7 +20,7 @@ constexpr Color kAlive{1, 1, 1, 0.8f}, kToken{1, 0.8f, 0.25f}, kLastWave{1, 0.8f
 
 }  // namespace
 
-// Whoever waits for his way back is still in the match.
+// A fighter who waits for a return is still in the match.
 std::vector<Fighter*> BRMode::survivors() const {
     std::vector<Fighter*> left;
     for (const Ref<Fighter>& one : combatants)
@@ -51,7 +51,7 @@ void BRMode::judge(const Kill& kill) {
     if (bot && !bot->puppet) drop_kit(*bot);  // of others their machine has told already
 }
 
-// What he had, each thing on its own side of him.
+// What the dead fighter had, spread round the body.
 void BRMode::drop_kit(const BotSoldier& bot) {
     const auto leave = [&](const LootItem& item, Vec3 aside) {
         _drop(item, before_walls(bot, bot.world_position() + aside));
@@ -74,7 +74,8 @@ void BRMode::_feed_kill(const Kill& kill) {
     GameMode::_feed_kill(kill);
     told_alive_ = kill.left;
     fell_at_ = match_time;
-    if (!decides() && kill.comes_back && &kill.victim != player)  // this machine may have to bring him back
+    // This machine may have to bring that fighter back.
+    if (!decides() && kill.comes_back && &kill.victim != player)
         returns_->wait(kill.victim, Returns::By::resurgence, match_time);
     if (&kill.victim != player) _feed_message(printf_text("%d jogadores vivos", kill.left), kAlive);
 }
@@ -86,7 +87,7 @@ std::vector<LootItem> BRMode::drops_of(Fighter& who) {
 void BRMode::player_died(const Kill& kill) {
     ++player_deaths;
     if (kill.comes_back) return;
-    fell_last_ = decides() && kill.left == 0;  // the others before him, though in the same step
+    fell_last_ = decides() && kill.left == 0;  // the others fell before this one, though in the same step
     if (fell_last_) return;
     placement = decides() ? kill.left + 1 : std::max(kill.left, 1);
     eliminated();
@@ -115,7 +116,7 @@ void BRMode::bring_back(BotSoldier& bot, Vec3 spot) {
     Rng& rng = game().fx_rng;
     returns_->set_safe(bot, match_time);
     bot.set_weapon(returns_->last_wave(storm_->phase) ? any_rifle(rng) : "pistola", "");
-    bot.rarity = bot.bandages = 0;  // what he had lies where he fell
+    bot.rarity = bot.bandages = 0;  // what the bot had lies where it fell
     bot.damage_factor = bot.base_damage_mult;
     bot.plates = Player::START_PLATES;
     const Vec3 way = from_yaw_forward(float(rng.real(0, 2 * kPi)));
@@ -177,7 +178,7 @@ void BRMode::end_match(Fighter* champion) {
         });
         return;
     }
-    // He is out already. Who fell last still sees by whose hand.
+    // The player is out already; the last fighter to fall still sees the killer.
     const std::string text =
         printf_text("Vencedor: %s\n%s", champion ? champion->display_name : "ninguem", menu.end_subtitle);
     menu.spectate_cb = nullptr;

@@ -1,4 +1,4 @@
-// The things of the match: strewn before it begins, offered to the one who plays, taken, and spilled out of chests.
+// The things of the match: strewn before it begins, offered to the player, taken, and spilled out of chests.
 #include <algorithm>
 
 #include "engine/base/clock.h"
@@ -32,7 +32,7 @@ bool in_reach(const Fighter& who, const Placed& thing, bool here) {
                kReach + (here ? 0 : GameMode::AHEAD);
 }
 
-// Anybody takes it, and rounds only for a gun that he has.
+// Things that any fighter takes, and rounds only for a gun that the fighter has.
 bool takes_along(const Player& who, const LootItem& item) {
     if (item.type != "ammo") return item.type == "armor" || item.type == "bandage" || item.type == "medkit";
     return std::ranges::any_of(who.weapon->slots, [&](const std::optional<GunSlot>& gun) {
@@ -113,7 +113,7 @@ void BRMode::_on_chest_opened(ChestBody& chest) {
 
 void BRMode::want_loot(Fighter& who, WorldItem& thing) {
     if (!in_reach(who, thing, &who == player)) return;
-    if (&who != player) {  // his own machine puts it into his hands
+    if (&who != player) {  // that player's own machine puts it into the backpack
         const LootItem item = thing.item;
         take_away(thing);
         return ModeEvents::current().loot_given(who, item);
@@ -145,7 +145,7 @@ void BRMode::_player_take(Placed& thing) {
     HudCalls::current().pickup_flash("Mochila cheia", {1, 0.4f, 0.35f});
 }
 
-// Plain goods at his feet need no key. What he has dropped himself stays where it is.
+// Simple goods at the player's feet need no key. What the player has dropped stays where it is.
 void BRMode::pick_up(float dt) {
     constexpr float kEvery = 0.1f, kAgain = 1;  // [s]
     constexpr size_t kForgets = 300;            // things

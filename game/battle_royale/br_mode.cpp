@@ -243,7 +243,7 @@ void BRMode::follow(const StormClock& clock) {
     told_alive_ = clock.alive;
     planes_.correct(clock.plane_travel);
     tell(storm_->follow(clock));
-    if (std::exchange(comes_late_, false))  // now that he knows where the fire is
+    if (std::exchange(comes_late_, false))  // now that this machine knows where the fire is
         bring_back_player(return_spot(*storm_, *map, Returns::By::token, game().fx_rng));
 }
 
@@ -255,7 +255,7 @@ void BRMode::take_over() {
         chest->opened.connect(*this, [this](ChestBody& it) { _on_chest_opened(it); });
 }
 
-// Once a second, on each machine those who live there.
+// Once a second, each machine for the fighters that it plays.
 void BRMode::burn(float dt) {
     burn_in_ += dt;
     if (burn_in_ < 1) return;

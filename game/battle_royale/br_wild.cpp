@@ -18,7 +18,7 @@ void BRMode::add_wildlife() {
     if (!map->found.bear_lairs.empty()) Bear::warm();
 }
 
-// Not in the rock of its cave, nor on whoever has killed it.
+// Not in the rock of its cave, nor on top of the fighter who killed it.
 static Vec3 room_beside(const Bear& bear, const GameMap& map) {
     constexpr int kSides = 8;
     const FreeFloor floor(map, {});

@@ -12,7 +12,7 @@ std::optional<StormView> BRMode::storm() const {
     return StormView{storm_->now.center, storm_->now.radius, view_.next.look};
 }
 
-// Where the next metres bring him no nearer, there is water or a wall: then he is sent all the way round.
+// Where the next metres bring the bot no nearer, there is water or a wall: then it is sent the whole way round.
 Vec3 BRMode::pace_toward(Vec3 from, Vec3 to, float pace) const {
     const Vec3 way = flat(to - from);
     const float away = glm::length(way);
@@ -29,7 +29,7 @@ Vec3 BRMode::keep_out_of_fire(Vec3 goal) const {
     return storm_->is_clear(goal) ? goal : navigation.nav_closest(storm_->edge_toward(goal));
 }
 
-// Most of those who are near go there, and fight for it. Some roofs have no way up: nobody tries for ever.
+// Most of the bots nearby go there, and fight for it. Some roofs have no way up, so bots stop trying after a while.
 std::optional<Vec3> BRMode::crate_to_reach(const Fighter& who) {
     constexpr float kReach = 120;  // [m]
     constexpr double kTempted = 0.6;
@@ -45,7 +45,8 @@ std::optional<Vec3> BRMode::crate_to_reach(const Fighter& who) {
     return pace_toward(here, there);
 }
 
-// A gun for who has none, also out of a chest, and a light for who needs one. Nobody goes twice where no way leads.
+// A gun for a bot that has none, also out of a chest, and a light for one that needs it. No bot goes twice where no
+// way leads.
 std::optional<Vec3> BRMode::thing_to_fetch(const BotSoldier& bot) {
     constexpr float kForGun = 70, kForLight = 60, kSafe = 10;  // [m]
     constexpr int kGunsUntil = 1, kLightsUntil = 2;            // phases
@@ -99,8 +100,9 @@ std::optional<Vec3> BRMode::place_to_search(Vec3 here, std::vector<Vec3>& sought
 // surer they find each other.
 std::optional<Vec3> BRMode::whom_to_meet(const Fighter& who, const Storm::Circle& within) {
     constexpr int kFew = 6;
-    constexpr float kQuiet = 30, kLong = 60;     // [s]
-    constexpr float kSpeed = 3.5f, kStays = 20;  // [m/s, s] on his way there, and before the fire
+    constexpr float kQuiet = 30, kLong = 60;  // [s]
+    // [m/s] of a bot on its way there; [s] that it may stay before the fire comes
+    constexpr float kSpeed = 3.5f, kStays = 20;
     constexpr double kSeeks = 0.7;
     if (alive_count() > kFew) return {};
     float quiet = kInfinity;

@@ -46,7 +46,7 @@ float Storm::reaches(Vec3 p) const {
     return FOREVER;
 }
 
-// --- who decides -------------------------------------------------------------------------------------------
+// --- offline and on the host -------------------------------------------------------------------------------
 
 Storm::News Storm::step(float dt, int entered, Rng& rng) {
     News news;
@@ -104,7 +104,7 @@ Vec3 Storm::pick_center(float radius, float move, Rng& rng) const {
     return flat(land_.land_point(within_square(p, limit), shore));
 }
 
-// --- who is told -------------------------------------------------------------------------------------------
+// --- on a client -------------------------------------------------------------------------------------------
 
 Storm::News Storm::follow(const StormClock& clock) {
     const News news{.marked = clock.phase != phase, .advances = clock.shrinking && !shrinking};
@@ -124,7 +124,7 @@ void Storm::ease(float dt) {
     timer = std::max(timer - dt, 0.0f);
 }
 
-// The fire goes on from where it is seen: it came from where a straight way to the next circle leads through here.
+// A new host knows only the present circle: work out where the shrinking began, so that it goes on without a jump.
 void Storm::go_on() {
     heard_ = false;
     from_ = now;

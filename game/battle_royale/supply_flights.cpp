@@ -16,7 +16,7 @@ namespace {
 
 constexpr float kBeyond = 60;  // [m] outside the map, where it comes from and goes to
 
-// A roof catches it; whoever stands there may walk on.
+// A roof catches the crate; a fighter who stands there may walk on.
 float floor_under(Vec3 p) {
     std::vector<const Body*> passed;
     constexpr int kMost = 8;
@@ -116,7 +116,7 @@ ChestRecord SupplyFlights::crate_for(Vec3 target) {
     return {.pos = {target.x, HEIGHT - kBelow, target.z}, .kind = "drop", .ground_y = floor_under(target)};
 }
 
-// A crate marks itself, so that whoever comes late knows of it too.
+// A crate marks itself, so that players who come late see it too.
 void SupplyFlights::show(RoyaleView& view) const {
     view.supplies.clear();
     for (const Trip& it : trips_)

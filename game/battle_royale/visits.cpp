@@ -5,16 +5,17 @@
 namespace game {
 namespace {
 
-constexpr int kLate = 4;                        // phase from which all are near each other anyway
-constexpr float kAlone = 60, kAloneLate = 75;   // [s]
-constexpr int kVisitors = 2;                    // at a time
-constexpr float kAnother = 45;                  // [s] until one more comes, before the last circles
-constexpr float kFar = 450;                     // [m] that anybody comes
-constexpr float kSpeed = 4, kStays = 25;        // [m/s, s] on his way there, and before the fire
+constexpr int kLate = 4;                       // phase from which all are near each other anyway
+constexpr float kAlone = 60, kAloneLate = 75;  // [s]
+constexpr int kVisitors = 2;                   // at a time
+constexpr float kAnother = 45;                 // [s] until one more comes, before the last circles
+constexpr float kFar = 450;                    // [m] that anybody comes
+// [m/s] of a bot on its way there; [s] that it may stay before the fire comes
+constexpr float kSpeed = 4, kStays = 25;
 constexpr float kRuns = 3;                      // [m/s] that is heard
 constexpr double kAbout = 20, kAboutHeard = 9;  // [m]
 
-// [s] since he fired or was hit, or one of his squad who is with him.
+// [s] since the player fired or was hit, or one of the squad nearby.
 float quiet_for(const Fighter& person, std::span<const Ref<Fighter>> all) {
     constexpr float kWith = 80;  // [m]
     float quiet = kInfinity;
@@ -28,7 +29,7 @@ float quiet_for(const Fighter& person, std::span<const Ref<Fighter>> all) {
     return quiet;
 }
 
-// Who is armed and on foot, and before the last circles not in a fight himself.
+// Bots that are armed and on foot, and, before the last circles, in no fight of their own.
 bool may_come(const Fighter& who, bool late) {
     const auto* bot = dynamic_cast<const BotSoldier*>(&who);
     return bot && bot->alive && bot->has_primary() && !bot->vehicle && (late || !bot->target());

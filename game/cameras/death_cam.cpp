@@ -21,7 +21,7 @@ namespace {
 
 constexpr size_t kFewest = 4;                          // moments that make a replay
 constexpr float kEyeStand = 1.6f, kEyeCrouch = 1.05f;  // [m]
-constexpr float kAimsBeyond = 14;                      // [m] farther away he raises the gun to his eye
+constexpr float kAimsBeyond = 14;  // [m] farther away the killer raises the gun to the eye
 constexpr float kGhostHeight = 1.8f;
 
 MaterialPtr glowing(Color color, bool through_walls) {
@@ -86,7 +86,8 @@ bool DeathCam::is_over() const {
 }
 
 void DeathCam::frame(float dt) {
-    constexpr float kNoSkip = 0.25f;  // [s] in which he may still be pulling the trigger
+    // [s] in which the player may still be pulling the trigger, so that no click skips
+    constexpr float kNoSkip = 0.25f;
     if (done_) return;
     t_ += dt;
     const Input& input = Input::of_current();
@@ -127,7 +128,7 @@ void DeathCam::_replay(float dt) {
     recorder_.go_on(*killer, _rec_k);
     const float t = _death_t - REPLAY_TIME + (t_ - LOOK_TIME);
     const Moment seen = *Recorder::_sample(_rec_k, t);
-    const auto& who = dynamic_cast<const Fighter&>(*killer);  // nobody else has a history
+    const auto& who = dynamic_cast<const Fighter&>(*killer);  // only fighters have a history
     unseen_.hide(who);
     camera_->sees = camera_->sees & ~Unseen::HIDE_LAYER;
 
@@ -151,7 +152,7 @@ void DeathCam::_replay(float dt) {
                      -6 + Sfx::gun_db(seen.doing.weapon_id));
 }
 
-// A driver sees his car from behind; it stands over the killer's card.
+// A driver's car is seen from behind, and stands above the killer's card.
 void DeathCam::show_drive(const Moment& seen) {
     constexpr float kPitch = -0.3f;
     const VehicleBody& real = *seen.car;
@@ -171,7 +172,7 @@ void DeathCam::show_drive(const Moment& seen) {
     eye_ = kEyeStand;
 }
 
-// The dead man as a red ghost, and a line to him for each shot.
+// The dead player as a red ghost, and a line to it for each shot.
 void DeathCam::show_hit(const Moment& then, bool fired, float dt) {
     constexpr float kSeen = 0.08f;  // [s]
     if (!_ghost) {

@@ -21,7 +21,7 @@ void MatchCameras::enter() {
         if (spectator_) spectator_->on_kill(kill.killer, kill.victim);
     });
     if (!Graphics::has_display()) return;
-    for (const std::string& skin : Skins::available())  // anybody may be looked at from his own eyes
+    for (const std::string& skin : Skins::available())  // any fighter may be watched through their own eyes
         request(FPArms::path_for(skin));
 }
 
@@ -44,7 +44,7 @@ void MatchCameras::after_kill_cam(std::function<void()> then) {
 // --- the spectator -----------------------------------------------------------------------------------------
 
 bool MatchCameras::spectate() {
-    if (kill_cam_) kill_cam_->_finish();  // whoever waited for it may have begun already
+    if (kill_cam_) kill_cam_->_finish();  // calls that waited for it may have begun already
     if (!spectator_) spectator_ = &add<Spectator>(player_);
     if (!spectator_->target) stop_spectating();
     return watched();

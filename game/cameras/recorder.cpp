@@ -43,7 +43,8 @@ void Recorder::go_on(const Object& who, History& history) const {
 }
 
 std::optional<Moment> Recorder::_sample(const History& history, float t) {
-    constexpr float kGap = 0.3f, kJump = 4;  // [s, m]: he was dead meanwhile, or was put somewhere else
+    // [s, m] after which the fighter was dead meanwhile, or was put somewhere else
+    constexpr float kGap = 0.3f, kJump = 4;
     if (history.empty()) return {};
     const auto next = std::ranges::lower_bound(history, t, {}, &Moment::at);
     if (next == history.begin()) return history.front();

@@ -99,7 +99,7 @@ void Spectator::on_kill(Object* killer, const Fighter& victim) {
 void Spectator::next_after_death(float dt) {
     constexpr float kLooksOn = 1.2f;  // [s] at the fallen
     if (target && target->alive) {
-        _switch_t = 0;  // he may have been left while the last one fell
+        _switch_t = 0;  // the player may have stopped watching while the last fighter fell
         return;
     }
     _switch_t += dt;
@@ -110,7 +110,7 @@ void Spectator::next_after_death(float dt) {
     _snap();
 }
 
-// Who is watched moves at the full rate.
+// The watched fighter moves at the full rate.
 void Spectator::_mark(Fighter* who) {
     if (_marked == who) return;
     if (_marked) _marked->spectated = false;
@@ -226,7 +226,8 @@ void Spectator::_first_person(float dt) {
     const Vec3 wanted = seen.feet + Vec3(0, _eye_h, 0);
     const float height =
         std::abs(_eye.y - wanted.y) > kJump ? wanted.y : lerp(_eye.y, wanted.y, ease(16, dt));
-    _eye = {wanted.x, height, wanted.z};  // stairs are softened; on the way he would lag behind
+    // Stairs are softened; on level ground that would make the eyes lag behind.
+    _eye = {wanted.x, height, wanted.z};
     _yaw = angle_blend(_yaw, seen.yaw, ease(12, dt));
     _pitch += (seen.pitch - _pitch) * ease(12, dt);
     camera_->set_world({from_euler({_pitch, _yaw, 0}), _eye});

@@ -23,7 +23,7 @@ namespace game {
 namespace {
 
 constexpr std::string_view kLock = "vitoria";  // a finger on the screen is a click meanwhile
-constexpr float kHeart = 1.25f;                // [m] above his feet: what the camera looks at
+constexpr float kHeart = 1.25f;                // [m] above the feet: the point that the camera looks at
 
 const WeaponDef& gun_to_show() {
     const WeaponDef* last = WeaponData::DEFS.find(GameSettings::v("menu_gun").text());
@@ -32,7 +32,7 @@ const WeaponDef& gun_to_show() {
     return long_gun ? *last : WeaponData::get_def("ak47");
 }
 
-// The nearest dry ground; far out at sea he stands on the water.
+// The nearest dry ground; far out at sea the winner stands on the water.
 Vec3 ashore(Vec3 from) {
     constexpr float kFarthest = 120, kStep = 3, kHighest = 8;  // [m]
     const float level = Water::get().water_y;
@@ -47,7 +47,7 @@ Vec3 ashore(Vec3 from) {
     return {from.x, level, from.z};
 }
 
-// So far from his car that the camera fits between them.
+// So far from the car that the camera fits between the car and the winner.
 Vec3 clear_of(const Placed& car, Vec3 from) {
     constexpr float kRoom = 3.2f, kKnee = 0.6f, kSkin = 0.5f;  // [m]
     const Vec3 off = flat(from - car.world_position());
@@ -60,7 +60,7 @@ Vec3 clear_of(const Placed& car, Vec3 from) {
     return ground ? ground.point : from;
 }
 
-// Where he would have landed.
+// The place where the winner would have landed.
 Vec3 below(Vec3 from) {
     constexpr float kDeepest = 600;  // [m]
     const Hit ground =
@@ -71,7 +71,7 @@ Vec3 below(Vec3 from) {
 }  // namespace
 
 void VictoryCam::enter() {
-    constexpr float kOnGround = 2.5f, kSinks = 0.9f;  // [m]: higher up he stands on something
+    constexpr float kOnGround = 2.5f, kSinks = 0.9f;  // [m]: higher up the winner stands on something
     const Ref<VehicleBody> car = player_.vehicle;
     player_.exit_vehicle(true);
     _center = player_.world_position();

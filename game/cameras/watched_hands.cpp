@@ -45,7 +45,7 @@ bool WatchedHands::follow(const Fighter& who, const Doing& doing, const Look& lo
     return fired;
 }
 
-// Builds the gun anew only when he holds another one.
+// Builds the gun anew only when the fighter holds another one.
 void WatchedHands::take(const Fighter& who, const Doing& doing) {
     const WeaponDef* held = WeaponData::DEFS.find(doing.weapon_id);
     const int hand = !held || held->slot < 2 ? -1 : held->model == "knife" ? Weapon::KNIFE : Weapon::NADES;
@@ -56,7 +56,7 @@ void WatchedHands::take(const Fighter& who, const Doing& doing) {
                       whose = fmt::format("{}|{}|{}", who.id(), skin, outfit),
                       key = fmt::format("{}|{}|{}|{}|{}", whose, id, doing.gun_skin, optic, hand);
     if (gun_ && key == gun_key_) return;
-    const bool draws = gun_ && whose == whose_;  // he himself takes another one
+    const bool draws = gun_ && whose == whose_;  // the same fighter takes another gun
     gun_key_ = key, whose_ = whose;
     if (gun_) gun_->free();
 

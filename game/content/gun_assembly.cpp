@@ -1,4 +1,4 @@
-// Guns are assembled once for each definition, length, optic and paint; whoever asks gets a copy.
+// Guns are assembled once for each definition, length, optic and paint; each request gets a copy.
 #include "game/content/gun_assembly.h"
 
 #include <tuple>

@@ -60,7 +60,8 @@ LoadingScreen& LoadingScreen::create(Object& parent, std::string_view title, std
 
 void LoadingScreen::enter() {
     fill_parent();
-    set_runs_when_paused(true);  // who pauses at once sees the menu, not its last picture
+    // In a pause at the very beginning the menu must be seen, not this screen's last picture.
+    set_runs_when_paused(true);
     Loading::make_current();
     ++Graphics::of_current().covered, covers_ = true;
     for (std::string_view tip : TIPS)

@@ -54,7 +54,7 @@ std::string_view hinted_action(std::string_view key) {
     return {};
 }
 
-// "esta" is the verb in texts without accents; whoever writes accents means what he wrote.
+// "esta" is the verb in texts without accents; in a text that has accents it means what is written.
 std::string fix_words(std::string_view text) {
     const bool has_accents = text.find('\xC3') != std::string_view::npos;
     std::string fixed;

@@ -88,7 +88,7 @@ Record default_settings() {
         {"pad_assist", true},
         {"binds", Record()},
         {"hud_clean", true},
-        {"player_skin", "skins/jogador"},  // never offered: whoever hasn't chosen gets the usual one
+        {"player_skin", "skins/jogador"},  // never offered: a player who hasn't chosen gets the usual one
         {"knife_model", "r_faca2"},
         {"blood", true},
         {"low_textures", false},

@@ -38,7 +38,7 @@ void BombPanel::fill_sides(const Hud& hud) {
         const bool me = one.get() == &hud.player, mine = one->team == team;
         if (me && Network::current().dedicated()) continue;
         const auto* bot = dynamic_cast<const BotSoldier*>(one.get());
-        const bool remote = bot && bot->puppet;  // nobody tells his health
+        const bool remote = bot && bot->puppet;  // the health of fighters of other machines is not known
         Member member{one->display_name, one->alive, me, mine && bomb.bomb_carrier == one,
                       remote ? 1 : one->health / std::max(one->max_health, 1.0f)};
         std::vector<Member>& side = mine ? own : others;
@@ -59,7 +59,7 @@ void BombPanel::fill_map(const Hud& hud) {
     charge = known_charge();
 }
 
-// Those who defend learn where it is once it is planted.
+// Defenders learn where the charge is once it is planted.
 Vec3 BombPanel::known_charge() const {
     if (bomb.bomb_state == "plantada") return bomb.bomb_pos;
     if (!attacks()) return kNowhere;

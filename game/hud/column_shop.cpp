@@ -161,7 +161,7 @@ bool ColumnShop::owns_gun(std::string_view id) const {
 
 bool ColumnShop::_take_in_hand(std::string_view id) {
     Weapon& weapon = *player.weapon;
-    for (int slot = 0; slot < int(weapon.slots.size()); ++slot) {  // he may have changed them round
+    for (int slot = 0; slot < int(weapon.slots.size()); ++slot) {  // the player may have swapped the guns
         const auto& gun = weapon.slots[size_t(slot)];
         if (!gun || gun->id != id) continue;
         if (weapon.current != slot) {

@@ -116,7 +116,7 @@ bool InventoryMenu::leftover_input(const InputEvent& event) {
     return true;
 }
 
-// The pictures of his guns are there when it opens.
+// The pictures of the player's guns are there when the screen opens.
 void InventoryMenu::frame(float dt) {
     constexpr float kAsk = 0.5f;  // [s]
     ask_left_ -= dt;

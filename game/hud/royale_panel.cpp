@@ -217,7 +217,7 @@ void RoyalePanel::draw_zones(const Map& map, float beyond, float shade) const {
                         Color{1, 0.15f, 0.12f}.with_alpha(std::clamp(royale.uav_sweep, 0.35f, 1.0f)), 0);
 }
 
-// Dashes from him to the nearest point of the next circle.
+// Dashes from the player to the nearest point of the next circle.
 void RoyalePanel::draw_way_in(const Map& map) const {
     if (royale.phase < 0 || !on_foot || in_next) return;
     const Vec3 center = flat(royale.next.center), me = flat(people.me);

@@ -42,8 +42,8 @@ void Loot::leave() {
     if (in_) in_->forget(*this);
 }
 
-// Onto what stands still: people walk off, and cars drive away. Who is shot out of the sky leaves his things on the
-// ground below him, and on deep water they float.
+// Onto something that stands still, since people walk off and cars drive away. What a fighter who is shot out of the
+// sky leaves lies on the ground below, and on deep water it floats.
 void Loot::settle() {
     constexpr float kAbove = 1.2f, kDeepest = 600;  // [m]
     constexpr size_t kMost = 8;                     // people and cars on top of each other

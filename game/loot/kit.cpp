@@ -29,7 +29,7 @@ namespace {
 int slots_with(const BackpackKind& bag) { return Inventory::SLOTS + bag.extra_slots; }
 
 void take_gun(Player& me, LootItem item) {
-    item.skin = BattlePass::skin_for(item.id);  // his own, whoever had it before
+    item.skin = BattlePass::skin_for(item.id);  // the player's own, whatever skin the gun had before
     item.rarity = rarity_of(item.id, item.rarity);
     for (const LootItem& left : me.weapon->take_weapon(item)) drop(me, left);
 }

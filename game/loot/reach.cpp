@@ -38,7 +38,7 @@ std::string why_not(const Weapon& weapon, const LootItem& item) {
 constexpr BodyLayers kSolid = collision::world | collision::doors;
 constexpr float kHand = 1.1f, kLies = 0.35f;  // [m] over the feet, over the floor
 
-bool moves(const Body& it) {  // he reaches round people, and under cars
+bool moves(const Body& it) {  // a hand reaches round people, and under cars
     return it.kind() == Body::Kind::character || it.kind() == Body::Kind::rigid;
 }
 
@@ -53,7 +53,7 @@ bool is_free(Vec3 hand, const Placed& thing, const Fighter* who) {
 bool can_touch(Vec3 feet, const Placed& thing) { return is_free(feet + kHand * kUp, thing, nullptr); }
 
 bool can_touch(const Fighter& who, const Placed& thing) {
-    const std::optional<Vec3> eye = who.get_head_point();  // under a table he has it lower
+    const std::optional<Vec3> eye = who.get_head_point();  // lower under a table
     return is_free(who.world_position() + kHand * kUp, thing, &who) || (eye && is_free(*eye, thing, &who));
 }
 

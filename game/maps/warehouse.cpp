@@ -33,7 +33,7 @@ void _shell(Arena& a) {
     solid(a, {0, -0.5f, 0}, {68, 1, 52}, Map::CONCRETE.darkened(0.2f), P::CONCRETE);
     solid(a, {0, 9.25f, 0}, {68, 0.5f, 52}, {0.42f, 0.44f, 0.45f});
     for (float s : {-1.0f, 1.0f}) {
-        // Who looks at a long wall knows which it is: blue in the north, orange in the south.
+        // The colour tells a player which long wall it is: blue in the north, orange in the south.
         const bool north = s < 0;
         const Color stripe = north ? Color{0.1f, 0.3f, 0.6f} : Color{0.8f, 0.5f, 0.1f};
         const Color door = north ? Color{0.17f, 0.27f, 0.4f} : Color{0.42f, 0.24f, 0.12f};

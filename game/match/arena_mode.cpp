@@ -15,7 +15,7 @@ struct OpticPrice {
 constexpr OpticPrice kOpticPrices[] = {{"1x", 300}, {"holo", 350}, {"2x", 550}, {"4x", 800}, {"8x", 1100}};
 
 struct Share {
-    double below;  // of a draw from 0 to 1
+    double below;  // of a random number from 0 to 1
     std::string_view weapon;
 };
 constexpr Share kBotWeapons[] = {{0.22, "ak47"}, {0.4, "m4a1"},     {0.52, "scar"},    {0.65, "ump45"},
@@ -29,7 +29,7 @@ void ArenaMode::enter() {
     GameMode::enter();
 }
 
-// It opens near the own base alone, and closes anywhere.
+// The shop only opens near the own base, and closes anywhere.
 bool ArenaMode::leftover_input(const InputEvent& event) {
     if (state != Mode::State::PLAYING || !player->alive || MatchMenu::current().is_open() ||
         !Input::of_current().presses(event, "buy_menu"))
@@ -79,7 +79,7 @@ int ArenaMode::optic_price(std::string_view id) const {
     return 0;
 }
 
-// The gun in hand, or the last one that was; the other where that slot is empty.
+// The slot of the gun in hand, or of the last one that was; the other slot where that one is empty.
 int ArenaMode::accessory_slot() const {
     const Weapon& weapon = *player->weapon;
     const int slot = weapon.is_gun() ? weapon.current : weapon._last_gun;

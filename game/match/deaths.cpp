@@ -30,7 +30,8 @@ const std::span<const std::string_view> GameMode::BOT_NAMES = kNames;
 std::vector<std::string> GameMode::shuffled_names() {
     std::vector<std::string> names(BOT_NAMES.begin(), BOT_NAMES.end());
     game().match_rng.shuffle(names);
-    for (std::string& name : names) name = Accents::fix(name);  // no text with a name in it does it later
+    // Nothing adds accents later to a text with a name in it.
+    for (std::string& name : names) name = Accents::fix(name);
     return names;
 }
 
@@ -47,7 +48,7 @@ void GameMode::fell(Kill kill) {
         weigh(kill);
         ModeEvents::current().killed(kill);
         judge(kill);
-    } else if (&victim == player) {  // all others the host announces
+    } else if (&victim == player) {  // the host announces all other deaths
         weigh(kill);
         Host::current().report_death(
             victim, {kill.killer, kill.headshot, kill.weapon, drops_of(victim), kill.comes_back});
@@ -55,7 +56,7 @@ void GameMode::fell(Kill kill) {
     if (&victim == player && state == State::PLAYING) player_died(kill);
 }
 
-// Who plays on another machine tells of his own death; here his replica falls.
+// A person's own machine tells of that person's death; here the replica falls.
 void GameMode::report_death(Fighter& victim, const Death& death) {
     if (auto* replica = dynamic_cast<Replica*>(&victim)) replica->puppet_die(false);
     drop_round(death.drops, victim);

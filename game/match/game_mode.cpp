@@ -1,4 +1,4 @@
-// How a match comes about, in order, and its turn once it is played.
+// The start of a match, step by step, and what it does in each step of play.
 #include "game/match/game_mode.h"
 
 #include "engine/scene/graphics.h"
@@ -22,7 +22,8 @@
 namespace game {
 
 GameMode::GameMode() { state = State::LOADING; }
-GameMode::~GameMode() { map.reset(); }  // first: a worker may still build it from what stands here
+// First, since a worker may still build it from members of this object.
+GameMode::~GameMode() { map.reset(); }
 
 bool GameMode::decides() { return !Network::current().is_client(); }
 bool GameMode::plays_here() { return !Network::current().dedicated(); }
@@ -35,7 +36,7 @@ void GameMode::enter() {
     Rejoin::make_current();
     if (decides()) Host::make_current();
 
-    // Every machine draws the same map, so nothing else may draw in between.
+    // Every machine must choose the same map, so nothing else may take random numbers in between.
     const Network& net = Network::current();
     game().match_rng.set_state(net.is_online() ? uint64_t(net.match_settings.seed) : game().fx_rng.next());
     prepare();
@@ -100,7 +101,7 @@ Sequence GameMode::load() {
     trail.done("veiculos, aviao, bots");
     if (plays_here()) co_await show_ahead();
     if (Graphics::has_display())
-        co_await until([] { return PortraitStudio::left() == 0; }, 10);  // for the shop
+        co_await until([] { return PortraitStudio::left() == 0; }, 10);  // for the shop's pictures
     if (decides() && !hosts) co_await people_world();                    // the host has died meanwhile
     if (plays_here() && Graphics::has_display()) {                       // its first pictures take long
         constexpr int kFirst = 4;
@@ -126,7 +127,7 @@ void GameMode::gather() {
         loading_text = "Esperando o host comecar...";
         return Replication::current().client_ready();
     }
-    Host::make_current();  // the one before may have died while this loaded
+    Host::make_current();  // the one before may have gone while this match loaded
     Replication::current().host_ready([me = Ref<GameMode>(this)] {
         if (me) me->begin();
     });
@@ -155,7 +156,7 @@ void GameMode::step(float dt) {
     _prune_feed();
 }
 
-// --- the host has gone, and this machine goes on ------------------------------------------------------------
+// --- the host has gone, and this machine goes on -----------------------------------------------------------
 
 void GameMode::succeed_host() {
     Host::make_current();
@@ -194,7 +195,7 @@ void GameMode::frame(float dt) {
     if (state == State::PLAYING)
         prompt_._process_usables(*player, dt);
     else
-        HudCalls::current().interact_text.clear();  // or it shines through the end's text
+        HudCalls::current().interact_text.clear();  // or it would shine through the text at the end
 }
 
 // --- fighters ----------------------------------------------------------------------------------------------
@@ -207,7 +208,8 @@ BotSoldier& GameMode::add_bot(std::unique_ptr<BotSoldier> made) {
     return bot;
 }
 
-// The squared distance to the nearest person, or to whom somebody watches [m²]: bots far from all may think less often.
+// The squared distance to the nearest person, or to the fighter that is being watched [m²]: bots far from all may
+// think less often.
 float GameMode::nearest_human_dist2(Vec3 point) const {
     float least = kInfinity;
     auto look_at = [&](const Placed& human) {

@@ -59,7 +59,7 @@ void leave_out_deep_sea(NavGeometry& geometry, float water_y) {
 
 }  // namespace
 
-struct MatchNavigation::Bake {  // outlives the match, whose player may leave meanwhile
+struct MatchNavigation::Bake {  // outlives the match, which the player may leave meanwhile
     std::vector<PlacedShape> shapes;
     float cell;
     std::string cache;

@@ -1,4 +1,4 @@
-// The one who plays here, and what he sees beside the world.
+// Makes the player of this machine, and what the player sees beside the world.
 #include "game/cameras/match_cameras.h"
 #include "game/hud/hud.h"
 #include "game/hud/inventory_menu.h"

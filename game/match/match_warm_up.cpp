@@ -1,4 +1,4 @@
-// What a match reads, builds and draws before it begins, so that nothing holds up the frame that needs it first.
+// What a match reads, builds and draws before it begins, so that no frame has to wait for it later.
 #include "engine/base/clock.h"
 #include "engine/scene/draw_ahead.h"
 #include "game/content/pre_carga.h"
@@ -24,7 +24,7 @@ Sequence GameMode::read_files() {
     co_await until([first] { return all_ahead_loaded(first); }, 30);
 }
 
-// Nothing that can be fired or thrown holds up the frame that shows it first.
+// Draws everything once that can be fired or thrown.
 Sequence GameMode::warm_up() {
     HitEffects::warm_effects();
     Grenade::warm_effects();

@@ -1,4 +1,4 @@
-// What a player has, as a record that brings him back into a match after his connection dropped. It comes from
+// What a player has, as a record that brings the player back into a match after a dropped connection. It comes from
 // a file, so every entry is checked.
 #include "game/match/game_mode.h"
 #include "game/player/player.h"

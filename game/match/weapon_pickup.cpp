@@ -27,7 +27,7 @@ void WeaponPickup::enter() {
     label->set_position({0, 1.8f, 0});
     add(std::move(label));
 
-    // Deep enough to reach those who lean on the counter that it lies on.
+    // Deep enough to reach players who lean on the counter on which it lies.
     add_shape(box_shape({1.2f, 2, 1.7f}), {Mat3(1), {0, 1, 0}});
     entered.connect(*this, [this](Body& who) { touched(who); });
 }

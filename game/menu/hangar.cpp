@@ -57,7 +57,7 @@ MaterialPtr floor_material() {  // wet concrete
 }
 
 constexpr HangarProp BEHIND[] = {
-    // what is seen beside him from near
+    // things that are seen beside the soldier from near
     {"crate", {-3.2f, 0, -9.4f}, 0.2f},
     {"crate", {-4.3f, 0, -9.8f}, -0.3f},
     {"crate", {-3.7f, 1, -9.6f}, 0.5f},
@@ -178,7 +178,7 @@ void Hangar::add_walls() {
     _slab({40, 0.3f, 40}, {0, 7.5f, -6}, wall);
 }
 
-// The gate stands open: the dawn behind him draws his outline and lies on the wet floor.
+// The gate stands open: the dawn behind the soldier draws the outline and lies on the wet floor.
 void Hangar::add_gate() {
     constexpr float kZ = -15.7f, kHalf = 2.3f, kHigh = 5.2f;  // [m]
     MeshObject& sky = add<MeshObject>(dawn_sky({2 * kHalf, kHigh}));
@@ -371,7 +371,7 @@ void Hangar::_give_hero_gun() {
 }
 
 void Hangar::_follow_hero_gun() {
-    if (!gun_ || right_hand_ < 0 || left_hand_ < 0) return;  // he may be leaving
+    if (!gun_ || right_hand_ < 0 || left_hand_ < 0) return;  // the soldier may be leaving
     const Vec3 right = skeleton_->in_world(right_hand_).origin;
     const Vec3 way = skeleton_->in_world(left_hand_).origin - Vec3(0, kHandguard, 0) - right;
     if (glm::length(way) > 1e-4f) gun_->set_world({looking_along(way), right});

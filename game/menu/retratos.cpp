@@ -14,7 +14,7 @@ namespace {
 
 constexpr int kFrames = 5;      // until all that a picture needs is on the graphics card
 constexpr int kFaceFrame = 2;   // the pose is there
-constexpr float kEyes = 1.56f;  // [m] of who has no head bone
+constexpr float kEyes = 1.56f;  // [m] for soldiers without a head bone
 
 void shine(View& view, Vec3 from, float energy, Color color) {
     SunLight& sun = view.add<SunLight>();
@@ -48,7 +48,7 @@ void stand_soldier(View& view, std::string_view skin, std::string_view outfit) {
     look(view, 29, {0, 0.92f, 4}, {0, 0.92f, 0});
 }
 
-void look_into_face(View& view) {  // once the soldier stands as he will
+void look_into_face(View& view) {  // to be called once the soldier has its pose
     float eyes = kEyes;
     if (const auto* skeleton = view.find<Skeleton>())
         if (const int head = skeleton->find_bone("Head"); head >= 0)

@@ -72,8 +72,9 @@ std::optional<HostSearch::Found> HostSearch::step(float dt) {
         const Heir& heir = heirs_[size_t(turn_) % heirs_.size()];
         if (heir.peer != me_) doors_.emplace(heir.address, Door{rank_of(heir.peer)});
     }
-    if (my_turn() && !door_) door_ = lines_.open();  // again, if somebody was found who let nobody in
-    if (auto found = knock(dt)) return found;        // better to come back than to begin anew
+    // Again, if it was closed for a machine that then let nobody in.
+    if (my_turn() && !door_) door_ = lines_.open();
+    if (auto found = knock(dt)) return found;  // better to come back than to begin anew
     return wait_at_door();
 }
 
@@ -86,12 +87,12 @@ std::optional<HostSearch::Found> HostSearch::wait_at_door() {
 }
 
 std::optional<HostSearch::Found> HostSearch::knock(float dt) {
-    constexpr float kChoose = 1;  // [s] for who comes before the one that has answered
+    constexpr float kChoose = 1;  // [s] for machines that come before this one in the order to answer too
     const auto answered = [](const auto& it) { return it.second.answered; };
     const auto rank = [](const auto& it) { return it.second.rank; };
     for (auto& [address, door] : doors_) {
         door.next -= dt;
-        if (my_turn() && door.rank > rank_of(me_)) {  // he has to come here
+        if (my_turn() && door.rank > rank_of(me_)) {  // that machine has to come here
             door.line.reset(), door.answered = false;
             continue;
         }

@@ -42,7 +42,7 @@ void NetGame::enter() {
         if (it.seed != net().match_settings.seed) return;
         if (!ready_.insert(from).second) return;
         if (started_) return tell_all_that_stands(from);
-        told_.clear();  // he has not heard it
+        told_.clear();  // the machine that has just come has not heard it
         try_start();
     });
     line.on<WaitText>(*this, [](const WaitText& it, int) {
@@ -73,7 +73,7 @@ void NetGame::step(float dt) {
         for (NetPart* part : parts_) part->send_world();
 }
 
-// --- the start -----------------------------------------------------------------------------------------------
+// --- the start ---------------------------------------------------------------------------------------------
 void NetGame::client_ready() {
     map_stands_ = true;
     messenger().send(ClientLoaded{net().match_settings.seed});
@@ -140,7 +140,7 @@ void NetGame::chat_send(std::string_view text) {
     if (tells()) talk_->chat_send(text);
 }
 
-// --- all that stands -----------------------------------------------------------------------------------------
+// --- all that stands ---------------------------------------------------------------------------------------
 WorldData NetGame::all_that_stands(int whom) {
     WorldData world;
     world.seed = net().match_settings.seed;
@@ -159,12 +159,13 @@ void NetGame::take_all_that_stands(const WorldData& world) {
     for (NetPart* part : parts_) part->apply(world);
     std::optional<Record> had = net().take_rejoin_snapshot();
     if (!had) return;
-    if (std::ranges::count(world.away, net().my_id()))  // he fell after that was kept
+    // This player fell out of the match after that was kept.
+    if (std::ranges::count(world.away, net().my_id()))
         for (const char* it : {"alive", "in_plane"}) (*had)[it] = false;
     Rejoin::current().net_rejoined(*had);
 }
 
-// --- whose line falls ----------------------------------------------------------------------------------------
+// --- whose line falls --------------------------------------------------------------------------------------
 void NetGame::is_away(int peer, bool for_good) {
     for (NetPart* part : parts_) part->is_away(peer, for_good);
 }
@@ -210,7 +211,7 @@ void NetGame::rejoin_net() {
     if (map_stands_) client_ready();  // or once it does
 }
 
-// --- who goes on without the host ----------------------------------------------------------------------------
+// --- who goes on without the host --------------------------------------------------------------------------
 void NetGame::host_changed(int his_old) {
     fighters_->vanish(kHost);
     remap_peer(his_old, kHost);

@@ -56,7 +56,7 @@ void Net::listen() {
     });
 }
 
-// --- on a client -----------------------------------------------------------------------------------------
+// --- on a client -------------------------------------------------------------------------------------------
 std::string Net::my_look() {
     std::vector<std::string> skins;
     for (const auto& [weapon, skin] : BattlePass::weapon_skins()) {
@@ -75,7 +75,7 @@ void Net::greet_host() {
     connected_ok();
 }
 
-// --- on the host -----------------------------------------------------------------------------------------
+// --- on the host -------------------------------------------------------------------------------------------
 std::string Net::why_not(const Hello& hello) const {
     if (hello.version != VERSION) {
         std::string theirs = trimmed(hello.version.substr(0, hello.version.find('-')));
@@ -95,7 +95,7 @@ std::string Net::why_not_now() const {
 }
 
 void Net::take_hello(const Hello& hello, int from) {
-    if (lost_) {  // he has come to the door of this machine, in its turn
+    if (lost_) {  // that machine has come to this one's door, in this one's turn
         const bool plays_here = std::ranges::count(heirs_, sha256_of(hello.token), &Heir::token) > 0;
         if (!plays_here) return messenger().disconnect(from);
         become_host();
@@ -137,7 +137,7 @@ void Net::refuse(int peer, const std::string& reason) {
 }
 
 void Net::client_left(int peer) {
-    if (lost_) return messenger().close();  // he has gone to another one's door
+    if (lost_) return messenger().close();  // that machine goes to another one's door
     auto player = players.find(peer);
     if (player == players.end()) return;
     if (dedicated()) say("[servidor] {} saiu", player->second);

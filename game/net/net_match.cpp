@@ -103,7 +103,7 @@ std::vector<int> Net::match_peers() const {
     return peers;
 }
 
-// --- the same world everywhere ---------------------------------------------------------------------------
+// --- the same world everywhere -----------------------------------------------------------------------------
 void Net::world_built(int64_t fingerprint) {
     if (!is_online()) return;
     my_world_ = fingerprint;
@@ -117,7 +117,7 @@ void Net::compare_worlds() {
     if (mine == worlds_.end()) return;
     std::erase_if(worlds_, [&](const auto& world) {
         if (world.second == mine->second) return false;
-        tokens_.erase(world.first);  // he would only build it again
+        tokens_.erase(world.first);  // that machine would only build the same world again
         refuse(world.first, "O mapa ficou diferente do mapa do host. Feche e abra o jogo para atualizar.");
         return true;
     });

@@ -44,7 +44,8 @@ bool Net::match_runs() const {
     return in_match() && Mode::present() && Mode::current().state != Mode::State::LOADING;
 }
 
-// By the clock: long frames, as while a map loads, would count less. Who was asleep has not waited.
+// By the clock, since long frames, as while a map loads, would count less. Time in which the machine slept does not
+// count.
 float Net::time_passed() {
     constexpr int64_t kAwake = 10'000;  // [ms]
     const int64_t now = Clock::milliseconds(), passed = now - std::exchange(looked_, now);
@@ -59,7 +60,7 @@ void Net::frame(float) {
     if (server_) serve();
 }
 
-// --- on the host -----------------------------------------------------------------------------------------
+// --- on the host -------------------------------------------------------------------------------------------
 void Net::keep_seat(int peer, const std::string& token) {
     if (token.empty() || !in_match() || !match_settings.teams.contains(peer))
         return Replication::current().peer_left(peer);
@@ -84,7 +85,7 @@ bool Net::back_to_his_seat(const Hello& hello, int from) {
     const std::string token = sha256_of(hello.token);
     for (const auto& [peer, his] : std::map(tokens_)) {
         if (his != token) continue;
-        client_left(peer);  // his old line only seems to stand; or else that game must not come back too
+        client_left(peer);  // the old line only seems to stand; or else the other game must not come back too
         messenger().send(Refused{"Voce entrou na partida por outra janela."}, peer);
         messenger().disconnect(peer);
     }
@@ -118,7 +119,7 @@ void Net::renumber(int before, int now) {
     move_entry(match_settings.looks, before, now);
 }
 
-// --- on a client -----------------------------------------------------------------------------------------
+// --- on a client -------------------------------------------------------------------------------------------
 void Net::listen_for_returns() {
     Messenger& line = messenger();
     line.on<RemapPeer>(*this, [this](const RemapPeer& it, int) {
@@ -187,7 +188,7 @@ int Net::rejoin_saved() {
     return 0;
 }
 
-// Its host does not answer: he may be silent for a moment, or somebody else goes on by now.
+// The host does not answer: it may be silent for a moment, or another machine is the host by now.
 bool Net::seek_saved_match() {
     if (!brought_along_ || saved_host_.empty()) return false;
     lost_.emplace();

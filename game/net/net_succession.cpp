@@ -1,5 +1,5 @@
-// When the host is lost, the match goes on: with him, if he speaks again, or else with the first of the others who can
-// be reached. host_search.h says who that is.
+// When the host is lost, the match goes on: with the same host, if it answers again, or else with the first of the
+// other machines that can be reached. host_search.h finds that one.
 #include <algorithm>
 #include <cmath>
 
@@ -12,8 +12,8 @@
 namespace game {
 namespace {
 
-constexpr float kAnswer = 8;     // [s] that whoever answered a knock has to let one in
-constexpr float kLongFrame = 2;  // [s] that a frame counts of it at most: he may have answered
+constexpr float kAnswer = 8;     // [s] that a machine which answered a knock has to let this one in
+constexpr float kLongFrame = 2;  // [s] that a frame counts at most: an answer may have come in a long one
 constexpr float kAfterTurn = HostSearch::TURN + 2;  // [s] that are left at least when a turn begins
 
 bool is_over() { return Mode::present() && Mode::current().state == Mode::State::ENDED; }
@@ -21,7 +21,8 @@ bool is_over() { return Mode::present() && Mode::current().state == Mode::State:
 }  // namespace
 
 // --- the host says who follows it --------------------------------------------------------------------------
-// In the same order as the last host did, since some may still go by his list. So who is on his way here stands in it too.
+// In the same order as the last host had, since some machines may still go by its list. So those on their way here
+// stand in it too.
 void Net::refresh_succession() {
     if (!is_host() || !in_match()) return;
     heirs_.clear();
@@ -88,7 +89,7 @@ void Net::listen_to_silence(float dt) {
 }
 
 void Net::lost_host() {
-    if (lost_ && lost_->search) return;  // whoever answered has gone again
+    if (lost_ && lost_->search) return;  // the machine that answered has gone again
     if (!in_match()) return end_session("A conexao com o servidor caiu.");
     if (!lost_) lost_.emplace();
     seek_host(host_said_bye_ ? 0 : MIGRATE_AFTER);
@@ -111,7 +112,7 @@ void Net::seek(float dt) {
     lost_->unsearched += dt;
     if (messenger().is_open()) {
         if ((lost_->since += std::min(dt, kLongFrame)) < kAnswer) return;
-        messenger().close();  // he does not let anybody in
+        messenger().close();  // it does not let anybody in
     }
     std::optional<HostSearch::Found> found = lost_->search->step(std::exchange(lost_->unsearched, 0.0f));
     if (lost_->search->new_turn()) lost_->left = std::max(lost_->left, kAfterTurn);

@@ -48,7 +48,7 @@ std::optional<Damage> believed(const SentDamage& sent, float amount, int peer) {
         it.sniper_bomb = sent.sniper_bomb && mode.sniper_bomb && it.model == "sniper";
         return it;
     }
-    // Who drives decides whom he runs over, and how hard he hits a wall.
+    // The driver's machine decides who is run over, and how hard the car hits a wall.
     const bool drives = std::ranges::any_of(VehicleBody::all(), [&](const VehicleBody* car) {
         return car->net_owner == peer && (sent.name == car->display_name() || sent.name == "Batida");
     });

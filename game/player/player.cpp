@@ -1,4 +1,4 @@
-// Creation, the order of the step and of the frame, and what holds him back.
+// Creation, the order of the step and of the frame, and what holds the player back.
 #include "game/player/player.h"
 
 #include <algorithm>
@@ -78,7 +78,7 @@ void Player::enter() {
 
 void Player::leave() {
     end_activity();
-    if (pad_sprint_) Input::of_current().release("sprint");  // or the next one would run by himself
+    if (pad_sprint_) Input::of_current().release("sprint");  // or the next life would begin by running
     Fighter::leave();
 }
 
@@ -102,7 +102,7 @@ void Player::physics_player(float dt) {
     if (!downed) since_damage += dt;
     if (!is_tac_sprinting) countdown(tac_sprint_cooldown, dt);
     activity<Driving>().update_ghost(dt);
-    // Also from the plane, and while he lies wounded.
+    // Also from the plane, and while the player lies wounded.
     if (can_act() && Input::of_current().just_pressed("ping")) HudCalls::current().mark_view();
     if (activity_takes(Activity::Turn::first, dt) || !alive) return;
     if (downed) return process_downed(dt);
@@ -153,7 +153,7 @@ bool Player::activity_takes(Activity::Turn turn, float dt, Vec2 input) {
 
 void Player::start_zipline(Zipline& zipline, int end) { activity<ZiplineRide>().start(zipline, end); }
 
-// What others are shown of him.
+// What other players are shown of this one.
 void Player::show_doing() {
     is_climbing = state == MoveState::MANTLING || wall_climbing || !activity<LadderClimb>().name().empty();
     is_aiming = aim() > 0.5f;
@@ -167,7 +167,7 @@ void Player::show_doing() {
 }
 
 bool Player::back_from_below() {
-    if (!Mode::present()) {  // on the range he just begins again
+    if (!Mode::present()) {  // on the range the player just begins again
         respawn();
         return false;
     }
@@ -228,7 +228,8 @@ bool Player::can_act() const {
 }
 
 bool Player::can_move() const {
-    const bool points = bag_open && GameInputSounds::pad_active();  // his stick is the pointer meanwhile
+    // The pad's stick moves the pointer meanwhile.
+    const bool points = bag_open && GameInputSounds::pad_active();
     return !move_frozen && !points && (can_act() || (alive && !input_locked.locked() && bag_open));
 }
 

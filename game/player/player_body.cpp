@@ -1,4 +1,4 @@
-// The body that throws his shadow.
+// The body that throws the player's shadow.
 #include <algorithm>
 
 #include "game/core/teams.h"

@@ -1,4 +1,4 @@
-// Up with his hands: onto a ledge, over a thin wall, and in battle royale up rock faces.
+// Climbing with the hands: onto a ledge, over a thin wall, and in battle royale up rock faces.
 #include <algorithm>
 
 #include "game/player/player.h"
@@ -11,8 +11,8 @@ namespace game {
 namespace {
 
 constexpr float kLowest = 0.45f, kHighest = 2.2f;  // ledges over the feet that hands can reach
-constexpr float kFromWater = 0.7f;                 // more of them for who swims: a stroke lifts him
-constexpr float kOnto = 0.2f;                      // beyond the edge he stands
+constexpr float kFromWater = 0.7f;                 // [m] higher for a swimmer, whom a stroke lifts
+constexpr float kOnto = 0.2f;                      // [m] beyond the edge at which the player then stands
 constexpr float kClear = 0.05f;                    // over the ledge on the way
 constexpr float kVaultRun = 2.5f;                  // [m/s] after a vault
 
@@ -32,12 +32,13 @@ bool Player::try_mantle(bool loose) {
     std::optional<Vec3> found = find_ledge(wall.point, loose);
     if (!found) return false;
     const Vec3 ledge = *found;
-    const Vec3 hands = at + up(1.5f + (swimming ? kFromWater : 0));  // not through what he lies under
+    // Not through something that lies over the player.
+    const Vec3 hands = at + up(1.5f + (swimming ? kFromWater : 0));
     if (ray(at + up(0.3f), hands) || ray(hands, ledge + up(0.5f)) ||
         ray(ledge + up(0.7f) - way * 0.6f, ledge + up(0.7f) + way * (RADIUS + 0.2f)))
         return false;
 
-    // With no floor behind the edge he goes over it.
+    // With no floor behind the edge the player goes over it.
     const Vec3 beyond = ledge + way * VAULT_REACH;
     ClimbState climb;
     climb.vault = !ray(beyond + up(0.5f), beyond - up(0.2f)) &&
@@ -48,7 +49,7 @@ bool Player::try_mantle(bool loose) {
     const bool low = ray(ledge + up(0.05f), ledge + up(STAND_HEIGHT)) ||
                      (!fits(climb.to, STAND_HEIGHT) && fits(climb.to, CROUCH_HEIGHT)) ||
                      !way_up(climb, STAND_HEIGHT);
-    if (low && !way_up(climb, CROUCH_HEIGHT)) return false;  // stairs over his head
+    if (low && !way_up(climb, CROUCH_HEIGHT)) return false;  // stairs are in the way of the head
 
     end_activity();
     climb_ = climb;
@@ -64,7 +65,7 @@ bool Player::try_mantle(bool loose) {
 
 // Whether a body of that height goes there through nothing solid: straight up, and then over the edge.
 bool Player::way_up(const ClimbState& climb, float with_height) const {
-    constexpr float kSlim = 0.7f;  // of his width: he squeezes past what he touches
+    constexpr float kSlim = 0.7f;  // of the width: the player squeezes past things
     const ShapePtr slim = capsule_shape(kSlim * RADIUS, with_height - 2 * kClear);
     const Vec3 middle = up(with_height / 2), over(climb.from.x, climb.to.y, climb.from.z);
     PhysicsWorld& world = PhysicsWorld::of_current();
@@ -95,7 +96,7 @@ std::optional<Vec3> Player::find_ledge(Vec3 wall, bool loose) const {
 // --- pulling himself up ------------------------------------------------------------------------------------
 
 void Player::process_mantle(float dt) {
-    constexpr float kOver = 0.6f;  // share after which he goes forward too
+    constexpr float kOver = 0.6f;  // share of the way after which the player also goes forward
     const ClimbState climb = climb_;
     const Vec3 forward = flat(climb.to - climb.from) / ((1 - kOver) * climb.time);
     if (mantle_t < kOver && mantle_t + dt / climb.time >= kOver) slip.jolt(Vec3(0), forward);
@@ -111,7 +112,7 @@ void Player::process_mantle(float dt) {
     if (climb.vault) {
         velocity = ahead() * kVaultRun;
     } else {
-        velocity = -up(1.5f * kClear / dt);  // he sets his feet down
+        velocity = -up(1.5f * kClear / dt);  // puts the feet down
         move(dt);
         slip.jump(place, feet());
         velocity = Vec3(0);
@@ -130,7 +131,7 @@ bool Player::process_climb(float dt, Vec2 input) {
 
     const Vec3 chest = feet() + up(1), way = ahead();
     Hit wall = ray(chest, chest + way * (RADIUS + 0.55f));
-    if (!wall) {  // the top, if he comes from below
+    if (!wall) {  // the top, for a player who comes from below
         if (!was_climbing) return false;
         if (!try_mantle(true)) {
             velocity = way * 2.5f + up(3);

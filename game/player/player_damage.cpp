@@ -28,7 +28,7 @@ static bool is_over() { return Mode::current().state == Mode::State::ENDED; }
 DamageResult Player::take_damage(float amount, Vec3 at, Object* attacker, const Damage& damage) {
     if (!alive || is_over() || is_shielded() || (downed && wounded_.grace > 0)) return {};
 
-    // Lying down he shows his head and his back, and nothing else.
+    // A player who lies down shows the head and the back, and nothing else.
     const float hips = is_prone ? -1.0f : is_crouching ? 0.5f : 0.9f, half_width = is_prone ? 9.0f : 0.2f;
     Zone zone = damage.force_zone;
     if (zone == Zone::none)

@@ -1,4 +1,4 @@
-// Wounded on the ground: a syringe puts him back on his feet, if he has one and the time.
+// Wounded on the ground: with a syringe, and enough time, the player gets up again.
 #include "engine/base/printf_text.h"
 #include "game/player/player.h"
 #include "game/shared/game_map.h"

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-constexpr float kPitch = -0.2f;  // [rad] of the camera, until he turns it
+constexpr float kPitch = -0.2f;  // [rad] of the camera, until the player turns it
 
 constexpr Vec3 up(float by) { return {0, by, 0}; }
 
@@ -72,7 +72,8 @@ void Driving::get_out(bool forced) {
         me.set_yaw(yaw_forward(car->forward()));
         if (!forced) me.velocity = speed;
         const Vec3 above = car->world().inverse()(me.feet());
-        pass_through(above.y > car->fit.box.y ? nullptr : car.get());  // on its roof he stands
+        // False on its roof, where the player stands.
+        pass_through(above.y > car->fit.box.y ? nullptr : car.get());
     }
     me.head().set_pitch(0);
     me.set_collides(me.alive);
@@ -83,7 +84,7 @@ void Driving::get_out(bool forced) {
     me._snap_view();
 }
 
-// For a moment, and until he stands clear of it, nothing pushes him and the car apart.
+// For a moment, and until the player stands clear of the car, nothing pushes the two apart.
 void Driving::pass_through(VehicleBody* car) {
     if (ghost_ && ghost_ != car) me.ignore(*ghost_, false);
     ghost_ = car;
@@ -101,7 +102,7 @@ void Driving::update_ghost(float dt) {
     if (me.alive) push_out(half, dt);
 }
 
-// Nobody stays inside it, where no shot finds him.
+// No player stays inside the car, where no shot could hit.
 void Driving::push_out(Vec3 half, float dt) {
     constexpr float kFast = 8;  // [m/s]
     const Transform car = ghost_->world();
@@ -148,7 +149,7 @@ void Driving::follow_seat() {
 // --- what is seen ------------------------------------------------------------------------------------------
 
 void Driving::show_body(bool seated) {
-    me.weapon->set_visible(!seated);  // the hands that heal him too: the camera is behind the car
+    me.weapon->set_visible(!seated);  // the healing hands too, since the camera is behind the car
     SkinModel& body = *me.body;
     body.set_independent(false);
     body.set_position(Vec3(0));
@@ -197,7 +198,8 @@ bool Driving::place_camera(float dt) {
     const Hit wall = PhysicsWorld::of_current().ray(pivot, pivot + back * (car.fit.cam_dist + kSkin),
                                                     {.mask = collision::world, .without = both});
     float room = wall ? std::max(wall.distance - kSkin, kNearest) : car.fit.cam_dist;
-    if (wall) room = std::min(room, wall.distance - 0.1f);  // or he would look into the house beside him
+    // Or the camera would look into the house beside the car.
+    if (wall) room = std::min(room, wall.distance - 0.1f);
     reach_ = std::min(room, reach_ + (room - reach_) * ease(4, dt));
     const Vec3 eye = pivot + back * reach_;
     me.camera->set_world({looking_along(pivot + up(0.3f) - eye), eye});

@@ -30,7 +30,7 @@ void Player::update_sprint(float dt, Vec2 input, bool wants_to_shoot) {
         is_walking = _pressed("sprint") && state == MoveState::NORMAL && !is_prone;
         return;
     }
-    // Behind a scope the key holds his breath, and he stays as he lies or crouches.
+    // Behind a scope the same key holds the breath, and the player stays down.
     const bool runs = !weapon->uses_breath(), held = runs && _pressed("sprint");
     const bool forward = goes_forward(input), normal = state == MoveState::NORMAL;
     if (runs && _just("sprint")) {
@@ -85,7 +85,7 @@ float Player::target_speed() const {
 
 // --- the step on the ground and in the air -----------------------------------------------------------------
 
-// In shallow water he keeps his head above it.
+// In shallow water the player keeps the head above it.
 void Player::rise_to_breathe() {
     const float depth = Water::in_water(feet()) ? Water::get().water_y - feet().y : 0;
     if (is_prone && depth > EYE_PRONE) leave_prone(true);
@@ -102,7 +102,7 @@ void Player::process_ground_air(float dt, Vec3 wished, bool on_floor) {
     Vec3 flat_now = flat(velocity), flat_next;
     if (on_floor) {
         flat_next = toward(flat_now, wished * speed, (wished == Vec3(0) ? GROUND_DECEL : GROUND_ACCEL) * dt);
-    } else {  // he may steer, and gets no faster than he took off
+    } else {  // steering in the air is possible, but never faster than at the take-off
         float most = std::max(glm::length(flat_now), speed);
         flat_next = flat_now + wished * (AIR_ACCEL * dt);
         if (float now = glm::length(flat_next); now > most) flat_next *= most / now;
@@ -138,7 +138,7 @@ bool Player::stance_keys(bool on_floor) {
     return false;
 }
 
-// True when he pulls himself up instead.
+// True when the player pulls up over a ledge instead.
 bool Player::jump_key(bool on_floor) {
     const bool pressed = _just("jump");
     if (pressed || (!on_floor && velocity.y < 2 && _pressed("jump")))
@@ -151,7 +151,7 @@ bool Player::jump_key(bool on_floor) {
     return false;
 }
 
-// The speed after it. Hopping from one slide into the next makes nobody faster than his best run does.
+// The speed after it. Hopping from one slide into the next is never faster than the best run.
 float Player::pushed(float push) const {
     const float now = flat_speed(), most = TAC_SPRINT_SPEED * std::max(weapon->def.speed_mult, 1.0f) + push;
     return std::max(now, std::min(now + push, most));
@@ -210,7 +210,7 @@ void Player::move_on_foot(float dt, bool was_on_floor) {
     if (!was_on_floor && is_on_floor()) fall_damage(impact, ground_.air_top - feet().y);
 }
 
-// `drop` is how far he fell, where that is known: a lift that comes up to meet him is no deeper fall.
+// `drop`: how deep the fall was, where that is known: a lift that comes up to meet the player makes no deeper fall.
 void Player::fall_damage(float impact, std::optional<float> drop) {
     float height = impact * impact / (2 * GRAVITY);
     if (drop) height = std::min(height, *drop);

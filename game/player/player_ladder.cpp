@@ -23,7 +23,7 @@ bool LadderClimb::step(float dt, Vec2 input) {
 
     const Vec3 toward = ladder->forward;
     const float climb = -input.y * Player::CLIMB_SPEED;
-    if (me._just("jump")) {  // pushes himself off
+    if (me._just("jump")) {  // the player pushes off
         on_ = false;
         me.velocity = -toward * 3.0f + Vec3(0, 2, 0);
     } else if (climb > 0 && me.feet().y > ladder->top_y() - 0.6f) {  // over the top

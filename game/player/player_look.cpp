@@ -1,5 +1,5 @@
-// Where he looks: mouse, pad and touch turn the body's yaw and the head's pitch at once, and help is given to
-// those who aim without a mouse.
+// Where the player looks: mouse, pad and touch turn the body's yaw and the head's pitch at once, and players who aim
+// without a mouse get help.
 #include <algorithm>
 
 #include "game/core/input_setup.h"
@@ -16,7 +16,7 @@ namespace game {
 namespace {
 
 constexpr float kMaxPitch = radians(89);
-constexpr float kChest = 1.1f;  // [m] above the feet of whom the help aims at
+constexpr float kChest = 1.1f;  // [m] above the feet of the enemy at whom the help aims
 
 float setting(std::string_view key) { return float(GameSettings::v(key).real()); }
 float inverted(std::string_view key) { return GameSettings::v(key).flag() ? -1.0f : 1.0f; }

@@ -21,7 +21,7 @@ constexpr float kHang = P::EYE_STAND - 0.2f;
 constexpr float kRay = 400;       // [m] down to the ground
 constexpr float kNoChute = 1.5f;  // [m] below which none opens again
 constexpr float kSteepest = radians(80);
-constexpr float kMargin = 8;  // [m] that he stays off the edge of the map
+constexpr float kMargin = 8;  // [m] that the player stays off the edge of the map
 
 SoundPtr wind_sound() {  // a roar with gusts, and a hiss over it; loops
     return made_sound("wind_of_fall", [] {
@@ -84,18 +84,18 @@ void SkyDrop::open() {
     me._chute_cut = false;
     const Vec3 before = me.velocity;
     me.velocity.y = std::max(me.velocity.y, -P::CHUTE_JOLT);
-    me.slip.jolt(before, me.velocity);  // his eyes fall on into the harness
+    me.slip.jolt(before, me.velocity);  // the eyes fall on for a moment as the harness stops the body
     me.shake(0.03f);
     me.cancel_heal();
     me._reset_lean();
     me.is_sprinting = me.is_tac_sprinting = me.is_crouching = me.is_prone = false;
-    me.set_height(P::STAND_HEIGHT);  // who dived off a roof hangs there whole, to be hit
+    me.set_height(P::STAND_HEIGHT);  // a player who dived off a roof hangs there upright, to be hit
     me.body->set_visible(false);
     if (!chute_) {
         chute_ = &me.add(Player::build_chute());
         chute_->set_position(chute_->position() + Vec3(0, kHang, 0));
         if (auto* cords = chute_->find<Placed>("Cordas"))
-            cords->set_visible(false);  // those in his hands are seen
+            cords->set_visible(false);  // the cords in the hands are seen instead
     }
     chute_->set_visible(true);
     chute_->set_rotation(Vec3(0));
@@ -176,7 +176,7 @@ void SkyDrop::keep_on_map() {
     if (below || glm::distance(*inside, at) > kFar) me._snap_view();  // else it shows as the edge of the map
 }
 
-// Before he must be put back, which would jerk the picture.
+// Slows down before the edge, where being put back would jerk the picture.
 void SkyDrop::stop_at_edge(Vec3& wished) {
     constexpr float kSoon = 0.3f;  // [s]
     const Vec3 next = me.feet() + flat(me.velocity) * kSoon + wished;
@@ -217,7 +217,7 @@ void SkyDrop::glide(float dt, Vec3 wished, float sideways) {
     if (touches_down()) land();
 }
 
-// Deep water takes him as the ground does.
+// Deep water ends the fall as the ground does.
 bool SkyDrop::touches_down() const {
     return me.is_on_floor() || Water::in_water(me.feet() + Vec3(0, P::SWIM_DEPTH, 0));
 }
@@ -233,7 +233,8 @@ void SkyDrop::land() {
 // --- and out of it -----------------------------------------------------------------------------------------
 
 void SkyDrop::end() {
-    if (me.sky_state != SkyState::NONE && me.alive) {  // whoever sets him down elsewhere: he is a body again
+    // Something else has put the player down: the body collides again.
+    if (me.sky_state != SkyState::NONE && me.alive) {
         me.set_collides(true);
         me.body->set_visible(true);
     }
@@ -244,7 +245,7 @@ void SkyDrop::end() {
         if (it) it->stop();
 }
 
-// The canopy flies off, and he falls to the ground.
+// The canopy flies off, and the player falls to the ground.
 void SkyDrop::fall_dead(Vec3 velocity, bool chute) {
     dead_ = true;
     dead_speed_ = velocity;

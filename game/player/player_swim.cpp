@@ -10,10 +10,10 @@ namespace game {
 namespace {
 
 using P = PlayerRules;
-constexpr float kStands = 1.15f;  // [m] of water over his feet in which he can stand again
-constexpr float kTreads = 0.9f;   // and where there is no ground: he may reach up for an edge
+constexpr float kStands = 1.15f;  // [m] of water over the feet in which the player can stand again
+constexpr float kTreads = 0.9f;   // the same where there is no ground: the player may reach up for an edge
 constexpr float kReachUp = 0.45f;
-constexpr float kBrake = 45;     // [m/s2] of who falls in: he goes under before he comes up
+constexpr float kBrake = 45;     // [m/s2] after a fall into water: the player goes under before coming up
 constexpr float kMuffled = 650;  // [Hz]
 constexpr float kEyesUnder = 0.05f;
 
@@ -89,7 +89,7 @@ float Swim::wished_rise() {
     return std::clamp((target - feet) * 5, -3.0f, 3.0f);
 }
 
-// Water closes over his ears and his eyes.
+// Water closes over the ears and the eyes.
 void Swim::_set_underwater(bool on) {
     if (on == me.underwater) return;
     me.underwater = on;

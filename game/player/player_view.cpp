@@ -1,4 +1,4 @@
-// What he sees from: the camera with its bob, dips and kicks, the lean, and the points that others aim at.
+// From where the player sees: the camera with its bob, dips and kicks, the lean, and the points at which others aim.
 #include <algorithm>
 
 #include "game/core/settings.h"
@@ -39,7 +39,7 @@ void Player::Slip::advance(float dt) {      // a critically damped spring, exact
 
 // --- the camera, every frame -------------------------------------------------------------------------------
 
-// Also at the wheel: nobody feels the shots of a drive when he gets out.
+// Also at the wheel: shots taken there must not be felt after getting out.
 void Player::fade_jolts(float dt) {
     look_.hit_shake = std::max(look_.hit_shake - 2.4f * dt, 0.0f);
     recoil_offset *= 1 - ease(10, dt);
@@ -89,7 +89,7 @@ void Player::update_camera(float dt) {
     look_.turned = shaken + Vec3(recoil_offset.x + look_.dip.value * 0.1f, recoil_offset.y, look_.roll);
 }
 
-// In the wind: wide, and shaken the more the faster he falls.
+// In the wind: a wide view, shaken the more the faster the fall is.
 void Player::update_sky_camera(float dt) {
     const bool falls = sky_state == SkyState::FREEFALL;
     camera->fov += (base_fov() + (falls ? 18 : 6) - camera->fov) * ease(4, dt);
@@ -125,7 +125,7 @@ void Player::place_camera() {
 
 void Player::update_lean(float dt) {
     float wanted = 0;
-    const bool climbs = wall_climbing || busy();  // his hands are taken
+    const bool climbs = wall_climbing || busy();  // the hands are taken
     if (can_act() && state == MoveState::NORMAL && !climbs && !is_sprinting && !is_prone)
         wanted = (_pressed("lean_right") ? 1.0f : 0.0f) - (_pressed("lean_left") ? 1.0f : 0.0f);
     lean = toward(lean, wanted, LEAN_SPEED * dt);

@@ -13,7 +13,7 @@ namespace game {
 namespace {
 
 constexpr float kStepOver = 0.3f;   // [s] between the roof and the rope
-constexpr float kTopStand = 1.15f;  // [m] over the roof at which he holds the rope
+constexpr float kTopStand = 1.15f;  // [m] over the roof at which the player holds the rope
 
 constexpr Vec3 up(float by) { return {0, by, 0}; }
 
@@ -31,7 +31,8 @@ void ZiplineRide::start(Zipline& line, int end) {
     me.leave_floor();
     line_ = &line;
     from_ = end;
-    t_ = line.vertical && end == 0 && line.on_roof(me.feet()) ? -1.0f : 0.0f;  // or he takes it where he is
+    // Or the player takes the rope from where they are.
+    t_ = line.vertical && end == 0 && line.on_roof(me.feet()) ? -1.0f : 0.0f;
 
     Sfx::play_at(me.parent(), me.feet(), Sfx::stream("eventos/tirolesa_engata"), 2, luck(0.97f, 1.03f), 45);
     if (!sound_) {

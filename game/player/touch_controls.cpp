@@ -277,7 +277,7 @@ bool TouchControls::aims_at_enemy() const {
 void TouchControls::paint(Painter& p) {
     if (!on_) {
         const Rect r = menu_button();
-        const bool over_shop = ShopScreen::current().is_open();  // whose texts would show through
+        const bool over_shop = ShopScreen::current().is_open();  // its texts would be covered
         p.rect(r, {0.05f, 0.06f, 0.08f, over_shop ? 1 : 0.75f});
         p.rect_outline(r, PLAXEN, 2);
         const int letters = int(4.5f * u());

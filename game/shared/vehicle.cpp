@@ -32,7 +32,7 @@ bool VehicleBody::may_board(const Fighter& who) const {
 void VehicleBody::set_driver(Fighter* who) {
     const Ref<Fighter> before = driver;
     if (before) ignore(*before, false);
-    if (who) ignore(*who);  // at once: a step may pass before his body collides no more
+    if (who) ignore(*who);  // at once, since a step may pass before the driver's body stops colliding
     driver = who;
     throttle = steer = 0;
     handbrake = false;

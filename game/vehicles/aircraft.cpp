@@ -38,7 +38,7 @@ constexpr Section SUPPLY[] = {{-7.8f, 0.2f, 0.2f, 0},         {-7.4f, 0.75f, 0.7
 
 Vec3 on_side(Vec3 right, float side) { return {right.x * side, right.y, right.z}; }
 
-// Triangles in one sense round: all are turned if they show their backs to whoever stands outside.
+// All triangles have the same sense of rotation: if they face inward, all are turned.
 Surface seen_from_outside(Surface it) {
     Vec3 middle{0};
     for (const Vec3& p : it.positions) middle += p / float(it.positions.size());

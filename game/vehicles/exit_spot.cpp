@@ -9,7 +9,8 @@
 namespace game {
 
 Vec3 exit_spot(const VehicleBody& car, const Fighter& who) {
-    constexpr float kDeep = 40, kStepsDown = 3;  // [m] that the ground may lie below; that he steps down
+    // [m] that the ground may lie below; [m] that the driver steps down
+    constexpr float kDeep = 40, kStepsDown = 3;
     PhysicsWorld& world = PhysicsWorld::of_current();
     const Body* both[] = {&car, &who};
     const Query others{.mask = collision::world, .without = both};
@@ -28,7 +29,7 @@ Vec3 exit_spot(const VehicleBody& car, const Fighter& who) {
     for (Vec3 way : ways) {
         Vec3 place = car.world()(way);
         if (world.ray(seat, place + up(0.3f), others)) continue;  // through a wall
-        // The floor that he steps on, not that of the bridge above him.
+        // The floor onto which the driver steps, not that of a bridge above.
         const Hit ceiling = world.ray(place + up(0.3f), place + up(2), others);
         const Vec3 top = ceiling ? ceiling.point - up(0.05f) : place + up(2);
         const Hit ground = world.ray(top, place - up(kDeep), others);
@@ -43,7 +44,7 @@ Vec3 exit_spot(const VehicleBody& car, const Fighter& who) {
         if (steps_out) return place;
         if (!falls) falls = place;
     }
-    if (falls) return *falls;  // the car is in the air, and so is he
+    if (falls) return *falls;  // the car is in the air, and so is the driver
     return car.world_position() + up(car.fit.box.y + car.fit.box_y + 0.6f);
 }
 

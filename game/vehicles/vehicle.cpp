@@ -1,4 +1,4 @@
-// How it is made and fitted to its model, the order of its step, who sits in it and which machine moves it.
+// How a vehicle is made and fitted to its model, the order of its step, its driver, and the machine that moves it.
 #include "game/vehicles/vehicle.h"
 
 #include <algorithm>
@@ -99,7 +99,7 @@ void Vehicle::add_model() {
     seat_->set_position(fit.seat);
 }
 
-// Whoever draws another car need not write down where its wheels and its seat are.
+// Measured from the model, so that a new one needs no list of its wheels and seats.
 void Vehicle::measure_model() {
     const std::vector<Placed*> nodes = model->find_all<Placed>("Roda_*");
     if (nodes.empty()) return;
@@ -161,7 +161,7 @@ void Vehicle::lean_with_ground() {
 void Vehicle::step(float dt) {
     if (is_remote()) return follow_owner(dt);
     if (frozen() || back_from_below() || !alive) return;
-    if (driver && drowned()) driver->exit_vehicle(false);  // and he swims
+    if (driver && drowned()) driver->exit_vehicle(false);  // the driver swims from now on
     ProfScope prof("veiculos");
     Doors::current().give_way(*this);
     notice_crash(dt);

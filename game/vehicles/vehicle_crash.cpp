@@ -1,4 +1,4 @@
-// What it runs into, and whom it runs over.
+// What a vehicle runs into, and whom it runs over.
 #include <algorithm>
 
 #include "engine/base/text.h"
@@ -89,7 +89,7 @@ void Vehicle::run_over(float dt) {
     if (speed() < RUN_OVER_SPEED) return;
 
     const Vec3 half = fit.box / 2.0f;
-    const auto all = Mode::current().combatants;  // who dies may come back, or leave
+    const auto all = Mode::current().combatants;  // a copy: a fighter who dies may come back, or leave
     for (const Ref<Fighter>& it : all) {
         if (!it || !it->alive || it == driver || it->vehicle) continue;
         if (it == last_driver_ && last_driver_t_ > 0) continue;
@@ -103,7 +103,7 @@ void Vehicle::run_over(float dt) {
         Vec3 fling = moves * 0.9f + Vec3(0, std::min(4 + 0.3f * speed(), 11.0f), 0);
         if (const float fast = glm::length(fling); fast > 22) fling *= 22 / fast;
         victims_.push_back({it, kAgainAfter});
-        ignore(*it);  // or his body would stop it like a post
+        ignore(*it);  // or the body would stop the car like a post
         Fighter* by = driver ? driver.get() : last_driver_.get();
         Damage blow;
         blow.name = display_name();

@@ -79,7 +79,7 @@ void Vehicle::_destroy() {
     Object* by = last_attacker.get();
     if (inside) {
         inside->exit_vehicle(true);
-        if (driver) set_driver(nullptr);  // whom another machine plays leaves it to the host
+        if (driver) set_driver(nullptr);  // a driver of another machine gets out when the host tells it to
         if (inside && inside->alive && Network::current().owns(*inside))
             inside->take_damage(140, inside->world_position() + Vec3(0, 1, 0), by, explosion());
     }

@@ -18,7 +18,7 @@ Vec3 along_ground(Vec3 way, Vec3 normal) { return way - normal * glm::dot(way, n
 
 }  // namespace
 
-// Wheels feel the world, but nobody who stands under them.
+// Wheels stand on the world, but not on fighters.
 Hit Vehicle::below(Vec3 mount, Vec3 way) const {
     PhysicsWorld& all = PhysicsWorld::of_current();
     Query query{.mask = collision::world | collision::doors, .self = this};
@@ -124,7 +124,7 @@ void Vehicle::push_floats(float forward) {
     turn(aside * (throttle * mass * 1.2f * wet));  // the bow rises
 }
 
-// Run aground it has no thrust. Its driver pushes with his feet until it floats again, over sand that is wet.
+// Run aground it has no thrust. The driver pushes with the feet until it floats again, over wet sand.
 void Vehicle::push_off(float forward) {
     constexpr float kWalks = 1.5f, kPush = 4, kSlides = 0.15f;  // [m/s, m/s²], friction
     const bool aground = driver && floats_wet_ < int(fit.floats.size());

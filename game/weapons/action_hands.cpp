@@ -169,7 +169,8 @@ void ActionHands::build_swim_hands() {
 
 void ActionHands::_update_swim_hands(float dt) {
     const Fighter& f = weapon_.player.fighter();
-    const bool shown = f.alive && f.swimming && !weapon_.player.is_healing();  // he has two hands
+    // The hands are busy with only one thing.
+    const bool shown = f.alive && f.swimming && !weapon_.player.is_healing();
     if (shown && !swim_.root) build_swim_hands();
     swim_.show(shown);
     if (!shown) return;

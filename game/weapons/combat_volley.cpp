@@ -1,4 +1,4 @@
-// One pull of the trigger, whoever pulls it: the way of each bullet, and what is seen and heard of it.
+// One pull of any fighter's trigger: the way of each bullet, and what is seen and heard of it.
 #include "game/core/sound/sfx.h"
 #include "game/shared/events.h"
 #include "game/shared/luck.h"

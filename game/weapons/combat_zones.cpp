@@ -1,4 +1,4 @@
-// Where on the body a hit was, and what it takes from whom.
+// Where on the body a hit was, and how much armour and health it takes.
 #include <algorithm>
 
 #include "game/shared/mode.h"
@@ -34,7 +34,7 @@ bool Combat::wear_down(Fighter& victim, const ArmorSplit& split, const Damage& d
     victim.health -= split.health;
     if (damage.non_lethal)
         victim.health = std::max(victim.health, 1.0f);
-    else if (victim.downed && split.total > 0)  // whoever lies wounded dies of anything
+    else if (victim.downed && split.total > 0)  // a fighter who lies wounded dies of any hit
         victim.health = 0;
     return breaks;
 }

@@ -185,7 +185,7 @@ void HitEffects::_dust_puff(Object& parent, Vec3 point, Color color) {
     }
 }
 
-// Of whose eyes we look through: close before them drops would be as large as fists.
+// For the fighter through whose eyes the camera looks: close before them, drops would be as large as fists.
 static bool is_own_body(Vec3 point) {
     constexpr float kWide = 0.4f, kHigh = 1.8f, kOverEyes = 0.3f;  // [m]
     const Ref<Camera>& camera = Graphics::of_current().camera;

@@ -20,7 +20,7 @@ void Viewmodel::frame(float dt) {
     _react_tick(dt);
     const Fighter& f = holder();
     item_.root->set_visible(f.alive && !f.downed && !f.vehicle && !f.is_skydiving() && !weapon.is_scoped());
-    view_fill_->set_visible(f.alive);  // whoever he watches brings his own
+    view_fill_->set_visible(f.alive);  // a watched fighter's weapon brings its own light
     const bool flashes = weapon._flash_timer > 0;
     flash_light_->set_visible(flashes);
     if (flashes && item_.muzzle) flash_light_->set_world_position(item_.muzzle->world_position());

@@ -162,7 +162,7 @@ void Viewmodel::_build_pistol() {
     }
 }
 
-// The first part whose name has one of the words gets a pivot where it has its origin.
+// The first part with one of these words in its name gets a pivot at its origin.
 Viewmodel::Part Viewmodel::_extract_part(Placed& gun, std::span<const std::string_view> names) const {
     Placed* part = nullptr;
     gun.walk([&](Object& object) {

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// Per object, since the material serves all who wear it.
+// Per object, since all holders of the gun share the material.
 void tell(std::vector<Ref<MeshObject>>& parts, std::string_view param, float value) {
     for (const Ref<MeshObject>& part : parts) {
         if (!part) continue;

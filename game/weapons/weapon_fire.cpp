@@ -75,7 +75,7 @@ void Weapon::fire_rocket(const Transform& eye, float spread) {
     Events::current().shot({holder(), {}});
 }
 
-// Whoever stands close to a wall would put it behind.
+// Close to a wall the muzzle would stand behind it.
 Vec3 Weapon::before_walls(Vec3 eye, Vec3 start, BodyLayers solid) const {
     constexpr float kRadius = 0.08f;
     return lerp(

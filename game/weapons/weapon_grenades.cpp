@@ -71,7 +71,7 @@ void Weapon::_release_grenade() {
     const float held = std::exchange(_cook_t, 0.0f);
     if (!has_grenade(kind)) return;
     use_up_grenade(kind);
-    // Whoever has taken the wheel meanwhile is seen from behind, and throws it out of his window.
+    // A player who has taken the wheel meanwhile is seen from behind, and throws the grenade out of the window.
     const Placed& eye = holder().vehicle ? player.head() : camera;
     const Vec3 from = eye.world_position(), hand = from + eye.forward() * 0.4f + eye.right() * 0.15f;
     const Vec3 start = holder().vehicle ? hand : before_walls(from, hand, collision::world);

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// Who looks down the sights looks right through it.
+// Down the sights the eye looks right through the smoke, which is thinner then.
 std::vector<std::pair<float, Color>> shades(float ads) {
     const float left = 1 - 0.92f * ads;
     return {{0, {0.9f, 0.9f, 0.9f, 0}},

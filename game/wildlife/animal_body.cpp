@@ -78,7 +78,7 @@ Vec3 AnimalBody::way_home(Vec3 at) const {
     return {beside, 0, std::abs(at.x) > half.x ? half.y + 2 * kOff : at.z};
 }
 
-// Whoever runs against the fence runs on beside it.
+// An animal that runs against the fence runs on beside it.
 void AnimalBody::keep_off_fence() {
     const float room = std::max(kind.box.z / 2, 0.5f);  // [m]
     const Vec3 at = in_pen(position() - pen.center);
@@ -98,7 +98,7 @@ void AnimalBody::keep_off_fence() {
     dir = normalise(from_yaw(pen.yaw) * way);
 }
 
-// Whoever comes to a wall, a tree or a car goes on beside it for a while, and round it.
+// An animal that comes to a wall, a tree or a car goes on beside it for a while, and round it.
 bool AnimalBody::keep_off_things(float way) {
     constexpr float kRoom = 0.2f, kGoes = 3, kSlope = 0.7f;  // [m, s]
     const Vec3 middle = position() + Vec3(0, 0.6f * kind.box.y, 0);

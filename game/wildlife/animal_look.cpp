@@ -142,7 +142,7 @@ std::unique_ptr<AnimalLook> AnimalLook::_real_model(std::string_view path, float
         const float length = Assets::bounds(model).size().z;
         model.set_scale(size / std::max(length, 0.01f));
         for (const ClipPtr& clip : it->anim->clips) clip->loop = true;
-        it->anim->manual = true;  // who is far off stands still
+        it->anim->manual = true;  // far animals stand still
         it->anim->play(luck(0, 1) < 0.5f ? "Pastar" : "Parado");
         it->anim->seek(luck(0, 2));
     } else {

@@ -156,7 +156,7 @@ bool Bear::behind_wall(const Fighter& one) const {
     return hit && hit.body->kind() == Kind::still;
 }
 
-// Whoever stands over it on a rock or behind a wall is out of its reach.
+// A fighter who stands above the bear on a rock, or behind a wall, is out of its reach.
 void Bear::swipe() {
     const Vec3 feet = target_->world_position();
     if (std::abs(feet.y - world_position().y) > SWIPE_RANGE || behind_wall(*target_)) return;
@@ -261,7 +261,7 @@ void Bear::follow(const BearState& told) {
     awake = told.awake;
     if (std::exchange(swipes_, told.swipes) != told.swipes) show_swipe();
     if (health > 0) return;
-    first ? fall_dead() : _die(told.killer);  // who comes late has missed it
+    first ? fall_dead() : _die(told.killer);  // a machine that comes late has missed the death
 }
 
 // --- its voice ---------------------------------------------------------------------------------------------

@@ -98,7 +98,7 @@ void Door::close() {
     if (!is_open) return;
     is_open = false;
     std::erase_if(passing_, [this](const Ref<Body>& who) {
-        if (who && who->kind() == Kind::rigid) return false;  // give_way() sees when it has gone
+        if (who && who->kind() == Kind::rigid) return false;  // give_way() notices when the car has gone
         if (who) ignore(*who, false);
         return true;
     });

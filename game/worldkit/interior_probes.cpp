@@ -40,7 +40,7 @@ std::vector<int> InteriorProbes::nearest(Vec3 eye) const {
     return found;
 }
 
-// Who serves a spot that is still wanted stays there: each move costs a new picture.
+// A probe whose spot is still wanted stays there, since each move costs a new picture.
 void InteriorProbes::place(Vec3 eye) {
     constexpr float kEyes = 1.4f, kLeastReach = 8;  // [m]
     std::vector<int> wanted = nearest(eye);

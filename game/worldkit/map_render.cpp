@@ -28,7 +28,7 @@ std::string file_of(const std::string& key, int side) {
 
 void drop_other_states(const std::string& key, const std::string& kept) {
     const std::string world = "mapa_cima_" + key.substr(0, key.rfind('_') + 1);
-    auto of_world = [&](const std::string& name) {  // not of one whose name only begins alike
+    auto of_world = [&](const std::string& name) {  // not of a world whose name only begins alike
         return name.starts_with(world) && name.size() > world.size() && name[world.size()] >= '0' &&
                name[world.size()] <= '9';
     };

@@ -79,7 +79,7 @@ void PostFX::frame(float dt) {
     set_colors(effects);
     set_rain(effects, dt);
 
-    const bool dead = player && !player->alive;  // he looks through somebody else's eyes
+    const bool dead = player && !player->alive;  // the player looks through another fighter's eyes
     suppression_ = dead ? 0 : toward(suppression_, 0, kFades * dt);
     float hurt = alive ? clamp01(1 - player->since_damage / kHurtTime) * 0.8f : 0,
           blur = std::max(suppression_, hurt);
@@ -124,7 +124,7 @@ bool PostFX::open_sky() const {
                                            {.mask = collision::world, .self = player.get()});
 }
 
-// How far he is outside the safe circle. The colours are sent when the storm's look changes.
+// How far the player is outside the safe circle. The colours are sent when the storm's look changes.
 float PostFX::set_burn() {
     std::optional<StormView> storm = Mode::current().storm();
     if (!storm || player->is_skydiving()) return 0;

@@ -84,7 +84,7 @@ void Weather::leave() {
 
 void Weather::frame(float dt) {
     ProfScope measured("clima");
-    // Whoever comes back into a match finds the weather that the others have.
+    // A player who comes back into a match finds the same weather as the others.
     const float before = std::exchange(time_, std::max(time_ + dt, Mode::current().match_time));
     change();
     snow_ = toward(snow_, look_.falls.snow, (time_ - before) / kSnowTime);
@@ -164,7 +164,7 @@ void Weather::color_air() {
         lerp(lerp(lerp(kDay, kEvening, low), kSnow, snow_), kNight, clamp01(look_.sky.night / 0.75f));
     air_->auto_exposure_mean = lerp(air_->auto_exposure_mean, kEclipse, event_dark);
     air_->fog_color = air.fog_color;
-    // Thick weather lies low: who comes by plane sees where there is land.
+    // Thick weather lies low, so that players in the plane see where there is land.
     constexpr float kLow = 60, kHigh = 220, kClear = 0.8f;  // [m]; times the fog of a clear day
     const Camera* camera = Graphics::of_current().camera.get();
     const float high = camera ? smoothstep(kLow, kHigh, camera->world_position().y) : 0;

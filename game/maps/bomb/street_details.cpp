@@ -51,7 +51,7 @@ void BombArena::_stencils() {
     }
 }
 
-// Before a house whose windows and balconies nobody would paint over.
+// Not before a house with windows and balconies, which nobody would paint over.
 void BombArena::signpost(const Face& f, const std::vector<std::string>& lines) {
     const Color board = old_town() ? Color{0.3f, 0.2f, 0.12f} : Color{0.1f, 0.2f, 0.35f};
     const P pattern = old_town() ? P::WOOD : P::PAINT;

@@ -87,7 +87,7 @@ void control_tower(const Site& s) {
     const Site roof = tower.in.within(Vec3(0, tower.roof_y - s.center.y, 0));
     MapMaterial glass{.color = {0.35f, 0.5f, 0.6f, 0.35f}, .program = "standard"};
     glass.parameters = {{"roughness", 0.06f}, {"specular", 0.9f}};
-    glass.transparent = glass.two_sided = true;  // who looks out is seen
+    glass.transparent = glass.two_sided = true;  // people inside can be seen
     s.b._add_part(MapForm::box({7.5f, 3, 7.5f}), {from_yaw(float(roof.yaw)), roof({0, 1.6f, 0})},
                   s.b.material_of(glass));
     for (float x : {-3.75f, 3.75f})

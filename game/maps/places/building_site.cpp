@@ -68,7 +68,8 @@ void _grua(const Site& s, const Crane& it) {
     for (float x : {-1.4f, 1.4f})
         top.box({x, 0.15f, -1.3f}, {1.2f, 0.3f, 1.4f}, yellow.darkened(0.2f), P::METAL);
     top.box({1.2f, 1.4f, 1.2f}, {1.6f, 2.2f, 1.6f}, {0.85f, 0.85f, 0.82f}, P::METAL);
-    for (int side = 0; side < 4; ++side)  // who comes up with the key held would walk off an open one
+    // A player who comes up with the key held would walk off an open side.
+    for (int side = 0; side < 4; ++side)
         top.within(Vec3(0), side * kTurn / 4).box({0, 0.8f, 1.95f}, {4, 1, 0.08f}, yellow, P::METAL);
 
     const Site jib = top.within(Vec3(0), it.yaw);

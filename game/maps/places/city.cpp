@@ -152,7 +152,7 @@ void City::scatter_small_things() {
         const double yaw = b.rng.real() * kTurn;
         const double scale = real(0.9, 1.1);
         const std::string_view thing = (ruined() ? broken : whole)[kind];
-        prop(b, thing, p, yaw, scale, thing == "lixeira");  // as high as somebody who crouches
+        prop(b, thing, p, yaw, scale, thing == "lixeira");  // as high as a fighter who crouches
     }
 }
 

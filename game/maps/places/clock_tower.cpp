@@ -21,7 +21,7 @@ void Places::_big_ben(Vec3 at, double yaw) {
     s.unseen(Vec3(0, kShaft / 2, 0), Vec3(9, kShaft, 9), P::STONE);
     s.unseen(Vec3(0, kShaft + kBelfry / 2, 0), Vec3(9.6, kBelfry, 9.6), P::STONE);
 
-    // Its roof, the lantern and the spire; nobody who drops onto them falls in.
+    // Its roof, the lantern and the spire are solid, so that players who drop onto them don't fall in.
     constexpr double kSquare = 1.41421356;  // half of a diagonal, to half of a side
     const Vec3 cornerwise(0, yaw + kTurn / 8, 0);
     _cone_body(s.at(0, 66.4, 0), 2.15 * kSquare, 4.7 * kSquare, 8.8, cornerwise, 4);

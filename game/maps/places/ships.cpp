@@ -79,7 +79,7 @@ void Wreck::cargo() const {
     for (Vec2 p : {Vec2(-8, 0.3f), Vec2(8, 0.25f), Vec2(0, -0.15f)}) s.chest(on_deck(p.x, p.y * L, 0.05));
 }
 
-// Up to the lower side, and on into the sea for those who swim there.
+// Up to the lower side, and on into the sea for swimmers.
 void Wreck::ramp() const {
     constexpr double kAway = 16, kInto = 1, kSwim = kSea - 1.6;  // [m]
     const double top = on_deck(kInto - kWide / 2, 0).y, steep = (top - ALDEIA_PISO) / (kAway + kInto);

@@ -132,9 +132,10 @@ void BombMap::plan() {
     spawns.insert(spawns.end(), plan_.spawns_ct.begin(), plan_.spawns_ct.end());
 }
 
-// Nobody needs to begin with a post of his side's net before his eyes: there are more places than soldiers.
+// No fighter needs to begin with a post of the net before the eyes: there are more places than soldiers.
 void BombMap::free_views_first(std::vector<Vec3>& starts, char side) const {
-    constexpr float kNear = 3, kAside = 0.8f;  // [m]; cosine of the angle from where he looks
+    // [m]; cosine of the angle from the way in which the fighter looks
+    constexpr float kNear = 3, kAside = 0.8f;
     const auto net = layout_.net(side);
     if (!net) return;
     const Vec3 middle = 0.5f * (plan_.sites.at("A").center + plan_.sites.at("B").center);

@@ -126,7 +126,7 @@ void IslandMap::freeze_water() {
     MapMesh ice = ice_of(island_, *b);
     if (ice.indices.empty()) return;
     const size_t above = ice.indices.size();
-    for (size_t i = 0; i < above; i += 3)  // and for who comes from below
+    for (size_t i = 0; i < above; i += 3)  // also to be seen from below
         ice.indices.insert(ice.indices.end(), {ice.indices[i], ice.indices[i + 2], ice.indices[i + 1]});
     auto body = make<StaticBody>();
     body->name = "Gelo";

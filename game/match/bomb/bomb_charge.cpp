@@ -43,7 +43,7 @@ void BombMode::pick_up_bomb() {
             return announce({"carregada", Vec3(0), one.get()});
 }
 
-// It is where its carrier is, and falls when he is dead or gone, whatever the reason.
+// The charge is where its carrier is, and falls when the carrier is dead or gone, whatever the reason.
 void BombMode::keep_carried() {
     if (view_.bomb_state != "carregada") return;
     const Fighter* who = carrier();
@@ -58,7 +58,7 @@ void BombMode::_drop_bomb(Vec3 place) {
     tactics_.charge_fell();
 }
 
-void BombMode::want_plant(Fighter& who, Vec3) {  // he stands where this machine has him
+void BombMode::want_plant(Fighter& who, Vec3) {  // the place counts at which this machine sees the fighter
     if (can_plant(who)) plant_bomb(who, who.world_position());
 }
 
@@ -154,7 +154,7 @@ void BombMode::is_defused(const BombEvent& event) {
     if (event.who == player) Progress::on_bomb_event("defuse");
 }
 
-// Each machine hits those whom it plays.
+// Each machine hurts the fighters that it plays.
 void BombMode::explodes(const BombEvent& event) {
     constexpr float kFelt = 50;  // [m]
     view_.bomb_state = "explodiu";

@@ -1,4 +1,4 @@
-// The player plants and defuses by holding a key. What he does not finish is lost.
+// The player plants and defuses by holding a key. Letting go before the end loses it all.
 #include "game/match/bomb/bomb_mode.h"
 #include "game/player/player.h"
 

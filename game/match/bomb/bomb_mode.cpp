@@ -57,7 +57,7 @@ void BombMode::obey(ModeEvents& events) {
     events.bomb_joined.connect(*this, [this](const BombView& now) { join_running(now); });
     events.loot_given.connect(*this, [this](Fighter& who, const LootItem& item) {
         if (&who != player) return;
-        // He may have died since he asked for it.
+        // The player may have died since asking for it.
         if (const LootItem left = net_apply_item(item))
             Host::current().drop_item(who, left, who.world_position());
     });
@@ -117,7 +117,7 @@ void BombMode::start_match() {
 // --- each step ---------------------------------------------------------------------------------------------
 
 void BombMode::play(float dt) {
-    constexpr float kTether = 4;  // [m] from his spawn while he buys
+    constexpr float kTether = 4;  // [m] from the own spawn while buying
     run_clock(dt);
     keep_carried();
     if (view_.phase == "plantada") charge_.tick(*this, view_.phase_t, dt);

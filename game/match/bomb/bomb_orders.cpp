@@ -61,7 +61,7 @@ void BombTactics::_bot_progress(BotSoldier& bot, std::string_view kind, float dt
         mode_.defuse_bomb(bot);
 }
 
-// Who loses two at a site tries the other, once.
+// Attackers who lose two of their team at a site try the other, once.
 void BombTactics::switch_site(float now) {
     constexpr float kLately = 25, kNear = 32, kTimeLeft = 45;  // [s], [m], [s]
     if (_switched || mode_.alive_on(mode_.attackers()) < 2 || mode_.round().phase_t < kTimeLeft) return;
@@ -84,7 +84,7 @@ void BombTactics::switch_site(float now) {
 
 // --- the defence -------------------------------------------------------------------------------------------
 
-// He looks where attackers come from.
+// The bot looks where attackers come from.
 void BombTactics::keep_watch(BotSoldier& bot) const {
     constexpr float kQuiet = 6, kThere = 2.5f;  // [s], [m]
     const auto plan = _plans.find(bot.id());
@@ -151,7 +151,7 @@ void BombTactics::_team_learns(const Kill& kill) {
         if (bot->alive && bot->team == kill.victim.team && way_to(*bot, at) < kHeard) bot->alert(from);
     if (round.phase != "jogo") return;
     if (mode_.is_attacker(kill.victim)) {
-        fetch_charge();  // he may have been on his way to it
+        fetch_charge();  // the dead bot may have been on its way to it
         switch_site(round.round_elapsed);
     } else {
         const std::string near = glm::distance(at, center("A")) < glm::distance(at, center("B")) ? "A" : "B";
@@ -170,7 +170,7 @@ void BombTactics::charge_fell() {
     fetch_charge();
 }
 
-void BombTactics::fetch_charge() {  // the nearest turns round for it, whatever he was about
+void BombTactics::fetch_charge() {  // the nearest bot turns round for it, whatever it was doing
     if (mode_.round().bomb_state != "chao") return;
     if (BotSoldier* nearest = closest_attacker()) nearest->_back_to_objective();
 }
@@ -245,7 +245,7 @@ bool BombTactics::somebody_defuses() const {
            std::ranges::any_of(_bot_action, [](const auto& it) { return it.second.kind == "desarmar"; });
 }
 
-// Two attackers go after whom they hear at the charge.
+// Two attackers go after a defender whom they hear at the charge.
 void BombTactics::_hear_defuse(BotSoldier& bot) {
     constexpr float kHeard = 45, kThere = 5;  // [m]
     if (!somebody_defuses()) return void(_pushed.erase(bot.id()));

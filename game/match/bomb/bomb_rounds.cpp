@@ -1,4 +1,4 @@
-// A round: everybody at his spawn to buy, then the fight, then its result for a moment.
+// A round: all fighters at their spawns to buy, then the fight, then its result for a moment.
 #include <fmt/format.h>
 
 #include "engine/base/printf_text.h"
@@ -66,7 +66,7 @@ void BombMode::send_bot(BotSoldier& bot, Vec3 place, bool halftime) {
         bot.has_lantern = false;
         purse(bot).kit = false;
     }
-    const float armor = bot.armor;  // who lives keeps what he has
+    const float armor = bot.armor;  // the living keep what they have
     const int frags = bot.frags, smokes = bot.smokes, molotovs = bot.molotovs;
     const bool lived = bot.alive;
     bot.respawn_at(place);

@@ -1,4 +1,4 @@
-// What money buys: the player by his shop, bots by chance and by how rich their team is.
+// What money buys: the player in the shop, bots by chance and by how rich their team is.
 #include "game/match/bomb/bomb_mode.h"
 #include "game/player/player.h"
 #include "game/weapons/weapon.h"
@@ -108,7 +108,7 @@ void BombMode::buy_for_player() {
 
 // --- bots --------------------------------------------------------------------------------------------------
 
-// Each looks at what his team has left when his turn comes: when it is short, two buy and the others save.
+// Each bot looks at what its team has left when its turn comes: when money is short, two buy and the others save.
 void BombMode::send_bots_shopping() {
     constexpr int kPoor = 2600;
     for (BotSoldier* bot : own_bots()) {
@@ -144,7 +144,7 @@ void BombMode::_bot_buy(BotSoldier& bot, bool team_is_poor) {
         bot.has_lantern = true, m -= LANTERN_PRICE;
 }
 
-// The first that he can pay beside a vest, and fancies.
+// The first gun that the bot can pay beside a vest, and that chance lets it want.
 std::string_view BombMode::bot_gun(const BotSoldier& bot, int has) {
     Rng& rng = game().fx_rng;
     const std::string_view rifle = is_attacker(bot) ? "ak47" : "m4a1";

@@ -59,7 +59,8 @@ void BombTactics::_plan_bots() {
     }
 }
 
-// What who crouches in a place sees of each way to a site: where an attacker on it comes in sight, and not too near.
+// What a defender who crouches in a place sees of each way to a site: where an attacker comes into sight, and not
+// too near.
 std::vector<Vec3> BombTactics::outlook(Vec3 place, const std::string& site) const {
     constexpr float kNear = 8, kFar = 45, kChest = 1.1f, kEyes = 0.95f;  // [m]
     PhysicsWorld& world = PhysicsWorld::of_current();
@@ -79,7 +80,7 @@ std::vector<Vec3> BombTactics::outlook(Vec3 place, const std::string& site) cons
     return seen;
 }
 
-// Of some places in an area a defender takes the one that sees best what his mates don't watch yet.
+// Of the places in an area a defender takes the one that sees best what the others don't watch yet.
 void BombTactics::post(Plan& plan, const std::string& area) const {
     constexpr int kPlaces = 10;
     constexpr float kApart = 2.5f, kSame = 6, kGood = 22;  // [m]
@@ -143,7 +144,7 @@ ObjectiveSpot BombTactics::attacker_spot(const Fighter& bot, const Plan& plan) {
     const auto& places = holds(plan.site);
     if (places.empty()) return {center(plan.site), !carries};
     const Vec3 place = places[(bot.id() + uint64_t(round.round_no)) % places.size()];
-    // Some places only look at the site, and there he could never plant.
+    // Some places only look at the site, and no bot could plant there.
     if (carries && !mode_.is_in_zone(place)) return {center(plan.site), false};
     return {place, !carries};
 }
@@ -158,7 +159,7 @@ ObjectiveSpot BombTactics::spot_at_charge(const Fighter& bot, float nearest, flo
     return {charge, mode_.is_attacker(bot)};
 }
 
-// One defuses, the others watch over him; who would come too late saves his gun.
+// One defuses, the others watch over it; a bot that would come too late saves its gun.
 ObjectiveSpot BombTactics::defuser_spot(const Fighter& bot) {
     const Vec3 charge = mode_.round().bomb_pos;
     const float way = glm::distance(bot.world_position(), charge);

@@ -61,7 +61,7 @@ void TdmMode::deploy_player() {
     player->set_yaw(spawn_yaw(*player));
     player->_snap_view();
     player->give_spawn_shield();
-    player->weapon->fire_hold = true;  // the click that sent him here fires nothing
+    player->weapon->fire_hold = true;  // the click on the button fires nothing
     view_.spawned_at = match_time;
     groza_life_ = std::exchange(groza_ready_, false);
     if (gun_game) ladder_._gg_equip_me(*player);

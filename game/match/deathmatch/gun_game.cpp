@@ -29,7 +29,7 @@ bool GunGame::_gg_kill(Object* killer, const Fighter& victim, std::string_view w
     auto* who = dynamic_cast<Fighter*>(killer);
     if (!who || who == &victim) return false;
     Rung rung = gg_of(*who);
-    // People climb only by the weapon of their step; a bot's grenade may still burn when he is further.
+    // People only climb by the weapon of their present step; a bot's grenade may still burn when the bot is further.
     const auto* bot = dynamic_cast<const BotSoldier*>(who);
     if ((!bot || bot->puppet) && weapon != gg_weapon_name(weapon_of(rung))) return false;
     if (++rung.n >= GG_KILLS) rung = {rung.lvl + 1, 0};
@@ -87,7 +87,7 @@ void GunGame::_gg_tick(Player& me, float dt) {
     _gg_refill_ammo(me);
     const std::string_view id = weapon_of(gg_of(me)), kind = grenade_of(id);
     Weapon& weapon = *me.weapon;
-    if (kind.empty()) {  // who threw his gun out of the backpack gets it back: there is no other
+    if (kind.empty()) {  // a player who dropped the gun out of the backpack gets it back: there is no other
         if (id != "faca" && !weapon.has_weapon(id)) _gg_equip_me(me);
         return;
     }

@@ -17,13 +17,13 @@ void LeftAlone::look_round(const std::vector<Ref<Fighter>>& all, float dt) {
     const auto it = std::ranges::find(all, sought_);
     if (it == all.end() || alone_[size_t(it - all.begin())] < PATIENCE) sought_ = nullptr;
     if (!sought_ || !who_seeks_ || !who_seeks_->alive || searched_ > SEARCH) choose_nearest(all);
-    // Told again and again, for every shot that he hears leads him elsewhere.
+    // Told again and again, since every shot that the bot hears leads it elsewhere.
     constexpr float kUnhurt = 3;  // [s]
     if (who_seeks_ && !who_seeks_->target() && who_seeks_->since_damage > kUnhurt)
         who_seeks_->hunt(sought_->world_position(), 2 * kEvery);
 }
 
-// Who sees an enemy is not alone, nor is who is seen.
+// A fighter who sees an enemy is not alone, and neither is one who is seen.
 void LeftAlone::count(const std::vector<Ref<Fighter>>& all) {
     alone_.resize(all.size());
     for (size_t i = 0; i < all.size(); ++i) alone_[i] = all[i] && all[i]->alive ? alone_[i] + since_ : 0;

@@ -182,11 +182,11 @@ void TdmMode::fill_view() {
         view_.ladder.next = GunGame::gg_weapon_name(GunGame::weapon_of({rung.lvl + 1}));
 }
 
-int TdmMode::score_of(const Fighter& who) {  // who has won stands above the ladder
+int TdmMode::score_of(const Fighter& who) {  // the winner stands above the ladder
     return gun_game ? std::min(ladder_.gg_of(who).lvl + 1, GunGame::STEPS) : who.kills;
 }
 
-Fighter* TdmMode::leader() {  // of equals, who came first
+Fighter* TdmMode::leader() {  // of equals, the one who joined first
     Fighter* best = nullptr;
     int most = -1;
     for (const Ref<Fighter>& one : combatants) {
@@ -254,7 +254,7 @@ void TdmMode::player_died(const Kill&) {
     groza_life_ = false;
     respawn_timer = TDM_RESPAWN;
     player->weapon->reset_loadout();
-    loadout_._restore_loadout(*player->weapon);  // the picker shows it as his
+    loadout_._restore_loadout(*player->weapon);  // so that the shop shows it as the player's own
 
     // Each death has its own way back, however long its kill cam takes.
     after(*this, 1, [this, death = player_deaths] {

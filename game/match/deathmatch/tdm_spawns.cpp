@@ -59,7 +59,7 @@ Vec3 TdmMode::spawn_point(int team) {
     return ground + kAside * from_yaw_forward(float(team)) + Vec3(0, kLift, 0);
 }
 
-// Any way that lies open before him; his back is not turned to the nearest enemy.
+// Any way that lies open before the fighter; the back is not turned to the nearest enemy.
 float TdmMode::spawn_yaw(const Fighter& who) {
     constexpr int kWays = 12;
     constexpr float kOpen = 8;  // [m]

@@ -12,7 +12,7 @@ Hit look(Vec3 from, Vec3 to) { return PhysicsWorld::of_current().ray(from, to, {
 
 }  // namespace
 
-// Where the zone will be when he can be there: who is too far away goes ahead to the next one.
+// Where the zone will be when the bot can be there: a bot that is too far away goes ahead to the next one.
 Vec3 ZoneMode::zone_pos_for(const Fighter& who) const {
     constexpr float kPace = 4;  // [m/s]
     if (next_zone_index_ < 0) return zone_pos();

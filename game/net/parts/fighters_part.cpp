@@ -124,9 +124,9 @@ void FightersPart::apply(const WorldData& world) {
     }
     meet_people();
     for (const WorldData::Score& it : world.scores) {
-        meet(it.who);  // he may be away, but has played
+        meet(it.who);  // that person may be away, but has played
         Fighter* who = match.roll.node_of(it.who);
-        if (who) who->kills = it.kills, who->deaths = it.deaths;  // somebody may have fallen meanwhile
+        if (who) who->kills = it.kills, who->deaths = it.deaths;  // the fighter may have fallen meanwhile
     }
     for (int peer : world.away)
         if (BotSoldier* who = match.roll.human(peer)) who->puppet_die(true);
@@ -147,7 +147,7 @@ void FightersPart::renumber(int before, int now) {
 void FightersPart::vanish(int peer) {
     if (BotSoldier* replica = match.roll.human(peer)) {
         replica->puppet_die(true);
-        replica->net_code = 0;  // somebody else gets his number
+        replica->net_code = 0;  // another person gets that number
     }
     match.roll.humans.erase(peer);
 }
@@ -155,7 +155,7 @@ void FightersPart::vanish(int peer) {
 void FightersPart::take_over(int) {
     for (const Ref<BotSoldier>& bot : match.roll.bots) {
         if (!bot) continue;
-        bot->random_level();  // the last host alone knew how good he was
+        bot->random_level();  // only the last host knew how good the bot was
         bot->net_take_over();
     }
 }
@@ -185,7 +185,7 @@ void FightersPart::send_states(int64_t number) {
     miss_silent();
 }
 
-// Nobody waits for who stands still for ever. His next state brings him back.
+// The match does not wait for a person who stands still for ever. Their next state brings them back.
 void FightersPart::miss_silent() {
     constexpr float kEvery = 1.0f / SenderClock::STATES;  // [s]
     std::vector<int> missed;
@@ -198,7 +198,7 @@ void FightersPart::miss_silent() {
     }
 }
 
-// Who has no living replica here may look at anybody, and hears everything.
+// A player without a living replica here may watch anybody, and hears everything.
 bool FightersPart::matters(Vec3 where, int peer, int key, int64_t number) const {
     const BotSoldier* there = match.roll.human(peer);
     if (!there || !there->alive || glm::distance(there->world_position(), where) <= NEAR) return true;

@@ -117,7 +117,7 @@ void FightsPart::take_bot_hit(const HitBot& it, int from) {
                      *damage);
 }
 
-// Whoever plays elsewhere hears what his hit did.
+// The shooter's machine is told what the hit did.
 void FightsPart::tell_of_hit(const Hurt& hit, bool downed) {
     const int code = match.roll.code_of(hit.by);
     if (code <= 0 || hit.by == Fighter::local() || !net().owns(hit.victim)) return;

@@ -50,7 +50,7 @@ void MatchPart::match_loads() {
     tell_bomb_rounds();
 }
 
-// Who has won a battle royale has a message of his own.
+// The winner of a battle royale is told by a message of its own.
 void MatchPart::tell_end(int whom) {
     if (!is_host()) return;
     const int champion = match.roll.code_of(champion_.get());
@@ -103,7 +103,7 @@ void MatchPart::tell_late(int whom) {
         send(BombSync{*bomb, bomb->bomb_state, bomb->bomb_site, sendable(bomb->bomb_pos),
                       match.roll.code_of(bomb->bomb_carrier.get())},
              whom);
-    if (Mode::current().state == Mode::State::ENDED) tell_end(whom);  // he would play on alone
+    if (Mode::current().state == Mode::State::ENDED) tell_end(whom);  // that machine would play on alone
 }
 
 void MatchPart::tell_storm(const RoyaleView& royale) {

@@ -26,7 +26,7 @@ void RequestsPart::drop_item(Fighter&, const LootItem& item, Vec3 place) {
 void RequestsPart::want_chest(Fighter&, ChestBody& chest) { send(WantChest{chest.net_id}); }
 void RequestsPart::want_vehicle(Fighter& who, VehicleBody& car) {
     if (car.net_id < 0) return;
-    car.reserved_by = &who;  // he takes no seat that he has not asked for
+    car.reserved_by = &who;  // so that this player only gets a seat that was asked for
     send(WantVehicle{car.net_id, BattlePass::vehicle_paint(car.kind)});
 }
 void RequestsPart::want_plant(Fighter&, Vec3 place) { send(WantPlant{place}); }
@@ -66,7 +66,7 @@ void RequestsPart::enter() {
     });
     take<DropRequest>([this](const DropRequest& it, int from) {
         BotSoldier* who = match.roll.human(from);
-        // He may be far from there by now: the mode lays it at his feet then, or it would be lost.
+        // The player may be far from there by now: the mode then lays it at the player's feet, or it would be lost.
         if (who && (who->alive || died_just_now(from))) Host::current().drop_item(*who, it.item, it.pos);
     });
     take<WantPlant>([this](const WantPlant& it, int from) {
@@ -95,7 +95,7 @@ void RequestsPart::renumber(int before, int now) {
     }
 }
 
-// Who closes his game as he falls has no second life in what it kept.
+// A player who closes the game while falling has no second life in the kept record.
 void RequestsPart::write(WorldData& world, int whom) {
     const auto dead = dead_.find(whom);
     if (dead != dead_.end() && dead->second.reported) world.away.push_back(whom);
@@ -108,7 +108,7 @@ bool RequestsPart::died_just_now(int peer) const {
 
 void RequestsPart::send_states(int64_t) {
     if (!is_host()) return tell_let_go(), tell_death();
-    if (Fighter* me = Fighter::local())  // he was a client then
+    if (Fighter* me = Fighter::local())  // that player was a client then
         for (const DropRequest& it : std::exchange(let_go_, {}))
             Host::current().drop_item(*me, it.item, it.pos);
     for (const auto& [peer, who] : match.roll.humans)

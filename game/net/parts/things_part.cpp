@@ -134,7 +134,7 @@ void ThingsPart::take_away(int id) {
 
 void ThingsPart::put(const WorldData::Chest& it) {
     Things& things = Things::current();
-    if (auto* chest = things.find<ChestBody>(it.id)) {  // he was away meanwhile
+    if (auto* chest = things.find<ChestBody>(it.id)) {  // this machine was away meanwhile
         if (it.record.is_open && !chest->is_open) chest->open();
         if (!it.record.is_open && chest->is_open) chest->reset();
     } else if (ChestBody* made = WorldItems::current().spawn_chest(*Game::current().scene(), it.record)) {

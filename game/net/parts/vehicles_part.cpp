@@ -87,7 +87,8 @@ void VehiclesPart::apply(const WorldData& world) {
         VehicleBody* car = match.roll.vehicle(int(i));
         if (!car) continue;
         const bool drives = car->driver && car->driver == Fighter::local();
-        if (drives && it.driver == 0 && it.alive) continue;  // the host gives it back to who returns
+        // The host gives the car back to a player who returns.
+        if (drives && it.driver == 0 && it.alive) continue;
         repeat([&] {
             if (car->net_owner != it.owner || car->net_owner != net().my_id()) {
                 car->set_net_owner(it.owner);
@@ -138,7 +139,8 @@ void VehiclesPart::grant(const WantVehicle& it, int from) {
     VehicleBody* car = match.roll.vehicle(it.vehicle);
     BotSoldier* who = match.roll.human(from);
     if (!car || !who || !car->may_board(*who)) return;
-    constexpr float kReach = 3, kAhead = 2;  // [m] to the car; that he may be closer than he is seen here
+    // [m] to the car; [m] that the player may be closer than it looks here
+    constexpr float kReach = 3, kAhead = 2;
     const Vec3 way = glm::abs(car->world().inverse()(who->world_position())) - car->fit.box / 2.0f;
     if (glm::length(glm::max(way, Vec3(0))) > kReach + kAhead) return;
     const VehDriver granted{it.vehicle, from, from, it.paint};
@@ -172,7 +174,7 @@ void VehiclesPart::seat(VehicleBody& car, const VehDriver& it) {
             car.set_driver(now);
         }
     });
-    // He died on the way, drives already, or got out while his line was down.
+    // The player died on the way, drives already, or got out while the line was down.
     if (refuses) send(VehDriver{it.vehicle, 0, net().my_id(), ""});
 }
 
@@ -185,7 +187,7 @@ void VehiclesPart::renumber(int before, int now) {
     }
 }
 
-// The host looks after what he drove, until he is back.
+// The host looks after the car of a player who is away, until they are back.
 void VehiclesPart::is_away(int peer, bool) {
     for (size_t i = 0; i < match.roll.vehicles.size(); ++i) {
         VehicleBody* car = match.roll.vehicles[i].get();
@@ -195,14 +197,14 @@ void VehiclesPart::is_away(int peer, bool) {
     }
 }
 
-// On his own machine he still sits in it.
+// On that player's own machine they still sit in the car.
 void VehiclesPart::give_back() {
     std::erase_if(drove_, [this](const auto& it) {
         const auto& [peer, number] = it;
         BotSoldier* who = match.roll.human(peer);
         VehicleBody* car = match.roll.vehicle(number);
         if (!who || !car || !net().players.contains(peer)) return !who || !car;
-        if (!who->alive) return false;  // not seen yet
+        if (!who->alive) return false;  // no state of that fighter has arrived yet
         const bool free = car->may_board(*who);
         const VehDriver now{number, free ? peer : match.roll.code_of(car->driver.get()),
                             free ? peer : car->net_owner, ""};

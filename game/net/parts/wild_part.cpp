@@ -9,7 +9,8 @@
 namespace game {
 namespace {
 
-constexpr int kRarely = 20;  // states between two of what does not move: who comes late hears of it too
+// States between two of a ball or bear that does not move, so that machines that come late hear of it too.
+constexpr int kRarely = 20;
 
 template <class T>
 T* numbered(const std::vector<T*>& all, int number) {

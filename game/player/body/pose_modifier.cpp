@@ -70,7 +70,7 @@ void PoseModifier::modify(Skeleton& skeleton, float) {
     bend(skeleton, spine_, SPINE * crouch + 10 * lean);
 }
 
-// The hips come down by as much as the legs get shorter: whoever stood on the ground still does.
+// The hips come down by as much as the legs get shorter, so that the feet stay on the ground.
 void PoseModifier::fold_legs(Skeleton& skeleton) const {
     auto lowest_foot = [&] {
         float lowest = kInfinity;

@@ -13,7 +13,7 @@ struct RagdollPart {
     std::string_view bone, child;
     float radius;  // share of half the length
     float mass;    // [kg]
-    float flesh;   // [m] that lie round the bone at least, or he would sink into the floor
+    float flesh;   // [m] of flesh round the bone at least, or the body would sink into the floor
 };
 
 namespace {
@@ -105,7 +105,8 @@ bool Ragdoll::start(Skeleton* skeleton, Vec3 push, std::optional<Vec3> hit, Vec3
 bool Ragdoll::build(Skeleton& skeleton) {
     const Transform place = skeleton.drawn();
     auto* fighter =
-        skeleton.nearest_above<CharacterBody>();  // his own shape stands round him a moment longer
+        // The soldier's own shape stands round the body for a moment longer.
+        skeleton.nearest_above<CharacterBody>();
     for (size_t i = 0; i < skeleton.data().bones.size(); ++i) at_death_.push_back(skeleton.pose(int(i)));
     for (const RagdollPart& part : PARTS) {
         const int bone = skeleton.find_bone(part.bone), child = skeleton.find_bone(part.child);
@@ -185,7 +186,7 @@ void Ragdoll::step(float dt) {
     if (age_ >= SIM_TIME && (falls < kFalling || age_ > kLongest)) freeze();
 }
 
-// From high above he comes in faster than joints can bear: the ground takes most of it just before.
+// After a deep fall the body comes in faster than joints can bear: the ground takes most of its speed just before.
 void Ragdoll::soften_landing(float dt) {
     constexpr float kHard = 9;  // [m/s]
     const RigidBody& hips = *limbs_[0].body;
@@ -195,7 +196,7 @@ void Ragdoll::soften_landing(float dt) {
     for (const Limb& limb : limbs_) limb.body->set_velocity(limb.body->velocity() * (kHard / fast));
 }
 
-// Whoever walks over him doesn't kick him about.
+// Fighters who walk over the body don't kick it about.
 void Ragdoll::let_people_pass() {
     constexpr float kNear = 2.5f;  // [m]
     const RigidBody& hips = *limbs_[0].body;

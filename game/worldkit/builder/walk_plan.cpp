@@ -6,7 +6,7 @@ namespace game {
 namespace {
 
 constexpr double BODY = 0.38, ROOM = 0.9;  // [m] kept from walls, and from furniture
-constexpr int kStep = 1, kReach = 3;       // squares from where he stands to a point, and to what he takes
+constexpr int kStep = 1, kReach = 3;  // squares from where a person stands to a point, and to a thing to take
 
 // All of the free bits that hang together with some of the seeds.
 uint64_t spread(uint64_t seeds, uint64_t free) {

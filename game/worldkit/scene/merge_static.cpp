@@ -115,7 +115,7 @@ void add_block(Surface& to, const FarBlock& block, Vec3 middle) {
 
 // --- what is to be joined ----------------------------------------------------------------------------------
 
-// Which things nobody sees who is not near a house.
+// Things that are only seen from near a house.
 class Rooms {
 public:
     explicit Rooms(const std::vector<BuiltHouse>& built) {
