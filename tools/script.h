@@ -3,8 +3,8 @@
 //
 //     wait 1.5              seconds
 //     until dead            or alive, landed: the local player; playing, ended: the match; menu: there is none
-//     pilot 1               somebody plays from here on: in battle royale he jumps over the second town he passes
-//     hardy 1               his wounds close at once from here on, so that he sees all of the match
+//     pilot 1               a pilot plays from here on: in battle royale it jumps over the second town on its way
+//     hardy 1               the player heals at once from here on, to see all of the match
 //     finger 0 200 500      puts a finger there, or drags it there; "lift 0" takes it away
 //     press W               a key or button, down and up again in the next frame
 //     down W / up W         letters, digits, "space", "shift", "enter", "escape", "f1", mouse "left", "right"

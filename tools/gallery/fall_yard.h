@@ -30,7 +30,7 @@ public:
         solid({8, 2.2f, 0.3f}, {12, 1.1f, 6});
     }
 
-    // The next one stands on his spot, and is shot at once. He lies until he is cleared away.
+    // The next soldier stands in the same place, and is shot at once. The dead one lies until it is cleared away.
     game::BotBody& shoot() {
         const int number = count_++, spot = number % SPOTS;
         constexpr Vec3 kSpots[SPOTS] = {
@@ -51,7 +51,7 @@ public:
         return it;
     }
 
-    void frame(float) override {  // once his clip has posed him
+    void frame(float) override {  // once the soldier's clip has posed it
         for (Waiting& it : waiting_) {
             if (--it.frames > 0) continue;
             const Vec3 hit = it.who->world_position() + Vec3(luck(-0.2f, 0.2f), luck(0.3f, 1.7f), 0);

@@ -33,9 +33,9 @@ struct Registrar {
 
 // A camera that looks from one point to another, made current.
 Camera& look_from(Placed& root, Vec3 eye, Vec3 at, float fov = 60);
-// Over a built map; or from EYE=x,y,z to AT=x,y,z, of which there may be several, for a second each. A height "+1.7" is
-// above the ground. WEATHER=chuva lets it rain. With WALK=1 the player stands at the first point and goes where the keys
-// lead him. SPEED=12 carries the camera on towards AT, over hill and dale.
+// A camera over a built map; or from EYE=x,y,z to AT=x,y,z, of which there may be several, for a second each. A
+// height "+1.7" is above the ground. WEATHER=chuva lets it rain. With WALK=1 the player stands at the first point
+// and is moved by the keys. SPEED=12 carries the camera on towards AT, over hill and dale.
 void look_round(Placed& root, game::BuiltMap& map, Vec3 eye, Vec3 at);
 void put_player(Placed& root, Vec3 feet, Vec3 toward);
 std::vector<Vec3> points_of(const char* variable, const game::MapBuilder& b);  // such as EYE

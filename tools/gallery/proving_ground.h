@@ -19,10 +19,10 @@ struct GroundPart {
 
 float ground_height(float x, float z);
 void add_proving_ground(Placed& root);  // land, sun and all parts
-// Solid and seen: the middle of its lower side stands on the land.
+// Solid and visible. `at`: the middle of its lower side, on the land.
 void ground_block(Placed& root, Vec3 size, Vec2 at, MaterialPtr look, float yaw = 0, float pitch = 0);
 
-// "x z degrees" in the environment variable AT: where the player begins and where he looks.
+// "x z degrees" in the environment variable AT: where the player begins, and in which direction.
 Transform begins_at(Vec2 otherwise, float degrees = 0);
 
 }  // namespace gallery

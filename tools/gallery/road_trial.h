@@ -1,6 +1,6 @@
 #pragma once
-// Sends a car along lines over a map, such as its roads, or somebody on foot, and says where they get no further. Whoever stands still for
-// some seconds is put down a little farther on.
+// Sends a car along lines over a map, such as its roads, or a player on foot, and says where they get no further. If
+// one stands still for some seconds, it is put down a little farther on.
 #include "game/shared/game_map.h"
 #include "game/vehicles/vehicle.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// Lets the player swim to land all along a coast, and says where he does not get out within 30 m.
+// Lets the player swim to land all along a coast, and says where there is no way out of the water within 30 m.
 #include "game/player/player.h"
 #include "game/shared/game_map.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// Sends the player up and down each rope and ladder of a map, and through each door from both sides, and says where he
-// does not arrive.
+// Sends the player up and down each rope and ladder of a map, and through each door from both sides, and says where
+// the player does not arrive.
 #include "game/player/player.h"
 #include "game/worldkit/door.h"
 #include "game/worldkit/ladder.h"
@@ -17,7 +17,7 @@ public:
 protected:
     explicit UseTrial(game::Player& player) : player_(player) {}
     virtual size_t count() const = 0;
-    virtual bool use(size_t which) = 0;  // in each step; true once he is done with it
+    virtual bool use(size_t which) = 0;  // to be called in each step; true once it has been used
     virtual void sum_up() const = 0;
 
     bool begins() const { return time_ == 0; }
@@ -64,12 +64,12 @@ private:
     size_t count() const override { return 2 * doors_.size(); }  // from both sides
     bool use(size_t which) override;
     void sum_up() const override;
-    bool set_out(const game::Door& door);  // false: nobody can stand there
+    bool set_out(const game::Door& door);  // false: there is no place to stand at that door
     void tell(const std::string& what) const;
 
     std::vector<game::Door*> doors_;
     int passed_ = 0, closed_in_ = 0;
-    Vec3 across_{0}, middle_{0};  // of the door that he goes through
+    Vec3 across_{0}, middle_{0};  // of the door that the player goes through
 };
 
 }  // namespace gallery

@@ -1,7 +1,7 @@
 #pragma once
-// Lets the real player loose on a map with random keys. He goes on from wherever somebody stood before: rather from where
-// no way back is known yet, and from where few have been. Places that he never leaves again are traps, and he finds holes
-// and roofs that nobody had in mind. Minutes of his life take seconds without a display:
+// Lets the real player loose on a map with random keys. Each new bout begins where an earlier one has been: rather
+// where no way back is known yet, and where few have begun. Places that are never left again are traps, and it also
+// finds holes and roofs that nobody thought of. Minutes of play take seconds without a display:
 //
 //     WANDER=600 motion ilha_wander --after 610 >/dev/null
 #include <functional>
@@ -18,14 +18,14 @@ public:
     // `homes`: open ground, from which one gets everywhere. `ground` tells its height [m] at a point.
     Wander(game::Player& player, std::vector<Vec3> homes, std::function<double(Vec3)> ground, float seconds);
     void begin_at_too(Vec3 feet) { spot_at(feet); }  // no way back is known from there yet
-    double too_high = 7;                             // [m] over the ground: who stands there is told
+    double too_high = 7;                             // [m] over the ground from which a player is reported
     void step(float dt) override;
 
 private:
     struct Spot {
         Vec3 at{0};
         int begun = 0;      // bouts from here
-        bool home = false;  // a way back is known
+        bool home = false;  // a way back from here is known
         std::vector<int> from = {};
     };
     int spot_at(Vec3 feet);

@@ -1,5 +1,5 @@
 #pragma once
-// People who play battle royale each in their own way.
+// Ways in which different people play battle royale.
 #include "game/shared/vehicle.h"
 #include "tools/together/islander.h"
 
@@ -10,12 +10,12 @@ public:
     enum Way : uint8_t {
         plays,    // as one should
         fumbles,  // as one should, with a slow and unsteady hand
-        lingers,  // searches where he came down until the fire is there
+        lingers,  // searches near the landing place until the fire is there
         hides,    // goes into the nearest bunker or lone house, and waits for the fire
-        rides,    // stays in the plane to its end, and stands where he came down
+        rides,    // stays in the plane to its end, and then stands still
         swims,    // out to sea, and back only from the fire
         drives,   // the nearest car, all match long
-        stabs,    // with nothing but his knife
+        stabs,    // fights with the knife only
         WAYS
     };
     static constexpr std::string_view NAMES[] = {"plays", "fumbles", "lingers", "hides",

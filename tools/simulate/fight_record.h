@@ -20,13 +20,13 @@ public:
 private:
     static constexpr size_t PERSON = 3;  // after the three difficulties
     struct Side {
-        std::vector<float> waits;  // [s] until the first shot at whom he has just seen
+        std::vector<float> waits;  // [s] from seeing an enemy to the first shot at it
         int kills = 0, deaths = 0, shots = 0, hits = 0;
         float lived = 0;  // [s]
     };
     struct Watched {
         Ref<Fighter> enemy, before;
-        float seen_at = -1;                         // [s] of match_time; -1: he has shot since
+        float seen_at = -1;                         // [s] of match_time; -1: the bot has shot since then
         float changed_at = -100, turned_at = -100;  // [s]
         Vec3 way{0};
     };
@@ -38,7 +38,7 @@ private:
     static size_t side_of(const Fighter& who);
 
     std::map<Ref<Fighter>, Watched> watched_;
-    std::map<std::pair<Ref<Fighter>, const Object*>, Wound> wounds_;  // whose, by whom
+    std::map<std::pair<Ref<Fighter>, const Object*>, Wound> wounds_;  // by victim and attacker
     std::array<Side, PERSON + 1> sides_;
     std::vector<float> dying_;  // [s] from the killer's first hit on
     int unseen_ = 0;            // of them: whose killer was not the one they fought

@@ -1,6 +1,6 @@
 #pragma once
-// What bots do that looks odd to whoever watches them: they get nowhere, stare at a wall, turn to and fro, burn, or shoot
-// at what nobody could see.
+// Bots that would look odd to a player who watches them: they get nowhere, stare at a wall, turn to and fro, burn,
+// or shoot at an enemy whom nobody could see.
 #include <array>
 #include <map>
 #include <string>
@@ -30,7 +30,7 @@ private:
     struct Watched {
         Vec3 around{0};
         float since = 0, stares = 0,
-              idle = 0;             // [s] that he gets nowhere, has a wall before him, stands upright
+              idle = 0;             // [s] that the bot gets nowhere, has a wall before it, stands upright
         float yaw = 0, turned = 0;  // [rad] with its sign, in the last look
         float restless = 0;         // falls by itself, rises with each turn back
     };

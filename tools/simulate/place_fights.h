@@ -1,9 +1,10 @@
 #pragma once
-// Eight bots fight for three minutes at each place of the island. Prints how: from how far, from how much higher, who fell
-// to his death, who got stuck where. With a folder, each place gets a plan of it, named as the place.
+// Eight bots fight for three minutes at each place of the island. Prints how they fought: from how far, from how
+// much higher, how many fell to their death, and where bots got stuck. With a folder, each place gets a plan, in a
+// file with the place's name.
 //
 //     blue     where they walked: the lighter, the higher
-//     yellow   from where somebody was killed        red    where he stood
+//     yellow   from where somebody was killed        red    where the victim stood
 //     white    where somebody got stuck              orange  chests
 #include <string>
 

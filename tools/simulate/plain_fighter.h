@@ -1,6 +1,6 @@
 #pragma once
-// Walks from objective to objective and shoots whom he sees: enough of a bot to try a mode without the real
-// ones.
+// A fighter that walks from objective to objective and shoots enemies in sight: enough of a bot to try a mode
+// without the real ones.
 #include "game/shared/bot.h"
 
 class PlainFighter : public game::BotSoldier {

@@ -19,7 +19,7 @@ private:
     struct Life {
         float landed = -1, armed = -1, met = -1;  // [s] of the match; -1: not yet
         float quiet = 0;                          // [s] since an enemy, a shot or something found
-        int bag = 0;                              // things that he carries
+        int bag = 0;                              // number of things that the fighter carries
         std::string gun;
     };
     void look_at(const Fighter& who, float time, float seconds);

@@ -1,5 +1,5 @@
 #pragma once
-// Stands still in a corner that he has chosen, and counts how long the others leave him alone there.
+// A player who stands still in a corner, and counts how long the others leave them alone there.
 #include "game/shared/bot.h"
 
 class Sitter : public game::BotSoldier {
@@ -12,6 +12,6 @@ public:
 
 private:
     void hide();
-    std::vector<float> times_alone_{0};  // [s] until somebody saw him, again and again
+    std::vector<float> times_alone_{0};  // [s] until a fighter saw this player, again and again
     bool hidden_ = false, seen_ = false;
 };

@@ -1,5 +1,5 @@
 #pragma once
-// A pilot for battle royale: he jumps over a town, goes for chests and guns, binds his wounds and keeps out of the fire.
+// A pilot for battle royale: it jumps over a town, goes for chests and guns, heals wounds and keeps out of the fire.
 #include "tools/together/pilot.h"
 
 namespace game {
@@ -7,7 +7,7 @@ namespace game {
 class Islander : public Pilot {
 public:
     Islander() { runs_about = sprints = true, leg = 80; }
-    int passes = 0;  // so many towns before he jumps
+    int passes = 0;  // number of towns to pass before the jump
     void step(float dt) override;
 
 protected:
@@ -28,9 +28,9 @@ private:
     size_t halts_ = 0;  // noted
     Vec3 land_at_ = kNowhere;
     std::set<std::string> passed_;  // towns
-    std::vector<Vec3> tried_;       // where he has been for a thing
+    std::vector<Vec3> tried_;       // places where it has been for a thing
     std::set<float> searched_;      // places, by their x
-    Vec3 shot_at_ = kNowhere;       // by somebody who shows on the map
+    Vec3 shot_at_ = kNowhere;       // place of an enemy who shows on the map
     float shot_since_ = 0;          // [s]
     float calm_ = 0;                // [s] without an enemy
     bool press_ = false;

@@ -1,5 +1,6 @@
 #pragma once
-// At the controls of a real player: looks where he looks, presses his keys, and knows no more than a person would.
+// Plays a real player by its controls: sees what that player sees, presses keys, and knows no more than a person
+// would.
 #include <set>
 #include <string>
 
@@ -14,13 +15,13 @@ class Player;
 class Pilot : public Object {
 public:
     bool resting = false;       // hands off
-    bool seeks_people = false;  // and not the objective; he spares them
+    bool seeks_people = false;  // goes for people and not for the objective, and does not shoot at them
     bool runs_about = false;    // from side to side before an enemy
     bool sprints = false;       // wherever the way is free
-    bool has_eyes = false;      // sees whom he faces alone, and gets out of fire and away from grenades
-    float leg = kInfinity;      // [m] of his way after which he chooses anew where to go
-    float late = 0;             // [s] until he shoots at whom he sees
-    float astray = 0;           // [m] that he aims beside somebody 20 m away
+    bool has_eyes = false;      // only sees enemies in front, and gets out of fire and away from grenades
+    float leg = kInfinity;      // [m] of the way after which it chooses anew where to go
+    float late = 0;             // [s] from seeing an enemy to the first shot
+    float astray = 0;           // [m] by which it misses a target 20 m away
     bool sees_enemy() const { return enemy_ && enemy_->alive; }
     const Trail& trail() const { return trail_; }
     void step(float dt) override;
@@ -47,10 +48,10 @@ private:
     void work();
 
     Ref<Fighter> enemy_;
-    float lost_for_ = 0;  // [s]: out of sight, though he still looks there
+    float lost_for_ = 0;  // [s] that the enemy has been out of sight, while the pilot still looks there
     float sees_for_ = 0;  // [s]
     Navigation::Path path_;
-    Vec3 corner_{0};                            // of it, that he has passed last
+    Vec3 corner_{0};                            // of its way: the one that it has passed last
     bool asked_ = false;                        // for a path
     float look_in_ = 0, stuck_ = 0, beat_ = 0;  // [s]
     int64_t turned_in_ = -1;                    // the frame

@@ -1,5 +1,5 @@
 #pragma once
-// The whole game as somebody starts it at home, with a pilot at his controls.
+// The whole game as a person starts it at home, with a pilot at the controls.
 #include "game/net/net.h"
 #include "game/start/start.h"
 #include "tools/together/pilot.h"

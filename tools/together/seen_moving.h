@@ -13,7 +13,7 @@ public:
     void print() const;
 
 private:
-    struct True {  // as his own machine has him
+    struct True {  // as that person's own machine has them
         Vec3 at{0};
         float speed = 0;        // [m/s]
         double runs_since = 0;  // [s]
@@ -23,7 +23,7 @@ private:
         double when = 0;
     };
     std::map<int, True> people_;
-    std::map<std::pair<int, int>, Shown> shown_;  // on whose machine, and who
+    std::map<std::pair<int, int>, Shown> shown_;  // by the machine that shows the person, and the person
     std::vector<float> behind_;                   // [m]
     double seconds_ = 0;                          // that somebody was seen to run
     int frames_ = 0, uneven_ = 0, jumps_ = 0, freezes_ = 0;

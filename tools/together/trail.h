@@ -1,5 +1,5 @@
 #pragma once
-// Where somebody on foot has been, so that he finds back, and for how long he has got nowhere.
+// Where a player on foot has been, to find the way back, and for how long they have got nowhere.
 #include <optional>
 #include <vector>
 
@@ -10,10 +10,11 @@ using namespace engine;
 
 class Trail {
 public:
-    static constexpr float PATIENCE = 5;  // [s] that anybody may spend at one place
+    static constexpr float PATIENCE = 5;  // [s] that a player may spend at one place
 
-    void step(Vec3 here, std::optional<Vec3> toward, float dt);  // nowhere: he has reason to stay
-    void end();                                                  // he died, or drives on
+    // `toward`: nothing when the player has a reason to stay.
+    void step(Vec3 here, std::optional<Vec3> toward, float dt);
+    void end();                             // to be called when the player has died, or drives
     float waits() const { return waits_; }  // [s] since he got anywhere, though he wanted to
     std::vector<Vec3> back(float way) const;
 

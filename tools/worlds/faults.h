@@ -1,7 +1,7 @@
 #pragma once
-// What nobody wants on a map, found in its records: things that hang in the air or stand in each other, doorways that
-// something blocks, hills in rooms, chests that cannot be opened, forms that hide whoever stands in them. `world_hash --faults` looks through all worlds,
-// `survey ilha` through the whole island.
+// Faults of a map, found in its records: things that hang in the air or stand in each other, doorways that something
+// blocks, hills in rooms, chests that cannot be opened, forms that hide a player who stands in them. `world_hash
+// --faults` looks through all worlds, `survey ilha` through the whole island.
 #include <string>
 #include <vector>
 

@@ -1,6 +1,6 @@
 #pragma once
-// A deathmatch at one place of the island of battle royale, and then at the next: how does one fight there, and who
-// gets stuck? Bots roam between its chests.
+// A deathmatch at one place of the island of battle royale, and then at the next: how do fights go there, and which
+// bots get stuck? Bots roam between its chests.
 //
 //     fight.go_to(*fight.find("Porto"));     // everybody begins anew there
 #include "game/match/deathmatch/tdm_mode.h"
