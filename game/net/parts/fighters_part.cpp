@@ -211,6 +211,7 @@ void FightersPart::send_own(int64_t number) {
     const HumanState state{uint8_t(number), me->world_position(), std::remainder(me->rotation().y, 2 * kPi),
                            net_flags(*me), WeaponData::wire_index(me->weapon_id)};
     if (!some_are_far()) return send(state);
+    if (net().match_settings.dedicated) send(state, kHost);  // it is none of the players
     for (const auto& [peer, name] : net().players)
         if (peer != net().my_id() && matters(state.pos, peer, peer, number)) send(state, peer);
 }
