@@ -25,7 +25,7 @@ layout(std140) uniform Emission {          // EmissionBlock in engine/render/par
 } e;
 
 uint luck;
-float luck() {                             // 0 to 1, another one at each call
+float draw() {                             // 0 to 1, another one at each call
     luck = luck * 747796405u + 2891336453u;
     uint word = ((luck >> ((luck >> 28u) + 4u)) ^ luck) * 277803737u;
     return float(((word >> 22u) ^ word) & 0xffffffu) / 16777216.0;
@@ -59,7 +59,7 @@ vec4 color_at(float share) {
 
 // A point in the source, and which way it goes.
 void set_out(out vec3 from, out vec3 way) {
-    vec3 r = vec3(luck(), luck(), luck());
+    vec3 r = vec3(draw(), draw(), draw());
     from = vec3(0.0);
     if (e.source.w > 1.5) {
         float up = r.x * 2.0 - 1.0, round = r.y * 6.2831853, flat_part = sqrt(max(1.0 - up * up, 0.0));
@@ -68,7 +68,7 @@ void set_out(out vec3 from, out vec3 way) {
         from = (r * 2.0 - 1.0) * e.source.xyz;
     }
     vec3 d = e.direction.xyz, x = normalize(cross(abs(d.y) < 0.9 ? vec3(0.0, 1.0, 0.0) : vec3(1.0, 0.0, 0.0), d)), y = cross(d, x);
-    float c = mix(1.0, e.direction.w, luck()), s = sqrt(max(1.0 - c * c, 0.0)), round = luck() * 6.2831853;
+    float c = mix(1.0, e.direction.w, draw()), s = sqrt(max(1.0 - c * c, 0.0)), round = draw() * 6.2831853;
     way = d * c + (x * cos(round) + y * sin(round)) * s;
 }
 
@@ -79,19 +79,19 @@ void main() {
     float cycle = e.run.x > 0.5 ? 0.0 : floor(since / life);
     float born = phase + cycle * life, age = e.time.x - born;
     luck = uint(number) * 1973u + uint(int(cycle)) * 9277u + uint(e.trail_form.z) * 26699u + 1u;
-    luck();
-    float lasts = life * (1.0 - e.time.w * luck());
-    bool lives = age >= 0.0 && age < lasts && cycle >= 0.0 && (e.run.z < 0.0 || born <= e.run.z) && luck() <= e.run.y;
+    draw();
+    float lasts = life * (1.0 - e.time.w * draw());
+    bool lives = age >= 0.0 && age < lasts && cycle >= 0.0 && (e.run.z < 0.0 || born <= e.run.z) && draw() <= e.run.y;
     float share = clamp(age / lasts, 0.0, 1.0);
 
     vec3 from, way;
     set_out(from, way);
-    float quick = mix(e.speed.x, e.speed.y, luck()), damp = mix(e.speed.z, e.speed.w, luck());
+    float quick = mix(e.speed.x, e.speed.y, draw()), damp = mix(e.speed.z, e.speed.w, draw());
     float moving = damp > 0.0 ? min(age, quick / damp) : age;
     vec3 p = from + way * (quick * moving - 0.5 * damp * moving * moving);
     vec3 fall = e.acceleration.xyz * (0.5 * age * age);
     if (e.acceleration.w > 0.0) {
-        vec3 q = vec3(luck(), luck(), luck()) * 6.28;
+        vec3 q = vec3(draw(), draw(), draw()) * 6.28;
         fall += e.acceleration.w * age * 0.35 * vec3(sin(age * 1.9 + q.x) + 0.5 * sin(age * 4.3 + q.y), 0.6 * sin(age * 2.3 + q.y), cos(age * 1.7 + q.z) + 0.5 * cos(age * 3.9 + q.x));
     }
     float scale = length(vec3(object_x.x, object_y.x, object_z.x));
@@ -105,9 +105,9 @@ void main() {
             lives = false;
         }
     }
-    float wide = mix(e.size.x, e.size.y, luck()) * size_at(share) * scale;
-    float angle = mix(e.turn.x, e.turn.y, luck()) + mix(e.turn.z, e.turn.w, luck()) * age, c = cos(angle), s = sin(angle);
-    float flips = mix(e.flip.x, e.flip.y, luck()) + mix(e.flip.z, e.flip.w, luck()) * share;
+    float wide = mix(e.size.x, e.size.y, draw()) * size_at(share) * scale;
+    float angle = mix(e.turn.x, e.turn.y, draw()) + mix(e.turn.z, e.turn.w, draw()) * age, c = cos(angle), s = sin(angle);
+    float flips = mix(e.flip.x, e.flip.y, draw()) + mix(e.flip.z, e.flip.w, draw()) * share;
 
     vec3 right = eye_right.xyz, up = eye_up.xyz, corner = in_position;
     float faint = 1.0;
@@ -123,7 +123,7 @@ void main() {
         right = vec3(1.0, 0.0, 0.0);
         up = vec3(0.0, 1.0, 0.0);
     } else if (e.size.z > 0.5 && facing < 0.5) { // tumbling pieces
-        vec3 axis = normalize(vec3(luck(), luck(), luck()) - 0.499);
+        vec3 axis = normalize(vec3(draw(), draw(), draw()) - 0.499);
         corner = corner * c + cross(axis, corner) * s + axis * dot(axis, corner) * (1.0 - c);
         right = vec3(1.0, 0.0, 0.0);
         up = vec3(0.0, 1.0, 0.0);
@@ -138,7 +138,7 @@ void main() {
     v_uv = in_uv;
     v_object_position = in_position;
     v_object_normal = in_normal.xyz;
-    v_custom = vec4(flips, share, luck(), 0.0);
+    v_custom = vec4(flips, share, draw(), 0.0);
     v_form = vec4(object_form.xyz, scale);
     gl_Position = lives ? in_depth(to_clip * vec4(v_position, 1.0), layers_of(object_form.x)) : vec4(0.0, 0.0, -9.0, 1.0);
 }
