@@ -149,8 +149,10 @@ void LandBuild::_fabrica(Vec3 c, bool yard) {
                                  {"ind_tubos", 25, 13, 0},           {"ind_gerador", 19, 12, 1.2},
                                  {"ind_caixa_eletrica", -7, -17, 0}, {"ind_cacamba", 11, 17, kQuarter},
                                  {"ind_sacos", 2, 16, 0.3},          {"ind_sacos", -4, 17, 1.4},
-                                 {"ind_suporte", -19, 17, 0},        {"ind_conteiner", 16, -18, kQuarter}};
+                                 {"ind_suporte", -19, 17, 0}};
     for (const Thing& it : kThings) _ind(it.name, at(it.x, it.z), it.yaw);
+    const Vec3 corner = at(16, -18);
+    _ind(_pick_by_place(CONTAINERS, on_ground(corner)), corner, kQuarter);
     // The yard is open to the river and to the dirt road.
     constexpr double kYard[][4] = {{-21, -4, -21, -22}, {-21, -22, 30, -22}, {30, -22, 30, 20}};
     for (const auto& it : kYard)
