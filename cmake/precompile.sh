@@ -10,5 +10,5 @@ while [ $# -gt 1 ]; do
     esac
     shift
 done
-[[ $made == *.gch ]] || exit 0  # the source beside them, which CMake asks for, may name headers that are gone
+[[ $made == *.[gp]ch ]] || exit 0  # the source beside them, which CMake asks for, may name headers that are gone
 sed 's/^[^ ]*: *//; s/\\$//' "$read_files" | xargs cat | sha256sum >"$made.sum"

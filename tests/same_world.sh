@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# same_world.sh clang|arm64|without_fma|imports BUILD SOURCES...
+# same_world.sh arm64|without_fma|imports BUILD SOURCES...
 # Builds all worlds of tools/worlds in another way and compares what world_hash prints; or looks what the world's code
 # imports.
 # Ends with 77 where the tools for it are missing.
@@ -22,20 +22,17 @@ compare() {  # command...
 }
 
 case $way in
-clang)
-    need clang++
-    other_build clang++
-    compare "$build/world_clang/world_hash" ;;
 arm64)
-    need aarch64-linux-gnu-g++ qemu-aarch64
-    other_build aarch64-linux-gnu-g++ -DCMAKE_SYSTEM_NAME=Linux -DCMAKE_SYSTEM_PROCESSOR=aarch64 -DCMAKE_EXE_LINKER_FLAGS=-static
+    need clang++-16 qemu-aarch64
+    other_build clang++-16 -DCMAKE_CXX_COMPILER_TARGET=aarch64-linux-gnu -DCMAKE_SYSTEM_NAME=Linux -DCMAKE_SYSTEM_PROCESSOR=aarch64 \
+                -DCMAKE_EXE_LINKER_FLAGS="-static -fuse-ld=lld"
     compare qemu-aarch64 "$build/world_arm64/world_hash" ;;
 without_fma)
     compare env GLIBC_TUNABLES=glibc.cpu.hwcaps=-AVX2_Usable,-FMA_Usable,-FMA,-AVX2 "$build/bin/world_hash" ;;
 imports)
     # Of the maths library only what every processor rounds alike. Its sine and power differ between processors.
     exact='sqrt|floor|ceil|trunc|round|rint|nearbyint|lround|llround|lrint|llrint|fabs'
-    maths=$("${CXX:-g++}" -print-file-name=libm.a)
+    maths=$("${CXX:-clang++-16}" -print-file-name=libm.a)
     grep -q GROUP "$maths" 2>/dev/null && maths=$(grep -o '/[^ ]*libm-[^ ]*\.a' "$maths")
     nm --defined-only "$maths" 2>/dev/null | awk 'NF == 3 {print $3}' | grep -vxE "($exact)[fl]?" | sort -u >"$build/maths.txt"
     grep -qx sin "$build/maths.txt" || { echo "the C library's maths was not found"; exit 1; }

@@ -170,7 +170,7 @@ void BRMode::end_match(Fighter* champion) {
     MatchMenu& menu = MatchMenu::current();
     if (champion == player) {
         placement = 1;
-        after(*this, 0.5f, [this, text = score_text(true)] {
+        after(*this, 0.5f, [text = score_text(true)] {
             Cameras::current().after_kill_cam([text] {
                 Cameras::current().show_victory(
                     [text] { MatchMenu::current().open_end("VITORIA ROYALE!", text); });

@@ -82,10 +82,10 @@ void BRMode::obey(ModeEvents& events) {
     events.loot_given.connect(*this, [this](Fighter& who, const LootItem& item) {
         if (&who == player) take_given(item);
     });
-    events.chest_opened.connect(*this, [this](ChestBody& chest) {
+    events.chest_opened.connect(*this, [](ChestBody& chest) {
         if (!decides()) chest.open();
     });
-    events.chest_reset.connect(*this, [this](ChestBody& chest) {
+    events.chest_reset.connect(*this, [](ChestBody& chest) {
         if (!decides()) chest.reset();
     });
     obey_events(events);

@@ -17,7 +17,8 @@ namespace game {
 
 void BotDriving::choose_habits() {
     check_ = luck(0, 3);
-    offset_ = from_yaw_forward(luck(0, 2 * kPi)) * std::sqrt(luck(0, 1));
+    const float aside = std::sqrt(luck(0, 1));
+    offset_ = from_yaw_forward(luck(0, 2 * kPi)) * aside;
     stop_ = luck(35, 90);
 }
 

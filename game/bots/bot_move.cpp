@@ -179,10 +179,10 @@ void Bot::fight_intent(Intent& it, float dt) {
     if (mind_.tactic == Tactic::FIGHT) {
         it.speed = COMBAT_SPEED;
         dance_.strafe_timer -= dt;
-        if (is_on_wall())
-            sidestep(-dance_.strafe_dir, luck(0.6f, 1.6f));
-        else if (dance_.strafe_timer <= 0)
-            sidestep(side(), luck(0.6f, 1.6f));
+        if (is_on_wall() || dance_.strafe_timer <= 0) {
+            const float seconds = luck(0.6f, 1.6f);  // one luck a statement, or compilers choose their order
+            sidestep(is_on_wall() ? -dance_.strafe_dir : side(), seconds);
+        }
         const bool walks = path != Vec3(0);
         if (mind_.pushing && walks)
             it.speed = 0.85f * RUN_SPEED, it.way = normalise(0.85f * path + 0.25f * sideways);

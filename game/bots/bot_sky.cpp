@@ -143,7 +143,8 @@ void BotSkyDrop::review_landing() {
         const Vec3 there = it->world_position();
         if (std::abs(there.y - fall_.target.y) > 50 || flat_distance(there, fall_.target) > 26) continue;
         if (!me.chance(0.3f + 0.5f * me.skill)) return;
-        const Vec3 other = fall_.target + from_yaw_forward(luck(0, 2 * kPi)) * luck(45, 90);
+        const float away = luck(45, 90);
+        const Vec3 other = fall_.target + from_yaw_forward(luck(0, 2 * kPi)) * away;
         fall_.target = mode.clamp_to_map(other, 25).value_or(other);
         return;
     }

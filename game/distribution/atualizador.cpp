@@ -153,7 +153,7 @@ void Atualizador::_show_buttons(std::vector<Choice> choices) {
     for (Choice& choice : choices) {
         Button& button = row.add<Button>(std::move(choice.caption), style);
         button.min_size = {width, height};
-        button.clicked.connect(*this, [this, action = std::move(choice.action)] {
+        button.clicked.connect(*this, [action = std::move(choice.action)] {
             GameInputSounds::click();
             action();
         });
@@ -184,7 +184,7 @@ void Atualizador::_try_again() {
 
 // --- the picture -------------------------------------------------------------------------------------------
 
-Atualizador::Step Atualizador::step() const {
+Atualizador::Step Atualizador::phase() const {
     return step_ == Step::DOWNLOADING && downloads_.step() == Downloads::Step::verifying ? Step::VERIFYING
                                                                                          : step_;
 }
@@ -217,7 +217,7 @@ void Atualizador::paint(Painter& p) {
     }
     centred(y, to_upper(status_), 30, {});
 
-    const Step now = step();
+    const Step now = phase();
     if (now == Step::DOWNLOADING || now == Step::VERIFYING || now == Step::RESTARTING) {
         const int64_t total = downloads_.total(), got = now == Step::RESTARTING ? total : downloads_.got();
         const float share =

@@ -29,7 +29,7 @@ public:
     void animate(float dt) override;
     void paint(Painter& p) override;
 
-    Step step() const;
+    Step phase() const;
     const std::string& status() const { return status_; }
     const std::string& detail() const { return detail_; }
     const std::vector<Button*>& buttons() const { return buttons_; }

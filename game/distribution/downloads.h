@@ -41,8 +41,9 @@ public:
     const FileEntry* current() const { return index_ < queue_.size() ? &queue_[index_] : nullptr; }
     size_t index() const { return index_; }
     size_t count() const { return queue_.size(); }
-    int64_t got() const, total() const { return total_; }  // [bytes]
-    double speed() const { return speed_; }                // [bytes/s]
+    int64_t got() const;                      // [bytes]
+    int64_t total() const { return total_; }  // [bytes]
+    double speed() const { return speed_; }   // [bytes/s]
 
 private:
     Web& web() const { return owner_.game().state<Web>(); }

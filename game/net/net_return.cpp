@@ -191,7 +191,7 @@ int Net::rejoin_saved() {
 // The host does not answer: it may be silent for a moment, or another machine is the host by now.
 bool Net::seek_saved_match() {
     if (!brought_along_ || saved_host_.empty()) return false;
-    lost_.emplace();
+    lost_ = Lost{};
     lost_->search.emplace(ways(), heirs_, 0, std::exchange(saved_host_, {}), 0);
     return true;
 }

@@ -60,7 +60,7 @@ void Net::listen_for_succession() {
         if (heirs_.empty() || is_over()) return end_session("O host fechou a partida.");
         host_said_bye_ = true;  // the others go on at once
     });
-    messenger().on<HostChanged>(*this, [this](const HostChanged& it, int) {
+    messenger().on<HostChanged>(*this, [](const HostChanged& it, int) {
         Replication& match = Replication::current();
         if (it.former) match.host_changed(it.former);
         for (const Renumbered& one : it.others) match.remap_peer(one.before, one.now);
@@ -78,7 +78,7 @@ void Net::listen_to_silence(float dt) {
         return Replication::current().resume_net();
     }
     if (!lost_) {
-        lost_.emplace();
+        lost_ = Lost{};
         Replication::current().pause_net();
     }
     lost_->left -= dt;
@@ -91,7 +91,7 @@ void Net::listen_to_silence(float dt) {
 void Net::lost_host() {
     if (lost_ && lost_->search) return;  // the machine that answered has gone again
     if (!in_match()) return end_session("A conexao com o servidor caiu.");
-    if (!lost_) lost_.emplace();
+    if (!lost_) lost_ = Lost{};
     seek_host(host_said_bye_ ? 0 : MIGRATE_AFTER);
 }
 

@@ -48,7 +48,8 @@ Bytes near_by(const Charge& c, uint64_t seed, int variant) {
     const Signal dry = s;
     double at = rng.real(0.07, 0.12);
     for (const double gain : {0.3, 0.22, 0.15}) {
-        mix(s, low_pass(dry, rng.real(900, 2600) * spot.bright), at, gain * spot.echo * rng.real(0.7, 1.2));
+        const double loud = gain * spot.echo * rng.real(0.7, 1.2);
+        mix(s, low_pass(dry, rng.real(900, 2600) * spot.bright), at, loud);
         at += rng.real(0.1, 0.24);
     }
     // Earth and stones come down.

@@ -111,7 +111,8 @@ void rustle(Hands& h, double at, double seconds, double gain, double hz) {
     for (double t = 0; t < seconds;) {
         const double length = h.rng.real(0.02, 0.08), share = t / seconds;
         const double level = h.rng.real(0.25, 1) * (0.35 + 2.6 * share * (1 - share));
-        Signal fold = band_pass(noise(h.rng, length), hz * h.rng.real(0.6, 1.7), 0.6);
+        const double pitch = hz * h.rng.real(0.6, 1.7);
+        Signal fold = band_pass(noise(h.rng, length), pitch, 0.6);
         const Signal grain = low_pass(noise(h.rng, length), 240);
         for (size_t i = 0; i < fold.size(); ++i) fold[i] *= 0.3f + 4 * std::fabs(grain[i]);
         mix(h.s, swelled(std::move(fold), length * h.rng.real(0.15, 0.5), length * 0.45), at + t,

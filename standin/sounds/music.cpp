@@ -62,8 +62,10 @@ struct Score {
                 ring(s, 0, hz * k, exact::pow(k, -v.tilt) * rng.real(0.8, 1.2),
                      v.attack < 0.05 ? 2.0 * k : 0.02);
             if (v.dull > 0) s = closing(std::move(s), v.dull, 7500, 14);
-            if (v.vibrato > 0 && seconds > 0.5)
-                s = trembling(s, v.vibrato * rng.real(0.7, 1.15), rng.real(5.1, 5.8), rng.real(0, 6.28));
+            if (v.vibrato > 0 && seconds > 0.5) {
+                const double begins = rng.real(0, 6.28), fast = rng.real(5.1, 5.8);
+                s = trembling(s, v.vibrato * rng.real(0.7, 1.15), fast, begins);
+            }
             double apart = player * 2.0 / std::max(1, v.players - 1) - 1;
             place(swelled(std::move(s), v.attack, v.release), at, gain / v.players,
                   std::clamp(side + 0.3 * apart, -1.0, 1.0));
@@ -207,9 +209,11 @@ Bytes menu() {
         if (part == 7)  // the fourth waits for its third
             p.note(kSoftStrings, 62, at, 3.4, 0.16, 0.1), p.note(kSoftStrings, 61, at + 3.6, 4.4, 0.18, 0.1);
         p.note(kBass, ground.keys[0], at, kChord * 0.98, 0.34, 0);
-        for (int i = 0; i < 16; ++i)
-            p.harp(ground.keys[size_t(kRoll[i])] + 12, at + i * kBeat / 2 + p.rng.real(0, 0.012),
-                   (i % 8 == 0 ? 0.3 : 0.2) * p.rng.real(0.8, 1.1), i % 2 ? 0.45 : -0.3);
+        for (int i = 0; i < 16; ++i) {
+            const double gain = (i % 8 == 0 ? 0.3 : 0.2) * p.rng.real(0.8, 1.1);
+            const double late = p.rng.real(0, 0.012);
+            p.harp(ground.keys[size_t(kRoll[i])] + 12, at + i * kBeat / 2 + late, gain, i % 2 ? 0.45 : -0.3);
+        }
         for (const Note& note : ground.song) {
             p.note(kHorn, note.key - 12, at + note.beat * kBeat, note.beats * kBeat * 0.96, 0.5, -0.25);
             if (second)

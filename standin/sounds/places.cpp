@@ -99,9 +99,10 @@ Bytes thunder() {
         mix(s, shaped(low_pass(low_pass(noise(rng, 1.8), dull), dull * 1.6), 0.05, falls), at, 5.5 * level);
         thump(s, at, 85, rng.real(32, 44), 7, 0.5 * level, 3.5);
         // It crackles on for a moment where the bolt bends.
-        for (int i = 0; i < 5; ++i)
-            mix(s, shaped(low_pass(noise(rng, 0.2), dull * 2), 0.01, 22), at + rng.real(0.02, 0.3),
-                1.6 * level);
+        for (int i = 0; i < 5; ++i) {
+            const double when = at + rng.real(0.02, 0.3);
+            mix(s, shaped(low_pass(noise(rng, 0.2), dull * 2), 0.01, 22), when, 1.6 * level);
+        }
         at += rng.real(0.75, 1.15);
     }
     mix(s, swelled(low_pass(noise(rng, 5.9), 110), 0.4, 4), 0.05, 0.9);  // and all of it rolls

@@ -313,7 +313,8 @@ void river_bed(SurfaceMaps& m) {
         strew(seed, count, [&](Rng& rng, Vec2 at, Vec2 way) {
             float size = float(rng.real(least, most));
             float slim = float(rng.real(0.6, 0.95));
-            Vec3 color = kKinds[rng.next() % 4] * float(rng.real(0.7, 1.25));
+            float light = float(rng.real(0.7, 1.25));
+            Vec3 color = kKinds[rng.next() % 4] * light;
             pebble(m, at, way, size, slim, size * 0.0019f, color);
         });
     };

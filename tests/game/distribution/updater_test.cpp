@@ -103,7 +103,7 @@ struct Start {
             game.turn(0.02);
             if (game.scene_name() == "menu") return "menu";
             if (restarted) return "restart";
-            if (screen->step() == Atualizador::Step::ERROR) return "error: " + screen->detail();
+            if (screen->phase() == Atualizador::Step::ERROR) return "error: " + screen->detail();
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
         }
         return "?";
