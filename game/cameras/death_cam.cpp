@@ -61,7 +61,7 @@ void DeathCam::enter() {
     _pos = _from.origin;
     camera_ = &add<Camera>();
     camera_->fov = GameSettings::cam_fov();
-    camera_->far = float(GameSettings::v("view_distance").real()) + 100;
+    GameSettings::keep_far(*camera_);
     camera_->set_world(_from);
     camera_->make_current();
     hands_ = std::make_unique<WatchedHands>(*this, *camera_);

@@ -31,7 +31,7 @@ bool& Spectator::first_person() {
 void Spectator::enter() {
     camera_ = &add<Camera>();
     camera_->fov = kFov;
-    camera_->far = float(GameSettings::v("view_distance").real()) + 100;
+    GameSettings::keep_far(*camera_);
     camera_->sees = camera_->sees & ~Unseen::HIDE_LAYER;
     hands_ = std::make_unique<WatchedHands>(*this, *camera_);
 

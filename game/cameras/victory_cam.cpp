@@ -98,7 +98,7 @@ void VictoryCam::enter() {
 
     camera_ = &add<Camera>();
     camera_->fov = 50;
-    camera_->far = float(GameSettings::v("view_distance").real()) + 100;
+    GameSettings::keep_far(*camera_);
     camera_->make_current();
 
     const Controls& ui = Controls::of_current();

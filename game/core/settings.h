@@ -51,7 +51,9 @@ public:
     static TexturePtr tex(std::string_view path, bool srgb = true);  // half the size with light textures
     // Vertical degrees. The setting (without an argument the player's own) is the width of a 4:3 picture.
     static float cam_fov(float setting = -1);
-    static double vram_cached();  // GiB
+    static float cam_far();                // [m]: cameras see a little farther than the setting says
+    static void keep_far(Camera& camera);  // from now on it sees that far, also when the setting changes
+    static double vram_cached();           // GiB
 
     static void choose_first_quality(const MachineFacts& machine);
 

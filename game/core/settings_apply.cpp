@@ -156,4 +156,13 @@ float GameSettings::cam_fov(float setting) {
     return degrees(2 * std::atan(std::tan(across / 2) * 0.75f));
 }
 
+float GameSettings::cam_far() { return real("view_distance") + 100; }
+
+void GameSettings::keep_far(Camera& camera) {
+    camera.far = cam_far();
+    on_changed(camera, [&camera](std::string_view key) {
+        if (concerns(key, "view_distance")) camera.far = cam_far();
+    });
+}
+
 }  // namespace game

@@ -66,10 +66,7 @@ void Player::enter() {
         PostFX::create(*this, *this);
     }
     add_body();
-    apply_settings();
-    GameSettings::on_changed(*this, [this](std::string_view key) {
-        if (GameSettings::concerns(key, "view_distance")) apply_settings();
-    });
+    GameSettings::keep_far(*camera);
     Input::of_current().set_pointer(Input::Pointer::captured);
     if (touch_wanted()) add<Layer>(20).add<TouchControls>(*this);
     _snap_view();
@@ -81,8 +78,6 @@ void Player::leave() {
     if (pad_sprint_) Input::of_current().release("sprint");  // or the next life would begin by running
     Fighter::leave();
 }
-
-void Player::apply_settings() { camera->far = float(GameSettings::v("view_distance").real()) + 100; }
 
 // --- the step ----------------------------------------------------------------------------------------------
 

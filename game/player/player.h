@@ -174,7 +174,6 @@ private:
     bool activity_takes(Activity::Turn turn, float dt, Vec2 input = Vec2(0));
     void show_doing();
     bool back_from_below();  // true: that took the step
-    void apply_settings();
     void update_flashlight();
     void show_lights();
     void click(float pitch);

@@ -419,7 +419,7 @@ void BuiltMap::see_by_size() {
     constexpr float kMost = 300;  // [m] ground and sea know better
     constexpr float kSeen = 300,
                     kLarge = 50;  // times their extent: until they are two pixels; until kFarthest
-    const float others = float(GameSettings::v("view_distance").real()) + 100;
+    const float others = GameSettings::cam_far();
     for (MeshObject* it : made_->still->find_all<MeshObject>()) {
         if (!it->mesh() || it->look().range != VisibleRange{}) continue;
         const Vec3 size = it->mesh()->bounds.size() * it->world().scale();

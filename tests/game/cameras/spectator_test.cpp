@@ -44,6 +44,15 @@ TEST_F(SpectatorTest, GoesRoundTheLivingAndFromTheFallenToHisKiller) {
     }
 }
 
+TEST_F(SpectatorTest, TheViewDistanceCountsFromTheMomentItIsChanged) {
+    start();
+    me().set_inactive();
+    cameras().spectate();
+    GameSettings::set_value("view_distance", 250.0);
+    EXPECT_EQ(view()->far, GameSettings::cam_far());
+    EXPECT_EQ(me().camera->far, GameSettings::cam_far());
+}
+
 TEST_F(SpectatorTest, OnlyWhoMayBeWatchedIsOffered) {
     start();
     mode->own_team_only = true;
