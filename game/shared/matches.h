@@ -17,6 +17,7 @@ struct MatchKind {
     std::string_view title;
     int most_online = 0;     // fighters; 0: it is only played offline
     bool two_sides = false;  // of equal size, drawn by lot for each match
+    constexpr bool online() const { return most_online > 0; }
     void (*choose)(MatchOptions&, int people, int bots) = [](MatchOptions&, int, int) {};
 };
 
@@ -33,9 +34,10 @@ inline constexpr MatchKind MATCHES[] = {
     {"zona", "zona", "ZONA DE CONTROLE"},
 };
 
-// The rows with `most_online` stand first.
+static_assert(std::ranges::is_partitioned(MATCHES, &MatchKind::online),
+              "Put a match that is played online before the others");
 inline constexpr std::span<const MatchKind> ONLINE_MATCHES{
-    MATCHES, size_t(std::ranges::count_if(MATCHES, [](const MatchKind& it) { return it.most_online > 0; }))};
+    MATCHES, size_t(std::ranges::count_if(MATCHES, &MatchKind::online))};
 
 inline const MatchKind* find_match(std::string_view id) {
     const auto it = std::ranges::find(MATCHES, id, &MatchKind::id);
