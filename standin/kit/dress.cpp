@@ -49,8 +49,20 @@ struct Work {
     void smooth();
     void sort_edges();
     bool nearby_edges(Vec3 p, const Face& face, Spot& spot, Vec3& shape) const;
-    std::array<Image, 3> paint(const Sheet& sheet);
+    Vec3 place(const Face& face, Vec2 texel) const {
+        const Vec3 w = Sheet::weights(face, texel);
+        return points[face.points[0]] * w.x + points[face.points[1]] * w.y + points[face.points[2]] * w.z;
+    }
+    struct Painted;
+    Painted paint(const Sheet& sheet) const;
+    std::array<Image, 3> images(const Sheet& sheet, const Painted& painted) const;
     Model build(std::string name, std::array<Image, 3> images, int side) const;
+};
+
+struct Work::Painted {  // by texel
+    std::vector<Paint> paints;
+    std::vector<Vec3> shapes;  // normals, without the relief that the paint adds
+    std::vector<float> open;
 };
 
 void Work::gather() {
@@ -220,84 +232,122 @@ bool Work::nearby_edges(Vec3 p, const Face& face, Spot& spot, Vec3& shape) const
     return bend != Vec3(0);
 }
 
-std::array<Image, 3> Work::paint(const Sheet& sheet) {
-    int side = sheet.side;
-    size_t count = size_t(side) * size_t(side);
-    std::vector<RayTree::Triangle> triangles;
-    for (const Face& f : faces)
-        triangles.push_back({points[f.points[0]], points[f.points[1]], points[f.points[2]], 0});
-    RayTree tree(std::move(triangles));
+// How open each place of a sheet is: 1 in the open, 0 in a closed corner. Rays are sent out at every fourth texel, on
+// large sheets at fewer, and what they tell is blended within a chart.
+class Openness {
+public:
+    Openness(const Work& work, const Sheet& sheet);
+    float at(int x, int y) const;
 
-    // Light is gathered at every fourth texel, on large sheets at fewer, and blended within a chart.
-    constexpr int kRays = 40;
-    const int kStep = std::max(4, side / 256), coarse = side / kStep + 2;
-    std::vector<float> open(size_t(coarse) * size_t(coarse), -1);
-    std::vector<Vec3> directions = cosine_directions(kRays);
-    auto place = [&](const Face& f, Vec2 texel) {
-        Vec3 w = Sheet::weights(f, texel);
-        return points[f.points[0]] * w.x + points[f.points[1]] * w.y + points[f.points[2]] * w.z;
-    };
-    auto look = [&](const Face& f, Vec3 p, uint32_t seed) {
-        Mat3 basis = basis_about(f.normal);
-        int free = 0;
-        Vec2 spin{unit(seed) * 2 - 1, unit(seed * 0x9e3779b1u) * 2 - 1};
-        spin = spin == Vec2(0) ? Vec2(1, 0) : normalise(spin);
-        for (int i = 0; i < kRays; ++i) {
-            Vec3 d = directions[size_t(i)];
-            d = {d.x * spin.x - d.y * spin.y, d.x * spin.y + d.y * spin.x, d.z};
-            // Rays of many lengths: near walls darken more than far ones.
-            float share = (static_cast<float>(i) + 0.5f) / kRays;
-            free += !tree.blocked(p + f.normal * 1e-4f, basis * d, set.shade_reach * share * share + 0.0015f);
-        }
-        return static_cast<float>(free) / kRays;
-    };
-    Jobs::each(size_t(coarse), [&](size_t row) {
-        for (int x = 0; x < coarse; ++x) {
-            int tx = x * kStep, ty = static_cast<int>(row) * kStep;
-            if (tx >= side || ty >= side) continue;
-            int face = sheet.face_at[size_t(ty) * size_t(side) + size_t(tx)];
-            if (face < 0) continue;
-            const Face& f = faces[size_t(face)];
-            open[row * size_t(coarse) + size_t(x)] =
-                look(f, place(f, Vec2(tx, ty) + 0.5f), cell_bits(tx, ty, 7));
+private:
+    const Face& face_at(int x, int y) const {
+        return work_.faces[size_t(sheet_.face_at[size_t(y) * size_t(sheet_.side) + size_t(x)])];
+    }
+    bool has_face(int x, int y) const {
+        return sheet_.face_at[size_t(y) * size_t(sheet_.side) + size_t(x)] >= 0;
+    }
+    float look(const Face& face, Vec2 texel, uint32_t seed) const;
+    float blended(int x, int y, const Face& face) const;  // below 0: no ray began on its chart
+    void look_at_small_charts();
+
+    static constexpr int kRays = 40;
+    const Work& work_;
+    const Sheet& sheet_;
+    const int step_, coarse_;  // texels between two that are looked at; how many of these stand in a row
+    RayTree tree_;
+    const std::vector<Vec3> directions_ = cosine_directions(kRays);
+    std::vector<float> open_;
+    std::vector<std::vector<std::pair<int, float>>> small_;  // by square: charts and how open they are in it
+};
+
+RayTree tree_of(const Work& work) {
+    std::vector<RayTree::Triangle> triangles;
+    for (const Face& f : work.faces)
+        triangles.push_back(
+            {work.points[f.points[0]], work.points[f.points[1]], work.points[f.points[2]], 0});
+    return RayTree(std::move(triangles));
+}
+
+Openness::Openness(const Work& work, const Sheet& sheet)
+    : work_(work),
+      sheet_(sheet),
+      step_(std::max(4, sheet.side / 256)),
+      coarse_(sheet.side / step_ + 2),
+      tree_(tree_of(work)),
+      open_(size_t(coarse_) * size_t(coarse_), -1),
+      small_(open_.size()) {
+    Jobs::each(size_t(coarse_), [&](size_t row) {
+        for (int x = 0; x < coarse_; ++x) {
+            const int tx = x * step_, ty = int(row) * step_;
+            if (tx >= sheet_.side || ty >= sheet_.side || !has_face(tx, ty)) continue;
+            open_[row * size_t(coarse_) + size_t(x)] =
+                look(face_at(tx, ty), Vec2(tx, ty) + 0.5f, cell_bits(tx, ty, 7));
         }
     });
-    auto light = [&](int x, int y, const Face& f) {
-        float sum = 0, whole = 0;
-        for (int k = 0; k < 4; ++k) {
-            int cx = x / kStep + (k & 1), cy = y / kStep + (k >> 1), tx = cx * kStep, ty = cy * kStep;
-            if (tx >= side || ty >= side) continue;
-            int other = sheet.face_at[size_t(ty) * size_t(side) + size_t(tx)];
-            if (other < 0 || faces[size_t(other)].chart != f.chart) continue;
-            float wx = 1 - std::abs(float(tx - x)) / float(kStep),
-                  wy = 1 - std::abs(float(ty - y)) / float(kStep);
-            float w = wx * wy + 1e-3f;
-            sum += open[size_t(cy) * size_t(coarse) + size_t(cx)] * w, whole += w;
-        }
-        return whole > 0 ? sum / whole : -1.0f;
-    };
-    // Small charts lie between those texels: each is looked at once in every square that it touches.
-    std::vector<std::vector<std::pair<int, float>>> small(open.size());
-    Jobs::each(size_t(coarse), [&](size_t row) {
-        for (int y = int(row) * kStep; y < std::min(side, (int(row) + 1) * kStep); ++y)
-            for (int x = 0; x < side; ++x) {
-                const int face = sheet.face_at[size_t(y) * size_t(side) + size_t(x)];
-                if (face < 0) continue;
-                const Face& f = faces[size_t(face)];
-                auto& known = small[row * size_t(coarse) + size_t(x / kStep)];
+    look_at_small_charts();
+}
+
+float Openness::look(const Face& f, Vec2 texel, uint32_t seed) const {
+    const Vec3 p = work_.place(f, texel);
+    Mat3 basis = basis_about(f.normal);
+    int free = 0;
+    Vec2 spin{unit(seed) * 2 - 1, unit(seed * 0x9e3779b1u) * 2 - 1};
+    spin = spin == Vec2(0) ? Vec2(1, 0) : normalise(spin);
+    for (int i = 0; i < kRays; ++i) {
+        Vec3 d = directions_[size_t(i)];
+        d = {d.x * spin.x - d.y * spin.y, d.x * spin.y + d.y * spin.x, d.z};
+        // Rays of many lengths: near walls darken more than far ones.
+        float share = (static_cast<float>(i) + 0.5f) / kRays;
+        free +=
+            !tree_.blocked(p + f.normal * 1e-4f, basis * d, work_.set.shade_reach * share * share + 0.0015f);
+    }
+    return static_cast<float>(free) / kRays;
+}
+
+float Openness::blended(int x, int y, const Face& f) const {
+    float sum = 0, whole = 0;
+    for (int k = 0; k < 4; ++k) {
+        int cx = x / step_ + (k & 1), cy = y / step_ + (k >> 1), tx = cx * step_, ty = cy * step_;
+        if (tx >= sheet_.side || ty >= sheet_.side) continue;
+        if (!has_face(tx, ty) || face_at(tx, ty).chart != f.chart) continue;
+        float wx = 1 - std::abs(float(tx - x)) / float(step_),
+              wy = 1 - std::abs(float(ty - y)) / float(step_);
+        float w = wx * wy + 1e-3f;
+        sum += open_[size_t(cy) * size_t(coarse_) + size_t(cx)] * w, whole += w;
+    }
+    return whole > 0 ? sum / whole : -1.0f;
+}
+
+// They lie between the texels that were looked at: each is looked at once in every square that it touches.
+void Openness::look_at_small_charts() {
+    Jobs::each(size_t(coarse_), [&](size_t row) {
+        for (int y = int(row) * step_; y < std::min(sheet_.side, (int(row) + 1) * step_); ++y)
+            for (int x = 0; x < sheet_.side; ++x) {
+                if (!has_face(x, y)) continue;
+                const Face& f = face_at(x, y);
+                auto& known = small_[row * size_t(coarse_) + size_t(x / step_)];
                 if (std::ranges::find(known, f.chart, &std::pair<int, float>::first) != known.end()) continue;
-                const float there = light(x, y, f);
-                known.emplace_back(f.chart,
-                                   there < 0 ? look(f, place(f, Vec2(x, y) + 0.5f), cell_bits(x, y, 3)) : -1);
+                known.emplace_back(
+                    f.chart, blended(x, y, f) < 0 ? look(f, Vec2(x, y) + 0.5f, cell_bits(x, y, 3)) : -1);
             }
     });
+}
 
-    std::vector<Paint> paints(count);
-    std::vector<Vec3> shapes(count);
-    std::vector<float> shade(count, 1);
-    Jobs::each(size_t(side), [&](size_t row) {
-        for (int x = 0; x < side; ++x) {
-            size_t i = row * size_t(side) + size_t(x);
+float Openness::at(int x, int y) const {
+    const Face& f = face_at(x, y);
+    if (const float open = blended(x, y, f); open >= 0) return open;
+    for (const auto& [chart, open] : small_[size_t(y / step_) * size_t(coarse_) + size_t(x / step_)])
+        if (chart == f.chart) return open;
+    return -1;
+}
+
+Work::Painted Work::paint(const Sheet& sheet) const {
+    const size_t side = size_t(sheet.side), count = side * side;
+    const Openness openness(*this, sheet);
+    Painted it{std::vector<Paint>(count), std::vector<Vec3>(count), std::vector<float>(count, 1)};
+    Jobs::each(side, [&](size_t row) {
+        for (size_t x = 0; x < side; ++x) {
+            const size_t i = row * side + x;
             if (sheet.face_at[i] < 0) continue;
             const Face& f = faces[size_t(sheet.face_at[i])];
             Vec2 texel = Vec2(x, row) + 0.5f;
@@ -311,19 +361,19 @@ std::array<Image, 3> Work::paint(const Sheet& sheet) {
                 if (glm::dot(fine, f.normal) > 0.2f) shape = fine;
             }
             spot.normal = shape;
-            spot.open = light(x, static_cast<int>(row), f);
-            if (spot.open < 0)
-                for (const auto& [chart, there] :
-                     small[row / size_t(kStep) * size_t(coarse) + size_t(x / kStep)])
-                    if (chart == f.chart) spot.open = there;
+            spot.open = openness.at(int(x), int(row));
             spot.part = f.part;
-            shapes[i] = shape;
-            shade[i] = spot.open;
-            paints[i] = finishes[size_t(f.finish) % finishes.size()](spot);
+            it.shapes[i] = shape;
+            it.open[i] = spot.open;
+            it.paints[i] = finishes[size_t(f.finish) % finishes.size()](spot);
         }
     });
+    return it;
+}
 
-    std::array<Image, 3> images{Image(side, side), Image(side, side), Image(side, side)};
+uint8_t linear_byte(float x) { return static_cast<uint8_t>(clamp01(x) * 255 + 0.5f); }
+
+uint8_t srgb_byte(float x) {
     static const std::vector<uint8_t> srgb = [] {
         std::vector<uint8_t> table(4097);
         for (int i = 0; i <= 4096; ++i) {
@@ -333,13 +383,45 @@ std::array<Image, 3> Work::paint(const Sheet& sheet) {
         }
         return table;
     }();
-    auto byte = [](float x) { return static_cast<uint8_t>(clamp01(x) * 255 + 0.5f); };
-    auto colour_byte = [&](float x) { return srgb[static_cast<size_t>(clamp01(x) * 4096 + 0.5f)]; };
+    return srgb[static_cast<size_t>(clamp01(x) * 4096 + 0.5f)];
+}
+
+// Colour; normal; openness, roughness and metal.
+std::array<Image, 3> Work::images(const Sheet& sheet, const Painted& painted) const {
+    const int side = sheet.side;
+    std::array<Image, 3> images{Image(side, side), Image(side, side), Image(side, side)};
     Vec3 mean{0};
     size_t filled = 0;
-    for (size_t i = 0; i < count; i += 7)
-        if (sheet.face_at[i] >= 0) mean += paints[i].color, ++filled;
+    for (size_t i = 0; i < painted.paints.size(); i += 7)
+        if (sheet.face_at[i] >= 0) mean += painted.paints[i].color, ++filled;
     mean = mean / static_cast<float>(std::max<size_t>(filled, 1));
+
+    // Slope of the relief along the sheet, one-sided at the rim of a chart.
+    auto relief = [&](int x, int y, const Face& f) {
+        const float here = painted.paints[size_t(y) * size_t(side) + size_t(x)].height;
+        auto height = [&](int dx, int dy, float& steps) {
+            int nx = x + dx, ny = y + dy;
+            if (nx < 0 || ny < 0 || nx >= side || ny >= side) return here;
+            size_t k = size_t(ny) * size_t(side) + size_t(nx);
+            if (sheet.face_at[k] < 0 || faces[size_t(sheet.face_at[k])].chart != f.chart) return here;
+            steps += 1;
+            return painted.paints[k].height;
+        };
+        const Chart& chart = sheet.charts[size_t(f.chart)];
+        float su = 0, sv = 0;
+        float du = height(1, 0, su) - height(-1, 0, su), dv = height(0, 1, sv) - height(0, -1, sv);
+        return chart.u * (su > 0 ? du / su / glm::dot(chart.u, chart.u) : 0) +
+               chart.v * (sv > 0 ? dv / sv / glm::dot(chart.v, chart.v) : 0);
+    };
+    // Against the normal and tangent that the mesh will have here.
+    auto seen_from_mesh = [&](Vec3 shape, const Face& f, Vec2 texel) {
+        Vec3 w = glm::clamp(Sheet::weights(f, texel), -0.5f, 1.5f);
+        Vec3 up = normalise(f.normals[0] * w.x + f.normals[1] * w.y + f.normals[2] * w.z);
+        const Vec3 along = sheet.charts[size_t(f.chart)].u;
+        Vec3 right = normalise(along - up * glm::dot(up, along)), back = glm::cross(right, up);
+        return normalise(
+            Vec3(glm::dot(shape, right), glm::dot(shape, back), std::max(glm::dot(shape, up), 0.05f)));
+    };
     Jobs::each(size_t(side), [&](size_t row) {
         int y = static_cast<int>(row);
         for (int x = 0; x < side; ++x) {
@@ -347,40 +429,21 @@ std::array<Image, 3> Work::paint(const Sheet& sheet) {
             uint8_t *c = images[0].at(x, y), *n = images[1].at(x, y), *m = images[2].at(x, y);
             c[3] = n[3] = m[3] = 255;
             if (sheet.face_at[i] < 0) {
-                for (int k = 0; k < 3; ++k) c[k] = colour_byte(mean[k]);
+                for (int k = 0; k < 3; ++k) c[k] = srgb_byte(mean[k]);
                 n[0] = n[1] = 128, n[2] = 255;
                 m[0] = 255, m[1] = 128, m[2] = 0;
                 continue;
             }
             const Face& f = faces[size_t(sheet.face_at[i])];
-            const Chart& chart = sheet.charts[size_t(f.chart)];
-            const Paint& paint = paints[i];
-            // Slope of the relief along the sheet, one-sided at the rim of a chart.
-            auto height = [&](int dx, int dy, float& steps) {
-                int nx = x + dx, ny = y + dy;
-                if (nx < 0 || ny < 0 || nx >= side || ny >= side) return paint.height;
-                size_t k = size_t(ny) * size_t(side) + size_t(nx);
-                if (sheet.face_at[k] < 0 || faces[size_t(sheet.face_at[k])].chart != f.chart)
-                    return paint.height;
-                steps += 1;
-                return paints[k].height;
-            };
-            float su = 0, sv = 0;
-            float du = height(1, 0, su) - height(-1, 0, su), dv = height(0, 1, sv) - height(0, -1, sv);
-            Vec3 slope = chart.u * (su > 0 ? du / su / glm::dot(chart.u, chart.u) : 0) +
-                         chart.v * (sv > 0 ? dv / sv / glm::dot(chart.v, chart.v) : 0);
-            Vec3 shape = normalise(shapes[i] - slope);
-            // Against the normal and tangent that the mesh will have here.
-            Vec3 w = glm::clamp(Sheet::weights(f, Vec2(x, y) + 0.5f), -0.5f, 1.5f);
-            Vec3 up = normalise(f.normals[0] * w.x + f.normals[1] * w.y + f.normals[2] * w.z);
-            Vec3 right = normalise(chart.u - up * glm::dot(up, chart.u)), back = glm::cross(right, up);
-            Vec3 local{glm::dot(shape, right), glm::dot(shape, back), std::max(glm::dot(shape, up), 0.05f)};
-            local = normalise(local);
+            const Paint& paint = painted.paints[i];
+            const Vec3 shape = normalise(painted.shapes[i] - relief(x, y, f));
+            const Vec3 local = seen_from_mesh(shape, f, Vec2(x, y) + 0.5f);
             for (int k = 0; k < 3; ++k) {
-                c[k] = colour_byte(paint.color[k]);
-                n[k] = byte(local[k] * 0.5f + 0.5f);
+                c[k] = srgb_byte(paint.color[k]);
+                n[k] = linear_byte(local[k] * 0.5f + 0.5f);
             }
-            m[0] = byte(shade[i]), m[1] = byte(paint.roughness), m[2] = byte(paint.metallic);
+            m[0] = linear_byte(painted.open[i]), m[1] = linear_byte(paint.roughness),
+            m[2] = linear_byte(paint.metallic);
         }
     });
     return images;
@@ -462,7 +525,7 @@ Model dress(std::string name, std::vector<Part> parts, std::vector<Finish> finis
     Sheet sheet = lay_out(work.points, flat, settings.image);
     for (size_t i = 0; i < flat.size(); ++i) static_cast<SheetFace&>(work.faces[i]) = flat[i];
     work.charts = sheet.charts;
-    std::array<Image, 3> images = work.paint(sheet);
+    std::array<Image, 3> images = work.images(sheet, work.paint(sheet));
     return work.build(std::move(name), std::move(images), settings.image);
 }
 
