@@ -103,7 +103,7 @@ void ColumnShop::_draw_card(const Sheet& sheet, const Card& card) const {
 }
 
 TexturePtr ColumnShop::picture_of(std::string_view id) {
-    if (WeaponData::GRENADES.has(id)) return nullptr;
+    if (!WeaponData::DEFS.has(id) || WeaponData::GRENADES.has(id)) return nullptr;
     return WeaponPortrait::get_tex(id, WeaponData::usual_optic(id));
 }
 
