@@ -63,7 +63,8 @@ DropPlan::Jump DropPlan::plan(float jump_at, const Flight& flight, Rng& rng) {
     const Vec3 scatter = from_yaw_forward(float(rng.real(0, 2 * kPi)));
     to += scatter * float(rng.real(3, 16));
     const float most = map_.half - kEdge;
-    to = map_.land_point({std::clamp(to.x, -most, most), 0, std::clamp(to.z, -most, most)}, kEdge);
+    to = {std::clamp(to.x, -most, most), 0, std::clamp(to.z, -most, most)};
+    if (!place) to = map_.land_point(to, kEdge);  // some places stand in the water
     for (const Vec3 lair : map_.found.bear_lairs)
         if (const Vec3 way = flat(to - lair); glm::length(way) < kOffLairs)
             to += normalise(way) * (kOffLairs - glm::length(way));

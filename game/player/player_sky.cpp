@@ -7,6 +7,7 @@
 #include "game/core/sound/sfx.h"
 #include "game/player/body/skin_model.h"
 #include "game/player/player.h"
+#include "game/shared/game_map.h"
 #include "game/shared/luck.h"
 #include "game/shared/mode.h"
 #include "game/shared/water.h"
@@ -35,6 +36,14 @@ SoundPtr wind_sound() {  // a roar with gusts, and a hiss over it; loops
         };
         return closed_loop(samples_of(3, 30000, value, kSoundRate, kSeam));
     });
+}
+
+// In the air only the edge of the map's square stops him, where a mode bounds him at all: one lands on ships and piers
+// too.
+std::optional<Vec3> over_map(Vec3 p, float margin) {
+    if (!Mode::current().clamp_to_map(p, margin)) return {};
+    const float most = GameMap::current().half - margin;
+    return Vec3(std::clamp(p.x, -most, most), p.y, std::clamp(p.z, -most, most));
 }
 
 }  // namespace
@@ -168,8 +177,9 @@ bool SkyDrop::step(float dt, Vec2) {
 void SkyDrop::keep_on_map() {
     constexpr float kBottom = -20, kBackAt = 150, kFar = 5;  // [m]
     const Vec3 at = me.feet();
-    const std::optional<Vec3> inside = Mode::current().clamp_to_map(at, kMargin);
     const bool below = at.y < kBottom;
+    const std::optional<Vec3> inside =
+        below ? Mode::current().clamp_to_map(at, kMargin) : over_map(at, kMargin);
     if (!inside || (glm::distance(*inside, at) <= 0.5f && !below)) return;
     me.set_position({inside->x, below ? kBackAt : at.y, inside->z});
     me.velocity = {0, below ? 0 : me.velocity.y, 0};
@@ -180,7 +190,7 @@ void SkyDrop::keep_on_map() {
 void SkyDrop::stop_at_edge(Vec3& wished) {
     constexpr float kSoon = 0.3f;  // [s]
     const Vec3 next = me.feet() + flat(me.velocity) * kSoon + wished;
-    const std::optional<Vec3> inside = Mode::current().clamp_to_map(next, kMargin);
+    const std::optional<Vec3> inside = over_map(next, kMargin);
     if (!inside || glm::distance(*inside, next) <= 0.5f) return;
     const Vec3 in = normalise(flat(*inside - next));
     for (Vec3* way : {&me.velocity, &wished}) *way -= in * std::min(glm::dot(in, *way), 0.0f);

@@ -1,5 +1,7 @@
 // life leaves [--times K]
 //     begins match after match, and leaves each at another moment
+// life lands
+//     comes down by parachute on each place, roof and ship of the great island, and tells where one ends elsewhere
 // life WAY[,WAY...] [--seed N] [--times K] [--fighters N] [--resurgence] [--small] [--hardy] [--watch] [--near]
 //      [--until SECONDS]
 // Battle royale on the great island as one person lives it, without a display: a pilot plays him in his own way (see
@@ -22,6 +24,7 @@
 #include "game/shared/mode_views.h"
 #include "game/start/start.h"
 #include "tools/call.h"
+#include "tools/life/landings.h"
 #include "tools/life/tempers.h"
 #include "tools/simulate/match_record.h"
 #include "tools/simulate/odd_looks.h"
@@ -202,8 +205,9 @@ int leave_often(const Order& order) {
 }
 
 int usage() {
-    std::cerr << "life leaves [--times K]\nlife WAY[,WAY...] [--seed N] [--times K] [--fighters N] "
-                 "[--resurgence] [--small] [--hardy] [--watch] [--near] [--until SECONDS]\nWays: all";
+    std::cerr
+        << "life leaves [--times K]\nlife lands\nlife WAY[,WAY...] [--seed N] [--times K] [--fighters N] "
+           "[--resurgence] [--small] [--hardy] [--watch] [--near] [--until SECONDS]\nWays: all";
     for (const std::string_view way : Temper::NAMES) std::cerr << ' ' << way;
     std::cerr << '\n';
     return 2;
@@ -227,6 +231,10 @@ int main(int count, char** words) {
     if (std::string_view(words[1]) == "leaves") {
         tools::begin(tools::own_folder("life"));
         return leave_often(order);
+    }
+    if (std::string_view(words[1]) == "lands") {
+        tools::begin(tools::own_folder("life"));
+        return land_everywhere();
     }
     std::vector<Temper::Way> ways;
     for (const std::string& word : engine::split(words[1], ","))

@@ -40,5 +40,26 @@ TEST(DropPlan, EachBotHasAPlaceWithinReachAndNobodyJumpsBeforeTheMap) {
     }
 }
 
+TEST(DropPlan, SomeChooseAShipAndNobodyElseTheSea) {
+    struct Coast : GameMap {
+        Coast() {
+            half = 600;
+            pois = {{"Navio", {0, 0, 300}, 20}};
+        }
+        Vec3 land_point(Vec3 p, float) const override { return {p.x, p.y, std::min(p.z, 100.0f)}; }
+    };
+    const Coast map;
+    const Flight along{{-640, Flight::HEIGHT, 300}, {1, 0, 0}};
+    int on_board = 0;
+    for (uint64_t seed = 0; seed < 40; ++seed) {
+        Rng rng(seed);
+        const Vec3 to = DropPlan(map).plan(640, along, rng).toward;
+        const bool ship = flat_distance(to, map.pois[0].pos) <= 16.1f;
+        on_board += ship;
+        EXPECT_TRUE(ship || to.z <= 100) << seed;
+    }
+    EXPECT_GT(on_board, 10);
+}
+
 }  // namespace
 }  // namespace game

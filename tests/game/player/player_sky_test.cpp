@@ -1,3 +1,4 @@
+#include "game/shared/game_map.h"
 #include "game/shared/hud_calls.h"
 #include "game/vehicles/aircraft.h"
 #include "tests/game/player/player_test.h"
@@ -135,34 +136,18 @@ TEST_F(SkyTest, WhoDiesInTheAirFallsToTheGround) {
     EXPECT_NEAR(feet().y, 0, 0.02f);
 }
 
-struct SmallMap : Mode {
-    std::optional<Vec3> clamp_to_map(Vec3 p, float margin) const override {
-        return Vec3(std::clamp(p.x, margin - 50, 50 - margin), p.y,
-                    std::clamp(p.z, margin - 50, 50 - margin));
+struct Coast : Mode {  // all of the land lies to the south
+    GameMap map;
+    Coast() {
+        map.half = 50;
+        map.make_current();
+        make_current();
     }
-};
-
-TEST_F(SkyTest, NobodyDriftsOffTheMap) {
-    SmallMap mode;
-    mode.make_current();
-    board(300);
-    tap("jump");
-    hold("move_forward");
-    for (int i = 0; i < 400; ++i) {
-        steps(1);
-        ASSERT_GE(feet().z, -42.9f);
-    }
-}
-
-struct SteepCoast : Mode {  // whoever is beyond it is put back a long way
-    std::optional<Vec3> clamp_to_map(Vec3 p, float) const override {
-        return p.z < -40 ? Vec3(p.x, p.y, p.z + 6) : p;
-    }
+    std::optional<Vec3> clamp_to_map(Vec3 p, float) const override { return Vec3(p.x, p.y, 40); }
 };
 
 TEST_F(SkyTest, TheEdgeOfTheMapStopsHimSoftly) {
-    SteepCoast mode;
-    mode.make_current();
+    const Coast coast;
     board(300);
     tap("jump");
     hold("move_forward");
@@ -170,9 +155,19 @@ TEST_F(SkyTest, TheEdgeOfTheMapStopsHimSoftly) {
     for (int i = 0; i < 1200 && player->is_skydiving(); ++i) {
         steps(1);
         ASSERT_LT(feet().z - last, 0.2f) << "after " << i << " steps";
+        ASSERT_GE(feet().z, -42.9f);
         last = feet().z;
     }
     EXPECT_LT(last, -30);
+}
+
+TEST_F(SkyTest, OneComesDownBeforeTheCoast) {  // on ships and piers
+    const Coast coast;
+    board(100);
+    tap("jump");
+    while (player->is_skydiving()) steps(1);
+    EXPECT_LT(feet().z, 0);
+    EXPECT_NEAR(feet().x, 0, 0.1f);
 }
 
 }  // namespace
