@@ -15,14 +15,9 @@ double stretched(double across, double field) { return across / (field / 2 + 10 
 
 }  // namespace
 
-double LevelGround::distance(Vec3 p) const {
-    const double dx = std::max({x0 - p.x, p.x - x1, 0.0}), dz = std::max({z0 - p.z, p.z - z1, 0.0});
-    return std::sqrt(dx * dx + dz * dz);
-}
-
-// 0: level, 1: as high as it wants to be. High banks beside roads lie farther back, so that one can drive up.
-double Island::_flatness(Vec3 p, double high) const {
-    double flat = smoothstep(3.0, 3 + std::max(8.0, 2.5 * high), roads.road_dist(p));
+// 0: level for what stands there, 1: nothing does.
+double Island::wild(Vec3 p) const {
+    double flat = 1;
     constexpr double kYard = 21.5;  // [m] from a base's middle to the corners of its walls
     for (Vec3 base : bases) flat = std::min(flat, smoothstep(kYard, 36.0, double(flat_distance(p, base))));
     for (const auto* list : {&pois, &extra_pois})
@@ -34,6 +29,11 @@ double Island::_flatness(Vec3 p, double high) const {
     for (const MapPlace& place : future_places)
         flat = std::min(flat, smoothstep(0.8 * place.r, place.r + 20.0, double(flat_distance(p, place.pos))));
     return flat;
+}
+
+// 0: level, 1: as high as it wants to be. High banks beside roads lie farther back, so that one can drive up.
+double Island::_flatness(Vec3 p, double high) const {
+    return std::min(wild(p), smoothstep(3.0, 3 + std::max(8.0, 2.5 * high), roads.road_dist(p)));
 }
 
 double Island::_height_at(Vec3 p) const {
@@ -68,7 +68,8 @@ double Island::_coast_height(Vec3 p, double h) const {
     const double coast = coast_dist(p), width = beach_width(p);
     if (coast < -width - kInland) return h;
     const double edge = WATER_Y - 0.3;
-    double shore = coast < 0 ? lerp(kBank, edge, smoothstep(-width, 0.0, coast))
+    const double bank = kBank * wild(p);  // or it would bury the floors of places
+    double shore = coast < 0 ? lerp(bank, edge, smoothstep(-width, 0.0, coast))
                              : lerp(edge, SEA_FLOOR, smoothstep(0.0, 45.0, coast));
     const double by_river =
         1 - smoothstep(river.river_bank, river.river_bank + 14, river.river_dist(p));  // it flows out

@@ -42,7 +42,7 @@ constexpr Row EXTRA[] = {
     {"Mosteiro", "mosteiro", -32, -504, 30, 0, -20 * S, -303 * S, 30, 0},
     {"Londres", "londres", 420 * S, -408 * S, 60, 20, 420 * S, -408 * S, 120 * S, 142 * S + 6},
     {"Praia", "praia", 186, -441, 25, 70 * S, 0, 0, 62 * S, 70 * S},  // without the picture: in the bay
-    {"Estadio", "estadio", 17, 0, 90, 0, 0, 0, 58, 0},
+    {"Estadio", "estadio", 17, 0, 90, 0, 0, 0, 58, 88},
     {"Vila Antiga", "vila_antiga", -456, -473, 42, 0, -276 * S, -284 * S, 42, 0},
     {"Fazenda Grande", "fazenda_grande", 110, -270, 38, 0, 42 * S, -192 * S, 38, 0},
     {"Caverna Escura", "caverna_escura", -491, -101, 34, 0, -294 * S, -61 * S, 34, 0},
@@ -224,7 +224,7 @@ std::vector<MapPlace> Island::all_places() const {
 
 LondonIsle Island::london() const {
     const Vec3 way = bridge_dir(), landing = island_c + way * float(bridge.start - bridge.ramp + 1);
-    return {island_c, way, island_r, landing, beach_c, sea_outer};
+    return {island_c, way, island_r, landing, beach_c, sea_outer, bridge_head()};
 }
 
 double Island::minimap_half() const { return has_mask() ? IslandImages::MASK_WORLD / 2 : half + 225 * S; }

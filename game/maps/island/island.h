@@ -16,11 +16,6 @@ struct SeaBridge {  // from London toward the middle of the map; metres from Lon
     double head() const { return end() + ramp + 2; }  // where the road begins
 };
 
-struct LevelGround {  // [m] a rectangle
-    double x0, z0, x1, z1;
-    double distance(Vec3 p) const;
-};
-
 class Island : public Land {
 public:
     static constexpr double MAP_SCALE = 5;  // against the valley
@@ -74,6 +69,7 @@ private:
     double _first_land(Vec3 direction, double from) const;
 
     // --- ground.cpp: each term of the height takes what those before it came to ----------------------------
+    double wild(Vec3 p) const;
     double _flatness(Vec3 p, double high) const;
     double _coast_height(Vec3 p, double h) const;
     double _sea_height(Vec3 p, double h) const;

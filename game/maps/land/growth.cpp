@@ -181,7 +181,9 @@ void LandBuild::_samambaias() {
 }
 
 void LandBuild::_tea_trees() {
+    constexpr double kOffBridge = 16;  // [m]
     Rng own(71956);
+    const LondonIsle isle = m.london();
     const std::vector<Vec3>& river = m.river.river();
     for (size_t i = 1; i + 1 < river.size(); i += 2) {
         const Vec3 way = normalise(river[i + 1] - river[i - 1]), right = glm::cross(way, kUp);
@@ -192,6 +194,7 @@ void LandBuild::_tea_trees() {
             const Vec3 p = river[i] + right * float(side * away) + way * float(along);
             const double kInside = m.half - 4;
             if (std::abs(p.x) > kInside || std::abs(p.z) > kInside || !room._clear_of_features(p, 2) ||
+                flat_distance(p, isle.landing) < kOffBridge || flat_distance(p, isle.head) < kOffBridge ||
                 b.terrain_height(p) < River::WATER_Y + 0.4 || b.spots->in_tall_grass(p) ||
                 m.roads.road_dist(p) < 3)
                 continue;

@@ -4,6 +4,11 @@
 
 namespace game {
 
+double LevelGround::distance(Vec3 p) const {
+    const double dx = std::max({x0 - p.x, p.x - x1, 0.0}), dz = std::max({z0 - p.z, p.z - z1, 0.0});
+    return std::sqrt(dx * dx + dz * dz);
+}
+
 double Land::burn_at(Vec3 p) const {
     double most = 0;
     for (const BurnZone& zone : burn_zones) {

@@ -20,6 +20,11 @@ struct BurnZone {  // ground over which a fire has gone
     double radius = 0;
 };
 
+struct LevelGround {  // [m] a rectangle
+    double x0, z0, x1, z1;
+    double distance(Vec3 p) const;
+};
+
 struct LondonIsle {  // an island of its own, flat, behind a long bridge
     Vec3 center{0};
     Vec3 way{0, 0, 1};  // from there to the middle of the map, along the bridge
@@ -27,6 +32,7 @@ struct LondonIsle {  // an island of its own, flat, behind a long bridge
     Vec3 landing{0};  // where the bridge's ramp meets its ground
     Vec3 beach{0};    // the middle of the one that faces it over the bay
     double sea = 0;   // [m] from its middle to the water's edge there
+    Vec3 head{0};     // where the bridge's road begins on the mainland
     static constexpr double BEACH_ARC = 0.27, BEACH_SAND = 41;  // [rad] half of that beach; [m] its width
 };
 

@@ -36,13 +36,18 @@ bool Vale::is_water(Vec3 p) const {
 }
 
 double Vale::_flatness(Vec3 p, bool wide) const {
+    constexpr double kYard = 21.5,
+                     kSquare = 20;  // [m] from a base's middle to its corners; half a place's pavement
     double flat = 1;
     for (Vec3 base : bases)
-        flat = std::min(flat,
-                        smoothstep(wide ? 19.0 : 17.0, wide ? 36.0 : 26.0, double(flat_distance(p, base))));
+        flat = std::min(flat, smoothstep(kYard, wide ? 36.0 : 28.0, double(flat_distance(p, base))));
     if (!wide) return flat;
-    for (const MapPlace& place : pois)
-        flat = std::min(flat, smoothstep(place.r + 1.0, place.r + 13.0, double(flat_distance(p, place.pos))));
+    for (const MapPlace& place : pois) {
+        const LevelGround square{place.pos.x - kSquare, place.pos.z - kSquare, place.pos.x + kSquare,
+                                 place.pos.z + kSquare};
+        flat = std::min({flat, smoothstep(place.r + 1.0, place.r + 13.0, double(flat_distance(p, place.pos))),
+                         smoothstep(1.0, 13.0, square.distance(p))});
+    }
     return std::min(flat, smoothstep(3.0, 11.0, roads.road_dist(p)));
 }
 

@@ -70,6 +70,25 @@ TEST(IslandTest, ShipsLieInTheSeaAndTheVillageOnStiltsInAShallowLagoon) {
         EXPECT_NEAR(island._height_at({foot.x, 0, foot.y}), 0.6, 0.6) << foot.x;
 }
 
+// Hills behind the coast, and the rise of the ground towards the beach, leave paved yards alone.
+TEST(IslandTest, WhatIsPavedIsLevel) {
+    const Island& drawn = packed_island();
+    const Island plain{IslandImages()};
+    for (const Island* island : {&drawn, &plain}) {
+        std::vector<MapPlace> yards = island->pois;
+        for (Vec3 base : island->bases) yards.push_back({"a base", base});
+        for (const MapPlace& it : island->extra_pois)
+            if (it.kind == "cidade") yards.push_back(it);
+        for (const MapPlace& it : yards) {
+            const double half = it.kind.empty() ? 15 : 0.9 * it.r;
+            for (double x : {-half, 0.0, half})
+                for (double z : {-half, 0.0, half})
+                    EXPECT_NEAR(island->_height_at(it.pos + Vec3(x, 0, z)), 0, 0.02)
+                        << it.name << " " << x << " " << z;
+        }
+    }
+}
+
 TEST(IslandTest, TheBridgeReachesFromShoreToShore) {
     const Island& island = packed_island();
     EXPECT_LT(flat_distance(island.bridge_head(), {264, 0, -244}), 10);
