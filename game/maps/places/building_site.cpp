@@ -28,7 +28,7 @@ constexpr Machine OBRA_MAQUINAS[] = {{112, -166, 0.3}, {113, -152, 0.3}, {224, -
 
 void shell(const Site& s, const Shell& it) {
     s.house(Vec3(0), it.size, {0.66f, 0.66f, 0.64f}, 0, P::CONCRETE,
-            {.damage = 0.55, .pitched = false, .doors = 2});
+            {.damage = 0.55, .pitched = false, .doors = 2, .finish = BuildingFinish::raw});
     s.plane(Vec3(0), {it.size.x + 10, it.size.z + 10}, Map::DIRT, 0.03, P::DIRT);
 }
 

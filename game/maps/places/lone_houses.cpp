@@ -34,8 +34,9 @@ constexpr ModelHouse MODELS[] = {{"casa_americana", 1, 0, {-3.5f, 0.1f, -2.5f}},
 void Places::casinha(Vec3 p, int style) {
     const int type = style % 13;
     double ground = -1e9;
-    for (double x : {-6.5, 0.0, 6.5})
-        for (double z : {-6.5, 0.0, 6.5}) ground = std::max(ground, b.terrain_height(p + Vec3(x, 0, z)));
+    for (double x = -6.5; x <= 6.5; x += 1.625)
+        for (double z = -6.5; z <= 6.5; z += 1.625)
+            ground = std::max(ground, b.terrain_height(p + Vec3(x, 0, z)));
     p.y = float(ground);
     const double yaw = _house_yaw(p, b.rng.real() * kTurn);
 
@@ -96,25 +97,34 @@ void Places::own_house(Vec3 p, double yaw, int type) {
             break;
         case 2: {  // a trailer
             building(b, p + Vec3(0, 0.3f, 0), {3.4f, 2.5f, 8}, {0.85f, 0.85f, 0.8f}, yaw, P::METAL,
-                     {.plain = true, .pitched = false, .doors = 1});
+                     {.plain = true,
+                      .pitched = false,
+                      .doors = 1,
+                      .founded = false,
+                      .finish = BuildingFinish::steel});
             b.visual_box(at(0, 0.75, 0), {3.42f, 0.3f, 8.02f}, {0.3f, 0.55f, 0.6f}, turn, P::PAINT);
             prop(b, "cama", at(0, 0.35, -2.6), yaw, 0.85);
             prop(b, "estante_aco", at(-1, 0.35, 0.4), yaw + kQuarter, 0.8);
-            for (double x : {-1.25, 1.25})
+            b.foundation(p, yaw, 3.8, 8, Map::CONCRETE.darkened(0.2f),
+                         P::CONCRETE);  // where the ground falls away
+            for (double x : {-1.72, 1.72})
                 for (double z : {-2.0, 2.0})
                     b.visual_cylinder(at(x, 0.4, z), 0.4, 0.3, {0.08f, 0.08f, 0.08f},
                                       {0, float(yaw), float(kQuarter)}, P::by_color, 10);
             b.visual_box(at(2.4, 2.6, 0), {2.2f, 0.08f, 4}, {0.8f, 0.3f, 0.2f}, {0, float(yaw), -0.2f},
                          P::AWNING);
-            prop(b, "botijao", at(2, 0, -2.5), yaw);
+            const Vec3 beside = at(2.6, 0, -2.5);
+            prop(b, "botijao", Vec3(beside.x, b.terrain_height(beside), beside.z), yaw);
             _chest_at(p, yaw, {0.75f, 0.45f, -0.6f}, -kQuarter);
             _loot_at(p, yaw, {0, 0.5f, 1.6f}, "arma");
             break;
         }
-        case 3:  // a metal shed
+        case 3: {  // a metal shed
             building(b, p, {10, 5, 8}, {0.55f, 0.58f, 0.6f}, yaw, P::METAL, {.pitched = false, .doors = 2});
-            prop(b, "caixa_militar", at(6.2, 0, 1), yaw);
+            const Vec3 beside = at(6.2, 0, 1);
+            prop(b, "caixa_militar", Vec3(beside.x, b.terrain_height(beside), beside.z), yaw);
             break;
+        }
         case 4: {  // behind a wall with a gate before the door
             const Color color = Map::WALL_COLORS[b.rng.u32() % 6];
             building(b, p, {8, 3.2f, 8}, color, yaw, P::PLASTER, {.pitched = false, .doors = 1});

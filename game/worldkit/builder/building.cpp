@@ -41,7 +41,11 @@ void choose_by_place(BuildingContext& c) {
     int inner = std::abs(trunc_i(c.base.x * 7.0) + trunc_i(c.base.z * 3.0)) % 5;
     c.inner = Map::INNER_COLORS[inner].darkened(static_cast<float>(0.4 * c.damage));
     c.hash = stable_hash(IVec3(round_i(c.base.x), round_i(c.base.y), round_i(c.base.z)));
-    c.no_door = !c.favela && c.hash % 10 < 3;
+    if (!c.has(BuildingFinish::house)) {
+        c.inner = c.wall.lightened(0.1f);
+        c.inner_pattern = c.pattern;
+    }
+    c.no_door = (!c.favela && c.hash % 10 < 3) || c.has(BuildingFinish::raw);
     c.door_style = static_cast<int>(c.hash / 10 % 4);
     if (c.damage < 0.3 && c.hash / 7 % 3 == 0)
         c.b.cat_spots.push_back(c.world(0.18 * c.width, 0.06, 0.18 * c.depth));
@@ -201,6 +205,7 @@ BuildingResult building(MapBuilder& b, Vec3 base, Vec3 size, Color color, double
     if (!c.plain)
         _decorate_walls(b,
                         {c.place, c.width, c.depth, c.storeys, c.storey_height, c.damage, c.favela, c.hash});
+    if (c.has(BuildingFinish::steel)) keep_stains(c, hung);
     choose_roof(c);
 
     plan_stairs(c);
@@ -210,11 +215,11 @@ BuildingResult building(MapBuilder& b, Vec3 base, Vec3 size, Color color, double
     build_roof(c);
     if (c.damage > 0)
         _rubble(c);
-    else if (!c.favela && !c.plain)
+    else if (!c.favela && c.dressed())
         dress_entrance(c);
     clear_openings(c, hung);
     record_outside(c);
-    if (c.damage < 0.5 && !c.plain) _facade_details(c);
+    if (c.damage < 0.5 && c.dressed()) _facade_details(c);
 
     fill_inside(c);
     return {base.y + c.height, c.stairs.rect};

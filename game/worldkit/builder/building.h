@@ -10,6 +10,12 @@
 
 namespace game {
 
+enum class BuildingFinish : uint8_t {
+    house,  // stone round its openings, bands and corner stones, shutters, awnings
+    steel,  // of ships and trailers: sheets inside and outside
+    raw,    // concrete as it came out of its moulds; no frames, no doors
+};
+
 struct BuildingOptions {
     double damage = 0;                 // 0 to 1: walls missing, holes in the floors, rubble
     bool favela = false;               // a slum house
@@ -23,6 +29,7 @@ struct BuildingOptions {
     bool sem_moveis = false;             // no interior
     std::optional<int> moveis_ate = {};  // so many storeys are furnished
     bool founded = true;                 // down to the terrain; not so on a deck
+    BuildingFinish finish = BuildingFinish::house;
 };
 
 struct BuildingResult {

@@ -68,7 +68,7 @@ struct BuildingContext {
     double damage = 0;
     bool favela = false, plain = false, pitched = false;
     Color wall, accent, inner;
-    Pattern pattern = Pattern::PLASTER;
+    Pattern pattern = Pattern::PLASTER, inner_pattern = Pattern::WALL_IN;
     int64_t hash = 0;  // made of the place: for choices that take no random number of the builder
     bool no_door = false;
     int door_style = 0;
@@ -91,6 +91,8 @@ struct BuildingContext {
     std::vector<WalkPlan> walks;         // of the furnished storeys, and of a ruin's
     std::vector<FloorSpot> chests, roof_chests;
 
+    bool has(BuildingFinish finish) const { return options.finish == finish; }
+    bool dressed() const { return !plain && has(BuildingFinish::house); }
     double inner_x() const { return width / 2 - MapBuilder::WALL_T; }
     double inner_z() const { return depth / 2 - MapBuilder::WALL_T; }
     double long_side() const { return std::max(width, depth); }
@@ -116,6 +118,7 @@ void outer_walls(BuildingContext& c);
 // Decals from number `first` on hang on walls: moves those aside that have no wall there or are hidden by ivy, or
 // removes them.
 void clear_openings(BuildingContext& c, size_t first);
+void keep_stains(BuildingContext& c, size_t first);  // of these: nobody pastes bills on a ship
 void build_roof(BuildingContext& c);
 void _rubble(BuildingContext& c);
 

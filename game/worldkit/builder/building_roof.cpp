@@ -106,23 +106,33 @@ void build_roof(BuildingContext& c) {
     if (c.pitched)
         pitched_roof(c);
     else if (c.damage < 0.7 || c.b.rng.real() < 0.5)
-        parapet(c, c.favela ? concrete : Finish{Map::STONE.lightened(0.08f), P::STONE});
-    storey_bands(c, c.favela ? concrete : Finish{Map::STONE, P::STONE});
-    corner_pilasters(c, c.favela ? Finish{Map::CONCRETE.darkened(0.35f), P::CONCRETE}
-                                 : Finish{Map::STONE.lightened(0.04f).darkened(worn), P::STONE});
+        parapet(c, !c.has(BuildingFinish::house) ? Finish{c.wall, c.pattern}
+                   : c.favela                    ? concrete
+                                                 : Finish{Map::STONE.lightened(0.08f), P::STONE});
+    if (c.has(BuildingFinish::raw)) {  // its columns and the edges of its floors
+        storey_bands(c, {c.wall.darkened(0.12f), c.pattern});
+        corner_pilasters(c, {c.wall.darkened(0.08f), c.pattern});
+    } else if (c.has(BuildingFinish::house)) {
+        storey_bands(c, c.favela ? concrete : Finish{Map::STONE, P::STONE});
+        corner_pilasters(c, c.favela ? Finish{Map::CONCRETE.darkened(0.35f), P::CONCRETE}
+                                     : Finish{Map::STONE.lightened(0.04f).darkened(worn), P::STONE});
+    }
     if (c.ladder_u && !c.pitched)
         c.b.ladders.push_back({c.world(c.width / 2 + 0.1, 0, -*c.ladder_u),
                                static_cast<float>(c.yaw + kPi / 2), static_cast<float>(c.height + 0.2)});
 }
 
 void _rubble(BuildingContext& c) {
-    const Color colors[] = {Map::CONCRETE.darkened(0.3f), Map::BRICK.darkened(0.25f),
-                            Map::STONE.darkened(0.35f)};
+    const bool steel = c.has(BuildingFinish::steel);
+    const Color colors[] = {steel ? c.wall.darkened(0.3f) : Map::CONCRETE.darkened(0.3f),
+                            steel ? c.wall : Map::BRICK.darkened(0.25f),
+                            steel ? c.wall.darkened(0.5f) : Map::STONE.darkened(0.35f)};
     Rng& rng = c.b.rng;
     int pieces = trunc_i(6 + 14 * c.damage);
+    const double reach = c.options.founded ? 0.7 : 0.42;  // on a deck nothing lies beside the walls
     for (int i = 0; i < pieces; ++i) {
-        double x = rng.real(-0.7, 0.7) * c.width;
-        double z = rng.real(-0.7, 0.7) * c.depth;
+        double x = rng.real(-reach, reach) * c.width;
+        double z = rng.real(-reach, reach) * c.depth;
         double wide = rng.real(0.4, 1.6);
         double high = rng.real(0.2, 0.8);
         double deep = rng.real(0.4, 1.4);
@@ -132,11 +142,14 @@ void _rubble(BuildingContext& c) {
         double roll = rng.real(-0.3, 0.3);
         const bool solid = high > 0.45;
         const Vec3 foot = c.world(x, 0, z);
-        if (solid && c.b._off_passage(foot) != foot) continue;  // not in a doorway
-        _hpart(c, Vec3(x, 0.35 * high, z), Vec3(wide, high, deep), color, P::CONCRETE, Vec3(pitch, yaw, roll),
-               solid);
-        const double reach = std::max(wide, deep);
-        if (solid) c.furniture.push_back({0, FloorRect::around(x, z, reach, reach)});
+        const double size = std::max(wide, deep);
+        const bool in_the_way = std::ranges::any_of(c.ways, [&](const FloorSpot& way) {
+            return way.storey == 0 && exact::hypot(way.x - x, way.z - z) < 0.6 * size + 0.5;
+        });
+        if (solid && (in_the_way || c.b._off_passage(foot) != foot)) continue;  // not in a doorway
+        _hpart(c, Vec3(x, 0.35 * high, z), Vec3(wide, high, deep), color, steel ? P::METAL : P::CONCRETE,
+               Vec3(pitch, yaw, roll), solid);
+        if (solid) c.furniture.push_back({0, FloorRect::around(x, z, size, size)});
     }
 }
 

@@ -51,13 +51,13 @@ void piece(BuildingContext& c, const Column& col, double u0, double u1, double y
     c.wall_shadow = false;
     middle.z = static_cast<float>(col.depth - Map::WALL_T / 2 - 0.012);
     visual_part(c, _side_xf(col.side, middle), _side_size(col.side, Vec3(u1 - u0, y1 - y0, 0.024)), c.inner,
-                P::WALL_IN);
+                c.inner_pattern);
 }
 
 // A course of stone that keeps the wet from the wall.
 void plinth(BuildingContext& c, const Column& col, double u0, double u1) {
     constexpr double high = 0.4, thick = 0.025;
-    if (col.storey > 0 || c.plain) return;
+    if (col.storey > 0 || !c.dressed()) return;
     const double out = col.depth + Map::WALL_T / 2 + thick / 2;
     visual_part(c, _side_xf(col.side, Vec3((u0 + u1) / 2, high / 2, out)),
                 _side_size(col.side, Vec3(u1 - u0, high, thick)),
@@ -159,9 +159,17 @@ void outer_walls(BuildingContext& c) {
         for (int storey = 0; storey < c.storeys; ++storey) _wall_side(c, side, storey);
 }
 
+constexpr int kRunOff = 2;  // a picture: what rain washed down from the eaves, as far as there is wall
+
+void keep_stains(BuildingContext& c, size_t first) {
+    std::vector<MapDecal>& all = c.b.decals;
+    all.erase(std::remove_if(all.begin() + std::ptrdiff_t(first), all.end(),
+                             [](const MapDecal& it) { return it.picture != kRunOff; }),
+              all.end());
+}
+
 void clear_openings(BuildingContext& c, size_t first) {
     constexpr double kStep = 0.25, kLeastHigh = 0.35;  // [m]
-    constexpr int kRunOff = 2;  // what rain washed down from the eaves, as far as there is wall
     const Mat3 to_house = glm::transpose(c.place.basis);
     auto hangs = [&](MapDecal& it) {
         const Vec3 out = to_house * it.normal, at = to_house * (it.center - c.place.origin);

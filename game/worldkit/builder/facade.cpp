@@ -15,8 +15,13 @@ using Map = MapBuilder;
 constexpr double kOut = Map::WALL_T / 2 + 0.03;  // [m] from the wall's middle plane
 constexpr Color kIron{0.12f, 0.11f, 0.1f};
 
-Color trim_color(const BuildingContext& c) {
-    return c.favela ? Map::CONCRETE.darkened(0.3f) : Map::STONE.lightened(0.05f);
+struct Trim {
+    Color color;
+    P pattern;
+};
+Trim trim_of(const BuildingContext& c) {
+    if (c.has(BuildingFinish::steel)) return {c.wall.darkened(0.25f), P::METAL};
+    return {c.favela ? Map::CONCRETE.darkened(0.3f) : Map::STONE.lightened(0.05f), P::STONE};
 }
 
 // Parts of one side, seen from outside.
@@ -33,8 +38,9 @@ struct Side {
 void _window_frame(BuildingContext& c, const WallWindow& w) {
     constexpr double thick = 0.06;
     const Side side{c, w.side};
-    const Color color = c.favela ? Color{0.62f, 0.63f, 0.64f} : Color{0.88f, 0.87f, 0.83f};
-    const P pattern = c.favela ? P::METAL : P::PAINT;
+    const bool steel = c.favela || c.has(BuildingFinish::steel);
+    const Color color = steel ? Color{0.62f, 0.63f, 0.64f} : Color{0.88f, 0.87f, 0.83f};
+    const P pattern = steel ? P::METAL : P::PAINT;
     const double half = w.half_width, low = w.y + c.window.sill, high = w.y + w.head, tall = high - low,
                  middle = (low + high) / 2;
     for (double y : {low + thick / 2, high - thick / 2})
@@ -69,9 +75,10 @@ void bars(const Side& side, const WallWindow& w, double out, double apart) {
 }  // namespace
 
 void _window_trim(BuildingContext& c, const WallWindow& w) {
+    if (c.has(BuildingFinish::raw)) return;
     _window_frame(c, w);
     const Side side{c, w.side};
-    const Color stone = trim_color(c);
+    const auto [stone, pattern] = trim_of(c);
     const double out = w.depth + kOut, half = w.half_width, sill = w.y + c.window.sill, head = w.y + w.head,
                  middle = (sill + head) / 2;
     if (c.favela) {
@@ -79,12 +86,12 @@ void _window_trim(BuildingContext& c, const WallWindow& w) {
         side.part(Vec3(w.u, sill - 0.05, out), Vec3(2 * half + 0.15, 0.08, 0.12), stone, P::CONCRETE);
         return;
     }
-    side.part(Vec3(w.u, head + 0.05, out), Vec3(2 * half + 0.2, 0.12, 0.12), stone, P::STONE);
-    side.part(Vec3(w.u, sill - 0.05, out), Vec3(2 * half + 0.35, 0.1, 0.12), stone, P::STONE);
+    side.part(Vec3(w.u, head + 0.05, out), Vec3(2 * half + 0.2, 0.12, 0.12), stone, pattern);
+    side.part(Vec3(w.u, sill - 0.05, out), Vec3(2 * half + 0.35, 0.1, 0.12), stone, pattern);
     for (double edge : {-1.0, 1.0})
         side.part(Vec3(w.u + edge * (half + 0.05), middle, out), Vec3(0.1, head - sill + 0.1, 0.12), stone,
-                  P::STONE);
-    if (c.plain || c.window.half_width >= 0.7 || c.window.sill >= 1.2) return;
+                  pattern);
+    if (!c.dressed() || c.window.half_width >= 0.7 || c.window.sill >= 1.2) return;
     for (double edge : {-1.0, 1.0})
         side.part(Vec3(w.u + edge * (half + 0.4), middle, out + 0.02),
                   Vec3(0.9 * half, head - sill - 0.05, 0.05), c.accent, P::WOOD);
@@ -105,14 +112,17 @@ void _door_trim(BuildingContext& c, int side_number, double u, double y, double 
     const Vec3 inside = _side_xf(side_number, Vec3(u, y, depth - 0.9));
     c.ways.push_back({0, inside.x, inside.z});
 
-    const Color stone = trim_color(c);
-    side.part(Vec3(u, y + 2.45, out), Vec3(2.3, 0.2, 0.12), stone, P::STONE);
-    for (double edge : {-1.0, 1.0})
-        side.part(Vec3(u + edge * 1.08, y + 1.2, out), Vec3(0.14, 2.4, 0.12), stone, P::STONE);
+    if (!c.has(BuildingFinish::raw)) {
+        const auto [stone, pattern] = trim_of(c);
+        side.part(Vec3(u, y + 2.45, out), Vec3(2.3, 0.2, 0.12), stone, pattern);
+        for (double edge : {-1.0, 1.0})
+            side.part(Vec3(u + edge * 1.08, y + 1.2, out), Vec3(0.14, 2.4, 0.12), stone, pattern);
+    }
 
     constexpr Color paints[] = {
         {0.3f, 0.32f, 0.33f}, {0.15f, 0.3f, 0.45f}, {0.2f, 0.35f, 0.25f}, {0.4f, 0.15f, 0.15f}};
-    const Color color = c.favela ? paints[c.b.rng.u32() % 4] : c.accent.darkened(0.2f);
+    const bool steel = c.favela || c.has(BuildingFinish::steel);
+    const Color color = c.favela ? paints[c.b.rng.u32() % 4] : steel ? paints[0] : c.accent.darkened(0.2f);
     if (c.no_door) return;
     MapDoor door;
     door.hinge = {from_yaw(static_cast<float>(c.yaw + side_number * kPi / 2)),
@@ -120,9 +130,10 @@ void _door_trim(BuildingContext& c, int side_number, double u, double y, double 
     door.color = color;
     door.width = 1.95f;
     door.height = 2.3f;
-    door.style = c.favela ? 2 : c.door_style;
+    door.style = steel ? 2 : c.door_style;
     c.b.doors.push_back(door);
-    if (side_number == 0 && !c.favela && !c.plain)
+    constexpr double kAwning = 2.9;  // [m] of wall, or it would hang over the roof
+    if (side_number == 0 && !c.favela && c.dressed() && c.storey_height > kAwning)
         side.part(Vec3(u, y + 3, depth + 0.7), {2.4f, 0.07f, 1.15f}, c.accent, P::AWNING, {0.38f, 0, 0});
 }
 
@@ -234,6 +245,8 @@ bool Facade::has_room(double x, double z) const {
     if (std::abs(x) < 1 || std::abs(z) < 1) return false;
     if (c.stairs.exists && c.stairs.rect.grown(1.9).contains(x, z)) return false;
     if (c.ladder_u && x > 0 && z < 0) return false;
+    for (const Furniture& gap : c.gaps)
+        if (gap.storey == c.storeys && gap.rect.grown(0.6).contains(x, z)) return false;
     return std::ranges::none_of(
         c.roof_chests, [&](const FloorSpot& chest) { return exact::hypot(chest.x - x, chest.z - z) < 1.5; });
 }

@@ -12,7 +12,9 @@ constexpr Color kRail{0.15f, 0.15f, 0.16f}, kSteel{0.42f, 0.43f, 0.44f};
 constexpr double kFloor = 0.25;  // [m] thick
 
 // For cargo and machines.
-bool is_hall(const BuildingContext& c) { return c.plain && c.pattern == P::METAL; }
+bool is_hall(const BuildingContext& c) {
+    return c.has(BuildingFinish::steel) || (c.plain && c.pattern == P::METAL);
+}
 
 // A flight as seen by someone who climbs it: `ahead` metres from its foot, `up` from there, `right` of its
 // middle.
@@ -86,10 +88,10 @@ void _well_rail(BuildingContext& c, double y, const FloorRect& well, bool next_o
 void build_floors(BuildingContext& c) {
     const StairPlan& s = c.stairs;
     auto worn = [&](double share) { return static_cast<float>(share * c.damage); };
-    const bool hall = is_hall(c);
+    const bool hall = is_hall(c), raw = c.has(BuildingFinish::raw);
     _hpart(c, Vec3(0, -0.02f, 0), Vec3(c.width - 0.05, 0.12, c.depth - 0.05),
-           (hall ? Map::CONCRETE : Color{0.72f, 0.7f, 0.66f}).darkened(worn(0.4)),
-           hall ? P::CONCRETE : P::FLOOR_TILE);
+           (hall || raw ? Map::CONCRETE : Color{0.72f, 0.7f, 0.66f}).darkened(worn(0.4)),
+           hall || raw ? P::CONCRETE : P::FLOOR_TILE);
     for (int f = 1; f <= c.storeys; ++f) {
         double y = f * c.storey_height;
         bool top = f == c.storeys;
@@ -103,6 +105,8 @@ void build_floors(BuildingContext& c) {
             _slab(c, y, hole, Map::STONE.darkened(0.1f + worn(0.3)), P::CONCRETE);
         else if (hall)
             _slab(c, y, hole, kSteel.darkened(worn(0.3)), P::METAL);
+        else if (raw)
+            _slab(c, y, hole, Map::CONCRETE.darkened(0.1f + worn(0.3)), P::CONCRETE);
         else
             _slab(c, y, hole, Color{0.55f, 0.42f, 0.3f}.darkened(worn(0.3)), P::FLOOR_WOOD);
         if (well) _well_rail(c, y, hole, f < s.flights && !s.alternating, s.alternating && (f - 1) % 2 == 1);
@@ -120,9 +124,9 @@ void build_flights(BuildingContext& c) {
 
 void _stairs(BuildingContext& c, const Flight& flight) {
     const Climb climb(c, flight);
-    const bool hall = is_hall(c);
-    const Color color = hall ? kSteel : c.favela ? Map::CONCRETE.darkened(0.15f) : Map::WOOD.darkened(0.1f);
-    const P pattern = hall ? P::METAL : c.favela ? P::CONCRETE : P::WOOD;
+    const bool hall = is_hall(c), concrete = c.favela || c.has(BuildingFinish::raw);
+    const Color color = hall ? kSteel : concrete ? Map::CONCRETE.darkened(0.15f) : Map::WOOD.darkened(0.1f);
+    const P pattern = hall ? P::METAL : concrete ? P::CONCRETE : P::WOOD;
     const int steps = std::max(4, round_i(climb.height / 0.18));
     const double rise = climb.height / steps, tread = climb.run / steps;
 
@@ -165,7 +169,7 @@ void _stair_closet(BuildingContext& c, const Flight& flight) {
     const Climb climb(c, flight);
     const double end = std::clamp(1.7 / climb.height, 0.2, 0.9), long_one = climb.run * end / panels + 0.01;
     auto panel = [&](double ahead, double right, double high, Vec3 size) {
-        _hpart(c, climb.at(ahead, high / 2, right), size, c.inner, P::WALL_IN);
+        _hpart(c, climb.at(ahead, high / 2, right), size, c.inner, c.inner_pattern);
     };
     for (double side : {1.0, -1.0}) {
         if (side < 0 && !flight.both_sides) continue;

@@ -81,10 +81,15 @@ void MapBuilder::plane(Vec3 center, Vec2 size, Color color, double yaw, double l
               material_of(color, pattern));
 }
 
+// However worn it is.
+static bool is_asphalt(Color color) {
+    return std::max({color.r, color.g, color.b}) - std::min({color.r, color.g, color.b}) < 0.05f;
+}
+
 void MapBuilder::road(Vec3 a, Vec3 b, double width, Color color, double lift) {
     _mark_urban_line(a, b, width);
     float length = flat_distance(a, b);
-    int material = material_of({color, color == ASPHALT ? P::ROAD : P::DIRT, false, false, length});
+    int material = material_of({color, is_asphalt(color) ? P::ROAD : P::DIRT, false, false, length});
     parts.push_back({MapForm::plane(width, length),
                      placed(raised((a + b) * 0.5f, lift), turned(yaw_front(b - a))), material});
 }

@@ -26,6 +26,9 @@ constexpr std::string_view CLUTTER[] = {
     "crate",          "cardboard_boxes_2", "cardboard_boxes_3", "exploding_barrel", "pallet",
     "tires",          "gas_tank",          "barrier_single",    "traffic_cone",     "dumpster",
     "lixeira_grande", "barril_metal",      "barreira_arame"};
+constexpr std::string_view LONG_THINGS[] = {"varal_",     "conteiner_",   "mesa_madeira", "coberto_",
+                                            "toco",       "tronco_caido", "fardo_feno",   "car_",
+                                            "broken_car", "blindado",     "onibus_"};
 constexpr double kSackLength = 3.16;  // [m] of the model
 
 struct Lamp {
@@ -48,6 +51,36 @@ std::string_view replaced(const MapBuilder& b, std::string_view name, Vec3 at) {
     if (one_of(OLD_TRASH, name)) return b.in_footprint(at) ? "lixeira_casa" : _pick_by_place(BINS, at);
     if (one_of(OLD_CONTAINERS, name)) return _pick_by_place(CONTAINERS, at);
     return name;
+}
+
+// What stands outside before a door is not pushed into the wall beside it.
+Vec3 off_passage(const MapBuilder& b, Vec3 position) {
+    const Vec3 aside = b._off_passage(position);
+    if (aside == position || b.in_footprint(position) || !b.in_footprint(aside)) return aside;
+    for (const float turn : {1, -1, 2, -2, 3, -3, 4}) {
+        const Vec3 other = position + from_yaw(turn * kPi / 4) * ((aside - position) * 1.5f);
+        if (!b.in_footprint(other) && b._off_passage(other) == other) return other;
+    }
+    return aside;
+}
+
+// What is long lies along the slope under it. A stump stands upright in the ground.
+Transform along_ground(const MapBuilder& b, const Transform& at, Vec3 size, bool upright) {
+    constexpr float kFeet = 0.4f;  // of its size, from the middle
+    auto ground = [&](float x, float z) {
+        const Vec3 p = at(Vec3(x * size.x, 0, z * size.z));
+        return Vec3(p.x, b.terrain_height(p), p.z);
+    };
+    const Vec3 left = ground(-kFeet, 0), right = ground(kFeet, 0), back = ground(0, -kFeet),
+               front = ground(0, kFeet);
+    if (upright) {
+        const float low = std::min({left.y, right.y, back.y, front.y, at.origin.y});
+        return {at.basis, Vec3(at.origin.x, low, at.origin.z)};
+    }
+    const Vec3 ahead = normalise(front - back), up = normalise(glm::cross(ahead, right - left));
+    const double middle = b.terrain_height(at.origin),
+                 ends = (double(left.y) + right.y + back.y + front.y) / 4;
+    return {Mat3(glm::cross(up, ahead), up, ahead), at.origin + Vec3(0, std::min(ends - middle, 0.0), 0)};
 }
 
 // Models from different hands fit together only near their own size; rocks are what they are made.
@@ -86,7 +119,7 @@ MapProp& prop(MapBuilder& b, std::string_view name, Vec3 position, double yaw, d
     name = replaced(b, name, position);
     const Prop* row = Prop::find(name);
     bool house = row && row->is_building();
-    if (collide && !house) position = b._off_passage(position);
+    if (collide && !house) position = off_passage(b, position);
 
     MapProp& it = b.props.emplace_back();
     it.id = name;
@@ -94,6 +127,10 @@ MapProp& prop(MapBuilder& b, std::string_view name, Vec3 position, double yaw, d
     it.scale = static_cast<float>(allowed_scale(row, name, scale));
     it.collide = collide;
     it.recolour = std::move(recolour);
+    constexpr double kSunk = 0.35, kRaised = 0.04;  // [m] what lies higher lies on something
+    if (std::ranges::any_of(LONG_THINGS, [&](std::string_view word) { return name.starts_with(word); }) &&
+        position.y > b.terrain_height(position) - kSunk && position.y < b.terrain_height(position) + kRaised)
+        it.at = along_ground(b, it.at, b.prop_box(name).size() * it.scale, name == "toco");
     mark(it, row);
     mark_lamp(b, it);
     if (house) {

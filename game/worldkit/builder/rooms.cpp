@@ -200,9 +200,9 @@ void Layout::_room_wall(bool on_z, double at, Range range, double low, double hi
         return on_z ? Vec3(length, high - low, THICK) : Vec3(THICK, high - low, length);
     };
     const Vec3 middle = on_wall(on_z, at, range.middle(), (low + high) / 2);
-    _hpart(c, middle, size(range.length()), c.inner, P::WALL_IN, Vec3(0), true, false);
+    _hpart(c, middle, size(range.length()), c.inner, c.inner_pattern, Vec3(0), true, false);
     // To the eye it reaches into the wall beside the doorway, or a line would show where they meet.
-    visual_part(c, middle, size(range.length() + (above_door ? 0.08 : 0)), c.inner, P::WALL_IN);
+    visual_part(c, middle, size(range.length() + (above_door ? 0.08 : 0)), c.inner, c.inner_pattern);
 }
 
 void Layout::_room_door_frame(bool on_z, double at, Range doorway, double y0) {
@@ -305,6 +305,7 @@ void Layout::fixtures(int cx, int cz, double y0) {
         bool solid = false;
     };
     const double toilet = x1 - 0.4, sink = x1 - 0.95, shower = x1 - 1.95;
+    constexpr size_t kMirror = 6;
     const Part parts[] = {{toilet, 0.2, 0.38, {0.36f, 0.4f, 0.5f}, china, P::PLAIN, true},
                           {toilet, 0.42, 0.42, {0.4f, 0.05f, 0.46f}, {0.98f, 0.98f, 0.97f}},
                           {toilet, 0.62, 0.11, {0.44f, 0.4f, 0.18f}, china, P::PLAIN, true},
@@ -316,7 +317,12 @@ void Layout::fixtures(int cx, int cz, double y0) {
                           {shower, 2.0, 0.03, {0.18f, 0.04f, 0.18f}, steel, P::METAL},
                           {shower, 2.1, 0.01, {0.03f, 0.2f, 0.03f}, steel, P::METAL}};
     const int storey = round_i(y0 / c.storey_height);
+    const bool window = std::ranges::any_of(c.windows, [&](const WallWindow& it) {
+        return it.side == (cz > 0 ? 0 : 2) && std::abs(it.y - y0) < 1 &&
+               std::abs(it.u - cx * cz * sink) < it.half_width + 0.3;
+    });
     for (const Part& part : parts) {
+        if (&part == &parts[kMirror] && window) continue;
         if (part.solid)
             c.inner_walls.push_back(
                 {storey, FloorRect::around(cx * part.x, back + part.z * inward, part.size.x, part.size.z)});
