@@ -1,5 +1,6 @@
 // London behind its bridge: dirt streets between slate roofs, a clock tower that one sees from the mainland, and a long
 // pier. All of it stands at points of the world.
+#include "game/maps/places/cargo.h"
 #include "game/maps/places/london.h"
 #include "game/maps/places/site.h"
 
@@ -85,10 +86,15 @@ void build_house(const Site& s, int i, const std::vector<Street>& streets) {
     const Vec3 p(lot.at.x, 0, lot.at.y);
     const Site at = s.on(p.x, p.z, _ld_frente(p, lot.yaw, streets));
     if (std::max(lot.size.x, lot.size.y) >= kHall) {
-        at.house(Vec3(0), {lot.size.x, kHallHigh, lot.size.y}, {0.6f, 0.6f, 0.6f}, 0, P::METAL,
-                 {.pitched = true, .roof_color = kSlates, .roof_pat = P::SLATE, .sem_moveis = true})
-            .stock(4, {"arma", "suporte", "cura", "arma", "suporte", "cura"});
-        return;
+        const SiteHouse hall =
+            at.house(Vec3(0), {lot.size.x, kHallHigh, lot.size.y}, {0.6f, 0.6f, 0.6f}, 0, P::METAL,
+                     {.pitched = true,
+                      .roof_color = kSlates,
+                      .roof_pat = P::SLATE,
+                      .sem_moveis = true,
+                      .finish = BuildingFinish::steel});
+        hall.stock(4, {"arma", "suporte", "cura", "arma", "suporte", "cura"});
+        return store_cargo(hall);
     }
     at.house(Vec3(0), Vec3(lot.size.x, Places::FLOOR(2), lot.size.y), kWalls[i % 5], 0,
              i % 2 ? P::PLASTER : P::BRICK, {.pitched = true, .roof_color = kSlates, .roof_pat = P::SLATE});

@@ -2,6 +2,7 @@
 // are boarded by gangways.
 #include "game/maps/places/port.h"
 
+#include "game/maps/places/cargo.h"
 #include "game/maps/places/ships.h"
 #include "game/worldkit/builder/props.h"
 
@@ -80,42 +81,6 @@ void lay_quays(const Site& s) {
             .ramp(Vec3(0, -0.15, kRun), 3, kDown, kRun, Map::CONCRETE.darkened(0.2f));
 }
 
-// Cargo to hide behind every few steps, and aisles between. The way from door to door stays free, and so does what lies
-// about.
-void store_cargo(const SiteHouse& hall) {
-    constexpr double kEvery = 5.5, kEnd = 4, kDoorway = 2.2, kClear = 0.9;  // [m]
-    const Site& s = hall.in;
-    const std::vector<GroundLootSpot>& loot = s.b.spots->ground_loot_spots;
-    auto is_free = [&](Vec3 at, Vec2 half) {
-        const Transform place{from_yaw(float(s.yaw)), s(at)};
-        return std::abs(at.x) > half.x + kDoorway && Places::_off_stair(hall, {at.x, at.z}, half) &&
-               std::ranges::none_of(loot, [&](const GroundLootSpot& it) {
-                   const Vec3 off = glm::transpose(place.basis) * (it.pos - place.origin);
-                   return std::abs(off.x) < half.x + kClear && std::abs(off.z) < half.y + kClear;
-               });
-    };
-    int i = 0;
-    for (double x = kEnd - hall.width / 2; x < hall.width / 2 - kEnd; x += kEvery, ++i)
-        for (double row : {0.12, -0.32}) {
-            const int kind = (i + (row < 0 ? 2 : 0)) % 4;
-            const bool container = kind == 1;
-            const Vec3 at(x, 0, (i % 2 ? row : -row) * hall.depth);
-            if (!is_free(at, container ? Vec2(3.1f, 1.3f) : Vec2(1.3f, 0.7f))) continue;
-            auto put = [&](std::string_view name, double aside, double up, double turn = 0) {
-                s.prop(name, at + Vec3(aside, up, 0), turn);
-            };
-            if (container) {
-                put(CONTAINERS[size_t(i / 2 % 4)], 0, 0, kTurn / 4);
-            } else if (kind == 3) {
-                put("ind_sacos", 0, 0);
-            } else {
-                for (double aside : {-0.62, 0.62})
-                    for (double up : {0.0, 0.48}) put("pallet", aside, up);
-                put("crate", kind ? 0.6 : -0.6, 0.96, 0.2);
-            }
-        }
-}
-
 void build_warehouses(const Site& s) {
     for (const Warehouse& it : PORTO_GALPOES) {
         const bool along_x = it.wide >= it.along;
@@ -127,7 +92,8 @@ void build_warehouses(const Site& s) {
                                         .doors = 2,
                                         .roof_color = it.roof,
                                         .roof_pat = P::METAL,
-                                        .sem_moveis = true});
+                                        .sem_moveis = true,
+                                        .finish = BuildingFinish::steel});
         hall.stock(4, {"arma", "suporte", "cura", "arma", "suporte", "cura"});
         store_cargo(hall);
     }
@@ -145,7 +111,7 @@ void _guindaste_porto(const Site& s) {
     s.seen({-12, 28, 0}, {12, 1.4f, 2}, orange, P::METAL);
     s.seen({-16, 26.5f, 0}, {4, 3, 4}, Map::CONCRETE, P::CONCRETE);
     s.seen({4, 24, 3.5f}, {3, 2.5f, 2.5f}, {0.85f, 0.85f, 0.82f}, P::METAL);
-    s.seen({34, 18, 0}, {0.05f, 18, 0.05f}, {0.15f, 0.15f, 0.15f});
+    s.seen({34, 18.2f, 0}, {0.05f, 18.4f, 0.05f}, {0.15f, 0.15f, 0.15f});
     s.footprint(-7, -6, 7, 6);
     s.ladder({0, 0, 5.8f}, 29.1);
     s.chest({-4, 29.1f, -3}, 0, true);
@@ -164,6 +130,16 @@ void fill_yard(const Site& s) {
         s.chest({p.x, 0.1f, p.y});
 }
 
+// Along the edges of the quays, and between the halls.
+void light_quays(const Site& s) {
+    constexpr Vec2 kAt[] = {{616, 60},  {616, 110}, {616, 160}, {616, 212}, {616, 262}, {616, 345},
+                            {616, 390}, {616, 435}, {692, 60},  {692, 110}, {692, 160}, {692, 205},
+                            {662, 330}, {692, 352}, {692, 395}, {692, 435}, {714, 112}, {745, 112},
+                            {775, 112}, {714, 202}, {745, 202}, {775, 202}, {703, 240}, {703, 300},
+                            {722, 357}, {752, 357}, {782, 357}, {752, 441}, {782, 441}, {745, 46}};
+    for (Vec2 p : kAt) s.decor("poste_cidade", {p.x, 0, p.y}, int(p.x + p.y) % 2 ? 0 : kTurn / 4);
+}
+
 }  // namespace
 
 double porto_floor(Vec3 p) {
@@ -178,6 +154,7 @@ void Places::porto(Vec3, double) {
     build_warehouses(s);
     for (Vec2 p : {Vec2(795, 147), Vec2(790, 380)}) _guindaste_porto(s.within({p.x, 0, p.y}));
     fill_yard(s);
+    light_quays(s);
     for (const Moored& it : PORTO_NAVIOS) {
         _navio(sea.within(Vec3(it.x, 0, it.z), it.yaw), it.ship);
         if (!it.ship.big()) continue;
