@@ -91,6 +91,7 @@ void Strewing::put(const LootItem& item, Vec3 place) {
 void Strewing::_drop_gun(const LootItem& gun, Vec3 place) {
     constexpr float kApart = 2.2f;  // [rad]
     to_.put_item(gun, place);
+    guns_.push_back(place);
     const LootItem ammo = LootTables::ammo_for(gun.id);
     if (!ammo) return;
     const float first = luck(0, 2 * kPi);
@@ -168,6 +169,19 @@ void Strewing::fill_up(TierPlace& place) {
     }
 }
 
+// Whoever lands at a named place finds a gun there.
+void Strewing::arm(const MapPlace& place) {
+    constexpr float kNamed = 14, kLeastReach = 20;  // [m]: lone houses and shelters are smaller
+    const float reach = std::max(place.r, kLeastReach);
+    auto is_there = [&](Vec3 p) { return flat_distance(p, place.pos) < reach; };
+    if (place.r < kNamed || std::ranges::any_of(guns_, is_there)) return;
+    for (const GroundLootSpot& spot : built_.spots->ground_loot_spots)
+        if (is_there(spot.pos) && floor_._is_dry(spot.pos))
+            return put(LootTables::random_of("arma"), spot.pos);
+    if (const std::optional<Vec3> spot = floor_._ground_point_near(place.pos, reach))
+        put(LootTables::random_of("arma"), *spot);
+}
+
 Sequence Strewing::by_spots() {
     Turns turns;
     find_tier_places();
@@ -194,6 +208,7 @@ Sequence Strewing::by_spots() {
         fill_up(place);
         if (turns.over()) co_await engine::frames(), turns.next();
     }
+    for (const MapPlace& place : map_.all_places()) arm(place);
     if (std::getenv("PLAXEN_TEMPOS"))
         fmt::print(
             "  [loot] {} itens de chao em {} pontos, {} baus ({} pontos raros); completados: {} chao, {} "

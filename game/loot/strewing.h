@@ -65,6 +65,7 @@ private:
     bool use_spot(const GroundLootSpot& spot);
     bool use_spot(const ChestSpot& spot);
     void fill_up(TierPlace& place);
+    void arm(const MapPlace& place);
 
     // --- strewing_places.cpp -------------------------------------------------------------------------------
     Sequence by_places();
@@ -85,7 +86,7 @@ private:
     const int bots_;
     LootKeeper& to_;
     FreeFloor floor_;
-    std::vector<Vec3> floors_done_;
+    std::vector<Vec3> floors_done_, guns_;
     int filled_ground_ = 0, filled_chests_ = 0;
 };
 

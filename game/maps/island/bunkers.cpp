@@ -83,7 +83,7 @@ void _bunker(Map& b, const Bunker& bunker) {
     for (float x : {-3.5f, 3.5f}) {
         const Vec3 lamp = place({x, 4.2f, -0.5f});
         b.light(lamp, {0.85f, 0.95f, 1}, 1.6, 7.5, 1);
-        b.visual_box(lamp + Vec3(0, 0.15f, 0), {1.2f, 0.08f, 0.2f}, {0.95f, 0.97f, 1}, turn);
+        b.visual_box(lamp + Vec3(0, 0.27f, 0), {1.2f, 0.08f, 0.2f}, {0.95f, 0.97f, 1}, turn);
     }
     for (float x : kBunks)
         for (float y : {0.55f, 1.6f})

@@ -25,6 +25,18 @@ bool _shelter_ok(const LandBuild& v, Vec3 p, int line) {
     return true;
 }
 
+// Up to the door of a hut on a slope. It ends before the road.
+void door_ramp(Map& b, Vec3 p, float yaw) {
+    constexpr double kFront = 2.3, kStep = 0.15, kLongest = 2.6, kSunk = 0.1;  // [m]
+    auto below = [&](double away) {
+        return p.y - b.terrain_height(p + from_yaw(yaw) * Vec3(0, 0, kFront + away));
+    };
+    if (below(0.5) < kStep) return;
+    const double length = std::clamp(2 * below(1.5), 0.8, kLongest), rise = below(length) + kSunk;
+    b.ramp(p + from_yaw(yaw) * Vec3(0, -rise, kFront + length), 2, rise, length, Map::WOOD.darkened(0.15f),
+           yaw);
+}
+
 void _shelter(Map& b, Vec3 p, float yaw, int kind, Rng& g) {
     enum { hut, ruin, wreck, rocks };
     auto on_floor = [&](Vec3 local) { return p + from_yaw(yaw) * local; };
@@ -33,14 +45,10 @@ void _shelter(Map& b, Vec3 p, float yaw, int kind, Rng& g) {
         return Vec3(q.x, b.terrain_height(q) + lift, q.z);
     };
     Vec3 chest{0}, loot[2];
-    // Nobody gets into a hut that stands in a slope.
-    constexpr double kFloorLevel = 0.25;  // [m]
-    for (double x : {-2.5, 0.0, 2.5})
-        for (double z : {-2.3, 0.0, 2.3, 3.5})
-            if (kind == hut && std::abs(at(x, z).y - p.y) > kFloorLevel) kind = ruin;
     if (kind == hut) {
         for (double x = -2.5; x <= 2.5; x += 1.25)  // its floor lies over the ground
             for (double z = -2.3; z <= 2.3; z += 1.15) p.y = std::max(p.y, float(at(x, z).y));
+        door_ramp(b, p, yaw);
         building(b, p, {5, 3, 4.6f}, Map::WOOD, yaw, P::WOOD,
                  {.pitched = true, .doors = 1, .sem_moveis = true});
         chest = on_floor({1.2f, 0.1f, -1.5f});

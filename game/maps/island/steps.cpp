@@ -54,6 +54,7 @@ std::vector<IslandStep> island_steps(const Island& island) {
                          const Traffic traffic = _bus_network(v);
                          v.counted = {traffic.buses, traffic.stops, traffic.stations};
                          _decor_pacote2(v, v.m);
+                         leave_finds(v, v.m);
                          v.counted.ropes = _zip_towers(v.b);
                          v.grass(), v.london_grass();
                      }});

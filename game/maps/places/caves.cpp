@@ -90,6 +90,11 @@ void Cave::passage(double inner, bool lamps) {
         const Vec3 lamp = p + side * float(inner - 0.6) + Vec3(0, 2.4f, 0);
         b.light(lamp, {1, 0.7f, 0.4f}, 2.2, 9, 1);
         b.glowing_box(lamp - Vec3(0, 0.25f, 0), {0.18f, 0.3f, 0.18f}, {0.95f, 0.75f, 0.4f});
+        const Vec3 hook = lamp + side * 0.9f + Vec3(0, 0.35f, 0);  // in the rock
+        b.visual_box((lamp + hook) * 0.5f, {0.04f, 0.04f, glm::distance(lamp, hook)}, {0.12f, 0.11f, 0.1f},
+                     to_euler(looking_along(hook - lamp)), P::METAL);
+        b.visual_box(lamp - Vec3(0, 0.05f, 0), {0.03f, 0.14f, 0.03f}, {0.12f, 0.11f, 0.1f}, Vec3(0),
+                     P::METAL);
     }
 }
 
@@ -163,6 +168,13 @@ void Places::caves(Vec3 c, double r, double inner, bool lamps, const char* label
     it.boulders(inner, r);
     b.sign(label, it.floor(path.front(), 6.5), 1.4);
     b.spots->chest_spots.push_back({.pos = it.floor(path[path.size() - 2], 0.1), .inside = true});
+    constexpr std::string_view kKinds[] = {"arma", "cura", "suporte"};
+    constexpr float kAside = 0.8f;  // [m] from the middle of the passage
+    for (size_t i = 2; i + 3 < path.size(); i += 2) {
+        const Vec3 side = normalise(glm::cross(path[i + 1] - path[i], kUp)) * (i % 4 ? kAside : -kAside);
+        b.spots->ground_loot_spots.push_back(
+            {.pos = it.floor(path[i] + side, 0.14), .kind = kKinds[i / 2 % 3], .inside = true});
+    }
 }
 void Places::cavernas(Vec3 c, double r) { caves(c, r, CAVE_R, true, "CAVERNAS"); }
 void Places::caverna_escura(Vec3 c, double r) { caves(c, r, 0.8 * CAVE_R, false, "CAVERNA ESCURA"); }
