@@ -251,10 +251,11 @@ void _burnt_house(Map& b, Vec3 p, double yaw) {
         const double length = b.rng.real(3, 6);
         const double tilt = b.rng.real(0.2, 0.7);
         const double turn = b.rng.real() * kTurn;
-        const double y =
-            ground(Vec3(x, 0, z)) + exact::sin(tilt) * length / 2;  // its lower end lies in the ash
-        b.visual_box(place_in(p, yaw, Vec3(x, y, z)), Vec3(0.2, 0.2, length), kChar, Vec3(tilt, turn, 0),
-                     P::WOOD);
+        const Vec3 half = from_euler(Vec3(tilt, turn, 0)) * Vec3(0, 0, length / 2),
+                   low = half.y < 0 ? half : -half;
+        Vec3 middle = place_in(p, yaw, Vec3(x, 0, z));
+        middle.y = float(b.terrain_height(middle + low) - low.y);  // its lower end lies in the ash
+        b.visual_box(middle, Vec3(0.2, 0.2, length), kChar, Vec3(tilt, turn, 0), P::WOOD);
     }
 }
 

@@ -260,6 +260,10 @@ void _decks(Arena& a) {
 }
 
 void _lamp(Arena& a, Vec3 p, Color color, double energy, double reach) {
+    constexpr float kCeiling = 3.4f, kRoof = 9.2f;  // [m] of the offices; of all else
+    const float up = (p.y < kCeiling ? kCeiling : kRoof) - p.y;
+    for (float x : {-0.8f, 0.8f})
+        a.b.visual_box(p + Vec3(x, up / 2, 0), {0.02f, up, 0.02f}, {0.2f, 0.2f, 0.2f});
     constexpr float kBright = 5;  // brighter than anything that it lights, or it would look like paper
     a.b.glowing_box(p, {2, 0.07f, 0.3f}, {color.r * kBright, color.g * kBright, color.b * kBright, 1});
     a.b.light(p - Vec3(0, 0.25f, 0), color, energy, reach, 0.9).shadows = true;

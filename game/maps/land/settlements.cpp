@@ -118,7 +118,11 @@ void LandBuild::_ind(std::string_view name, Vec3 p, double yaw) {
     if (m.roads.road_dist(p) < 5 || m.river.river_dist(p) < m.river.river_bank + 4 ||
         b.terrain_height(p) < River::WATER_Y + 0.4)
         return;
-    prop(b, name, on_ground(p), yaw);
+    constexpr float kSmall = 1;  // [m] half of what gives way to any thing
+    if (std::min(half.x, half.z) < kSmall && room.is_taken(on_ground(p), std::max(half.x, half.z))) return;
+    const Prop* row = Prop::find(prop(b, name, on_ground(p), yaw).id);
+    if (row && row->id == name && !row->is_building())  // those have theirs
+        b.foundation(on_ground(p), yaw, 2 * half.x, 2 * half.z, Map::CONCRETE.darkened(0.2f), P::CONCRETE);
     b._mark_footprint(p, from_yaw(float(yaw)), -half, half);  // no tree grows through it
 }
 

@@ -58,7 +58,7 @@ void _hangar(const Site& s, Vec3 size) {
     s.box(Vec3(0, H - kLintel / 2, D / 2), Vec3(kGate * W, kLintel, T), wall, P::METAL);
     s.box(Vec3(0, H + 0.2, 0), Vec3(W + 0.6, 0.4, D + 0.6), roof, P::METAL);
     for (int i = 0; i < trunc_i(D / 6); ++i)
-        s.seen(Vec3(0, H - 0.4, -D / 2 + 3 + 6 * i), Vec3(W - 0.6, 0.5, 0.3), roof.darkened(0.3f), P::METAL);
+        s.seen(Vec3(0, H - 0.25, -D / 2 + 3 + 6 * i), Vec3(W - 0.6, 0.5, 0.3), roof.darkened(0.3f), P::METAL);
     s.places._end_group();
     s.footprint(-W / 2, -D / 2, W / 2, D / 2);
     s.lamp(Vec3(0, H - 1, 0), "casa");

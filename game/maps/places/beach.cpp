@@ -3,6 +3,7 @@
 #include "game/maps/places/beach.h"
 
 #include "engine/base/exact.h"
+#include "game/maps/land/room.h"
 #include "game/maps/places/site.h"
 #include "game/worldkit/builder/trees.h"
 
@@ -207,7 +208,9 @@ void Beach::on_the_sand() {
     for (int i = 0; i < 34; ++i) {
         const double away = luck(9, 36);
         const double t = luck(-arc + 0.015, arc - 0.015);
-        if (const Vec3 p = _arc(so + away, t); _on_land(p)) _cantinho_de_praia(p);
+        const Vec3 p = _arc(so + away, t);
+        constexpr double kRoom = 0.6;  // [m]
+        if (_on_land(p) && !Room(m, b).is_taken(s.ground(p.x, p.z), kRoom)) _cantinho_de_praia(p);
     }
     for (int i = 0; i < 5; ++i)
         on(18 + 9 * i, arc + 0.06 + 0.02 * (i % 2)).prop(ROCKS[i % 3], {0, -2, 0}, turn(), 12 + 2 * i);

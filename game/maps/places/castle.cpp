@@ -185,6 +185,7 @@ void Castle::gibbet() const {
     it.seen({0, 2.5f, 0}, {0.25f, 5, 0.25f}, kOldWood, P::WOOD);
     it.seen({0, 4.9f, -0.9f}, {0.2f, 0.2f, 2}, kOldWood, P::WOOD);
     const Site cage = it.within({0, 0, -1.7f});
+    cage.seen({0, 4.5f, 0}, {0.05f, 0.7f, 0.05f}, kIron, P::METAL);  // its chain
     for (int i = 0; i < 8; ++i) {
         const double angle = kTurn * i / 8;
         cage.seen(Vec3(0.45 * exact::cos(angle), 3.4, 0.45 * exact::sin(angle)), {0.04f, 1.6f, 0.04f}, kIron,

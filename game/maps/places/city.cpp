@@ -152,7 +152,11 @@ void City::scatter_small_things() {
         const double yaw = b.rng.real() * kTurn;
         const double scale = real(0.9, 1.1);
         const std::string_view thing = (ruined() ? broken : whole)[kind];
-        prop(b, thing, p, yaw, scale, thing == "lixeira");  // as high as a fighter who crouches
+        constexpr float kRoom = 0.9f;  // [m]
+        bool free = true;
+        for (float x : {-kRoom, kRoom})
+            for (float z : {-kRoom, kRoom}) free = free && !b.in_footprint(p + Vec3(x, 0, z));
+        if (free) prop(b, thing, p, yaw, scale, thing == "lixeira");  // as high as a fighter who crouches
     }
 }
 

@@ -11,6 +11,32 @@ using Map = MapBuilder;
 
 // --- the quarry --------------------------------------------------------------------------------------------
 
+// Out of the pit, on trestles, onto a heap.
+void Places::conveyor(Vec3 from, Vec3 to) {
+    constexpr Color belt{0.2f, 0.2f, 0.2f}, steel{0.62f, 0.5f, 0.2f}, gravel{0.5f, 0.48f, 0.44f};
+    constexpr float kWide = 1.6f;
+    const Site world(*this, Vec3(0));
+    const Vec3 way = normalise(flat(to - from)), right = glm::cross(way, kUp);
+    world.beam(from, to, {kWide, 0.4f}, belt, P::METAL, true);
+    for (float side : {-0.5f, 0.5f}) {
+        const Vec3 aside = right * (side * (kWide + 0.12f));
+        world.beam(from + aside, to + aside, {0.12f, 0.55f}, steel);
+        for (float share : {0.22f, 0.42f, 0.62f, 0.8f, 0.97f}) {
+            const Vec3 top = lerp(from, to, share) + aside;
+            Vec3 foot = top + right * (0.5f * side);
+            foot.y = float(b.terrain_height(foot) - 0.2);
+            if (top.y - foot.y > 0.5) world.beam(foot, top, {0.16f, 0.16f}, steel);
+        }
+    }
+    for (Vec3 end : {from, to})
+        b.visual_cylinder(end, 0.34, kWide + 0.1, belt.lightened(0.15f),
+                          {0, yaw_front(way), float(kTurn / 4)}, P::METAL);
+    constexpr double kHeap = 2.5;  // [m]
+    const Vec3 heap = to + way * 1.2f;
+    _solid_cone(Vec3(heap.x, b.terrain_height(heap) + kHeap / 2 - 0.1, heap.z), 0.3, 3.2, kHeap, gravel,
+                Vec3(0), P::ROCK);
+}
+
 void Places::pedreira(Vec3 c, double r) {
     const double rim = 0.78 * r;
     const Site s(*this, c);
@@ -20,14 +46,15 @@ void Places::pedreira(Vec3 c, double r) {
     s.on(rim + 4, -6, -kTurn / 4).house(Vec3(0), {8, 3.4f, 6}, Map::WALL_B, 0, P::by_color, {.doors = 1});
 
     const Site crane = s.on(-0.4 * rim, 0.3 * rim);
+    constexpr double kBlock = 3;  // [m] its foot, down to the terrace below
+    b.foundation(crane.center + Vec3(0, 0.5f, 0), 0, kBlock, kBlock, Map::CONCRETE.darkened(0.1f),
+                 P::CONCRETE);
     crane.box({0, 9, 0}, {1.4f, 18, 1.4f}, Map::YELLOW, P::METAL);
     crane.seen({6, 17.6f, 0}, {16, 0.8f, 0.8f}, Map::YELLOW, P::METAL);
     crane.seen({12, 12, 0}, {0.05f, 11, 0.05f}, {0.15f, 0.15f, 0.15f});
     crane.box({12, 6, 0}, {1.6f, 1, 1.6f}, {0.3f, 0.3f, 0.3f});
 
-    const Vec3 low = s.ground(0, -2), high = s.ground(0, -rim - 3);
-    Site(*this, Vec3(0))
-        .beam(low + Vec3(0, 0.6f, 0), high + Vec3(0, 3, 0), {1.6f, 0.4f}, {0.2f, 0.2f, 0.2f}, P::METAL, true);
+    conveyor(s.ground(0, -2) + Vec3(0, 0.6f, 0), s.ground(0, -rim - 3) + Vec3(0, 3, 0));
 
     for (int i = 0; i < 10; ++i) {
         const double angle = b.rng.real() * kTurn;
@@ -36,11 +63,17 @@ void Places::pedreira(Vec3 c, double r) {
         const Vec2 p = around(angle, away);
         rock(b, s.ground(p.x, p.y) - Vec3(0, 0.3f, 0), size);
     }
+    auto off_belt = [](double angle) {  // beside the end of the conveyor
+        constexpr double kBelt = 0.75 * kTurn, kClear = 0.3;
+        const double off = angle - kBelt;
+        return std::abs(off) < kClear ? angle - off + (off < 0 ? -kClear : kClear) : angle;
+    };
     for (int i = 0; i < 3; ++i) {
         const double angle = b.rng.real() * kTurn;
-        const Vec2 p = around(angle, rim + 6), q = around(angle + 1, rim + 9);
-        car(b, s.ground(p.x, p.y), angle + kTurn / 4);
-        container(b, s.ground(q.x, q.y), angle);
+        const double parked = off_belt(angle), stands = off_belt(angle + 1);
+        const Vec2 p = around(parked, rim + 6), q = around(stands, rim + 9);
+        car(b, s.ground(p.x, p.y), parked + kTurn / 4);
+        container(b, s.ground(q.x, q.y), stands);
     }
     s.sign("PEDREIRA", Vec3(rim + 4, 5.5, -6), 1.2);
 
@@ -85,10 +118,17 @@ void Places::vinhedo(Vec3 c, double r) {
                                      {.pitched = true, .doors = 1, .sem_moveis = true});
     constexpr std::string_view stored[] = {"barril_vinho", "barril_vinho", "caixote"};
     _storage_inside(cellar, cellar.in.center, cellar.in.yaw, cellar.width, cellar.depth, stored);
+    constexpr double kBarrel = 1;  // [m] with room beside it
+    std::vector<Vec2> barrels;
     for (int i = 0; i < 6; ++i) {
         const double x = b.rng.real(-5, 5);
         const double z = b.rng.real(-2, 2);
-        s.prop(i < 2 ? "exploding_barrel" : "barril_vinho", yard + x, 0.05 * r + z, b.rng.real() * kTurn);
+        const double turn = b.rng.real() * kTurn;
+        const Vec2 at(x, z);
+        if (std::ranges::any_of(barrels, [&](Vec2 other) { return glm::distance(other, at) < kBarrel; }))
+            continue;
+        barrels.push_back(at);
+        s.prop(i < 2 ? "exploding_barrel" : "barril_vinho", yard + x, 0.05 * r + z, turn);
     }
     s.prop("mesa_piquenique", yard + 7, -0.3 * r + 6, 0.3);
 

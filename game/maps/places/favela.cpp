@@ -271,6 +271,8 @@ void Favela::on_the_roof(const Site& roof, double width, double depth, int floor
     constexpr Color clothes[] = {
         {0.85f, 0.85f, 0.82f}, {0.2f, 0.3f, 0.55f}, {0.75f, 0.2f, 0.2f}, {0.9f, 0.75f, 0.2f}};
     roof.seen(Vec3(0, 1.7, 0.2 * depth), Vec3(0.8 * width, 0.015, 0.015), kWire);
+    for (double side : {-0.4, 0.4})
+        roof.seen(Vec3(side * width, 0.88, 0.2 * depth), {0.05f, 1.76f, 0.05f}, rust, P::METAL);
     for (int i = 0; i < 4; ++i)
         roof.seen(Vec3(lerp(-0.4, 0.4, 0.15 + 0.22 * i) * width, 1.7 - 0.33, 0.2 * depth),
                   {0.45f, 0.55f, 0.02f}, clothes[(floors + i) % 4]);

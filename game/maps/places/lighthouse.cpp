@@ -38,7 +38,7 @@ void gallery(const Site& top) {
         top.seen(Vec3(4 * exact::cos(angle), 0.9, 4 * exact::sin(angle)), {0.08f, 1, 2.1f}, kIron, P::METAL,
                  Vec3(0, -angle, 0));
     }
-    top.cylinder({0, 0.6f, 0}, 1.9, 2.8, {0.75f, 0.85f, 0.9f}, 16, P::PLAIN);
+    top.cylinder({0, 0.4f, 0}, 1.9, 3, {0.75f, 0.85f, 0.9f}, 16, P::PLAIN);
     top.places._solid_cone(top({0, 4, 0}), 0.3, 2.2, 1.6, kRed, Vec3(0), P::PAINT);
     top.lamp({0, 2, 0}, "poste");
     top.chest({-2.6f, 0.45f, -2.6f}, 0, true);

@@ -135,7 +135,7 @@ void Village::build_barn() {
 void Village::well() {
     const Site it = s.within({6, 0, 5});
     it.cylinder(Vec3(0), 1, 0.9, Map::STONE, 10, P::STONE);
-    for (float x : {-0.8f, 0.8f}) it.seen({x, 1.4f, 0}, {0.12f, 1.2f, 0.12f}, Map::WOOD, P::WOOD);
+    for (float x : {-0.8f, 0.8f}) it.seen({x, 1.6f, 0}, {0.12f, 1.6f, 0.12f}, Map::WOOD, P::WOOD);
     for (float side : {-1.0f, 1.0f})
         it.seen({0, 2.1f, 0.35f * side}, {2, 0.08f, 0.92f}, Map::ROOF, P::ROOF, {0.7f * side, 0, 0});
 }
@@ -146,6 +146,7 @@ void Village::carts() {
         const Vec3 p(8.5 * exact::cos(angle), 0, 8.5 * exact::sin(angle));
         const Site cart = s.within(p, 1.1 * i);
         cart.box({0, 0.75f, 0}, {1.4f, 0.5f, 2.6f}, Map::WOOD, P::WOOD);
+        cart.seen({0, 0.5f, 0.5f}, {1.7f, 0.1f, 0.1f}, Map::WOOD.darkened(0.3f), P::WOOD);  // its axle
         for (float x : {-0.8f, 0.8f})
             cart.seen_cylinder({x, 0.5f, 0.5f}, 0.5, 0.08, Map::WOOD.darkened(0.3f), P::WOOD, 10,
                                {0, 0, kTurn / 4});

@@ -234,7 +234,7 @@ void Places::_glass_facade(Vec3 c, Vec3 size, double yaw) {
                          P::METAL);
     }
     const Vec3 top = c + Vec3(0, height, 0);
-    b.box(top + Vec3(0, 0.9, 0), Vec3(size.x / 2, 1.6, size.z / 2), steel, {0, float(yaw), 0}, P::METAL);
+    b.box(top + Vec3(0, 0.8, 0), Vec3(size.x / 2, 1.6, size.z / 2), steel, {0, float(yaw), 0}, P::METAL);
     b.visual_cylinder(top + Vec3(0, 6, 0), 0.12, 9, {0.8f, 0.8f, 0.8f}, Vec3(0), P::by_color, 6);
     b.spots->light_spots.push_back({top + Vec3(0, 10, 0), "casa"});
 }

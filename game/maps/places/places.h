@@ -113,6 +113,7 @@ public:
     void vinhedo(Vec3 c, double r);
     void zoologico(Vec3 c, double r);
     void _watchtower(Vec3 p);
+    void conveyor(Vec3 from, Vec3 to);                            // of its belt's ends
     void _big_ben(Vec3 at, double yaw);                           // London's clock tower
     void _ld_modelo(std::string_view name, Vec3 at, double yaw);  // only to be looked at, from afar
 

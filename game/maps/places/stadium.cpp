@@ -236,6 +236,11 @@ void Stadium::_st_inner_ramp(double angle) const {
     s.box(middle - Vec3(0, 0.15f, 0), Vec3(kWide, 0.3, length), kDark, P::CONCRETE, {pitch, yaw, 0});
     s.seen(middle + out * 1.45f + Vec3(0, 0.9f, 0), Vec3(0.06, 0.06, length), kSteel, P::METAL,
            {pitch, yaw, 0});
+    constexpr int kPosts = 6;
+    for (int i = 0; i < kPosts; ++i)
+        s.seen(lerp(foot, top + Vec3(0, ST_CONC, 0), (float(i) + 0.5f) / kPosts) + out * 1.38f +
+                   Vec3(0, 0.4f, 0),
+               {0.05f, 1, 0.05f}, kSteel, P::METAL);
 }
 
 void Stadium::_st_zipline(double angle) const {
@@ -252,6 +257,9 @@ void Stadium::boards() const {
         const Vec3 at = _st_point(end * kTurn / 4, 18.5, 23.6);
         s.seen(at, {12, 4, 0.5f}, {0.1f, 0.1f, 0.12f}, P::METAL);
         s.seen(at - Vec3(0, 0, 0.27 * end), {11, 3.2f, 0.06f}, {0.1f, 0.4f, 0.18f}, P::PAINT);
+        for (float x : {-4.5f, 4.5f})  // it hangs from the roof
+            s.seen(at + Vec3(x, (ST_ROOF - at.y + 1.9) / 2, 0), Vec3(0.16, ST_ROOF - at.y - 1.9, 0.16),
+                   kSteel, P::METAL);
     }
     s.sign("ESTADIO", _st_point(-kTurn / 4, 31.2, 16.9), 3);
 }
