@@ -86,7 +86,7 @@ void ShipFrame::bow(const Bow& it) const {
     MapBuilder& b = places.b;
     MapBody& body = b.group_body();
     body.surface = "metal";
-    body.shapes.push_back({hull.place(b, at, it.color, P::METAL), at});
+    body.shapes.push_back({hull.place(b, at, it.color, P::PAINT), at});
     body.shapes.push_back({band.place(b, at, it.color.darkened(0.5f), P::PAINT), at});
     body.shapes.push_back({deck.place(b, at, Color{0.42f, 0.39f, 0.35f}, P::METAL), at});
 

@@ -18,7 +18,7 @@ constexpr std::string_view kKinds[] = {"arma", "suporte", "cura"};
 void dress_bridge(const SiteHouse& it, Color color) {
     constexpr double kWing = 3.4, kDeep = 3;  // [m]
     const Site& in = it.in;                   // its front looks toward the stern
-    const double top = it.roof_y - in.center.y, floor = top - Places::FLOOR(1), z = kDeep / 2 - it.depth / 2;
+    const double top = it.roof_y - in.center.y, floor = top - Places::FLOOR(1), z = 0;  // beside the ladder
     in.seen(Vec3(0, top - 0.35, -it.depth / 2 - 0.35), Vec3(it.width + 0.3, 0.12, 0.9), color.darkened(0.2f),
             P::METAL, {0.12f, 0, 0});
     for (double side : {-1.0, 1.0}) {
@@ -54,7 +54,7 @@ void name_ship(MapBuilder& b, const Transform& deck, const char* name, Vec3 at, 
 
 constexpr Vec3 NAVIO_POPA{40, 0, 686}, NAVIO_PROA{215, 0, 570};
 constexpr double kWide = 30, kDeck = 8, kHeel = 7 * 3.14159265358979 / 180;  // [m]; its +x side is up
-constexpr Color kRust{0.36f, 0.17f, 0.1f};
+constexpr Color kRust{0.27f, 0.13f, 0.085f};
 
 struct Wreck {
     Site s;
@@ -80,7 +80,7 @@ void Wreck::hull() const {
     s.places._begin_group();
     for (double z : {-0.27, 0.15}) {  // one walks through the crack between them
         deck.box(Vec3(0, -kPlanks - (kHigh + kInSand) / 2, z * L), Vec3(kWide, kHigh + kInSand, 0.4 * L),
-                 kRust);
+                 kRust, P::PAINT);
         deck.box(Vec3(0, -kPlanks / 2, z * L), Vec3(kWide - 0.6, kPlanks, 0.38 * L), {0.4f, 0.33f, 0.27f});
         deck.seen(Vec3(0, kSea + 1 - kDeck, z * L), Vec3(kWide + 0.1, 1.6, 0.4 * L), kRust.darkened(0.5f),
                   P::PAINT);
@@ -105,7 +105,7 @@ void Wreck::torn_plates() const {
         const double y = own.real(-8.5, -1.2);
         const double long_one = own.real(3, 9);
         const double high = own.real(0.8, 2.4);
-        const double shade = own.real(-0.35, 0.45);
+        const double shade = own.real(-0.6, 0.6);
         if (std::abs(z + 0.06 * L) < 0.01 * L + long_one / 2) continue;
         const Color color = shade < 0 ? kRust.lightened(float(-0.4 * shade)) : kRust.darkened(float(shade));
         deck.seen(Vec3((i % 2 ? 1 : -1) * (kWide / 2 + 0.02), y, z), Vec3(0.05, high, long_one), color);
@@ -143,7 +143,7 @@ void Wreck::bridge() const {
 void Wreck::on_board() const {
     constexpr Color cover{0.33f, 0.4f, 0.36f};
     const Color post = kRust.lightened(0.12f);
-    for (double z : {0.05, 0.15, 0.25}) deck.hatch(0, z * L, 6.4, 11, cover);
+    for (double z : {-0.25, 0.05, 0.15, 0.25}) deck.hatch(0, z * L, 6.4, 11, cover);
     for (double z : {0.1, 0.2}) deck.derrick(z * L, 6.2, 9.5, 9, post);
     deck.mast(Vec3(0, 0, 0.335 * L), 13, post);
     deck.funnel(Vec3(0, 0, -0.435 * L), 8, {0.45f, 0.2f, 0.14f});
@@ -189,7 +189,7 @@ void _navio(const Site& s, const Ship& ship) {
     const double keel = kSea - 4, high = deck - keel, middle = keel + high / 2;
     const ShipFrame on{s.places, {from_yaw(float(s.yaw)), s(Vec3(0, deck + 0.1, 0))}};
     s.places._begin_group();
-    s.box(Vec3(0, middle, -0.1 * L), Vec3(W, high, 0.8 * L), ship.hull, P::METAL);
+    s.box(Vec3(0, middle, -0.1 * L), Vec3(W, high, 0.8 * L), ship.hull, P::PAINT);
     s.box(Vec3(0, deck + 0.05, -0.09 * L), Vec3(W - 0.6, 0.1, 0.78 * L), {0.45f, 0.42f, 0.38f}, P::METAL);
     s.places._end_group();
     s.seen(Vec3(0, kSea + 0.4, -0.1 * L), Vec3(W + 0.05, 1, 0.8 * L), ship.hull.darkened(0.5f), P::PAINT);
