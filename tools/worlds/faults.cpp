@@ -131,4 +131,8 @@ private:
 
 }  // namespace
 
-std::vector<Fault> map_faults(const MapBuilder& b) { return Search(b).all(); }
+std::vector<Fault> map_faults(const MapBuilder& b) {
+    std::vector<Fault> all = Search(b).all();
+    for (Fault& it : front_faults(b)) all.push_back(std::move(it));
+    return all;
+}

@@ -6,6 +6,7 @@
 #include "engine/base/exact.h"
 #include "game/maps/places/favela_ground.h"
 #include "game/maps/places/site.h"
+#include "game/worldkit/builder/wall_face.h"
 
 namespace game {
 namespace {
@@ -34,7 +35,7 @@ constexpr ShopSign FAV_SIGNS[] = {{"LAN HOUSE\nR$ 2,00 a hora", {0.95f, 0.75f, 0
                                   {"BORRACHARIA", {0.95f, 0.85f, 0.2f}},
                                   {"ADEGA", {0.1f, 0.55f, 0.3f}}};
 constexpr std::string_view FAV_TAGS[] = {
-    "PAZ",       "FE EM DEUS", "VOCE NAO ESTA SOZINHO", "AMOR DE MAE", "JP", "RZ",
+    "PAZ",       "FÉ EM DEUS", "VOCE NAO ESTA SOZINHO", "AMOR DE MAE", "JP", "RZ",
     "VIDA LOKA", "NAO PARE",   "PROIBIDO JOGAR LIXO",   "PLAXENTOR"};
 constexpr Color kBlackPaint{0.08f, 0.08f, 0.08f}, kWire{0.04f, 0.04f, 0.04f};
 
@@ -62,9 +63,9 @@ struct Favela {
     void row_of_poles(int row);
 
     Hanging _favela_house(const Site& in, double width, double depth, double away);
-    void plaster(const Site& in, double width, double height, double front);
+    void plaster(const Site& in, const WallFace& face, double width, double height);
     void on_the_roof(const Site& roof, double width, double depth, int floors);
-    void on_the_front(const Site& in, double width, double front);
+    void on_the_front(const Site& in, const WallFace& face, double width, double front);
 
     void _favela_wires();
     void _wire(Vec3 a, Vec3 z, double sag);
@@ -145,18 +146,24 @@ void Favela::row_of_houses(int row) {
 
 void Favela::_favela_largo(const Site& in) {
     in.plane(Vec3(0), {FAV_HOUSE.y + 1, 24}, Map::CONCRETE.darkened(0.3f), 0.03);
+    constexpr float kApart = 2.6f;  // [m]
+    std::vector<Vec3> tables;
     for (int i = 0; i < 5; ++i) {
         const double x = real(-3, 3);
         const double z = real(-10, 10);
+        const double turn = has("mesa_redonda") ? b.rng.real() * kTurn : 0;
         const Site table = in.within(Vec3(x, 0, z));
-        if (has("mesa_redonda")) table.prop("mesa_redonda", Vec3(0), b.rng.real() * kTurn);
+        if (std::ranges::any_of(tables, [&](Vec3 it) { return glm::distance(it, table.center) < kApart; }))
+            continue;
+        tables.push_back(table.center);
+        if (has("mesa_redonda")) table.prop("mesa_redonda", Vec3(0), turn);
         if (!has("cadeira_plastico")) continue;
         for (double angle : {double(i), i + kTurn / 2}) {
             const Vec3 away = from_yaw_front(float(kTurn / 4 - angle));
             table.decor("cadeira_plastico", away * 0.95f, yaw_front(-away));
         }
     }
-    in.lamp({0, 4, 0}, "poste");
+    in.decor("street_light", {-4, 0, 0});
 }
 
 void Favela::row_of_poles(int row) {
@@ -177,7 +184,7 @@ void Favela::row_of_poles(int row) {
 
 // --- a house -----------------------------------------------------------------------------------------------
 
-Hanging Favela::_favela_house(const Site& in, double width, double depth, double away) {
+Hanging Favela::_favela_house(const Site& at, double width, double depth, double away) {
     const double tall = real(1, 4.2) * (1.15 - 0.5 * away);  // lower toward the ends of a row
     const int floors = std::clamp(round_i(tall), 1, 4);
     const double height = kStorey * floors, front = depth / 2 + 0.02;
@@ -199,20 +206,25 @@ Hanging Favela::_favela_house(const Site& in, double width, double depth, double
             {0.72f, 0.55f, 0.55f}, {0.75f, 0.7f, 0.5f}, {0.55f, 0.65f, 0.7f}, {0.6f, 0.7f, 0.55f}};
         color = paints[pick(4)].darkened(0.15f);
     }
-    in.house(Vec3(0), Vec3(width, height, depth), color, 0, brick ? P::BRICK : P::PLASTER,
-             {.favela = true, .pitched = false, .ladder = false, .doors = 1});
+    const Site in = at.house(Vec3(0), Vec3(width, height, depth), color, 0, brick ? P::BRICK : P::PLASTER,
+                             {.favela = true, .pitched = false, .ladder = false, .doors = 1})
+                        .in;
+    const WallFace face(b, {from_yaw(float(in.yaw)), in.at(0, 0, depth / 2)}, width);
     const Site roof = in.within(Vec3(0, height, 0));
     roof.seen({0, 0.05f, 0}, Vec3(width - 0.15, 0.06, depth - 0.15),
               Color{0.6f, 0.6f, 0.58f}.darkened(0.2f * float(b.rng.real())));
-    if (brick) plaster(in, width, height, front);
+    if (brick) plaster(in.within(Vec3(0, 0, front)), face, width, height);
     if (b.rng.real() < 0.45)
-        in.seen(Vec3(0, 2.55, front + 0.5), {2.2f, 0.04f, 1}, {0.55f, 0.55f, 0.52f}, P::METAL, {0.3f, 0, 0});
+        in.seen(Vec3(face.door() ? face.door()->x : 0, 2.55, front + 0.5), {2.2f, 0.04f, 1},
+                {0.55f, 0.55f, 0.52f}, P::METAL, {0.3f, 0, 0});
     if (floors > 1 && b.rng.real() < 0.5 && has("ar_condicionado")) {
         const double x = real(-0.3, 0.3) * width;
-        in.decor("ar_condicionado", Vec3(x, 4.8, front + 0.1), 0, 0.6);
+        constexpr double kHalf = 0.3, kHigh = 0.4;  // [m]
+        if (const auto wall = face.free(x, 4.8, 4.8 + kHigh, 2 * kHalf))
+            in.decor("ar_condicionado", Vec3(wall->fits(x, kHalf), 4.8, front + 0.1), 0, 0.6);
     }
     on_the_roof(roof, width, depth, floors);
-    on_the_front(in, width, front);
+    on_the_front(in, face, width, front);
     if (b.rng.real() < 0.3 && has("saco_lixo")) {
         const double x = real(-0.35, 0.35) * width;
         in.decor("saco_lixo", Vec3(x, 0, front + 0.5), b.rng.real() * kTurn);
@@ -221,7 +233,8 @@ Hanging Favela::_favela_house(const Site& in, double width, double depth, double
 }
 
 // Where bricks were covered once.
-void Favela::plaster(const Site& in, double width, double height, double front) {
+void Favela::plaster(const Site& in, const WallFace& face, double width, double height) {
+    constexpr double kLeast = 0.5;  // [m]
     const int patches = b.rng.whole(1, 3);
     for (int i = 0; i < patches; ++i) {
         const double side = b.rng.real() < 0.5 ? -1 : 1;
@@ -231,7 +244,10 @@ void Favela::plaster(const Site& in, double width, double height, double front) 
         const double x = side * real(nearest, std::max(width / 2 - 0.25 - wide / 2, 0.8 + wide / 2));
         const double low = real(0.3, height - high - 0.2);
         const float shade = 0.25f * float(b.rng.real());
-        in.seen(Vec3(x, low + high / 2, front + 0.015), Vec3(wide, high, 0.03),
+        const auto wall = face.free(x, low, low + high, kLeast);
+        if (!wall) continue;
+        const double half = std::min(wide, wall->to - wall->from) / 2;
+        in.seen(Vec3(wall->fits(x, half), low + high / 2, 0.015), Vec3(2 * half, high, 0.03),
                 Color{0.55f, 0.53f, 0.5f}.darkened(shade));
     }
 }
@@ -294,15 +310,15 @@ size_t longest_line(std::string_view text) {
     return std::max(cut, text.size() - std::min(cut + 1, text.size()));
 }
 
-void Favela::on_the_front(const Site& in, double width, double front) {
-    const double what = b.rng.real();
+void Favela::on_the_front(const Site& in, const WallFace& face, double width, double front) {
+    const double what = b.rng.real(), door = face.door() ? face.door()->x : 0;
     if (what < 0.14) {
         const ShopSign& sign = FAV_SIGNS[pick(std::size(FAV_SIGNS))];
-        in.seen(Vec3(0, 2.75, front + 0.06), {2.4f, 0.7f, 0.06f}, sign.board, P::PAINT);
+        in.seen(Vec3(door, 2.75, front + 0.06), {2.4f, 0.7f, 0.06f}, sign.board, P::PAINT);
         const std::string_view text = sign.text;  // all of it stays on the board
         const double high = std::ranges::count(text, '\n') > 0 ? 0.3 : 0.42,
                      wide = 3.7 / double(longest_line(text));
-        return _wall_text(std::string(text), in.within(Vec3(0, 2.75, front + 0.06 + 0.045)),
+        return _wall_text(std::string(text), in.within(Vec3(door, 2.75, front + 0.06 + 0.045)),
                           std::min(high, wide), {1, 1, 1}, 8);
     }
     if (what >= 0.5) return;
@@ -312,7 +328,13 @@ void Favela::on_the_front(const Site& in, double width, double front) {
     const double size = std::clamp(2.6 / double(longest_line(text)), 0.16, 0.5);
     const double high = real(1, 1.8);
     const double turn = real(-0.02, 0.02);
-    _wall_text(text, in.within(Vec3(side * (width / 2 - 0.95), high, front + 0.04), turn), size, color);
+    constexpr double kWide = 0.6, kLeast = 0.7;  // of a letter's size; [m]
+    const double wide = kWide * size * double(longest_line(text)), x = side * (width / 2 - 0.95);
+    const auto wall = face.free(x, high - size, high + size, std::min(wide, kLeast));
+    if (!wall) return;
+    const double share = std::min((wall->to - wall->from) / wide, 1.0);
+    _wall_text(text, in.within(Vec3(wall->fits(x, share * wide / 2), high, front + 0.04), turn), share * size,
+               color);
 }
 
 void Favela::_wall_text(std::string text, const Site& at, double size, Color color, float outline) {

@@ -3,6 +3,7 @@
 
 #include "engine/base/exact.h"
 #include "game/worldkit/builder/props.h"
+#include "game/worldkit/builder/wall_face.h"
 
 namespace game {
 
@@ -208,30 +209,60 @@ void Places::_mess_hall(const BuildingResult& info, Vec3 p, double yaw, double w
 
 // --- shapes ------------------------------------------------------------------------------------------------
 
+// The doors stay free. Elsewhere nobody gets past the glass; bullets do.
 void Places::_glass_facade(Vec3 c, Vec3 size, double yaw) {
     constexpr Color steel{0.25f, 0.27f, 0.3f};
+    constexpr double kDoor = 2.6, kAside = 0.15;  // [m] high; on either side of it
     MapMaterial glass{.color = {0.16f, 0.26f, 0.34f, 0.82f}, .program = "standard"};
     glass.parameters = {{"metallic", 0.55f}, {"roughness", 0.06f}, {"specular", 0.9f}};
     glass.transparent = glass.two_sided = true;
     const int look = b.material_of(glass);
     const double height = size.y;
+    MapBody& solid = grille_body(b);
     for (int side = 0; side < 4; ++side) {
         const double angle = yaw + side * kPi / 2, width = side % 2 ? size.z : size.x;
         const double away = (side % 2 ? size.x : size.z) / 2 + 0.32;
         const Transform face{from_yaw(float(angle)), c};
         auto at = [&](double x, double y, double z) { return face(Vec3(x, y, away + z)); };
         const Vec3 turn{0, float(angle), 0};
-        MapPart& pane = b._add_part(MapForm::plane(width - 0.6, height - 0.4),
-                                    {face.basis * from_euler({kPi / 2, 0, 0}), at(0, height / 2, 0)}, look);
-        pane.shadow = false;
+        auto pane = [&](double from, double to, double low, double high) {
+            const Vec3 middle = at((from + to) / 2, (low + high) / 2, 0);
+            b._add_part(MapForm::plane(to - from, high - low),
+                        {face.basis * from_euler({kPi / 2, 0, 0}), middle}, look)
+                .shadow = false;
+            b.box_shape(solid, middle, Vec3(to - from, high - low, 0.04), steel, turn, P::METAL, false);
+        };
+        auto band = [&](double from, double to, double y) {
+            b.visual_box(at((from + to) / 2, y, 0.07), Vec3(to - from, 0.22, 0.14), steel.lightened(0.1f),
+                         turn, P::METAL);
+        };
+        const double edge = width / 2 - 0.3, top = height - 0.2;
+        const WallFace wall(b, face * Transform{Mat3(1), {0, 0, away - 0.32}}, width);
+        std::optional<double> door;
+        if (wall.door()) door = wall.door()->x;
+        const double half = 1 + kAside;
+        if (door) {
+            pane(-edge, *door - half, 0.2, top);
+            pane(*door - half, *door + half, kDoor, top);
+            pane(*door + half, edge, 0.2, top);
+            band(-width / 2, *door - half, 0);
+            band(*door + half, width / 2, 0);
+            band(*door - half, *door + half, kDoor);
+        } else {
+            pane(-edge, edge, 0.2, top);
+            band(-width / 2, width / 2, 0);
+        }
         const int bars = trunc_i(width / 2) + 1, bands = trunc_i(height / Map::FLOOR_H) + 1;
         for (int i = 0; i < bars; ++i) {
             const double x = bars > 1 ? lerp(-width / 2, width / 2, double(i) / (bars - 1)) : 0;
-            b.visual_box(at(x, height / 2, 0.06), Vec3(0.12, height, 0.12), steel, turn, P::METAL);
-        }
-        for (int i = 0; i < bands; ++i)
-            b.visual_box(at(0, i * Map::FLOOR_H, 0.07), Vec3(width, 0.22, 0.14), steel.lightened(0.1f), turn,
+            const double low = door && std::abs(x - *door) < half ? kDoor : 0;
+            b.visual_box(at(x, (low + height) / 2, 0.06), Vec3(0.12, height - low, 0.12), steel, turn,
                          P::METAL);
+        }
+        for (int i = 1; i < bands; ++i) band(-width / 2, width / 2, i * Map::FLOOR_H);
+        if (!door) continue;
+        for (double x : {*door - half, *door + half})
+            b.visual_box(at(x, kDoor / 2, 0.06), Vec3(0.12, kDoor, 0.12), steel, turn, P::METAL);
     }
     const Vec3 top = c + Vec3(0, height, 0);
     b.box(top + Vec3(0, 0.8, 0), Vec3(size.x / 2, 1.6, size.z / 2), steel, {0, float(yaw), 0}, P::METAL);

@@ -7,6 +7,7 @@
 #include "game/worldkit/builder/facade.h"
 #include "game/worldkit/builder/floors.h"
 #include "game/worldkit/builder/furniture.h"
+#include "game/worldkit/builder/house_light.h"
 #include "game/worldkit/builder/props.h"
 #include "game/worldkit/builder/rooms.h"
 #include "game/worldkit/builder/spots.h"
@@ -19,22 +20,6 @@ using Map = MapBuilder;
 
 constexpr WindowStyle WINDOW_STYLES[] = {
     {0.55, 0.95, 2.15, 1}, {0.8, 0.9, 2.2, 2}, {0.42, 0.45, 2.3, 1}, {0.45, 1.35, 2.05, 1}};
-
-// What others look for near buildings: lamps, light in the rooms, room for a cat.
-void mark_place(BuildingContext& c) {
-    MapSpots& spots = *c.b.spots;
-    const BuiltHouse& house = c.b.built.back();
-    int lit = std::abs(trunc_i(c.base.x * 13.0) * 31 + trunc_i(c.base.z * 7.0)) % 10;
-    if (c.damage < 0.5 && lit < 7)
-        for (int f = 0; f < std::min(c.storeys, 2); ++f)
-            spots.light_spots.push_back(
-                {c.world(0.2 * c.width, f * c.storey_height + 2.3, -0.2 * c.depth), "casa", house});
-    if (c.damage < 0.6) {
-        float range = static_cast<float>(std::clamp(0.8 * c.long_side(), 4.0, 12.0));
-        for (int f = 0; f < c.storeys; ++f)
-            spots.fill_spots.push_back({c.base + Vec3(0, (f + 0.62) * c.storey_height, 0), range, house});
-    }
-}
 
 // What is chosen by the place alone, so that it draws nothing.
 void choose_by_place(BuildingContext& c) {
@@ -149,7 +134,7 @@ void find_ways_in_ruin(BuildingContext& c) {
 }
 
 void fill_inside(BuildingContext& c) {
-    if (c.options.sem_moveis || (c.plain && !c.options.moveis_ate)) return;
+    if (c.options.sem_moveis || (c.plain && !c.options.moveis_ate)) return light_house(c, 0);
     int reached = c.stairs.exists || c.storeys == 1 ? c.storeys : 1, furnished = 0;
     if (c.damage == 0) {
         furnished = std::min(c.stairs.exists ? c.storeys : 1, c.options.moveis_ate.value_or(c.storeys));
@@ -159,6 +144,7 @@ void fill_inside(BuildingContext& c) {
     } else {
         find_ways_in_ruin(c);
     }
+    light_house(c, furnished);
     _chest_spots(c, reached);
     _ground_loot_spots(c, furnished);
 }
@@ -193,7 +179,6 @@ BuildingResult building(MapBuilder& b, Vec3 base, Vec3 size, Color color, double
                       Vec3(c.width / 2, 0, c.depth / 2));
     b.built.push_back({base, size, static_cast<float>(yaw)});
     c.accent = Map::ACCENTS[b.rng.u32() % 6];
-    mark_place(c);
     if (options.founded)
         b.foundation(base, yaw, c.width, c.depth, (c.favela ? Map::BRICK : Map::STONE).darkened(0.15f),
                      c.favela ? P::BRICK : P::by_color);

@@ -49,6 +49,7 @@ struct FloorSpot {
 struct Furniture {
     int storey = 0;
     FloorRect rect;
+    double high = 0;  // [m] where it counts
 };
 
 struct BuildingContext {
@@ -56,7 +57,8 @@ struct BuildingContext {
                     const BuildingOptions& options);
 
     MapBuilder& b;
-    MapBody& body;  // each solid part is one of its shapes
+    MapBody& body;               // each solid part is one of its shapes
+    MapBody* grilles = nullptr;  // but iron bars
     BuildingOptions options;
     Vec3 base{0};
     double yaw = 0;

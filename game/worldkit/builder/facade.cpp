@@ -5,6 +5,7 @@
 #include "engine/base/exact.h"
 #include "game/worldkit/builder/props.h"
 #include "game/worldkit/builder/rooms.h"
+#include "game/worldkit/builder/wall_face.h"
 
 namespace game {
 namespace {
@@ -61,9 +62,16 @@ void _window_frame(BuildingContext& c, const WallWindow& w) {
                          c.glass_block()});
 }
 
-// Upright bars about so far apart, and two across.
+// Upright bars about so far apart, and two across. Nobody climbs in there.
 void bars(const Side& side, const WallWindow& w, double out, double apart) {
-    const double sill = w.y + side.c.window.sill, head = w.y + w.head, edge = w.half_width - apart / 2;
+    BuildingContext& c = side.c;
+    const double sill = w.y + c.window.sill, head = w.y + w.head, edge = w.half_width - apart / 2;
+    if (!c.grilles) {
+        c.grilles = &grille_body(c.b);
+        c.grilles->at = c.place;
+    }
+    c.grilles->shapes.push_back({MapForm::box(_side_size(w.side, Vec3(2 * w.half_width, head - sill, 0.04))),
+                                 {Mat3(1), _side_xf(w.side, Vec3(w.u, (sill + head) / 2, out))}});
     const int count = std::max(round_i(2 * edge / apart), 1);
     for (int k = 0; k <= count; ++k)
         side.part(Vec3(w.u - edge + 2 * edge * k / count, (sill + head) / 2, out),
@@ -137,11 +145,14 @@ void _door_trim(BuildingContext& c, int side_number, double u, double y, double 
         side.part(Vec3(u, y + 3, depth + 0.7), {2.4f, 0.07f, 1.15f}, c.accent, P::AWNING, {0.38f, 0, 0});
 }
 
+std::string_view _shop_name(const BuildingContext& c) {
+    constexpr std::string_view SHOPS[] = {"PADARIA", "MERCADO", "FARMACIA", "OFICINA", "BAZAR", "LANCHES"};
+    return SHOPS[static_cast<size_t>(c.hash / 80) % std::size(SHOPS)];
+}
+
 // --- what was added over the years -------------------------------------------------------------------------
 
 namespace {
-
-constexpr std::string_view SHOPS[] = {"PADARIA", "MERCADO", "FARMACIA", "OFICINA", "BAZAR", "LANCHES"};
 
 class Facade {
 public:
@@ -193,7 +204,7 @@ void Facade::hang_at(const WallWindow& w) {
     const Side side{c, w.side};
     const double wall = w.depth + Map::WALL_T / 2;
     if (w.y <= 0.5) {
-        if (!c.favela && rng_.real() < 0.3 && !c.b.leve) bars(side, w, wall + 0.08, 0.22);
+        if (!c.favela && rng_.real() < 0.3) bars(side, w, wall + 0.08, 0.22);
         return;
     }
     const bool over_entrance = w.side == 0 && std::abs(w.u - _door_u(c.width)) < 1.8;
@@ -229,7 +240,7 @@ void Facade::shop_sign() {
     if (c.b.leve) return;
     const bool dark = std::max({color.r, color.g, color.b}) < 0.6f;
     MapText& text = c.b.texts.emplace_back();
-    text.text = SHOPS[static_cast<size_t>(c.hash / 80) % std::size(SHOPS)];
+    text.text = _shop_name(c);
     text.at = c.world(0, middle, c.depth / 2 + 0.13);
     text.pixel_size = 0.0055f;
     text.outline = 0;

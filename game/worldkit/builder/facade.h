@@ -9,7 +9,8 @@ namespace game {
 // wall.
 void _window_trim(BuildingContext& c, const WallWindow& window);
 void _door_trim(BuildingContext& c, int side, double u, double y, double depth);
-void _facade_details(BuildingContext& c);  // draws from a generator of its own
-void wires(MapBuilder& b);                 // between the facades, once all buildings stand
+std::string_view _shop_name(const BuildingContext& c);  // if it is one, as its sign says
+void _facade_details(BuildingContext& c);               // draws from a generator of its own
+void wires(MapBuilder& b);                              // between the facades, once all buildings stand
 
 }  // namespace game

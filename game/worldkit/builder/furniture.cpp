@@ -5,6 +5,7 @@
 #include <array>
 #include <span>
 
+#include "game/worldkit/builder/facade.h"
 #include "game/worldkit/builder/props.h"
 #include "game/worldkit/builder/rooms.h"
 
@@ -33,6 +34,25 @@ Set _room_set(int storey, size_t room) {
     return storey == 0 ? ground[std::min<size_t>(room, 2)] : above[room % 4];
 }
 
+// A room as large as these belongs to no home. Beside the walls and in rows stands what is used there.
+struct Hall {
+    Set walls;
+    std::string_view item, seat;  // two of them back to back, or seats round it
+};
+constexpr double HALL_AREA = 45;  // [m²] more than that
+constexpr std::string_view SET_BAR[] = {"armario_cozinha", "fogao", "comoda_nova"},
+                           SET_LOJA[] = {"comoda_nova", "estante", "estante", "estante"},
+                           SET_OFICINA[] = {"mesa_escritorio", "estante_aco", "estante_aco"};
+constexpr Hall BAR{SET_BAR, "mesa_redonda", "cadeira"}, LOJA{SET_LOJA, "estante", {}},
+    OFICINA{SET_OFICINA, "estante_aco", {}},
+    ESCRITORIOS{SET_ESCRITORIO, "mesa_escritorio", "cadeira_escritorio"};
+
+const Hall& hall_of(const BuildingContext& c, int storey) {
+    if (storey > 0) return ESCRITORIOS;
+    const std::string_view shop = _shop_name(c);
+    return shop == "PADARIA" || shop == "LANCHES" ? BAR : shop == "OFICINA" ? OFICINA : LOJA;
+}
+
 struct Slot {  // a place at a room's edge, and where what stands there looks
     double x, z;
     int nx, nz;
@@ -51,15 +71,14 @@ public:
             if (block.storey == storey) used_.push_back(block.rect);
         for (size_t i = 0; i < c.zones.size(); ++i) fill(c.zones[i], _room_set(storey, i), storey, y);
     }
-    void hang_lamps(int storeys);
 
 private:
-    FloorPoint under_lamp(int storey) const;
     std::vector<FloorRect> keep_out() const;
     WalkPlan walk_plan(int storey) const;
     void fill(const FloorRect& room, Set set, int storey, double y);
     void place(const FloorRect& room, std::string_view item, std::span<const Slot> slots, int storey,
                double y);
+    void rows(const FloorRect& room, const Hall& hall, int storey, double y);
     void group_in_the_middle(const FloorRect& room, bool kitchen, int storey, double y);
     void _bed_dressing(Vec3 center, double yaw, Vec3 size);
     bool hides_window(const FloorRect& rect, double high, int storey) const;
@@ -114,8 +133,12 @@ void Furnisher::fill(const FloorRect& room, Set set, int storey, double y) {
     }
     for (uint32_t i = 19; i > 0; --i) std::swap(slots[i], slots[rng_.u32() % (i + 1)]);
     const double area = room.width() * room.depth();
-    for (int times = area > 90 ? 3 : area > 45 ? 2 : 1; times > 0; --times)
-        for (std::string_view item : set) place(room, item, slots, storey, y);
+    if (area > HALL_AREA) {
+        const Hall& hall = hall_of(c, storey);
+        for (std::string_view item : hall.walls) place(room, item, slots, storey, y);
+        return rows(room, hall, storey, y);
+    }
+    for (std::string_view item : set) place(room, item, slots, storey, y);
     const bool kitchen = set.data() == SET_COZINHA;
     if (area > 30 && (kitchen || set.data() == SET_SALA)) group_in_the_middle(room, kitchen, storey, y);
 }
@@ -147,7 +170,7 @@ void Furnisher::place(const FloorRect& room, std::string_view item, std::span<co
         }
         used_.push_back(rect.grown(0.35));
         c.walks.back().put(stands);
-        c.furniture.push_back({storey, stands});
+        c.furniture.push_back({storey, stands, size.y});
         if (item == "cama") _bed_dressing(wanted, yaw, size);
         return;
     }
@@ -163,6 +186,35 @@ bool Furnisher::hides_window(const FloorRect& rect, double high, int storey) con
                    size = _side_size(it.side, Vec3(2 * it.half_width, 0, kBefore));
         return FloorRect::around(before.x, before.z, size.x, size.z).overlaps(rect);
     });
+}
+
+void Furnisher::rows(const FloorRect& room, const Hall& hall, int storey, double y) {
+    constexpr double kAisle = 1.6, kOffWalls = 1.1,
+                     kSeat = 0.55;  // [m] the last one from the edge of its table
+    const Vec3 size = c.b.prop_box(hall.item).size();
+    if (size.x <= 0) return;
+    const bool seats = !hall.seat.empty();
+    const double wide = size.x, deep = seats ? size.z + 4 * kSeat : 2 * size.z;
+    const FloorRect inside = room.grown(-kOffWalls);
+    auto put = [&](std::string_view item, double x, double z, double turn) {
+        if (!c.b.prop_box(item).empty()) prop_centered(c.b, item, c.world(x, y, z), c.yaw + turn);
+    };
+    for (double z = inside.z0 + deep / 2; z + deep / 2 <= inside.z1; z += deep + kAisle)
+        for (double x = inside.x0 + wide / 2; x + wide / 2 <= inside.x1;
+             x += wide + (seats ? kAisle : 0.02)) {
+            const FloorRect rect = FloorRect::around(x, z, wide, deep);
+            if (!free(rect) || !c.walks.back().leaves_ways(rect)) continue;
+            c.walks.back().put(rect);
+            c.furniture.push_back({storey, rect, size.y});
+            if (seats) {
+                put(hall.item, x, z, 0);
+                put(hall.seat, x, z + size.z / 2 + kSeat, kPi);
+                put(hall.seat, x, z - size.z / 2 - kSeat, 0);
+            } else {
+                put(hall.item, x, z + size.z / 2, 0);
+                put(hall.item, x, z - size.z / 2, kPi);
+            }
+        }
 }
 
 void Furnisher::group_in_the_middle(const FloorRect& room, bool kitchen, int storey, double y) {
@@ -202,39 +254,12 @@ void Furnisher::_bed_dressing(Vec3 center, double yaw, Vec3 size) {
     lay(top + 0.15, -0.38 * l, Vec3(0.7 * w, 0.12, 0.32), {0.95f, 0.95f, 0.93f});
 }
 
-void Furnisher::hang_lamps(int storeys) {
-    const Aabb lamp = c.b.prop_box("luminaria");
-    if (lamp.empty()) return;
-    for (int f = 0; f < storeys; ++f) {
-        const FloorPoint at = under_lamp(f);
-        prop(c.b, "luminaria", c.world(at.x, (f + 1) * c.storey_height - 0.25 - lamp.size().y, at.z), c.yaw,
-             1, false);
-    }
-}
-
-// The middle of the entry's room, or as near to it as walls and stairs allow.
-FloorPoint Furnisher::under_lamp(int storey) const {
-    constexpr double kRoom = 0.5;  // [m]
-    const FloorRect& room = c.zones.front();
-    for (double aside : {0.0, 0.15, -0.15, 0.3, -0.3})
-        for (double along : {0.0, 0.15, -0.15, 0.3, -0.3}) {
-            const double x = room.x() + aside * room.width(), z = room.z() + along * room.depth();
-            const bool stairs = c.stairs.exists && c.stairs.rect.grown(kRoom).contains(x, z);
-            if (!stairs && std::ranges::none_of(c.inner_walls, [&](const Furniture& wall) {
-                    return wall.storey == storey && wall.rect.grown(kRoom).contains(x, z);
-                }))
-                return {x, z};
-        }
-    return {room.x(), room.z()};
-}
-
 }  // namespace
 
 void _furnish(BuildingContext& c, int storeys) {
     if (c.inner_x() < 1.6 || c.inner_z() < 1.6) return;
     Furnisher furnisher(c);
     for (int f = 0; f < storeys; ++f) furnisher.furnish(f);
-    furnisher.hang_lamps(storeys);
 }
 
 }  // namespace game

@@ -64,11 +64,19 @@ void palm(Map& b, Vec3 position, double size, std::string_view model) {
     trunk(b, foot, 0.2 * size, 7 * size);
 }
 
+static bool hides_door(const Map& b, Vec3 foot) {
+    constexpr float kBefore = 2;  // [m] more than a thing keeps from a doorway
+    for (Vec3 way : {Vec3(0), Vec3(1, 0, 0), Vec3(-1, 0, 0), Vec3(0, 0, 1), Vec3(0, 0, -1)})
+        if (const Vec3 near = foot + way * kBefore; b._off_passage(near) != near) return true;
+    return false;
+}
+
 void bush(Map& b, Vec3 position, double size) {
     double yaw = b.rng.real(0, 2 * kPi);
     double stretch = b.rng.real(0.8, 1.15);
     std::string model = TreeGen::model_name("arbusto", b.rng.u32());
     Vec3 foot = on_ground(b, position);
+    if (hides_door(b, foot)) return;
     b._batch(model, standing(foot, yaw, Vec3(size, size * stretch, size)));
     body(b, MapForm::sphere(1.05 * size), foot + Vec3(0, 0.75 * size, 0), Map::COVER_LAYER);
 }

@@ -89,5 +89,44 @@ TEST(Building, NothingHangsAcrossADoorway) {
     EXPECT_GT(hung, 20);
 }
 
+// They are shut to bodies, and one looks and shoots through them.
+TEST(Building, NobodyClimbsThroughIronBars) {
+    Game game;
+    Game::Use use{game};
+    MapBuilder b;
+    BuiltMap map(game.root().add<Placed>(), b);
+    building(b, {0, 0, 0}, {12, 3, 9}, MapBuilder::WALL_A, 0, Pattern::by_color,
+             {.favela = true, .pitched = false, .sem_moveis = true});
+    map.flush();
+    ASSERT_GT(b.panes.size(), 2u);
+    for (const MapPane& window : b.panes) {
+        const Hit hit =
+            PhysicsWorld::of_current().ray(window.center + window.normal, window.center - window.normal);
+        ASSERT_TRUE(hit);
+        EXPECT_TRUE(hit.body->see_through);
+        EXPECT_LT(hit.body->soft, 1);
+    }
+}
+
+// What burns hangs in the room that it lights, and no wall stands between.
+TEST(Building, EveryLightHangsFromItsLamp) {
+    int lit = 0;
+    for (int i = 0; i < 30; ++i) {
+        MapBuilder b;
+        building(b, Vec3(7 * i, 0, 3 * i), {14, 6, 11}, MapBuilder::WALL_A, 0.4 * i);
+        for (const LightSpot& it : b.spots->light_spots) {
+            ++lit;
+            EXPECT_TRUE(std::ranges::any_of(b.props, [&](const MapProp& lamp) {
+                return lamp.id == "luminaria" && glm::distance(lamp.at.origin, it.pos) < 0.1f;
+            }));
+            const Vec3 in = glm::transpose(from_yaw(it.house.yaw)) * (it.pos - it.house.base);
+            EXPECT_LT(std::abs(in.x), it.house.size.x / 2);
+            EXPECT_LT(std::abs(in.z), it.house.size.z / 2);
+            EXPECT_LT(it.house.size.x * it.house.size.z, 0.8f * 14 * 11) << "it lights other rooms too";
+        }
+    }
+    EXPECT_GT(lit, 20);
+}
+
 }  // namespace
 }  // namespace game
