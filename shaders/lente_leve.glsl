@@ -35,7 +35,8 @@ vec2 drops(vec2 at) {
         vec2 center = vec2(0.3 + 0.4 * hash(cell + 3.0), 0.75 - (i == 0 ? 0.5 * age * age : 0.3));
         vec2 off = (fract(p) - center) * vec2(1.0, 0.8);
         float r = 0.10 + 0.13 * hash(cell + 9.0), far = length(off) / r;
-        bent += off * smoothstep(1.0, 0.1, far) * (1.0 - smoothstep(0.85, 1.0, age)) * -0.75 / size * 3.0;
+        float whole = smoothstep(1.0, 0.75, far) * (1.0 - smoothstep(0.85, 1.0, age));
+        bent -= off * vec2(1.0 / wide, 1.0) * (whole * 2.4 / size);                       // what lies behind it upside down
     }
     return bent;
 }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/scene/room_light.h"
+
 namespace engine {
 
 void Lamps::collect(const ViewFrame& view) {
@@ -52,7 +54,13 @@ void Lamps::write_lamps(const ViewFrame& view, const std::vector<LampShadow>& sh
             to[2] = Vec4(walls.size * 0.5f, -3);
             to[3].z = walls.windows;
             to[4].z = std::cos(walls.yaw), to[4].w = std::sin(walls.yaw);
-            to[5] = Vec4(walls.middle - view.place.origin, 0);
+            auto* room = dynamic_cast<const RoomLight*>(&light);
+            const bool in_house = room && room->house_size.x > 0;
+            const Vec3 half = (in_house ? room->house_size : walls.size) * 0.5f,
+                       aside =
+                           in_house ? from_yaw(-walls.yaw) * (room->house_middle - walls.middle) : Vec3(0);
+            to[5] = Vec4(walls.middle - view.place.origin, room ? room->around : 0);
+            to[6] = Vec4(aside.x, aside.z, half.x, half.z);
         }
     }
 }

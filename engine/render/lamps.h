@@ -27,7 +27,7 @@ public:
 
 private:
     static constexpr int kColumns = 16, kRows = 9, kSlices = 20;
-    static constexpr int kTexels = 6;                       // a lamp
+    static constexpr int kTexels = 7;                       // a lamp
     static constexpr int kMost = 512, kMostTexels = 65536;  // what every card reads from one buffer
     struct Lit {
         const PointLight* light;

@@ -1,47 +1,209 @@
 #include "game/match/night_lights.h"
 
-#include "engine/scene/light.h"
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include "engine/scene/drawable.h"
+#include "engine/scene/graphics.h"
+#include "engine/scene/room_light.h"
 #include "game/worldkit/scene/built_map.h"
 
 namespace game {
 namespace {
 
 struct Lamp {
+    std::string_view kind;
     Color color;
     float energy, range, attenuation;
+    Color glow;
+    Vec3 bulb{0};     // [m] across, high, across; none: what hangs there shines by itself
+    float until = 0;  // [m] from where its bulb is too small to be seen
 };
-constexpr Lamp kStreet{{1, 0.78f, 0.48f}, 6, 17, 1.4f}, kCandle{{1, 0.5f, 0.2f}, 2.6f, 7, 1},
-    kHouse{{1, 0.8f, 0.55f}, 4, 8, 1};
-constexpr float kThroughWindows = 0.6f;
+constexpr Color kWarm{1, 0.85f, 0.55f}, kFlame{1, 0.62f, 0.22f};
+constexpr Lamp kLamps[] = {{"poste", {1, 0.78f, 0.48f}, 6, 17, 1.4f, kWarm, {0.32f, 0.32f, 0.32f}},
+                           {"lanternas", {1, 0.78f, 0.48f}, 6, 17, 1.4f, kWarm},
+                           {"vela", {1, 0.5f, 0.2f}, 2.6f, 7, 1, kFlame, {0.09f, 0.22f, 0.09f}, 120},
+                           {"farol", {1, 0.93f, 0.78f}, 6, 17, 1.4f, {2, 1.85f, 1.5f}, {3.86f, 2.7f, 3.86f}},
+                           {"casa", {1, 0.8f, 0.55f}, 4, 8, 1, kWarm, {0.2f, 0.16f, 0.2f}, 120}};
+
+const Lamp& lamp_of(const LightSpot& spot) {
+    for (const Lamp& it : kLamps)
+        if (it.kind == spot.kind) return it;
+    return std::end(kLamps)[-1];
+}
+
+// The storey of a house that holds the point, if any.
+const FillSpot* storey_at(Vec3 point) {
+    for (const FillSpot& it : BuiltMap::last_spots().fill_spots) {
+        if (glm::distance(it.pos, point) > glm::length(it.house.size)) continue;
+        const Vec3 in = glm::transpose(from_yaw(it.house.yaw)) * (point - it.house.base);
+        if (std::abs(in.x) < it.house.size.x / 2 && std::abs(in.z) < it.house.size.z / 2 && in.y > 0 &&
+            in.y < it.house.size.y)
+            return &it;
+    }
+    return nullptr;
+}
+
+// So many of the lamps burn as a machine can show, those nearest to the camera.
+class NightLights : public Placed {
+public:
+    explicit NightLights(int most) : most_(size_t(most)) {}
+    void add_lamp(const LightSpot& spot, const Lamp& lamp);
+    void frame(float dt) override;
+
+private:
+    struct Burning {
+        PointLight* light;  // a child
+        float energy, away = 0;
+    };
+    void light_storey(const FillSpot& storey, Color color);
+    std::vector<Burning> all_;
+    const size_t most_;
+    float next_ = 0;  // [s]
+};
+
+void NightLights::add_lamp(const LightSpot& spot, const Lamp& lamp) {
+    constexpr float kThroughWindows = 0.6f;
+    RoomLight& light = add<RoomLight>();
+    light.color = lamp.color;
+    light.energy = lamp.energy;
+    light.range = lamp.range;
+    light.attenuation = lamp.attenuation;
+    light.fade_begin = 110;
+    light.fade_length = 30;
+    light.set_position(spot.pos);
+    all_.push_back({&light, lamp.energy});
+    if (spot.house.size.x <= 0) return;
+    BuiltMap::keep_in(spot.house, light, kThroughWindows);
+    const FillSpot* storey = storey_at(spot.pos);
+    if (!storey) return;
+    light.house_middle = storey->house.base;
+    light.house_size = storey->house.size;
+    light_storey(*storey, lamp.color);
+}
+
+// What comes to the other rooms from wall to wall and through the doors.
+void NightLights::light_storey(const FillSpot& storey, Color color) {
+    RoomLight& light = add<RoomLight>();
+    light.color = color;
+    light.energy = 0.05f;
+    light.around = 0.75f;
+    light.specular = 0;
+    light.fog_share = 0;
+    light.range = storey.range;
+    light.attenuation = 0;
+    light.fade_begin = 45;
+    light.fade_length = 15;
+    light.set_position(storey.pos);
+    BuiltMap::keep_in(storey.house, light, 0);
+}
+
+void NightLights::frame(float dt) {
+    constexpr float kAgain = 0.25f;  // [s]
+    next_ -= dt;
+    const Ref<Camera>& camera = Graphics::of_current().camera;
+    if (next_ > 0 || all_.size() <= most_ || !camera) return;
+    next_ = kAgain;
+    const Vec3 eye = camera->world_position();
+    for (Burning& it : all_) it.away = glm::distance(eye, it.light->world_position());
+    std::ranges::nth_element(all_, all_.begin() + std::ptrdiff_t(most_), {}, &Burning::away);
+    for (size_t i = 0; i < all_.size(); ++i) all_[i].light->energy = i < most_ ? all_[i].energy : 0;
+}
+
+// All bulbs of a kind in a square of the map are one object: there are hundreds.
+class Bulbs {
+public:
+    void add(Vec3 at, const Lamp& lamp) {
+        constexpr float kCell = 128;  // [m]
+        if (lamp.bulb.x <= 0) return;
+        const Mat3 size{{lamp.bulb.x, 0, 0}, {0, lamp.bulb.y, 0}, {0, 0, lamp.bulb.z}};
+        near_[{&lamp, floor_i(at.x / kCell), floor_i(at.z / kCell)}].push_back(
+            InstancedMesh::instance({size, at}));
+    }
+    void place(Placed& root) {
+        const MeshPtr ball = make_mesh(sphere_surface(0.5f, 10, 6));
+        for (auto& [where, bulbs] : near_) {
+            const Lamp& lamp = *std::get<0>(where);
+            MaterialPtr& glow = glows_[&lamp];
+            if (!glow) {
+                glow = std::make_shared<Material>();
+                glow->set("albedo_color", lamp.glow);
+                glow->unshaded = true;
+            }
+            InstancedMesh& it = root.add<InstancedMesh>();
+            it.mesh = ball;
+            it.instances = std::move(bulbs);
+            it.changed();
+            it.change().material = glow;
+            it.change().shadow = Shadow::off;
+            it.change().range.end = lamp.until;
+        }
+    }
+
+private:
+    std::map<std::tuple<const Lamp*, int, int>, std::vector<InstancedMesh::Instance>> near_;
+    std::map<const Lamp*, MaterialPtr> glows_;
+};
+
+// What a lighthouse sends out over the island, two ways at once.
+class Beam : public Placed {
+public:
+    void enter() override {
+        auto light = std::make_shared<Material>();
+        light->set("vertex_color", 1);
+        light->unshaded = light->two_sided = true;
+        light->fogged = false;  // seen from the other end of the island
+        light->blend = Blend::additive;
+        MeshObject& it = add<MeshObject>(make_mesh(cones()));
+        it.change().material = light;
+        it.change().shadow = Shadow::off;
+    }
+    void frame(float dt) override {
+        constexpr float kRound = 14;  // [s]
+        turn_ = std::fmod(turn_ + dt * 2 * kPi / kRound, 2 * kPi);
+        set_rotation({0, turn_, 0});
+    }
+
+private:
+    // Each in the next: brighter toward the middle.
+    static Surface cones() {
+        constexpr int kShells = 4, kSides = 16, kRings = 6;
+        constexpr float kLength = 420, kFirst = 1, kLast = 15,
+                        kBright = 0.05f;  // [m] long, wide here and there
+        Surface s;
+        for (float way : {-1.0f, 1.0f})
+            for (int shell = 1; shell <= kShells; ++shell)
+                for (int ring = 0; ring <= kRings; ++ring)
+                    for (int side = 0; side <= kSides; ++side) {
+                        const float share = float(ring) / kRings, angle = 2 * kPi * float(side) / kSides,
+                                    wide = lerp(kFirst, kLast, share) * float(shell) / kShells,
+                                    left = (1 - share) * (1 - share) * kBright;
+                        s.positions.push_back(
+                            {wide * std::cos(angle), wide * std::sin(angle), way * (2 + share * kLength)});
+                        s.normals.push_back({std::cos(angle), std::sin(angle), 0});
+                        s.colors.push_back({left, 0.93f * left, 0.75f * left});
+                        if (ring == kRings || side == kSides) continue;
+                        const uint32_t a = uint32_t(s.positions.size()) - 1, b = a + kSides + 1;
+                        s.indices.insert(s.indices.end(), {a, b, a + 1, a + 1, b, b + 1});
+                    }
+        return s;
+    }
+    float turn_ = 0;
+};
 
 }  // namespace
 
 void setup_night_lights(Placed& root, int max_lights) {
-    auto glow = std::make_shared<Material>();
-    glow->set("albedo_color", Color{1, 0.85f, 0.55f});
-    glow->unshaded = true;
-    const MeshPtr bulb = make_mesh(sphere_surface(0.16f));
+    NightLights& lights = root.add<NightLights>(max_lights);
+    Bulbs bulbs;
     for (const LightSpot& spot : BuiltMap::last_spots().light_spots) {
-        if (max_lights-- <= 0) break;
-        const bool lanterns = spot.kind == "lanternas";  // their glass shines by the light between them
-        const Lamp& lamp = lanterns || spot.kind == "poste" ? kStreet
-                           : spot.kind == "vela"            ? kCandle
-                                                            : kHouse;
-        PointLight& light = root.add<PointLight>();
-        light.color = lamp.color;
-        light.energy = lamp.energy;
-        light.range = lamp.range;
-        light.attenuation = lamp.attenuation;
-        light.fade_begin = 110;
-        light.fade_length = 30;
-        light.set_position(spot.pos);
-        BuiltMap::keep_in(spot.house, light, kThroughWindows);
-        if (spot.kind != "poste") continue;
-        MeshObject& it = root.add<MeshObject>(bulb);
-        it.change().material = glow;
-        it.change().shadow = Shadow::off;
-        it.set_position(spot.pos);
+        const Lamp& lamp = lamp_of(spot);
+        lights.add_lamp(spot, lamp);
+        bulbs.add(spot.pos, lamp);
+        if (spot.kind == "farol") root.add<Beam>().set_position(spot.pos);
     }
+    bulbs.place(root);
 }
 
 }  // namespace game

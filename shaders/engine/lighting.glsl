@@ -120,13 +120,16 @@ int cluster_of(float depth) {
     return int(cluster_form.w + (slice * cluster_form.y + cell.y) * cluster_form.x + cell.x);
 }
 
-// A lamp in a house lights its rooms; what leaves by the windows falls a few steps from the walls.
-float past_walls(int lamp, vec3 half_size, float windows) {
+// A lamp in a house lights its room; what leaves by the windows falls a few steps from the house.
+float past_walls(int lamp, vec3 middle, vec3 half_size, float windows) {
     vec4 turn = texelFetch(lamps, lamp + 4);
-    vec3 p = at.position - texelFetch(lamps, lamp + 5).xyz;
-    p = abs(vec3(turn.z * p.x - turn.w * p.z, p.y, turn.w * p.x + turn.z * p.z)) - half_size;
-    float away = max(max(p.x, p.z), p.y);
-    return away <= 0.0 ? 1.0 : windows * smoothstep(0.6, 2.4, away);
+    vec3 p = at.position - middle;
+    p = vec3(turn.z * p.x - turn.w * p.z, p.y, turn.w * p.x + turn.z * p.z);
+    if (all(lessThanEqual(abs(p), half_size))) return 1.0;
+    if (windows <= 0.0) return 0.0;
+    vec4 house = texelFetch(lamps, lamp + 6);
+    vec2 away = abs(p.xz - house.xy) - house.zw;
+    return windows * smoothstep(0.6, 2.4, max(away.x, away.y));
 }
 
 void add_lamp(inout Lit sum, Surface it, Gloss gloss, int lamp, uint layers) {
@@ -145,7 +148,10 @@ void add_lamp(inout Lit sum, Surface it, Gloss gloss, int lamp, uint layers) {
         float rim = (1.0 - max(-dot(toward, cone.xyz), cone.w)) / max(1.0 - cone.w, 1e-4);
         strength *= 1.0 - pow(max(rim, 1e-4), form.z);
     } else if (cone.w < -2.5) {
-        strength *= past_walls(lamp, cone.xyz, form.z);
+        vec4 room = texelFetch(lamps, lamp + 5);
+        strength *= past_walls(lamp, room.xyz, cone.xyz, form.z);
+        sum.diffuse += light.rgb * (strength * room.w);
+        strength *= 1.0 - room.w;
     }
     if (strength <= 0.0 || dot(it.normal, toward) <= 0.0) return;
     if (form.w >= 0.0 && receives_shadows > 0.5) strength *= mix(1.0, lamp_shadow(int(form.w), at.normal), texelFetch(lamps, lamp + 4).y);

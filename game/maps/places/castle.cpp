@@ -141,7 +141,12 @@ void Castle::buildings() const {
     const Site turret = s.within(Vec3(8, keep.roof_y - s.center.y, -3.6));
     turret.cylinder(Vec3(0), 1.4, 1, CASTLE_STONE, 10, P::CASTLE);
     _cone(turret, {0, 1, 0}, 1.6, 6, CASTLE_ROOF);
-    for (int i = 0; i < 5; ++i) s.lamp(Vec3(5, 2.2 + 4.5 * i, -1), "vela");
+    for (int i = 0; i < 4; ++i) {  // a lamp of iron in every other storey
+        const Site ring = s.within(Vec3(5, 2.2 + 6 * i, -1));
+        ring.seen_cylinder({0, -0.1f, 0}, 0.32, 0.05, kIron, P::METAL, 10);
+        ring.seen({0, 0.3f, 0}, {0.03f, 0.8f, 0.03f}, kIron, P::METAL);
+        ring.lamp(Vec3(0), "vela");
+    }
     s.house({-2, 0, 6.6f}, {12, 7, 6}, CASTLE_STONE, kTurn / 2, P::CASTLE, bare);
 }
 

@@ -40,7 +40,7 @@ void gallery(const Site& top) {
     }
     top.cylinder({0, 0.4f, 0}, 1.9, 3, {0.75f, 0.85f, 0.9f}, 16, P::PLAIN);
     top.places._solid_cone(top({0, 4, 0}), 0.3, 2.2, 1.6, kRed, Vec3(0), P::PAINT);
-    top.lamp({0, 2, 0}, "poste");
+    top.lamp({0, 2, 0}, "farol");
     top.chest({-2.6f, 0.45f, -2.6f}, 0, true);
     top.chest({2.6f, 0.45f, -2.6f}, kTurn / 2, true);
 }

@@ -220,7 +220,7 @@ void Stadium::roof(int i) const {
     if (i % 6 != 2) return;
     const Vec3 lamp = _st_point(middle_of(i), 16.8, 25.6);
     s.seen(lamp, {2.4f, 0.9f, 0.4f}, kWhite, P::PAINT, {0.6f, yaw_front(-_st_normal(middle_of(i))), 0});
-    s.lamp(lamp - kUp, "poste");
+    s.lamp(lamp - kUp * 0.5f, "poste");
 }
 
 // From the hall up to the concourse, along the back of it.

@@ -7,7 +7,7 @@
 
 #include "engine/files/file_tree.h"
 #include "engine/scene/graphics.h"
-#include "engine/scene/light.h"
+#include "engine/scene/room_light.h"
 #include "engine/scene/window.h"
 #include "game/core/settings.h"
 #include "game/shared/weather.h"
@@ -28,26 +28,41 @@ public:
     }
 };
 
-// Daylight that comes in by the windows: what the sky has of it outside, less in rain, hardly any at night.
+// Daylight that came in by the windows, as the walls of a storey throw it back: what the sky has of it outside, less in
+// rain, hardly any at night.
 class FillLights : public Placed {
 public:
-    explicit FillLights(bool night) : night_(night) {}
-    float energy() const {
-        constexpr float kDay = 0.35f, kNight = 0.12f, kRain = 0.45f;
-        const WeatherView& weather = WeatherView::current();
-        return night_ ? kNight : lerp(kDay, kNight, weather.night()) * (1 - kRain * weather.rain());
-    }
+    void add_light(const FillSpot& spot, bool night);
     void frame(float) override {
         const float now = energy();
-        if (std::abs(now - shown_) < 0.01f) return;
+        if (std::abs(now - shown_) < 0.003f) return;
         shown_ = now;
         for (PointLight* light : find_all<PointLight>()) light->energy = now;
     }
 
 private:
-    const bool night_;
+    static float energy() {
+        constexpr float kDay = 0.09f, kNight = 0.008f, kRain = 0.45f, kDark = 0.7f;
+        const WeatherView& weather = WeatherView::current();
+        return lerp(kDay, kNight, clamp01(weather.night() / kDark)) * (1 - kRain * weather.rain());
+    }
     float shown_ = energy();
 };
+
+void FillLights::add_light(const FillSpot& spot, bool night) {
+    RoomLight& light = add<RoomLight>();
+    light.color = night ? Color{0.6f, 0.65f, 0.8f} : Color{0.95f, 0.94f, 0.9f};
+    light.energy = shown_;
+    light.around = 0.75f;
+    light.specular = 0;
+    light.fog_share = 0;
+    light.range = spot.range;
+    light.attenuation = 0;  // or what stands near its middle would glow
+    light.fade_begin = 45;
+    light.fade_length = 15;
+    light.set_world_position(spot.pos);
+    BuiltMap::keep_in(spot.house, light, 0);
+}
 
 EnvironmentPtr make_air(MaterialPtr sky) {
     auto air = std::make_shared<Environment>();
@@ -129,20 +144,8 @@ void BuiltMap::indoor_environment() {
 
 void BuiltMap::add_fill_lights(Placed& parent, bool night) {
     if (leve()) return;
-    FillLights& lights = parent.add<FillLights>(night);
-    for (const FillSpot& spot : last_spots().fill_spots) {
-        PointLight& light = lights.add<PointLight>();
-        light.color = night ? Color{0.6f, 0.65f, 0.8f} : Color{0.95f, 0.94f, 0.9f};
-        light.energy = lights.energy();
-        light.specular = 0;
-        light.fog_share = 0;
-        light.range = spot.range;
-        light.attenuation = 0.7f;
-        light.fade_begin = 45;
-        light.fade_length = 15;
-        light.set_world_position(spot.pos);
-        keep_in(spot.house, light, 0);
-    }
+    FillLights& lights = parent.add<FillLights>();
+    for (const FillSpot& spot : last_spots().fill_spots) lights.add_light(spot, night);
 }
 
 void BuiltMap::keep_in(const BuiltHouse& house, PointLight& lamp, float windows) {

@@ -6,6 +6,7 @@
 #include "engine/files/file_tree.h"
 #include "engine/scene/light.h"
 #include "engine/scene/reflection_probe.h"
+#include "engine/scene/room_light.h"
 #include "tests/support/offscreen.h"
 #include "tests/support/temp_folder.h"
 
@@ -151,7 +152,7 @@ TEST_P(Picture, ALampInAHouseLightsNothingThatJutsOutBeyondItsWalls) {
     eye.ortho_height = 5.4f;  // 10 pixels a metre
     graphics.environment->ambient_energy = 0;
     box(root, {0, 0, -5}, {20, 20, 0.1f}, {0.9f, 0.9f, 0.9f, 1});
-    PointLight& lamp = root.add<PointLight>();
+    RoomLight& lamp = root.add<RoomLight>();
     lamp.set_position({0, 0, -4});
     lamp.range = 12, lamp.attenuation = 0, lamp.energy = 1;
     lamp.walls = {.middle = {0, 0, -4}, .size = {2, 4, 6}, .yaw = kPi / 2, .windows = 0};  // 6 m along x
@@ -163,6 +164,12 @@ TEST_P(Picture, ALampInAHouseLightsNothingThatJutsOutBeyondItsWalls) {
     image = screen.picture();
     EXPECT_LT(image.color(48 + 33, 27).r, 0.02f);
     EXPECT_GT(image.color(48 + 46, 27).r, 0.05f);
+    lamp.walls.house_middle = {2, 0, -4},
+    lamp.walls.house_size = {2, 4, 10};  // the next room lies from 3 m on
+    EXPECT_LT(screen.picture().color(48 + 46, 27).r, 0.02f);
+    lamp.around = 1;  // reaches what looks away from it
+    lamp.set_position({0, 0, -6});
+    EXPECT_GT(screen.picture().color(48 + 27, 27).r, 0.2f);
 }
 
 TEST_P(Picture, WhatIsBrightColoursWhatStandsBesideIt) {

@@ -7,6 +7,7 @@
 #include "engine/scene/graphics.h"
 #include "engine/scene/light.h"
 #include "game/core/settings.h"
+#include "game/shared/weather.h"
 
 namespace game {
 namespace {
@@ -84,18 +85,25 @@ TEST_F(BuiltMapTest, IndoorsStaysWithoutFogAndSun) {
     EXPECT_FALSE(map.sun_light->visible_in_world());
 }
 
-TEST_F(BuiltMapTest, HousesAreLitFromWithin) {
+TEST_F(BuiltMapTest, RoomsHaveTheSkysLightByDayAndHardlyAnyAtNight) {
+    struct Sky : WeatherView {
+        float dark = 0;
+        float night() const override { return dark; }
+    } sky;
+    sky.make_current();
     MapBuilder b;
     BuiltMap map(match, b);
-    b.spots->fill_spots.push_back({{3, 2, 1}, 7});
+    b.spots->fill_spots = {{{3, 2, 1}, 7}};
+    BuiltMap::add_fill_lights(match, false);
+    sky.dark = 1;
     BuiltMap::add_fill_lights(match, true);
-    auto* light = match.find<PointLight>();
-    ASSERT_NE(light, nullptr);
-    EXPECT_EQ(light->energy, 0.12f);
-    EXPECT_EQ(light->world_position(), Vec3(3, 2, 1));
+    const auto lights = match.find_all<PointLight>();
+    ASSERT_EQ(lights.size(), 2u);
+    EXPECT_EQ(lights[0]->world_position(), Vec3(3, 2, 1));
+    EXPECT_LT(lights[1]->energy, 0.2f * lights[0]->energy);
     BuiltMap::set_leve(true);
     BuiltMap::add_fill_lights(match, true);
-    EXPECT_EQ(match.find_all<PointLight>().size(), 1u);
+    EXPECT_EQ(match.find_all<PointLight>().size(), 2u);
 }
 
 TEST_F(BuiltMapTest, LampsFollowTheShadowsOfTheSettingsDuringAMatch) {
