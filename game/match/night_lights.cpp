@@ -168,9 +168,9 @@ public:
 private:
     // Each in the next: brighter toward the middle.
     static Surface cones() {
-        constexpr int kShells = 4, kSides = 16, kRings = 6;
+        constexpr int kShells = 9, kSides = 16, kRings = 6;
         constexpr float kLength = 420, kFirst = 1, kLast = 15,
-                        kBright = 0.05f;  // [m] long, wide here and there
+                        kBright = 0.024f;  // [m] long, wide here and there
         Surface s;
         for (float way : {-1.0f, 1.0f})
             for (int shell = 1; shell <= kShells; ++shell)
