@@ -164,8 +164,7 @@ TEST_P(Picture, ALampInAHouseLightsNothingThatJutsOutBeyondItsWalls) {
     image = screen.picture();
     EXPECT_LT(image.color(48 + 33, 27).r, 0.02f);
     EXPECT_GT(image.color(48 + 46, 27).r, 0.05f);
-    lamp.walls.house_middle = {2, 0, -4},
-    lamp.walls.house_size = {2, 4, 10};  // the next room lies from 3 m on
+    lamp.house_middle = {2, 0, -4}, lamp.house_size = {2, 4, 10};  // the next room lies from 3 m on
     EXPECT_LT(screen.picture().color(48 + 46, 27).r, 0.02f);
     lamp.around = 1;  // reaches what looks away from it
     lamp.set_position({0, 0, -6});
