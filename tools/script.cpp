@@ -8,6 +8,7 @@
 #include <map>
 #include <sstream>
 
+#include "engine/render/shader_edits.h"
 #include "engine/scene/graphics.h"
 #include "engine/scene/view.h"
 #include "engine/scene/window.h"
@@ -18,6 +19,7 @@
 #include "game/shared/game_map.h"
 #include "game/shared/match_options.h"
 #include "game/shared/mode.h"
+#include "tools/gallery/climate.h"
 #include "tools/together/islander.h"
 
 namespace tools {
@@ -191,6 +193,12 @@ const std::map<std::string, Script::Verb>& Script::verbs() {
           [](Script&, const Now& now) {
               now.game.register_scene("br", [weather = now.words[0]] { return make<UnderSky>(weather); });
           }}},
+        {"sky",
+         {1,
+          [](Script&, const Now& now) {
+              for (auto* it : now.game.root().find_all<gallery::Climate>()) it->change(now.words[0]);
+          }}},
+        {"shaders", {1, [](Script&, const Now& now) { ++now.game.state<ShaderEdits>().times; }}},
         {"seed", {1, [](Script&, const Now& now) { now.game.fx_rng.set_state(std::stoull(now.words[0])); }}},
         {"size",
          {2,

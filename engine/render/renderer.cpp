@@ -12,6 +12,7 @@
 #include "engine/render/occlusion.h"
 #include "engine/render/probes.h"
 #include "engine/render/roofs.h"
+#include "engine/render/shader_edits.h"
 #include "engine/render/shadows.h"
 #include "engine/render/sky_light.h"
 #include "engine/render/surfaces.h"
@@ -49,6 +50,7 @@ struct Renderer::Inside {
     IVec2 window{0};
     Ref<Object> last_scene;        // whose world was drawn
     int drawn = 0;                 // pictures of it
+    int edits = 0;                 // of the shaders, as the programs know them
     int64_t began = 0, swept = 0;  // [µs] that scene, and the last sweep
     size_t next_ahead = 0;         // of the world's meshes
     int64_t went_ahead = 0;        // [µs] when all of them were there
@@ -331,6 +333,10 @@ void Renderer::draw(Game& game, IVec2 window) {
     Graphics& graphics = game.state<Graphics>();
     inside_->window = window;
     ++gl::Stream::frame;
+    if (const int edits = game.state<ShaderEdits>().times; inside_->edits != edits) {
+        inside_->edits = edits;
+        inside_->card.programs.forget();
+    }
     int64_t began = Clock::microseconds();
     inside_->card.stats = {};
     DrawnShares& shares = game.state<DrawnShares>();

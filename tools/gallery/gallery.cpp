@@ -5,9 +5,9 @@
 #include <cstdlib>
 #include <sstream>
 
-#include "game/match/night_lights.h"
 #include "game/worldkit/scene/built_map.h"
-#include "game/worldkit/weather.h"
+#include "tools/gallery/climate.h"
+#include "tools/gallery/soldiers.h"
 #include "tools/worlds/world.h"
 
 namespace gallery {
@@ -110,6 +110,11 @@ void look_round(Placed& root, game::BuiltMap& map, Vec3 eye, Vec3 at) {
     std::vector<Vec3> eyes = points_of("EYE", map.b), aims = points_of("AT", map.b);
     if (eyes.empty()) eyes = {eye};
     if (aims.empty()) aims = {at};
+    for (Vec3 feet : points_of("SOLDIERS", map.b)) {
+        const Soldier it = stand(root, feet, yaw_front(eyes[0] - feet), "swat", {0.33f, 0.36f, 0.3f, 1});
+        if (it.player) it.player->play("Idle_Aim");
+        if (it.skeleton) arm(root, it, "r_m4a1");
+    }
     if (std::getenv("WALK")) {
         put_player(root, eyes[0], aims[0]);
     } else if (const char* speed = std::getenv("SPEED")) {
@@ -117,11 +122,7 @@ void look_round(Placed& root, game::BuiltMap& map, Vec3 eye, Vec3 at) {
     } else {
         look_from_each(root, std::move(eyes), std::move(aims));
     }
-    const char* state = std::getenv("WEATHER");
-    if (!state) return;
-    const Weather& weather = Weather::create(map, root, true, state);
-    BuiltMap::add_fill_lights(root, weather.is_night);
-    if (weather.is_night) setup_night_lights(root, 80);
+    if (const char* state = std::getenv("WEATHER")) root.add<Climate>(map).change(state);
 }
 
 std::vector<Entry> scenes() {

@@ -1,0 +1,19 @@
+#include "tools/gallery/climate.h"
+
+#include "game/match/night_lights.h"
+#include "game/worldkit/post_fx.h"
+#include "game/worldkit/weather.h"
+
+using namespace game;
+
+void gallery::Climate::enter() {
+    if (!PostFX::instance()) add<PostFX>();  // a player brings one
+}
+
+void gallery::Climate::change(const std::string& state) {
+    if (now_) now_->free();
+    now_ = &add<Placed>();
+    const Weather& weather = Weather::create(map_, *now_, true, state);
+    BuiltMap::add_fill_lights(*now_, weather.is_night);
+    if (weather.is_night) setup_night_lights(*now_, 80);
+}
