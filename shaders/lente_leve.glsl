@@ -72,7 +72,9 @@ vec3 seen(vec2 at) {
     }
 #endif
     if (grade_amount > 0.0) {
-        vec3 graded = color * g_gain * (1.0 + g_temp * vec3(0.055, 0.006, -0.065));
+        vec3 tone = g_gain * (1.0 + g_temp * vec3(0.055, 0.006, -0.065));
+        // The sun has warmed the picture already: by day a third more is enough, by dusk it may be gold.
+        vec3 graded = color * mix(vec3(1.0), tone, tone.r > tone.b ? mix(0.35, 0.8, smoothstep(0.4, 0.7, g_temp)) : 1.0);
         graded = mix(vec3(grey_of(graded)), graded, g_sat);
         graded = (graded - 0.5) * g_con + 0.5;
         graded += g_lift * (1.0 - graded) * (1.0 - graded);
@@ -87,6 +89,6 @@ vec3 seen(vec2 at) {
         color = vec3(0.16, 0.95, 0.36) * light * (0.12 + 0.88 * ring);
     }
 #endif
-    color *= 1.0 - vignette * smoothstep(0.25, 0.95, length(middle) * 1.25);
+    color *= 1.0 - vignette * smoothstep(0.45, 1.25, length(middle) * 1.25);
     return color + (hash(at * picture.xy + fract(eye.w * 7.0) * 113.0) - 0.5) * grain * 1.5;
 }

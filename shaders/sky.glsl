@@ -73,6 +73,7 @@ vec3 sky(vec3 way) {
         color = mix(color, dark, smoothstep(0.0, 0.85, night));
     }
     color *= energy * (1.0 - 0.85 * eclipse);
+    if (purpose.x > 0.5) color *= sky_shown();
     if (fire_glow > 0.0) {
         float toward = 0.5 + 0.5 * dot(normalize(way.xz + 1e-5), normalize(fire_dir.xz + 1e-5));
         color += fire_glow_color.rgb * fire_glow * toward * toward * exp(-max(way.y, 0.0) * 6.0);

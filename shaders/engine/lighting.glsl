@@ -234,7 +234,7 @@ vec3 fogged(vec3 color, vec3 position) {
     float share = 1.0 - exp(-far * fog.w);
     if (share > 0.001) {
         vec3 way = position / far, air = fog.rgb;
-        if (sky_form.y > 0.5) air = mix(air, textureLod(sky_light, way, sky_form.x * 0.5).rgb, fog_form.y);
+        if (sky_form.y > 0.5) air = mix(air, textureLod(sky_light, way, sky_form.x * 0.5).rgb * sky_shown(), fog_form.y);
         air += sun_color[0].rgb * (fog_form.x * pow(clamp(dot(way, sun_toward[0].xyz), 0.0, 1.0), 8.0));
         color = mix(color, air * adds, share);
     }

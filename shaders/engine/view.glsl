@@ -39,6 +39,11 @@ layout(std140) uniform View {
     vec4 room[kRooms * 6];
 };
 
+// How far it is day: 0 at night, and wherever no sky lights anything.
+float daylight() { return smoothstep(0.2, 0.9, ambient.w); }
+// How bright the sky is shown, times its pictures: a clear one as bright as it lights the ground.
+float sky_shown() { return mix(1.0, clamp(ambient.w, 1.0, 1.5), smoothstep(0.8, 2.4, sun_color[0].r)); }
+
 // Metres before the eye.
 float eye_depth(float depth) {
     bool weapon = depth > depth_range.z && depth < depth_range.w;

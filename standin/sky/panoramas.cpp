@@ -129,15 +129,15 @@ public:
         if (c <= 0) return 0;
         // Flat below; the more cloud there is, the higher it heaps up.
         const float heap = 1 - large_.at(Vec3(p.x, alt * 1.15f, p.z) / 4160.0f);
-        const float room = c * 1.5f - h * (1.15f - 0.25f * c) * 1.25f;
-        float d = room + (heap - 0.52f) * 1.15f;
+        const float room = c * 1.5f - h * (2.3f - 0.9f * c);
+        float d = room + (heap - 0.52f) * 0.95f;
         if (d <= -0.05f) return 0;
         const float puffs = middle_.at(Vec3(p.x, alt, p.z) / 1360.0f);
         d -= 0.34f * puffs * (0.5f + 0.5f * h);
         if (fine)
-            d -= 0.10f * (fine_.at(Vec3(p.x, alt, p.z) / 480.0f) + 0.4f) +
-                 0.10f * small_.at(Vec3(p.x, alt, p.z) / 560.0f);
-        return std::clamp(d * 4.5f, 0.0f, 1.0f) * smoothstep(0, 0.05f, h);
+            d -= 0.16f * (fine_.at(Vec3(p.x, alt, p.z) / 480.0f) + 0.4f) +
+                 0.16f * small_.at(Vec3(p.x, alt, p.z) / 560.0f);
+        return std::clamp(d * 3.2f, 0.0f, 1.0f) * smoothstep(0, 0.05f, h);
     }
 
 private:
@@ -149,7 +149,7 @@ private:
         const TileNoise wide{41, 8, 8, 1}, close{42, 27, 27, 2};  // 5 and 1.5 km
         Sheet it(kSide);
         it.fill([&](float u, float v) {
-            return std::clamp((wide.at(u, v) * 0.75f + close.at(u, v) * 0.75f + 0.02f) * 1.5f, 0.0f, 1.0f);
+            return std::clamp((wide.at(u, v) * 0.6f + close.at(u, v) * 0.95f - 0.12f) * 1.7f, 0.0f, 1.0f);
         });
         return it;
     }();
@@ -209,10 +209,10 @@ Vec3 clear_sky(const Heaps& heaps, const TileNoise& wisps, Vec3 way, float begin
         // Light that was thrown about within the cloud reaches deeper than what comes straight.
         const float sun =
             (0.62f * float(exact::exp(-double(tau))) + 0.32f * float(exact::exp(-0.30 * double(tau))) +
-             0.16f * float(exact::exp(-0.08 * double(tau)))) *
+             0.28f * float(exact::exp(-0.05 * double(tau)))) *
             ahead;
-        const float open = 0.45f + 0.55f * std::sqrt(h);
-        const Vec3 here = Vec3(1.60f, 1.54f, 1.45f) * sun + Vec3(0.50f, 0.545f, 0.60f) * open;
+        const float open = 0.54f + 0.46f * std::sqrt(std::min(h * 1.6f, 1.0f));
+        const Vec3 here = Vec3(1.60f, 1.54f, 1.45f) * sun + Vec3(0.56f, 0.62f, 0.70f) * open;
         const float share = 1 - float(exact::exp(-double(kThick * d * step)));
         color += here * (stays * share);
         weight += stays * share, far += t * stays * share;
