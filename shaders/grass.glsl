@@ -33,17 +33,20 @@ void vertex(inout Vertex it) {
 void surface(inout Surface it) {
     vec4 blade = texture(atlas, at.uv);
     it.alpha = covered_by(blade.a, at.uv, vec2(textureSize(atlas, 0)));
+    // Its blades leave the ground one by one, the outer ones first, or one would see where the card ends; and the ground
+    // shines through where they do.
+    float up = 1.0 - at.uv.y, own = noise(vec2(at.uv.x * 46.0, at.color.r * 91.0)), out_there = 2.0 * abs(at.uv.x - 0.5);
+    it.alpha *= smoothstep(0.0, 0.10, up - own * (0.16 * own + 0.24 * out_there * out_there));
 #ifndef DEPTH_ONLY
     at.normal = it.normal = normalize(v_normal);
-    float up = 1.0 - at.uv.y;
     vec3 dry = mix(vec3(1.0), vec3(1.12, 0.98, 0.80), smoothstep(0.45, 0.8, at.color.g));
     it.albedo = blade.rgb * tint.rgb * dry * (0.56 + 0.22 * at.color.r);
-    it.albedo = mix(vec3(0.078, 0.100, 0.030), it.albedo, smoothstep(0.0, 0.25, up));   // its foot is lost in the ground
+    it.albedo = living_green(it.albedo) * mix(0.55, 1.0, smoothstep(0.0, 0.3, up));   // down there others shade it
     it.occlusion = mix(0.85, 1.0, smoothstep(0.0, 0.4, up));
     it.roughness = mix(0.75, 0.45, weather_wet);
     least_seen = 0.6;
     it.specular = 0.3;
-    it.through = it.albedo * vec3(1.1, 1.25, 0.6) * up;
+    it.through = it.albedo * vec3(1.1, 1.12, 0.6) * up;
     it.albedo *= 1.0 - 0.3 * weather_wet;
     float lies = weather_snow * smoothstep(0.1, 0.7, up + 0.3 * at.color.r);
     it.albedo = mix(it.albedo, vec3(0.78, 0.83, 0.90), lies);

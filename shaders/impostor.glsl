@@ -26,7 +26,7 @@ void surface(inout Surface it) {
     it.alpha = covered_by(tree.a, at.uv, vec2(textureSize(tree_tex, 0))) * at.color.a;
 #ifndef DEPTH_ONLY
     at.normal = it.normal = normalize(v_normal);
-    it.albedo = tree.rgb;
+    it.albedo = living_green(tree.rgb);
     it.roughness = 0.8;
     it.specular = 0.2;
     it.through = it.albedo * vec3(0.9, 1.0, 0.45);

@@ -24,11 +24,17 @@ void vertex(inout Vertex it) {
 void surface(inout Surface it) {
     vec4 leaf = texture(leaf_tex, at.uv);
     it.alpha = covered_by(leaf.a, at.uv, vec2(textureSize(leaf_tex, 0)));
-    if (eye_right.w < 0.5) it.alpha *= smoothstep(0.6, 1.4, at.distance);   // who stands in a tree looks out of it; its shadow stays
+    if (eye_right.w < 0.5) {             // its shadow stays
+        it.alpha *= smoothstep(0.6, 1.4, at.distance);   // who stands in a tree looks out of it
+        // Seen from its edge a card would be one green blade: it thins out as it turns.
+        vec3 across = cross(dFdx(at.position), dFdy(at.position));
+        it.alpha *= smoothstep(0.06, 0.26, abs(dot(across, at.position)) / max(length(across) * at.distance, 1e-9));
+    }
 #ifndef DEPTH_ONLY
     at.normal = it.normal = normalize(v_normal);   // that of the crown, whichever side of a card is seen
     vec3 tint = mix(tint_a.rgb, tint_b.rgb, 0.1 + 0.4 * at.color.g) * 1.2;
     it.albedo = mix(leaf.rgb * tint, tint * 0.55 * (0.4 + 2.5 * dot(leaf.rgb, vec3(0.33))), recolor) * (0.88 + 0.24 * at.color.g);
+    it.albedo = living_green(it.albedo);
     it.occlusion = mix(0.25, 1.0, smoothstep(0.2, 0.95, at.color.r));
     it.roughness = 0.6;
     least_seen = 0.5;

@@ -8,3 +8,5 @@ float covered_by(float alpha, vec2 uv, vec2 size) {
     covers = true;
     return mix(sharp, clamp(alpha * 1.5, 0.0, 1.0), smoothstep(0.8, 2.6, level));
 }
+// The pictures' green is that of paint; what grows is greyer and warmer.
+vec3 living_green(vec3 c) { return mix(vec3(dot(c, vec3(0.3, 0.6, 0.1))), c, 0.80) * vec3(1.08, 0.97, 1.0); }
