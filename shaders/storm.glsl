@@ -1,6 +1,6 @@
 // The wall round the safe circle: fire, driven snow or a thunderstorm that rises from the ground. Its mesh is a cylinder
 // of radius 1 that stands at 100 m and is stretched to the circle.
-@modes alpha unshaded two_sided no_shadows
+@modes alpha unshaded two_sided no_shadows no_fog
 @parameters
 image noise_tex white
 float has_noise_tex 0
@@ -22,7 +22,7 @@ void surface(inout Surface it) {
     float tongues = 0.65 * wide + 0.35 * fine + 0.04 * (grain - 0.5);
     float height = max(up, 0.0) / flame_height;
     float body = smoothstep(height * 0.75, height * 0.75 + 0.35, tongues) * (1.0 - smoothstep(0.75, 1.0, height));
-    vec3 hot = vec3(3.2, 1.25, 0.25), cool = vec3(1.1, 0.16, 0.03);
+    vec3 hot = vec3(4.6, 1.35, 0.16), cool = vec3(0.85, 0.085, 0.008);
     if (zone_look > 1.5) hot = vec3(0.55, 0.7, 2.2), cool = vec3(0.05, 0.07, 0.3);
     else if (zone_look > 0.5) hot = vec3(0.25, 1.0, 1.6), cool = vec3(0.04, 0.25, 0.5);  // white is lost in snow
     float heat = clamp(body * (0.85 - 0.7 * height) + 0.9 * (0.6 * fine + 0.4 * wide - 0.42), 0.0, 1.0);
@@ -33,7 +33,8 @@ void surface(inout Surface it) {
         heat *= 1.0 - 0.6 * gap;
         body *= 1.0 - 0.8 * gap;
     }
-    float haze = min(away * fog.w, 1.6);  // it shines through
-    it.albedo = mix(cool, hot, heat * heat) * exp(haze);
-    it.alpha = body * (layer > 0.5 ? 0.85 : 0.55) * smoothstep(-2.0, -1.0, up);  // nothing burns under the sea
+    it.albedo = mix(cool, hot, heat * heat);
+    // Fog over it would be pink: far away it only grows fainter. Dense at its foot, torn above.
+    float faint = exp(-0.35 * min(away * fog.w, 1.6));
+    it.alpha = smoothstep(0.0, 0.7, body) * (layer > 0.5 ? 0.95 : 0.8) * faint * smoothstep(-2.0, -1.0, up);  // nothing burns under the sea
 }
