@@ -61,8 +61,9 @@ void _hangar(const Site& s, Vec3 size) {
         s.seen(Vec3(0, H - 0.25, -D / 2 + 3 + 6 * i), Vec3(W - 0.6, 0.5, 0.3), roof.darkened(0.3f), P::METAL);
     s.places._end_group();
     s.footprint(-W / 2, -D / 2, W / 2, D / 2);
-    s.seen(Vec3(0, H - 0.75, 0), {1.2f, 0.14f, 0.5f}, roof, P::METAL);
-    s.lamp(Vec3(0, H - 0.95, 0), "poste");
+    const double beam = -D / 2 + 3 + 6 * trunc_i(D / 12);  // in the middle of the hall; its lamp hangs there
+    s.seen(Vec3(0, H - 0.57, beam), {1.2f, 0.14f, 0.5f}, roof, P::METAL);
+    s.lamp(Vec3(0, H - 0.8, beam), "poste");
 }
 
 // The best lies against the back wall, across all of the open floor.
