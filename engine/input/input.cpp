@@ -218,8 +218,9 @@ bool Input::held(std::string_view name) const {
 }
 
 void Input::update(Action& action) {
+    constexpr float kKeeps = 0.8f;  // of the dead zone: a finger that trembles there pulls a trigger once
     float raw = action.raw();
-    bool down = action.synthetic > 0 || (raw > 0 && raw >= action.dead_zone);
+    bool down = action.synthetic > 0 || (raw > 0 && raw >= action.dead_zone * (action.down ? kKeeps : 1.0f));
     if (down == action.down) return;
     action.down = down;
     for (Watched* watched : {&action.in_step, &action.in_frame})

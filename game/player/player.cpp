@@ -118,7 +118,8 @@ void Player::physics_player(float dt) {
     const Vec3 wished = wished_way(input);
     const bool was_on_floor = is_on_floor();
     if (!was_on_floor) velocity.y -= GRAVITY * dt;
-    update_sprint(dt, input, _pressed("fire") || _pressed("ads"));
+    if (_just("sprint")) weapon->lower();
+    update_sprint(dt, input, _pressed("fire") || _pressed("ads") || weapon->pulled_lately());
     update_lean(dt);
     if (state == MoveState::SLIDING)
         process_slide(dt, wished);

@@ -244,10 +244,14 @@ void TouchControls::auto_fire(float dt) {
         send("fire", true);
     } else if (auto_.fires && !wants && auto_.off >= AUTO_STOP) {
         auto_.fires = false;
-        if (!holds("fire")) send("fire", false);
+        if (!holds("fire")) {
+            send("fire", false);
+            player_.weapon->forget_pull();
+        }
     }
     const Weapon& weapon = *player_.weapon;
-    if (auto_.fires && !weapon.is_auto() && weapon.ammo > 0 && weapon.fire_cooldown <= 0) {
+    if (auto_.fires && !weapon.is_auto() && weapon.ammo > 0 && weapon.fire_cooldown <= 0 &&
+        std::exchange(auto_.pulled_at, player_.time) != player_.time) {
         send("fire", false);  // each of its shots asks for a pull of its own
         send("fire", true);
     }

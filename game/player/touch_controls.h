@@ -82,6 +82,7 @@ private:
     struct Auto {
         bool fires = false;
         float on = 0, off = 0;  // [s] that an enemy has been in the sights, and out of them
+        float pulled_at = -1;   // [s] on the player's clock: frames may be faster than steps
     } auto_;
 };
 

@@ -18,6 +18,7 @@ struct GunSlot {
     bool silencer = false;
     bool quick = false;  // a quick-reload magazine
     bool semi = false;   // the player has set it to single shots
+    float pause = 0;     // [s] until its next shot; in hand, `fire_cooldown` of the weapon counts
 };
 
 LootItem as_item(const GunSlot& gun);  // without its quick-reload magazine, which is an item of its own

@@ -60,6 +60,7 @@ void Weapon::_physics_weapon(float dt) {
     if (!held("fire")) fire_hold = false;
     const bool may_attack = active && !player.move_frozen && !fire_hold;
     if (active) start_inspection();
+    mind_trigger(may_attack, dt);
 
     if (is_melee())
         _process_knife(dt, may_attack);
@@ -87,6 +88,8 @@ bool Weapon::sprints_or_climbs() const {
 
 void Weapon::run_timers(float dt) {
     fire_cooldown -= dt;
+    for (std::optional<GunSlot>& gun : slots)
+        if (gun) gun->pause -= dt;
     countdown(swap_timer, dt);
     run_throw(dt);
     countdown(_flash_timer, dt);

@@ -112,6 +112,13 @@ public:
     static Kick recoil_step(const WeaponDef& def, int shot);  // of the n-th shot of a burst, from 1
     void puppet_shot();
 
+    // The trigger was pulled a moment ago: its shot is still to come, or more may follow. Nobody runs meanwhile.
+    bool pulled_lately() const { return pull_.counts > 0; }
+    void forget_pull() { pull_ = {}; }
+    void lower() {  // for a run that is asked for anew
+        if (!pull_.due) forget_pull();
+    }
+
     void start_reload();
     void puppet_reload();
 
@@ -161,6 +168,7 @@ private:
     std::array<int, 2> slots_from_hand() const;
 
     // --- weapon_fire.cpp -----------------------------------------------------------------------------------
+    void mind_trigger(bool may_attack, float dt);
     void process_gun(bool may_attack);
     void fire();
     void fire_rocket(const Transform& eye, float spread);
@@ -203,7 +211,12 @@ private:
     void _scope_audio();
     void _update_breath(float dt);
 
-    Damage damage_;                          // of `def`
+    Damage damage_;         // of `def`
+    struct Pull {           // the last one of the trigger
+        float counts = 0;   // [s] for which it still does
+        bool due = false;   // its shot has not left
+        int64_t step = -1;  // the last step that saw the trigger
+    } pull_;
     std::string _throw_pending;              // the kind that the hand is about to let go
     std::vector<Ref<Object>> _dropped_mags;  // the oldest first
     Ref<Emitter> _barrel_smoke;              // hangs in the world

@@ -27,17 +27,29 @@ constexpr float kFlashTime = 0.04f, kRackAfter = 0.38f;  // [s]
 
 }  // namespace
 
+// A click counts for a moment: it may come while the gun is still on its way up, or its last shot not over. What
+// was meant for another weapon, or before the hands were full, is forgotten.
+void Weapon::mind_trigger(bool may_attack, float dt) {
+    constexpr float kCounts = 0.25f, kSpare = 0.05f;  // [s]; after the gun is up
+    const int64_t step = game().step_number();
+    const bool was_paused = step != pull_.step + 1;
+    if (!may_attack || !is_gun() || reloading || was_paused || countdown(pull_.counts, dt)) forget_pull();
+    pull_.step = step;
+    if (may_attack && is_gun() && !reloading && Input::of_current().just_pressed("fire"))
+        pull_ = {std::max(kCounts, std::max(swap_timer, sprint_block) + kSpare), true, step};
+}
+
 void Weapon::process_gun(bool may_attack) {
     const Input& input = Input::of_current();
-    const bool pulled = input.just_pressed("fire");
     if (input.just_pressed("fire_mode") && def.automatic) {
         GunSlot& gun = *gun_in(current);
         gun.semi = !gun.semi;
         _play_fx(Sfx::stream("recarga/seco"), -10);
     }
     if (input.just_pressed("reload")) return start_reload();
-    const bool trigger = may_attack && (is_auto() ? input.pressed("fire") : pulled);
-    if (!trigger || fire_cooldown > kCountdownEnd || sprint_block > 0) return;
+    const bool held = may_attack && is_auto() && input.pressed("fire");
+    if ((!held && !pull_.due) || fire_cooldown > kCountdownEnd || sprint_block > 0) return;
+    const bool pulled = std::exchange(pull_.due, false);
     if (ammo > 0) return fire();
     if (pulled && reserve() == 0) _play_fx(Sfx::stream("recarga/seco"), -6);
     start_reload();

@@ -18,7 +18,7 @@ GunSlot* Weapon::gun_in(int slot) { return const_cast<GunSlot*>(std::as_const(*t
 // --- putting something in hand -----------------------------------------------------------------------------
 
 void Weapon::_store_current() {
-    if (GunSlot* gun = is_gun() ? gun_in(current) : nullptr) gun->ammo = ammo;
+    if (GunSlot* gun = is_gun() ? gun_in(current) : nullptr) gun->ammo = ammo, gun->pause = fire_cooldown;
 }
 
 void Weapon::_equip(int position) {
@@ -34,16 +34,20 @@ void Weapon::_equip(int position) {
         if (!puppet && def.model != "pistol") GameSettings::values()["menu_gun"] = gun->id;
         def.silenced |= gun->silencer;
         ammo = gun->ammo;
+        fire_cooldown = gun->pause;
         optic = gun->optic;
         gun_skin = gun->skin;
     } else {
         def = WeaponData::get_def(position == KNIFE ? "faca" : "granada");
         ammo = 0;
+        fire_cooldown = 0;
         optic.clear();
         gun_skin.clear();
     }
     damage_ = damage_of(def);
     reloading = false;
+    shots_fired = 0;
+    forget_pull();
     bloom = 0;
     _melee_t = 0;
     rebuild_model();

@@ -205,6 +205,22 @@ TEST_F(InputTest, SticksHaveOneDeadZoneAndPressOnce) {
     EXPECT_EQ(presses, 1);
 }
 
+TEST_F(InputTest, AFingerThatTremblesPullsATriggerOnce) {
+    input.add_action("fire", 0.5f);
+    input.set_bindings("fire", {{Binding::Kind::pad_axis, int(PadAxis::right_trigger), 1}});
+    int pulls = 0;
+    bool pulled = false;
+    for (float strength : {0.3f, 0.51f, 0.49f, 0.51f, 0.48f, 0.52f, 0.9f, 0.3f, 0.6f}) {
+        InputEvent event;
+        event.kind = InputEvent::Kind::pad_axis, event.code = int(PadAxis::right_trigger);
+        event.strength = strength;
+        input.push(event);
+        game.turn(kStep);
+        pulls += !std::exchange(pulled, input.pressed("fire")) && pulled;
+    }
+    EXPECT_EQ(pulls, 2);
+}
+
 TEST_F(InputTest, LossOfFocusReleasesEverythingAndTellsWhoSawThePress) {
     int releases = 0;
     input.controls = [&](const InputEvent& event) {
