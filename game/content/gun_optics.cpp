@@ -331,12 +331,13 @@ void fit_sight(GunAssembly& it) {
         info.sight = {tube.center().x, tube.max.y - tube.size().z / 2, 0};
     } else if (none && it.def.sight_frac > 0) {
         info.sight = {x, (it.box.min.y + it.def.sight_frac * it.box.size().y - it.grip.y) * it.scale, 0};
-    } else if (none && it.def.own_sights) {
+    } else if ((none || it.optic == "?") && it.def.own_sights) {
         float top = -kInfinity;
         for (int i = 0; i < 16; ++i)
             top = std::max(top,
                            it.top_near(info.muzzle.x * lerp(0.97f, 0.35f, float(i) / 15), 0.02f * it.length));
-        info.sight = {x, top + 0.0015f, 0};
+        // Just over the tip of the front sight, which stands nearer to the eye on a pistol.
+        info.sight = {x, top + (it.def.model == "pistol" ? 0.0005f : 0.0015f), 0};
     } else if (none && it.def.slot == 0 && it.def.model != "shotgun") {
         build_irons(it);
     } else {

@@ -153,13 +153,8 @@ void Viewmodel::_build_pistol() {
     _left_arm(*item_.lh.pivot, "support");
     mark_muzzle(*item_.root, placed.muzzle);
     item_.hip = kPistolHip;
-    if (weapon.optic.empty()) {
-        item_.sight = {0, placed.top + 0.008f, 0};  // just over the slide
-        item_.ads = {0, -item_.sight.y, -0.24f};
-    } else {
-        item_.sight = placed.sight;
-        item_.ads = {-item_.sight.x, -item_.sight.y, -0.2f - item_.sight.z};
-    }
+    item_.sight = placed.sight;
+    item_.ads = {-item_.sight.x, -item_.sight.y, weapon.optic.empty() ? -0.24f : -0.2f - item_.sight.z};
 }
 
 // The first part with one of these words in its name gets a pivot at its origin.

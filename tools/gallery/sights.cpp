@@ -16,7 +16,8 @@ void aim(Placed& root, const WeaponDef& def, std::string_view optic) {
     bool pistol = def.model == "pistol", bare = optic.empty();
     auto gun = Assets::gun(def, def.length * (pistol ? 1.15f : 1.3f), pistol && bare ? "?" : optic);
     float eye = optic == "2x" ? 0.135f : optic == "1x" || optic == "holo" ? 0.2f : 0.3f;
-    Vec3 sight = pistol && bare ? Vec3(-0.02f, gun->info.top + 0.008f, 0) : gun->info.sight;
+    Vec3 sight = gun->info.sight;
+    if (pistol && bare) sight.x = -0.04f;
     gun->set_yaw(-kPi / 2);
     gun->set_position(Vec3(0, 0, -eye) - gun->local().basis * sight);
     root.add(std::move(gun));

@@ -34,11 +34,11 @@ TEST_F(GunsOfThePack, LookAlongAFreeLineForEveryGunAndOptic) {
         float length = def.length * (def.model == "pistol" ? 1.15f : 1.3f);
         for (std::string optic : {"", "1x", "holo", "2x", "4x", "8x"}) {
             if (!optic.empty() && !WeaponData::optic_fits(def.id, optic)) continue;
-            if (optic.empty() && (def.model == "pistol" || def.model == "shotgun"))
-                continue;  // aimed over their top
+            if (optic.empty() && def.model == "shotgun") continue;  // aimed over its top
             SCOPED_TRACE(std::string(def.id) + " " + optic);
             ++seen;
-            auto gun = Assets::gun(def, length, optic);
+            const bool pistol = def.model == "pistol";
+            auto gun = Assets::gun(def, length, pistol && optic.empty() ? "?" : optic);
             Vec3 sight = gun->info.sight;
             EXPECT_EQ(sight.z, 0);
             standin::RayTree tree(triangles_of(*gun, *gun));
@@ -53,7 +53,8 @@ TEST_F(GunsOfThePack, LookAlongAFreeLineForEveryGunAndOptic) {
                 }
             }
             if (optic.empty()) {  // the tip of the front sight stands just below
-                EXPECT_TRUE(tree.blocked(eye - Vec3(0, 0.003f, 0), {-1, 0, 0}, 3, 0));
+                const float below = pistol ? 0.0012f : 0.003f;
+                EXPECT_TRUE(tree.blocked(eye - Vec3(0, below, 0), {-1, 0, 0}, 3, 0));
                 continue;
             }
             if (zoom < 4) {  // the line meets the mark in the glass
@@ -72,7 +73,7 @@ TEST_F(GunsOfThePack, LookAlongAFreeLineForEveryGunAndOptic) {
             EXPECT_NEAR(rim.center().z, 0, 0.001);
         }
     }
-    EXPECT_EQ(seen, 71);
+    EXPECT_EQ(seen, 74);
 }
 
 TEST_F(GunsOfThePack, LeaveTheHandsSomethingToHold) {
