@@ -10,6 +10,7 @@
 #include "game/shared/bodies.h"
 #include "game/shared/events.h"
 #include "game/shared/fighter.h"
+#include "game/shared/water.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/grenade_state.h"
 
@@ -192,15 +193,26 @@ void Grenade::step(float dt) {
         return;
     }
     if (_fire_left > 0) return _burn(dt);
+    if (kind == "molotov" && !_done && Water::in_water(world_position())) return go_out();
     if (kind == "molotov" && !_done && !_burning && _t >= MOLOTOV_MAX_FLIGHT) _start_fire();
     if (_done) return;
     if (kind == "rocket") return rocket_step(dt);
     if (kind == "frag" && _t >= FRAG_FUSE - kCountdownEnd)
         _explode();
-    else if (kind == "smoke" && _t >= SMOKE_DELAY - kCountdownEnd)
+    else if (kind == "smoke" && lies() && _t >= SMOKE_DELAY - kCountdownEnd)
         _pop_smoke();
     else if (kind == "flash" && _t >= FLASH_FUSE - kCountdownEnd)
         _pop_flash();
+}
+
+// Smoke that opened in the air would hang there. What floats lies too, and what falls out of the map.
+bool Grenade::lies() {
+    constexpr float kBelow = 0.2f, kLongest = 10;  // [m, s]
+    const Vec3 here = world_position();
+    const Hit below = PhysicsWorld::of_current().ray(here, here - Vec3(0, kBelow, 0),
+                                                     {.mask = collision::world, .self = this});
+    landed_ |= _t > kLongest || Water::in_water(here) || (below && below.body->kind() != Kind::character);
+    return landed_;
 }
 
 Vec3 Grenade::rocket_strikes(Vec3 from, Vec3 to) const {

@@ -66,6 +66,7 @@ private:
     void ready_rocket();
     void ready_air_bomb();
     void touch();
+    bool lies();
     void rocket_step(float dt);
     Vec3 rocket_strikes(Vec3 from, Vec3 to) const;  // kNowhere: nothing
     void leave_puff();
@@ -77,6 +78,7 @@ private:
 
     // --- grenade_fire.cpp ----------------------------------------------------------------------------------
     void _start_fire();
+    void go_out();  // in water
     void _fire_effects();
     void _burn(float dt);
     void burn_all();
@@ -86,6 +88,7 @@ private:
     void _pop_smoke();
 
     bool _burning = false;                               // a fire has been ordered
+    bool landed_ = false;                                // it has touched the ground
     float _fire_left = 0, _fire_tick = 0, _trail_t = 0;  // [s]
     Placed* _bomb_mesh = nullptr;
     PointLight* fire_light_ = nullptr;

@@ -8,6 +8,7 @@
 #include "game/shared/fighter.h"
 #include "game/shared/hud_calls.h"
 #include "game/shared/network.h"
+#include "game/shared/water.h"
 #include "game/weapons/blast_effects.h"
 #include "game/weapons/grenade_state.h"
 
@@ -57,7 +58,8 @@ void Grenade::_pop_flash() {
 void Grenade::_pop_smoke() {
     _done = true;
     set_frozen(true);
-    const Vec3 here = world_position();
+    Vec3 here = world_position();
+    if (Water::in_water(here)) here.y = Water::get().water_y;
     Placed& holder = parent()->add<Placed>();
     holder.set_world_position(here);
     add_puffs(holder, {.count = 38,

@@ -9,6 +9,7 @@
 #include "game/shared/bodies.h"
 #include "game/shared/fighter.h"
 #include "game/shared/network.h"
+#include "game/shared/water.h"
 #include "game/weapons/blast_effects.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/grenade_state.h"
@@ -101,11 +102,18 @@ void Grenade::_start_fire() {
     const Vec3 below = here - Vec3(0, 8, 0);
     Hit ground = hits(above, below, this);
     if (ground && ground.body->kind() == Kind::character) ground = hits(above, below, ground.body);
-    set_world({Mat3(1), ground ? ground.point + Vec3(0, 0.05f, 0) : here});
+    const Vec3 place = ground ? ground.point + Vec3(0, 0.05f, 0) : here;
+    if (Water::in_water(place)) return go_out();
+    set_world({Mat3(1), place});
     snap();
     _fire_left = FIRE_TIME;
     note(GrenadeState::get().fires, *this);
     _fire_effects();
+}
+
+void Grenade::go_out() {
+    Sfx::play_at(parent(), world_position(), Sfx::splash(), -4, luck(0.9f, 1.1f), 40);
+    free();
 }
 
 void Grenade::_fire_effects() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
+#include "game/bots/bot.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/player/player.h"
 #include "game/shared/hud_calls.h"
@@ -80,7 +81,8 @@ void FightsPart::take_grenade(const GrenadeThrown& it, int from) {
         if (it.kind == "rocket") {
             if (glm::length(it.velocity) > 0) Grenade::rocket(*thrower, it.from, it.velocity);
         } else if (WeaponData::GRENADES.has(it.kind)) {
-            Grenade::throw_from(*thrower, it.kind, it.from, it.velocity, it.cook);
+            Grenade& thrown = Grenade::throw_from(*thrower, it.kind, it.from, it.velocity, it.cook);
+            if (const auto* shown = dynamic_cast<const Bot*>(thrower)) thrown.add_trail(shown->look_nade);
         }
     });
 }

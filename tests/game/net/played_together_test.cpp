@@ -1,4 +1,6 @@
 // Real matches on several machines in one process, over a bad line: what one player does, the others see.
+#include "engine/scene/particles.h"
+#include "game/bots/bot.h"
 #include "game/match/deathmatch/tdm_mode.h"
 #include "game/net/parts/fighters_part.h"
 #include "game/net/parts/fights_messages.h"
@@ -73,8 +75,12 @@ TEST_F(Deathmatch, AGrenadeHurtsOnce) {
                 9);
         });
     const float before = me(bia).health;
+    for (Machine* on : {&host(), &bia}) dynamic_cast<Bot&>(seen(*on, ana)).look_nade = "cometa";
     ana.in([&] { Grenade::throw_from(me(ana), "frag", me(bia).feet() + Vec3(2.5f, 1, 0), Vec3(0), 2); });
-    run(4);
+    run(0.5);
+    for (Machine* on : {&host(), &bia})  // with the trail that its thrower chose
+        EXPECT_TRUE(on->in([] { return Grenade::live_frags().back()->find<Emitter>(); }));
+    run(3.5);
     EXPECT_LT(me(bia).health, before);
     EXPECT_EQ(hurt, (std::vector{0, 0, 1}));
 }

@@ -4,7 +4,9 @@
 
 #include "game/shared/fighter.h"
 #include "game/shared/hud_calls.h"
+#include "game/shared/water.h"
 #include "game/weapons/combat.h"
+#include "game/weapons/grenade_state.h"
 #include "tests/support/bystander.h"
 
 namespace game {
@@ -117,6 +119,45 @@ TEST_F(Range, SmokeHidesWhatLiesBehindIt) {
     EXPECT_FALSE(Grenade::smoke_blocks(a + Vec3(0, 0, 6), b + Vec3(0, 0, 6)));
     game.run(17);
     EXPECT_FALSE(Grenade::smoke_blocks(a, b));
+}
+
+// Wherever it is thrown, the cloud stands on what it comes to lie on; on water it floats.
+TEST_F(Range, SmokeOpensOnTheGround) {
+    Dummy& thrower = dummy({0, 0, 20}, 0);
+    block({0, 2, -30}, {12, 4, 12});
+    Water::get().water_y = 1;
+    Water::get().water_test = [](Vec3 at) { return at.x > 50; };
+    struct Case {
+        Vec3 from, velocity;
+        float ground;
+    };
+    for (const Case& it : {Case{{0, 1.6f, 8}, {0, 11, -13}, 0}, Case{{0, 1.6f, -8}, {0, 12, -12}, 4},
+                           Case{{0, 30, 20}, {0, 0, -1}, 0}, Case{{60, 5, 0}, {0, 8, 0}, 1}}) {
+        SCOPED_TRACE(it.ground);
+        Ref<Grenade> can = &Grenade::throw_from(thrower, "smoke", it.from, it.velocity);
+        while (can && !can->_done && can->_t < 9) game.run(kStep);
+        ASSERT_TRUE(can && can->_done);
+        EXPECT_GE(can->_t, 1.29f);
+        const Vec3 cloud = GrenadeState::get().smokes.back()->cover->world_position();
+        EXPECT_NEAR(cloud.y, it.ground, 0.25f);
+    }
+}
+
+TEST_F(Range, ABottleGoesOutInWater) {
+    Dummy& thrower = dummy({-50, 0, 0}, 0);
+    Dummy& swimmer = dummy({0.5f, 0, 0}, 1);
+    for (float depth : {0.3f, 3.0f}) {
+        Water::get().water_y = depth;
+        Water::get().water_test = [](Vec3 at) { return at.x < 20; };
+        swimmer.set_position({0.5f, depth - 1.4f, 0});
+        Ref<Grenade> bottle = &Grenade::throw_from(thrower, "molotov", {0, 5, 0}, {0, -9, 0});
+        game.run(3);
+        EXPECT_FALSE(bottle);
+    }
+    EXPECT_EQ(swimmer.taken, 0);
+    Grenade::throw_from(thrower, "molotov", {30, 5, 0}, {0, -9, 0});
+    game.run(1);
+    EXPECT_EQ(Grenade::live_fires().size(), 1u);
 }
 
 struct BlindedBy : HudCalls {
