@@ -52,6 +52,12 @@ void surface(inout Surface it) {
         arm += texture(looks, vec3(p / kSizes[i], layer_look[i])).rgb * share[i];
     }
     color *= 0.72 + 0.58 * wide;
+#ifndef PHONE
+    // Patches of a few metres: damp and dark here, dry and pale there, and the grass with them.
+    float dry = heap(p * 0.21 + 9.0, 3) - 0.44, grown = share[0] + share[1];
+    color *= 1.0 + 1.0 * dry;
+    color = mix(color, vec3(dot(color, vec3(0.3, 0.6, 0.1))) * vec3(1.14, 1.0, 0.62), grown * clamp(0.36 + 1.6 * dry, 0.0, 0.8));
+#endif
 
     // Sand along the coast, in ripples where the wind blows, dark where waves run up it.
     float sandy = 0.0;
@@ -68,7 +74,7 @@ void surface(inout Surface it) {
         arm = mix(arm, vec3(1.0, mix(0.95, 0.55, wet), 0.0), sandy);
     }
     it.albedo = color;
-    it.normal = normalize(at.normal + vec3(relief.x, 0.0, -relief.y) * (1.0 - 0.7 * far));
+    it.normal = normalize(at.normal + vec3(relief.x, 0.0, -relief.y) * (1.3 - 0.9 * far));
     it.occlusion = arm.r;
     it.roughness = max(arm.g, 0.55);
     least_seen = 0.4;
