@@ -42,15 +42,13 @@ const MeshPtr& unit_box() {
     return mesh;
 }
 
-MaterialPtr glowing(Color color) {
-    auto material = make_material(color);
-    material->unshaded = true;
-    return material;
-}
-
 MaterialPtr tracer_material(const TracerLook* look) {
     static Cache<const TracerLook*, MaterialPtr> made{Lifetime::run};
-    return made.get(look, [&] { return glowing(look ? look->color : Color{1, 0.9f, 0.5f, 1}); });
+    return made.get(look, [&] {
+        auto streak = make_material(look ? look->color : Color{1, 0.9f, 0.5f, 1});
+        streak->program = "tracer";
+        return streak;
+    });
 }
 
 // Stone unless the surface says otherwise.
@@ -277,7 +275,8 @@ void HitEffects::warm_effects() {
 MaterialPtr HitEffects::puff_material(Color color, bool follows_color, float soft_depth) {
     static Cache<std::array<float, 6>, MaterialPtr> made{Lifetime::run};
     return made.get({color.r, color.g, color.b, color.a, float(follows_color), soft_depth}, [&] {
-        MaterialPtr material = glowing(color);
+        MaterialPtr material = make_material(color);
+        material->unshaded = true;
         material->set("albedo_tex", soft_circle());
         material->set("vertex_color", follows_color ? 1 : 0);
         material->blend = Blend::alpha;
