@@ -57,8 +57,9 @@ void surface(inout Surface it) {
         it.roughness = mix(it.roughness, mix(it.roughness, 0.28, metal), cloth);
         it.emission = glow_color.rgb * (glow_energy * line * cloth);
     } else {
+        bool own = (layers_of(v_form.x) & kWeaponLayer) != 0u;   // who sees his own sleeves knows his team
         vec3 hue = target_color.rgb / max(max(max(target_color.r, target_color.g), target_color.b), 0.05);
-        it.albedo = mix(color.rgb, light * mix(vec3(1.0), hue * 1.5, 0.75), cloth * 0.8);
+        it.albedo = mix(color.rgb, light * mix(vec3(1.0), hue * 1.4, own ? 0.42 : 0.75), cloth * 0.8);
     }
     if (use_normal > 0.5) it.normal = bumped(texture(normal_tex, at.uv).rgb, 1.0);
     it.sheen = cloth * 0.5;
