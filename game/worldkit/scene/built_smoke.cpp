@@ -1,6 +1,7 @@
 // Smoke and flames over far ruins: many soft discs, drawn for their look alone.
 #include "engine/scene/light.h"
 #include "engine/scene/particles.h"
+#include "engine/scene/resources.h"
 #include "game/core/soft_circle.h"
 #include "game/worldkit/scene/made.h"
 
@@ -33,8 +34,17 @@ Emission far_fire() {
     return it;
 }
 
+// Each puff is one of four torn ones, or the column would be a row of smudges.
+MaterialPtr torn_puffs() {
+    MaterialPtr it = _soft_quad(false);
+    it->set("albedo_tex", load_texture("assets/fx/fumaca.png"));
+    it->set("flip", Vec3(2, 2, 0));
+    it->two_sided = true;
+    return it;
+}
+
 Emission far_smoke(float size) {
-    static const MaterialPtr look = _soft_quad(false);
+    static const MaterialPtr look = torn_puffs();
     Emission it;
     it.amount = 44;
     it.life = it.pre_run = 11;
@@ -45,9 +55,12 @@ Emission far_smoke(float size) {
     it.speed = {2.2f, 3.4f};
     it.acceleration = {0.25f, 0, 0.1f};  // the wind
     it.size = Vec2(0.9f, 1.5f) * 8.0f * size;
-    it.size_over_life = {{0, 0.3f}, {0.4f, 0.75f}, {1, 1.6f}};  // a column that widens
-    const Color soot{0.012f, 0.011f, 0.01f, 0.26f};
-    it.color_over_life = {{0, soot.with_alpha(0)}, {0.15f, soot}, {0.6f, soot}, {1, soot.with_alpha(0)}};
+    it.angle = {0, 360};
+    it.spin = {-12, 12};
+    it.flip_offset = {0, 0.99f};
+    it.size_over_life = {{0, 0.35f}, {0.4f, 0.9f}, {1, 2.1f}};  // a column that widens
+    const Color foot{0.03f, 0.028f, 0.026f, 0.85f}, top{0.11f, 0.11f, 0.115f, 0.4f};
+    it.color_over_life = {{0, foot.with_alpha(0)}, {0.06f, foot}, {0.45f, top}, {1, top.with_alpha(0)}};
     it.material = look;
     it.bounds = {Vec3(-20, -4, -20), Vec3(35, 50, 30)};
     return it;
