@@ -74,7 +74,7 @@ vec3 seen(vec2 at) {
     if (grade_amount > 0.0) {
         vec3 tone = g_gain * (1.0 + g_temp * vec3(0.055, 0.006, -0.065));
         // The sun has warmed the picture already: by day a third more is enough, by dusk it may be gold.
-        vec3 graded = color * mix(vec3(1.0), tone, tone.r > tone.b ? mix(0.35, 0.8, smoothstep(0.4, 0.7, g_temp)) : 1.0);
+        vec3 graded = color * mix(vec3(1.0), tone, tone.r > tone.b ? mix(0.35, 0.65, smoothstep(0.4, 0.7, g_temp)) : 1.0);
         graded = mix(vec3(grey_of(graded)), graded, g_sat);
         graded = (graded - 0.5) * g_con + 0.5;
         graded += g_lift * (1.0 - graded) * (1.0 - graded);
