@@ -30,6 +30,7 @@ if(LLD AND NOT WIN32)  # links in half the time
 endif()
 set(CMAKE_CXX_FLAGS_RELEASE "-O2")
 set(CMAKE_CXX_FLAGS_DEBUG "-O0 -g")
-set(SANITIZERS -fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
+# The last one is not among "undefined": each processor makes another whole number of a real that does not fit.
+set(SANITIZERS -fsanitize=address,undefined,float-cast-overflow -fno-sanitize-recover=all -fno-omit-frame-pointer)
 list(JOIN SANITIZERS " " CMAKE_CXX_FLAGS_SANITIZERS)
 set(CMAKE_CXX_FLAGS_SANITIZERS "-O1 -g ${CMAKE_CXX_FLAGS_SANITIZERS}")

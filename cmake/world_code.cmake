@@ -2,8 +2,10 @@
 # compilers, compare the worlds, and look that it takes no function from the C library's maths but the exact ones.
 # Folders or single files.
 set(WORLD_CODE
+    engine/base/alone.cpp
     engine/base/exact.cpp
     engine/base/hash.cpp
+    engine/base/log.cpp
     engine/base/math.cpp
     engine/base/noise.cpp
     engine/base/rng.cpp

@@ -7,16 +7,19 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/log.h"
 #include "tools/worlds/faults.h"
 #include "tools/worlds/world.h"
 
 static size_t print_faults(const TestWorld& world) {
     game::MapBuilder b(world.seed);
+    engine::ErrorCatcher told;  // such as names that the catalogue lacks
     world.build(b, {b, {}});
     const std::vector<Fault> faults = map_faults(b);
+    for (const std::string& line : told.lines) std::printf("%-12s %s\n", world.name, line.c_str());
     for (const Fault& it : faults)
         std::printf("%-12s %s at %.1f, %.1f, %.1f\n", world.name, it.what.c_str(), it.at.x, it.at.y, it.at.z);
-    return faults.size();
+    return faults.size() + told.lines.size();
 }
 
 int main(int count, char** arguments) {

@@ -199,6 +199,12 @@ constexpr Prop kProps[] = {
     {"ind_p_i2", "sf/ind_p_i2", {9, 7, 6.5f}, S::none},
     {"ind_p_i3", "sf/ind_p_i3", {12, 8.5f, 12}, S::none},
     {"ind_p_muro", "sf/ind_p_muro", {8, 6.5f, 0.6f}, S::none},
+    // What rises behind them.
+    {"ind_p_v2", "sf/ind_p_v2", {12, 10, 10}, S::none},
+    {"ind_p_tijolo", "sf/ind_p_tijolo", {14, 12, 12}, S::none},
+    {"predio_ghost", "sf/predio_ghost", {16, 15, 14}, S::none},
+    {"predio_comercial_novo", "sf/predio_comercial_novo", {18, 14, 14}, S::none},
+    {"ind_poste", "sf/ind_poste", {0.5f, 9, 1.5f}, S::none},
 };
 
 }  // namespace

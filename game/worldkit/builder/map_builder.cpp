@@ -5,6 +5,7 @@
 
 #include "engine/base/fields.h"
 #include "engine/base/hash.h"
+#include "engine/base/log.h"
 #include "game/core/tables/props.h"
 #include "game/worldkit/builder/world_fingerprint.h"
 
@@ -51,7 +52,10 @@ int MapBuilder::material_of(Color color, P pattern, bool curved) {
 Aabb MapBuilder::prop_box(std::string_view id) const {
     if (auto found = measured.find(id); found != measured.end()) return found->second;
     const Prop* prop = Prop::find(id);
-    if (!prop) return {};
+    if (!prop) {
+        complain("The catalogue of props has no \"{}\"", id);
+        return {};
+    }
     Vec3 half(prop->size.x / 2, 0, prop->size.z / 2);
     return {-half, half + Vec3(0, prop->size.y, 0)};
 }
