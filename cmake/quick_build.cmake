@@ -9,21 +9,22 @@ set(COMMON_HEADERS <algorithm> <array> <cmath> <cstdint> <cstring> <functional> 
 set(ENGINE_HEADERS <engine/anim/anim.h> <engine/input/input.h> <engine/physics/physics.h> <engine/scene/drawable.h>
     <engine/scene/light.h> <engine/scene/graphics.h> <engine/tree/game.h> <engine/tree/timing.h>)
 
-function(headers_ahead name library)
+function(headers_ahead name libraries)
+    cmake_path(GET CMAKE_CURRENT_FUNCTION_LIST_DIR PARENT_PATH root)
     file(CONFIGURE OUTPUT ${name}.cpp CONTENT "")
     add_library(${name} OBJECT ${PROJECT_BINARY_DIR}/${name}.cpp)
-    target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR})
-    target_link_libraries(${name} PRIVATE fmt::fmt ${library})
+    target_include_directories(${name} PRIVATE ${root})
+    target_link_libraries(${name} PRIVATE ${libraries})
     target_precompile_headers(${name} PRIVATE ${ARGN})
     # Always made here: headers compiled in another checkout know their files by other times, and the compiler would then
     # read a file once more that names itself once only.
-    set_target_properties(${name} PROPERTIES CXX_COMPILER_LAUNCHER "${PROJECT_SOURCE_DIR}/cmake/precompile.sh")
+    set_target_properties(${name} PROPERTIES CXX_COMPILER_LAUNCHER "${root}/cmake/precompile.sh")
 endfunction()
 if(QUICK_BUILD)
     headers_ahead(common_headers fmt::fmt ${COMMON_HEADERS})
-    headers_ahead(test_headers GTest::gtest ${COMMON_HEADERS} <gtest/gtest.h>)
+    headers_ahead(test_headers "fmt::fmt;GTest::gtest" ${COMMON_HEADERS} <gtest/gtest.h>)
     headers_ahead(game_headers fmt::fmt ${COMMON_HEADERS} ${ENGINE_HEADERS})
-    headers_ahead(game_test_headers GTest::gtest ${COMMON_HEADERS} <gtest/gtest.h> ${ENGINE_HEADERS})
+    headers_ahead(game_test_headers "fmt::fmt;GTest::gtest" ${COMMON_HEADERS} <gtest/gtest.h> ${ENGINE_HEADERS})
 endif()
 
 # quick(target headers): its sources get those headers.
