@@ -120,11 +120,12 @@ void ArsenalPage::add_words(Column& column, std::string_view tag, std::string ti
 
 void ArsenalPage::describe_weapon(Column& column) {
     const WeaponDef& def = WeaponData::get_def(_sel);
-    const WeaponText& words = WEAPON_TEXTS[_sel];
+    const WeaponText* words = WEAPON_TEXTS.find(_sel);  // a new gun may have none yet
     const std::string skin = shown_skin();
     const std::string skin_line =
         "SKIN: " + (skin.empty() ? "ORIGINAL" : std::string(WeaponData::skin_name(skin)));
-    add_words(column, words.role, std::string(def.name), skin_line, std::string(words.text));
+    add_words(column, words ? words->role : CATS[size_t(_cat)].title, std::string(def.name), skin_line,
+              std::string(words ? words->text : ""));
     column.add<WeaponStats>(kit_, def);
 }
 

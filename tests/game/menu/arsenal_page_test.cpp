@@ -80,7 +80,7 @@ TEST_F(ArsenalTest, ASkinIsPutOnOneGunOrOnAllAndTheRowStaysWhereItWas) {
     EXPECT_EQ(page().find<ScrollArea>()->offset(), 3000);
 
     click(*shown("USAR EM TODAS AS ARMAS"));
-    EXPECT_EQ(BattlePass::weapon_skins().size(), 15u);
+    EXPECT_EQ(BattlePass::weapon_skins().size(), arsenal_weapons().size());
     page().find<ScrollArea>()->scroll_to(0);
     game->run(0.1);
     click(card("Original"));
