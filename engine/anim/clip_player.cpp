@@ -64,6 +64,22 @@ Transform mixed(const Transform& a, const Transform& b, float share) {
     return out;
 }
 
+constexpr size_t kMostFading = 4;  // clips
+
+Track held_at(const Transform& pose) {
+    return {{},
+            {{0}, {pose.origin}},
+            {{0}, {glm::quat_cast(orthonormalised(pose.basis))}},
+            {{0}, {pose.scale()}}};
+}
+
+template <class Targets, class Target>
+bool moves_same(const Targets& all, const Target& it) {
+    return std::ranges::any_of(all, [&](const Target& other) {
+        return other.skeleton == it.skeleton && other.bone == it.bone && other.node == it.node;
+    });
+}
+
 }  // namespace
 
 void ClipPlayer::enter() { game().state<Animation>().players.push_back(this); }
@@ -84,10 +100,25 @@ bool ClipPlayer::play(std::string_view name, float blend, float speed) {
     ClipPtr clip = find(name);
     if (!clip) return false;
     bool fades = now_.clip && blend > 0;
-    if (fades)
+    if (!fades) fading_.clear();
+    if (fades && now_.weight > 0) {  // or nothing of it has been seen
+        // Whoever changes his mind all the time would pile up clips: the pose that they have come to is one again.
+        if (fading_.size() >= kMostFading) {
+            auto pose = std::make_shared<Clip>();
+            Layer held{pose, 0, 1, 1, 0, {}};
+            fading_.push_back(std::move(now_));
+            for (const Layer& layer : fading_)
+                for (const Target& it : layer.targets)
+                    if ((it.skeleton || it.node) && !moves_same(held.targets, it)) held.targets.push_back(it);
+            pose->tracks.reserve(held.targets.size());
+            for (Target& it : held.targets)
+                it.track = &pose->tracks.emplace_back(
+                    held_at(it.skeleton ? it.skeleton->clip_pose_[size_t(it.bone)] : it.node->local()));
+            fading_.clear();
+            now_ = std::move(held);
+        }
         fading_.push_back(std::move(now_));
-    else
-        fading_.clear();
+    }
     now_ = {clip, speed < 0 ? clip->length : 0, speed, fades ? 0.0f : 1.0f, blend, {}};
     current_name_ = name;
     paused_ = ended_ = false;

@@ -48,6 +48,23 @@ TEST_F(ArmTest, ClipsFadeWithoutAJumpEvenWhenOneIsCutOff) {
     EXPECT_NEAR(x(), 3, 1e-4f);
 }
 
+// As a bot does that cannot make up its mind.
+TEST_F(ArmTest, ManyClipsThatAreCutOffCostNoMoreThanAFew) {
+    player->play("left");
+    game.run(kStep);
+    float before = x();
+    for (int i = 0; i < 600; ++i) {
+        player->play(i % 2 ? "left" : "right", 0.2f);
+        game.run(kStep);
+        ASSERT_LT(std::abs(x() - before), 0.3f) << i;
+        before = x();
+    }
+    EXPECT_LE(player->clips[0].use_count() + player->clips[1].use_count(), 8);
+    player->play("far", 0.2f);
+    game.run(0.3);
+    EXPECT_NEAR(x(), 3, 1e-4f);
+}
+
 struct Raises : Modifier {
     void modify(Skeleton& skeleton, float) override {
         Transform it = skeleton.pose(0);
