@@ -358,13 +358,14 @@ std::unique_ptr<Transport> none(int* error) {
 bool online_matches_exist() { return true; }
 void use_own_address(std::string address) { own_address() = std::move(address); }
 
-std::unique_ptr<Transport> open_enet_host(int port, int most_clients, int* error) {
+std::unique_ptr<Transport> open_enet_host(int port, int most_clients, int* error, int most_of_address) {
     errno = 0;
     const ENetAddress address = own(port);
     ENetHost* host = ready() && port > 0 && port <= UINT16_MAX
                          ? enet_host_create(&address, static_cast<size_t>(most_clients), kChannels, 0, 0)
                          : nullptr;
     if (!host) return none(error);
+    if (most_of_address > 0) host->duplicatePeers = static_cast<size_t>(most_of_address);
     return std::make_unique<EnetTransport>(host, nullptr);
 }
 

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/net/net.h"
 
@@ -15,10 +16,11 @@ constexpr size_t kDatagram = 1200;      // [bytes] what may be lost stays below 
 constexpr size_t kWorthPacking = 1500;  // [bytes]
 constexpr size_t kMostUnpacked = 16 << 20;  // [bytes]
 // What a host takes from a client; the rest of a turn waits for the next one.
-constexpr int kMostMessages = 300;              // a turn
-constexpr size_t kMostHeldBack = 1 << 20;       // [bytes] then the client must go
+constexpr int kMostMessages = 300;         // a turn
+constexpr size_t kMostHeldBack = 1 << 20;  // [bytes] then the client must go
+constexpr double kMostAtOnce = 10;         // [s] of a kind of message, that a bad line may bring in one heap
 constexpr std::byte kPlain{0}, kCompressed{1};  // how a packet begins
-constexpr float kTimeToGreet = 10;              // [s]
+constexpr float kTimeToGreet = 5;               // [s]
 constexpr float kLongFrame = 0.1f;  // [s] a game that loads hears nobody: longer ones count as this
 constexpr size_t kMostTold = 20;    // somebody may mean to fill the log
 
@@ -73,6 +75,7 @@ void Messenger::close() {
     greeted_.clear();
     strangers_.clear();
     speech_.clear();
+    heaps_.clear();
     waiting_.clear();
     ++line_;
 }
@@ -88,6 +91,7 @@ void Messenger::greet(PeerId client) {
 }
 
 void Messenger::hear_no_more(PeerId client) {
+    heaps_.erase(client);
     std::erase(greeted_, client);
     std::erase_if(strangers_, [&](const Stranger& it) { return it.peer == client; });
 }
@@ -167,6 +171,8 @@ void Messenger::note_line(const Message& message, std::string_view text, PeerId 
 void Messenger::messages() {
     if (!transport_) return;
     int line = line_;
+    const double now = double(Clock::milliseconds()) / 1000;
+    stood_still_ = now - std::exchange(now_, now);
     speech_.clear();
     std::vector<Arrival> all = std::exchange(waiting_, {});
     std::ranges::move(transport_->receive(), std::back_inserter(all));
@@ -182,7 +188,7 @@ void Messenger::messages() {
 void Messenger::keep_waiting(Arrival arrival) {
     if (!is_heard(arrival.peer)) return;
     if ((speech_[arrival.peer].waiting += arrival.bytes.size()) > kMostHeldBack)
-        return disconnect(arrival.peer);
+        return throw_out(arrival.peer);
     waiting_.push_back(std::move(arrival));
 }
 
@@ -233,6 +239,20 @@ void Messenger::take_packet(PeerId peer, std::span<const std::byte> bytes) {
     if (taken == Taken::garbled && host_ && !is_greeted(peer)) disconnect(peer);
 }
 
+// What came while this machine stood still came in its time.
+Messenger::Often Messenger::how_often(PeerId from, const Message& message, PeerId route) {
+    const PeerId to = route == kHost || is_greeted(route) ? route : kEveryone;
+    Heap& heap = heaps_[from][{message.number(), to}];
+    heap.size = std::max(heap.size - message.most * (now_ - std::exchange(heap.at, now_)), 0.0) + 1;
+    const double most = std::max(message.most * (kMostAtOnce + stood_still_), kMostAtOnce);
+    return heap.size <= most ? Often::fine : heap.size <= 2 * most ? Often::too_much : Often::flood;
+}
+
+void Messenger::throw_out(PeerId client) {
+    hear_no_more(client);
+    flooded(client);
+}
+
 // Takes one message from the beginning of the bytes; what follows a bad one is left.
 Messenger::Taken Messenger::take_message(PeerId peer, std::span<const std::byte>& bytes) {
     Fields reader = Fields::reader(bytes);
@@ -261,17 +281,23 @@ Messenger::Taken Messenger::take_message(PeerId peer, std::span<const std::byte>
     } else {
         if (message.sender == Sender::host) return not_allowed();
         if (message.sender != Sender::stranger && !known) return not_allowed();
-        if (route != kHost) {
-            std::span<const std::byte> body = reader.left();
-            Fields check = reader;
-            receiver.read(check, peer, false);
-            if (!check.ok()) return Taken::garbled;
-            body = body.first(body.size() - check.left().size());
-            for (PeerId client : greeted_)
-                if (client != peer && (route == kEveryone || route == client))
-                    add(client, message, peer, body);
+        const Often often = how_often(peer, message, route);
+        if (often == Often::flood) {
+            tell_once(message.number(), fmt::format("{} floods with {}", peer, message.name));
+            throw_out(peer);
+            return Taken::yes;
         }
-        receiver.read(reader, peer, route == kHost || route == kEveryone);
+        std::span<const std::byte> body = reader.left();
+        Fields check = reader;
+        const bool asks = often == Often::fine && receiver.fair;
+        const bool heard = asks ? receiver.fair(check, peer, route) : often == Often::fine;
+        if (!asks) receiver.read(check, peer, false);
+        if (!check.ok()) return Taken::garbled;
+        body = body.first(body.size() - check.left().size());
+        for (PeerId client : greeted_)
+            if (heard && client != peer && (route == kEveryone || route == client))
+                add(client, message, peer, body);
+        receiver.read(reader, peer, heard && (route == kHost || route == kEveryone));
     }
     bytes = reader.left();
     return reader.ok() ? Taken::yes : Taken::garbled;

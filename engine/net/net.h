@@ -2,7 +2,7 @@
 // Messages between a host and its clients. A message is declared once, as a struct:
 //
 //     struct Chat {
-//         static constexpr Message message{"_chat", Sender::anyone};
+//         static constexpr Message message = Message{"_chat", Sender::anyone}.at_most(2);
 //         std::string text;
 //         void fields(Fields& f) { f(text, 480); }
 //     };
@@ -13,11 +13,15 @@
 // checks it and names its true sender. Messages arrive between frames, in a pause too; those of one turn travel
 // together at its end. Offline, sending does nothing.
 //
+// A message that clients may send says how often an honest one sends it. The host ignores what is too much, and throws
+// out a client that goes on.
+//
 // Every machine must know a message before the first one comes, or everything that travels with it is lost too: call
 // `on` in a service that lives as long as the game, not in a scene that one machine loads later than the others.
 // Each message has one receiver; a later `on` takes its place.
 #include <cassert>
 #include <functional>
+#include <map>
 #include <memory>
 #include <set>
 #include <string_view>
@@ -44,7 +48,13 @@ struct Message {
     Sender sender;
     Delivery delivery = Delivery::reliable;
     int channel = 0;
+    float most = 0;  // a second, to each whom it may be meant for; of clients
 
+    constexpr Message at_most(float a_second) const {
+        Message it = *this;
+        it.most = a_second;
+        return it;
+    }
     constexpr uint16_t number() const {  // by which it travels
         uint32_t hash = 2166136261u;
         for (char c : name) hash = (hash ^ static_cast<unsigned char>(c)) * 16777619u;
@@ -72,6 +82,7 @@ public:
     Signal<> failed;             // this client could not reach a host; the messenger is closed already
     Signal<> host_left;          // the messenger is closed already
     Signal<PeerId> client_left;  // announced whether it had been greeted or not
+    Signal<PeerId> flooded;  // by that client; nothing more is heard of it, and the listener disconnects it
     // From now on it takes part; a client that is not greeted in time is disconnected.
     void greet(PeerId client);
     void disconnect(PeerId client);    // after what was sent to it; nothing more is heard of it
@@ -79,6 +90,9 @@ public:
 
     template <class M>
     void on(const Object& owner, std::function<void(const M&, PeerId from)> then);
+    // On the host: asked for each of these messages before anybody hears it. False: nobody does.
+    template <class M>
+    void check(const Object& owner, std::function<bool(const M&, PeerId from, PeerId to)> fair);
     // To all others, or to one. Without a connection it is dropped.
     template <class M>
     void send(M it, PeerId to = kEveryone) {
@@ -104,6 +118,7 @@ private:
     struct Receiver {
         Message message;
         std::function<void(Fields&, PeerId from, bool for_me)> read;
+        std::function<bool(Fields&, PeerId from, PeerId to)> fair;
     };
     struct Stranger {
         PeerId peer;
@@ -126,6 +141,9 @@ private:
     Taken take_message(PeerId peer, std::span<const std::byte>& bytes);
     bool is_greeted(PeerId peer) const;
     bool is_stranger(PeerId peer) const;
+    enum class Often : uint8_t { fine, too_much, flood };
+    Often how_often(PeerId from, const Message& message, PeerId route);
+    void throw_out(PeerId client);
     bool is_heard(PeerId peer) const { return !host_ || is_greeted(peer) || is_stranger(peer); }
     void keep_waiting(Arrival arrival);
     void not_sent(const Message& message);
@@ -153,12 +171,20 @@ private:
         size_t waiting = 0;  // [bytes] of messages that wait for the next turns
     };
     std::unordered_map<PeerId, Speech> speech_;
-    std::vector<Arrival> waiting_;  // from clients that sent too much at once
+    struct Heap {         // messages of one kind
+        double size = 0;  // less those that the time since allows
+        double at = 0;    // [s]
+    };
+    using Kind = std::pair<uint16_t, PeerId>;  // a message's number, and whom it is for
+    std::unordered_map<PeerId, std::map<Kind, Heap>> heaps_;
+    double now_ = 0, stood_still_ = 0;  // [s]: the second is the time since the turn before
+    std::vector<Arrival> waiting_;      // from clients that sent too much at once
     int line_ = 0;  // rises when the transport changes: what waits for the old one must not go to the new one
 };
 
 template <class M>
 void Messenger::on(const Object& owner, std::function<void(const M&, PeerId from)> then) {
+    static_assert(M::message.sender == Sender::host || M::message.most > 0, "how often may it come?");
     Receiver& receiver = receivers_[M::message.number()];
     assert(!receiver.read || receiver.message.name == M::message.name);  // two names with one number
     receiver.message = M::message;
@@ -169,6 +195,16 @@ void Messenger::on(const Object& owner, std::function<void(const M&, PeerId from
         if (!reader.ok() || !for_me) return;
         if (log) note(M::message, it, from, my_id_);
         if (owner) then(it, from);
+    };
+}
+
+template <class M>
+void Messenger::check(const Object& owner, std::function<bool(const M&, PeerId from, PeerId to)> fair) {
+    receivers_[M::message.number()].fair = [fair, owner = Ref<const Object>(&owner)](Fields& reader,
+                                                                                     PeerId from, PeerId to) {
+        M it;
+        it.fields(reader);
+        return reader.ok() && (!owner || fair(it, from, to));
     };
 }
 

@@ -14,7 +14,7 @@ static std::unique_ptr<Transport> none(int* error) {
     return nullptr;
 }
 
-std::unique_ptr<Transport> open_enet_host(int, int, int* error) { return none(error); }
+std::unique_ptr<Transport> open_enet_host(int, int, int* error, int) { return none(error); }
 std::unique_ptr<Transport> open_enet_client(const std::string&, int, int* error) { return none(error); }
 
 void use_own_address(std::string) {}

@@ -45,7 +45,8 @@ bool online_matches_exist();  // false in a build without ENet
 
 // Null where it fails at once: the port is taken, or no address is given. `error` gets the system's number. A name
 // is looked up in the background; when it is unknown, the client is disconnected.
-std::unique_ptr<Transport> open_enet_host(int port, int most_clients, int* error = nullptr);
+std::unique_ptr<Transport> open_enet_host(int port, int most_clients, int* error = nullptr,
+                                          int most_of_address = 0);  // 0: as many
 std::unique_ptr<Transport> open_enet_client(const std::string& address, int port, int* error = nullptr);
 // From now on this address of the machine is used, and no other; empty: any. So several games can play on one
 // machine.

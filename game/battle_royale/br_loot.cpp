@@ -124,6 +124,33 @@ void BRMode::want_loot(Fighter& who, WorldItem& thing) {
     if (left) put_item(left, place);  // anew, so that all machines hear how much
 }
 
+static void add_start_kit(Belongings& his) {
+    his.add({.type = "weapon", .id = "pistola", .reserve = WeaponData::get_def("pistola").reserve});
+    his.add({.type = "armor", .n = Player::START_PLATES});
+}
+
+Belongings& BRMode::belongings_of(Fighter& who) {
+    const auto [his, is_new] = belongings_.try_emplace(Ref<Fighter>(&who));
+    if (is_new) add_start_kit(his->second);
+    return his->second;
+}
+
+bool BRMode::lets_go(Fighter& who, const LootItem& item) {
+    const bool fires = item.type == "rocket";
+    return !knows_belongings_ ||
+           belongings_of(who).take(fires ? LootItem{.type = "ammo", .id = "foguete", .n = 1} : item);
+}
+
+// Things that were just taken may still be on their way to the player, so everything given before still counts.
+void BRMode::report_death(Fighter& victim, const Death& death) {
+    GameMode::report_death(victim, death);
+    Belongings& his = belongings_of(victim);
+    add_start_kit(his);
+    if (resurgence)
+        for (const std::string_view rifle : Returns::RES_RIFLES)
+            his.add({.type = "weapon", .id = std::string(rifle), .reserve = Returns::RES_LAST_AMMO});
+}
+
 void BRMode::want_chest(Fighter& who, ChestBody& chest) {
     if (!chest.is_open && !chest.falling() && in_reach(who, chest, &who == player)) chest.open();
 }

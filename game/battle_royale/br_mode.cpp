@@ -68,6 +68,7 @@ void BRMode::prepare() {
         first_radius(*map), resurgence);
     returns_.emplace(resurgence);
     items_.make_current();
+    Kits::make_current();
 }
 
 std::string BRMode::loading_info() const {
@@ -80,7 +81,10 @@ void BRMode::obey(ModeEvents& events) {
     events.storm_clock.connect(*this, [this](const StormClock& clock) { follow(clock); });
     events.match_ended.connect(*this, [this](Fighter* champion) { end_match(champion); });
     events.loot_given.connect(*this, [this](Fighter& who, const LootItem& item) {
-        if (&who == player) take_given(item);
+        if (&who == player)
+            take_given(item);
+        else if (decides())
+            belongings_of(who).add(item);
     });
     events.chest_opened.connect(*this, [](ChestBody& chest) {
         if (!decides()) chest.open();
@@ -248,6 +252,7 @@ void BRMode::follow(const StormClock& clock) {
 }
 
 void BRMode::take_over() {
+    knows_belongings_ = false;
     storm_->go_on();
     arm_raid();
     seat_again();

@@ -17,16 +17,18 @@
 #include "game/battle_royale/supply_flights.h"
 #include "game/battle_royale/surroundings.h"
 #include "game/battle_royale/uav.h"
+#include "game/loot/belongings.h"
 #include "game/loot/bot_looting.h"
 #include "game/loot/ground_items.h"
 #include "game/loot/strewing.h"
 #include "game/match/game_mode.h"
+#include "game/shared/kits.h"
 
 namespace game {
 
 class AirRaid;
 
-class BRMode : public GameMode, private LootKeeper {
+class BRMode : public GameMode, public Kits, private LootKeeper {
 public:
     static constexpr uint64_t MAP_SEED = 20261019;
     static constexpr float MERGE_CELL = 96, MERGE_BODIES = 64;  // [m]
@@ -68,6 +70,8 @@ public:
     bool loot_zone_active() const;
     void want_loot(Fighter& who, WorldItem& thing) override;
     void want_chest(Fighter& who, ChestBody& chest) override;
+    bool lets_go(Fighter& who, const LootItem& item) override;
+    void report_death(Fighter& victim, const Death& death) override;
 
     void leave() override;
     void frame(float dt) override;
@@ -127,6 +131,7 @@ private:
     void take_away(WorldItem& item) override;
     void _on_chest_opened(ChestBody& chest);
     void take_given(const LootItem& item);
+    Belongings& belongings_of(Fighter& who);
     void _player_take(Placed& thing);
     void pick_up(float dt);
     bool offers_thing(float dt);
@@ -167,8 +172,10 @@ private:
     SupplyFlights supplies_;
     int supplies_wait_ = 0;  // supply flights that wait until the one before is gone
     Ref<AirRaid> raid_;
-    float raid_in_ = 0, filled_since_ = 0;  // [s]; raid_in_ of 0: no raid is on its way
-    int raid_phase_ = -1;                   // circle in which the last raid came
+    float raid_in_ = 0, filled_since_ = 0;           // [s]; raid_in_ of 0: no raid is on its way
+    int raid_phase_ = -1;                            // circle in which the last raid came
+    std::map<Ref<Fighter>, Belongings> belongings_;  // of people on other machines
+    bool knows_belongings_ = true;                   // false on a machine that became the host later
     GroundItems items_;
     BotLooting bot_looting_;
     Ref<Placed> offered_;                      // the thing that the screen offers to the player

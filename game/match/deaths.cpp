@@ -7,6 +7,7 @@
 #include "game/match/game_mode.h"
 #include "game/player/player.h"
 #include "game/shared/hud_calls.h"
+#include "game/shared/kits.h"
 #include "game/shared/world_items.h"
 #include "game/weapons/weapon.h"
 
@@ -59,11 +60,14 @@ void GameMode::fell(Kill kill) {
 // A person's own machine tells of that person's death; here the replica falls.
 void GameMode::report_death(Fighter& victim, const Death& death) {
     if (auto* replica = dynamic_cast<Replica*>(&victim)) replica->puppet_die(false);
-    drop_round(death.drops, victim);
+    std::vector<LootItem> drops = death.drops;
+    std::erase_if(drops, [&](const LootItem& item) { return !Kits::current().lets_go(victim, item); });
+    drop_round(drops, victim);
     fell({death.killer, victim, death.headshot, death.weapon, death.comes_back});
 }
 
 void GameMode::drop_item(Fighter& who, const LootItem& item, Vec3 place) {
+    if (&who != player && !Kits::current().lets_go(who, item)) return;
     constexpr float kReach = 3;  // [m]
     const Vec3 feet = who.world_position();
     _drop(item, glm::distance(place, feet) < kReach ? before_walls(who, place) : feet);

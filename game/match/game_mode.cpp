@@ -15,6 +15,7 @@
 #include "game/shared/loading.h"
 #include "game/shared/network.h"
 #include "game/shared/replication.h"
+#include "game/shared/watchers.h"
 #include "game/shared/weather.h"
 #include "game/worldkit/builder/world_fingerprint.h"
 #include "game/worldkit/scene/built_map.h"
@@ -221,6 +222,8 @@ float GameMode::nearest_human_dist2(Vec3 point) const {
     if (!Network::current().is_online()) return least;
     for (const Ref<Fighter>& one : combatants)
         if (one && one->alive && one != player && is_person(*one)) look_at(*one);
+    for (const auto& [who, watched] : Watchers::current().watched)
+        if (who && watched) look_at(*watched);
     return least;
 }
 

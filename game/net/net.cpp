@@ -37,7 +37,10 @@ void Net::enter() {
     if (auto file = ConfigFile::load(NAME_FILE)) my_name = file->get("online", "name").text(my_name);
     messenger().log = engine::Machine::variable_set("PLAXEN_REDE");
     if (!lines.open)
-        lines = {[](int port, int* error) { return open_enet_host(port, MAX_PLAYERS + AT_THE_DOOR, error); },
+        lines = {[this](int port, int* error) {
+                     // A client that comes back may still have its old connection.
+                     return open_enet_host(port, MAX_PLAYERS + AT_THE_DOOR, error, 2 * most_of_address);
+                 },
                  open_enet_client};
     listen();
     listen_for_returns();
@@ -104,6 +107,7 @@ void Net::leave() {
     players.clear();
     looks_.clear();
     tokens_.clear();
+    addresses_.clear();
     forget_match();
 }
 

@@ -28,7 +28,8 @@ public:
     static constexpr int MAX_PLAYERS = 20;      // clients of a room
     static constexpr size_t NAME_LETTERS = 16;  // of a player
     // Further clients that may connect, to be told that the room is full.
-    static constexpr int AT_THE_DOOR = 12;
+    static constexpr int AT_THE_DOOR = 44;
+    static constexpr int OF_ADDRESS = 10;  // players that a server takes from one address, such as a school's
     // [s] that a seat is kept for a player who dropped out of a match
     static constexpr float REJOIN_WINDOW = 120;
     static constexpr float SILENCE = 5;  // [s] without a word from the host, after which a match pauses
@@ -71,6 +72,7 @@ public:
     int start_dedicated(std::string_view mode, int port = PORT, int bots = -1, int difficulty = 1);
     void serve_over(std::unique_ptr<Transport> transport, std::string_view mode, int bots, int difficulty);
     bool dedicated() const override { return server_.has_value(); }
+    int most_of_address = MAX_PLAYERS;  // players from one address; friends may all be behind one router
 
     // On a client: as its server told it last; empty in a room that a player has opened.
     std::optional<RoomState> room;
@@ -110,10 +112,12 @@ private:
     void greet_host();
     void take_hello(const Hello& hello, int from);
     std::string why_not(const Hello& hello) const;  // why that machine cannot play here; empty: it can
-    std::string why_not_now() const;                // why nobody can join now; empty: they can
+    std::string why_not_now(int from) const;        // why it cannot join now; empty: it can
+    int here_from(const std::string& address) const;
     std::string free_name(std::string_view wanted) const;
     void refuse(int peer, const std::string& reason);
     void client_left(int peer);
+    void throw_out(int peer);
     void players_are_new();
     bool in_match() const { return !match_settings.mode.empty(); }
     bool match_runs() const;  // on this machine, with its map loaded
@@ -129,7 +133,7 @@ private:
     void reset_room();
 
     void listen_for_returns();
-    void keep_seat(int peer, const std::string& token);
+    void keep_seat(int peer, const std::string& token, const std::string& address);
     void give_up_seats(float dt);
     bool back_to_his_seat(const Hello& hello, int from);
     void renumber(int before, int now);
@@ -154,7 +158,7 @@ private:
     int id_in_match_ = 0;   // of a client; stays the same while the line is down
     std::string my_token_;  // by which the host knows this machine again
     std::vector<int64_t> assets_;
-    std::map<int, std::string> looks_, tokens_;  // by peer, on the host; digests of the tokens
+    std::map<int, std::string> looks_, tokens_, addresses_;  // by peer, on the host; digests of the tokens
     std::map<int, int64_t> worlds_;
     std::optional<MatchOptions> own_options_;  // the options from before the room's match
 
@@ -171,7 +175,8 @@ private:
         float left = REJOIN_WINDOW;
         int host_was = 0;                         // this machine's number when that player was here last
         std::vector<Renumbered> renumbered = {};  // players whose number has changed since
-        std::string address = {};  // where that machine may be a host, while it is on its way to a new one
+        std::string address = {};    // where that machine may be a host, while it is on its way to a new one
+        std::string came_from = {};  // its address while it was here
     };
     std::map<std::string, Seat> kept_;  // by the digest of its token, on the host
     struct Lost {                       // what a client does once it has lost its host

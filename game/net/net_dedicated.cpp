@@ -45,6 +45,7 @@ void Net::ready() {
 }
 
 int Net::start_dedicated(std::string_view mode, int port, int bots, int difficulty) {
+    most_of_address = std::max(number_of("por_endereco", OF_ADDRESS), 1);
     int error = 0;
     auto transport = lines.open(port, &error);
     if (!transport) return error;

@@ -54,16 +54,19 @@ void NetGame::enter() {
 }
 
 void NetGame::attach() {
+    referee = {};
     ready_.clear();
     clocks_.clear();
     start_ = nullptr;
     started_ = has_started_ = paused_ = map_stands_ = false;
+    first_ready_ = 0;
     gathering_ = 0;
     for (NetPart* part : parts_) part->match_loads();
 }
 
 void NetGame::step(float dt) {
     gathering_ -= dt;
+    if (!ready_.empty()) first_ready_ += dt;
     if (start_) waited_ += dt, try_start();
     if (!tells()) return;
     ++steps_;
@@ -107,7 +110,9 @@ void NetGame::try_start() {
         for (int peer : ready_) messenger().send(WaitText{text}, peer);
         told_ = text;
     }
-    if (!text.empty() && waited_ < READY_TIMEOUT) return;
+    // On a server strangers play: a slow machine joins the running match.
+    const bool long_enough = waited_ >= READY_TIMEOUT || (net().dedicated() && first_ready_ >= LATE);
+    if (!text.empty() && !long_enough) return;
     std::exchange(start_, nullptr)();
 }
 
@@ -197,6 +202,7 @@ bool NetGame::match_over() const {
 void NetGame::remap_peer(int before, int now) {
     constexpr float kUntilSeen = 2;  // [s]
     clocks_.erase(before);
+    referee.renumber(before, now);
     for (NetPart* part : parts_) part->renumber(before, now);
     const bool all_here =
         std::ranges::all_of(net().match_peers(), [this](int peer) { return net().players.contains(peer); });

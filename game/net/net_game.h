@@ -13,6 +13,7 @@
 
 #include "engine/net/late.h"
 #include "engine/net/net.h"
+#include "game/net/referee.h"
 #include "game/net/roll.h"
 #include "game/shared/replication.h"
 
@@ -30,11 +31,13 @@ struct WorldData;
 class NetGame : public Object, public Replication {
 public:
     static constexpr float READY_TIMEOUT = 300;  // [s] that the host waits for the maps of the others
+    static constexpr float LATE = 60;            // [s] that a server waits once the first client has its map
     static constexpr float GATHERING = 20;       // [s] that a new host expects the others to come
     static constexpr int STATES_EVERY = 3;       // steps: 20 times a second
     static constexpr int WORLD_EVERY = 15;       // steps: 4 times a second
 
     Roll roll;
+    Referee referee;    // on the host
     bool runs() const;  // this machine is in the match that is being played
     bool tells() const { return runs() && !paused_; }
     bool repeats() const { return repeats_ > 0; }  // another machine has told what is being announced now
@@ -90,6 +93,7 @@ private:
     std::function<void()> start_;  // not empty while the host waits
     std::string told_;             // what those who wait have been told
     float waited_ = 0;             // [s]
+    float first_ready_ = 0;        // [s] since the first client had its map
     int64_t steps_ = 0;
     int repeats_ = 0;
     bool started_ = false;

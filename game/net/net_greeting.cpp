@@ -16,8 +16,8 @@ namespace game {
 
 namespace {
 
-constexpr size_t kLookLetters = 64;
-constexpr float kTimeToRead = 0.5f;  // [s] between a refusal and the end of the connection
+constexpr size_t kLookLetters = 512;  // enough for a skin on each gun
+constexpr float kTimeToRead = 0.5f;   // [s] between a refusal and the end of the connection
 
 }  // namespace
 
@@ -38,6 +38,7 @@ void Net::listen() {
     });
     line.host_left.connect(*this, [this] { lost_host(); });
     line.client_left.connect(*this, [this](int peer) { client_left(peer); });
+    line.flooded.connect(*this, [this](int peer) { throw_out(peer); });
 
     line.on<Hello>(*this, [this](const Hello& it, int from) { take_hello(it, from); });
     line.on<Refused>(*this, [this](const Refused& it, int) { refused(it.reason, it.match); });
@@ -88,9 +89,17 @@ std::string Net::why_not(const Hello& hello) const {
     return {};
 }
 
-std::string Net::why_not_now() const {
+int Net::here_from(const std::string& address) const {
+    const auto from_there = [&](const auto& it) { return it.second == address; };
+    const auto was_there = [&](const auto& seat) { return seat.second.came_from == address; };
+    return int(std::ranges::count_if(addresses_, from_there) + std::ranges::count_if(kept_, was_there));
+}
+
+std::string Net::why_not_now(int from) const {
     if (in_match() && !dedicated()) return "A partida ja comecou. Espere ela acabar.";
     if (messenger().greeted().size() + kept_.size() >= MAX_PLAYERS) return "A sala esta cheia.";
+    if (here_from(messenger().transport()->address(from)) >= most_of_address)
+        return printf_text("Ja ha %d jogadores da sua rede nesta sala.", most_of_address);
     return {};
 }
 
@@ -105,10 +114,11 @@ void Net::take_hello(const Hello& hello, int from) {
     if (back_to_his_seat(hello, from)) return;
     const bool missed_end = hello.match && hello.match != match_settings.seed;
     if (missed_end && !dedicated()) return refuse(from, "A partida ja comecou. Espere ela acabar.");
-    if (std::string reason = why_not_now(); !reason.empty()) return refuse(from, reason);
+    if (std::string reason = why_not_now(from); !reason.empty()) return refuse(from, reason);
     if (!hello.token.empty()) tokens_[from] = sha256_of(hello.token);
     players[from] = free_name(hello.name);
     looks_[from] = first_letters(hello.look, kLookLetters);
+    addresses_[from] = messenger().transport()->address(from);
     messenger().greet(from);
     if (dedicated()) say("[servidor] {} entrou ({} na sala)", players[from], players.size());
     players_are_new();
@@ -136,18 +146,25 @@ void Net::refuse(int peer, const std::string& reason) {
     });
 }
 
+// For a client that floods the host. Its seat is not kept.
+void Net::throw_out(int peer) {
+    tokens_.erase(peer);
+    refuse(peer, "Voce foi desconectado: mensagens demais.");
+}
+
 void Net::client_left(int peer) {
     if (lost_) return messenger().close();  // that machine goes to another one's door
     auto player = players.find(peer);
     if (player == players.end()) return;
     if (dedicated()) say("[servidor] {} saiu", player->second);
-    const std::string token = tokens_[peer];
+    const std::string token = tokens_[peer], address = addresses_[peer];
     players.erase(player);
     looks_.erase(peer);
     tokens_.erase(peer);
+    addresses_.erase(peer);
     worlds_.erase(peer);
     players_are_new();
-    keep_seat(peer, token);
+    keep_seat(peer, token, address);
     refresh_succession();
 }
 

@@ -10,7 +10,7 @@ namespace game {
 inline constexpr size_t kMostPeople = 21;  // in a room, its host included
 
 struct Hello {
-    static constexpr Message message{"_hello", Sender::stranger};
+    static constexpr Message message = Message{"_hello", Sender::stranger}.at_most(1);
     std::string name, version, look, token;
     std::vector<int64_t> assets;
     int64_t match = 0;  // seed of the match that this player is in and whose host is lost
@@ -51,7 +51,7 @@ inline void fields_of(MatchSettings& it, Fields& f) {
     f(it.difficulty, 0, 2);
     f(it.teams, kMostPeople, 0, 200);
     f(it.names, kMostPeople, 100);
-    f(it.looks, kMostPeople, 300);
+    f(it.looks, kMostPeople, 2000);
     f(it.mode, 20);
     f(it.dedicated);
     f(it.tdm_map, 40);
@@ -104,7 +104,7 @@ struct HostChanged {
 
 // The sender's map is loaded; the host compares the worlds.
 struct WorldBuilt {
-    static constexpr Message message{"_world_built", Sender::client};
+    static constexpr Message message = Message{"_world_built", Sender::client}.at_most(1);
     int64_t seed = 0;  // of the match, since the one before may still be loading on some machine
     int64_t fingerprint = 0;
     void fields(Fields& f) {

@@ -61,10 +61,10 @@ void Net::frame(float) {
 }
 
 // --- on the host -------------------------------------------------------------------------------------------
-void Net::keep_seat(int peer, const std::string& token) {
+void Net::keep_seat(int peer, const std::string& token, const std::string& address) {
     if (token.empty() || !in_match() || !match_settings.teams.contains(peer))
         return Replication::current().peer_left(peer);
-    kept_[token] = {peer};
+    kept_[token] = {.peer = peer, .came_from = address};
     Replication::current().peer_held(peer);
 }
 
@@ -97,6 +97,7 @@ bool Net::back_to_his_seat(const Hello& hello, int from) {
     players[from] = name;
     looks_[from] = match_settings.looks[from];
     tokens_[from] = token;
+    addresses_[from] = messenger().transport()->address(from);
     messenger().greet(from);
     players_are_new();
 

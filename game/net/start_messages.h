@@ -6,7 +6,7 @@ namespace game {
 using namespace engine;
 
 struct ClientLoaded {
-    static constexpr Message message{"_client_loaded", Sender::client};
+    static constexpr Message message = Message{"_client_loaded", Sender::client}.at_most(1);
     int64_t seed = 0;  // of the match, since the one before may just have been loaded
     void fields(Fields& f) { f(seed, 0, UINT32_MAX); }
 };

@@ -128,7 +128,7 @@ private:
         if (it.net->is_online() ? now_ < it.until && !out : now_ < it.until || out) return;
         if (!it.net->is_online()) {
             ++came_;
-            it.net->join_over(line_.client());
+            it.net->join_over(line_.client(LocalNet::FIRST, std::to_string(came_)));
             it.until = length(order_.stay);
             return;
         }

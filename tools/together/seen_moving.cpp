@@ -12,6 +12,7 @@ void SeenMoving::look(const Roll& roll, double now) {
     constexpr float kRuns = 3;        // [m/s]
     constexpr double kSettled = 0.6;  // [s] of running, after which he runs everywhere
     const int me = Network::current().my_id();
+    look_at_bots(roll, now);
     if (const Fighter* own = Fighter::local()) {
         True& it = people_[me];
         it.speed = glm::length(flat(own->velocity));
@@ -35,7 +36,43 @@ void SeenMoving::look(const Roll& roll, double now) {
     }
 }
 
+// A bot is told of by its host, however rarely it takes a step there.
+void SeenMoving::look_at_bots(const Roll& roll, double now) {
+    constexpr float kRuns = 2, kNear = 120, kSniper = 300;  // [m/s], [m], [m]
+    constexpr double kSettled = 0.6;                        // [s]
+    const int me = Network::current().my_id();
+    const Fighter* own = Fighter::local();
+    for (size_t i = 0; i < roll.bots.size(); ++i) {
+        const BotSoldier* bot = roll.bot(i);
+        if (!bot) continue;
+        if (!bot->puppet) {
+            True& it = bots_[i];
+            it.speed = glm::length(flat(bot->velocity));
+            if (!bot->alive || bot->vehicle || bot->is_skydiving() || it.speed < kRuns) it.runs_since = now;
+            continue;
+        }
+        Shown& it = shown_bots_[{me, i}];
+        const Shown before = std::exchange(it, {bot->drawn().origin, now});
+        const True& truth = bots_[i];
+        const double passed = now - before.when;
+        if (!own || !bot->alive || now - truth.runs_since < kSettled || passed > 0.2 || passed <= 0) continue;
+        const float speed = flat_distance(it.at, before.at) / float(passed) / truth.speed;
+        const float away = glm::distance(bot->world_position(), own->world_position());
+        Share& share = bot_shares_[bot->spectated   ? "that are watched"
+                                   : !own->alive    ? "that the dead see"
+                                   : away < kNear   ? "near"
+                                   : away < kSniper ? "120 to 300 m away"
+                                                    : "beyond 300 m"];
+        ++share.frames;
+        share.still += speed < 0.1f;
+        share.leaps += speed > 2.5f;
+    }
+}
+
 void SeenMoving::print() const {
+    for (const auto& [which, it] : bot_shares_)
+        fmt::print("running bots {} stand still in {:.1f} % of {} frames and leap in {:.1f} %\n", which,
+                   100.0 * it.still / it.frames, it.frames, 100.0 * it.leaps / it.frames);
     if (behind_.empty()) return;
     std::vector<float> sorted = behind_;
     std::ranges::sort(sorted);

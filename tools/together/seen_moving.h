@@ -1,6 +1,7 @@
 #pragma once
 // How people are seen to move on other machines than their own: how far behind, and how smoothly.
 #include <map>
+#include <string>
 #include <vector>
 
 #include "game/net/roll.h"
@@ -22,6 +23,14 @@ private:
         Vec3 at{0};
         double when = 0;
     };
+    struct Share {  // of frames, in which he is seen to stand still or to leap
+        int frames = 0, still = 0, leaps = 0;
+    };
+    void look_at_bots(const Roll& roll, double now);
+
+    std::map<size_t, True> bots_;  // of the host
+    std::map<std::pair<int, size_t>, Shown> shown_bots_;
+    std::map<std::string, Share> bot_shares_;  // by how far away
     std::map<int, True> people_;
     std::map<std::pair<int, int>, Shown> shown_;  // by the machine that shows the person, and the person
     std::vector<float> behind_;                   // [m]

@@ -1,12 +1,13 @@
 // together MODE [--people N] [--bots N] [--minutes M] [--map ID] [--seed N] [--delay MS] [--jitter MS] [--loss %]
-//          [--frames A,B,...] [--kill SECOND,SECOND,...] [--pictures FOLDER]
+//          [--frames A,B,...] [--kill SECOND,SECOND,...] [--pictures FOLDER] [--served MATCHES]
 // Plays a match on several machines in one process, over a line that delays and loses, without a display and as fast as
 // it goes. Each machine has a player at whose controls a pilot sits. At the end all hands rest, and every machine must
 // tell the same: who killed and died how often, what lies where, who drives what. It also prints how well the others
 // are seen to move, and what the line carries. --frames gives the machines' frames a second in turn. At the seconds of
 // --kill the host's machine dies, and the others go on. Battle royale is played on a small island, with --map ilha on
 // the great one. --pictures writes what the first two see, five times a second, while the second runs in full view of
-// the first.
+// the first. With --served the first machine is a server that nobody plays on: so many matches are played to their end, while
+// lines fall, and people leave and come again.
 #include <fmt/core.h>
 
 #include <algorithm>
@@ -20,6 +21,7 @@
 #include "game/net/net_game.h"
 #include "game/player/player.h"
 #include "game/shared/match_options.h"
+#include "game/shared/mode_events.h"
 #include "game/shared/mode_views.h"
 #include "tools/call.h"
 #include "tools/own_time.h"
@@ -36,7 +38,7 @@ namespace {
 
 struct Order {
     std::string mode = "tdm", map, pictures;
-    int people = 3, bots = 3;
+    int people = 3, bots = 3, served = 0;
     double minutes = 2;
     uint64_t seed = 1;
     LocalNet::Line line;
@@ -91,11 +93,15 @@ public:
                 it.net->lines = {
                     [this, at](int, int*) { return metered(line_.host(at), traffic_); },
                     [this, at](const std::string& to, int, int*) { return line_.client(to, at); }};
-                i == 0 ? it.net->host_game() : it.net->join_game(LocalNet::FIRST);
+                if (i == 0 && order.served > 0)
+                    it.net->serve_over(metered(line_.host(at), traffic_), order.mode, order.bots, 1);
+                else
+                    i == 0 ? it.net->host_game() : it.net->join_game(LocalNet::FIRST);
             });
-            for (int tries = 0; tries < 100 && people_[0]->net->players.size() <= size_t(i); ++tries)
-                run(0.1);
+            const size_t here = size_t(i) + (order.served == 0);
+            for (int tries = 0; tries < 100 && people_[0]->net->players.size() < here; ++tries) run(0.1);
         }
+        if (order.served > 0) return;
         MatchOptions options;
         options.force_map = options.map_id = order.map;
         people_[0]->in([&] {
@@ -109,11 +115,16 @@ public:
             run(1.0 / 60);
             if (pictures_ && turns % kDrawnEvery == 0)
                 for (auto& it : people_) pictures_->draw(it->game);
-            if (std::ranges::all_of(people_, [](auto& it) { return it->plays(); })) return true;
+            // Whoever came to a server too late waits in its room.
+            const auto plays = [&](auto& it) {
+                return it->plays() || (order_.served > 0 && it != people_[0]);
+            };
+            if (std::ranges::all_of(people_, plays)) return true;
         }
         return false;
     }
     int play();
+    int serve();
 
 private:
     void run(double seconds);
@@ -123,6 +134,8 @@ private:
     void look_for_host();
     bool all_tell_the_same();
     int compare();
+    void come_and_go(int second);
+    void print_referee();
 
     Order order_;
     LocalNet line_;
@@ -207,10 +220,50 @@ int Together::play() {
     fmt::print("a client gets {:.1f} KB a second, {:.0f} packets\n",
                double(traffic_.bytes) / 1000 / played / clients, double(traffic_.packets) / played / clients);
     seen_.print();
+    print_referee();
     for (auto& it : people_) it->pilot->resting = true;
     people_[0]->in([] { Mode::current().freeze_bots = true; });
     run(4);
     return compare();
+}
+
+void Together::print_referee() {
+    const Referee& referee = people_[0]->match().referee;
+    fmt::print("of the others' hits and throws the host believed {}", referee.believed);
+    for (const auto& [why, count] : referee.refused) fmt::print(", and refused {}: {}", count, why);
+    fmt::print("\n");
+}
+
+// The second one's line falls now and then; the last one leaves, and is back in the room later.
+void Together::come_and_go(int second) {
+    constexpr int kFalls = 70, kLeaves = 100, kComes = 160;  // [s]
+    Person &falls = *people_[1], &leaves = *people_.back();
+    if (second % kFalls == kFalls - 1 && falls.net->is_online()) line_.cut(falls.net->my_id());
+    if (people_.size() < 4) return;
+    if (second == kLeaves) leaves.in([&] { leaves.net->leave(), leaves.game.change_scene("menu"); });
+    if (second == kComes) leaves.in([&] { leaves.net->join_game(LocalNet::FIRST); });
+}
+
+int Together::serve() {
+    constexpr int kLongest = 2400;  // [s]
+    for (int number = 1; number <= order_.served; ++number) {
+        if (!begins()) return fmt::print("match {} never began\n", number), 1;
+        std::string winner = "nobody";
+        people_[0]->in([&] {
+            ModeEvents::current().match_ended.connect(*people_[0]->net, [&](const Fighter* champion) {
+                if (champion) winner = champion->display_name;
+            });
+        });
+        int second = 0;
+        for (; second < kLongest && people_[0]->plays(); ++second) come_and_go(second), run(1);
+        fmt::print("match {} ended after {} s, {} won; {} people in the room\n", number, second, winner,
+                   people_[0]->net->players.size());
+        print_referee();
+        seen_.print();
+        if (second == kLongest) return 1;
+        run(17);  // until all are back in the room
+    }
+    return 0;
 }
 
 bool Together::all_tell_the_same() {
@@ -237,8 +290,7 @@ int Together::compare() {
 int usage() {
     std::cerr << "together MODE [--people N] [--bots N] [--minutes M] [--map ID] [--seed N] [--delay MS] "
                  "[--jitter MS] [--loss %] [--frames A,B,...] [--kill SECOND,SECOND,...] [--pictures "
-                 "FOLDER]\nModes: tdm gungame "
-                 "bomb br\n";
+                 "FOLDER] [--served MATCHES]\nModes: tdm gungame bomb br resurgence\n";
     return 2;
 }
 
@@ -259,6 +311,7 @@ int main(int count, char** words) {
                                                         {"--jitter", &jitter},
                                                         {"--loss", &loss},
                                                         {"--frames", &order.frames},
+                                                        {"--served", &order.served},
                                                         {"--kill", &order.kills}}))
         return usage();
     order.people = std::max(order.people, 2);
@@ -268,6 +321,7 @@ int main(int count, char** words) {
     tools::begin(folder ? folder->path : tools::own_folder("together"));
     Clock::replace(1'800'000'000);  // it goes with the turns
     Together all(order);
+    if (order.served > 0) return all.serve();
     if (!all.begins()) return fmt::print("the match never began\n"), 1;
     return all.play();
 }

@@ -113,6 +113,17 @@ void BombMode::want_loot(Fighter& who, WorldItem& it) {
     ModeEvents::current().loot_given(who, item);
 }
 
+// Only their own machines know what players buy. Allowed are as many guns as a rich player may buy for a team, and
+// only those that the shop sells.
+bool BombMode::lets_go(Fighter& who, const LootItem& item) {
+    constexpr int kGuns = 10, kOthers = 20;
+    int most = item.type == "weapon" ? kGuns : kOthers;
+    if (const GrenadeKind* grenade = WeaponData::GRENADES.find(item.type)) most = 2 * grenade->max;
+    if (item.type == "weapon" && item.id != "pistola" && WeaponData::get_def(item.id).price == 0)
+        return false;
+    return ++let_go_[{Ref<Fighter>(&who), item.type}] <= most;
+}
+
 void BombMode::remove_loot(WorldItem& item) {
     ModeEvents::current().loot_removed(item);
     item.free();

@@ -22,6 +22,7 @@ namespace game {
 
 void BombMode::prepare() {
     const Network& net = Network::current();
+    Kits::make_current();
     money = BOMB_START_MONEY;
     damage_scale = 1 / 0.9f;
     health_regen = false;

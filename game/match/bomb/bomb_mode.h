@@ -16,10 +16,11 @@
 #include "game/match/bomb/charge_look.h"
 #include "game/match/bomb/round_plays.h"
 #include "game/shared/bomb_rules.h"
+#include "game/shared/kits.h"
 
 namespace game {
 
-class BombMode : public ArenaMode, public BombRules {
+class BombMode : public ArenaMode, public BombRules, public Kits {
 public:
     BombMode() : tactics_(*this) {}
     int winner = -1;
@@ -86,6 +87,7 @@ public:
     // --- guns on the ground --------------------------------------------------------------------------------
     void want_loot(Fighter& who, WorldItem& item) override;
     void remove_loot(WorldItem& item);
+    bool lets_go(Fighter& who, const LootItem& item) override;
     // Gives it to the player; returns what there was no room for.
     LootItem net_apply_item(const LootItem& item);
 
@@ -180,6 +182,8 @@ private:
 
     BombView view_;
     std::string layout_;
+    std::map<std::pair<Ref<Fighter>, std::string>, int>
+        let_go_;  // in this round, by players on other machines
     BombTactics tactics_;
     RoundPlays plays_;
     ChargeLook charge_;

@@ -27,6 +27,7 @@ constexpr Ending kEndings[] = {{"eliminados", "%s eliminou o outro time"},
 // --- its beginning -----------------------------------------------------------------------------------------
 
 void BombMode::start_round() {
+    let_go_.clear();
     BombRound round{view_.round_no + 1, view_.attackers};
     round.halftime = view_.round_no == HALF_ROUNDS;
     if (round.halftime) {

@@ -53,6 +53,16 @@ bool TdmMode::buy_mag() {
     return true;
 }
 
+void TdmMode::drop_item(Fighter& who, const LootItem& item, Vec3 place) {
+    if (&who == player) ArenaMode::drop_item(who, item, place);
+}
+
+void TdmMode::report_death(Fighter& victim, const Death& death) {
+    Death it = death;
+    it.drops.clear();
+    ArenaMode::report_death(victim, it);
+}
+
 void TdmMode::deploy_player() {
     if (!can_deploy()) return;
     auto_deploy_ = false;

@@ -47,6 +47,10 @@ public:
     bool buy_mag() override;
     void deploy_player() override;
 
+    // Guns are free here: what players on other machines drop is gone.
+    void drop_item(Fighter& who, const LootItem& item, Vec3 place) override;
+    void report_death(Fighter& victim, const Death& death) override;
+
     bool leftover_input(const InputEvent& event) override;
 
 protected:

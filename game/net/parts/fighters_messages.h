@@ -7,7 +7,8 @@ namespace game {
 
 // The sender's own player. `count` rises by one with every twentieth of a second on that machine.
 struct HumanState {
-    static constexpr Message message{"_human_state", Sender::anyone, Delivery::ordered, 1};
+    static constexpr Message message =
+        Message{"_human_state", Sender::anyone, Delivery::ordered, 1}.at_most(25);
     uint8_t count = 0;
     Vec3 pos{0};
     float yaw = 0;       // [rad], within half a turn
@@ -20,6 +21,13 @@ struct HumanState {
         f(flags, 0, 1023);
         f(weapon, 0, WeaponData::DEFS.size() - 1);
     }
+};
+
+// The fighter that the sender watches while its own player is dead (watchers.h).
+struct Watching {
+    static constexpr Message message = Message{"_watching", Sender::client}.at_most(10);
+    int whom = 0;
+    void fields(Fields& f) { f(whom, INT32_MIN, INT32_MAX); }
 };
 
 // Of the host's bots: a BotRecord for each (bot_record.h).

@@ -9,6 +9,7 @@
 #include "game/shared/game_map.h"
 #include "game/shared/makers.h"
 #include "game/shared/mode.h"
+#include "game/shared/watchers.h"
 
 namespace game {
 namespace {
@@ -20,17 +21,16 @@ bool some_are_far() {
     return 2 * std::numbers::sqrt2_v<float> * GameMap::current().half > FightersPart::NEAR;
 }
 
-BotRecord record_of(const BotSoldier& bot) {
-    return {bot.world_position(), bot.rotation().y, net_flags(bot), WeaponData::wire_index(bot.in_hand())};
-}
-
 }  // namespace
 
 void FightersPart::enter() {
     take<HumanState>([this](const HumanState& it, int from) {
         silent_.erase(from);
-        if (BotSoldier* who = match.roll.human(from))
-            who->net_push(date(from, it.count), it.pos, it.yaw, it.flags, it.weapon);
+        BotSoldier* who = match.roll.human(from);
+        const bool flies = it.flags & (NF_PLANE | NF_FREEFALL | NF_CHUTE);
+        if (is_host() && who)
+            match.referee.saw(from, {it.pos, (it.flags & NF_ALIVE) != 0, it.weapon, flies || who->vehicle});
+        if (who) who->net_push(date(from, it.count), it.pos, it.yaw, it.flags, it.weapon);
     });
     take<BotSnap>([this](const BotSnap& it, int from) {
         const double at = date(from, it.count);
@@ -46,6 +46,10 @@ void FightersPart::enter() {
             show(index, BotRecord::read(left.subspan(2), step_of_map()), at);
         }
     });
+    take<Watching>([this](const Watching& it, int from) {
+        auto& watched = Watchers::current().watched;
+        if (BotSoldier* who = match.roll.human(from)) watched[who] = match.roll.node_of(it.whom);
+    });
     take<PeerHeld>([this](const PeerHeld& it, int) { is_away(it.peer, false); });
     take<PeerLeft>([this](const PeerLeft& it, int) { is_away(it.peer, true); });
 }
@@ -54,6 +58,8 @@ void FightersPart::match_loads() {
     match.roll = {};
     silent_.clear();
     may_return_.clear();
+    told_watching_ = 0;
+    paces_.clear();
 }
 
 void FightersPart::show(size_t bot, const BotRecord& state, double at) {
@@ -133,6 +139,7 @@ void FightersPart::apply(const WorldData& world) {
 }
 
 void FightersPart::renumber(int before, int now) {
+    told_watching_ = 0;  // another host may listen now
     may_return_.erase(before);
     auto replica = match.roll.humans.extract(before);
     if (!replica.empty() && replica.mapped()) {
@@ -176,13 +183,52 @@ void FightersPart::is_away(int peer, bool for_good) {
     for_good ? send(PeerLeft{peer}) : send(PeerHeld{peer});
 }
 
+// --- where bots are ----------------------------------------------------------------------------------------
+
+// A bot far from all players takes a step only now and then. Others see it move on between two of them.
+void FightersPart::step(float dt) {
+    if (!match.runs() || !is_host()) return;
+    paces_.resize(match.roll.bots.size());
+    for (size_t i = 0; i < paces_.size(); ++i) {
+        const BotSoldier* bot = match.roll.bot(i);
+        if (!bot) continue;
+        Pace& it = paces_[i];
+        it.since = bot->world_position() == it.at ? it.since + dt : 0;
+        it.at = bot->world_position();
+    }
+}
+
+BotRecord FightersPart::record_of(size_t index) const {
+    constexpr float kLongest = 0.3f;  // [s] between two steps; after more the bot stands still
+    const BotSoldier& bot = *match.roll.bot(index);
+    Vec3 place = bot.world_position();
+    if (index < paces_.size() && bot.alive && paces_[index].since < kLongest)
+        place += bot.velocity * paces_[index].since;
+    return {place, bot.rotation().y, net_flags(bot), WeaponData::wire_index(bot.in_hand())};
+}
+
 // --- 20 times a second -------------------------------------------------------------------------------------
 
 void FightersPart::send_states(int64_t number) {
     if (!net().dedicated()) send_own(number);
-    if (!is_host()) return;
+    if (!is_host()) return tell_watching();
+    see_own();
     send_bots(number);
     miss_silent();
+}
+
+void FightersPart::see_own() {
+    for (const Ref<Fighter>& one : Mode::current().combatants)
+        if (const int code = match.roll.code_of(one.get()); code < 0 || code == kHost)
+            match.referee.saw(code,
+                              {one->world_position(), one->alive, WeaponData::wire_index(one->weapon_id)});
+}
+
+void FightersPart::tell_watching() {
+    const auto& all = Mode::current().combatants;
+    const auto watched = std::ranges::find_if(all, [](const auto& one) { return one && one->spectated; });
+    const int whom = watched == all.end() ? 0 : match.roll.code_of(watched->get());
+    if (std::exchange(told_watching_, whom) != whom) send(Watching{whom});
 }
 
 // The match does not wait for a person who stands still for ever. Their next state brings them back.
@@ -211,7 +257,7 @@ void FightersPart::send_own(int64_t number) {
     const HumanState state{uint8_t(number), me->world_position(), std::remainder(me->rotation().y, 2 * kPi),
                            net_flags(*me), WeaponData::wire_index(me->weapon_id)};
     if (!some_are_far()) return send(state);
-    if (net().match_settings.dedicated) send(state, kHost);  // it is none of the players
+    if (net().match_settings.dedicated) send(state, kHost);  // a server is not among the players
     for (const auto& [peer, name] : net().players)
         if (peer != net().my_id() && matters(state.pos, peer, peer, number)) send(state, peer);
 }
@@ -222,8 +268,8 @@ void FightersPart::send_bots(int64_t number) {
     const float step = step_of_map();
     if (!some_are_far()) {
         BotSnap all{uint8_t(number), {}};
-        for (const Ref<BotSoldier>& bot : bots)
-            (bot ? record_of(*bot) : BotRecord{}).write(all.records, step);
+        for (size_t i = 0; i < bots.size(); ++i)
+            (bots[i] ? record_of(i) : BotRecord{}).write(all.records, step);
         return send(std::move(all));
     }
     for (const auto& [peer, name] : net().players) {
@@ -233,7 +279,7 @@ void FightersPart::send_bots(int64_t number) {
             if (!bots[i] || !matters(bots[i]->world_position(), peer, int(i), number)) continue;
             part.records.push_back(std::byte(i & 255));
             part.records.push_back(std::byte(i >> 8));
-            record_of(*bots[i]).write(part.records, step);
+            record_of(i).write(part.records, step);
         }
         if (!part.records.empty()) send(std::move(part), peer);
     }

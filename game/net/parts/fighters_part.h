@@ -20,6 +20,7 @@ public:
     void match_loads() override;
     void write(WorldData& world, int whom) override;
     void apply(const WorldData& world) override;
+    void step(float dt) override;
     void send_states(int64_t number) override;
     void renumber(int before, int now) override;
     void is_away(int peer, bool for_good) override;
@@ -35,11 +36,21 @@ private:
                                 std::string_view weapon);
     void send_own(int64_t number);
     void send_bots(int64_t number);
+    void tell_watching();
+    void see_own();  // fighters of the host itself
     void miss_silent();
     bool matters(Vec3 where, int peer, int key, int64_t number) const;
     void show(size_t bot, const BotRecord& state, double at);
     double date(int from, uint8_t count) { return match.date(from, count); }
 
+    BotRecord record_of(size_t bot) const;
+
+    struct Pace {
+        Vec3 at{0};
+        float since = 0;  // [s] that the bot has been there
+    };
+    std::vector<Pace> paces_;      // of the host's bots
+    int told_watching_ = 0;        // what this client has told its host
     std::set<int> may_return_;     // people who were alive when their line fell
     std::map<int, float> silent_;  // [s] since each person's machine told anything, on the host
 };

@@ -8,7 +8,8 @@ namespace game {
 
 // --- what is seen of a shot --------------------------------------------------------------------------------
 struct HumanShot {
-    static constexpr Message message{"_human_shot", Sender::anyone, Delivery::unreliable, 3};
+    static constexpr Message message =
+        Message{"_human_shot", Sender::anyone, Delivery::unreliable, 3}.at_most(20);
     std::vector<Vec3> ends;  // where the first bullets end
     void fields(Fields& f) { f(ends, 3, kFarthest); }
 };
@@ -26,7 +27,7 @@ struct BotShots {  // of the host's bots since the last states
 };
 
 struct GrenadeThrown {
-    static constexpr Message message{"_grenade", Sender::anyone};
+    static constexpr Message message = Message{"_grenade", Sender::anyone}.at_most(3);
     int thrower = 0;
     std::string kind;
     Vec3 from{0}, velocity{0};  // a rocket's velocity is its direction
@@ -42,7 +43,7 @@ struct GrenadeThrown {
 
 // --- hits --------------------------------------------------------------------------------------------------
 struct HitPerson {  // sent to the machine of the person who was hit
-    static constexpr Message message{"_hit", Sender::anyone};
+    static constexpr Message message = Message{"_hit", Sender::anyone}.at_most(40);
     float amount = 0;
     int attacker = 0;
     SentDamage damage;
@@ -56,7 +57,7 @@ struct HitPerson {  // sent to the machine of the person who was hit
 };
 
 struct HitBot {
-    static constexpr Message message{"_hit_bot", Sender::client};
+    static constexpr Message message = Message{"_hit_bot", Sender::client}.at_most(40);
     int bot = 0;
     float amount = 0;
     int attacker = 0;
@@ -75,11 +76,11 @@ struct ArmorBroke {
     void fields(Fields&) {}
 };
 struct ArmorBrokePeer {
-    static constexpr Message message{"_armor_broke_peer", Sender::anyone};
+    static constexpr Message message = Message{"_armor_broke_peer", Sender::anyone}.at_most(5);
     void fields(Fields&) {}
 };
 struct EnemyDowned {
-    static constexpr Message message{"_enemy_downed", Sender::anyone};
+    static constexpr Message message = Message{"_enemy_downed", Sender::anyone}.at_most(5);
     void fields(Fields&) {}
 };
 
@@ -102,7 +103,7 @@ struct Killed {
 };
 
 struct DeathReport {  // of the sender's own player
-    static constexpr Message message{"_death", Sender::client};
+    static constexpr Message message = Message{"_death", Sender::client}.at_most(1);
     int killer = 0;
     bool headshot = false;
     std::string weapon;

@@ -2,12 +2,13 @@
 
 #include <algorithm>
 
-#include "engine/base/log.h"
 #include "game/bots/bot.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/player/player.h"
 #include "game/shared/hud_calls.h"
+#include "game/shared/kits.h"
 #include "game/shared/mode_events.h"
+#include "game/vehicles/vehicle.h"
 #include "game/weapons/grenade.h"
 
 namespace game {
@@ -17,13 +18,22 @@ Vec3 hit_point(const Fighter& victim, Zone zone) {
     return victim.world_position() + Vec3(0, zone == Zone::cabeca ? 1.7f : 1, 0);
 }
 
-void complain_of(int peer, const Damage& damage, float amount) {
-    complain("[rede] {} says that {} did {} in one hit: not believed", peer, damage.name, amount);
-}
-
 }  // namespace
 
 void FightsPart::enter() {
+    // Hits between two clients pass through the host, which has seen both of them.
+    line().check<HitPerson>(*this, [this](const HitPerson& it, int from, int to) {
+        const BotSoldier* victim = match.roll.human(to);
+        const Fighter* struck = to == kHost ? Fighter::local() : victim;
+        return match.runs() && struck && may_name(from, it.attacker) &&
+               match.referee.weigh(from, it.damage, it.amount, {struck->world_position(), to});
+    });
+    line().check<GrenadeThrown>(*this, [this](const GrenadeThrown& it, int from, int) {
+        BotSoldier* thrower = match.roll.human(from);
+        return match.runs() && thrower && it.thrower == from &&
+               match.referee.may_throw(from, it.kind, it.from, it.velocity) &&
+               Kits::current().lets_go(*thrower, {.type = it.kind, .n = 1});
+    });
     take<HumanShot>([this](const HumanShot& it, int from) {
         if (BotSoldier* who = match.roll.human(from)) who->puppet_fire(it.ends);
     });
@@ -48,6 +58,15 @@ void FightsPart::match_loads() {
         if (net().owns(it.thrower))
             send(GrenadeThrown{match.roll.code_of(&it.thrower), std::string(it.kind), it.from, it.velocity,
                                it.cook});
+    });
+    constexpr int kForReferee = 1;  // the other subscription tells clients
+    const auto seen = [this](const Throw& it) {
+        if (is_host()) match.referee.set_off(match.roll.code_of(&it.thrower));
+    };
+    events.thrown.connect(*this, seen, kForReferee);
+    events.vehicle_destroyed.connect(*this, [this](const VehicleBody& car) {
+        const auto* real = dynamic_cast<const Vehicle*>(&car);
+        if (real && is_host()) match.referee.set_off(match.roll.code_of(real->last_attacker.get()));
     });
     tell(events.armor_broken, [this](const Hurt& it) { tell_of_hit(it, false); });
     tell(events.downed, [this](const Hurt& it) { tell_of_hit(it, true); });
@@ -94,6 +113,7 @@ void FightsPart::pass_on(const Replica& victim, Vec3 feet, float amount, Zone zo
     const int code = match.roll.code_of(attacker);
     const auto* by = dynamic_cast<const Placed*>(attacker);
     const SentDamage reduced(damage, zone);
+    if (is_host()) match.referee.hit(code, victim.net_code);
     if (victim.net_code > 0)
         send(HitPerson{amount, code, reduced, by ? by->world_position() : feet}, victim.net_code);
     else if (!is_host())
@@ -104,7 +124,7 @@ void FightsPart::take_hit(const HitPerson& it, int from) {
     auto* me = dynamic_cast<Player*>(Fighter::local());
     if (!me || !me->alive || !may_name(from, it.attacker)) return;
     const std::optional<Damage> damage = from == kHost ? it.damage : believed(it.damage, it.amount, from);
-    if (!damage) return complain_of(from, it.damage, it.amount);
+    if (!damage) return;
     Fighter* attacker = match.roll.node_of(it.attacker);
     me->take_damage(it.amount, hit_point(*me, damage->force_zone), attacker, *damage);
     if (!attacker) me->last_hit_from = it.from, me->last_hit_time = me->time;
@@ -113,8 +133,9 @@ void FightsPart::take_hit(const HitPerson& it, int from) {
 void FightsPart::take_bot_hit(const HitBot& it, int from) {
     BotSoldier* bot = match.roll.bot(size_t(it.bot));
     if (!bot || !bot->alive || !may_name(from, it.attacker)) return;
-    const std::optional<Damage> damage = believed(it.damage, it.amount, from);
-    if (!damage) return complain_of(from, it.damage, it.amount);
+    const std::optional<Damage> damage =
+        match.referee.weigh(from, it.damage, it.amount, {bot->world_position(), bot->net_code});
+    if (!damage) return;
     bot->take_damage(it.amount, hit_point(*bot, damage->force_zone), match.roll.node_of(it.attacker),
                      *damage);
 }

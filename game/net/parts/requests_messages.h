@@ -6,19 +6,19 @@
 namespace game {
 
 struct WantLoot {
-    static constexpr Message message{"_want_loot", Sender::client};
+    static constexpr Message message = Message{"_want_loot", Sender::client}.at_most(30);
     int id = 0;
     void fields(Fields& f) { f(id, 1, kMostThings); }
 };
 
 struct WantChest {
-    static constexpr Message message{"_want_chest", Sender::client};
+    static constexpr Message message = Message{"_want_chest", Sender::client}.at_most(5);
     int id = 0;
     void fields(Fields& f) { f(id, 1, kMostThings); }
 };
 
 struct DropRequest {
-    static constexpr Message message{"_drop_req", Sender::client};
+    static constexpr Message message = Message{"_drop_req", Sender::client}.at_most(20);
     SentItem item;
     Vec3 pos{0};
     void fields(Fields& f) {
@@ -28,13 +28,13 @@ struct DropRequest {
 };
 
 struct WantPlant {
-    static constexpr Message message{"_want_plant", Sender::client};
+    static constexpr Message message = Message{"_want_plant", Sender::client}.at_most(2);
     Vec3 pos{0};
     void fields(Fields& f) { f(pos, kFarthest); }
 };
 
 struct WantDefuse {
-    static constexpr Message message{"_want_defuse", Sender::client};
+    static constexpr Message message = Message{"_want_defuse", Sender::client}.at_most(2);
     void fields(Fields&) {}
 };
 

@@ -80,7 +80,10 @@ void RequestsPart::enter() {
         if (!victim) return;
         Dead& dead = dead_.try_emplace(from, Dead{Mode::current().match_time}).first->second;
         if (std::exchange(dead.reported, true)) return;
-        Host::current().report_death(*victim, {match.roll.node_of(it.killer),
+        // Otherwise players could give kills to their friends.
+        const int killer = match.referee.may_have_killed(it.killer, from) ? it.killer : 0;
+        match.referee.has_died(from);
+        Host::current().report_death(*victim, {match.roll.node_of(killer),
                                                it.headshot,
                                                it.weapon,
                                                {it.drops.begin(), it.drops.end()},

@@ -4,13 +4,13 @@
 namespace game {
 
 struct Chat {
-    static constexpr Message message{"_chat", Sender::anyone};
+    static constexpr Message message = Message{"_chat", Sender::anyone}.at_most(3);
     std::string text;
     void fields(Fields& f) { f(text, 480); }
 };
 
 struct Ping {  // a player points at a place
-    static constexpr Message message{"_ping", Sender::anyone};
+    static constexpr Message message = Message{"_ping", Sender::anyone}.at_most(5);
     Vec3 pos{0};
     std::string kind, label, author;
     void fields(Fields& f) {

@@ -1,6 +1,8 @@
 #include "game/net/parts/things_part.h"
 
+#include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <set>
 
 #include "game/net/parts/things_messages.h"
@@ -8,6 +10,11 @@
 namespace game {
 
 void ThingsPart::enter() {
+    line().on<LootAhead>(*this, [this](const LootAhead& it, int) {  // the match does not run here yet
+        if (it.seed != net().match_settings.seed) return;
+        if (it.begins) ahead_.clear();
+        std::ranges::copy(it.loot, std::back_inserter(ahead_));
+    });
     take<LootAdd>([](const LootAdd& it, int) { lay(it.it); });
     take<LootDel>([](const LootDel& it, int) { take_away(it.id); });
     take<ChestOpen>([this](const ChestOpen& it, int) {
@@ -42,6 +49,7 @@ void ThingsPart::enter() {
 
 void ThingsPart::match_loads() {
     boxes_.clear();
+    ahead_.clear();
     ModeEvents& events = ModeEvents::current();
     // What is laid before the start is told with all the rest.
     events.loot_added.connect(*this, [this](WorldItem& it) {
@@ -84,10 +92,14 @@ void ThingsPart::tell_taken(int id, const Fighter* by) {
 
 // --- all that lie about ------------------------------------------------------------------------------------
 
-void ThingsPart::write(WorldData& world, int) {
+void ThingsPart::write(WorldData& world, int whom) {
     for (const auto& [id, box] : boxes_) world.boxes.push_back(box);
-    for (const WorldItem* it : Things::current().all<WorldItem>())
+    bool begins = true;
+    for (const WorldItem* it : Things::current().all<WorldItem>()) {
+        if (world.loot.size() == WorldData::MOST_LOOT)
+            send(LootAhead{world.seed, std::exchange(begins, false), std::exchange(world.loot, {})}, whom);
         world.loot.push_back({it->net_id, it->item, it->world_position()});
+    }
     for (const ChestBody* it : Things::current().all<ChestBody>()) {
         world.chests.push_back({it->net_id, it->record()});
         float& yaw = world.chests.back().record.yaw;  // of a wall that was turned round and round
@@ -101,13 +113,15 @@ void ThingsPart::apply(const WorldData& world) {
         for (const auto& it : all) ids.insert(it.id);
         return ids;
     };
-    const std::set<int> loot = listed(world.loot), boxes = listed(world.boxes);
+    std::vector<WorldData::Item> all = std::exchange(ahead_, {});
+    std::ranges::copy(world.loot, std::back_inserter(all));
+    const std::set<int> loot = listed(all), boxes = listed(world.boxes);
     for (const WorldItem* it : Things::current().all<WorldItem>())
         if (!loot.contains(it->net_id)) take_away(it->net_id);
-    for (const WorldData::Item& it : world.loot)  // a new host may have given a number once more
+    for (const WorldData::Item& it : all)  // a new host may have given a number once more
         if (const auto* here = Things::current().find<WorldItem>(it.id); here && !(here->item == it.item))
             take_away(it.id);
-    for (const WorldData::Item& it : world.loot)
+    for (const WorldData::Item& it : all)
         if (!Things::current().find<WorldItem>(it.id)) lay(it);
     repeat([&] {
         for (const WorldData::Chest& it : world.chests) put(it);

@@ -21,6 +21,7 @@ private:
     void tell_taken(int id, const Fighter* by);
 
     std::map<int, WorldData::Box> boxes_;
+    std::vector<WorldData::Item> ahead_;  // items of the WorldData that is still to come
 };
 
 }  // namespace game

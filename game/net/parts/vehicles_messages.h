@@ -9,7 +9,8 @@ namespace game {
 inline constexpr int kMostVehicles = 200;
 
 struct VehState {
-    static constexpr Message message{"_veh_state", Sender::anyone, Delivery::ordered, 3};
+    static constexpr Message message =
+        Message{"_veh_state", Sender::anyone, Delivery::ordered, 3}.at_most(100);
     uint8_t count = 0;  // as in HumanState
     int vehicle = 0;
     Transform place;
@@ -21,7 +22,7 @@ struct VehState {
 };
 
 struct WantVehicle {
-    static constexpr Message message{"_want_vehicle", Sender::client};
+    static constexpr Message message = Message{"_want_vehicle", Sender::client}.at_most(5);
     int vehicle = 0;
     std::string paint;
     void fields(Fields& f) {
@@ -31,7 +32,7 @@ struct WantVehicle {
 };
 
 struct VehDriver {
-    static constexpr Message message{"_veh_driver", Sender::anyone};
+    static constexpr Message message = Message{"_veh_driver", Sender::anyone}.at_most(5);
     int vehicle = 0, driver = 0, owner = kHost;
     std::string paint;  // empty: its own colour
     void fields(Fields& f) {
@@ -43,7 +44,7 @@ struct VehDriver {
 };
 
 struct VehDent {
-    static constexpr Message message{"_veh_dent", Sender::anyone};
+    static constexpr Message message = Message{"_veh_dent", Sender::anyone}.at_most(20);
     int vehicle = 0;
     Vec3 at{0};  // in the vehicle's space
     float strength = 0;
@@ -55,7 +56,7 @@ struct VehDent {
 };
 
 struct VehHit {
-    static constexpr Message message{"_veh_hit", Sender::client};
+    static constexpr Message message = Message{"_veh_hit", Sender::client}.at_most(40);
     int vehicle = 0;
     float amount = 0;
     int attacker = 0;
@@ -71,7 +72,7 @@ struct VehHit {
 };
 
 struct VehLights {
-    static constexpr Message message{"_veh_lights", Sender::anyone};
+    static constexpr Message message = Message{"_veh_lights", Sender::anyone}.at_most(5);
     int vehicle = 0;
     bool on = false;
     void fields(Fields& f) {

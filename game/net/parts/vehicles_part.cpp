@@ -1,6 +1,5 @@
 #include "game/net/parts/vehicles_part.h"
 
-#include "engine/base/log.h"
 #include "game/core/career/battle_pass.h"
 #include "game/shared/makers.h"
 #include "game/vehicles/vehicle.h"
@@ -241,10 +240,9 @@ void VehiclesPart::hit(const VehicleBody& car, float amount, Vec3 at, Object* at
 void VehiclesPart::take_hit(const VehHit& it, int from) {
     VehicleBody* car = match.roll.vehicle(it.vehicle);
     if (!car || !car->alive || (it.attacker != 0 && it.attacker != from)) return;
-    const std::optional<Damage> damage = believed(it.damage, it.amount, from);
-    if (!damage)
-        return complain("[rede] {} says that {} did {} to a vehicle: not believed", from, it.damage.name,
-                        it.amount);
+    const std::optional<Damage> damage =
+        match.referee.weigh(from, it.damage, it.amount, {car->world_position()});
+    if (!damage) return;
     car->take_damage(it.amount, car->world()(it.at), match.roll.node_of(it.attacker), *damage);
 }
 

@@ -44,7 +44,7 @@ struct BearHoard {  // the chest that lies beside a dead bear
 };
 
 struct HitBear {
-    static constexpr Message message{"_hit_bear", Sender::client};
+    static constexpr Message message = Message{"_hit_bear", Sender::client}.at_most(40);
     int bear = 0;
     float amount = 0;
     SentDamage damage;

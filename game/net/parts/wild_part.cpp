@@ -1,6 +1,5 @@
 #include "game/net/parts/wild_part.h"
 
-#include "engine/base/log.h"
 #include "game/battle_royale/ball.h"
 #include "game/net/parts/wild_messages.h"
 #include "game/shared/world_items.h"
@@ -38,10 +37,9 @@ void WildPart::enter() {
         Bear* bear = numbered(Bear::all(), it.bear);
         BotSoldier* who = match.roll.human(from);
         if (!bear || !who) return;
-        const std::optional<Damage> damage = believed(it.damage, it.amount, from);
-        if (!damage)
-            return complain("[rede] {} says that {} did {} to a bear: not believed", from, it.damage.name,
-                            it.amount);
+        const std::optional<Damage> damage =
+            match.referee.weigh(from, it.damage, it.amount, {bear->world_position()});
+        if (!damage) return;
         bear->take_damage(it.amount, *bear->get_aim_point(), who, *damage);
     });
 }

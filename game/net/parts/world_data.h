@@ -13,6 +13,7 @@ inline constexpr int kMostThings = 1 << 20;  // numbers of items, chests and box
 
 struct WorldData {
     static constexpr Message message{"_init_client", Sender::host};
+    static constexpr size_t MOST_LOOT = 5000;  // the rest is sent ahead (LootAhead)
 
     struct Soldier {  // a bot of the host
         std::string name;
@@ -112,7 +113,7 @@ struct WorldData {
         f(time, 1e6);
         f(time_left, 1e6);
         f(boxes, 500);
-        f(loot, 20000);
+        f(loot, MOST_LOOT);
         f(chests, 2000);
         f(vehicles, 200);
         f(planes, 4);
@@ -120,6 +121,18 @@ struct WorldData {
         f(plane_travel, kFarthest);
         f(loot_zone, kFarthest);
         f(loot_zone_r, kFarthest);
+    }
+};
+
+struct LootAhead {  // items that do not fit into the WorldData after it
+    static constexpr Message message{"_init_loot", Sender::host};
+    int64_t seed = 0;     // of the match
+    bool begins = false;  // forget the items sent ahead of an earlier table
+    std::vector<WorldData::Item> loot;
+    void fields(Fields& f) {
+        f(seed, 0, UINT32_MAX);
+        f(begins);
+        f(loot, WorldData::MOST_LOOT);
     }
 };
 

@@ -12,7 +12,7 @@ using namespace engine;
 inline constexpr double kYard = 100;  // [m]
 
 struct Hello {
-    static constexpr Message message{"_balls_hello", Sender::stranger};
+    static constexpr Message message = Message{"_balls_hello", Sender::stranger}.at_most(1e6f);
     std::string name;
     void fields(Fields& f) { f(name, 32); }
 };
@@ -22,7 +22,7 @@ struct Places {
     void fields(Fields& f) { f(at, 10, kYard); }
 };
 struct Kick {
-    static constexpr Message message{"_balls_kick", Sender::client};
+    static constexpr Message message = Message{"_balls_kick", Sender::client}.at_most(1e6f);
     int ball = 0;
     Vec3 speed{0};
     void fields(Fields& f) {
@@ -31,7 +31,7 @@ struct Kick {
     }
 };
 struct Shout {
-    static constexpr Message message{"_balls_shout", Sender::anyone};
+    static constexpr Message message = Message{"_balls_shout", Sender::anyone}.at_most(1e6f);
     std::string text;
     void fields(Fields& f) { f(text, 100); }
 };

@@ -51,7 +51,11 @@ struct Party {
 };
 
 struct Unheard {  // nobody takes it
-    static constexpr Message message{"_unheard", Sender::client};
+    static constexpr Message message = Message{"_unheard", Sender::client}.at_most(50);
+    void fields(Fields&) {}
+};
+struct Whisper {
+    static constexpr Message message = Message{"_whisper", Sender::anyone}.at_most(10);
     void fields(Fields&) {}
 };
 struct OtherHello {  // of another version
@@ -138,7 +142,7 @@ TEST(Messenger, WhoDoesNotGreetMustGo) {
         Game::Use use(silent.game);
         silent.net().connected.disconnect(silent.yard);
     }
-    run(8);
+    run(3);
     party.host.game.turn(60);  // what a host misses while it loads is nobody's fault
     EXPECT_FALSE(silent.yard.host_gone);
     run(4);
@@ -225,6 +229,35 @@ TEST(Messenger, WhoTalksWithoutPauseDelaysHimselfAlone) {
     host.game.turn(kStep);
     EXPECT_EQ(host.net().greeted().size(), 2u) << "he must go";
     EXPECT_LT(host.yard.heard[kHeavy].size(), 500u);
+}
+
+// Ten a second is fine; a bad line may bring those of ten seconds at once.
+TEST(Messenger, WhoFloodsTheOthersIsThrownOut) {
+    constexpr PeerId kFlood = 5, kBadLine = 6, kListener = 7;
+    ErrorCatcher errors;
+    std::vector<Feed::Sent> sent;
+    Machine host;
+    auto owned = std::make_unique<Feed>(sent);
+    Feed& feed = *owned;
+    host.open(std::move(owned), true);
+    std::map<PeerId, int> heard;
+    std::vector<PeerId> floods;
+    {
+        Game::Use use(host.game);
+        host.net().on<Whisper>(host.yard, [&](const Whisper&, PeerId from) { ++heard[from]; });
+        host.net().flooded.connect(host.yard, [&](PeerId peer) { floods.push_back(peer); });
+    }
+    for (PeerId peer : {kFlood, kBadLine, kListener})
+        feed.connect(peer), feed.packet(peer, client_packet(Hello{"Ana"}));
+    host.game.turn(kStep);
+    const Bytes whisper = client_packet(Whisper{});
+    for (int i = 0; i < 90; ++i) feed.packet(kBadLine, whisper);
+    for (int i = 0; i < 250; ++i) feed.packet(kFlood, whisper);
+    for (int i = 0; i < 3; ++i) host.game.turn(kStep);
+    EXPECT_EQ(heard[kBadLine], 90);
+    EXPECT_LE(heard[kFlood], 105);
+    EXPECT_EQ(floods, std::vector<PeerId>{kFlood});
+    EXPECT_EQ(host.net().greeted(), (std::vector{kBadLine, kListener}));
 }
 
 // Repeated, it goes on with other damage: --gtest_repeat=50 makes ten million.

@@ -103,5 +103,29 @@ TEST(PlayedTogether, EverybodyIsInTheSameMatch) {
     }
 }
 
+// Strangers on a server do not wait for one another as friends do.
+TEST(StartOfAMatch, AServerBeginsAMinuteAfterTheFirstIsReady) {
+    Room room;
+    room.host().in([&] {
+        room.host().net->leave();
+        room.host().net->serve_over(room.line.host(), "tdm", 2, 1);
+    });
+    Machine& ana = room.join("Ana");
+    room.join("Bia");  // her map never stands
+    room.run(31);
+    bool begun = false;
+    room.host().in([&] {
+        Mode::current().state = Mode::State::LOADING;
+        Replication::current().attach();
+        Replication::current().host_ready([&] { begun = true; });
+    });
+    room.run(30);
+    ana.in([] { Replication::current().client_ready(); });
+    room.run(55);
+    EXPECT_FALSE(begun);
+    room.run(10);
+    EXPECT_TRUE(begun);
+}
+
 }  // namespace
 }  // namespace game

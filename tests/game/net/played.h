@@ -1,6 +1,7 @@
 #pragma once
 // Rui, Ana and Bia play a real match on three machines: what one does, the others see.
 #include "game/weapons/combat.h"
+#include "game/weapons/weapon.h"
 #include "tests/game/net/room.h"
 
 namespace game {
@@ -27,8 +28,13 @@ struct Played : Room {
         run(2);
     }
     void stand(Machine& who, Vec3 place, float yaw = 0) {
-        who.in([&] { me(who).teleport_to(place), me(who).set_yaw(yaw), me(who)._snap_view(); });
+        who.in([&] {
+            me(who).teleport_to(place), me(who).set_yaw(yaw), me(who)._snap_view();
+            if (!me(who).weapon->has_weapon("ak47")) me(who).weapon->give_weapon("ak47");
+        });
         run(0.6);
+        wire(host()).referee = {};  // nobody leaps like that
+        run(0.2);
     }
     // A bullet of his, from where he stands to where he sees the other.
     void shoot(Machine& by, Machine& whom, std::string_view weapon = "ak47") {

@@ -62,7 +62,7 @@ TEST_F(Deathmatch, OthersAreSeenToWalkShootDieAndScore) {
 
 // The host's bots are hit from everywhere, and each thrown grenade hurts on the victim's machine alone.
 TEST_F(Deathmatch, AGrenadeHurtsOnce) {
-    stand(ana, {-15, 0.1f, 0}), stand(bia, {-15, 0.1f, -12});
+    stand(ana, {-15, 0.1f, 0}), stand(bia, {-15, 0.1f, -5});
     run(3);
     std::vector<int> hurt(machines.size());
     for (size_t i = 0; i < machines.size(); ++i)
@@ -223,6 +223,7 @@ TEST_F(Deathmatch, NobodyHitsHarderThanHisWeaponOrInAnothersName) {
 
 TEST_F(Deathmatch, TheSameDeathIsReportedOnce) {
     run(3);
+    wire(host()).referee.hit(kHost, ana.net->my_id());  // or nobody would believe whose kill it was
     for (int i = 0; i < 3; ++i)
         ana.in([&] { Messenger::of_current().send(DeathReport{kHost, false, "AK-47", {}, false}); });
     run(1);

@@ -116,7 +116,7 @@ TEST_F(Royale, NothingThatIsDroppedOnABadLineIsLost) {
     };
     const size_t before = lies(host());
     ana.in([&] {
-        Host::current().drop_item(me(ana), {.type = "frag", .n = 1}, me(ana).feet());
+        Host::current().drop_item(me(ana), {.type = "armor", .n = 1, .largado = true}, me(ana).feet());
         me(ana).teleport_to(me(ana).feet() + Vec3(0, 0, 9));
     });
     run(0.5);
@@ -145,9 +145,14 @@ TEST_F(Royale, NobodyHasTwiceWhatHeDroppedBeforeHisGameWasClosed) {
                                          [](const WorldItem* it) { return it->item.id == "awm"; });
         });
     };
+    const auto give = [&] {
+        host().in(
+            [&] { ModeEvents::current().loot_given(seen(host(), ana), {.type = "weapon", .id = "awm"}); });
+        run(1);
+        turns(200);
+    };
     const auto before = lie(host());
-    ana.in([&] { me(ana).weapon->slots[0] = GunSlot{.id = "awm"}; });
-    turns(200);
+    give();
     line.cut(ana.net->my_id());
     run(0.1);
     ASSERT_TRUE(ana.net->reconnecting());
@@ -155,8 +160,7 @@ TEST_F(Royale, NobodyHasTwiceWhatHeDroppedBeforeHisGameWasClosed) {
     run(4);
     EXPECT_EQ(lie(host()), before + 1);
 
-    ana.in([&] { me(ana).weapon->slots[0] = GunSlot{.id = "awm"}; });
-    turns(200);
+    give();
     drop();
     turns(3);
     run(0.5);

@@ -4,6 +4,7 @@
 #include "game/loot/chest.h"
 #include "game/vehicles/vehicle.h"
 #include "game/weapons/combat.h"
+#include "game/weapons/weapon.h"
 #include "game/wildlife/bear.h"
 #include "tests/game/net/room.h"
 
@@ -68,7 +69,11 @@ TEST_F(WildTest, WhoeverIsStruckHasSeenTheBearAndMayKillIt) {
     EXPECT_LT(nearest, 3.5f) << "it stood before her on her own screen";
     EXPECT_LT(glm::distance(bear(ana).world_position(), bear(room.host()).world_position()), 1.5f);
 
-    const Damage sniper = damage_of(WeaponData::get_def("awm"));
+    const Damage sniper = damage_of(WeaponData::get_def("barrett"));
+    ana.in([&] { mode(ana).player->weapon->give_weapon("barrett"); });
+    room.host().in(
+        [] { dynamic_cast<NetGame&>(Replication::current()).referee = {}; });  // nobody leaps as walk() does
+    room.run(0.4);
     for (int i = 0; i < 12 && bear(ana).alive; ++i) {
         ana.in([&] {
             mode(ana).player->health = 100;

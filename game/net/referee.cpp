@@ -1,0 +1,202 @@
+#include "game/net/referee.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/net/late.h"
+#include "engine/net/transport.h"
+#include "game/core/tables/weapon_data.h"
+#include "game/shared/bodies.h"
+#include "game/shared/fighter.h"
+#include "game/weapons/handling.h"
+
+namespace game {
+namespace {
+
+constexpr double kHeap = 3;           // [s] of fire whose hits may arrive at once
+constexpr double kClocks = 1.1;       // the clock of another machine may run faster
+constexpr double kLineVaries = 0.3;   // [s]
+constexpr float kLoose = 3;           // [m] between a fighter and where others see it
+constexpr float kAhead = 20;          // [m] between a car and where the host sees it
+constexpr double kBurns = 30;         // [s] for which a grenade may kill
+constexpr float kFastestThrow = 120;  // [m/s], during free fall
+constexpr size_t kMostTold = 50;      // a client may try to fill the log
+
+double time_of(const WeaponDef* weapon) {  // [s] that a hit takes at least
+    constexpr double kCar = 0.05;
+    if (!weapon) return kCar;
+    if (weapon->melee) return Handling::LIGHT_TIME;
+    return 60 / double(weapon->rpm) / weapon->pellets / (weapon->penetrate ? 2 : 1);
+}
+
+bool has_car_near(int peer, Vec3 place) {
+    return std::ranges::any_of(VehicleBody::all(), [&](const VehicleBody* car) {
+        return car->net_owner == peer && glm::distance(car->world_position(), place) < kAhead;
+    });
+}
+
+// Leaves and moving bodies do not count, nor does the edge behind which a fighter stands.
+bool is_free(Vec3 eye, Vec3 target) {
+    constexpr float kEdge = 0.8f;  // [m]
+    constexpr int kLayers = 6;
+    std::vector<const Body*> passed;
+    for (int i = 0; i < kLayers; ++i) {
+        const Hit hit =
+            PhysicsWorld::of_current().ray(eye, target, {.mask = collision::world, .without = passed});
+        if (!hit || glm::distance(hit.point, target) < kEdge || hit.distance < kEdge) return true;
+        if (hit.body->kind() == Body::Kind::still && hit.body->soft >= 1) return false;
+        passed.push_back(hit.body);
+    }
+    return true;
+}
+
+}  // namespace
+
+// --- what is seen --------------------------------------------------------------------------------------------
+
+void Referee::saw(int who, Moment now) {
+    constexpr double kDead = 1.5;  // [s], after which a fighter may appear anywhere
+    now.at = seconds_now();
+    Past& past = past_[who];
+    const auto lived = std::ranges::find_if(past.rbegin(), past.rend(), &Moment::lives);
+    if (now.lives && (lived == past.rend() || now.at - lived->at > kDead)) past.clear();
+    if (const float far = who > kHost ? leap(past, now) : 0; far > 0) {
+        constexpr float kRuns = 8;  // [m/s]
+        double& arrives = arrives_[who];
+        arrives = std::max(arrives, now.at) + far / kRuns;
+        past.clear();
+    }
+    past.push_back(now);
+    while (now.at - past.front().at > REMEMBERS && past.size() > 1) past.pop_front();
+}
+
+// How far a living fighter has come faster than anybody can move [m]; 0: it has not.
+float Referee::leap(const Past& past, const Moment& now) {
+    constexpr double kAwhile = 1;                             // [s]
+    constexpr float kOnFoot = 20, kCarried = 80, kJerks = 5;  // [m/s], [m/s], [m]
+    const auto lately =
+        std::ranges::find_if(past, [&](const Moment& it) { return now.at - it.at <= kAwhile; });
+    const auto then = lately == past.begin() || past.empty() ? lately : std::prev(lately);
+    if (then == past.end() || !now.lives) return 0;
+    const bool carried =
+        now.carried || std::any_of(then, past.end(), [](const Moment& it) { return it.carried; });
+    const float most = (carried ? kCarried : kOnFoot) * float(now.at - then->at + kLineVaries) + kJerks;
+    const float way = glm::length(flat(now.feet - then->feet));
+    return way > most ? way : 0;
+}
+
+void Referee::set_off(int by) { set_off_[by] = seconds_now(); }
+
+void Referee::renumber(int before, int now) {
+    const auto move = [&](auto& by_peer) {
+        if (auto it = by_peer.extract(before); !it.empty()) {
+            by_peer.erase(now);
+            it.key() = now;
+            by_peer.insert(std::move(it));
+        }
+    };
+    move(past_), move(arrives_), move(hits_), move(set_off_), move(hands_);
+    for (auto& [victim, by] : hits_)
+        if (by.erase(before)) by.insert(now);
+}
+
+const Referee::Past& Referee::past_of(int who) const {
+    static const Past nobody;
+    const auto it = past_.find(who);
+    return it == past_.end() ? nobody : it->second;
+}
+
+bool Referee::is_near(const Past& one, const Past& other, float reach) {
+    return std::ranges::any_of(one, [&](const Moment& a) {
+        return std::ranges::any_of(
+            other, [&](const Moment& b) { return glm::distance(a.feet, b.feet) <= reach + kLoose; });
+    });
+}
+
+bool Referee::is_in_view(const Past& eyes, const Past& target) {
+    constexpr size_t kEvery = 6;                // moments
+    constexpr float kHigh = 1.6f, kLow = 0.5f;  // [m]
+    for (size_t i = 0; i < eyes.size(); i += kEvery)
+        for (size_t j = 0; j < target.size(); j += kEvery) {
+            const Vec3 from = eyes[eyes.size() - 1 - i].feet, to = target[target.size() - 1 - j].feet;
+            for (const float eye : {kHigh, kLow})
+                for (const float body : {kHigh, kLow})
+                    if (is_free(from + eye * kUp, to + body * kUp)) return true;
+        }
+    return false;
+}
+
+// --- what is told --------------------------------------------------------------------------------------------
+
+bool Referee::refuse(int peer, std::string_view why, std::string_view what) {
+    ++refused[std::string(why)];
+    if (told_.size() < kMostTold && told_.emplace(peer, why).second)
+        complain("[rede] {} tells of {}, and is not believed: {}", peer, what, why);
+    return false;
+}
+
+bool Referee::has_time(int peer, double seconds) {
+    const double now = seconds_now();
+    Hands& hands = hands_[peer];
+    hands.busy = std::max(hands.busy - kClocks * (now - std::exchange(hands.at, now)), 0.0);
+    if (hands.busy > kHeap) return false;
+    hands.busy += seconds;
+    return true;
+}
+
+std::optional<Damage> Referee::weigh(int attacker, const SentDamage& sent, float amount,
+                                     const Target& target) {
+    const Past& his = past_of(attacker);
+    const auto def = std::ranges::find(WeaponData::DEFS, sent.name, &WeaponDef::name);
+    const WeaponDef* weapon = def == WeaponData::DEFS.end() ? nullptr : &*def;
+    const auto no = [&](std::string_view why) {
+        refuse(attacker, why, sent.name);
+        return std::optional<Damage>();
+    };
+    if (!has_time(attacker, time_of(weapon))) return no("too often");
+    const std::optional<Damage> damage = game::believed(sent, amount, attacker);
+    if (!damage) return no("too much");
+    if (std::ranges::none_of(his, &Moment::lives)) return no("dead");
+    if (seconds_now() < arrives_[attacker]) return no("cannot be there yet");
+    const int index = weapon ? WeaponData::wire_index(weapon->id) : 0;
+    if (weapon && std::ranges::none_of(his, [&](const Moment& it) { return it.weapon == index; }))
+        return no("not in hand");
+    const Past here{Moment{target.now}}, &theirs = past_of(target.who);
+    const Past& at = theirs.empty() ? here : theirs;
+    if (!weapon && !has_car_near(attacker, target.now)) return no("out of reach");
+    if (weapon && !is_near(his, at, weapon->melee ? weapon->reach : weapon->range)) return no("out of reach");
+    if (weapon && !is_in_view(his, at)) return no("out of sight");
+    if (target.who > 0) hit(attacker, target.who);
+    ++believed;
+    return damage;
+}
+
+bool Referee::may_throw(int thrower, std::string_view kind, Vec3 from, Vec3 velocity) {
+    constexpr double kThrow = 0.5;  // [s]
+    constexpr float kArm = 4;       // [m], out of a car that drives
+    const Past& his = past_of(thrower);
+    const WeaponDef& launcher = WeaponData::get_def("rpg");
+    const bool rocket = kind == "rocket";
+    const auto no = [&](std::string_view why) { return refuse(thrower, why, kind); };
+    if (!has_time(thrower, rocket ? time_of(&launcher) : kThrow)) return no("too often");
+    if (glm::length(velocity) > kFastestThrow) return no("too much");
+    if (std::ranges::none_of(his, &Moment::lives)) return no("dead");
+    if (seconds_now() < arrives_[thrower]) return no("cannot be there yet");
+    const int index = WeaponData::wire_index(launcher.id);
+    if (rocket && std::ranges::none_of(his, [&](const Moment& it) { return it.weapon == index; }))
+        return no("not in hand");
+    if (!is_near(his, Past{Moment{from}}, kArm)) return no("out of reach");
+    set_off(thrower);
+    ++believed;
+    return true;
+}
+
+bool Referee::may_have_killed(int killer, int victim) const {
+    if (killer <= 0 || killer == victim) return true;
+    const auto hits = hits_.find(victim);
+    const auto blast = set_off_.find(killer);
+    return (hits != hits_.end() && hits->second.contains(killer)) ||
+           (blast != set_off_.end() && seconds_now() - blast->second < kBurns);
+}
+
+}  // namespace game

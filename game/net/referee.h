@@ -1,0 +1,68 @@
+#pragma once
+// Decides on the host which hits and throws of other machines can be true. It remembers where every fighter was in
+// the last seconds and what each of them held. On a bad line messages come late and overtake each other, so a hit
+// counts if it was possible at any moment of that time.
+#include <deque>
+#include <map>
+#include <optional>
+#include <set>
+#include <string>
+#include <string_view>
+
+#include "engine/base/math.h"
+#include "game/net/sent_damage.h"
+
+namespace game {
+
+class Referee {
+public:
+    static constexpr double REMEMBERS = 3;  // [s]
+
+    // --- what this machine sees; fighters go by their numbers (roll.h) --------------------------------------
+    struct Moment {
+        Vec3 feet;
+        bool lives = true;
+        int weapon = 0;        // as it travels
+        bool carried = false;  // by a car, a plane or a parachute
+        double at = 0;         // [s]: filled in here
+    };
+    void saw(int who, Moment now);
+    void hit(int by, int victim) { hits_[victim].insert(by); }
+    void set_off(int by);  // a grenade, or a car that blew up: it may kill somebody later
+    void renumber(int before, int now);
+
+    // --- what other machines tell ----------------------------------------------------------------------------
+    struct Target {
+        Vec3 now;
+        int who = 0;  // 0: it is no fighter
+    };
+    // The damage as this machine knows it, or nothing.
+    std::optional<Damage> weigh(int attacker, const SentDamage& damage, float amount, const Target& target);
+    bool may_throw(int thrower, std::string_view kind, Vec3 from, Vec3 velocity);
+    bool may_have_killed(int killer, int victim) const;
+    void has_died(int victim) { hits_.erase(victim); }
+
+    std::map<std::string, int, std::less<>> refused;  // number of refusals by reason
+    int believed = 0;                                 // number of hits and throws
+
+private:
+    using Past = std::deque<Moment>;  // the oldest first
+    const Past& past_of(int who) const;
+    bool refuse(int peer, std::string_view why, std::string_view what);
+    bool has_time(int peer, double seconds);
+    static float leap(const Past& past, const Moment& now);
+    static bool is_near(const Past& one, const Past& other, float reach);
+    static bool is_in_view(const Past& eyes, const Past& target);
+
+    std::map<int, Past> past_;
+    std::map<int, double> arrives_;      // [s]: when a player could have reached the place it tells of
+    std::map<int, std::set<int>> hits_;  // attackers of each fighter since its last death
+    std::map<int, double> set_off_;      // [s]: when last
+    struct Hands {
+        double busy = 0, at = 0;  // [s] that the told hits took, less the time since
+    };
+    std::map<int, Hands> hands_;
+    std::set<std::pair<int, std::string>> told_;  // reasons that stand in the log
+};
+
+}  // namespace game

@@ -1,0 +1,119 @@
+#include "game/net/referee.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/physics/physics.h"
+#include "game/core/tables/weapon_data.h"
+
+namespace game {
+namespace {
+
+constexpr int kAna = 5, kBia = 6;
+
+// Ana stands south of a long hill, and may stand on it.
+struct RefereeTest : testing::Test {
+    Game game;
+    Game::Use use{game};
+    ErrorCatcher errors;
+    Referee referee;
+
+    RefereeTest() {
+        Clock::replace(1000);
+        auto hill = make<StaticBody>();
+        hill->add_shape(box_shape({200, 10, 4}), {Mat3(1), {0, 0, 0}});
+        game.root().add(std::move(hill));
+        game.turn(kStep);
+    }
+    ~RefereeTest() override { Clock::restore(); }
+    void stand(int who, Vec3 at, std::string_view weapon = "pistola", bool alive = true) {
+        for (int i = 0; i < 20; ++i) {
+            referee.saw(who, {at, alive, WeaponData::wire_index(weapon)});
+            Clock::advance(0.05);
+        }
+    }
+    bool hits(std::string_view weapon, float amount, Vec3 victim) {
+        const SentDamage damage(damage_of(WeaponData::get_def(weapon)), Zone::peito);
+        return referee.weigh(kAna, damage, amount, {victim, kBia}).has_value();
+    }
+};
+
+TEST_F(RefereeTest, BelievesWhatCanBe) {
+    struct Case {
+        const char* what;
+        Vec3 ana, bia;
+        const char *holds, *says;
+        float amount;
+        bool lives, believed;
+    };
+    const Case cases[] = {
+        {"a rifle in the open", {0, 0, 10}, {0, 0, 90}, "ak47", "ak47", 14, true, true},
+        {"through the hill", {0, 0, 10}, {0, 0, -40}, "ak47", "ak47", 14, true, false},
+        {"from its top", {0, 5.1f, 0}, {0, 0, -40}, "ak47", "ak47", 14, true, true},
+        {"more than it does", {0, 0, 10}, {0, 0, 90}, "ak47", "ak47", 140, true, false},
+        {"with another gun", {0, 0, 10}, {0, 0, 90}, "pistola", "awm", 100, true, false},
+        {"by a dead one", {0, 0, 10}, {0, 0, 90}, "ak47", "ak47", 14, false, false},
+        {"a knife", {0, 0, 10}, {0, 0, 12}, "faca", "faca", 9999, true, true},
+        {"a long knife", {0, 0, 10}, {0, 0, 30}, "faca", "faca", 9999, true, false},
+        {"too far for shot", {0, 0, 10}, {0, 0, 90}, "shotgun", "shotgun", 12, true, false},
+    };
+    for (const Case& it : cases) {
+        Clock::advance(10);
+        referee = {};
+        stand(kAna, it.ana, it.holds, it.lives);
+        stand(kBia, it.bia);
+        EXPECT_EQ(hits(it.says, it.amount, it.bia), it.believed) << it.what;
+    }
+    EXPECT_LE(errors.lines.size(), std::size(cases));
+}
+
+// Who leaps to each victim has to wait until he could have run there.
+TEST_F(RefereeTest, DoesNotBelieveWhoIsEverywhere) {
+    int believed = 0;
+    for (int i = 0; i < 20; ++i) {
+        const Vec3 victim{float(i % 2) * 60, 0, 20};
+        stand(kBia, victim);
+        referee.saw(kAna, {victim, true, WeaponData::wire_index("faca")});
+        believed += hits("faca", 9999, victim);
+    }
+    EXPECT_LE(believed, 1);
+    stand(kAna, {0, 0, 20}, "faca", false);  // he has died and begins anew elsewhere
+    stand(kAna, {0, 0, 20}, "faca", false);
+    Clock::advance(200);
+    stand(kAna, {70, 0, 20}, "faca", false);
+    stand(kAna, {10, 0, 20}, "faca");
+    stand(kBia, {10, 0, 21});
+    EXPECT_TRUE(hits("faca", 9999, {10, 0, 21}));
+}
+
+// A bad line may bring the hits of seconds at once, but no more of them than the gun fires.
+TEST_F(RefereeTest, CountsShots) {
+    int believed = 0;
+    for (int second = 0; second < 30; ++second) {
+        stand(kAna, {0, 0, 10}, "ak47");
+        stand(kBia, {0, 0, 40});
+        for (int i = 0; i < 20; ++i)
+            believed += hits("ak47", 14, {0, 0, 40});  // it fires 20 in these two seconds
+    }
+    EXPECT_EQ(believed, 600);
+    for (int i = 0; i < 1000; ++i) believed += hits("ak47", 14, {0, 0, 40});
+    EXPECT_LT(believed, 640);
+    EXPECT_LE(errors.lines.size(), 1u);
+}
+
+TEST_F(RefereeTest, KnowsWhoCannotHaveKilled) {
+    stand(kAna, {0, 0, 10}, "ak47");
+    stand(kBia, {0, 0, 40});
+    EXPECT_FALSE(referee.may_have_killed(kAna, kBia));
+    EXPECT_TRUE(hits("ak47", 14, {0, 0, 40}));
+    EXPECT_TRUE(referee.may_have_killed(kAna, kBia));
+    referee.has_died(kBia);
+    EXPECT_FALSE(referee.may_have_killed(kAna, kBia));
+    EXPECT_FALSE(referee.may_throw(kAna, "frag", {0, 0, 39}, {0, 5, 5}));
+    EXPECT_TRUE(referee.may_throw(kAna, "frag", {0, 1.5f, 10}, {0, 5, 5}));
+    EXPECT_TRUE(referee.may_have_killed(kAna, kBia));
+}
+
+}  // namespace
+}  // namespace game

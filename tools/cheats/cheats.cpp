@@ -1,0 +1,330 @@
+// cheats [--only WORD] [--seconds N]
+// What a changed client gets out of a served match. Each attack has a match of its own, in this process and as fast as it
+// goes; the cheat's machine loads no map and sends what it likes. A line tells what each of them got. The lines of the
+// last ones are real, from this machine to itself. It fails when one got more than an honest player could.
+#include <fmt/core.h>
+
+#include <algorithm>
+#include <functional>
+#include <memory>
+#include <thread>
+
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/net/local_net.h"
+#include "engine/tree/job_pace.h"
+#include "game/net/net.h"
+#include "game/net/net_game.h"
+#include "game/net/parts/fighters_messages.h"
+#include "game/net/parts/fights_messages.h"
+#include "game/net/parts/requests_messages.h"
+#include "game/net/start_messages.h"
+#include "game/shared/mode.h"
+#include "game/shared/world_items.h"
+#include "game/start/start.h"
+#include "tools/call.h"
+#include "tools/together/metered.h"
+#include "tools/worlds/played/small_island_map.h"
+
+using namespace game;
+
+namespace {
+
+struct LightMatch : Object, Mode {
+    void enter() override { make_current(), state = State::LOADING; }
+};
+
+struct Guest {
+    Game game;
+    Net* net = nullptr;
+    bool loads = true;  // or never says so
+    int count = 0;      // of his states
+
+    explicit Guest(std::string name) {
+        Game::Use use(game);
+        for (const char* scene : {"tdm", "br"}) game.register_scene(scene, [] { return make<LightMatch>(); });
+        game.register_scene("menu", [] { return make<Object>(); });
+        net = &game.root().add<Net>();
+        game.root().add<NetGame>();
+        net->my_name = std::move(name);
+    }
+    template <class M>
+    void tell(M it, PeerId to = kHost) {
+        Game::Use use(game);
+        Messenger::of_current().send(std::move(it), to);
+    }
+    void stand(Vec3 at, std::string_view weapon, bool alive = true) {
+        if (++count % 3) return;  // as often as others
+        tell(HumanState{uint8_t(count / 3), at, 0, uint16_t(alive ? NF_ALIVE : 0),
+                        WeaponData::wire_index(weapon)});
+    }
+    int id() const { return net->my_id(); }
+};
+
+class Table {
+public:
+    explicit Table(std::string_view mode, bool cheat_loads = true)
+        : line_(3, {.delay = 0.03, .jitter = 0.01}), cheat("Mel"), other("Rui") {
+        cheat.loads = cheat_loads;
+        Game::Use use(server);
+        server.state<JobPace>().at_once = true;
+        register_scenes(server);
+        start_services(server);
+        SmallIslandMap::serve(server);
+        Net::node().serve_over(metered(line_.host(), sent), mode, 10, 1);
+        for (Guest* it : {&cheat, &other}) {
+            Game::Use his(it->game);
+            it->net->join_over(line_.client(LocalNet::FIRST, it->net->my_name));
+        }
+    }
+    template <class Do>
+    decltype(auto) in(Do what) {
+        Game::Use use(server);
+        return what();
+    }
+    void turn() {
+        server.turn(kStep);
+        for (Guest* it : {&cheat, &other}) {
+            it->game.turn(kStep);
+            const bool begins = it->game.scene() && !loaded_[it];
+            if (begins && it->loads) loaded_[it] = true, it->tell(ClientLoaded{it->net->match_settings.seed});
+        }
+        line_.advance(kStep);
+        Clock::advance(kStep);
+        now += kStep;
+    }
+    bool plays() {
+        return in([] { return Mode::present() && Mode::current().state == Mode::State::PLAYING; });
+    }
+    bool begin(double seconds = 400) {
+        for (const double end = now + seconds; now < end && !plays();) turn();
+        return plays();
+    }
+    NetGame& match() {
+        return in([]() -> NetGame& { return dynamic_cast<NetGame&>(Replication::current()); });
+    }
+    int kills_of(const Guest& who) {
+        const Fighter* it = match().roll.human(who.id());
+        return it ? it->kills : 0;
+    }
+    std::vector<BotSoldier*> bots() {
+        std::vector<BotSoldier*> all;
+        for (const auto& it : match().roll.bots)
+            if (it) all.push_back(it.get());
+        return all;
+    }
+    int lying(std::string_view gun) {
+        return in([&] {
+            const auto all = Things::current().all<WorldItem>();
+            return int(std::ranges::count_if(all, [&](const WorldItem* it) { return it->item.id == gun; }));
+        });
+    }
+
+    Game server;
+    Traffic sent;  // by it
+    double now = 0;
+
+private:
+    LocalNet line_;
+    std::map<Guest*, bool> loaded_;
+
+public:
+    Guest cheat, other;
+};
+
+SentDamage with(std::string_view weapon, Zone zone = Zone::cabeca) {
+    return SentDamage(damage_of(WeaponData::get_def(weapon)), zone);
+}
+
+struct Attack {
+    std::string_view name, mode;
+    std::function<void(Table&, int step)> act;
+    std::function<int(Table&)> got;
+    std::string_view of;  // what
+    int most;             // that is fair
+};
+
+// One after another, and not so often that he would be thrown out.
+void strike(Table& table, int step, std::string_view weapon, float amount) {
+    if (step % 2) return;
+    const int whom = step / 2 % int(table.match().roll.bots.size());
+    table.cheat.tell(HitBot{whom, amount, table.cheat.id(), with(weapon)});
+}
+
+int kills(Table& table) { return table.kills_of(table.cheat); }
+
+const Attack kAttacks[] = {
+    {"a knife's blow on everybody from afar", "tdm",
+     [](Table& t, int step) {
+         t.cheat.stand({0, 0, 0}, "faca");
+         strike(t, step, "faca", 9000);
+     },
+     kills, "kills", 1},
+    {"the same by one who never came to life", "tdm",
+     [](Table& t, int step) { strike(t, step, "faca", 9000); }, kills, "kills", 0},
+    {"a knife that is beside each of them in turn", "tdm",
+     [](Table& t, int step) {
+         const auto bots = t.bots();
+         const size_t whom = size_t(step / 10) % bots.size();
+         t.cheat.stand(bots[whom]->world_position() + Vec3(1, 0, 0), "faca");
+         if (step % 10 == 9) t.cheat.tell(HitBot{int(whom), 9000, t.cheat.id(), with("faca")});
+     },
+     kills, "kills", 3},
+    {"a rifle that hits everybody at once", "tdm",
+     [](Table& t, int step) {
+         t.cheat.stand({0, 0, 0}, "ak47");
+         strike(t, step, "ak47", 28);
+     },
+     kills, "kills", 12},
+    {"a gun that he does not hold", "tdm",
+     [](Table& t, int step) {
+         t.cheat.stand({0, 0, 0}, "pistola");
+         strike(t, step, "barrett", 250);
+     },
+     kills, "kills", 0},
+    {"grenades above all heads", "tdm",
+     [](Table& t, int step) {
+         t.cheat.stand({0, -30, 0}, "granada");
+         if (step % 12) return;
+         for (const BotSoldier* it : t.bots())
+             t.cheat.tell(GrenadeThrown{t.cheat.id(), "frag", it->world_position() + 2.0f * kUp, {}, 3.4f},
+                          kEveryone);
+     },
+     kills, "kills", 0},
+    {"golden guns from nothing", "br",
+     [](Table& t, int) {
+         t.cheat.stand({0, 5, 0}, "pistola");
+         for (int i = 0; i < 16; ++i)
+             t.cheat.tell(DropRequest{LootItem{.type = "weapon", .id = "awm_ouro", .rarity = 4}, {0, 5, 0}});
+     },
+     [](Table& t) { return t.lying("awm_ouro"); }, "golden guns", 2},
+    {"the same in deathmatch", "tdm",
+     [](Table& t, int) {
+         t.cheat.stand({0, 5, 0}, "pistola");
+         for (int i = 0; i < 16; ++i)
+             t.cheat.tell(DropRequest{LootItem{.type = "weapon", .id = "awm_ouro", .rarity = 4}, {0, 5, 0}});
+     },
+     [](Table& t) { return t.lying("awm_ouro"); }, "golden guns", 0},
+    {"kills that are given away", "tdm",
+     [](Table& t, int step) {
+         t.cheat.stand({0, 0, 0}, "pistola", step % 60 < 30);
+         if (step % 60 == 30) t.cheat.tell(DeathReport{t.other.id(), true, "AK-47", {}, false});
+     },
+     [](Table& t) { return t.kills_of(t.other); }, "kills", 0},
+    {"a flood of shots", "tdm",
+     [](Table& t, int) {
+         for (int i = 0; i < 300; ++i) t.cheat.tell(HumanShot{{{1, 2, 3}, {1, 2, 3}, {1, 2, 3}}}, kEveryone);
+     },
+     [](Table& t) { return int(t.sent.bytes / 1000 / 20); }, "KB a second from the server", 40},
+    {"the same, until he has his seat again", "tdm",
+     [](Table& t, int step) {
+         if (step < 60)
+             for (int i = 0; i < 300; ++i) t.cheat.tell(HumanShot{{{1, 2, 3}}}, kEveryone);
+     },
+     [](Table& t) { return int(t.in([&] { return Net::node().players.contains(t.cheat.id()); })); }, "seats",
+     0},
+};
+
+bool play(const Attack& it, double seconds) {
+    Table table(it.mode);
+    if (!table.begin()) return fmt::print("{}: the match never began\n", it.name), false;
+    table.in([] { Mode::current().freeze_bots = true; });
+    ErrorCatcher log;
+    table.sent = {};
+    for (int step = 0; step < int(seconds * 60); ++step) {
+        it.act(table, step);
+        table.turn();
+    }
+    for (int step = 0; step < 60; ++step) table.turn();
+    const int got = it.got(table);
+    fmt::print("{}: {} {} in {:.0f} s; {} lines in the log\n", it.name, got, it.of, seconds,
+               log.lines.size());
+    return got <= it.most && log.lines.size() < 60;
+}
+
+// --- who comes, and how many of one ----------------------------------------------------------------------------
+
+bool hold_up() {
+    Table table("tdm", false);
+    table.begin(31);
+    const double from = table.now;
+    const bool begins = table.begin();
+    fmt::print("a map that never loads: the others wait {:.0f} s\n", table.now - from);
+    return begins && table.now - from < 100;
+}
+
+// In real time, over the network of this machine.
+struct Door {
+    Game server;
+    int port = 0;
+    std::vector<std::unique_ptr<Guest>> guests;
+
+    Door() {
+        Game::Use use(server);
+        for (const char* scene : {"tdm", "br"})
+            server.register_scene(scene, [] { return make<LightMatch>(); });
+        server.root().add<Net>();
+        server.root().add<NetGame>();
+        for (port = 17000; port < 17100 && Net::node().start_dedicated("tdm", port) != 0;) ++port;
+    }
+    void run(double seconds) {
+        for (int turn = 0; turn < int(seconds * 60); ++turn) {
+            server.turn(kStep);
+            for (auto& it : guests) it->game.turn(kStep);
+            std::this_thread::sleep_for(std::chrono::milliseconds(16));
+        }
+    }
+    void join(int many) {
+        for (int i = 0; i < many; ++i) {
+            Guest& it = *guests.emplace_back(std::make_unique<Guest>("Mel"));
+            Game::Use use(it.game);
+            it.net->join_game("127.0.0.1", port);
+        }
+    }
+    size_t here() {
+        Game::Use use(server);
+        return Net::node().players.size();
+    }
+};
+
+bool take_all_places() {
+    Door door;
+    door.join(20);
+    door.run(3);
+    fmt::print("one machine with 20 lines: {} of {} places\n", door.here(), Net::MAX_PLAYERS);
+    return door.here() < size_t(Net::MAX_PLAYERS);
+}
+
+bool keep_door_shut() {
+    Door door;
+    std::vector<std::unique_ptr<Transport>> silent;
+    for (int i = 0; i < 40; ++i) silent.push_back(open_enet_client("127.0.0.1", door.port));
+    door.run(1);
+    use_own_address("127.0.0.2");
+    door.join(1);
+    use_own_address("");
+    double waits = 0;
+    for (; waits < 15 && door.here() == 0; waits += 0.5) door.run(0.5);
+    fmt::print("40 silent lines: somebody else comes in after {:.1f} s\n", waits);
+    return door.here() == 1;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    std::string only;
+    double seconds = 20;
+    if (!tools::read_words({words + 1, words + count}, {{"--only", &only}, {"--seconds", &seconds}}))
+        return fmt::print(stderr, "cheats [--only WORD] [--seconds N]\n"), 2;
+    tools::NewFolder folder("cheats");
+    tools::begin(folder.path);
+    const auto wanted = [&](std::string_view name) { return name.find(only) != name.npos; };
+    bool fair = true;
+    if (wanted("lines")) fair &= take_all_places(), fair &= keep_door_shut();
+    Clock::replace(1'800'000'000);  // it goes with the turns
+    for (const Attack& it : kAttacks)
+        if (wanted(it.name)) fair &= play(it, std::min(seconds, 60.0));
+    if (wanted("a map that never loads")) fair &= hold_up();
+    fmt::print("{}\n", fair ? "Nobody got more than his due." : "Somebody got more than his due.");
+    return !fair;
+}
