@@ -1,6 +1,7 @@
 // The airport: a runway along z, and toward +x from it a taxiway, aprons, two hangars full of chests, offices and a tower. All
 // of it lies level.
 #include "game/maps/places/site.h"
+#include "game/maps/places/wear.h"
 #include "game/worldkit/builder/props.h"
 
 namespace game {
@@ -26,8 +27,11 @@ void pave(const Site& s) {
     const Color asphalt = Map::ASPHALT.darkened(0.15f), concrete = Map::CONCRETE.darkened(0.12f);
     const double middle = (kRunwayFrom + kRunwayTo) / 2;
     // Each a centimetre over the last, or they would flicker where they meet.
-    s.plane({-668, 0, -105}, {52, 190}, concrete, 0.02, P::CONCRETE);
-    s.plane({-660, 0, 30}, {48, 90}, concrete, 0.03, P::CONCRETE);
+    for (const PavedField& apron : {PavedField{{-668, 0, -105}, {52, 190}, 0.02, concrete},
+                                    PavedField{{-660, 0, 30}, {48, 90}, 0.03, concrete}}) {
+        s.plane(apron.middle, apron.size, apron.color, apron.lift, apron.pattern);
+        wear(s.b, apron);
+    }
     s.plane(Vec3(AERO_TAXI_X, 0, -55), {14, 320}, concrete, 0.04, P::CONCRETE);
     for (float z : {-195.0f, -35.0f, 105.0f}) s.plane({-719, 0, z}, {38, 14}, concrete, 0.05, P::CONCRETE);
     s.plane(Vec3(AERO_PISTA_X, 0, middle), Vec2(25, kRunwayTo - kRunwayFrom), asphalt, 0.06, P::ASPHALT);

@@ -3,6 +3,7 @@
 #include <span>
 
 #include "game/maps/places/places.h"
+#include "game/maps/places/wear.h"
 #include "game/worldkit/builder/props.h"
 #include "game/worldkit/builder/trees.h"
 
@@ -52,7 +53,9 @@ struct City {
 };
 
 void City::lay_streets() {
-    b.plane(c, Vec2(2 * half), Map::PAVING.darkened(float(0.12 + 0.25 * ruin)), 0, 0.02, P::PAVING);
+    const Color stones = Map::PAVING.darkened(float(0.12 + 0.25 * ruin));
+    b.plane(c, Vec2(2 * half), stones, 0, 0.02, P::PAVING);
+    wear(b, {c, Vec2(2 * half), 0.02, stones, P::PAVING});
     const Color asphalt = Map::ASPHALT.darkened(float(0.3 * ruin));
     for (double k : {-0.5, 0.5}) {
         b.road(at(k * step, -half), at(k * step, half), 7, asphalt, 0.05);

@@ -4,6 +4,7 @@
 
 #include "game/maps/places/cargo.h"
 #include "game/maps/places/ships.h"
+#include "game/maps/places/wear.h"
 #include "game/worldkit/builder/props.h"
 
 namespace game {
@@ -68,6 +69,11 @@ void lay_quays(const Site& s) {
         quay.footprint(0, 0, it.wide, it.along);
     }
     s.places._end_group();
+    for (const Quay& it : PORTO_CAIS)
+        wear(s.b, {s(Vec3(it.x + it.wide / 2, 0, it.z + it.along / 2)),
+                   Vec2(it.wide, it.along),
+                   0,
+                   {0.6f, 0.6f, 0.58f}});
     for (const Quay& it : PORTO_CAIS) {
         if (!it.moors) continue;
         const Site edge = s.within(Vec3(it.x + it.wide, 0, it.z));
