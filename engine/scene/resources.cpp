@@ -181,9 +181,14 @@ bool ready(std::string_view path) {
 void forget_resources() { AnyCache::clear_all(); }
 
 std::unique_ptr<Placed> build_model(const Model& model) {
+    std::vector<Placed*> made;
+    return build_model(model, made);
+}
+
+std::unique_ptr<Placed> build_model(const Model& model, std::vector<Placed*>& made) {
     auto root = make<Placed>();
     root->name = model.name;
-    std::vector<Placed*> made;
+    made.clear();
     for (const ModelNode& node : model.nodes) {
         std::unique_ptr<Placed> it;
         if (node.is_skeleton)

@@ -32,6 +32,7 @@ void forget_resources();
 // The objects of a model: its nodes in the file's order, with MeshObject, Skeleton and, where it has clips,
 // one ClipPlayer. Meshes, materials and clips are shared.
 std::unique_ptr<Placed> build_model(const Model& model);
+std::unique_ptr<Placed> build_model(const Model& model, std::vector<Placed*>& made);  // one for each node
 // Copies everything below one object to below another: placed objects and meshes without a skin. Meshes and
 // materials are shared.
 void copy_below(const Object& from, Object& to);

@@ -209,6 +209,15 @@ void see_places(Placed& root, const game::MapBuilder& b, const game::GameMap& is
     look_from_each(root, std::move(eyes), std::move(aims));
 }
 
+void see_island(Placed& root, std::unique_ptr<game::IslandMap> island) {
+    root.add<Shown>(std::move(island), [](Placed& to, game::BuiltMap& map, const game::GameMap&) {
+        look_round(to, map, {0, 900, 700}, {0, 0, 40});
+        if (std::getenv("WEATHER")) return;  // as a match shows it
+        Graphics::of_current().camera->far = 5000;
+        map.environment->fog_density = 0.0003f;  // as one would see it on a clear day
+    });
+}
+
 template <class Map>
 void ways(Placed& root, auto... id) {
     read_ahead(id...);
@@ -256,13 +265,10 @@ GALLERY("vale_tour", "The valley of zone control, place by place") {
 }
 GALLERY("vale_above", "The valley from above") { look_at<game::ValeMap>(root, {0, 190, 130}, {0, 0, 3}); }
 GALLERY("ilha", "The island of battle royale from the air; EYE, AT and WEATHER as for worlds") {
-    root.add<Shown>(std::make_unique<game::IslandMap>(),
-                    [](Placed& to, game::BuiltMap& map, const game::GameMap&) {
-                        look_round(to, map, {0, 900, 700}, {0, 0, 40});
-                        if (std::getenv("WEATHER")) return;  // as a match shows it
-                        Graphics::of_current().camera->far = 5000;
-                        map.environment->fog_density = 0.0003f;  // as one would see it on a clear day
-                    });
+    see_island(root, std::make_unique<game::IslandMap>());
+}
+GALLERY("ilha_plana", "The same without pictures of its coast: London is a quarter of its own then") {
+    see_island(root, std::make_unique<game::IslandMap>(game::IslandImages()));
 }
 GALLERY("ilha_route",
         "What somebody sees who runs along the island's roads past all points of ROUTE=x,0,z x,0,z, a "

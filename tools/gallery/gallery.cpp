@@ -6,6 +6,7 @@
 #include <sstream>
 
 #include "game/worldkit/scene/built_map.h"
+#include "game/worldkit/scene/read_pieces.h"
 #include "tools/gallery/climate.h"
 #include "tools/gallery/soldiers.h"
 #include "tools/worlds/world.h"
@@ -70,6 +71,7 @@ void build_world(const TestWorld& world, Placed& root) {
     MapBuilder& b = standing.b;
     BuiltMap& map = standing.map;
     map.defer_parts = true;
+    b.pieces_of = read_pieces;
     map.setup_environment();
     world.build(b, {b, {}});
     map.flush();

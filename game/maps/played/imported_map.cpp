@@ -9,6 +9,7 @@
 #include "game/maps/industrial_conteineres.h"
 #include "game/maps/played/build_steps.h"
 #include "game/worldkit/builder/props.h"
+#include "game/worldkit/scene/read_pieces.h"
 
 namespace game {
 namespace {
@@ -55,14 +56,13 @@ std::string TdmImportado::place_name() const {
 
 // --- what is solid -----------------------------------------------------------------------------------------
 
-std::string_view TdmImportado::_mesh_surface(const Mesh& mesh) {
+std::string_view TdmImportado::_mesh_surface(const ModelPiece& mesh) {
     constexpr std::string_view kMetal[] = {"hangar", "corrugate", "container", "tank",
                                            "pipe",   "support",   "generator", "dumpster",
                                            "metal",  "barrel",    "electric"},
                                kWood[] = {"wood", "plank", "boxe", "pallet"},
                                kEarth[] = {"grass", "soil", "dirt", "ground", "sand", "gravel"};
-    std::string name;
-    if (!mesh.surfaces.empty() && mesh.surfaces.front().material) name = mesh.surfaces.front().material->name;
+    std::string name = mesh.material;
     for (char& letter : name)
         if (letter >= 'A' && letter <= 'Z') letter = char(letter - 'A' + 'a');
     auto holds = [&](std::string_view word) { return name.find(word) != std::string::npos; };
@@ -70,11 +70,6 @@ std::string_view TdmImportado::_mesh_surface(const Mesh& mesh) {
     if (std::ranges::any_of(kWood, holds)) return "madeira";
     if (std::ranges::any_of(kEarth, holds)) return "terra";
     return "concreto";
-}
-
-bool TdmImportado::_is_see_through(const Mesh& mesh) {
-    const MaterialPtr look = mesh.surfaces.empty() ? nullptr : mesh.surfaces.front().material;
-    return look && look->program == "standard" && look->blend != Blend::opaque;
 }
 
 bool TdmImportado::beyond(const Aabb& box) const {
@@ -90,26 +85,16 @@ Sequence TdmImportado::build(MapBuilder& builder) {
     if (request(file())) co_await until([this] { return ready(file()); }, 60);
     const Transform place{Mat3(row_.model_scale), -row_.center * row_.model_scale};
     builder.scenery.push_back({file(), place});
-    const ModelPtr model = load_model(file());
 
     steps._step(0.4f, "Montando as paredes");
     co_await engine::frames();
     MapBody& body = builder.group_body();
     body.layer = MapBuilder::SOLID_LAYER | MapBuilder::BULLET_LAYER;
-    const std::vector<Transform> places = model ? model->placements() : std::vector<Transform>();
-    for (size_t i = 0; i < places.size(); ++i) {
-        const MeshPtr& mesh = model->nodes[i].mesh;
-        const Transform at = place * places[i];
-        if (mesh && model->nodes[i].name.starts_with("lampada"))
-            builder.spots->light_spots.push_back({mesh->bounds.moved_by(at).center(), "poste"});
-        if (!mesh || _is_see_through(*mesh) || beyond(mesh->bounds.moved_by(at))) continue;
-        MapMesh solid;
-        for (Vec3 corner : mesh->corners()) {
-            solid.indices.push_back(uint32_t(solid.positions.size()));
-            solid.positions.push_back(at(corner));
-        }
-        builder.meshes.push_back(std::move(solid));
-        body.shapes.push_back({MapForm::mesh(int(builder.meshes.size()) - 1), {}, _mesh_surface(*mesh)});
+    for (const ModelPiece& mesh : read_pieces(file())) {
+        const Aabb box = mesh.box.moved_by(place * mesh.at);
+        if (mesh.name.starts_with("lampada")) builder.spots->light_spots.push_back({box.center(), "poste"});
+        if (mesh.see_through || beyond(box)) continue;
+        add_solid(builder, body, mesh, place, _mesh_surface(mesh));
         if (body.shapes.size() % kAtOnce) continue;
         steps._step(0.4f + 0.2f * float(body.shapes.size()) / 400, "Montando as paredes");
         co_await engine::frames();

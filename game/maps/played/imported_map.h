@@ -1,7 +1,6 @@
 #pragma once
 // Arenas of deathmatch that come as one whole model. The meshes also say what is solid, and the names of their
 // materials which sound it makes.
-#include "engine/data/mesh.h"
 #include "game/maps/played/tdm_map.h"
 
 namespace game {
@@ -23,8 +22,7 @@ public:
     void keep_connected(const NavMesh& ways) override;
     std::string_view ground_surface(Vec3) const override { return "concreto"; }
 
-    static std::string_view _mesh_surface(const Mesh& mesh);
-    static bool _is_see_through(const Mesh& mesh);
+    static std::string_view _mesh_surface(const ModelPiece& mesh);
 
 protected:
     void _make_spawns() override;

@@ -17,10 +17,12 @@
 #include "game/maps/played/land_pictures.h"
 #include "game/shared/loading.h"
 #include "game/shared/water.h"
+#include "game/worldkit/scene/read_pieces.h"
 
 namespace game {
 
-IslandMap::IslandMap() : island_(read_island_images()) {
+IslandMap::IslandMap() : IslandMap(read_island_images()) {}
+IslandMap::IslandMap(IslandImages pictures) : island_(std::move(pictures)) {
     half = view_half = float(island_.half);
     map_name = "VALE";
     bases = island_.bases;
@@ -82,6 +84,7 @@ IslandMap::~IslandMap() {
 Sequence IslandMap::build(MapBuilder& builder) {
     b = &builder;
     builder.each = Jobs::each;
+    builder.pieces_of = read_pieces;
     Water::get() = {};
     auto work = std::make_shared<Work>(builder, island_);
     const std::vector<IslandStep>& steps = work->steps;

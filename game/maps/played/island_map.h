@@ -11,8 +11,9 @@ namespace game {
 
 class IslandMap : public GameMap {
 public:
-    IslandMap();
-    ~IslandMap() override;  // waits until the worker has ended its present step
+    IslandMap();                                // with the pictures of the game data
+    explicit IslandMap(IslandImages pictures);  // none: its coast comes from a formula
+    ~IslandMap() override;                      // waits until the worker has ended its present step
     Sequence build(MapBuilder& builder) override;
 
     const Island& island() const { return island_; }

@@ -91,6 +91,8 @@ struct RecordHash {
         } else if constexpr (requires { value.valueless_by_exception(); }) {
             hash.add(value.index());
             std::visit([&](const auto& it) { add(it); }, value);
+        } else if constexpr (requires { value.use_count(); }) {  // what is not there changes no hash
+            if (value) add(*value);
         } else if constexpr (requires { hash.add(value); }) {
             hash.add(value);
         } else {

@@ -29,6 +29,7 @@
 
 #include "engine/base/rng.h"
 #include "game/worldkit/builder/map_records.h"
+#include "game/worldkit/builder/model_pieces.h"
 
 namespace game {
 
@@ -120,6 +121,11 @@ public:
     // machine.
     std::map<std::string, Aabb, std::less<>> measured;
     Aabb prop_box(std::string_view id) const;  // empty for none
+
+    // The meshes of a place that is one model; none where there is no such file. A match reads them from the game data.
+    std::function<std::vector<ModelPiece>(std::string_view file)> pieces_of = [](std::string_view) {
+        return std::vector<ModelPiece>();
+    };
 
     // --- what has been built, besides the MapRecords -------------------------------------------------------
     std::shared_ptr<MapSpots> spots;                 // shared, since they outlive the builder

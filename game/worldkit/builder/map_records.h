@@ -6,6 +6,7 @@
 // in game/worldkit/scene.
 #include <cstdint>
 #include <deque>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -150,12 +151,23 @@ struct MapShell {  // a model stretched to a size, only to be looked at: a build
     bool shadow = true;
 };
 
-struct
-    // A whole place that was modelled elsewhere, only to be looked at; its solid parts are bodies.
-    MapScenery {
+struct SceneryDress {  // how a model's meshes are shown where their file is not to decide
+    static constexpr int kOwn = -1;
+    struct Part {
+        int node = 0;  // in the file
+        bool hidden = false, shadow = true;
+        int material = kOwn;  // in the list
+        float until = 450;    // [m] from the camera
+    };
+    std::vector<Part> parts = {};
+    float runs = 0;  // [m] its first clip runs while the camera is so near; 0: never
+};
+// A whole place that was modelled elsewhere, only to be looked at; its solid parts are bodies.
+struct MapScenery {
     std::string file = {};
     Transform at = {};  // scaled too
     float until = 450;  // [m] from the camera
+    std::shared_ptr<const SceneryDress> dress = {};
 };
 
 struct MapInstance {  // a plant or another model without a body, drawn with all others of its kind

@@ -24,6 +24,7 @@ class ClipPlayer;
 class PointLight;
 class SunLight;
 struct Environment;
+struct Model;
 }  // namespace engine
 
 namespace game {
@@ -81,6 +82,8 @@ public:
     static MaterialPtr make_sky();  // with the panoramas of the game data
     // The object only moves while the camera is so near to it.
     static void anima_so_perto(ClipPlayer& player, Placed& node, float distance);
+    // The same for a model's first clip, which begins again and again. False: it has none.
+    static bool run_first_clip(Placed& model, const Model& from, float distance);
 
     // --- of the current game -------------------------------------------------------------------------------
     static const MapSpots& last_spots();  // of the newest map
@@ -114,6 +117,7 @@ private:
     void make_props();
     void make_shells();
     void make_scenery();
+    void dress(const SceneryDress& from, const std::vector<Placed*>& nodes);
     void make_plants();
     void _build_impostors();
     void make_leaves();

@@ -108,11 +108,25 @@ void BuiltMap::make_shells() {
     });
 }
 
+void BuiltMap::dress(const SceneryDress& from, const std::vector<Placed*>& nodes) {
+    for (const SceneryDress::Part& part : from.parts) {
+        auto* mesh = dynamic_cast<MeshObject*>(nodes[size_t(part.node)]);
+        if (!mesh) continue;
+        mesh->set_visible(!part.hidden);
+        Drawable::Look& look = mesh->change();
+        look.shadow = part.shadow ? Shadow::on : Shadow::off;
+        look.range.end = part.until;
+        if (part.material != SceneryDress::kOwn)
+            look.surface_materials.assign(mesh->mesh()->surfaces.size(), made_->material(part.material, b));
+    }
+}
+
 void BuiltMap::make_scenery() {
     each_new(made_->scenery, b.scenery, [&](const MapScenery& from) {
         const ModelPtr model = load_model(from.file);
         if (!model) return;
-        auto it = build_model(*model);
+        std::vector<Placed*> nodes;
+        auto it = build_model(*model, nodes);
         if (from.file == kFountainFile) {
             dress_fountain(*it, *model, from.at.origin);
             root.add(std::move(it));
@@ -126,7 +140,9 @@ void BuiltMap::make_scenery() {
                 look.surface_materials.push_back(world_look(surface.material));
         }
         it->set_local(from.at);
-        made_->still->add(std::move(it));
+        if (from.dress) dress(*from.dress, nodes);
+        const bool runs = from.dress && from.dress->runs > 0 && run_first_clip(*it, *model, from.dress->runs);
+        (runs ? root : *made_->still).add(std::move(it));
     });
 }
 

@@ -1,6 +1,5 @@
 #include "game/worldkit/scene/fountain.h"
 
-#include "engine/anim/anim.h"
 #include "engine/scene/drawable.h"
 #include "game/content/assets.h"
 
@@ -48,11 +47,7 @@ void dress_fountain(Placed& fountain, const Model& model, Vec3 foot) {
     const Vec3 size = seen.size(), middle = seen.center();
     const float scale = kAcross / std::max({size.x, size.z, 0.01f});
     fountain.set_local({Mat3(scale), foot - Vec3(middle.x, seen.min.y, middle.z) * scale});
-    auto* clips = fountain.find<ClipPlayer>();
-    if (!clips || model.clips.empty()) return;
-    model.clips.front()->loop = true;
-    clips->play(model.clips.front()->name);
-    BuiltMap::anima_so_perto(*clips, fountain, kRuns);
+    BuiltMap::run_first_clip(fountain, model, kRuns);
 }
 
 }  // namespace game

@@ -15,4 +15,13 @@ void BuiltMap::anima_so_perto(ClipPlayer& player, Placed& node, float distance) 
     });
 }
 
+bool BuiltMap::run_first_clip(Placed& model, const Model& from, float distance) {
+    auto* clips = model.find<ClipPlayer>();
+    if (!clips || from.clips.empty()) return false;
+    from.clips.front()->loop = true;
+    clips->play(from.clips.front()->name);
+    anima_so_perto(*clips, model, distance);
+    return true;
+}
+
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "game/maps/played/imported_map.h"
 #include "game/maps/played/vale_map.h"
 #include "game/worldkit/scene/built_map.h"
+#include "game/worldkit/scene/read_pieces.h"
 #include "tests/support/pack_folder.h"
 
 namespace game {
@@ -179,16 +180,14 @@ TEST_F(ArenaTest, WhatAnImportedWallIsOfFollowsFromItsMaterial) {
                  {"Old_PLANK", "madeira"},
                  {"gravel_01", "terra"},
                  {"brick", "concreto"}};
-    for (const auto& it : cases) {
-        Surface surface = box_surface(Vec3(1));
-        surface.material = make_material({});
-        surface.material->name = it.material;
-        const MeshPtr mesh = make_mesh(std::move(surface));
-        EXPECT_EQ(TdmImportado::_mesh_surface(*mesh), it.surface);
-        EXPECT_FALSE(TdmImportado::_is_see_through(*mesh));
-        mesh->surfaces[0].material->blend = Blend::cut_out;
-        EXPECT_TRUE(TdmImportado::_is_see_through(*mesh));
-    }
+    for (const auto& it : cases)
+        EXPECT_EQ(TdmImportado::_mesh_surface({.material = it.material}), it.surface);
+    Surface surface = box_surface(Vec3(1));
+    surface.material = make_material({});
+    const MeshPtr mesh = make_mesh(std::move(surface));
+    EXPECT_FALSE(_is_see_through(*mesh));
+    mesh->surfaces[0].material->blend = Blend::cut_out;
+    EXPECT_TRUE(_is_see_through(*mesh));
 }
 
 }  // namespace
