@@ -16,7 +16,7 @@ float ao_channel 0
 float specular 0.5
 color emission_color 0 0 0 1
 float emission_energy 1
-float by_night 0               // 1: it shines as far as it is night
+float by_night 0               // 1: it shines as far as it is night, -1: as it is day
 image emission_tex white
 vec2 uv_scale 1 1
 vec2 uv_offset 0 0
@@ -69,7 +69,8 @@ void surface(inout Surface it) {
     it.roughness = roughness * channel(look_up(roughness_tex, uv), roughness_channel);
     it.occlusion = channel(look_up(ao_tex, uv), ao_channel);
     it.specular = specular;
-    it.emission = emission_color.rgb * emission_energy * texture(emission_tex, uv).rgb * mix(1.0, weather_night, by_night);
+    it.emission = emission_color.rgb * emission_energy * texture(emission_tex, uv).rgb *
+                  (by_night < 0.0 ? 1.0 - weather_night : mix(1.0, weather_night, by_night));
 #endif
 #ifdef OPAQUE
     if (unshaded < 0.5 && (layers_of(v_form.x) & kWeaponLayer) == 0u) weather(it);

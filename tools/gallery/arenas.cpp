@@ -298,6 +298,61 @@ GALLERY("ilha_roads",
                         to.add<RoadTrial>(island, std::move(lines), std::getenv("WALK") != nullptr);
                     });
 }
+GALLERY("londres_streets",
+        "A car comes over the bridge to the London of `ilha_plana`, others drive through its streets; WALK=1 "
+        "sends somebody "
+        "on foot. `motion` needs no pictures") {
+    root.add<Shown>(std::make_unique<game::IslandMap>(game::IslandImages()), [](Placed& to, game::BuiltMap&,
+                                                                                const game::GameMap& island) {
+        const std::vector<Vec3> ways[] = {{{374, 0, -363},
+                                           {548, 0, -532},
+                                           {657, 0, -638},
+                                           {686, 0, -666},
+                                           {694, 0, -670},
+                                           {728, 0, -685},
+                                           {769, 0, -704},
+                                           {772, 0, -699},
+                                           {788, 0, -665},
+                                           {776, 0, -657},
+                                           {761, 0, -651},
+                                           {748, 0, -646},
+                                           {735, 0, -642},
+                                           {654, 0, -605}},
+                                          {{629, 0, -655},
+                                           {616, 0, -684},
+                                           {622, 0, -700},
+                                           {721, 0, -744},
+                                           {726, 0, -758},
+                                           {741, 0, -765},
+                                           {744, 0, -763},
+                                           {786, 0, -669}},
+                                          {{744, 0, -650}, {707, 0, -733}},
+                                          {{666, 0, -673}, {650, 0, -709}},
+                                          {{713, 0, -713}, {661, 0, -690}},
+                                          {{630, 0, -658}, {655, 0, -669}, {658, 0, -668}, {665, 0, -651}},
+                                          {{769, 0, -713},
+                                           {807, 0, -730},
+                                           {812, 0, -728},
+                                           {817, 0, -717},
+                                           {818, 0, -698},
+                                           {814, 0, -680},
+                                           {805, 0, -670},
+                                           {792, 0, -665}},
+                                          {{742, 0, -767},
+                                           {737, 0, -779},
+                                           {738, 0, -788},
+                                           {749, 0, -786},
+                                           {766, 0, -777},
+                                           {783, 0, -763},
+                                           {793, 0, -753},
+                                           {804, 0, -740},
+                                           {809, 0, -733}}};
+        look_from(to, {560, 130, -520}, {700, 0, -680}, 65);
+        std::vector<game::RoadLine> lines;
+        for (const std::vector<Vec3>& way : ways) lines.push_back({way});
+        to.add<RoadTrial>(island, std::move(lines), std::getenv("WALK") != nullptr);
+    });
+}
 GALLERY("ilha_wander",
         "The player with random keys all over the island: finds traps, holes and roofs; for `motion`") {
     root.add<Shown>(std::make_unique<game::IslandMap>(),

@@ -170,7 +170,7 @@ struct WithLondon : Land {
     explicit WithLondon(bool drawn) {
         const Vec3 center(700, 0, -680), way = normalise(-center);
         drawn_coast = drawn;
-        isle = {center, way, 236, center + way * (drawn ? 137.0f : 99.0f)};
+        isle = {center, way, 236, center + way * (drawn ? 137.0f : 164.3f)};
     }
     LondonIsle london() const override { return isle; }
 };

@@ -131,7 +131,8 @@ void IslandBuild::river_water() {
 
 void IslandBuild::london_grass() {
     constexpr double kRound = 40, kTufts = 2.2;  // [m] beyond its shore; a square metre
-    const double approach = 62;                  // [m] from its middle: the road to the bridge begins
+    places.paving._london_paved_bake();
+    const double approach = 62;  // [m] from its middle: the road to the bridge begins
     const Vec3 from = m.island_c + m.bridge_dir() * float(approach),
                to = m.island_c + m.bridge_dir() * float(m.bridge.start);
     auto ok = [&](Vec3 p) {
@@ -139,7 +140,7 @@ void IslandBuild::london_grass() {
                                           : m.island_r - m.island_dist(p) - m.island_sand(p);
         return shore >= 1 && flat_distance(p, m.island_c) <= m.island_r + kRound && !b.in_footprint(p) &&
                m.roads.road_dist(p) >= 1 &&
-               nearest_on_segment(p, from, to).distance >= m.bridge.width / 2 + 1;
+               nearest_on_segment(p, from, to).distance >= m.bridge.width / 2 + 1 && !places.paving.holds(p);
     };
     grass_area(b, m.island_c, m.island_r + kRound, ok, kTufts, MapGrass::Kind::london);
 }

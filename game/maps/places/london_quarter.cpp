@@ -1,6 +1,6 @@
 // London on the island whose coast comes from a formula: brick houses round squares, an avenue from the bridge with its
 // buses and telephone boxes, the clock tower on one side of it and the great wheel on the other.
-#include "engine/base/exact.h"
+#include "game/maps/places/london_trees.h"
 #include "game/maps/places/site.h"
 #include "game/worldkit/builder/trees.h"
 
@@ -110,14 +110,9 @@ void Quarter::_londres_horizonte() const {  // behind the quarter, as one sees i
 }
 
 void Quarter::plant() const {
-    constexpr int kTrees = 253;
-    constexpr double kNearest = 59, kFarthest = 122;  // [m]
     constexpr std::string_view kinds[] = {"alta", "pinheiro", "alta"};
-    Rng where(253);  // of its own
-    for (int i = 0; i < kTrees; ++i) {
-        const double angle = where.real() * kTurn;
-        const double away = where.real(kNearest, kFarthest);
-        const Vec3 p = level(s(Vec3(away * exact::cos(angle), 0, away * exact::sin(angle))));
+    for (Vec2 it : ARVORES) {
+        const Vec3 p = level(s(Vec3(it.x, 0, it.y)));
         if (distance_to_segment(p, a, e) < 8 || flat_distance(p, ben) < 12 || flat_distance(p, eye) < 26 ||
             b.in_footprint(p))
             continue;
@@ -151,9 +146,11 @@ void Quarter::line_avenue() const {
 void Places::londres(Vec3 c, double) {
     if (m.drawn_coast) return _keep_rng([&] { londres_foto(c); });
     const Quarter it{*this, b, m.london()};
+    _londres_modelo(it.s.center, it.yaw);
     it.build_plots();
     it.lay_avenue();
     _big_ben(it.ben, it.yaw);
+    _london_eye(it.eye, yaw_front(it.dir));
     it._londres_rua();
     for (int k : {-3, 0, 3})  // in at its gate
         b.nav_links.push_back(

@@ -7,11 +7,13 @@
 // site.h is the frame in which a place is planned. A new place is a file here, a row in the table of places.cpp and
 // a world in tools/worlds/places.cpp, where it stands alone to be looked at.
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "game/maps/land/land.h"
+#include "game/maps/places/london_paving.h"
 #include "game/worldkit/builder/building.h"
 #include "game/worldkit/builder/map_builder.h"
 
@@ -36,6 +38,7 @@ public:
     MapBuilder& b;
     const Land& m;
     Found& found;
+    LondonPaving paving;
     std::vector<MinimapRect>* plan = nullptr;  // solid things draw themselves on it, where a map shows a plan
 
     bool build(std::string_view kind, Vec3 c, double r);  // false: no such kind
@@ -113,11 +116,16 @@ public:
     void vinhedo(Vec3 c, double r);
     void zoologico(Vec3 c, double r);
     void _watchtower(Vec3 p);
-    void conveyor(Vec3 from, Vec3 to);                            // of its belt's ends
-    void _big_ben(Vec3 at, double yaw);                           // London's clock tower
-    void _ld_modelo(std::string_view name, Vec3 at, double yaw);  // only to be looked at, from afar
+    void conveyor(Vec3 from, Vec3 to);                             // of its belt's ends
+    void _big_ben(Vec3 at, double yaw);                            // London's clock tower
+    void _ld_modelo(std::string_view name, Vec3 at, double yaw);   // only to be looked at, from afar
+    void _londres_modelo(Vec3 at, double yaw);                     // the quarter's streets
+    std::optional<int> _londres_textura(const ModelPiece& piece);  // what it wears; none: it is not shown
+    static bool londres_sem_colisao(const ModelPiece& piece);
+    void _london_eye(Vec3 at, double yaw);
 
 private:
+    void _londres_pegada(const ModelPiece& piece, const Transform& model);
     // --- lone_houses.cpp -----------------------------------------------------------------------------------
     double _house_yaw(Vec3 p, double preferred) const;
     void _door_ramp(Vec3 p, double yaw, double front);
