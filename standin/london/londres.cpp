@@ -572,9 +572,9 @@ void Quarter::furniture() {
                     {19, -20.8f}})
         planter(at, std::abs(at.x - 32.6f) < 1 || at.x > 69 ? kPi / 2 : 0);
     for (const Vec3 it :
-         {Vec3(-67, 0, -47.4f), {39, 0, 48.6f}, {76, 90, -33}, {-36.5f, 90, -34}, {96, 30, 3}})
+         {Vec3(-80.2f, 90, -33), {56.5f, 0, 47.2f}, {78.3f, 90, -33}, {-37.5f, 90, -34}, {96, 30, 3}})
         rubble_skip({it.x, it.z}, radians(it.y));
-    for (const Vec3 it : {Vec3(-2, 0, -49), {26.6f, 90, 30}, {50, 0, 8.2f}, {-60, 0, 48.4f}, {72.6f, 90, 36}})
+    for (const Vec3 it : {Vec3(-2, 0, -47.8f), {25.5f, 90, 30}, {50, 0, 9.5f}, {-60, 0, 47.3f}, {72, 90, 36}})
         road_works({it.x, it.z}, radians(it.y));
     for (int i = -3; i <= 3; ++i)  // no car gets into the square
         for (float x : {0.8f, 22.2f})
@@ -604,7 +604,7 @@ void Quarter::rubble_skip(Vec2 middle, float yaw) {
     t.place = {};
 }
 
-// Slabs in heaps behind striped boards.
+// Slabs in heaps between striped boards, at the kerb: cars get by.
 void Quarter::road_works(Vec2 middle, float yaw) {
     t.place = {from_yaw(yaw), {middle.x, kStreet, middle.y}};
     for (int i = 0; i < 5; ++i) {
@@ -612,7 +612,7 @@ void Quarter::road_works(Vec2 middle, float yaw) {
         t.box({-1.7f + shift, y, -0.6f + shift}, {-0.1f + shift, y + 0.2f, 0.5f + shift}, paving);
         if (i < 4) t.box({0.3f - shift, y, -0.55f}, {1.8f - shift, y + 0.2f, 0.55f - shift}, paving);
     }
-    for (float z : {-1.5f, 1.5f}) {
+    for (float z : {-0.9f, 0.9f}) {
         for (float x : {-1.9f, 1.9f})
             t.box({x - 0.04f, 0, z - 0.04f}, {x + 0.04f, 1.05f, z + 0.04f}, houses.iron, Town::below);
         for (int i = 0; i < 8; ++i)

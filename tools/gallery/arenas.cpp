@@ -304,7 +304,7 @@ GALLERY("londres_streets",
         "on foot. `motion` needs no pictures") {
     root.add<Shown>(std::make_unique<game::IslandMap>(game::IslandImages()), [](Placed& to, game::BuiltMap&,
                                                                                 const game::GameMap& island) {
-        const std::vector<Vec3> ways[] = {{{374, 0, -363},
+        const std::vector<Vec3> ways[] = {{{241, 0, -234},
                                            {548, 0, -532},
                                            {657, 0, -638},
                                            {686, 0, -666},
