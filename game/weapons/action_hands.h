@@ -43,17 +43,22 @@ private:
     // --- action_hands_heal.cpp -----------------------------------------------------------------------------
     void _update_heal_hands(float dt);
     void _build_heal_hands(const std::string& kind);
-    Placed& build_charge(bool defuse);
-    void build_pliers();
     void build_plate();
     void build_pills();
     void build_injector();
     void heal_arms(std::initializer_list<HandPose> poses);
-    void arm_charge(float p);
-    void defuse_charge(float p);
     void fit_plate(float p);
     void take_pill(float p);
     void inject(float p);
+
+    // --- action_hands_charge.cpp ---------------------------------------------------------------------------
+    void build_arming();
+    void build_defusing();
+    void build_charge(Vec3 at, Color lit);
+    void build_wires();
+    void build_pliers();
+    void arm_charge(float p);
+    void defuse_charge(float p);
 
     Weapon& weapon_;
     Placed& held_;
@@ -64,7 +69,11 @@ private:
     Placed* heal_root_ = nullptr;
     std::string _heal_mode;
     struct HealParts {
-        Placed *c4 = nullptr, *screen = nullptr, *finger = nullptr, *pliers = nullptr, *jaw = nullptr;
+        Placed *c4 = nullptr, *screen = nullptr, *finger = nullptr;
+        Placed *pliers = nullptr, *jaws[2] = {};
+        struct Wire {
+            Placed *whole = nullptr, *cut = nullptr;
+        } wires[3];
         Placed *plate = nullptr, *bottle = nullptr, *pill = nullptr, *pill_hand = nullptr;
         Placed *injector = nullptr, *plunger = nullptr;
     } parts_;

@@ -1,4 +1,5 @@
-// Healing, and the charge of the bomb rounds. All of it stands under one root that rises into view.
+// Pills, plates and injectors; the charge of the bomb rounds is beside (action_hands_charge). All of it stands under
+// one root that rises into view.
 #include <algorithm>
 
 #include "game/content/assets.h"
@@ -13,12 +14,7 @@ namespace {
 constexpr Vec3 PILL_BOTTLE{-0.1f, -0.16f, -0.36f}, PILL_R_REST{0.16f, -0.27f, -0.32f};
 constexpr Vec3 PILL_R_TAKE{-0.07f, -0.09f, -0.35f}, PILL_MOUTH{0, -0.12f, -0.19f};
 constexpr Vec3 SYRINGE_SHOW{0.07f, -0.15f, -0.34f}, CHEST{0.02f, -0.42f, -0.05f};
-constexpr Vec3 C4_HOLD{0, -0.17f, -0.4f}, C4_GROUND{0, -0.21f, -0.44f};
-constexpr Vec3 C4_KEYPAD{0.03f, -0.125f, -0.37f}, C4_WIRES{0, -0.215f, -0.42f};
-constexpr Vec3 kForwardZ{0, 0, 1}, kLeft{-1, 0, 0};
-constexpr float kWireGap = 0.04f;
-
-float fraction(float x) { return x - std::floor(x); }
+constexpr Vec3 kForwardZ{0, 0, 1};
 
 Placed& empty(Placed& parent, Vec3 at = Vec3(0)) {
     Placed& it = parent.add<Placed>();
@@ -54,31 +50,9 @@ void ActionHands::_build_heal_hands(const std::string& kind) {
     parts_ = {};
     heal_root_ = &weapon_.add<Placed>();
     if (kind == "armar") {
-        Placed& charge = build_charge(false);
-        parts_.finger = &empty(*heal_root_, C4_KEYPAD);
-        const Vec3 y = normalise(Vec3(-0.3f, 0.75f, -0.6f)), left = normalise(Vec3(0.35f, 0.6f, -0.7f));
-        heal_arms(
-            {{&empty(charge, {-0.155f, -0.03f, 0.02f}),
-              false,
-              glm::cross(left, kLeft),
-              left,
-              {-55, -60, -35}},
-             {parts_.finger, true, glm::cross(y, kForwardZ), y, {-20, -55, -45}, {0.02f, -0.05f, 0.02f}}});
+        build_arming();
     } else if (kind == "desarmar") {
-        Placed& charge = build_charge(true);
-        build_pliers();
-        const Vec3 y = normalise(Vec3(-0.3f, 0.75f, -0.6f)), left = normalise(Vec3(0.35f, 0.6f, -0.7f));
-        heal_arms({{&empty(charge, {-0.155f, -0.03f, 0.02f}),
-                    false,
-                    glm::cross(left, kLeft),
-                    left,
-                    {-55, -60, -35}},
-                   {&empty(*parts_.pliers, {0, 0.06f, 0}),
-                    true,
-                    glm::cross(y, kForwardZ),
-                    y,
-                    {-70, -75, -45},
-                    {0, -0.01f, 0.026f}}});
+        build_defusing();
     } else if (kind == "plate") {
         build_plate();
     } else if (kind == "bandage") {
@@ -92,60 +66,6 @@ void ActionHands::_build_heal_hands(const std::string& kind) {
 void ActionHands::heal_arms(std::initializer_list<HandPose> poses) {
     if (Arms::_pose_arms(weapon_, *heal_root_, {poses.begin(), poses.size()})) return;
     for (const HandPose& pose : poses) Arms::plain_arm(weapon_, pose, {0.18f, -0.25f, 0.25f});
-}
-
-// --- the charge --------------------------------------------------------------------------------------------
-
-Placed& ActionHands::build_charge(bool defuse) {
-    Placed& charge = empty(*heal_root_, defuse ? C4_GROUND : C4_HOLD);
-    charge.set_rotation({0.55f, 0, 0});
-    charge.set_scale(0.72f);
-    Placed& model = charge.add(Assets::instance("r_c4"));
-    model.set_yaw(kPi / 2);
-    const float top = Assets::bounds(model).max.y;
-
-    const Color lit = defuse ? Color{0.3f, 1.0f, 0.4f} : Color{1.0f, 0.25f, 0.15f};
-    MaterialPtr glow = make_material(lit);
-    glow->unshaded = true;
-    parts_.screen = &Arms::_part(charge, {0.06f, 0.002f, 0.018f}, {0, top + 0.002f, -0.03f}, glow);
-    parts_.c4 = &charge;
-    if (defuse) {
-        const Color wires[] = {{0.85f, 0.12f, 0.1f}, {0.15f, 0.35f, 0.85f}, {0.9f, 0.8f, 0.15f}};
-        for (int i = 0; i < 3; ++i)
-            Arms::_part(charge, {0.005f, 0.005f, 0.11f}, {float(i - 1) * kWireGap, top + 0.004f, 0.012f},
-                        Arms::_poly(wires[i]));
-    }
-    return charge;
-}
-
-void ActionHands::build_pliers() {
-    Placed& pliers = empty(*heal_root_, C4_WIRES);
-    const MaterialPtr steel = Arms::_metal({0.6f, 0.6f, 0.63f}), handle = Arms::_poly({0.75f, 0.1f, 0.08f});
-    for (float side : {-1.0f, 1.0f})
-        Arms::_part(pliers, {0.012f, 0.09f, 0.012f}, {0.008f * side, 0.05f, 0}, handle);
-    Arms::_part(pliers, {0.012f, 0.03f, 0.01f}, {-0.004f, -0.012f, 0}, steel);
-    parts_.jaw = &empty(pliers);
-    Arms::_part(*parts_.jaw, {0.012f, 0.03f, 0.01f}, {0.006f, -0.012f, 0}, steel);
-    parts_.pliers = &pliers;
-}
-
-void ActionHands::arm_charge(float p) {
-    const float down = smoothstep(0.82f, 1, p);
-    parts_.c4->set_position(C4_HOLD + Vec3(0, -0.2f, -0.05f) * down);
-    parts_.finger->set_position(C4_KEYPAD + Vec3(0.012f * std::sin(10 * kPi * p),
-                                                 0.016f + 0.03f * std::abs(std::sin(22 * kPi * p)),
-                                                 0.012f * std::cos(6 * kPi * p)));
-    parts_.screen->set_visible(fraction(8 * p) < 0.75f);
-}
-
-// Three wires, cut in turn.
-void ActionHands::defuse_charge(float p) {
-    const float sweep = fraction(3 * p), wire = float(trunc_i(3 * p) % 3);
-    const Vec3 at(lerp(-kWireGap, kWireGap, wire / 2) + 0.006f * std::sin(4 * kPi * p),
-                  0.05f - 0.035f * smoothstep(0.1f, 0.5f, sweep), 0.02f);
-    parts_.pliers->set_position(C4_WIRES + at);
-    parts_.jaw->set_rotation({0, 0, 0.32f * (1 - smoothstep(0.78f, 0.95f, sweep))});
-    parts_.screen->set_visible(fraction(12 * p) < 0.6f);
 }
 
 // --- the plate ---------------------------------------------------------------------------------------------

@@ -133,7 +133,7 @@ bool Arms::_pose_arms(const Weapon& weapon, Placed& parent, std::span<const Hand
     std::vector<HandFrame> hands;
     for (const HandPose& pose : poses)
         hands.push_back({pose.right, &hand_frame(*pose.on, pose.right, pose.x, pose.y, pose.at),
-                         FingerBend::all(pose.curl)});
+                         pose.fingers.value_or(FingerBend::all(pose.curl))});
     const Vec3 shoulders = weapon.camera.world()(SHOULDERS + Vec3(0, shoulder_lift, 0));
     Placed* arms = FPArms::build(parent, skin, hands, parent.world().inverse()(shoulders), 0,
                                  team_color(weapon), outfit_of(weapon));
@@ -144,7 +144,8 @@ bool Arms::_pose_arms(const Weapon& weapon, Placed& parent, std::span<const Hand
 // --- made of simple forms ----------------------------------------------------------------------------------
 
 void Arms::plain_arm(const Weapon& weapon, const HandPose& pose, Vec3 elbow) {
-    const Vec3 wrist = _glove_axes(*pose.on, pose.at, pose.x, pose.y, pose.curl, !pose.right);
+    const Vec3 curl = pose.fingers ? pose.fingers->f[1] : pose.curl;
+    const Vec3 wrist = _glove_axes(*pose.on, pose.at, pose.x, pose.y, curl, !pose.right);
     _forearm(*pose.on, wrist, wrist + Vec3(pose.right ? elbow.x : -elbow.x, elbow.y, elbow.z),
              sleeve_color(weapon));
 }

@@ -4,6 +4,7 @@
 //
 // Hand frames: origin in the middle of the palm, y along the fingers, z out of the back of the hand; x runs
 // from the index to the little finger on the right hand and the other way on the left.
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -29,6 +30,7 @@ struct HandPose {
     Vec3 x, y;
     Vec3 curl;  // degrees at the three joints of all fingers
     Vec3 at{0};
+    std::optional<FingerBend> fingers = {};  // in place of `curl`, where they bend differently
 };
 
 class Arms : public ArmsKit {

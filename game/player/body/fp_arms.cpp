@@ -106,11 +106,31 @@ struct FPArms::Build {
                 it.fingers[f][k] = bone(side, fmt::format("Hand{}{}", kFingers[f], k + 1));
         for (size_t k = 0; k < 3; ++k) it.thumb[k] = bone(side, fmt::format("HandThumb{}", k + 1));
 
+        it.right = wanted.right;
+        it.index_tip = index_tip(side, frame, unit * size, wanted.curl);
         it.shoulder = inside(at(side, "Arm"));
         it.target = &wanted.frame->add<Placed>();
         it.target->set_position(glm::transpose(frame) * ((wrist - knuckle) * 0.5f) * (unit * size));
         reach(wanted, side, *it.target);
         return it;
+    }
+
+    Vec3 index_tip(std::string_view side, const Mat3& frame, float scale, const FingerBend& curl) const {
+        const Vec3 palm = (at(side, "Hand") + at(side, "HandMiddle1")) * 0.5f;
+        std::array<Vec3, 4> joints;
+        for (size_t k = 0; k < 3; ++k) {
+            const std::string joint = fmt::format("HandIndex{}", k + 1);
+            if (!has(side, joint)) return Vec3(0, HAND, 0);
+            joints[k] = glm::transpose(frame) * (at(side, joint) - palm) * scale;
+        }
+        joints[3] = 2.0f * joints[2] - joints[1];  // the last bone has no end of its own
+        Vec3 tip = joints[0];
+        Mat3 turned = about_axis({0, 0, 1}, radians(curl.spread[0]));
+        for (size_t k = 0; k < 3; ++k) {
+            turned = about_axis({1, 0, 0}, radians(curl.f[0][int(k)])) * turned;
+            tip += turned * (joints[k + 1] - joints[k]);
+        }
+        return tip;
     }
 
     // The elbows hang from the shoulders, whatever the hands do.
@@ -143,6 +163,12 @@ void FPArms::come_along(Placed& root) const {
 void FPArms::place(Placed& arms, const Transform& at) {
     arms.set_local(at);
     if (auto* fingers = arms.find<FPArms>()) fingers->come_along(arms);
+}
+
+Vec3 FPArms::index_tip(const Placed& arms, bool right) {
+    for (const Hand& hand : arms.find<FPArms>()->hands_)
+        if (hand.right == right) return hand.index_tip;
+    return Vec3(0);
 }
 
 Placed* FPArms::build(Placed& parent, std::string_view skin, std::span<const HandFrame> hands, Vec3 shoulders,

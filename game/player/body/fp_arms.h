@@ -50,6 +50,9 @@ public:
     // hands hold come along.
     static void place(Placed& arms, const Transform& at);
 
+    // The tip of the index finger, as the frame of that hand sees it: gloves differ.
+    static Vec3 index_tip(const Placed& arms, bool right);
+
     void modify(Skeleton& skeleton, float dt) override;
 
 private:
@@ -64,6 +67,8 @@ private:
         Vec3 shoulder;       // in the root's space
         Ref<Placed> target;  // of the wrist
         FingerBend curl;
+        bool right;
+        Vec3 index_tip;
     };
     struct Build;
     void come_along(Placed& root) const;
