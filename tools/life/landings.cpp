@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include <algorithm>
 #include <set>
 
 #include "engine/physics/physics.h"
@@ -9,6 +10,7 @@
 #include "game/player/player.h"
 #include "game/shared/collision.h"
 #include "game/shared/match_options.h"
+#include "game/shared/world_items.h"
 #include "game/start/start.h"
 
 namespace game {
@@ -43,6 +45,22 @@ std::vector<Aim> all_aims(const GameMap& map) {
     return aims;
 }
 
+// What a place offers to somebody who lands there. Returns the number of places without a gun.
+int tell_finds(const GameMap& map) {
+    constexpr float kNamed = 14, kReach = 25;  // [m]: lone houses and shelters are smaller
+    int bare = 0;
+    for (const MapPlace& place : map.all_places()) {
+        if (place.r < kNamed) continue;
+        const std::vector<WorldItem*> things =
+            WorldItems::current().near(place.pos, std::max(place.r, kReach));
+        const auto guns =
+            std::ranges::count_if(things, [](const WorldItem* it) { return it->item.type == "weapon"; });
+        fmt::print("{}{}: {} things, {} guns\n", guns ? "" : "!! ", place.name, things.size(), guns);
+        bare += guns == 0;
+    }
+    return bare;
+}
+
 }  // namespace
 
 int land_everywhere() {
@@ -59,6 +77,7 @@ int land_everywhere() {
     GameMode& it = *match();
     Player& me = *it.player;
     int missed = 0, tried = 0;
+    const int bare = tell_finds(*it.map);
     for (const Aim& aim : all_aims(*it.map)) {
         me.respawn_at(aim.at + Vec3(0, aim.from, 0));
         me.drop_from_sky();
@@ -68,7 +87,7 @@ int land_everywhere() {
                 if (one && one->alive) one->health = one->max_health;
         }
         if (it.state != Mode::State::PLAYING) break;
-        ++tried;
+        if (++tried % 100 == 0) fmt::print("{} landings\n", tried);
         const bool there = !me.is_skydiving() && flat_distance(me.feet(), aim.at) < kBeside;
         missed += !there;
         if (there && aim.name == "something high") continue;
@@ -77,7 +96,7 @@ int land_everywhere() {
                    me.feet().z);
     }
     fmt::print("{} landings, {} of them beside the goal\n", tried, missed);
-    return missed > 0;
+    return missed + bare > 0;
 }
 
 }  // namespace game

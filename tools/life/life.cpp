@@ -1,7 +1,8 @@
 // life leaves [--times K]
 //     begins match after match, and leaves each at another moment
 // life lands
-//     comes down by parachute on each place, roof and ship of the great island, and tells where one ends elsewhere
+//     comes down by parachute on each place, roof and ship of the great island, and tells where one ends elsewhere,
+//     and which places hold no gun
 // life WAY[,WAY...] [--seed N] [--times K] [--fighters N] [--resurgence] [--small] [--hardy] [--watch] [--near]
 //      [--until SECONDS]
 // Battle royale on the great island as one person lives it, without a display: a pilot plays him in his own way (see

@@ -18,10 +18,14 @@ void store_cargo(const SiteHouse& hall) {
                    return std::abs(off.x) < half.x + kClear && std::abs(off.z) < half.y + kClear;
                });
     };
+    constexpr double kDeep = 26;  // [m] larger halls have more rows
+    std::vector<double> rows{0.12, -0.32};
+    if (hall.depth > kDeep) rows = {0.39, 0.16, -0.09, -0.33};
     int i = 0;
     for (double x = kEnd - hall.width / 2; x < hall.width / 2 - kEnd; x += kEvery, ++i)
-        for (double row : {0.12, -0.32}) {
-            const int kind = (i + (row < 0 ? 2 : 0)) % 4;
+        for (size_t k = 0; k < rows.size(); ++k) {
+            const double row = rows[k];
+            const int kind = (i + 2 * int(k)) % 4;
             const bool container = kind == 1;
             const Vec3 at(x, 0, (i % 2 ? row : -row) * hall.depth);
             if (!is_free(at, container ? Vec2(3.1f, 1.3f) : Vec2(1.3f, 0.7f))) continue;

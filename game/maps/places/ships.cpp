@@ -105,10 +105,11 @@ void Wreck::torn_plates() const {
         const double y = own.real(-8.5, -1.2);
         const double long_one = own.real(3, 9);
         const double high = own.real(0.8, 2.4);
-        const double shade = own.real(-0.6, 0.6);
+        const double shade = own.real(-0.35, 0.5);
         if (std::abs(z + 0.06 * L) < 0.01 * L + long_one / 2) continue;
         const Color color = shade < 0 ? kRust.lightened(float(-0.4 * shade)) : kRust.darkened(float(shade));
-        deck.seen(Vec3((i % 2 ? 1 : -1) * (kWide / 2 + 0.02), y, z), Vec3(0.05, high, long_one), color);
+        deck.seen(Vec3((i % 2 ? 1 : -1) * (kWide / 2 + 0.02), y, z), Vec3(0.05, high, long_one), color,
+                  P::PAINT);
     }
     for (int i = 0; i < 26; ++i) {
         const double end = i % 2 ? 1 : -1, x = (i / 2 / 12.0 - 0.5) * (kWide - 1);

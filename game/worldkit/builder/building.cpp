@@ -27,7 +27,7 @@ void choose_by_place(BuildingContext& c) {
     c.inner = Map::INNER_COLORS[inner].darkened(static_cast<float>(0.4 * c.damage));
     c.hash = stable_hash(IVec3(round_i(c.base.x), round_i(c.base.y), round_i(c.base.z)));
     if (!c.has(BuildingFinish::house)) {
-        c.inner = c.wall.lightened(0.1f);
+        c.inner = c.wall.lightened(0.3f);
         c.inner_pattern = c.pattern;
     }
     c.no_door = (!c.favela && c.hash % 10 < 3) || c.has(BuildingFinish::raw);

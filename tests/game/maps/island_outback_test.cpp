@@ -4,9 +4,11 @@
 
 #include "game/maps/island/outback.h"
 #include "game/maps/island/sea.h"
+#include "game/maps/island/steps.h"
 #include "game/maps/places/favela_ground.h"
 #include "game/worldkit/builder/terrain.h"
 #include "tests/game/maps/packed_island.h"
+#include "tools/worlds/faults.h"
 
 namespace game {
 namespace {
@@ -166,6 +168,24 @@ TEST(IslandOutback, NoBankBesideARoadIsSteeperThanOneClimbs) {
 }
 
 // In snow one walks over water, but not over land.
+// All of it, as a match builds it.
+TEST(IslandOutback, NothingHangsAndEveryNamedPlaceOffersAGun) {
+    Island island(packed_island_images());
+    MapBuilder b(20261019);
+    b.grass_setting = 0;
+    IslandBuild build(b, island);
+    for (const IslandStep& step : island_steps(island)) step.build(build);
+    for (const Fault& it : map_faults(b))
+        ADD_FAILURE() << fmt::format("{} at {:.1f}, {:.1f}, {:.1f}", it.what, it.at.x, it.at.y, it.at.z);
+    constexpr float kNamed = 14, kReach = 25;  // [m]: lone houses and shelters are smaller
+    for (const MapPlace& place : island.all_places()) {
+        const bool gun = std::ranges::any_of(b.spots->ground_loot_spots, [&](const GroundLootSpot& it) {
+            return it.kind == "arma" && flat_distance(it.pos, place.pos) < std::max(place.r, kReach);
+        });
+        EXPECT_TRUE(gun || place.r < kNamed) << place.name;
+    }
+}
+
 TEST(IslandOutback, IceLiesWhereWaterWas) {
     const Ground it;
     const MapMesh ice = ice_of(it.island, it.b);
