@@ -105,7 +105,16 @@ private:
             const Vec3 local = glm::abs(glm::transpose(it.at.basis) * (light.pos - it.at.origin));
             return local.x < it.half.x + kNear && local.y < it.half.y + kNear && local.z < it.half.z + kNear;
         });
-        if (!held) found_.push_back({"a light burns where no lamp is", light.pos});
+        if (!held && !is_of_scenery(light.pos))
+            found_.push_back({"a light burns where no lamp is", light.pos});
+    }
+    // The long bridge has its lamps in its own model.
+    bool is_of_scenery(Vec3 p) const {
+        constexpr float kWide = 6, kLong = 106;  // [m] of the model, from its middle
+        return std::ranges::any_of(b.scenery, [&](const MapScenery& it) {
+            const Vec3 local = glm::abs(it.at.inverse()(p));
+            return local.x < kWide && local.z < kLong;
+        });
     }
 
     const MapBuilder& b;

@@ -10,14 +10,10 @@ struct Finds {
     double reach;  // [m] from its middle
     int chests, things;
 };
-constexpr Finds FINDS[] = {{"Ruinas", 16, 2, 6},
-                           {"Deposito", 18, 4, 9},
-                           {"Posto", 16, 1, 4},
-                           {"Castelo", 13, 0, 7},
-                           {"Cidade Destruida", 66, 0, 30},
-                           {"Fabrica", 18, 1, 4},
-                           {"Vila Central", 18, 0, 4},
-                           {"Fazenda", 17, 1, 4}};
+constexpr Finds FINDS[] = {{"Ruinas", 16, 2, 6},       {"Deposito", 18, 4, 9},          {"Posto", 16, 1, 4},
+                           {"Castelo", 13, 0, 7},      {"Cidade Destruida", 66, 0, 30}, {"Fabrica", 18, 1, 4},
+                           {"Vila Central", 18, 0, 4}, {"Fazenda", 17, 1, 4},           {"Estadio", 30, 0, 3},
+                           {"Cemiterio", 22, 0, 4},    {"Base Oeste", 11, 0, 3},        {"Praia", 24, 0, 3}};
 constexpr std::string_view kKinds[] = {"arma", "cura", "suporte"};
 
 }  // namespace

@@ -173,7 +173,7 @@ void Places::caves(Vec3 c, double r, double inner, bool lamps, const char* label
     for (size_t i = 2; i + 3 < path.size(); i += 2) {
         const Vec3 side = normalise(glm::cross(path[i + 1] - path[i], kUp)) * (i % 4 ? kAside : -kAside);
         b.spots->ground_loot_spots.push_back(
-            {.pos = it.floor(path[i] + side, 0.14), .kind = kKinds[i / 2 % 3], .inside = true});
+            {.pos = it.floor(path[i] + side, 0.14), .kind = kKinds[(i / 2 - 1) % 3], .inside = true});
     }
 }
 void Places::cavernas(Vec3 c, double r) { caves(c, r, CAVE_R, true, "CAVERNAS"); }

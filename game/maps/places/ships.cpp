@@ -125,7 +125,7 @@ void Wreck::torn_plates() const {
 void Wreck::bridge() const {
     constexpr double kBridge = 0.7 * kWide, kDeep = 12, kRamp = 4;  // [m]
     const double z = -0.36 * L, floor = on_deck(kBridge / 2, z).y, up = floor - on_deck(0, z).y;
-    s.box(Vec3(0, floor - 1.45, z), Vec3(kBridge, 2.9, kDeep), kRust, P::METAL);
+    s.box(Vec3(0, floor - 1.45, z), Vec3(kBridge, 2.9, kDeep), kRust, P::PAINT);
     for (double side : {-1.0, 1.0})
         s.ramp(Vec3(0, floor - up, z + side * (kDeep / 2 + kRamp)), 3, up, kRamp, kRust,
                side > 0 ? 0 : kTurn / 2);

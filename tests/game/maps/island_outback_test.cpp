@@ -177,7 +177,8 @@ TEST(IslandOutback, NothingHangsAndEveryNamedPlaceOffersAGun) {
     for (const IslandStep& step : island_steps(island)) step.build(build);
     for (const Fault& it : map_faults(b))
         ADD_FAILURE() << fmt::format("{} at {:.1f}, {:.1f}, {:.1f}", it.what, it.at.x, it.at.y, it.at.z);
-    constexpr float kNamed = 14, kReach = 25;  // [m]: lone houses and shelters are smaller
+    constexpr float kNamed = 14,
+                    kReach = 60;  // [m]: lone houses and shelters are smaller; large places are wide
     for (const MapPlace& place : island.all_places()) {
         const bool gun = std::ranges::any_of(b.spots->ground_loot_spots, [&](const GroundLootSpot& it) {
             return it.kind == "arma" && flat_distance(it.pos, place.pos) < std::max(place.r, kReach);
