@@ -266,13 +266,13 @@ struct BuiltHouse {
 };
 struct LightSpot {
     Vec3 pos{0};
-    std::string_view kind = {};  // "casa", "poste", "vela"
-    BuiltHouse house = {};       // the house in which it stands; without a size: none
+    std::string_view kind = {};  // "casa", "poste", "vela", "farol", "lanternas" beside a post
+    BuiltHouse house = {};       // the room that it lights; without a size: none
 };
 struct FillSpot {  // one a storey
     Vec3 pos{0};
-    float range = 5;  // [m]
-    BuiltHouse house = {};
+    float range = 5;        // [m]
+    BuiltHouse house = {};  // the storey
 };
 struct GrassZone {     // tall enough to hide in
     Vec2 center{0};    // x, z
