@@ -19,7 +19,7 @@ void mend(MapBuilder& b, const PavedField& field, Vec3 at, Rng& rng) {
 // Two wheels went round a bend, in short straight pieces.
 void skid(MapBuilder& b, const PavedField& field, Vec3 at, Rng& rng) {
     constexpr double kPiece = 1.5, kTrack = 0.75, kTyre = 0.24;  // [m]
-    constexpr float kRubber = 0.85f;                             // a pavement's colour shows only faintly
+    const Color rubber = MapBuilder::ASPHALT.lightened(0.35f);
     const double begin = rng.real() * kTurn;
     const double bend = rng.real(-0.12, 0.12);
     const int pieces = rng.whole(4, 9);
@@ -28,8 +28,8 @@ void skid(MapBuilder& b, const PavedField& field, Vec3 at, Rng& rng) {
         const Vec3 ahead(exact::sin(yaw), 0, exact::cos(yaw)), aside(ahead.z, 0, -ahead.x);
         at += ahead * float(kPiece);
         for (double wheel : {-kTrack, kTrack})
-            b.plane(at + aside * float(wheel), Vec2(kTyre, kPiece * 1.04), field.color.darkened(kRubber), yaw,
-                    field.lift + 2 * kOver, field.pattern);
+            b.plane(at + aside * float(wheel), Vec2(kTyre, kPiece * 1.04), rubber, yaw,
+                    field.lift + 2 * kOver, Pattern::ASPHALT);
     }
 }
 
