@@ -508,8 +508,10 @@ void Quarter::gardens() {
         t.drum(c + Vec3(2.75f * float(exact::cos(turn)), 0.3f, 2.75f * float(exact::sin(turn))), 0.07f, 2.9f,
                houses.iron, 6);
     }
-    t.drum(c + Vec3(0, 3.2f, 0), 3.4f, 1.7f, houses.slate, 8, 0.3f),
-        t.drum(c + Vec3(0, 3.1f, 0), 3.3f, 0.12f, houses.trim, 8);
+    t.piece = "igreja";  // a small roof that stood alone would be taken for a loose detail
+    t.drum(c + Vec3(0, 3.2f, 0), 3.4f, 1.7f, houses.slate, 8, 0.3f);
+    t.drum(c + Vec3(0, 3.1f, 0), 3.3f, 0.12f, houses.trim, 8);
+    t.piece = "jardim_leste";
     for (Vec2 at : {Vec2(49, 20), {55, 20}, {49, 38}, {55, 38}}) bench(at, at.x < 52 ? kPi / 2 : -kPi / 2);
 
     t.piece = "jardim_sul";  // between the avenue and the shops

@@ -12,6 +12,7 @@
 #include "game/maps/places/places.h"
 #include "game/worldkit/scene/built_map.h"
 #include "game/worldkit/scene/read_pieces.h"
+#include "tests/support/pack_folder.h"
 #include "tests/support/temp_folder.h"
 
 namespace game {
@@ -190,6 +191,28 @@ TEST_F(LondonTest, FilesOfAnyNumberOfNodesWork) {
                   PhysicsWorld::of_current().ray(at({30, 2, 0}), at({30, 2, 20}), {.mask = collision::world});
     EXPECT_NEAR(street.point.y, 1.1f, 0.01f);
     EXPECT_NEAR(house.distance, 8, 0.01f);
+}
+
+// The model and the houses that the game builds are planned apart.
+TEST_F(LondonTest, TheQuarterLeavesRoomForItsHouses) {
+    Files::mount(pack_folder());
+    places.build("londres", isle.london().center, 200);
+    ASSERT_EQ(b.scenery.size(), 3u);
+    for (const MapScenery& it : b.scenery)
+        for (const SceneryDress::Part& part : it.dress ? it.dress->parts : std::vector<SceneryDress::Part>())
+            EXPECT_FALSE(part.hidden) << it.file << " node " << part.node;
+    ASSERT_FALSE(b.meshes.empty());
+    int in_houses = 0;
+    for (const BuiltHouse& house : b.built) {
+        const Transform to_house = Transform{from_yaw(house.yaw), house.base}.inverse();
+        for (const MapMesh& mesh : b.meshes)
+            for (Vec3 p : mesh.positions) {
+                const Vec3 local = to_house(p);
+                in_houses += std::abs(local.x) < house.size.x / 2 - 0.1f && local.y > 0.3f &&
+                             local.y < house.size.y && std::abs(local.z) < house.size.z / 2 - 0.1f;
+            }
+    }
+    EXPECT_EQ(in_houses, 0);
 }
 
 TEST_F(LondonTest, WithoutTheModelsTheRestOfItStands) {
