@@ -164,11 +164,14 @@ void Weather::color_air() {
         lerp(lerp(lerp(kDay, kEvening, low), kSnow, snow_), kNight, clamp01(look_.sky.night / 0.75f));
     air_->auto_exposure_mean = lerp(air_->auto_exposure_mean, kEclipse, event_dark);
     air_->fog_color = air.fog_color;
-    // Thick weather lies low, so that players in the plane see where there is land.
+    // Thick weather lies low, and from above the island is seen on every machine: that is where players choose their
+    // landing. What is large is drawn that far with any setting.
     constexpr float kLow = 60, kHigh = 220, kClear = 0.8f;  // [m]; times the fog of a clear day
+    constexpr float kViewFromAbove = 500;                   // [m]
     const Camera* camera = Graphics::of_current().camera.get();
     const float high = camera ? smoothstep(kLow, kHigh, camera->world_position().y) : 0;
-    air_->fog_density = 0.9f / view * lerp(air.fog, std::min(air.fog, kClear), high);
+    air_->fog_density = 0.9f / lerp(view, std::max(view, kViewFromAbove), high) *
+                        lerp(air.fog, std::min(air.fog, kClear), high);
     // Of the usual measure a third: light gathers more strongly in our air, and a sunny day would turn grey.
     constexpr float kThinner = 0.36f;
     air_->volumetric_density = kThinner * (0.0004f + 0.0016f * air.fog);
