@@ -34,7 +34,7 @@ void add_rows(MapMesh& mesh, double half, double cell, Wet wet) {
 }  // namespace
 
 MapMesh sea_of(const Island& island) {
-    constexpr double kCell = 8, kShore = 14, kHorizon = 6000;  // [m]; it reaches under the beach
+    constexpr double kCell = 8, kShore = 14, kHorizon = 60000;  // [m]; it reaches under the beach
     const double half = island.ground;
     MapMesh mesh;
     add_rows(mesh, half, kCell, [&](Vec3 p) {
