@@ -138,15 +138,16 @@ void Film::develop(GraphicsCard& card, const ViewFrame& view, Target& light, GLu
     const MaterialPtr lens = view.main ? view.graphics.lens.material : nullptr;
     const ProgramText* lens_text = lens ? program_text(lens->program) : nullptr;
     bool blurs = lens_text && lens_text->modes.blurs, enlarge = light.size() != size;
+    // Asked for ahead: the first to ask makes them, which would unbind what the sheet already holds.
+    const GLuint black = card.textures.get(nullptr, "black"), white = card.textures.get(nullptr, "white");
     std::vector<Step> steps;
     steps.push_back(
         {light.size(), [&](GLuint) {
              card.sheet("finish")
                  .picture("source", light.color())
-                 .picture("glow", air.glow ? glow_[0].color() : card.textures.get(nullptr, "black"))
-                 .picture("used_to",
-                          air.auto_exposure ? used_to_[now_].color() : card.textures.get(nullptr, "white"))
-                 .picture("depths", depth ? depth : card.textures.get(nullptr, "white"))
+                 .picture("glow", air.glow ? glow_[0].color() : black)
+                 .picture("used_to", air.auto_exposure ? used_to_[now_].color() : white)
+                 .picture("depths", depth ? depth : white)
                  .set("film", {air.exposure, air.contrast, air.saturation, view.unlit ? 0 : air.white})
                  .set("form",
                       {air.glow_strength * 0.12f, air.brightness, view.transparent, sharpen ? 0.8f : 0})
