@@ -1,6 +1,7 @@
 #include "engine/audio/audio.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <map>
 
 #include "engine/audio/audible.h"
@@ -49,6 +50,13 @@ std::vector<int16_t> samples_for_card(const Sound& sound, bool placed) {
     return out;
 }
 
+// Without a card the library would tell an error at each try, for as long as the game runs. We say it once.
+void quieten_library() {
+#ifndef _WIN32
+    setenv("ALSOFT_LOGLEVEL", "0", 0);
+#endif
+}
+
 }  // namespace
 
 // An open card. When it goes (a headset is unplugged), another is opened and the voices go on there.
@@ -80,6 +88,7 @@ struct AudioOutput::Card {
 
     explicit Card(const std::string& name) : loopback(name == "loopback") {
         if (!openal_found()) return;
+        quieten_library();
         if (loopback) {
             LPALCLOOPBACKOPENDEVICESOFT open;
             ask(open, alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
+#include "engine/base/log.h"
 #include "engine/base/printf_text.h"
 #include "engine/files/config_file.h"
 #include "engine/files/file_tree.h"
@@ -110,6 +111,7 @@ bool Net::back_to_his_seat(const Hello& hello, int from) {
     for (auto& [digest, other] : kept_) other.renumbered.push_back({before, from});
     messenger().send(RejoinOk{match_settings}, from);
     refresh_succession();
+    if (dedicated()) say("[servidor] {} voltou", name);
     if (match_runs()) Mode::current()._feed_message(printf_text("%s voltou para a partida", name), GOOD_NEWS);
     return true;
 }
