@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <cstring>
 #include <map>
 
 #include "engine/audio/audible.h"
@@ -55,6 +56,13 @@ void quieten_library() {
 #ifndef _WIN32
     setenv("ALSOFT_LOGLEVEL", "0", 0);
 #endif
+}
+
+std::string names_of_cards() {  // one after another, each with its end
+    const char* all = openal_found() ? alcGetString(nullptr, ALC_ALL_DEVICES_SPECIFIER) : nullptr;
+    const char* end = all;
+    while (end && *end) end += std::strlen(end) + 1;
+    return {all, end};
 }
 
 }  // namespace
@@ -267,6 +275,8 @@ struct AudioOutput::Card {
 AudioOutput::AudioOutput(const std::string& device) : name_(device), card_(std::make_unique<Card>(device)) {
     if (silent()) say("[som] sem placa de som");
     lost_ = silent() && openal_found();  // a headset may come
+    had_card_ = !silent();
+    if (lost_) tried_with_ = names_of_cards();
 }
 AudioOutput::~AudioOutput() = default;
 bool AudioOutput::silent() const { return !card_ || !card_->device; }
@@ -275,11 +285,18 @@ void AudioOutput::look_for_card() {
     if (!opening_.valid()) {
         if (Clock::microseconds() < next_look_) return;
         card_.reset();  // before another opens
-        opening_ = std::async(std::launch::async, [name = name_] { return std::make_unique<Card>(name); });
+        // Each try without a card makes the system's libraries write to the console, so none follows until the cards
+        // are others.
+        opening_ =
+            std::async(std::launch::async, [name = name_, had = std::exchange(had_card_, false), this] {
+                const std::string before = std::exchange(tried_with_, names_of_cards());
+                return had || tried_with_ != before ? std::make_unique<Card>(name) : nullptr;
+            });
     }
     if (opening_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
     card_ = opening_.get();
     lost_ = silent();
+    had_card_ = !lost_;
     next_look_ = Clock::microseconds() + kLookForCard;
 }
 

@@ -24,6 +24,8 @@ private:
 
     std::string name_;
     std::unique_ptr<Card> card_;
+    std::string tried_with_;                      // the cards that there were at the last try without success
+    bool had_card_ = false;                       // one was open and has gone
     std::future<std::unique_ptr<Card>> opening_;  // takes up to 50 ms
     bool lost_ = false;                           // the sound card has gone, or there was none at the start
     int64_t next_look_ = 0;                       // microseconds

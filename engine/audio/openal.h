@@ -17,7 +17,7 @@ namespace engine {
     each(alGetSourcef) each(alGetSourcei) each(alSourcePlay) each(alSourceStop) each(alSourcef) \
     each(alSourcefv) each(alSourcei) \
     each(alcCloseDevice) each(alcCreateContext) each(alcDestroyContext) each(alcGetIntegerv) \
-    each(alcGetProcAddress) each(alcIsExtensionPresent) each(alcMakeContextCurrent) each(alcOpenDevice)
+    each(alcGetProcAddress) each(alcGetString) each(alcIsExtensionPresent) each(alcMakeContextCurrent) each(alcOpenDevice)
 // clang-format on
 #define DECLARE(name) extern decltype(&::name) name;
 OPENAL_FUNCTIONS(DECLARE)
