@@ -175,6 +175,27 @@ TEST_F(Royale, NobodyHasTwiceWhatHeDroppedBeforeHisGameWasClosed) {
     EXPECT_FALSE(me(again).weapon->slots[0]);
 }
 
+// Nobody who comes back is kept out because too much lies about.
+TEST_F(Royale, ATableOfThingsMayHaveAnyLength) {
+    constexpr size_t kMany = WorldData::MOST_LOOT + 300;
+    run(1);
+    kill(bia);
+    line.cut(ana.net->my_id());
+    run(0.1);
+    host().in([&] {
+        for (size_t i = 0; i < kMany; ++i)
+            Host::current().drop_item(me(host()), {.type = "frag", .n = 1, .largado = true},
+                                      me(host()).feet());
+    });
+    run(6);
+    ASSERT_FALSE(ana.net->reconnecting());
+    const auto lying = [&](Machine& on) {
+        return on.in([] { return Things::current().all<WorldItem>().size(); });
+    };
+    EXPECT_GT(lying(host()), kMany);
+    EXPECT_EQ(lying(ana), lying(host()));
+}
+
 // The last host had told her of a thing, and the next one has not heard of it.
 TEST_F(Royale, ANumberThatIsGivenTwiceMeansTheSameThingEverywhere) {
     run(1);
