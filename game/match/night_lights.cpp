@@ -50,7 +50,7 @@ class NightLights : public Placed {
 public:
     explicit NightLights(int most) : most_(size_t(most)) {}
     void add_lamp(const LightSpot& spot, const Lamp& lamp);
-    void frame(float dt) override;
+    void frame(float) override;
 
 private:
     struct Burning {
@@ -60,7 +60,7 @@ private:
     void light_storey(const FillSpot& storey, Color color);
     std::vector<Burning> all_;
     const size_t most_;
-    float next_ = 0;  // [s]
+    Vec3 chosen_from_{kInfinity};
 };
 
 void NightLights::add_lamp(const LightSpot& spot, const Lamp& lamp) {
@@ -99,13 +99,13 @@ void NightLights::light_storey(const FillSpot& storey, Color color) {
     BuiltMap::keep_in(storey.house, light, 0);
 }
 
-void NightLights::frame(float dt) {
-    constexpr float kAgain = 0.25f;  // [s]
-    next_ -= dt;
+void NightLights::frame(float) {
+    constexpr float kMoved = 3;  // [m]
     const Ref<Camera>& camera = Graphics::of_current().camera;
-    if (next_ > 0 || all_.size() <= most_ || !camera) return;
-    next_ = kAgain;
+    if (all_.size() <= most_ || !camera) return;
     const Vec3 eye = camera->world_position();
+    if (glm::distance(eye, chosen_from_) < kMoved) return;
+    chosen_from_ = eye;
     for (Burning& it : all_) it.away = glm::distance(eye, it.light->world_position());
     std::ranges::nth_element(all_, all_.begin() + std::ptrdiff_t(most_), {}, &Burning::away);
     for (size_t i = 0; i < all_.size(); ++i) all_[i].light->energy = i < most_ ? all_[i].energy : 0;
