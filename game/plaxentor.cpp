@@ -50,7 +50,8 @@ int main(int count, char** words) {
         std::cerr << "There is no display here. Without one these work:\n"
                      "  ./run --servidor=br            a server (br or tdm)\n"
                      "  ./test                         all tests\n"
-                     "  build/bin/snapshot SCENE OUT.png   a picture of any scene, with scripted input\n";
+                     "  cmake --build build --target snapshot && build/bin/snapshot SCENE OUT.png\n"
+                     "                                 a picture of any scene, with scripted input\n";
         return 1;
     }
     if (!claim_data()) {
