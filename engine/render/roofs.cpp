@@ -24,7 +24,6 @@ bool sky_lights(const Environment& air) { return air.sky && air.ambient_from_sky
 }  // namespace
 
 void Roofs::look(ViewFrame& view, Surfaces& surfaces, PosedSkins& skins) {
-    for (Map& map : maps_) map.wanted = false;
     const bool falls = something_falls(view), shines = sky_lights(view.air);
     const bool new_world = std::exchange(of_, &view.world) != &view.world;
     for (Map& map : maps_) {
@@ -74,8 +73,8 @@ void Roofs::look_down(Map& map, ViewFrame& view, Surfaces& surfaces, PosedSkins&
 void Roofs::draw(Surfaces& surfaces) {
     card_.begin_pass("roofs");
     for (int i = 0; i < int(std::size(maps_)); ++i) {
-        const Map& map = maps_[i];
-        if (!map.wanted) continue;
+        Map& map = maps_[i];
+        if (!std::exchange(map.wanted, false)) continue;  // other views have other lists
         all_.shape({3 * kTexels, kTexels}, 0, GL_DEPTH_COMPONENT24);
         all_.bind();
         buffer_.write(&map.block, sizeof map.block);

@@ -241,6 +241,15 @@ TEST_P(Picture, RainDarkensTheGroundButNotUnderARoof) {
     const Image wet = screen.picture();
     EXPECT_NEAR(light(wet, 8) / light(dry, 8), 1, 0.02f);
     EXPECT_LT(light(wet, 70) / light(dry, 70), 0.9f);
+
+    // A portrait has other things in other lists, also where roofs were looked at just before.
+    eye.set_position({0, 6, 5});
+    const Image before = screen.picture(1);
+    View& portrait = root.add<View>();
+    portrait.size = {20, 20};
+    camera(portrait);
+    box(portrait, {0, 0, -3}, Vec3(1), {1, 1, 1, 1});
+    EXPECT_NEAR(light(screen.picture(1), 8) / light(before, 8), 1, 0.02f);
 }
 
 TEST_P(Picture, ManyImagesAreLayersOfOneArray) {
