@@ -1,6 +1,8 @@
 // The order of the build, the themes, and what the other files share.
 #include "game/maps/bomb/bomb_arena.h"
 
+#include <algorithm>
+
 #include "engine/base/hash.h"
 
 namespace game {
@@ -113,6 +115,22 @@ BombArena::Face BombArena::face(IVec2 c, IVec2 d, double out) const {
     const Vec3 n(d.x, 0, d.y);
     const Vec3 at = flat(l.cell_pos(c)) + n * float(l.cell / 2 + out);
     return {at, n, Vec3(std::abs(d.y), 0, std::abs(d.x)), yaw_front(n)};
+}
+
+Aabb BombArena::on_wall(const Face& f, Vec3 place, Vec3 size) {
+    const Vec3 middle = f.point(place), half = f.size(size) * 0.5f;
+    return {middle - half, middle + half};
+}
+
+bool BombArena::room_for(const Face& f, Vec3 place, Vec3 size) const {
+    for (float side : {-0.5f, 0.0f, 0.5f}) {
+        const Vec3 at = f.at + f.along * (place.x + side * size.x);
+        const IVec2 before = l.cell_of(at + f.n * 0.3f);
+        if (l.at(l.cell_of(at - f.n * 0.3f)) != '#' || !l.walkable(before) || l.floor_h(before) > 0.1)
+            return false;
+    }
+    const Aabb wanted = on_wall(f, place, size + Vec3(0.1f, 0.1f, 0.2f));
+    return std::ranges::none_of(on_walls_, [&](const Aabb& it) { return it.touches(wanted); });
 }
 
 void BombArena::piece(const Face& f, Vec3 place, Vec3 size, Color color, P pattern) {

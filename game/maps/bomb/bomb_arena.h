@@ -85,6 +85,11 @@ private:
         Vec3 size(Vec3 s) const { return n.x != 0 ? Vec3(s.z, s.y, s.x) : s; }
     };
     Face face(IVec2 c, IVec2 d, double out = 0.04) const;
+    // What hangs on walls, in the order of the build: writing goes where there is room for it.
+    std::vector<Aabb> on_walls_;
+    static Aabb on_wall(const Face& f, Vec3 place, Vec3 size);
+    void note(const Face& f, Vec3 place, Vec3 size) { on_walls_.push_back(on_wall(f, place, size)); }
+    bool room_for(const Face& f, Vec3 place, Vec3 size) const;  // on a bare wall that goes on so far
     void piece(const Face& f, Vec3 place, Vec3 size, Color color, P pattern);
     void disc(const Face& f, Vec3 place, double radius, double depth, Color color, P pattern);
     void _text(const Face& f, Vec3 place, std::string text, int font_size, double pixel_size, Color color);
@@ -163,6 +168,8 @@ private:
     void spawn_dressing(char side, Rng& rng);
     void dirt(IVec2 c, Rng& rng);
     bool line_across(IVec2 c, IVec2 way, std::vector<Vec3>& anchors, Rng& rng);
+    void _stencil(IVec2 middle);
+    std::vector<std::string> ways_from(const Face& f) const;
     void signpost(const Face& f, const std::vector<std::string>& lines);
     void _stall(IVec2 c, Rng& rng);
 

@@ -85,10 +85,14 @@ void BombArena::wall_art(IVec2 c, IVec2 d, Rng& rng) {
     if (!old_town() && rng.real() < 0.035) {
         const double y = rng.real(2.6, 4.2);
         const Vec3 turn = f.n.x != 0 ? Vec3(kPi / 2, 0, 0) : Vec3(0, 0, kPi / 2);
-        b.visual_cylinder(f.point(Vec3(0, y, 0.18)), 0.12, (wall_goes_on(c, d) ? 2 : 1) * l.cell,
-                          {0.35f, 0.36f, 0.34f}, turn, P::METAL, 10);
+        const double length = (wall_goes_on(c, d) ? 2 : 1) * l.cell;
+        b.visual_cylinder(f.point(Vec3(0, y, 0.18)), 0.12, length, {0.35f, 0.36f, 0.34f}, turn, P::METAL, 10);
+        note(f, Vec3(0, y, 0.18), Vec3(length, 0.24, 0.24));
     }
-    if (rng.real() < 0.02) _look("caixa_luz", f.point({0, 1.3f, 0.1f}), f.yaw, 0.7);
+    if (rng.real() < 0.02) {
+        _look("caixa_luz", f.point({0, 1.3f, 0.1f}), f.yaw, 0.7);
+        note(f, {0, 1.3f, 0.1f}, Vec3(0.6f));
+    }
 }
 
 // --- where the sides start ---------------------------------------------------------------------------------

@@ -112,9 +112,11 @@ void BombArena::facade(IVec2 c, IVec2 d, Rng& rng) {
     const double h = plot_at(c).height;
     const Block kind = _block_type(c);
     const int64_t bh = hash_of(plot_of(c));
-    if (rng.real() < 0.03 && !indoors)
-        b.visual_cylinder(f.point(Vec3(0.45 * l.cell, h / 2, 0.1)), 0.07, h, theme.trim.darkened(0.3f),
-                          Vec3(0), P::METAL, 8);
+    if (rng.real() < 0.03 && !indoors) {
+        const Vec3 pipe(0.45 * l.cell, h / 2, 0.1);
+        b.visual_cylinder(f.point(pipe), 0.07, h, theme.trim.darkened(0.3f), Vec3(0), P::METAL, 8);
+        note(f, pipe, Vec3(0.14, h, 0.14));
+    }
 
     const int step = cells_of(3, 1);
     const int slot = d.y != 0 ? c.x : c.y;
@@ -198,6 +200,7 @@ void BombArena::_window2(const Face& f, double y, Window kind, bool lit, Rng& rn
     constexpr Color dark{0.06f, 0.06f, 0.065f}, iron{0.1f, 0.1f, 0.1f}, steel{0.12f, 0.12f, 0.13f};
     const double w = kind == Window::pequena ? 0.7 : kind == Window::arco ? 0.95 : 1;
     const double h = kind == Window::pequena ? 0.7 : kind == Window::arco ? 1.3 : 1.35;
+    note(f, Vec3(0, y, 0), Vec3(w + 0.3, h + 0.2, 0.2));
     piece(f, Vec3(0, y, 0), Vec3(w, h, 0.06), dark, P::PLAIN);
     if (lit) _glow_pane(f.point(Vec3(0, y, 0.035)), f.size(Vec3(w - 0.1, h - 0.1, 0.02)));
     _frame(f, y - h / 2, w, h);
@@ -235,6 +238,7 @@ void BombArena::_window2(const Face& f, double y, Window kind, bool lit, Rng& rn
 }
 
 void BombArena::_strip_window(const Face& f, double y, double width) {
+    note(f, Vec3(0, y, 0), Vec3(width, 1.1, 0.2));
     piece(f, Vec3(0, y, 0), Vec3(width, 0.9, 0.06), {0.3f, 0.35f, 0.36f}, P::PLAIN);
     for (int i = 0; i < 4; ++i)
         piece(f, Vec3((i - 1.5) * width / 4, y, 0.04), Vec3(0.05, 0.9, 0.06), {0.15f, 0.15f, 0.15f},
@@ -283,6 +287,9 @@ void BombArena::_door(const Face& f, Block kind, bool shop, bool roomy, Rng& rng
             break;
         case Door::galpao: w = 3.6, h = 3.4, color = draw_from(gates, rng), pattern = P::METAL; break;
     }
+    const Vec3 number(-(w / 2 + 0.25), h + 0.3, 0.01);
+    const bool numbered = room_for(f, number, {0.2f, 0.2f, 0});
+    note(f, Vec3(0, h / 2, 0), Vec3(w + 0.5, h + 1.2, 0.2));  // with all that belongs to it
     piece(f, Vec3(0, h / 2, 0), Vec3(w, h, 0.1), color, pattern);
     if (style == Door::dupla)
         piece(f, Vec3(0, h / 2, 0.04), Vec3(0.05, h, 0.05), color.darkened(0.4f), pattern);
@@ -313,15 +320,17 @@ void BombArena::_door(const Face& f, Block kind, bool shop, bool roomy, Rng& rng
         b.visual_box(lamp, {0.18f, 0.28f, 0.18f}, {0.15f, 0.15f, 0.15f}, Vec3(0), P::METAL);
         _glow_pane(lamp - Vec3(0, 0.15, 0), {0.12f, 0.14f, 0.12f});
     }
-    if (rng.real() < 0.3)
-        _text(f, Vec3(-(w / 2 + 0.25), h + 0.3, 0.01), std::to_string(rng.whole(2, 98)), 48, 0.005,
-              {0.95f, 0.95f, 0.9f});
+    if (rng.real() < 0.3) {
+        const std::string text = std::to_string(rng.whole(2, 98));
+        if (numbered) _text(f, number, text, 48, 0.005, {0.95f, 0.95f, 0.9f});
+    }
 }
 
 void BombArena::_shop_sign(const Face& f, double y, std::string_view text) {
     const Color board = old_town() ? Color{0.18f, 0.13f, 0.09f} : Color{0.15f, 0.2f, 0.28f};
     const Color letters = old_town() ? Color{0.95f, 0.85f, 0.55f} : Color{0.9f, 0.92f, 0.95f};
     piece(f, Vec3(0, y, 0.08), Vec3(2.2, 0.5, 0.08), board, P::WOOD);
+    note(f, Vec3(0, y, 0.08), Vec3(2.2, 0.5, 0.2));
     _text(f, Vec3(0, y, 0.14), std::string(text), 64, 0.0045, letters);
 }
 

@@ -1,5 +1,8 @@
 // Writing that shows the way, and what hangs over streets and stands in covered passages.
+#include <algorithm>
+
 #include "engine/base/hash.h"
+#include "engine/base/text.h"
 #include "game/maps/bomb/bomb_arena.h"
 #include "game/worldkit/builder/props.h"
 
@@ -14,41 +17,52 @@ constexpr Color kCloths[] = {{0.85f, 0.82f, 0.75f},
 
 void BombArena::_stencils() {
     if (!fine()) return;
-    constexpr int kReach = 5;    // [cells]
-    constexpr float kClose = 8;  // [m] from a site, where its way needs no sign
-    for (const BombDrawing::Callout& callout : l.drawing.callouts) {
-        if (callout.name == "A" || callout.name == "B" || callout.name.starts_with("Base ")) continue;
-        IVec2 cell{0}, way{0};
-        int least = 1000;
-        for (int dy = -kReach; dy <= kReach; ++dy)
-            for (int dx = -kReach; dx <= kReach; ++dx) {
-                const IVec2 c = callout.cell + IVec2(dx, dy);
-                if (l.at(c) != '#' || std::abs(dx) + std::abs(dy) >= least) continue;
-                for (IVec2 d : BombLayout::NEIGHBOURS) {
-                    if (std::string_view(".,AB").find(l.at(c + d)) == std::string_view::npos) continue;
-                    cell = c, way = d, least = std::abs(dx) + std::abs(dy);
-                    break;
-                }
+    for (const BombDrawing::Callout& callout : l.drawing.callouts)
+        if (callout.name != "A" && callout.name != "B" && !callout.name.starts_with("Base "))
+            _stencil(callout.cell);
+}
+
+// On the nearest wall that has room for it, in smaller letters where none has room for large ones.
+void BombArena::_stencil(IVec2 middle) {
+    constexpr int kReach = 5;  // [cells]
+    struct Place {
+        IVec2 cell, way;
+        int away;
+    };
+    std::vector<Place> places;
+    for (int dy = -kReach; dy <= kReach; ++dy)
+        for (int dx = -kReach; dx <= kReach; ++dx)
+            for (IVec2 d : BombLayout::NEIGHBOURS) {
+                const IVec2 c = middle + IVec2(dx, dy);
+                if (l.at(c) == '#' && std::string_view(".,AB").find(l.at(c + d)) != std::string_view::npos)
+                    places.push_back({c, d, std::abs(dx) + std::abs(dy)});
             }
-        if (least == 1000) continue;
-        const Face f = face(cell, way, 0.06);
-        const Vec3 right = glm::cross(-f.n, kUp);
-        std::vector<std::string> lines;
-        for (const char site : {'A', 'B'}) {
-            const Vec3 there = flat(l.site_center(site) - f.at);
-            if (glm::length(there) < kClose) continue;
-            lines.push_back(glm::dot(there, right) > 0 ? std::string(1, site) + "  >"
-                                                       : std::string("<  ") + site);
+    std::ranges::stable_sort(places, {}, &Place::away);
+    for (float size : {1.0f, 0.6f})
+        for (const Place& it : places) {
+            const Face f = face(it.cell, it.way, 0.06);
+            const std::vector<std::string> lines = ways_from(f);
+            if (lines.empty()) return;
+            if (under_model(it.cell)) return signpost(f, lines);
+            const Vec3 at(0, 1.9, 0);
+            if (!room_for(f, at, Vec3(1.7, 0.85 * double(lines.size()), 0) * size)) continue;
+            return _text(f, at, engine::join(lines, "\n"), 96, 0.009 * double(size),
+                         {0.92f, 0.9f, 0.82f, 0.9f});
         }
-        if (lines.empty()) continue;
-        if (under_model(cell)) {
-            signpost(f, lines);
-            continue;
-        }
-        std::string text = lines.front();
-        for (size_t i = 1; i < lines.size(); ++i) text += '\n' + lines[i];
-        _text(f, Vec3(0, 1.9, 0), text, 96, 0.009, {0.92f, 0.9f, 0.82f, 0.9f});
+}
+
+// Which way the sites lie for whoever reads it there.
+std::vector<std::string> BombArena::ways_from(const Face& f) const {
+    constexpr float kClose = 8;  // [m] from a site, where its way needs no sign
+    const Vec3 right = glm::cross(-f.n, kUp);
+    std::vector<std::string> lines;
+    for (const char site : {'A', 'B'}) {
+        const Vec3 there = flat(l.site_center(site) - f.at);
+        if (glm::length(there) < kClose) continue;
+        lines.push_back(glm::dot(there, right) > 0 ? std::string(1, site) + "  >"
+                                                   : std::string("<  ") + site);
     }
+    return lines;
 }
 
 // Not before a house with windows and balconies, which nobody would paint over.

@@ -11,6 +11,7 @@
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
 #include "engine/physics/physics.h"
+#include "game/content/assets.h"
 #include "game/core/settings.h"
 #include "game/maps/bomb/bomb_arena.h"
 #include "game/shared/bomb_rounds.h"
@@ -110,6 +111,23 @@ public:
         return false;
     }
 };
+
+// Painted where the nearest wall is bare: no door or window lies over it.
+TEST_F(BombMapTest, WaysToTheSitesCanBeRead) {
+    Files::mount(pack_folder());
+    const BombLayout l("colonia", BombMap::read_drawing("colonia"));
+    MapBuilder b(5151);
+    BombArena arena(b, l, [](std::string_view model) { return Assets::is_real(model); });
+    for (const BombStep& step : BOMB_STEPS) step.build(arena);
+    int ways = 0;
+    for (const MapText& it : b.texts) {
+        if (it.text.find_first_of("<>") == std::string::npos) continue;
+        ++ways;
+        for (Vec3 door : {Vec3(24.1f, 0, 8.2f), Vec3(9.8f, 0, 6.1f), Vec3(-25.4f, 0, -0.8f)})
+            EXPECT_GT(flat_distance(it.at, door), 1.2f);
+    }
+    EXPECT_GE(ways, int(l.drawing.callouts.size()) / 2);
+}
 
 TEST_F(BombMapTest, ASoldierReachesEveryCell) {
     Files::mount(pack_folder());
