@@ -99,7 +99,11 @@ private:
     }
 
     void look_at_light(const LightSpot& light) {
-        constexpr float kNear = 0.35f;  // [m]
+        constexpr float kNear = 0.35f, kModelled = 250;  // [m]
+        auto modelled = [&](const MapScenery& it) {      // with its lamps
+            return flat_distance(it.at.origin, light.pos) < kModelled;
+        };
+        if (std::ranges::any_of(b.scenery, modelled)) return;
         const bool held = std::ranges::any_of(grid_.near(light.pos), [&](int i) {
             const Sheet& it = all_[size_t(i)];
             const Vec3 local = glm::abs(glm::transpose(it.at.basis) * (light.pos - it.at.origin));
