@@ -42,7 +42,7 @@ public:
 
 private:
     static float energy() {
-        constexpr float kDay = 0.09f, kNight = 0.008f, kRain = 0.45f, kDark = 0.7f;
+        constexpr float kDay = 0.09f, kNight = 0.025f, kRain = 0.45f, kDark = 0.7f;
         const WeatherView& weather = WeatherView::current();
         return lerp(kDay, kNight, clamp01(weather.night() / kDark)) * (1 - kRain * weather.rain());
     }

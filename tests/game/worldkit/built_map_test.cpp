@@ -100,7 +100,7 @@ TEST_F(BuiltMapTest, RoomsHaveTheSkysLightByDayAndHardlyAnyAtNight) {
     const auto lights = match.find_all<PointLight>();
     ASSERT_EQ(lights.size(), 2u);
     EXPECT_EQ(lights[0]->world_position(), Vec3(3, 2, 1));
-    EXPECT_LT(lights[1]->energy, 0.2f * lights[0]->energy);
+    EXPECT_LT(lights[1]->energy, 0.4f * lights[0]->energy);
     BuiltMap::set_leve(true);
     BuiltMap::add_fill_lights(match, true);
     EXPECT_EQ(match.find_all<PointLight>().size(), 2u);
