@@ -227,9 +227,11 @@ void SkyDrop::glide(float dt, Vec3 wished, float sideways) {
     if (touches_down()) land();
 }
 
-// Deep water ends the fall as the ground does.
+// Deep water ends the fall as the ground does; somebody who falls past does not.
 bool SkyDrop::touches_down() const {
-    return me.is_on_floor() || Water::in_water(me.feet() + Vec3(0, P::SWIM_DEPTH, 0));
+    const auto* person = dynamic_cast<const CharacterBody*>(me.floor());
+    const bool on_ground = me.is_on_floor() && (!person || person->is_on_floor());
+    return on_ground || Water::in_water(me.feet() + Vec3(0, P::SWIM_DEPTH, 0));
 }
 
 void SkyDrop::land() {

@@ -61,6 +61,20 @@ TEST_F(SkyTest, WhoDivesOffARoofHangsWholeUnderHisCanopy) {
     EXPECT_EQ(PhysicsWorld::of_current().ray(head + beside, head - beside).body, &me);
 }
 
+TEST_F(SkyTest, SomebodyWhoFallsPastIsNoGround) {
+    Player& me = place();
+    me.set_position({0, 60, 0});
+    seconds(0.5f);
+    tap("jump");
+    steps(2);
+    ASSERT_EQ(me.sky_state, SkyState::CHUTE);
+    CharacterBody& other = world.add<CharacterBody>();
+    other.set_position(feet() - Vec3(0, 2.5f, 0));
+    seconds(1);
+    EXPECT_EQ(me.floor(), &other);
+    EXPECT_EQ(me.sky_state, SkyState::CHUTE);
+}
+
 struct CountedMarks : HudCalls {
     int marks = 0;
     void mark_view() override { ++marks; }
