@@ -77,7 +77,7 @@ struct Bullet {
         auto* solid = dynamic_cast<Body*>(&struck);
         if (result && solid && solid->kind() == Body::Kind::character) {
             ProfScope prof("sangue");
-            Combat::spawn_blood(shooter.parent(), at, dir, result.headshot ? 1.6f : 1.0f);
+            Combat::spawn_blood(shooter.parent(), at, dir, result.headshot ? 1.6f : 1.0f, &struck);
         }
         return result;
     }

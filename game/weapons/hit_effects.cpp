@@ -14,6 +14,8 @@
 #include "game/core/sound/sfx.h"
 #include "game/core/splat_texture.h"
 #include "game/shared/bodies.h"
+#include "game/shared/cameras.h"
+#include "game/shared/fighter.h"
 #include "game/shared/luck.h"
 
 namespace game {
@@ -183,12 +185,12 @@ void HitEffects::_dust_puff(Object& parent, Vec3 point, Color color) {
     }
 }
 
-// For the fighter through whose eyes the camera looks: close before them, drops would be as large as fists.
-static bool is_own_body(Vec3 point) {
-    constexpr float kWide = 0.4f, kHigh = 1.8f, kOverEyes = 0.3f;  // [m]
-    const Ref<Camera>& camera = Graphics::of_current().camera;
-    const Vec3 down = camera->world_position() - point;
-    return glm::length(flat(down)) < kWide && down.y < kHigh && down.y > -kOverEyes;
+// Whether the camera looks through the eyes of whoever was hit.
+static bool is_own_body(const Object* whose, Vec3 point) {
+    constexpr float kFromHead = 2.5f;  // [m]; farther away one sees one's own body from outside
+    const Fighter* watched = Cameras::current().watched();
+    return whose && whose == (watched ? watched : Fighter::local()) &&
+           glm::distance(Graphics::of_current().camera->world_position(), point) < kFromHead;
 }
 
 static void spray_blood(Object& parent, Vec3 point, Vec3 direction, float amount) {
@@ -220,7 +222,7 @@ static void spray_blood(Object& parent, Vec3 point, Vec3 direction, float amount
     burst(parent, point, mist, 0.8f);
 }
 
-void HitEffects::spawn_blood(Object* parent, Vec3 point, Vec3 direction, float amount) {
+void HitEffects::spawn_blood(Object* parent, Vec3 point, Vec3 direction, float amount, const Object* whose) {
     if (!GameSettings::v("blood").flag() || _far(parent, point, 70)) return;
     LiveEffects& state = live();
     const int64_t now = game_ms();
@@ -229,7 +231,7 @@ void HitEffects::spawn_blood(Object* parent, Vec3 point, Vec3 direction, float a
     state.blood_ms = now;
     state.blood_at = point;
 
-    if (!is_own_body(point)) spray_blood(*parent, point, direction, amount);
+    if (!is_own_body(whose, point)) spray_blood(*parent, point, direction, amount);
     for (Vec3 way : {normalise(direction) * 3.0f, Vec3(0, -2.6f, 0)}) {
         Hit hit = PhysicsWorld::of_current().ray(point, point + way, {.mask = collision::world});
         if (hit && !dynamic_cast<CharacterBody*>(hit.body))

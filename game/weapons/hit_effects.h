@@ -16,7 +16,9 @@ public:
 
     static void spawn_tracer(Object* parent, Vec3 from, Vec3 to, std::string_view look = {});
     static void spawn_impact(Object* parent, Vec3 point, Vec3 normal);
-    static void spawn_blood(Object* parent, Vec3 point, Vec3 direction, float amount = 1);
+    // `whose` was hit: close before their own eyes, drops would be as large as fists.
+    static void spawn_blood(Object* parent, Vec3 point, Vec3 direction, float amount = 1,
+                            const Object* whose = nullptr);
     static void damage_popup(Object* parent, float damage, bool headshot, Vec3 point);
     static void warm_effects();  // makes the pictures before the first hit needs them
 

@@ -151,14 +151,15 @@ TEST_F(CombatTest, AHeavyBulletWoundsASecondBodyWithoutKilling) {
     EXPECT_EQ(second.last_amount, 0);
 }
 
-// Nor that of a bot whose eyes he looks through.
 TEST_F(CombatTest, NobodysOwnBloodFliesBeforeHisEyes) {
     Camera& eyes = game.root().add<Camera>();
     eyes.make_current();
-    for (const float away : {0.1f, 3.0f}) {
-        eyes.set_position({0, 1.62f, away});
-        HitEffects::spawn_blood(&game.root(), {0, 1.1f, -0.2f}, kAhead);
-        EXPECT_EQ(game.root().find_all<Emitter>().empty(), away < 1) << away;
+    eyes.set_position({0, 1.62f, 0.1f});
+    shooter.make_local();
+    const Fighter& other = victim({0, 0, -1}, 1);
+    for (const Fighter* struck : {&std::as_const(shooter), &other}) {
+        HitEffects::spawn_blood(&game.root(), {0, 1.1f, -0.7f}, kAhead, 1, struck);
+        EXPECT_EQ(game.root().find_all<Emitter>().empty(), struck == &shooter);
         game.run(0.1);
     }
 }
