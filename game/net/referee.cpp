@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
-#include "engine/net/late.h"
 #include "engine/net/transport.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/shared/bodies.h"
@@ -18,7 +17,7 @@ constexpr double kClocks = 1.1;       // the clock of another machine may run fa
 constexpr double kLineVaries = 0.3;   // [s]
 constexpr float kLoose = 3;           // [m] between a fighter and where others see it
 constexpr float kAhead = 20;          // [m] between a car and where the host sees it
-constexpr double kBurns = 30;         // [s] for which a grenade may kill
+constexpr double kBurns = 45;         // [s] for which a grenade may kill: who goes down lives on for 20
 constexpr float kFastestThrow = 120;  // [m/s], during free fall
 constexpr size_t kMostTold = 50;      // a client may try to fill the log
 
@@ -36,15 +35,16 @@ bool has_car_near(int peer, Vec3 place) {
 }
 
 // Leaves and moving bodies do not count, nor does the edge behind which a fighter stands.
-bool is_free(Vec3 eye, Vec3 target) {
+bool is_free(Vec3 eye, Vec3 target, float about) {
     constexpr float kEdge = 0.8f;  // [m]
     constexpr int kLayers = 6;
     std::vector<const Body*> passed;
     for (int i = 0; i < kLayers; ++i) {
         const Hit hit =
             PhysicsWorld::of_current().ray(eye, target, {.mask = collision::world, .without = passed});
-        if (!hit || glm::distance(hit.point, target) < kEdge || hit.distance < kEdge) return true;
-        if (hit.body->kind() == Body::Kind::still && hit.body->soft >= 1) return false;
+        if (!hit || glm::distance(hit.point, target) < kEdge + about) return true;
+        if (hit.body->kind() == Body::Kind::still && hit.body->soft >= 1 && hit.distance >= kEdge)
+            return false;
         passed.push_back(hit.body);
     }
     return true;
@@ -61,9 +61,13 @@ void Referee::saw(int who, Moment now) {
     const auto lived = std::ranges::find_if(past.rbegin(), past.rend(), &Moment::lives);
     if (now.lives && (lived == past.rend() || now.at - lived->at > kDead)) past.clear();
     if (const float far = who > kHost ? leap(past, now) : 0; far > 0) {
+        constexpr double kObeys = 5;  // [s]
+        const auto sent = sent_.find(who);
+        const bool was_sent = sent != sent_.end() && now.at - sent->second < kObeys;
         constexpr float kRuns = 8;  // [m/s]
         double& arrives = arrives_[who];
-        arrives = std::max(arrives, now.at) + far / kRuns;
+        if (!was_sent) arrives = std::max(arrives, now.at) + far / kRuns;
+        if (was_sent) sent_.erase(sent);
         past.clear();
     }
     past.push_back(now);
@@ -95,7 +99,7 @@ void Referee::renumber(int before, int now) {
             by_peer.insert(std::move(it));
         }
     };
-    move(past_), move(arrives_), move(hits_), move(set_off_), move(hands_);
+    move(past_), move(arrives_), move(hits_), move(set_off_), move(sent_), move(hands_);
     for (auto& [victim, by] : hits_)
         if (by.erase(before)) by.insert(now);
 }
@@ -113,7 +117,7 @@ bool Referee::is_near(const Past& one, const Past& other, float reach) {
     });
 }
 
-bool Referee::is_in_view(const Past& eyes, const Past& target) {
+bool Referee::is_in_view(const Past& eyes, const Past& target, float about) {
     constexpr size_t kEvery = 6;                // moments
     constexpr float kHigh = 1.6f, kLow = 0.5f;  // [m]
     for (size_t i = 0; i < eyes.size(); i += kEvery)
@@ -121,7 +125,7 @@ bool Referee::is_in_view(const Past& eyes, const Past& target) {
             const Vec3 from = eyes[eyes.size() - 1 - i].feet, to = target[target.size() - 1 - j].feet;
             for (const float eye : {kHigh, kLow})
                 for (const float body : {kHigh, kLow})
-                    if (is_free(from + eye * kUp, to + body * kUp)) return true;
+                    if (is_free(from + eye * kUp, to + body * kUp, about)) return true;
         }
     return false;
 }
@@ -164,8 +168,9 @@ std::optional<Damage> Referee::weigh(int attacker, const SentDamage& sent, float
     const Past here{Moment{target.now}}, &theirs = past_of(target.who);
     const Past& at = theirs.empty() ? here : theirs;
     if (!weapon && !has_car_near(attacker, target.now)) return no("out of reach");
-    if (weapon && !is_near(his, at, weapon->melee ? weapon->reach : weapon->range)) return no("out of reach");
-    if (weapon && !is_in_view(his, at)) return no("out of sight");
+    if (weapon && !is_near(his, at, target.about + (weapon->melee ? weapon->reach : weapon->range)))
+        return no("out of reach");
+    if (weapon && !is_in_view(his, at, target.about)) return no("out of sight");
     if (target.who > 0) hit(attacker, target.who);
     ++believed;
     return damage;

@@ -10,13 +10,15 @@
 #include <string_view>
 
 #include "engine/base/math.h"
+#include "engine/net/late.h"
 #include "game/net/sent_damage.h"
 
 namespace game {
 
 class Referee {
 public:
-    static constexpr double REMEMBERS = 3;  // [s]
+    static constexpr double REMEMBERS = 3;       // [s]
+    static constexpr int VEHICLES = -2'000'000;  // vehicle i is VEHICLES - i here
 
     // --- what this machine sees; fighters go by their numbers (roll.h) --------------------------------------
     struct Moment {
@@ -28,13 +30,15 @@ public:
     };
     void saw(int who, Moment now);
     void hit(int by, int victim) { hits_[victim].insert(by); }
+    void sends(int who) { sent_[who] = seconds_now(); }  // the mode, to another place
     void set_off(int by);  // a grenade, or a car that blew up: it may kill somebody later
     void renumber(int before, int now);
 
     // --- what other machines tell ----------------------------------------------------------------------------
     struct Target {
         Vec3 now;
-        int who = 0;  // 0: it is no fighter
+        int who = 0;      // 0: it has not been seen before
+        float about = 0;  // [m] from its middle that it may be hit
     };
     // The damage as this machine knows it, or nothing.
     std::optional<Damage> weigh(int attacker, const SentDamage& damage, float amount, const Target& target);
@@ -52,12 +56,13 @@ private:
     bool has_time(int peer, double seconds);
     static float leap(const Past& past, const Moment& now);
     static bool is_near(const Past& one, const Past& other, float reach);
-    static bool is_in_view(const Past& eyes, const Past& target);
+    static bool is_in_view(const Past& eyes, const Past& target, float about);
 
     std::map<int, Past> past_;
     std::map<int, double> arrives_;      // [s]: when a player could have reached the place it tells of
     std::map<int, std::set<int>> hits_;  // attackers of each fighter since its last death
     std::map<int, double> set_off_;      // [s]: when last
+    std::map<int, double> sent_;         // [s]: when last
     struct Hands {
         double busy = 0, at = 0;  // [s] that the told hits took, less the time since
     };

@@ -222,6 +222,9 @@ void FightersPart::see_own() {
         if (const int code = match.roll.code_of(one.get()); code < 0 || code == kHost)
             match.referee.saw(code,
                               {one->world_position(), one->alive, WeaponData::wire_index(one->weapon_id)});
+    for (size_t i = 0; i < match.roll.vehicles.size(); ++i)
+        if (const VehicleBody* car = match.roll.vehicles[i].get())
+            match.referee.saw(Referee::VEHICLES - int(i), {car->world_position()});
 }
 
 void FightersPart::tell_watching() {
@@ -259,7 +262,8 @@ void FightersPart::send_own(int64_t number) {
     if (!some_are_far()) return send(state);
     if (net().match_settings.dedicated) send(state, kHost);  // a server is not among the players
     for (const auto& [peer, name] : net().players)
-        if (peer != net().my_id() && matters(state.pos, peer, peer, number)) send(state, peer);
+        if (peer != net().my_id() && (peer == kHost || matters(state.pos, peer, peer, number)))
+            send(state, peer);  // the host judges hits by it
 }
 
 void FightersPart::send_bots(int64_t number) {

@@ -37,7 +37,7 @@ private:
     void send_own(int64_t number);
     void send_bots(int64_t number);
     void tell_watching();
-    void see_own();  // fighters of the host itself
+    void see_own();  // fighters of the host itself, and all vehicles
     void miss_silent();
     bool matters(Vec3 where, int peer, int key, int64_t number) const;
     void show(size_t bot, const BotRecord& state, double at);

@@ -195,6 +195,7 @@ void MatchPart::tell_bomb_rounds() {
 void MatchPart::tell_round(const BombRound& round) {
     if (!is_host()) return;
     for (const auto& [peer, who] : match.roll.humans) {
+        match.referee.sends(peer);
         RoundBegins it{round.round, round.attackers, Vec3(0), round.halftime,
                        match.roll.code_of(round.carrier)};
         for (const BombRound::Place& place : round.places)

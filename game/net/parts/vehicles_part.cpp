@@ -240,8 +240,9 @@ void VehiclesPart::hit(const VehicleBody& car, float amount, Vec3 at, Object* at
 void VehiclesPart::take_hit(const VehHit& it, int from) {
     VehicleBody* car = match.roll.vehicle(it.vehicle);
     if (!car || !car->alive || (it.attacker != 0 && it.attacker != from)) return;
-    const std::optional<Damage> damage =
-        match.referee.weigh(from, it.damage, it.amount, {car->world_position()});
+    const std::optional<Damage> damage = match.referee.weigh(
+        from, it.damage, it.amount,
+        {car->world_position(), Referee::VEHICLES - it.vehicle, glm::length(car->fit.box) / 2});
     if (!damage) return;
     car->take_damage(it.amount, car->world()(it.at), match.roll.node_of(it.attacker), *damage);
 }

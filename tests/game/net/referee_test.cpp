@@ -24,6 +24,9 @@ struct RefereeTest : testing::Test {
         auto hill = make<StaticBody>();
         hill->add_shape(box_shape({200, 10, 4}), {Mat3(1), {0, 0, 0}});
         game.root().add(std::move(hill));
+        auto fence = make<StaticBody>();
+        fence->add_shape(box_shape({6, 4, 0.1f}), {Mat3(1), {50, 0, 9.5f}});
+        game.root().add(std::move(fence));
         game.turn(kStep);
     }
     ~RefereeTest() override { Clock::restore(); }
@@ -50,6 +53,8 @@ TEST_F(RefereeTest, BelievesWhatCanBe) {
     const Case cases[] = {
         {"a rifle in the open", {0, 0, 10}, {0, 0, 90}, "ak47", "ak47", 14, true, true},
         {"through the hill", {0, 0, 10}, {0, 0, -40}, "ak47", "ak47", 14, true, false},
+        {"through it, at a fence", {50, 0, 10}, {50, 0, -40}, "ak47", "ak47", 14, true, false},
+        {"over a fence's edge", {50, 0, 10}, {50, 0, 4}, "ak47", "ak47", 14, true, true},
         {"from its top", {0, 5.1f, 0}, {0, 0, -40}, "ak47", "ak47", 14, true, true},
         {"more than it does", {0, 0, 10}, {0, 0, 90}, "ak47", "ak47", 140, true, false},
         {"with another gun", {0, 0, 10}, {0, 0, 90}, "pistola", "awm", 100, true, false},
@@ -85,6 +90,31 @@ TEST_F(RefereeTest, DoesNotBelieveWhoIsEverywhere) {
     stand(kAna, {10, 0, 20}, "faca");
     stand(kBia, {10, 0, 21});
     EXPECT_TRUE(hits("faca", 9999, {10, 0, 21}));
+}
+
+// A round of bomb rounds begins far from where the one before ended.
+TEST_F(RefereeTest, BelievesWhomTheModeHasSentElsewhere) {
+    stand(kAna, {-90, 0, 20}, "ak47");
+    referee.sends(kAna);
+    stand(kAna, {90, 0, 20}, "ak47");
+    stand(kBia, {90, 0, 60});
+    EXPECT_TRUE(hits("ak47", 14, {90, 0, 60}));
+    stand(kAna, {-90, 0, 20}, "ak47");  // and now by herself
+    stand(kBia, {-90, 0, 60});
+    EXPECT_FALSE(hits("ak47", 14, {-90, 0, 60}));
+}
+
+// The shot hit a car that has driven behind the hill since, and the tail of another that stands half behind it.
+TEST_F(RefereeTest, BelievesHitsOfCars) {
+    const SentDamage shot(damage_of(WeaponData::get_def("ak47")), Zone::none);
+    constexpr int kCar = Referee::VEHICLES - 3;
+    stand(kAna, {0, 0, 10}, "ak47");
+    EXPECT_FALSE(referee.weigh(kAna, shot, 14, {{0, 0, -40}, kCar, 2.5f}));
+    stand(kCar, {105, 0, 10});
+    stand(kCar, {0, 0, -40});
+    EXPECT_TRUE(referee.weigh(kAna, shot, 14, {{0, 0, -40}, kCar, 2.5f}));
+    EXPECT_FALSE(referee.weigh(kAna, shot, 14, {{0, 0, 0}, 0, 0.5f}));
+    EXPECT_TRUE(referee.weigh(kAna, shot, 14, {{0, 0, 0}, 0, 2.5f}));
 }
 
 // A bad line may bring the hits of seconds at once, but no more of them than the gun fires.
