@@ -209,7 +209,7 @@ void Beach::on_the_sand() {
         const double away = luck(9, 36);
         const double t = luck(-arc + 0.015, arc - 0.015);
         const Vec3 p = _arc(so + away, t);
-        constexpr double kRoom = 0.6;  // [m]
+        constexpr double kRoom = 1.4;  // [m] as far as an umbrella reaches
         if (_on_land(p) && !Room(m, b).is_taken(s.ground(p.x, p.z), kRoom)) _cantinho_de_praia(p);
     }
     for (int i = 0; i < 5; ++i)

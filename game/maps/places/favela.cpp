@@ -2,6 +2,7 @@
 // the wires that hang over it all. In its frame x runs along the rows and z uphill; row k lies 2k metres up.
 #include <array>
 #include <map>
+#include <optional>
 
 #include "engine/base/exact.h"
 #include "game/maps/places/favela_ground.h"
@@ -22,6 +23,7 @@ constexpr Vec2 FAV_FORA[] = {
     {-575, -16}, {-546, -18}, {-518, -23}, {-466, -16}};  // where these are, in the world
 constexpr int FAV_PLAZA_ROW = 3;
 constexpr double kPlazaHalf = 13;  // [m] of its row without houses
+constexpr double kLean = 0.09;     // [rad] that a house stands askew in its row
 
 struct ShopSign {
     const char* text;
@@ -121,9 +123,29 @@ void Favela::_favela_stair(const Site& foot, double width, double height, double
     }
 }
 
+struct Neighbour {  // the last house of a row: its far side, which leans about its middle
+    double side, middle, half_depth, lean;
+};
+
+// Two houses that lean toward each other would meet at a corner, and windows look into a wall.
+double lean_beside(const Neighbour& last, double side, double middle, double half_depth, double wished) {
+    constexpr double kApart = 0.45;  // [m]
+    double least = -kLean, most = kLean;
+    for (double z : {std::max(last.middle - last.half_depth, middle - half_depth),
+                     std::min(last.middle + last.half_depth, middle + half_depth)}) {
+        const double needed = last.side + last.lean * (z - last.middle) + kApart - side;
+        if (z > middle)
+            least = std::max(least, needed / (z - middle));
+        else if (z < middle)
+            most = std::min(most, needed / (z - middle));
+    }
+    return least < most ? std::clamp(wished, least, most) : last.lean;
+}
+
 void Favela::row_of_houses(int row) {
     constexpr double kRoom = FAV_ROW - FAV_STREET - 0.5;  // [m] behind the street
     const double u = front_of(row), y = level_of(row);
+    std::optional<Neighbour> last;
     for (double v = -FAV_V + 1; v < FAV_V - 5;) {
         const double width = real(4.4, 6.6);
         const double depth = real(6.5, 9.5);
@@ -133,12 +155,17 @@ void Favela::row_of_houses(int row) {
         if (row == FAV_PLAZA_ROW && std::abs(middle) < kPlazaHalf) free = false;
         if (free && b.rng.real() > 0.06) {
             const double back = real(0, kRoom - depth);
-            const double turn = kTurn / 2 + real(-0.09, 0.09);
-            houses.push_back(_favela_house(s.within(Vec3(middle, y, u + FAV_STREET + back + depth / 2), turn),
-                                           width, depth, std::abs(middle) / FAV_V));
-        } else if (free) {
-            s.decor(trunc_i(std::abs(middle)) % 2 ? "varal_b" : "varal_a",
-                    Vec3(middle, y, u + FAV_STREET + kRoom / 2));
+            const double z = u + FAV_STREET + back + depth / 2;
+            double lean = real(-kLean, kLean);
+            if (last) lean = lean_beside(*last, v, z, depth / 2, lean);
+            houses.push_back(_favela_house(s.within(Vec3(middle, y, z), kTurn / 2 + lean), width, depth,
+                                           std::abs(middle) / FAV_V));
+            last = {v + width, z, depth / 2, lean};
+        } else {
+            last.reset();
+            if (free)
+                s.decor(trunc_i(std::abs(middle)) % 2 ? "varal_b" : "varal_a",
+                        Vec3(middle, y, u + FAV_STREET + kRoom / 2));
         }
         v += width + real(0.5, 1.4);
     }

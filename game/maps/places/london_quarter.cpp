@@ -49,6 +49,7 @@ struct Quarter {
     Vec3 avenue(double share, double aside) const {
         return level(lerp(a, e, float(share)) + side * float(aside), kPaved);
     }
+    Vec3 lion(int beside) const { return level(e + side * float(12 * beside) + dir, kPaved); }
     void thing(std::string_view name, Vec3 at, double turn, bool solid = true) const {
         if (solid)
             Site(places, at).prop(name, Vec3(0), turn);
@@ -111,10 +112,11 @@ void Quarter::_londres_horizonte() const {  // behind the quarter, as one sees i
 
 void Quarter::plant() const {
     constexpr std::string_view kinds[] = {"alta", "pinheiro", "alta"};
+    constexpr float kLion = 3;  // [m] round its middle
     for (Vec2 it : ARVORES) {
         const Vec3 p = level(s(Vec3(it.x, 0, it.y)));
         if (distance_to_segment(p, a, e) < 8 || flat_distance(p, ben) < 12 || flat_distance(p, eye) < 26 ||
-            b.in_footprint(p))
+            flat_distance(p, lion(-1)) < kLion || flat_distance(p, lion(1)) < kLion || b.in_footprint(p))
             continue;
         if (b.rng.real() < 0.55) {
             const double size = b.rng.real(0.85, 1.2);
@@ -129,7 +131,7 @@ void Quarter::plant() const {
 
 void Quarter::line_avenue() const {
     for (int it : {-1, 1}) {
-        thing("leao", level(e + side * float(12 * it) + dir, kPaved), yaw_front(dir));
+        thing("leao", lion(it), yaw_front(dir));
         for (double share : {0.0, 1.0})
             thing(it > 0 ? "poste_duplo" : "poste_gotico", avenue(share, 4.6 * it), yaw_front(side) * it,
                   false);

@@ -167,16 +167,25 @@ TEST(IslandOutback, NoBankBesideARoadIsSteeperThanOneClimbs) {
     EXPECT_LT(worst, kSteepest) << fmt::format("at {:.0f}, {:.0f}", where.x, where.z);
 }
 
-// In snow one walks over water, but not over land.
-// All of it, as a match builds it.
+struct WholeIsland {  // as a match builds it
+    Island island;
+    MapBuilder b{20261019};
+
+    explicit WholeIsland(IslandImages images) : island(std::move(images)) {
+        b.grass_setting = 0;
+        IslandBuild build(b, island);
+        for (const IslandStep& step : island_steps(island)) step.build(build);
+        for (const Fault& it : map_faults(b))
+            ADD_FAILURE() << fmt::format("{} at {:.1f}, {:.1f}, {:.1f}", it.what, it.at.x, it.at.y, it.at.z);
+    }
+};
+
+TEST(IslandOutback, NothingHangsOnThePlainCoastEither) { const WholeIsland plain{IslandImages()}; }
+
 TEST(IslandOutback, NothingHangsAndEveryNamedPlaceOffersAGun) {
-    Island island(packed_island_images());
-    MapBuilder b(20261019);
-    b.grass_setting = 0;
-    IslandBuild build(b, island);
-    for (const IslandStep& step : island_steps(island)) step.build(build);
-    for (const Fault& it : map_faults(b))
-        ADD_FAILURE() << fmt::format("{} at {:.1f}, {:.1f}, {:.1f}", it.what, it.at.x, it.at.y, it.at.z);
+    const WholeIsland whole(packed_island_images());
+    const MapBuilder& b = whole.b;
+    const Island& island = whole.island;
     constexpr float kNamed = 14,
                     kReach = 60;  // [m]: lone houses and shelters are smaller; large places are wide
     for (const MapPlace& place : island.all_places()) {
@@ -187,6 +196,7 @@ TEST(IslandOutback, NothingHangsAndEveryNamedPlaceOffersAGun) {
     }
 }
 
+// In snow one walks over water, but not over land.
 TEST(IslandOutback, IceLiesWhereWaterWas) {
     const Ground it;
     const MapMesh ice = ice_of(it.island, it.b);
