@@ -16,9 +16,9 @@ void mend(MapBuilder& b, const PavedField& field, Vec3 at, Rng& rng) {
     b.plane(at, Vec2(wide, deep), color, 0, field.lift + kOver, tar ? Pattern::ASPHALT : Pattern::CONCRETE);
 }
 
-// Two wheels went round a bend, in short straight pieces.
+// Two wheels went round a bend, in short straight pieces, and stayed on the pavement.
 void skid(MapBuilder& b, const PavedField& field, Vec3 at, Rng& rng) {
-    constexpr double kPiece = 1.5, kTrack = 0.75, kTyre = 0.24;  // [m]
+    constexpr double kPiece = 1.5, kTrack = 0.75, kTyre = 0.24, kReach = 1.2;  // [m]
     const Color rubber = MapBuilder::ASPHALT.lightened(0.35f);
     const double begin = rng.real() * kTurn;
     const double bend = rng.real(-0.12, 0.12);
@@ -27,6 +27,8 @@ void skid(MapBuilder& b, const PavedField& field, Vec3 at, Rng& rng) {
     for (int i = 0; i < pieces; ++i, yaw += bend) {
         const Vec3 ahead(exact::sin(yaw), 0, exact::cos(yaw)), aside(ahead.z, 0, -ahead.x);
         at += ahead * float(kPiece);
+        const Vec3 off = glm::abs(at - field.middle);
+        if (off.x > field.size.x / 2 - kReach || off.z > field.size.y / 2 - kReach) return;
         for (double wheel : {-kTrack, kTrack})
             b.plane(at + aside * float(wheel), Vec2(kTyre, kPiece * 1.04), rubber, yaw,
                     field.lift + 2 * kOver, Pattern::ASPHALT);

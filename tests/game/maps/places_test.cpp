@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/exact.h"
+#include "game/maps/places/wear.h"
 
 namespace game {
 namespace {
@@ -305,6 +306,21 @@ TEST(Places, LifeguardsLeaveTheirDoorOpen) {
         ASSERT_NE(chest, beach.b.spots->chest_spots.end());
         EXPECT_TRUE(beach.is_free(ladder.foot + Vec3(0, 4, 0), chest->pos + Vec3(0, 0.8f, 0)));
     }
+}
+
+// On a quay it would hang over the sea.
+TEST(Wear, LiesOnThePavement) {
+    MapBuilder b(1);
+    const Vec2 half(8, 73);
+    PavedField quay;
+    quay.size = 2.0f * half;
+    wear(b, quay);
+    ASSERT_FALSE(b.parts.empty());
+    for (const MapPart& it : b.parts)
+        for (Vec2 corner : {Vec2(-1, -1), Vec2(-1, 1), Vec2(1, -1), Vec2(1, 1)}) {
+            const Vec3 p = glm::abs(it.at(it.form.size * Vec3(corner.x / 2, 0, corner.y / 2)));
+            EXPECT_TRUE(p.x <= half.x && p.z <= half.y) << p.x << ", " << p.z;
+        }
 }
 
 }  // namespace
