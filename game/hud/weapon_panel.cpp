@@ -38,6 +38,11 @@ struct WeaponPanel {  // measured in units of 0.9
 
 void draw_gun(const WeaponPanel& panel, const WeaponView& gun) {
     const float v = panel.v, bottom = panel.r.h;
+    // The gun in hand lies right behind it: dark under the name, and toward the rounds.
+    const Color dark = black(0.5f), clear = black(0);
+    const Rect& r = panel.r;
+    panel.hud.p.rect_gradient({r.x, r.y + r.h - 30 * v, r.w, 30 * v}, clear, clear, dark, dark);
+    panel.hud.p.rect_gradient({r.x + r.w - 170 * v, r.y, 170 * v, r.h}, clear, dark, dark, clear);
     if (gun.portrait)
         panel.hud.p.picture(gun.portrait, {panel.r.x + 8 * v, panel.r.y + 8 * v, 150 * v, bottom - 16 * v},
                             white(0.95f), Painter::Fit::fitted);
