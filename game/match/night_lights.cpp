@@ -21,11 +21,13 @@ struct Lamp {
     float until = 0;  // [m] from where its bulb is too small to be seen
 };
 constexpr Color kWarm{1, 0.85f, 0.55f}, kFlame{1, 0.62f, 0.22f};
-constexpr Lamp kLamps[] = {{"poste", {1, 0.78f, 0.48f}, 6, 17, 1.4f, kWarm, {0.32f, 0.32f, 0.32f}},
-                           {"lanternas", {1, 0.78f, 0.48f}, 6, 17, 1.4f, kWarm},
-                           {"vela", {1, 0.5f, 0.2f}, 2.6f, 7, 1, kFlame, {0.09f, 0.22f, 0.09f}, 120},
-                           {"farol", {1, 0.93f, 0.78f}, 6, 17, 1.4f, {2, 1.85f, 1.5f}, {3.86f, 2.7f, 3.86f}},
-                           {"casa", {1, 0.8f, 0.55f}, 4, 8, 1, kWarm, {0.2f, 0.16f, 0.2f}, 120}};
+constexpr float kAcross = 5000;  // [m] from one end of the island to the other
+constexpr Lamp kLamps[] = {
+    {"poste", {1, 0.78f, 0.48f}, 6, 17, 1.4f, kWarm, {0.32f, 0.32f, 0.32f}},
+    {"lanternas", {1, 0.78f, 0.48f}, 6, 17, 1.4f, kWarm},
+    {"vela", {1, 0.5f, 0.2f}, 2.6f, 7, 1, kFlame, {0.09f, 0.22f, 0.09f}, 120},
+    {"farol", {1, 0.93f, 0.78f}, 6, 17, 1.4f, {2, 1.85f, 1.5f}, {3.86f, 2.7f, 3.86f}, kAcross},
+    {"casa", {1, 0.8f, 0.55f}, 4, 8, 1, kWarm, {0.2f, 0.16f, 0.2f}, 120}};
 
 const Lamp& lamp_of(const LightSpot& spot) {
     for (const Lamp& it : kLamps)
@@ -115,7 +117,6 @@ void NightLights::frame(float) {
 class Bulbs {
 public:
     void add(Vec3 at, const Lamp& lamp) {
-        constexpr float kCell = 128;  // [m]
         if (lamp.bulb.x <= 0) return;
         const Mat3 size{{lamp.bulb.x, 0, 0}, {0, lamp.bulb.y, 0}, {0, 0, lamp.bulb.z}};
         near_[{&lamp, floor_i(at.x / kCell), floor_i(at.z / kCell)}].push_back(
@@ -137,11 +138,13 @@ public:
             it.changed();
             it.change().material = glow;
             it.change().shadow = Shadow::off;
-            it.change().range.end = lamp.until;
+            constexpr float kToCorner = 0.71f * kCell;
+            it.change().range.end = lamp.until > 0 ? lamp.until + kToCorner : 0;
         }
     }
 
 private:
+    static constexpr float kCell = 128;  // [m]
     std::map<std::tuple<const Lamp*, int, int>, std::vector<InstancedMesh::Instance>> near_;
     std::map<const Lamp*, MaterialPtr> glows_;
 };
@@ -158,6 +161,7 @@ public:
         MeshObject& it = add<MeshObject>(make_mesh(cones()));
         it.change().material = light;
         it.change().shadow = Shadow::off;
+        it.change().range.end = kAcross;
     }
     void frame(float dt) override {
         constexpr float kRound = 14;  // [s]
