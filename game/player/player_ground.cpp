@@ -54,6 +54,7 @@ void Player::update_sprint(float dt, Vec2 input, bool wants_to_shoot) {
 
 void Player::touch_tac_sprint() {
     if (tac_sprint_cooldown > 0 || is_tac_sprinting || state != MoveState::NORMAL || is_prone) return;
+    weapon->lower();
     is_tac_sprinting = true;
     tac_sprint_timer = TAC_SPRINT_TIME;
 }

@@ -135,7 +135,8 @@ std::vector<LootItem> Weapon::take_weapon(const LootItem& found) {
     std::optional<GunSlot> old = slots[size_t(slot)];
     GunSlot taken = as_gun(found);
     std::vector<LootItem> left;
-    if (old) {  // its accessories move over where they fit
+    if (old) {  // its accessories move over where they fit, and the hand rests as after the old one's shot
+        taken.pause = old->pause;
         const bool fixed = !WeaponData::get_def(old->id).fixed_optic.empty();
         if (taken.optic.empty() && !fixed && WeaponData::optic_fits(taken.id, old->optic))
             std::swap(taken.optic, old->optic);
@@ -168,7 +169,8 @@ LootItem Weapon::take_into_slot(std::string_view id, int rounds, int reserve_rou
         GunSlot{.id = std::string(id),
                 .ammo = rounds,
                 .optic = std::string(gun.fixed_optic.empty() ? with_optic : gun.fixed_optic),
-                .skin = std::string(skin)};
+                .skin = std::string(skin),
+                .pause = old ? old->pause : 0};
     const std::string rounds_item = Inventory::ammo_id(id);
     inv.add(rounds_item, reserve_rounds);
     put_in_hand(slot);

@@ -139,5 +139,20 @@ TEST_F(TriggerTest, WhatIsDrawnFiresAtOnceAndTheOldGunKeepsItsPause) {
     }
 }
 
+TEST_F(TriggerTest, AGunFromTheGroundIsNoQuickerThanTheOneThatItReplaces) {
+    place();
+    again();
+    gun().give_weapon("pistola");
+    gun().give_weapon("awm");
+    tap("fire");
+    steps(1);
+    const float shot = player->last_shot_time;
+    ASSERT_GT(shot, 0);
+    gun().take_weapon(as_item(*gun().slots[size_t(gun().current)]));
+    gun().ammo = 1;
+    while (player->last_shot_time == shot && player->time < shot + 4) tap("fire"), steps(1);
+    EXPECT_NEAR(player->last_shot_time - shot, 60 / gun().def.rpm, 0.05f);
+}
+
 }  // namespace
 }  // namespace game
