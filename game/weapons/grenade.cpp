@@ -199,20 +199,19 @@ void Grenade::step(float dt) {
     if (kind == "rocket") return rocket_step(dt);
     if (kind == "frag" && _t >= FRAG_FUSE - kCountdownEnd)
         _explode();
-    else if (kind == "smoke" && lies() && _t >= SMOKE_DELAY - kCountdownEnd)
+    else if (kind == "smoke" && _t >= SMOKE_DELAY - kCountdownEnd && lies())
         _pop_smoke();
     else if (kind == "flash" && _t >= FLASH_FUSE - kCountdownEnd)
         _pop_flash();
 }
 
 // Smoke that opened in the air would hang there. What floats lies too, and what falls out of the map.
-bool Grenade::lies() {
+bool Grenade::lies() const {
     constexpr float kBelow = 0.2f, kLongest = 10;  // [m, s]
     const Vec3 here = world_position();
     const Hit below = PhysicsWorld::of_current().ray(here, here - Vec3(0, kBelow, 0),
                                                      {.mask = collision::world, .self = this});
-    landed_ |= _t > kLongest || Water::in_water(here) || (below && below.body->kind() != Kind::character);
-    return landed_;
+    return _t > kLongest || Water::in_water(here) || (below && below.body->kind() != Kind::character);
 }
 
 Vec3 Grenade::rocket_strikes(Vec3 from, Vec3 to) const {

@@ -66,13 +66,14 @@ private:
     void ready_rocket();
     void ready_air_bomb();
     void touch();
-    bool lies();
+    bool lies() const;
     void rocket_step(float dt);
     Vec3 rocket_strikes(Vec3 from, Vec3 to) const;  // kNowhere: nothing
     void leave_puff();
 
     // --- grenade_blast.cpp ---------------------------------------------------------------------------------
     bool spares(const Object& body) const;  // true for allies of the thrower, though not for the thrower
+    static bool is_open(Vec3 from, Vec3 to, const Body* struck);  // bars and fences do not count
     void _direct_hit(float damage, float reach, std::string_view name);
     void _explode();
 
@@ -88,7 +89,6 @@ private:
     void _pop_smoke();
 
     bool _burning = false;                               // a fire has been ordered
-    bool landed_ = false;                                // it has touched the ground
     float _fire_left = 0, _fire_tick = 0, _trail_t = 0;  // [s]
     Placed* _bomb_mesh = nullptr;
     PointLight* fire_light_ = nullptr;

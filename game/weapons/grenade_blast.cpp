@@ -38,6 +38,14 @@ bool Grenade::spares(const Object& body) const {
     return thrower && thrower.get() != &body && Combat::is_ally(*thrower, body);
 }
 
+bool Grenade::is_open(Vec3 from, Vec3 to, const Body* struck) {
+    PhysicsWorld& world = PhysicsWorld::of_current();
+    const Hit hit = world.ray(from, to, {.mask = collision::world, .self = struck});
+    if (!hit || !hit.body->see_through) return !hit;
+    const Body* bars[] = {hit.body};
+    return !world.ray(from, to, {.mask = collision::world, .self = struck, .without = bars});
+}
+
 void Grenade::_direct_hit(float damage, float reach, std::string_view name) {
     Damage hit;
     hit.name = name;
@@ -75,9 +83,7 @@ void Grenade::_explode() {
             for (float height : {0.3f, 1.5f})
                 distance = std::min(distance, glm::distance(from, feet + Vec3(0, height, 0)));
         if (distance > blast.radius) continue;
-        if (PhysicsWorld::of_current().ray(from, aim,
-                                           {.mask = collision::world, .self = dynamic_cast<Body*>(it)}))
-            continue;
+        if (!is_open(from, aim, dynamic_cast<Body*>(it))) continue;
         target->take_damage(damage_at(kind, distance, blast.radius), feet + Vec3(0, 0.4f, 0), thrower.get(),
                             hit);
     }

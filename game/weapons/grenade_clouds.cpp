@@ -22,9 +22,7 @@ void Grenade::_pop_flash() {
         if (!fighter || !fighter->alive || !Network::current().owns(*it)) continue;
         const Vec3 eye = fighter->get_head_point().value_or(fighter->world_position() + Vec3(0, 1.6f, 0));
         const float distance = glm::distance(from, eye);
-        if (distance > FLASH_RADIUS ||
-            PhysicsWorld::of_current().ray(from, eye, {.mask = collision::world, .self = fighter}))
-            continue;
+        if (distance > FLASH_RADIUS || !is_open(from, eye, fighter)) continue;
         const bool me = fighter == Fighter::local();
         const Ref<Camera>& camera = Graphics::of_current().camera;
         const Vec3 looks = me && camera ? camera->forward() : fighter->forward();

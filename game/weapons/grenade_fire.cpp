@@ -103,7 +103,8 @@ void Grenade::_start_fire() {
     Hit ground = hits(above, below, this);
     if (ground && ground.body->kind() == Kind::character) ground = hits(above, below, ground.body);
     const Vec3 place = ground ? ground.point + Vec3(0, 0.05f, 0) : here;
-    if (Water::in_water(place)) return go_out();
+    const Vec3 surface(here.x, Water::get().water_y - 0.3f, here.z);  // of deep water, far below a bridge
+    if (Water::in_water(ground ? place : surface)) return go_out();
     set_world({Mat3(1), place});
     snap();
     _fire_left = FIRE_TIME;

@@ -31,11 +31,11 @@ struct Range : testing::Test {
     Game game;
     Placed& world = game.root().add<Placed>();
     Range() { block({0, -0.5f, 0}, {200, 1, 200}); }
-    void block(Vec3 at, Vec3 size) {
+    StaticBody& block(Vec3 at, Vec3 size) {
         auto body = make<StaticBody>();
         body->add_shape(box_shape(size));
         body->set_position(at);
-        world.add(std::move(body));
+        return world.add(std::move(body));
     }
     Dummy& dummy(Vec3 at, int team = 1) {
         auto made = make<Dummy>();
@@ -62,6 +62,15 @@ TEST_F(Range, AGrenadeHurtsItsThrowerSparesHisAlliesAndStopsAtWalls) {
     EXPECT_EQ(friendly.taken, 0);
     EXPECT_EQ(hidden.taken, 0);
     EXPECT_EQ(far.taken, 0);
+}
+
+TEST_F(Range, BarsStopNoBlast) {
+    Dummy& thrower = dummy({0, 0, 20}, 0);
+    Dummy& enemy = dummy({0, 0, -2}, 1);
+    block({0, 1.5f, -1}, {6, 3, 0.3f}).see_through = true;
+    Grenade::throw_from(thrower, "frag", {0, 0.3f, 0.6f}, Vec3(0), 2.5f);
+    game.run(0.6);
+    EXPECT_GT(enemy.taken, 30);
 }
 
 TEST_F(Range, ThrowsReachTheirTarget) {
@@ -132,7 +141,8 @@ TEST_F(Range, SmokeOpensOnTheGround) {
         float ground;
     };
     for (const Case& it : {Case{{0, 1.6f, 8}, {0, 11, -13}, 0}, Case{{0, 1.6f, -8}, {0, 12, -12}, 4},
-                           Case{{0, 30, 20}, {0, 0, -1}, 0}, Case{{60, 5, 0}, {0, 8, 0}, 1}}) {
+                           Case{{0, 30, 20}, {0, 0, -1}, 0}, Case{{60, 5, 0}, {0, 8, 0}, 1},
+                           Case{{0, 4.6f, -25}, {0, 0, 4}, 0}}) {  // it rolls off the edge
         SCOPED_TRACE(it.ground);
         Ref<Grenade> can = &Grenade::throw_from(thrower, "smoke", it.from, it.velocity);
         while (can && !can->_done && can->_t < 9) game.run(kStep);
