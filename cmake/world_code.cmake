@@ -9,6 +9,7 @@ set(WORLD_CODE
     engine/base/math.cpp
     engine/base/noise.cpp
     engine/base/rng.cpp
+    engine/base/text.cpp
     game/core/tables/props.cpp
     game/maps
     game/maps/bomb
