@@ -63,8 +63,8 @@ bool Textures::holds(const TexturePtr& texture, Held& held) {
     const bool same = held.is(texture);
     held.scene = scene_;
     if (same && held.name && held.revision == texture->revision) return true;
-    if (same && held.name && !texture->mipmaps &&
-        int64_t(texture->changed_rows.size()) == texture->revision) {
+    const bool by_rows = !texture->mipmaps && (texture->image.format != PixelFormat::r8 || !texture->srgb);
+    if (same && held.name && by_rows && int64_t(texture->changed_rows.size()) == texture->revision) {
         upload_rows(*texture, held);
         return true;
     }
@@ -136,6 +136,11 @@ void Textures::upload(const TexturePtr& of, Held& held) {
 
     const Image* whole = &pixels_of(of);
     Image smaller;
+    // Cards know grey numbers, but no grey colours, which are stored by how light they look.
+    if (whole->format == PixelFormat::r8 && texture.srgb) {
+        smaller = with_four_channels(*whole), whole = &smaller;
+        format = {GL_SRGB8_ALPHA8, GL_RGBA, GL_UNSIGNED_BYTE};
+    }
     const bool halved = halves && texture.may_lose && texture.mipmaps && texture.revision == 0;
     const int most = halved ? std::max(std::max(whole->width, whole->height) / 2, kSmallestHalved) : largest_;
     while (std::max(whole->width, whole->height) > std::min(most, largest_))
@@ -143,8 +148,10 @@ void Textures::upload(const TexturePtr& of, Held& held) {
     glTexImage2D(GL_TEXTURE_2D, 0, GLint(format.inside), whole->width, whole->height, 0, format.outside,
                  format.type, whole->pixels.data());
     held.bytes = int64_t(whole->pixels.size()) / (whole->format == PixelFormat::rgba32f ? 2 : 1);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_G, GL_GREEN);  // it may have been packed before
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_ALPHA);
+    const bool grey = format.outside == GL_RED;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_G, grey ? GL_RED : GL_GREEN);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_B, grey ? GL_RED : GL_BLUE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_ALPHA);  // it may have been packed before
     bool levels = texture.mipmaps && smooth && std::max(whole->width, whole->height) > 1;
     if (levels) {
         glGenerateMipmap(GL_TEXTURE_2D);

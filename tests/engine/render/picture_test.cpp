@@ -71,6 +71,35 @@ TEST_P(Picture, AViewGivesBackTheColoursThatItWasGivenAndNothingElse) {
     EXPECT_EQ(got.color(20, 10).a, 0);
 }
 
+TEST_P(Picture, APictureOfOneChannelIsGrey) {
+    View& view = root.add<View>();
+    view.size = {60, 40};
+    view.transparent = view.unlit = true;
+    view.antialiasing = Antialiasing::none;
+    camera(view).ortho_height = 4;
+    Image grey(8, 8, PixelFormat::r8), full(8, 8);
+    for (int i = 0; i < 64; ++i)
+        for (Image* it : {&grey, &full}) it->set(i % 8, i / 8, {0.5f, 0.5f, 0.5f, 1});
+    for (const bool colors : {true, false}) {
+        const float y = colors ? 1 : -1;
+        box(view, {-1, y, -5}, Vec3(1), {1, 1, 1, 1})
+            .change()
+            .material->set("albedo_tex", make_texture("grey", grey, colors));
+        box(view, {1, y, -5}, Vec3(1), {1, 1, 1, 1})
+            .change()
+            .material->set("albedo_tex", make_texture("full", full, colors));
+    }
+    Image got;
+    view.read_back(2, [&](Image image) { got = std::move(image); });
+    screen.picture(3);
+    ASSERT_EQ(got.width, 60);
+    for (const int y : {10, 30}) {
+        const Color one = got.color(20, y);
+        EXPECT_TRUE(near(one, got.color(40, y))) << one.r << " " << one.g << " " << one.b << " at " << y;
+        EXPECT_GT(one.g, 0.3f);
+    }
+}
+
 TEST_P(Picture, WallsDoNotCutWhatIsInHandAndGlassShowsWhatIsBehindIt) {
     Camera& eye = camera(root);
     graphics.environment->ambient_energy = 1;
