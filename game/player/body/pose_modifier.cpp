@@ -34,6 +34,16 @@ void point(Skeleton& skeleton, int bone, int child, Vec3 direction, float share)
     skeleton.set_in_skeleton(bone, pose);
 }
 
+// Which of the skeleton's axes a direction is nearest to: backs are bent a little, and bodies face the world by whole
+// quarters of a turn.
+Vec3 nearest_axis(Vec3 v) {
+    const Vec3 size = glm::abs(v);
+    const int axis = size.x > size.y && size.x > size.z ? 0 : size.y > size.z ? 1 : 2;
+    Vec3 out(0);
+    out[axis] = v[axis] < 0 ? -1 : 1;
+    return out;
+}
+
 }  // namespace
 
 void PoseModifier::enter() {
@@ -56,6 +66,7 @@ void PoseModifier::enter() {
          up = spine_ < 0 ? kUp : at(spine_) - at(hips_);
     up = normalise(up - left * glm::dot(up, left));
     body_ = Mat3(left, up, glm::cross(left, up));
+    up_ = nearest_axis(up), left_ = nearest_axis(left);
 }
 
 void PoseModifier::modify(Skeleton& skeleton, float) {
@@ -75,7 +86,8 @@ void PoseModifier::fold_legs(Skeleton& skeleton) const {
     auto lowest_foot = [&] {
         float lowest = kInfinity;
         for (const Leg& leg : legs_)
-            if (leg.foot >= 0) lowest = std::min(lowest, skeleton.in_skeleton(leg.foot).origin.y);
+            if (leg.foot >= 0)
+                lowest = std::min(lowest, glm::dot(skeleton.in_skeleton(leg.foot).origin, up_));
         return lowest;
     };
     float before = lowest_foot();
@@ -86,7 +98,7 @@ void PoseModifier::fold_legs(Skeleton& skeleton) const {
     }
     if (!std::isfinite(before)) return;
     Transform hips = skeleton.in_skeleton(hips_);
-    hips.origin.y -= lowest_foot() - before;
+    hips.origin -= up_ * (lowest_foot() - before);
     skeleton.set_in_skeleton(hips_, hips);
 }
 
@@ -100,13 +112,13 @@ void PoseModifier::aim_and_turn(Skeleton& skeleton) const {
     for (size_t i = 0; i < chest_.size(); ++i) above[i] = parent_of(chest_[i]);
     const float share = 1 / float(chest_.size());
     if (std::abs(leg_yaw) >= kIdleTurn) {
-        turn_about(skeleton, hips_, above_hips, kUp, leg_yaw);
+        turn_about(skeleton, hips_, above_hips, up_, leg_yaw);
         for (size_t i = 0; i < chest_.size(); ++i)
-            turn_about(skeleton, chest_[i], above[i], kUp, -leg_yaw * share);
+            turn_about(skeleton, chest_[i], above[i], up_, -leg_yaw * share);
     }
     if (std::abs(aim_pitch) >= kIdleTurn)
         for (size_t i = 0; i < chest_.size(); ++i)
-            turn_about(skeleton, chest_[i], above[i], {1, 0, 0}, -aim_pitch * share);
+            turn_about(skeleton, chest_[i], above[i], left_, -aim_pitch * share);
 }
 
 void PoseModifier::take_seat(Skeleton& skeleton) const {

@@ -39,6 +39,8 @@ private:
     Arm arms_[2];
     std::vector<int> chest_;  // the bones of the spine, from below
     Mat3 body_{1};            // the body's left, up and forward in the skeleton, at rest
+    // The skeleton's own axes nearest to them: models lie on y or on z.
+    Vec3 up_{0, 1, 0}, left_{1, 0, 0};
 };
 
 }  // namespace game

@@ -5,8 +5,11 @@
 namespace game {
 namespace {
 
+// What turns a soldier that stands on y into one that stands on z, as some programs write them.
+const Mat3 kStandsOn[] = {Mat3(1), Mat3(1, 0, 0, 0, 0, 1, 0, -1, 0)};
+
 // A soldier of sticks that faces +z; every bone's y axis points to the next one.
-SkeletonDataPtr sticks() {
+SkeletonDataPtr sticks(const Mat3& turn) {
     auto data = std::make_shared<SkeletonData>();
     auto add = [&](std::string name, const char* parent, Vec3 at, Mat3 basis = Mat3(1)) {
         int above = data->find(parent);
@@ -31,22 +34,29 @@ SkeletonDataPtr sticks() {
         add(name + "Leg", (name + "UpLeg").c_str(), {0.1f * side, 0.5f, 0}, down);
         add(name + "Foot", (name + "Leg").c_str(), {0.1f * side, 0.08f, 0});
     }
+    data->bones[0].rest = Transform{turn, Vec3(0)} * data->bones[0].rest;
     return data;
 }
 
-struct PoseTest : testing::Test {
+struct PoseTest : testing::TestWithParam<int> {
+    const Mat3 turn = kStandsOn[GetParam()];
     Game game;
-    Skeleton& skeleton = game.root().add<Skeleton>(sticks());
+    Skeleton& skeleton = game.root().add<Skeleton>(sticks(turn));
     PoseModifier& pose = skeleton.add<PoseModifier>();
 
     void frames(int count = 1) {
         for (int i = 0; i < count; ++i) game.turn(kStep);
     }
-    Vec3 at(const char* bone) { return skeleton.in_skeleton(skeleton.find_bone(bone)).origin; }
-    Vec3 front(const char* bone) { return skeleton.in_skeleton(skeleton.find_bone(bone)).basis[2]; }
+    // As the world sees it, which turns each soldier upright.
+    Transform placed(const char* bone) {
+        return Transform{turn, Vec3(0)}.inverse() * skeleton.in_skeleton(skeleton.find_bone(bone));
+    }
+    Vec3 at(const char* bone) { return placed(bone).origin; }
+    Vec3 front(const char* bone) { return placed(bone).basis[2]; }
 };
+INSTANTIATE_TEST_SUITE_P(StandsOn, PoseTest, testing::Values(0, 1));
 
-TEST_F(PoseTest, CrouchKeepsTheFeetOnTheGroundAndBendsKneesForward) {
+TEST_P(PoseTest, CrouchKeepsTheFeetOnTheGroundAndBendsKneesForward) {
     Vec3 foot = at("LeftFoot"), head = at("Head");
     for (float amount : {0.4f, 1.0f}) {
         pose.crouch = amount;
@@ -66,7 +76,7 @@ TEST_F(PoseTest, CrouchKeepsTheFeetOnTheGroundAndBendsKneesForward) {
     EXPECT_EQ(at("Head"), head);
 }
 
-TEST_F(PoseTest, LegsTurnUnderASteadyChest) {
+TEST_P(PoseTest, LegsTurnUnderASteadyChest) {
     pose.leg_yaw = 0.6f;
     frames();
     EXPECT_NEAR(yaw_front(front("Hips")), 0.6f, 1e-4);
@@ -74,7 +84,7 @@ TEST_F(PoseTest, LegsTurnUnderASteadyChest) {
     EXPECT_NEAR(yaw_front(front("Spine2")), 0, 1e-4);
 }
 
-TEST_F(PoseTest, ChestFollowsTheAim) {
+TEST_P(PoseTest, ChestFollowsTheAim) {
     for (float pitch : {0.6f, -0.6f}) {
         pose.aim_pitch = pitch;
         frames();
@@ -83,7 +93,7 @@ TEST_F(PoseTest, ChestFollowsTheAim) {
     }
 }
 
-TEST_F(PoseTest, SittingComesBeforeAllElse) {
+TEST_P(PoseTest, SittingComesBeforeAllElse) {
     pose.sit = 1;
     pose.crouch = 1;
     frames();
@@ -97,7 +107,7 @@ TEST_F(PoseTest, SittingComesBeforeAllElse) {
     EXPECT_NEAR(at("Hips").y, 0.95f, 1e-5);
 }
 
-TEST_F(PoseTest, TinyInputsAndLeglessBodiesStayAsTheyAre) {
+TEST_P(PoseTest, TinyInputsAndLeglessBodiesStayAsTheyAre) {
     pose.leg_yaw = 0.005f;
     uint32_t before = skeleton.pose_version();
     frames();
