@@ -235,6 +235,7 @@ void NetGame::become_host(int my_old, const std::string& the_last_one) {
     ready_.clear();
     clocks_.clear();
     fighters_->vanish(kHost);
+    referee.takes_over();
     for (NetPart* part : parts_) part->take_over(my_old);
     for (int peer : net().match_peers())
         if (peer != kHost) is_away(peer, false);

@@ -17,7 +17,8 @@ constexpr double kClocks = 1.1;       // the clock of another machine may run fa
 constexpr double kLineVaries = 0.3;   // [s]
 constexpr float kLoose = 3;           // [m] between a fighter and where others see it
 constexpr float kAhead = 20;          // [m] between a car and where the host sees it
-constexpr double kBurns = 45;         // [s] for which a grenade may kill: who goes down lives on for 20
+constexpr double kFlies = 5;          // [s]: a grenade may have gone off elsewhere already
+constexpr double kLives = 25;         // [s] for which somebody may live on after a hit, lying down
 constexpr float kFastestThrow = 120;  // [m/s], during free fall
 constexpr size_t kMostTold = 50;      // a client may try to fill the log
 
@@ -70,6 +71,9 @@ void Referee::saw(int who, Moment now) {
         if (was_sent) sent_.erase(sent);
         past.clear();
     }
+    std::erase_if(blasts_, [&](const Blast& it) { return it.until < now.at; });
+    for (const Blast& it : blasts_)
+        if (glm::distance(it.at, now.feet) <= it.reach + kLoose) hit(it.by, who);
     past.push_back(now);
     while (now.at - past.front().at > REMEMBERS && past.size() > 1) past.pop_front();
 }
@@ -89,7 +93,16 @@ float Referee::leap(const Past& past, const Moment& now) {
     return way > most ? way : 0;
 }
 
-void Referee::set_off(int by) { set_off_[by] = seconds_now(); }
+void Referee::throws(int by) { thrown_[by] = seconds_now(); }
+
+void Referee::goes_off(int by, Vec3 at, float reach, double burns) {
+    const Past here{Moment{at}};
+    for (const auto& [who, past] : past_)
+        if (is_near(past, here, reach)) hit(by, who);
+    blasts_.push_back({by, at, reach, seconds_now() + burns + kLineVaries});
+}
+
+void Referee::takes_over() { took_over_ = seconds_now(); }
 
 void Referee::renumber(int before, int now) {
     const auto move = [&](auto& by_peer) {
@@ -99,9 +112,11 @@ void Referee::renumber(int before, int now) {
             by_peer.insert(std::move(it));
         }
     };
-    move(past_), move(arrives_), move(hits_), move(set_off_), move(sent_), move(hands_);
+    move(past_), move(arrives_), move(hits_), move(thrown_), move(sent_), move(hands_);
     for (auto& [victim, by] : hits_)
         if (by.erase(before)) by.insert(now);
+    for (Blast& it : blasts_)
+        if (it.by == before) it.by = now;
 }
 
 const Referee::Past& Referee::past_of(int who) const {
@@ -191,7 +206,7 @@ bool Referee::may_throw(int thrower, std::string_view kind, Vec3 from, Vec3 velo
     if (rocket && std::ranges::none_of(his, [&](const Moment& it) { return it.weapon == index; }))
         return no("not in hand");
     if (!is_near(his, Past{Moment{from}}, kArm)) return no("out of reach");
-    set_off(thrower);
+    throws(thrower);
     ++believed;
     return true;
 }
@@ -199,9 +214,10 @@ bool Referee::may_throw(int thrower, std::string_view kind, Vec3 from, Vec3 velo
 bool Referee::may_have_killed(int killer, int victim) const {
     if (killer <= 0 || killer == victim) return true;
     const auto hits = hits_.find(victim);
-    const auto blast = set_off_.find(killer);
+    const auto thrown = thrown_.find(killer);
+    const double now = seconds_now();
     return (hits != hits_.end() && hits->second.contains(killer)) ||
-           (blast != set_off_.end() && seconds_now() - blast->second < kBurns);
+           (thrown != thrown_.end() && now - thrown->second < kFlies) || now - took_over_ < kLives;
 }
 
 }  // namespace game

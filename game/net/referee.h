@@ -8,6 +8,7 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/base/math.h"
 #include "engine/net/late.h"
@@ -30,8 +31,10 @@ public:
     };
     void saw(int who, Moment now);
     void hit(int by, int victim) { hits_[victim].insert(by); }
-    void sends(int who) { sent_[who] = seconds_now(); }  // the mode, to another place
-    void set_off(int by);  // a grenade, or a car that blew up: it may kill somebody later
+    void sends(int who) { sent_[who] = seconds_now(); }             // the mode, to another place
+    void throws(int by);                                            // a grenade or a rocket
+    void goes_off(int by, Vec3 at, float reach, double burns = 0);  // whoever is near may die of it later
+    void takes_over();  // this machine has become the host, and has not seen who hit whom before
     void renumber(int before, int now);
 
     // --- what other machines tell ----------------------------------------------------------------------------
@@ -61,8 +64,16 @@ private:
     std::map<int, Past> past_;
     std::map<int, double> arrives_;      // [s]: when a player could have reached the place it tells of
     std::map<int, std::set<int>> hits_;  // attackers of each fighter since its last death
-    std::map<int, double> set_off_;      // [s]: when last
+    std::map<int, double> thrown_;       // [s]: when last
     std::map<int, double> sent_;         // [s]: when last
+    struct Blast {
+        int by;
+        Vec3 at;
+        float reach;   // [m]
+        double until;  // [s]
+    };
+    std::vector<Blast> blasts_;
+    double took_over_ = -1e9;  // [s]
     struct Hands {
         double busy = 0, at = 0;  // [s] that the told hits took, less the time since
     };

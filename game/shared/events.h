@@ -48,6 +48,12 @@ struct Marker {  // a player points at a place
     std::string_view kind;  // "inimigo", "item", "destino"
     std::string_view label, by;
 };
+struct Blast {  // an explosion or a fire: whoever is near is hurt by it
+    Vec3 at;
+    float reach;      // [m]
+    Object* by;       // or null
+    float burns = 0;  // [s]
+};
 struct Noise {  // a sound that animals hear
     Vec3 from;
     float radius = 45;
@@ -57,6 +63,7 @@ struct Events {
     Signal<const Shot&> shot;
     Signal<const Throw&> thrown;
     Signal<const Hurt&> hurt, armor_broken, downed;  // deaths are the mode's to announce (mode_events.h)
+    Signal<const Blast&> blast;
     Signal<const Noise&> noise;
     Signal<const Marker&> marked;
 

@@ -92,6 +92,7 @@ void Vehicle::_destroy() {
 
 // Other vehicles may go off in turn while it looks round: the list is its own, and each is asked when it comes.
 void Vehicle::blast(Vec3 from, Object* by) {
+    Events::current().blast({from, BLAST_RADIUS, by});
     const Damage fire = explosion();
     for (Object* it : game().group(Group::damageable)) {
         auto* body = dynamic_cast<Placed*>(it);

@@ -12,11 +12,11 @@
 namespace game {
 namespace {
 
-struct Blast {
+struct Charge {
     std::string_view name;
     float radius, lift;
 };
-Blast blast_of(std::string_view kind) {
+Charge charge_of(std::string_view kind) {
     if (kind == "air_bomb") return {"Bombardeio", Grenade::BOMB_RADIUS, 0.15f};
     if (kind == "rocket") return {"RPG-7", Grenade::ROCKET_RADIUS, 0.05f};
     return {"Granada", Grenade::FRAG_RADIUS, 0.15f};
@@ -66,10 +66,11 @@ void Grenade::_direct_hit(float damage, float reach, std::string_view name) {
 
 void Grenade::_explode() {
     _done = true;
-    const Blast blast = blast_of(kind);
-    const Vec3 from = world_position() + Vec3(0, blast.lift, 0);
+    const Charge charge = charge_of(kind);
+    const Vec3 from = world_position() + Vec3(0, charge.lift, 0);
+    Events::current().blast({from, charge.radius, thrower.get()});
     Damage hit;
-    hit.name = blast.name;
+    hit.name = charge.name;
     for (Object* it : game().group(Group::damageable)) {
         auto* body = dynamic_cast<Placed*>(it);
         auto* target = dynamic_cast<Damageable*>(it);
@@ -82,9 +83,9 @@ void Grenade::_explode() {
         if (kind == "rocket")
             for (float height : {0.3f, 1.5f})
                 distance = std::min(distance, glm::distance(from, feet + Vec3(0, height, 0)));
-        if (distance > blast.radius) continue;
+        if (distance > charge.radius) continue;
         if (!is_open(from, aim, dynamic_cast<Body*>(it))) continue;
-        target->take_damage(damage_at(kind, distance, blast.radius), feet + Vec3(0, 0.4f, 0), thrower.get(),
+        target->take_damage(damage_at(kind, distance, charge.radius), feet + Vec3(0, 0.4f, 0), thrower.get(),
                             hit);
     }
 

@@ -7,6 +7,7 @@
 #include "game/core/sound/fire_sound.h"
 #include "game/core/sound/sfx.h"
 #include "game/shared/bodies.h"
+#include "game/shared/events.h"
 #include "game/shared/fighter.h"
 #include "game/shared/network.h"
 #include "game/shared/water.h"
@@ -108,6 +109,7 @@ void Grenade::_start_fire() {
     set_world({Mat3(1), place});
     snap();
     _fire_left = FIRE_TIME;
+    Events::current().blast({place, FIRE_RADIUS, thrower.get(), FIRE_TIME});
     note(GrenadeState::get().fires, *this);
     _fire_effects();
 }

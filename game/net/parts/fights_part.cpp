@@ -61,12 +61,11 @@ void FightsPart::match_loads() {
     });
     constexpr int kForReferee = 1;  // the other subscription tells clients
     const auto seen = [this](const Throw& it) {
-        if (is_host()) match.referee.set_off(match.roll.code_of(&it.thrower));
+        if (is_host()) match.referee.throws(match.roll.code_of(&it.thrower));
     };
     events.thrown.connect(*this, seen, kForReferee);
-    events.vehicle_destroyed.connect(*this, [this](const VehicleBody& car) {
-        const auto* real = dynamic_cast<const Vehicle*>(&car);
-        if (real && is_host()) match.referee.set_off(match.roll.code_of(real->last_attacker.get()));
+    events.blast.connect(*this, [this](const Blast& it) {
+        if (is_host()) match.referee.goes_off(match.roll.code_of(it.by), it.at, it.reach, it.burns);
     });
     tell(events.armor_broken, [this](const Hurt& it) { tell_of_hit(it, false); });
     tell(events.downed, [this](const Hurt& it) { tell_of_hit(it, true); });

@@ -143,6 +143,25 @@ TEST_F(RefereeTest, KnowsWhoCannotHaveKilled) {
     EXPECT_FALSE(referee.may_throw(kAna, "frag", {0, 0, 39}, {0, 5, 5}));
     EXPECT_TRUE(referee.may_throw(kAna, "frag", {0, 1.5f, 10}, {0, 5, 5}));
     EXPECT_TRUE(referee.may_have_killed(kAna, kBia));
+    referee.goes_off(kAna, {0, 0, 20}, 7);
+    Clock::advance(8);
+    EXPECT_FALSE(referee.may_have_killed(kAna, kBia)) << "it went off twenty metres from her";
+}
+
+TEST_F(RefereeTest, KnowsWhoWasNearABlastOrAFire) {
+    stand(kAna, {0, 0, 10});
+    stand(kBia, {0, 0, 40});
+    referee.goes_off(kAna, {0, 0, 45}, 7);
+    Clock::advance(20);  // she has lain there since
+    EXPECT_TRUE(referee.may_have_killed(kAna, kBia));
+    referee.has_died(kBia);
+    referee.goes_off(kAna, {0, 0, 60}, 3.4f, 7);
+    Clock::advance(5);
+    EXPECT_FALSE(referee.may_have_killed(kAna, kBia));
+    referee.saw(kBia, {{0, 0, 58}});  // and now she walks into it
+    EXPECT_TRUE(referee.may_have_killed(kAna, kBia));
+    referee.takes_over();
+    EXPECT_TRUE(referee.may_have_killed(kBia, kAna));
 }
 
 }  // namespace
