@@ -113,7 +113,7 @@ bool Bot::_can_see(Fighter& other) const {
         left_out[1] = hit.body;
         hit = world.ray(eye, at, {.mask = kStopsSight, .without = left_out});
     }
-    if (!hit) return false;
+    if (!hit) return bool(other.vehicle);  // nothing is in between, and the body of a rider stops nothing
     Placed& owner = Combat::owner_of(*hit.body);
     if (&owner == &other) return true;
     const auto* car = dynamic_cast<const VehicleBody*>(&owner);

@@ -133,6 +133,17 @@ void Vehicle::add_shapes() {
     }
     add_shape(box_shape(box), {Mat3(1), {0, height, 0}});
     if (fit.cab) add_shape(box_shape(fit.cab->size), {Mat3(1), fit.cab->center});
+    if (is_water_only()) add_rider();
+}
+
+// The body of a driver stops nothing. Behind glass the car takes the shots, but a jet-ski is lower than its rider.
+void Vehicle::add_rider() {
+    constexpr float kRadius = 0.3f, kHeight = 0.95f;  // [m] above the seat
+    rider_ = &add<AnimatedBody>();
+    rider_->owner_body = this;
+    rider_->set_layers(collision::bullets, 0);
+    rider_->add_shape(capsule_shape(kRadius, kHeight), {Mat3(1), fit.seat + Vec3(0, kHeight / 2, 0)});
+    rider_->set_collides(false);
 }
 
 // Parked on a slope it stands as the slope does; nobody has to sit in it first.
@@ -268,6 +279,7 @@ void Vehicle::set_driver(Fighter* who) {
     constexpr float kSafe = 2.5f;  // [s]
     if (driver && !who) last_driver_ = driver, last_driver_t_ = kSafe;
     VehicleBody::set_driver(who);
+    if (rider_) rider_->set_collides(who);
     if (!who) {
         if (lights_on && !is_remote()) set_lights(false);
         engine_->stop();

@@ -83,6 +83,7 @@ private:
     void add_model();
     void measure_model();
     void add_shapes();
+    void add_rider();
     void lean_with_ground();
     void wake_up();
     void follow_owner(float dt);
@@ -133,6 +134,7 @@ private:
     Vec3 home_{0};  // where it last stood parked
 
     Placed *seat_ = nullptr, *bar_ = nullptr;
+    AnimatedBody* rider_ = nullptr;  // where shots find whoever sits in the open
     Mat3 bar_rest_{1};
     Vec3 bar_axis_{0, 1, 0};
 

@@ -239,6 +239,32 @@ TEST_F(Royale, ACarIsHitAndBlownUpForAll) {
     }
 }
 
+TEST_F(Royale, TheRiderOfAJetSkiIsShotByWhoeverSeesHer) {
+    run(1);
+    const int number = int(wire(host()).roll.vehicles.size());
+    const Vec3 place = car(host()).world()(Vec3(0, 0.1f, 12));
+    for (auto& on : machines)
+        on->in([&] {
+            Vehicle& ski = Vehicle::spawn(mode(*on), "jetski", place, 0);
+            ski.net_id = number;
+            wire(*on).roll.vehicles.emplace_back(&ski);
+        });
+    enter(bia, number);
+    ASSERT_EQ(me(bia).vehicle, &car(bia, number));
+    for (Machine* by : {&ana, &host()}) {
+        stand(*by, car(*by, number).world()(Vec3(0, 0.3f, -9)));
+        const float before = me(bia).health;
+        by->in([&] {
+            const Vec3 eye = *me(*by).get_head_point(), chest = *seen(*by, bia).get_aim_point();
+            Combat::fire({.shooter = me(*by), .eye = eye, .directions = {normalise(chest - eye)}},
+                         damage_of(WeaponData::get_def("ak47")));
+        });
+        run(0.6);
+        EXPECT_LT(me(bia).health, before) << by->net->my_name;
+    }
+    EXPECT_EQ(wire(host()).referee.refused.size(), 0u);
+}
+
 TEST_F(Royale, ACrashBendsTheSheetAlikeOnAllMachines) {
     run(1);
     enter(bia, 0);

@@ -1,0 +1,62 @@
+// Whoever rides a jet-ski sits in the open: bots see the rider, and shots from all sides strike.
+#include "game/bots/bot.h"
+#include "game/core/tables/weapon_data.h"
+#include "game/vehicles/vehicle.h"
+#include "game/weapons/combat.h"
+#include "tests/game/player/player_test.h"
+
+namespace game {
+namespace {
+
+struct RiderTest : PlayerTest {
+    Mode mode;
+    Vehicle& ski = Vehicle::spawn(world, "jetski", {0, 0, 0}, 0.3f);
+    Player& rider = place({5, 0, 0});
+    RiderTest() {
+        mode.make_current();
+        mode.combatants.emplace_back(&rider);
+        EXPECT_TRUE(rider.enter_vehicle(ski));
+        seconds(0.5f);
+    }
+    Bot& enemy(Vec3 at) {
+        auto made = make<Bot>();
+        made->team = 1;
+        made->weapon_id = "ak47";
+        made->set_position(at);
+        Bot& it = world.add(std::move(made));
+        mode.combatants.emplace_back(&it);
+        return it;
+    }
+};
+
+TEST_F(RiderTest, IsHitFromAllSides) {
+    constexpr int kSides = 24;
+    Bot& shooter = enemy({30, 0, 0});
+    const Damage bullet = damage_of(WeaponData::get_def("ak47"));
+    const Vec3 seat = ski.seat_transform().origin;
+    const struct {
+        float height;  // [m] above the seat
+        Zone zone;
+    } parts[] = {{0.1f, Zone::peito}, {0.4f, Zone::peito}, {0.75f, Zone::cabeca}};
+    for (const auto& part : parts)
+        for (int side = 0; side < kSides; ++side) {
+            const Vec3 way = from_yaw_forward(2 * kPi / kSides * float(side));
+            const Vec3 from = seat + Vec3(0, part.height, 0) - way * 9.0f;
+            rider.health = 100, ski.health = ski.max_health;
+            EXPECT_EQ(Combat::fire_bullet(shooter, from, way, bullet).result.zone, part.zone) << side;
+            EXPECT_LT(rider.health, 100) << side;
+        }
+    rider.exit_vehicle(false);
+    seconds(0.1f);
+    const ShotResult through = Combat::fire_bullet(shooter, seat + Vec3(0, 0.4f, 9), {0, 0, -1}, bullet);
+    EXPECT_FALSE(through.hit) << "an empty seat stops nothing";
+}
+
+TEST_F(RiderTest, IsSeenAndShotAtByBots) {
+    enemy({0, 0, 11});
+    seconds(4);
+    EXPECT_LT(rider.health, 100);
+}
+
+}  // namespace
+}  // namespace game
