@@ -14,6 +14,7 @@
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/scene/frame_work.h"
 #include "engine/scene/resources.h"
 
 namespace engine {
@@ -108,7 +109,7 @@ struct App::Inside : Window::Device {
     // --- what the game asks of the window ------------------------------------------------------------------
     void apply(Window& w) override {
         if (offscreen) return;
-        SDL_GL_SetSwapInterval(w.vsync ? 1 : 0);
+        synchronise(w.vsync);
         Uint32 full = w.mode == Window::Mode::borderless  ? SDL_WINDOW_FULLSCREEN_DESKTOP
                       : w.mode == Window::Mode::exclusive ? SDL_WINDOW_FULLSCREEN
                                                           : 0;
@@ -126,6 +127,16 @@ struct App::Inside : Window::Device {
         SDL_SetWindowSize(handle, width, height);
         SDL_SetWindowPosition(handle, usable.x + (usable.w - width) / 2, usable.y + (usable.h - height) / 2);
         take_size();
+    }
+    // A frame that comes late must not wait for the monitor's next picture: 17 ms on 60 Hz would be 30 frames a second.
+    // Wayland shows the newest frame that is done, and needs no waiting at all.
+    static void synchronise(bool on) {
+        constexpr int kFree = 0, kWaits = 1, kWaitsUnlessLate = -1;
+        const bool newest = std::string_view(SDL_GetCurrentVideoDriver()) == "wayland";
+        if (!on || newest)
+            SDL_GL_SetSwapInterval(kFree);
+        else if (SDL_GL_SetSwapInterval(kWaitsUnlessLate) != 0)  // not every driver can
+            SDL_GL_SetSwapInterval(kWaits);
     }
     int display() const { return std::max(SDL_GetWindowDisplayIndex(handle), 0); }
     int refresh_rate() override {
@@ -174,10 +185,14 @@ struct App::Inside : Window::Device {
 
     void turn(double seconds, bool draw) {
         turning = true;
+        const int64_t began = Clock::microseconds();
         game.turn(seconds);
         if (audio) audio->play(game);
         if (handle && draw) {
-            renderer->draw(game, game.state<Graphics>().window);
+            const Graphics& graphics = game.state<Graphics>();
+            renderer->draw(game, graphics.window);
+            const int64_t work = std::max(Clock::microseconds() - began, graphics.stats.gpu_microseconds);
+            game.state<FrameWork>().seconds = double(work) / 1e6;
             SDL_GL_SwapWindow(handle);
         }
         turning = false;

@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/files/value_text.h"
+#include "engine/scene/frame_work.h"
 #include "engine/scene/graphics.h"
 #include "engine/scene/window.h"
 #include "game/core/accents.h"
@@ -17,6 +18,8 @@ constexpr float kSettling = 15;  // [s] after loading, a pause or another window
 constexpr float kNotice = 5;     // [s]
 constexpr float kFactorStep = 0.05f;
 constexpr int kCalmWindows = 3;
+constexpr float kKeepsUp = 0.95f;    // of the monitor's rate, which systems tell in whole numbers
+constexpr float kFastEnough = 1000;  // frames a second
 
 bool playing() {
     return !Machine::development_run() && !Game::current().paused && Mode::present() &&
@@ -46,12 +49,16 @@ const std::array<GuardStep, 10> PerfGuard::DEGRAUS = {{
 }};
 
 float PerfGuard::RateWindow::add(float dt, float length) {
+    const float own = static_cast<float>(Game::current().state<FrameWork>().seconds);
     time += dt;
+    work += own > 0 ? std::min(own, dt) : dt;
     ++frames;
     if (time < length) return 0;
-    float rate = static_cast<float>(frames) / time;
+    const float shown = static_cast<float>(frames) / time, possible = static_cast<float>(frames) / work;
+    const float monitor = static_cast<float>(Window::of_current().refresh_rate());
     *this = {};
-    return rate;
+    // Some drivers wait for the monitor amid the work, so a machine that keeps up with it is never called slow.
+    return shown > kKeepsUp * monitor && monitor > 0 ? std::max(possible, kFastEnough) : possible;
 }
 
 void PerfGuard::ready() {
@@ -67,8 +74,13 @@ void PerfGuard::ready() {
 void PerfGuard::frame(float dt) {
     notice_left_ = std::max(notice_left_ - dt, 0.0f);
     notice_->set_visible(notice_left_ > 0);
+    watch_card(_ativo() || _dyn_ativo());
     adapt(dt);
     guard(dt);
+}
+
+void PerfGuard::watch_card(bool on) {
+    if (on != std::exchange(watches_card_, on)) Graphics::of_current().gpu_watchers += on ? 1 : -1;
 }
 
 // --- settings, one at a time ---------------------------------------------------------------------------

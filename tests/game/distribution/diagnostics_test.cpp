@@ -1,3 +1,4 @@
+#include "engine/scene/frame_work.h"
 #include "engine/scene/graphics.h"
 #include "engine/scene/window.h"
 #include "game/core/settings.h"
@@ -64,6 +65,45 @@ TEST_F(DiagnosticsTest, TheGuardTakesOneStepAfterAnother) {
         EXPECT_EQ(guard.baixar(), step);
     EXPECT_EQ(whole("antialiasing"), 0);
     EXPECT_EQ(whole("auto_perf_steps"), 10);
+}
+
+// Half a minute in which frames of so much work come at that rate.
+TEST_F(DiagnosticsTest, TheGuardJudgesTheWorkAndNotTheWaitForTheMonitor) {
+    struct Monitor : Window::Device {
+        int rate = 0;
+        int refresh_rate() override { return rate; }
+    };
+    struct Case {
+        const char* what;
+        int monitor;                   // [Hz]; 0: the system does not tell
+        double frames_a_second, work;  // [s]
+        bool slow;
+    };
+    for (const Case& it :
+         std::initializer_list<Case>{{"idle, 48 Hz", 48, 47.95, 0.004, false},
+                                     {"idle, 48 Hz that nobody tells", 0, 47.95, 0.004, false},
+                                     {"idle, 50 Hz", 50, 49.99, 0.004, false},
+                                     {"idle, 59.94 Hz", 59, 59.94, 0.004, false},
+                                     {"idle, 60 Hz", 60, 60, 0.004, false},
+                                     {"a driver that waits amid the work", 48, 47.95, 0.0208, false},
+                                     {"17 ms, held up to every second picture", 60, 30, 0.017, false},
+                                     {"22 ms on 60 Hz", 60, 30, 0.022, true},
+                                     {"25 ms on 144 Hz", 144, 40, 0.025, true},
+                                     {"25 ms on 48 Hz", 48, 40, 0.025, true},
+                                     {"work that nobody tells", 60, 40, 0, true}}) {
+        restart();
+        mode.make_current();
+        GameSettings::apply_preset(2);
+        PerfGuard& guard = game->root().add<GameSettings>().add<PerfGuard>();
+        Monitor monitor;
+        monitor.rate = it.monitor;
+        Window::of_current().device = &monitor;
+        game->state<FrameWork>().seconds = it.work;
+        for (double time = 0; time < 30; time += 1 / it.frames_a_second) game->turn(1 / it.frames_a_second);
+        EXPECT_EQ(whole("auto_perf_steps") > 0, it.slow) << it.what;
+        EXPECT_EQ(guard.dyn_fator() < 1, it.slow) << it.what;
+        Window::of_current().device = nullptr;
+    }
 }
 
 TEST_F(DiagnosticsTest, TheGuardLeavesThePlayersOwnChoiceAlone) {
