@@ -40,38 +40,45 @@ Result<std::string> read_name(std::string_view text, size_t& at, char end) {
 }  // namespace
 
 Result<ConfigFile> ConfigFile::parse(std::string_view text) {
+    std::string fault;
+    ConfigFile file = readable_part(text, fault);
+    if (!fault.empty()) return Error{fault};
+    return file;
+}
+
+ConfigFile ConfigFile::readable_part(std::string_view text, std::string& fault) {
     ConfigFile file;
     Record* section = nullptr;
-    size_t at = 0;
-    auto broken = [&](const std::string& why) {
-        auto line = std::count(text.begin(),
-                               text.begin() + static_cast<std::ptrdiff_t>(std::min(at, text.size())), '\n') +
-                    1;
-        return Error{"line " + std::to_string(line) + ": " + why};
+    size_t at = text.starts_with("\xEF\xBB\xBF") ? 3 : 0;  // some editors begin so
+    // Reads a heading or an entry, from `at` to behind it; returns what is wrong with it.
+    auto read_one = [&]() -> std::string {
+        const bool heading = text[at] == '[';
+        Result<std::string> name = read_name(text, at += heading, heading ? ']' : '=');
+        if (heading) section = nullptr;
+        if (!name) return name.why();
+        if (!heading && !section) return "a key stands before the first section";
+        Result<Value> value = heading ? Value() : read_value(text, at);
+        if (!value) return value.why();
+        at = std::min(text.find_first_not_of(" \t\r", at), text.size());
+        if (at < text.size() && text[at] != '\n') return "more text follows";
+        if (!heading) return (*section)[*name] = std::move(*value), "";
+        Value& held = file.sections_[*name];
+        if (held.empty()) held = Record();
+        section = held.as<Record>();
+        return "";
     };
     for (;;) {
         at = text.find_first_not_of(" \t\r\n", at);
         if (at == std::string_view::npos) return file;
-        if (text[at] == ';') {  // a remark
-            at = std::min(text.find('\n', at), text.size());
-            continue;
+        const size_t began = at;
+        if (text[at] != ';') {  // a remark
+            const std::string why = read_one();
+            if (why.empty()) continue;
+            const std::string_view before = text.substr(0, at);
+            if (fault.empty())
+                fault = "line " + std::to_string(std::ranges::count(before, '\n') + 1) + ": " + why;
         }
-        if (text[at] == '[') {
-            Result<std::string> name = read_name(text, ++at, ']');
-            if (!name) return broken(name.why());
-            Value& held = file.sections_[*name];
-            if (held.empty()) held = Record();
-            section = held.as<Record>();
-        } else {
-            Result<std::string> name = read_name(text, at, '=');
-            if (!name) return broken(name.why());
-            if (!section) return broken("a key stands before the first section");
-            Result<Value> value = read_value(text, at);
-            if (!value) return broken(value.why());
-            (*section)[*name] = std::move(*value);
-        }
-        at = std::min(text.find_first_not_of(" \t\r", at), text.size());
-        if (at < text.size() && text[at] != '\n') return broken("more text follows");
+        at = std::min(text.find('\n', began), text.size());
     }
 }
 

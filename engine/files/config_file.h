@@ -12,6 +12,8 @@ namespace engine {
 class ConfigFile {
 public:
     static Result<ConfigFile> parse(std::string_view text);
+    // Without the lines that cannot be read; `fault` tells the first of them.
+    static ConfigFile readable_part(std::string_view text, std::string& fault);
     static Result<ConfigFile> load(const std::string& path);  // a path of the user's folder
     std::string text() const;
     bool save(const std::string& path) const;  // written beside the file, flushed, then renamed

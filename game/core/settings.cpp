@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/base/printf_text.h"
 #include "engine/files/config_file.h"
+#include "engine/files/file_tree.h"
 #include "game/core/settings_state.h"
 #include "game/core/sound/music.h"
 #include "game/shared/user_data.h"
@@ -14,7 +15,7 @@
 namespace game {
 namespace {
 
-constexpr const char* kFile = "settings.cfg";
+constexpr const char *kFile = "settings.cfg", *kBroken = "settings_quebrado.cfg";
 
 ConfigFile file_of(const Record& values) {
     ConfigFile file;
@@ -31,13 +32,25 @@ bool take(Value& setting, const Value& value) {
     return true;
 }
 
+// The next save would end what a person has written there and only mistyped.
+void keep_broken(const std::string& fault) {
+    complain("{}: {}", kFile, fault);
+    if (keeps_user_data() && UserFiles::copy(kFile, kBroken)) complain("It is kept as {}", kBroken);
+}
+
 void load(Record& values) {
-    auto file = ConfigFile::load(kFile);
-    const Record* stored = file ? file->section("settings") : nullptr;
-    if (!stored) return;
+    const Result<std::string> text = UserFiles::read_text(kFile);
+    if (!text) return;
+    std::string fault;
+    const ConfigFile file = ConfigFile::readable_part(*text, fault);
+    const Record none, *found = file.section("settings"), *stored = found ? found : &none;
     for (auto& [key, value] : values) {
-        if (const Value* own = stored->find(std::get<std::string>(key))) take(value, *own);
+        const auto& name = std::get<std::string>(key);
+        const Value* own = stored->find(name);
+        if (own && !take(value, *own) && fault.empty()) fault = name + " is of another kind";
     }
+    if (!fault.empty()) keep_broken(fault);
+    if (!found) return;
     // A picture that the card cannot hold would keep the player from ever mending it.
     Value& scale = values["render_scale"];
     scale = std::clamp(scale.real(), 0.5, 1.5);

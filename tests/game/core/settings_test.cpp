@@ -1,5 +1,6 @@
 #include "game/core/settings.h"
 
+#include "engine/base/log.h"
 #include "engine/files/config_file.h"
 #include "engine/files/folder.h"
 #include "engine/scene/resources.h"
@@ -68,6 +69,23 @@ TEST_F(SettingsTest, MissingKeysFollowTheStoredQuality) {
     load("[settings]\nrender_scale=90\nmouse_sensitivity=nan\n");
     EXPECT_EQ(GameSettings::v("render_scale"), Value(1.5));
     EXPECT_EQ(GameSettings::v("mouse_sensitivity"), Value(1.0));
+}
+
+TEST_F(SettingsTest, OneBadLineCostsNoOther) {
+    const std::string text =
+        "[settings]\nfov=95.0\nmouse_sensitivity=1,5\ngrass=\nbinds={\"jump\": [\ninvert_y=true\nquality=1\n";
+    ErrorCatcher errors;
+    load(text);
+    EXPECT_EQ(GameSettings::v("fov"), Value(95.0));
+    EXPECT_EQ(GameSettings::v("mouse_sensitivity"), Value(1.0));
+    EXPECT_TRUE(GameSettings::v("invert_y").flag());
+    EXPECT_EQ(whole("grass"), 1);  // as the quality has it
+    EXPECT_EQ(errors.lines.at(0), "settings.cfg: line 3: more text follows");
+    GameSettings::set_value("fov", 90.0);
+    restart();
+    EXPECT_EQ(*UserFiles::read_text("settings_quebrado.cfg"), text);
+    EXPECT_EQ(GameSettings::v("fov"), Value(90.0));
+    EXPECT_TRUE(GameSettings::v("invert_y").flag());
     load("[settings\nbroken");
     EXPECT_EQ(whole("quality"), 2);
 }
