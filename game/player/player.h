@@ -200,6 +200,7 @@ private:
     void rise_to_breathe();
     bool stance_keys(bool on_floor);  // true: a slide has begun
     bool jump_key(bool on_floor);
+    void crouch();
     float target_speed() const;
     float pushed(float push) const;
     void start_slide();
@@ -273,6 +274,8 @@ private:
         float slide_speed = 0, slide_timer = 0;
         float air_top = 0;  // the highest point since the player last stood
         int step_n = 0;     // of the last footstep
+        // The crouch key was pressed after the sprint key, which then does not make the player stand up and run.
+        bool stays_down = false;
     } ground_;
 
     struct ClimbState {  // of a climb over a ledge

@@ -41,7 +41,8 @@ void Player::update_sprint(float dt, Vec2 input, bool wants_to_shoot) {
         ground_.last_sprint_tap = time;
         if (is_prone && normal) leave_prone(false);
     }
-    if (held && forward && is_crouching && normal) stand_up();
+    if (!is_crouching || !_pressed("sprint") || _just("sprint")) ground_.stays_down = false;
+    if (held && forward && is_crouching && normal && !ground_.stays_down) stand_up();
 
     is_sprinting =
         held && forward && !wants_to_shoot && normal && !is_crouching && !is_prone && !weapon->reloading;
@@ -95,7 +96,9 @@ void Player::rise_to_breathe() {
 
 void Player::process_ground_air(float dt, Vec3 wished, bool on_floor) {
     const bool was_prone = is_prone;
-    if (stance_keys(on_floor)) return;
+    // Both keys in one step: the player jumps, and draws up the legs on the way.
+    const bool tucks = on_floor && !is_prone && !is_crouching && _just("jump") && _just("crouch");
+    if (!tucks && stance_keys(on_floor)) return;
     rise_to_breathe();
     if (!was_prone && !is_prone && jump_key(on_floor)) return;
 
@@ -109,6 +112,7 @@ void Player::process_ground_air(float dt, Vec3 wished, bool on_floor) {
         if (float now = glm::length(flat_next); now > most) flat_next *= most / now;
     }
     velocity = {flat_next.x, velocity.y, flat_next.z};
+    if (tucks) crouch();
 }
 
 bool Player::stance_keys(bool on_floor) {
@@ -122,10 +126,12 @@ bool Player::stance_keys(bool on_floor) {
             if (fast) velocity = normalise(flat(velocity)) * pushed(kDivePush) + Vec3(0, kDiveRise, 0);
         }
     } else if (is_prone) {
-        if (_just("crouch"))
+        if (_just("crouch")) {
             leave_prone(true);
-        else if (_just("jump"))
+            ground_.stays_down = true;
+        } else if (_just("jump")) {
             leave_prone(false);
+        }
     } else if (_just("crouch")) {
         if (on_floor && fast) {
             start_slide();
@@ -134,10 +140,12 @@ bool Player::stance_keys(bool on_floor) {
         if (is_crouching)
             stand_up();
         else
-            is_crouching = true;
+            crouch();
     }
     return false;
 }
+
+void Player::crouch() { is_crouching = ground_.stays_down = true; }
 
 // True when the player pulls up over a ledge instead.
 bool Player::jump_key(bool on_floor) {

@@ -1,3 +1,6 @@
+#include <functional>
+
+#include "game/shared/water.h"
 #include "tests/game/player/player_test.h"
 
 namespace game {
@@ -98,6 +101,60 @@ TEST_F(PlayerTest, ASlideBeginsFastAndEndsCrouched) {
     EXPECT_NEAR(float(slid) / 60, 0.42f, 0.03f);
     EXPECT_TRUE(player->is_crouching);
     EXPECT_EQ(player->height(), Player::CROUCH_HEIGHT);
+}
+
+TEST_F(PlayerTest, ARunnerTooSlowToSlideCrouchesAndStaysDown) {
+    struct Case {
+        const char* why;
+        std::function<void()> slows;
+    };
+    const Case cases[] = {
+        {"a hit", [&] { player->take_damage(12, feet() + Vec3(0, 1, 0), &world, {}); }},
+        {"shallow water",
+         [] {
+             Water::get() = {0.5f, [](Vec3) { return true; }};
+         }},
+        {"a heavy weapon", [&] { player->weapon->give_weapon("rpg"); }},
+        {"the air", [&] { tap("jump"); }},
+    };
+    place();
+    for (const Case& it : cases) {
+        SCOPED_TRACE(it.why);
+        again();
+        hold("move_forward"), hold("sprint");
+        seconds(1);
+        it.slows();
+        steps(20);
+        tap("crouch");
+        seconds(1);
+        Water::get() = {};
+        EXPECT_TRUE(player->is_crouching);
+        EXPECT_FALSE(player->is_sprinting);
+        let_go("sprint"), hold("sprint");  // asked for anew it makes him run again
+        seconds(0.3f);
+        EXPECT_TRUE(player->is_sprinting);
+    }
+}
+
+TEST_F(PlayerTest, JumpAndCrouchInOneStepBothCount) {
+    struct Case {
+        const char* from;
+        bool runs, crouched;
+    };
+    place();
+    for (const Case& it :
+         {Case{"standing", false, false}, {"running", true, false}, {"crouching", false, true}}) {
+        SCOPED_TRACE(it.from);
+        again();
+        if (it.crouched) tap("crouch");
+        if (it.runs) hold("move_forward"), hold("sprint");
+        seconds(0.5f);
+        tap("jump"), tap("crouch");
+        float top = 0;
+        for (int i = 0; i < 60; ++i) steps(1), top = std::max(top, feet().y);
+        EXPECT_NEAR(top, 0.83f, 0.06f);
+        EXPECT_EQ(player->is_crouching, !it.crouched);
+    }
 }
 
 TEST_F(PlayerTest, ARunnerDivesOntoHisBelly) {
