@@ -15,7 +15,7 @@ struct AppOptions {
     bool offscreen = false;  // a real context without a display
     // Shows a picture as soon as it is read, as on a display; else each frame waits for all pictures.
     bool hasty = false;
-    RenderKind kind = RenderKind::desktop;
+    RenderKind kind = Machine::android ? RenderKind::phone : RenderKind::desktop;
     IVec2 size{1280, 720};
 };
 

@@ -8,6 +8,9 @@
 namespace engine {
 
 bool mount_packaged_files() {
+    if (Machine::android)  // all lies in the package itself
+        return Files::mount(Machine::program_folder() + "/" + Machine::program_name()) &&
+               !Files::list("assets").empty();
     namespace fs = std::filesystem;
     bool assets = false, shaders = false;
     std::string program = Machine::program_folder();

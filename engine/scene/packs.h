@@ -1,8 +1,8 @@
 #pragma once
 namespace engine {
 
-// Mounts the files that the game is delivered with: "assets/..." and "shaders/...", beside the program or, in a
-// development tree, in the folders above it. False when there are no assets.
+// Mounts the files that the game is delivered with: "assets/..." and "shaders/...", beside the program, in a
+// phone's package or, in a development tree, in the folders above it. False when there are no assets.
 bool mount_packaged_files();
 
 }  // namespace engine

@@ -17,6 +17,9 @@
 #ifdef __GLIBC__
 #include <malloc.h>
 #endif
+#ifdef __ANDROID__
+#include <dlfcn.h>
+#endif
 
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
@@ -139,6 +142,13 @@ static std::filesystem::path program_path() {
     std::wstring path(1 << 15, 0);  // the longest that there are
     path.resize(GetModuleFileNameW(nullptr, path.data(), DWORD(path.size())));
     return path;
+#elif defined __ANDROID__
+    // The installed package. What runs is a program of the system's, and this a library in the package
+    // ("base.apk!/lib/...") or beside it ("lib/...").
+    Dl_info own{};
+    dladdr(reinterpret_cast<void*>(&program_path), &own);
+    const std::string library = own.dli_fname ? own.dli_fname : "";
+    return library.substr(0, std::min(library.find("/base.apk!"), library.find("/lib/"))) + "/base.apk";
 #else
     std::error_code none;
     return std::filesystem::read_symlink("/proc/self/exe", none);
@@ -180,6 +190,15 @@ bool Machine::start_program(const std::string& program, const std::vector<std::s
 }
 
 std::string Machine::user_folder() {
+#ifdef __ANDROID__
+    // A package may write only here: on the volume that it is installed on, in a folder for each user of the phone.
+    constexpr uid_t kOfOneUser = 100'000;
+    const std::string program = program_path(), volume = program.substr(0, program.find("/app/"));
+    std::string package;
+    std::ifstream line("/proc/self/cmdline");
+    std::getline(line, package, '\0');
+    return volume + "/user/" + std::to_string(getuid() / kOfOneUser) + "/" + package + "/files";
+#else
 #ifdef _WIN32
     std::string base = variable("APPDATA");
 #else
@@ -187,6 +206,7 @@ std::string Machine::user_folder() {
     if (base.empty()) base = variable("HOME") + "/.local/share";
 #endif
     return base + "/plaxentor";
+#endif
 }
 
 bool Machine::is_integrated(std::string_view adapter) {
