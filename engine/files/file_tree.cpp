@@ -85,6 +85,12 @@ bool Files::exists(std::string_view path) {
     return plain_path(path) && started() && PHYSFS_exists(std::string(path).c_str());
 }
 
+int64_t Files::length(std::string_view path) {
+    PHYSFS_Stat stat{};
+    if (!exists(path) || !PHYSFS_stat(std::string(path).c_str(), &stat)) return 0;
+    return std::max<int64_t>(stat.filesize, 0);
+}
+
 Result<Bytes> Files::read(std::string_view path) { return read_all<Bytes>(path); }
 Result<std::string> Files::read_text(std::string_view path) { return read_all<std::string>(path); }
 

@@ -21,6 +21,7 @@ public:
     static bool mount(const std::string& folder_or_pack, bool replaces = false);
     static void unmount_all();
     static bool exists(std::string_view path);
+    static int64_t length(std::string_view path);  // in bytes; 0 for none
     static Result<Bytes> read(std::string_view path);
     static Result<std::string> read_text(std::string_view path);
     static std::vector<std::string> list(std::string_view folder);  // names in order, folders end in "/"

@@ -59,8 +59,8 @@ void MapCache::depend_on(int64_t fingerprint) { tables = fingerprint; }
 std::string MapCache::stamp() {
     static Cache<int64_t, std::string> made{Lifetime::run};  // made anew when packs are mounted
     return made.get(tables, [] {
-        return fmt::format("{} {} {} {} {}", VERSION, names_fingerprint("assets/realistic"),
-                           names_fingerprint("assets/toon_shooter"), contents_fingerprint("assets/mapa"),
+        return fmt::format("{} {} {} {} {}", VERSION, files_fingerprint("assets/realistic"),
+                           files_fingerprint("assets/toon_shooter"), contents_fingerprint("assets/mapa"),
                            tables.load());
     });
 }

@@ -41,6 +41,15 @@ std::unique_ptr<StaticBody> empty_like(const StaticBody& from) {
 
 Vec3 in_steps(Vec3 v, float of) { return glm::round(v / of); }
 
+// Of its form, down to each corner.
+int64_t form_of(const Shape& shape) {
+    StableHash hash;
+    hash.add(int(shape.kind));
+    if (shape.kind == Shape::Kind::box) hash.add(shape.size);
+    hash.add(shape.points).add_bytes(std::as_bytes(std::span(shape.indices)));
+    return hash.value();
+}
+
 }  // namespace
 
 bool BuiltMap::join_body(const MapBody& from) {
@@ -112,6 +121,7 @@ BuiltMap::MergedBodies BuiltMap::merge_bodies(float cell) {
 
 // The sum of all: objects come to stand in an order that hangs on how busy the machine is.
 int64_t BuiltMap::fingerprint() const {
+    std::unordered_map<const Shape*, int64_t> forms;  // many bodies share one
     uint64_t sum = 0;
     for (const Body* body : root.find_all<Body>()) {
         if (body->kind() == Body::Kind::rigid) continue;
@@ -120,11 +130,9 @@ int64_t BuiltMap::fingerprint() const {
             StableHash hash;
             hash.add(in_steps(at.origin, 0.01f)).add(in_steps(at.basis[0], 0.001f));
             hash.add(in_steps(at.basis[2], 0.001f));
-            const Shape& shape = *placed.shape;
-            if (shape.kind == Shape::Kind::box) hash.add(shape.size);
-            if (shape.kind == Shape::Kind::triangles) hash.add(shape.indices.size());
-            if (shape.kind == Shape::Kind::hull) hash.add(shape.points.size());
-            sum += uint64_t(hash.value());
+            const auto [form, is_new] = forms.try_emplace(placed.shape.get());
+            if (is_new) form->second = form_of(*placed.shape);
+            sum += uint64_t(hash.add(form->second).value());
         }
     }
     return int64_t(sum >> 1);

@@ -217,5 +217,18 @@ TEST_F(MergeTest, SolidThingsBecomeFewAndKeepTheirMarks) {
     EXPECT_EQ(map.fingerprint(), before);  // whatever stands first, and joined or not
 }
 
+// Bots would keep the ways round a model that was replaced.
+TEST_F(MergeTest, AnotherFormInTheSamePlaceIsAnotherWorld) {
+    auto fingerprint = [&](float corner) {
+        MapBuilder b;
+        BuiltMap map(game.root().add<Placed>(), b);
+        add_solid(b, b.group_body(), {.corners = {{0, 0, 0}, {1, 0, 0}, {0, corner, 0}}}, {});
+        map.flush();
+        return map.fingerprint();
+    };
+    EXPECT_EQ(fingerprint(1), fingerprint(1));
+    EXPECT_NE(fingerprint(1), fingerprint(2));
+}
+
 }  // namespace
 }  // namespace game
