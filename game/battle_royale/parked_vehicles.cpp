@@ -1,6 +1,7 @@
 #include "game/battle_royale/parked_vehicles.h"
 
 #include <algorithm>
+#include <numbers>
 
 #include "game/shared/bodies.h"
 #include "game/shared/game_map.h"
@@ -29,15 +30,15 @@ public:
         }
     }
 
+    // One on each side of the map, as seen from its middle; where a side has no shore, another side has two.
     void jet_skis() {
-        constexpr int kWanted = 7, kTries = 6000;
-        const Water& water = Water::get();
-        if (!water.water_test) return;
-        for (int placed = 0, tries = 0; placed < kWanted && tries < kTries; ++tries) {
-            const float most = map_.half - 10;
-            const float x = float(rng_.real(-most, most)), z = float(rng_.real(-most, most));
-            placed += off_shore({x, water.water_y, z});
-        }
+        constexpr int kWanted = 7;
+        constexpr float kSide = 2 * kPi / kWanted;
+        if (!Water::get().water_test) return;
+        const float first = float(rng_.real(0, kSide));
+        int missing = 0;
+        for (int i = 0; i < kWanted; ++i) missing += !off_shore(first + float(i) * kSide, kSide);
+        for (; missing > 0; --missing) off_shore(0, 2 * kPi);
     }
 
 private:
@@ -82,9 +83,23 @@ private:
         return true;
     }
 
-    // In deep water, not far from ground that one can walk on; its nose toward that.
-    bool off_shore(Vec3 p) {
-        constexpr float kDeep = 1.1f, kRoom = 5, kShore = 14, kDry = 0.3f, kApart = 70;  // [m]
+    // Somewhere on the side of the map that begins at that angle.
+    bool off_shore(float from, float wide) {
+        constexpr int kTries = 6000;
+        const float most = map_.half - 10, corner = most * std::numbers::sqrt2_v<float>;
+        for (int tries = 0; tries < kTries; ++tries) {
+            const float angle = from + wide * float(rng_.real());
+            const Vec3 p = from_yaw_front(angle) * (corner * std::sqrt(float(rng_.real())));
+            if (std::max(std::abs(p.x), std::abs(p.z)) < most && float_at({p.x, Water::get().water_y, p.z}))
+                return true;
+        }
+        return false;
+    }
+
+    // In deep water, a short swim from a beach, with its nose to the sea.
+    bool float_at(Vec3 p) {
+        constexpr float kDeep = 1.1f, kRoom = 5, kDry = 0.3f, kCliff = 2.5f, kApart = 70;  // [m]
+        constexpr float kShore = 22;  // [m]; no sea bed here falls to that depth within much less
         const Water& water = Water::get();
         if (ground(p) > p.y - kDeep || !water.water_test(p - Vec3(0, 0.5f, 0)) || !free_of_others(p, kApart))
             return false;
@@ -92,12 +107,19 @@ private:
         Vec3 shore = kNowhere;
         for (int i = 0; i < 8; ++i) {
             if (ground(round(i, kRoom)) > p.y - 1) return false;
-            if (const Vec3 there = round(i, kShore); !somewhere(shore) && ground(there) > p.y + kDry)
+            const Vec3 there = round(i, kShore);
+            if (const float high = ground(there) - p.y; !somewhere(shore) && high > kDry && high < kCliff)
                 shore = there;
         }
         if (!somewhere(shore)) return false;
         const Vec3 way = shore - p;
-        Vehicle::spawn(world_, "jetski", p - Vec3(0, 0.3f, 0), std::atan2(way.x, way.z));
+        const float yaw = std::atan2(way.x, way.z);
+        const VehicleFit& fit = Vehicle::DEFS["jetski"].fit;
+        if (PhysicsWorld::of_current().overlaps(*box_shape(fit.box + Vec3(0.6f, 0, 0.6f)),
+                                                {from_yaw(yaw), p + Vec3(0, fit.box_y, 0)},
+                                                {.mask = collision::world}))
+            return false;
+        Vehicle::spawn(world_, "jetski", p - Vec3(0, 0.3f, 0), yaw);
         taken_.push_back(p);
         return true;
     }

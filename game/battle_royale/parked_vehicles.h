@@ -1,5 +1,5 @@
 #pragma once
-// Cars beside the roads and jet-skis off the shore, free for anybody.
+// Cars beside the roads, and jet-skis off the beaches on all sides of the island, free for anybody.
 #include "engine/base/rng.h"
 #include "engine/tree/placed.h"
 
