@@ -457,7 +457,11 @@ TEST(SlowMachine, DropsInOnceItsMapStands) {
     };
     ana.dead = true;
     ASSERT_TRUE(until_playing(room.host()));
-    room.host().in([] { Mode::current().freeze_bots = true; });
+    room.host().in([] {
+        Mode::current().freeze_bots = true;
+        Fighter::local()->respawn_at(
+            {0, GameMap::current().terrain_height(Vec3(0)), 0});  // far from the bear
+    });
     room.run(70);
     ana.dead = false;
     ASSERT_TRUE(until_playing(ana));
