@@ -41,7 +41,7 @@ void BRMode::choose_season() {
 void BRMode::obey_events(ModeEvents& events) {
     events.supply_started.connect(*this, [this](const SupplyFlight& flight) {
         supplies_.add(*this, flight);
-        _feed_message("Aviao de suprimentos a caminho! O drop esta marcado no mapa.", kSupplies);
+        _feed_message("Avião de suprimentos a caminho! O drop está marcado no mapa.", kSupplies);
     });
     events.supply_released.connect(*this, [this](Vec3 target, int crate) {
         supplies_.released(target);

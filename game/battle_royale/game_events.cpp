@@ -136,7 +136,7 @@ void GameEvents::frame(float dt) {
     if (event == "eclipse") return eclipse();
     if (time_ < kToldAfter) return;
     if (event == "brasas") announce("Evento: CHUVA DE BRASAS!");
-    if (event == "neve_londres") announce("Evento: esta nevando em LONDRES!");
+    if (event == "neve_londres") announce("Evento: está nevando em LONDRES!");
 }
 
 void GameEvents::eclipse() {
@@ -146,7 +146,7 @@ void GameEvents::eclipse() {
     if (weather.is_night) return;
     const float s = Mode::current().match_time - ECLIPSE_AT;
     const float dark = smoothstep(0, kComes, s) * (1 - smoothstep(ECLIPSE_LEN - kComes, ECLIPSE_LEN, s));
-    if (dark > 0) announce("Evento: ECLIPSE! O ceu esta escurecendo.");
+    if (dark > 0) announce("Evento: ECLIPSE! O céu está escurecendo.");
     weather.event_dark = dark;
     if (!sky_) return;
     const float shown = sky_->real("eclipse");

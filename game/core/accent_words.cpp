@@ -3,7 +3,7 @@
 namespace game {
 namespace {
 
-// The forms as Brazilian Portuguese writes them, whatever the sentence means: "esta" is always the verb.
+// Words that the game always means with their accents. "Está" and "é" are not among them: texts write them as they are.
 // clang-format off
 constexpr AccentedWord kWords[] = {
     {"abobora", "abóbora"}, {"acai", "açaí"}, {"acao", "ação"}, {"acessorios", "acessórios"}, {"aco", "aço"}, {"aereo", "aéreo"},
@@ -25,7 +25,7 @@ constexpr AccentedWord kWords[] = {
     {"distancia", "distância"}, {"distincao", "distinção"}, {"divisao", "divisão"},
     {"divisoes", "divisões"}, {"dragao", "dragão"}, {"eletrica", "elétrica"}, {"endereco", "endereço"}, {"epico", "épico"},
     {"escorpiao", "escorpião"}, {"escritorio", "escritório"}, {"escritorios", "escritórios"},
-    {"espaco", "espaço"}, {"espacos", "espaços"}, {"esta", "está"}, {"estadio", "estádio"},
+    {"espaco", "espaço"}, {"espacos", "espaços"}, {"estadio", "estádio"},
     {"estao", "estão"}, {"estatisticas", "estatísticas"}, {"exercito", "exército"},
     {"explosao", "explosão"}, {"fabrica", "fábrica"}, {"facil", "fácil"}, {"faisca", "faísca"},
     {"faiscas", "faíscas"}, {"falcao", "falcão"}, {"farao", "faraó"}, {"farmacia", "farmácia"}, {"fisica", "física"},
@@ -63,12 +63,14 @@ constexpr AccentedWord kWords[] = {
     {"video", "vídeo"}, {"visao", "visão"}, {"vitoria", "vitória"}, {"vitorias", "vitórias"},
     {"voce", "você"}, {"volumetrica", "volumétrica"}, {"vulcao", "vulcão"}, {"zangao", "zangão"}, {"zoologico", "zoológico"},
     {"opcao", "opção"}, {"tras", "trás"}, {"nitido", "nítido"}, {"nitida", "nítida"},
-    {"nitidez", "nitidez"}, {"bussola", "bússola"}, {"relacao", "relação"}, {"arvore", "árvore"},
+    {"bussola", "bússola"}, {"relacao", "relação"}, {"arvore", "árvore"},
     {"arvores", "árvores"}, {"supressao", "supressão"}, {"explosoes", "explosões"}, {"musica", "música"},
     {"vibracao", "vibração"}, {"assistencia", "assistência"}, {"botoes", "botões"},
     {"ceu", "céu"}, {"destruida", "destruída"}, {"eolico", "eólico"}, {"estacao", "estação"},
     {"armazem", "armazém"}, {"cha", "chá"}, {"mae", "mãe"}, {"sao", "são"}, {"suavizacao", "suavização"},
     {"denuncia", "denúncia"}, {"sitio", "sítio"}, {"sabia", "sabiá"},
+    {"colisoes", "colisões"}, {"gravacao", "gravação"}, {"nucleos", "núcleos"}, {"onibus", "ônibus"},
+    {"relatorio", "relatório"}, {"rodoviarias", "rodoviárias"}, {"sessao", "sessão"}, {"triangulos", "triângulos"},
 };
 // clang-format on
 

@@ -54,20 +54,25 @@ std::string_view hinted_action(std::string_view key) {
     return {};
 }
 
-// "esta" is the verb in texts without accents; in a text that has accents it means what is written.
+// The bytes at the start of `text` that belong to a word: ASCII letters, and those with accents (0xC3 and one more).
+size_t word_length(std::string_view text) {
+    size_t at = 0;
+    while (at < text.size())
+        if (is_letter(text[at]))
+            ++at;
+        else if (text[at] == '\xC3' && at + 1 < text.size())
+            at += 2;
+        else
+            break;
+    return at;
+}
+
 std::string fix_words(std::string_view text) {
-    const bool has_accents = text.find('\xC3') != std::string_view::npos;
     std::string fixed;
-    for (size_t at = 0; at < text.size();) {
-        size_t end = at;
-        while (end < text.size() && is_letter(text[end])) ++end;
-        if (end == at) {
-            fixed += text[at++];
-        } else {
-            const std::string_view word = text.substr(at, end - at);
-            fixed += has_accents && to_lower(word) == "esta" ? std::string(word) : fix_word(word);
-            at = end;
-        }
+    while (!text.empty()) {
+        const size_t length = word_length(text);
+        fixed += length ? fix_word(text.substr(0, length)) : std::string(1, text[0]);
+        text.remove_prefix(std::max(length, size_t(1)));
     }
     return fixed;
 }

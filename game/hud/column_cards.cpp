@@ -57,7 +57,7 @@ std::string description(std::string_view id) {
         {"optic_holo", "Mira holografica na arma da mao: visao larga, sem aumentar o zoom."},
         {"mag_ext", "Carregador ampliado na arma da mao: mais balas no pente."},
         {"mag_rapido", "Carregador rapido na arma da mao: recarrega bem mais depressa."},
-        {"municao", "Um pente a mais da sua arma. A arma comprada vem so com o pente que esta nela."},
+        {"municao", "Um pente a mais da sua arma. A arma comprada vem só com o pente que está nela."},
         {"flash", "Cega quem olhar para ela, seu time e os bots tambem. Jogue antes de entrar."},
         {"molotov",
          "Quebra onde bater e incendeia o chao por alguns segundos: fecha uma passagem ou tira alguem da "

@@ -16,7 +16,7 @@ constexpr std::string_view TIPS[] = {
     "No Battle Royale a vida nao volta sozinha: pegue pilulas e cure com a tecla {5|heal}.",
     "Segure {Q|lean_left} ou {E|lean_right} para inclinar e espiar pela quina sem sair da cobertura.",
     "Faca ({3|weapon_3}) pelas costas: a estocada ({botao direito|ads}) mata na hora.",
-    "No Battle Royale voce leva 2 armas; com as 2 cheias, troca a que esta na mao.",
+    "No Battle Royale você leva 2 armas; com as 2 cheias, troca a que está na mão.",
     "Mirar, agachar e deitar diminuem o recuo das armas.",
     "No Battle Royale, baus brilham e fazem barulho: siga o som.",
     "Itens dourados (lendarios) dao mais dano que os cinzas.",

@@ -27,7 +27,7 @@ std::string_view name_of(const GunSlot& gun) { return WeaponData::get_def(gun.id
 std::string why_not(const Weapon& weapon, const LootItem& item) {
     const std::string label = label_of(item);
     if (item.type == "quick") return printf_text("%s (precisa de uma arma sem ele)", label);
-    if (Inventory::BACKPACKS.has(item.type)) return printf_text("%s (a sua e igual ou maior)", label);
+    if (Inventory::BACKPACKS.has(item.type)) return printf_text("%s (a sua é igual ou maior)", label);
     if (item.type == "revida") return printf_text("%s (voce ja tem um)", label);
     const std::string id = inv_id(item);
     const int most = Inventory::info(id).max;

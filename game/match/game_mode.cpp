@@ -72,7 +72,7 @@ Sequence GameMode::load() {
     StartTrail trail;
     progress(0.8f, "Juntando o cenario");
     co_await engine::frames();
-    trail.done("1o quadro");
+    trail.done("1º quadro");
     joins_ = true;
     co_await make_world();
     joins_ = false;

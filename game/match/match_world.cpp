@@ -65,7 +65,7 @@ void GameMode::add_weather() {
     BuiltMap::add_fill_lights(*world_, night);
     if (night) setup_night_lights(*world_, night_lamps);
     weather.changed.connect(*this, [this](std::string_view coming) {
-        _feed_message(fmt::format("O tempo esta mudando: {}", coming), {0.75f, 0.85f, 1});
+        _feed_message(fmt::format("O tempo está mudando: {}", coming), {0.75f, 0.85f, 1});
     });
 }
 

@@ -199,7 +199,7 @@ void LobbyMenu::refresh_room() {
             "%s  -  partida em andamento (%d:%02d).\nVoce entra na proxima, assim que ela acabar.", mode,
             room.tempo / 60, room.tempo % 60));
     room_line_->set_text(
-        mode + (room.estado == "fim" ? "  -  a partida esta terminando..." : "  -  esperando jogadores..."));
+        mode + (room.estado == "fim" ? "  -  a partida está terminando..." : "  -  esperando jogadores..."));
 }
 
 }  // namespace game

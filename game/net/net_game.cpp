@@ -242,7 +242,7 @@ void NetGame::become_host(int my_old, const std::string& the_last_one) {
     gathering_ = GATHERING;
     if (!started_) return;  // the mode begins the match by itself
     const std::string who = the_last_one.empty() ? "" : " (" + the_last_one + ")";
-    Mode::current()._feed_message(printf_text("O host saiu%s: agora voce e o host da partida.", who), NEWS);
+    Mode::current()._feed_message(printf_text("O host saiu%s: agora você é o host da partida.", who), NEWS);
 }
 
 }  // namespace game

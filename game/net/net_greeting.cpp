@@ -97,9 +97,9 @@ int Net::here_from(const std::string& address) const {
 
 std::string Net::why_not_now(int from) const {
     if (in_match() && !dedicated()) return "A partida ja comecou. Espere ela acabar.";
-    if (messenger().greeted().size() + kept_.size() >= MAX_PLAYERS) return "A sala esta cheia.";
+    if (messenger().greeted().size() + kept_.size() >= MAX_PLAYERS) return "A sala está cheia.";
     if (here_from(messenger().transport()->address(from)) >= most_of_address)
-        return printf_text("Ja ha %d jogadores da sua rede nesta sala.", most_of_address);
+        return printf_text("Já há %d jogadores da sua rede nesta sala.", most_of_address);
     return {};
 }
 

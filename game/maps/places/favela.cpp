@@ -30,14 +30,14 @@ struct ShopSign {
     Color board;
 };
 constexpr ShopSign FAV_SIGNS[] = {{"LAN HOUSE\nR$ 2,00 a hora", {0.95f, 0.75f, 0.1f}},
-                                  {"BAR DO ZE", {0.8f, 0.15f, 0.12f}},
+                                  {"BAR DO ZÉ", {0.8f, 0.15f, 0.12f}},
                                   {"MERCADINHO\nSAO JORGE", {0.15f, 0.45f, 0.8f}},
                                   {"ACAI", {0.45f, 0.15f, 0.55f}},
                                   {"CABELEIREIRO", {0.9f, 0.4f, 0.6f}},
                                   {"BORRACHARIA", {0.95f, 0.85f, 0.2f}},
                                   {"ADEGA", {0.1f, 0.55f, 0.3f}}};
 constexpr std::string_view FAV_TAGS[] = {
-    "PAZ",       "FÉ EM DEUS", "VOCE NAO ESTA SOZINHO", "AMOR DE MAE", "JP", "RZ",
+    "PAZ",       "FÉ EM DEUS", "VOCÊ NÃO ESTÁ SOZINHO", "AMOR DE MAE", "JP", "RZ",
     "VIDA LOKA", "NAO PARE",   "PROIBIDO JOGAR LIXO",   "PLAXENTOR"};
 constexpr Color kBlackPaint{0.08f, 0.08f, 0.08f}, kWire{0.04f, 0.04f, 0.04f};
 

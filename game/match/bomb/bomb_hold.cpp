@@ -49,7 +49,7 @@ std::string BombMode::action_hint() const {
     if (can_plant(*player)) return "[F] Segure para armar a C4";
     if (can_defuse(*player))
         return view_.has_kit ? "[F] Segure para desarmar (kit: 5 s)" : "[F] Segure para desarmar (10 s)";
-    if (carrier() == player && view_.phase == "jogo") return "Voce esta com a C4: leve ate o bombsite A ou B";
+    if (carrier() == player && view_.phase == "jogo") return "Você está com a C4: leve até o bombsite A ou B";
     return "";
 }
 

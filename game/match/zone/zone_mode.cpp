@@ -66,7 +66,7 @@ void ZoneMode::spawn_bots() {
 
 void ZoneMode::start_match() {
     _feed_message(
-        printf_text("A zona esta em %s! Clima: %s", zone_name(), WeatherView::current().state_name()), NEWS);
+        printf_text("A zona está em %s! Clima: %s", zone_name(), WeatherView::current().state_name()), NEWS);
     if (plays_here() && !ShopScreen::present()) deploy_player();
 }
 

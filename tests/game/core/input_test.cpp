@@ -170,7 +170,8 @@ TEST_F(InputTest, RestoresAccents) {
              Case{"nivel2 nivel_nivel", "nível2 nível_nível"},
              Case{"[C] ou [ESPACO] Abrir o paraquedas de novo", "[C] ou [ESPAÇO] Abrir o paraquedas de novo"},
              Case{"[nada] [F", "[nada] [F"},
-             Case{"Esta lista é só para consulta.", "Esta lista é só para consulta."},
+             Case{"Esta lista nao muda.", "Esta lista não muda."},
+             Case{"O veículo já vê você.", "O veículo já vê você."},
              Case{"", ""},
              Case{"já não", "já não"},
          }) {
@@ -193,7 +194,7 @@ TEST_F(InputTest, KeysInARowStandApartOnceTheyHaveNames) {
 }
 
 TEST_F(InputTest, NamesOfPlayersStayAsTyped) {
-    EXPECT_EQ(Accents::fill("%s nao esta mais aqui", "Joao Leao [F]"), "Joao Leao [F] não está mais aqui");
+    EXPECT_EQ(Accents::fill("%s nao ficou aqui", "Joao Leao [F]"), "Joao Leao [F] não ficou aqui");
 }
 
 }  // namespace
