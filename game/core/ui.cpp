@@ -3,6 +3,7 @@
 #include "engine/ui/shades.h"
 #include "engine/ui/sparks.h"
 #include "game/core/input_setup.h"
+#include "game/shared/touch.h"
 
 namespace game {
 namespace {
@@ -19,6 +20,12 @@ ButtonStyle button_style(int size) {
 }
 
 }  // namespace
+
+float UI::alone() {
+    constexpr float kWidth = 1400;  // of the 1920 pixels of a page
+    const Controls& ui = Controls::of_current();
+    return std::min(ui.window.x / kWidth, ui.window.y / 1080) / ui.menu_scale() * (touch_wanted() ? 1.3f : 1);
+}
 
 Box UI::cut_box(Color fill, Color border, float cut, float border_width) {
     Box box;

@@ -14,6 +14,11 @@ public:
     static constexpr Color BRASA{1.0f, 0.45f, 0.12f};
     static constexpr Color GRAFITE{0.05f, 0.06f, 0.07f, 0.94f};
 
+    // A panel alone in the middle of the screen needs no whole page's width: so much larger than a page's are its letters on
+    // narrow screens, and in the hand.
+    static float alone();
+    static constexpr float FINGER = 92;  // pixels of a row that a finger hits, of a phone's 1080: 6 mm
+
     // A flat box whose top right and bottom left corners are cut.
     static Box cut_box(Color fill = GRAFITE, Color border = {1, 1, 1, 0.1f}, float cut = 8,
                        float border_width = 1);

@@ -4,11 +4,13 @@
 
 #include "engine/base/printf_text.h"
 #include "engine/ui/shades.h"
+#include "game/core/input_setup.h"
 #include "game/core/ui.h"
 #include "game/hud/hud.h"
 #include "game/hud/paint_ahead.h"
 #include "game/player/player.h"
 #include "game/shared/mode.h"
+#include "game/shared/touch.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -35,36 +37,43 @@ void BuyMenu::enter() {
 
 void BuyMenu::build() {
     built_for_ = ui()->window;
+    // A phone's screen is low and wide: a row for the fingers has more offers.
+    in_hand_ = touch_wanted() && ui()->window.x > 1.7f * ui()->window.y;
     offers_.clear();
     while (!children().empty()) children().back()->free_now();
     UI::backdrop(*this, 0.45f);
     Column& rows = UI::panel(*this, 760);
-    title_ = &UI::label(rows, "ARSENAL", 32);
+    title_ = &UI::label(rows, "ARSENAL", px(32));
     title_->bold = true;
-    money_ = &UI::label(rows, "", 26, {0.5f, 1, 0.5f});
-    status_ = &UI::label(rows, "", 18, {1, 0.85f, 0.4f});
+    money_ = &UI::label(rows, "", px(26), {0.5f, 1, 0.5f});
+    status_ = &UI::label(rows, "", px(18), {1, 0.85f, 0.4f});
     add_weapons(rows);
     add_accessories(rows);
     add_equipment(rows);
-    UI::label(rows, "Ao morrer voce perde as armas compradas, o colete e as granadas.", 14, white(0.5f));
+    UI::label(rows, "Ao morrer voce perde as armas compradas, o colete e as granadas.", px(14), white(0.5f));
     deploy_ = &UI::button(
-        rows, "IMPLANTAR", [this] { deploy(); }, 24);
+        rows, "IMPLANTAR", [this] { deploy(); }, px(24));
+    deploy_->min_size.y = row_height();
 }
 
+int BuyMenu::px(int size) { return int(std::round(float(size) * UI::alone())); }
+float BuyMenu::row_height() const { return (in_hand_ ? UI::FINGER : 44 * UI::alone()) * ui()->menu_scale(); }
+
 Grid& BuyMenu::section(Control& rows, std::string title, int columns) {
-    UI::label(rows, std::move(title), 16, white(0.6f));
+    UI::label(rows, std::move(title), px(16), white(0.6f));
     const float k = ui()->menu_scale();
     return rows.add<Grid>(columns, Vec2(10, 8) * k);
 }
 
 void BuyMenu::offer(Grid& grid, int size, std::function<void()> buy, std::function<Line()> line) {
-    Button& button = UI::button(grid, "", std::move(buy), size);
+    Button& button = UI::button(grid, "", std::move(buy), px(size));
+    button.min_size.y = row_height();
     button.grows_x = button.clips_text = true;  // so that all are equally wide
     offers_.push_back({&button, std::move(line)});
 }
 
 void BuyMenu::add_weapons(Control& rows) {
-    Grid& grid = section(rows, "ARMAS", 2);
+    Grid& grid = section(rows, "ARMAS", in_hand_ ? 5 : 2);
     auto add = [&](std::string_view id) {
         offer(
             grid, 18, [id] { Shop::current().buy_weapon(id); },
@@ -73,7 +82,7 @@ void BuyMenu::add_weapons(Control& rows) {
                 const bool held = player.weapon->has_weapon(id);
                 return {
                     printf_text("%s   %s%s", def.name, Hud::money_str(def.price), held ? "  (equipada)" : ""),
-                    held ? "Ela ja esta com voce" : lacks(def.price)};
+                    held ? "Ela já está com você" : lacks(def.price)};
             });
     };
     for (std::string_view id : WeaponData::PRIMARIES) add(id);
@@ -81,7 +90,7 @@ void BuyMenu::add_weapons(Control& rows) {
 }
 
 void BuyMenu::add_accessories(Control& rows) {
-    Grid& grid = section(rows, "ACESSORIOS (vao na arma da mao)", 3);
+    Grid& grid = section(rows, "ACESSORIOS (vao na arma da mao)", in_hand_ ? 6 : 3);
     for (std::string_view id : WeaponData::OPTIC_ORDER)
         offer(
             grid, 16, [id] { Shop::current().buy_optic(id); },
@@ -102,7 +111,7 @@ std::string BuyMenu::why_no_part(std::string_view optic) const {
     if (optic.empty() ? shop.can_buy_mag() : shop.can_buy_optic(optic)) return {};
     const auto& gun = player.weapon->slots[size_t(shop.accessory_slot())];
     if (!gun) return "Voce nao tem arma para isso";
-    if (optic.empty() ? gun->mag : gun->optic == optic) return "Ja esta na arma";
+    if (optic.empty() ? gun->mag : gun->optic == optic) return "Já está na arma";
     const bool fits = optic.empty() ? WeaponData::mag_ext_fits(gun->id)
                                     : WeaponData::optic_fits(gun->id, optic) &&
                                           WeaponData::get_def(gun->id).fixed_optic.empty();
@@ -110,14 +119,14 @@ std::string BuyMenu::why_no_part(std::string_view optic) const {
 }
 
 void BuyMenu::add_equipment(Control& rows) {
-    Grid& grid = section(rows, "EQUIPAMENTO", 2);
+    Grid& grid = section(rows, "EQUIPAMENTO", in_hand_ ? 5 : 2);
     offer(
         grid, 18, [] { Shop::current().buy_armor(); },
         [this]() -> Line {
             const int price = Shop::current().armor_price();
             const bool full = player.armor >= Player::MAX_ARMOR;
             return {printf_text("Colete (3 placas)   %s%s", Hud::money_str(price), full ? "  (cheio)" : ""),
-                    full ? "Ele ainda esta inteiro" : lacks(price)};
+                    full ? "Ele ainda está inteiro" : lacks(price)};
         });
     offer(
         grid, 18, [] { Shop::current().buy_ammo(); },
@@ -163,7 +172,8 @@ void BuyMenu::refresh_deploy() {
     status_->set_text(status);
     status_->set_visible(!status.empty());
     deploy_->set_disabled(!ready);
-    deploy_->set_text(player.alive ? "VOLTAR AO JOGO [N]" : ready ? "IMPLANTAR" : "AGUARDE...");
+    const char* back = GameInputSounds::fingers_active() ? "VOLTAR AO JOGO" : "VOLTAR AO JOGO [N]";
+    deploy_->set_text(player.alive ? back : ready ? "IMPLANTAR" : "AGUARDE...");
 }
 
 void BuyMenu::deploy() {

@@ -37,6 +37,8 @@ private:
     void _refresh() override;
     // The same for an optic, or for the magazine where no name is given.
     std::string why_no_part(std::string_view optic) const;
+    static int px(int size);   // of letters, which grow where there is room
+    float row_height() const;  // pixels
     void refresh_deploy();
     void deploy();
 
@@ -44,6 +46,7 @@ private:
     Label *title_ = nullptr, *money_ = nullptr, *status_ = nullptr;
     Button* deploy_ = nullptr;
     Vec2 built_for_{0};
+    bool in_hand_ = false;  // on a phone
 };
 
 }  // namespace game

@@ -7,9 +7,11 @@
 #include "engine/ui/shades.h"
 #include "game/core/accents.h"
 #include "game/core/input_setup.h"
+#include "game/core/ui.h"
 #include "game/hud/paint_ahead.h"
 #include "game/player/player.h"
 #include "game/shared/match_menu.h"
+#include "game/shared/touch.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -177,7 +179,7 @@ bool ColumnShop::_take_in_hand(std::string_view id) {
 
 void ColumnShop::paint(Painter& p) {
     const Vec2 whole = size();
-    const float k = std::clamp(std::min(whole.y / 1080, whole.x / 1920), 0.55f, 1.6f);
+    const float k = std::clamp(std::min(whole.y / 1080, whole.x / 1620), 0.55f, 1.6f);
     const float width = std::min(whole.x - 60 * k, 1560 * k);
     const Sheet sheet{p, k, (whole.x - width) / 2, width};
     p.rect({0, 0, whole.x, whole.y}, {0.02f, 0.025f, 0.035f, 0.9f});
@@ -241,20 +243,23 @@ void ColumnShop::draw_foot(const Sheet& sheet, float top) {
     }
 
     const float y = top + (kDetails + 16) * k;
+    const bool has_keys = !GameInputSounds::fingers_active() && !GameInputSounds::pad_active();
     const std::string keys =
-        _col < 0
+        !has_keys ? ""
+        : _col < 0
             ? printf_text("[1-%d] escolhe a categoria e depois [1-%d] o item   -   ou clique no item",
                           int(shown_.size()), rows_)
             : printf_text("Categoria %s: aperte o numero do item   [ESC] volta", shown_[size_t(_col)].title);
     sheet.text({sheet.x, y + 26 * k}, keys, {18, white(0.6f), Align::left, sheet.width - 260 * k});
 
-    _close_rect = {sheet.x + sheet.width - 240 * k, y, 240 * k, 42 * k};
+    const Vec2 close = touch_wanted() ? Vec2(380, UI::FINGER) * k : Vec2(240, 42) * k;
+    _close_rect = {sheet.x + sheet.width - close.x, y, close.x, close.y};
     const bool enabled = _close_enabled(), lit = enabled && hovered() && _close_rect.contains(pointer_);
     sheet.p.rect(
         _close_rect,
         (lit ? Color{0.3f, 0.33f, 0.28f} : Color{0.18f, 0.2f, 0.18f}).with_alpha(enabled ? 1 : 0.5f));
     sheet.p.rect_outline(_close_rect, {1, 0.85f, 0.3f, lit ? 0.6f : 0.25f});
-    sheet.text({_close_rect.x, y + 28 * k}, _close_label(),
+    sheet.text({_close_rect.x, y + close.y / 2 + 7 * k}, _close_label(),
                {20, white(enabled ? 1 : 0.5f), Align::center, _close_rect.w});
 }
 

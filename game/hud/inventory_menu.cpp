@@ -18,6 +18,10 @@ namespace {
 
 constexpr Color PANEL_BG{0.04f, 0.05f, 0.06f, 0.78f}, TEXT_DIM{1, 1, 1, 0.55f};
 
+std::string puts_away() {
+    return touch_wanted() ? " (um toque tira e guarda na mochila)" : " (clique tira e guarda na mochila)";
+}
+
 class ValueBar : public ProgressBar {  // with a line between its cells
 public:
     ValueBar(Color color, int cells) : color_(color), cells_(cells) {}
@@ -288,16 +292,18 @@ void InventoryMenu::build_gun(Column& column, int slot) {
 }
 
 void InventoryMenu::build_hints(Control& rows) {
-    constexpr std::pair<std::string_view, std::string_view> kHints[] = {
-        {"CLIQUE", "usar / equipar / pegar"},
-        {"ARRASTAR", "trocar de lugar, equipar, largar"},
-        {"BOTAO DIREITO", "largar no chao"},
-        {"{WASD|move_forward}", "andar"},
-        {"{I|inventory}", "fechar"}};
+    using Hints = std::vector<std::pair<std::string_view, std::string_view>>;
+    const Hints hints = touch_wanted() ? Hints{{"TOCAR", "usar / equipar / pegar"},
+                                               {"ARRASTAR", "trocar de lugar, equipar, largar no chão"}}
+                                       : Hints{{"CLIQUE", "usar / equipar / pegar"},
+                                               {"ARRASTAR", "trocar de lugar, equipar, largar"},
+                                               {"BOTAO DIREITO", "largar no chao"},
+                                               {"{WASD|move_forward}", "andar"},
+                                               {"{I|inventory}", "fechar"}};
     const float k = ui()->menu_scale();
     Row& row = rows.add<Row>(10 * k);
     row.along = Lie::center;
-    for (const auto& [key, what] : kHints) {
+    for (const auto& [key, what] : hints) {
         Box badge = Box().with_fill({0.8f, 0.82f, 0.84f, 0.9f}).with_pad(8 * k, 2 * k);
         label(row.add<Panel>(badge), 15, {0.08f, 0.08f, 0.08f}).set_text(std::string(key));
         label(row, 16, TEXT_DIM).set_text(std::string(what));
@@ -343,7 +349,9 @@ void InventoryMenu::refresh_bag() {
              .count = slot.n,
              .max_count = info.max,
              .color = info.color,
-             .tip = printf_text("%s  x%d   (clique: usar · botão direito: largar)", info.name, slot.n)});
+             .tip = printf_text(touch_wanted() ? "%s  x%d   (toque: usar · arraste para o chão: largar)"
+                                               : "%s  x%d   (clique: usar · botão direito: largar)",
+                                info.name, slot.n)});
     }
 }
 
@@ -359,7 +367,7 @@ void InventoryMenu::refresh_ground() {
             {.id = gun ? "weapon" : inv_id(it->item),
              .text = it->label(),
              .color = it->color(),
-             .tip = "Clique para pegar: " + it->label(),
+             .tip = (touch_wanted() ? "Toque para pegar: " : "Clique para pegar: ") + it->label(),
              .picture = gun ? WeaponPortrait::get_tex(it->item.id, it->item.optic, it->item.skin) : nullptr});
     }
 }
@@ -406,7 +414,7 @@ void InventoryMenu::refresh_parts(const GunCard& card, const GunSlot* gun) {
     if (mounted) {
         optic.id = "optic_" + gun->optic;
         optic.text = to_upper(WeaponData::optic_name(gun->optic)) + (fixed ? " (FIXA)" : "");
-        optic.tip = fixed ? "Esta mira faz parte da arma" : "Mira montada (clique tira e guarda na mochila)";
+        optic.tip = fixed ? std::string("Esta mira faz parte da arma") : "Mira montada" + puts_away();
     }
     card.optic->set_item(std::move(optic));
 
@@ -417,7 +425,7 @@ void InventoryMenu::refresh_parts(const GunCard& card, const GunSlot* gun) {
         card.mag->set_item({.id = "mag_" + std::string(kind->id),
                             .text = std::string(kind->short_name),
                             .color = kind->color,
-                            .tip = printf_text("%s (clique tira e guarda na mochila)", kind->name)});
+                            .tip = std::string(kind->name) + puts_away()});
     else
         card.mag->set_item({.tip = "Aceita: " + to_lower(kind->name), .disabled = true});
 }

@@ -6,6 +6,7 @@
 #include "game/shared/matches.h"
 #include "game/shared/mode.h"
 #include "game/shared/network.h"
+#include "game/shared/touch.h"
 
 namespace game {
 
@@ -27,7 +28,8 @@ void PauseMenu::enter() {
 void PauseMenu::build() {
     built_for_ = ui()->window;
     while (!children().empty()) children().back()->free_now();
-    const float k = ui()->menu_scale();
+    const float k = ui()->menu_scale(), grown = UI::alone();
+    auto px = [grown](float size) { return int(std::round(size * grown)); };
     const bool online = Network::current().is_online();
 
     add<Panel>(Box().with_fill({0, 0, 0, 0.6f})).fill_parent();
@@ -37,27 +39,61 @@ void PauseMenu::build() {
     Column& rows = UI::panel(*this);
     panel_ = dynamic_cast<Control*>(rows.parent());
     top_ = 0;
-    title_label_ = &UI::label(rows, "PAUSA", 40);
+    title_label_ = &UI::label(rows, "PAUSA", px(40));
     title_label_->bold = true;
-    subtitle_ = &UI::label(rows, "", 18, {1, 1, 1, 0.8f});
+    subtitle_ = &UI::label(rows, "", px(18), {1, 1, 1, 0.8f});
     subtitle_->wraps = true;
-    play_again_ = &UI::button(
+    play_again_ = &button(
         rows, "JOGAR NOVAMENTE", [this] { restart(); }, 24);
-    resume_ = &UI::button(rows, "Continuar", [this] { resume(); });
-    watch_ = &UI::button(rows, "Assistir a partida", [this] { watch(); });
-    rematch_ = &UI::button(rows, "", [] { Network::current().rematch(); });
+    resume_ = &button(rows, "Continuar", [this] { resume(); });
+    watch_ = &button(rows, "Assistir a partida", [this] { watch(); });
+    rematch_ = &button(rows, "", [] { Network::current().rematch(); });
     rematch_note_ = &UI::label(rows, "Fique nesta tela: o host pode comecar outra partida com a mesma sala.",
-                               16, {1, 0.8f, 0.4f, 1});
+                               px(16), {1, 0.8f, 0.4f, 1});
     rematch_note_->wraps = true;
-    rematch_note_->min_size.x = subtitle_->min_size.x = 620 * k;  // the level and its points in a line
-    UI::button(rows, "Configuracoes", [this] { open_settings(); });
-    if (!online) UI::button(rows, "Reiniciar partida", [this] { restart(); });
-    UI::button(rows, online ? "Sair da partida" : "Menu principal", [this] { leave_match(); });
-    UI::button(rows, "Sair do jogo", [this] { game().quit(); });
+    rematch_note_->min_size.x = subtitle_->min_size.x =
+        620 * k * grown;  // the level and its points in a line
+    Grid& others = rows.add<Grid>(touch_wanted() ? 2 : 1, Vec2(touch_wanted() ? 24 : 10) * k);
+    others.grows_x = true;
+    button(others, "Configuracoes", [this] { open_settings(); });
+    if (!online)
+        button(others, "Reiniciar partida", [this] { ask("Reiniciar a partida?", &PauseMenu::restart); });
+    button(others, online ? "Sair da partida" : "Menu principal",
+           [this] { ask("Sair da partida?", &PauseMenu::leave_match); });
+    button(others, "Sair do jogo", [this] { ask("Fechar o jogo?", &PauseMenu::quit); });
     show_view();
 }
 
+Button& PauseMenu::button(Control& on, std::string text, std::function<void()> action, int size) {
+    const float grown = UI::alone();
+    Button& it = UI::button(on, std::move(text), std::move(action), int(std::round(float(size) * grown)));
+    it.min_size.y = (touch_wanted() ? UI::FINGER : 44 * grown) * ui()->menu_scale();
+    it.grows_x = true;
+    return it;
+}
+
+void PauseMenu::ask(std::string question, void (PauseMenu::*yes)()) {
+    if (!touch_wanted()) return (this->*yes)();
+    take_back();
+    Column& rows = UI::panel(*this, 760);
+    question_ = dynamic_cast<Control*>(rows.parent()->parent());
+    panel_->set_visible(false);
+    rows.gap = 40 * ui()->menu_scale();
+    UI::label(rows, std::move(question), 40).bold = true;
+    Grid& answers = rows.add<Grid>(2, Vec2(40 * ui()->menu_scale()));
+    answers.grows_x = true;
+    button(answers, "Nao", [this] { take_back(); });
+    button(answers, "Sim", [this, yes] { (this->*yes)(); });
+}
+
+void PauseMenu::take_back() {
+    if (question_) question_->free();
+    question_ = nullptr;
+    panel_->set_visible(true);
+}
+
 void PauseMenu::show_view() {
+    take_back();
     const bool offline = !Network::current().is_online();
     banner_->set_visible(at_end_);
     title_label_->set_visible(!at_end_);
@@ -119,6 +155,7 @@ void PauseMenu::watch() {
 
 bool PauseMenu::leftover_input(const InputEvent& event) {
     if (!Input::of_current().presses(event, "toggle_mouse")) return false;
+    if (question_ && visible()) return take_back(), true;
     // Nobody would see it behind the loading screen, and the load would stand still.
     if (Mode::present() && Mode::current().state == Mode::State::LOADING) return true;
     if (spectate_cb && !end_title.empty()) {
@@ -165,6 +202,8 @@ void PauseMenu::open_settings() {
         set_visible(true);
     });
 }
+
+void PauseMenu::quit() { game().quit(); }
 
 void PauseMenu::restart() {
     game().paused = false;

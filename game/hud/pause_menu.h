@@ -24,11 +24,16 @@ public:
 
 private:
     void build();
+    Button& button(Control& on, std::string text, std::function<void()> action, int size = 20);
+    // With the fingers one easily touches what one does not mean: only a second touch ends the match.
+    void ask(std::string question, void (PauseMenu::*yes)());
+    void take_back();  // the question
     void show_view();  // builds the pause view or the end view
     void make_room();
     void watch();
     void open_settings();
     void restart();
+    void quit();
     void leave_match();
     bool alone() const;
 
@@ -39,6 +44,7 @@ private:
     Ref<EndScreen> banner_;
     Ref<Control> settings_;  // opened in place of this menu
     Ref<Control> panel_;
+    Ref<Control> question_;
     float top_ = 0;  // [px] free room above the panel
     Ref<Label> title_label_, subtitle_, rematch_note_;
     Ref<Button> play_again_, resume_, watch_, rematch_;

@@ -4,6 +4,7 @@
 
 #include "engine/base/printf_text.h"
 #include "engine/ui/shades.h"
+#include "game/core/input_setup.h"
 #include "game/player/player.h"
 #include "game/shared/mode.h"
 #include "game/weapons/weapon.h"
@@ -84,7 +85,8 @@ std::string TdmBuyMenu::status() const {
 }
 
 ColumnShop::Hint TdmBuyMenu::_empty_hint() const {
-    return {"Passe o mouse numa arma para ver os detalhes.",
+    return {GameInputSounds::fingers_active() ? "Toque numa arma para levar com você."
+                                              : "Passe o mouse numa arma para ver os detalhes.",
             "A arma vem com o pente cheio e mais 2 pentes: o resto da municao é nas caixas do chao."};
 }
 
