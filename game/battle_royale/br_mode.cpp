@@ -76,6 +76,12 @@ std::string BRMode::loading_info() const {
     return printf_text("%d jogadores  -  bots de niveis sorteados", MatchOptions::current().bot_count + 1);
 }
 
+std::string BRMode::intro_line() const {
+    const bool flies = player && player->is_skydiving();  // who joins late lands without a plane
+    return printf_text(flies ? "%d jogadores  -  salte do avião com {ESPAÇO|jump}" : "%d jogadores",
+                       combatants.size());
+}
+
 void BRMode::obey(ModeEvents& events) {
     GameMode::obey(events);
     events.storm_clock.connect(*this, [this](const StormClock& clock) { follow(clock); });
@@ -167,8 +173,9 @@ void BRMode::start_match() {
     Sfx::start_ambience(*this);
     if (plays_here()) GameEvents::start(*this, built().sky_mat, event_, season_);
     fill_view();
-    _feed_message(printf_text("Salte do aviao com ESPACO! Clima: %s", WeatherView::current().state_name()),
-                  NEWS);
+    _feed_message(
+        printf_text("Salte do avião com {ESPAÇO|jump}! Clima: %s", WeatherView::current().state_name()),
+        NEWS);
 }
 
 void BRMode::net_rejoined(const Record& snapshot) {
@@ -232,13 +239,13 @@ void BRMode::tell(const Storm::News& news) {
         else
             _feed_message("Nova zona segura marcada no mapa!", kCircle);
     }
-    if (news.advances) _feed_message("O fogo esta avancando!", kFire);
+    if (news.advances) _feed_message("O fogo está avançando!", kFire);
 }
 
 void BRMode::tell_of_zone() {
     constexpr float kAfter = 2;  // [s]
     if (match_time < kAfter || loot_zone.r <= 0 || std::exchange(zone_told_, true)) return;
-    _feed_message("Area de loot especial marcada no mapa! 2 baus premium la.", kGold);
+    _feed_message("Área de loot especial marcada no mapa! 2 baús premium lá.", kGold);
 }
 
 void BRMode::follow(const StormClock& clock) {
@@ -309,7 +316,7 @@ void BRMode::break_of_day() {
     weather.is_night = false;
     for (const Ref<Fighter>& one : combatants)
         if (auto* bot = dynamic_cast<BotSoldier*>(one.get())) bot->night = false;
-    _feed_message("O dia esta nascendo!", kDawn);
+    _feed_message("O dia está nascendo!", kDawn);
 }
 
 bool BRMode::start_uav(Fighter& user) {

@@ -42,6 +42,7 @@ public:
 
     std::string_view mode_id() const override { return "br"; }
     std::string_view title() const override { return resurgence ? "RESSURGENCIA" : "BATTLE ROYALE"; }
+    std::string intro_line() const override;
     const RoyaleView* royale_view() const override { return &view_; }
     int fighters_left() const override { return alive_count(); }
     void net_rejoined(const Record& snapshot) override;

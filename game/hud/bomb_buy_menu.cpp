@@ -4,6 +4,8 @@
 
 #include "engine/base/printf_text.h"
 #include "engine/ui/shades.h"
+#include "game/core/input_setup.h"
+#include "game/core/teams.h"
 #include "game/hud/hud.h"
 #include "game/player/player.h"
 #include "game/shared/mode_views.h"
@@ -11,8 +13,6 @@
 
 namespace game {
 namespace {
-
-constexpr Color T_COLOR{0.95f, 0.6f, 0.25f}, CT_COLOR{0.35f, 0.65f, 1};
 
 const BombView& round() {
     static const BombView none;
@@ -23,7 +23,7 @@ const BombView& round() {
 }  // namespace
 
 bool BombBuyMenu::attacks() const { return round().attackers == player.team; }
-Color BombBuyMenu::_side_color() const { return attacks() ? T_COLOR : CT_COLOR; }
+Color BombBuyMenu::_side_color() const { return Teams::BOMB_MINE; }
 
 std::vector<ColumnShop::ShopColumn> BombBuyMenu::_columns() const {
     return {{"EQUIPAMENTO", {"colete", "kit", "lanterna", "municao"}},
@@ -118,8 +118,13 @@ std::string BombBuyMenu::_status_text() const {
     return "FORA DA AREA DE COMPRA";
 }
 
+std::string BombBuyMenu::_close_label() const {
+    return GameInputSounds::fingers_active() ? "FECHAR" : "FECHAR  [N]";
+}
+
 ColumnShop::Hint BombBuyMenu::_empty_hint() const {
-    return {"Passe o mouse num item para ver os detalhes.",
+    return {GameInputSounds::fingers_active() ? "Toque num item para comprar."
+                                              : "Passe o mouse num item para ver os detalhes.",
             "Sobreviveu ao round: fica com as armas e o colete. Morreu: volta so com a pistola."};
 }
 

@@ -15,7 +15,7 @@ protected:
     bool _buy(std::string_view id) override;
     void _draw_header(const Sheet& sheet, Rect r) const override;
     Hint _empty_hint() const override;
-    std::string _close_label() const override { return "FECHAR  [N]"; }
+    std::string _close_label() const override;
     void _on_close() override;
     std::string _weapon_line(const WeaponDef& def) const override;
 

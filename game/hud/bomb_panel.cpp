@@ -2,6 +2,7 @@
 
 #include "engine/base/printf_text.h"
 #include "engine/base/text.h"
+#include "game/core/teams.h"
 #include "game/hud/hud.h"
 #include "game/hud/kill_feed_lines.h"
 #include "game/player/player.h"
@@ -11,15 +12,15 @@
 namespace game {
 namespace {
 
-constexpr Color BOMB_MINE{0.35f, 0.75f, 1}, BOMB_ENEMY{1, 0.45f, 0.3f};
+constexpr Color BOMB_MINE = Teams::BOMB_MINE, BOMB_ENEMY = Teams::BOMB_ENEMY;
 constexpr Color kGold{1, 0.85f, 0.4f}, kCharge{1, 0.4f, 0.25f};
+constexpr float kNameLines[] = {3, -6, 12, -15, 21};
 constexpr float kTop = 46, kBoxWidth = 74, kBoxHeight = 44;  // units
 
 }  // namespace
 
 void BombPanel::fill(const Hud& hud) {
     MatchPanel::fill(hud);
-    feedback_ = &hud.feedback();
     const Mode& mode = Mode::current();
     if (const BombView* view = mode.bomb_view()) bomb = *view;
     team = hud.player.team;
@@ -68,7 +69,6 @@ Vec3 BombPanel::known_charge() const {
 }
 
 void BombPanel::draw(const HudPaint& hud) const {
-    if (feedback_) feedback_->draw_armor_break(hud);
     draw_scores(hud);
     draw_status(hud);
     draw_action(hud);
@@ -79,7 +79,7 @@ void BombPanel::draw(const HudPaint& hud) const {
     draw_squad(hud, squad, MAP);
     if (shop.near) draw_shop_key(hud, "[N] Loja");
     if (alive && carries) hud.text(_mm_origin(hud, MAP) + Vec2(0, -12 * hud.s), "C4", {20, kCharge, true});
-    draw_kill_feed(hud, feed);
+    draw_kill_feed(hud, feed, {348, 134});
     draw_money(hud, shop.money);
 }
 
@@ -160,7 +160,7 @@ void BombPanel::draw_action(const HudPaint& hud) const {
 void BombPanel::draw_banner(const HudPaint& hud) const {
     const BombView::Banner& it = bomb.round_banner;
     if (bomb.phase != "fim" || it.winner < 0) return;
-    const float s = hud.s, top = 0.24f * hud.h;
+    const float s = hud.s, top = 0.31f * hud.h;  // below the medal of the kill that ended the round
     const Color color = it.winner == team ? BOMB_MINE : BOMB_ENEMY;
     hud.p.rect({0, top, hud.w, (it.best.empty() ? 86 : 122) * s}, black(0.55f));
     hud.p.rect({0, top, hud.w, 3 * s}, color);
@@ -175,11 +175,12 @@ void BombPanel::draw_map(const HudPaint& hud) const {
     const FixedMap map(hud, MAP, map_half);
     hud.p.push_clip(map.r);
     hud.p.picture(map_picture, map.r, white(0.92f));
-    for (const MapPlace& it : callouts)
-        hud.text(map.at(it.pos) + Vec2(-60, 3) * s, it.name,
-                 {9, white(0.55f), false, Align::center, 120 * s});
-    for (const auto& [letter, place] : sites)
+    MapNames names(hud, map.r, 9, white(0.75f));
+    for (const auto& [letter, place] : sites) {
         hud.text(map.at(place) + Vec2(-20, 7) * s, letter, {20, white(1), true, Align::center, 40 * s});
+        names.keep_free({map.at(place).x - 7 * s, map.at(place).y - 8 * s, 14 * s, 16 * s});
+    }
+    for (const MapPlace& it : callouts) names.put(map.at(it.pos), it.name, kNameLines);
     map.dots(people.allies, 3.2f, BOMB_MINE);
     const bool lit = bomb.bomb_state != "plantada" || int(clock / 0.3f) % 2 == 0;
     if (somewhere(charge) && lit) {

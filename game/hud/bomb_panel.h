@@ -7,8 +7,6 @@
 
 namespace game {
 
-class CombatFeedback;
-
 class BombPanel : public MatchPanel {
 public:
     BombView bomb;
@@ -45,8 +43,6 @@ private:
     void draw_action(const HudPaint& hud) const;
     void draw_banner(const HudPaint& hud) const;
     void draw_map(const HudPaint& hud) const;
-
-    const CombatFeedback* feedback_ = nullptr;
 };
 
 }  // namespace game

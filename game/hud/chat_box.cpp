@@ -12,6 +12,10 @@
 namespace game {
 namespace {
 
+// Of a screen 1080 pixels high. The newest line stands above all that the HUD has over its small map: a contract, the
+// drone's clock, the charge.
+constexpr float kLeft = 28, kNewest = 426;
+
 int text_size(float k) { return std::max(int(19 * k), 10); }
 
 }  // namespace
@@ -59,7 +63,7 @@ void ChatBox::close() {
 void ChatBox::place_input() {
     const float k = size().y / 1080;
     input_->size_px = text_size(k);
-    input_->place(Rect{28 * k, size().y - 334 * k, 430 * k, 34 * k});
+    input_->place(Rect{kLeft * k, size().y - (kNewest - 6) * k, 430 * k, 34 * k});
 }
 
 bool ChatBox::early_input(const InputEvent& event) {
@@ -96,25 +100,32 @@ void ChatBox::animate(float dt) {
 }
 
 void ChatBox::paint(Painter& p) {
-    const float k = size().y / 1080, x = 28 * k;
+    const float k = size().y / 1080, x = kLeft * k;
+    const float widest = std::min(620 * k, size().x / 2 - 100 * k);  // nobody's words lie on the crosshair
+    const Font& font = Font::standard();
     Painter::TextStyle style;
     style.size = text_size(k);
     style.bold = true;
     const float high = float(style.size);
-    float y = size().y - 340 * k;
+    float y = size().y - kNewest * k;
     int shown = 0;
     for (auto it = lines_.rbegin(); it != lines_.rend() && shown < MAX_LINES; ++it, ++shown) {
         const float a = open_ ? 1 : it->opacity();
         if (a <= 0) break;
         const std::string who = it->who + ": ";
-        const float name = Font::standard().width(who, style.size, true);
-        const float width = name + Font::standard().width(it->text, style.size, true);
-        p.rect({x - 6 * k, y - high - 3 * k, width + 12 * k, high + 8 * k}, black(0.42f * a));
-        style.color = it->mine ? Color{0.55f, 0.9f, 1, a} : Color{1, 0.85f, 0.4f, a};
-        p.text({x, y}, who, style);
-        style.color = white(a);
-        p.text({x + name, y}, it->text, style);
-        y -= high + 10 * k;
+        std::vector<std::string> rows = font.wrap(who + it->text, style.size, widest, true);
+        shown += int(rows.size()) - 1;
+        for (size_t row = rows.size(); row-- > 0; y -= high + 10 * k) {
+            const std::string_view name = row == 0 ? std::string_view(rows[0]).substr(0, who.size()) : "";
+            const float after_name = font.width(name, style.size, true);
+            p.rect(
+                {x - 6 * k, y - high - 3 * k, font.width(rows[row], style.size, true) + 12 * k, high + 8 * k},
+                black(0.42f * a));
+            style.color = it->mine ? Color{0.55f, 0.9f, 1, a} : Color{1, 0.85f, 0.4f, a};
+            p.text({x, y}, name, style);
+            style.color = white(a);
+            p.text({x + after_name, y}, std::string_view(rows[row]).substr(name.size()), style);
+        }
     }
 }
 

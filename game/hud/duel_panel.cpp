@@ -32,7 +32,7 @@ void DuelPanel::draw(const HudPaint& hud) const {
     draw_local_map(hud, map, kSmallMap);
     draw_squad(hud, squad, kSmallMap);
     draw_hints(hud);
-    draw_kill_feed(hud, feed);
+    draw_kill_feed(hud, feed, {245, 112});
 }
 
 void DuelPanel::draw_scores(const HudPaint& hud) const {

@@ -96,7 +96,7 @@ void Hud::_intro_tick() {
     constexpr float kAfter = 1.2f;  // [s] of the match
     const Mode& mode = Mode::current();
     if (intro_done_ || !Mode::present() || mode.state != Mode::State::PLAYING || mode.match_time < kAfter ||
-        Loading::present())
+        Loading::present() || ShopScreen::current().is_open())
         return;
     intro_done_ = true;
     if (const std::string line = mode.intro_line(); !line.empty())
@@ -148,9 +148,18 @@ void Hud::_update_clean_hud(float dt) {
 void Hud::paint(Painter& p) {
     ProfScope timed("hud");
     const HudPaint hud(p, size());
-    const bool in_shop = ShopScreen::current().is_open();  // which texts below it would shine through
-    if (player.alive && !in_shop) draw_instruments(hud);
-    if (feedback_->medal) draw_kill_mark(hud, *feedback_->medal);
+    // Texts below a shop or the backpack would shine through.
+    const bool covered = ShopScreen::current().is_open() || player.bag_open;
+    if (player.alive && !covered) draw_instruments(hud);
+    if (player.alive && player.bag_open) {  // the player walks on, and may be shot at
+        feedback_->draw_low_health(hud, vitals_);
+        feedback_->draw_screen_blood(hud);
+        CombatFeedback::draw_damage_direction(hud, vitals_);
+    }
+    float texts_end = 0;
+    for (const auto& panel : panels_) texts_end = std::max(texts_end, panel->texts_end());
+    if (feedback_->medal) draw_kill_mark(hud, *feedback_->medal, texts_end);
+    feedback_->draw_armor_break(hud);
     draw_net_status(hud, vitals_, net_);
     draw_markers(hud, markers_);
     if (Mode::current().state == Mode::State::LOADING) {
@@ -158,7 +167,7 @@ void Hud::paint(Painter& p) {
         fill(loading_, game().fx_rng);
         return draw_loading(hud, loading_);
     }
-    if (in_shop) return;
+    if (covered) return;
     for (const auto& panel : panels_) panel->draw(hud);
     if (Mode::present() && !Input::of_current().held("scoreboard")) draw_prompts(hud);
 }

@@ -49,7 +49,6 @@ public:
     void flash_blind(float seconds) override { feedback_->flash_blind(seconds, *this); }
     void mark_view() override;
     void chat_line(std::string_view who, std::string_view text) override;
-    const CombatFeedback& feedback() const { return *feedback_; }
 
     static std::string money_str(int amount);
 

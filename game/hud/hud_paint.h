@@ -14,6 +14,10 @@ inline constexpr Color ACCENT{1.0f, 0.55f, 0.2f, 1};
 inline constexpr Color HUD_PLAXEN{1.0f, 0.45f, 0.12f, 1};
 inline constexpr Color HP_WHITE{0.95f, 0.95f, 0.93f, 1};
 
+inline bool overlap(Rect a, Rect b) {
+    return a.x < b.x + b.w && b.x < a.x + a.w && a.y < b.y + b.h && b.y < a.y + a.h;
+}
+
 struct HudPaint {
     Painter& p;
     float w, h;  // of the screen, pixels

@@ -24,10 +24,11 @@ std::vector<Run> runs_of(const KillFeedEntry& it) {
 
 }  // namespace
 
-void draw_kill_feed(const HudPaint& hud, const std::vector<KillFeedEntry>& feed) {
-    constexpr float kSize = 15;
+void draw_kill_feed(const HudPaint& hud, const std::vector<KillFeedEntry>& feed, TopRow row) {
+    constexpr float kSize = 15, kFirst = 82, kWidest = 380;  // units
     const float s = hud.s;
-    float y = 82 * s;
+    const bool beside = hud.w / 2 - (row.half + 20 + kWidest) * s >= 0;
+    float y = std::max(kFirst, beside ? 0 : row.bottom + 22) * s;
     for (const KillFeedEntry& entry : feed) {
         const std::vector<Run> runs = runs_of(entry);
         float width = 16 * s;

@@ -25,6 +25,7 @@ struct KillMedal {
     std::string subtitle() const;
 };
 
-void draw_kill_mark(const HudPaint& hud, const KillMedal& medal);
+// `below`: [units] where the texts above it end.
+void draw_kill_mark(const HudPaint& hud, const KillMedal& medal, float below = 0);
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "game/hud/minimap.h"
 
+#include <algorithm>
+
 #include "engine/base/text.h"
 #include "game/player/player.h"
 #include "game/shared/cameras.h"
@@ -84,6 +86,18 @@ void FixedMap::finish(const MapPeople& people) const {
                       white(1));
     }
     hud.p.rect_outline(r, white(0.25f));
+}
+
+void MapNames::put(Vec2 place, std::string_view name, std::span<const float> lines) {
+    const float s = hud_.s, high = float(hud_.pixels(size_)), wide = hud_.width(name, size_) + 4 * s;
+    const float left = std::clamp(place.x - wide / 2, map_.x, std::max(map_.x, map_.x + map_.w - wide));
+    for (float line : lines) {
+        const Rect r{left, place.y + line * s - 0.8f * high, wide, high};
+        const bool free = std::ranges::none_of(taken_, [&](const Rect& it) { return overlap(r, it); });
+        if (!free || r.y < map_.y || r.y + r.h > map_.y + map_.h) continue;
+        taken_.push_back(r);
+        return hud_.text({left, place.y + line * s}, name, {size_, color_, false, Align::center, wide});
+    }
 }
 
 // --- what is near ------------------------------------------------------------------------------------------

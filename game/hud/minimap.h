@@ -1,7 +1,9 @@
 #pragma once
 // The square map in a corner. Zone control and bomb rounds show all of their map with north up (FixedMap); the other
 // modes show what is near, turned with the player (LocalMap).
+#include <span>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "game/hud/hud_paint.h"
@@ -36,6 +38,24 @@ public:
 
 private:
     float half_;
+};
+
+// Names on a map that never lie on each other: each stands on the first of some lines where there is room, and where there
+// is none on any of them, it is left out.
+class MapNames {
+public:
+    MapNames(const HudPaint& hud, Rect map, float size, Color color)
+        : hud_(hud), map_(map), size_(size), color_(color) {}
+    void keep_free(Rect r) { taken_.push_back(r); }
+    void put(Vec2 place, std::string_view name,
+             std::span<const float> lines);  // baselines, units below the place
+
+private:
+    const HudPaint& hud_;
+    Rect map_;
+    float size_;  // units
+    Color color_;
+    std::vector<Rect> taken_;
 };
 
 struct LocalMap {

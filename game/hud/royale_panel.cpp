@@ -89,8 +89,10 @@ void RoyalePanel::draw(const HudPaint& hud) const {
     }
     if (!big_map) return;
     hud.p.rect({0, 0, hud.w, hud.h}, black(0.62f));
-    const float side = 0.88f * std::min(hud.w, hud.h);
-    const Rect all{hud.c.x - side / 2, hud.c.y - side / 2, side, side};
+    constexpr float kLegend = 250;  // units that it needs on the right
+    const float side = 0.88f * std::min(hud.w, hud.h), middle = hud.c.x - side / 2;
+    const float beside = std::max(hud.w - (22 + kLegend) * s - side, 8 * s);
+    const Rect all{std::min(middle, beside), hud.c.y - side / 2, side, side};
     draw_island(hud, all, true);
     draw_legend(hud, {all.x + side + 22 * s, all.y});
 }
@@ -103,9 +105,9 @@ void RoyalePanel::draw_warning(const HudPaint& hud) const {
         std::string_view text;
     };
     constexpr Look kLooks[] = {
-        {{1, 0.38f, 0.08f, 0.16f}, {1, 0.35f, 0.03f}, "VOCE ESTA NO FOGO!  (-%d/s)"},
-        {{0.75f, 0.9f, 1, 0.14f}, {0.7f, 0.95f, 1}, "VOCE ESTA NA NEVASCA!  (-%d/s)"},
-        {{0.25f, 0.35f, 1, 0.1f}, {0.35f, 0.45f, 1}, "VOCE ESTA NA TEMPESTADE!  (-%d/s)"}};
+        {{1, 0.38f, 0.08f, 0.16f}, {1, 0.35f, 0.03f}, "VOCÊ ESTÁ NO FOGO!  (-%d/s)"},
+        {{0.75f, 0.9f, 1, 0.14f}, {0.7f, 0.95f, 1}, "VOCÊ ESTÁ NA NEVASCA!  (-%d/s)"},
+        {{0.25f, 0.35f, 1, 0.1f}, {0.35f, 0.45f, 1}, "VOCÊ ESTÁ NA TEMPESTADE!  (-%d/s)"}};
     const Look& look = kLooks[std::clamp(storm.look, 0, 2)];
     const float flash = storm.look == 2 ? clamp01(1 - (time - royale.zone_hit_at) / 0.25f) : 0;
     const Rect all{0, 0, hud.w, hud.h};
@@ -133,7 +135,7 @@ void RoyalePanel::draw_clock(const HudPaint& hud) const {
     const int left = int(std::ceil(royale.storm_time_left));
     const std::string text = royale.phase < 0 ? printf_text("A zona segura aparece em %d s", left)
                              : royale.shrinking
-                                 ? printf_text("O FOGO ESTA AVANCANDO  %d:%02d", left / 60, left % 60)
+                                 ? printf_text("O FOGO ESTÁ AVANÇANDO  %d:%02d", left / 60, left % 60)
                                  : printf_text("O fogo avanca em %d:%02d", left / 60, left % 60);
     hud.centered(66 * hud.s, text, 18, royale.shrinking ? Color{1, 0.55f, 0.2f} : white(0.9f), true);
 }
@@ -241,28 +243,10 @@ void RoyalePanel::draw_local_marks(const HudPaint& hud) const {
 }
 
 // Each above its square, or on the nearest line where no other name stands.
-void RoyalePanel::draw_names(const Map& map) const {
-    const HudPaint& hud = map.hud;
-    constexpr float kSize = 13, kLines[] = {-8, 17, -21, 30, -34, 43};  // [units] from the square's middle
-    std::vector<Rect> taken;
-    for (const MapPlace& place : places) {
-        const Vec2 at = map.at(place.pos);
-        const float wide = hud.width(place.name, kSize) + 4 * hud.s, high = kSize * hud.s;
-        auto name_on = [&](float line) {
-            return Rect{at.x - wide / 2, at.y + line * hud.s - high, wide, high};
-        };
-        const auto* line = std::ranges::find_if(kLines, [&](float it) {
-            const Rect name = name_on(it);
-            return std::ranges::none_of(taken, [&](const Rect& other) {
-                return name.x < other.x + other.w && other.x < name.x + name.w &&
-                       name.y < other.y + other.h && other.y < name.y + name.h;
-            });
-        });
-        if (line == std::end(kLines)) continue;  // on a small screen a lone house has its square alone
-        taken.push_back(name_on(*line));
-        hud.text(at + Vec2(-60, *line) * hud.s, place.name,
-                 {kSize, white(0.95f), false, Align::center, 120 * hud.s});
-    }
+void RoyalePanel::draw_names(const Map& map, Rect r) const {
+    constexpr float kLines[] = {-8, 17, -21, 30, -34, 43};
+    MapNames names(map.hud, r, 13, white(0.95f));
+    for (const MapPlace& place : places) names.put(map.at(place.pos), place.name, kLines);
 }
 
 void RoyalePanel::draw_island(const HudPaint& hud, Rect r, bool big) const {
@@ -281,7 +265,7 @@ void RoyalePanel::draw_island(const HudPaint& hud, Rect r, bool big) const {
         const Vec2 at = map.at(place.pos);
         hud.p.rect({at.x - 4 * s, at.y - 4 * s, 8 * s, 8 * s}, {0.95f, 0.9f, 0.8f, 0.7f});
     }
-    if (big) draw_names(map);
+    if (big) draw_names(map, r);
     draw_zones(map, 1.5f * r.w, 0.4f);
     if (big) draw_grid(hud, r);
     draw_flights(map, big);

@@ -40,7 +40,7 @@ private:
     void draw_returns(const HudPaint& hud) const;
     void draw_local_marks(const HudPaint& hud) const;
     void draw_island(const HudPaint& hud, Rect r, bool big) const;
-    void draw_names(const Map& map) const;
+    void draw_names(const Map& map, Rect r) const;
     void draw_grid(const HudPaint& hud, Rect r) const;
     void draw_flights(const Map& map, bool big) const;
     void draw_zones(const Map& map, float beyond, float shade) const;

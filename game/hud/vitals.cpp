@@ -73,7 +73,8 @@ void fill(HealView& it, const Player& me) {
     it.on = me.is_healing();
     it.plate = me.heal_kind == "plate";
     it.done = 1 - me.heal_timer / std::max(me.heal_total, 0.01f);
-    it.points = int(it.plate ? Player::PLATE_ARMOR : Player::BANDAGE_HEAL);
+    const float cures = me.heal_kind == "medkit" ? me.max_health - me.health : Player::BANDAGE_HEAL;
+    it.points = int(std::ceil(it.plate ? Player::PLATE_ARMOR : cures));
 }
 
 void draw_healing(const HudPaint& hud, const HealView& heal) {

@@ -49,7 +49,7 @@ void ZonePanel::draw(const HudPaint& hud) const {
     draw_marker(hud);
     draw_map(hud);
     draw_squad(hud, squad, kSmallMap);
-    draw_kill_feed(hud, feed);
+    draw_kill_feed(hud, feed, {233, 82});
     draw_money(hud, shop.money);
     if (shop.near) draw_shop_key(hud, "[N] Abrir loja");
 }
@@ -79,7 +79,7 @@ void ZonePanel::draw_scores(const HudPaint& hud) const {
                                  zone.zone_hot ? " (x2 centro)" : ""),
                      16, Teams::color(owner));
     if (inside)
-        hud.centered(152 * s, in_core ? "VOCE ESTA NO CENTRO QUENTE (x2)" : "VOCE ESTA NA ZONA", 19, kFree,
+        hud.centered(152 * s, in_core ? "VOCÊ ESTÁ NO CENTRO QUENTE (x2)" : "VOCÊ ESTÁ NA ZONA", 19, kFree,
                      true);
     if (!zone.next_zone_name.empty())
         hud.centered(174 * s, "Proxima zona: " + zone.next_zone_name, 15, white(0.8f));

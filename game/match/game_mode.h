@@ -130,6 +130,8 @@ protected:
     // Makes the picture behind the small map from the built world. `key` is MapRender's.
     Sequence render_top_map(Vec3 center, float half, std::string key, float max_y = 60);
 
+    static int team_of_player();
+
 private:
     Sequence load();
     Sequence find_ways();

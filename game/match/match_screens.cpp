@@ -9,17 +9,18 @@
 
 namespace game {
 
+int GameMode::team_of_player() {
+    const Network& net = Network::current();
+    if (!net.is_online()) return PLAYER_TEAM;
+    const auto team = net.match_settings.teams.find(net.my_id());
+    return team == net.match_settings.teams.end() ? PLAYER_TEAM : team->second;
+}
+
 void GameMode::add_player() {
     const Network& net = Network::current();
     auto made = make<Player>();
-    if (net.is_online()) {
-        const auto team = net.match_settings.teams.find(net.my_id());
-        made->team = team == net.match_settings.teams.end() ? PLAYER_TEAM : team->second;
-        made->display_name = net.my_name;
-    } else {
-        made->team = PLAYER_TEAM;
-        made->display_name = "Você";
-    }
+    made->team = team_of_player();
+    made->display_name = net.is_online() ? net.my_name : "Você";
     const Vec3 place = start_place();
     made->set_position(place);
     made->set_yaw(yaw_forward(-flat(place)));

@@ -4,6 +4,7 @@
 #include "engine/base/printf_text.h"
 #include "engine/input/input.h"
 #include "game/core/career/progress.h"
+#include "game/core/teams.h"
 #include "game/hud/bomb_buy_menu.h"
 #include "game/hud/bomb_panel.h"
 #include "game/hud/hud.h"
@@ -23,6 +24,7 @@ namespace game {
 void BombMode::prepare() {
     const Network& net = Network::current();
     Kits::make_current();
+    Teams::show_sides_of(team_of_player());
     money = BOMB_START_MONEY;
     damage_scale = 1 / 0.9f;
     health_regen = false;
@@ -64,7 +66,7 @@ void BombMode::obey(ModeEvents& events) {
     });
 }
 
-std::string BombMode::intro_line() const { return printf_text("Primeiro a %d rounds vence", ROUNDS_TO_WIN); }
+std::string BombMode::intro_line() const { return printf_text("você está %s", on_side(player->team)); }
 
 void BombMode::add_to_world() { WeatherView::current().set_place_tone(layout_); }
 

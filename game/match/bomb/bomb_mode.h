@@ -31,6 +31,7 @@ public:
     int defenders() const { return 1 - view_.attackers; }
     bool is_attacker(const Fighter& who) const { return who.team == attackers(); }
     std::string_view side_name(int team) const { return side(team) == attackers() ? "ATAQUE" : "DEFESA"; }
+    std::string_view on_side(int team) const { return side(team) == attackers() ? "no ATAQUE" : "na DEFESA"; }
     int alive_on(int team) const;
     std::vector<BotSoldier*> own_bots() const;  // the bots that this machine plays, the dead included
 

@@ -85,7 +85,7 @@ void BombMode::take_round(const BombRound& round) {
     _planted_this_round = false;
     charge_.hide();
     if (round.halftime)
-        _feed_message(printf_text("TROCA DE LADO! Agora seu time esta no %s.", side_name(player->team)),
+        _feed_message(printf_text("TROCA DE LADO! Agora seu time está %s.", on_side(player->team)),
                       {1, 0.85f, 0.3f});
     Vec3 own = kNowhere;
     for (const BombRound::Place& place : round.places)

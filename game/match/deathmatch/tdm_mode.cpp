@@ -175,6 +175,11 @@ void TdmMode::fill_view() {
     for (const Ref<Fighter>& one : combatants)
         if (one && !has_left(*one) && score_of(*one) > view_.score) ++view_.place;
     if (!gun_game) return;
+    view_.steps.clear();
+    for (const Ref<Fighter>& one : combatants)
+        if (one)
+            view_.steps.push_back({one.get(), score_of(*one),
+                                   GunGame::gg_weapon_name(GunGame::weapon_of(ladder_.gg_of(*one)))});
     const GunGame::Rung& rung = ladder_.gg_of(*player);
     view_.ladder.lvl = rung.lvl, view_.ladder.n = rung.n;
     view_.ladder.weapon = GunGame::gg_weapon_name(GunGame::weapon_of(rung));
@@ -280,7 +285,7 @@ void TdmMode::note_player_kill() {
     if (++kill_run_ != GROZA_STREAK || groza_ready_) return;
     groza_ready_ = true;
     _feed_message(
-        printf_text("%d abates seguidos! A GROZA esta liberada na loja no proximo renascer.", GROZA_STREAK),
+        printf_text("%d abates seguidos! A GROZA está liberada na loja no próximo renascer.", GROZA_STREAK),
         {1, 0.8f, 0.3f});
 }
 

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/tree/game.h"
+
 namespace game {
 namespace {
 
@@ -17,6 +19,19 @@ TEST(Teams, NamesAndColours) {
             EXPECT_GT(glm::distance(Teams::color(a).rgb(), Teams::color(b).rgb()), 0.1f) << a << ' ' << b;
         }
     }
+}
+
+TEST(Teams, OfTwoSidesTheOwnIsAlwaysTheBlueOne) {
+    Game game;
+    game.register_scene("match", [] { return make<Object>(); });
+    game.change_scene("match");
+    game.run(0.1);
+    Teams::show_sides_of(1);
+    EXPECT_EQ(Teams::color(1), Teams::BOMB_MINE);
+    EXPECT_EQ(Teams::color(0), Teams::BOMB_ENEMY);
+    game.change_scene("match");
+    game.run(0.1);
+    EXPECT_EQ(Teams::color(0), Teams::COLORS[0]);
 }
 
 }  // namespace
