@@ -144,7 +144,7 @@ TEST(Room, WhoFindsNoPlaceHearsItAtOnce) {
     for (int i = 0; i < Net::MAX_PLAYERS; ++i) room.connect(room.add("Ana"));
     room.run(2);
     EXPECT_EQ(room.host().net->players.size(), Net::MAX_PLAYERS + 1u);
-    EXPECT_EQ(room.join("Eva").said, std::vector<std::string>{"A sala esta cheia."});
+    EXPECT_EQ(room.join("Eva").said, std::vector<std::string>{"A sala está cheia."});
     room.machines[3]->in([&] { room.machines[3]->net->leave(); });
     room.run(1);
     EXPECT_TRUE(room.join("Bia").said.empty());
