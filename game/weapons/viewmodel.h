@@ -151,6 +151,7 @@ private:
         bool mag_hidden = false;
     };
     ViewPose _animate_parts(float dt);
+    ViewPose below_sight(const ViewPose& at_hip) const;
     void reload_magazine(Motion& m) const;
     void reload_shells(Motion& m) const;
     float push_of_shell() const;

@@ -38,11 +38,17 @@ ViewPose Viewmodel::_animate_parts(float dt) {
     return m.gun;
 }
 
+// A reload does not end aiming: the gun sinks out of the line of sight, so that the enemy stays in view.
+ViewPose Viewmodel::below_sight(const ViewPose& at_hip) const {
+    constexpr ViewPose kAimed{{0.035f, -0.078f, 0}, {-0.02f, 0.12f, -0.35f}};
+    return mix(at_hip, kAimed, smoothstep(0, 1, weapon.ads));
+}
+
 void Viewmodel::reload_magazine(Motion& m) const {
     const float p = weapon.reload_progress();
     const bool pistol = item_.kind == "pistol";
     const float tilt = there_and_back(0, 0.12f, 0.88f, 1, p);
-    m.gun += ViewPose{{-0.05f, 0.05f, 0.02f}, Vec3(0.12f, 0.2f, -0.5f) * (pistol ? 0.6f : 1.0f)} * tilt;
+    m.gun += below_sight({{-0.05f, 0.05f, 0.02f}, Vec3(0.12f, 0.2f, -0.5f) * (pistol ? 0.6f : 1.0f)}) * tilt;
     m.gun.at.y += 0.018f * hump(0.64f, 0.72f, p);
 
     const float out = ramp(0.12f, 0.24f, p), down = ramp(0.24f, 0.36f, p), back = ramp(0.46f, 0.66f, p);
@@ -63,7 +69,8 @@ void Viewmodel::reload_magazine(Motion& m) const {
 // One push for each shell.
 void Viewmodel::reload_shells(Motion& m) const {
     const float p = weapon.reload_progress();
-    m.gun += ViewPose{{-0.02f, 0.01f, 0.03f}, {0.15f, -0.25f, 0.75f}} * there_and_back(0, 0.12f, 0.88f, 1, p);
+    m.gun +=
+        below_sight({{-0.02f, 0.01f, 0.03f}, {0.15f, -0.25f, 0.75f}}) * there_and_back(0, 0.12f, 0.88f, 1, p);
     const float push = half_sine(push_of_shell());
     m.hand = Vec3(0.04f, -0.13f + 0.11f * push, 0.2f - 0.06f * push) *
              there_and_back(0.05f, 0.14f, 0.82f, 0.88f, p);

@@ -53,6 +53,23 @@ TEST_F(ViewmodelTest, EverySightStandsOnTheAxisOfTheViewWhenAimed) {
     EXPECT_GT(seen, 75);
 }
 
+TEST_F(ViewmodelTest, AReloadWhileAimingHidesNoEnemy) {
+    for (std::string_view weapon : {"scar", "shotgun", "magnum"}) {
+        SCOPED_TRACE(weapon);
+        look_at(weapon);
+        hold("ads");
+        seconds(1);
+        gun->ammo = 1;
+        gun->start_reload();
+        while (gun->reload_progress() < 0.4f) seconds(0.02f);
+        ASSERT_TRUE(gun->reloading && gun->ads == 1);
+        const Vec3 sight = in_view(*view, view->item().sight);
+        EXPECT_LT(sight.y, 0.2f * sight.z) << "not well below the middle of the view";
+        view->free_now();
+        holder->free();
+    }
+}
+
 // A mirrored frame shows as a hand that is turned over or bends its fingers backward.
 TEST_F(ViewmodelTest, HandsLieInTheirFramesAndCloseRoundWhatTheyHold) {
     for (std::string_view weapon : {"ak47", "m4a1", "awm", "shotgun", "pistola"}) {
