@@ -1,6 +1,7 @@
 #include <map>
 
 #include "engine/data/gltf_clips.h"
+#include "engine/data/gltf_outline.h"
 #include "engine/data/gltf_surfaces.h"
 #include "engine/data/gltf_tree.h"
 
@@ -67,33 +68,8 @@ Result<MeshPtr> read_mesh(GltfSurfaces& surfaces, const tinygltf::Mesh& from, si
     return mesh;
 }
 
-// Only where it is, from what the file says of its numbers.
-Result<MeshPtr> read_outline(GltfFile& file, const tinygltf::Mesh& from, const Transform& at) {
-    auto mesh = std::make_shared<Mesh>();
-    for (const tinygltf::Primitive& primitive : from.primitives) {
-        auto position = primitive.attributes.find("POSITION");
-        bool triangles = primitive.mode < 0 || primitive.mode >= TINYGLTF_MODE_TRIANGLES;
-        if (!triangles || position == primitive.attributes.end()) continue;
-        Result<GltfRows> points = file.rows(position->second, 3);
-        if (!points) return Error{points.why()};
-        const tinygltf::Accessor& accessor = file.model().accessors[size_t(position->second)];
-        const std::vector<double>&low = accessor.minValues, &high = accessor.maxValues;
-        Aabb box;
-        if (accessor.componentType == TINYGLTF_COMPONENT_TYPE_FLOAT && low.size() == 3 && high.size() == 3) {
-            box = {Vec3(low[0], low[1], low[2]), Vec3(high[0], high[1], high[2])};
-        } else {
-            for (size_t i = 0; i < points->count(); ++i) box.add(points->vec3(i));
-        }
-        if (box.empty() || !finite(box.min) || !finite(box.max)) return damaged("a mesh without a size");
-        mesh->bounds.add(box.moved_by(at));
-    }
-    return mesh;
-}
-
-// Reads the nodes and hangs on each what make_mesh(mesh, bones of its skin, where its vertices go) returns;
-// the same one where all three are the same.
-template <class F>
-Result<GltfTree> read_nodes(GltfFile& file, F make_mesh) {
+// Reads the nodes and hangs their meshes on them, the same one where mesh, skin and place of the vertices are the same.
+Result<GltfTree> read_nodes(GltfFile& file, GltfSurfaces& surfaces) {
     Result<GltfTree> tree = read_tree(file.model());
     if (!tree) return tree;
     std::map<int, BoundSkin> skins;
@@ -110,7 +86,7 @@ Result<GltfTree> read_nodes(GltfFile& file, F make_mesh) {
         if (new_mesh) {
             size_t bones = hung.skin < 0 ? 0 : skin->second.skin->binds.size();
             Transform at = hung.skin < 0 ? scaling(hung.mirror) : skin->second.to_rest;
-            Result<MeshPtr> read = make_mesh(file.model().meshes[size_t(hung.mesh)], bones, at);
+            Result<MeshPtr> read = read_mesh(surfaces, file.model().meshes[size_t(hung.mesh)], bones, at);
             if (!read) return Error{read.why()};
             if (!(*read)->bounds.empty()) mesh->second = std::move(*read);
         }
@@ -133,10 +109,7 @@ Result<Model> read_gltf_packed(std::span<const std::byte> bytes, std::string nam
     if (!file) return Error{file.why()};
     GltfMaterials materials(*file, name, std::move(again));
     GltfSurfaces surfaces(*file, materials);
-    Result<GltfTree> tree =
-        read_nodes(*file, [&](const tinygltf::Mesh& mesh, size_t bones, const Transform& at) {
-            return read_mesh(surfaces, mesh, bones, at);
-        });
+    Result<GltfTree> tree = read_nodes(*file, surfaces);
     if (!tree) return Error{tree.why()};
 
     Model out;
@@ -155,18 +128,12 @@ Result<Model> read_gltf_packed(std::span<const std::byte> bytes, std::string nam
     return out;
 }
 
-Result<Aabb> gltf_bounds(std::span<const std::byte> bytes, GltfOptions options) {
+Result<Aabb> gltf_bounds(std::span<const std::byte> file, GltfOptions options) {
+    if (const std::optional<Aabb> box = gltf_outline(file)) return *box;
     options.pictures = false;
-    Result<GltfFile> file = GltfFile::open(bytes, options);
-    if (!file) return Error{file.why()};
-    Result<GltfTree> tree = read_nodes(*file, [&](const tinygltf::Mesh& mesh, size_t, const Transform& at) {
-        return read_outline(*file, mesh, at);
-    });
-    if (!tree) return Error{tree.why()};
-    Model outline;
-    outline.nodes = std::move(tree->nodes);
-    outline.skeletons = std::move(tree->skeletons);
-    return outline.bounds();
+    Result<Model> model = read_gltf(file, {}, options);
+    if (!model) return Error{model.why()};
+    return model->bounds();
 }
 
 }  // namespace engine

@@ -1,5 +1,7 @@
 #include "engine/data/model.h"
 
+#include "engine/data/by_quarters.h"
+
 namespace engine {
 
 int SkeletonData::find(std::string_view name) const {
@@ -46,7 +48,14 @@ Aabb Model::bounds() const {
     Aabb box;
     std::vector<Transform> placed = placements();
     for (size_t i = 0; i < nodes.size(); ++i) {
-        if (nodes[i].mesh) box.add(nodes[i].mesh->bounds.moved_by(placed[i]));
+        const MeshPtr& mesh = nodes[i].mesh;
+        if (!mesh) continue;
+        if (by_quarters(placed[i].basis)) {
+            box.add(mesh->bounds.moved_by(placed[i]));
+        } else {
+            for (const Surface& surface : mesh->surfaces)
+                for (Vec3 p : surface.positions) box.add(placed[i](p));
+        }
     }
     return box;
 }

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
+#include "engine/files/beginning.h"
 
 namespace engine {
 
@@ -38,13 +39,13 @@ bool started() {
 std::string reason() { return PHYSFS_getErrorByCode(PHYSFS_getLastErrorCode()); }
 
 template <class Held>
-Result<Held> read_all(std::string_view path) {
+Result<Held> read_all(std::string_view path, size_t most = SIZE_MAX) {
     if (!plain_path(path)) return Error{"refused path " + std::string(path)};
     PHYSFS_File* file = started() ? PHYSFS_openRead(std::string(path).c_str()) : nullptr;
     if (!file) return Error{std::string(path) + ": " + reason()};
     // A pack may claim any length for a file: only what comes is kept.
     constexpr size_t kPiece = 16 << 20;
-    const auto length = size_t(std::max<PHYSFS_sint64>(PHYSFS_fileLength(file), 0));
+    const auto length = std::min(size_t(std::max<PHYSFS_sint64>(PHYSFS_fileLength(file), 0)), most);
     Held held;
     while (held.size() < length) {
         const size_t before = held.size(), wanted = std::min(length - before, std::max(kPiece, before));
@@ -92,6 +93,7 @@ int64_t Files::length(std::string_view path) {
 }
 
 Result<Bytes> Files::read(std::string_view path) { return read_all<Bytes>(path); }
+Result<Bytes> read_beginning(std::string_view path, size_t most) { return read_all<Bytes>(path, most); }
 Result<std::string> Files::read_text(std::string_view path) { return read_all<std::string>(path); }
 
 std::vector<std::string> Files::list(std::string_view folder) {

@@ -6,8 +6,10 @@
 #include "engine/base/cache.h"
 #include "engine/base/log.h"
 #include "engine/data/card_only.h"
+#include "engine/data/gltf_outline.h"
 #include "engine/data/gltf_packed.h"
 #include "engine/data/shadow_levels.h"
+#include "engine/files/beginning.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/graphics.h"
 #include "engine/scene/window.h"
@@ -85,6 +87,10 @@ Result<Model> read_model(const std::string& path) {
 }
 
 Result<Aabb> read_bounds(const std::string& path) {
+    if (const auto head = read_beginning(path, kGltfHead))
+        if (const size_t end = gltf_text_end(*head); end > 0)
+            if (const auto text = read_beginning(path, end))
+                if (const std::optional<Aabb> box = gltf_outline(*text)) return *box;
     auto file = Files::read(path);
     if (!file) return Error{file.why()};
     GltfOptions options;

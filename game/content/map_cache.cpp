@@ -7,6 +7,7 @@
 #include "engine/base/cache.h"
 #include "engine/files/file_tree.h"
 #include "game/content/asset_names.h"
+#include "game/content/prop_sizes.h"
 #include "game/shared/version.h"
 
 namespace game {
@@ -59,9 +60,9 @@ void MapCache::depend_on(int64_t fingerprint) { tables = fingerprint; }
 std::string MapCache::stamp() {
     static Cache<int64_t, std::string> made{Lifetime::run};  // made anew when packs are mounted
     return made.get(tables, [] {
-        return fmt::format("{} {} {} {} {}", VERSION, files_fingerprint("assets/realistic"),
+        return fmt::format("{} {} {} {} {} {}", VERSION, files_fingerprint("assets/realistic"),
                            files_fingerprint("assets/toon_shooter"), contents_fingerprint("assets/mapa"),
-                           tables.load());
+                           measured_fingerprint(), tables.load());
     });
 }
 

@@ -11,6 +11,7 @@
 #include "engine/scene/drawable.h"
 #include "engine/scene/resources.h"
 #include "game/content/assets.h"
+#include "game/content/prop_sizes.h"
 #include "game/content/real_ahead.h"
 #include "game/content/world_looks.h"
 #include "game/core/tables/props.h"
@@ -148,10 +149,7 @@ RealProp build(const Prop& row) {
     if (!model) return it;
     Assets::pbr_upgrade(*model);
 
-    // In its real height, with its foot on the ground.
-    const Aabb box = model->bounds();
-    const float scale = row.size.y / std::max(box.size().y, 0.001f);
-    const Transform fit{Mat3(scale), Vec3(0, -box.min.y * scale, 0)};
+    const Transform fit = prop_fit(row, model->bounds());
     const std::vector<Transform> places = model->placements();
     auto mesh = std::make_shared<Mesh>();
     mesh->name = row.id;

@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "game/content/asset_names.h"
+#include "game/content/prop_sizes.h"
 
 namespace game {
 using namespace engine;
@@ -25,7 +26,11 @@ constexpr Kind kKinds[] = {
 
 std::vector<int64_t> asset_fingerprints() {
     std::vector<int64_t> fingerprints;
-    for (const Kind& kind : kKinds) fingerprints.push_back(names_fingerprint(kind.folder));
+    for (const Kind& kind : kKinds) {
+        const bool props =
+            kind.folder == std::string_view("assets/realistic");  // their sizes shape worlds too
+        fingerprints.push_back(names_fingerprint(kind.folder) ^ (props ? measured_fingerprint() : 0));
+    }
     return fingerprints;
 }
 

@@ -7,7 +7,8 @@
 
 namespace game {
 
-std::vector<int64_t> asset_fingerprints();  // one number for each kind of asset, made of its files' names
+std::vector<int64_t>
+asset_fingerprints();  // one number for each kind of asset, made of its files' names and the props' sizes
 std::string assets_that_differ(const std::vector<int64_t>& mine,
                                const std::vector<int64_t>& theirs);  // "armas, ilha"
 

@@ -184,9 +184,11 @@ void Places::_door_ramp(Vec3 p, double yaw, double front) {
 Vec3 Places::_inside_model(std::string_view model, double scale, Vec3 v) const {
     const Aabb box = b.prop_box(model);
     if (box.empty()) return v;
+    const Vec3 middle = box.center() * float(scale);
     const float hx = std::max(float(box.size().x * scale) / 2 - 1, 0.0f),
                 hz = std::max(float(box.size().z * scale) / 2 - 1, 0.0f);
-    return {std::clamp(v.x, -hx, hx), v.y, std::clamp(v.z, -hz, hz)};
+    return {std::clamp(v.x, middle.x - hx, middle.x + hx), v.y,
+            std::clamp(v.z, middle.z - hz, middle.z + hz)};
 }
 
 }  // namespace game

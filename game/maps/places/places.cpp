@@ -131,12 +131,14 @@ void Places::_model_spots(Vec3 p, double yaw, std::string_view model, int chests
     if (box.empty()) return;
     const double hx = box.size().x / 2 - 1.4, hz = box.size().z / 2 - 1.4;
     if (hx < 1 || hz < 1) return;
+    const Vec3 middle = flat(box.center());
     constexpr int corners[4][2] = {{-1, -1}, {1, 1}, {1, -1}, {-1, 1}};
     for (int i = 0; i < std::min(chests, 4); ++i)
-        _chest_at(p, yaw, Vec3(corners[i][0] * hx, 0.1, corners[i][1] * hz), corners[i][1] < 0 ? 0 : kPi);
+        _chest_at(p, yaw, middle + Vec3(corners[i][0] * hx, 0.1, corners[i][1] * hz),
+                  corners[i][1] < 0 ? 0 : kPi);
     const int count = int(kinds.size());
     for (int i = 0; i < count; ++i)
-        _loot_at(p, yaw, Vec3((i % 2 ? -0.3 : 0.3) * hx, 0.14, lerp(-hz, hz, (i + 0.5) / count)),
+        _loot_at(p, yaw, middle + Vec3((i % 2 ? -0.3 : 0.3) * hx, 0.14, lerp(-hz, hz, (i + 0.5) / count)),
                  kinds[size_t(i)]);
 }
 

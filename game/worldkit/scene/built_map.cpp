@@ -6,6 +6,7 @@
 #include "engine/scene/light.h"
 #include "engine/scene/window.h"
 #include "game/content/assets.h"
+#include "game/content/prop_sizes.h"
 #include "game/content/real_textures.h"
 #include "game/core/accents.h"
 #include "game/core/settings.h"
@@ -134,6 +135,7 @@ BuiltMap::BuiltMap(Placed& root, MapBuilder& builder)
     : root(root), b(builder), made_(std::make_unique<Made>()) {
     Assets::renew_textures();
     MapState::get().spots = b.spots;
+    b.measured = measured_props();
     b.leve = leve();
     b.grass_setting = GameSettings::v("grass").whole();
     made_->still = &root.add<Placed>();
