@@ -103,7 +103,7 @@ Sequence MatchNavigation::bake_navigation(const Object& root, float cell, std::s
                    bake->from_file ? ", do disco" : "");
 }
 
-std::vector<IVec2> MatchNavigation::tiles_with_houses(const MapRecords& world) {
+std::vector<IVec2> MatchNavigation::tiles_with_houses(const MapBuilder& world) {
     constexpr float kRound = 1.5f;  // [m]
     std::vector<IVec2> tiles;
     auto add = [&](Vec3 at, float reach) {
@@ -120,8 +120,12 @@ std::vector<IVec2> MatchNavigation::tiles_with_houses(const MapRecords& world) {
     for (const MapProp& it : world.props) {
         constexpr float kHouse = 5;  // [m] a model that one enters is at least as long and as wide
         const Prop* row = Prop::find(it.id);
-        if (row && it.collide && row->is_building() && std::min(row->size.x, row->size.z) >= kHouse)
-            add(it.at.origin, it.scale * glm::length(Vec2(row->size.x, row->size.z)) / 2 + kRound);
+        if (!row || !it.collide || !row->is_building()) continue;
+        const Aabb box = world.prop_box(it.id);
+        const Vec3 size = box.size();
+        if (std::min(size.x, size.z) >= kHouse)
+            add(it.at(flat(box.center()) * it.scale),
+                it.scale * glm::length(Vec2(size.x, size.z)) / 2 + kRound);
     }
     return tiles;
 }

@@ -6,7 +6,7 @@
 #include "engine/nav/nav.h"
 #include "engine/tree/sequence.h"
 #include "game/shared/navigation.h"
-#include "game/worldkit/builder/map_records.h"
+#include "game/worldkit/builder/map_builder.h"
 
 namespace game {
 
@@ -19,7 +19,7 @@ public:
     Sequence bake_navigation(const Object& root, float cell = nav::FINE_CELL, std::string cache = {},
                              Value stamp = {}, std::vector<IVec2> fine = {});
     // Places with doors, stairs and narrow ways, which need finer cells.
-    static std::vector<IVec2> tiles_with_houses(const MapRecords& world);
+    static std::vector<IVec2> tiles_with_houses(const MapBuilder& world);
     void add_nav_links(std::span<const NavLink> links);
     // Ground from which no way leads to this place does not count as ground: roofs, and what lies outside.
     void keep_to(Vec3 home);

@@ -133,7 +133,7 @@ GALLERY("thing_walk", "The player before a house of the catalogue; PROP=barracao
         b.box({0, -0.5f, 0}, {80, 1, 80}, game::MapBuilder::PAVING);
         if (!row) return;
         game::prop(b, row->id, Vec3(0), 0);
-        b.built.push_back({Vec3(0), row->size, 0});
+        b.built.push_back({Vec3(0), b.prop_box(row->id).size(), 0});
     });
 }
 GALLERY("vila_walk", "The player before a house of the village; HOUSE=3 takes another one") {

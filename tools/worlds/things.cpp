@@ -19,9 +19,10 @@ WORLD("things", "Houses of the catalogue that one enters, on a yard; PROPS=\"bar
         if (name.ends_with(".glb")) b.scenery.push_back({name, {Mat3(1), Vec3(x, 0, 0)}});
         const Prop* row = Prop::find(name);
         if (!row) continue;
-        if (x > 0) x += row->size.x / 2;
+        const float width = b.prop_box(row->id).size().x;
+        if (x > 0) x += width / 2;
         prop(b, row->id, {x, 0, 0}, 0);
-        x += row->size.x / 2 + 1 + row->size.x / 6;
+        x += width / 2 + 1 + width / 6;
     }
     stage("props");
 }

@@ -8,29 +8,32 @@
 namespace game {
 namespace {
 
-std::array<Vec3, 9> corners(Vec3 p) {  // and middles of what a house covers
+constexpr float kSide = 7;  // [m] from a house's middle, for most of them
+
+std::array<Vec3, 9> corners(Vec3 p, float side) {  // and middles of what a house covers
     std::array<Vec3, 9> all;
-    for (int i = 0; i < 9; ++i) all[size_t(i)] = p + Vec3(7 * (i / 3 - 1), 0, 7 * (i % 3 - 1));
+    for (int i = 0; i < 9; ++i)
+        all[size_t(i)] = p + Vec3(side * float(i / 3 - 1), 0, side * float(i % 3 - 1));
     return all;
 }
-bool _flat_for_house(const MapBuilder& b, Vec3 p) {
+bool _flat_for_house(const MapBuilder& b, Vec3 p, float side) {
     double low = kInfinity, high = -kInfinity;
-    for (Vec3 it : corners(p)) {
+    for (Vec3 it : corners(p, side)) {
         const double h = b.terrain_height(it);
         low = std::min(low, h), high = std::max(high, h);
     }
     return high - low <= 2.2;
 }
 // The nearest spot beside roads and houses; the point itself where there is none.
-Vec3 _off_buildings(const LandBuild& v, Vec3 p) {
+Vec3 _off_buildings(const LandBuild& v, Vec3 p, float side) {
     for (double off_road : {13, 8})  // [m]; a ramp may lead down from its door
         for (int away = 0; away <= 18; away += 3)
             for (int k = 0; k < 8; ++k) {
                 const double angle = k * kTurn / 8;
                 const Vec3 q = p + Vec3(exact::cos(angle) * away, 0, exact::sin(angle) * away);
-                if (v.m.roads.road_dist(q) >= off_road &&
-                    std::ranges::none_of(corners(q), [&](Vec3 it) { return v.b.in_footprint(it); }) &&
-                    _flat_for_house(v.b, q))
+                if (v.m.roads.road_dist(q) >= off_road + side - kSide &&
+                    std::ranges::none_of(corners(q, side), [&](Vec3 it) { return v.b.in_footprint(it); }) &&
+                    _flat_for_house(v.b, q, side))
                     return q;
             }
     return p;
@@ -57,8 +60,9 @@ void _houses(LandBuild& v, Places& places) {
         v.room.changed();
         places.casinha(p, int(v.m.houses.size()) - 1);
     };
+    auto next_side = [&] { return kSide + float(places.more_room(int(v.m.houses.size()))); };
     if (v.m.drawn_coast) {
-        for (Vec3 p : FOTO_CASINHAS) place(_off_buildings(v, p));
+        for (Vec3 p : FOTO_CASINHAS) place(_off_buildings(v, p, next_side()));
         return;
     }
     constexpr double kHilly = 0.45;
@@ -68,11 +72,11 @@ void _houses(LandBuild& v, Places& places) {
         Vec3 p(x, 0, z);
         if (!v.room._clear_of_features(p, 16) || v.m.river.river_dist(p) < v.m.river.river_bank + 12 ||
             v.m.near_sea(p, 20) || v.room._in_future_place(p, 12) || std::abs(v.m.hills_at(p)) > kHilly ||
-            v.m.burn_at(p) > 0 || v.m.roads.road_dist(p) < 12 || !_flat_for_house(v.b, p) ||
+            v.m.burn_at(p) > 0 || v.m.roads.road_dist(p) < 12 || !_flat_for_house(v.b, p, next_side()) ||
             std::ranges::any_of(v.m.houses, [&](Vec3 it) { return flat_distance(p, it) < 60; }))
             continue;
-        p = _off_buildings(v, p);
-        if (_flat_for_house(v.b, p)) place(p);
+        p = _off_buildings(v, p, next_side());
+        if (_flat_for_house(v.b, p, next_side())) place(p);
     }
     capybaras(v);
 }

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/base/exact.h"
+#include "game/core/tables/props.h"
 #include "game/maps/places/places.h"
 #include "game/worldkit/builder/props.h"
 
@@ -31,11 +32,20 @@ constexpr ModelHouse MODELS[] = {{"casa_americana", 1, 0, {-3.5f, 0.1f, -2.5f}},
 
 }  // namespace
 
+double Places::more_room(int style) const {
+    if (style % 13 < 6) return 0;
+    const ModelHouse& it = MODELS[style % 13 - 6];
+    const Aabb box = b.prop_box(it.model);
+    const Vec3 reach = glm::max(-box.min, box.max) - Prop::find(it.model)->size / 2.0f;
+    return std::max({double(reach.x), double(reach.z), 0.0}) * it.scale;
+}
+
 void Places::casinha(Vec3 p, int style) {
     const int type = style % 13;
     double ground = -1e9;
-    for (double x = -6.5; x <= 6.5; x += 1.625)
-        for (double z = -6.5; z <= 6.5; z += 1.625)
+    const double side = 6.5 + more_room(style), step = side / 4;
+    for (double x = -side; x <= side; x += step)
+        for (double z = -side; z <= side; z += step)
             ground = std::max(ground, b.terrain_height(p + Vec3(x, 0, z)));
     p.y = float(ground);
     const double yaw = _house_yaw(p, b.rng.real() * kTurn);

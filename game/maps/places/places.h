@@ -43,7 +43,8 @@ public:
 
     bool build(std::string_view kind, Vec3 c, double r);  // false: no such kind
     void casinha(Vec3 p, int style);                      // a lone house, one of thirteen
-    void _praca(Vec3 c, double size, double ruin);        // a plaza
+    double more_room(int style) const;  // [m] that it takes to each side beyond what such houses usually do
+    void _praca(Vec3 c, double size, double ruin);  // a plaza
 
     static double FLOOR(int storeys) { return storeys * MapBuilder::FLOOR_H; }
 
