@@ -25,6 +25,11 @@ static bool claim_data() {
     return false;
 }
 
+static bool data_can_be_written() {
+    constexpr std::string_view kProbe = "teste_escrita";
+    return UserFiles::write_text(kProbe, kProbe) && UserFiles::remove(kProbe);
+}
+
 int main(int count, char** words) {
     Game game;
     game::begin(game, {words + 1, words + count});
@@ -54,7 +59,13 @@ int main(int count, char** words) {
                      "                                 a picture of any scene, with scripted input\n";
         return 1;
     }
-    if (!claim_data()) {
+    if (!data_can_be_written()) {
+        tell_person(
+            "Não é possível gravar na pasta em que o jogo guarda a sua carreira e as suas configurações:\n" +
+            UserFiles::folder() +
+            "\n\nO que você fizer não será salvo. Confira se há espaço no disco e se você tem permissão para "
+            "gravar nela.");
+    } else if (!claim_data()) {
         game::another_game_keeps_data = true;
         tell_person("O PLAXENTOR já está aberto em outra janela.\n\nO que você fizer nesta não será salvo.");
     }

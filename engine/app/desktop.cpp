@@ -189,11 +189,16 @@ bool WindowHelp::is_minimised(bool told) const { return inside_->window ? IsIcon
 
 }  // namespace engine
 #else
+#include <SDL_messagebox.h>
+
 namespace engine {
 
 struct WindowHelp::Inside {};
 
-void tell_person(const std::string& text) { complain("{}", text); }
+void tell_person(const std::string& text) {
+    complain("{}", text);
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_WARNING, "PLAXENTOR", text.c_str(), nullptr);
+}
 void report_crashes(const std::string&) {}
 WindowHelp::WindowHelp(SDL_Window*, std::function<void()>) {}
 WindowHelp::~WindowHelp() = default;

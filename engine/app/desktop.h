@@ -1,6 +1,6 @@
 #pragma once
-// What a program without a console owes to the person who uses it. Only Windows needs most of it; elsewhere the
-// console tells, and the window needs no help.
+// What a program without a console owes to the person who uses it. Only Windows needs most of it; elsewhere the window
+// needs no help.
 #include <functional>
 #include <memory>
 #include <string>
