@@ -19,6 +19,7 @@ struct Running {
     curl_slist* headers = nullptr;
     std::FILE* file = nullptr;
     std::atomic<int64_t> received = 0;
+    bool too_long = false;
     WebAnswer answer;
 
     ~Running() {
@@ -28,10 +29,12 @@ struct Running {
     }
 };
 
+static_assert(WebAnswer::NOT_WRITTEN == CURLE_WRITE_ERROR);
+
 size_t take(char* bytes, size_t, size_t count, void* to) {
     Running& it = *static_cast<Running*>(to);
     const int64_t now = it.received + int64_t(count);
-    if (now > it.request.at_most) return 0;
+    if ((it.too_long = now > it.request.at_most)) return 0;
     if (it.file) {
         if (std::fwrite(bytes, 1, count, it.file) != count) return 0;
     } else {
@@ -54,7 +57,10 @@ bool prepare(Running& it) {
     const WebRequest& wanted = it.request;
     it.handle = curl_easy_init();
     if (!it.handle) return false;
-    if (!wanted.to_file.empty() && !(it.file = open_to_write(wanted.to_file))) return false;
+    if (!wanted.to_file.empty() && !(it.file = open_to_write(wanted.to_file))) {
+        it.answer.result = WebAnswer::NOT_WRITTEN;
+        return false;
+    }
     auto set = [&](CURLoption option, auto value) { curl_easy_setopt(it.handle, option, value); };
     set(CURLOPT_URL, wanted.address.c_str());
     set(CURLOPT_PROTOCOLS_STR, "http,https");
@@ -123,11 +129,11 @@ struct Web::Worker {
     void take_orders() {
         std::lock_guard lock(mutex);
         for (auto& it : std::exchange(added, {})) {
+            it->answer.result = WebAnswer::NO_CONNECTION;
             if (prepare(*it)) {
                 curl_multi_add_handle(all, it->handle);
                 running.push_back(std::move(it));
             } else {
-                it->answer.result = WebAnswer::NO_CONNECTION;
                 ended.push_back(std::move(it));
             }
         }
@@ -145,10 +151,10 @@ struct Web::Worker {
         curl_easy_getinfo(handle, CURLINFO_PRIVATE, &it);
         curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
         curl_multi_remove_handle(all, handle);
-        it->answer.result = int(result);
+        it->answer.result = it->too_long ? WebAnswer::TOO_LONG : int(result);
         it->answer.status = int(status);
         if (it->file && std::fclose(std::exchange(it->file, nullptr)) != 0 && result == CURLE_OK)
-            it->answer.result = CURLE_WRITE_ERROR;
+            it->answer.result = WebAnswer::NOT_WRITTEN;
         std::lock_guard lock(mutex);
         const auto at = std::ranges::find(running, it, [](const auto& one) { return one.get(); });
         ended.push_back(*at);

@@ -61,8 +61,7 @@ void Atualizador::enter() {
     fill_parent();
     downloads_.finished = [this] { place_.android ? _android_finish() : _restart(); };
     downloads_.failed = [this](std::string why) {
-        _fail(std::move(why) + "\nConfira sua internet e tente de novo.",
-              place_.android ? _android_has_data() : untouched_);
+        _fail(std::move(why), place_.android ? _android_has_data() : untouched_);
     };
     if (!place_.checks) return later([this] { _go_menu(); });
     logo_ = load_texture(LOGO);

@@ -16,10 +16,12 @@ void Atualizador::take_manifest(const Result<Manifest>& received) {
     if (!received || received->build <= int64_t(install_.before.real("build"))) return _go_menu();
     install_.now = *received;
     has_manifest_ = true;
-    if (!place_.folder.write_text(PROBE, ""))
-        return _fail(
-            "Sem permissão para atualizar a pasta do jogo.\n"
-            "Mova a pasta do PLAXENTOR para Documentos ou para a Área de Trabalho.");
+    if (!place_.folder.write_text(PROBE, "")) {
+        const std::string full = full_disk(place_.folder, 1);
+        return _fail(!full.empty() ? full
+                                   : "Sem permissão para atualizar a pasta do jogo.\n"
+                                     "Mova a pasta do PLAXENTOR para Documentos ou para a Área de Trabalho.");
+    }
     place_.folder.remove(PROBE);
     download(to_download(install_.now, install_.before, place_.folder), version_line());
 }

@@ -79,6 +79,15 @@ void Downloads::arrived(const WebAnswer& answer) {
     request_ = 0;
     const FileEntry& entry = queue_[index_];
     if (answer.ok() && folder_.size_of(fresh()) == entry.tamanho) return verify(true);
+    if (answer.result == WebAnswer::NOT_WRITTEN) {  // which no other attempt mends
+        folder_.remove(fresh());
+        const std::string full = full_disk(folder_, total_ - verified_);
+        return give_up(!full.empty()
+                           ? full
+                           : fmt::format("Não foi possível gravar {} na pasta do jogo.\n"
+                                         "Confira se você tem permissão para gravar nela e tente de novo.",
+                                         entry.nome));
+    }
     retry(fmt::format("Erro ao baixar {} (código {} / {}).", entry.nome, answer.result, answer.status));
 }
 
@@ -107,6 +116,10 @@ void Downloads::verified() {
 void Downloads::retry(std::string why) {
     folder_.remove(fresh());
     if (++attempts_ < RETRIES) return download();
+    give_up(std::move(why) + "\nConfira sua internet e tente de novo.");
+}
+
+void Downloads::give_up(std::string why) {
     step_ = Step::idle;
     failed(std::move(why));
 }

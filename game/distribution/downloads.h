@@ -30,7 +30,8 @@ public:
     explicit Downloads(const Object& owner) : owner_(owner) {}
     ~Downloads() { stop(); }
     std::function<void()> finished;
-    std::function<void(std::string why)> failed;  // after the last attempt at a file
+    std::function<void(std::string why)>
+        failed;  // after the last attempt at a file, with what the player can do
 
     void start(Folder into, std::string base, std::vector<FileEntry> queue);
     void again();  // goes on with the file that failed; those before it are kept
@@ -54,6 +55,7 @@ private:
     void verify(bool came_now);
     void verified();
     void retry(std::string why);
+    void give_up(std::string why);
 
     const Object& owner_;
     Folder folder_;

@@ -12,11 +12,25 @@ namespace game {
 namespace {
 
 std::string fresh(std::string_view name) { return std::string(name) + std::string(NEW_FILE); }
+std::string aside(std::string_view name) { return std::string(name) + ".velho"; }
 
 }  // namespace
 
 bool half_installed(const Folder& folder) {
     return folder.exists(fresh(LOCAL_MANIFEST)) || folder.exists(fresh(ANDROID_MANIFEST));
+}
+
+std::string full_disk(const Folder& folder, int64_t bytes) {
+    constexpr int64_t kMegabyte = 1 << 20;
+    const std::string& path = folder.path();
+    std::error_code error;
+    const auto free = std::filesystem::space(std::u8string(path.begin(), path.end()), error).available;
+    if (error || free >= uint64_t(bytes)) return {};
+    const int64_t lacking = (bytes - int64_t(free) + kMegabyte - 1) / kMegabyte;
+    return fmt::format(
+        "O disco do jogo está cheio: faltam {} MB para a atualização.\n"
+        "Libere espaço e tente de novo.",
+        lacking);
 }
 
 bool Installation::write_journal() const {
@@ -60,6 +74,10 @@ std::vector<std::string> Installation::to_move() const {
     return names;
 }
 
+bool Installation::folder_stands_at(const std::string& name) const {
+    return folder.exists(name) && folder.size_of(name) < 0;
+}
+
 std::vector<std::string> Installation::to_delete() const {
     std::vector<std::string> names;
     for (const Value& one : before.list("arquivos")) {
@@ -78,6 +96,7 @@ bool Installation::finish() const {
             fs::permissions(folder.full_path(fresh(name)),
                             fs::perms::owner_exec | fs::perms::group_exec | fs::perms::others_exec,
                             fs::perm_options::add, none);
+        if (folder_stands_at(name) && !folder.rename(name, aside(name))) return false;
         if (!folder.rename(fresh(name), name)) return false;
     }
     for (const std::string& name : to_delete()) folder.remove(name);
@@ -111,6 +130,11 @@ std::string Installation::restart_script(int process, bool again) const {
         if (const size_t end = name.rfind('/'); end != name.npos) {
             const std::string parent = replaced(name.substr(0, end), "/", "\\");
             line("if not exist \"{}\\\" mkdir \"{}\"", parent, parent);
+        }
+        if (folder_stands_at(name)) {  // or the file would move into it
+            const std::string there = replaced(name, "/", "\\");
+            line("move \"{}\" \"{}\" >nul 2>&1", there, aside(there));
+            line("if exist \"{}\\\" goto fim", there);
         }
         move(name);
     }

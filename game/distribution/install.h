@@ -16,6 +16,8 @@ inline constexpr std::string_view LOCAL_MANIFEST = "versao_instalada.json",
                                   ANDROID_MANIFEST = "versao_dados_android.json", NEW_FILE = ".novo";
 
 bool half_installed(const Folder& folder);
+// What to tell the player where so many bytes could not be written; "" while the disk has room for them.
+std::string full_disk(const Folder& folder, int64_t bytes);
 
 struct Installation {
     Folder folder;
@@ -36,7 +38,8 @@ struct Installation {
     };
     State look(Hashing& progress) const;
 
-    std::vector<std::string> to_move() const;    // files that have a ".novo"
+    std::vector<std::string> to_move() const;              // files that have a ".novo"
+    bool folder_stands_at(const std::string& name) const;  // which a file takes: it moves to "x.velho", whole
     std::vector<std::string> to_delete() const;  // beside the program, and no longer part of the release
     bool finish() const;                         // in this process; false when a file could not be moved
     // For Windows, where a running program cannot be replaced: a script waits for its end, moves the files and

@@ -1,16 +1,21 @@
-// What a publisher needs for updates:
+// What a publisher needs for updates (docs/publishing.md):
 //
-//     release keys                          a new pair of keys: the open one goes into the build, the other to nobody
-//     release manifest FOLDER BUILD VERSION     the list of the folder's files, on the console
-//     release sign KEY_FILE MANIFEST            MANIFEST.sig beside it, with the secret key in that file
+//     release keys KEY_FILE                 a new pair of keys: the secret one in KEY_FILE, the open one in KEY_FILE.pub
+//     release make FOLDER VERSION [UPLOAD KEY_FILE ADDRESS]
+//                                           makes the folder, which holds the game, a release that knows its number. With
+//                                           the rest, it also asks for updates at that address, and UPLOAD gets what belongs there
+//     release sign KEY_FILE MANIFEST        MANIFEST.sig beside it: for phones, whose list is written by hand
 #include <algorithm>
+#include <chrono>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <iterator>
+#include <set>
 
 #include "engine/base/text.h"
 #include "engine/files/json.h"
+#include "game/distribution/atualizador.h"
 #include "game/distribution/install.h"
 
 using namespace game;
@@ -23,18 +28,90 @@ static std::string text_of(const std::string& path) {  // empty: it cannot be re
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-static int print_manifest(const std::string& folder, const std::string& build, const std::string& version) {
-    const std::optional<int64_t> number = read_whole(build);  // players take only what has a higher one
-    if (!number || *number <= 0) return fail("Not the number of a build: \"" + build + "\"");
+static bool write(const std::string& path, std::string_view text) {
+    std::ofstream file(path, std::ios::binary);
+    file << text;
+    return bool(file.flush());
+}
+
+static int make_keys(const std::string& key_file) {
+    if (fs::exists(key_file)) return fail(key_file + " is there already, and players believe no other key");
+    const SigningKeys keys = new_signing_keys();
+    if (!write(key_file, "") || !write(key_file + ".pub", keys.open + "\n"))
+        return fail("Cannot write " + key_file);
+    fs::permissions(key_file,
+                    fs::perms::owner_read | fs::perms::owner_write);  // before there is a secret in it
+    return write(key_file, keys.secret + "\n") ? 0 : fail("Cannot write " + key_file);
+}
+
+static int sign(const std::string& key_file, const std::string& manifest) {
+    const std::string text = text_of(manifest);
+    if (const Result<Manifest> read = Manifest::read(text); !read) return fail(manifest + " " + read.why());
+    const std::string name = fs::path(manifest).filename().string();
+    const Bytes signature = signature_of(trimmed(text_of(key_file)), signed_text(name, text));
+    if (signature.empty()) return fail("There is no secret key in " + key_file);
+    const std::string_view bytes(reinterpret_cast<const char*>(signature.data()), signature.size());
+    return write(manifest + ".sig", bytes) ? 0 : fail("Cannot write " + manifest + ".sig");
+}
+
+// Players take only a release with a greater number than theirs: the date and time, as 2701311859.
+static int64_t next_build(int64_t last) {
+    const auto now = std::chrono::system_clock::now();
+    const auto day = std::chrono::floor<std::chrono::days>(now);
+    const std::chrono::year_month_day date(day);
+    const int64_t minutes = std::chrono::floor<std::chrono::minutes>(now - day).count();
+    const int64_t days = (int(date.year()) % 100 * 100 + unsigned(date.month())) * 100 + unsigned(date.day());
+    return std::max(days * 10'000 + minutes / 60 * 100 + minutes % 60, last + 1);
+}
+
+// The files of a release, but for those that belong to one installation.
+static std::vector<std::string> files_of(const std::string& folder) {
     std::error_code error;
     std::vector<std::string> names;
-    for (const auto& it : fs::recursive_directory_iterator(folder, error))
-        if (it.is_regular_file()) names.push_back(fs::relative(it.path(), folder).generic_string());
-    if (names.empty()) return fail("There are no files in " + folder);
+    for (const auto& it : fs::recursive_directory_iterator(folder, error)) {
+        const std::string name = fs::relative(it.path(), folder).generic_string();
+        if (it.is_regular_file() && name != LOCAL_MANIFEST && name != Atualizador::URL_FILE)
+            names.push_back(name);
+    }
     std::ranges::sort(names);
+    return names;
+}
+
+// A path that was a folder and is a file now, or the other way round. Games from before cannot install such a release.
+static std::string turned(const Manifest& last, const std::vector<std::string>& names) {
+    auto folders_of = [](const std::string& name, auto&& each) {
+        for (size_t end = name.find('/'); end != name.npos; end = name.find('/', end + 1))
+            each(name.substr(0, end));
+    };
+    std::set<std::string> files(names.begin(), names.end()), folders;
+    for (const std::string& name : names)
+        folders_of(name, [&](const std::string& it) { folders.insert(it); });
+    std::string found;
+    for (const FileEntry& entry : last.arquivos) {
+        if (folders.contains(entry.nome)) found = entry.nome;
+        folders_of(entry.nome, [&](const std::string& it) {
+            if (files.contains(it)) found = it;
+        });
+    }
+    return found;
+}
+
+static int make(const std::string& folder, const std::string& version, const std::string& upload,
+                const std::string& key_file, const std::string& address) {
+    const std::string list = upload + "/manifesto.json";
+    const Manifest last = Manifest::read(text_of(list)).value_or({});
+    if (!upload.empty() && signature_of(trimmed(text_of(key_file)), "").empty())
+        return fail("There is no secret key in " + key_file);
+    const std::vector<std::string> names = files_of(folder);
+    if (names.empty()) return fail("There are no files in " + folder);
+    if (const std::string name = turned(last, names); !name.empty())
+        return fail(name + " is a folder in one of the last two releases and a file in the other: rename it");
+
+    Record manifest;
+    const int64_t build = next_build(last.build);
+    const std::string place = std::to_string(build);
     List files;
     for (const std::string& name : names) {
-        if (name == LOCAL_MANIFEST || name == "servidor_atualizacao.txt") continue;
         if (!updatable_name(name)) return fail("Cannot be updated under this name: " + name);
         const Result<std::string> digest = sha256_of_file(folder + "/" + name);
         if (!digest) return fail(name + " " + digest.why());
@@ -42,36 +119,39 @@ static int print_manifest(const std::string& folder, const std::string& build, c
         entry["nome"] = name;
         entry["sha256"] = *digest;
         entry["tamanho"] = fs::file_size(folder + "/" + name);
+        entry["url"] =
+            place + "/" + name;  // nobody gets a file of another release, however long an upload takes
         files.push_back(std::move(entry));
     }
-    Record manifest;
-    manifest["build"] = *number;
+    manifest["build"] = build;
     manifest["versao"] = version;
     manifest["arquivos"] = std::move(files);
-    std::cout << write_json(manifest, JsonStyle::indented) << "\n";
-    return 0;
-}
+    const std::string text = write_json(manifest, JsonStyle::indented) + "\n";
+    if (!write(folder + "/" + std::string(LOCAL_MANIFEST), text)) return fail("Cannot write into " + folder);
+    if (upload.empty()) return 0;
 
-static int sign(const std::string& key_file, const std::string& manifest) {
-    const std::string text = text_of(manifest);
-    if (!Manifest::read(text)) return fail(manifest + " is no manifest");
-    const std::string name = fs::path(manifest).filename().string();
-    const Bytes signature = signature_of(trimmed(text_of(key_file)), signed_text(name, text));
-    if (signature.empty()) return fail("There is no secret key in " + key_file);
-    std::ofstream out(manifest + ".sig", std::ios::binary);
-    out.write(reinterpret_cast<const char*>(signature.data()), std::ssize(signature));
-    return out.flush() ? 0 : fail("Cannot write " + manifest + ".sig");
-}
-
-int main(int count, char** words) {
-    const std::vector<std::string> args(words + 1, words + count);
-    if (args == std::vector<std::string>{"keys"}) {
-        const SigningKeys keys = new_signing_keys();
-        std::cout << "open   " << keys.open << "\nsecret " << keys.secret << "\n";
-        return 0;
+    if (!write(folder + "/" + std::string(Atualizador::URL_FILE), address + "\n"))
+        return fail("Cannot write into " + folder);
+    if (last.build > 0) fs::remove_all(fs::path(upload) / std::to_string(last.build));
+    for (const std::string& name : names) {
+        const fs::path to = fs::path(upload) / place / name;
+        fs::create_directories(to.parent_path());
+        fs::copy_file(folder + "/" + name, to);
     }
-    if (args.size() == 4 && args[0] == "manifest") return print_manifest(args[1], args[2], args[3]);
-    if (args.size() == 3 && args[0] == "sign") return sign(args[1], args[2]);
-    std::cerr << "release keys | manifest FOLDER BUILD VERSION | sign KEY_FILE MANIFEST\n";
+    if (!write(list, text)) return fail("Cannot write " + list);
+    return sign(key_file, list);
+}
+
+int main(int count, char** words) try {
+    const std::vector<std::string> args(words + 1, words + count);
+    const std::string what = args.empty() ? "" : args[0];
+    if (what == "keys" && args.size() == 2) return make_keys(args[1]);
+    if (what == "make" && args.size() == 3) return make(args[1], args[2], {}, {}, {});
+    if (what == "make" && args.size() == 6) return make(args[1], args[2], args[3], args[4], args[5]);
+    if (what == "sign" && args.size() == 3) return sign(args[1], args[2]);
+    std::cerr
+        << "release keys KEY_FILE | make FOLDER VERSION [UPLOAD KEY_FILE ADDRESS] | sign KEY_FILE MANIFEST\n";
     return 2;
+} catch (const fs::filesystem_error& error) {
+    return fail(error.what());
 }

@@ -16,20 +16,20 @@ using namespace game;
 
 namespace {
 
-using Files = std::map<std::string, std::string>;
+using Texts = std::map<std::string, std::string>;
 
-const Files kOld = {{"jogo", "program 1"},
+const Texts kOld = {{"jogo", "program 1"},
                     {"dados_a.zip", "a 1"},
                     {"dados_b.zip", "b 1"},
                     {"velho.txt", "goes"},
                     {"same.txt", "same"}};
-const Files kNew = {{"jogo", "program two"},
+const Texts kNew = {{"jogo", "program two"},
                     {"dados_a.zip", std::string(200'000, 'a')},
                     {"dados_b.zip", "b 2"},
                     {"textos/novo texto.txt", "comes"},
                     {"same.txt", "same"}};
 
-std::string manifest_of(const Files& files, int build) {
+std::string manifest_of(const Texts& files, int build) {
     List list;
     for (const auto& [name, text] : files) {
         Record entry;
@@ -54,11 +54,11 @@ struct Update {
     Update() { BuildSettings::get().update_key = keys.open; }
     ~Update() { BuildSettings::get().update_key.clear(); }
 
-    void install(const Files& files, int build) {
+    void install(const Texts& files, int build) {
         for (const auto& [name, text] : files) folder.write_text(name, text);
         folder.write_text(LOCAL_MANIFEST, manifest_of(files, build));
     }
-    void publish(const std::string& manifest, const Files& files,
+    void publish(const std::string& manifest, const Texts& files,
                  const std::string& name = "manifesto.json") {
         server.pages["/" + name] = {.body = manifest};
         const Bytes signature = signature_of(keys.secret, signed_text(name, manifest));
@@ -67,8 +67,8 @@ struct Update {
         for (const auto& [file, text] : files)
             server.pages["/" + replaced(file, " ", "%20")] = {.body = text};
     }
-    bool holds(const Files& files) {
-        Files found;
+    bool holds(const Texts& files) {
+        Texts found;
         for (const auto& it : std::filesystem::recursive_directory_iterator(temp.path)) {
             const std::string name = std::filesystem::relative(it.path(), temp.path).string();
             if (it.is_regular_file() && name != LOCAL_MANIFEST) found[name] = *folder.read_text(name);
@@ -183,6 +183,77 @@ TEST(Updater, AsksAgainThreeTimesAndThenLeavesTheChoice) {
     EXPECT_TRUE(update.holds(kNew));
 }
 
+TEST(Updater, NamesTheDiskWhenItCannotBeWritten) {
+    Update update;
+    update.install(kOld, 1);
+    update.publish(manifest_of(kNew, 2), kNew);
+    std::filesystem::create_symlink("/dev/full", update.folder.full_path("dados_b.zip.novo"));
+    Start game(update.folder, update.server.address());
+    EXPECT_TRUE(game.end().starts_with("error: Não foi possível gravar dados_b.zip na pasta do jogo."));
+    ASSERT_EQ(game.screen->buttons().size(), 2u);
+    game.screen->buttons()[0]->clicked();  // "TENTAR DE NOVO"
+    EXPECT_EQ(game.end(), "restart");
+    EXPECT_EQ(full_disk(update.folder, 1), "");
+    EXPECT_TRUE(
+        full_disk(update.folder, int64_t(1) << 60).starts_with("O disco do jogo está cheio: faltam 1"));
+}
+
+TEST(Updater, PutsAFileWhereAFolderStood) {
+    Update update;
+    update.install({{"jogo", "1"}, {"textos/a.txt", "a"}}, 1);
+    const Texts now = {{"jogo", "2"}, {"textos", "one file"}};
+    update.publish(manifest_of(now, 2), now);
+    EXPECT_EQ(start(update), "restart");
+    EXPECT_TRUE(update.holds({{"jogo", "2"}, {"textos", "one file"}, {"textos.velho/a.txt", "a"}}));
+    EXPECT_EQ(start(update), "menu");
+}
+
+// What docs/publishing.md tells a publisher, from one release to the next.
+TEST(Updater, FollowsAPublishersReleases) {
+    Update update;
+    const Folder publisher(update.temp.path + ".publisher");
+    const std::string key = publisher.full_path("key"), upload = publisher.full_path("upload");
+    auto release = [&](const std::string& words) {
+        return std::system((RELEASE " " + words + " 2>&1").c_str()) == 0;
+    };
+    auto make = [&](const Texts& files, const std::string& version) {
+        std::filesystem::remove_all(publisher.full_path("game"));
+        for (const auto& [name, text] : files) publisher.write_text("game/" + name, text);
+        return release("make " + publisher.full_path("game") + " " + version + " " + upload + " " + key +
+                       " " + update.server.address() + "/");
+    };
+    auto put_on_server = [&] {
+        update.server.pages.clear();
+        for (const auto& it : std::filesystem::recursive_directory_iterator(upload))
+            if (it.is_regular_file()) {
+                const std::string name = std::filesystem::relative(it.path(), upload).string();
+                update.server.pages["/" + replaced(name, " ", "%20")] = {.body =
+                                                                             *Folder(upload).read_text(name)};
+            }
+    };
+    std::filesystem::create_directories(publisher.path());
+    ASSERT_TRUE(release("keys " + key));
+    EXPECT_FALSE(release("keys " + key)) << "players would believe nobody any more";
+    BuildSettings::get().update_key = trimmed(*publisher.read_text("key.pub"));
+
+    ASSERT_TRUE(make(kOld, "1.0"));
+    put_on_server();
+    std::filesystem::copy(publisher.full_path("game"), update.temp.path,  // what a player has unpacked
+                          std::filesystem::copy_options::recursive);
+    const std::string address = trimmed(*update.folder.read_text(Atualizador::URL_FILE));
+    auto start_game = [&] { return Start(update.folder, address.substr(0, address.size() - 1)).end(); };
+    EXPECT_EQ(start_game(), "menu");
+
+    ASSERT_TRUE(make(kNew, "1.1"));
+    put_on_server();
+    EXPECT_EQ(start_game(), "restart");
+    update.folder.remove(Atualizador::URL_FILE);
+    EXPECT_TRUE(update.holds(kNew));
+    EXPECT_EQ(start_game(), "menu");
+    EXPECT_FALSE(make({{"jogo", "3"}, {"textos", "a file"}}, "1.2")) << "older games could not install it";
+    std::filesystem::remove_all(publisher.path());
+}
+
 // The machine goes off before one of the moves. The next start ends the installation first, with a server or without.
 TEST(Updater, IsWholeAfterACutAtAnyMove) {
     const size_t moves = 4;  // changed and new files
@@ -281,7 +352,7 @@ TEST(Updater, SaysSoWhenTheGameCannotStartAnew) {
 
 namespace {
 
-const Files kData = {{"dados_a.zip", "data"}};
+const Texts kData = {{"dados_a.zip", "data"}};
 
 // The data's manifest with a code pack for that build of the phone's game.
 std::string phone_manifest(int build, int64_t code_for, const std::string& code) {
