@@ -50,6 +50,17 @@ TEST(Room, EverybodyHasANameOfHisOwn) {
     for (auto& machine : room.machines) EXPECT_EQ(machine->net->players, room.host().net->players);
 }
 
+TEST(Room, AllSeeEachPaintedGunOfAPlayer) {
+    Room room;
+    Hello ana = hello("Ana");
+    ana.look = "skins/soldado_a|traje_b|rastro|cometa|ak47=ouro,scar=ouro,awm=ouro,pistola=ouro,shotgun=ouro";
+    room.join_with(ana);
+    Machine& bia = room.join("Bia");
+    room.start(0, "tdm");
+    const int peer = room.machines[1]->net->my_id();
+    EXPECT_EQ(bia.net->match_settings.looks[peer], ana.look);
+}
+
 TEST(Room, ANameFromADamagedFileDoesNotKeepAnybodyOut) {
     Room room;
     room.host().in([&] {
