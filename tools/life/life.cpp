@@ -21,6 +21,7 @@
 #include "game/bots/bot_pace.h"
 #include "game/match/game_mode.h"
 #include "game/player/player.h"
+#include "game/shared/events.h"
 #include "game/shared/match_options.h"
 #include "game/shared/mode_views.h"
 #include "game/start/start.h"
@@ -44,6 +45,7 @@ struct Order {
 
 struct Outcome {
     float landed = -1, first = -1, longest = 0, out = 0;  // [s]
+    std::vector<float> unseen, unheard;                   // [s] until an enemy shows, or is at least heard
     float lonely = 0;                                     // [s] in all gaps that are worth telling
     std::vector<std::string> gaps;
     int place = 0, kills = 0;
@@ -52,14 +54,41 @@ struct Outcome {
     std::string by;
 };
 
-// Whom he sees, and who shoots at him.
+// How long nobody is there, before each meeting.
+class Waits {
+public:
+    void begin(float now) { since_ = now; }
+    void meet(float now, std::vector<float>& of) {
+        constexpr float kOneMeeting = 10;  // [s]
+        if (now - since_ > kOneMeeting) of.push_back(now - since_);
+        since_ = now;
+    }
+
+private:
+    float since_ = 0;
+};
+
+// Whom he sees, who shoots at him, and whose shots he hears near by.
 class Meetings {
 public:
+    void listen(const GameMode& match) {
+        constexpr int kBesideTheMode = 2;
+        Events::current().shot.connect(
+            match,
+            [this, &match](const Shot& it) {
+                constexpr float kEarshot = 120, kSilenced = 30;  // [m]
+                const float away = glm::distance(it.shooter.world_position(), match.player->feet());
+                heard_ = heard_ || (&it.shooter != match.player &&
+                                    away < (it.shooter.is_silenced() ? kSilenced : kEarshot));
+            },
+            kBesideTheMode);
+    }
     void look(const GameMode& match, const Player& me, const Pilot& pilot, Outcome& of) {
         constexpr float kWorthTelling = 90;  // [s]
         const float now = match.match_time;
         if (!me.alive || me.is_skydiving()) {
             since_ = now;
+            unseen_.begin(now), unheard_.begin(now);
             return;
         }
         if (of.landed < 0) of.landed = now;
@@ -72,7 +101,9 @@ public:
         const bool meets = pilot.sees_enemy() || me.since_damage < 1;
         const float gap = now - since_;
         of.longest = std::max(of.longest, gap);
+        if (std::exchange(heard_, false) || meets) unheard_.meet(now, of.unheard);
         if (!meets) return;
+        unseen_.meet(now, of.unseen);
         if (of.first < 0) of.first = now - of.landed;
         tell(now, of, kWorthTelling);
     }
@@ -84,7 +115,14 @@ public:
         since_ = now, nearest_ = kInfinity, safe_ = looks_ = 0;
     }
 
+    void end(float now, Outcome& of) {
+        unseen_.meet(now, of.unseen), unheard_.meet(now, of.unheard);
+        tell(now, of, 90);
+    }
+
 private:
+    Waits unseen_, unheard_;
+    bool heard_ = false;
     float since_ = 0, nearest_ = kInfinity;
     int safe_ = 0, looks_ = 0;
 };
@@ -115,6 +153,15 @@ void tell_near(const GameMode& match) {
     }
 }
 
+void tell_waits(std::string_view until, std::vector<float> waits) {
+    if (waits.empty()) return;
+    std::ranges::sort(waits);
+    const auto long_ones = std::ranges::count_if(waits, [](float it) { return it > 90; });
+    fmt::print(
+        "==     {} waits until an enemy is {}: nine of ten within {:.0f} s, {} above 90, at most {:.0f}\n",
+        waits.size(), until, waits[(waits.size() - 1) * 9 / 10], long_ones, waits.back());
+}
+
 Outcome live(Temper::Way way, const Order& order, uint64_t seed) {
     constexpr double kFrame = 1.0 / 30;  // [s]
     Game game;
@@ -137,7 +184,7 @@ Outcome live(Temper::Way way, const Order& order, uint64_t seed) {
     Meetings meetings;
     OddLooks odd;
     GameMode& it = *match();
-    std::string killer;
+    meetings.listen(it);
     constexpr int kBesideTheMode = 1;
     ModeEvents::current().killed.connect(
         it,
@@ -160,7 +207,7 @@ Outcome live(Temper::Way way, const Order& order, uint64_t seed) {
         if (!it.player->alive && royale.resurge_left < 0 && !order.watch) break;
         meetings.look(it, *it.player, pilot, out);
     }
-    meetings.tell(it.match_time, out, 90);
+    meetings.end(out.out > 0 ? out.out : it.match_time, out);
     out.kills = it.player->kills;
     if (it.player->alive) out.place = 1, out.by = "nobody", out.out = it.match_time;
     odd.print();
@@ -244,7 +291,7 @@ int main(int count, char** words) {
     if (ways.empty()) return usage();
     tools::begin(tools::own_folder("life"));
     for (const Temper::Way way : ways) {
-        std::vector<float> longest;
+        std::vector<float> longest, unseen, unheard;
         float lonely = 0, lived = 0, hurt[2]{}, circles[2]{};
         for (int i = 0; i < order.times; ++i) {
             const uint64_t seed = order.seed + uint64_t(i);
@@ -256,6 +303,8 @@ int main(int count, char** words) {
                 Temper::NAMES[way], seed, it.place, order.fighters, it.kills, it.out, it.by, it.landed,
                 it.first, it.longest);
             for (const std::string& gap : it.gaps) fmt::print("==     nobody from {}\n", gap);
+            unseen.insert(unseen.end(), it.unseen.begin(), it.unseen.end());
+            unheard.insert(unheard.end(), it.unheard.begin(), it.unheard.end());
             longest.push_back(it.longest), lonely += it.lonely, lived += it.out - it.landed;
             for (int late : {0, 1}) hurt[late] += it.hurt[late], circles[late] += it.circles[late];
         }
@@ -266,6 +315,8 @@ int main(int count, char** words) {
             "in such long waits\n",
             Temper::NAMES[way], longest[longest.size() / 2], longest.back(), 100 * lonely / lived,
             lived / 60);
+        tell_waits("seen", unseen);
+        tell_waits("seen or heard", unheard);
         if (order.hardy)
             fmt::print(
                 "==     hurt by others: {:.0f} a minute in the first circles, {:.0f} from the fifth on "
