@@ -19,6 +19,17 @@ std::string doing_of(const Fighter& who) {
     if (const Fighter* enemy = bot->target())
         text += ", sees somebody at " +
                 std::to_string(int(glm::distance(enemy->world_position(), bot->world_position()))) + " m";
+    if (const float speed = glm::length(flat(bot->velocity)); speed > 1) {
+        const float ahead = glm::dot(flat(bot->velocity) / speed, bot->forward());
+        text += fmt::format(", {}{:.1f} m/s",
+                            ahead > 0.7f    ? ""
+                            : ahead < -0.7f ? "backward "
+                                            : "sideways ",
+                            speed);
+    }
+    if (bot->reloading) text += ", loads";
+    if (bot->is_firing()) text += ", shoots";
+    text += ", " + std::to_string(bot->ammo) + " rounds";
     return text + (bot->is_crouching ? ", crouched" : "");
 }
 

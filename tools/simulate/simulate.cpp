@@ -1,5 +1,5 @@
 // simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--slow MS] [--plain] [--sitter] [--person]
-//          [--follow NAME] [--loot OUT.png] [--season ID]
+//          [--follow NAME [--closely S]] [--loot OUT.png] [--season ID]
 // Plays a mode to its end with bots alone, without a display and as fast as the machine allows, and prints what
 // happened. The same seed gives the same match. Battle royale is played on a small island, and with --map ilha on the
 // great one.
@@ -8,6 +8,7 @@
 //     --sitter        one of them stands still in a corner
 //     --person        somebody plays against them, neither quick nor sure of hand
 //     --follow NAMES  every ten seconds: where these fighters are and what they do
+//     --closely S     twice a second, for half a minute from that second on
 //     --season ID     "natal" or "halloween", with what comes of it
 //     --loot OUT.png  plays nothing, and shows where the things of battle royale lie
 // simulate places [--map PLACE] [--seed N] [--fighters N] [--plans FOLDER]
@@ -27,6 +28,7 @@
 #include "tools/own_time.h"
 #include "tools/simulate/bomb_shares.h"
 #include "tools/simulate/bots_only.h"
+#include "tools/simulate/composure.h"
 #include "tools/simulate/fight_record.h"
 #include "tools/simulate/loot_map.h"
 #include "tools/simulate/match_record.h"
@@ -47,7 +49,7 @@ struct Order {
     uint64_t seed = 1;
     int times = 1, fighters = 12;
     std::string map, follow, loot, season, plans;
-    double slow = 0;  // [ms]
+    double slow = 0, closely = -1;  // [ms]; [s] of the match
     bool plain = false, sitter = false, person = false;
 };
 
@@ -58,7 +60,7 @@ void tell_about(const GameMode& match, std::string_view names) {
     for (const auto& who : match.combatants) {
         if (!who->alive || names.find(who->display_name) == names.npos) continue;
         const Vec3 at = who->world_position();
-        fmt::print("{:6.0f} s  {:12} {:.0f} {:.0f} {:.0f}  {}, {}, health {:.0f}{}\n", match.match_time,
+        fmt::print("{:6.1f} s  {:12} {:.0f} {:.0f} {:.0f}  {}, {}, health {:.0f}{}\n", match.match_time,
                    who->display_name, at.x, at.y, at.z, doing_of(*who), who->weapon_id, who->health,
                    who->vehicle ? ", drives" : "");
     }
@@ -96,6 +98,7 @@ struct Records {  // of all matches that are played
     BombShares bomb;
     RoyaleRecord royale;
     FightRecord fights;
+    Composure composure;
 };
 
 struct Speed {                               // of a match that is played as fast as the machine can
@@ -174,16 +177,20 @@ int play(const MatchKind& mode, const Order& order, uint64_t seed, Records& reco
     tell_rounds(match);
     records.bomb.listen(match);
     records.fights.listen(match);
+    records.composure.listen(match);
     const double load_time = double(Clock::microseconds() - began) / 1e6;
     Speed speed;
     while (match.state == Mode::State::PLAYING && match.match_time < kLongest) {
         bots.game.finish_jobs();  // or paths would come when they like, and no match twice
         const int64_t took = speed.step(bots.game);
         records.fights.look(match);
+        records.composure.look(match);
         if (Prof::on) tell_slow_step(took, order.slow, match.match_time);
         if (took > 3 * kBudget)
             fmt::print("    a step of {} ms after {:.1f} s\n", took / 1000, match.match_time);
-        if (speed.steps % 600 == 0 && !order.follow.empty()) tell_about(match, order.follow);
+        const double close = double(match.match_time) - order.closely;
+        const int rarely = order.closely < 0 ? 600 : close >= 0 && close < 30 ? 30 : 0;  // steps
+        if (!order.follow.empty() && rarely && speed.steps % rarely == 0) tell_about(match, order.follow);
         if (speed.steps % int64_t(60 * MatchRecord::EVERY)) continue;
         records.zones.look_at(match, MatchRecord::EVERY);
         records.royale.look_at(match, MatchRecord::EVERY);
@@ -203,7 +210,8 @@ int play(const MatchKind& mode, const Order& order, uint64_t seed, Records& reco
 
 int usage() {
     std::cerr << "simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--slow MS] [--plain] "
-                 "[--sitter] [--person] [--follow NAME] [--loot OUT.png]\nsimulate places [--map PLACE] "
+                 "[--sitter] [--person] [--follow NAME [--closely S]] [--loot OUT.png]\nsimulate places "
+                 "[--map PLACE] "
                  "[--plans FOLDER]\n"
                  "Modes:\n";
     for (const MatchKind& mode : MATCHES) std::cerr << "    " << mode.id << "  " << mode.title << '\n';
@@ -227,6 +235,7 @@ int main(int count, char** words) {
                                                         {"--slow", &order.slow},
                                                         {"--map", &order.map},
                                                         {"--follow", &order.follow},
+                                                        {"--closely", &order.closely},
                                                         {"--loot", &order.loot},
                                                         {"--season", &order.season},
                                                         {"--plans", &order.plans}}))
@@ -244,5 +253,6 @@ int main(int count, char** words) {
     records.bomb.print();
     records.royale.print();
     records.fights.print();
+    records.composure.print();
     return failed > 0;
 }
