@@ -141,7 +141,7 @@ void Bot::advance_clips(float dt) {
 
 void Bot::show_doing() {
     if (puppet) return;  // the machine that plays it has told these
-    is_aiming = _target || is_firing();
+    is_aiming = aims() || is_firing();
     is_working = time < busy_until_;
     reloading = gun_.reload > 0;
 }

@@ -60,6 +60,7 @@ public:
     bool is_sniper() const { return def->model == "sniper"; }
     bool can_crouch() const { return body && body->can_crouch(); }
     bool is_firing() const { return time - last_shot_time < 0.35f; }
+    bool aims() const { return _target && !mind_.turns_back; }
     void _set_crouch(bool on);
     std::string chosen_skin(std::string_view weapon) const;  // of a person's gun
 
@@ -183,6 +184,7 @@ private:
     void ask_to_think(float dt);
     Intent intent(float dt);
     void fight_intent(Intent& it, float dt);
+    void cover_intent(Intent& it, float distance);
     void make_way(Intent& it);
     void limit(Intent& it);
     void stride(const Intent& it, float dt);
@@ -207,7 +209,7 @@ private:
 
     // --- bot_tactics.cpp -----------------------------------------------------------------------------------
     void _think(const Sense& sensed);
-    void _set_tactic(Tactic to, float timer = 0) { mind_.tactic = to, mind_.timer = timer; }
+    void _set_tactic(Tactic to, float timer = 0);
     void advance_state();
     void fight_state();
     bool fights_beast() const;
@@ -233,7 +235,6 @@ private:
     bool climb_over(Vec3 way);
     bool squeeze_out();
     void _call_out();
-    void reload();
     Vec3 objective_point() const;
 
     // --- bot_flee.cpp --------------------------------------------------------------------------------------
@@ -270,6 +271,9 @@ private:
     void _combat_special(float distance);
 
     // --- bot_shoot.cpp -------------------------------------------------------------------------------------
+    void reload();
+    void fill_up();
+    void drop_reload();
     void _combat(float dt, float distance);
     void take_shot(float dt, float distance);
     bool may_shoot(float distance) const;
@@ -338,6 +342,7 @@ private:
         float here_since = 0, glides_until = -1;  // [s] on the bot's clock
         Vec3 flank_to = kNowhere;
         bool pushing = false;
+        bool turns_back = false;  // the bot runs from the enemy that it sees
         float push_at = 0, call_at = 0;
     } mind_;
     struct Eyes {

@@ -33,8 +33,6 @@ void Bot::get_over_hits(float dt) {
 
 bool Bot::is_under_fire() const { return wounds_.recent > 10 && since_threat() < 1.5f; }
 
-void Bot::reload() { gun_.reload = def->reload; }
-
 void Bot::heal(float dt) {
     wounds_.cover_cd -= dt;
     if (wounds_.heal_t > 0) {

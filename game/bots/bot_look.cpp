@@ -133,7 +133,7 @@ void Bot::show_ally_mark() {
 // --- his clips ---------------------------------------------------------------------------------------------
 
 float Bot::aim_pitch_now() const {
-    if (!_target) return 0;
+    if (!aims()) return 0;
     const Vec3 at = _target->get_aim_point().value_or(_target->world_position()), eye = _eye();
     return std::atan2(at.y - eye.y, std::max(flat_distance(at, eye), 0.5f));
 }
@@ -144,7 +144,7 @@ void Bot::animate(float dt) {
     it.velocity = in_own_space(velocity);
     it.alive = alive, it.crouching = is_crouching && !downed, it.swimming = swimming;
     it.climbing = is_climbing, it.sitting = bool(vehicle);
-    it.firing = is_firing(), it.aims = _target || (puppet && is_aiming);
+    it.firing = is_firing(), it.aims = aims() || (puppet && is_aiming);
     it.reloading = gun_.reload > 0, it.busy = time < busy_until_;
     it.aim_pitch = aim_pitch, it.knife = gg_special == "faca";
     it.in_air = is_skydiving();

@@ -113,10 +113,12 @@ Bot::Intent Bot::intent(float dt) {
     it.face = look_ahead();
     const Vec3 to_threat = _flat_to(heeded());
     const bool stands = it.way == Vec3(0);
+    if (stands || mind_.tactic != Tactic::COVER) mind_.turns_back = false;
     if (!stands) gaze_.until = -100;
     switch (mind_.tactic) {
         case Tactic::COVER:
-            if (stands || glm::distance(mind_.peek_pos, mind_.cover_pos) < kSidestep) it.face = to_threat;
+            if (stands || (!mind_.turns_back && glm::distance(mind_.peek_pos, mind_.cover_pos) < kSidestep))
+                it.face = to_threat;
             break;
         case Tactic::PEEK: it.speed = WALK_SPEED; break;
         case Tactic::HUNT:
@@ -193,7 +195,8 @@ void Bot::fight_intent(Intent& it, float dt) {
         else
             it.way = normalise(0.7f * path + 0.5f * sideways);
     }
-    if (mind_.tactic != Tactic::COVER && !swimming) {
+    if (mind_.tactic == Tactic::COVER) cover_intent(it, distance);
+    if (!mind_.turns_back && !swimming) {
         ProfScope prof("bots_combate");
         _combat(dt, distance);
         if (!_target) return;  // the shot may have been the last that was needed
@@ -204,12 +207,24 @@ void Bot::fight_intent(Intent& it, float dt) {
             it.speed = 0;
         } else {
             it.speed = std::min(it.speed, 0.75f * COMBAT_SPEED);
-            if (mind_.tactic != Tactic::FIGHT) it.way = sideways;
+            if (mind_.tactic != Tactic::FIGHT && mind_.tactic != Tactic::COVER) it.way = sideways;
         }
     } else if (advances()) {
         it.speed = COMBAT_SPEED, it.way = path;
         if (!habits().keeps_aim && path != Vec3(0) && !may_shoot(distance)) it.face = look_ahead();
     }
+}
+
+// On its way to cover a bot shoots at an enemy close before it. From any other it turns away and runs.
+void Bot::cover_intent(Intent& it, float distance) {
+    constexpr float kNear = 14, kBefore = -0.2f;  // [m], cosine
+    if (it.way == Vec3(0)) return;
+    const bool before = distance < kNear && glm::dot(it.way, it.face) > kBefore;
+    mind_.turns_back = !before || gun_.reload > 0 || ammo <= 0 || is_sniper();
+    if (mind_.turns_back)
+        it.face = look_ahead();
+    else
+        it.speed = COMBAT_SPEED;
 }
 
 bool Bot::watches(Vec3 way) const { return glm::dot(forward(), way) > 0.8f; }

@@ -10,6 +10,27 @@
 
 namespace game {
 
+// --- the magazine ------------------------------------------------------------------------------------------
+
+void Bot::reload() { gun_.reload = def->reload; }
+
+// In its cover a bot fills the magazine, but not for a few rounds while the enemy may come round the corner.
+void Bot::fill_up() {
+    constexpr float kCloseBy = 4;  // [s] since the bot last knew of the enemy
+    const int enough = _target ? def->mag / 5 : since_threat() < kCloseBy ? def->mag / 2 : def->mag;
+    if (gun_.reload <= 0 && ammo < enough) reload();
+}
+
+// An enemy comes into sight: whoever has rounds left lets the magazine be and takes the gun up again.
+void Bot::drop_reload() {
+    constexpr float kTakesUp = 0.6f;  // [s]
+    if (gun_.reload <= kTakesUp || ammo <= def->mag / 3) return;
+    gun_.reload = 0;
+    eyes_.reaction += kTakesUp;
+}
+
+// --- the trigger -------------------------------------------------------------------------------------------
+
 // Far bots take fewer, longer steps. Fire every shot due in one, or only bots near a camera would shoot at full
 // rate.
 void Bot::_combat(float dt, float distance) {

@@ -45,6 +45,13 @@ void Bot::_think(const Sense& sensed) {
     mind_.thought_at = time;
 }
 
+// Whatever the bot ducked for is over.
+void Bot::_set_tactic(Tactic to, float timer) {
+    mind_.tactic = to, mind_.timer = timer;
+    dance_.crouch_t = 0;
+    _set_crouch(false);
+}
+
 // --- the states --------------------------------------------------------------------------------------------
 
 void Bot::advance_state() {
@@ -104,13 +111,12 @@ void Bot::cover_state() {
         return;
     }
     _set_crouch(mind_.cover_crouch);
-    if (ammo < def->mag && gun_.reload <= 0) reload();
-    if (since_threat() < 4) _try_frag(threat_.pos);
     if (_target && !_covered_from(_target->world_position())) return _engage(false);
+    fill_up();
+    if (since_threat() < 4) _try_frag(threat_.pos);
     const bool fit = health > 70 || since_damage > 9 || bandages <= 0;
     if (mind_.timer > 0 || gun_.reload > 0 || wounds_.heal_t > 0 || !fit) return;
     _set_tactic(Tactic::PEEK, 2.5f);
-    _set_crouch(false);
     if (!mind_.cover_crouch) _go(mind_.peek_pos);
 }
 

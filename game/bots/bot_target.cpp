@@ -92,9 +92,11 @@ void Bot::take_target(Fighter& best, Vec3 faced) {
 }
 
 void Bot::aim_at(Fighter& it, float reaction) {
+    const bool had_none = !_target;
     _target = &it;
     eyes_.track_time = 0;
     eyes_.reaction = reaction;
+    if (had_none) drop_reload();
 }
 
 // --- sight -------------------------------------------------------------------------------------------------

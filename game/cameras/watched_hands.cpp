@@ -40,7 +40,7 @@ bool WatchedHands::follow(const Fighter& who, const Doing& doing, const Look& lo
     const bool fired = doing.last_shot_time > seen_shot_ + 0.001f;
     seen_shot_ = doing.last_shot_time;
     if (fired) gun_->puppet_shot();
-    if (doing.reloading && !was_reloading_) gun_->puppet_reload();
+    if (doing.reloading != was_reloading_) gun_->puppet_reload(doing.reloading);
     was_reloading_ = doing.reloading;
     return fired;
 }

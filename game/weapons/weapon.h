@@ -120,7 +120,7 @@ public:
     }
 
     void start_reload();
-    void puppet_reload();
+    void puppet_reload(bool on);  // false: the fighter has ended it, or thought better of it
 
     // --- grenades ------------------------------------------------------------------------------------------
     void throw_grenade(std::string_view kind, float power = 1);

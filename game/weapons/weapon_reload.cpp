@@ -54,7 +54,12 @@ void Weapon::_finish_reload() {
     set_reserve(reserve() - rounds);
 }
 
-void Weapon::puppet_reload() {
+void Weapon::puppet_reload(bool on) {
+    constexpr float kInPlace = 0.75f;  // of the whole: from there on the hands finish what they do
+    if (!on) {
+        if (reloading && reload_progress() < kInPlace) _finish_reload();
+        return;
+    }
     if (!gun_in_hand() || reloading) return;
     ammo = 0;
     set_reserve(999);

@@ -1,12 +1,26 @@
+#include "engine/files/file_tree.h"
+#include "engine/scene/resources.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/shared/events.h"
 #include "game/shared/world_items.h"
 #include "tests/game/bots/bots_test.h"
+#include "tests/support/pack_folder.h"
 
 namespace game {
 namespace {
 
 using Fights = Yard;
+
+class RealSoldiers : public Yard {  // only bodies with legs can crouch
+protected:
+    RealSoldiers() { serve(pack_folder()); }
+    ~RealSoldiers() override { serve({}); }
+    static void serve(const std::string& folder) {
+        Files::unmount_all();
+        forget_resources();
+        if (!folder.empty()) Files::mount(folder);
+    }
+};
 
 TEST_F(Fights, EnemiesSeeEachOtherAndOneFalls) {
     Bot &a = put(0, {0, 0, 10}, 0), &b = put(1, {0, 0, -10}, kPi);
@@ -64,6 +78,51 @@ TEST_F(Fights, BetweenTwoEnemiesHeDoesNotLookToAndFro) {
         last = a.target();
     }
     EXPECT_LE(turns, 2);
+}
+
+TEST_F(Fights, TakesTheGunUpAgainWhenAnEnemyComesWhileHeLoads) {
+    StaticBody& between = wall({40, 4, 0.3f}, {0, 2, 0});
+    Bot& a = put(0, {0, 0, 8}, 0);
+    put(1, {0, 0, -8}, 0);  // looks away
+    a.ammo = a.def->mag / 2 - 1;
+    game.run(0.7);
+    ASSERT_TRUE(a.reloading);
+    between.free();
+    game.run(1.8);
+    EXPECT_GT(a.last_shot_time, 0);
+    EXPECT_LT(a.ammo, a.def->mag / 2);
+}
+
+TEST_F(Fights, RunsToCoverWithHisBackToTheEnemyOrShoots) {
+    wall({4, 3, 0.4f}, {7, 1.5f, 4});
+    Bot &a = put(0, {0, 0, 0}, 0), &b = put(1, {0, 0, -40}, kPi);
+    b.max_health = b.health = 1e6f;
+    game.run(1);
+    a.health = 50;
+    int ran = 0, askew = 0;
+    for (int i = 0; i < 300 && a.alive; ++i) {
+        game.run(kStep);
+        a.health = 50;
+        const float speed = glm::length(flat(a.velocity));
+        if (a.tactic() != Bot::Tactic::COVER || !a.target() || speed < 3 || a.is_firing()) continue;
+        ++ran;
+        askew += glm::dot(a.forward(), flat(a.velocity) / speed) < 0.5f;
+    }
+    EXPECT_GT(ran, 20);
+    EXPECT_LT(askew, 0.3f * float(ran));  // he has to turn first
+}
+
+TEST_F(RealSoldiers, GoAfterAnEnemyUpright) {
+    Bot &a = put(0, {0, 0, 0}, 0), &b = put(1, {0, 0, -15}, kPi);
+    a.max_health = a.health = b.max_health = b.health = 1e6f;
+    for (int i = 0; i < 3000 && !a.is_crouching; ++i) game.run(kStep);
+    ASSERT_TRUE(a.is_crouching);
+    wall({60, 4, 0.3f}, {0, 2, -8});
+    for (int i = 0; i < 300; ++i) {
+        game.run(kStep);
+        if (a.target() || a.tactic() != Bot::Tactic::HUNT) continue;
+        ASSERT_FALSE(a.is_crouching);
+    }
 }
 
 TEST_F(Fights, AHitTellsWhereItCameFrom) {

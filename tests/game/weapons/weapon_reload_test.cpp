@@ -133,7 +133,7 @@ TEST_F(ReloadTest, AWatchedBotsGunFillsUp) {
     EXPECT_EQ(seen.shots, 1);
     EXPECT_GT(gun->kick.value, 0.1f);
     EXPECT_EQ(holder->kicks, 0);
-    gun->puppet_reload();
+    gun->puppet_reload(true);
     EXPECT_TRUE(gun->_reload_empty);
     seconds(4);
     EXPECT_EQ(gun->ammo, 5);
