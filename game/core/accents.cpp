@@ -93,6 +93,15 @@ std::string key_or_written(std::string_view written, std::string_view action) {
     return own ? GameInputSounds::key_of(action) : std::string(written);
 }
 
+// Before what gamepads and phones have in place of a key: "Tecla {4|grenade}", "com a tecla {5|heal}".
+void name_button(std::string& before) {
+    if (!GameInputSounds::pad_active() && !GameInputSounds::fingers_active()) return;
+    constexpr std::pair<std::string_view, std::string_view> kWords[] = {{" a tecla ", " o botão "},
+                                                                        {"Tecla ", "Botão "}};
+    for (const auto& [key, button] : kWords)
+        if (before.ends_with(key)) before.replace(before.size() - key.size(), key.size(), button);
+}
+
 // In one pass: with two keys exchanged, a filled hint would otherwise be taken for the other one.
 std::string fill_keys(std::string_view text) {
     std::string filled;
@@ -107,10 +116,12 @@ std::string fill_keys(std::string_view text) {
         size_t bar = inside.find('|');
         std::string_view action = hinted_action(inside);
         if (text[open] == '[' && !action.empty()) {
+            name_button(filled);
             filled += "[" + GameInputSounds::key_of(action) + "]";
             at = close + 1;
         } else if (text[open] == '{' && bar != std::string_view::npos) {
             const std::string key = key_or_written(inside.substr(0, bar), inside.substr(bar + 1));
+            name_button(filled);
             if (after_key == open && std::max(key_length, letters(key)) > 1)
                 filled += ' ';  // "WASD", but "Cima Baixo"
             filled += key;

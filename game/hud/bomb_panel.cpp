@@ -8,6 +8,7 @@
 #include "game/player/player.h"
 #include "game/shared/bot.h"
 #include "game/shared/network.h"
+#include "game/shared/touch.h"
 
 namespace game {
 namespace {
@@ -25,6 +26,7 @@ void BombPanel::fill(const Hud& hud) {
     if (const BombView* view = mode.bomb_view()) bomb = *view;
     team = hud.player.team;
     playing = mode.state == Mode::State::PLAYING;
+    no_banner = touch_wanted() && hud.shows_medal();
     carries = bomb.bomb_carrier && bomb.bomb_carrier.get() == &hud.player;
     clock = hud.player.time;
     fill_sides(hud);
@@ -159,7 +161,7 @@ void BombPanel::draw_action(const HudPaint& hud) const {
 
 void BombPanel::draw_banner(const HudPaint& hud) const {
     const BombView::Banner& it = bomb.round_banner;
-    if (bomb.phase != "fim" || it.winner < 0) return;
+    if (bomb.phase != "fim" || it.winner < 0 || no_banner) return;
     const float s = hud.s, top = 0.31f * hud.h;  // below the medal of the kill that ended the round
     const Color color = it.winner == team ? BOMB_MINE : BOMB_ENEMY;
     hud.p.rect({0, top, hud.w, (it.best.empty() ? 86 : 122) * s}, black(0.55f));
@@ -180,7 +182,8 @@ void BombPanel::draw_map(const HudPaint& hud) const {
         hud.text(map.at(place) + Vec2(-20, 7) * s, letter, {20, white(1), true, Align::center, 40 * s});
         names.keep_free({map.at(place).x - 7 * s, map.at(place).y - 8 * s, 14 * s, 16 * s});
     }
-    for (const MapPlace& it : callouts) names.put(map.at(it.pos), it.name, kNameLines);
+    for (const MapPlace& it : callouts)
+        if (!sites.contains(it.name)) names.put(map.at(it.pos), it.name, kNameLines);
     map.dots(people.allies, 3.2f, BOMB_MINE);
     const bool lit = bomb.bomb_state != "plantada" || int(clock / 0.3f) % 2 == 0;
     if (somewhere(charge) && lit) {

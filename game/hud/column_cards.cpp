@@ -9,6 +9,7 @@
 #include "game/hud/hud.h"
 #include "game/player/player.h"
 #include "game/shared/mode.h"
+#include "game/shared/touch.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -41,6 +42,10 @@ void draw_kit(Painter& p, Rect r, float alpha) {  // for defusing: a small case
 }
 
 std::string description(std::string_view id) {
+    if (id == "lanterna")
+        return std::string(touch_wanted() ? "Toque nela na mochila para ligar. "
+                                          : "Tecla [L] liga e desliga. ") +
+               "De noite ajuda muito, mas a luz entrega você de longe.";
     if (id == "kit")
         return printf_text("So para quem defende: desarma a C4 em %d s em vez de %d s.",
                            int(BombGoods::DEFUSE_KIT_TIME), int(BombGoods::DEFUSE_TIME));
@@ -50,7 +55,6 @@ std::string description(std::string_view id) {
     constexpr std::pair<std::string_view, std::string_view> kTexts[] = {
         {"colete", "Protege o peito e a barriga: absorve 100 de dano. Fica com voce se sobreviver ao round."},
         {"smoke", "Faz uma cortina de fumaca que bloqueia a visao. Boa para entrar no bombsite."},
-        {"lanterna", "Tecla [L] liga e desliga. De noite ajuda muito, mas a luz entrega voce de longe."},
         {"optic_1x", "Red dot na arma da mao: mira mais limpa, sem aumentar o zoom."},
         {"optic_2x",
          "Mira 2x: aproxima o dobro, boa para media distancia. Nao serve em pistola nem escopeta."},
@@ -131,7 +135,9 @@ void ColumnShop::draw_tag(const Sheet& sheet, const Item& it, Rect r) const {
     } else if (it.owned) {
         color = GREEN;
         if (owns_gun(it.id))
-            tag = player.weapon->is_gun() && player.weapon->def.id == it.id ? "NA MAO" : "CLIQUE: MAO";
+            tag = player.weapon->is_gun() && player.weapon->def.id == it.id ? "NA MAO"
+                  : touch_wanted()                                          ? "TOQUE: MAO"
+                                                                            : "CLIQUE: MAO";
         else
             tag = it.count.empty() ? "COMPRADO" : "CHEIO";
     }

@@ -24,7 +24,7 @@ constexpr float kDetails = 150;
 
 void ColumnShop::Sheet::text(Vec2 baseline, std::string_view text, const Text& style) const {
     Painter::TextStyle it;
-    it.size = std::max(int(style.size * k), 10);
+    it.size = std::max(int(style.size * k * (touch_wanted() ? 1.2f : 1)), 10);  // a phone is small
     it.color = style.color;
     it.align = style.align;
     it.width = style.width;

@@ -48,6 +48,8 @@ void HudPaint::centered(float y, std::string_view text, float size, Color color,
     this->text({0, y}, text, {size, color, bold, Align::center, w});
 }
 
+float HudPaint::below_buttons(float units) { return units + (touch_wanted() ? 84.0f : 0); }
+
 int HudPaint::pixels(float size) const {
     static const bool in_hands = touch_wanted();  // a phone's screen: small letters grow where there is room
     if (in_hands) size = std::max(size, std::min(1.35f * size, 18.0f));

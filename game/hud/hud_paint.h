@@ -39,6 +39,8 @@ struct HudPaint {
     // On a faint dark band: otherwise it could not be read before a bright sky.
     void centered(float y, std::string_view text, float size, Color color, bool bold = false) const;
     float width(std::string_view text, float size, bool bold = false, bool typed = false) const;  // pixels
+    // For what stands in the middle of the upper third: a phone has a row of buttons there.
+    static float below_buttons(float units);
     int pixels(float size) const;  // never too small to read
     void panel(Rect r) const;      // the flat ground of boxes
     // Darkens toward the corners, over the whole screen and `beyond` of its size more.

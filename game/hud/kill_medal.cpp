@@ -117,7 +117,7 @@ void draw_kill_mark(const HudPaint& hud, const KillMedal& medal, float below) {
     const float pop =
         1 + 0.9f * (1 - smoothstep(0, 0.13f, t)) + 0.07f * std::sin(kPi * clamp01((t - 0.13f) / 0.25f));
     const float m = 0.62f * s, k = m * pop;
-    const Vec2 at(hud.w / 2, std::max(0.215f * hud.h, (below + 48) * s));
+    const Vec2 at(hud.w / 2, std::max(0.215f * hud.h, (below + 48) * s) + hud.below_buttons(0) * s);
 
     hud.p.disc(at, 70 * k, color.with_alpha(0.12f * a));
     if (t < 0.45f) {

@@ -2,8 +2,10 @@
 
 #include <cmath>
 
+#include "engine/input/input.h"
 #include "engine/ui/shades.h"
 #include "game/core/accents.h"
+#include "game/hud/hud_paint.h"
 
 namespace game {
 namespace {
@@ -27,10 +29,12 @@ void MatchIntro::animate(float dt) {
 }
 
 void MatchIntro::paint(Painter& p) {
+    if (Input::of_current().held("scoreboard")) return;  // the table takes its place
     const float w = size().x, h = size().y, k = h / 1080;
     const float come = 1 - std::pow(1 - clamp01(t_ / 0.45f), 4.0f);
     const float gone = std::pow(clamp01((t_ - 3.7f) / 0.5f), 2.5f), a = 1 - gone;
-    const Rect band{w / 2 - 0.28f * w * come + 0.12f * w * gone, 0.2f * h, 0.56f * w * come, 130 * k};
+    const float top = 0.2f * h + HudPaint::below_buttons(0) * HudPaint::scale(h);
+    const Rect band{w / 2 - 0.28f * w * come + 0.12f * w * gone, top, 0.56f * w * come, 130 * k};
     p.rect(band, {0.02f, 0.025f, 0.03f, 0.72f * a});
     p.rect({band.x, band.y, band.w, 4 * k}, PLAXEN.with_alpha(a));
     p.rect({band.x, band.y + band.h - 2 * k, band.w, 2 * k}, white(0.25f * a));

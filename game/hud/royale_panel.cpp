@@ -89,7 +89,7 @@ void RoyalePanel::draw(const HudPaint& hud) const {
     }
     if (!big_map) return;
     hud.p.rect({0, 0, hud.w, hud.h}, black(0.62f));
-    constexpr float kLegend = 250;  // units that it needs on the right
+    constexpr float kLegend = 275;  // units that it needs on the right
     const float side = 0.88f * std::min(hud.w, hud.h), middle = hud.c.x - side / 2;
     const float beside = std::max(hud.w - (22 + kLegend) * s - side, 8 * s);
     const Rect all{std::min(middle, beside), hud.c.y - side / 2, side, side};
@@ -116,7 +116,8 @@ void RoyalePanel::draw_warning(const HudPaint& hud) const {
                                        : 0.45f + 0.12f * std::sin(5 * clock) + 0.4f * flash;
     hud.vignette(look.edge.with_alpha(edge));
     if (storm.look == 0) draw_plaxens(hud, clock);
-    hud.centered(170 * hud.s, printf_text(look.text, int(royale.storm_dps)), 20, zone_color(), true);
+    hud.centered(hud.below_buttons(170) * hud.s, printf_text(look.text, int(royale.storm_dps)), 20,
+                 zone_color(), true);
 }
 
 void RoyalePanel::draw_counters(const HudPaint& hud) const {

@@ -83,7 +83,7 @@ void ScoreTable::draw(const HudPaint& hud) const {
     const float s = hud.s;
     const float high = std::min((90 + kRow * float(rows.size())) * s, hud.h - 40 * s);
     const Rect r{hud.c.x - width() / 2 * s, std::max((hud.h - high) / 2, 20 * s), width() * s, high};
-    hud.p.rect(r, {0.03f, 0.04f, 0.05f, 0.88f});
+    hud.p.rect(r, {0.03f, 0.04f, 0.05f, 0.94f});
     hud.p.rect({r.x, r.y, r.w, 4 * s}, kOrange);
     hud.text({r.x + 20 * s, r.y + 40 * s}, title, {24, white(1), true});
     const HudPaint::Text head{15, white(0.6f)};

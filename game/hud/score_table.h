@@ -1,5 +1,5 @@
 #pragma once
-// Kills and deaths of all fighters, while its key is held. It lies below the mode's own panel.
+// Kills and deaths of all fighters, while its key is held. It lies over the mode's own panel.
 #include <string>
 #include <vector>
 

@@ -7,6 +7,7 @@
 #include "game/core/accents.h"
 #include "game/core/input_setup.h"
 #include "game/core/loot_names.h"
+#include "game/core/touch_layout.h"
 #include "game/player/player.h"
 #include "game/shared/mode.h"
 #include "game/weapons/weapon.h"
@@ -52,9 +53,9 @@ void draw_gun(const WeaponPanel& panel, const WeaponView& gun) {
     panel.right(room, 54 * v, std::to_string(gun.ammo), 40, gun.ammo <= gun.magazine / 4 ? kRed : kMain,
                 true);
     panel.right(12, bottom - 6 * v,
-                gun.automatic          ? "AUTO"
-                : gun.can_be_automatic ? "SEMI [B]"
-                                       : "SEMI",
+                gun.automatic                                                ? "AUTO"
+                : gun.can_be_automatic && !GameInputSounds::fingers_active() ? "SEMI [B]"
+                                                                             : "SEMI",
                 11, kDim);
     panel.text(10, bottom - 6 * v, to_upper(gun.name), 11, gun.has_rarity ? gun.rarity : white(0.8f), true);
 }
@@ -115,7 +116,8 @@ void draw_prompt(const HudPaint& hud, const WeaponView& weapon) {
 void fill_gadgets(std::vector<GadgetView>& all, const Player& me, const Weapon& weapon) {
     all.clear();
     auto add = [&all](std::string_view item, std::string_view action, int count, bool active) {
-        all.push_back({item, GameInputSounds::key_of(action), count, active});
+        const bool no_button = GameInputSounds::fingers_active() && TouchLayout::label_of(action).empty();
+        all.push_back({item, no_button ? "" : GameInputSounds::key_of(action), count, active});
     };
     if (!weapon.infinite_grenades)
         for (std::string_view kind : WeaponData::GRENADE_ORDER) {

@@ -79,10 +79,10 @@ void ZonePanel::draw_scores(const HudPaint& hud) const {
                                  zone.zone_hot ? " (x2 centro)" : ""),
                      16, Teams::color(owner));
     if (inside)
-        hud.centered(152 * s, in_core ? "VOCÊ ESTÁ NO CENTRO QUENTE (x2)" : "VOCÊ ESTÁ NA ZONA", 19, kFree,
-                     true);
+        hud.centered(hud.below_buttons(152) * s,
+                     in_core ? "VOCÊ ESTÁ NO CENTRO QUENTE (x2)" : "VOCÊ ESTÁ NA ZONA", 19, kFree, true);
     if (!zone.next_zone_name.empty())
-        hud.centered(174 * s, "Proxima zona: " + zone.next_zone_name, 15, white(0.8f));
+        hud.centered(hud.below_buttons(174) * s, "Proxima zona: " + zone.next_zone_name, 15, white(0.8f));
 }
 
 void ZonePanel::draw_marker(const HudPaint& hud) const {

@@ -12,6 +12,7 @@
 #include "game/menu/prize.h"
 #include "game/menu/retratos.h"
 #include "game/menu/weapon_texts.h"
+#include "game/shared/touch.h"
 
 namespace game {
 namespace {
@@ -122,9 +123,12 @@ void ArsenalPage::add_tabs(Row& header) {
 void ArsenalPage::add_skin_header(Row& header) {
     kit_.pill(header, "<  ARMAS", false, [this] { fecha_skins(); });
     const Count skins = count_skins();
-    Label& label = MenuKit::_label(
-        header, printf_text("SKINS  %d / %d   -   USE A RODINHA PARA VER MAIS", skins.free, skins.all),
-        kit_._fs(19), white(0.8f), true);
+    Label& label =
+        MenuKit::_label(header,
+                        printf_text(touch_wanted() ? "SKINS  %d / %d   -   ARRASTE PARA VER MAIS"
+                                                   : "SKINS  %d / %d   -   USE A RODINHA PARA VER MAIS",
+                                    skins.free, skins.all),
+                        kit_._fs(19), white(0.8f), true);
     label.lie_y = Lie::center;
     if (BattlePass::owns("arma", _sel_skin))
         kit_.pill(header, "USAR EM TODAS AS ARMAS", false, [this] { usa_em_todas(); });

@@ -8,6 +8,7 @@
 #include "game/core/input_setup.h"
 #include "game/net/room_code.h"
 #include "game/shared/matches.h"
+#include "game/shared/touch.h"
 
 namespace game {
 namespace {
@@ -113,7 +114,8 @@ void LobbyMenu::create_room() {
     if (Net::node().host_game(port_) != 0)
         return say(printf_text("Nao foi possivel criar a partida (porta %d ocupada?).", port_));
     bots_ = kFirstBots;
-    say("Sala criada. Quando todos entrarem, clique em INICIAR PARTIDA.");
+    say(touch_wanted() ? "Sala criada. Quando todos entrarem, toque em INICIAR PARTIDA."
+                       : "Sala criada. Quando todos entrarem, clique em INICIAR PARTIDA.");
     go_to(Section::room);
 }
 

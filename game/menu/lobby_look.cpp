@@ -5,6 +5,7 @@
 #include "game/menu/lobby.h"
 #include "game/menu/menu_kit.h"
 #include "game/shared/matches.h"
+#include "game/shared/touch.h"
 
 namespace game {
 namespace {
@@ -120,7 +121,9 @@ void LobbyMenu::add_friends(Column& rows) {
     DropDown& mode = choice(create, modes, mode_);
     mode.chose.connect(*this, [this](int chosen) { mode_ = chosen; });
     mode.grows_x = true;
-    UI::button(create, "CRIAR SALA (este PC hospeda)", [this] { create_room(); }).grows_x = true;
+    UI::button(create, touch_wanted() ? "CRIAR SALA (este celular hospeda)" : "CRIAR SALA (este PC hospeda)",
+               [this] { create_room(); })
+        .grows_x = true;
 
     Row& join = rows.add<Row>(u(12));
     address_ = &field(join, typed_address_, kAddressLetters, typed_address_);

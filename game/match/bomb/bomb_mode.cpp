@@ -80,8 +80,8 @@ Sequence BombMode::ready_ground() {
 
 void BombMode::add_screens(Layer& screen, Hud& hud) {
     player->cs_move = true;
-    hud.add_panel<ScoreTable>();
     hud.add_panel<BombPanel>();
+    hud.add_panel<ScoreTable>();
     screen.add<BombBuyMenu>(*player);
 }
 

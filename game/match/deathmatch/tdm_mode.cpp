@@ -81,8 +81,8 @@ Vec3 TdmMode::start_place() { return map->spawns.front() + Vec3(0, 0.1f, 0); }
 void TdmMode::add_to_world() { WeatherView::current().set_place_tone(content); }
 
 void TdmMode::add_screens(Layer& screen, Hud& hud) {
-    hud.add_panel<ScoreTable>();
     hud.add_panel<DuelPanel>();
+    hud.add_panel<ScoreTable>();
     player->weapon->no_knife = gun_game;
     if (!gun_game) screen.add<TdmBuyMenu>(*player).open();
 }

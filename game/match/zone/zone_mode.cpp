@@ -41,8 +41,8 @@ void ZoneMode::add_to_world() {
 Vec3 ZoneMode::start_place() { return map->bases[PLAYER_TEAM] + Vec3(0, 0.1f, 0); }
 
 void ZoneMode::add_screens(Layer& screen, Hud& hud) {
-    hud.add_panel<ScoreTable>();
     hud.add_panel<ZonePanel>();
+    hud.add_panel<ScoreTable>();
     screen.add<BuyMenu>(*player).open();
 }
 

@@ -89,7 +89,8 @@ TEST_F(InputTest, BrokenBindsFallBack) {
 TEST_F(InputTest, FingersReadTheWordsOfTheirButtons) {
     set_variable("PLAXEN_TOQUE", "1");
     EXPECT_EQ(Accents::fix("[F] Abrir porta, [ESPACO] SALTAR"), "[PEGAR] Abrir porta, [PULAR] SALTAR");
-    EXPECT_EQ(Accents::fix("{4|grenade} de novo"), "GRANADA de novo");
+    EXPECT_EQ(Accents::fix("Cure com a tecla {5|heal}, {4|grenade} de novo"),
+              "Cure com o botão CURA, GRANADA de novo");
     EXPECT_TRUE(Accents::can_be_done("{Z|prone}, {X|plate}"));
     EXPECT_FALSE(Accents::can_be_done("Segure {Q|lean_left} ou {E|lean_right}"));
     EXPECT_EQ(Accents::fix("[{SHIFT|sprint}] SEGURAR"), "[JOYSTICK] SEGURAR");
