@@ -42,7 +42,7 @@ void BuyMenu::build() {
     offers_.clear();
     while (!children().empty()) children().back()->free_now();
     UI::backdrop(*this, 0.45f);
-    Column& rows = UI::panel(*this, in_hand_ ? 1750 : 760);
+    Column& rows = UI::panel(*this, in_hand_ ? 1560 : 760);
     title_ = &UI::label(rows, "ARSENAL", px(32));
     title_->bold = true;
     money_ = &UI::label(rows, "", px(26), {0.5f, 1, 0.5f});

@@ -82,8 +82,8 @@ void PauseMenu::ask(std::string question, void (PauseMenu::*yes)()) {
     UI::label(rows, std::move(question), 40).bold = true;
     Grid& answers = rows.add<Grid>(2, Vec2(40 * ui()->menu_scale()));
     answers.grows_x = true;
+    button(answers, "Sim", [this, yes] { (this->*yes)(); });  // not where a finger is that touches twice
     button(answers, "Nao", [this] { take_back(); });
-    button(answers, "Sim", [this, yes] { (this->*yes)(); });
 }
 
 void PauseMenu::take_back() {

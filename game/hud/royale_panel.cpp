@@ -143,16 +143,17 @@ void RoyalePanel::draw_clock(const HudPaint& hud) const {
 
 // Beside the small map.
 void RoyalePanel::draw_notes(const HudPaint& hud) const {
-    const float s = hud.s, x = 24 * s, top = _mm_origin(hud, kSmallMap).y;
-    const bool above = top > hud.h / 2;
+    const float s = hud.s, top = _mm_origin(hud, kSmallMap).y;
+    const bool above = top > hud.h / 2;  // otherwise it is a phone, which has a button below the map
+    const float x = (above ? 24 : 36 + kSmallMap) * s;
     if (hurt) hud.centered(hud.c.y + 160 * s, "[5] CURAR", 16, {1, 0.6f, 0.55f}, true);
     if (royale.uav_left > 0)
-        hud.text({x, above ? top - 8 * s : top + (kSmallMap + 18) * s},
+        hud.text({x, above ? top - 8 * s : top + 60 * s},
                  printf_text("VANT NO AR: %ds", int(std::ceil(royale.uav_left))),
                  {13, {1, 0.5f, 0.45f}, true});
     const RoyaleView::Contract& task = royale.contract;
     if (task.name.empty()) return;
-    const Rect card{x, above ? top - 62 * s : top + (kSmallMap + 26) * s, kSmallMap * s, 40 * s};
+    const Rect card{x, above ? top - 62 * s : top, kSmallMap * s, 40 * s};
     hud.p.rect(card, {0.05f, 0.07f, 0.09f, 0.6f});
     hud.p.rect({card.x, card.y, 3 * s, card.h}, HUD_PLAXEN);
     hud.text({card.x + 10 * s, card.y + 16 * s}, "CONTRATO: " + to_upper(task.name), {12, ACCENT, true});
