@@ -60,7 +60,9 @@ vec3 sky(vec3 way) {
     // Clouds close from where there are some already.
     float over = smoothstep(0.0, 1.0, clamp(w_over * (1.0 + cloud_cover) - (1.0 - cloud) * cloud_cover * (1.0 - w_over), 0.0, 1.0));
     color = mix(color, pictured ? panorama(sky_over, way) : mix(vec3(0.62, 0.65, 0.69), vec3(0.42, 0.46, 0.52), max(way.y, 0.0)), over);
-    color = mix(color, pictured ? panorama(sky_mist, way) : vec3(0.68, 0.70, 0.73), w_mist);
+    vec3 mist = pictured ? panorama(sky_mist, way) : vec3(0.68, 0.70, 0.73), tint = air(way, sun, low);
+    mist *= mix(vec3(1.0), tint / max(dot(tint, vec3(0.33)), 0.01), 0.8 * low);
+    color = mix(color, mist, w_mist);
     float open = (1.0 - cloud) * (1.0 - over) * (1.0 - 0.8 * w_mist);
 
     if (night > 0.0) {
@@ -72,7 +74,7 @@ vec3 sky(vec3 way) {
         }
         color = mix(color, dark, smoothstep(0.0, 0.85, night));
     }
-    color *= energy * (1.0 - 0.85 * eclipse);
+    color *= energy * (1.0 - 0.85 * eclipse) * (1.0 + low * low * low);   // a low sun leaves most of the light to the sky
     if (purpose.x > 0.5) color *= sky_shown();
     if (fire_glow > 0.0) {
         float toward = 0.5 + 0.5 * dot(normalize(way.xz + 1e-5), normalize(fire_dir.xz + 1e-5));

@@ -212,11 +212,12 @@ const Program& Programs::surface(const std::string& program, uint32_t form) {
                          part("surface_between") + (form & particles ? part("roofs") : "") +
                          part(form & particles ? "particle_vertex" : "surface_vertex");
     if (moves) vertex += t->sections.find("vertex")->second;
-    std::string fragment = head(defines) + shared + part("surface_fragment") + part("roofs") +
-                           (form & depth_only ? ""
-                                              : part("lighting") + (form & opaque ? part("decals") : "") +
-                                                    (mirrors ? part("reflections") : "")) +
-                           t->sections.find("surface")->second + part("surface_main");
+    std::string fragment =
+        head(defines) + shared + part("surface_fragment") + part("roofs") +
+        (form & depth_only ? ""
+                           : part("far_air") + part("lighting") + (form & opaque ? part("decals") : "") +
+                                 (mirrors ? part("reflections") : "")) +
+        t->sections.find("surface")->second + part("surface_main");
     return build(key, t, vertex, fragment);
 }
 
@@ -233,7 +234,8 @@ const Program& Programs::sky(const std::string& program) {
     std::string shared = part("view") + map_values_.block("MapValues") + (t ? t->block("Parameters") : "");
     std::string own =
         t && t->has("sky") ? t->sections.find("sky")->second : "vec3 sky(vec3 way) { return vec3(0.0); }\n";
-    return build(key, t, head({}) + shared + part("whole_vertex"), head({}) + shared + part("sky") + own);
+    return build(key, t, head({}) + shared + part("whole_vertex"),
+                 head({}) + shared + part("far_air") + part("sky") + own);
 }
 
 const Program& Programs::picture(const std::string& program) {

@@ -159,9 +159,8 @@ void Weather::color_air() {
     air_->exposure = air.exposure;
     // The eye never gets so used to a night that it looks like day, nor to snow that it looks grey.
     constexpr float kDay = 0.34f, kEvening = 0.27f, kNight = 0.08f, kSnow = 0.5f, kEclipse = 0.12f;
-    const float low = smoothstep(30, 10, look_.sun.height);
-    air_->auto_exposure_mean =
-        lerp(lerp(lerp(kDay, kEvening, low), kSnow, snow_), kNight, clamp01(look_.sky.night / 0.75f));
+    const float low = smoothstep(30, 10, look_.sun.height), dark = clamp01(look_.sky.night / 0.75f);
+    air_->auto_exposure_mean = lerp(lerp(lerp(kDay, kEvening, low), kSnow, snow_), kNight, dark * dark);
     air_->auto_exposure_mean = lerp(air_->auto_exposure_mean, kEclipse, event_dark);
     air_->fog_color = air.fog_color;
     // Thick weather lies low, and from above the island is seen on every machine: that is where players choose their

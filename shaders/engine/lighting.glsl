@@ -1,7 +1,6 @@
 // Light on a surface: suns with their shadows, the lamps of the point's cluster, the light from everywhere, fog.
 uniform highp sampler2DShadow shadow_map;
 uniform highp samplerBuffer lamps;      // lamps, their shadows, decals, then the clusters and their lists
-uniform highp samplerCube sky_light;    // rougher from level to level; the last is the light that falls on a plane
 uniform highp samplerCubeArray room_pictures;  // rougher from level to level
 uniform highp sampler2D scene_occlusion;
 uniform highp sampler2D scene_depth;        // metres, at half the size
@@ -233,10 +232,7 @@ vec3 fogged(vec3 color, vec3 position) {
     float far = length(position), adds = fogs > 1.5 ? 0.0 : 1.0;    // what glows over the picture only grows fainter
     float share = 1.0 - exp(-far * fog.w);
     if (share > 0.001) {
-        vec3 way = position / far, air = fog.rgb;
-        if (sky_form.y > 0.5) air = mix(air, textureLod(sky_light, way, sky_form.x * 0.5).rgb * sky_shown(), fog_form.y);
-        air += sun_color[0].rgb * (fog_form.x * pow(clamp(dot(way, sun_toward[0].xyz), 0.0, 1.0), 8.0));
-        color = mix(color, air * adds, share);
+        color = mix(color, far_air(position / far) * adds, share);
     }
     if (haze_form.x > 0.5) {
         vec4 air = haze_before(dot(position, eye_forward.xyz));

@@ -42,7 +42,7 @@ layout(std140) uniform View {
 // How far it is day: 0 at night, and wherever no sky lights anything.
 float daylight() { return smoothstep(0.2, 0.9, ambient.w); }
 // How bright the sky is shown, times its pictures: a clear one as bright as it lights the ground.
-float sky_shown() { return mix(1.0, clamp(ambient.w, 1.0, 1.5), smoothstep(0.8, 2.4, sun_color[0].r)); }
+float sky_shown() { return mix(1.0, clamp(ambient.w, 0.45, 1.5), smoothstep(0.8, 2.4, sun_color[0].r)); }
 
 // Metres before the eye.
 float eye_depth(float depth) {
