@@ -7,6 +7,7 @@
 #include "engine/scene/drawable.h"
 #include "engine/scene/graphics.h"
 #include "engine/scene/room_light.h"
+#include "game/shared/weather.h"
 #include "game/worldkit/scene/built_map.h"
 
 namespace game {
@@ -47,22 +48,35 @@ const FillSpot* storey_at(Vec3 point) {
     return nullptr;
 }
 
-// So many of the lamps burn as a machine can show, those nearest to the camera.
+// So many of the lamps burn as a machine can show, those nearest to the camera. They go out as day breaks, and with them
+// all that hangs below this object.
 class NightLights : public Placed {
 public:
     explicit NightLights(int most) : most_(size_t(most)) {}
     void add_lamp(const LightSpot& spot, const Lamp& lamp);
+    void add_glow(MaterialPtr glow) {  // that fades with them
+        glows_.push_back({glow, glow->color("albedo_color")});
+    }
     void frame(float) override;
 
 private:
     struct Burning {
         PointLight* light;  // a child
         float energy, away = 0;
+        bool near = true;
     };
+    struct Glow {
+        MaterialPtr material;
+        Color color;
+    };
+    static float night_now();  // 0 as soon as no lamp is needed
+    void choose();
     void light_storey(const FillSpot& storey, Color color);
-    std::vector<Burning> all_;
+    std::vector<Burning> all_, soft_;
+    std::vector<Glow> glows_;
     const size_t most_;
     Vec3 chosen_from_{kInfinity};
+    float night_ = 1;
 };
 
 void NightLights::add_lamp(const LightSpot& spot, const Lamp& lamp) {
@@ -99,9 +113,15 @@ void NightLights::light_storey(const FillSpot& storey, Color color) {
     light.fade_length = 15;
     light.set_position(storey.pos);
     BuiltMap::keep_in(storey.house, light, 0);
+    soft_.push_back({&light, light.energy});
 }
 
-void NightLights::frame(float) {
+float NightLights::night_now() {
+    constexpr float kDay = 0.4f, kDawn = 0.5f;
+    return WeatherView::present() ? smoothstep(kDay, kDawn, WeatherView::current().night()) : 1;
+}
+
+void NightLights::choose() {
     constexpr float kMoved = 3;  // [m]
     const Ref<Camera>& camera = Graphics::of_current().camera;
     if (all_.size() <= most_ || !camera) return;
@@ -110,7 +130,20 @@ void NightLights::frame(float) {
     chosen_from_ = eye;
     for (Burning& it : all_) it.away = glm::distance(eye, it.light->world_position());
     std::ranges::nth_element(all_, all_.begin() + std::ptrdiff_t(most_), {}, &Burning::away);
-    for (size_t i = 0; i < all_.size(); ++i) all_[i].light->energy = i < most_ ? all_[i].energy : 0;
+    for (size_t i = 0; i < all_.size(); ++i) {
+        all_[i].near = i < most_;
+        all_[i].light->energy = all_[i].near ? all_[i].energy * night_ : 0;
+    }
+}
+
+void NightLights::frame(float) {
+    const float before = std::exchange(night_, night_now());
+    if (night_ > 0) choose();
+    if (night_ == before) return;
+    set_visible(night_ > 0);
+    for (const auto* lights : {&all_, &soft_})
+        for (const Burning& it : *lights) it.light->energy = it.near ? it.energy * night_ : 0;
+    for (const Glow& it : glows_) it.material->set("albedo_color", it.color.darkened(1 - night_));
 }
 
 // All bulbs of a kind in a square of the map are one object: there are hundreds.
@@ -122,7 +155,7 @@ public:
         near_[{&lamp, floor_i(at.x / kCell), floor_i(at.z / kCell)}].push_back(
             InstancedMesh::instance({size, at}));
     }
-    void place(Placed& root) {
+    void place(NightLights& root) {
         const MeshPtr ball = make_mesh(sphere_surface(0.5f, 10, 6));
         for (auto& [where, bulbs] : near_) {
             const Lamp& lamp = *std::get<0>(where);
@@ -131,6 +164,7 @@ public:
                 glow = std::make_shared<Material>();
                 glow->set("albedo_color", lamp.glow);
                 glow->unshaded = true;
+                root.add_glow(glow);
             }
             InstancedMesh& it = root.add<InstancedMesh>();
             it.mesh = ball;
@@ -152,8 +186,9 @@ private:
 // What a lighthouse sends out over the island, two ways at once.
 class Beam : public Placed {
 public:
+    const MaterialPtr light = std::make_shared<Material>();
     void enter() override {
-        auto light = std::make_shared<Material>();
+        light->set("albedo_color", Color(1, 1, 1));
         light->set("vertex_color", 1);
         light->unshaded = light->two_sided = true;
         light->fogged = false;  // seen from the other end of the island
@@ -205,9 +240,12 @@ void setup_night_lights(Placed& root, int max_lights) {
         const Lamp& lamp = lamp_of(spot);
         lights.add_lamp(spot, lamp);
         bulbs.add(spot.pos, lamp);
-        if (spot.kind == "farol") root.add<Beam>().set_position(spot.pos);
+        if (spot.kind != "farol") continue;
+        Beam& beam = lights.add<Beam>();
+        beam.set_position(spot.pos);
+        lights.add_glow(beam.light);
     }
-    bulbs.place(root);
+    bulbs.place(lights);
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 
 #include "engine/scene/graphics.h"
 #include "engine/scene/light.h"
+#include "game/shared/weather.h"
 #include "game/worldkit/scene/built_map.h"
 
 namespace game {
@@ -31,6 +32,30 @@ TEST(NightLights, ThoseNearTheCameraBurn) {
         }
         EXPECT_EQ(burning, kMost);
     }
+}
+
+// After the dawn of a match nothing of them is left: no light, no bulb.
+TEST(NightLights, GoOutAtDawn) {
+    Game game;
+    Game::Use use{game};
+    Placed& match = game.root().add<Placed>();
+    MapBuilder b;
+    BuiltMap map(match, b);
+    b.spots->light_spots.push_back({Vec3(0, 4, 0), "poste"});
+    struct Sky : WeatherView {
+        float dark = 0.75f;
+        float night() const override { return dark; }
+    } sky;
+    sky.make_current();
+    setup_night_lights(match, 10);
+    game.run(0.05f);
+    const PointLight* lamp = match.find_all<PointLight>().at(0);
+    EXPECT_TRUE(lamp->visible_in_world());
+    EXPECT_GT(lamp->energy, 0);
+    sky.dark = 0.3f;
+    game.run(0.05f);
+    for (const Drawable* it : match.find_all<Drawable>()) EXPECT_FALSE(it->visible_in_world());
+    EXPECT_EQ(lamp->energy, 0);
 }
 
 }  // namespace
