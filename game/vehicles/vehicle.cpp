@@ -123,6 +123,20 @@ void Vehicle::measure_model() {
     fit.cam_dist = 1.55f * size.z;
 }
 
+// Its underside rises toward both ends: a kerb lifts the car, and a wall stops it.
+static ShapePtr hull_of(Vec3 box, float axle) {
+    constexpr float kRise = 0.1f;  // [m]
+    const Vec3 half = box / 2.0f;
+    std::vector<Vec3> points;
+    for (float x : {-half.x, half.x})
+        for (float end : {-1.0f, 1.0f}) {
+            points.emplace_back(x, half.y, end * half.z);
+            points.emplace_back(x, kRise - half.y, end * half.z);
+            points.emplace_back(x, -half.y, end * axle);
+        }
+    return hull_shape(points);
+}
+
 void Vehicle::add_shapes() {
     center_of_mass = {0, fit.com_y, 0};
     Vec3 box = fit.box;
@@ -131,7 +145,8 @@ void Vehicle::add_shapes() {
         fit.cab = {{1.75f, 0.68f, 2.9f}, {0, 1.45f, 0.45f}};
         box.y = 0.7f, height = 0.78f;
     }
-    add_shape(box_shape(box), {Mat3(1), {0, height, 0}});
+    add_shape(wheels_.empty() ? box_shape(box) : hull_of(box, std::abs(wheels_[0].pos.z)),
+              {Mat3(1), {0, height, 0}});
     if (fit.cab) add_shape(box_shape(fit.cab->size), {Mat3(1), fit.cab->center});
     if (is_water_only()) add_rider();
 }
@@ -175,6 +190,7 @@ void Vehicle::step(float dt) {
     if (driver && drowned()) driver->exit_vehicle(false);  // the driver swims from now on
     ProfScope prof("veiculos");
     Doors::current().give_way(*this);
+    meet_walls();
     notice_crash(dt);
     if (!alive) return;
     wheels_down_ = floats_wet_ = 0;

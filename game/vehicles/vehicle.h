@@ -103,7 +103,9 @@ private:
     float tyre_grip(float dt);
 
     // --- vehicle_crash.cpp ---------------------------------------------------------------------------------
+    void meet_walls();
     void notice_crash(float dt);
+    bool carries(const Fighter& who) const;
     void run_over(float dt);
 
     // --- vehicle_damage.cpp --------------------------------------------------------------------------------
@@ -139,8 +141,11 @@ private:
     Vec3 bar_axis_{0, 1, 0};
 
     struct Impact {
-        std::optional<Vec3> before;  // velocity in the last step; none after a jump or a rest
-        float wait = 0;              // [s]
+        struct Moment {
+            Vec3 velocity, place;
+        };
+        std::optional<Moment> before;  // the last step; none after a jump or a rest
+        float wait = 0;                // [s]
         int dents = 0;
     } impact_;
     struct Victim {

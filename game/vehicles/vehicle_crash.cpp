@@ -14,15 +14,34 @@ namespace game {
 
 // --- into walls --------------------------------------------------------------------------------------------
 
+// A fast car gets far into a wall within a step. Physics would push it out by the shortest way, and that may lead up
+// and over the wall. So the car goes back to where the two met.
+void Vehicle::meet_walls() {
+    constexpr float kFar = 0.05f, kTouches = 0.01f;  // [m]
+    constexpr float kWall = 0.75f, kHeadOn = 0.3f;   // height of the normal; cosine
+    if (!impact_.before || is_water_only()) return;
+    const Vec3 from = impact_.before->place, way = world_position() - from;
+    const float length = glm::length(way);
+    if (length < kFar) return;
+    const PlacedShape& hull = shapes().front();
+    const Mat3 basis = world().basis;
+    const Hit hit = PhysicsWorld::of_current().sweep(*hull.shape, {basis, from + basis * hull.at.origin}, way,
+                                                     {.mask = mask(), .self = this});
+    if (!hit || hit.distance <= 0 || hit.body->kind() != Kind::still || hit.normal.y > kWall ||
+        glm::dot(hit.normal, way) > -kHeadOn * length)
+        return;
+    set_world_position(from + way * std::min((hit.distance + kTouches) / length, 1.0f));
+}
+
 void Vehicle::notice_crash(float dt) {
     constexpr float kPause = 0.4f;  // [s]
     impact_.wait = std::max(impact_.wait - dt, 0.0f);
-    const std::optional<Vec3> before = std::exchange(impact_.before, velocity());
+    const auto before = std::exchange(impact_.before, Impact::Moment{velocity(), world_position()});
     if (!before || impact_.wait > 0 || is_water_only()) return;
-    const float loss = glm::length(flat(*before - velocity()));
+    const float loss = glm::length(flat(before->velocity - velocity()));
     if (loss < CRASH_MIN) return;
     impact_.wait = kPause;
-    crash(loss, *before);
+    crash(loss, before->velocity);
 }
 
 void Vehicle::crash(float loss, Vec3 before) {
@@ -77,6 +96,13 @@ void Vehicle::dent(Vec3 at, float strength) {
 
 // --- over people -------------------------------------------------------------------------------------------
 
+// Whoever stands on the bonnet rides along.
+bool Vehicle::carries(const Fighter& who) const {
+    const Vec3 feet = world().inverse()(who.world_position()), half = fit.box / 2.0f;
+    return feet.y > fit.box_y && std::abs(feet.x) < half.x + who.radius() &&
+           std::abs(feet.z) < half.z + who.radius();
+}
+
 void Vehicle::run_over(float dt) {
     constexpr float kAgainAfter = 1;  // [s]
     last_driver_t_ = std::max(last_driver_t_ - dt, 0.0f);
@@ -94,6 +120,7 @@ void Vehicle::run_over(float dt) {
         if (!it || !it->alive || it == driver || it->vehicle) continue;
         if (it == last_driver_ && last_driver_t_ > 0) continue;
         if (std::ranges::any_of(victims_, [&](const Victim& v) { return v.who == it; })) continue;
+        if (carries(*it)) continue;
         const Vec3 feet = it->world_position(), moves = velocity();
         const Vec3 middle = world().inverse()(feet + Vec3(0, 0.9f, 0));
         if (std::abs(middle.x) >= half.x + 0.5f || std::abs(middle.z) >= half.z + 0.9f || middle.y <= -0.5f ||
@@ -112,7 +139,7 @@ void Vehicle::run_over(float dt) {
         blow.fling = fling;
         it->take_damage(RUN_OVER_DAMAGE, feet + Vec3(0, 1, 0), by, blow);
         set_velocity(moves * 0.93f);
-        if (impact_.before) *impact_.before *= 0.93f;  // that was no wall
+        if (impact_.before) impact_.before->velocity *= 0.93f;  // that was no wall
     }
 }
 

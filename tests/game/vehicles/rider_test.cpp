@@ -1,4 +1,4 @@
-// Whoever rides a jet-ski sits in the open: bots see the rider, and shots from all sides strike.
+// Who rides in the open: on a jet-ski bots see the rider, and shots from all sides strike; on a car, mates stand.
 #include "game/bots/bot.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/vehicles/vehicle.h"
@@ -56,6 +56,33 @@ TEST_F(RiderTest, IsSeenAndShotAtByBots) {
     enemy({0, 0, 11});
     seconds(4);
     EXPECT_LT(rider.health, 100);
+}
+
+// There is one seat, so the others stand on the bonnet, on the roof or behind it.
+TEST_F(PlayerTest, MatesRideOnACarThatRunsOthersOver) {
+    Mode mode;
+    mode.make_current();
+    Vehicle& car = Vehicle::spawn(world, "carro", {0, 0, 0}, 0);
+    BotSoldier &driver = world.add<BotSoldier>(), &victim = world.add<BotSoldier>();
+    driver.set_collides(false);
+    victim.set_position({0, 0, -14});
+    car.set_driver(&driver);
+    for (const Vec3 spot : {Vec3(0, 1.2f, -1.9f), Vec3(0, 1.9f, 0), Vec3(0, 1.2f, 2.2f)}) {
+        Player& mate = place(car.world()(spot));
+        mode.combatants = {&mate, &victim};
+        steps(30);
+        const Vec3 stood = car.world().inverse()(feet());
+        for (const Vec2 controls : {Vec2(1, 0), Vec2(-1, 0), Vec2(1, 0.6f), Vec2(1, -0.6f)}) {
+            car.throttle = controls.x, car.steer = controls.y;
+            seconds(2.5f);
+        }
+        EXPECT_TRUE(mate.alive);
+        EXPECT_LT(glm::distance(car.world().inverse()(feet()), stood), 0.8f) << spot.z;
+        mate.free();
+        car.set_world({Mat3(1), Vec3(0)});
+        car.set_velocity(Vec3(0));
+    }
+    EXPECT_FALSE(victim.alive);
 }
 
 }  // namespace

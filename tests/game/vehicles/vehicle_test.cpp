@@ -161,6 +161,32 @@ TEST_F(VehicleTest, AWallDentsItAndAPersonDoesNotStopIt) {
     EXPECT_TRUE(!panel || panel->mesh() != before);
 }
 
+// Whether a car goes over a low wall depends on the wall alone, and not on where within a step the two meet.
+TEST_F(VehicleTest, ALowWallAlwaysDoesTheSame) {
+    constexpr int kStarts = 10;
+    ground();
+    for (const float speed : {11.0f, 24.0f})
+        for (const float height : {0.3f, 0.4f, 0.6f, 0.7f, 0.8f}) {
+            StaticBody& wall = block({20, height, 0.3f}, {0, 0, -20});
+            int crashes = 0;
+            for (int i = 0; i < kStarts; ++i) {
+                Vehicle& it = car({0, 0, 0.043f * float(i)});
+                Dummy& driver = yard.add<Dummy>();
+                driver.enter_vehicle(it);
+                seconds(0.5f);
+                for (float now = 0; now < speed; now += 4) it.set_velocity({0, 0, -now}), seconds(0.02f);
+                it.set_velocity({0, 0, -speed});
+                it.throttle = 1;
+                seconds(1.5f);
+                crashes += it.health < it.max_health;
+                it.free(), driver.free();
+                seconds(0.02f);
+            }
+            EXPECT_EQ(crashes, height < 0.5f ? 0 : kStarts) << height << " m at " << speed << " m/s";
+            wall.free();
+        }
+}
+
 TEST_F(VehicleTest, OneBlastSetsOffTheNext) {
     ground();
     std::vector<Vehicle*> row;
