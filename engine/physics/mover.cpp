@@ -3,6 +3,7 @@
 // The capsule keeps kGap to all things and counts as touching at half of that. What glides along a wall or a
 // floor stays at the full gap, so flush boxes and triangles have no edge that could stop it.
 #include <algorithm>
+#include <span>
 
 #include "engine/physics/world.h"
 
@@ -70,6 +71,9 @@ private:
     Vec3 any_side() const;
     void get_free();
     void walk(Vec3 velocity, float dt);
+    Vec3 level(Vec3 wall) const;
+    Vec3 along_walls(Vec3 wished, std::span<const Vec3> walls) const;
+    void lean_on(std::vector<Vec3>& walls, Vec3 wished);
     float climb(Vec3 heading) const;
     void follow_floor(float from_height, float way, float dt);
     Contact ground_below(float reach) const;
@@ -160,13 +164,44 @@ float Mover::climb(Vec3 heading) const {
     return std::max(std::min(foot, ground), std::min(std::max(foot, ground), 0.0f));
 }
 
+Vec3 Mover::level(Vec3 wall) const {  // a ceiling over a slope stops it like a wall
+    return normalise(flat(wall.y < -0.99f ? normal_ : wall));
+}
+
+// What walls leave of a horizontal velocity: all of it, the way along one of them, or nothing in a corner.
+Vec3 Mover::along_walls(Vec3 wished, std::span<const Vec3> walls) const {
+    auto is_free = [&](Vec3 way) {
+        return std::ranges::all_of(
+            walls, [&](Vec3 wall) { return glm::dot(way, level(wall)) >= -1e-4f * glm::length(wished); });
+    };
+    if (is_free(wished)) return wished;
+    for (Vec3 wall : walls)
+        if (const Vec3 way = wished - level(wall) * glm::dot(wished, level(wall)); is_free(way)) return way;
+    return Vec3(0);
+}
+
+// Who got nowhere in the last step still leans on what was in the way. Found one after the other in each step, the
+// walls of a corner would push it to and fro.
+void Mover::lean_on(std::vector<Vec3>& walls, Vec3 wished) {
+    constexpr float kSameWall = 0.99f;
+    const Probe here = probe(at_);
+    std::erase_if(walls, [&](Vec3 wall) {
+        return std::ranges::none_of(around_.pieces, [&](const Piece& piece) {
+            const Nearest near = around_.nearest(here, piece);
+            return near.distance < 2 * kGap && glm::dot(near.normal, wall) > kSameWall;
+        });
+    });
+    for (Vec3 wall : walls)
+        if (glm::dot(wished, wall) < 0) wall_ = true, wall_normal_ = wall;
+}
+
 // On the floor only the horizontal velocity counts. The way bends with the ground and keeps its length.
 void Mover::walk(Vec3 velocity, float dt) {
-    velocity = flat(velocity);
-    float from_height = at_.y;
+    const Vec3 wished = flat(velocity), from = at_;
+    std::vector<Vec3>& walls = body_.data_->held_by;
+    lean_on(walls, wished);
+    velocity = along_walls(wished, walls);
     float speed = glm::length(velocity), left = speed * dt, gone = 0;
-    Vec3 walls[6];
-    int count = 0;
     for (int turn = 0; turn < 6 && left > 1e-6f; ++turn) {
         Vec3 heading = velocity / speed;
         Vec3 way = normalise(heading + up(climb(heading))) * left;
@@ -181,19 +216,16 @@ void Mover::walk(Vec3 velocity, float dt) {
             continue;
         }
         touch_wall(contact);
-        // A ceiling over a slope stops it like a wall.
-        Vec3 wall = normalise(flat(contact.normal.y < -0.99f ? normal_ : contact.normal));
-        velocity -= wall * std::min(glm::dot(velocity, wall), 0.0f);
-        for (int i = 0; i < count; ++i)
-            if (glm::dot(velocity, walls[i]) < -1e-4f * speed) velocity = Vec3(0);  // a corner
-        walls[count++] = wall;
+        walls.push_back(contact.normal);
+        velocity = along_walls(wished, walls);
         float slowed = glm::length(velocity);
         left *= slowed / speed;
         speed = slowed;
         if (speed < 1e-4f) velocity = Vec3(0), left = 0;
     }
     velocity_ = velocity;
-    follow_floor(from_height, gone, dt);
+    follow_floor(from.y, gone, dt);
+    if (flat_distance(at_, from) > 2 * kGap) walls.clear();
 }
 
 // Down to the ground, or up to the gap over it.
@@ -220,17 +252,19 @@ void Mover::follow_floor(float from_height, float gone, float dt) {
     foot_normal_ = holds ? foot.normal : kUp;
     normal_ = below ? below.normal : kUp;
 
-    if (falls_away && !below) {  // an abyss, unless it is held in a crack
-        if (wedged()) {
-            at_.y = from_height;
-            floor_ = body_.floor();
-        } else {
-            sink(from_height - natural);
-            velocity_.y = -natural / dt;
-            floor_ = nullptr;
-        }
+    if (falls_away && (!below || gone == 0) && wedged()) {
+        at_.y = from_height;
+        if (!below) floor_ = body_.floor();
         return;
     }
+    if (falls_away && !below) {  // an abyss
+        sink(from_height - natural);
+        velocity_.y = -natural / dt;
+        floor_ = nullptr;
+        return;
+    }
+    // Its foot was set on what is too steep, and slides back.
+    if (foot && !holds && glm::dot(foot.normal, velocity_) < 0) body_.data_->held_by.push_back(foot.normal);
     if (falls_away) {  // a slope is followed however long the stride
         float slope = std::sqrt(1 - normal_.y * normal_.y) / normal_.y;
         float most = std::max(held, gone * slope * 1.1f + kGap);

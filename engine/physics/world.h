@@ -61,6 +61,7 @@ struct BodyData {
     Transform place, inverse;
     Aabb bounds;
     btDbvtNode* leaf = nullptr;
+    std::vector<Vec3> held_by;  // normals of the walls that a character leans on and hardly gets on for
 
     // --- for the simulation --------------------------------------------------------------------------------
     std::vector<std::unique_ptr<btCollisionShape>> shapes;  // the last is the whole

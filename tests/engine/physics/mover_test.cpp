@@ -384,6 +384,54 @@ TEST(Mover, TakesLongStridesOverUnevenGround) {
     EXPECT_NEAR(w.position().y, 3, 0.02f);
 }
 
+// How often it is jolted one way and back.
+int trembles(const Walker& w, size_t from) {
+    int count = 0;
+    auto jolt = [&](size_t i) { return w.track[i].at - 2.0f * w.track[i - 1].at + w.track[i - 2].at; };
+    for (size_t i = from; i < w.track.size(); ++i)
+        count += glm::dot(jolt(i), jolt(i - 1)) < 0 && glm::length(jolt(i)) > 1e-3f;
+    return count;
+}
+
+TEST(Mover, StandsStillWhereACornerHoldsIt) {
+    for (float angle : {30.0f, 60.0f, 90.0f, 120.0f, 150.0f})  // between the walls
+        for (float overhang : {0.0f, 20.0f, 35.0f})
+            for (float aside : {-0.5f, -0.1f, 0.0f, 0.4f}) {
+                SCOPED_TRACE(testing::Message() << angle << ' ' << overhang << ' ' << aside);
+                Course c;
+                c.floor();
+                for (float side : {-1.0f, 1.0f}) {
+                    const float turned = side * radians(90 - angle / 2);
+                    const Vec3 normal = from_euler({0, turned, 0}) * Vec3(0, 0, 1);
+                    c.box({20, 6, 2}, Vec3(0, 0, -4) - normal, {-radians(overhang), turned, 0});
+                }
+                Walker& w = walker(c, {0.1f, 0, 0}, {aside / std::tan(radians(angle / 2)), 0, -1}, 5.2f);
+                run(c, 4);
+                EXPECT_LT(flat_distance(w.track[180].at, w.track.back().at), 0.02f);
+                EXPECT_LT(trembles(w, 180), 3);
+                w.direction = {0, 0, 1};
+                run(c, 0.5f);
+                EXPECT_GT(w.position().z - w.track[239].at.z, 2);  // and nothing holds it back
+            }
+}
+
+TEST(Mover, StandsStillBeforeASlopeThatIsTooSteep) {
+    struct Case {
+        float below, above;  // degrees
+    };
+    for (auto [below, above] : {Case{0, 51}, {0, 65}, {30, 51}, {48, 65}}) {
+        SCOPED_TRACE(testing::Message() << above << " over " << below);
+        Course c;
+        c.floor();
+        if (below > 0) c.ramp(below, -1);
+        c.ramp(above, -2, 6);
+        Walker& w = walker(c, {0, 0, 0}, {0.05f, 0, -1}, 5.2f);
+        run(c, 3);
+        EXPECT_LT(w.position().y, 3);
+        EXPECT_LT(trembles(w, 120), 3);
+    }
+}
+
 // Wherever it is thrown, it comes to rest on something and can walk away.
 TEST(Mover, GetsOutOfEveryCorner) {
     Course c;
