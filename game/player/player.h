@@ -217,6 +217,8 @@ private:
     bool way_up(const ClimbState& climb, float with_height) const;
     void process_mantle(float dt);
     bool process_climb(float dt, Vec2 input);  // true: that took the step
+    Hit rock_at(float height) const;
+    void climb_along(Vec3 face, float dt);
 
     // --- player_body.cpp -----------------------------------------------------------------------------------
     void add_body();

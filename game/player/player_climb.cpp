@@ -122,35 +122,56 @@ void Player::process_mantle(float dt) {
 
 // --- rock faces --------------------------------------------------------------------------------------------
 
+// Rock before the player that hands can hold. Its distance counts across the face: a slope that the feet touch is
+// further ahead at the chest than a wall.
+Hit Player::rock_at(float height) const {
+    constexpr float kReach = RADIUS + 0.55f, kOverhang = -0.6f;
+    const Vec3 from = feet() + up(height);
+    const Hit rock = ray(from, from + ahead() * (1.4f * kReach));
+    const bool holds = rock && rock.body->climb && rock.normal.y < std::cos(max_slope) &&
+                       rock.normal.y > kOverhang && rock.distance * glm::length(flat(rock.normal)) < kReach;
+    return holds ? rock : Hit();
+}
+
 bool Player::process_climb(float dt, Vec2 input) {
+    constexpr float kChest = 1, kKnee = 0.5f, kFoot = 0.15f;
     const bool was_climbing = wall_climbing;
     wall_climbing = false;
     if (!Mode::current().wall_climb || state != MoveState::NORMAL || is_prone) return false;
     if (is_on_floor() && !was_climbing) climb_left_ = WALL_CLIMB_MAX;
     if (!_pressed("jump") || !goes_forward(input)) return false;
 
-    const Vec3 chest = feet() + up(1), way = ahead();
-    Hit wall = ray(chest, chest + way * (RADIUS + 0.55f));
-    if (!wall) {  // the top, for a player who comes from below
-        if (!was_climbing) return false;
-        if (!try_mantle(true)) {
-            velocity = way * 2.5f + up(3);
-            move(dt);
-        }
-        return true;
-    }
-    if (wall.normal.y > 0.7f || wall.normal.y < -0.6f || !wall.body->climb) return false;
+    Hit rock = rock_at(kChest);
+    if (!rock && was_climbing) rock = rock_at(kKnee);  // on until the feet are over the edge
+    if (!rock && was_climbing) rock = rock_at(kFoot);
+    if (!rock && !was_climbing) return false;
     if (try_mantle(true)) return true;
     if (climb_left_ <= 0 || (is_crouching && !stand_up())) return false;
+    if (!rock) {                   // over the top
+        constexpr float kHop = 3;  // [m/s]
+        climb_left_ -= kHop * kHop / (2 * GRAVITY);
+        velocity = ahead() * 2.5f + up(kHop);
+        move(dt);
+        return true;
+    }
 
     wall_climbing = true;
     is_sprinting = is_tac_sprinting = false;
     climb_left_ -= WALL_CLIMB_SPEED * dt;
-    velocity = up(WALL_CLIMB_SPEED) - normalise(flat(wall.normal)) * 0.6f;
-    move(dt);
+    climb_along(rock.normal, dt);
     update_lean(dt);
     update_height(dt);
     return true;
+}
+
+// Up the face, and nearer to it where there is room.
+void Player::climb_along(Vec3 face, float dt) {
+    constexpr float kNearer = 0.6f;  // [m/s]
+    const Blocked touched = test(-0.5f * face);
+    if (touched && touched.normal.y < std::cos(max_slope)) face = touched.normal;
+    velocity =
+        normalise(kUp - face * face.y) * WALL_CLIMB_SPEED - face * std::min(kNearer, touched.travelled / dt);
+    move(dt);
 }
 
 }  // namespace game

@@ -146,6 +146,41 @@ TEST_F(PlayerTest, RockFacesOfBattleRoyaleTakeSevenMetresOfStrength) {
     }
 }
 
+TEST_F(PlayerTest, ClimbsAlongSteepSlopesWithoutLettingGo) {
+    Mode royale;
+    royale.wall_climb = true;
+    royale.make_current();
+    place();
+    for (float degrees : {48.0f, 51.0f, 60.0f, 75.0f, 105.0f}) {
+        SCOPED_TRACE(degrees);
+        const float angle = radians(degrees);
+        const Vec3 along{0, std::sin(angle), -std::cos(angle)}, out{0, std::cos(angle), std::sin(angle)};
+        StaticBody& rock = world.add<StaticBody>();
+        rock.add_shape(box_shape({20, 1, 30}),
+                       {from_euler({angle, 0, 0}), Vec3(0, 0, -1) + along * 12.0f - out * 0.5f});
+        rock.climb = true;
+        again();
+        hold("move_forward"), hold("jump");
+        int changes = 0;
+        float top = 0;
+        for (int i = 0; i < 185; ++i) {
+            const bool before = player->wall_climbing;
+            const float height = feet().y;
+            steps(1);
+            changes += player->wall_climbing != before;
+            top = std::max(top, feet().y);
+            if (before && player->wall_climbing) {
+                EXPECT_NEAR(feet().y - height, Player::WALL_CLIMB_SPEED * std::sin(angle) * kStep, 0.01f);
+            }
+        }
+        EXPECT_EQ(changes, degrees < 50 ? 0 : 1);
+        if (degrees > 50) {
+            EXPECT_NEAR(top, Player::WALL_CLIMB_MAX * std::sin(angle), 0.9f);
+        }
+        rock.free();
+    }
+}
+
 TEST_F(PlayerTest, ClimbsALadderAndStepsOverTheTop) {
     block({4, 5, 20}, {0, 0, -11.2f});
     auto made = Ladder::make(5);
