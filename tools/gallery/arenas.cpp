@@ -10,6 +10,7 @@
 #include "game/maps/played/vale_map.h"
 #include "game/shared/bodies.h"
 #include "game/worldkit/door.h"
+#include "tools/gallery/push_trial.h"
 #include "tools/gallery/reach_trial.h"
 #include "tools/gallery/road_trial.h"
 #include "tools/gallery/shore_trial.h"
@@ -131,6 +132,25 @@ void wander_town(Placed& root, std::string_view id) {
                     });
 }
 
+// PUSHES=1000 of them.
+template <class Map>
+void push(Placed& root, float spread, bool climbs, auto... id) {
+    read_ahead(id...);
+    root.add<Shown>(std::make_unique<Map>(id...),
+                    [=](Placed& to, game::BuiltMap& map, const game::GameMap& arena) {
+                        const char* count = std::getenv("PUSHES");
+                        std::vector<Vec3> homes;
+                        for (const game::MapPlace& place : arena.all_places()) homes.push_back(place.pos);
+                        game::Player& player = player_at(to, on_ground(map.b, homes.front()));
+                        const game::MapBuilder& b = map.b;
+                        to.add<PushTrial>(player,
+                                          push_starts(
+                                              homes, [&b](Vec3 p) { return b.terrain_height(p); }, spread,
+                                              climbs, count ? std::atoi(count) : 300),
+                                          climbs);
+                    });
+}
+
 void see_route(Placed& root, const game::MapBuilder& b, const game::GameMap& island,
                const std::vector<Vec3>& past) {
     constexpr float kEvery = 90, kAhead = 25;  // [m]
@@ -242,6 +262,16 @@ GALLERY("deserto_wander", "The same in the old town, and what is wrong with its 
     wander_town(root, "deserto");
 }
 GALLERY("colonia_wander", "The same between the factories") { wander_town(root, "colonia"); }
+GALLERY("vila_push",
+        "The player runs into what stands in the village: where does the view tremble? For `motion`") {
+    push<game::TdmMap>(root, 15, false);
+}
+GALLERY("vale_push", "The same in the valley") { push<game::ValeMap>(root, 30, false); }
+GALLERY("ilha_push", "The same on the island") { push<game::IslandMap>(root, 60, false); }
+GALLERY("ilha_climb",
+        "The player climbs rock faces of the island: where does the view tremble? For `motion`") {
+    push<game::IslandMap>(root, 120, true);
+}
 GALLERY("vila_tour", "The village, place by place") { tour<game::TdmMap>(root, false, {2.5f}, {33, 33}); }
 GALLERY("vila_noite", "The village by night") { tour<game::TdmMap>(root, true, {2.5f}, {33, 33}); }
 GALLERY("vila_above", "The village from above") { look_at<game::TdmMap>(root, {0, 62, 42}, {0, 0, 3}); }
