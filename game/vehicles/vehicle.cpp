@@ -202,6 +202,7 @@ void Vehicle::step(float dt) {
     stay_upright();
     pose(dt, forward);
     run_over(dt);
+    meet_animals(velocity());
     right_itself(dt);
     sound_engine(forward);
     if (!driver) come_to_rest(dt);
@@ -348,7 +349,9 @@ void Vehicle::follow_owner(float dt) {
     const float t = b.at <= a.at ? 0 : clamp01(float((shown - a.at) / (b.at - a.at)));
     const Vec3 before = world_position();
     set_world(blend(a.place, b.place, t));
-    if (glm::distance(before, world_position()) > kJump) snap();
+    const Vec3 way = world_position() - before;
+    if (glm::length(way) > kJump) return snap();
+    if (alive) meet_animals(way / dt);
 }
 
 }  // namespace game

@@ -105,6 +105,7 @@ private:
     // --- vehicle_crash.cpp ---------------------------------------------------------------------------------
     void meet_walls();
     void notice_crash(float dt);
+    void meet_animals(Vec3 moves);
     bool carries(const Fighter& who) const;
     void run_over(float dt);
 

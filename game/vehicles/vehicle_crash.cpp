@@ -3,6 +3,7 @@
 
 #include "engine/base/text.h"
 #include "game/core/sound/sfx.h"
+#include "game/shared/bodies.h"
 #include "game/shared/events.h"
 #include "game/shared/luck.h"
 #include "game/shared/mode.h"
@@ -91,6 +92,36 @@ void Vehicle::dent(Vec3 at, float strength) {
                           .inward = in({0, 0.4f * fit.box.y, 0}),
                           .radius = (0.75f + 0.45f * k) / scale,
                           .depth = 0.24f * k / scale});
+    }
+}
+
+// --- over animals ------------------------------------------------------------------------------------------
+
+// An animal is no wall. Each machine has its own, so this also goes for cars that another machine moves.
+void Vehicle::meet_animals(Vec3 moves) {
+    constexpr float kAhead = 0.05f, kSlow = 0.5f;           // [s, m/s]
+    constexpr float kShies = 4, kAside = 4, kKept = 0.97f;  // [m]; [m/s]; of the speed
+    const float fast = glm::length(moves);
+    if (fast < kSlow) return;
+    const Transform& car = world();
+    const Vec3 room(fit.box.x, fit.box.y + fit.box_y, fit.box.z);
+    const Vec3 middle = car({0, room.y / 2, 0}) + moves * kAhead;
+    for (Body* it : PhysicsWorld::of_current().overlapping(
+             *box_shape(room), {car.basis, middle},
+             {.mask = collision::doors | collision::bullets, .self = this})) {
+        auto* animal = dynamic_cast<Damageable*>(it);
+        if (!animal || it->kind() != Kind::still || !animal->is_alive()) continue;
+        const Vec3 at = it->world_position();
+        if (fast < RUN_OVER_SPEED) {
+            Events::current().noise({car.origin, kShies});
+            return;
+        }
+        ignore(*it);  // at once, since a step may pass before it stops colliding
+        Damage blow;
+        blow.fling = moves + kAside * normalise(flat(at - car.origin));
+        animal->take_damage(RUN_OVER_DAMAGE, at, driver.get(), blow);
+        Sfx::play_at(parent(), at, Sfx::impact("carne"), 0, luck(0.7f, 0.9f), 50);
+        if (!is_remote()) set_velocity(velocity() * kKept);
     }
 }
 

@@ -3,6 +3,7 @@
 #include "engine/tree/timing.h"
 #include "game/shared/bodies.h"
 #include "game/shared/events.h"
+#include "game/shared/fighter.h"
 #include "game/shared/luck.h"
 #include "game/wildlife/animal_look.h"
 
@@ -25,7 +26,7 @@ const AnimalKind& AnimalKind::of(std::string_view id) {
 }
 
 AnimalBody::AnimalBody(const AnimalKind& kind, AnimalPen home) : kind(kind), pen(home) {
-    set_layers(collision::doors, 0);
+    set_layers(is_small() ? collision::bullets : collision::doors, 0);
     add_shape(box_shape(kind.box), {Mat3(1), {0, kind.box.y / 2, 0}});
 }
 
@@ -147,23 +148,49 @@ void AnimalBody::flee(Vec3 from) {
     dir = glm::length(away) > 0.1f ? normalise(away) : kForward;
 }
 
+void AnimalBody::give_way(const Fighter& to) {
+    constexpr float kNear = 1.2f, kAhead = 0.35f, kRuns = 0.6f;  // [m, s, s]
+    constexpr float kFar = 5;                                    // [m]
+    const Vec3 off = position() - to.world_position();
+    if (glm::dot(off, off) > kFar * kFar) return;
+    const Vec3 moves = flat(to.velocity);
+    const float fast = glm::length(moves);
+    if (fast < 0.5f || std::abs(off.y) > 1 || glm::length(flat(off)) > kNear + kAhead * fast) return;
+    const Vec3 ahead = moves / fast, across = glm::cross(ahead, kUp);
+    const float beside = glm::dot(off, across);
+    if (glm::dot(off, ahead) < 0 || std::abs(beside) > kNear) return;
+    if (panic <= 0) dir = across * std::copysign(1.0f, beside);
+    panic = std::max(panic, kRuns);
+}
+
 // --- hit ---------------------------------------------------------------------------------------------------
 
-DamageResult AnimalBody::take_damage(float, Vec3, Object*, const Damage&) {
-    if (alive) hit_animal();
+DamageResult AnimalBody::take_damage(float, Vec3, Object*, const Damage& damage) {
+    if (alive) hit_animal(damage.fling);
     return {};
 }
 
-// It falls onto its side, and so half its width above the place where it stood.
-void AnimalBody::hit_animal() {
+// It falls onto its side, and so half its width above the ground; what a car hits lands a little farther on.
+void AnimalBody::hit_animal(Vec3 fling) {
+    constexpr float kFlies = 0.12f;  // [s]
     alive = false;
     set_collides(false);
     if (look) look->rest();
-    Tween(*this).run(0.5f, Curve::bounce_out, [this, from = position()](float t) {
+    const Vec3 from = position(), high(0, kind.box.y, 0), way = flat(fling) * kFlies;
+    Vec3 lies = from;
+    if (way != Vec3(0)) {
+        PhysicsWorld& world = PhysicsWorld::of_current();
+        const Query others{.mask = collision::world, .self = this};
+        const Vec3 there = from + high + way;
+        const Hit ground = world.ray(there, there - 3.0f * kUp, others);
+        if (ground && !world.ray(from + high, there, others)) lies = ground.point;
+    }
+    lies.y += kind.box.x / 2;
+    Tween(*this).run(0.5f, Curve::bounce_out, [this, from, lies](float t) {
         set_rotation({0, rotation().y, t * kPi / 2});
-        set_position(from + Vec3(0, t * kind.box.x / 2, 0));
+        set_position(lerp(from, lies, t));
     });
-    Events::current().noise({position(), 25});
+    Events::current().noise({from, 25});
 }
 
 }  // namespace game

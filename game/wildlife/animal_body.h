@@ -1,6 +1,6 @@
 #pragma once
-// One animal of the farm or of a house: where it is and what it is about to do. Bullets hit it and fighters bump
-// into it; blades, blasts and fire do nothing to it.
+// One animal of the farm or of a house: where it is and what it is about to do. Bullets and cars fell it, and fighters
+// bump into the large ones; blades, blasts and fire do nothing to it.
 #include "engine/physics/physics.h"
 #include "game/shared/damage.h"
 #include "game/shared/game_map.h"
@@ -8,6 +8,7 @@
 namespace game {
 
 class AnimalLook;
+class Fighter;
 
 struct AnimalKind {
     std::string_view id;
@@ -34,6 +35,8 @@ public:
 
     void _step_animal(float dt, const GameMap& map, bool seen);
     void flee(Vec3 from);
+    void give_way(const Fighter& to);  // small ones do, and nobody stumbles over them
+    bool is_small() const { return kind.box.y < 0.5f; }
 
     DamageResult take_damage(float amount, Vec3 at, Object* attacker, const Damage& damage) override;
     bool is_alive() const override { return alive; }
@@ -48,7 +51,7 @@ private:
     float run(float dt);
     float wander(float dt);
     bool walk_on(float way, const GameMap& map);  // false: it turns back
-    void hit_animal();
+    void hit_animal(Vec3 fling);
 
     float beside_ = -kForgets;  // [s] that it still goes along the thing in its way
     float side_ = 1;            // the side on which it passes that thing

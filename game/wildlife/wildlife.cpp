@@ -8,7 +8,9 @@
 #include "engine/scene/resources.h"
 #include "game/shared/collision.h"
 #include "game/shared/events.h"
+#include "game/shared/fighter.h"
 #include "game/shared/luck.h"
+#include "game/shared/mode.h"
 #include "game/wildlife/animal_look.h"
 #include "game/worldkit/builder/map_builder.h"
 
@@ -94,6 +96,7 @@ void Wildlife::add_critters(Placed& parent, const GameMap& map) {
 void Wildlife::frame(float dt) {
     ProfScope prof("bichos");
     _t += dt;
+    give_way();
     const Ref<Camera>& camera = Graphics::of_current().camera;
     const Vec3 eye = camera ? camera->world_position() : Vec3(0);
     const bool far_ones_too = game().frame_number() % FAR_EVERY == 0;
@@ -106,6 +109,15 @@ void Wildlife::frame(float dt) {
             it->_step_animal(FAR_EVERY * dt, map_, false);
     }
     for (Flock* it : flocks) it->_step_flock(dt, _t);
+}
+
+// Small ones run from under the feet of whoever walks.
+void Wildlife::give_way() {
+    for (const Ref<Fighter>& one : Mode::current().combatants) {
+        if (!one || !one->alive || one->vehicle) continue;
+        for (AnimalBody* it : animals)
+            if (it->alive && it->is_small()) it->give_way(*one);
+    }
 }
 
 void Wildlife::noise(Vec3 from, float radius) {

@@ -28,6 +28,7 @@ public:
     void frame(float dt) override;
 
 private:
+    void give_way();
     void _spawn(std::string_view kind, Vec3 at, const AnimalPen& pen);
     const GameMap& map_;
     float _t = 0;  // [s]

@@ -2,6 +2,7 @@
 #include "game/wildlife/wildlife.h"
 
 #include "game/core/tables/weapon_data.h"
+#include "game/vehicles/vehicle.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/grenade.h"
 #include "game/worldkit/builder/map_builder.h"
@@ -191,6 +192,49 @@ TEST_F(WildlifeTest, ABulletFellsOneAndABlastOnlyFrightens) {
     EXPECT_FALSE(shoot().target) << "bullets pass over a dead one";
     seconds(3);
     EXPECT_EQ(cow.position(), lies);
+}
+
+TEST_F(WildlifeTest, ACarFellsThemAndHardlySlowsDown) {
+    add_pen("porco", {0, 0, 0});
+    Wildlife& all = let_out();
+    for (size_t i = 0; i < all.animals.size(); ++i) all.animals[i]->set_position({-20, 0, float(i)});
+    AnimalBody& pig = *all.animals[0];
+    pig.set_position({0, 0, -25});
+    Vehicle& car = Vehicle::spawn(yard, "carro", {0, 0, 0}, 0);
+    BotSoldier& driver = somebody({0, 0, 0});
+    driver.set_collides(false);
+    car.set_driver(&driver);
+    seconds(0.5f);
+    for (float speed : {5.0f, 10.0f, 15.0f}) car.set_velocity({0, 0, -speed}), seconds(0.02f);
+    car.throttle = 1;
+    float before = 0, least = 99;
+    for (int i = 0; i < 120; ++i) {
+        seconds(0.02f);
+        if (pig.alive) before = car.forward_speed();
+        if (!pig.alive) least = std::min(least, car.forward_speed());
+    }
+    EXPECT_FALSE(pig.alive);
+    EXPECT_GT(least, 0.9f * before);
+    EXPECT_EQ(car.health, car.max_health);
+    EXPECT_TRUE(all.animals[1]->alive);
+}
+
+TEST_F(WildlifeTest, HensRunFromUnderTheFeetOfWhoeverWalks) {
+    add_pen("galinha", {0, 0, 0});
+    Wildlife& all = let_out();
+    BotSoldier& ana = somebody({0, 0.01f, 12});
+    ana.set_layers(collision::world, collision::world | collision::doors);
+    for (size_t i = 0; i < all.animals.size(); ++i) all.animals[i]->set_position({0.1f, 0, 5 - float(i)});
+    float nearest = 9;
+    for (int i = 0; i < 240; ++i) {
+        ana.velocity = {0, 0, -6};
+        ana.move(kStep);
+        game.run(kStep);
+        for (const AnimalBody* it : all.animals)
+            nearest = std::min(nearest, glm::distance(it->position(), ana.position()));
+    }
+    EXPECT_NEAR(ana.position().z, 12 - 6 * 4, 0.2f) << "nothing held her";
+    EXPECT_GT(nearest, 0.4f);
 }
 
 TEST_F(WildlifeTest, WhoeverIsFarFromTheCameraMovesRarely) {
