@@ -8,6 +8,7 @@
 
 #include "engine/base/jobs.h"
 #include "engine/files/file_tree.h"
+#include "game/content/prop_sizes.h"
 #include "game/maps/island/steps.h"
 #include "game/maps/played/island_images.h"
 #include "game/maps/vale/vale_build.h"
@@ -96,6 +97,7 @@ int main(int count, char** words) {
     Files::mount("build/pack");
     MapBuilder b(map == "vale" ? 4242 : 20261019);
     b.each = Jobs::each;
+    b.measured = measured_props();
     b.grass_setting = 0;
     Island island(map == "ilha" ? read_island_images() : IslandImages());
     Vale vale;
