@@ -39,11 +39,13 @@ Boxes measure() {
 }  // namespace
 
 Transform prop_fit(const Prop& prop, const Aabb& own) {
-    constexpr float kCorner = 0.4f;  // of its size, from the middle
+    constexpr float kFar = 0.25f;     // of its size, from the middle
+    constexpr float kSlender = 1.5f;  // times as high as wide: posts, trees
     const Vec3 size = glm::max(own.size(), Vec3(0.001f)), middle = own.center(),
                off = glm::abs(middle) / size;
-    const bool at_corner = std::min(off.x, off.z) > kCorner, outside = std::max(off.x, off.z) > 0.5f + kStep;
-    const Vec3 foot = at_corner || outside ? Vec3(middle.x, own.min.y, middle.z) : Vec3(0, own.min.y, 0);
+    const float far = size.y > kSlender * std::max(size.x, size.z) ? 0.5f : kFar;
+    const bool by_middle = std::max(off.x, off.z) > far;
+    const Vec3 foot(by_middle ? middle.x : 0, own.min.y, by_middle ? middle.z : 0);
     const float scale = prop.size.y / size.y;
     return {Mat3(scale), -foot * scale};
 }

@@ -6,9 +6,9 @@
 
 namespace game {
 
-// How a prop's model comes into the world: in the height of the catalogue, its foot on the ground. Its origin stands at the
-// prop's place, since posts and trees turn about it; but who leaves it at a corner of the model, or away from it, meant
-// nothing by it, and then the middle stands there.
+// How a prop's model comes into the world: in the height of the catalogue, on the ground. Its origin stands at the prop's
+// place, as the foot of a tree does. But wide things whose origin lies far from their middle were made without a place in
+// mind: worlds are planned round the middles of things, and so that stands there.
 Transform prop_fit(const Prop& prop, const Aabb& own);
 
 // The boxes of props whose models are not what the catalogue expects, by their ids: worlds are built round the models

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/data/gltf_outline.h"
 #include "tests/engine/data/glb.h"
 #include "tests/engine/data/soldier.h"
 
@@ -204,6 +205,32 @@ TEST(Gltf, BoundsWithoutReadingTheTriangles) {
     Result<Aabb> box = gltf_bounds(write_glb(model));
     ASSERT_TRUE(box) << box.why();
     EXPECT_LT(glm::length(box->min - model.bounds().min) + glm::length(box->max - model.bounds().max), 1e-4f);
+}
+
+TEST(Gltf, TheTextAloneTellsTheSizeUnlessNodesStandAskew) {
+    Surface box = box_surface({100, 200, 300});
+    const Mat3 turn = from_yaw(kPi / 4), lying(1, 0, 0, 0, 0, -1, 0, 1, 0);
+    for (Vec3& p : box.positions) p = glm::transpose(turn) * p;
+    for (const bool askew : {false, true}) {
+        Model model;
+        model.nodes.emplace_back().local = {lying * 0.01f, Vec3(5, 0, 0)};
+        ModelNode& part = model.nodes.emplace_back();
+        part.parent = 0;
+        part.local.basis = askew ? turn : Mat3(1);  // it turns the box back
+        part.mesh = make_mesh(box);
+        const std::vector<std::byte> file = write_glb(model);
+        const auto text = std::span(file).first(gltf_text_end(file));
+        const std::optional<Aabb> outline = gltf_outline(text);
+        const Result<Aabb> whole = gltf_bounds(file);
+        ASSERT_TRUE(whole);
+        EXPECT_EQ(outline.has_value(), !askew);
+        if (outline)
+            EXPECT_LT(glm::distance(outline->min, whole->min) + glm::distance(outline->max, whole->max),
+                      1e-4f);
+        EXPECT_NEAR(whole->size().y, askew ? 3 : 2 * std::sqrt(2.0f), 1e-3);
+        EXPECT_NEAR(whole->center().x, 5, 1e-3);
+        EXPECT_FALSE(gltf_outline(text.first(text.size() / 2)));
+    }
 }
 
 TEST(Gltf, TextFormWithFilesBesideIt) {
