@@ -1,6 +1,6 @@
 // The weapon in first person, without the game round it: a holder who stands, walks, falls and heals as the
-// script says. GUN, OPTIC and SKIN choose what he carries; DO what his hands do; FROM looks at him from a
-// side.
+// script says. GUN, OPTIC and SKIN choose what he carries; OPERATOR whose gloves he wears ("skins/swat_guy"); DO
+// what his hands do; FROM looks at him from a side.
 //
 //     GUN=mp5 OPTIC=holo build/bin/snapshot viewmodel out.png --input reload.txt
 #include "game/weapons/viewmodel.h"
@@ -98,6 +98,7 @@ void prepare(Holder& holder) {
                             .optic = std::string(wish("OPTIC")),
                             .skin = std::string(wish("SKIN"))});
     weapon.swap_timer = 0;
+    weapon.arms_skin = wish("OPERATOR");
     if (what == "armar" || what == "desarmar") holder.action_anim = what;
     if (what == "plate" || what == "bandage" || what == "medkit")
         holder.heal_kind = what, holder.heal_timer = holder.heal_total = 4;
