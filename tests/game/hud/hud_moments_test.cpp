@@ -1,0 +1,64 @@
+// What the HUD shows in any match, whatever panels its mode has.
+#include "game/hud/hud.h"
+#include "game/hud/match_intro.h"
+#include "game/shared/events.h"
+#include "game/shared/shop.h"
+#include "tests/game/player/player_test.h"
+
+namespace game {
+namespace {
+
+struct Match : Mode {
+    std::string intro_line() const override { return "21 jogadores"; }
+};
+
+struct OpenShop : ShopScreen {
+    bool on = true;
+    void open() override { on = true; }
+    void close(bool) override { on = false; }
+    bool is_open() const override { return on; }
+};
+
+struct HudMoments : PlayerTest {
+    Match match;
+    Hud& hud = game.root().add<Layer>(1).add<Hud>(place());
+
+    HudMoments() {
+        match.make_current();
+        match.match_time = 2;
+    }
+    size_t painted() {
+        Strokes strokes;
+        Painter p(strokes);
+        hud.paint(p);
+        return strokes.vertices.size();
+    }
+};
+
+TEST_F(HudMoments, TheOpeningBannerWaitsForTheShopThatOpensByItself) {
+    OpenShop shop;
+    shop.make_current();
+    steps(30);
+    EXPECT_FALSE(hud.find<MatchIntro>());
+    shop.on = false;
+    steps(2);
+    EXPECT_TRUE(hud.find<MatchIntro>());
+}
+
+TEST_F(HudMoments, AnArmourThatThePlayerBreaksIsSeenInEveryMode) {
+    Player& other = world.add<Player>();
+    steps(2);
+    const size_t before = painted();
+    Events::current().armor_broken({.victim = other, .by = player});
+    EXPECT_GT(painted(), before);
+}
+
+TEST_F(HudMoments, NoTextShinesThroughTheBackpack) {
+    steps(2);
+    EXPECT_GT(painted(), 0u);
+    player->bag_open = true;
+    EXPECT_EQ(painted(), 0u);
+}
+
+}  // namespace
+}  // namespace game
