@@ -27,6 +27,11 @@ float UI::alone() {
     return std::min(ui.window.x / kWidth, ui.window.y / 1080) / ui.menu_scale() * (touch_wanted() ? 1.3f : 1);
 }
 
+bool UI::on_phone() {
+    const Vec2 window = Controls::of_current().window;
+    return touch_wanted() && window.x > 1.7f * window.y;
+}
+
 Box UI::cut_box(Color fill, Color border, float cut, float border_width) {
     Box box;
     box.with_fill(fill).with_border(border_width, border).with_pad(scaled(6), scaled(6));
@@ -56,7 +61,7 @@ Label& UI::label(Control& parent, std::string text, int size, Color color) {
 
 Button& UI::button(Control& parent, std::string text, std::function<void()> action, int size) {
     Button& button = parent.add<Button>(std::move(text), button_style(size));
-    button.min_size.y = scaled(44);
+    button.min_size.y = scaled(on_phone() ? 72 : 44);
     button.relayout();
     button.clicked.connect(button, [action = std::move(action)] {
         action();  // may take the button away

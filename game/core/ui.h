@@ -17,6 +17,7 @@ public:
     // A panel alone in the middle of the screen needs no whole page's width: so much larger than a page's are its letters on
     // narrow screens, and in the hand.
     static float alone();
+    static bool on_phone();              // a screen for the fingers that is low and wide, and small
     static constexpr float FINGER = 92;  // pixels of a row that a finger hits, of a phone's 1080: 6 mm
 
     // A flat box whose top right and bottom left corners are cut.

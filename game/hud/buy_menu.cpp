@@ -10,7 +10,6 @@
 #include "game/hud/paint_ahead.h"
 #include "game/player/player.h"
 #include "game/shared/mode.h"
-#include "game/shared/touch.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -38,7 +37,7 @@ void BuyMenu::enter() {
 void BuyMenu::build() {
     built_for_ = ui()->window;
     // A phone's screen is low and wide: a row for the fingers has more offers.
-    in_hand_ = touch_wanted() && ui()->window.x > 1.7f * ui()->window.y;
+    in_hand_ = UI::on_phone();
     offers_.clear();
     while (!children().empty()) children().back()->free_now();
     UI::backdrop(*this, 0.45f);

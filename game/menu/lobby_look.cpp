@@ -37,7 +37,7 @@ TextLine& field(Control& on, const std::string& holds, size_t most_letters, std:
     TextLine& line = on.add<TextLine>(fs(21));
     line.most_letters = most_letters;
     line.set_text(holds);
-    line.min_size.y = u(kField);
+    line.min_size.y = u(UI::on_phone() ? 72 : kField);
     line.grows_x = true;
     line.changed.connect(line, [&typed](const std::string& now) { typed = now; });
     return line;
@@ -49,7 +49,7 @@ DropDown& choice(Control& on, std::vector<std::string> items, int chosen) {
     style.hover = style.pressed = UI::cut_box(white(0.1f), UI::BRASA).with_pad(u(14), u(6));
     DropDown& it = on.add<DropDown>(std::move(items), style);
     it.choose(chosen);
-    it.min_size.y = u(kField);
+    it.min_size.y = u(UI::on_phone() ? 72 : kField);
     return it;
 }
 

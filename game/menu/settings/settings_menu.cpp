@@ -6,6 +6,7 @@
 #include "engine/base/text.h"
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
+#include "game/core/ui.h"
 #include "game/menu/settings/settings_help.h"
 #include "game/menu/settings/settings_style.h"
 #include "game/shared/touch.h"
@@ -62,7 +63,7 @@ void SettingsMenu::leave() { --Graphics::of_current().covered; }
 
 void SettingsMenu::_monta() {
     built_for_ = ui()->window;
-    k_ = ui()->menu_scale();
+    k_ = ui()->menu_scale() * (UI::on_phone() ? 1.35f : 1);
     const float k = k_;
     while (!children().empty()) children().back()->free_now();
     pages_.clear();
