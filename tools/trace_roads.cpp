@@ -39,8 +39,9 @@ constexpr Vec2 POSTO{-280, -23}, ESCURA{-342, -88}, FAVELA{-382, -80}, OESTE{-40
     SUDESTE{440, 568}, DESTRUIDA{350, 435}, VILA{-160, 227}, VILA_LESTE{-128, 274}, VINHEDO{-163, 381},
     SUL{17, 404}, ZOO{174, 443}, FAROL{-690, 698}, OBRAS{105, -122};
 
-// Straight over the inlet and over the lake.
-constexpr Vec2 BRIDGES[][2] = {{{-566, 462}, {-590, 566}}, {{427, -80}, {441, 26}}};
+// Straight over the inlet, over the lake, and up to the lighthouse.
+constexpr Vec2 STRAIGHT[][2] = {
+    {{-566, 462}, {-590, 566}}, {{427, -80}, {441, 26}}, {{-712, 757}, {-728, 759}}};
 
 const std::vector<Plan> PLANS = {
     {"Oeste (anel -> cruzamento do Posto)", 7, true, 4, {{-122, -43}, POSTO}},
@@ -51,7 +52,7 @@ const std::vector<Plan> PLANS = {
      6,
      false,
      25,
-     {FAVELA, BRIDGES[0][0], BRIDGES[0][1], FAROL, {-712, 757}, {-728, 759}}},
+     {FAVELA, STRAIGHT[0][0], STRAIGHT[0][1], FAROL, {-712, 757}, {-728, 759}}},
     {"Farol -> casinha do morro", 4.5, false, 11, {FAROL, {-520, 700}}},
     {"Vila Antiga -> Base Oeste", 4.5, false, 10, {{-480, -470}, OESTE_BEHIND}},
     {"Vila Antiga -> Pedreira (pelo Bunker)", 4.5, false, 11, {VILA_ANTIGA, PEDREIRA}},
@@ -69,7 +70,7 @@ const std::vector<Plan> PLANS = {
     {"Praia", 7, true, 10, {{70, -545}, PRAIA, PONTE}},
     {"Nordeste (anel -> ponte de Londres)", 7, true, 11, {OBRAS, PONTE}},
     {"Canteiro -> Base Leste", 6, false, 13, {OBRAS, {185, -88}, DEPOSITO, LESTE}},
-    {"Base Leste -> ponte -> Cavernas", 5, false, 9, {DEPOSITO, BRIDGES[1][0], BRIDGES[1][1], {458, 69}}},
+    {"Base Leste -> ponte -> Cavernas", 5, false, 9, {DEPOSITO, STRAIGHT[1][0], STRAIGHT[1][1], {458, 69}}},
     {"Costa leste (Base Leste -> Toca -> Porto)", 5, false, 26, {LESTE, TOCA, PORTO, PORTO_SUL}},
     {"Porto (entrada norte)", 6, false, 7, {TOCA, {700, 131}}},
     {"Porto (entrada sul)", 6, false, 4, {PORTO, {640, 407}, {695, 407}}},
@@ -324,9 +325,9 @@ std::vector<std::vector<Vec2>> legs_of(const Plan& plan, const RoadLine& ring, c
     std::vector<std::vector<Vec2>> legs;
     for (size_t i = 1; i < plan.over.size(); ++i) {
         const Vec2 from = on_ring(ring, plan.over[i - 1]), to = on_ring(ring, plan.over[i]);
-        const bool bridge =
-            std::ranges::any_of(BRIDGES, [&](const auto& it) { return it[0] == from && it[1] == to; });
-        auto leg = bridge ? std::vector{from, to} : tracer.way(from, to, plan.width);
+        const bool straight =
+            std::ranges::any_of(STRAIGHT, [&](const auto& it) { return it[0] == from && it[1] == to; });
+        auto leg = straight ? std::vector{from, to} : tracer.way(from, to, plan.width);
         if (leg.empty()) {
             fault(plan.name, to, "no way");
             leg = {from, to};
