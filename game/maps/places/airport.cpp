@@ -1,5 +1,6 @@
 // The airport: a runway along z, and toward +x from it a taxiway, aprons, two hangars full of chests, offices and a tower. All
 // of it lies level.
+#include "game/maps/places/kerb.h"
 #include "game/maps/places/site.h"
 #include "game/maps/places/wear.h"
 #include "game/worldkit/builder/props.h"
@@ -45,6 +46,21 @@ void pave(const Site& s) {
         for (int i = 0; i < 8; ++i) mark(AERO_PISTA_X - 9 + 2.6 * i + (i >= 4), end, 1.4, 12);
     s.within({-712, 0, -35}).footprint(-40, -206, 40, 206);
     s.within({-664, 0, -40}).footprint(-30, -170, 30, 120);
+}
+
+// Where the aprons end at the grass.
+void edge_aprons(const Site& s) {
+    const auto built = [&](Vec3 p) {
+        for (const Hangar& it : AERO_HANGARES)  // their fronts look along x
+            if (std::abs(p.x - it.x) < it.size.z / 2 + 1 && std::abs(p.z - it.z) < it.size.x / 2 + 1)
+                return true;
+        return flat_distance(p, {AERO_TORRE.x, 0, AERO_TORRE.y}) < 8;
+    };
+    constexpr Vec2 kLine[] = {{-693, -200}, {-642, -200}, {-642, -15}, {-636, -15},
+                              {-636, 75},   {-684, 75},   {-684, -10}, {-693, -10}};
+    for (size_t i = 1; i < std::size(kLine); ++i)
+        kerb(s.b, s(Vec3(kLine[i - 1].x, 0.03, kLine[i - 1].y)), s(Vec3(kLine[i].x, 0.03, kLine[i].y)),
+             built);
 }
 
 void _hangar(const Site& s, Vec3 size) {
@@ -107,6 +123,7 @@ void control_tower(const Site& s) {
 void Places::aeroporto(Vec3, double) {
     const Site s(*this, Vec3(0), 0, true);
     pave(s);
+    edge_aprons(s);
     for (const Hangar& it : AERO_HANGARES) {
         Site hangar = s.within(Vec3(it.x, 0, it.z), kToRunway);
         hangar.indoors = true;

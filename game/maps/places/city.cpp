@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <span>
 
+#include "game/maps/places/kerb.h"
 #include "game/maps/places/places.h"
 #include "game/maps/places/wear.h"
 #include "game/worldkit/builder/props.h"
@@ -61,6 +62,16 @@ void City::lay_streets() {
         b.road(at(k * step, -half), at(k * step, half), 7, asphalt, 0.05);
         b.road(at(-half, k * step), at(half, k * step), 7, asphalt, 0.065);
     }
+    constexpr double kBeside = 3.5 + 0.12;  // [m] from the middle of a street
+    const auto crossing = [&](Vec3 p) {
+        const Vec3 off = glm::abs(glm::abs(p - c) - float(step / 2));
+        return off.x < kBeside + 0.5 && off.z < kBeside + 0.5;
+    };
+    for (double k : {-0.5, 0.5})
+        for (double side : {-kBeside, kBeside}) {
+            kerb(b, at(k * step + side, -half), at(k * step + side, half), crossing);
+            kerb(b, at(-half, k * step + side), at(half, k * step + side), crossing);
+        }
     for (int i = 0; i < 2; ++i) {
         const double k = i - 0.5;
         buses[2 * i] = at(k * step + 3, k * half * 0.3);

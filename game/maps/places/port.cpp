@@ -3,6 +3,7 @@
 #include "game/maps/places/port.h"
 
 #include "game/maps/places/cargo.h"
+#include "game/maps/places/kerb.h"
 #include "game/maps/places/ships.h"
 #include "game/maps/places/wear.h"
 #include "game/worldkit/builder/props.h"
@@ -14,6 +15,7 @@ using P = Pattern;
 using Map = MapBuilder;
 
 constexpr double PORTO_Y = 0.3;  // [m] of all quays
+constexpr double kPier = 800;    // [m] along x: gangways to the large ships begin there
 constexpr Color PORTO_LARANJA{0.85f, 0.36f, 0.12f};
 constexpr std::string_view kKinds[] = {"arma", "suporte", "cura"};
 
@@ -87,6 +89,28 @@ void lay_quays(const Site& s) {
             .ramp(Vec3(0, -0.15, kRun), 3, kDown, kRun, Map::CONCRETE.darkened(0.2f));
 }
 
+// Where the quays end over water, but for those places where one goes aboard or comes out of the sea.
+void edge_quays(const Site& s) {
+    constexpr float kIn = 0.15f, kOut = 1, kPassage = 4;  // [m]
+    std::vector<Vec3> passages;
+    for (const Slip& it : kSlips) passages.push_back(s(Vec3(it.x, 0, it.z)));
+    for (const Gangway& it : kGangways) passages.push_back(s(Vec3(it.x, 0, it.z)));
+    for (const Moored& it : PORTO_NAVIOS)
+        if (it.ship.big()) passages.push_back(s(Vec3(kPier, 0, it.z - 0.15 * it.ship.length)));
+    for (const Quay& it : PORTO_CAIS) {
+        const Vec3 middle = s(Vec3(it.x + it.wide / 2, 0, it.z + it.along / 2));
+        const Vec3 half(it.wide / 2 - kIn, 0, it.along / 2 - kIn);
+        for (Vec3 out : {Vec3(1, 0, 0), Vec3(-1, 0, 0), Vec3(0, 0, 1), Vec3(0, 0, -1)}) {
+            const Vec3 edge = middle + out * half, along = Vec3(out.z, 0, out.x) * half;
+            kerb(s.b, edge - along, edge + along, [&](Vec3 p) {
+                const Vec3 beyond = p + out * kOut;
+                return porto_floor(beyond) > p.y - 1 || s.b.terrain_height(beyond) > p.y - 1 ||
+                       std::ranges::any_of(passages, [&](Vec3 o) { return flat_distance(o, p) < kPassage; });
+            });
+        }
+    }
+}
+
 void build_warehouses(const Site& s) {
     for (const Warehouse& it : PORTO_GALPOES) {
         const bool along_x = it.wide >= it.along;
@@ -157,6 +181,7 @@ double porto_floor(Vec3 p) {
 void Places::porto(Vec3, double) {
     const Site s(*this, Vec3(0, PORTO_Y, 0), 0, true), sea(*this, Vec3(0), 0, true);
     lay_quays(s);
+    edge_quays(s);
     build_warehouses(s);
     for (Vec2 p : {Vec2(795, 147), Vec2(790, 380)}) _guindaste_porto(s.within({p.x, 0, p.y}));
     fill_yard(s);
@@ -164,7 +189,6 @@ void Places::porto(Vec3, double) {
     for (const Moored& it : PORTO_NAVIOS) {
         _navio(sea.within(Vec3(it.x, 0, it.z), it.yaw), it.ship);
         if (!it.ship.big()) continue;
-        constexpr double kPier = 800;  // [m] it begins on the pier and ends on the deck
         s.ramp(Vec3(kPier, 0, it.z - 0.15 * it.ship.length), 3, it.ship.deck() - PORTO_Y,
                it.x - it.ship.width / 2 + 1 - kPier, {0.4f, 0.4f, 0.42f}, -kTurn / 4);
     }
