@@ -217,7 +217,8 @@ void _gates(Arena& a) {
 
 constexpr Color kChar{0.09f, 0.08f, 0.075f}, kAsh{0.2f, 0.18f, 0.16f};
 
-// Its walls end at one height and reach down to the slope, each under its own foot.
+// What the fire has left of its walls, which have holes where windows were. They end at one height and reach down to the
+// slope, each under its own foot.
 void _burnt_house(Map& b, Vec3 p, double yaw) {
     auto ground = [&](Vec3 at) { return b.terrain_height(place_in(p, yaw, at)) - p.y; };
     const double width = b.rng.real(7, 11);
@@ -226,9 +227,11 @@ void _burnt_house(Map& b, Vec3 p, double yaw) {
         const bool along_x = side % 2 == 0;
         const double length = along_x ? width : depth,
                      away = (along_x ? depth : width) / 2 * (side < 2 ? 1 : -1);
+        double beside = 4.5;  // [m] how high the last piece is; corners stand longest
         for (double done = 0; done < length;) {
             const double run = std::min(b.rng.real(1, 2.4), length - done);
-            const double height = b.rng.real(1.5, 5.5);
+            const double height = lerp(beside, b.rng.real(1.5, 5.5), 0.6);
+            beside = height;
             const double middle = done + run / 2 - length / 2;
             done += run;
             if (b.rng.real() <= 0.15) continue;
@@ -240,9 +243,21 @@ void _burnt_house(Map& b, Vec3 p, double yaw) {
             const double foot = std::min({ground(on_wall(middle - run / 2, 0)),
                                           ground(on_wall(middle + run / 2, 0)), top - height}) -
                                 0.3;
-            b.visual_box(place_in(p, yaw, on_wall(middle, (top + foot) / 2)),
-                         along_x ? Vec3(run, top - foot, 0.3) : Vec3(0.3, top - foot, run), color,
-                         {0, float(yaw), 0}, P::PLASTER);
+            auto piece = [&](double along, double wide, double low, double high) {
+                b.visual_box(place_in(p, yaw, on_wall(along, (high + low) / 2)),
+                             along_x ? Vec3(wide, high - low, 0.3) : Vec3(0.3, high - low, wide), color,
+                             {0, float(yaw), 0}, P::PLASTER);
+            };
+            constexpr double kFrame = 0.3, kSill = 0.8, kLintel = 2, kLeast = 0.3;  // [m]
+            const double floor = top - height;
+            if (run < 1.3 || height < kLintel + kLeast) {
+                piece(middle, run, foot, top);
+                continue;
+            }
+            piece(middle, run, foot, floor + kSill);
+            piece(middle, run, floor + kLintel, top);
+            for (double jamb : {kFrame - run, run - kFrame})
+                piece(middle + jamb / 2, kFrame, floor + kSill, floor + kLintel);
         }
     }
     for (int i = 0; i < 3; ++i) {
@@ -271,8 +286,9 @@ void _outside(Arena& a) {
         const double far = b.rng.real(40, 82);
         const Vec3 p = on_ground(angle, far);
         if (std::abs(p.x) < 38 && std::abs(p.z) < 38) continue;
-        const double size = b.rng.real(0.8, 1.3);
-        tree(b, p, size, "queimado");
+        const double size = b.rng.real(0.6, 1.5);
+        constexpr std::string_view kinds[] = {"queimada", "queimado", "queimada", "seca"};
+        tree(b, p, size, kinds[i % 4]);
     }
     for (int i = 0; i < 16; ++i) {
         const double angle = i / 16.0 * kTurn + b.rng.real(-0.12, 0.12);
