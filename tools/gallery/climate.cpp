@@ -15,5 +15,6 @@ void gallery::Climate::change(const std::string& state) {
     now_ = &add<Placed>();
     const Weather& weather = Weather::create(map_, *now_, true, state);
     BuiltMap::add_fill_lights(*now_, weather.is_night);
-    if (weather.is_night) setup_night_lights(*now_, 80);
+    constexpr int kLamps = 320;  // as on the island
+    if (weather.is_night) setup_night_lights(*now_, kLamps);
 }
