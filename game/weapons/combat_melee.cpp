@@ -5,6 +5,14 @@
 
 namespace game {
 
+// A blade strikes what is solid, and whoever sits on a jet-ski.
+static Hit touched(Vec3 from, Vec3 to, const Fighter& by) {
+    PhysicsWorld& world = PhysicsWorld::of_current();
+    const Hit hit = world.ray(from, to, {.mask = collision::world | collision::bullets, .self = &by});
+    const bool solid = !hit || (hit.body->layer() & collision::world) || hit.body->owner_body;
+    return solid ? hit : world.ray(from, to, {.mask = collision::world, .self = &by});
+}
+
 MeleeResult Combat::melee(Fighter& attacker, Vec3 from, Vec3 dir, float reach, float damage,
                           float back_damage, const Damage& def) {
     Vec3 side = normalise(glm::cross(dir, kUp));
@@ -16,8 +24,7 @@ MeleeResult Combat::melee(Fighter& attacker, Vec3 from, Vec3 dir, float reach, f
     MeleeResult stroke;
     Damageable* victim = nullptr;
     for (Vec3 ray : fan) {
-        Hit hit = PhysicsWorld::of_current().ray(from, from + ray * reach,
-                                                 {.mask = collision::world, .self = &attacker});
+        Hit hit = touched(from, from + ray * reach, attacker);
         if (!hit) continue;
         Placed& struck = owner_of(*hit.body);
         auto* body = dynamic_cast<Damageable*>(&struck);

@@ -46,6 +46,10 @@ TEST_F(RiderTest, IsHitFromAllSides) {
             EXPECT_EQ(Combat::fire_bullet(shooter, from, way, bullet).result.zone, part.zone) << side;
             EXPECT_LT(rider.health, 100) << side;
         }
+    rider.health = 100;
+    Combat::melee(shooter, seat + Vec3(0, 0.4f, 1.5f), {0, 0, -1}, 2, 50, 50,
+                  damage_of(WeaponData::get_def("faca")));
+    EXPECT_LT(rider.health, 100) << "by a knife";
     rider.exit_vehicle(false);
     seconds(0.1f);
     const ShotResult through = Combat::fire_bullet(shooter, seat + Vec3(0, 0.4f, 9), {0, 0, -1}, bullet);
