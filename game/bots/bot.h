@@ -107,6 +107,7 @@ public:
     std::string_view in_hand() const override { return gg_special == "faca" ? gg_special : weapon_id; }
     void puppet_fire(std::span<const Vec3> ends) override;
     void puppet_die(bool instant) override;
+    void net_rides(double at, VehicleBody& car, Vec3 spot) override { replica.rides(at, car, spot); }
     void puppet_enter_vehicle(VehicleBody& car) override { driving.take_seat(car); }
     void puppet_exit_vehicle() override;
     void net_return() override { replica.may_return(); }

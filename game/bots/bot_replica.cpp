@@ -14,10 +14,11 @@
 namespace game {
 namespace {
 
-constexpr float kRare = 0.2f;        // [s] between the states of a fighter far away
-constexpr float kRareDelay = 0.35f;  // [s]
-constexpr float kCatchUp = 0.2f;     // of the time, once the fighter is near again
-constexpr double kFresh = 1;         // [s] that a state proves its fighter to be alive
+constexpr float kRare = 0.2f;         // [s] between the states of a fighter far away
+constexpr float kRareDelay = 0.35f;   // [s]
+constexpr float kStateEvery = 0.05f;  // [s]
+constexpr float kCatchUp = 0.2f;      // of the time, once the fighter is near again
+constexpr double kFresh = 1;          // [s] that a state proves its fighter to be alive
 constexpr size_t kMostSnaps = 16;
 constexpr float kJump = 15;      // [m] that nobody runs in a step
 constexpr float kFastest = 150;  // [m/s]
@@ -43,6 +44,18 @@ void BotReplica::push(double at, Vec3 place, float yaw, uint16_t flags, int weap
     if (snaps_.size() > kMostSnaps) snaps_.pop_front();
 }
 
+void BotReplica::rides(double at, VehicleBody& car, Vec3 spot) {
+    if (!snaps_.empty() && snaps_.back().at == at) snaps_.back().on = &car, snaps_.back().spot = spot;
+}
+
+// The two are never quite where they are on that machine, and would push each other.
+void BotReplica::stand_on(VehicleBody* car) {
+    if (on_ == car) return;
+    if (on_) on_->ignore(me, false);
+    on_ = car;
+    if (on_) on_->ignore(me);
+}
+
 void BotReplica::step(float dt) {
     me.time += dt;
     if (snaps_.empty()) return;
@@ -57,13 +70,19 @@ void BotReplica::step(float dt) {
     if (a == b && rare_ > 0 && snaps_.size() > 1) a = &snaps_[snaps_.size() - 2];
     float t = b->at <= a->at ? 0 : std::clamp(float((shown - a->at) / (b->at - a->at)), 0.0f, 2.0f);
     if (glm::distance(a->place, b->place) > kFastest * float(b->at - a->at)) t = std::floor(t);  // a jump
-    const Vec3 place = lerp(a->place, b->place, t), way = place - me.feet();
+    Vec3 place = lerp(a->place, b->place, t);
+    const Vec3 from = a->on == b->on ? a->spot : b->spot;
     const float yaw = angle_blend(a->yaw, b->yaw, t);
     const Snap state = *b;  // a copy: applying it may empty the list
+    stand_on(state.on.get());
+    if (on_) place = on_->world()(lerp(from, state.spot, t)) + on_->velocity() * dt;  // it moves after this
+    const Vec3 way = place - me.feet();
     if (!me.vehicle) {
         me.set_position(place);
         me.set_rotation({0, yaw, 0});
-        if (glm::length(way) > kJump)
+        if (on_)
+            me.velocity = on_->world().basis * (state.spot - from) / kStateEvery;
+        else if (glm::length(way) > kJump)
             me.velocity = Vec3(0), me.cut();
         else
             me.velocity = way / std::max(dt, 0.001f);

@@ -6,6 +6,7 @@
 #include "engine/net/late.h"
 #include "engine/scene/particles.h"
 #include "game/shared/replica.h"
+#include "game/shared/vehicle.h"
 
 namespace game {
 
@@ -16,6 +17,7 @@ public:
     explicit BotReplica(Bot& bot) : me(bot) {}
     void hide();  // until a state says where it is
     void push(double at, Vec3 place, float yaw, uint16_t flags, int weapon);
+    void rides(double at, VehicleBody& car, Vec3 spot);
     void step(float dt);
     void forget_states() { snaps_.clear(); }  // those that are still to be shown
     void died();
@@ -35,10 +37,14 @@ private:
         float yaw;
         uint16_t flags;
         int weapon;
+        Ref<VehicleBody> on = {};  // the vehicle that the fighter stands on
+        Vec3 spot{0};              // where, in its space
     };
+    void stand_on(VehicleBody* car);
     static constexpr float LONG_AGO = -100;  // [s]
     std::deque<Snap> snaps_;
     ShownTime shown_;
+    Ref<VehicleBody> on_;
     float rare_ = 0;  // [s] that it is shown later still, as its states come rarely
     float died_at_ = LONG_AGO;
     bool hot_ = false, seen_ = false;

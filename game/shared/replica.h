@@ -23,6 +23,8 @@ public:
     // A state from the machine that plays it, dated by the clock of this one (engine/net/late.h).
     virtual void net_push(double /*at*/, Vec3 /*place*/, float /*yaw*/, uint16_t /*flags of doing.h*/,
                           int /*weapon*/) {}
+    // In the state of that time the fighter stands on a vehicle, at a place in its space.
+    virtual void net_rides(double /*at*/, VehicleBody&, Vec3 /*spot*/) {}
     virtual void puppet_fire(std::span<const Vec3> /*ends*/) {}
     virtual void puppet_die(bool /*instant: he vanishes*/) {}
     virtual void puppet_enter_vehicle(VehicleBody&) {}

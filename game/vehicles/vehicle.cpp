@@ -342,13 +342,15 @@ void Vehicle::net_push(double at, const Transform& place) {
 void Vehicle::follow_owner(float dt) {
     const double shown = shown_.step(dt, seconds_now() - kShownLate);
     if (snaps_.empty()) return;
-    constexpr float kJump = 5;  // [m] that nothing drives in a step
+    constexpr float kJump = 5;       // [m] that nothing drives in a step
+    constexpr double kGoesOn = 0.1;  // [s] after a state that was lost, or whoever rides on it would fall off
     const auto next = std::ranges::find_if(snaps_, [&](const Snap& it) { return it.at >= shown; });
-    const Snap& b = next == snaps_.end() ? snaps_.back() : *next;
-    const Snap& a = next == snaps_.end() || next == snaps_.begin() ? b : *(next - 1);
-    const float t = b.at <= a.at ? 0 : clamp01(float((shown - a.at) / (b.at - a.at)));
+    const size_t i = std::min(size_t(next - snaps_.begin()), snaps_.size() - 1);
+    const Snap &b = snaps_[i], &a = i > 0 ? snaps_[i - 1] : b;
+    const double now = std::min(shown, b.at + kGoesOn);
+    const float t = b.at <= a.at ? 0 : std::max(float((now - a.at) / (b.at - a.at)), 0.0f);
     const Vec3 before = world_position();
-    set_world(blend(a.place, b.place, t));
+    set_world({blend(a.place, b.place, std::min(t, 1.0f)).basis, lerp(a.place.origin, b.place.origin, t)});
     const Vec3 way = world_position() - before;
     if (glm::length(way) > kJump) return snap();
     if (alive) meet_animals(way / dt);

@@ -1,7 +1,7 @@
 #pragma once
 // Where all fighters are and what they are seen doing, 20 times a second.
 #include "game/core/tables/weapon_data.h"
-#include "game/net/parts/world_data.h"
+#include "game/net/parts/vehicles_messages.h"
 
 namespace game {
 
@@ -14,12 +14,16 @@ struct HumanState {
     float yaw = 0;       // [rad], within half a turn
     uint16_t flags = 0;  // of doing.h
     int weapon = 0;
+    int rides = -1;  // the vehicle that the player stands on
+    Vec3 spot{0};    // where, in its space
     void fields(Fields& f) {
         f(count, 0, UINT8_MAX);
         f(pos, kFarthest);
         f(yaw, 3.2);
         f(flags, 0, 1023);
         f(weapon, 0, WeaponData::DEFS.size() - 1);
+        f(rides, -1, kMostVehicles);
+        if (rides >= 0) f(spot, 10);
     }
 };
 

@@ -14,6 +14,8 @@
 namespace game {
 namespace {
 
+constexpr float kBehind = 30;  // [m] that a fast vehicle has gone on before others hear of it
+
 float step_of_map() { return BotRecord::step_for(GameMap::current().half); }
 
 // On a small map everybody is near.
@@ -28,9 +30,15 @@ void FightersPart::enter() {
         silent_.erase(from);
         BotSoldier* who = match.roll.human(from);
         const bool flies = it.flags & (NF_PLANE | NF_FREEFALL | NF_CHUTE);
-        if (is_host() && who)
-            match.referee.saw(from, {it.pos, (it.flags & NF_ALIVE) != 0, it.weapon, flies || who->vehicle});
-        if (who) who->net_push(date(from, it.count), it.pos, it.yaw, it.flags, it.weapon);
+        if (!who) return;
+        VehicleBody* car = match.roll.vehicle(it.rides);
+        const bool rides = car && glm::distance(car->world()(it.spot), it.pos) < kBehind;
+        if (is_host())
+            match.referee.saw(
+                from, {it.pos, (it.flags & NF_ALIVE) != 0, it.weapon, flies || rides || who->vehicle});
+        const double at = date(from, it.count);
+        who->net_push(at, it.pos, it.yaw, it.flags, it.weapon);
+        if (rides) who->net_rides(at, *car, it.spot);
     });
     take<BotSnap>([this](const BotSnap& it, int from) {
         const double at = date(from, it.count);
@@ -257,8 +265,11 @@ bool FightersPart::matters(Vec3 where, int peer, int key, int64_t number) const 
 void FightersPart::send_own(int64_t number) {
     const Fighter* me = Fighter::local();
     if (!me) return;
-    const HumanState state{uint8_t(number), me->world_position(), std::remainder(me->rotation().y, 2 * kPi),
-                           net_flags(*me), WeaponData::wire_index(me->weapon_id)};
+    HumanState state{uint8_t(number), me->world_position(), std::remainder(me->rotation().y, 2 * kPi),
+                     net_flags(*me), WeaponData::wire_index(me->weapon_id)};
+    const auto* car = dynamic_cast<const VehicleBody*>(me->floor());
+    if (car && car->net_id >= 0 && !me->vehicle)
+        state.rides = car->net_id, state.spot = car->world().inverse()(state.pos);
     if (!some_are_far()) return send(state);
     if (net().match_settings.dedicated) send(state, kHost);  // a server is not among the players
     for (const auto& [peer, name] : net().players)

@@ -28,6 +28,16 @@ struct Royale : Played, testing::Test {
     VehicleBody& car(Machine& on, int number = 0) {
         return *on.in([&] { return wire(on).roll.vehicle(number); });
     }
+    int park(std::string_view kind, Vec3 at) {  // one more, for all
+        const int number = int(wire(host()).roll.vehicles.size());
+        for (auto& on : machines)
+            on->in([&] {
+                Vehicle& made = Vehicle::spawn(mode(*on), kind, at, 0);
+                made.net_id = number;
+                wire(*on).roll.vehicles.emplace_back(&made);
+            });
+        return number;
+    }
     template <class T>
     T* thing(Machine& on, int id) {
         return on.in([&] { return Things::current().find<T>(id); });
@@ -241,14 +251,7 @@ TEST_F(Royale, ACarIsHitAndBlownUpForAll) {
 
 TEST_F(Royale, TheRiderOfAJetSkiIsShotByWhoeverSeesHer) {
     run(1);
-    const int number = int(wire(host()).roll.vehicles.size());
-    const Vec3 place = car(host()).world()(Vec3(0, 0.1f, 12));
-    for (auto& on : machines)
-        on->in([&] {
-            Vehicle& ski = Vehicle::spawn(mode(*on), "jetski", place, 0);
-            ski.net_id = number;
-            wire(*on).roll.vehicles.emplace_back(&ski);
-        });
+    const int number = park("jetski", car(host()).world()(Vec3(0, 0.1f, 12)));
     enter(bia, number);
     ASSERT_EQ(me(bia).vehicle, &car(bia, number));
     for (Machine* by : {&ana, &host()}) {
@@ -263,6 +266,32 @@ TEST_F(Royale, TheRiderOfAJetSkiIsShotByWhoeverSeesHer) {
         EXPECT_LT(me(bia).health, before) << by->net->my_name;
     }
     EXPECT_EQ(wire(host()).referee.refused.size(), 0u);
+}
+
+// Each sees the car and her a little later than her own machine does, and a fast car is metres on by then.
+TEST_F(Royale, WhoStandsOnAnothersCarRidesAlongOnAllMachines) {
+    const Vec3 place(0, 60, 0);  // a plain in the sky
+    for (auto& on : machines)
+        on->in([&] {
+            StaticBody& plain = mode(*on).add<StaticBody>();
+            plain.add_shape(box_shape({600, 1, 600}));
+            plain.set_position(place - Vec3(0, 0.5f, 0));
+        });
+    const int number = park("carro", place);
+    enter(ana, number);
+    ASSERT_EQ(me(ana).vehicle, &car(ana, number));
+    bia.in([&] { me(bia).teleport_to(car(bia, number).world()(Vec3(0, 1.2f, -1.9f))); });
+    run(1);
+    const auto stands = [&](Machine& on) {
+        return car(on, number).world().inverse()(seen(on, bia).world_position());
+    };
+    const Vec3 before = stands(bia);
+    ana.in([] { Input::of_current().press("move_forward"); });
+    run(4);
+    ana.in([] { Input::of_current().release("move_forward"); });
+    EXPECT_GT(car(ana, number).forward_speed(), 15) << "nothing holds it back";
+    EXPECT_TRUE(me(bia).alive);
+    for (auto& on : machines) EXPECT_LT(glm::distance(stands(*on), before), 0.5f) << on->net->my_name;
 }
 
 TEST_F(Royale, ACrashBendsTheSheetAlikeOnAllMachines) {
