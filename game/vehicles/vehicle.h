@@ -6,7 +6,8 @@
 //     vehicle_forces   springs, tyres, water, steering
 //     vehicle_crash    what it runs into and over, and its dents
 //     vehicle_damage   hits, and the end
-//     vehicle_look     lamps, paint, the engine's sound, smoke and spray
+//     vehicle_look     lamps, paint, the engine's sound and spray
+//     vehicle_fire     smoke and flames of a damaged car
 //
 //     Vehicle::spawn(match, "carro", beside_the_road, yaw, red);
 #include <array>
@@ -34,6 +35,7 @@ public:
     static constexpr float CRASH_MIN = 7;  // [m/s] lost in a step
     static constexpr float CRASH_DAMAGE = 20;
     static constexpr int MAX_DENTS = 8;
+    static constexpr float SMOKES = 0.65f, BURNS = 0.35f;  // below these shares of its health
 
     const VehicleDef* def = nullptr;  // its row of the table; `fit` is its own
     Placed* model = nullptr;
@@ -159,7 +161,7 @@ private:
 
     SoundPlayer3D* engine_ = nullptr;
     Placed* lamps_ = nullptr;
-    Emitter *smoke_ = nullptr, *wake_ = nullptr;
+    Emitter* wake_ = nullptr;
     Ref<VehicleSkinFx> skin_fx_;
     Vec3 marked_ = kNowhere;  // the place up to which its tyres have left marks
 

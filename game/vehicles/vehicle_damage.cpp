@@ -110,17 +110,11 @@ void Vehicle::blast(Vec3 from, Object* by) {
 }
 
 void Vehicle::become_wreck() {
-    constexpr float kGone = 0.15f, kSmokes = 8;  // [s]
+    constexpr float kGone = 0.15f;  // [s]
     static const MaterialPtr burnt = make_material({0.06f, 0.055f, 0.05f, 1}, 0.95f);
     for (MeshObject* part : model->find_all<MeshObject>()) part->change().material = burnt;
     engine_->stop();
     set_lights(lights_on);  // they go out
-    if (smoke_) {
-        smoke_->emission.amount = 40;
-        smoke_->emission_changed();
-        smoke_->set_active(true);
-        after(*this, kSmokes, [this] { smoke_->set_active(false); });
-    }
     if (wake_) wake_->set_active(false);
 
     // It lies on its rims. For a moment it is in nobody's way: not in the blast's, nor in its driver's.

@@ -11,6 +11,7 @@
 #include "game/vehicles/body_paint.h"
 #include "game/vehicles/vehicle.h"
 #include "game/vehicles/vehicle_dust.h"
+#include "game/vehicles/vehicle_fire.h"
 #include "game/worldkit/ground_marks.h"
 
 namespace game {
@@ -86,43 +87,30 @@ void Vehicle::add_effects() {
     player->volume_db = -3;
     engine_ = &add(std::move(player));
 
-    Emitter& puffs = add<Emitter>();
-    puffs.change().shadow = Shadow::off;
-    puffs.set_active(false);
-    Emission& e = puffs.emission;
-    if (is_water_only()) {
-        constexpr float kQuad = 0.6f;  // [m]
-        wake_ = &puffs;
-        wake_->set_position({0, 0.35f, 1.6f});  // just over the water
-        e.amount = 160;
-        e.life = 0.9f;
-        e.direction = {0, 0.6f, 1};
-        e.spread = 30;
-        e.speed = {2, 5};
-        e.acceleration = {0, -9, 0};
-        e.size = Vec2(0.3f, 0.9f) * kQuad;
-        e.color_over_life = {{0, {1, 1, 1, 0.9f}}, {1, {1, 1, 1, 0}}};
-        e.material = puff_material({0.95f, 0.97f, 1, 0.7f});
-        wake_->add<Foam>(*wake_);
+    if (!is_water_only()) {
+        add<VehicleDust>(*this);
+        add<VehicleFire>(*this);
         return;
     }
-    constexpr float kQuad = 0.8f;  // [m]
-    smoke_ = &puffs;
-    smoke_->set_position({0, 1, -1.6f});
-    e.amount = 24;
-    e.life = 2;
-    e.spread = 25;
-    e.speed = {1, 2.5f};
-    e.acceleration = {0, 0.8f, 0};
-    e.size = Vec2(0.6f, 1.6f) * kQuad;
+    constexpr float kQuad = 0.6f;  // [m]
+    wake_ = &add<Emitter>();
+    wake_->change().shadow = Shadow::off;
+    wake_->set_active(false);
+    wake_->set_position({0, 0.35f, 1.6f});  // just over the water
+    Emission& e = wake_->emission;
+    e.amount = 160;
+    e.life = 0.9f;
+    e.direction = {0, 0.6f, 1};
+    e.spread = 30;
+    e.speed = {2, 5};
+    e.acceleration = {0, -9, 0};
+    e.size = Vec2(0.3f, 0.9f) * kQuad;
     e.color_over_life = {{0, {1, 1, 1, 0.9f}}, {1, {1, 1, 1, 0}}};
-    e.material = puff_material({0.42f, 0.42f, 0.42f, 0.3f});
-    add<VehicleDust>(*this);
+    e.material = puff_material({0.95f, 0.97f, 1, 0.7f});
+    wake_->add<Foam>(*wake_);
 }
 
 void Vehicle::sound_engine(float forward) {
-    const bool burns = health < 0.35f * max_health;
-    if (smoke_ && smoke_->active() != burns) smoke_->set_active(burns);
     if (!engine_->playing()) return;
     const float k = clamp01(std::abs(forward) / def->max_speed), load = std::abs(throttle);
     engine_->pitch = lerp(0.55f, 1.6f, k) * def->pitch + 0.12f * load;

@@ -93,6 +93,26 @@ MaterialPtr cloud_material(Color color) {
         plain);
 }
 
+MeshPtr flame_mesh() {
+    static const MeshPtr mesh = make_mesh(quad_surface({0.95f, 1.6f}), "flame");
+    return mesh;
+}
+
+MaterialPtr flame_material() {
+    static const MaterialPtr material = [] {
+        auto it = std::make_shared<Material>();
+        it->blend = Blend::alpha;
+        it->unshaded = true;
+        it->facing = Facing::camera;
+        it->soft_depth = 0.25f;
+        it->set("albedo_tex", GameSettings::tex("assets/realistic/textures/fx_chama.png"));
+        it->set("flip", Vec3(6, 6, 1));
+        it->set("vertex_color", 1);
+        return it;
+    }();
+    return material;
+}
+
 // How bright smoke looks in the light of this place, where no lamp reaches it: a hall or the night must not make it
 // glow.
 static float light_of_air() {

@@ -18,6 +18,10 @@ struct Puffs {
 void add_puffs(Placed& parent, const Puffs& puffs);
 MaterialPtr cloud_material(Color color);  // of such a disc
 
+// Of the particles of a fire.
+MeshPtr flame_mesh();
+MaterialPtr flame_material();
+
 // The parts of a blast: a ball of fire, whose "progress" runs from 0 to 1, and what flies about.
 std::unique_ptr<MeshObject> fireball(float width);
 std::unique_ptr<Emitter> debris();

@@ -34,19 +34,8 @@ std::unique_ptr<Emitter> flames() {
         {0, {1, 0.9f, 0.75f, 0.75f}}, {0.45f, {1, 0.8f, 0.6f, 0.6f}}, {1, {0.9f, 0.5f, 0.3f, 0}}};
     e.flip_offset = {0, 1};
     e.flip_speed = {1, 1.4f};
-    e.mesh = make_mesh(quad_surface({0.95f, 1.6f}), "flame");
-    static const MaterialPtr material = [] {
-        auto it = std::make_shared<Material>();
-        it->blend = Blend::alpha;
-        it->unshaded = true;
-        it->facing = Facing::camera;
-        it->soft_depth = 0.25f;
-        it->set("albedo_tex", GameSettings::tex("assets/realistic/textures/fx_chama.png"));
-        it->set("flip", Vec3(6, 6, 1));
-        it->set("vertex_color", 1);
-        return it;
-    }();
-    e.material = material;
+    e.mesh = flame_mesh();
+    e.material = flame_material();
     made->change().shadow = Shadow::off;
     made->set_position({0, 0.15f, 0});
     return made;

@@ -29,13 +29,29 @@ const GroundPart cars(nullptr, [](Placed& root) {
     };
     for (const Parked& it : all) {
         const Vec3 at{it.at.x, ground_height(it.at.x, it.at.y), it.at.y};
-        game::Vehicle::spawn(root, "carro", at, radians(it.degrees), it.color);
+        game::Vehicle& car = game::Vehicle::spawn(root, "carro", at, radians(it.degrees), it.color);
+        if (const char* share = std::getenv("HEALTH")) car.health *= std::strtof(share, nullptr);
     }
     for (float x : {-123.0f, -119.0f})  // on the lake, at its quay
         game::Vehicle::spawn(root, "jetski", {x, -0.7f, 21}, 0, {0.9f, 0.85f, 0.8f});
 });
 
 }  // namespace
+
+GALLERY("hurt_cars", "How cars look that are about to explode: whole, at 45, 35, 25 and 10 %, and a wreck") {
+    using namespace gallery;
+    look_from(root, {0, 4.5f, 13}, {0, 1, 0}, 55);
+    sunshine(root);
+    floor(root, 120);
+    root.add<StaticBody>().add_shape(box_shape({120, 1, 120}), {Mat3(1), {0, -0.5f, 0}});
+    float x = -10;
+    for (float share : {1.0f, 0.45f, 0.35f, 0.24f, 0.1f, 0.0f}) {
+        game::Vehicle& car = game::Vehicle::spawn(root, "carro", {x, 0, 0}, 0, {0.62f, 0.6f, 0.44f});
+        car.health *= share;
+        if (share == 0) car._destroy();
+        x += share > 0.1f ? 3.5f : 10;
+    }
+}
 
 // Cars in a row, each within reach of the next one's blast.
 GALLERY("car_chain", "One of eight cars blows up, and takes the others along") {

@@ -146,6 +146,6 @@ private:
 GALLERY(
     "proving_ground",
     "Hills, slopes, a road, a ramp, a kerb, a wall and cars; AT=\"x z degrees\" begins elsewhere, NIGHT=1 "
-    "puts out the sun") {
+    "puts out the sun, HEALTH=0.3 damages all cars") {
     root.add<Trial>();
 }

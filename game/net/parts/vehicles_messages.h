@@ -81,6 +81,16 @@ struct VehLights {
     }
 };
 
+struct VehHealth {  // for its smoke, and for the panel of whoever drives it
+    static constexpr Message message{"_veh_health", Sender::host};
+    int vehicle = 0;
+    float health = 0;
+    void fields(Fields& f) {
+        f(vehicle, 0, kMostVehicles);
+        f(health, 1000);
+    }
+};
+
 struct VehBoom {
     static constexpr Message message{"_veh_boom", Sender::host};
     int vehicle = 0;

@@ -22,6 +22,9 @@ void VehiclesPart::enter() {
         VehicleBody* car = match.roll.vehicle(it.vehicle);
         if (car && (from == kHost || car->net_owner == from)) repeat([&] { car->set_lights(it.on); });
     });
+    take<VehHealth>([this](const VehHealth& it, int) {
+        if (VehicleBody* car = match.roll.vehicle(it.vehicle); car && car->alive) car->health = it.health;
+    });
     take<VehBoom>([this](const VehBoom& it, int) {
         VehicleBody* car = match.roll.vehicle(it.vehicle);
         if (!car || !car->alive) return;
@@ -33,6 +36,7 @@ void VehiclesPart::enter() {
 
 void VehiclesPart::match_loads() {
     told_at_rest_.clear();
+    told_health_.clear();
     drove_.clear();
     Events& events = Events::current();
     tell_surely(events.driver_changed, [this](const DriverChange& it) { tell_driver(it); });
@@ -65,9 +69,13 @@ void VehiclesPart::write(WorldData& world, int) {
     for (const Ref<VehicleBody>& car : match.roll.vehicles) {
         WorldData::Vehicle& it = world.vehicles.emplace_back();
         if (!car) continue;
-        it = {
-            car->kind, car->world(), car->paint_color, car->net_owner, match.roll.code_of(car->driver.get()),
-            car->alive};
+        it = {car->kind,
+              car->world(),
+              car->paint_color,
+              car->net_owner,
+              match.roll.code_of(car->driver.get()),
+              car->alive,
+              std::max(car->health, 0.0f)};
         it.place.basis = orthonormalised(it.place.basis);
     }
 }
@@ -85,6 +93,7 @@ void VehiclesPart::apply(const WorldData& world) {
         }
         VehicleBody* car = match.roll.vehicle(int(i));
         if (!car) continue;
+        if (it.alive && car->alive) car->health = it.health;
         const bool drives = car->driver && car->driver == Fighter::local();
         // The host gives the car back to a player who returns.
         if (drives && it.driver == 0 && it.alive) continue;
@@ -102,7 +111,7 @@ void VehiclesPart::apply(const WorldData& world) {
 }
 
 void VehiclesPart::send_states(int64_t number) {
-    if (is_host()) number_all(), give_back();
+    if (is_host()) number_all(), give_back(), tell_health();
     told_at_rest_.resize(match.roll.vehicles.size(), AT_REST);
     for (size_t i = 0; i < match.roll.vehicles.size(); ++i) {
         const VehicleBody* car = match.roll.vehicles[i].get();
@@ -229,6 +238,17 @@ void VehiclesPart::take_over(int my_old) {
 }
 
 // --- harm --------------------------------------------------------------------------------------------------
+
+void VehiclesPart::tell_health() {
+    told_health_.resize(match.roll.vehicles.size(), -1);
+    for (size_t i = 0; i < match.roll.vehicles.size(); ++i) {
+        const VehicleBody* car = match.roll.vehicles[i].get();
+        if (!car || !car->alive) continue;
+        const float before = std::exchange(told_health_[i], car->health);
+        if (before != car->health && (before >= 0 || car->health < car->max_health))
+            send(VehHealth{int(i), std::max(car->health, 0.0f)});
+    }
+}
 
 void VehiclesPart::hit(const VehicleBody& car, float amount, Vec3 at, Object* attacker,
                        const Damage& damage) {

@@ -27,9 +27,11 @@ private:
     void seat(VehicleBody& car, const VehDriver& it);
     void grant(const WantVehicle& it, int from);
     void take_hit(const VehHit& it, int from);
+    void tell_health();
 
-    std::vector<int> told_at_rest_;  // by vehicle: states sent since it came to rest
-    std::map<int, int> drove_;       // on the host: the vehicle of each player who was away or still is
+    std::vector<int> told_at_rest_;   // by vehicle: states sent since it came to rest
+    std::vector<float> told_health_;  // by vehicle
+    std::map<int, int> drove_;        // on the host: the vehicle of each player who was away or still is
 };
 
 }  // namespace game

@@ -80,6 +80,7 @@ struct WorldData {
         Color paint{-1, 0, 0};
         int owner = kHost, driver = 0;
         bool alive = true;
+        float health = 0;
         void fields(Fields& f) {
             f(kind, 16);
             f(place, kFarthest);
@@ -87,6 +88,7 @@ struct WorldData {
             f(owner, kHost, INT32_MAX);
             f(driver, INT32_MIN, INT32_MAX);
             f(alive);
+            f(health, 1000);
         }
     };
 

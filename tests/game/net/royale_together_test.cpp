@@ -94,6 +94,15 @@ TEST_F(Royale, ACarIsDrivenByOneAndSeenByAll) {
     }
 }
 
+TEST_F(Royale, ADriverKnowsHowDamagedTheCarIs) {
+    run(1);
+    enter(ana, 0);
+    const float whole = car(ana).health;
+    host().in([&] { car(host()).take_damage(200, car(host()).world_position(), nullptr, {}); });
+    run(1);
+    for (auto& on : machines) EXPECT_EQ(car(*on).health, whole - 200) << on->net->my_name;
+}
+
 // Whoever gets out while nobody hears him stands beside it on all screens, and stays there.
 TEST_F(Royale, WhoGetsOutWhileHisLineIsDownIsOut) {
     for (const bool falls : {false, true}) {

@@ -9,6 +9,7 @@
 #include "game/shared/mode.h"
 #include "game/shared/network.h"
 #include "game/shared/water.h"
+#include "game/vehicles/vehicle_fire.h"
 
 namespace game {
 namespace {
@@ -299,6 +300,23 @@ TEST_F(VehicleTest, FollowsItsOwnerAndRefusesNonsense) {
     seconds(3);
     EXPECT_TRUE(it.frozen());
     EXPECT_FLOAT_EQ(it.health, it.max_health);
+}
+
+// Long before it explodes, or nobody gets out in time.
+TEST_F(VehicleTest, ADamagedCarSmokesAndThenBurns) {
+    ground();
+    Vehicle& it = car();
+    const auto seen = [&] {
+        seconds(0.1f);
+        const std::vector<Emitter*> all = it.find<VehicleFire>()->find_all<Emitter>();
+        return std::pair(all[0]->active(), all[1]->active());
+    };
+    EXPECT_EQ(seen(), std::pair(false, false));
+    it.crash(20, {0, 0, -20});
+    EXPECT_EQ(seen(), std::pair(true, false)) << it.health;
+    it.crash(15, {0, 0, -15});
+    EXPECT_EQ(seen(), std::pair(true, true)) << it.health;
+    EXPECT_TRUE(it.alive);
 }
 
 }  // namespace game
