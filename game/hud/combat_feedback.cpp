@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/clock.h"
+#include "engine/base/noise.h"
 #include "engine/ui/controls.h"
 #include "game/core/settings.h"
 #include "game/core/sound/combat_sounds.h"
@@ -121,17 +122,42 @@ float CombatFeedback::low_health_k(const VitalsView& vitals) {
     return std::clamp((LOW_HEALTH - vitals.health) / 30, 0.05f, 1.0f);
 }
 
+// It has run in from the corners: thin where it ends, in tongues, and dark.
+static const TexturePtr& blood_at_rim() {
+    static const TexturePtr texture = [] {
+        constexpr int n = 256;
+        const SimplexNoise tongues{5, 0.11, 3}, torn{11, 0.06, 3};
+        Image image(n, n);
+        for (int y = 0; y < n; ++y)
+            for (int x = 0; x < n; ++x) {
+                const Vec2 from_middle = Vec2(float(x) + 0.5f, float(y) + 0.5f) / float(n) * 2.0f - 1.0f;
+                const Vec2 way = normalise(from_middle) * 60.0f;
+                const float reach = 0.06f * float(tongues.at(way.x, way.y)) + 0.05f * float(torn.at(x, y));
+                const float share =
+                    clamp01((glm::length(from_middle) / std::sqrt(2.0f) + reach - 0.64f) / 0.36f);
+                const float thick = 0.1f * smoothstep(0, 0.06f, share) + 0.85f * std::pow(share, 1.4f);
+                image.set(x, y, white(clamp01(thick)));
+            }
+        return make_texture("blood_at_rim", std::move(image), true, false);
+    }();
+    return texture;
+}
+
 void CombatFeedback::draw_low_health(const HudPaint& hud, const VitalsView& vitals) const {
-    const Color red{0.9f, 0, 0};
+    auto blood = [&](float alpha, float beyond) {
+        hud.p.picture(blood_at_rim(),
+                      {-beyond * hud.w, -beyond * hud.h, (1 + 2 * beyond) * hud.w, (1 + 2 * beyond) * hud.h},
+                      {0.36f, 0.01f, 0.01f, alpha});
+    };
     float hurt = 1 - vitals.health / std::max(vitals.max_health, 1.0f);
     float alpha = std::clamp(0.55f * hurt + 0.6f * clamp01(1 - 2 * vitals.since_hit), 0.0f, 0.9f);
     if (float k = low_health_k(vitals); k > 0) {
         float beat = std::fmod(vitals.clock * heart_rate(k), 1.0f);
         float pulse = std::exp(-7 * beat) + 0.7f * std::exp(-11 * std::abs(beat - 0.26f));
         alpha = clamp01(0.5f + 0.3f * k + 0.28f * pulse);
-        hud.vignette(red.with_alpha(0.6f * alpha), 0.12f);
+        blood(0.6f * alpha, 0.12f);
     }
-    if (alpha > 0.02f) hud.vignette(red.with_alpha(alpha));
+    if (alpha > 0.02f) blood(alpha, 0);
 }
 
 void CombatFeedback::draw_screen_blood(const HudPaint& hud) const {
