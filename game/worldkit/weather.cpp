@@ -162,6 +162,8 @@ void Weather::color_air() {
     const float low = smoothstep(30, 10, look_.sun.height), dark = clamp01(look_.sky.night / 0.75f);
     air_->auto_exposure_mean = lerp(lerp(lerp(kDay, kEvening, low), kSnow, snow_), kNight, dark * dark);
     air_->auto_exposure_mean = lerp(air_->auto_exposure_mean, kEclipse, event_dark);
+    constexpr float kMost = 4, kMostAtNight = 6;  // or walls that the moon does not reach are black
+    air_->auto_exposure_max = lerp(kMost, kMostAtNight, dark);
     air_->fog_color = air.fog_color;
     // Thick weather lies low, and from above the island is seen on every machine: that is where players choose their
     // landing. What is large is drawn that far with any setting.
