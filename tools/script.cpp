@@ -19,6 +19,7 @@
 #include "game/shared/game_map.h"
 #include "game/shared/match_options.h"
 #include "game/shared/mode.h"
+#include "game/weapons/weapon.h"
 #include "tools/gallery/climate.h"
 #include "tools/together/islander.h"
 
@@ -91,6 +92,26 @@ private:
     std::string weather_;
 };
 
+// The player and the nearest enemy, wherever they stand: one hits the other.
+void exchange_shot(bool player_hits, float damage) {
+    using namespace game;
+    auto* me = dynamic_cast<Player*>(Fighter::local());
+    Fighter* enemy = nullptr;
+    auto distance = [me](const Fighter& it) {
+        return glm::distance(it.world_position(), me->world_position());
+    };
+    if (!me) return;
+    for (const Ref<Fighter>& it : Mode::current().combatants)
+        if (it && it.get() != me && it->alive && !is_ally(*it, *me) &&
+            (!enemy || distance(*it) < distance(*enemy)))
+            enemy = it.get();
+    if (!enemy) return;
+    Fighter &from = player_hits ? *me : *enemy, &to = player_hits ? *enemy : *me;
+    const DamageResult hit =
+        to.take_damage(damage, to.world_position() + 1.2f * kUp, &from, damage_of(me->weapon->def));
+    if (player_hits) me->weapon->hit_confirmed(hit.killed, hit.headshot);
+}
+
 }  // namespace
 
 // Of the heap, where the C library tells.
@@ -145,6 +166,14 @@ const std::map<std::string, Script::Verb>& Script::verbs() {
               const Vec2 to(now.real(0), now.real(1)), by = to - it.pointer_;
               it.pointer_ = to;
               it.move_mouse(now, by);
+          }}},
+        {"strike", {1, [](Script&, const Now& now) { exchange_shot(true, now.real(0)); }}},
+        {"suffer", {1, [](Script&, const Now& now) { exchange_shot(false, now.real(0)); }}},
+        {"take",
+         {2,
+          [](Script&, const Now& now) {
+              if (auto* me = dynamic_cast<game::Player*>(game::Fighter::local()))
+                  me->weapon->inv.add(now.words[0], now.whole(1));
           }}},
         {"finger", {3, [](Script& it, const Now& now) { it.put_finger(now); }}},
         {"lift", {1, [](Script& it, const Now& now) { it.lift_finger(now); }}},

@@ -5,6 +5,8 @@
 //     until dead            or alive, landed: the local player; playing, ended: the match; menu: there is none
 //     pilot 1               a pilot plays from here on: in battle royale it jumps over the second town on its way
 //     hardy 1               the player heals at once from here on, to see all of the match
+//     strike 80             the nearest enemy takes so much damage from the player; "suffer 80": the player from them
+//     take medkit 1         puts so many of a thing into the player's backpack
 //     finger 0 200 500      puts a finger there, or drags it there; "lift 0" takes it away
 //     press W               a key or button, down and up again in the next frame
 //     down W / up W         letters, digits, "space", "shift", "enter", "escape", "f1", mouse "left", "right"
