@@ -19,6 +19,7 @@
 #include "game/shared/fighter.h"
 #include "game/shared/game_map.h"
 #include "game/shared/network.h"
+#include "game/shared/touch.h"
 #include "game/shared/version.h"
 
 namespace game {
@@ -95,7 +96,8 @@ void PerfRecorder::ready() {
     Label& label = add<Label>("", ui()->font_size(16), Color{1, 0.75f, 0.3f});
     label.outline = 5 * std::max(ui()->menu_scale(), 0.6f);
     label.outline_color = {0, 0, 0, 1};
-    label.place({24, 140, 0, 0});
+    // A phone has its map above that, and then a button.
+    label.place({24, touch_wanted() ? 0.47f * ui()->window.y : 140, 0, 0});
     label.set_visible(false);
     label_ = &label;
 }
@@ -202,7 +204,7 @@ void PerfRecorder::_start() {
     date_ = date_now();
     game().state<CallbackClock>();  // it measures from now on
     _update_info();
-    tell("GRAVANDO DESEMPENHO  (F8 para parar e salvar)", 4);
+    tell(touch_wanted() ? "GRAVANDO DESEMPENHO" : "GRAVANDO DESEMPENHO  (F8 para parar e salvar)", 4);
 }
 
 void PerfRecorder::_stop_and_save(std::string_view reason) {

@@ -2,6 +2,7 @@
 
 #include "engine/base/printf_text.h"
 #include "engine/base/text.h"
+#include "game/hud/minimap.h"
 #include "game/player/player.h"
 #include "game/shared/bot.h"
 #include "game/shared/game_map.h"
@@ -52,6 +53,16 @@ void draw_mate(const HudPaint& hud, const SquadView::Mate& mate, int number, Rec
     if (mate.armor > 0) hud.p.rect({left, r.y + 23 * s, wide * clamp01(mate.armor), 2 * s}, kPlates);
 }
 
+// They stand above the player's card. A phone has its movement stick there, so they go beside the map, below a contract:
+// as long as the screen is wide enough for that and the buttons at the top.
+Vec2 mate_row(const HudPaint& hud, float map_size, int number) {
+    constexpr float kContract = 70, kButtons = 530;  // units
+    const float s = hud.s, row = 30 * float(number);
+    if (touch_wanted() && hud.c.x > (map_size + kButtons) * s)
+        return _mm_origin(hud, map_size) + Vec2(map_size + 12, kContract + row) * s;
+    return _squad_origin(hud, map_size) - Vec2(0, 80 + row) * s;
+}
+
 }  // namespace
 
 std::string _area_name(Vec3 place) {
@@ -93,9 +104,10 @@ void draw_squad(const HudPaint& hud, const SquadView& squad, float map_size) {
     const Vec2 at = _squad_origin(hud, map_size);
     hud.text({24 * s, at.y + 18 * s}, squad.area, {13, white(0.8f), true, Align::center, map_size * s});
     draw_own(hud, squad, {at.x, at.y - 50 * s, 230 * s, 50 * s});
-    for (size_t i = 0; i < squad.mates.size(); ++i)
-        draw_mate(hud, squad.mates[i], int(i) + 1,
-                  {at.x, at.y - (50 + 30 * float(i + 1)) * s, 230 * s, 26 * s});
+    for (size_t i = 0; i < squad.mates.size(); ++i) {
+        const Vec2 row = mate_row(hud, map_size, int(i));
+        draw_mate(hud, squad.mates[i], int(i) + 1, {row.x, row.y, 230 * s, 26 * s});
+    }
 }
 
 }  // namespace game

@@ -7,7 +7,6 @@
 #include "game/core/accents.h"
 #include "game/core/input_setup.h"
 #include "game/core/loot_names.h"
-#include "game/core/touch_layout.h"
 #include "game/player/player.h"
 #include "game/shared/mode.h"
 #include "game/weapons/weapon.h"
@@ -116,8 +115,8 @@ void draw_prompt(const HudPaint& hud, const WeaponView& weapon) {
 void fill_gadgets(std::vector<GadgetView>& all, const Player& me, const Weapon& weapon) {
     all.clear();
     auto add = [&all](std::string_view item, std::string_view action, int count, bool active) {
-        const bool no_button = GameInputSounds::fingers_active() && TouchLayout::label_of(action).empty();
-        all.push_back({item, no_button ? "" : GameInputSounds::key_of(action), count, active});
+        const bool on_buttons = GameInputSounds::fingers_active();  // which are larger, and have their names
+        all.push_back({item, on_buttons ? "" : GameInputSounds::key_of(action), count, active});
     };
     if (!weapon.infinite_grenades)
         for (std::string_view kind : WeaponData::GRENADE_ORDER) {

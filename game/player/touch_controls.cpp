@@ -291,7 +291,9 @@ void TouchControls::paint(Painter& p) {
     }
     draw_stick(p);
     const bool fires_itself = GameSettings::v("auto_fire").flag();
+    const bool reads_map = Input::of_current().held("map_big");
     for (const TouchButton& button : buttons()) {
+        if (reads_map && button.action != "map_big") continue;  // it would cover the map
         const bool touched =
             std::ranges::any_of(touches_, [&](const auto& it) { return it.second.id == button.id; });
         const bool lit = touched || (button.kind == TouchButton::Kind::toggle && aims_) ||
