@@ -27,6 +27,7 @@ void BombPanel::fill(const Hud& hud) {
     team = hud.player.team;
     playing = mode.state == Mode::State::PLAYING;
     no_banner = touch_wanted() && hud.shows_medal();
+    prompted = !hud.interact_text.empty();
     carries = bomb.bomb_carrier && bomb.bomb_carrier.get() == &hud.player;
     clock = hud.player.time;
     fill_sides(hud);
@@ -76,7 +77,7 @@ void BombPanel::draw(const HudPaint& hud) const {
     draw_action(hud);
     draw_banner(hud);
     if (!alive && bomb.phase != "fim" && playing)
-        hud.centered(0.3f * hud.h, "Voce morreu  -  volta no proximo round", 22, kGold, true);
+        hud.centered(hud.for_the_dead(), "Voce morreu  -  volta no proximo round", 22, kGold, true);
     draw_map(hud);
     draw_squad(hud, squad, MAP);
     if (shop.near) draw_shop_key(hud, "[N] Loja");
@@ -152,7 +153,7 @@ void BombPanel::draw_status(const HudPaint& hud) const {
 
 void BombPanel::draw_action(const HudPaint& hud) const {
     const float s = hud.s;
-    if (!bomb.action_hint.empty())
+    if (!bomb.action_hint.empty() && !prompted)
         hud.centered(hud.c.y + 90 * s, bomb.action_hint, 18, {1, 0.9f, 0.5f}, true);
     if (!bomb.action_kind.empty())
         draw_bar(hud, {hud.c.x - 140 * s, hud.c.y + 104 * s, 280 * s, 10 * s}, bomb.action_progress,

@@ -100,6 +100,8 @@ void ChatBox::animate(float dt) {
 }
 
 void ChatBox::paint(Painter& p) {
+    const Input& input = Input::of_current();
+    if (!open_ && (input.held("map_big") || input.held("scoreboard"))) return;  // which it would cover
     const float k = size().y / 1080, x = kLeft * k;
     const float widest = std::min(620 * k, size().x / 2 - 100 * k);  // nobody's words lie on the crosshair
     const Font& font = Font::standard();

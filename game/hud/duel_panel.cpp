@@ -78,8 +78,8 @@ void DuelPanel::draw_hints(const HudPaint& hud) const {
             hud.centered(0.62f * hud.h, printf_text("PROTEGIDO %.1fs  (atirar tira a protecao)", shield_left),
                          18, {0.45f, 0.85f, 1}, true);
     } else if (playing && duel.respawn_timer > 0) {
-        hud.centered(0.3f * hud.h, printf_text("Renasce em %d...", int(std::ceil(duel.respawn_timer))), 26,
-                     kGold, true);
+        hud.centered(hud.for_the_dead(), printf_text("Renasce em %d...", int(std::ceil(duel.respawn_timer))),
+                     26, kGold, true);
     }
 }
 

@@ -161,7 +161,7 @@ void Hud::paint(Painter& p) {
     if (feedback_->medal) draw_kill_mark(hud, *feedback_->medal, texts_end);
     feedback_->draw_armor_break(hud);
     draw_net_status(hud, vitals_, net_);
-    draw_markers(hud, markers_);
+    if (!covered) draw_markers(hud, markers_);
     if (Mode::current().state == Mode::State::LOADING) {
         if (Loading::present()) return;
         fill(loading_, game().fx_rng);

@@ -41,6 +41,8 @@ struct HudPaint {
     float width(std::string_view text, float size, bool bold = false, bool typed = false) const;  // pixels
     // For what stands in the middle of the upper third: a phone has a row of buttons there.
     static float below_buttons(float units);
+    // What is told to the dead: below the medal of a kill that cost the player's own life.
+    float for_the_dead() const { return 0.35f * h + below_buttons(0) * s; }
     int pixels(float size) const;  // never too small to read
     void panel(Rect r) const;      // the flat ground of boxes
     // Darkens toward the corners, over the whole screen and `beyond` of its size more.

@@ -12,6 +12,7 @@ namespace game {
 namespace {
 
 constexpr Color kShooter{1, 0.2f, 0.2f};
+constexpr float kNameLines[] = {4, 15, -7};
 
 Vec2 ground_way(Vec3 way) { return {way.x, way.z}; }
 
@@ -132,16 +133,17 @@ void draw_local_map(const HudPaint& hud, const LocalMap& map, float size) {
     hud.p.push_clip(r);
     hud.p.rect(r, {0.06f, 0.08f, 0.07f, 0.85f});
     draw_ground(hud, map, middle, k);
+    const Vec2 north = middle + (side / 2 - 11 * s) * turned({0, -1});
+    MapNames names(hud, r, 11, white(0.75f));
+    names.keep_free({north.x - 6 * s, north.y - 7 * s, 12 * s, 14 * s});
     for (const MapPlace& place : map.places)
-        hud.text(at(place.pos) + Vec2(-80, 4) * s, place.name,
-                 {11, white(0.75f), false, Align::center, 160 * s});
+        if (r.contains(at(place.pos))) names.put(at(place.pos), place.name, kNameLines);
     for (Vec3 shooter : map.people.shooters) hud.p.disc(at(shooter), 4 * s, kShooter);
     draw_view_cone(hud, middle, 0.42f * side);
     hud.p.polygon({middle + Vec2(0, -8) * s, middle + Vec2(6, 6) * s, middle + Vec2(0, 3) * s,
                    middle + Vec2(-6, 6) * s},
                   {0.55f, 1, 0.55f});
-    hud.text(middle + (side / 2 - 11 * s) * turned({0, -1}) + Vec2(-20, 5) * s, "N",
-             {14, white(0.85f), true, Align::center, 40 * s});
+    hud.text(north + Vec2(-20, 5) * s, "N", {14, white(0.85f), true, Align::center, 40 * s});
     hud.p.rect_outline(r, white(0.22f), 1.5f);
     hud.p.pop();
 }

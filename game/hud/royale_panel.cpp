@@ -166,11 +166,11 @@ void RoyalePanel::draw_returns(const HudPaint& hud) const {
     constexpr Color kGold{1, 0.8f, 0.35f};
     const float s = hud.s, y = 86 * s;
     if (royale.resurge_left >= 0) {
-        hud.centered(0.3f * hud.h, printf_text("VOCE VOLTA EM %d s", int(std::ceil(royale.resurge_left))), 32,
-                     kGold, true);
+        hud.centered(hud.for_the_dead(),
+                     printf_text("VOCE VOLTA EM %d s", int(std::ceil(royale.resurge_left))), 32, kGold, true);
         if (royale.last_wave)
-            hud.centered(0.3f * hud.h + 40 * s, "ULTIMA ONDA: voce volta com um fuzil", 18, {1, 0.9f, 0.6f},
-                         true);
+            hud.centered(hud.for_the_dead() + 40 * s, "ULTIMA ONDA: voce volta com um fuzil", 18,
+                         {1, 0.9f, 0.6f}, true);
     } else if (!royale.resurgence || !alive) {
         return;
     } else if (royale.resurge_open && royale.resurge_safe_left > 0) {

@@ -29,6 +29,7 @@ public:
 
     void fill(const Hud& hud) override;
     void draw(const HudPaint& hud) const override;
+    float texts_end() const override { return burns ? 178 : 0; }
 
 private:
     struct Map;  // places and scale of one of the maps

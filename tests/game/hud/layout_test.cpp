@@ -105,8 +105,16 @@ TEST_F(HudLayout, MedalsLieOnNoText) {
     BombPanel bomb;
     bomb.bomb.phase = "fim";
     bomb.bomb.round_banner = {0, "SEU TIME VENCEU O ROUND", "Todos os inimigos eliminados", "Ana - 4 abates"};
+    RoyalePanel burning, returns;
+    burning.burns = true;
+    returns.alive = false, returns.royale.resurge_left = 9, returns.royale.last_wave = true;
+    BombPanel fallen;  // in the moment in which the player kills somebody
+    fallen.alive = false, fallen.bomb.phase = "plantada", fallen.bomb.bomb_site = "A";
+    DuelPanel respawns;
+    respawns.alive = false, respawns.duel.respawn_timer = 3;
     const KillMedal medal{1, MedalKind::cabeca, 6, "Gaviao Real", true, "Remington 870", 148};
-    for (const HudPanel* panel : std::initializer_list<const HudPanel*>{&zone, &bomb})
+    for (const HudPanel* panel :
+         std::initializer_list<const HudPanel*>{&zone, &bomb, &burning, &returns, &fallen, &respawns})
         for (Vec2 screen : kScreens)
             EXPECT_EQ(overlaps(letters(screen, [&](const HudPaint& hud) { panel->draw(hud); }),
                                letters(screen,
