@@ -191,13 +191,19 @@ bool WindowHelp::is_minimised(bool told) const { return inside_->window ? IsIcon
 #else
 #include <SDL_messagebox.h>
 
+#include <csignal>
+
 namespace engine {
 
 struct WindowHelp::Inside {};
 
 void tell_person(const std::string& text) {
     complain("{}", text);
+    // The library makes events of these signals, which nobody takes while the box is open.
+    const auto interrupt = std::signal(SIGINT, SIG_DFL), end = std::signal(SIGTERM, SIG_DFL);
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_WARNING, "PLAXENTOR", text.c_str(), nullptr);
+    std::signal(SIGINT, interrupt);
+    std::signal(SIGTERM, end);
 }
 void report_crashes(const std::string&) {}
 WindowHelp::WindowHelp(SDL_Window*, std::function<void()>) {}
