@@ -22,9 +22,11 @@ function(headers_ahead name libraries)
 endfunction()
 if(QUICK_BUILD)
     headers_ahead(common_headers fmt::fmt ${COMMON_HEADERS})
-    headers_ahead(test_headers "fmt::fmt;GTest::gtest" ${COMMON_HEADERS} <gtest/gtest.h>)
     headers_ahead(game_headers fmt::fmt ${COMMON_HEADERS} ${ENGINE_HEADERS})
-    headers_ahead(game_test_headers "fmt::fmt;GTest::gtest" ${COMMON_HEADERS} <gtest/gtest.h> ${ENGINE_HEADERS})
+    if(NOT SERVER_ONLY)
+        headers_ahead(test_headers "fmt::fmt;GTest::gtest" ${COMMON_HEADERS} <gtest/gtest.h>)
+        headers_ahead(game_test_headers "fmt::fmt;GTest::gtest" ${COMMON_HEADERS} <gtest/gtest.h> ${ENGINE_HEADERS})
+    endif()
 endif()
 
 # quick(target headers): its sources get those headers.
