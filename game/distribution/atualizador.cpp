@@ -1,5 +1,7 @@
 #include "game/distribution/atualizador.h"
 
+#include <fmt/format.h>
+
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/scene/graphics.h"
@@ -30,10 +32,14 @@ bool start_anew(const Installation& installed, bool again) {
                              "atualizar.bat", installed.restart_script(Machine::process_id(), again)) &&
                          Machine::start_program("cmd.exe", {"/c", "atualizar.bat"}, installed.folder.path());
 #else
-    std::vector<std::string> arguments;
-    if (!installed.finish() && again) arguments = {"--retomada=1"};
-    const bool started = Machine::start_program(installed.folder.full_path(installed.program), arguments,
-                                                installed.folder.path());
+    // This run holds the player's files until it has ended, half a minute at most.
+    constexpr std::string_view kWhenFree =
+        "i=0; while kill -0 {} 2>/dev/null && [ $i -lt 300 ]; do sleep 0.1; i=$((i+1)); done; exec \"$0\" "
+        "\"$@\"";
+    std::vector<std::string> arguments{"-c", fmt::format(kWhenFree, Machine::process_id()),
+                                       installed.folder.full_path(installed.program)};
+    if (!installed.finish() && again) arguments.push_back("--retomada=1");
+    const bool started = Machine::start_program("/bin/sh", arguments, installed.folder.path());
 #endif
     if (started) Game::current().quit();
     return started;
