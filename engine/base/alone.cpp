@@ -12,8 +12,8 @@ std::FILE* open_alone(const std::filesystem::path& path) {
 #ifdef _WIN32
     return _wfsopen(path.c_str(), L"a", _SH_DENYWR);
 #else
-    std::FILE* file = std::fopen(
-        path.c_str(), "ae");  // not for programs that this one starts: an update starts the game anew
+    // "e": programs that this one starts don't hold it as well, such as the next game after an update.
+    std::FILE* file = std::fopen(path.c_str(), "ae");
     if (!file || flock(fileno(file), LOCK_EX | LOCK_NB) == 0) return file;
     std::fclose(file);
     return nullptr;
