@@ -81,7 +81,7 @@ vec3 seen(vec2 at) {
         color = mix(color, graded, grade_amount);
     }
     if (weather_night > 0.0) {           // by moonlight an eye sees hardly a colour, but lamps keep theirs
-        float dim = grey_of(color), lamp = smoothstep(0.02, 0.14, color.r - color.b);
+        float dim = grey_of(color), lamp = smoothstep(-0.04, 0.08, color.r - color.b);
         color = mix(color, dim * vec3(0.74, 1.0, 1.22), 0.62 * weather_night * (1.0 - lamp) * (1.0 - 0.4 * dim));
     }
     color = mix(color, color * burn_mul + burn_add, burn);

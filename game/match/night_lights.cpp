@@ -24,8 +24,9 @@ struct Lamp {
 constexpr Color kWarm{1, 0.85f, 0.55f}, kFlame{1, 0.62f, 0.22f};
 constexpr float kAcross = 5000;  // [m] from one end of the island to the other
 constexpr Lamp kLamps[] = {
-    {"poste", {1, 0.78f, 0.48f}, 6, 17, 1.4f, kWarm, {0.32f, 0.32f, 0.32f}},
-    {"lanternas", {1, 0.78f, 0.48f}, 6, 17, 1.4f, kWarm},
+    // They hang up to eight metres high and light the ground all the same.
+    {"poste", {1, 0.78f, 0.48f}, 5, 19, 0.9f, kWarm, {0.32f, 0.32f, 0.32f}},
+    {"lanternas", {1, 0.78f, 0.48f}, 5, 19, 0.9f, kWarm},
     {"vela", {1, 0.5f, 0.2f}, 2.6f, 7, 1, kFlame, {0.09f, 0.22f, 0.09f}, 120},
     {"farol", {1, 0.93f, 0.78f}, 6, 17, 1.4f, {2, 1.85f, 1.5f}, {3.86f, 2.7f, 3.86f}, kAcross},
     {"casa", {1, 0.8f, 0.55f}, 4, 8, 1, kWarm, {0.2f, 0.16f, 0.2f}, 120}};
