@@ -100,7 +100,11 @@ void Control::set_visible(bool on) {
     if (visible_ == on) return;
     visible_ = on;
     relayout();
-    if (ui_) ui_->visibility_stale_ = true;
+    if (!ui_) return;
+    ui_->visibility_stale_ = true;
+    if (!on || resized.empty() || rect_.w > 0 || rect_.h > 0) return;
+    ui_->has_resized_ = true;  // it has not been shown before, and may have been made for another window
+    later([this] { resized(); });
 }
 
 bool Control::visible_on_screen() const {

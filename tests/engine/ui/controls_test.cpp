@@ -136,6 +136,17 @@ TEST_F(UiTest, APageRebuiltForANewWindowIsPaintedOnceAndRight) {
     EXPECT_FALSE(ui.painted().empty());
 }
 
+TEST_F(UiTest, APageThatIsFirstShownInAnotherWindowIsMadeForThatOne) {
+    Page& page = layer.add<Page>();
+    page.set_visible(false);
+    game.run(2 * kStep);
+    ui.window = {1920, 1080};
+    game.run(2 * kStep);
+    page.set_visible(true);
+    game.run(kStep);
+    EXPECT_EQ(page.controls()[0]->wanted_size().x, std::ceil(Font::standard().width("Título", 42)));
+}
+
 // --- clicks ------------------------------------------------------------------------------------------------
 
 TEST_F(UiTest, AClickMayRebuildTheMenuThatHoldsItsButton) {
