@@ -126,7 +126,10 @@ void BombMode::_round_begin_local(Vec3 own_spawn, bool halftime) {
     player->set_yaw(_face_yaw(own_spawn));
     player->_snap_view();
     player->move_frozen = true;
-    ShopScreen::present() ? ShopScreen::current().open() : buy_for_player();
+    if (!ShopScreen::present())
+        buy_for_player();
+    else if (!player->input_locked.locked())  // the shop would cover a message that is being written
+        ShopScreen::current().open();
 }
 
 float BombMode::_face_yaw(Vec3 from) const {  // toward the middle between the sites

@@ -271,6 +271,17 @@ TEST_F(BombTest, TheBlastKillsNearAndFadesWithTheWay) {
         EXPECT_NEAR(others[i + (others[0] == mode->player)]->health, kLeft[i], 1) << kAway[i];
 }
 
+TEST_F(BombTest, TheShopOpensByItselfButNotOverAMessageThatIsBeingWritten) {
+    start();
+    for (bool writes : {false, true}) {
+        live();
+        if (writes) mode->player->input_locked.hold("conversa");
+        mode->_end_round(0, "tempo");
+        while (round().phase != "compra") game.run(kStep);
+        EXPECT_EQ(ShopScreen::current().is_open(), !writes);
+    }
+}
+
 TEST_F(BombTest, TheShopSellsNearTheSpawnForAWhile) {
     play_as(true);
     Weapon& weapon = *mode->player->weapon;
