@@ -109,7 +109,7 @@ void InventoryMenu::close() {
 bool InventoryMenu::leftover_input(const InputEvent& event) {
     const Input& input = Input::of_current();
     const Mode& mode = Mode::current();
-    if (game().paused) return false;
+    if (game().paused || MatchMenu::current().is_open()) return false;
     if (!input.presses(event, "inventory") && !(mode.bag_for_score && input.presses(event, "scoreboard")))
         return false;
     if (visible())

@@ -73,6 +73,19 @@ TEST_F(OpenScreens, AShopTakesThePlaceOfTheBackpack) {
     EXPECT_TRUE(player->can_act());
 }
 
+TEST_F(OpenScreens, NoBackpackOpensBehindThePauseOfAMatchThatGoesOn) {
+    escape();
+    ASSERT_TRUE(pause.visible());
+    Input::of_current().push(InputEvent::of_key('I', true));
+    steps(2);
+    EXPECT_FALSE(bag.visible());
+    Input::of_current().push(InputEvent::of_key('I', false));
+    escape();
+    Input::of_current().push(InputEvent::of_key('I', true));
+    steps(2);
+    EXPECT_TRUE(bag.visible());
+}
+
 TEST_F(OpenScreens, WhoPausesAloneGoesOnWhenSomebodyComes) {
     room.people = 1;
     escape();
