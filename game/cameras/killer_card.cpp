@@ -25,7 +25,13 @@ struct Ink {  // lengths in 1/1080 of the screen's height
     void text(Vec2 at, std::string_view text, float size, Color color, float width = -1,
               Align align = Align::left, bool bold = false) const {
         p.text(corner + at * s, text,
-               {.size = trunc_i(size * s), .color = color, .align = align, .width = width * s, .bold = bold});
+               {.size = trunc_i(size * s),
+                .color = color,
+                .outline = 3,
+                .outline_color = black(0.55f * color.a),
+                .align = align,
+                .width = width * s,
+                .bold = bold});
     }
     void bar(Rect r, float share, Color color) const {
         rect(r, white(0.12f));

@@ -187,6 +187,7 @@ void CombatFeedback::draw_armor_break(const HudPaint& hud) const {
         float gap = side * (1.5f + 6 * e) * s;
         const Vec2 half[] = {o + Vec2(gap, -h), o + Vec2(gap + side * w, -0.7f * h),
                              o + Vec2(gap + side * w, 0.1f * h), o + Vec2(gap, h)};
+        hud.p.polyline(half, black(0.5f * a), 4 * s, true);  // or it would be lost before fire and sky
         hud.p.polygon(half, {0.55f, 0.8f, 1, 0.35f * a});
         hud.p.polyline(half, {0.75f, 0.9f, 1, a}, 1.6f * s, true);
     }
