@@ -129,11 +129,9 @@ struct App::Inside : Window::Device {
         take_size();
     }
     // A frame that comes late must not wait for the monitor's next picture: 17 ms on 60 Hz would be 30 frames a second.
-    // Wayland shows the newest frame that is done, and needs no waiting at all.
     static void synchronise(bool on) {
         constexpr int kFree = 0, kWaits = 1, kWaitsUnlessLate = -1;
-        const bool newest = std::string_view(SDL_GetCurrentVideoDriver()) == "wayland";
-        if (!on || newest)
+        if (!on)
             SDL_GL_SetSwapInterval(kFree);
         else if (SDL_GL_SetSwapInterval(kWaitsUnlessLate) != 0)  // not every driver can
             SDL_GL_SetSwapInterval(kWaits);
