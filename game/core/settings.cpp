@@ -43,14 +43,14 @@ void load(Record& values) {
     if (!text) return;
     std::string fault;
     const ConfigFile file = ConfigFile::readable_part(*text, fault);
-    const Record none, *found = file.section("settings"), *stored = found ? found : &none;
+    const Record* stored = file.section("settings");
     for (auto& [key, value] : values) {
         const auto& name = std::get<std::string>(key);
-        const Value* own = stored->find(name);
+        const Value* own = stored ? stored->find(name) : nullptr;
         if (own && !take(value, *own) && fault.empty()) fault = name + " is of another kind";
     }
     if (!fault.empty()) keep_broken(fault);
-    if (!found) return;
+    if (!stored) return;
     // A picture that the card cannot hold would keep the player from ever mending it.
     Value& scale = values["render_scale"];
     scale = std::clamp(scale.real(), 0.5, 1.5);
