@@ -53,6 +53,7 @@ void Hud::_on_hit(bool killed, bool headshot) {
 
 void Hud::kill_mark(bool headshot, std::string_view weapon, std::string_view victim, float dist) {
     feedback_->kill_mark(headshot, weapon, victim, dist);
+    if (MatchIntro* banner = find<MatchIntro>()) banner->free();  // which stands where the medal does
 }
 
 void Hud::pickup_flash(std::string_view text, Color color) {

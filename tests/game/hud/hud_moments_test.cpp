@@ -43,6 +43,9 @@ TEST_F(HudMoments, TheOpeningBannerWaitsForTheShopThatOpensByItself) {
     shop.on = false;
     steps(2);
     EXPECT_TRUE(hud.find<MatchIntro>());
+    hud.kill_mark(false, "AK-47");  // whose medal needs the place
+    steps(2);
+    EXPECT_FALSE(hud.find<MatchIntro>());
 }
 
 TEST_F(HudMoments, AnArmourThatThePlayerBreaksIsSeenInEveryMode) {
