@@ -96,8 +96,10 @@ void PerfRecorder::ready() {
     Label& label = add<Label>("", ui()->font_size(16), Color{1, 0.75f, 0.3f});
     label.outline = 5 * std::max(ui()->menu_scale(), 0.6f);
     label.outline_color = {0, 0, 0, 1};
-    // A phone has its map above that, and then a button.
-    label.place({24, touch_wanted() ? 0.47f * ui()->window.y : 140, 0, 0});
+    const Side left{0, 24};
+    const Side top =
+        touch_wanted() ? Side{0.47f, 0} : Side{0, 140};  // a phone has its map there, and a button
+    label.place(left, top, left, top);
     label.set_visible(false);
     label_ = &label;
 }

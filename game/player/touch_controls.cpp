@@ -179,7 +179,11 @@ void TouchControls::look(Vec2 motion) const {
 }
 
 // The dead have one button left, which opens the menu.
-Rect TouchControls::menu_button() const { return {size().x - 30 * u(), 3 * u(), 26 * u(), 10 * u()}; }
+// Beside the shop, or below the news.
+Rect TouchControls::menu_button() const {
+    const float top = ShopScreen::current().is_open() ? 3 : 42;
+    return {size().x - 30 * u(), top * u(), 26 * u(), 10 * u()};
+}
 
 bool TouchControls::menu_touch(const InputEvent& event) {
     constexpr float kAfter = 0.15f;  // [s]
