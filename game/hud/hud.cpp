@@ -157,12 +157,14 @@ void Hud::paint(Painter& p) {
         feedback_->draw_screen_blood(hud);
         CombatFeedback::draw_damage_direction(hud, vitals_);
     }
-    float texts_end = 0;
-    for (const auto& panel : panels_) texts_end = std::max(texts_end, panel->texts_end());
-    if (feedback_->medal) draw_kill_mark(hud, *feedback_->medal, texts_end);
-    feedback_->draw_armor_break(hud);
+    if (!covered) {
+        float texts_end = 0;
+        for (const auto& panel : panels_) texts_end = std::max(texts_end, panel->texts_end());
+        if (feedback_->medal) draw_kill_mark(hud, *feedback_->medal, texts_end);
+        feedback_->draw_armor_break(hud);
+        draw_markers(hud, markers_);
+    }
     draw_net_status(hud, vitals_, net_);
-    if (!covered) draw_markers(hud, markers_);
     if (Mode::current().state == Mode::State::LOADING) {
         if (Loading::present()) return;
         fill(loading_, game().fx_rng);

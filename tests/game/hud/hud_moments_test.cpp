@@ -60,6 +60,7 @@ TEST_F(HudMoments, NoTextShinesThroughTheBackpack) {
     steps(2);
     EXPECT_GT(painted(), 0u);
     player->bag_open = true;
+    hud.kill_mark(false, "Granada");
     EXPECT_EQ(painted(), 0u);
 }
 
