@@ -3,7 +3,6 @@
 // The capsule keeps kGap to all things and counts as touching at half of that. What glides along a wall or a
 // floor stays at the full gap, so flush boxes and triangles have no edge that could stop it.
 #include <algorithm>
-#include <span>
 
 #include "engine/physics/world.h"
 
@@ -13,6 +12,9 @@ namespace {
 
 constexpr float kGap = 0.005f;  // metres kept to everything
 constexpr float kTouch = 0.0025f;
+constexpr float kLeans = 0.015f;     // [m] from a wall that was in the way
+constexpr float kRests = 0.005;      // [m] of a step along a slope that is none
+constexpr float kSameWall = 0.99f;   // between two normals
 constexpr float kSamePlace = 1e-3f;  // between two axes
 constexpr float kFall = 25;          // [m/s2] over the edge of a slope, quicker than a fall
 constexpr float kFoot = 0.005f;      // radius of what feels for the ground below its middle
@@ -71,9 +73,9 @@ private:
     Vec3 any_side() const;
     void get_free();
     void walk(Vec3 velocity, float dt);
-    Vec3 level(Vec3 wall) const;
-    Vec3 along_walls(Vec3 wished, std::span<const Vec3> walls) const;
-    void lean_on(std::vector<Vec3>& walls, Vec3 wished);
+    Vec3 along_walls(Vec3 wished) const;
+    void meet(Vec3 wall);
+    void lean_on_walls(Vec3 wished, float dt);
     float climb(Vec3 heading) const;
     void follow_floor(float from_height, float way, float dt);
     Contact ground_below(float reach) const;
@@ -95,6 +97,11 @@ private:
     Body* floor_ = nullptr;      // none: in the air
     bool wall_ = false;
     Vec3 wall_normal_{0};
+    struct Wall {
+        Vec3 normal;
+        float nearer = 0;  // [m/s] at which it may come nearer
+    };
+    std::vector<Wall> walls_;  // in the way of this walk
     float descent_ = 0;
 };
 
@@ -118,6 +125,8 @@ void Mover::move(CharacterBody& body, float dt) {
     body.foot_normal_ = floor_ ? foot_normal_ : kUp;
     body.floor_ = floor_;
     body.descent_ = floor_ ? descent_ : 0;
+    body.data_->leans_on.clear();
+    for (const Wall& it : walls_) body.data_->leans_on.push_back(it.normal);
     bool rests = velocity_ == Vec3(0) && glm::length(at_) < 1e-4f;
     if (!rests) body.set_world_position(from + at_);
     body.stood_at_ = body.world_position();
@@ -164,43 +173,58 @@ float Mover::climb(Vec3 heading) const {
     return std::max(std::min(foot, ground), std::min(std::max(foot, ground), 0.0f));
 }
 
-Vec3 Mover::level(Vec3 wall) const {  // a ceiling over a slope stops it like a wall
-    return normalise(flat(wall.y < -0.99f ? normal_ : wall));
-}
-
 // What walls leave of a horizontal velocity: all of it, the way along one of them, or nothing in a corner.
-Vec3 Mover::along_walls(Vec3 wished, std::span<const Vec3> walls) const {
+Vec3 Mover::along_walls(Vec3 wished) const {
+    // On ground that rises, a wall that leans back recedes, and a ceiling comes nearer.
+    auto level = [&](const Wall& wall) {
+        return flat(wall.normal) - flat(normal_) * (wall.normal.y / normal_.y);
+    };
+    auto too_fast = [&](Vec3 way, const Wall& wall) {  // into it
+        return std::max(-glm::dot(way, level(wall)) - wall.nearer, 0.0f);
+    };
     auto is_free = [&](Vec3 way) {
         return std::ranges::all_of(
-            walls, [&](Vec3 wall) { return glm::dot(way, level(wall)) >= -1e-4f * glm::length(wished); });
+            walls_, [&](const Wall& wall) { return too_fast(way, wall) <= 1e-4f * glm::length(wished); });
     };
     if (is_free(wished)) return wished;
-    for (Vec3 wall : walls)
-        if (const Vec3 way = wished - level(wall) * glm::dot(wished, level(wall)); is_free(way)) return way;
+    for (const Wall& wall : walls_) {
+        const Vec3 out = level(wall);
+        const Vec3 way = wished + out * (too_fast(wished, wall) / std::max(glm::dot(out, out), 1e-6f));
+        if (is_free(way)) return way;
+    }
     return Vec3(0);
 }
 
-// Who got nowhere in the last step still leans on what was in the way. Found one after the other in each step, the
-// walls of a corner would push it to and fro.
-void Mover::lean_on(std::vector<Vec3>& walls, Vec3 wished) {
-    constexpr float kSameWall = 0.99f;
+void Mover::meet(Vec3 wall) {
+    std::erase_if(walls_, [&](const Wall& it) { return glm::dot(it.normal, wall) > kSameWall; });
+    walls_.push_back({wall});
+}
+
+// What was in the way in the last step is so from the beginning of the next. Found anew each time, one after the other,
+// walls would push it to and fro.
+void Mover::lean_on_walls(Vec3 wished, float dt) {
     const Probe here = probe(at_);
-    std::erase_if(walls, [&](Vec3 wall) {
-        return std::ranges::none_of(around_.pieces, [&](const Piece& piece) {
+    const Aabb reach = here.bounds().grown(kLeans);
+    for (Vec3 before : body_.data_->leans_on) {
+        Nearest wall;
+        for (const Piece& piece : around_.pieces) {
+            if (!piece.bounds.touches(reach)) continue;
             const Nearest near = around_.nearest(here, piece);
-            return near.distance < 2 * kGap && glm::dot(near.normal, wall) > kSameWall;
-        });
-    });
-    for (Vec3 wall : walls)
-        if (glm::dot(wished, wall) < 0) wall_ = true, wall_normal_ = wall;
+            const bool same = glm::dot(near.normal, before) > kSameWall && !walkable(near.normal);
+            if (same && near.distance < wall.distance) wall = near;
+        }
+        if (wall.distance > kLeans) continue;
+        meet(wall.normal);
+        walls_.back().nearer = std::max(wall.distance - kGap, 0.0f) / dt;
+        if (glm::dot(wished, wall.normal) < 0) wall_ = true, wall_normal_ = wall.normal;
+    }
 }
 
 // On the floor only the horizontal velocity counts. The way bends with the ground and keeps its length.
 void Mover::walk(Vec3 velocity, float dt) {
     const Vec3 wished = flat(velocity), from = at_;
-    std::vector<Vec3>& walls = body_.data_->held_by;
-    lean_on(walls, wished);
-    velocity = along_walls(wished, walls);
+    lean_on_walls(wished, dt);
+    velocity = along_walls(wished);
     float speed = glm::length(velocity), left = speed * dt, gone = 0;
     for (int turn = 0; turn < 6 && left > 1e-6f; ++turn) {
         Vec3 heading = velocity / speed;
@@ -216,16 +240,18 @@ void Mover::walk(Vec3 velocity, float dt) {
             continue;
         }
         touch_wall(contact);
-        walls.push_back(contact.normal);
-        velocity = along_walls(wished, walls);
+        meet(contact.normal);
+        velocity = along_walls(wished);
         float slowed = glm::length(velocity);
         left *= slowed / speed;
         speed = slowed;
         if (speed < 1e-4f) velocity = Vec3(0), left = 0;
     }
     velocity_ = velocity;
+    // Before a rough slope it rests until it really gets on. Along a wall it creeps, however slowly.
+    const auto slope = [&](const Wall& it) { return it.normal.y > 0.2f && glm::dot(it.normal, wished) < 0; };
+    if (flat_distance(at_, from) < kRests && std::ranges::any_of(walls_, slope)) at_ = from, gone = 0;
     follow_floor(from.y, gone, dt);
-    if (flat_distance(at_, from) > 2 * kGap) walls.clear();
 }
 
 // Down to the ground, or up to the gap over it.
@@ -264,7 +290,7 @@ void Mover::follow_floor(float from_height, float gone, float dt) {
         return;
     }
     // Its foot was set on what is too steep, and slides back.
-    if (foot && !holds && glm::dot(foot.normal, velocity_) < 0) body_.data_->held_by.push_back(foot.normal);
+    if (foot && !holds && glm::dot(foot.normal, velocity_) < 0) meet(foot.normal);
     if (falls_away) {  // a slope is followed however long the stride
         float slope = std::sqrt(1 - normal_.y * normal_.y) / normal_.y;
         float most = std::max(held, gone * slope * 1.1f + kGap);

@@ -61,7 +61,7 @@ struct BodyData {
     Transform place, inverse;
     Aabb bounds;
     btDbvtNode* leaf = nullptr;
-    std::vector<Vec3> held_by;  // normals of the walls that a character leans on and hardly gets on for
+    std::vector<Vec3> leans_on;  // normals of the walls that were in a character's way in its last move
 
     // --- for the simulation --------------------------------------------------------------------------------
     std::vector<std::unique_ptr<btCollisionShape>> shapes;  // the last is the whole

@@ -164,14 +164,20 @@ bool Player::process_climb(float dt, Vec2 input) {
     return true;
 }
 
-// Up the face, and nearer to it where there is room.
+// Up the face, straight ahead, and nearer to it where there is room.
 void Player::climb_along(Vec3 face, float dt) {
     constexpr float kNearer = 0.6f;  // [m/s]
+    constexpr float kHangs =
+        0.25f;  // share of the way: with less the player is below something and hangs still
+    const Vec3 from = feet();
     const Blocked touched = test(-0.5f * face);
     if (touched && touched.normal.y < std::cos(max_slope)) face = touched.normal;
-    velocity =
-        normalise(kUp - face * face.y) * WALL_CLIMB_SPEED - face * std::min(kNearer, touched.travelled / dt);
+    const Vec3 way = normalise(ahead() * face.y + up(std::max(-glm::dot(ahead(), face), 0.1f)));
+    velocity = way * WALL_CLIMB_SPEED - face * std::min(kNearer, touched.travelled / dt);
     move(dt);
+    if (glm::distance(feet(), from) > kHangs * WALL_CLIMB_SPEED * dt) return;
+    set_position(from);
+    velocity = Vec3(0);
 }
 
 }  // namespace game

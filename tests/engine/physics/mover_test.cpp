@@ -432,6 +432,34 @@ TEST(Mover, StandsStillBeforeASlopeThatIsTooSteep) {
     }
 }
 
+TEST(Mover, CreepsAlongAWallThatItNearlyFaces) {
+    Course c;
+    c.floor();
+    c.box({20, 6, 2}, {0, 3, -3});
+    Walker& w = walker(c, {0, 0, 0}, {0.07f, 0, -1});
+    run(c, 4);
+    EXPECT_GT(w.position().x, 0.6f);
+}
+
+TEST(Mover, GlidesAlongSteepSlopesWhereverTheGroundLeads) {
+    for (float rises : {0.0f, 15.0f, 30.0f, 45.0f})  // degrees, along the slope
+        for (float slope : {52.0f, 70.0f, 90.0f})
+            for (float into : {20.0f, 40.0f, 60.0f}) {
+                SCOPED_TRACE(testing::Message() << rises << ' ' << slope << ' ' << into);
+                Course c;
+                const Vec3 turned{0, 0, -radians(rises)};
+                c.box({60, 1, 60}, from_euler(turned) * Vec3(0, -0.5f, 0), turned);
+                const float angle = radians(slope);
+                const Vec3 out{0, std::cos(angle), std::sin(angle)};
+                c.box({80, 80, 2}, Vec3(0, 0, -2) - out, {angle - kPi / 2, 0, 0});
+                const Vec3 way{-std::cos(radians(into)), 0, -std::sin(radians(into))};
+                Walker& w = walker(c, {0, 0.3f, -0.5f}, way, 5.2f);
+                run(c, 2);
+                EXPECT_LT(trembles(w, 60), 3);
+                EXPECT_LT(w.position().x, -2);
+            }
+}
+
 // Wherever it is thrown, it comes to rest on something and can walk away.
 TEST(Mover, GetsOutOfEveryCorner) {
     Course c;
