@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "engine/files/file_tree.h"
+#include "engine/files/reach_disk.h"
 #ifdef _WIN32
 #include <io.h>
 #else
@@ -59,15 +60,7 @@ std::FILE* open(const fs::path& path, const char* mode) {
     return file;
 }
 
-bool reach_disk(std::FILE* file) {
-#ifdef _WIN32
-    return std::fflush(file) == 0 && _commit(_fileno(file)) == 0;
-#else
-    return std::fflush(file) == 0 && fsync(fileno(file)) == 0;
-#endif
-}
-
-void reach_disk(const fs::path& folder) {  // the new name of a file is kept by its folder
+void keep_names(const fs::path& folder) {  // the new name of a file is kept by its folder
 #ifndef _WIN32
     int held = ::open(folder.c_str(), O_RDONLY);
     if (held < 0) return;
@@ -100,7 +93,7 @@ bool write_now(const fs::path& target, std::span<const std::byte> bytes) {
         ok = rename_now(beside, target);
     }
     if (ok)
-        reach_disk(target.parent_path());
+        keep_names(target.parent_path());
     else
         fs::remove(beside, error);
     step("done");
@@ -122,6 +115,14 @@ Result<Held> read_now(const fs::path& from) {
 }
 
 }  // namespace
+
+bool reach_disk(std::FILE* file) {
+#ifdef _WIN32
+    return std::fflush(file) == 0 && _commit(_fileno(file)) == 0;
+#else
+    return std::fflush(file) == 0 && fsync(fileno(file)) == 0;
+#endif
+}
 
 std::string Folder::full_path(std::string_view path) const {
     if (path_.empty() || !plain_path(path)) return {};

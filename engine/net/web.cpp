@@ -10,6 +10,8 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/files/reach_disk.h"
+
 namespace engine {
 namespace {
 
@@ -154,8 +156,11 @@ struct Web::Worker {
         curl_multi_remove_handle(all, handle);
         it->answer.result = it->too_long ? WebAnswer::TOO_LONG : int(result);
         it->answer.status = int(status);
-        if (it->file && std::fclose(std::exchange(it->file, nullptr)) != 0 && result == CURLE_OK)
-            it->answer.result = WebAnswer::NOT_WRITTEN;
+        if (it->file) {
+            const bool whole = result == CURLE_OK && reach_disk(it->file);
+            const bool closed = std::fclose(std::exchange(it->file, nullptr)) == 0;
+            if (result == CURLE_OK && !(whole && closed)) it->answer.result = WebAnswer::NOT_WRITTEN;
+        }
         std::lock_guard lock(mutex);
         const auto at = std::ranges::find(running, it, [](const auto& one) { return one.get(); });
         ended.push_back(*at);
