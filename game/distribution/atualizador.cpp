@@ -12,6 +12,7 @@
 #include "game/distribution/build_settings.h"
 #include "game/distribution/packs.h"
 #include "game/shared/network.h"
+#include "game/shared/user_data.h"
 
 namespace game {
 namespace {
@@ -51,7 +52,8 @@ std::string secure(std::string address) { return address.starts_with("https://")
 }  // namespace
 
 Atualizador::Place Atualizador::Place::of_this_machine() {
-    const bool checks = !Machine::development_run() && Graphics::has_display();
+    // Two games that fetch the same files would spoil each other's.
+    const bool checks = !Machine::development_run() && Graphics::has_display() && !another_game_keeps_data;
     if (Machine::android)
         return {
             true, checks, Folder(Machine::user_folder()), {}, secure(BuildSettings::get().android_server)};

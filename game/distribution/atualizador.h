@@ -17,9 +17,10 @@ public:
 
     // Facts about this machine; tests set their own.
     struct Place {
-        bool android, checks;  // a development run and one without a display check nothing
-        Folder folder;         // the folder that is updated
-        std::string program;   // its file's name
+        // A development run, one without a display and a second game beside the first check nothing.
+        bool android, checks;
+        Folder folder;        // the folder that is updated
+        std::string program;  // its file's name
         std::string server;
         static Place of_this_machine();
     };

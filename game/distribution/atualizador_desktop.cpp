@@ -32,7 +32,7 @@ void Atualizador::go_on_installing() {
     Result<Installation> begun = Installation::found(place_.folder, name, place_.program);
     if (!begun) {  // cut while it was written: nothing has moved yet
         place_.folder.remove(std::string(name) + std::string(NEW_FILE));
-        return start();
+        return place_.android ? _android_start() : start_desktop();  // even if it could not be removed
     }
     install_ = std::move(*begun);
     has_manifest_ = true;

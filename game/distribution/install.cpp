@@ -67,7 +67,8 @@ Installation::State Installation::look(Hashing& progress) const {
 
 std::vector<std::string> Installation::to_move() const {
     std::vector<std::string> names;
-    for (const FileEntry& entry : now.arquivos)
+    // Beside a file that stays as it is may lie what an earlier update left behind, of another release or cut short.
+    for (const FileEntry& entry : to_download(now, before, folder))
         if (folder.exists(fresh(entry.nome))) names.push_back(entry.nome);
     if (now.codigo && folder.exists(fresh(now.codigo->nome))) names.push_back(now.codigo->nome);
     std::ranges::stable_partition(names, [&](const std::string& name) { return name == program; });

@@ -60,7 +60,8 @@ Result<Manifest> Manifest::read(std::string_view json) {
 }
 
 bool Manifest::lists(std::string_view nome) const {
-    return std::ranges::find(arquivos, nome, &FileEntry::nome) != arquivos.end();
+    return std::ranges::any_of(
+        arquivos, [&, name = to_lower(nome)](const FileEntry& it) { return to_lower(it.nome) == name; });
 }
 
 std::string signed_text(std::string_view file_name, std::string_view received) {

@@ -38,7 +38,7 @@ struct Manifest {
     // Every name in it is a plain path that the restart script can contain, and none is a file that updating itself
     // needs.
     static Result<Manifest> read(std::string_view json);
-    bool lists(std::string_view nome) const;
+    bool lists(std::string_view nome) const;  // in whatever capitals: on Windows it is the same file
 };
 
 // A manifest from the server. Its signature covers the file's name, a line feed and the bytes as they came.

@@ -9,6 +9,7 @@
 #include "game/distribution/atualizador.h"
 #include "game/distribution/build_settings.h"
 #include "game/distribution/packs.h"
+#include "game/shared/user_data.h"
 #include "tests/support/temp_folder.h"
 #include "tests/support/web_server.h"
 
@@ -206,6 +207,42 @@ TEST(Updater, PutsAFileWhereAFolderStood) {
     EXPECT_EQ(start(update), "restart");
     EXPECT_TRUE(update.holds({{"jogo", "2"}, {"textos", "one file"}, {"textos.velho/a.txt", "a"}}));
     EXPECT_EQ(start(update), "menu");
+}
+
+// An update to release 2 was cut while it fetched a file, and release 3 has the old one again.
+TEST(Updater, DoesNotInstallWhatAnotherUpdateLeftBehind) {
+    Update update;
+    update.install(kOld, 1);
+    update.folder.write_text("same.txt.novo", "half a fi");
+    update.publish(manifest_of(kNew, 3), kNew);
+    EXPECT_EQ(start(update), "restart");
+    EXPECT_EQ(*update.folder.read_text("same.txt"), "same");
+}
+
+TEST(Updater, KeepsAFileWhoseNameOnlyChangesItsCapitals) {
+    Update update;
+    update.install({{"jogo", "1"}, {"SDL2.dll", "old"}, {"velho.txt", "goes"}}, 1);
+    const Result<Manifest> now = Manifest::read(manifest_of({{"jogo", "1"}, {"sdl2.dll", "new"}}, 2));
+    const Installation begun{update.folder, LOCAL_MANIFEST, "jogo", *now,
+                             installed_manifest(update.folder, LOCAL_MANIFEST)};
+    EXPECT_EQ(begun.to_delete(), std::vector<std::string>{"velho.txt"});  // on Windows both are one file
+}
+
+TEST(Updater, OpensTheGameBesideAJournalThatCanNeitherBeReadNorRemoved) {
+    Update update;
+    update.install(kOld, 1);
+    update.folder.write_text(std::string(LOCAL_MANIFEST) + ".novo/x", "");
+    EXPECT_EQ(start(update), "menu");
+}
+
+TEST(Updater, LeavesUpdatingToTheFirstOfTwoGames) {
+    Machine::set_development_run(false);
+    Graphics::set_has_display(true);
+    EXPECT_TRUE(Atualizador::Place::of_this_machine().checks);
+    another_game_keeps_data = true;
+    EXPECT_FALSE(Atualizador::Place::of_this_machine().checks);
+    another_game_keeps_data = false;
+    Graphics::set_has_display(false);
 }
 
 // What docs/publishing.md tells a publisher, from one release to the next.
