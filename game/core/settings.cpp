@@ -35,12 +35,17 @@ bool take(Value& setting, const Value& value) {
 // The next save would end what a person has written there and only mistyped.
 void keep_broken(const std::string& fault) {
     complain("{}: {}", kFile, fault);
-    if (keeps_user_data() && UserFiles::copy(kFile, kBroken)) complain("It is kept as {}", kBroken);
+    if (!keeps_user_data()) return;
+    if (UserFiles::copy(kFile, kBroken) || UserFiles::rename(kFile, kBroken))
+        complain("It is kept as {}", kBroken);
 }
 
 void load(Record& values) {
     const Result<std::string> text = UserFiles::read_text(kFile);
-    if (!text) return;
+    if (!text) {
+        if (UserFiles::exists(kFile)) keep_broken("cannot be read");
+        return;
+    }
     std::string fault;
     const ConfigFile file = ConfigFile::readable_part(*text, fault);
     const Record* stored = file.section("settings");

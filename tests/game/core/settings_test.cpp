@@ -90,6 +90,16 @@ TEST_F(SettingsTest, OneBadLineCostsNoOther) {
     EXPECT_EQ(whole("quality"), 2);
 }
 
+TEST_F(SettingsTest, AFileThatCannotBeReadIsSetAside) {
+    ErrorCatcher errors;
+    UserFiles::write_text("settings.cfg/x", "no file");
+    restart();
+    GameSettings::set_value("fov", 90.0);
+    restart();
+    EXPECT_EQ(GameSettings::v("fov"), Value(90.0));
+    EXPECT_TRUE(UserFiles::exists("settings_quebrado.cfg/x"));
+}
+
 TEST_F(SettingsTest, SingleChangesMakeTheQualityCustom) {
     GameSettings::set_value("fov", 100.0);
     EXPECT_EQ(whole("quality"), 2);
