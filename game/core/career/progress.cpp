@@ -179,7 +179,6 @@ std::string Progress::on_match_end(std::string_view mode, bool won, int placemen
     if (mode == "tdm" && won) advance("tdm_win");
     if (mode == "bomba") advance("bomb_matches");
     if (mode == "bomba" && won) advance("bomb_win");
-    career.save();
 
     std::string text = summary(career);
     reset_match();

@@ -86,7 +86,8 @@ TEST_F(CareerFileTest, ManyChangesOfAFrameMakeOneWrite) {
     Folder::on_step = [&](std::string_view step) { writes += step == "open"; };
     Progress::on_kill("tdm", "rifle", true, false);
     Progress::on_kill("tdm", "rifle", false, false);
-    EXPECT_EQ(writes, 0);
+    Progress::on_match_end("tdm", true);
+    EXPECT_EQ(writes, 0);  // no frame waits for the disk
     frame();
     frame();
     UserFiles::finish_writes();
