@@ -189,8 +189,9 @@ struct App::Inside : Window::Device {
         if (handle && draw) {
             const Graphics& graphics = game.state<Graphics>();
             renderer->draw(game, graphics.window);
-            const int64_t work = std::max(Clock::microseconds() - began, graphics.stats.gpu_microseconds);
-            game.state<FrameWork>().seconds = double(work) / 1e6;
+            const int64_t own = Clock::microseconds() - began, card = graphics.stats.gpu_microseconds;
+            // Some phones do not tell how long the card takes, and it may be what makes them slow.
+            game.state<FrameWork>().seconds = card > 0 ? double(std::max(own, card)) / 1e6 : 0;
             SDL_GL_SwapWindow(handle);
         }
         turning = false;
