@@ -6,26 +6,7 @@
 namespace engine {
 namespace {
 
-constexpr int kDeepest = 64;  // brackets within brackets: the parser calls itself for each
-
-bool too_deep(std::string_view json) {
-    int depth = 0;
-    bool quoted = false;
-    for (size_t i = 0; i < json.size(); ++i) {
-        char c = json[i];
-        if (quoted) {
-            if (c == '\\') ++i;
-            if (c == '"') quoted = false;
-        } else if (c == '"') {
-            quoted = true;
-        } else if (c == '[' || c == '{') {
-            if (++depth > kDeepest) return true;
-        } else if (c == ']' || c == '}') {
-            --depth;
-        }
-    }
-    return false;
-}
+constexpr int kDeepest = 64;  // brackets within brackets
 
 uint32_t number_at(std::span<const std::byte> file, size_t at) {
     uint32_t value = 0;
@@ -76,6 +57,25 @@ tinygltf::FsCallbacks files_beside(const GltfOptions& options) {
 float share(float value, float most) { return std::max(value / most, -1.0f); }
 
 }  // namespace
+
+bool too_deep(std::string_view json) {
+    int depth = 0;
+    bool quoted = false;
+    for (size_t i = 0; i < json.size(); ++i) {
+        char c = json[i];
+        if (quoted) {
+            if (c == '\\') ++i;
+            if (c == '"') quoted = false;
+        } else if (c == '"') {
+            quoted = true;
+        } else if (c == '[' || c == '{') {
+            if (++depth > kDeepest) return true;
+        } else if (c == ']' || c == '}') {
+            --depth;
+        }
+    }
+    return false;
+}
 
 Result<GltfFile> GltfFile::open(std::span<const std::byte> file, const GltfOptions& options) {
     if (file.size() < 20 || file.size() > size_t(std::numeric_limits<int>::max()))

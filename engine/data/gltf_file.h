@@ -9,6 +9,9 @@
 
 namespace engine {
 
+// Brackets within brackets, for each of which a parser or writer of JSON calls itself.
+bool too_deep(std::string_view json);
+
 inline Error damaged(const std::string& what) { return Error{"damaged glTF: " + what}; }
 
 inline bool finite(float v) { return std::isfinite(v); }

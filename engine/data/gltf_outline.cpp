@@ -11,6 +11,7 @@ namespace {
 
 // The parser wants all that the text names to be there.
 Result<GltfFile> open_text(std::string_view text) {
+    if (too_deep(text)) return Error{"glTF text nested too deeply"};
     nlohmann::json json = nlohmann::json::parse(text, nullptr, false);
     if (!json.is_object()) return Error{"no glTF text"};
     for (const char* elsewhere : {"buffers", "images", "animations"}) json.erase(elsewhere);

@@ -5,6 +5,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/rng.h"
+#include "engine/data/gltf_outline.h"
 #include "tests/engine/data/glb.h"
 #include "tests/engine/data/soldier.h"
 
@@ -72,6 +73,7 @@ TEST(DamagedGltf, RandomDamage) {
         std::vector<std::byte> file = glb.join();
         if (rng.whole(0, 9) == 0) file.resize(size_t(rng.whole(0, int(file.size()))));
         if (rng.whole(0, 9) == 0 && file.size() > 28) file[size_t(rng.whole(0, 27))] = std::byte(rng.u32());
+        gltf_outline(file);
         Result<Model> model = read_gltf(file);
         if (model) {
             expect_whole(*model);
@@ -140,6 +142,7 @@ TEST(DamagedGltf, EndsSoon) {
     }
     auto start = std::chrono::steady_clock::now();
     EXPECT_FALSE(read_gltf(std::as_bytes(std::span(deep))));
+    EXPECT_FALSE(gltf_outline(std::as_bytes(std::span(deep))));
     EXPECT_FALSE(read_gltf(often.join()));
     read_gltf(chain).value_or({});
     double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
