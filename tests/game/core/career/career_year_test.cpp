@@ -67,6 +67,7 @@ void live(const std::string& folder) {
             fight(mode, rng);
         }
         game.turn(kStep);
+        if (what < 0.2) UserFiles::finish_writes();  // matches last longer than a write
     }
 }
 
