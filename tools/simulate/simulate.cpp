@@ -1,10 +1,11 @@
-// simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--slow MS] [--plain] [--sitter] [--person]
+// simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--slow MS] [--plain] [--even] [--sitter] [--person]
 //          [--follow NAME [--closely S]] [--loot OUT.png] [--season ID]
 // Plays a mode to its end with bots alone, without a display and as fast as the machine allows, and prints what
 // happened. The same seed gives the same match. Battle royale is played on a small island, and with --map ilha on the
 // great one.
 //     --slow MS       each step that takes longer tells what took it
 //     --plain         simple fighters take the bots' place
+//     --even          all bots are of the same level, so that fewer matches tell which side has it easier
 //     --sitter        one of them stands still in a corner
 //     --person        somebody plays against them, neither quick nor sure of hand
 //     --follow NAMES  every ten seconds: where these fighters are and what they do
@@ -50,7 +51,7 @@ struct Order {
     int times = 1, fighters = 12;
     std::string map, follow, loot, season, plans;
     double slow = 0, closely = -1;  // [ms]; [s] of the match
-    bool plain = false, sitter = false, person = false;
+    bool plain = false, even = false, sitter = false, person = false;
 };
 
 constexpr float kLongest = 3600;     // [s] of a match
@@ -128,7 +129,11 @@ struct Speed {                               // of a match that is played as fas
 
 void choose_fighters(const Order& order, Ref<Sitter>& sitter) {
     auto& makers = Makers::current();
+    struct Middling : Bot {
+        void random_level() override { set_level(1); }
+    };
     if (order.plain) makers.bot = [] { return make<PlainFighter>(); };
+    if (order.even) makers.bot = [] { return make<Middling>(); };
     if (!order.sitter) return;
     makers.bot = [&sitter, others = makers.bot]() -> std::unique_ptr<BotSoldier> {
         if (sitter) return others();
@@ -209,11 +214,12 @@ int play(const MatchKind& mode, const Order& order, uint64_t seed, Records& reco
 }
 
 int usage() {
-    std::cerr << "simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--slow MS] [--plain] "
-                 "[--sitter] [--person] [--follow NAME [--closely S]] [--loot OUT.png]\nsimulate places "
-                 "[--map PLACE] "
-                 "[--plans FOLDER]\n"
-                 "Modes:\n";
+    std::cerr
+        << "simulate MODE [--seed N] [--times K] [--fighters N] [--map ID] [--slow MS] [--plain] "
+           "[--even] [--sitter] [--person] [--follow NAME [--closely S]] [--loot OUT.png]\nsimulate places "
+           "[--map PLACE] "
+           "[--plans FOLDER]\n"
+           "Modes:\n";
     for (const MatchKind& mode : MATCHES) std::cerr << "    " << mode.id << "  " << mode.title << '\n';
     return 2;
 }
@@ -227,6 +233,7 @@ int main(int count, char** words) {
     if (!mode && !places) return usage();
     Order order;
     if (!tools::read_words({words + 2, words + count}, {{"--plain", &order.plain},
+                                                        {"--even", &order.even},
                                                         {"--sitter", &order.sitter},
                                                         {"--person", &order.person},
                                                         {"--seed", &order.seed},

@@ -106,19 +106,21 @@ bool BombTactics::is_seen(const Fighter& attacker) const {
     });
 }
 
-// Two attackers on a site, or seen on their way to it, draw most of the defence, once.
+// Two attackers on a site, or the first who is seen on the way to it, draw most of the defence, once.
 void BombTactics::rotate_defenders() {
     constexpr double kShare = 0.75;
     constexpr float kComes = 60;  // [m]
     if (_rotated) return;
     for (const std::string site : {"A", "B"}) {
-        const auto there = std::ranges::count_if(mode_.combatants, [&](const Ref<Fighter>& one) {
-            if (!one || !one->alive || !mode_.is_attacker(*one)) return false;
-            if (mode_.map->site_at(one->world_position()) == site) return true;
+        int there = 0;
+        bool comes = false;
+        for (const Ref<Fighter>& one : mode_.combatants) {
+            if (!one || !one->alive || !mode_.is_attacker(*one)) continue;
+            there += mode_.map->site_at(one->world_position()) == site;
             const float way = way_to(*one, center(site));
-            return way < kComes && way < way_to(*one, center(other_site(site))) && is_seen(*one);
-        });
-        if (there < 2) continue;
+            comes = comes || (way < kComes && way < way_to(*one, center(other_site(site))) && is_seen(*one));
+        }
+        if (there < 2 && !comes) continue;
         _rotated = true;
         if (holds(site).empty()) return;
         for (BotSoldier* bot : mode_.own_bots())
