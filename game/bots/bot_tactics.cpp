@@ -1,6 +1,7 @@
 // What a bot decides, a few times a second: on to the objective, fight, hide, look out again, or go after an enemy
 // that it has lost.
 #include <algorithm>
+#include <utility>
 
 #include "game/bots/bot.h"
 #include "game/core/tables/weapon_data.h"
@@ -24,6 +25,7 @@ void Bot::think_now(const Sense& sensed) {
 
 void Bot::_think(const Sense& sensed) {
     _update_target(sensed);
+    if (!_target && std::exchange(dance_.crouch_t, 0.0f) > 0) _set_crouch(false);
     mind_.pushing = false;
     Doors::current().open_near(feet(), DOOR_REACH, *this);
     if (time < busy_until_ || _flee_grenade() || _flee_fire()) return;

@@ -32,7 +32,8 @@ void Composure::watch(const Bot& bot) {
     lived_ += kStep;
     watch_reload(bot);
     if (!bot.target()) {
-        if (bot.tactic() != Bot::Tactic::HUNT) return;
+        const bool on_way = bot.advances() && glm::length(flat(bot.velocity)) > 1;
+        if (bot.tactic() != Bot::Tactic::HUNT && !on_way) return;
         hunts_ += kStep;
         if (bot.is_crouching) crouched_ += kStep;
         return;
@@ -72,7 +73,7 @@ void Composure::print() {
         "    reload for {:.1f} % of the time: {:.2f} times a minute with more than a third of the rounds "
         "left, {:.0f} % of them on the median; {:.1f} % of all deaths fall in it\n"
         "    run to cover without a shot for {:.1f} %, {:.1f} % sideways or backward\n"
-        "they hunt in a crouch for {:.1f} % of {:.0f} minutes\n",
+        "they hunt or go on in a crouch for {:.1f} % of {:.0f} minutes\n",
         seen_ / 60, percent(reloading_, seen_), 60 * float(early_) / std::max(seen_, kStep),
         left_.empty() ? 0 : 100 * left_[left_.size() / 2],
         percent(float(died_early_), float(std::max(deaths_, 1))), percent(runs_, seen_),

@@ -109,7 +109,7 @@ bool BombTactics::is_seen(const Fighter& attacker) const {
 // Two attackers on a site, or the first who is seen on the way to it, draw most of the defence, once.
 void BombTactics::rotate_defenders() {
     constexpr double kShare = 0.75;
-    constexpr float kComes = 60;  // [m]
+    constexpr float kComes = 80;  // [m]
     if (_rotated) return;
     for (const std::string site : {"A", "B"}) {
         int there = 0;
@@ -157,7 +157,7 @@ void BombTactics::_team_learns(const Kill& kill) {
         switch_site(round.round_elapsed);
     } else {
         const std::string near = glm::distance(at, center("A")) < glm::distance(at, center("B")) ? "A" : "B";
-        if (glm::distance(at, center(near)) < 32) reinforce(near);
+        if (glm::distance(at, center(near)) < 50) reinforce(near);
     }
 }
 
