@@ -124,7 +124,7 @@ std::optional<Vec3> BRMode::whom_to_meet(const Fighter& who, const Storm::Circle
 
 ObjectiveSpot BRMode::get_objective_spot(const Fighter& who) {
     constexpr float kSafe = 25, kLeast = 3, kShore = 4;  // [m]
-    constexpr float kFirst = 100;  // [s] in which everybody comes down and looks for a gun
+    constexpr float kFirst = 60;  // [s] in which everybody comes down and looks for a gun
     constexpr double kCrouch = 0.3;
     Rng& rng = game().fx_rng;
     const Vec3 here = who.world_position();

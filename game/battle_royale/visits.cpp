@@ -6,14 +6,15 @@ namespace game {
 namespace {
 
 constexpr int kLate = 4;                       // phase from which all are near each other anyway
-constexpr float kAlone = 60, kAloneLate = 75;  // [s]
+constexpr float kAlone = 30, kAloneLate = 45;  // [s]
 constexpr int kVisitors = 2;                   // at a time
-constexpr float kAnother = 45;                 // [s] until one more comes, before the last circles
+constexpr float kAnother = 30;                 // [s] until one more comes, before the last circles
 constexpr float kFar = 450;                    // [m] that anybody comes
 // [m/s] of a bot on its way there; [s] that it may stay before the fire comes
-constexpr float kSpeed = 4, kStays = 25;
-constexpr float kRuns = 3;                      // [m/s] that is heard
-constexpr double kAbout = 20, kAboutHeard = 9;  // [m]
+constexpr float kSpeed = 4, kStays = 15;
+constexpr float kRuns = 3;  // [m/s] that is heard
+// [m] by which a bot errs; whoever has searched for a while errs less
+constexpr float kAbout = 20, kAboutHeard = 9, kSearches = 45;  // [m, m, s]
 
 // [s] since the player fired or was hit, or one of the squad nearby.
 float quiet_for(const Fighter& person, std::span<const Ref<Fighter>> all) {
@@ -35,6 +36,21 @@ bool may_come(const Fighter& who, bool late) {
     return bot && bot->alive && bot->has_primary() && !bot->vehicle && (late || !bot->target());
 }
 
+// Nobody catches up with a player who runs: the bot goes where the steps lead.
+Vec3 heading_for(const Fighter& person, float away) {
+    constexpr float kMost = 15;  // [s] ahead
+    return person.world_position() + flat(person.velocity) * std::min(away / kSpeed, kMost);
+}
+
+// Whoever has to leave for the next circle is awaited at its edge, if no bot could be there and back before the fire.
+Vec3 meeting_place(Vec3 person, float away, const Storm& storm, bool late) {
+    constexpr float kInside = 12;  // [m]
+    const bool in_time = !late && storm.reaches(person) > away / kSpeed + kStays;
+    if (in_time || storm.next.holds(person)) return person;
+    const Vec3 out = normalise(flat(person - storm.next.center));
+    return storm.next.center + out * std::max(storm.next.radius - kInside, 0.0f);
+}
+
 }  // namespace
 
 Vec3 near_by(Rng& rng, Vec3 place, double reach) {
@@ -51,14 +67,15 @@ std::optional<Visit> who_is_alone(const BotSoldier& bot, std::span<const Ref<Fig
         const Vec3 there = one->world_position();
         const float away = glm::distance(there, bot.world_position()), quiet = quiet_for(*one, all);
         if (away >= kFar || quiet < (late ? kAloneLate : kAlone)) continue;
-        const bool in_time = !late && storm.reaches(there) > away / kSpeed + kStays;
-        if (!storm.next.holds(there) && !in_time) continue;
         const auto nearer = std::ranges::count_if(all, [&](const Ref<Fighter>& it) {
             return it && may_come(*it, late) && glm::distance(it->world_position(), there) < away;
         });
         if (nearer >= kVisitors + (late ? 0 : int((quiet - kAlone) / kAnother))) continue;
-        const double about = !late && glm::length(flat(one->velocity)) > kRuns ? kAboutHeard : kAbout;
-        return Visit{near_by(rng, there, about), one->swimming, !late};
+        const bool heard = !late && glm::length(flat(one->velocity)) > kRuns;
+        const double about =
+            heard ? kAboutHeard : lerp(kAbout, kAboutHeard, clamp01((quiet - kSearches) / kSearches));
+        return Visit{near_by(rng, meeting_place(heading_for(*one, away), away, storm, late), about),
+                     one->swimming, !late};
     }
     return {};
 }

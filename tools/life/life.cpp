@@ -11,7 +11,7 @@
 //     --small  on the small island, which takes seconds
 //     --hardy  his wounds close at once, so that he sees all of the match
 //     --watch  once he is out he watches the others to the end, and clicks through all of them
-//     --near   every ten seconds: who is near him, and what he does
+//     --near   every ten seconds: who is nearest to him, and what they do
 #include <fmt/core.h>
 
 #include <algorithm>
@@ -68,7 +68,7 @@ private:
     float since_ = 0;
 };
 
-// Whom he sees, who shoots at him, and whose shots he hears near by.
+// Whom he sees, who shoots at him, and whose shots and steps he hears near by.
 class Meetings {
 public:
     void listen(const GameMode& match) {
@@ -98,6 +98,12 @@ public:
                 nearest = std::min(nearest, glm::distance(one->world_position(), me.feet()));
         nearest_ = std::min(nearest_, nearest);
         safe_ += match.is_safe(me.feet()), ++looks_;
+        constexpr float kSteps = 20, kLoud = 3;  // [m, m/s]
+        for (const Ref<Fighter>& one : match.combatants)
+            if (one && one != &me && one->alive && one->is_on_floor() && !one->is_crouching &&
+                glm::length(flat(one->velocity)) > kLoud &&
+                glm::distance(one->world_position(), me.feet()) < kSteps)
+                heard_ = true;
         const bool meets = pilot.sees_enemy() || me.since_damage < 1;
         const float gap = now - since_;
         of.longest = std::max(of.longest, gap);
@@ -137,20 +143,21 @@ void note_wounds(const GameMode& match, Outcome& of) {
     if (me.since_damage < 1 && match.is_in_zone(me.feet())) of.hurt[late] += me.max_health - me.health;
 }
 
-// Who is about, and what he does.
+// The nearest, and what they do.
 void tell_near(const GameMode& match) {
-    constexpr float kNear = 60;  // [m]
+    constexpr size_t kMost = 4;
     const Player& me = *match.player;
     const Vec3 at = me.feet();
-    fmt::print("{:6.0f} s  at {:.0f} {:.1f} {:.0f}, health {:.0f}{}\n", match.match_time, at.x, at.y, at.z,
-               me.health, match.is_in_zone(at) ? "" : ", burns");
-    for (const Ref<Fighter>& one : match.combatants) {
-        if (!one || one == &me || !one->alive || one->is_skydiving()) continue;
-        const float away = glm::distance(one->world_position(), at);
-        if (away < kNear)
-            fmt::print("            {} at {:.0f} m, {} {}\n", one->display_name, away, one->weapon_id,
-                       doing_of(*one));
-    }
+    fmt::print("{:6.0f} s  at {:.0f} {:.1f} {:.0f}, health {:.0f}{}{}\n", match.match_time, at.x, at.y, at.z,
+               me.health, match.is_in_zone(at) ? "" : ", burns", match.is_safe(at) ? "" : ", has to go");
+    std::vector<std::pair<float, const Fighter*>> others;
+    for (const Ref<Fighter>& one : match.combatants)
+        if (one && one != &me && one->alive && !one->is_skydiving())
+            others.emplace_back(glm::distance(one->world_position(), at), one.get());
+    std::ranges::sort(others);
+    for (const auto& [away, one] : std::span(others).first(std::min(others.size(), kMost)))
+        fmt::print("            {} at {:.0f} m, {} {}\n", one->display_name, away, one->weapon_id,
+                   doing_of(*one));
 }
 
 void tell_waits(std::string_view until, std::vector<float> waits) {

@@ -113,7 +113,8 @@ TEST_F(Royale, WhoMeetsNobodyIsVisited) {
     }
 }
 
-// Also outside the next circle, as long as there is time before the fire; in the last circles nobody leaves them for it.
+// Also outside the next circle, as long as there is time before the fire. After that, and in the last circles, they
+// wait where he has to come in.
 TEST_F(Royale, VisitorsComeBeforeTheFire) {
     BRMode& match = land();
     auto& bot = dynamic_cast<BotSoldier&>(fighter(3));
@@ -127,8 +128,11 @@ TEST_F(Royale, VisitorsComeBeforeTheFire) {
     match.player->set_position(storm.now.center - way * (0.9f * storm.now.radius));
     bot.set_position(match.player->feet() + 150.0f * way);
     const auto visits = [&] { return who_is_alone(bot, match.combatants, storm, rng).has_value(); };
+    const auto goes_out = [&] {
+        return !storm.next.holds(who_is_alone(bot, match.combatants, storm, rng).value().place);
+    };
     EXPECT_FALSE(storm.next.holds(match.player->feet()));
-    EXPECT_TRUE(visits());
+    EXPECT_TRUE(goes_out());
     match.player->swimming = true;
     EXPECT_TRUE(who_is_alone(bot, match.combatants, storm, rng)->at_sea);
     match.player->swimming = false;
@@ -144,11 +148,11 @@ TEST_F(Royale, VisitorsComeBeforeTheFire) {
     while (!storm.shrinking) storm.step(1, 60, rng);
     const float left = storm.reaches(match.player->feet());
     EXPECT_GT(left, 0);
-    EXPECT_FALSE(visits());
+    EXPECT_FALSE(goes_out());
     for (float t = 0; t < left + 2; t += 0.5f) storm.step(0.5f, 60, rng);
     EXPECT_FALSE(storm.now.holds(match.player->feet()));  // as was told
     storm.phase = 5;
-    EXPECT_FALSE(visits());
+    EXPECT_FALSE(goes_out());
 }
 
 // From the plane, in the air, dead, and as the winner.
