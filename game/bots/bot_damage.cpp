@@ -10,6 +10,7 @@
 #include "game/shared/mode.h"
 #include "game/shared/network.h"
 #include "game/shared/replication.h"
+#include "game/shared/water.h"
 #include "game/weapons/combat.h"
 
 namespace game {
@@ -95,9 +96,10 @@ void Bot::feel_hit(Object* attacker, float amount) {
 // --- down ... ----------------------------------------------------------------------------------------------
 
 bool Bot::_try_go_down(const Damage& damage) {
-    if (downed || !has_syringe || damage.storm || is_skydiving() || swimming) return false;
-    has_syringe = false;
+    if (downed || !has_syringe || damage.storm || is_skydiving()) return false;
     exit_vehicle(true);
+    if (swimming || Water::in_water(feet() + Vec3(0, P::SWIM_DEPTH, 0))) return false;
+    has_syringe = false;
     downed = true;
     wounds_.downed_left = P::SYRINGE_TIME;
     wounds_.heal_t = 0;

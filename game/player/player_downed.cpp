@@ -4,14 +4,17 @@
 #include "game/shared/game_map.h"
 #include "game/shared/hud_calls.h"
 #include "game/shared/mode.h"
+#include "game/shared/water.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
 
 bool Player::try_go_down(const Damage& damage) {
-    if (downed || damage.storm || is_skydiving() || swimming || !weapon->inv.remove("seringa", 1))
-        return false;
+    if (downed || damage.storm || is_skydiving()) return false;
     exit_vehicle(true);
+    // Beside a jet-ski the player would sink to the bottom and lie there.
+    const bool deep = swimming || Water::in_water(feet() + Vec3(0, SWIM_DEPTH, 0));
+    if (deep || !weapon->inv.remove("seringa", 1)) return false;
     end_activity();
     cancel_heal();
     downed = true;

@@ -1,6 +1,7 @@
 // Who rides in the open: on a jet-ski bots see the rider, and shots from all sides strike; on a car, mates stand.
 #include "game/bots/bot.h"
 #include "game/core/tables/weapon_data.h"
+#include "game/shared/water.h"
 #include "game/vehicles/vehicle.h"
 #include "game/weapons/combat.h"
 #include "tests/game/player/player_test.h"
@@ -60,6 +61,32 @@ TEST_F(RiderTest, IsSeenAndShotAtByBots) {
     enemy({0, 0, 11});
     seconds(4);
     EXPECT_LT(rider.health, 100);
+}
+
+// The syringe saves nobody who would sink to the bottom and lie there.
+TEST_F(PlayerTest, WhoIsShotOnAJetSkiDiesInDeepWaterAndLiesWoundedOnTheBeach) {
+    Mode mode;
+    mode.make_current();
+    for (const bool deep : {true, false}) {
+        Water::get() = {deep ? 8 : 0.3f, [](Vec3) { return true; }};
+        Player& me = place({0, Water::get().water_y, 3});
+        me.weapon->inv.add("seringa", 1);
+        Bot& bot = world.add<Bot>();
+        bot.has_syringe = true;
+        for (Fighter* rider : std::initializer_list<Fighter*>{&me, &bot}) {
+            Vehicle& ski = Vehicle::spawn(world, "jetski", {0, Water::get().water_y - 0.3f, 0}, 0);
+            ASSERT_TRUE(rider->enter_vehicle(ski));
+            seconds(0.5f);
+            const DamageResult hit =
+                rider->take_damage(500, rider->world_position() + Vec3(0, 1.2f, 0), nullptr, {});
+            EXPECT_EQ(hit.killed, deep);
+            EXPECT_EQ(rider->downed, !deep);
+            EXPECT_FALSE(rider->vehicle);
+            ski.free();
+        }
+        me.free(), bot.free();
+        steps(1);
+    }
 }
 
 // There is one seat, so the others stand on the bonnet, on the roof or behind it.
