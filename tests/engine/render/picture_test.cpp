@@ -149,6 +149,26 @@ TEST_P(Picture, AShallowLagoonIsSeenFromFarAway) {
         }
 }
 
+// Or one sees from the beach where the sea ends.
+TEST_P(Picture, FarGroundAndTheSkyMeetInOneColour) {
+    Camera& eye = camera(root);
+    eye.far = 20000;
+    eye.set_position({0, 20, 0});
+    Environment& air = *graphics.environment;
+    air.background = Environment::Background::sky;
+    air.sky = std::make_shared<Material>();
+    air.sky->program = "sky";
+    air.ambient_from_sky = air.ambient_energy = 1;
+    air.fog_density = 0.003f, air.fog_color = {0.3f, 0.3f, 0.3f, 1}, air.fog_from_sky = 0.85f;
+    MeshObject& sea = root.add<MeshObject>(make_mesh(plane_surface({30000, 30000})));
+    sea.change().material = make_material({0.02f, 0.05f, 0.06f, 1});
+    const Image image = screen.picture(2);
+    const int horizon = image.height / 2;
+    EXPECT_NEAR(image.color(48, horizon - 1).g, image.color(48, horizon).g, 0.04f);
+    EXPECT_GT(image.color(48, horizon).g,
+              image.color(48, image.height - 1).g + 0.1f);  // fog lies over the far one alone
+}
+
 TEST_P(Picture, TheSunThrowsShadowsOnlyWhereSomethingStands) {
     Camera& eye = camera(root);
     eye.set_position({0, 6, 0});
