@@ -1,4 +1,6 @@
 // The arenas of bomb rounds, from each of their named places.
+#include <optional>
+
 #include "game/content/assets.h"
 #include "game/maps/bomb/bomb_arena.h"
 #include "game/maps/played/bomb_map.h"
@@ -37,10 +39,16 @@ private:
     float time_ = 0;
 };
 
+struct Arena : Object {  // for as long as its weather may change
+    game::MapBuilder b{5151};
+    std::optional<game::BuiltMap> map;
+};
+
 void build(Placed& root, std::string_view id, bool from_above, bool night = false) {
     const game::BombLayout layout(id, game::BombMap::read_drawing(id));
-    game::MapBuilder b(5151);
-    game::BuiltMap map(root, b);
+    Arena& kept = root.add<Arena>();
+    game::MapBuilder& b = kept.b;
+    game::BuiltMap& map = kept.map.emplace(root, b);
     map.defer_parts = true;
     map.setup_environment();
     game::BombArena arena(b, layout, [](std::string_view model) { return game::Assets::is_real(model); });
