@@ -172,7 +172,9 @@ void Hud::paint(Painter& p) {
     }
     if (covered) return;
     for (const auto& panel : panels_) panel->draw(hud);
-    if (Mode::present() && !Input::of_current().held("scoreboard")) draw_prompts(hud);
+    const Input& input = Input::of_current();
+    const bool reads = input.held("scoreboard") || input.held("map_big");
+    if (Mode::present() && !reads) draw_prompts(hud);
 }
 
 void Hud::draw_instruments(const HudPaint& hud) {
