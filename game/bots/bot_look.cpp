@@ -117,6 +117,7 @@ void Bot::show_ally_mark() {
     show_name(true);
     _name_label->over_everything = _name_label->constant_size = true;
     _name_label->pixel_size = 0.00055f;
+    _name_label->set_scale(1.0f);  // until now it was smaller the nearer the bot stood
     _name_label->color = ALLY_MARK;
     _name_label->change();
     if (ally_dot_) return;
@@ -152,6 +153,8 @@ void Bot::animate(float dt) {
     body->_animate(it, dt);
     if (_shows_name && !_name_label->constant_size)  // right beside the camera the name would fill the view
         _name_label->set_scale(std::clamp(to_camera() / 8, 0.2f, 1.0f));
+    if (ally_dot_)  // it keeps its size on the screen, as the name does, and must not become a cedilla
+        ally_dot_->set_position({0, -std::max(0.14f, 0.018f * to_camera()), 0});
 }
 
 void Bot::set_light(bool on) {

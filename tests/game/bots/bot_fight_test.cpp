@@ -30,6 +30,15 @@ TEST_F(Fights, EnemiesSeeEachOtherAndOneFalls) {
     EXPECT_EQ(mode.kills[0].killer, a.alive ? &a : &b);
 }
 
+TEST_F(Fights, NamesOfMatesAreAsLargeHoweverNearTheyStoodAtFirst) {
+    Bot& mate = put(0, {0, 0, 0});
+    mate.show_name(true);
+    game.run(0.1);
+    mate.show_ally_mark();
+    game.run(0.1);
+    EXPECT_EQ(mate.find<WorldText>()->scale(), Vec3(1));
+}
+
 TEST_F(Fights, AWallHidesUntilItIsGone) {
     StaticBody& between = wall({40, 4, 0.3f}, {0, 2, 0});
     Bot &a = put(0, {0, 0, 10}, 0), &b = put(1, {0, 0, -10}, kPi);
