@@ -67,7 +67,7 @@ void live(const std::string& folder) {
             fight(mode, rng);
         }
         game.turn(kStep);
-        if (what < 0.2) UserFiles::finish_writes();  // matches last longer than a write
+        if (what < 0.05) UserFiles::finish_writes();  // or the year would be over at once
     }
 }
 
