@@ -58,6 +58,8 @@ Atualizador::Place Atualizador::Place::of_this_machine() {
         return {
             true, checks, Folder(Machine::user_folder()), {}, secure(BuildSettings::get().android_server)};
     Place here{false, checks, Folder(Machine::program_folder()), Machine::program_name(), {}};
+    // The system's shell, which puts new files into their places on Windows, works in no folder of another machine.
+    if (here.folder.path().starts_with("\\\\")) return here;
     if (Result<std::string> server = here.folder.read_text(URL_FILE)) here.server = trimmed(*server);
     if (here.server.ends_with('/')) here.server.pop_back();
     return here;
