@@ -44,12 +44,21 @@ static int make_keys(const std::string& key_file) {
     return write(key_file, keys.secret + "\n") ? 0 : fail("Cannot write " + key_file);
 }
 
+// What is wrong with a pair of keys; "" if players' games, which know the open one, believe what the secret one signs.
+static std::string fault_of(const std::string& key_file) {
+    const Bytes signature = signature_of(trimmed(text_of(key_file)), "");
+    if (signature.empty()) return "There is no secret key in " + key_file;
+    const std::string open = trimmed(text_of(key_file + ".pub"));
+    if (open.empty() || signed_by(open, "", signature)) return "";
+    return key_file + ".pub belongs to another secret key: players would refuse every update";
+}
+
 static int sign(const std::string& key_file, const std::string& manifest) {
     const std::string text = text_of(manifest);
     if (const Result<Manifest> read = Manifest::read(text); !read) return fail(manifest + " " + read.why());
+    if (const std::string fault = fault_of(key_file); !fault.empty()) return fail(fault);
     const std::string name = fs::path(manifest).filename().string();
     const Bytes signature = signature_of(trimmed(text_of(key_file)), signed_text(name, text));
-    if (signature.empty()) return fail("There is no secret key in " + key_file);
     const std::string_view bytes(reinterpret_cast<const char*>(signature.data()), signature.size());
     return write(manifest + ".sig", bytes) ? 0 : fail("Cannot write " + manifest + ".sig");
 }
@@ -100,8 +109,8 @@ static int make(const std::string& folder, const std::string& version, const std
                 const std::string& key_file, const std::string& address) {
     const std::string list = upload + "/manifesto.json";
     const Manifest last = Manifest::read(text_of(list)).value_or({});
-    if (!upload.empty() && signature_of(trimmed(text_of(key_file)), "").empty())
-        return fail("There is no secret key in " + key_file);
+    if (const std::string fault = upload.empty() ? "" : fault_of(key_file); !fault.empty())
+        return fail(fault);
     const std::vector<std::string> names = files_of(folder);
     if (names.empty()) return fail("There are no files in " + folder);
     if (const std::string name = turned(last, names); !name.empty())

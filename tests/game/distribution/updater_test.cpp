@@ -288,6 +288,8 @@ TEST(Updater, FollowsAPublishersReleases) {
     EXPECT_TRUE(update.holds(kNew));
     EXPECT_EQ(start_game(), "menu");
     EXPECT_FALSE(make({{"jogo", "3"}, {"textos", "a file"}}, "1.2")) << "older games could not install it";
+    publisher.write_text("key.pub", new_signing_keys().open);
+    EXPECT_FALSE(make(kNew, "1.2")) << "no game would believe it";
     std::filesystem::remove_all(publisher.path());
 }
 
