@@ -9,6 +9,7 @@
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
 #include "game/shared/match_menu.h"
+#include "game/shared/mode.h"
 #include "game/shared/shop.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/weapon.h"
@@ -295,7 +296,7 @@ void TouchControls::paint(Painter& p) {
     }
     draw_stick(p);
     const bool fires_itself = GameSettings::v("auto_fire").flag();
-    const bool reads_map = Input::of_current().held("map_big");
+    const bool reads_map = Input::of_current().held("map_big") && Mode::current().royale_view();
     for (const TouchButton& button : buttons()) {
         if (reads_map && button.action != "map_big") continue;  // it would cover the map
         const bool touched =
