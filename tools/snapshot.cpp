@@ -242,6 +242,7 @@ private:
     // What changes from frame to frame (temporal antialiasing, exposure) settles over the last frames before a picture.
     bool is_drawn(int64_t left) {
         constexpr int kSettle = 4;  // [frames]
+        if (game_.state<Graphics>().options.antialiasing == Antialiasing::temporal) return true;
         return !pictures_.empty() || (script_.done() ? left < kSettle : script_.settles()) ||
                draws_for_itself(game_) || order_.app.hasty;
     }

@@ -4,6 +4,8 @@
 
 namespace engine {
 
+static IVec2 grown(const ViewFrame& view) { return view.grown.x > 0 ? view.grown : view.size; }
+
 Target& Film::resolve(GraphicsCard& card, Target& scene) {
     if (scene.samples() <= 1) return scene;
     single_.shape(scene.size(), GL_RGBA16F, 0);
@@ -32,26 +34,32 @@ void Film::shift(ViewFrame& view) {
         for (; i > 0; i /= base) share /= float(base), at += share * float(i % base);
         return at - 0.5f;
     };
-    shifts_ = shifts_ % 8 + 1;
-    Vec2 by(spread(shifts_, 2) * 2 * b.picture.z, spread(shifts_, 3) * 2 * b.picture.w);
+    // Each pixel that is made of them gets as many samples.
+    constexpr float kSamples = 8;
+    const float made = float(grown(view).x) / float(view.size.x);
+    shifts_ = shifts_ % round_i(kSamples * made * made) + 1;
+    shift_ = {spread(shifts_, 2), spread(shifts_, 3)};
+    const Vec2 by(shift_.x * 2 * b.picture.z, shift_.y * 2 * b.picture.w);
     for (int c = 0; c < 4; ++c)
         b.to_clip[c].x += by.x * b.to_clip[c].w, b.to_clip[c].y += by.y * b.to_clip[c].w;
     b.from_clip = glm::inverse(b.to_clip);
+    b.sky_form.w = -std::log2(made);
 }
 
 Target& Film::blend(GraphicsCard& card, const ViewFrame& view, Target& light, GLuint depth) {
     if (view.antialiasing != Antialiasing::temporal || !depth) return light;
+    const IVec2 size = grown(view);
     past_now_ = 1 - past_now_;
-    Target& to = past_[past_now_];
-    if (past_[1 - past_now_].size() != light.size()) has_past_ = false;
-    to.shape(light.size(), GL_RGBA16F, 0);
-    past_[1 - past_now_].shape(light.size(), GL_RGBA16F, 0);
+    Target &to = past_[past_now_], &before = past_[1 - past_now_];
+    if (before.size() != size) has_past_ = false;
+    to.shape(size, GL_RGBA16F, 0);
+    before.shape(size, GL_RGBA16F, 0);
     to.begin();
     card.sheet("temporal")
         .picture("source", light.color())
-        .picture("before", past_[1 - past_now_].color())
+        .picture("before", before.color())
         .picture("depths", depth)
-        .set("form", {!has_past_, 0, 0, 0})
+        .set("form", {!has_past_, float(size.x) / float(light.size().x), shift_.x, shift_.y})
         .set("slopes", {1 / view.projection[0][0], 1 / view.projection[1][1], 0, 0})
         .draw();
     has_past_ = true;

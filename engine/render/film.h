@@ -32,6 +32,7 @@ private:
     Target past_[2], mirrored_;
     Mat4 last_to_clip_{1};
     Vec3 last_eye_{0};
+    Vec2 shift_{0};  // [pixels]
     int past_now_ = 0, shifts_ = 0;
     bool has_past_ = false;
     int now_ = 0;

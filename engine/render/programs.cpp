@@ -212,8 +212,11 @@ const Program& Programs::surface(const std::string& program, uint32_t form) {
                          part("surface_between") + (form & particles ? part("roofs") : "") +
                          part(form & particles ? "particle_vertex" : "surface_vertex");
     if (moves) vertex += t->sections.find("vertex")->second;
+    // Where several small pictures make a large one, surfaces are as fine as it is.
+    const char* finer =
+        kind_ == RenderKind::desktop ? "#define texture(from, at) texture(from, at, sky_form.w)\n" : "";
     std::string fragment =
-        head(defines) + shared + part("surface_fragment") + part("roofs") +
+        head(defines) + shared + finer + part("surface_fragment") + part("roofs") +
         (form & depth_only ? ""
                            : part("far_air") + part("lighting") + (form & opaque ? part("decals") : "") +
                                  (mirrors ? part("reflections") : "")) +

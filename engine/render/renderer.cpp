@@ -240,9 +240,9 @@ void Renderer::Inside::draw_view(ViewFrame& view, Pictures& pictures, GLuint to,
     pictures.sky.draw_behind(view);
     GLuint depth = soft_depths(view, plan, seen, scene);
     surfaces.draw_blended(seen, view.transparent);
-    scene.drop_depth();
+    if (view.antialiasing != Antialiasing::temporal) scene.drop_depth();
 
-    Target& light = film.blend(card, view, film.resolve(card, scene), depth);
+    Target& light = film.blend(card, view, film.resolve(card, scene), scene.depth());
     if (plan.mirrors || plan.bounces) film.keep_light(card, light);
     film.develop(card, view, light, depth, to, to_size, seconds);
 }
@@ -364,6 +364,7 @@ void Renderer::draw(Game& game, IVec2 window) {
                        size,
                        graphics.options.antialiasing};
         view.main = true;
+        if (size.x < window.x && inside_->card.kind == RenderKind::desktop) view.grown = window;
         view.whole = first = inside_->starts();
         inside_->look_into_room(view, game.frame_time());
         inside_->draw_view(view, inside_->main, 0, window, game.frame_time());

@@ -83,7 +83,7 @@ bool SkyLight::lights(const Environment& air) const {
 void SkyLight::shine(ViewFrame& view) const {
     if (!has_light_) return;
     view.block.ambient.w = view.air.ambient_energy * view.air.ambient_from_sky;
-    view.block.sky_form = {float(levels_), 1, 0, 0};
+    view.block.sky_form = {float(levels_), 1, 0, view.block.sky_form.w};
 }
 
 void SkyLight::draw_behind(const ViewFrame& view) {

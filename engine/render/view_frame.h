@@ -17,6 +17,7 @@ struct ViewFrame {
     Antialiasing antialiasing;
     bool transparent = false, unlit = false, full_detail = false, main = false;
     bool whole = false;  // waits until all its pictures are read
+    IVec2 grown{0};  // [pixels] of what temporal antialiasing makes of several pictures; 0: as each of them
 
     std::vector<const SunLight*> suns{};  // as in the block
     Transform place{};                    // of the camera, as drawn

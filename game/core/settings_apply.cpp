@@ -58,6 +58,9 @@ void apply_picture(Record& values) {
     GraphicsOptions& options = graphics.options;
     options.render_scale = real("render_scale");
     options.antialiasing = static_cast<Antialiasing>(whole("antialiasing", 4));
+    // A smaller picture is enlarged from several frames, and their edges are smooth by then.
+    if (options.render_scale < 0.99f && Graphics::render_kind() == RenderKind::desktop)
+        options.antialiasing = Antialiasing::temporal;
     options.shadow_map = shadows == 0 ? 1024 : shadows == 1 ? 2048 : 4096;
     options.shadow_softness = shadows;
     options.detail_error =

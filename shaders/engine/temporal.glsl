@@ -1,35 +1,85 @@
-// Blends with the pictures before. Each was taken a part of a pixel beside the others, so that edges become smooth.
+// Blends with the pictures before. Each was taken a part of a pixel beside the others, and adds its samples where they
+// fall: so edges become smooth, and small pictures make one of the window's size.
 in vec2 uv;
-layout(location = 0) out vec4 out_color;
+layout(location = 0) out vec4 out_color;  // w: metres before the eye, below 0 for the weapon in hand
 uniform sampler2D source;
 uniform sampler2D before;
-uniform highp sampler2D depths;
-uniform vec4 form;       // 1 where there is no picture before; the present shift in uv
+uniform highp sampler2D depths;  // as large as the source
+uniform vec4 form;       // 1 where there is no picture before; pixels made of one of the source; its shift, in its pixels
 uniform vec4 slopes;
+const float kFar = 5000.0;  // [m]
 vec3 calm(vec3 c) { return c / (1.0 + max(max(c.r, c.g), c.b)); }
 vec3 lively(vec3 c) { return c / max(1.0 - max(max(c.r, c.g), c.b), 0.002); }
+
+// Between the pixels of the picture before, through a curve: it is looked up again and again, and must stay sharp.
+vec3 remembered(vec2 at) {
+    vec2 size = vec2(textureSize(before, 0)), p = at * size - 0.5, cell = floor(p), f = p - cell;
+    vec2 w0 = f * (f * (1.0 - 0.5 * f) - 0.5), w3 = f * f * (0.5 * f - 0.5), w1 = 1.0 + f * f * (1.5 * f - 2.5), w2 = 1.0 - w0 - w1 - w3;
+    vec2 w12 = w1 + w2, a = (cell - 0.5) / size, b = (cell + 0.5 + w2 / w12) / size, c = (cell + 2.5) / size;
+    vec4 sum = vec4(calm(textureLod(before, b, 0.0).rgb), 1.0) * (w12.x * w12.y);
+    sum += vec4(calm(textureLod(before, vec2(a.x, b.y), 0.0).rgb), 1.0) * (w0.x * w12.y);
+    sum += vec4(calm(textureLod(before, vec2(c.x, b.y), 0.0).rgb), 1.0) * (w3.x * w12.y);
+    sum += vec4(calm(textureLod(before, vec2(b.x, a.y), 0.0).rgb), 1.0) * (w12.x * w0.y);
+    sum += vec4(calm(textureLod(before, vec2(b.x, c.y), 0.0).rgb), 1.0) * (w12.x * w3.y);
+    return max(sum.rgb / sum.a, vec3(0.0));
+}
+
+// Whether anything as far away was near that place.
+bool was_there(vec2 at, float distance, vec2 texel) {
+    float room = distance * 0.06 + 0.05;
+    for (int i = 0; i < 5; ++i) {
+        vec2 beside = i == 4 ? vec2(0.0) : (vec2(i % 2, i / 2) * 2.0 - 1.0) * 2.0;  // beyond a wire
+        float old = textureLod(before, at + beside * texel, 0.0).a;
+        if (abs(old - distance) < room || (distance > 400.0 && old > 400.0)) return true;
+    }
+    return false;
+}
+
 void main() {
-    vec2 texel = vec2(1.0) / vec2(textureSize(source, 0));
-    vec3 here = calm(textureLod(source, uv, 0.0).rgb), sum = vec3(0.0), squares = vec3(0.0);
+    vec2 size = vec2(textureSize(source, 0)), texel = 1.0 / size, at = uv * size + form.zw;
+    ivec2 near = ivec2(floor(at)), last = ivec2(size) - 1;
+    vec3 sum = vec3(0.0), squares = vec3(0.0);
+    vec4 fine = vec4(0.0), smoothed = vec4(0.0);
+    float depth = kFar;                  // the nearest round it: an edge moves with what is in front
+    float here = kFar;
+    bool weapon = false;
     for (int i = 0; i < 9; ++i) {
-        vec3 c = calm(textureLod(source, uv + (vec2(i % 3, i / 3) - 1.0) * texel, 0.0).rgb);
+        ivec2 p = clamp(near + ivec2(i % 3, i / 3) - 1, ivec2(0), last);
+        vec3 c = calm(texelFetch(source, p, 0).rgb);
+        vec2 away = vec2(near + ivec2(i % 3, i / 3) - 1) + 0.5 - at;
+        float squared = dot(away, away);
         sum += c;
         squares += c * c;
+        fine += vec4(c, 1.0) * exp(-2.3 * squared * form.y * form.y);
+        smoothed += vec4(c, 1.0) * exp(-1.3 * squared);
+        float raw = texelFetch(depths, p, 0).r, metres = min(eye_depth(raw), kFar);
+        depth = min(depth, metres);
+        if (raw > depth_range.z && raw < depth_range.w) weapon = true, metres = -metres;
+        if (i == 4) here = metres;
     }
-    out_color = vec4(lively(here), 1.0);
-    float depth = textureLod(depths, uv, 0.0).r;
+    if (weapon) depth = -depth;
+    out_color = vec4(lively(smoothed.rgb / smoothed.a), here);
     vec2 then = uv;
+    float distance = here;
     if (depth > 0.0) {                   // the weapon in hand moves with the eye
-        vec2 at = uv * 2.0 - 1.0;
-        vec3 p = (eye_forward.xyz + eye_right.xyz * (at.x * slopes.x) + eye_up.xyz * (at.y * slopes.y)) * min(depth, 5000.0);
+        vec2 screen = uv * 2.0 - 1.0;
+        vec3 p = (eye_forward.xyz + eye_right.xyz * (screen.x * slopes.x) + eye_up.xyz * (screen.y * slopes.y)) * depth;
         vec4 clip = last_to_clip * vec4(p, 1.0);
         if (clip.w <= 0.0) return;
         then = clip.xy / clip.w * 0.5 + 0.5;
+        distance = here + clip.w - depth;
     }
     if (form.x > 0.5 || any(lessThan(then, vec2(0.0))) || any(greaterThan(then, vec2(1.0)))) return;
+    if (depth > 0.0 && !was_there(then, distance, texel)) return;
     // What was there may have been something else: it must be like the colours round the pixel.
-    vec3 mean = sum / 9.0, spread = sqrt(max(squares / 9.0 - mean * mean, vec3(0.0))) * 1.25;
-    vec3 old = clamp(calm(textureLod(before, then, 0.0).rgb), mean - spread, mean + spread);
     float moved = length((then - uv) / texel);
-    out_color = vec4(lively(mix(old, here, mix(0.08, 0.25, clamp(moved / 12.0, 0.0, 1.0)))), 1.0);
+    vec3 mean = sum / 9.0, spread = sqrt(max(squares / 9.0 - mean * mean, vec3(0.0))) * 1.25 + 1e-4;
+    vec3 old = remembered(then), off = old - mean, beyond = abs(off) / spread;
+    float unlike = max(max(beyond.r, beyond.g), beyond.b);
+    old = mean + off / max(unlike, 1.0);
+    float share = mix(0.2, 0.3, clamp(moved / 12.0, 0.0, 1.0)) * clamp(fine.a, 0.05, 1.0);
+    // The weapon in hand swings by itself as well.
+    if (depth < 0.0) share = mix(share, 0.35, clamp(unlike - 1.0, 0.0, 1.0));
+    vec3 now = mix(fine.rgb / fine.a, smoothed.rgb / smoothed.a, clamp(unlike - 1.0, 0.0, 1.0));
+    out_color.rgb = lively(mix(old, now, share));
 }

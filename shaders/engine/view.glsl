@@ -16,7 +16,7 @@ layout(std140) uniform View {
     vec4 depth_form;        // from a depth to metres, see eye_depth()
     vec4 depth_range;       // of the world, then of the weapon in hand, which no wall can cut
     vec4 ambient;           // light from everywhere; w: strength of the sky's light
-    vec4 sky_form;          // levels of the sky's picture, 1 where there is one, turn of the sky, unused
+    vec4 sky_form;          // levels of the sky's picture, 1 where there is one, turn of the sky; w: levels by which pictures on surfaces are finer
     vec4 fog;               // w: density
     vec4 fog_form;          // scatter of the sun, share of the sky's colour, 1 in a view without light, number of suns
     vec4 cluster_form;      // columns, rows, slices, first texel of the clusters

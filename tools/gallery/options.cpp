@@ -1,4 +1,7 @@
 // The same thin things under each way to smooth edges, and at a smaller render scale.
+#include <cmath>
+#include <cstdlib>
+
 #include "tools/gallery/gallery.h"
 
 namespace gallery {
@@ -34,6 +37,41 @@ GALLERY("edges_msaa", "Four samples a pixel") { gallery::thin_things(root, engin
 GALLERY("edges_temporal", "Edges smoothed over time") {
     gallery::thin_things(root, engine::Antialiasing::temporal);
 }
-GALLERY("scaled", "Drawn at 60 % and enlarged") {
-    gallery::thin_things(root, engine::Antialiasing::msaa4, 0.6f);
+
+namespace {
+
+// Goes to and fro, so that whatever it leaves behind can be seen.
+struct Goes : engine::Placed {
+    float reach, speed, time = 0;  // [m], [m/s]
+    Goes(float reach, float speed) : reach(reach), speed(speed) {}
+    void frame(float dt) override {
+        time += dt;
+        const float way = std::fmod(time * speed, 4 * reach);
+        set_position({way < 2 * reach ? way - reach : 3 * reach - way, position().y, position().z});
+    }
+};
+
+}  // namespace
+
+GALLERY("scaled",
+        "Drawn at SCALE and enlarged from several pictures, or with ALONE=1 from one; MOVES=1.5 moves the "
+        "camera too") {
+    using namespace gallery;
+    const char *scale = std::getenv("SCALE"), *moves = std::getenv("MOVES"), *alone = std::getenv("ALONE");
+    thin_things(root, alone ? engine::Antialiasing::msaa4 : engine::Antialiasing::temporal,
+                scale ? std::strtof(scale, nullptr) : 0.6f);
+    for (float height : {0.35f, 1.1f, 1.9f}) {
+        Goes& it = root.add<Goes>(2.6f, 1.5f + 2 * height);
+        it.set_position({0, height, 1.8f});
+        MeshObject& ball = it.add<MeshObject>(make_mesh(sphere_surface(0.25f, 32, 16)));
+        ball.change().material = surface_set("red_brick", 1);
+        MeshObject& pole = it.add<MeshObject>(make_mesh(cylinder_surface(0.015f, 0.015f, 0.7f, 8)));
+        pole.change().material = make_material({0.8f, 0.8f, 0.75f, 1}, 0.5f);
+    }
+    if (!moves) return;
+    Goes& carriage = root.add<Goes>(1.0f, std::strtof(moves, nullptr));
+    Camera& eye = carriage.add<Camera>();
+    eye.set_position({0, 1.6f, 6});
+    eye.fov = 55;
+    eye.make_current();
 }

@@ -338,6 +338,39 @@ TEST_P(Picture, ManyImagesAreLayersOfOneArray) {
     EXPECT_TRUE(near(got.color(38, 28), {0.2f, 0.6f, 0.3f, 1})) << got.color(38, 28).g;
     EXPECT_TRUE(near(got.color(38, 12), {1, 1, 1, 1})) << got.color(38, 12).g;  // never set
 }
+// Small pictures, each a part of a pixel beside the others.
+TEST_P(Picture, SeveralSmallOnesMakeOneOfTheWindowsSizeAndKeepNothingThatHasGone) {
+    if (GetParam() == RenderKind::phone) GTEST_SKIP() << "phones enlarge each by itself";
+    SunLight& sun = root.add<SunLight>();
+    sun.shadows = false;
+    camera(root);
+    for (int i = 0; i < 9; ++i)
+        box(root, {float(i - 4), 0, -7}, {0.4f, 9, 0.1f}, {0.8f, 0.8f, 0.8f, 1}).set_rotation({0, 0, 0.2f});
+    MeshObject& guest = box(root, {0, 0, -3}, Vec3(1), {0.9f, 0.1f, 0.1f, 1});
+    const auto seen = [&](Antialiasing edges, float scale) {
+        graphics.options.antialiasing = edges;
+        graphics.options.render_scale = scale;
+        guest.set_visible(true);
+        screen.picture(3);
+        guest.set_visible(false);
+        return screen.picture(40);
+    };
+    const auto unlike = [](const Image& a, const Image& b) {
+        double sum = 0;
+        for (size_t i = 0; i < a.pixels.size(); ++i) sum += std::abs(int(a.pixels[i]) - int(b.pixels[i]));
+        return sum / double(a.pixels.size());
+    };
+    const Image full = seen(Antialiasing::msaa4, 1), alone = seen(Antialiasing::msaa4, 0.5f),
+                together = seen(Antialiasing::temporal, 0.5f);
+    EXPECT_LT(unlike(together, full), 0.6 * unlike(alone, full));
+
+    guest.set_visible(true);
+    screen.picture(20);
+    guest.set_visible(false);
+    const Color there = screen.picture(2).color(48, 27);
+    EXPECT_LT(there.r - there.g, 0.05f) << "it leaves a trail";
+}
+
 INSTANTIATE_TEST_SUITE_P(Both, Picture, testing::Values(RenderKind::desktop, RenderKind::phone));
 
 }  // namespace
