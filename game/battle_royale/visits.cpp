@@ -42,13 +42,17 @@ Vec3 heading_for(const Fighter& person, float away) {
     return person.world_position() + flat(person.velocity) * std::min(away / kSpeed, kMost);
 }
 
-// Whoever has to leave for the next circle is awaited at its edge, if no bot could be there and back before the fire.
+// Whoever has to leave for the next circle is met on the way there, as far out as the fire leaves time for.
 Vec3 meeting_place(Vec3 person, float away, const Storm& storm, bool late) {
-    constexpr float kInside = 12;  // [m]
-    const bool in_time = !late && storm.reaches(person) > away / kSpeed + kStays;
-    if (in_time || storm.next.holds(person)) return person;
-    const Vec3 out = normalise(flat(person - storm.next.center));
-    return storm.next.center + out * std::max(storm.next.radius - kInside, 0.0f);
+    constexpr float kStep = 25;  // [m]
+    const Vec3 in = flat(storm.next.center - person);
+    const float far = glm::length(in);
+    Vec3 at = person;
+    for (float way = kStep; way < far && !storm.next.holds(at); way += kStep) {
+        if (!late && storm.reaches(at) > away / kSpeed + kStays) break;
+        at = person + in * (way / far);
+    }
+    return at;
 }
 
 }  // namespace

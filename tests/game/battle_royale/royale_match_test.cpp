@@ -113,8 +113,7 @@ TEST_F(Royale, WhoMeetsNobodyIsVisited) {
     }
 }
 
-// Also outside the next circle, as long as there is time before the fire. After that, and in the last circles, they
-// wait where he has to come in.
+// Also outside the next circle, as far as there is time before the fire. In the last circles nobody leaves them for it.
 TEST_F(Royale, VisitorsComeBeforeTheFire) {
     BRMode& match = land();
     auto& bot = dynamic_cast<BotSoldier&>(fighter(3));
@@ -148,7 +147,8 @@ TEST_F(Royale, VisitorsComeBeforeTheFire) {
     while (!storm.shrinking) storm.step(1, 60, rng);
     const float left = storm.reaches(match.player->feet());
     EXPECT_GT(left, 0);
-    EXPECT_FALSE(goes_out());
+    const Vec3 met = who_is_alone(bot, match.combatants, storm, rng).value().place;
+    EXPECT_GT(storm.reaches(met), left + 10);
     for (float t = 0; t < left + 2; t += 0.5f) storm.step(0.5f, 60, rng);
     EXPECT_FALSE(storm.now.holds(match.player->feet()));  // as was told
     storm.phase = 5;
