@@ -108,6 +108,7 @@ private:
     void meet_walls();
     void notice_crash(float dt);
     void meet_animals(Vec3 moves);
+    void ram(Fighter& bear);
     bool carries(const Fighter& who) const;
     void run_over(float dt);
 

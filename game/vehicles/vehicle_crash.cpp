@@ -28,8 +28,8 @@ void Vehicle::meet_walls() {
     const Mat3 basis = world().basis;
     const Hit hit = PhysicsWorld::of_current().sweep(*hull.shape, {basis, from + basis * hull.at.origin}, way,
                                                      {.mask = mask(), .self = this});
-    if (!hit || hit.distance <= 0 || hit.body->kind() != Kind::still || hit.normal.y > kWall ||
-        glm::dot(hit.normal, way) > -kHeadOn * length)
+    if (!hit || hit.distance <= 0 || hit.body->kind() != Kind::still || ignores(*hit.body) ||
+        hit.normal.y > kWall || glm::dot(hit.normal, way) > -kHeadOn * length)
         return;
     set_world_position(from + way * std::min((hit.distance + kTouches) / length, 1.0f));
 }
@@ -109,6 +109,10 @@ void Vehicle::meet_animals(Vec3 moves) {
     for (Body* it : PhysicsWorld::of_current().overlapping(
              *box_shape(room), {car.basis, middle},
              {.mask = collision::doors | collision::bullets, .self = this})) {
+        if (auto* bear = dynamic_cast<Fighter*>(it->owner_body.get())) {
+            if (it->kind() == Kind::still && fast >= RUN_OVER_SPEED && !is_remote()) ram(*bear);
+            continue;
+        }
         auto* animal = dynamic_cast<Damageable*>(it);
         if (!animal || it->kind() != Kind::still || !animal->is_alive()) continue;
         const Vec3 at = it->world_position();
@@ -123,6 +127,21 @@ void Vehicle::meet_animals(Vec3 moves) {
         Sfx::play_at(parent(), at, Sfx::impact("carne"), 0, luck(0.7f, 0.9f), 50);
         if (!is_remote()) set_velocity(velocity() * kKept);
     }
+}
+
+// A bear survives it, and all machines share one: the owner of the vehicle tells how hard it was hit.
+void Vehicle::ram(Fighter& bear) {
+    constexpr float kAgainAfter = 1, kKept = 0.7f;  // [s]; of the speed
+    if (!bear.alive || std::ranges::any_of(victims_, [&](const Victim& it) { return it.who == &bear; }))
+        return;
+    victims_.push_back({&bear, kAgainAfter});
+    Damage blow;
+    blow.name = display_name();
+    const Vec3 at = bear.world_position() + kUp;
+    bear.take_damage(CRASH_DAMAGE * speed(), at, driver.get(), blow);
+    Sfx::play_at(parent(), at, Sfx::impact("carne"), 0, luck(0.7f, 0.9f), 50);
+    set_velocity(velocity() * kKept);
+    if (impact_.before) impact_.before->velocity *= kKept;  // that was no wall
 }
 
 // --- over people -------------------------------------------------------------------------------------------

@@ -18,12 +18,12 @@ Vec3 along_ground(Vec3 way, Vec3 normal) { return way - normal * glm::dot(way, n
 
 }  // namespace
 
-// Wheels stand on the world, but not on fighters.
+// Wheels stand on the world, but not on fighters or bears.
 Hit Vehicle::below(Vec3 mount, Vec3 way) const {
     PhysicsWorld& all = PhysicsWorld::of_current();
     Query query{.mask = collision::world | collision::doors, .self = this};
     const Hit hit = all.ray(mount, mount + way, query);
-    if (!hit || hit.body->kind() != Body::Kind::character) return hit;
+    if (!hit || (hit.body->kind() != Body::Kind::character && !ignores(*hit.body))) return hit;
     const Body* somebody[] = {hit.body};
     query.without = somebody;
     return all.ray(mount, mount + way, query);

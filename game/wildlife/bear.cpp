@@ -11,6 +11,7 @@
 #include "game/shared/mode.h"
 #include "game/shared/network.h"
 #include "game/shared/replication.h"
+#include "game/shared/vehicle.h"
 #include "game/shared/water.h"
 #include "game/wildlife/bear_look.h"
 
@@ -96,8 +97,20 @@ void Bear::teleport_to(Vec3 place) {
 
 // --- what it does ------------------------------------------------------------------------------------------
 
+// Nothing but a wall holds the bear back, so it would push a vehicle before it like a toy. A parked one is a wall.
+void Bear::leave_vehicles() {
+    constexpr float kNear = 10;  // [m]
+    for (const VehicleBody* it : VehicleBody::all()) {
+        if (flat_distance(it->world_position(), world_position()) > kNear) continue;
+        for (Body* part : std::initializer_list<Body*>{feet_, hit_box_})
+            if (part->ignores(*it) == it->frozen()) part->ignore(*it, !it->frozen());
+    }
+}
+
 void Bear::step(float dt) {
-    if (!alive || is_told()) return;
+    if (!alive) return;
+    leave_vehicles();
+    if (is_told()) return;
     time += dt;
     swipe_in_ = std::max(swipe_in_ - dt, 0.0f);
     choose_target();

@@ -63,6 +63,7 @@ public:
     void frame(float dt) override;
 
 private:
+    void leave_vehicles();
     void choose_target();
     void walk(float dt);
     void move_feet(float dt);

@@ -4,6 +4,7 @@
 #include "game/bots/bot.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/shared/water.h"
+#include "game/vehicles/vehicle.h"
 #include "game/weapons/combat.h"
 #include "tests/game/wildlife/yard.h"
 
@@ -70,6 +71,30 @@ TEST_F(BearTest, StrikesNobodyThroughAWallNorFollowsHimIntoTheSea) {
         seconds(0.1f);
         ASSERT_LT(bear.world_position().z, 12);
     }
+}
+
+TEST_F(BearTest, IsHurtByACarAndPushesNone) {
+    Vehicle& car = Vehicle::spawn(yard, "carro", {0, 0, 25}, 0);
+    BotSoldier& driver = somebody({0, 0, 25});
+    driver.set_collides(false);
+    driver.vehicle = &car;
+    car.set_driver(&driver);
+    seconds(0.5f);
+    for (float speed : {5.0f, 10.0f, 15.0f}) car.set_velocity({0, 0, -speed}), seconds(0.02f);
+    car.throttle = 1;
+    seconds(2.5f);
+    EXPECT_LT(bear.health, Bear::MAX_HEALTH);
+    EXPECT_EQ(car.health, car.max_health) << "it is no wall";
+    EXPECT_TRUE(bear.alive);
+
+    car.throttle = 0;
+    bear.teleport_to({0, 0, 0});
+    car.set_world({Mat3(1), {0, 0, 12}});
+    car.set_velocity(Vec3(0));
+    driver.set_position({0, 0, 12});
+    seconds(5);
+    EXPECT_TRUE(bear.awake);
+    EXPECT_LT(flat_distance(car.world_position(), {0, 0, 12}), 0.5f);
 }
 
 TEST_F(BearTest, BotsDefendThemselves) {
