@@ -99,6 +99,7 @@ private:
     // In deep water, a short swim from a beach, with its nose to the sea.
     bool float_at(Vec3 p) {
         constexpr float kDeep = 1.1f, kRoom = 5, kDry = 0.3f, kCliff = 2.5f, kApart = 70;  // [m]
+        constexpr float kAhead = 40;  // [m] without a ship or a pier
         constexpr float kShore = 22;  // [m]; no sea bed here falls to that depth within much less
         const Water& water = Water::get();
         if (ground(p) > p.y - kDeep || !water.water_test(p - Vec3(0, 0.5f, 0)) || !free_of_others(p, kApart))
@@ -115,9 +116,11 @@ private:
         const Vec3 way = shore - p;
         const float yaw = std::atan2(way.x, way.z);
         const VehicleFit& fit = Vehicle::DEFS["jetski"].fit;
-        if (PhysicsWorld::of_current().overlaps(*box_shape(fit.box + Vec3(0.6f, 0, 0.6f)),
-                                                {from_yaw(yaw), p + Vec3(0, fit.box_y, 0)},
-                                                {.mask = collision::world}))
+        PhysicsWorld& physics = PhysicsWorld::of_current();
+        const Vec3 middle = p + Vec3(0, fit.box_y, 0);
+        if (physics.overlaps(*box_shape(fit.box + Vec3(0.6f, 0, 0.6f)), {from_yaw(yaw), middle},
+                             {.mask = collision::world}) ||
+            physics.ray(middle, middle - normalise(way) * kAhead, {.mask = collision::world}))
             return false;
         Vehicle::spawn(world_, "jetski", p - Vec3(0, 0.3f, 0), yaw);
         taken_.push_back(p);

@@ -90,7 +90,13 @@ TEST_F(IslandAtStart, HasItsThingsChestsCarsAndJetSkis) {
             const float next = i + 1 < sides.size() ? sides[i + 1] : sides[0] + 2 * kPi;
             EXPECT_LT(next - sides[i], 2 * 2 * kPi / 7 + 0.01f) << "all of them lie on the other side";
         }
-        for (VehicleBody* it : std::vector(Vehicle::all())) it->free();
+        for (VehicleBody* it : std::vector(Vehicle::all())) {
+            const Vec3 from = it->world()({0, 0.7f, 0}), to = from + it->forward() * 30.0f;
+            EXPECT_FALSE(it->is_water_only() &&
+                         PhysicsWorld::of_current().ray(from, to, {.mask = collision::world, .self = it}))
+                << "a ship or a pier lies before it";
+            it->free();
+        }
         game.run(kStep);
     }
 }
