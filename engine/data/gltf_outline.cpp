@@ -16,7 +16,7 @@ Result<GltfFile> open_text(std::string_view text) {
     if (!json.is_object()) return Error{"no glTF text"};
     for (const char* elsewhere : {"buffers", "images", "animations"}) json.erase(elsewhere);
     const std::string rest = json.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
-    return GltfFile::open(std::as_bytes(std::span(rest)), {.pictures = false});
+    return GltfFile::open(std::as_bytes(std::span(rest)), {.pictures = false, .beside = {}});
 }
 
 std::optional<Aabb> box_of(const tinygltf::Model& file, const tinygltf::Mesh& mesh) {
