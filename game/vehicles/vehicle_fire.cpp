@@ -1,5 +1,6 @@
 #include "game/vehicles/vehicle_fire.h"
 
+#include "game/shared/water.h"
 #include "game/vehicles/vehicle.h"
 #include "game/weapons/blast_effects.h"
 #include "game/weapons/hit_effects.h"
@@ -68,7 +69,8 @@ void VehicleFire::enter() {
 void VehicleFire::frame(float dt) {
     const float health = vehicle_.alive ? vehicle_.health / vehicle_.max_health : 0;
     if (!vehicle_.alive) wreck_t_ += dt;
-    const bool over = wreck_t_ > kSmoulders, burns = health < Vehicle::BURNS && !over;
+    const bool over = wreck_t_ > kSmoulders || Water::in_water(world_position()),
+               burns = health < Vehicle::BURNS && !over;
     set_active(*smoke_, health < Vehicle::SMOKES && !over);
     set_active(*flames_, burns);
     light_->set_visible(burns);

@@ -317,6 +317,8 @@ TEST_F(VehicleTest, ADamagedCarSmokesAndThenBurns) {
     it.crash(15, {0, 0, -15});
     EXPECT_EQ(seen(), std::pair(true, true)) << it.health;
     EXPECT_TRUE(it.alive);
+    Water::get() = {5, [](Vec3) { return true; }};
+    EXPECT_EQ(seen(), std::pair(false, false)) << "nothing burns under water";
 }
 
 }  // namespace game
