@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/shared/vehicle.h"
+
 namespace game {
 namespace {
 
@@ -79,7 +81,7 @@ std::optional<Visit> who_is_alone(const BotSoldier& bot, std::span<const Ref<Fig
         const double about =
             heard ? kAboutHeard : lerp(kAbout, kAboutHeard, clamp01((quiet - kSearches) / kSearches));
         return Visit{near_by(rng, meeting_place(heading_for(*one, away), away, storm, late), about),
-                     one->swimming, !late};
+                     one->swimming || (one->vehicle && one->vehicle->is_water_only()), !late};
     }
     return {};
 }

@@ -11,7 +11,7 @@ namespace game {
 
 struct Visit {
     Vec3 place{0};
-    bool at_sea = false;    // the player swims, and no bot swims after them
+    bool at_sea = false;    // the player swims or rides there, and no bot swims after them
     bool in_haste = false;  // before the last circles, where everybody is near
 };
 Vec3 near_by(Rng& rng, Vec3 place, double reach);  // a random place at most `reach` metres away

@@ -1,5 +1,6 @@
 #include "game/battle_royale/br_mode.h"
 #include "game/battle_royale/visits.h"
+#include "game/vehicles/vehicle.h"
 #include "tests/game/match/match_test.h"
 
 namespace game {
@@ -135,6 +136,9 @@ TEST_F(Royale, VisitorsComeBeforeTheFire) {
     match.player->swimming = true;
     EXPECT_TRUE(who_is_alone(bot, match.combatants, storm, rng)->at_sea);
     match.player->swimming = false;
+    match.player->vehicle = &Vehicle::spawn(match, "jetski", match.player->feet(), 0);
+    EXPECT_TRUE(who_is_alone(bot, match.combatants, storm, rng)->at_sea);
+    std::exchange(match.player->vehicle, nullptr)->free();
 
     Fighter& mate = fighter(1);  // beside him, and in a fight
     mate.team = match.player->team;
