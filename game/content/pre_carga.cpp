@@ -7,6 +7,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/printf_text.h"
 #include "engine/files/file_tree.h"
+#include "engine/scene/graphics.h"
 #include "engine/scene/resources.h"
 #include "engine/scene/window.h"
 #include "engine/ui/shades.h"

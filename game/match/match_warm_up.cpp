@@ -1,6 +1,7 @@
 // What a match reads, builds and draws before it begins, so that no frame has to wait for it later.
 #include "engine/base/clock.h"
 #include "engine/scene/draw_ahead.h"
+#include "engine/scene/graphics.h"
 #include "game/content/pre_carga.h"
 #include "game/content/warm_up.h"
 #include "game/match/aquecer_efeitos.h"
