@@ -7,6 +7,11 @@
 #include "game/loot/chest.h"
 
 namespace game {
+namespace {
+
+constexpr float kShore = 4;  // [m] from the water, for bots that seek somebody at sea
+
+}  // namespace
 
 std::optional<StormView> BRMode::storm() const {
     return StormView{storm_->now.center, storm_->now.radius, view_.next.look};
@@ -110,21 +115,23 @@ std::optional<Vec3> BRMode::whom_to_meet(const Fighter& who, const Storm::Circle
         if (it && it->alive) quiet = std::min(quiet, it->time - it->last_shot_time);
     if (quiet < kQuiet || (quiet < kLong && game().fx_rng.real() >= kSeeks)) return {};
     const Vec3 here = who.world_position();
-    std::optional<Vec3> nearest;
+    const Fighter* nearest = nullptr;
+    float least = kInfinity;
     for (const Ref<Fighter>& one : combatants) {
         if (!one || one == &who || !one->alive || one->is_skydiving()) continue;
         const Vec3 there = one->world_position();
         const float away = glm::distance(there, here);
         const bool in_time = storm_->reaches(there) > away / kSpeed + kStays;
-        if ((within.holds(there) || in_time) && (!nearest || away < glm::distance(*nearest, here)))
-            nearest = there;
+        if ((within.holds(there) || in_time) && away < least) least = away, nearest = one.get();
     }
-    return nearest ? std::optional(near_by(game().fx_rng, *nearest, quiet < kLong ? 12 : 5)) : std::nullopt;
+    if (!nearest) return {};
+    const Vec3 there = near_by(game().fx_rng, nearest->world_position(), quiet < kLong ? 12 : 5);
+    return is_at_sea(*nearest) ? clamp_to_map(there, kShore) : there;
 }
 
 ObjectiveSpot BRMode::get_objective_spot(const Fighter& who) {
-    constexpr float kSafe = 25, kLeast = 3, kShore = 4;  // [m]
-    constexpr float kFirst = 60;  // [s] in which everybody comes down and looks for a gun
+    constexpr float kSafe = 25, kLeast = 3;  // [m]
+    constexpr float kFirst = 60;             // [s] in which everybody comes down and looks for a gun
     constexpr double kCrouch = 0.3;
     Rng& rng = game().fx_rng;
     const Vec3 here = who.world_position();

@@ -59,6 +59,8 @@ Vec3 meeting_place(Vec3 person, float away, const Storm& storm, bool late) {
 
 }  // namespace
 
+bool is_at_sea(const Fighter& who) { return who.swimming || (who.vehicle && who.vehicle->is_water_only()); }
+
 Vec3 near_by(Rng& rng, Vec3 place, double reach) {
     const float x = float(rng.real(-reach, reach)), z = float(rng.real(-reach, reach));
     return place + Vec3(x, 0, z);
@@ -81,7 +83,7 @@ std::optional<Visit> who_is_alone(const BotSoldier& bot, std::span<const Ref<Fig
         const double about =
             heard ? kAboutHeard : lerp(kAbout, kAboutHeard, clamp01((quiet - kSearches) / kSearches));
         return Visit{near_by(rng, meeting_place(heading_for(*one, away), away, storm, late), about),
-                     one->swimming || (one->vehicle && one->vehicle->is_water_only()), !late};
+                     is_at_sea(*one), !late};
     }
     return {};
 }

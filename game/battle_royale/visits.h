@@ -9,9 +9,11 @@
 
 namespace game {
 
+bool is_at_sea(const Fighter& who);  // swims, or rides there: bots come to the shore instead
+
 struct Visit {
     Vec3 place{0};
-    bool at_sea = false;    // the player swims or rides there, and no bot swims after them
+    bool at_sea = false;
     bool in_haste = false;  // before the last circles, where everybody is near
 };
 Vec3 near_by(Rng& rng, Vec3 place, double reach);  // a random place at most `reach` metres away
