@@ -1,5 +1,7 @@
 // A year of play. What the player does next follows from his career alone, so a life that is cut off at
 // random moments and taken up again from the disk must end with the very career of a life that ran through.
+#include <atomic>
+#include <climits>
 #include <thread>
 
 #include "engine/base/hash.h"
@@ -13,6 +15,7 @@ namespace {
 
 constexpr int kDays = 365;
 constexpr int kMatchesADay = 2;
+std::atomic<int> events_left = INT_MAX;  // until this process is due to die
 
 ModeStats all_modes() {
     ModeStats sum;
@@ -67,14 +70,19 @@ void live(const std::string& folder) {
             fight(mode, rng);
         }
         game.turn(kStep);
-        if (what < 0.05) UserFiles::finish_writes();  // or the year would be over at once
+        if (what < 0.05) UserFiles::finish_writes();
+        constexpr int kAtMost = 50;  // more events, however late the machine gets round to ending it
+        if (--events_left < -kAtMost) std::this_thread::sleep_for(std::chrono::minutes(1));
     }
 }
 
-[[noreturn]] void live_until_death(const std::string& folder, int milliseconds) {  // 0: to the end
-    if (milliseconds > 0) {
-        std::thread([milliseconds] {
-            std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+[[noreturn]] void live_until_death(const std::string& folder, int events) {  // 0: to the end
+    if (events > 0) {
+        events_left = events;
+        std::thread([events] {
+            using std::chrono::microseconds;
+            while (events_left > 0) std::this_thread::sleep_for(microseconds(100));
+            std::this_thread::sleep_for(microseconds(events * 997 % 3000));  // while it writes, perhaps
             std::_Exit(1);
         }).detach();
     }
@@ -90,8 +98,8 @@ TEST_F(CoreTest, AYearOfPlayAddsUpHoweverOftenItIsCutOff) {
     Rng rng(static_cast<uint64_t>(Machine::process_id()));
     int deaths = 0;
     UserFiles::set_folder(folder.string());
-    while (run_own_process(std::to_string(deaths < 25 ? rng.whole(1, 40) : 0)) != 0) ++deaths;
-    EXPECT_GE(deaths, 10);
+    while (run_own_process(std::to_string(deaths < 25 ? rng.whole(1, 60) : 0)) != 0) ++deaths;
+    EXPECT_EQ(deaths, 25);
 
     auto career_in = [](const std::string& place) {
         UserFiles::set_folder(place);
