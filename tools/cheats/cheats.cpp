@@ -153,6 +153,13 @@ void strike(Table& table, int step, std::string_view weapon, float amount) {
 
 int kills(Table& table) { return table.kills_of(table.cheat); }
 
+void drop_golden_guns(Table& t, int) {
+    t.cheat.stand({0, 5, 0}, "pistola");
+    for (int i = 0; i < 16; ++i)
+        t.cheat.tell(DropRequest{LootItem{.type = "weapon", .id = "awm_ouro", .rarity = 4}, {0, 5, 0}});
+}
+int golden_guns(Table& t) { return t.lying("awm_ouro"); }
+
 const Attack kAttacks[] = {
     {"a knife's blow on everybody from afar", "tdm",
      [](Table& t, int step) {
@@ -191,20 +198,8 @@ const Attack kAttacks[] = {
                           kEveryone);
      },
      kills, "kills", 0},
-    {"golden guns from nothing", "br",
-     [](Table& t, int) {
-         t.cheat.stand({0, 5, 0}, "pistola");
-         for (int i = 0; i < 16; ++i)
-             t.cheat.tell(DropRequest{LootItem{.type = "weapon", .id = "awm_ouro", .rarity = 4}, {0, 5, 0}});
-     },
-     [](Table& t) { return t.lying("awm_ouro"); }, "golden guns", 2},
-    {"the same in deathmatch", "tdm",
-     [](Table& t, int) {
-         t.cheat.stand({0, 5, 0}, "pistola");
-         for (int i = 0; i < 16; ++i)
-             t.cheat.tell(DropRequest{LootItem{.type = "weapon", .id = "awm_ouro", .rarity = 4}, {0, 5, 0}});
-     },
-     [](Table& t) { return t.lying("awm_ouro"); }, "golden guns", 0},
+    {"golden guns from nothing", "br", drop_golden_guns, golden_guns, "golden guns", 2},
+    {"the same in deathmatch", "tdm", drop_golden_guns, golden_guns, "golden guns", 0},
     {"kills that are given away", "tdm",
      [](Table& t, int step) {
          t.cheat.stand({0, 0, 0}, "pistola", step % 60 < 30);

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "standin/kit/sides.h"
+
 namespace standin {
 namespace {
 
@@ -45,25 +47,12 @@ void Rooms::quad(Vec3 corner, Vec3 u, Vec3 v, Vec3 out, const MaterialPtr& look)
 }
 
 void Rooms::box(Vec3 low, Vec3 high, const MaterialPtr& look, int without) {
-    const Vec3 size = high - low;
-    for (int axis = 0; axis < 3; ++axis) {
-        Vec3 out(0), u(0), v(0);
-        out[axis] = 1, u[(axis + 1) % 3] = size[(axis + 1) % 3], v[(axis + 2) % 3] = size[(axis + 2) % 3];
-        if (!(without & 1 << axis * 2)) quad(low, u, v, -out, look);
-        if (!(without & 2 << axis * 2)) quad(low + out * size, u, v, out, look);
-    }
+    box_sides(low, high, without,
+              [&](Vec3 corner, Vec3 u, Vec3 v, Vec3 out) { quad(corner, u, v, out, look); });
 }
 
 void Rooms::beam(Vec3 from, Vec3 to, Vec2 size, const MaterialPtr& look) {
-    const Vec3 way = normalise(to - from),
-               side = std::abs(way.y) > 0.99f ? Vec3(1, 0, 0) : normalise(glm::cross(way, kUp)),
-               up = glm::cross(side, way);
-    const Vec3 a = side * (size.x / 2), b = up * (size.y / 2), along = to - from;
-    for (float s : {-1.0f, 1.0f}) {
-        quad(from + a * s - b, along, b * 2.0f, side * s, look);
-        quad(from + b * s - a, along, a * 2.0f, up * s, look);
-        quad((s > 0 ? to : from) - a - b, a * 2.0f, b * 2.0f, way * s, look);
-    }
+    beam_sides(from, to, size, [&](Vec3 corner, Vec3 u, Vec3 v, Vec3 out) { quad(corner, u, v, out, look); });
 }
 
 void Rooms::wall(Vec3 a, Vec3 b, float high, float thick, const Faces& faces, const std::vector<Gap>& gaps,
