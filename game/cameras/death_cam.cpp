@@ -5,6 +5,7 @@
 #include "engine/anim/anim.h"
 #include "engine/input/input.h"
 #include "engine/scene/resources.h"
+#include "game/cameras/below_menus.h"
 #include "game/cameras/kill_report.h"
 #include "game/cameras/killer_card.h"
 #include "game/core/settings.h"
@@ -66,7 +67,7 @@ void DeathCam::enter() {
     camera_->make_current();
     hands_ = std::make_unique<WatchedHands>(*this, *camera_);
     if (auto* fighter = dynamic_cast<Fighter*>(killer.get())) fighter->spectated = true;
-    add<Layer>(6).add<KillerCard>(*this).fill_parent();
+    add<BelowMenus>(6).add<KillerCard>(*this).fill_parent();
 }
 
 void DeathCam::leave() {

@@ -5,6 +5,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/controls.h"
 #include "game/bots/bot.h"
+#include "game/cameras/below_menus.h"
 #include "game/core/accents.h"
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
@@ -37,7 +38,7 @@ void Spectator::enter() {
 
     constexpr float kFromBottom = 150;  // pixels of a menu of 1080
     const Controls& ui = Controls::of_current();
-    Column& rows = add<Layer>(5).add<Column>(4);
+    Column& rows = add<BelowMenus>(5).add<Column>(4);
     rows.place({0, 0}, {1, -kFromBottom * ui.menu_scale()}, {1, 0}, {1, 0});
     auto line = [&](std::string text, float size, Color color, float outline) -> Label& {
         Label& it = rows.add<Label>(std::move(text), ui.font_size(size), color);

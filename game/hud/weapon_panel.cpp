@@ -125,7 +125,7 @@ void fill_gadgets(std::vector<GadgetView>& all, const Player& me, const Weapon& 
             if (count > 0 || always)
                 add(kind, "grenade", count, weapon.is_holding_grenade() && weapon.grenade_kind == kind);
         }
-    add("faca", "weapon_3", 1, weapon.is_melee());
+    if (!weapon.no_knife || weapon.is_melee()) add("faca", "weapon_3", 1, weapon.is_melee());
     if (!Mode::current().shows_gadgets) return;
     add("bandage", "heal", me.bandages(), me.is_healing());
     add("plate", "plate", me.plates(), false);

@@ -1,7 +1,9 @@
 #include "game/cameras/spectator.h"
 
+#include "game/cameras/below_menus.h"
 #include "game/cameras/intro_cam.h"
 #include "game/cameras/victory_cam.h"
+#include "game/hud/pause_menu.h"
 #include "tests/game/cameras/cameras_test.h"
 
 namespace game {
@@ -51,6 +53,29 @@ TEST_F(SpectatorTest, TheViewDistanceCountsFromTheMomentItIsChanged) {
     GameSettings::set_value("view_distance", 250.0);
     EXPECT_EQ(view()->far, GameSettings::cam_far());
     EXPECT_EQ(me().camera->far, GameSettings::cam_far());
+}
+
+TEST_F(SpectatorTest, NoTextOfACameraStandsOverTheMenus) {
+    start();
+    auto all_seen = [this](bool seen) {
+        game.run(2 * kStep);
+        for (const BelowMenus* layer : game.root().find_all<BelowMenus>())
+            for (const Object* it : layer->children())
+                EXPECT_EQ(dynamic_cast<const Control&>(*it).visible_on_screen(), seen);
+        return game.root().find_all<BelowMenus>().size();
+    };
+    auto& menu = dynamic_cast<PauseMenu&>(MatchMenu::current());
+    auto pause_and_go_on = [&] {
+        EXPECT_EQ(all_seen(true), 1);
+        menu.open_pause();
+        EXPECT_EQ(all_seen(false), 1);
+        menu.resume();
+        EXPECT_EQ(all_seen(true), 1);
+    };
+    die_by(&fighter(1));
+    pause_and_go_on();  // the killer's card
+    cameras().spectate();
+    pause_and_go_on();
 }
 
 TEST_F(SpectatorTest, OnlyWhoMayBeWatchedIsOffered) {
