@@ -94,6 +94,7 @@ void InventoryMenu::leave() { player_.bag_open = false; }
 void InventoryMenu::open() {
     set_visible(true);
     player_.bag_open = true;
+    opened_wounded_ = player_.downed;
     Input::of_current().set_pointer(Input::Pointer::free);
     tip_->set_text("");
     _refresh();
@@ -132,8 +133,10 @@ void InventoryMenu::frame(float dt) {
 
 void InventoryMenu::animate(float) {
     MatchMenu::current().other_menu = this;
+    // A shop that opens takes its place.
     if (!player_.alive || Mode::current().state != Mode::State::PLAYING || player_.input_locked.locked())
-        return close();  // a shop that opens takes its place
+        return close();
+    if (player_.downed && !opened_wounded_) return close();  // only a click on the world uses the syringe
     _refresh();
 }
 

@@ -61,6 +61,7 @@ private:
     Player& player_;
     Vec2 built_for_{0};
     float ask_left_ = 0;  // [s]
+    bool opened_wounded_ = false;
     Label *stats_ = nullptr, *tip_ = nullptr, *health_text_ = nullptr, *armor_text_ = nullptr,
           *counters_ = nullptr, *bag_title_ = nullptr, *nothing_ = nullptr;
     ProgressBar *health_ = nullptr, *armor_ = nullptr;

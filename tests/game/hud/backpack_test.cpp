@@ -163,6 +163,27 @@ TEST_F(Backpack, MousePadAndFingerDragThingsOutOfIt) {
     input.device = nullptr;
 }
 
+TEST_F(Backpack, WhoIsShotDownOverItCanUseTheSyringeAtOnce) {
+    struct Playing : Mode {
+    } match;
+    match.make_current();
+    match.state = Mode::State::PLAYING;
+    Player& me = place();
+    me.weapon->inv.add("seringa", 1);
+    InventoryMenu& menu = game.root().add<Layer>(1).add<InventoryMenu>(me);
+    menu.open();
+    game.run(0.05);
+    ASSERT_TRUE(menu.visible());
+    me.take_damage(1000, me.feet(), nullptr, {});
+    ASSERT_TRUE(me.downed);
+    game.run(0.05);
+    EXPECT_FALSE(menu.visible());
+    EXPECT_EQ(Input::of_current().pointer_mode(), Input::Pointer::captured);
+    menu.open();  // whoever wants to look into it all the same may
+    game.run(0.05);
+    EXPECT_TRUE(menu.visible());
+}
+
 TEST_F(Backpack, AMatchThatEndsOverItLeavesThePointerFree) {
     struct Over : Mode, MatchMenu {
         bool is_open() const override { return state == State::ENDED; }
