@@ -28,7 +28,6 @@ Probes::Room& Probes::room_of(const ReflectionProbe& probe) {
 }
 
 bool Probes::next(const ViewFrame& main) {
-    find_rooms(main);
     for (const ReflectionProbe* probe : seen_) {
         Room& room = room_of(*probe);
         const Transform place = probe->world();

@@ -15,6 +15,7 @@ public:
     static constexpr int kMost = 8;  // only the nearest probes; as in view_block.h
     explicit Probes(GraphicsCard& card) : card_(card) {}
 
+    void find_rooms(const ViewFrame& main);  // first in each frame: probes of the one before may be gone
     // The next side to be drawn to shot(), through eye() and in air(); false when every room has its picture.
     bool next(const ViewFrame& main);
     const Camera& eye() const { return eye_; }
@@ -35,7 +36,6 @@ private:
     };
     int texels() const { return card_.kind == RenderKind::phone ? 64 : 128; }
     int levels() const { return card_.kind == RenderKind::phone ? 4 : 5; }  // down to 8 x 8
-    void find_rooms(const ViewFrame& main);
     Room& room_of(const ReflectionProbe& probe);
     void make_rough();
 

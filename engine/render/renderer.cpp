@@ -249,6 +249,7 @@ void Renderer::Inside::draw_view(ViewFrame& view, Pictures& pictures, GLuint to,
 
 // A side of the picture that the surfaces of a room mirror.
 void Renderer::Inside::look_into_room(const ViewFrame& from, double seconds) {
+    probes.find_rooms(from);
     if (!main.sky.lights(from.air) || !probes.next(from)) return;
     ViewFrame view{from.graphics, from.world, probes.eye(), probes.air(), probes.size(), Antialiasing::none};
     place_view(view, depth, seconds);

@@ -266,6 +266,17 @@ TEST_P(Picture, AMirrorInARoomShowsItsWalls) {
     EXPECT_GT(screen.picture(1).color(48, 27).b, 0.5f);
     probe.set_visible(false);
     EXPECT_LT(std::abs(shown().b - shown().r), 0.2f);
+
+    // A new match under another sky begins: its first picture knows nothing of the old one's rooms.
+    probe.set_visible(true);
+    EXPECT_GT(shown().b, 0.5f);
+    probe.free();
+    Environment& air = *graphics.environment;
+    air.background = Environment::Background::sky;
+    air.sky = std::make_shared<Material>();
+    air.sky->program = "sky";
+    const Color first = screen.picture(1).color(48, 27);
+    EXPECT_LT(std::abs(first.b - first.r), 0.2f);
 }
 
 // Ground needs more images than a program has room for.
