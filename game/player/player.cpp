@@ -93,8 +93,10 @@ void Player::step(float dt) {
 
 // The first that takes the step ends it.
 void Player::physics_player(float dt) {
+    constexpr float kAirBack = 2.5f;  // seconds of air a second above the water
     time += dt;
     if (!downed) since_damage += dt;
+    if (!underwater) oxygen = std::min(oxygen + kAirBack * dt, OXYGEN_MAX);
     if (!is_tac_sprinting) countdown(tac_sprint_cooldown, dt);
     activity<Driving>().update_ghost(dt);
     // Also from the plane, and while the player lies wounded.

@@ -16,8 +16,6 @@
 
 namespace game {
 
-static constexpr float kAirBack = 2.5f;  // seconds of air a second above the water
-
 bool Player::is_shielded() const {
     return alive && time < shield_end_ && last_shot_time < shield_end_ - SPAWN_SHIELD;
 }
@@ -72,7 +70,6 @@ void Player::feel_hit(Placed& attacker, float amount) {
 
 void Player::update_health(float dt) {
     const Mode& mode = Mode::current();
-    if (!underwater) oxygen = std::min(oxygen + kAirBack * dt, OXYGEN_MAX);
     if (since_damage > HEALTH_REGEN_DELAY + mode.regen_extra_delay && mode.health_regen &&
         health < max_health)
         health = std::min(health + HEALTH_REGEN_RATE * dt, max_health);

@@ -1,6 +1,9 @@
 // Wounded on the ground: with a syringe, and enough time, the player gets up again.
+#include <algorithm>
+
 #include "engine/base/printf_text.h"
 #include "game/player/player.h"
+#include "game/player/player_swim.h"
 #include "game/shared/game_map.h"
 #include "game/shared/hud_calls.h"
 #include "game/shared/mode.h"
@@ -52,8 +55,10 @@ void Player::process_downed(float dt) {
     }
 
     Vec3 crawl = wished_way(move_input()) * DOWNED_SPEED;
-    velocity = {crawl.x, is_on_floor() ? 0 : velocity.y - GRAVITY * dt, crawl.z};
+    const float most = underwater ? DIVE_SPEED : kInfinity, fall = std::max(velocity.y - GRAVITY * dt, -most);
+    velocity = {crawl.x, is_on_floor() ? 0 : fall, crawl.z};
     move(dt);
+    if (!activity<Swim>().breathe(dt, wounded_.by.get())) return;
     update_height(dt);
     animate_body();
     if (feet().y < GameMap::BOTTOM) {

@@ -4,6 +4,7 @@
 
 #include "engine/scene/graphics.h"
 #include "game/player/player.h"
+#include "game/shared/mode.h"
 #include "game/shared/water.h"
 
 namespace game {
@@ -44,7 +45,7 @@ bool Swim::in_deep_water() const {
 
 bool Swim::step(float dt, Vec2 input) {
     if (!in_deep_water()) {
-        if (me.swimming) end();
+        if (me.swimming || me.underwater) end();
         return false;
     }
     if (!me.swimming) go_in();
@@ -56,9 +57,7 @@ bool Swim::step(float dt, Vec2 input) {
     me.move(dt);
     me.forget_fall();
 
-    _set_underwater(me.camera->world_position().y < Water::get().water_y - kEyesUnder);
-    if (me.underwater) *me.camera->environment = *murky();  // lightning fades and day breaks down here too
-    if (!breathe(dt)) return true;
+    if (!breathe(dt, nullptr)) return true;
     me.update_lean(dt);
     me.set_height(P::STAND_HEIGHT);
     Placed& head = me.head();
@@ -98,13 +97,16 @@ void Swim::_set_underwater(bool on) {
     if (on) me._splash(-10);
 }
 
-bool Swim::breathe(float dt) {
+bool Swim::breathe(float dt, Object* hunter) {
+    const bool under = me.camera->world_position().y < Water::get().water_y - kEyesUnder;
+    _set_underwater(under && Water::in_water(me.feet()));
+    if (me.underwater) *me.camera->environment = *murky();  // lightning fades and day breaks down here too
     if (!me.underwater) {
         drowning_ = 0;
         return true;
     }
     me.oxygen = std::max(me.oxygen - dt, 0.0f);
-    if (me.oxygen > 0) return true;
+    if (me.oxygen > 0 || Mode::current().state == Mode::State::ENDED) return true;
     drowning_ += dt;
     if (drowning_ < 1) return true;
     drowning_ -= 1;
@@ -114,7 +116,7 @@ bool Swim::breathe(float dt) {
     if (me.health > 0) return true;
     Damage drowned;
     drowned.name = "Afogado";
-    me.die(nullptr, false, drowned);
+    me.die(hunter, false, drowned);
     return false;
 }
 

@@ -10,13 +10,14 @@ public:
     bool step(float dt, Vec2 input) override;
     void end() override;
     std::string_view name() const override;
+    // Also for a wounded player who lies in the water. False: the player has drowned, which counts for the `hunter`.
+    bool breathe(float dt, Object* hunter);
 
 private:
     bool in_deep_water() const;
     void go_in();
     float wished_rise();  // [m/s]
     void _set_underwater(bool on);
-    bool breathe(float dt);  // false: the player has drowned
     void splash_along(float dt);
 
     float drowning_ = 0, stroke_ = 0;  // [s]; how far it is to the next splash, 0 to 1

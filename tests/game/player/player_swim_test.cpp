@@ -66,6 +66,35 @@ TEST_F(PlayerTest, NobodyHidesInShallowWater) {
     }
 }
 
+TEST_F(PoolTest, WhoeverCrawlsWoundedIntoTheWaterDrowns) {
+    struct Watching : Mode {
+        Object* killer = nullptr;
+        void on_kill(Object* by, Fighter&, bool, std::string_view weapon) override {
+            killer = by;
+            EXPECT_EQ(weapon, "Afogado");
+        }
+    } mode;
+    mode.make_current();
+    Placed& enemy = world.add<Placed>();
+    for (const bool uses_syringe : {true, false}) {
+        SCOPED_TRACE(uses_syringe);
+        place({0, 0.3f, 32.5f});
+        player->weapon->inv.add("seringa", 1);
+        ASSERT_TRUE(player->take_damage(200, feet() + kUp, &enemy, {}).downed);
+        hold("move_forward");
+        seconds(5);
+        EXPECT_TRUE(player->downed && player->underwater);
+        if (uses_syringe) tap("fire");
+        seconds(uses_syringe ? 7.0f : 12.0f);
+        EXPECT_EQ(player->alive, uses_syringe);
+        EXPECT_EQ(mode.killer, uses_syringe ? nullptr : &enemy);
+        EXPECT_FALSE(player->underwater);  // and hears everything again
+        let_go("move_forward");
+        player->free();
+        steps(1);
+    }
+}
+
 TEST_F(PoolTest, NobodyTakesTheMuffledSoundHome) {
     place({0, -1, 0});
     hold("crouch");
