@@ -40,7 +40,11 @@ public:
                 world, region, [&](const Body& other) { return stops(other); }, around_);
     }
 
-    void move(CharacterBody& body, float dt);
+    struct Carried {  // by the floor
+        Vec3 velocity{0};
+        Vec3 after{0};  // [m] that it went on after the last move, and will after this one
+    };
+    void move(CharacterBody& body, float dt, const Carried& carried);
     static void ride(CharacterBody& body);
 
     Probe probe(Vec3 at) const {
@@ -72,6 +76,7 @@ private:
     void stand_off(const Contact& contact) { at_ += contact.normal * (kGap - kTouch); }
     Vec3 any_side() const;
     void get_free();
+    void shift(Vec3 way);
     void walk(Vec3 velocity, float dt);
     Vec3 along_walls(Vec3 wished) const;
     void meet(Vec3 wall);
@@ -105,8 +110,15 @@ private:
     float descent_ = 0;
 };
 
-void Mover::move(CharacterBody& body, float dt) {
+// On a floor that moves, the velocity is that on the floor. Whoever jumps or steps off keeps the floor's speed.
+void Mover::move(CharacterBody& body, float dt, const Carried& carried) {
     Vec3 from = around_.base;
+    const Body* stood_on = body.on_floor_ ? body.floor_.get() : nullptr;
+    bool& rides = body.data_->rides;
+    if (stood_on && !rides) {
+        body.velocity -= flat(carried.velocity);
+        shift(-carried.after);
+    }
     velocity_ = body.wished_ = body.velocity;
     descent_ = body.descent_;
     bool on_floor = body.on_floor_ && velocity_.y <= 0;
@@ -116,6 +128,11 @@ void Mover::move(CharacterBody& body, float dt) {
         walk(velocity_, dt);
     else
         fly(velocity_, dt);
+    rides = stood_on && floor_ == stood_on;
+    if (stood_on && !rides) {
+        velocity_ += carried.velocity;
+        shift(carried.after);
+    }
 
     body.velocity = velocity_;
     body.on_floor_ = floor_ != nullptr;
@@ -163,6 +180,10 @@ void Mover::get_free() {
             at_ += normalise(way) * free_way(wall, way);
             if (wall) break;
         }
+}
+
+void Mover::shift(Vec3 way) {
+    if (way != Vec3(0)) at_ += normalise(way) * free_way(cast(at_, way), way);
 }
 
 // How much it rises for each metre ahead. On the edge of a kerb or the crest of a slope the foot's contact
@@ -397,6 +418,7 @@ void Mover::ride(CharacterBody& body) {
         body.floor_ = nullptr;
         return;
     }
+    body.data_->carried += way;
     Aabb reach{glm::min(way, Vec3(0)), glm::max(way, Vec3(0))};
     Mover mover(body, from, body.height_, reach);
     Contact contact = mover.cast(Vec3(0), way, floor);
@@ -435,10 +457,12 @@ void CharacterBody::leave_floor() {
 }
 
 void CharacterBody::move(float dt) {
+    Mover::Carried carried{.after = data_->carried};
     Mover::ride(*this);
-    float far = glm::length(velocity) * dt + kGap;
+    carried.velocity = std::exchange(data_->carried, Vec3(0)) / dt;
+    float far = (glm::length(velocity) + glm::length(carried.velocity)) * dt + kGap;
     float down = std::max(snap_down, far * std::tan(max_slope)) + far;
-    Mover(*this, world_position(), height_, {Vec3(-far, -down, -far), Vec3(far)}).move(*this, dt);
+    Mover(*this, world_position(), height_, {Vec3(-far, -down, -far), Vec3(far)}).move(*this, dt, carried);
 }
 
 CharacterBody::Blocked CharacterBody::test(Vec3 from, Vec3 motion) const {
@@ -480,6 +504,7 @@ float CharacterBody::step_up(Vec3 from, Vec3 motion, float height) {
         float before = world_position().y;
         set_world_position(from + place);
         on_floor_ = true;
+        data_->rides = data_->rides && floor_.get() == step.piece->body;
         floor_ = step.piece->body;
         floor_normal_ = kUp, foot_normal_ = step.normal;
         stood_at_ = world_position();

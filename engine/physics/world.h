@@ -62,6 +62,10 @@ struct BodyData {
     Aabb bounds;
     btDbvtNode* leaf = nullptr;
     std::vector<Vec3> leans_on;  // normals of the walls that were in a character's way in its last move
+    // How far a character's floor has carried it since its last move. Its velocity is that on the floor from the
+    // move after the one with which it has come onto it.
+    Vec3 carried{0};
+    bool rides = false;
 
     // --- for the simulation --------------------------------------------------------------------------------
     std::vector<std::unique_ptr<btCollisionShape>> shapes;  // the last is the whole

@@ -215,6 +215,7 @@ private:
     std::optional<Vec3> find_ledge(Vec3 wall, bool loose) const;
     struct ClimbState;
     bool way_up(const ClimbState& climb, float with_height) const;
+    Vec3 climb_with_it(float dt);  // [m/s] at which that moves
     void process_mantle(float dt);
     bool process_climb(float dt, Vec2 input);  // true: that took the step
     Hit rock_at(float height) const;
@@ -285,6 +286,8 @@ private:
         bool vault = false;
         float time = MANTLE_TIME;
         float dip = 0;  // of the view
+        Ref<Body> on;   // what the player climbs, which may move
+        Transform was;  // where that was in the last step
     } climb_;
     float climb_left_ = WALL_CLIMB_MAX;  // [m] that are left until the player stands again
 

@@ -44,6 +44,7 @@ bool Player::try_mantle(bool loose) {
     climb.vault = !ray(beyond + up(0.5f), beyond - up(0.2f)) &&
                   !ray(ledge + up(0.7f), ledge + up(0.7f) + way * (VAULT_REACH + RADIUS));
     climb.from = at;
+    climb.on = wall.body, climb.was = wall.body->world();
     climb.to = (climb.vault ? beyond : ledge + way * kOnto) + up(kClear);
     climb.time = lerp(MANTLE_TIME, MANTLE_TIME_HIGH, clamp01((ledge.y - at.y - 0.5f) / 1.7f));
     const bool low = ray(ledge + up(0.05f), ledge + up(STAND_HEIGHT)) ||
@@ -95,8 +96,20 @@ std::optional<Vec3> Player::find_ledge(Vec3 wall, bool loose) const {
 
 // --- pulling himself up ------------------------------------------------------------------------------------
 
+// Onto a car that drives the player climbs as onto one that stands.
+Vec3 Player::climb_with_it(float dt) {
+    ClimbState& it = climb_;
+    if (!it.on || it.on->kind() == Kind::still) return Vec3(0);
+    const Transform moved = it.on->world() * it.was.inverse();
+    it.was = it.on->world();
+    it.from = moved(it.from);
+    const Vec3 before = std::exchange(it.to, moved(it.to));
+    return (it.to - before) / dt;
+}
+
 void Player::process_mantle(float dt) {
     constexpr float kOver = 0.6f;  // share of the way after which the player also goes forward
+    const Vec3 carried = climb_with_it(dt);
     const ClimbState climb = climb_;
     const Vec3 forward = flat(climb.to - climb.from) / ((1 - kOver) * climb.time);
     if (mantle_t < kOver && mantle_t + dt / climb.time >= kOver) slip.jolt(Vec3(0), forward);
@@ -110,14 +123,14 @@ void Player::process_mantle(float dt) {
 
     end_activity();
     if (climb.vault) {
-        velocity = ahead() * kVaultRun;
+        velocity = ahead() * kVaultRun + carried;
     } else {
         velocity = -up(1.5f * kClear / dt);  // puts the feet down
         move(dt);
         slip.jump(place, feet());
-        velocity = Vec3(0);
+        velocity = carried;
     }
-    slip.jolt(forward, velocity);
+    slip.jolt(forward + carried, velocity);
 }
 
 // --- rock faces --------------------------------------------------------------------------------------------

@@ -262,13 +262,22 @@ bool FightersPart::matters(Vec3 where, int peer, int key, int64_t number) const 
     return (key + number) % FAR_EVERY == 0;
 }
 
+// The vehicle on which the player stands, or has jumped and is still above it.
+const VehicleBody* FightersPart::ridden_by(const Fighter& who) {
+    if (who.is_on_floor() || who.vehicle || who.is_skydiving())
+        stood_on_ = who.vehicle ? nullptr : dynamic_cast<VehicleBody*>(who.floor());
+    if (!stood_on_) return nullptr;
+    const Vec3 spot = glm::abs(stood_on_->world().inverse()(who.world_position()));
+    const Vec3 half = stood_on_->fit.box / 2.0f + who.radius();
+    return spot.x < half.x && spot.z < half.z ? stood_on_.get() : nullptr;
+}
+
 void FightersPart::send_own(int64_t number) {
     const Fighter* me = Fighter::local();
     if (!me) return;
     HumanState state{uint8_t(number), me->world_position(), std::remainder(me->rotation().y, 2 * kPi),
                      net_flags(*me), WeaponData::wire_index(me->weapon_id)};
-    const auto* car = dynamic_cast<const VehicleBody*>(me->floor());
-    if (car && car->net_id >= 0 && !me->vehicle)
+    if (const VehicleBody* car = ridden_by(*me); car && car->net_id >= 0)
         state.rides = car->net_id, state.spot = car->world().inverse()(state.pos);
     if (!some_are_far()) return send(state);
     if (net().match_settings.dedicated) send(state, kHost);  // a server is not among the players

@@ -8,6 +8,8 @@
 namespace game {
 
 struct BotRecord;
+class Fighter;
+class VehicleBody;
 
 class FightersPart : public NetPart {
 public:
@@ -34,6 +36,7 @@ private:
     void meet(int peer);
     Ref<BotSoldier> add_replica(int code, const std::string& name, int team, const std::string& look,
                                 std::string_view weapon);
+    const VehicleBody* ridden_by(const Fighter& who);
     void send_own(int64_t number);
     void send_bots(int64_t number);
     void tell_watching();
@@ -50,6 +53,7 @@ private:
         float since = 0;  // [s] that the bot has been there
     };
     std::vector<Pace> paces_;      // of the host's bots
+    Ref<VehicleBody> stood_on_;    // by this machine's player, until the player stands elsewhere
     int told_watching_ = 0;        // what this client has told its host
     std::set<int> may_return_;     // people who were alive when their line fell
     std::map<int, float> silent_;  // [s] since each person's machine told anything, on the host

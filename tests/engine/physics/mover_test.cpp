@@ -218,6 +218,13 @@ TEST(Mover, JumpsAndLands) {
     EXPECT_NEAR(w.velocity.z, -4, 0.01f);
 }
 
+struct Platform : AnimatedBody {
+    Vec3 way{0}, turned{0};  // a second
+    void step(float dt) override {
+        set_position(position() + way * dt), set_rotation(rotation() + turned * dt);
+    }
+};
+
 TEST(Mover, RidesOnWhatMovesAndIsNeverSunkInto) {
     struct Case {
         const char* name;
@@ -228,12 +235,6 @@ TEST(Mover, RidesOnWhatMovesAndIsNeverSunkInto) {
         for (bool platform_first : {true, false}) {
             SCOPED_TRACE(testing::Message() << it.name << platform_first);
             Course c;
-            struct Platform : AnimatedBody {
-                Vec3 way, turned;
-                void step(float dt) override {
-                    set_position(position() + way * dt), set_rotation(rotation() + turned * dt);
-                }
-            };
             auto platform = make<Platform>();
             platform->add_shape(box_shape({4, 0.5f, 4}), {Mat3(1), {0, -0.25f, 0}});
             platform->set_position({0, 20, 0});
@@ -253,6 +254,38 @@ TEST(Mover, RidesOnWhatMovesAndIsNeverSunkInto) {
             c.game.turn(kStep);
             EXPECT_GT(w.position().x, 29.9f);
         }
+}
+
+TEST(Mover, KeepsTheSpeedOfItsFloorInTheAir) {
+    for (bool platform_first : {true, false}) {
+        SCOPED_TRACE(platform_first);
+        Course c;
+        c.floor();
+        auto platform = make<Platform>();
+        platform->add_shape(box_shape({4, 0.5f, 4}), {Mat3(1), {0, 1.75f, 0}});
+        Platform* p = platform.get();
+        if (platform_first) c.game.root().add(std::move(platform));
+        Walker& w = walker(c, {0, 2, 0}, {0, 0, -1}, 0);
+        if (!platform_first) c.game.root().add(std::move(platform));
+        run(c, 0.2f);
+        p->way = {12, 0, 0};
+        run(c, 0.5f);
+        const Vec3 stood = w.position() - p->position();
+        w.jumps = true;
+        run(c, 0.4f);
+        EXPECT_FALSE(w.is_on_floor());
+        EXPECT_LT(flat_distance(w.position() - p->position(), stood), 0.01f);
+        run(c, 0.4f);
+        EXPECT_TRUE(w.is_on_floor());
+        EXPECT_LT(flat_distance(w.position() - p->position(), stood), 0.02f);  // it brakes for one step
+        EXPECT_LT(glm::length(w.velocity), 0.01f);
+
+        w.speed = 4;  // over the edge
+        for (int i = 0; i < 60 && w.is_on_floor(); ++i) c.game.turn(kStep);
+        run(c, 0.2f);
+        EXPECT_FALSE(w.is_on_floor());
+        EXPECT_NEAR(w.velocity.x, 12, 0.01f);
+    }
 }
 
 TEST(Mover, IsPushedOutOfTheWayByADoor) {

@@ -297,10 +297,18 @@ TEST_F(Royale, WhoStandsOnAnothersCarRidesAlongOnAllMachines) {
     const Vec3 before = stands(bia);
     ana.in([] { Input::of_current().press("move_forward"); });
     run(4);
-    ana.in([] { Input::of_current().release("move_forward"); });
     EXPECT_GT(car(ana, number).forward_speed(), 15) << "nothing holds it back";
     EXPECT_TRUE(me(bia).alive);
     for (auto& on : machines) EXPECT_LT(glm::distance(stands(*on), before), 0.5f) << on->net->my_name;
+
+    bia.in([] { Input::of_current().press("jump"), Input::of_current().release("jump"); });
+    float highest = 0;
+    for (int i = 0; i < 20; ++i) {
+        run(0.05);
+        for (auto& on : machines) EXPECT_LT(flat_distance(stands(*on), before), 1) << on->net->my_name << i;
+        highest = std::max(highest, stands(ana).y - before.y);
+    }
+    EXPECT_GT(highest, 0.7f);
 }
 
 TEST_F(Royale, ACrashBendsTheSheetAlikeOnAllMachines) {

@@ -103,15 +103,25 @@ TEST_F(PlayerTest, MatesRideOnACarThatRunsOthersOver) {
         mode.combatants = {&mate, &victim};
         steps(30);
         const Vec3 stood = car.world().inverse()(feet());
+        const auto moved = [&] { return glm::distance(car.world().inverse()(feet()), stood); };
         for (const Vec2 controls : {Vec2(1, 0), Vec2(-1, 0), Vec2(1, 0.6f), Vec2(1, -0.6f)}) {
             car.throttle = controls.x, car.steer = controls.y;
             seconds(2.5f);
         }
         EXPECT_TRUE(mate.alive);
-        EXPECT_LT(glm::distance(car.world().inverse()(feet()), stood), 0.8f) << spot.z;
+        EXPECT_LT(moved(), 0.8f) << spot.z;
+        car.steer = 0;
+        seconds(1);
+        EXPECT_GT(car.speed(), 12);
+        tap("jump");
+        seconds(0.3f);
+        EXPECT_FALSE(mate.is_on_floor());
+        seconds(0.5f);
+        EXPECT_LT(moved(), spot.z > 0 ? 2.5f : 0.8f) << spot.z;  // from the boot onto the roof
         mate.free();
         car.set_world({Mat3(1), Vec3(0)});
         car.set_velocity(Vec3(0));
+        car.throttle = 0;
     }
     EXPECT_FALSE(victim.alive);
 }
