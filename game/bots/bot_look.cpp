@@ -5,8 +5,10 @@
 #include "engine/base/text.h"
 #include "engine/scene/graphics.h"
 #include "game/bots/bot.h"
+#include "game/bots/name_tag.h"
 #include "game/content/assets.h"
 #include "game/core/career/rank_rewards.h"
+#include "game/core/soft_circle.h"
 #include "game/core/sound/sfx.h"
 #include "game/core/tables/outfits.h"
 #include "game/core/tables/weapon_skins.h"
@@ -97,7 +99,7 @@ void Bot::set_special(std::string_view special) {
 // --- his name ----------------------------------------------------------------------------------------------
 
 void Bot::add_label() {
-    _name_label = &add<WorldText>();
+    _name_label = &add<NameTag>();
     _name_label->text = display_name;
     _name_label->font_size = 36;
     _name_label->pixel_size = 0.006f;
@@ -121,13 +123,19 @@ void Bot::show_ally_mark() {
     _name_label->color = ALLY_MARK;
     _name_label->change();
     if (ally_dot_) return;
-    WorldText& dot = _name_label->add<WorldText>();
-    dot.text = "●";
-    dot.set_position({0, -0.14f, 0});
-    dot.facing = Facing::camera;
-    dot.over_everything = dot.constant_size = true;
-    dot.pixel_size = 0.00024f;
-    dot.color = ALLY_MARK;
+    static const MeshPtr quad = make_mesh(quad_surface(Vec2(1)), "ally_dot");
+    static const MaterialPtr color = [] {
+        MaterialPtr it = make_material(ALLY_MARK);
+        it->set("albedo_tex", soft_circle());
+        it->blend = Blend::alpha;
+        it->facing = Facing::camera;
+        it->unshaded = true;
+        it->depth_test = it->fogged = it->receives_shadows = false;
+        return it;
+    }();
+    MeshObject& dot = _name_label->add<MeshObject>(quad);
+    dot.change().material = color;
+    dot.change().shadow = Shadow::off;
     ally_dot_ = &dot;
 }
 
@@ -153,8 +161,11 @@ void Bot::animate(float dt) {
     body->_animate(it, dt);
     if (_shows_name && !_name_label->constant_size)  // right beside the camera the name would fill the view
         _name_label->set_scale(std::clamp(to_camera() / 8, 0.2f, 1.0f));
-    if (ally_dot_)  // it keeps its size on the screen, as the name does, and must not become a cedilla
-        ally_dot_->set_position({0, -std::max(0.14f, 0.018f * to_camera()), 0});
+    if (ally_dot_) {  // it keeps its size on the screen, as the name does, and must not become a cedilla
+        const float away = to_camera();
+        ally_dot_->set_position({0, -std::max(0.14f, 0.022f * away), 0});
+        ally_dot_->set_scale(0.0154f * away);
+    }
 }
 
 void Bot::set_light(bool on) {

@@ -176,6 +176,22 @@ GALLERY("bots_above", "The same from above, with their ways, views and states") 
     root.add<BotChart>();
 }
 
+GALLERY("mates", "Mates in one line: of names that would lie over each other the nearest is read") {
+    look_from(root, {0, 1.6f, 0}, {0, 1.6f, -10}, 75);
+    sunshine(root);
+    floor(root, 80);
+    root.add<StaticBody>().add_shape(box_shape({80, 1, 80}), {Mat3(1), {0, -0.5f, 0}});
+    const char* names[] = {"Carcará", "Sombra", "Urso", "Pitbull", "Gavião Real", "Onça"};
+    int i = 0;
+    for (const Vec3 at : {Vec3(-0.6f, 0, -5), Vec3(-0.4f, 0, -9), Vec3(0.2f, 0, -14), Vec3(1.5f, 0, -20),
+                          Vec3(5, 0, -15), Vec3(-7, 0, -30)}) {
+        auto made = make<Bot>();
+        made->display_name = names[i++];
+        made->set_position(at);
+        root.add(std::move(made)).show_ally_mark();
+    }
+}
+
 GALLERY("match_above", "A whole match of bots from above; MODE=zona or bomba takes another") {
     from_above(root, 72);
     play_alone(root);

@@ -39,6 +39,27 @@ TEST_F(Fights, NamesOfMatesAreAsLargeHoweverNearTheyStoodAtFirst) {
     EXPECT_EQ(mate.find<WorldText>()->scale(), Vec3(1));
 }
 
+TEST_F(Fights, OfMatesInOneLineTheNearestNameIsRead) {
+    Camera& eye = game.root().add<Camera>();
+    eye.set_position({0, 1.6f, 0});
+    eye.make_current();
+    std::vector<Bot*> mates;
+    for (const Vec3 at : {Vec3(0, 0, -9), Vec3(0.1f, 0, -8), Vec3(4, 0, -9)}) {
+        mates.push_back(&put(0, at));
+        mates.back()->show_ally_mark();
+    }
+    const auto shown = [&] {
+        std::string all;
+        for (Bot* it : mates) all += it->find<WorldText>()->look().transparency < 0.5f ? '1' : '0';
+        return all;
+    };
+    game.run(0.5);
+    EXPECT_EQ(shown(), "011");
+    mates[0]->set_position({-3, 0, -9});
+    game.run(0.5);
+    EXPECT_EQ(shown(), "111");
+}
+
 TEST_F(Fights, AWallHidesUntilItIsGone) {
     StaticBody& between = wall({40, 4, 0.3f}, {0, 2, 0});
     Bot &a = put(0, {0, 0, 10}, 0), &b = put(1, {0, 0, -10}, kPi);
