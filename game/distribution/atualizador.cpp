@@ -71,7 +71,8 @@ void Atualizador::enter() {
     fill_parent();
     downloads_.finished = [this] { place_.android ? _android_finish() : _restart(); };
     downloads_.failed = [this](std::string why) {
-        _fail(std::move(why), place_.android ? _android_has_data() : untouched_);
+        if (!place_.android && !untouched_) return turn_to_newest(why);
+        _fail(std::move(why), !place_.android || _android_has_data());
     };
     if (!place_.checks) return later([this] { _go_menu(); });
     logo_ = load_texture(LOGO);

@@ -59,6 +59,8 @@ private:
     void start_desktop();
     void take_manifest(const Result<Manifest>& received);
     void go_on_installing();  // an installation that an earlier run has begun
+    void look_over();         // which of its files are there
+    void turn_to_newest(const std::string& why);
     void _restart();
 
     // --- atualizador_android.cpp ---------------------------------------------------------------------------

@@ -45,10 +45,27 @@ void Atualizador::go_on_installing() {
             false);
     }
     resumed_ = true;
+    look_over();
+}
+
+void Atualizador::look_over() {
     status_ = "Atualização pronta! Reiniciando o jogo...";
     found_ = std::make_shared<Installation::State>();
     look_ = std::make_unique<Aside>(
         [install = install_, found = found_](Hashing& progress) { *found = install.look(progress); });
+}
+
+// A half-installed release lacks a file, and the server may have none of its files any more. The game can't be played
+// with files of two releases, so it goes on to the one that the server has now.
+void Atualizador::turn_to_newest(const std::string& why) {
+    step_ = Step::CHECKING;
+    status_ = "Procurando atualizações...";
+    ask_manifest("manifesto.json", [this, why](const Result<Manifest>& newest) {
+        const bool another = newest && newest->build != install_.now.build &&
+                             newest->build >= int64_t(install_.before.real("build"));
+        if (another && install_.turn_to(*newest)) return look_over();
+        _fail(why + "\nSe continuar assim, baixe o jogo inteiro de novo. Seu progresso não se perde.", false);
+    });
 }
 
 void Atualizador::_restart() {

@@ -37,6 +37,19 @@ bool Installation::write_journal() const {
     return folder.write_text(fresh(manifest_name), write_json(now.received, JsonStyle::indented));
 }
 
+bool Installation::turn_to(Manifest another) {
+    List names;  // without their hashes
+    for (const Record* release : {&before, &now.received})
+        for (const Value& one : release->list("arquivos")) {
+            Record name;
+            name["nome"] = one.record().text("nome");
+            names.push_back(name);
+        }
+    before["arquivos"] = names;
+    now = std::move(another);
+    return folder.write_text(manifest_name, write_json(before, JsonStyle::indented)) && write_journal();
+}
+
 Result<Installation> Installation::found(Folder folder, std::string_view manifest_name, std::string program) {
     const Result<std::string> text = folder.read_text(fresh(manifest_name));
     if (!text) return Error{text.why()};
@@ -57,10 +70,12 @@ Installation::State Installation::look(Hashing& progress) const {
     std::vector<FileEntry> changed = to_download(now, before, folder);
     for (const FileEntry& entry : changed) {
         if (holds(fresh(entry.nome), entry)) continue;
-        if (holds(entry.nome, entry))
+        if (holds(entry.nome, entry)) {
             state.moved = true;
-        else
+            folder.remove(fresh(entry.nome));  // another release's
+        } else {
             state.missing.push_back(entry);
+        }
     }
     return state;
 }

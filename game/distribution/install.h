@@ -28,6 +28,9 @@ struct Installation {
 
     bool write_journal() const;
     void drop_journal() const { folder.remove(std::string(manifest_name) + std::string(NEW_FILE)); }
+    // Goes on with another release. Files of two lie there by now, so that each has to be looked at; false when that
+    // can't be noted down.
+    bool turn_to(Manifest another);
     // The installation that the journal names; none where it cannot be read.
     static Result<Installation> found(Folder folder, std::string_view manifest_name, std::string program);
 

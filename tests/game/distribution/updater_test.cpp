@@ -364,6 +364,30 @@ TEST(Updater, FetchesWhatIsMissingOfAHalfInstalledRelease) {
     EXPECT_TRUE(update.holds(kNew));
 }
 
+// Release 2 has moved its program, one of its files is damaged, and by now the server has release 3 alone.
+TEST(Updater, GoesOnToTheReleaseThatThereIsWhereAHalfInstalledOneIsGone) {
+    Update update;
+    update.install(kOld, 1);
+    const Result<Manifest> second = Manifest::read(manifest_of(kNew, 2));
+    Installation{update.folder, LOCAL_MANIFEST, "jogo", *second, {}}.write_journal();
+    update.folder.write_text("jogo", kNew.at("jogo"));
+    for (const char* name : {"dados_a.zip", "textos/novo texto.txt"})
+        update.folder.write_text(std::string(name) + ".novo", kNew.at(name));
+    update.folder.write_text("dados_b.zip.novo", "b X");
+
+    Start game(update.folder, update.server.address());
+    EXPECT_TRUE(game.end().starts_with("error: Erro ao baixar dados_b.zip"));
+    ASSERT_EQ(game.screen->buttons().size(), 1u);  // not with files of two releases
+    Texts third = kNew;
+    third["jogo"] = "program 3", third["dados_a.zip"] = kOld.at("dados_a.zip"),
+    third["dados_b.zip"] = "b three";
+    update.publish(manifest_of(third, 3), third);
+    game.screen->buttons()[0]->clicked();  // "TENTAR DE NOVO"
+    EXPECT_EQ(game.end(), "restart");
+    EXPECT_TRUE(update.holds(third));
+    EXPECT_EQ(start(update), "menu");
+}
+
 TEST(Packs, TheFirstFolderThatHoldsAnyIsTheOnlyOne) {
     TempFolder temp;
     Folder folder(temp.path);
