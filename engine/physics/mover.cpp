@@ -81,6 +81,7 @@ private:
     Vec3 along_walls(Vec3 wished) const;
     void meet(Vec3 wall);
     void lean_on_walls(Vec3 wished, float dt);
+    bool is_held(Vec3 wished, Vec3 from, float dt) const;
     float climb(Vec3 heading) const;
     void follow_floor(float from_height, float way, float dt);
     Contact ground_below(float reach) const;
@@ -241,6 +242,22 @@ void Mover::lean_on_walls(Vec3 wished, float dt) {
     }
 }
 
+// Before a rough slope it rests until it really gets on, and where it has trembled for a moment, until it wants to go
+// another way. Along a wall it creeps, however slowly.
+bool Mover::is_held(Vec3 wished, Vec3 from, float dt) const {
+    constexpr float kAwhile = 0.25f, kStays = 0.05f;  // [s, m]
+    constexpr float kSameWay = 0.995f, kFree = 0.9f;  // cosine; share of the way that it wanted to go
+    const auto slope = [&](const Wall& it) { return it.normal.y > 0.2f && glm::dot(it.normal, wished) < 0; };
+    BodyData::Held& held = body_.data_->held;
+    const Vec3 here = around_.base + at_, way = normalise(wished);
+    const float gone = flat_distance(at_, from), wanted = glm::length(wished) * dt;
+    if (std::ranges::none_of(walls_, slope)) return false;
+    if (flat_distance(here, held.at) > kStays || glm::dot(way, held.way) < kSameWay || gone > kFree * wanted)
+        held = {here, way};
+    held.time += dt;
+    return gone < kRests || held.time > kAwhile;
+}
+
 // On the floor only the horizontal velocity counts. The way bends with the ground and keeps its length.
 void Mover::walk(Vec3 velocity, float dt) {
     const Vec3 wished = flat(velocity), from = at_;
@@ -269,9 +286,7 @@ void Mover::walk(Vec3 velocity, float dt) {
         if (speed < 1e-4f) velocity = Vec3(0), left = 0;
     }
     velocity_ = velocity;
-    // Before a rough slope it rests until it really gets on. Along a wall it creeps, however slowly.
-    const auto slope = [&](const Wall& it) { return it.normal.y > 0.2f && glm::dot(it.normal, wished) < 0; };
-    if (flat_distance(at_, from) < kRests && std::ranges::any_of(walls_, slope)) at_ = from, gone = 0;
+    if (is_held(wished, from, dt)) at_ = from, gone = 0, velocity_ = Vec3(0);
     follow_floor(from.y, gone, dt);
 }
 

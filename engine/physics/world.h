@@ -62,6 +62,10 @@ struct BodyData {
     Aabb bounds;
     btDbvtNode* leaf = nullptr;
     std::vector<Vec3> leans_on;  // normals of the walls that were in a character's way in its last move
+    struct Held {                // a character before a slope that is too steep
+        Vec3 at{0}, way{0};      // where it is held, and the way that it wants to go
+        float time = 0;          // [s]
+    } held;
     // How far a character's floor has carried it since its last move. Its velocity is that on the floor from the
     // move after the one with which it has come onto it.
     Vec3 carried{0};

@@ -465,6 +465,43 @@ TEST(Mover, StandsStillBeforeASlopeThatIsTooSteep) {
     }
 }
 
+TEST(Mover, StandsStillWhereSteepGroundMeets) {
+    struct Case {
+        float heights[3][3];  // at every 3.5 m, from north to south
+        float yaw;
+        Vec2 from;
+    };
+    for (const Case& it :
+         {Case{{{0.144f, -3.759f, -4.843f}, {4.168f, -0.112f, -2.903f}, {7.187f, 5.216f, 2.214f}},
+               2.81f,
+               {-2.32f, 0.45f}},
+          Case{{{3.846f, 0.952f, -1.647f}, {2.388f, -0.191f, -2.591f}, {-1.507f, -3.14f, -5}},
+               0.6f,
+               {1.1f, 2.1f}},
+          Case{{{4.664f, -1.979f, -4.69f}, {6.431f, 0.654f, -3.727f}, {7.432f, 4.554f, -1.111f}},
+               1.81f,
+               {-1.9f, 2.7f}}}) {
+        SCOPED_TRACE(it.yaw);
+        Course c;
+        std::vector<Vec3> points;
+        for (int z = 0; z < 3; ++z)
+            for (int x = 0; x < 3; ++x)
+                points.emplace_back(3.5f * float(x - 1), it.heights[z][x], 3.5f * float(z - 1));
+        std::vector<uint32_t> triangles;
+        for (uint32_t i : {0u, 1u, 3u, 4u})
+            triangles.insert(triangles.end(), {i, i + 1, i + 3, i + 1, i + 4, i + 3});
+        c.game.root().add<StaticBody>().add_shape(triangle_shape(points, triangles));
+        const Vec3 way = from_yaw_forward(it.yaw), start(it.from.x, 0, it.from.y);
+        const Hit ground = c.world.ray(start + 20.0f * kUp, start - 20.0f * kUp);
+        Walker& w = walker(c, ground.point + 0.05f * kUp, way, 5.2f);
+        run(c, 3);
+        EXPECT_LT(trembles(w, 90), 3);
+        w.direction = -way;
+        run(c, 0.5f);
+        EXPECT_GT(flat_distance(w.position(), w.track[179].at), 1);  // and nothing holds it back
+    }
+}
+
 TEST(Mover, CreepsAlongAWallThatItNearlyFaces) {
     Course c;
     c.floor();
