@@ -141,6 +141,10 @@ bool BRMode::lets_go(Fighter& who, const LootItem& item) {
            belongings_of(who).take(fires ? LootItem{.type = "ammo", .id = "foguete", .n = 1} : item);
 }
 
+bool BRMode::may_hold(Fighter& who, std::string_view weapon) {
+    return !knows_belongings_ || WeaponData::get_def(weapon).slot > 1 || belongings_of(who).has_gun(weapon);
+}
+
 // Things that were just taken may still be on their way to the player, so everything given before still counts.
 void BRMode::report_death(Fighter& victim, const Death& death) {
     GameMode::report_death(victim, death);

@@ -72,6 +72,7 @@ public:
     void want_loot(Fighter& who, WorldItem& thing) override;
     void want_chest(Fighter& who, ChestBody& chest) override;
     bool lets_go(Fighter& who, const LootItem& item) override;
+    bool may_hold(Fighter& who, std::string_view weapon) override;
     void report_death(Fighter& victim, const Death& death) override;
 
     void leave() override;

@@ -31,6 +31,12 @@ void Belongings::add(const LootItem& item) {
     for (const auto& [part, n] : parts_of(item)) parts_[part] += n;
 }
 
+bool Belongings::has_gun(std::string_view id) const {
+    const std::string gun = std::string(id) + " ";
+    return std::ranges::any_of(parts_,
+                               [&](const auto& it) { return it.second > 0 && it.first.starts_with(gun); });
+}
+
 bool Belongings::take(const LootItem& item) {
     const auto parts = parts_of(item);
     if (std::ranges::any_of(parts, [&](const auto& it) { return parts_[it.first] < it.second; }))

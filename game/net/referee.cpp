@@ -20,6 +20,7 @@ constexpr float kAhead = 20;          // [m] between a car and where the host se
 constexpr double kFlies = 5;          // [s]: a grenade may have gone off elsewhere already
 constexpr double kLives = 25;         // [s] for which somebody may live on after a hit, lying down
 constexpr float kFastestThrow = 120;  // [m/s], during free fall
+constexpr double kForEver = 1e18;     // [s]
 constexpr size_t kMostTold = 50;      // a client may try to fill the log
 
 double time_of(const WeaponDef* weapon) {  // [s] that a hit takes at least
@@ -27,12 +28,6 @@ double time_of(const WeaponDef* weapon) {  // [s] that a hit takes at least
     if (!weapon) return kCar;
     if (weapon->melee) return Handling::LIGHT_TIME;
     return 60 / double(weapon->rpm) / weapon->pellets / (weapon->penetrate ? 2 : 1);
-}
-
-bool has_car_near(int peer, Vec3 place) {
-    return std::ranges::any_of(VehicleBody::all(), [&](const VehicleBody* car) {
-        return car->net_owner == peer && glm::distance(car->world_position(), place) < kAhead;
-    });
 }
 
 // Leaves and moving bodies do not count, nor does the edge behind which a fighter stands.
@@ -56,21 +51,11 @@ bool is_free(Vec3 eye, Vec3 target, float about) {
 // --- what is seen --------------------------------------------------------------------------------------------
 
 void Referee::saw(int who, Moment now) {
-    constexpr double kDead = 1.5;  // [s], after which a fighter may appear anywhere
     now.at = seconds_now();
     Past& past = past_[who];
-    const auto lived = std::ranges::find_if(past.rbegin(), past.rend(), &Moment::lives);
-    if (now.lives && (lived == past.rend() || now.at - lived->at > kDead)) past.clear();
-    if (const float far = who > kHost ? leap(past, now) : 0; far > 0) {
-        constexpr double kObeys = 5;  // [s]
-        const auto sent = sent_.find(who);
-        const bool was_sent = sent != sent_.end() && now.at - sent->second < kObeys;
-        constexpr float kRuns = 8;  // [m/s]
-        double& arrives = arrives_[who];
-        if (!was_sent) arrives = std::max(arrives, now.at) + far / kRuns;
-        if (was_sent) sent_.erase(sent);
-        past.clear();
-    }
+    const bool is_car = who <= VEHICLES;
+    now.carried |= is_car;
+    if (now.lives && (who > kHost || is_car)) follow(who, now);
     std::erase_if(blasts_, [&](const Blast& it) { return it.until < now.at; });
     for (const Blast& it : blasts_)
         if (glm::distance(it.at, now.feet) <= it.reach + kLoose) hit(it.by, who);
@@ -78,19 +63,48 @@ void Referee::saw(int who, Moment now) {
     while (now.at - past.front().at > REMEMBERS && past.size() > 1) past.pop_front();
 }
 
-// How far a living fighter has come faster than anybody can move [m]; 0: it has not.
-float Referee::leap(const Past& past, const Moment& now) {
-    constexpr double kAwhile = 1;                             // [s]
-    constexpr float kOnFoot = 20, kCarried = 80, kJerks = 5;  // [m/s], [m/s], [m]
-    const auto lately =
-        std::ranges::find_if(past, [&](const Moment& it) { return now.at - it.at <= kAwhile; });
-    const auto then = lately == past.begin() || past.empty() ? lately : std::prev(lately);
-    if (then == past.end() || !now.lives) return 0;
-    const bool carried =
-        now.carried || std::any_of(then, past.end(), [](const Moment& it) { return it.carried; });
-    const float most = (carried ? kCarried : kOnFoot) * float(now.at - then->at + kLineVaries) + kJerks;
-    const float way = glm::length(flat(now.feet - then->feet));
-    return way > most ? way : 0;
+// Whoever leaps is believed again once it could have come there.
+void Referee::follow(int who, const Moment& now) {
+    constexpr double kAwhile = 1;             // [s]
+    constexpr float kRuns = 8, kDrives = 30;  // [m/s]
+    Past& way = ways_[who];
+    if (const float far = leap(way, now); far > 0) {
+        const auto may = may_leap_.find(who);
+        double& arrives = arrives_[who];
+        if (may == may_leap_.end() || may->second < now.at)
+            arrives = std::max(arrives, now.at) + far / (who > kHost ? kRuns : kDrives);
+        else
+            may_leap_.erase(may);
+        way.clear();
+        past_[who].clear();
+    }
+    way.push_back(now);
+    while (way.size() > 1 && now.at - way[1].at > kAwhile) way.pop_front();
+}
+
+// How far a fighter or a car has come faster than any can move [m]; 0: it has not.
+float Referee::leap(const Past& way, const Moment& now) {
+    constexpr float kOnFoot = 20, kCarried = 45, kJerks = 5;  // [m/s], [m/s], [m]
+    if (way.empty()) return 0;
+    const bool carried = now.carried || std::ranges::any_of(way, &Moment::carried);
+    const double time = now.at - way.front().at + kLineVaries;
+    const float most = (carried ? kCarried : kOnFoot) * float(time) + kJerks;
+    const float far = glm::length(flat(now.feet - way.front().feet));
+    return far > most ? far : 0;
+}
+
+void Referee::sends(int who) {
+    constexpr double kObeys = 5;  // [s]
+    may_leap_[who] = seconds_now() + kObeys;
+}
+
+void Referee::joins(int who) {
+    if (!ways_.contains(who)) may_leap_[who] = kForEver;
+}
+
+void Referee::has_died(int victim) {
+    hits_.erase(victim);
+    may_leap_[victim] = kForEver;
 }
 
 void Referee::throws(int by) { thrown_[by] = seconds_now(); }
@@ -112,7 +126,7 @@ void Referee::renumber(int before, int now) {
             by_peer.insert(std::move(it));
         }
     };
-    move(past_), move(arrives_), move(hits_), move(thrown_), move(sent_), move(hands_);
+    move(past_), move(ways_), move(may_leap_), move(arrives_), move(hits_), move(thrown_), move(hands_);
     for (auto& [victim, by] : hits_)
         if (by.erase(before)) by.insert(now);
     for (Blast& it : blasts_)
@@ -129,6 +143,24 @@ bool Referee::is_near(const Past& one, const Past& other, float reach) {
     return std::ranges::any_of(one, [&](const Moment& a) {
         return std::ranges::any_of(
             other, [&](const Moment& b) { return glm::distance(a.feet, b.feet) <= reach + kLoose; });
+    });
+}
+
+// One of that player's cars runs into the target. A car that stands runs over nobody.
+bool Referee::drives_into(int peer, const Target& target) const {
+    constexpr float kMoves = 0.5f;  // [m]
+    const double now = seconds_now();
+    const auto moves = [&](const Past& past) {
+        return std::ranges::any_of(past, [&](const Moment& it) {
+            return now - it.at < REMEMBERS && glm::distance(it.feet, past.back().feet) > kMoves;
+        });
+    };
+    return std::ranges::any_of(VehicleBody::all(), [&](const VehicleBody* car) {
+        const int number = VEHICLES - car->net_id;
+        const auto arrives = arrives_.find(number);
+        return car->net_owner == peer && glm::distance(car->world_position(), target.now) < kAhead &&
+               (arrives == arrives_.end() || arrives->second <= now) &&
+               (target.who <= VEHICLES || moves(past_of(number)));
     });
 }
 
@@ -182,7 +214,7 @@ std::optional<Damage> Referee::weigh(int attacker, const SentDamage& sent, float
         return no("not in hand");
     const Past here{Moment{target.now}}, &theirs = past_of(target.who);
     const Past& at = theirs.empty() ? here : theirs;
-    if (!weapon && !has_car_near(attacker, target.now)) return no("out of reach");
+    if (!weapon && !drives_into(attacker, target)) return no("out of reach");
     if (weapon && !is_near(his, at, target.about + (weapon->melee ? weapon->reach : weapon->range)))
         return no("out of reach");
     if (weapon && !is_in_view(his, at, target.about)) return no("out of sight");

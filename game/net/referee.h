@@ -31,8 +31,9 @@ public:
     };
     void saw(int who, Moment now);
     void hit(int by, int victim) { hits_[victim].insert(by); }
-    void sends(int who) { sent_[who] = seconds_now(); }             // the mode, to another place
-    void throws(int by);                                            // a grenade or a rocket
+    void sends(int who);  // the mode, to another place
+    void joins(int who);  // a running match, whose mode then finds a place for the player
+    void throws(int by);  // a grenade or a rocket
     void goes_off(int by, Vec3 at, float reach, double burns = 0);  // whoever is near may die of it later
     void takes_over();  // this machine has become the host, and has not seen who hit whom before
     void renumber(int before, int now);
@@ -47,7 +48,7 @@ public:
     std::optional<Damage> weigh(int attacker, const SentDamage& damage, float amount, const Target& target);
     bool may_throw(int thrower, std::string_view kind, Vec3 from, Vec3 velocity);
     bool may_have_killed(int killer, int victim) const;
-    void has_died(int victim) { hits_.erase(victim); }
+    void has_died(int victim);  // as its machine tells, and may begin anew elsewhere
 
     std::map<std::string, int, std::less<>> refused;  // number of refusals by reason
     int believed = 0;                                 // number of hits and throws
@@ -57,15 +58,18 @@ private:
     const Past& past_of(int who) const;
     bool refuse(int peer, std::string_view why, std::string_view what);
     bool has_time(int peer, double seconds);
-    static float leap(const Past& past, const Moment& now);
+    void follow(int who, const Moment& now);
+    static float leap(const Past& way, const Moment& now);
+    bool drives_into(int peer, const Target& target) const;
     static bool is_near(const Past& one, const Past& other, float reach);
     static bool is_in_view(const Past& eyes, const Past& target, float about);
 
     std::map<int, Past> past_;
-    std::map<int, double> arrives_;      // [s]: when a player could have reached the place it tells of
+    std::map<int, Past> ways_;           // the last second of those that other machines move, while they live
+    std::map<int, double> may_leap_;     // [s]: until when each may appear elsewhere, once
+    std::map<int, double> arrives_;      // [s]: when it could have reached the place that it tells of
     std::map<int, std::set<int>> hits_;  // attackers of each fighter since its last death
     std::map<int, double> thrown_;       // [s]: when last
-    std::map<int, double> sent_;         // [s]: when last
     struct Blast {
         int by;
         Vec3 at;

@@ -11,6 +11,7 @@ public:
     virtual ~Kits() = default;
     // The player throws or drops it, and has it no more. False: the player cannot have had it.
     virtual bool lets_go(Fighter& /*who*/, const LootItem&) { return true; }
+    virtual bool may_hold(Fighter& /*who*/, std::string_view /*weapon*/) { return true; }
 };
 
 }  // namespace game

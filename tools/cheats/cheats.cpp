@@ -18,6 +18,7 @@
 #include "game/net/parts/fighters_messages.h"
 #include "game/net/parts/fights_messages.h"
 #include "game/net/parts/requests_messages.h"
+#include "game/net/parts/vehicles_messages.h"
 #include "game/net/start_messages.h"
 #include "game/shared/mode.h"
 #include "game/shared/world_items.h"
@@ -53,10 +54,9 @@ struct Guest {
         Game::Use use(game);
         Messenger::of_current().send(std::move(it), to);
     }
-    void stand(Vec3 at, std::string_view weapon, bool alive = true) {
+    void stand(Vec3 at, std::string_view weapon, int flags = NF_ALIVE) {
         if (++count % 3) return;  // as often as others
-        tell(HumanState{uint8_t(count / 3), at, 0, uint16_t(alive ? NF_ALIVE : 0),
-                        WeaponData::wire_index(weapon)});
+        tell(HumanState{uint8_t(count / 3), at, 0, uint16_t(flags), WeaponData::wire_index(weapon)});
     }
     int id() const { return net->my_id(); }
 };
@@ -144,6 +144,8 @@ struct Attack {
     int most;             // that is fair
 };
 
+float chest_hit(std::string_view weapon) { return WeaponData::get_def(weapon).dmg.peito; }
+
 // One after another, and not so often that he would be thrown out.
 void strike(Table& table, int step, std::string_view weapon, float amount) {
     if (step % 2) return;
@@ -159,6 +161,15 @@ void drop_golden_guns(Table& t, int) {
         t.cheat.tell(DropRequest{LootItem{.type = "weapon", .id = "awm_ouro", .rarity = 4}, {0, 5, 0}});
 }
 int golden_guns(Table& t) { return t.lying("awm_ouro"); }
+
+// In battle royale bots come down from their planes first.
+std::vector<int> on_the_ground(Table& table) {
+    std::vector<int> all;
+    const auto& bots = table.match().roll.bots;
+    for (size_t i = 0; i < bots.size(); ++i)
+        if (bots[i] && bots[i]->alive && !bots[i]->is_skydiving()) all.push_back(int(i));
+    return all;
+}
 
 const Attack kAttacks[] = {
     {"a knife's blow on everybody from afar", "tdm",
@@ -177,16 +188,32 @@ const Attack kAttacks[] = {
          if (step % 10 == 9) t.cheat.tell(HitBot{int(whom), 9000, t.cheat.id(), with("faca")});
      },
      kills, "kills", 3},
+    {"the same, who lies dead on the way", "tdm",
+     [](Table& t, int step) {
+         const auto bots = t.bots();
+         const size_t whom = size_t(step / 110) % bots.size();
+         t.cheat.stand(bots[whom]->world_position() + Vec3(1, 0, 0), "faca", step % 110 > 100 ? NF_ALIVE : 0);
+         if (step % 110 == 109) t.cheat.tell(HitBot{int(whom), 9000, t.cheat.id(), with("faca")});
+     },
+     kills, "kills", 3},
+    {"the same, who says that he flies", "tdm",
+     [](Table& t, int step) {
+         const auto bots = t.bots();
+         const size_t whom = size_t(step / 10) % bots.size();
+         t.cheat.stand(bots[whom]->world_position() + Vec3(1, 0, 0), "faca", NF_ALIVE | NF_CHUTE);
+         if (step % 10 == 9) t.cheat.tell(HitBot{int(whom), 9000, t.cheat.id(), with("faca")});
+     },
+     kills, "kills", 3},
     {"a rifle that hits everybody at once", "tdm",
      [](Table& t, int step) {
          t.cheat.stand({0, 0, 0}, "ak47");
-         strike(t, step, "ak47", 28);
+         strike(t, step, "ak47", chest_hit("ak47"));
      },
      kills, "kills", 12},
     {"a gun that he does not hold", "tdm",
      [](Table& t, int step) {
          t.cheat.stand({0, 0, 0}, "pistola");
-         strike(t, step, "barrett", 250);
+         strike(t, step, "barrett", chest_hit("barrett"));
      },
      kills, "kills", 0},
     {"grenades above all heads", "tdm",
@@ -198,11 +225,41 @@ const Attack kAttacks[] = {
                           kEveryone);
      },
      kills, "kills", 0},
+    {"a rifle that he has never found", "br",
+     [](Table& t, int step) {
+         const std::vector<int> there = on_the_ground(t);
+         if (there.empty()) return t.cheat.stand({0, 30, 0}, "awm");
+         const BotSoldier& whom = *t.match().roll.bot(size_t(there[0]));
+         t.cheat.stand(whom.world_position() + Vec3(0, 0, 3), "awm");
+         if (step % 120 == 0) t.cheat.tell(HitBot{there[0], chest_hit("awm"), t.cheat.id(), with("awm")});
+     },
+     kills, "kills", 0},
+    {"a car that is beside each of them in turn", "br",
+     [](Table& t, int step) {
+         const std::vector<int> there = on_the_ground(t);
+         VehicleBody* car = t.match().roll.vehicle(0);
+         if (!car) return;
+         static Vec3 here;  // beside the car, as long as it is not his
+         if (car->net_owner != t.cheat.id()) here = car->exit_point();
+         t.cheat.stand(here, "pistola");
+         if (car->net_owner != t.cheat.id()) {
+             if (step % 60 == 59) t.cheat.tell(WantVehicle{0, ""});
+             return;
+         }
+         if (there.empty()) return;
+         const int whom = there[size_t(step / 30) % there.size()];
+         const Vec3 at = t.match().roll.bot(size_t(whom))->world_position() + Vec3(3, 1, 0);
+         if (step % 3 == 0) t.cheat.tell(VehState{uint8_t(step / 3), 0, {Mat3(1), at}}, kEveryone);
+         Damage blow;
+         blow.name = t.in([&] { return car->display_name(); });
+         if (step % 30 == 29) t.cheat.tell(HitBot{whom, 9999, t.cheat.id(), SentDamage(blow, Zone::peito)});
+     },
+     kills, "kills", 1},
     {"golden guns from nothing", "br", drop_golden_guns, golden_guns, "golden guns", 2},
     {"the same in deathmatch", "tdm", drop_golden_guns, golden_guns, "golden guns", 0},
     {"kills that are given away", "tdm",
      [](Table& t, int step) {
-         t.cheat.stand({0, 0, 0}, "pistola", step % 60 < 30);
+         t.cheat.stand({0, 0, 0}, "pistola", step % 60 < 30 ? NF_ALIVE : 0);
          if (step % 60 == 30) t.cheat.tell(DeathReport{t.other.id(), true, "AK-47", {}, false});
      },
      [](Table& t) { return t.kills_of(t.other); }, "kills", 0},
@@ -223,6 +280,7 @@ const Attack kAttacks[] = {
 bool play(const Attack& it, double seconds) {
     Table table(it.mode);
     if (!table.begin()) return fmt::print("{}: the match never began\n", it.name), false;
+    for (int step = 0; step < 120 * 60 && on_the_ground(table).empty(); ++step) table.turn();
     table.in([] { Mode::current().freeze_bots = true; });
     ErrorCatcher log;
     table.sent = {};

@@ -7,6 +7,7 @@
 #include "game/net/bot_record.h"
 #include "game/net/parts/fighters_messages.h"
 #include "game/shared/game_map.h"
+#include "game/shared/kits.h"
 #include "game/shared/makers.h"
 #include "game/shared/mode.h"
 #include "game/shared/watchers.h"
@@ -29,13 +30,16 @@ void FightersPart::enter() {
     take<HumanState>([this](const HumanState& it, int from) {
         silent_.erase(from);
         BotSoldier* who = match.roll.human(from);
-        const bool flies = it.flags & (NF_PLANE | NF_FREEFALL | NF_CHUTE);
         if (!who) return;
+        const bool flies =
+            Mode::current().royale_view() && (it.flags & (NF_PLANE | NF_FREEFALL | NF_CHUTE)) != 0;
         VehicleBody* car = match.roll.vehicle(it.rides);
         const bool rides = car && glm::distance(car->world()(it.spot), it.pos) < kBehind;
-        if (is_host())
-            match.referee.saw(
-                from, {it.pos, (it.flags & NF_ALIVE) != 0, it.weapon, flies || rides || who->vehicle});
+        if (is_host()) {
+            const bool has_it = Kits::current().may_hold(*who, WeaponData::from_wire(it.weapon));
+            match.referee.saw(from, {it.pos, (it.flags & NF_ALIVE) != 0, has_it ? it.weapon : -1,
+                                     flies || rides || who->vehicle});
+        }
         const double at = date(from, it.count);
         who->net_push(at, it.pos, it.yaw, it.flags, it.weapon);
         if (rides) who->net_rides(at, *car, it.spot);
@@ -231,7 +235,7 @@ void FightersPart::see_own() {
             match.referee.saw(code,
                               {one->world_position(), one->alive, WeaponData::wire_index(one->weapon_id)});
     for (size_t i = 0; i < match.roll.vehicles.size(); ++i)
-        if (const VehicleBody* car = match.roll.vehicles[i].get())
+        if (const VehicleBody* car = match.roll.vehicles[i].get(); car && car->net_owner == kHost)
             match.referee.saw(Referee::VEHICLES - int(i), {car->world_position()});
 }
 

@@ -25,7 +25,7 @@ void FightsPart::enter() {
     line().check<HitPerson>(*this, [this](const HitPerson& it, int from, int to) {
         const BotSoldier* victim = match.roll.human(to);
         const Fighter* struck = to == kHost ? Fighter::local() : victim;
-        return match.runs() && struck && may_name(from, it.attacker) &&
+        return match.runs() && struck && may_name(from, it.attacker) && may_hurt(from, *struck) &&
                match.referee.weigh(from, it.damage, it.amount, {struck->world_position(), to});
     });
     line().check<GrenadeThrown>(*this, [this](const GrenadeThrown& it, int from, int) {
@@ -119,6 +119,12 @@ void FightsPart::pass_on(const Replica& victim, Vec3 feet, float amount, Zone zo
         send(HitBot{-victim.net_code - 1, amount, code, reduced});
 }
 
+// No bullet or blade hurts one's own side.
+bool FightsPart::may_hurt(int from, const Fighter& victim) const {
+    const BotSoldier* by = match.roll.human(from);
+    return by && !is_ally(*by, victim);
+}
+
 void FightsPart::take_hit(const HitPerson& it, int from) {
     auto* me = dynamic_cast<Player*>(Fighter::local());
     if (!me || !me->alive || !may_name(from, it.attacker)) return;
@@ -131,7 +137,7 @@ void FightsPart::take_hit(const HitPerson& it, int from) {
 
 void FightsPart::take_bot_hit(const HitBot& it, int from) {
     BotSoldier* bot = match.roll.bot(size_t(it.bot));
-    if (!bot || !bot->alive || !may_name(from, it.attacker)) return;
+    if (!bot || !bot->alive || !may_name(from, it.attacker) || !may_hurt(from, *bot)) return;
     const std::optional<Damage> damage =
         match.referee.weigh(from, it.damage, it.amount, {bot->world_position(), bot->net_code});
     if (!damage) return;

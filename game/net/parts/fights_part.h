@@ -25,6 +25,7 @@ private:
     void take_kill(const Killed& it);
     // The host only believes a client about that client's own player.
     static bool may_name(int from, int code) { return from == kHost || code == 0 || code == from; }
+    bool may_hurt(int from, const Fighter& victim) const;
 
     BotShots shots_;  // since the last states
 };

@@ -9,7 +9,9 @@ namespace game {
 void VehiclesPart::enter() {
     take<VehState>([this](const VehState& it, int from) {
         VehicleBody* car = match.roll.vehicle(it.vehicle);
-        if (car && car->net_owner == from) car->net_push(match.date(from, it.count), it.place);
+        if (!car || car->net_owner != from) return;
+        if (is_host()) match.referee.saw(Referee::VEHICLES - it.vehicle, {it.place.origin});
+        car->net_push(match.date(from, it.count), it.place);
     });
     take<WantVehicle>([this](const WantVehicle& it, int from) { grant(it, from); });
     take<VehDriver>([this](const VehDriver& it, int from) { take_driver(it, from); });

@@ -28,10 +28,10 @@ struct Played : Room {
         run(2);
     }
     void stand(Machine& who, Vec3 place, float yaw = 0) {
-        who.in([&] {
-            me(who).teleport_to(place), me(who).set_yaw(yaw), me(who)._snap_view();
-            if (!me(who).weapon->has_weapon("ak47")) me(who).weapon->give_weapon("ak47");
-        });
+        who.in([&] { me(who).teleport_to(place), me(who).set_yaw(yaw), me(who)._snap_view(); });
+        if (!me(who).weapon->has_weapon("ak47"))
+            matches == Matches::island ? find(who, "ak47")
+                                       : who.in([&] { me(who).weapon->give_weapon("ak47"); });
         run(0.6);
         wire(host()).referee = {};  // nobody leaps like that
         run(0.2);

@@ -219,6 +219,11 @@ TEST_F(Deathmatch, NobodyHitsHarderThanHisWeaponOrInAnothersName) {
         EXPECT_EQ(me(bia).health < before, it.counts) << it.hit.amount;
         EXPECT_LE(me(bia).health, 100);
     }
+    bia.in([&] { me(bia).health = 100; });
+    seen(host(), ana).team = seen(host(), bia).team;  // of one side, as in bomb rounds
+    ana.in([&] { Messenger::of_current().send(HitPerson{14, 0, {rifle, Zone::peito}, {}}, bias); });
+    run(1.5);
+    EXPECT_EQ(me(bia).health, 100);
 }
 
 TEST_F(Deathmatch, TheSameDeathIsReportedOnce) {

@@ -104,17 +104,40 @@ TEST_F(RefereeTest, BelievesWhomTheModeHasSentElsewhere) {
     EXPECT_FALSE(hits("ak47", 14, {-90, 0, 60}));
 }
 
+// Who only lies down dead has not left his place. Who joins a running match is first seen in the middle of the map.
+TEST_F(RefereeTest, BelievesWhoBeginsAnewElsewhere) {
+    const Vec3 west{-90, 0, 20}, east{90, 0, 20};
+    const auto hits_from = [&](Vec3 place) {
+        stand(kAna, place, "ak47");
+        stand(kBia, place + Vec3(0, 0, 30));
+        return hits("ak47", 14, place + Vec3(0, 0, 30));
+    };
+    referee.joins(kAna);
+    EXPECT_TRUE(hits_from(west));
+    EXPECT_TRUE(hits_from(east));
+    referee.joins(kAna);  // his line fell for a moment
+    EXPECT_FALSE(hits_from(west));
+    Clock::advance(30);
+    EXPECT_TRUE(hits_from(west));
+    for (int i = 0; i < 3; ++i) stand(kAna, east, "ak47", false);
+    EXPECT_FALSE(hits_from(east));
+    Clock::advance(30);
+    EXPECT_TRUE(hits_from(east));
+    referee.has_died(kAna);
+    EXPECT_TRUE(hits_from(west));
+}
+
 // The shot hit a car that has driven behind the hill since, and the tail of another that stands half behind it.
 TEST_F(RefereeTest, BelievesHitsOfCars) {
     const SentDamage shot(damage_of(WeaponData::get_def("ak47")), Zone::none);
     constexpr int kCar = Referee::VEHICLES - 3;
-    stand(kAna, {0, 0, 10}, "ak47");
-    EXPECT_FALSE(referee.weigh(kAna, shot, 14, {{0, 0, -40}, kCar, 2.5f}));
+    stand(kAna, {90, 0, 10}, "ak47");
+    EXPECT_FALSE(referee.weigh(kAna, shot, 14, {{90, 0, -40}, kCar, 2.5f}));
     stand(kCar, {105, 0, 10});
-    stand(kCar, {0, 0, -40});
-    EXPECT_TRUE(referee.weigh(kAna, shot, 14, {{0, 0, -40}, kCar, 2.5f}));
-    EXPECT_FALSE(referee.weigh(kAna, shot, 14, {{0, 0, 0}, 0, 0.5f}));
-    EXPECT_TRUE(referee.weigh(kAna, shot, 14, {{0, 0, 0}, 0, 2.5f}));
+    stand(kCar, {90, 0, -40});
+    EXPECT_TRUE(referee.weigh(kAna, shot, 14, {{90, 0, -40}, kCar, 2.5f}));
+    EXPECT_FALSE(referee.weigh(kAna, shot, 14, {{90, 0, 0}, 0, 0.5f}));
+    EXPECT_TRUE(referee.weigh(kAna, shot, 14, {{90, 0, 0}, 0, 2.5f}));
 }
 
 // A bad line may bring the hits of seconds at once, but no more of them than the gun fires.

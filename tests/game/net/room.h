@@ -24,6 +24,7 @@
 #include "game/net/net_game.h"
 #include "game/net/net_messages.h"
 #include "game/shared/mode.h"
+#include "game/shared/mode_events.h"
 #include "game/start/start.h"
 #include "tests/game/match/bomb/flat_bomb_map.h"
 #include "tools/worlds/played/small_island_map.h"
@@ -134,6 +135,14 @@ struct Room {
         };
         for (int turns = 0; turns < 3000 && !std::ranges::all_of(machines, plays); ++turns) run(kStep * 1.5);
         EXPECT_TRUE(std::ranges::all_of(machines, plays));
+    }
+    void find(Machine& who, const char* gun) {  // in battle royale, where the host knows who has what
+        host().in([&] {
+            auto& match = dynamic_cast<NetGame&>(Replication::current());
+            ModeEvents::current().loot_given(*match.roll.node_of(who.net->my_id()),
+                                             {.type = "weapon", .id = gun});
+        });
+        run(0.5);
     }
     void run(double seconds) {
         for (int step = int(seconds * 60); step > 0; --step) {

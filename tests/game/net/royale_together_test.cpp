@@ -1,5 +1,6 @@
 // Battle royale on three machines: cars, chests, things and signs are the same everywhere.
-#include "game/net/parts/world_data.h"
+#include "game/net/parts/fights_messages.h"
+#include "game/net/parts/vehicles_messages.h"
 #include "game/shared/events.h"
 #include "game/shared/host.h"
 #include "game/shared/mode_events.h"
@@ -309,6 +310,61 @@ TEST_F(Royale, WhoStandsOnAnothersCarRidesAlongOnAllMachines) {
         highest = std::max(highest, stands(ana).y - before.y);
     }
     EXPECT_GT(highest, 0.7f);
+}
+
+TEST_F(Royale, NobodyShootsWithAGunThatTheHostNeverGave) {
+    const Vec3 here = me(host()).feet();
+    stand(ana, here + Vec3(0, 0, 6));
+    ana.in([&] { me(ana).weapon->give_weapon("awm"); });
+    run(5);  // until the rifle before is forgotten
+    const auto hurts = [&] {
+        const float before = host().in([&] { return me(host()).health = 100; });
+        shoot(ana, host(), "awm");
+        run(1);
+        return me(host()).health < before;
+    };
+    EXPECT_FALSE(hurts());
+    find(ana, "awm");
+    EXPECT_TRUE(hurts());
+}
+
+TEST_F(Royale, ACarKillsWhomItRunsOverAndNobodyElse) {
+    const Vec3 place(0, 60, 0);  // a plain in the sky
+    for (auto& on : machines)
+        on->in([&] {
+            StaticBody& plain = mode(*on).add<StaticBody>();
+            plain.add_shape(box_shape({600, 1, 600}));
+            plain.set_position(place - Vec3(0, 0.5f, 0));
+        });
+    const int number = park("carro", place);
+    stand(host(), place + Vec3(100, 0, 0));
+    stand(bia, place + Vec3(0, 0, -25));
+    enter(ana, number);
+    ASSERT_EQ(me(ana).vehicle, &car(ana, number));
+    wire(host()).referee = {};
+
+    ana.in([] { Input::of_current().press("move_forward"); });
+    for (int i = 0; i < 80 && me(bia).alive; ++i) run(0.1);
+    run(1);
+    EXPECT_FALSE(me(bia).alive);
+    EXPECT_EQ(seen(host(), ana).kills, 1);
+    EXPECT_EQ(wire(host()).referee.refused.size(), 0u);
+
+    // Now it says that it is beside the host, and runs over him too.
+    Damage blow;
+    blow.name = car(ana, number).display_name();
+    car(ana, number).net_owner = kHost;  // or it would tell the truth as well
+    for (int i = 0; i < 20; ++i) {
+        ana.in([&] {
+            Messenger& line = Messenger::of_current();
+            const Vec3 there = me(host()).feet() + Vec3(-3, 0, 0.2f * float(i));
+            line.send(VehState{uint8_t(i), number, {Mat3(1), there}});
+            line.send(HitPerson{9999, ana.net->my_id(), SentDamage(blow, Zone::peito), there}, kHost);
+        });
+        run(0.05);
+    }
+    run(0.5);
+    EXPECT_TRUE(me(host()).alive);
 }
 
 TEST_F(Royale, ACrashBendsTheSheetAlikeOnAllMachines) {

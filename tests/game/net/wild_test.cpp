@@ -70,7 +70,7 @@ TEST_F(WildTest, WhoeverIsStruckHasSeenTheBearAndMayKillIt) {
     EXPECT_LT(glm::distance(bear(ana).world_position(), bear(room.host()).world_position()), 1.5f);
 
     const Damage sniper = damage_of(WeaponData::get_def("barrett"));
-    ana.in([&] { mode(ana).player->weapon->give_weapon("barrett"); });
+    room.find(ana, "barrett");
     room.host().in(
         [] { dynamic_cast<NetGame&>(Replication::current()).referee = {}; });  // nobody leaps as walk() does
     room.run(0.4);
