@@ -94,7 +94,9 @@ bool Net::back_to_his_seat(const Hello& hello, int from) {
     if (seat.empty()) return false;
     const int before = seat.mapped().peer;
     renumber(before, from);
-    const std::string& name = match_settings.names[from];
+    const std::string name = match_settings.names[from];
+    for (auto& [peer, other] : players)  // whoever came to the server meanwhile waits for the next match
+        if (other == name) other = free_name(name);
     players[from] = name;
     looks_[from] = match_settings.looks[from];
     tokens_[from] = token;

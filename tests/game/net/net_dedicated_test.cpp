@@ -112,6 +112,24 @@ TEST(DedicatedServer, WhoMissesTheEndOfItsMatchIsBackInTheRoom) {
     EXPECT_EQ(ana.game.scene_name(), "tdm");
 }
 
+// While she was away, somebody came who bears her name too.
+TEST(DedicatedServer, NoTwoPeopleOfItsRoomHaveOneName) {
+    Served room("tdm");
+    Machine& ana = room.join("Ana");
+    room.join("Bia");
+    room.run(32);
+    room.line.cut(ana.net->my_id());
+    room.line.silence(ana.address);
+    room.run(1);
+    Machine& other = room.join("Ana");
+    room.line.silence(ana.address, false);
+    room.run(10);
+    const std::map<int, std::string>& names = room.host().net->players;
+    EXPECT_EQ(names.at(ana.net->my_id()), "Ana");
+    EXPECT_EQ(names.at(other.net->my_id()), "Ana 3");
+    EXPECT_EQ(other.net->players, names);
+}
+
 TEST(DedicatedServer, AMatchEndsWithItsLastPlayerThoughHisSeatIsKept) {
     Served room("zona", 5);  // not to be had: it serves what it can
     Machine& ana = room.join("Ana");
