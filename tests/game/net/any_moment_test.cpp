@@ -3,9 +3,9 @@
 //
 //     SEED=7 ACTS=120 PEOPLE=5 build/tests/test_game_net --gtest_also_run_disabled_tests --gtest_filter='*AnyMoment*/br'
 //
-// PLAXEN_REDE=1 tells what they said to each other. The usual tests leave it out: who follows a host is drawn, so no two
-// runs are the same. When all machines that know the match die together, or two people have missed different news of who
-// follows, it may report what nobody can mend.
+// SERVED=1 before it: they play on a server. PLAXEN_REDE=1 tells what they said to each other.
+// The usual tests leave it out: who follows a host is drawn, so no two runs are the same. When all machines that know the
+// match die together, or two people have missed different news of who follows, it may report what nobody can mend.
 #include <fmt/format.h>
 
 #include <set>
@@ -127,14 +127,23 @@ struct Crowd {
                     return match(it) && match(it)->state == Mode::State::ENDED;
                 }).empty();
     }
+    static bool is_server(Person& it) { return it.at && it.at->net->dedicated(); }
     bool in_match(Person& it) { return it.at && it.at->net->is_online() && match(it); }
     void begin(int bots) {
         Person& host = *people[0];
+        if (wanted("SERVED", 0))
+            in(host, [&] {
+                host.at->net->leave();
+                host.at->net->serve_over(room.line.host(), mode, bots, 1);
+            });
         for (auto& it : people)
             if (it.get() != &host) in(*it, [&] { it->at->net->join_game(host.at->address); });
         run(2);
-        in(host, [&] { host.at->net->start_match(bots, 1, mode); });
-        for (auto& it : people) it->plays = true;
+        if (is_server(host))
+            run(30);
+        else
+            in(host, [&] { host.at->net->start_match(bots, 1, mode); });
+        for (auto& it : people) it->plays = !is_server(*it);
         run(1);
     }
     bool all_play() {
@@ -202,8 +211,8 @@ struct Crowd {
         const std::vector<Person*> playing = those([&](Person& it) { return in_match(it); });
         if (playing.empty()) return;
         Person& it = *playing[size_t(rng.whole(0, int(playing.size()) - 1))];
-        const double what = rng.real();
         const bool host = it.at->net->is_host();
+        const double what = is_server(it) ? 0 : rng.real();
         if (what < 0.35)
             host ? silence(it, rng.real(0.5, 13)) : cut(it);
         else if (what < 0.65)
