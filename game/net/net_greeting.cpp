@@ -113,7 +113,9 @@ void Net::take_hello(const Hello& hello, int from) {
     if (std::string reason = why_not(hello); !reason.empty()) return refuse(from, reason);
     if (back_to_his_seat(hello, from)) return;
     const bool missed_end = hello.match && hello.match != match_settings.seed;
-    if (missed_end && !dedicated()) return refuse(from, "A partida ja comecou. Espere ela acabar.");
+    if (missed_end && !dedicated())
+        return refuse(from,
+                      in_match() ? "A partida ja comecou. Espere ela acabar." : "O host fechou a partida.");
     if (std::string reason = why_not_now(from); !reason.empty()) return refuse(from, reason);
     if (!hello.token.empty()) tokens_[from] = sha256_of(hello.token);
     players[from] = free_name(hello.name);

@@ -63,6 +63,7 @@ void Net::begin(const MatchSettings& settings) {
     id_in_match_ = my_id();
     game().paused = false;
     worlds_.clear();
+    my_world_ = 0;
     kept_.clear();
     if (is_client()) save_return(brought_along_.value_or(Record()));
     MatchOptions& options = MatchOptions::current();

@@ -156,6 +156,26 @@ TEST(Succession, AMatchBeginsThoughItsHostDiesWhileAllLoad) {
     }
 }
 
+// The match before had another map.
+TEST(Succession, ANewHostComparesOnlyWorldsOfThisMatch) {
+    Room room;
+    Machine &ana = room.join("Ana"), &bia = room.join("Bia");
+    const auto build = [&](Machine& it, int64_t world) { it.in([&] { it.net->world_built(world); }); };
+    room.start(3, "tdm");
+    for (auto& it : room.machines) build(*it, 5);
+    room.start(3, "tdm");
+    room.kill(room.host());
+    room.run(30);
+    ASSERT_NE(ana.net->is_host(), bia.net->is_host());
+    Machine &host = ana.net->is_host() ? ana : bia, &other = ana.net->is_host() ? bia : ana;
+    build(other, 6);
+    room.run(1);
+    build(host, 6);
+    room.run(2);
+    EXPECT_TRUE(other.said.empty());
+    EXPECT_EQ(host.net->players.size(), 2u);
+}
+
 // Whoever was cut off until the third host plays has missed two changes of numbers.
 TEST(Succession, WhoMissesAHostFindsEverybodyOnce) {
     Room room(Matches::real);
@@ -202,6 +222,21 @@ TEST(Succession, WhoMissesAHostFindsEverybodyOnce) {
         if (machine->dead) continue;
         EXPECT_EQ(people(*machine), people(*host())) << machine->net->my_name;
     }
+}
+
+// His friends still look for the match when he opens his room again.
+TEST(Succession, WhoseGameDiedDoesNotSayThatAMatchRuns) {
+    Room room;
+    Machine& ana = room.join("Ana");
+    room.start(3, "bomb");
+    room.kill(room.host());
+    room.host().in([] { Messenger::of_current().close(); });
+    room.run(3);
+    room.line.silence(room.host().address, false);
+    Machine& again = room.add("Rui");
+    again.in([&] { again.net->host_over(room.line.host()); });
+    room.run(20);
+    EXPECT_EQ(ana.said, std::vector<std::string>{"O host fechou a partida."});
 }
 
 TEST(Succession, BombRoundsEndWithTheirHost) {
