@@ -157,10 +157,8 @@ bool Referee::drives_into(int peer, const Target& target) const {
     };
     return std::ranges::any_of(VehicleBody::all(), [&](const VehicleBody* car) {
         const int number = VEHICLES - car->net_id;
-        const auto arrives = arrives_.find(number);
         return car->net_owner == peer && glm::distance(car->world_position(), target.now) < kAhead &&
-               (arrives == arrives_.end() || arrives->second <= now) &&
-               (target.who <= VEHICLES || moves(past_of(number)));
+               may_be_there(number) && (target.who <= VEHICLES || moves(past_of(number)));
     });
 }
 
@@ -208,7 +206,7 @@ std::optional<Damage> Referee::weigh(int attacker, const SentDamage& sent, float
     const std::optional<Damage> damage = game::believed(sent, amount, attacker);
     if (!damage) return no("too much");
     if (std::ranges::none_of(his, &Moment::lives)) return no("dead");
-    if (seconds_now() < arrives_[attacker]) return no("cannot be there yet");
+    if (!may_be_there(attacker)) return no("cannot be there yet");
     const int index = weapon ? WeaponData::wire_index(weapon->id) : 0;
     if (weapon && std::ranges::none_of(his, [&](const Moment& it) { return it.weapon == index; }))
         return no("not in hand");
@@ -233,7 +231,7 @@ bool Referee::may_throw(int thrower, std::string_view kind, Vec3 from, Vec3 velo
     if (!has_time(thrower, rocket ? time_of(&launcher) : kThrow)) return no("too often");
     if (glm::length(velocity) > kFastestThrow) return no("too much");
     if (std::ranges::none_of(his, &Moment::lives)) return no("dead");
-    if (seconds_now() < arrives_[thrower]) return no("cannot be there yet");
+    if (!may_be_there(thrower)) return no("cannot be there yet");
     const int index = WeaponData::wire_index(launcher.id);
     if (rocket && std::ranges::none_of(his, [&](const Moment& it) { return it.weapon == index; }))
         return no("not in hand");
@@ -241,6 +239,11 @@ bool Referee::may_throw(int thrower, std::string_view kind, Vec3 from, Vec3 velo
     throws(thrower);
     ++believed;
     return true;
+}
+
+bool Referee::may_be_there(int who) const {
+    const auto arrives = arrives_.find(who);
+    return arrives == arrives_.end() || arrives->second <= seconds_now();
 }
 
 bool Referee::may_have_killed(int killer, int victim) const {

@@ -48,7 +48,8 @@ public:
     std::optional<Damage> weigh(int attacker, const SentDamage& damage, float amount, const Target& target);
     bool may_throw(int thrower, std::string_view kind, Vec3 from, Vec3 velocity);
     bool may_have_killed(int killer, int victim) const;
-    void has_died(int victim);  // as its machine tells, and may begin anew elsewhere
+    bool may_be_there(int who) const;  // or it has leapt to where it says that it is
+    void has_died(int victim);         // as its machine tells, and may begin anew elsewhere
 
     std::map<std::string, int, std::less<>> refused;  // number of refusals by reason
     int believed = 0;                                 // number of hits and throws

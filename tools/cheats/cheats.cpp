@@ -21,6 +21,7 @@
 #include "game/net/parts/vehicles_messages.h"
 #include "game/net/start_messages.h"
 #include "game/shared/mode.h"
+#include "game/shared/mode_events.h"
 #include "game/shared/world_items.h"
 #include "game/start/start.h"
 #include "tools/call.h"
@@ -121,7 +122,8 @@ public:
     }
 
     Game server;
-    Traffic sent;  // by it
+    Traffic sent;   // by it
+    int given = 0;  // things, by it
     double now = 0;
 
 private:
@@ -255,6 +257,17 @@ const Attack kAttacks[] = {
          if (step % 30 == 29) t.cheat.tell(HitBot{whom, 9999, t.cheat.id(), SentDamage(blow, Zone::peito)});
      },
      kills, "kills", 1},
+    {"all that lies on the island", "br",
+     [](Table& t, int step) {
+         const auto [id, at] = t.in([&] {
+             const auto all = Things::current().all<WorldItem>();
+             const WorldItem* it = all.empty() ? nullptr : all[size_t(step / 6) % all.size()];
+             return it ? std::pair(it->net_id, it->world_position()) : std::pair(1, Vec3(0));
+         });
+         t.cheat.stand(at, "pistola");
+         if (step % 6 == 5) t.cheat.tell(WantLoot{id});
+     },
+     [](Table& t) { return t.given; }, "things", 30},
     {"golden guns from nothing", "br", drop_golden_guns, golden_guns, "golden guns", 2},
     {"the same in deathmatch", "tdm", drop_golden_guns, golden_guns, "golden guns", 0},
     {"kills that are given away", "tdm",
@@ -281,7 +294,11 @@ bool play(const Attack& it, double seconds) {
     Table table(it.mode);
     if (!table.begin()) return fmt::print("{}: the match never began\n", it.name), false;
     for (int step = 0; step < 120 * 60 && on_the_ground(table).empty(); ++step) table.turn();
-    table.in([] { Mode::current().freeze_bots = true; });
+    table.in([&] {
+        Mode::current().freeze_bots = true;
+        ModeEvents::current().loot_given.connect(Net::node(),
+                                                 [&](Fighter&, const LootItem&) { ++table.given; });
+    });
     ErrorCatcher log;
     table.sent = {};
     for (int step = 0; step < int(seconds * 60); ++step) {

@@ -54,13 +54,16 @@ void RequestsPart::tell_death() {
 // --- the host answers --------------------------------------------------------------------------------------
 
 void RequestsPart::enter() {
-    take<WantLoot>([this](const WantLoot& it, int from) {
-        BotSoldier* who = match.roll.human(from);
+    const auto there = [this](int peer) {
+        return match.referee.may_be_there(peer) ? match.roll.human(peer) : nullptr;
+    };
+    take<WantLoot>([there](const WantLoot& it, int from) {
+        BotSoldier* who = there(from);
         auto* item = Things::current().find<WorldItem>(it.id);
         if (who && item) Host::current().want_loot(*who, *item);
     });
-    take<WantChest>([this](const WantChest& it, int from) {
-        BotSoldier* who = match.roll.human(from);
+    take<WantChest>([there](const WantChest& it, int from) {
+        BotSoldier* who = there(from);
         auto* chest = Things::current().find<ChestBody>(it.id);
         if (who && chest) Host::current().want_chest(*who, *chest);
     });
@@ -69,11 +72,11 @@ void RequestsPart::enter() {
         // The player may be far from there by now: the mode then lays it at the player's feet, or it would be lost.
         if (who && (who->alive || died_just_now(from))) Host::current().drop_item(*who, it.item, it.pos);
     });
-    take<WantPlant>([this](const WantPlant& it, int from) {
-        if (BotSoldier* who = match.roll.human(from)) Host::current().want_plant(*who, it.pos);
+    take<WantPlant>([there](const WantPlant& it, int from) {
+        if (BotSoldier* who = there(from)) Host::current().want_plant(*who, it.pos);
     });
-    take<WantDefuse>([this](const WantDefuse&, int from) {
-        if (BotSoldier* who = match.roll.human(from)) Host::current().want_defuse(*who);
+    take<WantDefuse>([there](const WantDefuse&, int from) {
+        if (BotSoldier* who = there(from)) Host::current().want_defuse(*who);
     });
     take<DeathReport>([this](const DeathReport& it, int from) {
         BotSoldier* victim = match.roll.human(from);

@@ -148,7 +148,7 @@ void VehiclesPart::tell_driver(const DriverChange& change) {
 void VehiclesPart::grant(const WantVehicle& it, int from) {
     VehicleBody* car = match.roll.vehicle(it.vehicle);
     BotSoldier* who = match.roll.human(from);
-    if (!car || !who || !car->may_board(*who)) return;
+    if (!car || !who || !car->may_board(*who) || !match.referee.may_be_there(from)) return;
     // [m] to the car; [m] that the player may be closer than it looks here
     constexpr float kReach = 3, kAhead = 2;
     const Vec3 way = glm::abs(car->world().inverse()(who->world_position())) - car->fit.box / 2.0f;

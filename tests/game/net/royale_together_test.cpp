@@ -49,6 +49,7 @@ struct Royale : Played, testing::Test {
             return true;
         });
         run(0.6);
+        wire(host()).referee = {};  // nobody leaps like that
         who.in([&] { car(who, number).use(me(who)); });
         run(0.6);
     }
@@ -397,6 +398,7 @@ TEST_F(Royale, WhatAChestHoldsLiesOnEveryMachineUntilSomebodyTakesIt) {
     ASSERT_TRUE(id);
     ana.in([&] { me(ana).teleport_to(thing<ChestBody>(ana, id)->world_position() + Vec3(0, 0.3f, 1)); });
     run(0.6);
+    wire(host()).referee = {};  // nobody leaps like that
     const auto things = [&](Machine& on) {
         std::vector<int> ids;
         on.in([&] {

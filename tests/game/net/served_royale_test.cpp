@@ -34,6 +34,7 @@ struct ServedRoyale : Room, testing::Test {
     void go_to(Vec3 place) {
         ana->in([&] { me().teleport_to(place); });
         run(1);
+        wire(host()).referee = {};  // nobody leaps like that
     }
     template <class T>
     T* thing(int id) {
