@@ -41,7 +41,7 @@ void NetGame::enter() {
     line.on<ClientLoaded>(*this, [this](const ClientLoaded& it, int from) {
         if (it.seed != net().match_settings.seed) return;
         if (!ready_.insert(from).second) return;
-        if (started_) return referee.joins(from), tell_all_that_stands(from);
+        if (started_) return tell_all_that_stands(from);
         told_.clear();  // the machine that has just come has not heard it
         try_start();
     });
@@ -154,6 +154,7 @@ WorldData NetGame::all_that_stands(int whom) {
 }
 
 void NetGame::tell_all_that_stands(int peer) {
+    referee.joins(peer);
     messenger().send(all_that_stands(peer), peer);
     for (NetPart* part : parts_) part->tell_late(peer);
 }

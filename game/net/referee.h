@@ -32,7 +32,7 @@ public:
     void saw(int who, Moment now);
     void hit(int by, int victim) { hits_[victim].insert(by); }
     void sends(int who);  // the mode, to another place
-    void joins(int who);  // a running match, whose mode then finds a place for the player
+    void joins(int who);  // the match, whose mode then finds a place for the player
     void throws(int by);  // a grenade or a rocket
     void goes_off(int by, Vec3 at, float reach, double burns = 0);  // whoever is near may die of it later
     void takes_over();  // this machine has become the host, and has not seen who hit whom before
