@@ -19,7 +19,9 @@
 #include <filesystem>
 #include <iostream>
 #include <thread>
+#include <utility>
 
+#include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/input/input.h"
 #include "game/player/player.h"
@@ -58,7 +60,8 @@ struct Told {  // by a process
 };
 struct Shared {
     std::atomic<bool> stay, drive, rest;
-    std::atomic<int> tell;      // how often they were asked to
+    std::atomic<bool> peace;  // once all stand on the ground, or the match would end before the moment comes
+    std::atomic<int> tell;    // how often they were asked to
     std::atomic<double> speed;  // until the moment has come
     Told by[kMostPeople];
 };
@@ -104,6 +107,11 @@ void tell(Told& it, const Net& net) {
     ++it.steps;
 }
 
+bool all_landed() {
+    return std::ranges::none_of(Mode::current().combatants,
+                                [](const auto& it) { return it && it->is_skydiving(); });
+}
+
 void play(int number, const Order& order, Shared& shared) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);  // nobody is left behind
     const std::string folder = fmt::format("{}/{}", order.folder, number + 1);
@@ -123,10 +131,16 @@ void play(int number, const Order& order, Shared& shared) {
         while (net.join_game(address_of(0), order.port) != 0) std::this_thread::yield();
 
     Told& mine = shared.by[number];
+    bool hurried = false, peaceful = false;
     for (auto last = Steady::now();;) {
         const auto now = Steady::now();
-        game.turn(std::chrono::duration<double>(now - last).count() * shared.speed);
+        const double passed = std::chrono::duration<double>(now - last).count() * shared.speed;
         last = now;
+        // With a slower clock the host would hear a flood.
+        if (shared.speed > 1 && !std::exchange(hurried, true))
+            Clock::replace(Clock::unix_time(), Clock::milliseconds());
+        if (hurried) Clock::advance(passed);
+        game.turn(passed);
         if (number == 0 && int(net.players.size()) == order.people && net.match_settings.mode.empty())
             net.start_match(order.bots, 1, order.mode);
         tell(mine, net);
@@ -134,7 +148,9 @@ void play(int number, const Order& order, Shared& shared) {
         auto* me = dynamic_cast<Player*>(Fighter::local());
         if (shared.drive && number == order.people - 1 && me) drive(*me, pilot);
         const bool watches = shared.drive && number != order.people - 1 && me && !me->is_skydiving();
-        if (shared.stay || shared.rest || watches) pilot.resting = true;
+        const bool peace = shared.peace && Mode::present() && all_landed();
+        if (std::exchange(peaceful, peace) != peace && Mode::present()) Mode::current().freeze_bots = peace;
+        if (shared.stay || shared.rest || watches || peace) pilot.resting = true;
         if (Mode::present() && (shared.rest || watches))
             Mode::current().freeze_bots = true;  // nobody shoots the driver
         if (shared.rest) {
@@ -271,6 +287,7 @@ int Watch::run() {
     }
     shared_.drive = order_.when == "car";
     shared_.stay = order_.when == "plane";
+    shared_.peace = order_.when == "fire";
     if (!until(order_.patience, [this] { return moment(); })) {
         fmt::print("the moment never came\n");
         for (int i : living()) {
@@ -282,7 +299,7 @@ int Watch::run() {
         return 1;
     }
     shared_.speed = 1;
-    shared_.stay = false;
+    shared_.stay = shared_.peace = false;
     if (order_.when == "play") until(5, [] { return false; });
     if (!lose_host()) return 1;
     if (!until(order_.patience, all_play)) return fmt::print("the match never began\n"), 1;
