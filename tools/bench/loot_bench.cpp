@@ -1,6 +1,7 @@
 // What the island's things cost while nobody touches them, and the opening of a chest.
 #include <benchmark/benchmark.h>
 
+#include "engine/scene/view.h"
 #include "game/loot/chest.h"
 #include "game/loot/ground_items.h"
 #include "game/loot/loot_tables.h"

@@ -2,6 +2,7 @@
 // Bakes the ways of bots over a map that stands, and finds the edges in them that nobody steps up: the side of a ramp,
 // the rim of a quay.
 #include "engine/nav/nav.h"
+#include "engine/tree/placed.h"
 #include "game/worldkit/builder/map_builder.h"
 
 namespace gallery {

@@ -224,9 +224,10 @@ TEST(Gltf, TheTextAloneTellsTheSizeUnlessNodesStandAskew) {
         const Result<Aabb> whole = gltf_bounds(file);
         ASSERT_TRUE(whole);
         EXPECT_EQ(outline.has_value(), !askew);
-        if (outline)
+        if (outline) {
             EXPECT_LT(glm::distance(outline->min, whole->min) + glm::distance(outline->max, whole->max),
                       1e-4f);
+        }
         EXPECT_NEAR(whole->size().y, askew ? 3 : 2 * std::sqrt(2.0f), 1e-3);
         EXPECT_NEAR(whole->center().x, 5, 1e-3);
         EXPECT_FALSE(gltf_outline(text.first(text.size() / 2)));

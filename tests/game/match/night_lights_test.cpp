@@ -28,7 +28,9 @@ TEST(NightLights, ThoseNearTheCameraBurn) {
         int burning = 0;
         for (const PointLight* it : match.find_all<PointLight>()) {
             burning += it->energy > 0;
-            if (glm::distance(it->world_position(), camera.world_position()) < 100) EXPECT_GT(it->energy, 0);
+            if (glm::distance(it->world_position(), camera.world_position()) < 100) {
+                EXPECT_GT(it->energy, 0);
+            }
         }
         EXPECT_EQ(burning, kMost);
     }
