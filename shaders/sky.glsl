@@ -85,6 +85,11 @@ vec3 sky(vec3 way) {
         float off = acos(clamp(dot(way, sun), -1.0, 1.0)), disc = smoothstep(0.0105, 0.0085, off), covered = eclipse * smoothstep(0.0100, 0.0085, off);
         color += light * sun_strength * (mix(18.0, 1.2, night) * disc * (1.0 - covered) * open + 0.5 * (1.0 - night) * exp(-off * 28.0) * (1.0 - over)) * smoothstep(-0.02, 0.02, way.y);
     }
-    if (way.y < 0.0) color = mix(color, vec3(dot(color, vec3(0.33))) * vec3(0.42, 0.40, 0.37), smoothstep(0.0, -0.25, way.y));
+    if (way.y < 0.0) {
+        vec3 ground = vec3(dot(color, vec3(0.33))) * vec3(0.42, 0.40, 0.37);
+        // By night the moon lights the ground more than the sky is bright, and the ground the walls that the moon does not reach.
+        if (purpose.x < 0.5) ground += 0.75 * smoothstep(0.0, 0.75, night) * max(sun.y, 0.0) * sun_color[0].rgb;
+        color = mix(color, ground, smoothstep(0.0, -0.25, way.y));
+    }
     return color;
 }

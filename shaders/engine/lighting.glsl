@@ -80,8 +80,9 @@ float shadow_taps(vec2 uv, float depth, vec4 tile, float blur) {
     return sum / weight;
 }
 
-// How much of the sun reaches the point: 1 all of it.
-float sun_light(vec3 normal, vec4 toward, vec4 reach) {
+// How much of the sun reaches the point: 1 all of it. Where its shadow is thin, as under clouds, some comes round what stands
+// before it, but not through a roof.
+float sun_light(vec3 normal, vec4 toward, vec4 reach, float open) {
     int count = int(shadow_form.z);
     float facing_it = clamp(dot(normal, toward.xyz), 0.0, 1.0), slope = sqrt(1.0 - facing_it * facing_it), light = 1.0, left = 1.0;
     for (int i = 0; i < count; ++i) {        // the first cascade that holds the point; near its rim also the next
@@ -97,7 +98,7 @@ float sun_light(vec3 normal, vec4 toward, vec4 reach) {
         left -= share;
         if (left < 0.01) break;
     }
-    return mix(1.0, light, toward.w);
+    return mix((1.0 - toward.w) * open, 1.0, light);
 }
 
 float lamp_shadow(int first, vec3 normal) {
@@ -199,13 +200,12 @@ vec3 mirrored_room(vec3 sky, vec3 way, float rough) {
     return sky;
 }
 
-void add_surroundings(inout Lit sum, Surface it, Gloss gloss, float open) {
+void add_surroundings(inout Lit sum, Surface it, Gloss gloss, float open, float sky) {
     vec3 mirrored = reflect(-gloss.view, it.normal);
     vec3 soft = room_light(it.normal, 1.0), sharp = room_light(mirrored, it.roughness);
     if (sky_form.y > 0.5 && ambient.w > 0.0) {
-        float sky = ambient.w * mix(0.25, 1.0, sky_above(at.position, at.normal));  // some comes in by the windows
-        soft += textureLod(sky_light, it.normal, sky_form.x - 1.0).rgb * sky;
-        sharp += textureLod(sky_light, mirrored, it.roughness * (sky_form.x - 2.0)).rgb * sky;
+        soft += textureLod(sky_light, it.normal, sky_form.x - 1.0).rgb * (ambient.w * sky);
+        sharp += textureLod(sky_light, mirrored, it.roughness * (sky_form.x - 2.0)).rgb * (ambient.w * sky);
     }
     sharp = mirrored_room(sharp, mirrored, it.roughness);
 #ifdef MIRRORS
@@ -276,6 +276,8 @@ vec4 lit(Surface it) {
 #ifdef OPAQUE
     if (switches.x > 0.5) open = min(open, max(seen_share(thrown), least_seen));
 #endif
+    float sky = 1.0;                     // how much of its light comes here: in rooms some, by the windows
+    if (sky_form.y > 0.5 && ambient.w > 0.0) sky = mix(0.25, 1.0, sky_above(at.position, at.normal));
     int suns = int(fog_form.w);
     for (int i = 0; i < suns; ++i) {
         if ((layers_of(sun_reach[i].x) & layers) == 0u) continue;
@@ -284,7 +286,7 @@ vec4 lit(Surface it) {
 #else
         bool lit_at_all = dot(it.normal, sun_toward[i].xyz) > 0.0;
 #endif
-        float light = sun_toward[i].w > 0.0 && receives_shadows > 0.5 && lit_at_all ? sun_light(at.normal, sun_toward[i], sun_reach[i]) : 1.0;
+        float light = sun_toward[i].w > 0.0 && receives_shadows > 0.5 && lit_at_all ? sun_light(at.normal, sun_toward[i], sun_reach[i], sky) : 1.0;
 #ifdef PASSES_LIGHT
         pass_light(it.normal, gloss.view, sun_toward[i].xyz, sun_color[i].rgb * light);
 #endif
@@ -295,7 +297,7 @@ vec4 lit(Surface it) {
     add_lamps(near, it, gloss, layers);
     sum.diffuse += near.diffuse * open;  // most lamps throw no shadows: corners stand in for them
     sum.specular += near.specular * mix(1.0, open, 0.5);
-    add_surroundings(sum, it, gloss, open);
+    add_surroundings(sum, it, gloss, open, sky);
     sum.diffuse += thrown * it.occlusion;
     vec3 color = it.albedo * (1.0 - it.metallic) * sum.diffuse + sum.specular + it.emission;
 #ifdef PASSES_LIGHT

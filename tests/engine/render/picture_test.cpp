@@ -196,6 +196,49 @@ TEST_P(Picture, TheSunThrowsShadowsOnlyWhereSomethingStands) {
     EXPECT_LT(half, 200);
 }
 
+// Or nobody sees a door there, nor who stands before it.
+TEST_P(Picture, TheMoonlitGroundLightsWallsThatTheMoonDoesNotReach) {
+    camera(root);
+    Environment& air = *graphics.environment;
+    air.background = Environment::Background::sky;
+    air.sky = std::make_shared<Material>();
+    air.sky->program = "sky";
+    air.ambient_from_sky = 1, air.ambient_energy = 0.34f;
+    air.exposure = 6;
+    SunLight& moon = root.add<SunLight>();
+    moon.look_at({0, -0.5f, 1});  // from behind the wall
+    moon.color = {0.74f, 0.74f, 1, 1};
+    box(root, {0, 0, -5}, {20, 20, 0.2f}, {0.5f, 0.5f, 0.5f, 1});
+    auto wall = [&](float moonlight) {
+        moon.energy = moonlight;
+        air.sky->set("night", 0.75 + 0.0001 * double(moonlight));  // its light is made anew
+        return screen.picture(60).color(48, 27).g;
+    };
+    const float dark = wall(0);
+    EXPECT_GT(wall(0.85f), 1.25f * dark);
+}
+
+TEST_P(Picture, NoSunComesThroughARoofThoughItsShadowIsThin) {
+    Camera& eye = camera(root);
+    eye.set_position({0, 1, 0});
+    Environment& air = *graphics.environment;
+    air.background = Environment::Background::sky;
+    air.sky = std::make_shared<Material>();
+    air.sky->program = "sky";
+    air.ambient_from_sky = 1, air.ambient_energy = 0.02f;
+    SunLight& sun = root.add<SunLight>();
+    sun.look_at({0, -0.5f, -1});
+    sun.energy = 2;
+    sun.shadows = true;
+    sun.shadow_opacity = 0.6f;
+    const Color grey{0.5f, 0.5f, 0.5f, 1};
+    box(root, {0, 0, -6}, {30, 8, 0.2f}, grey);    // what one looks at
+    box(root, {0, 10, 8}, {60, 30, 0.2f}, grey);   // all lies in the shadow of this
+    box(root, {-10, 4, -3}, {20, 0.2f, 8}, grey);  // and the left half under a roof
+    const Image image = screen.picture(2);
+    EXPECT_LT(image.color(20, 27).g, 0.7f * image.color(76, 27).g);
+}
+
 TEST_P(Picture, ALampInAHouseLightsNothingThatJutsOutBeyondItsWalls) {
     Camera& eye = camera(root);
     eye.ortho_height = 5.4f;  // 10 pixels a metre
