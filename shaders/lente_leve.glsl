@@ -80,14 +80,14 @@ vec3 seen(vec2 at) {
         graded += g_lift * (1.0 - graded) * (1.0 - graded);
         color = mix(color, graded, grade_amount);
     }
-    if (weather_night > 0.0) {           // by moonlight an eye sees hardly a colour, but lamps keep theirs
-        float dim = grey_of(color), lamp = smoothstep(-0.04, 0.08, color.r - color.b);
+    if (weather_night > 0.0) {           // by moonlight an eye sees hardly a colour, but lamps keep theirs, and so does what they light
+        float dim = grey_of(color), lamp = max(smoothstep(-0.04, 0.08, color.r - color.b), smoothstep(0.6, 0.85, dim));
         color = mix(color, dim * vec3(0.74, 1.0, 1.22), 0.62 * weather_night * (1.0 - lamp) * (1.0 - 0.4 * dim));
     }
     color = mix(color, color * burn_mul + burn_add, burn);
 #ifdef FULL
     if (night_vision > 0.5) {            // two tubes' worth of green
-        float light = pow(grey_of(mix(color, look_soft(at, 2.0), 0.35)), 0.5) * 1.75;
+        float light = 1.3 * (1.0 - exp(-1.6 * pow(grey_of(mix(color, look_soft(at, 2.0), 0.35)), 0.5)));   // a wall close by keeps its marks
         light += (hash(floor(at * picture.xy * 0.5) + fract(eye.w) * 71.0) - 0.5) * 0.09;
         float ring = smoothstep(0.62, 0.50, length(middle * vec2(picture.x * picture.w, 1.0)) * 0.72);
         color = vec3(0.16, 0.95, 0.36) * light * (0.12 + 0.88 * ring);

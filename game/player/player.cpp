@@ -265,7 +265,7 @@ Hit Player::ray(Vec3 from, Vec3 to) const {
 std::unique_ptr<SpotLight> Player::make_torch(bool shadows) {
     auto torch = make<SpotLight>();
     torch->color = {1, 0.95f, 0.85f};
-    torch->energy = 16;
+    torch->energy = 4;  // a wall ten steps away is bright, not white
     torch->range = 90;
     torch->angle = 30;
     torch->angle_attenuation = 1.2f;
