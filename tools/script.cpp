@@ -21,6 +21,7 @@
 #include "game/shared/mode.h"
 #include "game/weapons/weapon.h"
 #include "tools/gallery/climate.h"
+#include "tools/gallery/soldiers.h"
 #include "tools/together/islander.h"
 
 namespace tools {
@@ -76,6 +77,15 @@ const std::map<std::string, bool (*)()>& moments() {
         {"ended", [] { return Mode::present() && Mode::current().state == Mode::State::ENDED; }},
         {"menu", [] { return !Mode::present(); }}};
     return known;
+}
+
+// "x,y,z"; a height that is written "+1.7" is above the ground.
+Vec3 point_of(const std::string& word) {
+    Vec3 p;
+    std::sscanf(word.c_str(), "%f,%f,%f", &p.x, &p.y, &p.z);
+    if (game::GameMap::present() && word.find(",+") != std::string::npos)
+        p.y += game::GameMap::current().terrain_height(p);
+    return p;
 }
 
 class UnderSky : public game::BRMode {
@@ -227,6 +237,12 @@ const std::map<std::string, Script::Verb>& Script::verbs() {
           [](Script&, const Now& now) {
               for (auto* it : now.game.root().find_all<gallery::Climate>()) it->change(now.words[0]);
           }}},
+        {"soldier",
+         {2,
+          [](Script&, const Now& now) {
+              gallery::stand(now.game.root().add<Placed>(), point_of(now.words[0]), now.real(1), nullptr,
+                             {1, 0.3f, 0.25f, 1});
+          }}},
         {"shaders", {1, [](Script&, const Now& now) { ++now.game.state<ShaderEdits>().times; }}},
         {"seed", {1, [](Script&, const Now& now) { now.game.fx_rng.set_state(std::stoull(now.words[0])); }}},
         {"size",
@@ -305,16 +321,9 @@ void Script::look_from(const Now& now) {
         if (mode && mode->player) mode->player->camera->make_current();
         return;
     }
-    Vec3 points[2];
-    for (size_t i = 0; i < 2; ++i) {
-        Vec3& p = points[i];
-        std::sscanf(now.words[i].c_str(), "%f,%f,%f", &p.x, &p.y, &p.z);
-        if (game::GameMap::present() && now.words[i].find(",+") != std::string::npos)
-            p.y += game::GameMap::current().terrain_height(p);
-    }
     eye_ = &now.game.root().add<Camera>();
-    eye_->set_position(points[0]);
-    eye_->look_at(points[1]);
+    eye_->set_position(point_of(now.words[0]));
+    eye_->look_at(point_of(now.words[1]));
     eye_->fov = 65;
     eye_->make_current();
     settled_at_ = wait_until_ = time_ + settles;
