@@ -45,8 +45,10 @@ void Lamps::write_lamps(const ViewFrame& view, const std::vector<LampShadow>& sh
         Vec4* to = &texels_[i * kTexels];
         to[0] = Vec4(lit_[i].place, light.range);
         to[1] = Vec4(light_of(light.color) * lit_[i].energy, light.attenuation);
-        to[2] =
-            spot ? Vec4(spot->drawn().basis[2] * -1.0f, std::cos(radians(spot->angle))) : Vec4(0, 0, 0, -2);
+        auto* room = dynamic_cast<const RoomLight*>(&light);
+        const float around = room ? room->around : 0;
+        to[2] = spot ? Vec4(spot->drawn().basis[2] * -1.0f, std::cos(radians(spot->angle)))
+                     : Vec4(around, 0, 0, -2);
         if (spot) to[2] = Vec4(normalise(Vec3(to[2])), to[2].w);
         to[3] = Vec4(float(light.reaches.bits), light.specular, spot ? spot->angle_attenuation : 1, shadow);
         to[4] = {light.fog_share, share, 0, 0};
@@ -54,12 +56,11 @@ void Lamps::write_lamps(const ViewFrame& view, const std::vector<LampShadow>& sh
             to[2] = Vec4(walls.size * 0.5f, -3);
             to[3].z = walls.windows;
             to[4].z = std::cos(walls.yaw), to[4].w = std::sin(walls.yaw);
-            auto* room = dynamic_cast<const RoomLight*>(&light);
             const bool in_house = room && room->house_size.x > 0;
             const Vec3 half = (in_house ? room->house_size : walls.size) * 0.5f,
                        aside =
                            in_house ? from_yaw(-walls.yaw) * (room->house_middle - walls.middle) : Vec3(0);
-            to[5] = Vec4(walls.middle - view.place.origin, room ? room->around : 0);
+            to[5] = Vec4(walls.middle - view.place.origin, around);
             to[6] = Vec4(aside.x, aside.z, half.x, half.z);
         }
     }

@@ -18,15 +18,17 @@ struct Lamp {
     Color color;
     float energy, range, attenuation;
     Color glow;
-    Vec3 bulb{0};     // [m] across, high, across; none: what hangs there shines by itself
-    float until = 0;  // [m] from where its bulb is too small to be seen
+    Vec3 bulb{0};      // [m] across, high, across; none: what hangs there shines by itself
+    float until = 0;   // [m] from where its bulb is too small to be seen
+    float around = 0;  // the share that street and walls throw back, for what faces away
 };
 constexpr Color kWarm{1, 0.85f, 0.55f}, kFlame{1, 0.62f, 0.22f};
 constexpr float kAcross = 5000;  // [m] from one end of the island to the other
+constexpr float kStreet = 0.12f;
 constexpr Lamp kLamps[] = {
     // They hang up to eight metres high and light the ground all the same.
-    {"poste", {1, 0.78f, 0.48f}, 5, 19, 0.9f, kWarm, {0.32f, 0.32f, 0.32f}},
-    {"lanternas", {1, 0.78f, 0.48f}, 5, 19, 0.9f, kWarm},
+    {"poste", {1, 0.78f, 0.48f}, 5, 19, 0.9f, kWarm, {0.32f, 0.32f, 0.32f}, 0, kStreet},
+    {"lanternas", {1, 0.78f, 0.48f}, 5, 19, 0.9f, kWarm, {}, 0, kStreet},
     {"vela", {1, 0.5f, 0.2f}, 2.6f, 7, 1, kFlame, {0.09f, 0.22f, 0.09f}, 120},
     {"farol", {1, 0.93f, 0.78f}, 6, 17, 1.4f, {2, 1.85f, 1.5f}, {3.86f, 2.7f, 3.86f}, kAcross},
     {"casa", {1, 0.8f, 0.55f}, 4, 8, 1, kWarm, {0.2f, 0.16f, 0.2f}, 120}};
@@ -87,6 +89,7 @@ void NightLights::add_lamp(const LightSpot& spot, const Lamp& lamp) {
     light.energy = lamp.energy;
     light.range = lamp.range;
     light.attenuation = lamp.attenuation;
+    light.around = lamp.around;
     light.fade_begin = 110;
     light.fade_length = 30;
     light.set_position(spot.pos);

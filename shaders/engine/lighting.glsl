@@ -132,7 +132,7 @@ float past_walls(int lamp, vec3 middle, vec3 half_size, float windows) {
     return windows * smoothstep(0.6, 2.4, max(away.x, away.y));
 }
 
-void add_lamp(inout Lit sum, Surface it, Gloss gloss, int lamp, uint layers) {
+void add_lamp(inout Lit sum, Surface it, Gloss gloss, int lamp, uint layers, float sky) {
     vec4 place = texelFetch(lamps, lamp);
     vec3 way = place.xyz - at.position;
     float d2 = dot(way, way);
@@ -152,16 +152,19 @@ void add_lamp(inout Lit sum, Surface it, Gloss gloss, int lamp, uint layers) {
         strength *= past_walls(lamp, room.xyz, cone.xyz, form.z);
         sum.diffuse += light.rgb * (strength * room.w);
         strength *= 1.0 - room.w;
+    } else if (cone.x > 0.0) {                             // a street's: ground and walls throw its light back, but not into houses
+        strength *= sky;
+        sum.diffuse += light.rgb * (strength * cone.x);
     }
     if (strength <= 0.0 || dot(it.normal, toward) <= 0.0) return;
     if (form.w >= 0.0 && receives_shadows > 0.5) strength *= mix(1.0, lamp_shadow(int(form.w), at.normal), texelFetch(lamps, lamp + 4).y);
     add_light(sum, it, gloss, toward, light.rgb * strength, form.y);
 }
 
-void add_lamps(inout Lit sum, Surface it, Gloss gloss, uint layers) {
+void add_lamps(inout Lit sum, Surface it, Gloss gloss, uint layers, float sky) {
     vec4 cluster = texelFetch(lamps, cluster_of(max(dot(at.position, eye_forward.xyz), 0.01)));
     int first = int(cluster.x), count = int(cluster.y);
-    for (int i = 0; i < count; ++i) add_lamp(sum, it, gloss, int(texelFetch(lamps, first + i / 4)[i % 4]), layers);
+    for (int i = 0; i < count; ++i) add_lamp(sum, it, gloss, int(texelFetch(lamps, first + i / 4)[i % 4]), layers, sky);
 }
 
 // --- light from everywhere ----------------------------------------------------------------------------------
@@ -294,7 +297,7 @@ vec4 lit(Surface it) {
     }
     sum.diffuse *= mix(1.0, open, 0.25);  // creases keep some of their dark in full light
     Lit near = Lit(vec3(0.0), vec3(0.0));
-    add_lamps(near, it, gloss, layers);
+    add_lamps(near, it, gloss, layers, sky);
     sum.diffuse += near.diffuse * open;  // most lamps throw no shadows: corners stand in for them
     sum.specular += near.specular * mix(1.0, open, 0.5);
     add_surroundings(sum, it, gloss, open, sky);

@@ -239,6 +239,19 @@ TEST_P(Picture, NoSunComesThroughARoofThoughItsShadowIsThin) {
     EXPECT_LT(image.color(20, 27).g, 0.7f * image.color(76, 27).g);
 }
 
+TEST_P(Picture, AStreetsLampLightsALittleOfWhatFacesAwayFromIt) {
+    camera(root);
+    graphics.environment->ambient_energy = 0;
+    box(root, {0, 0, -5}, {4, 4, 0.2f}, {0.5f, 0.5f, 0.5f, 1});
+    RoomLight& lamp = root.add<RoomLight>();
+    lamp.set_position({0, 1, -8});
+    lamp.range = 12;
+    lamp.energy = 5;
+    EXPECT_LT(screen.picture().color(48, 27).r, 0.02f);
+    lamp.around = 0.12f;
+    EXPECT_GT(screen.picture().color(48, 27).r, 0.1f);
+}
+
 TEST_P(Picture, ALampInAHouseLightsNothingThatJutsOutBeyondItsWalls) {
     Camera& eye = camera(root);
     eye.ortho_height = 5.4f;  // 10 pixels a metre
