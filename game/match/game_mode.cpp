@@ -7,6 +7,7 @@
 #include "game/content/map_cache.h"
 #include "game/content/portrait_studio.h"
 #include "game/content/warm_up.h"
+#include "game/core/career/progress.h"
 #include "game/core/settings.h"
 #include "game/match/start_trail.h"
 #include "game/player/player.h"
@@ -36,6 +37,7 @@ void GameMode::enter() {
     Mode::make_current();
     Rejoin::make_current();
     if (decides()) Host::make_current();
+    Progress::reset_match();  // the one before may have been broken off to start anew
 
     // Every machine must choose the same map, so nothing else may take random numbers in between.
     const Network& net = Network::current();

@@ -1,3 +1,5 @@
+#include "engine/base/printf_text.h"
+#include "game/core/career/progress.h"
 #include "game/core/teams.h"
 #include "game/shared/hud_calls.h"
 #include "game/shared/usable.h"
@@ -56,6 +58,17 @@ TEST_F(GameModeTest, OneMatchAfterAnotherLeavesNothingBehind) {
         game.run(0.1);
         EXPECT_EQ(objects(), before);
     }
+}
+
+TEST_F(GameModeTest, TheEndTellsNothingOfAMatchThatWasStartedAnew) {
+    start();
+    kill(fighter(1), mode->player);
+    game.restart_scene();
+    mode = nullptr;
+    game.run(0.1);
+    start();
+    EXPECT_TRUE(
+        Progress::on_match_end("tdm", false).starts_with(printf_text("+%d XP", int(Progress::XP_MATCH))));
 }
 
 TEST_F(GameModeTest, KillsAreCountedAndTold) {
