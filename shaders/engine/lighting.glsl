@@ -152,9 +152,8 @@ void add_lamp(inout Lit sum, Surface it, Gloss gloss, int lamp, uint layers, flo
         strength *= past_walls(lamp, room.xyz, cone.xyz, form.z);
         sum.diffuse += light.rgb * (strength * room.w);
         strength *= 1.0 - room.w;
-    } else if (cone.x > 0.0) {                             // a street's: ground and walls throw its light back, but not into houses
-        strength *= sky;
-        sum.diffuse += light.rgb * (strength * cone.x);
+    } else {
+        sum.diffuse += light.rgb * (strength * cone.x * sky);   // ground and walls of a street throw it back, but not into houses
     }
     if (strength <= 0.0 || dot(it.normal, toward) <= 0.0) return;
     if (form.w >= 0.0 && receives_shadows > 0.5) strength *= mix(1.0, lamp_shadow(int(form.w), at.normal), texelFetch(lamps, lamp + 4).y);
