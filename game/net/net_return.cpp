@@ -128,12 +128,13 @@ void Net::renumber(int before, int now) {
 void Net::listen_for_returns() {
     Messenger& line = messenger();
     line.on<RemapPeer>(*this, [this](const RemapPeer& it, int) {
+        if (it.settings.seed != match_settings.seed) return;  // RejoinOk leads into that match
         match_settings = it.settings;
         Replication::current().remap_peer(it.before, it.now);
     });
     line.on<RejoinOk>(*this, [this](const RejoinOk& it, int) {
-        const bool from_menu = !Mode::present();
-        if (!lost_ || from_menu) {
+        const bool from_menu = !Mode::present(), another = it.settings.seed != match_settings.seed;
+        if (!lost_ || from_menu || another) {
             lost_.reset();
             return begin(it.settings);
         }

@@ -36,6 +36,26 @@ TEST(Return, AFallenLineCostsNeitherSeatNorName) {
     EXPECT_TRUE(ana.said.empty() && bia.said.empty());
 }
 
+// The host has not missed her yet, so she has a place in the next match too, which has another map.
+TEST(Return, WhoMissesTheBeginningOfTheNextMatchComesIntoThatOne) {
+    Room room;
+    Machine& ana = room.join("Ana");
+    room.join("Bia");
+    room.start(3, "tdm");
+    room.line.silence(ana.address);
+    room.run(8);
+    const Object* before = ana.game.scene();
+    room.start(3, "bomb");
+    room.run(15);
+    EXPECT_EQ(ana.game.scene(), before);
+    room.line.silence(ana.address, false);
+    room.run(5);
+    EXPECT_EQ(ana.game.scene_name(), "bomba");
+    EXPECT_EQ(ana.net->match_settings.seed, room.host().net->match_settings.seed);
+    EXPECT_FALSE(ana.net->reconnecting());
+    EXPECT_TRUE(ana.said.empty());
+}
+
 TEST(Return, ASeatIsKeptForTwoMinutes) {
     for (auto [away, comes_back] : {std::pair{110.0, true}, {125.0, false}}) {
         Room room;
