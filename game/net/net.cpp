@@ -113,6 +113,7 @@ void Net::leave() {
 
 void Net::forget_match() {
     match_settings = {};
+    played_.clear();
     worlds_.clear();
     kept_.clear();
     lost_.reset();

@@ -6,6 +6,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -115,7 +116,7 @@ private:
     std::string why_not_now(int from) const;        // why it cannot join now; empty: it can
     int here_from(const std::string& address) const;
     std::string free_name(std::string_view wanted) const;
-    void refuse(int peer, const std::string& reason);
+    void refuse(int peer, const std::string& reason, std::optional<int64_t> match = {});
     void client_left(int peer);
     void throw_out(int peer);
     void players_are_new();
@@ -160,6 +161,7 @@ private:
     std::vector<int64_t> assets_;
     std::map<int, std::string> looks_, tokens_, addresses_;  // by peer, on the host; digests of the tokens
     std::map<int, int64_t> worlds_;
+    std::set<int64_t> played_;                 // seeds of this room's matches
     std::optional<MatchOptions> own_options_;  // the options from before the room's match
 
     struct Server {

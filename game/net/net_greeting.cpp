@@ -113,9 +113,11 @@ void Net::take_hello(const Hello& hello, int from) {
     if (std::string reason = why_not(hello); !reason.empty()) return refuse(from, reason);
     if (back_to_his_seat(hello, from)) return;
     const bool missed_end = hello.match && hello.match != match_settings.seed;
-    if (missed_end && !dedicated())
-        return refuse(from,
-                      in_match() ? "A partida ja comecou. Espere ela acabar." : "O host fechou a partida.");
+    if (missed_end && !dedicated()) {  // a match of this room does not go on elsewhere
+        const char* reason =
+            in_match() ? "A partida ja comecou. Espere ela acabar." : "O host fechou a partida.";
+        return refuse(from, reason, played_.contains(hello.match) ? hello.match : match_settings.seed);
+    }
     if (std::string reason = why_not_now(from); !reason.empty()) return refuse(from, reason);
     if (!hello.token.empty()) tokens_[from] = sha256_of(hello.token);
     players[from] = free_name(hello.name);
@@ -140,8 +142,8 @@ std::string Net::free_name(std::string_view wanted) const {
     return name + " " + std::to_string(number);
 }
 
-void Net::refuse(int peer, const std::string& reason) {
-    messenger().send(Refused{reason, match_settings.seed}, peer);
+void Net::refuse(int peer, const std::string& reason, std::optional<int64_t> match) {
+    messenger().send(Refused{reason, match.value_or(match_settings.seed)}, peer);
     messenger().hear_no_more(peer);
     after(*this, kTimeToRead, [this, peer] {
         if (is_host()) messenger().disconnect(peer);

@@ -60,6 +60,7 @@ void Net::start_match(int bots, int difficulty, std::string_view mode) {
 
 void Net::begin(const MatchSettings& settings) {
     match_settings = settings;
+    played_.insert(settings.seed);
     id_in_match_ = my_id();
     game().paused = false;
     worlds_.clear();

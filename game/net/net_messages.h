@@ -32,7 +32,7 @@ struct Hello {
 struct Refused {
     static constexpr Message message{"_refused", Sender::host};
     std::string reason;
-    int64_t match = 0;  // seed of the match that is played there
+    int64_t match = 0;  // seed of the match that is played there, or of the greeted one if it has ended there
     void fields(Fields& f) {
         f(reason, 500);
         f(match, 0, UINT32_MAX);

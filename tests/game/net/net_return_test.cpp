@@ -56,6 +56,22 @@ TEST(Return, WhoMissesTheBeginningOfTheNextMatchComesIntoThatOne) {
     EXPECT_TRUE(ana.said.empty());
 }
 
+// She would look for it elsewhere, and play on alone.
+TEST(Return, WhoMissesTheEndOfAMatchHearsThatTheNextOneRuns) {
+    Room room;
+    Machine& ana = room.join("Ana");
+    room.join("Bia");
+    room.start(3, "tdm");
+    room.line.cut(ana.net->my_id());
+    room.line.silence(ana.address);
+    room.run(3);
+    room.start(3, "tdm");
+    room.line.silence(ana.address, false);
+    room.run(6);
+    EXPECT_EQ(ana.said, std::vector<std::string>{"A partida ja comecou. Espere ela acabar."});
+    EXPECT_EQ(ana.game.scene_name(), "menu");
+}
+
 TEST(Return, ASeatIsKeptForTwoMinutes) {
     for (auto [away, comes_back] : {std::pair{110.0, true}, {125.0, false}}) {
         Room room;
