@@ -80,8 +80,8 @@ std::optional<HostSearch::Found> HostSearch::step(float dt) {
 
 std::optional<HostSearch::Found> HostSearch::wait_at_door() {
     if (!door_) return {};
-    const bool second_round = turn_ >= int(heirs_.size());
-    if (second_round || heirs_.size() == 1) return Found{std::move(door_), "", true};
+    const bool second_round = turn_ >= int(heirs_.size()), nobody_else = heirs_.size() == 1 && doors_.empty();
+    if (second_round || nobody_else) return Found{std::move(door_), "", true};
     if (auto line = begun(door_)) return Found{std::move(line), ""};
     return {};
 }

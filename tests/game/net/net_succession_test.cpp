@@ -53,7 +53,7 @@ TEST(Succession, TheMatchSurvivesOneHostAfterAnother) {
         for (Machine* it : room.all) EXPECT_FALSE(!it->dead && it->net->reconnecting());
         room.run(2);
         for (Machine* it : room.all) EXPECT_TRUE(it->dead || it->net->reconnecting());
-        EXPECT_LT(room.until_together(), 12) << alive;
+        EXPECT_LT(room.until_together(), alive > 1 ? 12 : 25) << alive;  // the last one may only be cut off
         ASSERT_EQ(room.hosts().size(), 1u);
         const Net& now = *room.hosts()[0]->net;
         EXPECT_EQ(now.my_name, next);
@@ -68,8 +68,12 @@ TEST(Succession, TheMatchSurvivesOneHostAfterAnother) {
 
 // He alone hears nobody: the others play on, and he finds back to them however long it takes.
 TEST(Succession, WhoIsCutOffFoundsNoMatchOfHisOwn) {
-    for (const double away : {3.0, 10.0, 25.0, 40.0}) {
-        Succession room(3);
+    struct Case {
+        int friends;
+        double away;  // [s]
+    };
+    for (const auto& [friends, away] : {Case{3, 3}, {3, 10}, {3, 25}, {3, 40}, {1, 10}, {1, 25}}) {
+        Succession room(friends);
         Machine& first = **std::ranges::find_if(
             room.all, [&](Machine* it) { return it->net->my_name == room.host().net->next_host_name(); });
         room.line.silence(first.address);
@@ -101,7 +105,7 @@ TEST(Succession, WhoWasAwayKeepsHisSeat) {
     ana.in([&] { ana.net->leave(); });  // her game has ended in the middle of it
     room.run(1);
     room.kill(room.host());
-    room.run(17);
+    room.run(32);
     ASSERT_TRUE(bia.net->is_host());
     Machine& again = room.join_with(hello, bia.address);
     EXPECT_TRUE(again.said.empty());
