@@ -6,7 +6,6 @@
 #include "engine/ui/shades.h"
 #include "game/player/player.h"
 #include "game/shared/match_menu.h"
-#include "game/shared/network.h"
 #include "game/shared/replication.h"
 
 namespace game {
@@ -84,7 +83,7 @@ void ChatBox::send(std::string_view text) {
     const std::string line = clean_chat(text);
     if (line.empty()) return;
     Replication::current().chat_send(line);
-    add_line(Network::current().my_name, line, true);
+    add_line(player_.display_name, line, true);
 }
 
 void ChatBox::add_line(std::string_view who, std::string_view text, bool mine) {

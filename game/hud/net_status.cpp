@@ -6,6 +6,7 @@
 #include "game/content/item_icon.h"
 #include "game/core/accents.h"
 #include "game/core/input_setup.h"
+#include "game/shared/fighter.h"
 #include "game/shared/network.h"
 
 namespace game {
@@ -51,7 +52,7 @@ void fill(NetView& it) {
     it.reconnecting = net.reconnecting();
     it.retry_seconds = net.retry_seconds();
     it.next_host = net.next_host_name();
-    it.next_is_me = it.next_host == net.my_name;
+    it.next_is_me = Fighter::local() && it.next_host == Fighter::local()->display_name;
     it.shows_next = Input::of_current().held("scoreboard");
     it.ping = net.ping_ms();
 }

@@ -20,7 +20,9 @@ void GameMode::add_player() {
     const Network& net = Network::current();
     auto made = make<Player>();
     made->team = team_of_player();
-    made->display_name = net.is_online() ? net.my_name : "Você";
+    const auto& names = net.match_settings.names;  // somebody may have come to the room with the same one
+    const auto mine = names.find(net.my_id());
+    made->display_name = mine != names.end() ? mine->second : net.is_online() ? net.my_name : "Você";
     const Vec3 place = start_place();
     made->set_position(place);
     made->set_yaw(yaw_forward(-flat(place)));

@@ -1,4 +1,6 @@
 // Real matches on several machines in one process, over a bad line: what one player does, the others see.
+#include <set>
+
 #include "engine/scene/particles.h"
 #include "game/bots/bot.h"
 #include "game/match/deathmatch/tdm_mode.h"
@@ -107,6 +109,20 @@ TEST_F(Deathmatch, WhoComesBackFindsWhatChangedMeanwhile) {
     EXPECT_EQ(boxes(ana), boxes(host()));
     EXPECT_NE(boxes(ana), before);
     for (auto& on : machines) EXPECT_TRUE(seen(*on, ana).alive);
+}
+
+TEST(AnyMatch, BearsEverybodysNameAsTheRoomDoes) {
+    Room room(Matches::real);
+    for (int i = 0; i < 2; ++i) room.join("Rui");  // as its host is called
+    room.play(0, "tdm");
+    const auto names = [](Machine& on) {
+        std::set<std::string> all;
+        on.in([&] {
+            for (const Ref<Fighter>& one : Mode::current().combatants) all.insert(one->display_name);
+        });
+        return all;
+    };
+    for (auto& on : room.machines) EXPECT_EQ(names(*on), (std::set<std::string>{"Rui", "Rui 2", "Rui 3"}));
 }
 
 // Whose line fell a moment before would play on alone.
