@@ -287,8 +287,9 @@ struct Crowd {
         });
     }
     void act() {
-        const std::vector<Person*> playing = those(
-            [&](Person& it) { return in_match(it) && match(it)->state == Mode::State::PLAYING && me(it); });
+        const std::vector<Person*> playing = those([&](Person& it) {
+            return in_match(it) && match(it)->state == Mode::State::PLAYING && me(it) && !is_server(it);
+        });
         if (playing.empty()) return run(0.5);
         Person& it = *playing[size_t(rng.whole(0, int(playing.size()) - 1))];
         const double what = rng.real();
@@ -346,7 +347,7 @@ struct Crowd {
             return all + "\n";
         }
         Person& first = *hosting[0];
-        if (!match(first)) return first.name + " hosts no match\n";
+        if (!match(first)) return is_server(first) ? all : first.name + " hosts no match\n";
         const GameMode& his = *match(first);
         std::map<std::string, const Fighter*> there;
         std::set<std::string> here, persons;
