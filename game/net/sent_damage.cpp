@@ -24,9 +24,13 @@ void SentDamage::fields(Fields& f) {
     f(by_zone);
     if (f.reading()) dmg = by_zone ? std::optional(ZoneDamage()) : std::nullopt;
     if (dmg)
-        for (float* it : {&dmg->cabeca, &dmg->peito, &dmg->bracos, &dmg->pernas}) f(*it, kMost);
+        for (float* it : {&dmg->cabeca, &dmg->peito, &dmg->bracos, &dmg->pernas}) {
+            f(*it, kMost);
+            if (*it < 0) f.refuse();  // a hit never heals
+        }
     f(model, 24);
     f(head_mult, 100);
+    if (head_mult < 0) f.refuse();
     f(head_kill);
     f(ignore_armor);
     f(non_lethal);

@@ -50,6 +50,7 @@ struct HitPerson {  // sent to the machine of the person who was hit
     Vec3 from{0};  // where the attacker stood
     void fields(Fields& f) {
         f(amount, 1e5);
+        if (amount < 0) f.refuse();
         f(attacker, INT32_MIN, INT32_MAX);
         f(damage);
         f(from, kFarthest);
@@ -65,6 +66,7 @@ struct HitBot {
     void fields(Fields& f) {
         f(bot, 0, 255);
         f(amount, 1e5);
+        if (amount < 0) f.refuse();
         f(attacker, INT32_MIN, INT32_MAX);
         f(damage);
     }
