@@ -128,11 +128,11 @@ private:
     }
 
     // --- one by one --------------------------------------------------------------------------------------------
-    bool lies_on_another(Vec3 foot, const Block& self) const {
-        constexpr float kDown = 0.3f, kWide = 0.15f;  // [m]
+    bool lies_on_something(Vec3 foot, const Block* self = nullptr) const {  // other than itself
+        constexpr float kDown = 0.3f, kWide = 0.15f;                        // [m]
         const Block below{.at = {Mat3(1), foot - Vec3(0, kDown / 2, 0)}, .half = {kWide, kDown, kWide}};
         return blocks_.any_near(foot, 1, [&](size_t, const Block& other) {
-            return &other != &self && depth(below, other) > 0;
+            return &other != self && depth(below, other) > 0;
         }) != nullptr;
     }
     // All of a model's foot stands on something. Rocks are round below.
@@ -147,7 +147,7 @@ private:
                 const Vec3 foot = it.at(it.half * Vec3(x, -1, z));
                 const double gap = over_ground(foot);
                 on_ground = on_ground || gap < kOnGround;
-                if (gap > std::max(worst, kStep) && !lies_on_another(foot, it)) worst = gap;
+                if (gap > std::max(worst, kStep) && !lies_on_something(foot, &it)) worst = gap;
             }
         if (worst > 0 && on_ground)
             tell(fmt::format("a side of {} is {:.1f} m in the air", it.name, worst), it.at.origin);
@@ -188,7 +188,7 @@ private:
                 const Vec3 p = it.at(half * Vec3(x, 0, z));
                 const double over = over_ground(p);
                 if (over < low) low = over, lowest = p;
-                if (over > high && !lies_on_another(p, blocks_[0])) high = over, highest = p;
+                if (over > high && !lies_on_something(p)) high = over, highest = p;
             }
         const std::string what = fmt::format("a floor of {:.0f} x {:.0f} m", 2 * half.x, 2 * half.z);
         if (low < -kUnder) tell(fmt::format("{} lies {:.0f} cm under the ground", what, -100 * low), lowest);
