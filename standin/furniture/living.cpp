@@ -221,12 +221,40 @@ std::vector<Bytes> make_ceiling_lamp() {
     Thing it("modern_ceiling_lamp_01", {0.5f, 0.35f, 0.5f});
     int shade = it.finish(moulded({0.035f, 0.045f, 0.05f}, 0.4f, 0.3f, 1061)),
         black = it.finish(moulded(Vec3(0.02f), 0.5f));
-    it.add(
-        turned_up({{0, 25}, {3, 24.4f}, {8, 21.5f}, {12, 16}, {15, 8}, {16.5f, 4}, {20, 3}, {20.5f, 0}}, 28),
-        shade);
-    it.plain(
-        turned_up({{14.6f, 0}, {14.4f, 8}, {11.4f, 15.6f}, {7.6f, 20.8f}, {2.8f, 23.7f}, {0, 24.6f}}, 28),
-        plain_material("dentro", {0.62f, 0.57f, 0.46f}, 0.35f));
+    // Both are rings, thin and open below, or a lid would lie over the bulb.
+    it.add(turned_up({{0, 25},
+                      {3, 24.4f},
+                      {8, 21.5f},
+                      {12, 16},
+                      {15, 8},
+                      {16.5f, 4},
+                      {20, 3},
+                      {20.5f, 0},
+                      {14.8f, 0},
+                      {14.6f, 8},
+                      {11.6f, 15.8f},
+                      {7.7f, 21.1f},
+                      {2.8f, 24},
+                      {0, 24.7f},
+                      {0, 25}},
+                     28),
+           shade);
+    it.plain(turned_up({{14.6f, 0},
+                        {14.4f, 8},
+                        {11.4f, 15.6f},
+                        {7.6f, 20.8f},
+                        {2.8f, 23.7f},
+                        {0.1f, 24.4f},
+                        {0.1f, 24.5f},
+                        {2.8f, 23.8f},
+                        {7.6f, 20.9f},
+                        {11.5f, 15.6f},
+                        {14.5f, 8},
+                        {14.7f, 0},
+                        {14.6f, 0}},
+                       28),
+             plain_material("dentro", {0.62f, 0.57f, 0.46f}, 0.35f));
+    it.add(rod({0, 11, 0}, {0, 15, 0}, 1.6f, 10), black);
     it.add(rod({0, 20, 0}, {0, 34, 0}, 0.4f, 6), black);
     it.add(turned_up({{33, 5.5f}, {34, 6}, {35, 6}, {35, 0}}, 14).add(turned_up({{33, 0}, {33, 5.5f}}, 14)),
            black);
