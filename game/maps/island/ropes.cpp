@@ -1,7 +1,16 @@
 // Ropes from tall flat roofs down to the ground.
 #include "game/maps/island/outback.h"
+#include "game/worldkit/builder/wall_face.h"
 
 namespace game {
+
+// In the middle of a wall, or beside its door, so that nobody takes hold of a rope who wants to go in.
+static double beside_door(const MapBuilder& b, const Transform& face, double width) {
+    constexpr double kClear = 2.2;  // [m] from the door's middle
+    const auto& door = WallFace(b, face, width).door();
+    if (!door || std::abs(door->x) >= kClear) return 0;
+    return door->x > 0 ? door->x - kClear : door->x + kClear;
+}
 
 int _zip_towers(MapBuilder& b) {
     constexpr float ARM_H = 2.2f,
@@ -11,14 +20,16 @@ int _zip_towers(MapBuilder& b) {
     for (const ZipRoof& roof : b.zip_roofs) {
         const struct {
             Vec3 out;
-            float half;
-        } faces[] = {{{0, 0, -1}, roof.d / 2},
-                     {{1, 0, 0}, roof.w / 2},
-                     {{-1, 0, 0}, roof.w / 2},
-                     {{0, 0, 1}, roof.d / 2}};
+            float half, width;
+        } faces[] = {{{0, 0, -1}, roof.d / 2, roof.w},
+                     {{1, 0, 0}, roof.w / 2, roof.d},
+                     {{-1, 0, 0}, roof.w / 2, roof.d},
+                     {{0, 0, 1}, roof.d / 2, roof.w}};
         for (const auto& face : faces) {
-            const Vec3 out = from_yaw(roof.yaw) * face.out, edge = roof.pos + out * face.half,
-                       tip = edge + out * 0.9f;
+            const Vec3 out = from_yaw(roof.yaw) * face.out, along = glm::cross(kUp, out),
+                       middle = roof.pos + out * face.half;
+            const double aside = beside_door(b, {Mat3(along, kUp, out), middle}, face.width);
+            const Vec3 edge = middle + along * float(aside), tip = edge + out * 0.9f;
             const double ground = b.terrain_height(tip);
             if (ground <= River::WATER_Y + 0.6 || roof.roof_y - ground <= kLeast || b.in_footprint(tip) ||
                 b.in_footprint(tip + out * 1.5f))

@@ -6,6 +6,7 @@
 #include "game/maps/island/sea.h"
 #include "game/maps/island/steps.h"
 #include "game/maps/places/favela_ground.h"
+#include "game/worldkit/builder/building.h"
 #include "game/worldkit/builder/terrain.h"
 #include "tests/game/maps/packed_island.h"
 #include "tools/worlds/faults.h"
@@ -85,6 +86,17 @@ TEST(IslandOutback, HasItsBunkersHousesAndShelters) {
     _bus_network(it.build), _decor_pacote2(it.build, it.island), _zip_towers(it.b);
     EXPECT_EQ(it.b.rng.state(), state);  // they shift nothing that is built after them
     EXPECT_GT(it.island.shelters.size(), 20u);
+}
+
+TEST(IslandOutback, NoRopeHangsBeforeADoor) {
+    MapBuilder b(1);
+    for (int i = 0; i < 8; ++i)
+        building(b, Vec3(40 * i, 0, 0), Vec3(12 + i, 12, 12), MapBuilder::WALL_A, 0, Pattern::PLASTER,
+                 {.pitched = false, .doors = 2});
+    ASSERT_EQ(_zip_towers(b), 8);
+    for (const MapRope& rope : b.ropes)
+        for (const NavLink& door : b.nav_links)
+            EXPECT_GT(std::min(flat_distance(rope.tip, door.from), flat_distance(rope.tip, door.to)), 1.6f);
 }
 
 // The same answers as from asking everything that stands on the island, one after the other.
