@@ -267,7 +267,7 @@ void cliff(SurfaceMaps& m) {
             crack.at(x, y) = ramp(0.016f, 0.003f, thin) * ramp(-0.1f, 0.3f, tilt.at(v, u));
             layer.at(x, y) = ledges(a, 5);
             m.height.at(x, y) = 0.16f * layer.at(x, y) + 0.055f * ledges(b, 4) + 0.014f * ledges(c, 3) +
-                                0.004f * rough.at(u, v) - 0.03f * crack.at(x, y);
+                                0.004f * rough.at(u, v) - 0.01f * crack.at(x, y);
         }
     });
     m.height.change([&](float h, int x, int y) { return h + 0.001f * grain.at(x, y); });
@@ -280,7 +280,7 @@ void cliff(SurfaceMaps& m) {
         c *= 1 + 0.25f * rough.at(u, v) + 0.2f * chips.at(u, v) + 0.25f * stain.at(u, v) +
              0.12f * grain.at(x, y);
         c *= 1 + 0.3f * std::clamp(relief.at(x, y) / 0.02f, -1.0f, 1.0f);  // bleached where it stands out
-        c *= 1 - 0.5f * crack.at(x, y) - 0.2f * ramp(0.05f, 0.5f, runs.at(u, v));
+        c *= 1 - 0.15f * crack.at(x, y) - 0.2f * ramp(0.05f, 0.5f, runs.at(u, v));
         c = lerp(c, Vec3(0.24f, 0.215f, 0.15f), 0.3f * ramp(0.2f, 0.5f, lichen_at.at(u, v)));
         return c * lerp(0.35f, 1.0f, m.open.at(x, y));
     });
