@@ -77,7 +77,8 @@ void BRMode::_feed_kill(const Kill& kill) {
     // This machine may have to bring that fighter back.
     if (!decides() && kill.comes_back && &kill.victim != player)
         returns_->wait(kill.victim, Returns::By::resurgence, match_time);
-    if (&kill.victim != player) _feed_message(printf_text("%d jogadores vivos", kill.left), kAlive);
+    if (&kill.victim == player) return;
+    _feed_message(kill.left == 1 ? "1 jogador vivo" : printf_text("%d jogadores vivos", kill.left), kAlive);
 }
 
 std::vector<LootItem> BRMode::drops_of(Fighter& who) {
