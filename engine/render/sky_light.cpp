@@ -4,6 +4,10 @@
 
 namespace engine {
 
+static bool same(const std::weak_ptr<Material>& held, const MaterialPtr& sky) {
+    return !held.owner_before(sky) && !sky.owner_before(held);
+}
+
 void SkyLight::shape(int side) {
     if (side == side_) return;
     side_ = side;
@@ -17,7 +21,7 @@ void SkyLight::shape(int side) {
 bool SkyLight::stale(const ViewFrame& view) const {
     const MaterialPtr& sky = view.air.sky;
     Vec3 sun = view.suns.empty() ? kUp : Vec3(view.block.sun_toward[0]);
-    return of_ != sky.get() || revision_ != sky->revision() || glm::dot(sun, sun_) < 0.99999f;
+    return !same(of_, sky) || revision_ != sky->revision() || glm::dot(sun, sun_) < 0.99999f;
 }
 
 GraphicsCard::Sheet SkyLight::sheet_of(const MaterialPtr& sky) {
@@ -53,7 +57,7 @@ void SkyLight::prepare(ViewFrame& view, bool at_once) {
     if (!in_the_making_ && stale(view)) {
         in_the_making_ = true;
         step_ = 0;
-        of_ = air.sky.get();
+        of_ = air.sky;
         revision_ = air.sky->revision();
         sun_ = view.suns.empty() ? kUp : Vec3(view.block.sun_toward[0]);
     }
@@ -77,7 +81,7 @@ void SkyLight::prepare(ViewFrame& view, bool at_once) {
 
 bool SkyLight::lights(const Environment& air) const {
     return air.background != Environment::Background::sky || !air.sky ||
-           (has_light_ && made_of_ == air.sky.get());
+           (has_light_ && same(made_of_, air.sky));
 }
 
 void SkyLight::shine(ViewFrame& view) const {

@@ -29,8 +29,9 @@ private:
     gl::Frame frame_;
     int side_ = 0, levels_ = 0, step_ = 0, shown_ = 0;
     bool has_light_ = false, in_the_making_ = false;
-    // The skies that they show; the second one belongs to the light in use.
-    const Material *of_ = nullptr, *made_of_ = nullptr;
+    // The skies that they show; the second one belongs to the light in use. The next match's sky may have the address
+    // of this one's.
+    std::weak_ptr<Material> of_, made_of_;
     int64_t revision_ = -1;
     Vec3 sun_{0};
     gl::Stream parameters_{GL_UNIFORM_BUFFER};
