@@ -167,15 +167,15 @@ void Weather::color_air() {
     air_->fog_color = air.fog_color;
     // Thick weather lies low, and from above the island is seen on every machine: that is where players choose their
     // landing. What is large is drawn that far with any setting.
-    constexpr float kLow = 60, kHigh = 220, kClear = 0.8f;  // [m]; times the fog of a clear day
+    constexpr float kLow = 60, kHigh = 220, kClear = 0.4f;  // [m]; half the fog of a clear day
     constexpr float kViewFromAbove = 500;                   // [m]
     const Camera* camera = Graphics::of_current().camera.get();
-    const float high = camera ? smoothstep(kLow, kHigh, camera->world_position().y) : 0;
-    air_->fog_density = 0.9f / lerp(view, std::max(view, kViewFromAbove), high) *
-                        lerp(air.fog, std::min(air.fog, kClear), high);
+    const float high = camera ? smoothstep(kLow, kHigh, camera->world_position().y) : 0,
+                fog = lerp(air.fog, std::min(air.fog, kClear), high);
+    air_->fog_density = 0.9f / lerp(view, std::max(view, kViewFromAbove), high) * fog;
     // Of the usual measure a third: light gathers more strongly in our air, and a sunny day would turn grey.
     constexpr float kThinner = 0.36f;
-    air_->volumetric_density = kThinner * (0.0004f + 0.0016f * air.fog);
+    air_->volumetric_density = kThinner * (0.0004f + 0.0016f * fog);
     air_->volumetric_color = air.fog_color.lightened(0.15f);
 }
 
