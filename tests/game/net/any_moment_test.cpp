@@ -146,6 +146,34 @@ struct Crowd {
         for (auto& it : people) it->plays = !is_server(*it);
         run(1);
     }
+    void end() {
+        const std::vector<Person*> hosting = hosts();
+        if (hosting.size() != 1 || !match(*hosting[0]) || match(*hosting[0])->state != Mode::State::PLAYING)
+            return;
+        done += stamp() + "the match ends";
+        in(*hosting[0], [&] {
+            ModeEvents& events = ModeEvents::current();
+            Mode::current().bomb_view() ? events.bomb_match_end(1) : events.match_ended(nullptr);
+        });
+    }
+    // The host wants another one; whoever is not in the room then has to wait.
+    bool plays_again() {
+        run(rng.real(0, 6));
+        if (rng.real() < 0.5) trouble(), run(rng.real(0, 20));
+        const std::vector<Person*> hosting = hosts();
+        if (hosting.size() != 1) return false;
+        Person& host = *hosting[0];
+        if (!in(host, [&] { return host.at->net->can_rematch(); })) return false;
+        done += stamp() + "another match";
+        in(host, [&] { host.at->net->rematch(); });
+        std::set<std::string> here;
+        for (const auto& [peer, name] : host.at->net->players) here.insert(name);
+        for (auto& it : people) it->plays = it->at && here.contains(it->name);
+        run(1);
+        if (rng.real() < 0.3) trouble();
+        load([&] { return all_play(); }, 120);
+        return true;
+    }
     bool all_play() {
         return std::ranges::all_of(people, [&](auto& it) {
             return !it->at || !it->plays || (match(*it) && match(*it)->state != Mode::State::LOADING);
@@ -446,7 +474,9 @@ TEST_P(AnyMoment, DISABLED_LeavesOneMatchWithEverybodyInIt) {
         crowd.begin(2);
         if (crowd.rng.real() < 0.3) crowd.trouble();  // while all load
         crowd.load([&] { return crowd.all_play(); }, 60);
-        for (int i = 0; i < acts && !HasFailure() && !crowd.is_over(); ++i) {
+        for (int i = 0; i < acts && !HasFailure(); ++i) {
+            if (crowd.rng.real() < 0.02) crowd.end();
+            if (crowd.is_over() && !crowd.plays_again()) break;
             if (crowd.rng.real() < 0.08) crowd.trouble();
             crowd.act();
             if (i % 30 < 29) continue;
