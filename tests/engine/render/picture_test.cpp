@@ -431,6 +431,10 @@ TEST_P(Picture, SeveralSmallOnesMakeOneOfTheWindowsSizeAndKeepNothingThatHasGone
                 together = seen(Antialiasing::temporal, 0.5f);
     EXPECT_LT(unlike(together, full), 0.6 * unlike(alone, full));
 
+    graphics.options.render_scale = 0.77f;
+    const Image before = screen.picture(60);
+    EXPECT_LT(unlike(before, screen.picture(1)), 1) << "what stands still shimmers";
+
     guest.set_visible(true);
     screen.picture(20);
     guest.set_visible(false);
