@@ -131,6 +131,7 @@ void Player::process_mantle(float dt) {
         velocity = carried;
     }
     slip.jolt(forward + carried, velocity);
+    if (!climb.vault) velocity.y = 0;  // what rises takes the player along, and must not throw him up
 }
 
 // --- rock faces --------------------------------------------------------------------------------------------

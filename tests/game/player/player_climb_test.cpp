@@ -35,6 +35,24 @@ TEST_F(PlayerTest, PullsHimselfUpWhatHisHandsReach) {
     }
 }
 
+TEST_F(PlayerTest, StandsOnWhatRisesAfterClimbingOntoIt) {
+    struct Lift : AnimatedBody {
+        void step(float dt) override { set_position(position() + Vec3(0, 3 * dt, 0)); }
+    };
+    place();
+    Lift& lift = world.add<Lift>();
+    lift.add_shape(box_shape({3, 1.3f, 3}), {Mat3(1), {0, -0.65f, 0}});  // its top is where it is
+    lift.set_position({0, 1.3f, -2.1f});
+    tap("jump");
+    steps(2);
+    ASSERT_EQ(player->state, MoveState::MANTLING);
+    while (player->state == MoveState::MANTLING) steps(1);
+    for (int i = 0; i < 30; ++i) {
+        steps(1);
+        EXPECT_NEAR(feet().y, lift.position().y, 0.1f) << i;
+    }
+}
+
 TEST_F(PlayerTest, JumpsAtPeopleAndNotOverThem) {
     auto somebody = make<BotSoldier>();
     somebody->set_position({0, 0.01f, -0.9f});
