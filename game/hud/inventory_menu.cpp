@@ -136,6 +136,7 @@ void InventoryMenu::animate(float) {
     // A shop that opens takes its place.
     if (!player_.alive || Mode::current().state != Mode::State::PLAYING || player_.input_locked.locked())
         return close();
+    opened_wounded_ = opened_wounded_ && player_.downed;     // he may get up over it, and be shot down again
     if (player_.downed && !opened_wounded_) return close();  // only a click on the world uses the syringe
     _refresh();
 }

@@ -182,6 +182,16 @@ TEST_F(Backpack, WhoIsShotDownOverItCanUseTheSyringeAtOnce) {
     menu.open();  // whoever wants to look into it all the same may
     game.run(0.05);
     EXPECT_TRUE(menu.visible());
+
+    me.use_syringe();
+    game.run(Player::SYRINGE_TIME + 0.1);
+    ASSERT_FALSE(me.downed);
+    EXPECT_TRUE(menu.visible());
+    me.weapon->inv.add("seringa", 1);
+    me.take_damage(1000, me.feet(), nullptr, {});
+    ASSERT_TRUE(me.downed);
+    game.run(0.05);
+    EXPECT_FALSE(menu.visible());
 }
 
 TEST_F(Backpack, AMatchThatEndsOverItLeavesThePointerFree) {
