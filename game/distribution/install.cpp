@@ -38,6 +38,7 @@ bool Installation::write_journal() const {
 }
 
 bool Installation::turn_to(Manifest another) {
+    Installation next = *this;
     List names;  // without their hashes
     for (const Record* release : {&before, &now.received})
         for (const Value& one : release->list("arquivos")) {
@@ -45,9 +46,13 @@ bool Installation::turn_to(Manifest another) {
             name["nome"] = one.record().text("nome");
             names.push_back(name);
         }
-    before["arquivos"] = names;
-    now = std::move(another);
-    return folder.write_text(manifest_name, write_json(before, JsonStyle::indented)) && write_journal();
+    next.before["arquivos"] = names;
+    next.now = std::move(another);
+    if (!folder.write_text(manifest_name, write_json(next.before, JsonStyle::indented)) ||
+        !next.write_journal())
+        return false;
+    *this = std::move(next);
+    return true;
 }
 
 Result<Installation> Installation::found(Folder folder, std::string_view manifest_name, std::string program) {
@@ -61,6 +66,9 @@ Result<Installation> Installation::found(Folder folder, std::string_view manifes
 
 Installation::State Installation::look(Hashing& progress) const {
     State state;
+    // After turn_to() files of two releases lie there, even if none of them is of this one.
+    state.moved = std::ranges::any_of(before.list("arquivos"),
+                                      [](const Value& it) { return it.record().text("sha256").empty(); });
     auto holds = [&](const std::string& name, const FileEntry& entry) {
         if (folder.size_of(name) != entry.tamanho) return false;
         const Result<std::string> digest = sha256_of_file(folder.full_path(name), &progress);

@@ -388,6 +388,30 @@ TEST(Updater, GoesOnToTheReleaseThatThereIsWhereAHalfInstalledOneIsGone) {
     EXPECT_EQ(start(update), "menu");
 }
 
+// No file is the same in any two of the three releases, and the server lacks those of the third as well.
+TEST(Updater, NeverPlaysWithFilesOfTwoReleases) {
+    Update update;
+    update.install({{"jogo", "1"}, {"dados_a.zip", "a 1"}}, 1);
+    const Result<Manifest> second =
+        Manifest::read(manifest_of({{"jogo", "two"}, {"dados_a.zip", "a two"}}, 2));
+    Installation{update.folder, LOCAL_MANIFEST, "jogo", *second, {}}.write_journal();
+    update.folder.write_text("jogo", "two");
+    update.publish(manifest_of({{"jogo", "third"}, {"dados_a.zip", "a third"}}, 3), {});
+    Start game(update.folder, update.server.address());
+    EXPECT_TRUE(game.end().starts_with("error: "));
+    EXPECT_EQ(game.screen->buttons().size(), 1u);  // "TENTAR DE NOVO"
+}
+
+TEST(Updater, StaysWithItsReleaseWhereItCannotNoteDownAnother) {
+    Update update;
+    update.install(kOld, 1);
+    const Result<Manifest> second = Manifest::read(manifest_of(kNew, 2));
+    Installation begun{update.folder, LOCAL_MANIFEST, "jogo", *second, {}};
+    update.folder.write_text(std::string(LOCAL_MANIFEST) + ".novo/x", "");
+    EXPECT_FALSE(begun.turn_to(*Manifest::read(manifest_of(kOld, 3))));
+    EXPECT_EQ(begun.now.build, 2);
+}
+
 TEST(Packs, TheFirstFolderThatHoldsAnyIsTheOnlyOne) {
     TempFolder temp;
     Folder folder(temp.path);
