@@ -161,10 +161,12 @@ void Bot::animate(float dt) {
     body->_animate(it, dt);
     if (_shows_name && !_name_label->constant_size)  // right beside the camera the name would fill the view
         _name_label->set_scale(std::clamp(to_camera() / 8, 0.2f, 1.0f));
-    if (ally_dot_) {  // it keeps its size on the screen, as the name does, and must not become a cedilla
-        const float away = to_camera();
-        ally_dot_->set_position({0, -std::max(0.14f, 0.022f * away), 0});
-        ally_dot_->set_scale(0.0154f * away);
+    const Camera* camera = Graphics::of_current().camera.get();
+    if (ally_dot_ && camera) {
+        // It keeps its size on the screen, as the name does, also behind a scope, and must not become a cedilla.
+        const float high = 2 * std::tan(radians(camera->fov) / 2) * to_camera();  // [m] in view there
+        ally_dot_->set_position({0, -std::max(0.14f, 0.0175f * high), 0});
+        ally_dot_->set_scale(0.0122f * high);
     }
 }
 
@@ -172,7 +174,6 @@ void Bot::set_light(bool on) {
     flashlight_on = on;
     if (on && !torch_) {
         torch_ = &add(Player::make_torch(false));
-        torch_->energy = 4;
         torch_->set_position({0.18f, 1.45f, -0.35f});
         torch_->set_pitch(-0.12f);
     }

@@ -39,6 +39,23 @@ TEST_F(Fights, NamesOfMatesAreAsLargeHoweverNearTheyStoodAtFirst) {
     EXPECT_EQ(mate.find<WorldText>()->scale(), Vec3(1));
 }
 
+TEST_F(Fights, TheDotBelowANameIsNoLargerBehindAScope) {
+    Camera& eye = game.root().add<Camera>();
+    eye.set_position({0, 1.6f, 50});
+    eye.make_current();
+    Bot& mate = put(0, {0, 0, 0});
+    mate.show_ally_mark();
+    const auto share = [&] {  // of the picture's height
+        game.run(0.1);
+        return mate.find<WorldText>()->find<MeshObject>()->scale().x / std::tan(radians(eye.fov) / 2);
+    };
+    eye.fov = 64;
+    const float before = share();
+    EXPECT_GT(before, 0);
+    eye.fov = 10;
+    EXPECT_NEAR(share(), before, 0.01f * before);
+}
+
 TEST_F(Fights, OfMatesInOneLineTheNearestNameIsRead) {
     Camera& eye = game.root().add<Camera>();
     eye.set_position({0, 1.6f, 0});
