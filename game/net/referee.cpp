@@ -72,7 +72,7 @@ void Referee::follow(int who, const Moment& now) {
         const auto may = may_leap_.find(who);
         double& arrives = arrives_[who];
         if (may == may_leap_.end() || may->second < now.at)
-            arrives = std::max(arrives, now.at) + far / (who > kHost ? kRuns : kDrives);
+            arrives = std::max(arrives, now.at) + far / (now.carried ? kDrives : kRuns);
         else
             may_leap_.erase(may);
         way.clear();
@@ -104,6 +104,7 @@ void Referee::joins(int who) {
 
 void Referee::has_died(int victim) {
     hits_.erase(victim);
+    arrives_.erase(victim);  // on a bad line the new life may be seen before the death is told
     may_leap_[victim] = kForEver;
 }
 

@@ -219,7 +219,9 @@ void VehiclesPart::give_back() {
         const VehDriver now{number, free ? peer : match.roll.code_of(car->driver.get()),
                             free ? peer : car->net_owner, ""};
         free ? send(now) : send(now, peer);
-        if (free) seat(*car, now);
+        if (!free) return true;
+        match.referee.sends(Referee::VEHICLES - number);  // it has gone on there meanwhile
+        seat(*car, now);
         return true;
     });
 }

@@ -125,6 +125,21 @@ TEST_F(RefereeTest, BelievesWhoBeginsAnewElsewhere) {
     EXPECT_TRUE(hits_from(east));
     referee.has_died(kAna);
     EXPECT_TRUE(hits_from(west));
+    EXPECT_FALSE(hits_from(east));
+    referee.has_died(kAna);  // the news comes late
+    EXPECT_TRUE(hits_from(east));
+}
+
+// The plane puts down over the coast whoever has not jumped, and on a bad line all who fly seem to leap.
+TEST_F(RefereeTest, BelievesWhoHasFlownAsSoonAsHeLands) {
+    const Vec3 sea{-90, 0, 20}, coast{90, 0, 20};
+    const int gun = WeaponData::wire_index("ak47");
+    referee.saw(kAna, {sea, true, gun, true});
+    for (int i = 0; i < 200; ++i) {
+        Clock::advance(0.05);
+        referee.saw(kAna, {coast, true, gun, true});
+    }
+    EXPECT_TRUE(referee.may_be_there(kAna));
 }
 
 // The shot hit a car that has driven behind the hill since, and the tail of another that stands half behind it.

@@ -127,6 +127,24 @@ TEST_F(Royale, WhoGetsOutWhileHisLineIsDownIsOut) {
     }
 }
 
+// The car has gone on with her, and the host sees it leap.
+TEST_F(Royale, WhoDrivesOnWhileHerLineIsDownIsBelieved) {
+    run(1);
+    enter(ana, 0);
+    ASSERT_EQ(me(ana).vehicle, &car(ana));
+    line.silence(ana.address);
+    run(Net::SILENCE + 2);
+    line.cut(ana.net->my_id());
+    const Vec3 from = car(host()).world_position();
+    ana.in([&] { car(ana).set_world({Mat3(1), from + Vec3(0, 2, -100)}); });
+    run(1);
+    line.silence(ana.address, false);
+    for (int i = 0; i < 60 && car(host()).net_owner != ana.net->my_id(); ++i) run(0.1);
+    run(1);
+    EXPECT_GT(glm::distance(car(host()).world_position(), from), 80);
+    EXPECT_TRUE(host().in([&] { return wire(host()).referee.may_be_there(Referee::VEHICLES); }));
+}
+
 // He runs on meanwhile: where he let it fall is far from where the host sees him.
 TEST_F(Royale, NothingThatIsDroppedOnABadLineIsLost) {
     run(1);
