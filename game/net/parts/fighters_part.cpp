@@ -271,9 +271,10 @@ const VehicleBody* FightersPart::ridden_by(const Fighter& who) {
     if (who.is_on_floor() || who.vehicle || who.is_skydiving())
         stood_on_ = who.vehicle ? nullptr : dynamic_cast<VehicleBody*>(who.floor());
     if (!stood_on_) return nullptr;
+    constexpr float kHighest = 5;  // [m]; higher up on a rope, say
     const Vec3 spot = glm::abs(stood_on_->world().inverse()(who.world_position()));
     const Vec3 half = stood_on_->fit.box / 2.0f + who.radius();
-    return spot.x < half.x && spot.z < half.z ? stood_on_.get() : nullptr;
+    return spot.x < half.x && spot.y < kHighest && spot.z < half.z ? stood_on_.get() : nullptr;
 }
 
 void FightersPart::send_own(int64_t number) {

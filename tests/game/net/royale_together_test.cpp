@@ -331,6 +331,21 @@ TEST_F(Royale, WhoStandsOnAnothersCarRidesAlongOnAllMachines) {
     EXPECT_GT(highest, 0.7f);
 }
 
+// As on a rope under which a car is parked.
+TEST_F(Royale, WhoIsHighAboveTheCarThatHeStoodOnIsStillSeen) {
+    const int number = park("carro", {0, GameMap::current().terrain_height({}) + 0.5f, 30});
+    run(2);
+    const auto stand_at = [&](float high) {
+        bia.in([&] { me(bia).teleport_to(car(bia, number).world()(Vec3(0, high, -1.9f))); });
+    };
+    stand_at(1.2f);
+    run(1);
+    ASSERT_EQ(me(bia).floor(), &car(bia, number));
+    stand_at(18);
+    run(0.4);
+    EXPECT_GT(seen(host(), bia).world_position().y, car(host(), number).world_position().y + 12);
+}
+
 TEST_F(Royale, NobodyShootsWithAGunThatTheHostNeverGave) {
     const Vec3 here = me(host()).feet();
     stand(ana, here + Vec3(0, 0, 6));
