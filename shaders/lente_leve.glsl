@@ -35,7 +35,7 @@ vec2 drops(vec2 at) {
         vec2 center = vec2(0.3 + 0.4 * hash(cell + 3.0), 0.75 - (i == 0 ? 0.5 * age * age : 0.3));
         vec2 off = (fract(p) - center) * vec2(1.0, 0.8);
         float r = 0.10 + 0.13 * hash(cell + 9.0), far = length(off) / r;
-        float whole = smoothstep(1.0, 0.75, far) * (1.0 - smoothstep(0.85, 1.0, age));
+        float whole = (1.0 - smoothstep(0.75, 1.0, far)) * (1.0 - smoothstep(0.85, 1.0, age));
         bent -= off * vec2(1.0 / wide, 1.0) * (whole * 2.4 / size);                       // what lies behind it upside down
     }
     return bent;
@@ -89,7 +89,7 @@ vec3 seen(vec2 at) {
     if (night_vision > 0.5) {            // two tubes' worth of green
         float light = 1.3 * (1.0 - exp(-1.6 * pow(grey_of(mix(color, look_soft(at, 2.0), 0.35)), 0.5)));   // a wall close by keeps its marks
         light += (hash(floor(at * picture.xy * 0.5) + fract(eye.w) * 71.0) - 0.5) * 0.09;
-        float ring = smoothstep(0.62, 0.50, length(middle * vec2(picture.x * picture.w, 1.0)) * 0.72);
+        float ring = (1.0 - smoothstep(0.50, 0.62, length(middle * vec2(picture.x * picture.w, 1.0)) * 0.72));
         color = vec3(0.16, 0.95, 0.36) * light * (0.12 + 0.88 * ring);
     }
 #endif

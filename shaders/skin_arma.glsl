@@ -60,7 +60,7 @@ float curls(vec2 p) {
     vec2 cell = fract(warped) - 0.5;
     float side = mod(floor(warped.x) + floor(warped.y), 2.0) < 0.5 ? 1.0 : -1.0;
     float turn = atan(cell.y, cell.x * side) / 6.2831853, far = length(cell);
-    return line_at(fract(far * 3.4 - turn) - 0.5, 0.055) * smoothstep(0.52, 0.44, far);
+    return line_at(fract(far * 3.4 - turn) - 0.5, 0.055) * (1.0 - smoothstep(0.44, 0.52, far));
 }
 
 Paint painted(int kind, vec3 p, vec3 n, vec2 q) {
@@ -72,8 +72,8 @@ Paint painted(int kind, vec3 p, vec3 n, vec2 q) {
     } else if (kind == 2) {                              // a tiger's
         float wave = q.x * 26.0 + 5.0 * noise(q * vec2(9.0, 17.0)) + q.y * 9.0;
         float thick = 0.22 + 0.55 * noise(q * vec2(13.0, 5.0) + 3.0);
-        it.color = mix(c1.rgb, c3.rgb, smoothstep(0.02, -0.05, q.y) * 0.8);
-        it.color = mix(it.color, c2.rgb, smoothstep(thick + 0.06, thick - 0.06, abs(sin(wave))));
+        it.color = mix(c1.rgb, c3.rgb, (1.0 - smoothstep(-0.05, 0.02, q.y)) * 0.8);
+        it.color = mix(it.color, c2.rgb, (1.0 - smoothstep(thick - 0.06, thick + 0.06, abs(sin(wave)))));
     } else if (kind == 3) {                              // squares
         vec2 cell = floor(q * 130.0) / 130.0;
         float a = heap(cell * 17.0, 2) * 1.33, b = heap(cell * 23.0 + 9.0, 2) * 1.33;
@@ -120,7 +120,7 @@ Paint painted(int kind, vec3 p, vec3 n, vec2 q) {
         }
         it.color = mix(c1.rgb, c2.rgb, line_at(fract(best * 6.0) - 0.5, 0.12) * 0.85);
         float sun = length((fract(q * vec2(4.6, 5.0) + vec2(0.31, 0.12)) - 0.5) / vec2(4.6, 5.0));
-        it.color = mix(it.color, c3.rgb, smoothstep(0.026, 0.0245, sun));
+        it.color = mix(it.color, c3.rgb, (1.0 - smoothstep(0.0245, 0.026, sun)));
     } else if (kind == 11) {                             // leather with bands and stitches
         float grain = noise3(p * 170.0), band = fract(q.x * 7.0) - 0.5;
         it.color = c1.rgb * (0.75 + 0.4 * grain + 0.2 * heap3(p * 11.0, 2));
@@ -137,7 +137,7 @@ Paint painted(int kind, vec3 p, vec3 n, vec2 q) {
         } else {                                         // circuits
             vec2 id = floor(cell * 1.6), f = fract(cell * 1.6) - 0.5;
             float way = hash(id), path = way < 0.35 ? abs(f.y) : way < 0.65 ? abs(f.x) : f.x * f.y > 0.0 ? max(abs(f.x), abs(f.y)) - 0.25 : 1.0;
-            it.line = max(line_at(path, 0.025), smoothstep(0.13, 0.10, length(f)) * step(0.82, way));
+            it.line = max(line_at(path, 0.025), (1.0 - smoothstep(0.10, 0.13, length(f))) * step(0.82, way));
         }
         it.rough = rough + 0.08 * noise(vec2(q.x * 25.0, q.y * 800.0));
     }

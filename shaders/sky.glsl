@@ -52,7 +52,7 @@ vec3 sky(vec3 way) {
         if (low > 0.0 && night < 0.7) {      // lit from the side: gold toward the sun, violet away from it
             float bright = smoothstep(0.35, 1.25, dot(clear, vec3(0.33)));
             vec3 lit = mix(vec3(0.20, 0.17, 0.25), mix(vec3(0.86, 0.50, 0.38), vec3(1.9, 0.92, 0.38), near * near), bright);
-            clear = mix(clear, mix(color, mix(lit, color, 0.35 * smoothstep(0.2, 0.0, way.y)), cloud), low);
+            clear = mix(clear, mix(color, mix(lit, color, 0.35 * (1.0 - smoothstep(0.0, 0.2, way.y))), cloud), low);
         }
         color = clear;
     }
@@ -70,7 +70,7 @@ vec3 sky(vec3 way) {
         if (stars > 0.0 && purpose.x > 0.5 && way.y > 0.0) {
             vec3 p = way * 230.0, cell = floor(p);
             float lucky = hash(cell.xy + cell.z * 57.0), spark = length(fract(p) - 0.5);
-            dark += vec3(0.9, 0.95, 1.1) * step(0.9955, lucky) * smoothstep(0.40, 0.0, spark) * stars * (0.3 + 2.0 * fract(lucky * 7919.0)) * smoothstep(0.02, 0.3, way.y) * open;
+            dark += vec3(0.9, 0.95, 1.1) * step(0.9955, lucky) * (1.0 - smoothstep(0.0, 0.40, spark)) * stars * (0.3 + 2.0 * fract(lucky * 7919.0)) * smoothstep(0.02, 0.3, way.y) * open;
         }
         color = mix(color, dark, smoothstep(0.0, 0.85, night));
     }
@@ -82,14 +82,14 @@ vec3 sky(vec3 way) {
     }
     if (purpose.x > 0.5) {
         color += vec3(0.75, 0.82, 1.0) * flash * (0.35 + 0.65 * smoothstep(-0.1, 0.6, way.y));
-        float off = acos(clamp(dot(way, sun), -1.0, 1.0)), disc = smoothstep(0.0105, 0.0085, off), covered = eclipse * smoothstep(0.0100, 0.0085, off);
+        float off = acos(clamp(dot(way, sun), -1.0, 1.0)), disc = (1.0 - smoothstep(0.0085, 0.0105, off)), covered = eclipse * (1.0 - smoothstep(0.0085, 0.0100, off));
         color += light * sun_strength * (mix(18.0, 1.2, night) * disc * (1.0 - covered) * open + 0.5 * (1.0 - night) * exp(-off * 28.0) * (1.0 - over)) * smoothstep(-0.02, 0.02, way.y);
     }
     if (way.y < 0.0) {
         vec3 ground = vec3(dot(color, vec3(0.33))) * vec3(0.42, 0.40, 0.37);
         // By night the moon lights the ground more than the sky is bright, and the ground the walls that the moon does not reach.
         if (purpose.x < 0.5) ground += 0.75 * smoothstep(0.0, 0.75, night) * max(sun.y, 0.0) * sun_color[0].rgb;
-        color = mix(color, ground, smoothstep(0.0, -0.25, way.y));
+        color = mix(color, ground, (1.0 - smoothstep(-0.25, 0.0, way.y)));
     }
     return color;
 }

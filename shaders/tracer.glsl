@@ -14,7 +14,7 @@ void vertex(inout Vertex it) {
 
 @surface
 void surface(inout Surface it) {
-    float along = at.object_position.z + 0.5, shown = smoothstep(0.0, 0.3, along) * smoothstep(1.0, 0.55, along);
+    float along = at.object_position.z + 0.5, shown = smoothstep(0.0, 0.3, along) * (1.0 - smoothstep(0.55, 1.0, along));
     it.albedo = albedo_color.rgb * 5.0 + 0.8 * shown;
     it.alpha = 0.9 * shown;
 }

@@ -70,7 +70,7 @@ void main() {
         vec3 color = tint.rgb * density;
         for (int v = 0; v < volumes; ++v) {
             vec3 q = (p - volume_place[v].xyz) / volume_size[v].xyz;
-            float inside = smoothstep(1.0, 0.6, length(q)) * exp(-max(q.y, 0.0) * 0.8);
+            float inside = (1.0 - smoothstep(0.6, 1.0, length(q))) * exp(-max(q.y, 0.0) * 0.8);
             density += volume_place[v].w * inside;
             color += volume_tint[v].rgb * volume_place[v].w * inside;
         }

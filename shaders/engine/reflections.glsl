@@ -17,7 +17,7 @@ vec4 mirrored_picture(vec3 way, float rough) {
         float there = textureLod(scene_depth, uv, 0.0).r, behind = dot(p, eye_forward.xyz) - there;
         if (there > 0.0 && behind > own && behind < own + size * 1.6 + 0.04) {
             vec4 then = last_to_clip * vec4(p - way * min(behind, size * 0.5), 1.0);
-            vec2 old = then.xy / then.w * 0.5 + 0.5, rim = smoothstep(vec2(0.0), vec2(0.12), old) * smoothstep(vec2(1.0), vec2(0.88), old);
+            vec2 old = then.xy / then.w * 0.5 + 0.5, rim = smoothstep(vec2(0.0), vec2(0.12), old) * (vec2(1.0) - smoothstep(vec2(0.88), vec2(1.0), old));
             found = vec4(textureLod(last_picture, old, rough * 9.0).rgb, rim.x * rim.y * wanted * (1.0 - float(i) / 22.0));
             break;
         }

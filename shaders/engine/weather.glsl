@@ -7,7 +7,7 @@ vec2 drops(vec2 p) {
         float luck = hash(cell + 3.1), age = fract(eye.w * 1.3 + luck * 13.0);
         vec2 off = fract(q) - 0.5 - 0.3 * (vec2(luck, fract(luck * 57.0)) - 0.5);
         float far = length(off), ring = far * 26.0 - age * 15.0;
-        lean += off / max(far, 0.02) * sin(ring) * exp(-ring * ring * 0.12) * (1.0 - age) * smoothstep(0.5, 0.3, far);
+        lean += off / max(far, 0.02) * sin(ring) * exp(-ring * ring * 0.12) * (1.0 - age) * (1.0 - smoothstep(0.3, 0.5, far));
     }
     return lean;
 }
@@ -27,7 +27,7 @@ void weather(inout Surface it) {
     it.roughness = mix(mix(it.roughness, it.roughness * 0.5, wet), mix(0.05, 0.4, struck), pool);
     vec3 still = at.normal;
     if (pool > 0.01 && weather_rain > 0.0 && at.distance < 16.0) {
-        vec2 lean = drops(at.world.xz) * (0.055 * weather_rain * smoothstep(16.0, 5.0, at.distance));
+        vec2 lean = drops(at.world.xz) * (0.055 * weather_rain * (1.0 - smoothstep(5.0, 16.0, at.distance)));
         still = normalize(still + vec3(lean.x, 0.0, lean.y));
     }
     it.normal = normalize(mix(it.normal, still, pool));
