@@ -86,7 +86,9 @@ void drive(Player& me, Pilot& pilot) {
             (!nearest || glm::distance(car->world_position(), me.feet()) <
                              glm::distance(nearest->world_position(), me.feet())))
             nearest = car;
-    if (!nearest) return;
+    static float asked = -kInfinity;  // [s]: who asks in every frame floods the host
+    if (!nearest || me.time < asked + 1) return;
+    asked = me.time;
     me.teleport_to(nearest->exit_point());
     nearest->use(me);
 }
