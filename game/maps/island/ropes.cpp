@@ -7,7 +7,7 @@ namespace game {
 // In the middle of a wall, or beside its door, so that nobody takes hold of a rope who wants to go in.
 static double beside_door(const MapBuilder& b, const Transform& face, double width) {
     constexpr double kClear = 2.2;  // [m] from the door's middle
-    const auto& door = WallFace(b, face, width).door();
+    const auto door = WallFace(b, face, width).door();
     if (!door || std::abs(door->x) >= kClear) return 0;
     return door->x > 0 ? door->x - kClear : door->x + kClear;
 }
