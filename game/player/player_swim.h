@@ -1,5 +1,6 @@
 #pragma once
 // In deep water the player swims, dives as long as crouch is held, and has air for ten seconds.
+#include "engine/tree/object.h"
 #include "game/player/activity.h"
 
 namespace game {

@@ -1,5 +1,6 @@
 #include "engine/files/file_tree.h"
 #include "engine/scene/resources.h"
+#include "engine/scene/view.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/shared/events.h"
 #include "game/shared/world_items.h"
