@@ -155,6 +155,14 @@ void strike(Table& table, int step, std::string_view weapon, float amount) {
     table.cheat.tell(HitBot{whom, amount, table.cheat.id(), with(weapon)});
 }
 
+// Stands beside one after another for some steps each, and strikes in the last of them.
+void visit_each(Table& table, int step, int steps, int flags = NF_ALIVE) {
+    const auto bots = table.bots();
+    const size_t whom = size_t(step / steps) % bots.size();
+    table.cheat.stand(bots[whom]->world_position() + Vec3(1, 0, 0), "faca", flags);
+    if (step % steps == steps - 1) table.cheat.tell(HitBot{int(whom), 9000, table.cheat.id(), with("faca")});
+}
+
 int kills(Table& table) { return table.kills_of(table.cheat); }
 
 void drop_golden_guns(Table& t, int) {
@@ -183,29 +191,12 @@ const Attack kAttacks[] = {
     {"the same by one who never came to life", "tdm",
      [](Table& t, int step) { strike(t, step, "faca", 9000); }, kills, "kills", 0},
     {"a knife that is beside each of them in turn", "tdm",
-     [](Table& t, int step) {
-         const auto bots = t.bots();
-         const size_t whom = size_t(step / 10) % bots.size();
-         t.cheat.stand(bots[whom]->world_position() + Vec3(1, 0, 0), "faca");
-         if (step % 10 == 9) t.cheat.tell(HitBot{int(whom), 9000, t.cheat.id(), with("faca")});
-     },
-     kills, "kills", 3},
+     [](Table& t, int step) { visit_each(t, step, 10); }, kills, "kills", 3},
     {"the same, who lies dead on the way", "tdm",
-     [](Table& t, int step) {
-         const auto bots = t.bots();
-         const size_t whom = size_t(step / 110) % bots.size();
-         t.cheat.stand(bots[whom]->world_position() + Vec3(1, 0, 0), "faca", step % 110 > 100 ? NF_ALIVE : 0);
-         if (step % 110 == 109) t.cheat.tell(HitBot{int(whom), 9000, t.cheat.id(), with("faca")});
-     },
-     kills, "kills", 3},
+     [](Table& t, int step) { visit_each(t, step, 110, step % 110 > 100 ? NF_ALIVE : 0); }, kills, "kills",
+     3},
     {"the same, who says that he flies", "tdm",
-     [](Table& t, int step) {
-         const auto bots = t.bots();
-         const size_t whom = size_t(step / 10) % bots.size();
-         t.cheat.stand(bots[whom]->world_position() + Vec3(1, 0, 0), "faca", NF_ALIVE | NF_CHUTE);
-         if (step % 10 == 9) t.cheat.tell(HitBot{int(whom), 9000, t.cheat.id(), with("faca")});
-     },
-     kills, "kills", 3},
+     [](Table& t, int step) { visit_each(t, step, 10, NF_ALIVE | NF_CHUTE); }, kills, "kills", 3},
     {"a rifle that hits everybody at once", "tdm",
      [](Table& t, int step) {
          t.cheat.stand({0, 0, 0}, "ak47");

@@ -39,6 +39,16 @@ struct Royale : Played, testing::Test {
             });
         return number;
     }
+    Vec3 plain_in_the_sky() {  // on which nothing stands in the way
+        const Vec3 place(0, 60, 0);
+        for (auto& on : machines)
+            on->in([&] {
+                StaticBody& plain = mode(*on).add<StaticBody>();
+                plain.add_shape(box_shape({600, 1, 600}));
+                plain.set_position(place - Vec3(0, 0.5f, 0));
+            });
+        return place;
+    }
     template <class T>
     T* thing(Machine& on, int id) {
         return on.in([&] { return Things::current().find<T>(id); });
@@ -299,13 +309,7 @@ TEST_F(Royale, TheRiderOfAJetSkiIsShotByWhoeverSeesHer) {
 
 // Each sees the car and her a little later than her own machine does, and a fast car is metres on by then.
 TEST_F(Royale, WhoStandsOnAnothersCarRidesAlongOnAllMachines) {
-    const Vec3 place(0, 60, 0);  // a plain in the sky
-    for (auto& on : machines)
-        on->in([&] {
-            StaticBody& plain = mode(*on).add<StaticBody>();
-            plain.add_shape(box_shape({600, 1, 600}));
-            plain.set_position(place - Vec3(0, 0.5f, 0));
-        });
+    const Vec3 place = plain_in_the_sky();
     const int number = park("carro", place);
     enter(ana, number);
     ASSERT_EQ(me(ana).vehicle, &car(ana, number));
@@ -363,13 +367,7 @@ TEST_F(Royale, NobodyShootsWithAGunThatTheHostNeverGave) {
 }
 
 TEST_F(Royale, ACarKillsWhomItRunsOverAndNobodyElse) {
-    const Vec3 place(0, 60, 0);  // a plain in the sky
-    for (auto& on : machines)
-        on->in([&] {
-            StaticBody& plain = mode(*on).add<StaticBody>();
-            plain.add_shape(box_shape({600, 1, 600}));
-            plain.set_position(place - Vec3(0, 0.5f, 0));
-        });
+    const Vec3 place = plain_in_the_sky();
     const int number = park("carro", place);
     stand(host(), place + Vec3(100, 0, 0));
     stand(bia, place + Vec3(0, 0, -25));
