@@ -1,10 +1,12 @@
 // From geometry to the polygons of each tile.
 #include <recastnavigation/Recast.h>
+#include <recastnavigation/RecastAssert.h>
 
 #include <algorithm>
 #include <cstring>
 
 #include "engine/base/jobs.h"
+#include "engine/base/log.h"
 #include "engine/nav/nav.h"
 
 namespace engine {
@@ -126,6 +128,56 @@ void leave_out_ledges(rcHeightfield& field, int height, int climb) {
                     it->area = RC_NULL_AREA;
 }
 
+struct GaveUp {  // a tile, and why
+    const char* reason;
+};
+
+// Twice the area of an outline [cells²]: negative, if it goes round as all should.
+template <class Corner>
+int64_t doubled_area(int corners, Corner&& corner) {
+    int64_t sum = 0;
+    for (int i = 0; i < corners; ++i) {
+        const IVec2 a = corner(i), b = corner((i + 1) % corners);
+        sum += int64_t(a.x) * b.y - int64_t(b.x) * a.y;
+    }
+    return sum;
+}
+
+// To get triangles out of a region that lies round trees, the library cuts it open toward each of them. Where two cuts
+// meet in a corner it may leave a triangle out, or lay one upside down over the others.
+bool covers_all_once(const rcContourSet& regions, const rcPolyMesh& mesh) {
+    int64_t left = 0;
+    for (int i = 0; i < regions.nconts; ++i) {
+        const rcContour& it = regions.conts[i];
+        left += doubled_area(it.nverts, [&](int k) { return IVec2(it.verts[4 * k], it.verts[4 * k + 2]); });
+    }
+    for (int i = 0; i < mesh.npolys; ++i) {
+        const unsigned short* polygon = mesh.polys + 2 * i * mesh.nvp;
+        const auto end = std::find(polygon, polygon + mesh.nvp, RC_MESH_NULL_IDX);
+        const int64_t area = doubled_area(int(end - polygon), [&](int k) {
+            return IVec2(mesh.verts[3 * polygon[k]], mesh.verts[3 * polygon[k] + 2]);
+        });
+        if (area > 0) return false;
+        left -= area;
+    }
+    return left == 0;
+}
+
+// Large regions make the fewest polygons. Where that fails, narrow strips that lie round nothing take their place.
+PolyMesh cut_into_polygons(rcContext& context, rcCompactHeightfield& field, int border) {
+    constexpr float kEdgeError = 1;  // cells
+    for (const bool strips : {false, true}) {
+        Contours regions(rcAllocContourSet());
+        PolyMesh mesh(rcAllocPolyMesh());
+        if ((strips ? rcBuildRegionsMonotone(&context, field, border, 0, 0)
+                    : rcBuildLayerRegions(&context, field, border, 1)) &&
+            rcBuildContours(&context, field, kEdgeError, 0, *regions) &&
+            rcBuildPolyMesh(&context, *regions, nav::CORNERS, *mesh) && covers_all_once(*regions, *mesh))
+            return mesh;
+    }
+    throw GaveUp{"its regions make no polygons"};
+}
+
 template <class T>
 std::vector<T> copied(const T* from, int count) {
     return {from, from + count};
@@ -160,16 +212,13 @@ NavTile bake(const NavGeometry& geometry, const Share& share, IVec2 at, float ce
     rcFilterWalkableLowHeightSpans(&context, too_low, *field);
 
     CompactField compact(rcAllocCompactHeightfield());
-    Contours contours(rcAllocContourSet());
-    PolyMesh mesh(rcAllocPolyMesh());
-    DetailMesh detail(rcAllocPolyMeshDetail());
-    constexpr float kEdgeError = 1, kHeightError = 0.2f;  // cells; [m]
     if (!rcBuildCompactHeightfield(&context, height, climb, *field, *compact)) return tile;
     field.reset();
-    if (!rcErodeWalkableArea(&context, radius, *compact) ||
-        !rcBuildLayerRegions(&context, *compact, border, 1) ||
-        !rcBuildContours(&context, *compact, kEdgeError, 0, *contours) ||
-        !rcBuildPolyMesh(&context, *contours, nav::CORNERS, *mesh) || mesh->npolys == 0 ||
+    if (!rcErodeWalkableArea(&context, radius, *compact)) return tile;
+    const PolyMesh mesh = cut_into_polygons(context, *compact, border);
+    DetailMesh detail(rcAllocPolyMeshDetail());
+    constexpr float kHeightError = 0.2f;  // [m]
+    if (mesh->npolys == 0 ||
         !rcBuildPolyMeshDetail(&context, *mesh, *compact, 6 * cell, kHeightError, *detail))
         return tile;
 
@@ -183,6 +232,22 @@ NavTile bake(const NavGeometry& geometry, const Share& share, IVec2 at, float ce
     return tile;
 }
 
+// The library ends the program where a check of its own fails. Bots do without a tile rather than all without the match.
+void give_up_tiles_alone() {
+#ifndef _WIN32  // where it is built without such checks
+    rcAssertFailSetCustom([](const char* check, const char*, int) { throw GaveUp{check}; });
+#endif
+}
+
+NavTile bake_or_leave_out(const NavGeometry& geometry, const Share& share, IVec2 at, float cell) {
+    try {
+        return bake(geometry, share, at, cell);
+    } catch (const GaveUp& it) {
+        complain("No ways in tile {}, {}: {}", at.x, at.y, it.reason);
+        return {};
+    }
+}
+
 }  // namespace
 
 IVec2 nav::tile_of(Vec3 point) {
@@ -194,11 +259,12 @@ std::vector<NavTile> bake_tiles(const NavGeometry& geometry, float cell, std::sp
     const Grid grid(geometry.bounds);
     const std::vector<Share> shares = split(geometry, grid, nav::RADIUS + kBorder + 3 * cell);
     std::vector<NavTile> tiles(grid.count());
+    give_up_tiles_alone();
     Jobs::each(tiles.size(), [&](size_t i) {
         const IVec2 at = grid.first + IVec2(int(i) % grid.size.x, int(i) / grid.size.x);
         if (shares[i].triangles.empty()) return;
         const bool is_fine = std::ranges::find(fine, at) != fine.end();
-        tiles[i] = bake(geometry, shares[i], at, is_fine ? nav::FINE_CELL : cell);
+        tiles[i] = bake_or_leave_out(geometry, shares[i], at, is_fine ? nav::FINE_CELL : cell);
     });
     std::erase_if(tiles, [](const NavTile& tile) { return tile.polygons.empty(); });
     return tiles;

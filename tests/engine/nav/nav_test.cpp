@@ -76,6 +76,43 @@ TEST_F(NavWorld, ATrunkIsAPostOfFewTrianglesThatWaysLeadRound) {
         EXPECT_TRUE(glm::length(corner) > 0.6f) << corner.x;
 }
 
+// On hilly ground, where bots' ways need a corner between the polygons' own.
+TEST_F(NavWorld, TreesThatStandInLineLeaveNoGap) {
+    constexpr Vec2 kTrees[][3] = {{{29, 7}, {18, 12}, {16, 25}}, {{17, 16}, {27, 9}, {15, 20}}};
+    for (const auto& trees : kTrees) {
+        Placed& meadow = game.root().add<Placed>();
+        auto add = [&](ShapePtr shape, Vec3 at) {
+            auto body = make<StaticBody>();
+            body->add_shape(std::move(shape));
+            body->set_position(at);
+            meadow.add(std::move(body));
+        };
+        constexpr int kSide = 12;
+        constexpr float kCell = 4;  // [m]
+        std::vector<Vec3> corners;
+        std::vector<uint32_t> faces;
+        for (int z = 0; z <= kSide; ++z)
+            for (int x = 0; x <= kSide; ++x) {
+                corners.push_back(Vec3(x - 2, 0, z - 2) * kCell + 0.3f * float((7 * x + 5 * z) % 4) * kUp);
+                if (x == kSide || z == kSide) continue;
+                const auto a = uint32_t(corners.size()) - 1, b = a + kSide + 1;
+                faces.insert(faces.end(), {a, b, a + 1, a + 1, b, b + 1});
+            }
+        add(triangle_shape(std::move(corners), std::move(faces)), Vec3(0));
+        for (Vec2 at : trees) add(box_shape({1, 4, 1}), {at.x, 1, at.y});
+        const NavMesh mesh(bake_tiles(nav_geometry(meadow), nav::COARSE_CELL), nav::COARSE_CELL);
+        for (float x = 1; x < 32; ++x)
+            for (float z = 1; z < 32; ++z) {
+                const Vec3 p(x, 0.5f, z);
+                if (std::ranges::any_of(trees, [&](Vec2 it) { return glm::distance(it, Vec2(x, z)) < 2; }))
+                    continue;
+                EXPECT_LT(flat_distance(mesh.closest(p).value_or(kNowhere), p), 0.1f) << x << ' ' << z;
+            }
+        meadow.free();
+        game.run(kStep);
+    }
+}
+
 TEST_F(NavWorld, TilesMeetWhateverTheCell) {
     ground(160);  // five tiles wide, some begin at negative places
     for (float cell : {nav::FINE_CELL, nav::COARSE_CELL}) {
