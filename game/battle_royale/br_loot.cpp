@@ -195,6 +195,7 @@ void BRMode::pick_up(float dt) {
     }
 }
 
+// Nobody flees through a door whose key swaps two guns instead.
 bool BRMode::offers_thing(float dt) {
     constexpr float kEvery = 0.08f;  // [s]
     if (player->vehicle_just_changed()) return false;
@@ -204,6 +205,7 @@ bool BRMode::offers_thing(float dt) {
         offered_ = nearest_interactable(*player);
     }
     if (!offered_) return false;
+    if (adds_nothing(*player, *offered_) && offers_usable(dt, InteractPrompt::Offers::looked_at)) return true;
     HudCalls::current().interact_text = interact_label(*player, *offered_);
     if (player->_just("interact") && player->can_act()) {
         _player_take(*offered_);

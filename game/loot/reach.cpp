@@ -86,13 +86,22 @@ Placed* nearest_interactable(const Player& me) {
     return best;
 }
 
+static bool swaps_guns(const Weapon& weapon, const LootItem& item) {
+    return item.type == "weapon" && weapon.slots[0] && weapon.slots[1];
+}
+
+bool adds_nothing(const Player& me, const Placed& thing) {
+    const auto* it = dynamic_cast<const WorldItem*>(&thing);
+    return it && (swaps_guns(*me.weapon, it->item) || !kit::can_take(me, it->item));
+}
+
 std::string interact_label(const Player& me, const Placed& thing) {
     if (const auto* chest = dynamic_cast<const ChestBody*>(&thing))
         return chest->is_in(Group::supply_drop) ? "[F] Abrir drop" : "[F] Abrir bau";
     const LootItem& item = dynamic_cast<const WorldItem&>(thing).item;
     const Weapon& weapon = *me.weapon;
     const std::string label = label_of(item);
-    if (item.type == "weapon" && weapon.slots[0] && weapon.slots[1])
+    if (swaps_guns(weapon, item))
         return printf_text("[F] Trocar %s por %s", name_of(*weapon.slots[size_t(weapon.pickup_slot())]),
                            label);
     if (const GunSlot* gun = gun_for(weapon, item))

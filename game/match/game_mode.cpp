@@ -196,7 +196,7 @@ Sequence GameMode::begin_instead() {
 void GameMode::frame(float dt) {
     if (!player || !HudCalls::present()) return;
     if (state == State::PLAYING)
-        prompt_._process_usables(*player, dt);
+        offers_usable(dt);
     else
         HudCalls::current().interact_text.clear();  // or it would shine through the text at the end
 }

@@ -120,6 +120,10 @@ protected:
     void drop_round(const std::vector<LootItem>& items, const Fighter& fallen);
     void _prune_feed();
 
+    bool offers_usable(float dt, InteractPrompt::Offers offers = InteractPrompt::Offers::nearest) {
+        return prompt_._process_usables(*player, dt, offers);
+    }
+
     static bool decides();                                 // true offline and on the host
     static bool plays_here();                              // false on a dedicated server
     BotSoldier& add_bot(std::unique_ptr<BotSoldier> bot);  // with the level, name and gun that a bot is given

@@ -3,6 +3,8 @@
 // the nearest.
 #include <string>
 
+#include "engine/base/math.h"
+
 namespace game {
 
 class Fighter;
@@ -11,6 +13,9 @@ class Usable {
 public:
     virtual ~Usable() = default;
     virtual float usable_dist(const Fighter& by) const = 0;  // infinite while it cannot be used
+    virtual bool is_looked_at(const engine::Transform& /*eye*/) const {
+        return false;
+    }  // bodies need no answer
     virtual std::string use_label(const Fighter& by) const = 0;
     virtual void use(Fighter& by) = 0;
 };

@@ -81,6 +81,13 @@ float Zipline::usable_dist(const Fighter& by) const {
     return away < kHands && behind_wall(by) ? kInfinity : away;
 }
 
+// It is too thin to be aimed at: the eye is turned to it, or along the cable, and not to the floor.
+bool Zipline::is_looked_at(const Transform& eye) const {
+    constexpr float kFloor = -0.5f, kToward = 0.94f;  // sine, cosine
+    const Vec3 look = -normalise(eye.basis[2]), there = vertical ? a : end_pos(1 - near_end(eye.origin));
+    return look.y > kFloor && glm::dot(normalise(flat(look)), normalise(flat(there - eye.origin))) > kToward;
+}
+
 float Zipline::distance_from(Vec3 at) const {
     constexpr float kOutOfReach = 99;
     if (!vertical) {

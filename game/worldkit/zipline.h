@@ -32,6 +32,7 @@ public:
     Vec3 end_pos(int end) const { return end == 0 ? a : b; }
 
     float usable_dist(const Fighter& by) const override;
+    bool is_looked_at(const Transform& eye) const override;
     std::string use_label(const Fighter& by) const override;
     void use(Fighter& by) override;
     void enter() override;

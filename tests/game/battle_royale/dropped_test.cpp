@@ -5,6 +5,7 @@
 #include "game/loot/reach.h"
 #include "game/shared/hud_calls.h"
 #include "game/vehicles/vehicle.h"
+#include "game/worldkit/door.h"
 #include "tests/game/match/match_test.h"
 
 namespace game {
@@ -91,6 +92,44 @@ TEST_F(Dropped, WhoGetsOutTakesNothingWithTheSameKey) {
     game.run(1);
     press("interact");
     EXPECT_TRUE(me.weapon->has_weapon("ak47"));
+}
+
+// Somebody who flees has no time for a gun that lies before the door.
+TEST_F(Dropped, TheKeyServesTheDoorInTheCrosshairBeforeAThingThatAddsNothing) {
+    BRMode& match = land();
+    Player& me = *match.player;
+    Weapon& weapon = *me.weapon;
+    weapon.take_weapon({.type = "weapon", .id = "ak47"});
+    weapon.inv.set_count("ammo_fuzil", 220);
+    me.respawn_at({0.7f, 0.01f, 1.2f});
+    me.set_yaw(0);
+    Door& door = match.add(Door::make({0.5f, 0.36f, 0.24f}));
+    auto& text = HudCalls::current().interact_text;
+    struct Case {
+        LootItem thing;
+        float pitch;
+        std::string_view offered;
+    };
+    const LootItem gun{.type = "weapon", .id = "m4a1"}, rounds{.type = "ammo", .id = "fuzil", .n = 40},
+        token{.type = "revida"};
+    for (const Case& it : {Case{gun, 0, "[F] Abrir porta"},
+                           {gun, -1.2f, "[F] Trocar"},
+                           {rounds, 0, "[F] Abrir porta"},
+                           {rounds, -1.2f, "(limite: 220)"},
+                           {token, 0, "[F] Pegar"}}) {
+        SCOPED_TRACE(it.thing.type + " " + std::to_string(it.pitch));
+        const Ref<WorldItem> lies = WorldItems::current().spawn(match, {0.7f, 0, 0.7f}, it.thing);
+        me.head().set_rotation({it.pitch, 0, 0});
+        game.run(0.3);
+        EXPECT_NE(text.find(it.offered), std::string::npos) << text;
+        press("interact");
+        EXPECT_EQ(door.is_open, it.offered == "[F] Abrir porta");
+        door.close();
+        game.run(0.5);
+        if (lies) lies->free();
+        for (WorldItem* left : things()) left->free();
+        game.run(0.1);
+    }
 }
 
 TEST_F(Dropped, NobodyIsOfferedAnythingOnceTheMatchIsOver) {
