@@ -28,7 +28,9 @@ std::map<std::string, int> parts_of(const LootItem& item) {
 }  // namespace
 
 void Belongings::add(const LootItem& item) {
-    for (const auto& [part, n] : parts_of(item)) parts_[part] += n;
+    LootItem taken = item;
+    if (taken.ammo == 0) taken.ammo = LootItem::FULL;  // whoever takes up an empty gun loads it
+    for (const auto& [part, n] : parts_of(taken)) parts_[part] += n;
 }
 
 bool Belongings::has_gun(std::string_view id) const {

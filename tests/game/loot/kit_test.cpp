@@ -64,7 +64,7 @@ TEST_F(KitTest, AThirdGunTakesThePlaceOfTheOneInHand) {
     EXPECT_EQ(fallen[0].id, "awm");
     EXPECT_TRUE(fallen[0].largado);
     EXPECT_EQ(fallen[1].type, "quick");
-    EXPECT_EQ(me.weapon->ammo, 0) << "an empty gun stays empty";
+    EXPECT_EQ(me.weapon->ammo, me.weapon->mag_size()) << "an empty gun is loaded by whoever takes it up";
     me.weapon->inv.grow("mochila");
     kit::take(me, {.type = "mochila_militar"});
     EXPECT_EQ(fallen.back().type, "mochila");

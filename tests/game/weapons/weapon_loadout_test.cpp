@@ -66,7 +66,7 @@ TEST_F(WeaponTest, AccessoriesMoveToTheGunThatIsPickedUp) {
     left = take({.id = "shotgun", .ammo = 0});
     EXPECT_EQ(left.optic, "4x");
     EXPECT_TRUE(left.mag);
-    EXPECT_EQ(gun->ammo, 0);  // as it lay there
+    EXPECT_EQ(gun->ammo, 6);  // an empty gun is loaded by whoever takes it up
     EXPECT_EQ(gun->optic, "");
     left = take({.id = "awm_ouro"});
     EXPECT_EQ(gun->optic, "8x");
