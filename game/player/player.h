@@ -132,6 +132,8 @@ public:
         void advance(float dt);
         void jump(Vec3 from, Vec3 to) { away += from - to; }
         void jolt(Vec3 from, Vec3 to) { speed += from - to; }  // velocities
+        // Within a step, in which the body has gone so far.
+        void turn(Vec3 from, Vec3 to, Vec3 gone, float dt) { jolt(from, to), jump(to * dt, gone); }
     } slip;
     Vec3 feet() const { return world_position(); }
     Vec3 ahead() const { return from_yaw_forward(rotation().y); }

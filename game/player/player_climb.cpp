@@ -112,8 +112,9 @@ void Player::process_mantle(float dt) {
     const Vec3 carried = climb_with_it(dt);
     const ClimbState climb = climb_;
     const Vec3 forward = flat(climb.to - climb.from) / ((1 - kOver) * climb.time);
-    if (mantle_t < kOver && mantle_t + dt / climb.time >= kOver) slip.jolt(Vec3(0), forward);
-    mantle_t = std::min(mantle_t + dt / climb.time, 1.0f);
+    const float before = std::exchange(mantle_t, std::min(mantle_t + dt / climb.time, 1.0f));
+    const Vec3 gone = forward * (climb.time * std::max(mantle_t - std::max(before, kOver), 0.0f));
+    if (before < kOver && mantle_t >= kOver) slip.turn(Vec3(0), forward, gone, dt);
     Vec3 place = lerp(climb.from, climb.to, clamp01((mantle_t - kOver) / (1 - kOver)));
     place.y = lerp(climb.from.y, climb.to.y, smoothstep(0.08f, 0.62f, mantle_t));
     set_position(place);
@@ -130,7 +131,7 @@ void Player::process_mantle(float dt) {
         slip.jump(place, feet());
         velocity = carried;
     }
-    slip.jolt(forward + carried, velocity);
+    slip.turn(forward, velocity - carried, gone, dt);
     if (!climb.vault) velocity.y = 0;  // what rises takes the player along, and must not throw him up
 }
 

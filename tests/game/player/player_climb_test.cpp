@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <fstream>
 
 #include "engine/scene/resources.h"
@@ -33,6 +35,26 @@ TEST_F(PlayerTest, PullsHimselfUpWhatHisHandsReach) {
         }
         ledge.free();
     }
+}
+
+TEST_F(PlayerTest, TheEyesNeverGoBackOnTheWayOver) {
+    place();
+    for (float deep : {0.2f, 3.0f})  // a wall to vault over, a ledge to stand on
+        for (float from : {0.75f, 0.8f, 0.85f, 0.9f}) {
+            SCOPED_TRACE(fmt::format("{} from {}", deep, from));
+            Body& wall = block({3, 0.9f, deep}, {0, 0, -deep / 2});
+            again({0, 0.01f, from});
+            tap("jump");
+            steps(3);
+            ASSERT_EQ(player->state, MoveState::MANTLING);
+            float eye = player->camera->world_position().z;
+            while (player->state == MoveState::MANTLING) {
+                steps(1);
+                EXPECT_LT(player->camera->world_position().z, eye + 0.005f) << player->mantle_t;
+                eye = player->camera->world_position().z;
+            }
+            wall.free();
+        }
 }
 
 TEST_F(PlayerTest, StandsOnWhatRisesAfterClimbingOntoIt) {
