@@ -60,7 +60,7 @@ void Weapon::_physics_weapon(float dt) {
     if (!held("fire")) fire_hold = false;
     const bool may_attack = active && !player.move_frozen && !fire_hold;
     if (active) start_inspection();
-    mind_trigger(may_attack, dt);
+    mind_buttons(may_attack, dt);
 
     if (is_melee())
         _process_knife(dt, may_attack);

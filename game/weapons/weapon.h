@@ -113,7 +113,7 @@ public:
     void puppet_shot();
 
     // The trigger was pulled a moment ago: its shot is still to come, or more may follow. Nobody runs meanwhile.
-    bool pulled_lately() const { return pull_.counts > 0; }
+    bool pulled_lately() const { return is_gun() && pull_.counts > 0; }
     void forget_pull() { pull_ = {}; }
     void lower() {  // for a run that is asked for anew
         if (!pull_.due) forget_pull();
@@ -168,7 +168,8 @@ private:
     std::array<int, 2> slots_from_hand() const;
 
     // --- weapon_fire.cpp -----------------------------------------------------------------------------------
-    void mind_trigger(bool may_attack, float dt);
+    void mind_buttons(bool may_attack, float dt);
+    float ready_in() const;  // [s]
     void process_gun(bool may_attack);
     void fire();
     void fire_rocket(const Transform& eye, float spread);
@@ -205,17 +206,19 @@ private:
     void _after_throw();
     void _blow_in_hand();
     void use_up_grenade(std::string_view kind);
+    void take_kind(std::string_view kind);
 
     // --- weapon_scope.cpp ----------------------------------------------------------------------------------
     void aim(float target, bool wanted, float dt);
     void _scope_audio();
     void _update_breath(float dt);
 
-    Damage damage_;         // of `def`
-    struct Pull {           // the last one of the trigger
-        float counts = 0;   // [s] for which it still does
-        bool due = false;   // its shot has not left
-        int64_t step = -1;  // the last step that saw the trigger
+    Damage damage_;        // of `def`
+    struct Pull {          // the last one of the trigger, or of what knife and grenades have for a second one
+        float counts = 0;  // [s] for which it still does
+        bool due = false;  // its shot, stroke or throw has not begun
+        int64_t step = -1;                 // the last step that saw the buttons
+        std::string_view button = "fire";  // or "ads"
     } pull_;
     std::string _throw_pending;              // the kind that the hand is about to let go
     std::vector<Ref<Object>> _dropped_mags;  // the oldest first

@@ -27,16 +27,27 @@ constexpr float kFlashTime = 0.04f, kRackAfter = 0.38f;  // [s]
 
 }  // namespace
 
-// A click counts for a moment: it may come while the gun is still on its way up, or its last shot not over. What
-// was meant for another weapon, or before the hands were full, is forgotten.
-void Weapon::mind_trigger(bool may_attack, float dt) {
-    constexpr float kCounts = 0.25f, kSpare = 0.05f;  // [s]; after the gun is up
+// A click counts for a moment: it may come while the weapon is still on its way up, or its last shot not over. The
+// button of a grenade counts as long as it is down. What was meant for another weapon, or before the hands were full,
+// is forgotten.
+void Weapon::mind_buttons(bool may_attack, float dt) {
+    constexpr float kCounts = 0.25f, kSpare = 0.05f;  // [s]; after the weapon is up
+    const Input& input = Input::of_current();
     const int64_t step = game().step_number();
-    const bool was_paused = step != pull_.step + 1;
-    if (!may_attack || !is_gun() || reloading || was_paused || countdown(pull_.counts, dt)) forget_pull();
+    const bool was_paused = step != pull_.step + 1,
+               takes = may_attack && !reloading && _throw_pending.empty();
+    const bool stays = is_holding_grenade() && input.pressed(pull_.button);
+    if (!takes || was_paused || (!stays && countdown(pull_.counts, dt))) forget_pull();
     pull_.step = step;
-    if (may_attack && is_gun() && !reloading && Input::of_current().just_pressed("fire"))
-        pull_ = {std::max(kCounts, std::max(swap_timer, sprint_block) + kSpare), true, step};
+    for (std::string_view button : {"ads", "fire"})
+        if (takes && input.just_pressed(button) && (button == "fire" || !is_gun()))
+            pull_ = {std::max(kCounts, ready_in() + kSpare), true, step, button};
+}
+
+float Weapon::ready_in() const {
+    if (is_gun()) return std::max(swap_timer, sprint_block);
+    return throw_timer > 0 ? throw_timer + SWAP_TIME
+                           : swap_timer;  // the next grenade comes up after the throw
 }
 
 void Weapon::process_gun(bool may_attack) {

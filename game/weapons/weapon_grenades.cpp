@@ -27,11 +27,8 @@ void Weapon::_process_nade(float dt, bool may_attack) {
         _cook_on = false;
         return throw_grenade(grenade_kind, _cook_power);
     }
-    if (!may_attack || swap_timer > 0 || throw_timer > 0) return;
-    if (input.just_pressed("fire"))
-        _start_cook(kFullPower);
-    else if (input.just_pressed("ads"))
-        _start_cook(kShortPower);
+    if (!may_attack || swap_timer > 0 || throw_timer > 0 || !std::exchange(pull_.due, false)) return;
+    _start_cook(pull_.button == "fire" ? kFullPower : kShortPower);
 }
 
 void Weapon::_start_cook(float power) {
@@ -89,7 +86,7 @@ void Weapon::_after_throw() {
             if (!gun_in(_last_gun) && no_knife) return;  // with empty hands
             return put_in_hand(gun_in(_last_gun) ? _last_gun : KNIFE);
         }
-        grenade_kind = next;
+        take_kind(next);
     }
     rebuild_model();
     swap_timer = SWAP_TIME;
@@ -147,12 +144,18 @@ std::string Weapon::_next_grenade() const {
     return {};
 }
 
+// A click that is over was meant for the kind before.
+void Weapon::take_kind(std::string_view kind) {
+    grenade_kind = kind;
+    if (!Input::of_current().pressed(pull_.button)) forget_pull();
+}
+
 void Weapon::select_grenades() {
     if (throw_timer > 0 || _cook_on) return;
     const std::string next = _next_grenade();
     if (is_holding_grenade()) {
         if (next.empty()) return;
-        grenade_kind = next;
+        take_kind(next);
         rebuild_model();
         swap_timer = 0.6f * SWAP_TIME;
         return;

@@ -15,9 +15,11 @@ void Weapon::_process_knife(float dt, bool may_attack) {
         if (!over) return;
     }
     if (!may_attack || swap_timer > 0 || !is_melee()) return;
-    if (Input::of_current().pressed("fire"))
+    const Input& input = Input::of_current();
+    const std::string_view clicked = std::exchange(pull_.due, false) ? pull_.button : "";
+    if (input.pressed("fire") || clicked == "fire")
         _start_melee(false);
-    else if (Input::of_current().pressed("ads"))
+    else if (input.pressed("ads") || clicked == "ads")
         _start_melee(true);
 }
 

@@ -1,6 +1,7 @@
 // A pull of the trigger counts, whatever the gun is still busy with, and never fires what nobody meant to fire.
 #include <fmt/format.h>
 
+#include "game/shared/events.h"
 #include "tests/game/player/player_test.h"
 
 namespace game {
@@ -68,6 +69,73 @@ TEST_F(TriggerTest, ClicksJustBeforeTheGunIsReadyCount) {
         const float could = std::min(it.clicks, gun().def.rpm / 60) * 6;
         EXPECT_GT(float(shots_of(round_i(6 * it.clicks), 1 / it.clicks)), it.share * could);
     }
+}
+
+// Whenever the button is pressed after the key, and however long it is held.
+TEST_F(TriggerTest, WhatComesIntoTheHandIsUsedByTheNextClick) {
+    place();
+    int thrown = 0;
+    Events::current().thrown.connect(world, [&](const Throw&) { ++thrown; });
+    for (const char* button : {"fire", "ads"})
+        for (int after = 0; after <= 20; after += 4)
+            for (int held : {1, 5, 40}) {
+                SCOPED_TRACE(fmt::format("{} {} steps after the key, held for {}", button, after, held));
+                again();
+                thrown = 0;
+                tap("grenade");
+                steps(after);
+                hold(button);
+                steps(held);
+                EXPECT_EQ(thrown, 0);
+                let_go(button);
+                seconds(1);
+                EXPECT_EQ(thrown, 1);
+
+                again();
+                tap("weapon_3");
+                steps(after);
+                hold(button);
+                steps(held);
+                let_go(button);
+                bool stabs = false;
+                for (int i = 0; i < 30; ++i) stabs |= gun()._melee_t > 0, steps(1);
+                EXPECT_TRUE(stabs);
+            }
+}
+
+TEST_F(TriggerTest, TheNextGrenadeIsAskedForWhileTheLastOneFlies) {
+    place();
+    int thrown = 0;
+    Events::current().thrown.connect(world, [&](const Throw&) { ++thrown; });
+    auto clicks = [&](float apart, std::map<std::string, int> has) {
+        again();
+        gun().set_grenades(has);
+        thrown = 0;
+        tap("grenade");
+        seconds(0.5f);
+        tap("fire");
+        seconds(apart);
+        tap("fire");
+        seconds(3);
+        return thrown;
+    };
+    EXPECT_EQ(clicks(0.4f, {{"frag", 2}, {"smoke", 0}}), 2);
+    EXPECT_EQ(clicks(0.1f, {{"frag", 2}, {"smoke", 0}}), 1) << "a double click";
+    EXPECT_EQ(clicks(0.4f, {{"frag", 1}, {"smoke", 1}}), 1) << "it was not meant for another kind";
+    EXPECT_EQ(gun().ammo, gun().mag_size());
+}
+
+// What is held until it goes off leaves no next one without its pin.
+TEST_F(TriggerTest, NoSecondPinIsDrawnByAButtonThatIsStillDown) {
+    place();
+    gun().set_grenades({{"frag", 2}});
+    player->health = player->max_health = 10000;
+    tap("grenade");
+    steps(5);
+    hold("fire");
+    seconds(4.5f);
+    EXPECT_EQ(gun().inv.count("frag"), 1);
+    EXPECT_FALSE(gun()._cook_on);
 }
 
 TEST_F(TriggerTest, AClickForOneThingFiresNoOther) {
