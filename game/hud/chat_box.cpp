@@ -41,8 +41,8 @@ void ChatBox::enter() {
 }
 
 void ChatBox::open() {
-    if (open_ || !player_.alive || player_.input_locked.locked() || game().paused) return;
-    open_ = true;
+    if (is_open() || !player_.alive || player_.input_locked.locked() || game().paused) return;
+    screen_.open();
     player_.input_locked.hold("conversa");
     place_input();
     input_->set_text("");
@@ -52,7 +52,8 @@ void ChatBox::open() {
 }
 
 void ChatBox::close() {
-    if (!std::exchange(open_, false)) return;
+    if (!is_open()) return;
+    screen_.close();
     input_->give_up_focus();
     input_->set_visible(false);
     player_.input_locked.let_go("conversa");
@@ -67,7 +68,7 @@ void ChatBox::place_input() {
 
 bool ChatBox::early_input(const InputEvent& event) {
     if (event.kind != InputEvent::Kind::key || !event.pressed) return false;
-    if (open_) {
+    if (is_open()) {
         if (event.code == key::escape) close();
         return event.code == key::escape;
     }
@@ -93,14 +94,13 @@ void ChatBox::add_line(std::string_view who, std::string_view text, bool mine) {
 }
 
 void ChatBox::animate(float dt) {
-    if (!lines_.empty() && (open_ || lines_.back().age < SHOW_TIME + FADE_TIME + 0.2f)) repaint();
+    if (!lines_.empty() && (is_open() || lines_.back().age < SHOW_TIME + FADE_TIME + 0.2f)) repaint();
     for (Line& it : lines_) it.age += dt;
-    if (open_ && (!player_.alive || ui()->focused() != input_)) close();  // a menu has taken the keys
+    if (is_open() && (!player_.alive || ui()->focused() != input_)) close();  // a menu has taken the keys
 }
 
 void ChatBox::paint(Painter& p) {
-    const Input& input = Input::of_current();
-    if (!open_ && (input.held("map_big") || input.held("scoreboard"))) return;  // which it would cover
+    if (!is_open() && !Screens::current().may_draw_texts()) return;
     const float k = size().y / 1080, x = kLeft * k;
     const float widest = std::min(620 * k, size().x / 2 - 100 * k);  // nobody's words lie on the crosshair
     const Font& font = Font::standard();
@@ -111,7 +111,7 @@ void ChatBox::paint(Painter& p) {
     float y = size().y - kNewest * k;
     int shown = 0;
     for (auto it = lines_.rbegin(); it != lines_.rend() && shown < MAX_LINES; ++it, ++shown) {
-        const float a = open_ ? 1 : it->opacity();
+        const float a = is_open() ? 1 : it->opacity();
         if (a <= 0) break;
         const std::string who = it->who + ": ";
         std::vector<std::string> rows = font.wrap(who + it->text, style.size, widest, true);

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "engine/ui/control.h"
+#include "game/shared/screens.h"
 
 namespace engine {
 class TextLine;
@@ -24,7 +25,7 @@ public:
     explicit ChatBox(Player& player) : player_(player) { pointer = Pointer::ignored; }
     static std::string clean_chat(std::string_view text);  // one line without control characters
 
-    bool is_open() const { return open_; }
+    bool is_open() const { return screen_.is_open(); }
     void open();
     void close();
     void send(std::string_view text);
@@ -49,7 +50,7 @@ private:
     Player& player_;
     std::deque<Line> lines_;
     TextLine* input_ = nullptr;
-    bool open_ = false;
+    OpenScreen screen_{Screen::chat};
 };
 
 }  // namespace game

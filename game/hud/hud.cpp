@@ -83,6 +83,7 @@ std::string Hud::money_str(int amount) {
 }
 
 void Hud::frame(float dt) {
+    open_held();
     _intro_tick();
     pickup_left_ -= dt;
     fill(vitals_, player);  // in every frame: the heart is heard
@@ -93,11 +94,20 @@ void Hud::frame(float dt) {
     throttle(dt);
 }
 
+// The large map and the table of scores are open for as long as their keys are held.
+void Hud::open_held() {
+    const Input& input = Input::of_current();
+    const Mode& mode = Mode::current();
+    const bool plays = Mode::present() && mode.state != Mode::State::LOADING;
+    map_.set(plays && mode.royale_view() && input.held("map_big"));
+    table_.set(plays && !mode.bag_for_score && input.held("scoreboard"));
+}
+
 void Hud::_intro_tick() {
     constexpr float kAfter = 1.2f;  // [s] of the match
     const Mode& mode = Mode::current();
     if (intro_done_ || !Mode::present() || mode.state != Mode::State::PLAYING || mode.match_time < kAfter ||
-        Loading::present() || ShopScreen::current().is_open())
+        Loading::present() || !Screens::current().may_draw_hud())
         return;
     intro_done_ = true;
     if (const std::string line = mode.intro_line(); !line.empty())
@@ -150,9 +160,10 @@ void Hud::paint(Painter& p) {
     ProfScope timed("hud");
     const HudPaint hud(p, size());
     // Texts below a shop or the backpack would shine through.
-    const bool covered = ShopScreen::current().is_open() || player.bag_open;
+    const Screens& screens = Screens::current();
+    const bool covered = !screens.may_draw_hud();
     if (player.alive && !covered) draw_instruments(hud);
-    if (player.alive && player.bag_open) {  // the player walks on, and may be shot at
+    if (player.alive && covered && screens.may_walk()) {  // the player walks on, and may be shot at
         feedback_->draw_low_health(hud, vitals_);
         feedback_->draw_screen_blood(hud);
         CombatFeedback::draw_damage_direction(hud, vitals_);
@@ -172,9 +183,7 @@ void Hud::paint(Painter& p) {
     }
     if (covered) return;
     for (const auto& panel : panels_) panel->draw(hud);
-    const Input& input = Input::of_current();
-    const bool reads = input.held("scoreboard") || input.held("map_big");
-    if (Mode::present() && !reads) draw_prompts(hud);
+    if (Mode::present() && screens.may_draw_texts()) draw_prompts(hud);
 }
 
 void Hud::draw_instruments(const HudPaint& hud) {

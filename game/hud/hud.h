@@ -16,6 +16,7 @@
 #include "game/hud/weapon_panel.h"
 #include "game/hud/world_markers.h"
 #include "game/shared/hud_calls.h"
+#include "game/shared/screens.h"
 
 namespace game {
 
@@ -64,6 +65,7 @@ private:
     void _on_hit(bool killed, bool headshot);
     void _update_clean_hud(float dt);
     void _intro_tick();
+    void open_held();
     void throttle(float dt);
     void draw_instruments(const HudPaint& hud);
     void draw_prompts(const HudPaint& hud) const;
@@ -81,6 +83,7 @@ private:
     LoadingView loading_;
     MarkersView markers_;
     std::vector<std::unique_ptr<HudPanel>> panels_;
+    OpenScreen map_{Screen::map}, table_{Screen::table};
 
     CombatFeedback* feedback_ = nullptr;
     ChatBox* chat_ = nullptr;  // only online

@@ -89,11 +89,12 @@ void InventoryMenu::enter() {
     });
 }
 
-void InventoryMenu::leave() { player_.bag_open = false; }
+void InventoryMenu::leave() { close(); }
 
 void InventoryMenu::open() {
     set_visible(true);
     player_.bag_open = true;
+    screen_.open();
     opened_wounded_ = player_.downed;
     Input::of_current().set_pointer(Input::Pointer::free);
     tip_->set_text("");
@@ -104,6 +105,7 @@ void InventoryMenu::close() {
     if (!visible()) return;
     set_visible(false);
     player_.bag_open = false;
+    screen_.close();
     MatchMenu::capture_pointer();
 }
 

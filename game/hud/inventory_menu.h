@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/hud/item_tile.h"
+#include "game/shared/screens.h"
 
 namespace engine {
 class Column;
@@ -59,6 +60,7 @@ private:
     void refresh_parts(const GunCard& card, const struct GunSlot* gun);
 
     Player& player_;
+    OpenScreen screen_{Screen::bag};
     Vec2 built_for_{0};
     float ask_left_ = 0;  // [s]
     bool opened_wounded_ = false;

@@ -2,10 +2,10 @@
 
 #include <cmath>
 
-#include "engine/input/input.h"
 #include "engine/ui/shades.h"
 #include "game/core/accents.h"
 #include "game/hud/hud_paint.h"
+#include "game/shared/screens.h"
 
 namespace game {
 namespace {
@@ -29,8 +29,7 @@ void MatchIntro::animate(float dt) {
 }
 
 void MatchIntro::paint(Painter& p) {
-    const Input& input = Input::of_current();
-    if (input.held("scoreboard") || input.held("map_big")) return;  // the table or the map takes its place
+    if (!Screens::current().may_draw_texts()) return;
     const float w = size().x, h = size().y, k = h / 1080;
     const float come = 1 - std::pow(1 - clamp01(t_ / 0.45f), 4.0f);
     const float gone = std::pow(clamp01((t_ - 3.7f) / 0.5f), 2.5f), a = 1 - gone;

@@ -127,12 +127,14 @@ void PauseMenu::open_pause() {
     subtitle_text_ = alone() ? "" : GOES_ON;
     show_view();
     set_visible(true);
+    pause_.open();
     if (alone()) game().paused = true;
     Input::of_current().set_pointer(Input::Pointer::free);
 }
 
 void PauseMenu::resume() {
     set_visible(false);
+    pause_.close();
     game().paused = false;
     bool other_open = other_menu && other_menu->visible_on_screen();
     if (!other_open) Input::of_current().set_pointer(Input::Pointer::captured);
@@ -144,11 +146,14 @@ void PauseMenu::open_end(std::string title, std::string subtitle) {
     subtitle_text_ = std::move(subtitle);
     show_view();
     set_visible(true);
+    pause_.close();
+    end_.open();
     Input::of_current().set_pointer(Input::Pointer::free);
 }
 
 void PauseMenu::watch() {
     set_visible(false);
+    end_.close();
     Input::of_current().set_pointer(Input::Pointer::captured);
     if (spectate_cb) spectate_cb();
 }

@@ -4,6 +4,7 @@
 
 #include "engine/ui/controls.h"
 #include "game/shared/match_menu.h"
+#include "game/shared/screens.h"
 
 namespace game {
 using namespace engine;
@@ -16,7 +17,7 @@ public:
     void open_pause();
     void resume();
     void open_end(std::string title, std::string subtitle) override;
-    bool is_open() const override { return visible() || settings_; }
+    bool is_open() const override { return pause_.is_open() || end_.is_open(); }
 
     void enter() override;
     void frame(float dt) override;
@@ -37,6 +38,7 @@ private:
     void leave_match();
     bool alone() const;
 
+    OpenScreen pause_{Screen::pause}, end_{Screen::end};
     bool ended_ = false;
     bool at_end_ = false;  // the match is over, so the end view is shown
     std::string title_, subtitle_text_;

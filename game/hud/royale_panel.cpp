@@ -46,7 +46,7 @@ void RoyalePanel::fill(const Hud& hud) {
     burns = on_foot && !mode.is_in_zone(me.world_position());
     in_next = mode.is_safe(me.world_position());
     whole_map = alive ? falls : !Cameras::current().watched();
-    big_map = Input::of_current().held("map_big");
+    big_map = Screens::current().is_open(Screen::map);
     hurt = on_foot && !me.downed && me.bandages() > 0 && me.health < 0.5f * me.max_health && !me.is_healing();
     climbing = me.wall_climbing, climb_left = me.climb_left();
 

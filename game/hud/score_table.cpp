@@ -44,7 +44,7 @@ void draw_columns(const HudPaint& hud, Rect r, float y, const std::string (&text
 }  // namespace
 
 void ScoreTable::fill(const Hud& hud) {
-    open = Input::of_current().held("scoreboard");
+    open = Screens::current().is_open(Screen::table);
     if (!open) return;
     const Mode& mode = Mode::current();
     const DuelView* duel = mode.duel_view();

@@ -13,10 +13,12 @@ void ShopMenu::enter() {
 
 void ShopMenu::leave() {
     player.input_locked.let_go("loja");
+    screen_.close();
     ShopScreen::step_down();
 }
 
 void ShopMenu::open() {
+    screen_.open();
     set_visible(true);
     player.input_locked.hold("loja");
     Input::of_current().set_pointer(Input::Pointer::free);
@@ -24,7 +26,8 @@ void ShopMenu::open() {
 }
 
 void ShopMenu::close(bool capture) {
-    if (!visible()) return;
+    if (!is_open()) return;
+    screen_.close();
     set_visible(false);
     player.input_locked.let_go("loja");
     if (capture) MatchMenu::capture_pointer();

@@ -1,6 +1,7 @@
 #pragma once
 // What all shops on the screen have in common: while one is open, the pointer is free and the soldier stands still.
 #include "engine/ui/control.h"
+#include "game/shared/screens.h"
 #include "game/shared/shop.h"
 
 namespace game {
@@ -14,7 +15,7 @@ public:
 
     void open() override;
     void close(bool capture = true) override;
-    bool is_open() const override { return visible(); }
+    bool is_open() const override { return screen_.is_open(); }
 
     void enter() override;
     void leave() override;
@@ -22,6 +23,9 @@ public:
 
 protected:
     virtual void _refresh() = 0;  // in every frame while it is shown
+
+private:
+    OpenScreen screen_{Screen::shop};
 };
 
 }  // namespace game

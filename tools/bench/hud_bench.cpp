@@ -21,10 +21,10 @@ namespace {
 
 using namespace game;
 
-struct Screen {
+struct Shown {
     Game game;
     Layer* layer;
-    Screen() {
+    Shown() {
         mount_packaged_files();
         game.root().add<GameSettings>();
         game.root().add<GameInputSounds>();
@@ -35,7 +35,7 @@ struct Screen {
 
 // Repainted with a medal showing, or only replayed, up to the list that the renderer draws.
 void range_hud(benchmark::State& state, bool repaints) {
-    Screen screen;
+    Shown screen;
     Player& player = screen.game.root().add<Player>();
     Hud& hud = screen.layer->add<Hud>(player);
     hud.add_panel<TrainingPanel>();
@@ -61,7 +61,7 @@ BENCHMARK_CAPTURE(range_hud, replayed, false)->Unit(benchmark::kMicrosecond);
 // The panel of a mode, asked anew and painted.
 template <class P>
 void mode_panel(benchmark::State& state) {
-    Screen screen;
+    Shown screen;
     Hud& hud = screen.layer->add<Hud>(screen.game.root().add<Player>());
     P panel;
     Strokes strokes;
@@ -80,7 +80,7 @@ BENCHMARK(mode_panel<BombPanel>)->Unit(benchmark::kMicrosecond);
 // The frame in which a screen of the match appears.
 template <class Menu>
 void menu_opened(benchmark::State& state) {
-    Screen screen;
+    Shown screen;
     Controls& ui = screen.game.state<Controls>();
     Menu& menu = screen.layer->add<Menu>(screen.game.root().add<Player>());
     for (auto _ : state) {
@@ -99,7 +99,7 @@ BENCHMARK(menu_opened<InventoryMenu>)->Unit(benchmark::kMicrosecond);
 // The same in a match: once, as the player meets it.
 template <class Menu>
 void menu_first_opened(benchmark::State& state) {
-    Screen screen;
+    Shown screen;
     Graphics::set_has_display(true);
     Controls& ui = screen.game.state<Controls>();
     Menu& menu = screen.layer->add<Menu>(screen.game.root().add<Player>());
@@ -115,7 +115,7 @@ BENCHMARK(menu_first_opened<TdmBuyMenu>)->Unit(benchmark::kMicrosecond)->Iterati
 BENCHMARK(menu_first_opened<InventoryMenu>)->Unit(benchmark::kMicrosecond)->Iterations(1);
 
 void settings_opened(benchmark::State& state) {
-    Screen screen;
+    Shown screen;
     Controls& ui = screen.game.state<Controls>();
     Frame frame;
     for (auto _ : state) {

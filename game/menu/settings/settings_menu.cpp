@@ -52,6 +52,7 @@ std::vector<std::string_view> SettingsMenu::_categorias() {
 void SettingsMenu::enter() {
     ++Graphics::of_current().covered;
     set_runs_when_paused(true);
+    screen_.open();
     fill_parent();
     _monta();
     resized.connect(*this, [this] {
@@ -59,7 +60,10 @@ void SettingsMenu::enter() {
     });
 }
 
-void SettingsMenu::leave() { --Graphics::of_current().covered; }
+void SettingsMenu::leave() {
+    screen_.close();
+    --Graphics::of_current().covered;
+}
 
 void SettingsMenu::_monta() {
     built_for_ = ui()->window;
