@@ -217,17 +217,4 @@ private:
     Pointer pointer_mode_ = Pointer::free;
 };
 
-// Input is locked while any part of the game holds this: shop, chat, menu, intro, mode.
-class InputLock {
-public:
-    void hold(std::string_view holder) { holders_.emplace(holder); }
-    void let_go(std::string_view holder) { holders_.erase(std::string(holder)); }
-    void set(std::string_view holder, bool on) { on ? hold(holder) : let_go(holder); }
-    bool locked() const { return !holders_.empty(); }
-    bool held_by(std::string_view holder) const { return holders_.contains(std::string(holder)); }
-
-private:
-    std::set<std::string> holders_;
-};
-
 }  // namespace engine

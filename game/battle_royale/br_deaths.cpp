@@ -167,7 +167,7 @@ void BRMode::end_match(Fighter* champion) {
     told_alive_ = champion && champion->alive;  // no clock tells it any more
     fill_view();
     if (!plays_here()) return;
-    player->input_locked.hold("fim");
+    over_.open();
     MatchMenu& menu = MatchMenu::current();
     if (champion == player) {
         placement = 1;
@@ -201,7 +201,7 @@ std::string BRMode::score_text(bool won) {
 // The others play on.
 void BRMode::eliminated() {
     if (std::exchange(out_, true) || !plays_here()) return;
-    player->input_locked.hold("fim");
+    over_.open();
     MatchMenu& menu = MatchMenu::current();
     menu.spectate_cb = [this] { watch_others(); };
     menu.end_title = "VOCE FOI ELIMINADO";
@@ -209,7 +209,7 @@ void BRMode::eliminated() {
     after(*this, LOOKS_ON, [this] {
         Cameras::current().after_kill_cam([me = Ref<BRMode>(this)] {
             if (me && me->state == State::PLAYING && !Cameras::current().watched() &&
-                !MatchMenu::current().is_open())
+                !Screens::current().in_menu())
                 me->watch_others();
         });
     });

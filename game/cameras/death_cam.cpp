@@ -12,8 +12,8 @@
 #include "game/core/sound/sfx.h"
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
-#include "game/shared/match_menu.h"
 #include "game/shared/mode.h"
+#include "game/shared/screens.h"
 #include "game/shared/vehicle.h"
 #include "game/vehicles/body_paint.h"
 
@@ -83,7 +83,7 @@ bool DeathCam::in_replay() const {
 
 bool DeathCam::is_over() const {
     return t_ > TIME || !killer || killer->freed() || victim.alive ||
-           Mode::current().state != Mode::State::PLAYING || MatchMenu::current().is_open();
+           Mode::current().state != Mode::State::PLAYING || Screens::current().in_menu();
 }
 
 void DeathCam::frame(float dt) {

@@ -6,22 +6,19 @@
 namespace game {
 namespace {
 
-constexpr std::string_view kLock = "abertura";
 constexpr float kFov = 60;  // degrees
 
 }  // namespace
 
 void IntroCam::enter() {
     _a0 = ground_angle(player_.world_position()) + 0.85f * kPi;
-    player_.input_locked.hold(kLock);
+    screen_.open();
     camera_ = &add<Camera>();
     camera_->fov = kFov;
     camera_->far = 5000;
     camera_->make_current();
     frame(0);
 }
-
-void IntroCam::leave() { player_.input_locked.let_go(kLock); }
 
 void IntroCam::frame(float dt) {
     if (done_) return;
@@ -36,17 +33,19 @@ void IntroCam::frame(float dt) {
 }
 
 bool IntroCam::leftover_input(const InputEvent& event) {
+    return event.kind == InputEvent::Kind::mouse_button && event.pressed && screen_.on_top() && skip();
+}
+
+bool IntroCam::skip() {
     constexpr float kAtLeast = 0.4f;  // [s]
-    const bool clicks = event.kind == InputEvent::Kind::mouse_button && event.pressed;
-    if (done_ || t_ < kAtLeast || !(clicks || Input::of_current().presses(event, "toggle_mouse")))
-        return false;
+    if (done_ || t_ < kAtLeast) return false;
     _finish();
     return true;
 }
 
 void IntroCam::_finish() {
     done_ = true;
-    player_.input_locked.let_go(kLock);
+    screen_.close();
     player_.camera->make_current();
     free();
 }

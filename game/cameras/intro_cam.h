@@ -1,6 +1,7 @@
 #pragma once
 // A wide turn high over the island while the planes come in. It ends at the player's own eyes.
 #include "engine/scene/view.h"
+#include "game/shared/screens.h"
 
 namespace game {
 using namespace engine;
@@ -13,13 +14,14 @@ public:
 
     explicit IntroCam(Player& player) : player_(player) {}
     void enter() override;
-    void leave() override;
     void frame(float dt) override;
     bool leftover_input(const InputEvent& event) override;
 
 private:
+    bool skip();  // by a click or Esc; not at once, when the player may still be pressing something
     void _finish();
 
+    OpenScreen screen_{Screen::opening, [this] { return skip(); }};
     Player& player_;
     Camera* camera_ = nullptr;
     float _a0 = 0, t_ = 0;

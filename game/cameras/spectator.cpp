@@ -11,8 +11,8 @@
 #include "game/core/settings.h"
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
-#include "game/shared/match_menu.h"
 #include "game/shared/mode.h"
+#include "game/shared/screens.h"
 
 namespace game {
 namespace {
@@ -54,7 +54,6 @@ void Spectator::enter() {
              : "[CLIQUE / ESPACO] proximo     [BOTAO DIREITO] anterior     [F] 1ª/3ª pessoa     [ESC] menu",
          17, {1, 1, 1, 0.8f}, 6);
 
-    MatchMenu::capture_pointer();
     _pick(0);
     _snap();
     frame(0);
@@ -120,6 +119,7 @@ void Spectator::_mark(Fighter* who) {
 }
 
 bool Spectator::leftover_input(const InputEvent& event) {
+    if (Screens::current().in_menu()) return false;
     const Input& input = Input::of_current();
     if (input.presses(event, "jump") || (event.is_button(mouse::left) && event.pressed)) {
         _pick(1);

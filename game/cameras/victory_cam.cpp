@@ -12,7 +12,6 @@
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
 #include "game/shared/game_map.h"
-#include "game/shared/match_menu.h"
 #include "game/shared/vehicle.h"
 #include "game/shared/water.h"
 #include "game/weapons/weapon.h"
@@ -22,8 +21,7 @@
 namespace game {
 namespace {
 
-constexpr std::string_view kLock = "vitoria";  // a finger on the screen is a click meanwhile
-constexpr float kHeart = 1.25f;                // [m] above the feet: the point that the camera looks at
+constexpr float kHeart = 1.25f;  // [m] above the feet: the point that the camera looks at
 
 const WeaponDef& gun_to_show() {
     const WeaponDef* last = WeaponData::DEFS.find(GameSettings::v("menu_gun").text());
@@ -84,7 +82,7 @@ void VictoryCam::enter() {
     if (Water::in_water(_center)) _center = ashore(_center);
     const float yaw = player_.rotation().y;
     _a0 = yaw + 0.15f * kPi;
-    player_.input_locked.hold(kLock);
+    screen_.open();
 
     constexpr int kOrange = 2;
     _hero = &add(SkinModel::create(Skins::player_skin(), Teams::color(kOrange), Skins::player_outfit()));
@@ -108,11 +106,8 @@ void VictoryCam::enter() {
     _label->outline = 10 * ui.menu_scale();
     _label->outline_color = {0, 0, 0, 0.85f};
     _label->place({0, 0}, {0, 70 * ui.menu_scale()}, {1, 0}, {0, 70 * ui.menu_scale()});
-    MatchMenu::capture_pointer();
     frame(0);
 }
-
-void VictoryCam::leave() { player_.input_locked.let_go(kLock); }
 
 void VictoryCam::_give_gun() {
     constexpr float kLarger = 1.25f;
@@ -147,10 +142,12 @@ void VictoryCam::frame(float dt) {
 }
 
 bool VictoryCam::leftover_input(const InputEvent& event) {
+    return event.kind == InputEvent::Kind::mouse_button && event.pressed && screen_.on_top() && skip();
+}
+
+bool VictoryCam::skip() {
     constexpr float kAtLeast = 0.6f;  // [s]
-    const bool clicks = event.kind == InputEvent::Kind::mouse_button && event.pressed;
-    if (done_ || t_ < kAtLeast || !(clicks || Input::of_current().presses(event, "toggle_mouse")))
-        return false;
+    if (done_ || t_ < kAtLeast) return false;
     _finish();
     return true;
 }
@@ -158,7 +155,7 @@ bool VictoryCam::leftover_input(const InputEvent& event) {
 void VictoryCam::_finish() {
     if (std::exchange(done_, true)) return;
     show_hud(true);
-    player_.input_locked.let_go(kLock);
+    screen_.close();
     player_.camera->make_current();
     free();
     if (on_done_) on_done_();

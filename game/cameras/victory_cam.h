@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "engine/scene/view.h"
+#include "game/shared/screens.h"
 
 namespace engine {
 class Label;
@@ -21,15 +22,16 @@ public:
     VictoryCam(Player& player, std::function<void()> on_done)
         : player_(player), on_done_(std::move(on_done)) {}
     void enter() override;
-    void leave() override;
     void frame(float dt) override;
     bool leftover_input(const InputEvent& event) override;
 
 private:
     void _give_gun();
+    bool skip();  // by a click or Esc; not at once, when the player may still be pressing something
     void _finish();
     static void show_hud(bool on);
 
+    OpenScreen screen_{Screen::victory, [this] { return skip(); }};
     Player& player_;
     std::function<void()> on_done_;
     Camera* camera_ = nullptr;

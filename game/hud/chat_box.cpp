@@ -5,7 +5,6 @@
 #include "engine/ui/font.h"
 #include "engine/ui/shades.h"
 #include "game/player/player.h"
-#include "game/shared/match_menu.h"
 #include "game/shared/replication.h"
 
 namespace game {
@@ -41,9 +40,8 @@ void ChatBox::enter() {
 }
 
 void ChatBox::open() {
-    if (is_open() || !player_.alive || player_.input_locked.locked() || game().paused) return;
+    if (!player_.alive || !Screens::current().may_act()) return;
     screen_.open();
-    player_.input_locked.hold("conversa");
     place_input();
     input_->set_text("");
     input_->set_visible(true);
@@ -56,7 +54,6 @@ void ChatBox::close() {
     screen_.close();
     input_->give_up_focus();
     input_->set_visible(false);
-    player_.input_locked.let_go("conversa");
     repaint();
 }
 
@@ -68,14 +65,9 @@ void ChatBox::place_input() {
 
 bool ChatBox::early_input(const InputEvent& event) {
     if (event.kind != InputEvent::Kind::key || !event.pressed) return false;
-    if (is_open()) {
-        if (event.code == key::escape) close();
-        return event.code == key::escape;
-    }
+    if (is_open()) return Screens::current().escape(event);  // before the text takes the key
     const bool enter = event.code == key::enter || event.code == key::pad_enter;
-    const bool in_menu = ui()->focused() || game().paused || MatchMenu::current().is_open() ||
-                         player_.input_locked.locked() || player_.bag_open;
-    if (!enter || event.repeat || in_menu) return false;
+    if (!enter || event.repeat || ui()->focused() || !Screens::current().may_act()) return false;
     open();
     return true;
 }
@@ -96,7 +88,7 @@ void ChatBox::add_line(std::string_view who, std::string_view text, bool mine) {
 void ChatBox::animate(float dt) {
     if (!lines_.empty() && (is_open() || lines_.back().age < SHOW_TIME + FADE_TIME + 0.2f)) repaint();
     for (Line& it : lines_) it.age += dt;
-    if (is_open() && (!player_.alive || ui()->focused() != input_)) close();  // a menu has taken the keys
+    if (!player_.alive || !screen_.on_top() || ui()->focused() != input_) close();
 }
 
 void ChatBox::paint(Painter& p) {

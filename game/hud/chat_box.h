@@ -39,7 +39,6 @@ public:
     const std::deque<Line>& lines() const { return lines_; }  // the oldest first
 
     void enter() override;
-    void leave() override { close(); }
     void animate(float dt) override;
     void paint(Painter& p) override;
     bool early_input(const InputEvent& event) override;
@@ -50,7 +49,7 @@ private:
     Player& player_;
     std::deque<Line> lines_;
     TextLine* input_ = nullptr;
-    OpenScreen screen_{Screen::chat};
+    OpenScreen screen_{Screen::chat, [this] { return close(), true; }};
 };
 
 }  // namespace game

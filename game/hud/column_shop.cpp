@@ -10,7 +10,6 @@
 #include "game/core/ui.h"
 #include "game/hud/paint_ahead.h"
 #include "game/player/player.h"
-#include "game/shared/match_menu.h"
 #include "game/shared/touch.h"
 #include "game/weapons/weapon.h"
 
@@ -54,8 +53,7 @@ void ColumnShop::animate(float dt) {
 // --- keys and pointer --------------------------------------------------------------------------------------
 
 bool ColumnShop::early_input(const InputEvent& event) {
-    if (!visible_on_screen() || MatchMenu::current().is_open() || event.kind != InputEvent::Kind::key ||
-        !event.pressed || event.repeat)
+    if (!screen_.on_top() || event.kind != InputEvent::Kind::key || !event.pressed || event.repeat)
         return false;
     if (event.code == key::escape && _col >= 0) {
         _col = -1;

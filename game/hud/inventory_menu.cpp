@@ -8,7 +8,6 @@
 #include "game/core/ui.h"
 #include "game/hud/paint_ahead.h"
 #include "game/player/player.h"
-#include "game/shared/match_menu.h"
 #include "game/shared/mode_views.h"
 #include "game/shared/touch.h"
 #include "game/weapons/weapon.h"
@@ -89,35 +88,28 @@ void InventoryMenu::enter() {
     });
 }
 
-void InventoryMenu::leave() { close(); }
-
 void InventoryMenu::open() {
     set_visible(true);
-    player_.bag_open = true;
     screen_.open();
     opened_wounded_ = player_.downed;
-    Input::of_current().set_pointer(Input::Pointer::free);
     tip_->set_text("");
     _refresh();
 }
 
 void InventoryMenu::close() {
-    if (!visible()) return;
     set_visible(false);
-    player_.bag_open = false;
     screen_.close();
-    MatchMenu::capture_pointer();
 }
 
 bool InventoryMenu::leftover_input(const InputEvent& event) {
     const Input& input = Input::of_current();
     const Mode& mode = Mode::current();
-    if (game().paused || MatchMenu::current().is_open()) return false;
+    if (Screens::current().in_menu()) return false;
     if (!input.presses(event, "inventory") && !(mode.bag_for_score && input.presses(event, "scoreboard")))
         return false;
-    if (visible())
+    if (screen_.is_open())
         close();
-    else if (player_.alive && mode.state == Mode::State::PLAYING && !player_.input_locked.locked() &&
+    else if (player_.alive && mode.state == Mode::State::PLAYING && !player_.input_locked() &&
              !player_.is_skydiving())
         open();
     return true;
@@ -134,10 +126,8 @@ void InventoryMenu::frame(float dt) {
 }
 
 void InventoryMenu::animate(float) {
-    MatchMenu::current().other_menu = this;
-    // A shop that opens takes its place.
-    if (!player_.alive || Mode::current().state != Mode::State::PLAYING || player_.input_locked.locked())
-        return close();
+    const bool in_shop = Screens::current().is_open(Screen::shop);  // which takes its place
+    if (!player_.alive || Mode::current().state != Mode::State::PLAYING || in_shop) return close();
     opened_wounded_ = opened_wounded_ && player_.downed;     // he may get up over it, and be shot down again
     if (player_.downed && !opened_wounded_) return close();  // only a click on the world uses the syringe
     _refresh();

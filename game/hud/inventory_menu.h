@@ -26,7 +26,6 @@ public:
     void close();
 
     void enter() override;
-    void leave() override;
     void frame(float dt) override;
     void animate(float dt) override;
     void paint(Painter& p) override;

@@ -129,15 +129,12 @@ void PauseMenu::open_pause() {
     set_visible(true);
     pause_.open();
     if (alone()) game().paused = true;
-    Input::of_current().set_pointer(Input::Pointer::free);
 }
 
 void PauseMenu::resume() {
     set_visible(false);
     pause_.close();
     game().paused = false;
-    bool other_open = other_menu && other_menu->visible_on_screen();
-    if (!other_open) Input::of_current().set_pointer(Input::Pointer::captured);
 }
 
 void PauseMenu::open_end(std::string title, std::string subtitle) {
@@ -146,34 +143,40 @@ void PauseMenu::open_end(std::string title, std::string subtitle) {
     subtitle_text_ = std::move(subtitle);
     show_view();
     set_visible(true);
-    pause_.close();
     end_.open();
-    Input::of_current().set_pointer(Input::Pointer::free);
+    pause_.close();
 }
 
 void PauseMenu::watch() {
     set_visible(false);
     end_.close();
-    Input::of_current().set_pointer(Input::Pointer::captured);
     if (spectate_cb) spectate_cb();
 }
 
-bool PauseMenu::leftover_input(const InputEvent& event) {
-    if (!Input::of_current().presses(event, "toggle_mouse")) return false;
-    if (question_ && visible()) return take_back(), true;
-    // Nobody would see it behind the loading screen, and the load would stand still.
-    if (Mode::present() && Mode::current().state == Mode::State::LOADING) return true;
-    if (spectate_cb && !end_title.empty()) {
-        if (visible())
-            watch();
-        else
-            open_end(end_title, end_subtitle);
-        return true;
-    }
-    if (ended_ || (!visible() && game().paused)) return false;
-    if (visible())
+bool PauseMenu::may_watch() const { return spectate_cb && !end_title.empty(); }
+
+bool PauseMenu::back() {
+    if (question_)
+        take_back();
+    else if (!at_end_)
         resume();
+    else if (may_watch())
+        watch();
     else
+        return false;
+    return true;
+}
+
+bool PauseMenu::leftover_input(const InputEvent& event) {
+    const Screens& screens = Screens::current();
+    if (screens.escape(event)) return true;
+    if (!Input::of_current().presses(event, "toggle_mouse")) return false;
+    // Nobody would see it behind the loading screen, and the load would stand still.
+    const bool loads = Mode::present() && Mode::current().state == Mode::State::LOADING;
+    if (loads || screens.in_menu()) return true;
+    if (may_watch())
+        open_end(end_title, end_subtitle);
+    else if (!ended_)
         open_pause();
     return true;
 }
@@ -200,12 +203,7 @@ void PauseMenu::frame(float) {
 
 void PauseMenu::open_settings() {
     set_visible(false);
-    SettingsMenu& settings = parent()->add<SettingsMenu>();
-    settings_ = &settings;
-    settings.closed.connect(*this, [this] {
-        settings_ = nullptr;
-        set_visible(true);
-    });
+    parent()->add<SettingsMenu>().closed.connect(*this, [this] { set_visible(true); });
 }
 
 void PauseMenu::quit() { game().quit(); }

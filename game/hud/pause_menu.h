@@ -17,7 +17,6 @@ public:
     void open_pause();
     void resume();
     void open_end(std::string title, std::string subtitle) override;
-    bool is_open() const override { return pause_.is_open() || end_.is_open(); }
 
     void enter() override;
     void frame(float dt) override;
@@ -32,19 +31,20 @@ private:
     void show_view();  // builds the pause view or the end view
     void make_room();
     void watch();
+    bool may_watch() const;  // the match goes on without the player
+    bool back();             // one step, with Esc
     void open_settings();
     void restart();
     void quit();
     void leave_match();
     bool alone() const;
 
-    OpenScreen pause_{Screen::pause}, end_{Screen::end};
+    OpenScreen pause_{Screen::pause, [this] { return back(); }}, end_{Screen::end, [this] { return back(); }};
     bool ended_ = false;
     bool at_end_ = false;  // the match is over, so the end view is shown
     std::string title_, subtitle_text_;
     Vec2 built_for_{0};
     Ref<EndScreen> banner_;
-    Ref<Control> settings_;  // opened in place of this menu
     Ref<Control> panel_;
     Ref<Control> question_;
     float top_ = 0;  // [px] free room above the panel

@@ -14,8 +14,7 @@ public:
     Player& player;  // outlives the shop
 
     void open() override;
-    void close(bool capture = true) override;
-    bool is_open() const override { return screen_.is_open(); }
+    void close() override;
 
     void enter() override;
     void leave() override;
@@ -23,8 +22,6 @@ public:
 
 protected:
     virtual void _refresh() = 0;  // in every frame while it is shown
-
-private:
     OpenScreen screen_{Screen::shop};
 };
 

@@ -20,7 +20,7 @@ std::string_view fall_hint(const SkyView& sky) {
 
 void fill(SkyView& it, const Player& me) {
     it.state = me.sky_state;
-    it.opening = it.state == SkyState::PLANE && me.input_locked.locked();
+    it.opening = Screens::current().is_open(Screen::opening);
     it.chute_cut = me._chute_cut;
     const bool falls = it.state == SkyState::FREEFALL || it.state == SkyState::CHUTE;
     it.height = falls ? me.height_above_ground() : 0;

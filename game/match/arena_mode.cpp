@@ -2,7 +2,7 @@
 
 #include "engine/input/input.h"
 #include "game/player/player.h"
-#include "game/shared/match_menu.h"
+#include "game/shared/screens.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -31,14 +31,13 @@ void ArenaMode::enter() {
 
 // The shop only opens near the own base, and closes anywhere.
 bool ArenaMode::leftover_input(const InputEvent& event) {
-    if (state != Mode::State::PLAYING || !player->alive || MatchMenu::current().is_open() ||
+    if (state != Mode::State::PLAYING || !player->alive || Screens::current().in_menu() ||
         !Input::of_current().presses(event, "buy_menu"))
         return false;
-    ShopScreen& shop = ShopScreen::current();
-    if (shop.is_open())
-        shop.close();
-    else if (near_own_base())
-        shop.open();
+    if (Screens::current().is_open(Screen::shop))
+        ShopScreen::current().close();
+    else if (near_own_base() && !player->input_locked())
+        ShopScreen::current().open();
     return true;
 }
 

@@ -19,6 +19,7 @@
 #include "game/shared/mode.h"
 #include "game/shared/mode_events.h"
 #include "game/shared/rejoin.h"
+#include "game/shared/screens.h"
 
 namespace engine {
 class Layer;
@@ -135,6 +136,7 @@ protected:
     Sequence render_top_map(Vec3 center, float half, std::string key, float max_y = 60);
 
     static int team_of_player();
+    OpenScreen over_{Screen::over};  // for the player of this machine
 
 private:
     Sequence load();

@@ -48,7 +48,7 @@ const std::span<const MainMenu::Tab> MainMenu::TABS = kTabs;
 
 void MainMenu::enter() {
     Machine::give_room_back();  // a match has just gone
-    Input::of_current().set_pointer(Input::Pointer::free);
+    screen_.open();
     game().paused = false;
     Progress::reset_match();
     GameSettings::save_settings();

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "game/menu/menu_page.h"
+#include "game/shared/screens.h"
 
 namespace game {
 
@@ -42,6 +43,7 @@ private:
         MenuPage* page = nullptr;
         Button* button = nullptr;
     };
+    OpenScreen screen_{Screen::main_menu};
     std::vector<Open> open_;
     float tabs_from_ = 0;  // [px]
     MenuKit kit_;

@@ -17,7 +17,6 @@
 #include "game/shared/fighter.h"
 #include "game/shared/game_map.h"
 #include "game/shared/hud_calls.h"
-#include "game/shared/match_menu.h"
 #include "game/shared/mode.h"
 #include "game/shared/touch.h"
 #include "game/weapons/viewmodel.h"
@@ -67,7 +66,7 @@ void Player::enter() {
     }
     add_body();
     GameSettings::keep_far(*camera);
-    Input::of_current().set_pointer(Input::Pointer::captured);
+    Screens::current().set_pointer();
     if (touch_wanted()) add<Layer>(20).add<TouchControls>(*this);
     _snap_view();
     place_camera();
@@ -191,11 +190,6 @@ void Player::frame(float dt) {
 
 bool Player::leftover_input(const InputEvent& event) {
     Input& input = Input::of_current();
-    if (event.kind == InputEvent::Kind::mouse_button && event.pressed && !input.captured() && alive &&
-        !input_locked.locked() && !bag_open && !MatchMenu::current().is_open()) {
-        input.set_pointer(Input::Pointer::captured);
-        return true;
-    }
     // A click of the left stick runs on until the stick comes back. Behind a scope it is held.
     if (event.kind == InputEvent::Kind::pad_button && event.code == int(PadButton::left_stick) &&
         event.pressed && can_act() && !weapon->uses_breath()) {
@@ -221,14 +215,11 @@ bool Player::leftover_input(const InputEvent& event) {
 
 // --- who may act -------------------------------------------------------------------------------------------
 
-bool Player::can_act() const {
-    return alive && !input_locked.locked() && !bag_open && (Input::of_current().captured() || touch_active);
-}
+bool Player::can_act() const { return alive && Screens::current().may_act(); }
 
 bool Player::can_move() const {
-    // The pad's stick moves the pointer meanwhile.
-    const bool points = bag_open && GameInputSounds::pad_active();
-    return !move_frozen && !points && (can_act() || (alive && !input_locked.locked() && bag_open));
+    const bool points = bag_open() && GameInputSounds::pad_active();  // with the same stick
+    return alive && !move_frozen && !input_locked() && !points;
 }
 
 static bool moves(std::string_view action) {

@@ -19,6 +19,7 @@
 #include "game/player/body/player_rules.h"
 #include "game/shared/climber.h"
 #include "game/shared/fighter.h"
+#include "game/shared/screens.h"
 #include "game/shared/weapon_holder.h"
 
 namespace game {
@@ -33,9 +34,9 @@ public:
     bool cs_move = false;  // bomb rounds: slower, the sprint key walks quietly, no slide and no dive
     Vec3 spawn_point{0};
 
-    // --- who may act: each of these holds the player back in its own way -----------------------------------
-    InputLock input_locked;     // menus, chat, shops, the mode: nothing works
-    bool bag_open = false;      // the player may walk, and do nothing else
+    // --- who may act: what lies open on the screen holds the player back, and the mode by move_frozen ------
+    static bool input_locked() { return !Screens::current().may_walk(); }  // then nothing works
+    static bool bag_open() { return Screens::current().is_open(Screen::bag); }
     bool touch_active = false;  // the touch controls take the fingers
     bool can_act() const override;
     bool can_move() const;

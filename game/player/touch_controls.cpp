@@ -8,8 +8,8 @@
 #include "game/core/settings.h"
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
-#include "game/shared/match_menu.h"
 #include "game/shared/mode.h"
+#include "game/shared/screens.h"
 #include "game/shared/shop.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/weapon.h"
@@ -51,17 +51,13 @@ bool TouchControls::holds(std::string_view action) const {
 // Some phones report gamepads that nobody has: one that is not used gives way to the fingers.
 bool TouchControls::has_pad() const { return !Input::of_current().pad_name().empty() && !fingers_last_; }
 
-bool TouchControls::wanted_on() const {
-    return !game().paused && !has_pad() && !ShopScreen::current().is_open() && player_.alive &&
-           !player_.bag_open && !player_.input_locked.locked();
-}
+bool TouchControls::wanted_on() const { return !has_pad() && player_.can_act(); }
 
 void TouchControls::switch_to(bool on) {
     if (on == on_) return;
-    Input& input = Input::of_current();
     on_ = player_.touch_active = on;
-    input.touches_click = !on;
-    on ? input.set_pointer(Input::Pointer::captured) : release_all();
+    Input::of_current().touches_click = !on;
+    if (!on) release_all();
 }
 
 void TouchControls::release_all() {
@@ -80,7 +76,7 @@ void TouchControls::release_all() {
 
 void TouchControls::frame(float dt) {
     if (Input::of_current().pad_name().empty()) fingers_last_ = false;
-    shows_menu_ = !player_.alive && !game().paused && !has_pad() && !MatchMenu::current().is_open();
+    shows_menu_ = !player_.alive && !has_pad() && !Screens::current().in_menu();
     switch_to(wanted_on());
     if (on_) {
         update_stick();
@@ -182,7 +178,7 @@ void TouchControls::look(Vec2 motion) const {
 // The dead have one button left, which opens the menu.
 // Beside the shop, or below the news.
 Rect TouchControls::menu_button() const {
-    const float top = ShopScreen::current().is_open() ? 3 : 42;
+    const float top = Screens::current().may_draw_hud() ? 42 : 3;
     return {size().x - 30 * u(), top * u(), 26 * u(), 10 * u()};
 }
 
@@ -286,7 +282,7 @@ bool TouchControls::aims_at_enemy() const {
 void TouchControls::paint(Painter& p) {
     if (!on_) {
         const Rect r = menu_button();
-        const bool over_shop = ShopScreen::current().is_open();  // its texts would be covered
+        const bool over_shop = !Screens::current().may_draw_hud();  // whose texts would shine through
         p.rect(r, {0.05f, 0.06f, 0.08f, over_shop ? 1 : 0.75f});
         p.rect_outline(r, PLAXEN, 2);
         const int letters = int(4.5f * u());
@@ -296,7 +292,7 @@ void TouchControls::paint(Painter& p) {
     }
     draw_stick(p);
     const bool fires_itself = GameSettings::v("auto_fire").flag();
-    const bool reads_map = Input::of_current().held("map_big") && Mode::current().royale_view();
+    const bool reads_map = Screens::current().is_open(Screen::map);
     for (const TouchButton& button : buttons()) {
         if (reads_map && button.action != "map_big") continue;  // it would cover the map
         const bool touched =

@@ -1,46 +1,48 @@
 #include "game/shared/screens.h"
 
 #include <algorithm>
-
-#include "engine/tree/game.h"
+#include <ranges>
 
 namespace game {
 namespace {
 
 // What an open screen takes from the rest of the game.
 enum : unsigned {
-    kHands = 1,
-    kFeet = 2,
-    kHud = 4,
-    kTexts = 8,
-    kMarks = 16,
-    kCorner = 32,   // where the small map lies
-    kCameras = 64,  // their texts
+    kPointer = 1,  // the mouse points
+    kHands = 2,
+    kFeet = 4,
+    kHud = 8,
+    kTexts = 16,
+    kMarks = 32,
+    kCorner = 64,  // where the small map lies
+    kMatch = 128,  // all of it
     kPlayer = kHands | kFeet,
     kPicture = kHud | kTexts | kMarks | kCorner,
+    kMenu = kPointer | kPlayer | kMatch,  // the HUD shines through
 };
 
 unsigned taken_by(Screen what) {
     switch (what) {
         case Screen::over: return kPlayer;
-        case Screen::replay: return 0;
         case Screen::opening: return kPlayer;
-        case Screen::victory: return kPlayer | kPicture;
         case Screen::map: return kTexts | kCorner;
         case Screen::table: return kTexts;
         case Screen::chat: return kPlayer;
-        case Screen::bag: return kHands | kPicture;
-        case Screen::shop: return kPlayer | kPicture;
-        case Screen::pause:
-        case Screen::end:
-        case Screen::settings: return kPlayer | kCameras;  // the HUD shines through
+        case Screen::victory: return kPlayer | kPicture;
+        case Screen::bag: return kPointer | kHands | kPicture;
+        case Screen::shop: return kPointer | kPlayer | kPicture;
+        case Screen::pause: return kMenu;
+        case Screen::end: return kMenu;
+        case Screen::main_menu: return kMenu;
+        case Screen::settings: return kMenu;
+        case Screen::touch_layout: return kMenu;
     }
     return 0;
 }
 
 }  // namespace
 
-Screens& Screens::current() { return engine::Game::current().scene_state<Screens>(); }
+Screens& Screens::current() { return Game::current().scene_state<Screens>(); }
 
 Screens::~Screens() {
     for (OpenScreen* it : open_) it->list_ = nullptr;
@@ -60,19 +62,38 @@ bool Screens::may_draw_hud() const { return !taken(kHud); }
 bool Screens::may_draw_texts() const { return !taken(kTexts); }
 bool Screens::may_draw_marks() const { return !taken(kMarks); }
 bool Screens::corner_is_free() const { return !taken(kCorner); }
-bool Screens::may_draw_cameras() const { return !taken(kCameras); }
+bool Screens::in_menu() const { return taken(kMatch); }
+
+bool Screens::escape(const InputEvent& event) const {
+    if (!Input::of_current().presses(event, "toggle_mouse")) return false;
+    for (const OpenScreen* it : open_ | std::views::reverse)
+        if (it->what != Screen::map && it->what != Screen::table)  // which end with their keys
+            return it->back_ && it->back_();
+    return false;
+}
+
+void Screens::set_pointer() const {
+    Input::of_current().set_pointer(taken(kPointer) ? Input::Pointer::free : Input::Pointer::captured);
+}
+
+OpenScreen::~OpenScreen() {  // the pointer is the next scene's
+    if (list_) std::erase(list_->open_, this);
+}
 
 void OpenScreen::open() {
     if (list_) return;
     list_ = &Screens::current();
     auto& all = list_->open_;
     all.insert(std::ranges::upper_bound(all, what, {}, &OpenScreen::what), this);
+    list_->set_pointer();
 }
 
 void OpenScreen::close() {
     if (!list_) return;
     std::erase(list_->open_, this);
-    list_ = nullptr;
+    std::exchange(list_, nullptr)->set_pointer();
 }
+
+bool OpenScreen::on_top() const { return list_ && list_->open_.back() == this; }
 
 }  // namespace game

@@ -3,25 +3,31 @@
 // screens.cpp says what each of them takes from the rest of the game. Everybody else asks here:
 //
 //     if (!Screens::current().may_draw_texts()) return;
+//
+// Whether the mouse points or turns the view follows from it, and so does what Esc closes.
 #include <cstdint>
 #include <functional>
 #include <vector>
 
+#include "engine/input/input.h"
+
 namespace game {
+using namespace engine;
 
 enum class Screen : uint8_t {  // the later ones lie above the earlier ones
     over,                      // the match is over for the player, who only looks on
-    replay,                    // how the player was killed
     opening,                   // a battle royale begins with a view of the plane
-    victory,                   // the winner is shown
     map,                       // the large one, while its key is held
     table,                     // of all scores, while its key is held
     chat,                      // a message is being written
+    victory,                   // the winner is shown
     bag,
     shop,
     pause,
     end,  // of the match
+    main_menu,
     settings,
+    touch_layout,
 };
 
 class OpenScreen;
@@ -36,34 +42,42 @@ public:
     bool is_open(Screen what) const;
 
     // --- what is left to the others --------------------------------------------------------------------------
-    bool may_act() const;           // the player's hands: shooting, using, throwing
-    bool may_walk() const;          // the player's feet
-    bool may_draw_hud() const;      // the player's instruments and the panels of the match
-    bool may_draw_texts() const;    // news, prompts and chat, which would lie on the map or the table too
-    bool may_draw_marks() const;    // what is pointed out in the world
-    bool corner_is_free() const;    // where the small map lies
-    bool may_draw_cameras() const;  // texts of the cameras, which lie above the HUD
+    bool may_act() const;         // the player's hands: shooting, using, throwing
+    bool may_walk() const;        // the player's feet
+    bool may_draw_hud() const;    // the player's instruments and the panels of the match
+    bool may_draw_texts() const;  // news, prompts and chat, which would lie on the map or the table too
+    bool may_draw_marks() const;  // what is pointed out in the world
+    bool corner_is_free() const;  // where the small map lies
+    bool in_menu() const;         // which lies over the whole match
+
+    // If the event is that key, it closes the topmost thing, and nothing else. False: there was nothing to close.
+    bool escape(const InputEvent& event) const;
+    // The mouse turns the view unless something open needs it. Happens by itself whenever something opens or closes.
+    void set_pointer() const;
 
 private:
-    friend OpenScreen;
+    friend class OpenScreen;
     bool taken(unsigned what) const;
     std::vector<OpenScreen*> open_;  // the topmost last
 };
 
-// A member of whoever opens something.
+// A member of whoever opens something. What is still open when its owner goes, goes with it.
 class OpenScreen {
 public:
-    explicit OpenScreen(Screen what) : what(what) {}
+    // Esc calls `back`, which answers whether it closed anything. Without it the pause menu opens above.
+    explicit OpenScreen(Screen what, std::function<bool()> back = {}) : what(what), back_(std::move(back)) {}
     OpenScreen(const OpenScreen&) = delete;
-    ~OpenScreen() { close(); }
+    ~OpenScreen();
     const Screen what;
     void open();
     void close();
     void set(bool on) { on ? open() : close(); }
     bool is_open() const { return list_; }
+    bool on_top() const;  // open, and nothing lies above it
 
 private:
-    friend Screens;
+    friend class Screens;
+    std::function<bool()> back_;
     Screens* list_ = nullptr;
 };
 

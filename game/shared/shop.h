@@ -65,8 +65,7 @@ class ShopScreen : public Seam<ShopScreen> {
 public:
     virtual ~ShopScreen() = default;
     virtual void open() {}
-    virtual void close(bool /*capture the mouse*/ = true) {}
-    virtual bool is_open() const { return false; }
+    virtual void close() {}
 };
 
 }  // namespace game

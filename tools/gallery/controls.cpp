@@ -2,6 +2,7 @@
 #include "engine/ui/controls.h"
 
 #include "engine/base/printf_text.h"
+#include "game/shared/screens.h"
 #include "tools/gallery/gallery.h"
 
 namespace {
@@ -67,11 +68,13 @@ class Page : public Control {
 public:
     void enter() override {
         fill_parent();
+        screen_.open();
         resized.connect(*this, [this] { build(); });
         build();
     }
 
 private:
+    game::OpenScreen screen_{game::Screen::main_menu};
     float k = 1;  // of a 1920 x 1080 screen
     Column* rows = nullptr;
     int tab = 0;
@@ -176,9 +179,6 @@ private:
     }
 };
 
-GALLERY("controls", "Every control of the interface") {
-    Input::of_current().set_pointer(Input::Pointer::free);
-    root.add<Layer>(1).add<Page>();
-}
+GALLERY("controls", "Every control of the interface") { root.add<Layer>(1).add<Page>(); }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "game/core/tables/weapon_data.h"
 #include "game/core/ui.h"
 #include "game/shared/bodies.h"
+#include "game/shared/screens.h"
 #include "game/weapons/hit_effects.h"
 #include "tools/gallery/gallery.h"
 
@@ -60,6 +61,7 @@ class SoundPage : public Control {
 public:
     void enter() override {
         fill_parent();
+        screen_.open();
         float k = ui()->menu_scale();
         add<Panel>(Box{.fill = {0.03f, 0.035f, 0.045f, 1}}).fill_parent();
         ScrollArea& area = add<ScrollArea>();
@@ -126,6 +128,7 @@ private:
         p.rect({float(share) * size.x, 0, 2, size.y}, {1, 1, 1, 0.8f});
     }
 
+    OpenScreen screen_{Screen::main_menu};
     NamedSound sound_;
     Vec3 place_{0};
     Ref<SoundPlayer3D> player_;
@@ -133,7 +136,6 @@ private:
 };
 
 GALLERY("sounds", "The sounds made in code, round the listener and behind a wall") {
-    Input::of_current().set_pointer(Input::Pointer::free);
     look_from(root, {0, 1.7f, 0}, {0, 1.7f, -1});
     auto wall = make<StaticBody>();
     wall->add_shape(box_shape({0.2f, 3, 6}), {Mat3(1), {-2, 1.5f, 0}});

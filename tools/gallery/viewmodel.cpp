@@ -9,6 +9,7 @@
 
 #include "engine/input/input.h"
 #include "game/core/settings.h"
+#include "game/shared/screens.h"
 #include "tests/support/bystander.h"
 #include "tools/gallery/gallery.h"
 
@@ -38,7 +39,7 @@ public:
         camera.fov = GameSettings::cam_fov();
         camera.make_current();
         weapon = &camera.add<Weapon>(*this, camera);
-        Input::of_current().set_pointer(Input::Pointer::captured);
+        Screens::current().set_pointer();
     }
     void step(float dt) override {
         time += dt;

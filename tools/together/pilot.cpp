@@ -68,7 +68,7 @@ void Pilot::step(float dt) {
         if (me && !resting) come_back();
         return;
     }
-    if (ShopScreen::current().is_open()) ShopScreen::current().close();
+    ShopScreen::current().close();
     beat_ += dt;
     const bool now = std::fmod(beat_, 0.8f) < 0.1f;
     if (me->is_skydiving()) return hold("jump", now && me->sky_state == SkyState::PLANE);

@@ -69,7 +69,7 @@ void BombMode::_my_death() {
     view_.has_kit = false;
     player->move_frozen = false;
     stop_hold();
-    ShopScreen::current().close(false);
+    ShopScreen::current().close();
     after(*this, LOOKS_ON, [this, death = player_deaths] {
         Cameras::current().after_kill_cam([me = Ref<BombMode>(this), death] {
             if (me && me->player_deaths == death && me->state == Mode::State::PLAYING && !me->player->alive &&

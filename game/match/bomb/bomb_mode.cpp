@@ -211,8 +211,8 @@ void BombMode::end_match_bomb(int winning) {
     freeze_bots = true;
     winner = winning;
     if (!plays_here()) return;
-    ShopScreen::current().close(false);
-    player->input_locked.hold("fim");
+    ShopScreen::current().close();
+    over_.open();
     player->move_frozen = false;
     const bool won = winning == player->team;
     const int own = side(player->team);

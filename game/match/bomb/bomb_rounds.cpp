@@ -128,7 +128,8 @@ void BombMode::_round_begin_local(Vec3 own_spawn, bool halftime) {
     player->move_frozen = true;
     if (!ShopScreen::present())
         buy_for_player();
-    else if (!player->input_locked.locked())  // the shop would cover a message that is being written
+    else if (!Screens::current().is_open(
+                 Screen::chat))  // the shop would cover a message that is being written
         ShopScreen::current().open();
 }
 
@@ -157,7 +158,7 @@ void BombMode::take_phase(const BombPhase& phase) {
     freeze_bots = false;
     if (!plays_here()) return;
     player->move_frozen = false;
-    if (ShopScreen::current().is_open()) ShopScreen::current().close();
+    ShopScreen::current().close();
 }
 
 void BombMode::take_bomb_clock(const BombClock& clock) {  // of the host, on a client
@@ -248,7 +249,7 @@ void BombMode::_wait_next_round() {
     stop_hold();
     player->move_frozen = false;
     if (player->alive) player->set_inactive();
-    ShopScreen::current().close(false);
+    ShopScreen::current().close();
     if (!Cameras::current().watched()) Cameras::current().spectate();
 }
 

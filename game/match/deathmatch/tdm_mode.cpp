@@ -277,8 +277,7 @@ void TdmMode::choose_weapons() {
 }
 
 void TdmMode::_try_auto_deploy() {
-    if (auto_deploy_ && !ShopScreen::current().is_open() && !MatchMenu::current().is_open() && can_deploy())
-        deploy_player();
+    if (auto_deploy_ && !player->input_locked() && can_deploy()) deploy_player();
 }
 
 void TdmMode::note_player_kill() {
@@ -321,8 +320,8 @@ void TdmMode::end_match_net(Fighter* who) {
     champion = who;
     fill_view();
     if (!plays_here()) return;
-    ShopScreen::current().close(false);
-    player->input_locked.hold("fim");
+    ShopScreen::current().close();
+    over_.open();
 
     const bool won = who == player;
     const std::string name = won ? "Voce" : who ? who->display_name : "?";
@@ -338,15 +337,14 @@ void TdmMode::end_match_net(Fighter* who) {
 // --- keys --------------------------------------------------------------------------------------------------
 
 bool TdmMode::leftover_input(const InputEvent& event) {
-    if (state != Mode::State::PLAYING || gun_game || MatchMenu::current().is_open() ||
+    if (state != Mode::State::PLAYING || gun_game || Screens::current().in_menu() ||
         !Input::of_current().presses(event, "buy_menu"))
         return false;
-    ShopScreen& shop = ShopScreen::current();
-    if (shop.is_open()) {
-        shop.close();
+    if (Screens::current().is_open(Screen::shop)) {
+        ShopScreen::current().close();
         auto_deploy_ |= !player->alive;
-    } else {
-        shop.open();
+    } else if (!player->input_locked()) {
+        ShopScreen::current().open();
     }
     return true;
 }

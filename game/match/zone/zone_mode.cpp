@@ -196,8 +196,8 @@ void ZoneMode::_end_match(int team) {
     winner = team;
     ended_by = Teams::team_name(team);
     if (!plays_here()) return;
-    ShopScreen::current().close(false);
-    player->input_locked.hold("fim");
+    ShopScreen::current().close();
+    over_.open();
     const bool won = team == PLAYER_TEAM;
     MatchMenu::current().open_end(
         won ? "VITORIA!" : "DERROTA",

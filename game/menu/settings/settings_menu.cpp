@@ -60,10 +60,7 @@ void SettingsMenu::enter() {
     });
 }
 
-void SettingsMenu::leave() {
-    screen_.close();
-    --Graphics::of_current().covered;
-}
+void SettingsMenu::leave() { --Graphics::of_current().covered; }
 
 void SettingsMenu::_monta() {
     built_for_ = ui()->window;
@@ -219,7 +216,7 @@ void SettingsMenu::_refresh_binds() {
 }
 
 bool SettingsMenu::early_input(const InputEvent& event) {
-    if (capture_.empty() || !visible_on_screen()) return false;
+    if (capture_.empty()) return false;
     bool key = event.kind == InputEvent::Kind::key, button = event.kind == InputEvent::Kind::mouse_button;
     if (!key && !button) return false;
     if (!event.pressed || event.repeat) return key;  // the release of the press that chose the action
@@ -238,17 +235,13 @@ bool SettingsMenu::early_input(const InputEvent& event) {
     return true;
 }
 
-bool SettingsMenu::leftover_input(const InputEvent& event) {
-    if (!visible_on_screen() || !capture_.empty() || !Input::of_current().presses(event, "toggle_mouse"))
-        return false;
-    _close();
-    return true;
-}
+bool SettingsMenu::leftover_input(const InputEvent& event) { return Screens::current().escape(event); }
 
 void SettingsMenu::_close() {
     if (freed()) return;
     if (dragged_) std::exchange(dragged_, {})();
     GameInputSounds::click();
+    screen_.close();
     closed();
     free();
 }

@@ -83,7 +83,7 @@ private:
     void explain(Control& control, const std::string& title, std::string_view help_key);
     static void show_value(const Setting& setting, float value);
 
-    OpenScreen screen_{Screen::settings};
+    OpenScreen screen_{Screen::settings, [this] { return capture_.empty() && (_close(), true); }};
     float k_ = 1;
     int px(float size) const { return std::max(int(std::round(size * k_)), 11); }
     Vec2 built_for_{0};

@@ -13,6 +13,7 @@ namespace game {
 void TouchLayoutEditor::enter() {
     set_runs_when_paused(true);
     fill_parent();
+    screen_.open();
     changes_ = GameSettings::v("touch_layout").record();
 
     bar_ = &add<Row>(12);
@@ -74,6 +75,7 @@ void TouchLayoutEditor::tell() {
 
 void TouchLayoutEditor::close() {
     if (freed()) return;
+    screen_.close();
     closed();
     free();
 }
@@ -129,11 +131,7 @@ bool TouchLayoutEditor::pointer_event(const InputEvent& event, Vec2 at) {
     return false;
 }
 
-bool TouchLayoutEditor::leftover_input(const InputEvent& event) {
-    if (!Input::of_current().presses(event, "toggle_mouse")) return false;
-    close();
-    return true;
-}
+bool TouchLayoutEditor::leftover_input(const InputEvent& event) { return Screens::current().escape(event); }
 
 // --- what is seen ------------------------------------------------------------------------------------------
 

@@ -3,6 +3,7 @@
 // gives up.
 #include "engine/ui/controls.h"
 #include "game/core/touch_layout.h"
+#include "game/shared/screens.h"
 
 namespace game {
 
@@ -28,6 +29,7 @@ private:
     void resize(float factor);
     void close();
 
+    OpenScreen screen_{Screen::touch_layout, [this] { return close(), true; }};
     Record changes_;  // until they are saved
     std::string_view selected_;
     bool drags_ = false;

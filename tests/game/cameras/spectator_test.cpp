@@ -124,11 +124,11 @@ TEST_F(SpectatorTest, TheVictoryCallsBackOnceAlsoWithoutAScreen) {
     game.run(0.3);
     click(mouse::left);  // too early
     EXPECT_EQ(called, 0);
-    EXPECT_TRUE(me().input_locked.locked());
+    EXPECT_TRUE(me().input_locked());
     game.run(VictoryCam::TIME);
     EXPECT_EQ(called, 1);
     EXPECT_TRUE(players_view(me()));
-    EXPECT_FALSE(me().input_locked.locked());
+    EXPECT_FALSE(me().input_locked());
     cameras().show_victory([&] { ++called; });
     game.run(0.7);
     click(mouse::left);
@@ -141,18 +141,19 @@ TEST_F(SpectatorTest, TheVictoryCallsBackOnceAlsoWithoutAScreen) {
 TEST_F(SpectatorTest, TheIntroHoldsTheInputAsOneOfSeveral) {
     start();
     me().sky_state = SkyState::PLANE;
-    me().input_locked.hold("menu");
+    OpenScreen menu{Screen::pause}, chat{Screen::chat};
+    menu.open();
     cameras().show_intro();
     EXPECT_FALSE(players_view(me()));
-    me().input_locked.let_go("menu");
-    EXPECT_TRUE(me().input_locked.locked());
+    menu.close();
+    EXPECT_TRUE(me().input_locked());
     game.run(0.2);
-    me().input_locked.hold("chat");
+    chat.open();
     game.run(IntroCam::TIME);
     EXPECT_TRUE(players_view(me()));
-    EXPECT_TRUE(me().input_locked.held_by("chat"));
-    me().input_locked.let_go("chat");
-    EXPECT_FALSE(me().input_locked.locked());
+    EXPECT_TRUE(me().input_locked());
+    chat.close();
+    EXPECT_FALSE(me().input_locked());
 
     cameras().show_intro();
     me().sky_state = SkyState::NONE;  // he has landed

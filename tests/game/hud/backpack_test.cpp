@@ -2,7 +2,6 @@
 
 #include "game/hud/inventory_menu.h"
 #include "game/shared/host.h"
-#include "game/shared/match_menu.h"
 #include "game/shared/mode.h"
 #include "tests/game/player/player_test.h"
 
@@ -195,17 +194,16 @@ TEST_F(Backpack, WhoIsShotDownOverItCanUseTheSyringeAtOnce) {
 }
 
 TEST_F(Backpack, AMatchThatEndsOverItLeavesThePointerFree) {
-    struct Over : Mode, MatchMenu {
-        bool is_open() const override { return state == State::ENDED; }
-    } match;
-    match.Mode::make_current();
-    match.MatchMenu::make_current();
+    Mode match;
+    OpenScreen end{Screen::end};
+    match.make_current();
     match.state = Mode::State::PLAYING;
     InventoryMenu& menu = game.root().add<Layer>(1).add<InventoryMenu>(place());
     menu.open();
     game.run(0.05);
     EXPECT_TRUE(menu.visible());
     match.state = Mode::State::ENDED;
+    end.open();
     game.run(0.05);
     EXPECT_FALSE(menu.visible());
     EXPECT_EQ(Input::of_current().pointer_mode(), Input::Pointer::free);

@@ -34,16 +34,17 @@ TEST_F(Chat, EnterOpensSendsAndCloses) {
     press(key::enter);
     EXPECT_EQ(line.sent, "ola|");
     EXPECT_FALSE(chat.is_open());
-    EXPECT_FALSE(player->input_locked.locked());
+    EXPECT_FALSE(player->input_locked());
     ASSERT_EQ(chat.lines().size(), 1u);
 
     press(key::enter), press(key::enter);  // nothing to say
     EXPECT_EQ(line.sent, "ola|");
-    player->input_locked.hold("loja");
+    OpenScreen shop{Screen::shop};
+    shop.open();
     press(key::enter);
     EXPECT_FALSE(chat.is_open());
-    EXPECT_TRUE(player->input_locked.locked());
-    player->input_locked.let_go("loja");
+    EXPECT_TRUE(player->input_locked());
+    shop.close();
     press(key::enter);
     player->alive = false;
     game.run(0.1);
@@ -55,10 +56,10 @@ TEST_F(Chat, AMatchMayEndWhileSomebodyTypes) {
     Layer& layer = game.root().add<Layer>(1);
     layer.add<ChatBox>(*player);
     press(key::enter);
-    EXPECT_TRUE(player->input_locked.locked());
+    EXPECT_TRUE(player->input_locked());
     layer.free();
     game.run(0.1);
-    EXPECT_FALSE(player->input_locked.locked());
+    EXPECT_FALSE(player->input_locked());
 }
 
 }  // namespace

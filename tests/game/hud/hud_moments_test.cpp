@@ -2,7 +2,7 @@
 #include "game/hud/hud.h"
 #include "game/hud/match_intro.h"
 #include "game/shared/events.h"
-#include "game/shared/shop.h"
+#include "game/shared/screens.h"
 #include "tests/game/player/player_test.h"
 
 namespace game {
@@ -10,13 +10,6 @@ namespace {
 
 struct Match : Mode {
     std::string intro_line() const override { return "21 jogadores"; }
-};
-
-struct OpenShop : ShopScreen {
-    bool on = true;
-    void open() override { on = true; }
-    void close(bool) override { on = false; }
-    bool is_open() const override { return on; }
 };
 
 struct HudMoments : PlayerTest {
@@ -36,11 +29,11 @@ struct HudMoments : PlayerTest {
 };
 
 TEST_F(HudMoments, TheOpeningBannerWaitsForTheShopThatOpensByItself) {
-    OpenShop shop;
-    shop.make_current();
+    OpenScreen shop{Screen::shop};
+    shop.open();
     steps(30);
     EXPECT_FALSE(hud.find<MatchIntro>());
-    shop.on = false;
+    shop.close();
     steps(2);
     EXPECT_TRUE(hud.find<MatchIntro>());
     hud.kill_mark(false, "AK-47");  // whose medal needs the place
@@ -59,7 +52,8 @@ TEST_F(HudMoments, AnArmourThatThePlayerBreaksIsSeenInEveryMode) {
 TEST_F(HudMoments, NoTextShinesThroughTheBackpack) {
     steps(2);
     EXPECT_GT(painted(), 0u);
-    player->bag_open = true;
+    OpenScreen bag{Screen::bag};
+    bag.open();
     hud.kill_mark(false, "Granada");
     EXPECT_EQ(painted(), 0u);
 }

@@ -56,7 +56,7 @@ TEST_F(ColumnShops, TwoKeysBuyAndTakeInHand) {
     EXPECT_EQ(shop.column(), 0);
     EXPECT_EQ(seller.sold, 1);
     shop.close();
-    EXPECT_FALSE(player->input_locked.locked());
+    EXPECT_FALSE(player->input_locked());
 }
 
 TEST_F(ColumnShops, AClickMeetsTheCardThatIsSeenAtEverySize) {

@@ -38,7 +38,7 @@ struct AnyKeys : MatchTest<M> {
         Input::of_current().device = &pad;
     }
     ~AnyKeys() override { Input::of_current().device = nullptr; }
-    static bool in_menu() { return MatchMenu::current().is_open(); }
+    static bool in_menu() { return Screens::current().in_menu(); }
 
     void key() {
         constexpr Key kKeys[] = {key::escape, key::escape, key::escape, 'N', 'N', 'I', 'I',
@@ -98,7 +98,7 @@ struct AnyKeys : MatchTest<M> {
         constexpr float kPatience = 14;  // [s]
         const Player& me = *this->mode->player;
         const bool points = Input::of_current().pointer_mode() == Input::Pointer::free;
-        const bool shows = in_menu() || ShopScreen::current().is_open() || me.bag_open;
+        const bool shows = in_menu() || Screens::current().is_open(Screen::shop) || me.bag_open();
         const bool one_life = this->mode->bomb_view() || this->mode->royale_view();
         if (shows || me.alive || one_life) fought = this->mode->match_time;
         ASSERT_LT(this->mode->match_time - fought, kPatience) << done;
@@ -106,7 +106,7 @@ struct AnyKeys : MatchTest<M> {
             ASSERT_TRUE(points) << done;
         } else if (me.alive && !me.is_skydiving() && !Controls::of_current().focused()) {
             ASSERT_FALSE(points) << done;
-            ASSERT_FALSE(me.input_locked.locked()) << done;
+            ASSERT_FALSE(me.input_locked()) << done;
         }
     }
 };

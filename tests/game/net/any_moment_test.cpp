@@ -16,9 +16,9 @@
 #include "game/menu/settings/settings_menu.h"
 #include "game/net/parts/world_data.h"
 #include "game/player/player.h"
-#include "game/shared/match_menu.h"
 #include "game/shared/matches.h"
 #include "game/shared/mode_views.h"
+#include "game/shared/screens.h"
 #include "game/shared/shop.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/weapon.h"
@@ -265,7 +265,7 @@ struct Crowd {
     }
     bool may_press(Button& it) const {
         if (!it.visible_on_screen()) return false;
-        if (MatchMenu::current().is_open() && !it.nearest_above<PauseMenu>() &&
+        if (Screens::current().in_menu() && !it.nearest_above<PauseMenu>() &&
             !it.nearest_above<SettingsMenu>())
             return false;
         for (const char* no : {"Sair", "JOGAR", "Medir", "VOLTAR", "Menu", "Reiniciar"})
@@ -277,7 +277,7 @@ struct Crowd {
             Vec2 at{float(rng.real(0, 1280)), float(rng.real(0, 720))};
             std::vector<Button*> buttons = it.at->game.scene()->find_all<Button>();
             std::erase_if(buttons, [this](Button* b) { return !may_press(*b); });
-            if (MatchMenu::current().is_open() && buttons.empty()) return;
+            if (Screens::current().in_menu() && buttons.empty()) return;
             if (!buttons.empty())
                 at = buttons[size_t(rng.whole(0, int(buttons.size()) - 1))]->screen_rect().center();
             done += fmt::format(" {} clicks {:.0f} {:.0f}", it.name, at.x, at.y);
@@ -346,7 +346,7 @@ struct Crowd {
             for (auto& it : people)
                 if (match(*it))
                     in(*it, [&] {
-                        if (MatchMenu::current().is_open())
+                        if (Screens::current().in_menu())
                             for (bool pressed : {true, false})
                                 Input::of_current().push(InputEvent::of_key(key::escape, pressed));
                     });

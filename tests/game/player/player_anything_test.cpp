@@ -45,6 +45,7 @@ TEST_F(PlayerTest, WhateverHappensToHimNothingOfItStays) {
     Vehicle& ski = Vehicle::spawn(world, "jetski", {30, 2, 0}, 0);
     Player& me = place();
 
+    OpenScreen bag{Screen::bag};
     Rng rng(1);
     const std::pair<const char*, std::function<void()>> events[] = {
         {"hit", [&] { me.take_damage(40, feet() + Vec3(0, 1, 0), &car, {}); }},
@@ -79,8 +80,8 @@ TEST_F(PlayerTest, WhateverHappensToHimNothingOfItStays) {
         {"given a grenade", [&] { me.weapon->add_grenade("frag"); }},
         {"given a gun", [&] { me.weapon->take_weapon({.type = "weapon", .id = "awm", .optic = "8x"}); }},
         {"rid of a gun", [&] { me.weapon->take_gun(rng.whole(0, 1)); }},
-        {"bag opened", [&] { me.bag_open = true; }},
-        {"bag closed", [&] { me.bag_open = false; }},
+        {"bag opened", [&] { bag.open(); }},
+        {"bag closed", [&] { bag.close(); }},
     };
     std::string last;
     auto never = [&](bool is, const char* what) {

@@ -145,6 +145,7 @@ TEST_F(TriggerTest, AClickForOneThingFiresNoOther) {
         const char* what;
         std::function<void()> come, go;
     };
+    OpenScreen menu{Screen::pause}, bag{Screen::bag};
     auto both = [this](const char* action) { return [this, action] { tap(action), steps(2); }; };
     const Case cases[] = {
         {"the other gun", both("weapon_2"), [] {}},
@@ -153,9 +154,8 @@ TEST_F(TriggerTest, AClickForOneThingFiresNoOther) {
         {"a grenade and back", both("grenade"), both("weapon_1")},
         {"a reload", both("reload"), [this] { seconds(4); }},
         {"a pause", [this] { game.paused = true, steps(2); }, [this] { game.paused = false; }},
-        {"a menu", [this] { player->input_locked.hold("menu"); },
-         [this] { player->input_locked.let_go("menu"); }},
-        {"the backpack", [this] { player->bag_open = true; }, [this] { player->bag_open = false; }},
+        {"a menu", [&] { menu.open(); }, [&] { menu.close(); }},
+        {"the backpack", [&] { bag.open(); }, [&] { bag.close(); }},
         {"the charge", [this] { player->move_frozen = true; }, [this] { player->move_frozen = false; }},
         {"a car", [&] { player->vehicle = &car; }, [this] { player->vehicle = nullptr; }},
         {"a death", [this] { player->set_inactive(); }, [this] { player->respawn(); }},

@@ -147,17 +147,13 @@ TEST_F(PlayerViewTest, MenusBagAndModeEachHoldHimBackInTheirWay) {
         std::function<void()> holds;
         bool walks, fires, looks;
     };
+    OpenScreen bag{Screen::bag}, menu{Screen::pause}, chat{Screen::chat};
     const Case cases[] = {
         {"nobody", [] {}, true, true, true},
-        {"the backpack", [&] { player->bag_open = true; }, true, false, false},
-        {"a menu", [&] { player->input_locked.hold("menu"); }, false, false, false},
-        {"one of two menus",
-         [&] {
-             player->input_locked.hold("menu"), player->input_locked.hold("chat"),
-                 player->input_locked.let_go("chat");
-         },
-         false, false, false},
-        {"the mode", [&] { player->move_frozen = true; }, false, true, true},
+        {"the backpack", [&] { bag.open(); }, true, false, false},
+        {"a menu", [&] { bag.close(), menu.open(); }, false, false, false},
+        {"one of two menus", [&] { chat.open(), chat.close(); }, false, false, false},
+        {"the mode", [&] { menu.close(), player->move_frozen = true; }, false, true, true},
     };
     place();
     for (const Case& it : cases) {

@@ -41,19 +41,16 @@ struct TouchTest : PlayerTest {
 };
 
 TEST_F(TouchTest, NothingStaysPressedBehindWhateverTakesTheScreen) {
-    struct Counter : ShopScreen {
-        bool open_now = false;
-        bool is_open() const override { return open_now; }
-    } shop;
-    shop.make_current();
+    OpenScreen pause{Screen::pause}, bag{Screen::bag}, chat{Screen::chat}, shop{Screen::shop};
     struct Case {
         const char* what;
         std::function<void(bool)> set;
     };
-    const Case cases[] = {{"a pause", [&](bool on) { game.paused = on; }},
-                          {"the backpack", [&](bool on) { player->bag_open = on; }},
-                          {"a menu", [&](bool on) { player->input_locked.set("menu", on); }},
-                          {"the shop", [&](bool on) { shop.open_now = on; }},
+    const Case cases[] = {{"a pause", [&](bool on) { pause.set(game.paused = on); }},
+                          {"a pause online", [&](bool on) { pause.set(on); }},
+                          {"the backpack", [&](bool on) { bag.set(on); }},
+                          {"a message", [&](bool on) { chat.set(on); }},
+                          {"the shop", [&](bool on) { shop.set(on); }},
                           {"a death", [&](bool on) { on ? player->set_inactive() : player->respawn(); }}};
     for (const Case& it : cases) {
         finger(0, {300, 700}, true);

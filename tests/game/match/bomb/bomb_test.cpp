@@ -275,10 +275,11 @@ TEST_F(BombTest, TheShopOpensByItselfButNotOverAMessageThatIsBeingWritten) {
     start();
     for (bool writes : {false, true}) {
         live();
-        if (writes) mode->player->input_locked.hold("conversa");
+        OpenScreen message{Screen::chat};
+        message.set(writes);
         mode->_end_round(0, "tempo");
         while (round().phase != "compra") game.run(kStep);
-        EXPECT_EQ(ShopScreen::current().is_open(), !writes);
+        EXPECT_EQ(Screens::current().is_open(Screen::shop), !writes);
     }
 }
 
