@@ -1,0 +1,19 @@
+#pragma once
+// Texts over the view of a camera: they stand above the HUD, but never above the pause menu or the settings.
+#include "engine/ui/control.h"
+#include "game/shared/screens.h"
+
+namespace game {
+using namespace engine;
+
+class BelowMenus : public Layer {
+public:
+    using Layer::Layer;
+    void animate(float) override {  // also while the game is paused
+        for (Object* it : children())
+            if (auto* control = dynamic_cast<Control*>(it))
+                control->set_visible(!Screens::current().in_menu());
+    }
+};
+
+}  // namespace game

@@ -92,9 +92,11 @@ void DeathCam::frame(float dt) {
     if (done_) return;
     t_ += dt;
     const Input& input = Input::of_current();
+    const bool offers =
+        Screens::current().may_draw_hud();  // under a shop there is no card, and keys are the shop's
     const bool skips = t_ > kNoSkip && (input.just_pressed("jump") || input.just_pressed("fire"));
-    if (is_over() || skips) return _finish();
-    if (!reported && input.just_pressed("reload")) report();
+    if (is_over() || (offers && skips)) return _finish();
+    if (offers && !reported && input.just_pressed("reload")) report();
     if (in_replay()) return _replay(dt);
     _end_replay();
     t_ < LOOK_TIME ? turn() : follow(dt);
