@@ -11,7 +11,8 @@ void vertex(inout Vertex it) {
     vec3 foot = vec3(object_x.w, object_y.w, object_z.w) + it.custom.xyz;
     vec3 right = normalize(vec3(-foot.z, 0.0, foot.x)), front = vec3(-right.z, 0.0, right.x);
     vec3 p = it.object_position;
-    it.position = foot + right * (p.x * wide) + vec3(0.0, p.y * high, 0.0);
+    float nearer = wide > 1.25 * high ? 0.4 * wide : 0.0;  // a bush hides whoever is in it
+    it.position = foot + front * nearer + right * (p.x * wide) + vec3(0.0, p.y * high, 0.0);
     it.normal = normalize(right * (it.uv.x * 2.0 - 1.0) + front * 0.7 + vec3(0.0, 0.45, 0.0));
     it.color.rg = fract(it.custom.xz * 0.73);
     it.color.a = smoothstep(begins.x, begins.y, length(foot + vec3(0.0, 0.5 * high, 0.0)));

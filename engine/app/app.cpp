@@ -6,6 +6,7 @@
 #include <malloc.h>
 #endif
 
+#include <algorithm>
 #include <chrono>
 #include <thread>
 
@@ -197,10 +198,14 @@ struct App::Inside : Window::Device {
         turning = false;
     }
     bool unseen() const { return help ? help->is_minimised(minimised) : minimised; }
+    bool awaits_picture() const {  // a match that loads draws its map, whether one looks or not
+        return std::ranges::any_of(game.state<Graphics>().views,
+                                   [](const View* it) { return !it->read_backs.empty(); });
+    }
     void live_on() {  // a turn as long as the time since the last one
         const auto now = std::chrono::steady_clock::now();
         const double seconds = std::chrono::duration<double>(now - std::exchange(before, now)).count();
-        turn(seconds, !unseen());
+        turn(seconds, !unseen() || awaits_picture());
     }
 
     // The first start after an installation takes half a minute here: a bar tells that it goes on.

@@ -31,9 +31,10 @@ public:
         if (!std::exchange(running_, true)) std::thread([this] { run(); }).detach();
     }
 
-    void finish() {
+    void finish(std::string_view changes = {}) {  // a file of which nothing older may come back
         std::unique_lock lock(mutex_);
         ended_.wait(lock, [&] { return !running_; });
+        std::erase_if(refused_, [&](const Late& it) { return it.path == changes; });
     }
 
 private:
@@ -49,10 +50,10 @@ private:
             const Late next = std::move(waiting_.front());
             waiting_.erase(waiting_.begin());
             lock.unlock();
-            if (!next.copy.empty())
-                if (Result<Bytes> old = next.in.read(next.path)) next.in.write(next.copy, *old);
+            const Result<Bytes> old = next.copy.empty() ? Error{"no copy"} : next.in.read(next.path);
             const bool written = next.in.write_text(next.path, next.text);
             if (!written) complain("[arquivos] {} cannot be written now", next.path);
+            if (written && old) next.in.write(next.copy, *old);
             lock.lock();
             std::erase_if(refused_, [&](const Late& it) { return it.path == next.path; });  // older
             if (!written) refused_.push_back(next);
@@ -69,8 +70,8 @@ private:
 } late;
 
 // The user's folder, once nothing is on its way there.
-const Folder& settled() {
-    late.finish();
+const Folder& settled(std::string_view changes = {}) {
+    late.finish(changes);
     return the_folder;
 }
 
@@ -94,10 +95,10 @@ Result<std::string> UserFiles::read_text(std::string_view path) {
     return named(settled().read_text(path), path);
 }
 bool UserFiles::write(std::string_view path, std::span<const std::byte> bytes) {
-    return settled().write(path, bytes);
+    return settled(path).write(path, bytes);
 }
 bool UserFiles::write_text(std::string_view path, std::string_view text) {
-    return settled().write_text(path, text);
+    return settled(path).write_text(path, text);
 }
 
 void UserFiles::write_later(std::string_view path, std::string text, std::string_view copy) {
@@ -110,7 +111,7 @@ bool UserFiles::copy(std::string_view from, std::string_view to) {
     return bytes && write(to, *bytes);
 }
 bool UserFiles::rename(std::string_view from, std::string_view to) { return settled().rename(from, to); }
-bool UserFiles::remove(std::string_view path) { return settled().remove(path); }
+bool UserFiles::remove(std::string_view path) { return settled(path).remove(path); }
 bool UserFiles::make_folder(std::string_view path) { return settled().make_folder(path); }
 std::vector<std::string> UserFiles::list(std::string_view folder) { return settled().list(folder); }
 

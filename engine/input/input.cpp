@@ -232,7 +232,7 @@ void Input::update(Action& action) {
 void Input::push(InputEvent event) {
     using Kind = InputEvent::Kind;
     if (event.kind == Kind::mouse_motion) {
-        if (event.device >= 0 && warped_to_.x >= 0 && glm::length(event.position - warped_to_) < 1.5f) {
+        if (event.device >= 0 && warped_to_.x >= 0 && glm::length(event.position - warped_to_) < 3) {
             warped_to_ = Vec2(-1);
             return;
         }

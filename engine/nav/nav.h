@@ -54,8 +54,9 @@ struct NavTile {  // the polygons of a tile, as they are kept in caches
     std::vector<uint8_t> detail_triangles;  // heights between them
     float cell = 0;                         // [m]; 0: the mesh's own
 };
-// The tiles in `fine` get fine cells, whatever the others have.
-std::vector<NavTile> bake_tiles(const NavGeometry& geometry, float cell, std::span<const IVec2> fine = {});
+// The tiles in `fine` get fine cells, whatever the others have. `split_ms` gets the time that sorting the triangles took.
+std::vector<NavTile> bake_tiles(const NavGeometry& geometry, float cell, std::span<const IVec2> fine = {},
+                                int64_t* split_ms = nullptr);
 
 // Tiles as a value, to be stored. What is read back is checked, and a damaged tile gives none.
 Value pack_tiles(std::span<const NavTile> tiles);

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "engine/base/clock.h"
 #include "engine/base/jobs.h"
 #include "engine/base/log.h"
 #include "engine/nav/nav.h"
@@ -254,10 +255,13 @@ IVec2 nav::tile_of(Vec3 point) {
     return {floor_i((point.x - OFFSET) / TILE), floor_i((point.z - OFFSET) / TILE)};
 }
 
-std::vector<NavTile> bake_tiles(const NavGeometry& geometry, float cell, std::span<const IVec2> fine) {
+std::vector<NavTile> bake_tiles(const NavGeometry& geometry, float cell, std::span<const IVec2> fine,
+                                int64_t* split_ms) {
     if (geometry.faces.empty()) return {};
+    const int64_t began = Clock::milliseconds();
     const Grid grid(geometry.bounds);
     const std::vector<Share> shares = split(geometry, grid, nav::RADIUS + kBorder + 3 * cell);
+    if (split_ms) *split_ms = Clock::milliseconds() - began;
     std::vector<NavTile> tiles(grid.count());
     give_up_tiles_alone();
     Jobs::each(tiles.size(), [&](size_t i) {

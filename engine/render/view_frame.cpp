@@ -77,7 +77,10 @@ void place_view(ViewFrame& v, const DepthForm& depth, double seconds) {
     if (depth.reversed && v.camera.ortho_height <= 0)
         v.sight.farthest = v.camera.far;  // the matrix has no end
     v.detail = {v.full_detail ? 0 : pixels, v.graphics.options.detail_error, v.camera.ortho_height > 0};
-    if (v.detail.parallel) v.sight.smallest = 0.5f / pixels;
+    if (v.detail.parallel) {  // nothing is nearer than the rest
+        v.sight.smallest = 0.5f / pixels;
+        v.sight.range_scale = 1e6f;
+    }
 }
 
 // The first is the sky's sun, which fog and shadows follow.

@@ -88,7 +88,8 @@ std::vector<LootItem> BRMode::drops_of(Fighter& who) {
 void BRMode::player_died(const Kill& kill) {
     ++player_deaths;
     if (kill.comes_back) return;
-    fell_last_ = decides() && kill.left == 0;  // the others fell before this one, though in the same step
+    // The others fell before this one, though in the same step.
+    fell_last_ = decides() && kill.left == 0 && combatants.size() > 1;
     if (fell_last_) return;
     placement = decides() ? kill.left + 1 : std::max(kill.left, 1);
     eliminated();
@@ -155,7 +156,7 @@ void BRMode::judge_end() {
     // The last two may have killed each other.
     if (Network::current().is_online() && match_time - fell_at_ < ON_ITS_WAY) return;
     const std::vector<Fighter*> left = survivors();
-    if (left.size() > 1 || state != State::PLAYING) return;
+    if (left.size() > 1 || combatants.size() < 2 || state != State::PLAYING) return;
     Fighter* champion = !left.empty() ? left.front() : fell_last_ ? player : nullptr;
     ended_by = champion ? std::string_view(champion->display_name) : "ninguem";
     ModeEvents::current().match_ended(champion);
@@ -164,6 +165,7 @@ void BRMode::judge_end() {
 void BRMode::end_match(Fighter* champion) {
     if (state == State::ENDED) return;
     state = State::ENDED;
+    storm_look_->hush();
     told_alive_ = champion && champion->alive;  // no clock tells it any more
     fill_view();
     if (!plays_here()) return;

@@ -107,6 +107,7 @@ void BRMode::obey(ModeEvents& events) {
 
 void BRMode::add_to_world() {
     places_ = map->all_places();
+    dark_hands = WeatherView::current().is_night;
     storm_look_ = std::make_unique<StormLook>(*this, built().sky_mat);
     surroundings_ = std::make_unique<Surroundings>(*this);
     InteriorProbes::create(world(), map->b->interior_spots);
@@ -313,7 +314,7 @@ void BRMode::contract_step(std::string_view kind) {
 void BRMode::break_of_day() {
     WeatherView& weather = WeatherView::current();
     if (!weather.is_night || weather.night() >= 0.5f) return;
-    weather.is_night = false;
+    weather.is_night = dark_hands = false;
     for (const Ref<Fighter>& one : combatants)
         if (auto* bot = dynamic_cast<BotSoldier*>(one.get())) bot->night = false;
     _feed_message("O dia está nascendo!", kDawn);

@@ -121,10 +121,9 @@ private:
 
     // --- br_zone.cpp ---------------------------------------------------------------------------------------
     static constexpr float PACE = 60;  // [m] of its way that a bot is sent at a time
-    Vec3 pace_toward(Vec3 from, Vec3 to, float pace = PACE) const;
+    Vec3 pace_toward(Vec3 from, Vec3 to) const;
     std::optional<Vec3> crate_to_reach(const Fighter& who);
     std::optional<Vec3> thing_to_fetch(const BotSoldier& bot);
-    std::optional<Vec3> whom_to_meet(const Fighter& who, const Storm::Circle& within);
     std::optional<Vec3> place_to_search(Vec3 here, std::vector<Vec3>& sought) const;
 
     // --- br_loot.cpp ---------------------------------------------------------------------------------------

@@ -2,14 +2,16 @@
 #include <algorithm>
 
 #include "game/battle_royale/br_mode.h"
-#include "game/battle_royale/visits.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/loot/chest.h"
 
 namespace game {
 namespace {
 
-constexpr float kShore = 4;  // [m] from the water, for bots that seek somebody at sea
+Vec3 near_by(Rng& rng, Vec3 place, double reach) {  // at most `reach` metres away
+    const float x = float(rng.real(-reach, reach)), z = float(rng.real(-reach, reach));
+    return place + Vec3(x, 0, z);
+}
 
 }  // namespace
 
@@ -18,12 +20,12 @@ std::optional<StormView> BRMode::storm() const {
 }
 
 // Where the next metres bring the bot no nearer, there is water or a wall: then it is sent the whole way round.
-Vec3 BRMode::pace_toward(Vec3 from, Vec3 to, float pace) const {
+Vec3 BRMode::pace_toward(Vec3 from, Vec3 to) const {
     const Vec3 way = flat(to - from);
     const float away = glm::length(way);
-    if (away <= pace) return navigation.nav_closest(to);
-    const Vec3 next = navigation.nav_closest(from + way * (pace / away));
-    return away - flat_distance(next, to) > 0.4f * pace ? next : navigation.nav_closest(to);
+    if (away <= PACE) return navigation.nav_closest(to);
+    const Vec3 next = navigation.nav_closest(from + way * (PACE / away));
+    return away - flat_distance(next, to) > 0.4f * PACE ? next : navigation.nav_closest(to);
 }
 
 Vec3 BRMode::fire_way_out(Vec3 from) {
@@ -100,49 +102,14 @@ std::optional<Vec3> BRMode::place_to_search(Vec3 here, std::vector<Vec3>& sought
     return nearest ? std::optional(pace_toward(here, *nearest)) : std::nullopt;
 }
 
-// The last few would walk past each other for minutes: when no shot has fallen for a while, each goes where the nearest
-// of the others is, also outside the next circle as long as there is time before the fire. The longer it is quiet, the
-// surer they find each other.
-std::optional<Vec3> BRMode::whom_to_meet(const Fighter& who, const Storm::Circle& within) {
-    constexpr int kFew = 6;
-    constexpr float kQuiet = 30, kLong = 60;  // [s]
-    // [m/s] of a bot on its way there; [s] that it may stay before the fire comes
-    constexpr float kSpeed = 3.5f, kStays = 20;
-    constexpr double kSeeks = 0.7;
-    if (alive_count() > kFew) return {};
-    float quiet = kInfinity;
-    for (const Ref<Fighter>& it : combatants)
-        if (it && it->alive) quiet = std::min(quiet, it->time - it->last_shot_time);
-    if (quiet < kQuiet || (quiet < kLong && game().fx_rng.real() >= kSeeks)) return {};
-    const Vec3 here = who.world_position();
-    const Fighter* nearest = nullptr;
-    float least = kInfinity;
-    for (const Ref<Fighter>& one : combatants) {
-        if (!one || one == &who || !one->alive || one->is_skydiving()) continue;
-        const Vec3 there = one->world_position();
-        const float away = glm::distance(there, here);
-        const bool in_time = storm_->reaches(there) > away / kSpeed + kStays;
-        if ((within.holds(there) || in_time) && away < least) least = away, nearest = one.get();
-    }
-    if (!nearest) return {};
-    const Vec3 there = near_by(game().fx_rng, nearest->world_position(), quiet < kLong ? 12 : 5);
-    return is_at_sea(*nearest) ? clamp_to_map(there, kShore) : there;
-}
-
 ObjectiveSpot BRMode::get_objective_spot(const Fighter& who) {
     constexpr float kSafe = 25, kLeast = 3;  // [m]
-    constexpr float kFirst = 60;             // [s] in which everybody comes down and looks for a gun
     constexpr double kCrouch = 0.3;
     Rng& rng = game().fx_rng;
     const Vec3 here = who.world_position();
     const auto* bot = dynamic_cast<const BotSoldier*>(&who);
     if (const std::optional<Vec3> crate = crate_to_reach(who)) return {*crate, false};
     if (const std::optional<Vec3> thing = bot ? thing_to_fetch(*bot) : std::nullopt) return {*thing, false};
-    if (bot && match_time > kFirst)
-        if (const auto visit = who_is_alone(*bot, combatants, *storm_, rng)) {
-            const Vec3 there = visit->at_sea ? *clamp_to_map(visit->place, kShore) : visit->place;
-            return {pace_toward(here, there, visit->in_haste ? 2 * PACE : PACE), false};
-        }
     const bool safe = is_safe(here, kSafe);
     if (storm_->phase < 0 && safe) {
         const Vec3 to = navigation.nav_closest(off_lairs(near_by(rng, here, 30)));
@@ -151,8 +118,7 @@ ObjectiveSpot BRMode::get_objective_spot(const Fighter& who) {
     const Storm::Circle inner{storm_->next.center, std::max(0.75f * storm_->next.radius, kLeast)};
     Vec3 to = inner.any_point(rng);
     if (safe && rng.real() < 0.5) to = near_by(rng, here, 12);
-    to = off_lairs(pace_toward(here, whom_to_meet(who, inner).value_or(to)));
-    return {to, rng.real() < kCrouch};
+    return {off_lairs(pace_toward(here, to)), rng.real() < kCrouch};
 }
 
 }  // namespace game

@@ -70,6 +70,8 @@ bool GameEvents::christmas_snow(std::string_view season, double roll) {
 
 GameEvents& GameEvents::start(Placed& match, MaterialPtr sky, std::string_view event,
                               std::string_view season) {
+    // A match that begins at night has no eclipse after its dawn either.
+    if (event == "eclipse" && WeatherView::current().is_night) event = "";
     GameEvents& it = match.add<GameEvents>(std::string(event), std::move(sky));
     if (event == "brasas")
         it.sparks_ = &it.rain({.amount = 320,
@@ -143,7 +145,6 @@ void GameEvents::eclipse() {
     constexpr float kComes = 25;       // [s], and as long until it has gone
     constexpr float kNoticed = 0.01f;  // the renderer works out the light of a changed sky anew
     WeatherView& weather = WeatherView::current();
-    if (weather.is_night) return;
     const float s = Mode::current().match_time - ECLIPSE_AT;
     const float dark = smoothstep(0, kComes, s) * (1 - smoothstep(ECLIPSE_LEN - kComes, ECLIPSE_LEN, s));
     if (dark > 0) announce("Evento: ECLIPSE! O céu está escurecendo.");

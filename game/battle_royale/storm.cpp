@@ -34,18 +34,6 @@ Vec3 Storm::edge_toward(Vec3 p) const {
 
 float Storm::shrunk() const { return clamp01(1 - timer / (PHASES[std::max(phase, 0)].shrink * pace())); }
 
-float Storm::reaches(Vec3 p) const {
-    constexpr int kParts = 24;  // of the way that is left
-    if (!now.holds(p)) return 0;
-    if (phase < 0 || next.holds(p)) return FOREVER;
-    const float lasts = PHASES[phase].shrink * pace(), begins = shrinking ? shrunk() : 0;
-    for (int i = 1; i <= kParts; ++i) {
-        const float t = lerp(begins, 1, float(i) / kParts);
-        if (!between(from_, next, t).holds(p)) return (shrinking ? 0 : timer) + (t - begins) * lasts;
-    }
-    return FOREVER;
-}
-
 // --- offline and on the host -------------------------------------------------------------------------------
 
 Storm::News Storm::step(float dt, int entered, Rng& rng) {

@@ -53,7 +53,6 @@ public:
         return now.holds(p, std::min(margin, 0.3f * now.radius));
     }
     Vec3 edge_toward(Vec3 p) const;  // a few metres within the fire
-    float reaches(Vec3 p) const;     // [s] until the fire reaches this place; FOREVER inside the next circle
 
     struct News {
         bool marked = false;    // a new circle has been chosen

@@ -150,4 +150,8 @@ void StormLook::breathe(bool hard) {
     hard ? breath_->play() : breath_->stop();
 }
 
+void StormLook::hush() {
+    if (roar_) roar_->stop(), breath_->stop();
+}
+
 }  // namespace game

@@ -21,6 +21,7 @@ public:
     void show(const Storm& storm, int look, const Player* player, bool seen);  // to be called in each step
     void hurt(int look);      // the fire has hurt this machine's player
     void breathe(bool hard);  // the sound of the player's breath
+    void hush();              // the match is over
 
 private:
     MeshObject& add_cylinder(Surface form, std::string_view program);

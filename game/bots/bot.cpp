@@ -82,7 +82,7 @@ void Bot::live(float dt) {
 
 void Bot::place_head_box() {
     constexpr float kMoved = 0.005f;  // [m]
-    const bool on = alive && !is_skydiving();
+    const bool on = alive && !is_skydiving() && (collides() || vehicle);
     if (head_box->collides() != on) head_box->set_collides(on);
     if (!on || (_lod_tick + 1) % _lod_div != 0) return;
     const Vec3 head = head_center();

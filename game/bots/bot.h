@@ -88,6 +88,7 @@ public:
     void respawn_at(Vec3 place) override { respawn_at(place, 0); }
     void respawn_at(Vec3 place, float with_armor);
     void set_inactive() override;
+    void go_on_at(Vec3 place) override;
     void teleport_to(Vec3 place) override;
     void blind(float seconds) override;
 
@@ -277,6 +278,7 @@ private:
     void drop_reload();
     void _combat(float dt, float distance);
     void take_shot(float dt, float distance);
+    bool in_reach(float distance) const;
     bool may_shoot(float distance) const;
     bool faces(Vec3 place) const;
     void _shoot(float distance);
@@ -332,7 +334,6 @@ private:
         float fight_time = 0;      // [s] since the bot left its way
         bool hold_crouch = false;  // the place that the bot holds is low
         float idle_timer = 0;
-        float thought_at = 0;  // time of the last thought: far from everybody a bot has few
         int zone_version = -1;
         float stuck_timer = 0;
         Vec3 stuck_at{0};

@@ -164,7 +164,7 @@ Vec3 Bot::death_push(Vec3 at, Object* attacker, float amount, const Damage& dama
 }
 
 void Bot::_die(Object* attacker, bool headshot, const Damage& damage) {
-    const bool crouched = is_crouching && !downed;
+    const bool crouched = is_crouching;
     health = 0;
     exit_vehicle(true);
     const bool limp = collapse();
@@ -176,7 +176,7 @@ void Bot::_die(Object* attacker, bool headshot, const Damage& damage) {
 void Bot::puppet_die(bool instant) {
     if (instant) replica.forget_states();  // they may be about to bring the dead back
     if (!alive) return;
-    const bool crouched = is_crouching && !downed, in_air = is_skydiving();
+    const bool crouched = is_crouching, in_air = is_skydiving();
     replica.died();
     const bool limp = !instant && collapse();
     sky_state = SkyState::NONE;
@@ -223,6 +223,15 @@ void Bot::respawn_at(Vec3 place, float with_armor) {
     body->_play("Idle", 0);
     const Fighter* local = Fighter::local();
     show_name(local && local->team == team && habits().marks_allies);
+}
+
+void Bot::go_on_at(Vec3 place) {
+    health = max_health;
+    since_damage = 99;
+    dealt.clear(), taken.clear();
+    teleport_to(place);
+    drop_everything();
+    _set_crouch(false);
 }
 
 void Bot::teleport_to(Vec3 place) {

@@ -65,7 +65,6 @@ bool BotDriving::wants_to_drive() {
     constexpr float kWorthIt = 190;  // [m]
     const Vec3 goal = Mode::current().zone_pos();
     if (!me.habits().drives || !somewhere(goal) || glm::distance(goal, me.feet()) < kWorthIt) return false;
-    if (!me.has_primary() && Mode::current().is_clear_of_fire(me.feet())) return false;  // first a gun
     const bool online = Network::current().is_online();
     if (lover_ < 0) lover_ = me.chance(online ? 0.12f : 0.25f);
     if (lover_ == 0) return false;

@@ -84,7 +84,8 @@ void Bot::set_weapon(std::string_view id, std::string_view optic_id, std::string
     gun_.reload = 0;
     if (!body) return;
     body->hold(*def, optic, gun_skin);
-    if (!puppet && def->slot == 0)  // the bot may drop it
+    if (!alive) body->set_gun_shown(false);  // nobody is there to hold it
+    if (!puppet && def->slot == 0)           // the bot may drop it
         WorldItems::current().prewarm({.type = "weapon", .id = weapon_id, .optic = optic, .skin = gun_skin});
     _audio->sound = Combat::shot_sound(weapon_id);
 }

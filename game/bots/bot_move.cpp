@@ -215,12 +215,11 @@ void Bot::fight_intent(Intent& it, float dt) {
     }
 }
 
-// On its way to cover a bot shoots at an enemy close before it. From any other it turns away and runs.
+// On its way to cover a bot walks, also backward, and shoots at the enemy that it sees. It turns its back and runs only
+// from one that it cannot shoot at.
 void Bot::cover_intent(Intent& it, float distance) {
-    constexpr float kNear = 14, kBefore = -0.2f;  // [m], cosine
     if (it.way == Vec3(0)) return;
-    const bool before = distance < kNear && glm::dot(it.way, it.face) > kBefore;
-    mind_.turns_back = !before || gun_.reload > 0 || ammo <= 0 || is_sniper();
+    mind_.turns_back = gun_.reload > 0 || ammo <= 0 || !in_reach(distance);
     if (mind_.turns_back)
         it.face = look_ahead();
     else

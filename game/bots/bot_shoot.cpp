@@ -57,9 +57,12 @@ void Bot::take_shot(float dt, float distance) {
     if (may_shoot(distance) && faces(_target->world_position())) _shoot(distance);
 }
 
+bool Bot::in_reach(float distance) const {
+    return is_sniper() || distance <= std::max(1.6f * def->range_far, habits().reach);
+}
+
 bool Bot::may_shoot(float distance) const {
-    const float reach = std::max(1.6f * def->range_far, habits().reach);
-    return gun_.reload <= 0 && eyes_.track_time >= eyes_.reaction && (distance <= reach || is_sniper());
+    return gun_.reload <= 0 && eyes_.track_time >= eyes_.reaction && in_reach(distance);
 }
 
 // No bullet leaves before the body has turned.

@@ -44,7 +44,6 @@ void Bot::_think(const Sense& sensed) {
     }
     leave_lost_fight();
     check_stuck();
-    mind_.thought_at = time;
 }
 
 // Whatever the bot ducked for is over.
@@ -215,7 +214,7 @@ void Bot::_fight_moves(float dt, float distance) {
         _set_crouch(false);
         dance_.crouch_t = 0;
         velocity.y = JUMP_VELOCITY;
-        dance_.jump_cd = luck(10, 20);
+        dance_.jump_cd = luck(2, 4.5f);
     }
 }
 
@@ -297,7 +296,6 @@ void Bot::_new_objective() {
 }
 
 void Bot::_advance_think() {
-    constexpr float kLongestThought = 2;  // [s]
     if (driving._vehicle_think()) return;
     if (const int version = Mode::current().zone_version; version != mind_.zone_version) {
         mind_.zone_version = version;
@@ -305,8 +303,8 @@ void Bot::_advance_think() {
     }
     if (!_arrived()) return;
     _set_crouch(mind_.hold_crouch);
-    mind_.idle_timer -= std::min(time - mind_.thought_at, kLongestThought);
-    if (mind_.idle_timer <= 0 || !Mode::current().is_safe(feet())) _new_objective();
+    mind_.idle_timer -= THINK_INTERVAL;
+    if (mind_.idle_timer <= 0) _new_objective();
 }
 
 void Bot::leave_lost_fight() {

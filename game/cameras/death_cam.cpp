@@ -56,6 +56,7 @@ DeathCam::DeathCam(Player& victim, Placed& killer, std::string_view weapon, bool
       _rec_v(recorder.until_now(victim)) {}
 
 void DeathCam::enter() {
+    set_runs_when_paused(true);  // the pause menu ends it
     const Ref<Camera>& before = Graphics::of_current().camera;
     _from = before ? before->world() : victim.world();
     _from.basis = orthonormalised(_from.basis);

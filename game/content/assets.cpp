@@ -162,11 +162,12 @@ MaterialPtr Assets::material(Color color, Pattern pattern) {
     });
 }
 
-void Assets::renew_textures() {
+bool Assets::renew_textures() {
     const bool light = GameSettings::v("low_textures").flag();
-    if (std::exchange(shelves().light_textures, light).value_or(light) == light) return;
+    if (std::exchange(shelves().light_textures, light).value_or(light) == light) return false;
     shelves().materials.clear();
     RealTextures::forget_sets();
+    return true;
 }
 
 void Assets::pbr_upgrade(const Model& model) {

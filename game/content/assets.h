@@ -60,8 +60,8 @@ public:
     static std::unique_ptr<Placed> instance(std::string_view name);
     static void stylize(Placed& model);  // plain colours become world surfaces
     static MaterialPtr material(Color color, Pattern pattern = Pattern::PLAIN);
-    // To be called before a map is built: the setting for light textures may have changed since the last one.
-    static void renew_textures();
+    // To be called before a map is built: true if the setting for light textures has changed since the last one.
+    static bool renew_textures();
     static void pbr_upgrade(const Model& model);  // keeps colours and roughness where light works on them
     static Aabb bounds(const Placed& model);      // of the meshes below it, as its parent sees them
     static Aabb bounds_in(const Placed& node, const Object& above);  // its own mesh counts too

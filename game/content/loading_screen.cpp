@@ -158,7 +158,10 @@ void LoadingScreen::take_art() {
     art_due_ |= art_.time >= ART_TIME;
     if (arts_.empty() || !art_due_) return;
     Art& next = arts_[next_art_];
-    if (next.path == art_.path) return;
+    if (next.path == art_.path) {  // the only one, or the first of a list that was shuffled anew
+        next_art_ = (next_art_ + 1) % arts_.size();
+        return;
+    }
     if (!next.picture) next.picture = when_read(next.path);
     if (!next.picture) return;
     next_art_ = (next_art_ + 1) % arts_.size();
@@ -196,7 +199,9 @@ void LoadingScreen::draw_art(Painter& p) const {
     p.rect({0, 0, w, h}, {0.03f, 0.035f, 0.045f});
     auto draw = [&](const Art& art, float opacity) {
         if (!art.picture) return;
-        const float way = art.time / ART_TIME, side = art.number % 2 ? 1.0f : -1.0f;
+        // It ends with its time: a night has one picture, which would grow for as long as the match loads.
+        const float way = std::min(art.time, ART_TIME + kCrossFade) / ART_TIME;
+        const float side = art.number % 2 ? 1.0f : -1.0f;
         const float larger = 1.05f + 0.05f * way;
         const Rect r{(1 - larger) * w / 2 + side * 0.02f * w * (way - 0.5f), (1 - larger) * h / 2, larger * w,
                      larger * h};
@@ -237,8 +242,8 @@ void LoadingScreen::draw_match(const Pen& pen) const {
              ACCENT, true);
     pen.text({kSide, top + 188}, info, 22, white(0.8f));
 
-    float seen = clamp01(art_.time / 0.8f);
-    if (arts_.size() > 1) seen = std::min(seen, clamp01((ART_TIME - art_.time) / 0.6f));
+    const float seen =
+        arts_.size() > 1 ? clamp01(std::min(art_.time / 0.8f, (ART_TIME - art_.time) / 0.6f)) : 1;
     pen.text({right - 700, 150}, art_.caption, 20, white(0.7f * seen), true, Align::right, 700);
 }
 

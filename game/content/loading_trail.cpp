@@ -40,7 +40,7 @@ void LoadingTrail::write(std::string_view sub) {
 
 void LoadingTrail::clear_trail() {
     Game::current().state<LoadingTrail>().title_.clear();
-    if (UserFiles::exists(TRAIL_FILE)) UserFiles::remove(TRAIL_FILE);
+    if (keeps_user_data()) UserFiles::remove(TRAIL_FILE);  // not that of another game
 }
 
 std::string LoadingTrail::take_crash_note() {

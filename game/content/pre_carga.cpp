@@ -85,6 +85,7 @@ void PreCarga::release() { MapCache::release(); }
 
 void PreCarga::enter() {
     requests_ = CargaLista::of("br");
+    std::erase_if(requests_, [](const std::string& path) { return engine::ready(path); });
     for (const WeaponDef& def : WeaponData::DEFS)
         for (GunJob& job : gun_jobs(std::span(&def.id, 1)))
             jobs_.emplace_back([job = std::move(job)] { job.run(); });
@@ -128,7 +129,8 @@ void PreCarga::frame(float dt) {
 
 // A few a frame, in turn: those that nobody has asked for yet are asked for.
 void PreCarga::collect_loaded() {
-    for (size_t looks = 0; looks < std::min(requests_.size(), kLooksAFrame);) {
+    const size_t most = std::min(requests_.size(), kLooksAFrame);
+    for (size_t looks = 0; looks < most && !requests_.empty();) {
         if (looked_at_ >= requests_.size()) looked_at_ = 0;
         std::string& path = requests_[looked_at_];
         const bool there = engine::ready(path);

@@ -3,7 +3,6 @@
 #include <cmath>
 #include <vector>
 
-#include "engine/base/noise.h"
 #include "engine/base/rng.h"
 
 namespace game {
@@ -38,18 +37,13 @@ const TexturePtr& splat_texture() {
     static const TexturePtr texture = [] {
         Image image(128, 128);
         const auto all = blobs();
-        const SimplexNoise torn{3, 0.07, 3};
         for (int y = 0; y < 128; ++y)
             for (int x = 0; x < 128; ++x) {
                 const Vec2 here = Vec2(float(x), float(y)) + 0.5f;
-                const float rim = 0.16f * float(torn.at(x, y));
-                float inside = 0;  // 0 at the rim of the blot, 1 in the middle of a drop
+                float inside = 0;  // 0 at the rim of a drop, 1 in its middle
                 for (const Blob& it : all)
-                    inside = std::max(inside, 1 - glm::distance(it.at, here) / it.radius + rim);
-                // Where it has run apart it is thin, and it dries dark at its rim.
-                const float thin = 0.72f - 0.3f * smoothstep(0.1f, 0.7f, inside);
-                const float shade = 0.55f + 0.45f * smoothstep(0.05f, 0.35f, inside);
-                image.set(x, y, Color{shade, shade, shade, thin * clamp01(7 * inside)});
+                    inside = std::max(inside, 1 - glm::distance(it.at, here) / it.radius);
+                image.set(x, y, {1, 1, 1, clamp01(4 * inside)});
             }
         auto made = make_texture("splat", std::move(image), true, false);
         made->mipmaps = false;

@@ -20,7 +20,9 @@ void Atualizador::_android_start() {
 bool Atualizador::_android_has_data() const {
     const List& files = install_.before.list("arquivos");
     return !files.empty() && std::ranges::all_of(files, [&](const Value& it) {
-        return place_.folder.exists(it.record().text("nome"));
+        const std::string name =
+            it.record().text("nome");  // without a damaged one the game runs all the same
+        return place_.folder.exists(name) || place_.folder.exists(name + std::string(DAMAGED));
     });
 }
 

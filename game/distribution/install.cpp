@@ -122,6 +122,7 @@ bool Installation::finish() const {
                             fs::perm_options::add, none);
         if (folder_stands_at(name) && !folder.rename(name, aside(name))) return false;
         if (!folder.rename(fresh(name), name)) return false;
+        folder.remove(name + std::string(DAMAGED));
     }
     for (const std::string& name : to_delete()) folder.remove(name);
     return folder.rename(fresh(manifest_name), manifest_name);

@@ -13,7 +13,8 @@
 namespace game {
 
 inline constexpr std::string_view LOCAL_MANIFEST = "versao_instalada.json",
-                                  ANDROID_MANIFEST = "versao_dados_android.json", NEW_FILE = ".novo";
+                                  ANDROID_MANIFEST = "versao_dados_android.json", NEW_FILE = ".novo",
+                                  DAMAGED = ".danificado";  // set aside until it comes again
 
 bool half_installed(const Folder& folder);
 // What to tell the player where so many bytes could not be written; "" while the disk has room for them.

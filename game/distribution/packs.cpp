@@ -99,7 +99,7 @@ void mount_packs(const PackFolders& folders) {
                     mount_data_pack(folder.full_path(name));
                 } else {
                     complain("Pacote de dados com problema: {}", name);
-                    folder.rename(name, name + ".danificado");  // the updater fetches what is missing
+                    folder.rename(name, name + std::string(DAMAGED));  // the updater fetches what is missing
                 }
             }
         if (found_data) return;

@@ -93,6 +93,8 @@ void draw_scope(const HudPaint& hud, const AimView& aim) {
                  14, white(0.85f));
 }
 
+void warm_scopes() { scope_picture(true); }
+
 void draw_reticle(const HudPaint& hud, Vec2 at, float pixel, int zoom) {
     const Color red{1, 0.12f, 0.1f, 0.95f}, ink = black(0.9f);
     const float line = std::max(1.2f * hud.s, 1.0f);

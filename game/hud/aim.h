@@ -28,5 +28,6 @@ void draw_crosshair(const HudPaint& hud, const AimView& aim, const HitMarker& ma
 void draw_scope(const HudPaint& hud, const AimView& aim);
 void draw_reticle(const HudPaint& hud, Vec2 at, float pixel, int zoom);
 TexturePtr make_scope_texture(bool lines = true);
+void warm_scopes();  // or the first look through one waits for its picture
 
 }  // namespace game

@@ -13,14 +13,6 @@
 #include "game/weapons/weapon.h"
 
 namespace game {
-namespace {
-
-std::string lacks(int price) {
-    const int money = Shop::current().money;
-    return money < price ? "Faltam " + Hud::money_str(price - money) : "";
-}
-
-}  // namespace
 
 void BuyMenu::enter() {
     ShopMenu::enter();
@@ -81,7 +73,7 @@ void BuyMenu::add_weapons(Control& rows) {
                 const bool held = player.weapon->has_weapon(id);
                 return {
                     printf_text("%s   %s%s", def.name, Hud::money_str(def.price), held ? "  (equipada)" : ""),
-                    held ? "Ela já está com você" : lacks(def.price)};
+                    !held && Shop::current().money >= def.price};
             });
     };
     for (std::string_view id : WeaponData::PRIMARIES) add(id);
@@ -93,28 +85,18 @@ void BuyMenu::add_accessories(Control& rows) {
     for (std::string_view id : WeaponData::OPTIC_ORDER)
         offer(
             grid, 16, [id] { Shop::current().buy_optic(id); },
-            [this, id]() -> Line {
-                return {printf_text("%s   %s", WeaponData::optic_name(id),
-                                    Hud::money_str(Shop::current().optic_price(id))),
-                        why_no_part(id)};
+            [id]() -> Line {
+                const Shop& shop = Shop::current();
+                return {
+                    printf_text("%s   %s", WeaponData::optic_name(id), Hud::money_str(shop.optic_price(id))),
+                    shop.can_buy_optic(id)};
             });
     offer(
         grid, 16, [] { Shop::current().buy_mag(); },
-        [this]() -> Line {
-            return {"Carreg. estendido   " + Hud::money_str(Shop::current().mag_price()), why_no_part("")};
+        []() -> Line {
+            const Shop& shop = Shop::current();
+            return {"Carreg. estendido   " + Hud::money_str(shop.mag_price()), shop.can_buy_mag()};
         });
-}
-
-std::string BuyMenu::why_no_part(std::string_view optic) const {
-    const Shop& shop = Shop::current();
-    if (optic.empty() ? shop.can_buy_mag() : shop.can_buy_optic(optic)) return {};
-    const auto& gun = player.weapon->slots[size_t(shop.accessory_slot())];
-    if (!gun) return "Voce nao tem arma para isso";
-    if (optic.empty() ? gun->mag : gun->optic == optic) return "Já está na arma";
-    const bool fits = optic.empty() ? WeaponData::mag_ext_fits(gun->id)
-                                    : WeaponData::optic_fits(gun->id, optic) &&
-                                          WeaponData::get_def(gun->id).fixed_optic.empty();
-    return fits ? lacks(optic.empty() ? shop.mag_price() : shop.optic_price(optic)) : "Nao serve na sua arma";
 }
 
 void BuyMenu::add_equipment(Control& rows) {
@@ -125,13 +107,13 @@ void BuyMenu::add_equipment(Control& rows) {
             const int price = Shop::current().armor_price();
             const bool full = player.armor >= Player::MAX_ARMOR;
             return {printf_text("Colete (3 placas)   %s%s", Hud::money_str(price), full ? "  (cheio)" : ""),
-                    full ? "Ele ainda está inteiro" : lacks(price)};
+                    !full && Shop::current().money >= price};
         });
     offer(
         grid, 18, [] { Shop::current().buy_ammo(); },
         []() -> Line {
             const int price = Shop::current().ammo_price();
-            return {"Municao cheia   " + Hud::money_str(price), lacks(price)};
+            return {"Municao cheia   " + Hud::money_str(price), Shop::current().money >= price};
         });
     for (const GrenadeKind& kind : WeaponData::GRENADES) {
         if (kind.bomb_only) continue;
@@ -140,7 +122,7 @@ void BuyMenu::add_equipment(Control& rows) {
             [this, &kind]() -> Line {
                 const int held = player.weapon->inv.count(kind.id);
                 return {printf_text("%s (%d/%d)   %s", kind.name, held, kind.max, Hud::money_str(kind.price)),
-                        held < kind.max ? lacks(kind.price) : "Voce nao carrega mais"};
+                        held < kind.max && Shop::current().money >= kind.price};
             });
     }
 }
@@ -151,8 +133,7 @@ void BuyMenu::_refresh() {
     for (const Offer& it : offers_) {
         const Line line = it.line();
         it.button->set_text(line.text);
-        it.button->set_disabled(!line.why_not.empty());
-        it.button->tooltip = line.why_not;
+        it.button->set_disabled(!line.can);
     }
     refresh_deploy();
 }

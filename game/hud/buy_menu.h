@@ -22,7 +22,7 @@ public:
 private:
     struct Line {
         std::string text;
-        std::string why_not = {};  // why the player cannot buy it now; empty: they can
+        bool can = false;  // be bought now
     };
     struct Offer {
         Button* button;
@@ -35,8 +35,6 @@ private:
     void add_accessories(Control& rows);
     void add_equipment(Control& rows);
     void _refresh() override;
-    // The same for an optic, or for the magazine where no name is given.
-    std::string why_no_part(std::string_view optic) const;
     static int px(int size);   // of letters, which grow where there is room
     float row_height() const;  // pixels
     void refresh_deploy();

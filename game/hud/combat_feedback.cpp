@@ -165,7 +165,9 @@ void CombatFeedback::draw_screen_blood(const HudPaint& hud) const {
         float fade = 1 - clamp01((it.t - 0.4f * BLOOD_TIME) / (0.6f * BLOOD_TIME));
         float side = it.size * hud.h;
         hud.p.push_transform({it.pos.x * hud.w, it.pos.y * hud.h}, it.rot);
-        hud.p.picture(splat_texture(), {-side / 2, -side / 2, side, side}, {0.5f, 0.02f, 0.02f, it.a * fade});
+        constexpr float kThin = 0.55f;  // or it would hide whoever shoots
+        hud.p.picture(splat_texture(), {-side / 2, -side / 2, side, side},
+                      {0.5f, 0.02f, 0.02f, kThin * it.a * fade});
         hud.p.pop();
     }
 }

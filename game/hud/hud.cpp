@@ -38,6 +38,7 @@ void Hud::enter() {
     events.marked.connect(*this, [](const Marker& it) { Pings::current().add(it); });
     if (Network::current().is_online()) chat_ = &add<ChatBox>(player);
     HudCalls::make_current();
+    if (Graphics::has_display()) warm_scopes();
     fill_all();
 }
 

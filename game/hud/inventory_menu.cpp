@@ -410,7 +410,7 @@ void InventoryMenu::refresh_parts(const GunCard& card, const GunSlot* gun) {
     if (mounted) {
         optic.id = "optic_" + gun->optic;
         optic.text = to_upper(WeaponData::optic_name(gun->optic)) + (fixed ? " (FIXA)" : "");
-        optic.tip = fixed ? std::string("Esta mira faz parte da arma") : "Mira montada" + puts_away();
+        if (!fixed) optic.tip = "Mira montada" + puts_away();
     }
     card.optic->set_item(std::move(optic));
 

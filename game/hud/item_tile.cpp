@@ -38,7 +38,7 @@ void ItemTile::paint_item(Painter& p, Vec2 size, bool lit) const {
     box.radius = 6 * k;
     p.box({0, 0, size.x, size.y}, box);
     if (!filled())
-        return write(p, {0, size.y / 2 + 4 * k}, empty_text, 13, white(0.35f), Align::center, size.x);
+        return write(p, {0, size.y / 2 + 4 * k}, empty_text, 13, white(0.22f), Align::center, size.x);
 
     const float bar = std::max(3 * k, 2.0f), edge = 6 * k;  // between the round corners
     p.rect({edge, size.y - bar, size.x - 2 * edge, bar}, item_.color.with_alpha(0.9f));

@@ -33,14 +33,6 @@ void draw_vehicle(const HudPaint& hud, const VehicleView& it) {
     hud.text({r.x + 16 * s, r.y + 48 * s}, std::to_string(it.kmh), {40, white(1), true});
     hud.text({r.x + 110 * s, r.y + 46 * s}, "km/h", {16, white(0.7f)});
     hud.text({r.x + 16 * s, r.y - 8 * s}, to_upper(it.name), {15, {1, 0.75f, 0.4f, 1}, true});
-    const bool burns = it.health < Vehicle::BURNS;
-    const Color warns = burns ? Color{1, 0.3f, 0.25f, 1} : Color{1, 0.8f, 0.3f, 1};
-    if (it.health < Vehicle::SMOKES)
-        hud.text({r.x, r.y - 8 * s}, burns ? "PRESTES A EXPLODIR" : "MOTOR DANIFICADO",
-                 {13, warns, true, Align::right, r.w - 16 * s});
-    if (burns)
-        hud.text({hud.c.x - 200 * s, hud.c.y + 64 * s}, "[F] SAIA! VAI EXPLODIR",
-                 {20, warns, true, Align::center, 400 * s});
     Color color = it.health > 0.5f ? Color{0.45f, 0.9f, 0.45f, 1} : health_color(it.health);
     draw_bar(hud, {r.x + 16 * s, r.y + 62 * s, r.w - 32 * s, 10 * s}, it.health, white(0.15f), color);
     hud.text({r.x + 16 * s, r.y + 92 * s}, keys, {12, it.lights ? Color{1, 0.9f, 0.5f, 1} : white(0.65f)});

@@ -80,7 +80,7 @@ ScreenSpot ScreenSpot::of(Vec3 place) {
 
 Vec2 ScreenSpot::within(const HudPaint& hud, float top, float bottom) const {
     const float side = 40 * hud.s;
-    const Vec2 seen = behind ? Vec2(hud.w - at.x, hud.h - 60 * hud.s) : at;
+    const Vec2 seen(at.x, behind ? hud.h - 60 * hud.s : at.y);
     return {std::clamp(seen.x, side, std::max(hud.w - side, side)),
             std::clamp(seen.y, top * hud.s, std::max(hud.h - bottom * hud.s, top * hud.s))};
 }

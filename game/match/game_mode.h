@@ -53,6 +53,7 @@ public:
     std::unique_ptr<GameMap> map;
     MatchNavigation navigation;
     std::string_view ended_by;  // "abates", "tempo", ...: why the match is over
+    std::string_view mode_id() const override { return "zona"; }  // of every mode without a name of its own
 
     // --- the fight: kills and news -------------------------------------------------------------------------
     void on_kill(Object* killer, Fighter& victim, bool headshot, std::string_view weapon) override;

@@ -67,7 +67,7 @@ struct MatchNavigation::Bake {  // outlives the match, which the player may leav
     std::vector<IVec2> fine;
     float water_y;
     std::shared_ptr<NavMesh> mesh;
-    int64_t milliseconds = 0;
+    int64_t milliseconds = 0, split_ms = 0;
     bool from_file = false;
 
     void run() {
@@ -78,7 +78,7 @@ struct MatchNavigation::Bake {  // outlives the match, which the player may leav
         if (!from_file) {
             NavGeometry geometry = nav_geometry(shapes);
             if (water_y > -kInfinity) leave_out_deep_sea(geometry, water_y);
-            tiles = bake_tiles(geometry, cell, fine);
+            tiles = bake_tiles(geometry, cell, fine, &split_ms);
         }
         if (!from_file && !cache.empty() && !tiles.empty()) save(MapCache::nav_path(cache), stamp, tiles);
         mesh = std::make_shared<NavMesh>(std::move(tiles), cell);
@@ -98,9 +98,11 @@ Sequence MatchNavigation::bake_navigation(const Object& root, float cell, std::s
     Wait baked = job([bake] { bake->run(); });
     co_await baked;
     mesh_ = bake->mesh;
-    if (Machine::variable_set("PLAXEN_TEMPOS"))
-        fmt::print("  [tempo] caminhos: {} blocos em {} ms{}\n", mesh_->tiles().size(), bake->milliseconds,
-                   bake->from_file ? ", do disco" : "");
+    if (!Machine::variable_set("PLAXEN_TEMPOS")) co_return;
+    if (!bake->from_file)
+        fmt::print("  [tempo] caminhos: separar triangulos por bloco {} ms\n", bake->split_ms);
+    fmt::print("  [tempo] caminhos: {} blocos em {} ms{}\n", mesh_->tiles().size(), bake->milliseconds,
+               bake->from_file ? ", do disco" : "");
 }
 
 std::vector<IVec2> MatchNavigation::tiles_with_houses(const MapBuilder& world) {

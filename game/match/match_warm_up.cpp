@@ -36,7 +36,9 @@ Sequence GameMode::warm_up() {
 Sequence GameMode::warm_guns() {
     std::vector<std::string_view> all;
     for (const WeaponDef& weapon : WeaponData::DEFS) all.push_back(weapon.id);
-    const std::vector<GunJob> jobs = gun_jobs(all);
+    std::vector<GunJob> jobs = gun_jobs(all);
+    if (on_island())  // bots there wear only skins that are built
+        for (GunJob& job : bot_skin_jobs()) jobs.push_back(std::move(job));
     int64_t turn = Clock::microseconds();
     for (const GunJob& job : jobs) {
         job.run();

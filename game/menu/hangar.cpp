@@ -14,7 +14,7 @@
 #include "game/core/tables/weapon_data.h"
 #include "game/core/teams.h"
 #include "game/menu/painted_vehicle.h"
-#include "game/menu/prize_demos.h"
+#include "game/menu/turntable.h"
 #include "game/player/body/rifle_rig.h"
 #include "game/vehicles/aircraft.h"
 
@@ -340,10 +340,7 @@ void Hangar::op_mostra_veiculo(std::string_view kind, std::string_view paint) {
         if (vehicle_) vehicle_->free();
         Placed& holder = add<Placed>();
         vehicle_ = &holder;
-        if (kind == "carro")
-            put_car(holder, paint, 2.5f);
-        else
-            fit(holder.add(vehicle_model(kind, paint, true)), 2.1f);
+        fit(holder.add(vehicle_model(kind, paint, true)), kind == "carro" ? 2.5f : 2.1f);
         holder.set_position({0, Assets::bounds(holder).size().y / 2 + 0.02f, 0});
         holder.set_yaw(_veiculo_giro);
     };

@@ -170,7 +170,6 @@ void LobbyMenu::add_host_box(Column& rows) {
     DropDown& bots = choice(box, items, fixed ? 0 : int(bots_));
     bots.min_size.x = u(fixed ? 220 : 120);
     bots.set_disabled(fixed);
-    if (fixed) bots.tooltip = "Nas rodadas de bomba, bots completam sempre os dois times";
     bots.chose.connect(*this, [this](int chosen) { bots_ = size_t(chosen); });
     Button& start = UI::button(
         box, "INICIAR PARTIDA", [this] { _start(); }, 22);

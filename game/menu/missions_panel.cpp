@@ -66,7 +66,9 @@ public:
         swap_->place(kit_.rect(wide_ - xp_ + 5, 7, xp_ - 10, kRow - 14));
         swap_->set_visible(false);
         swap_->clicked.connect(*this, [this] {
-            if (!Progress::reroll(mission_.index)) return;
+            // After midnight another one stands in its place: it is shown before it can be swapped.
+            const bool same = Progress::today_list()[size_t(mission_.index)].text == mission_.text;
+            if (same && !Progress::reroll(mission_.index)) return;
             GameInputSounds::click();
             swapped_();
         });

@@ -39,6 +39,7 @@ std::string_view scene_of(const ModeChoice& choice) {
 struct PlayMemory {  // for the whole run
     int modo = 0;
     bool lite_bots_done = false;
+    int resurgence = -1;  // the size chosen for it, while the page is made anew
     static PlayMemory& current() { return Game::current().state<PlayMemory>(); }
 };
 
@@ -156,9 +157,8 @@ void PlayTab::fill() {
 
 void PlayTab::keep() {
     MatchOptions& options = MatchOptions::current();
-    const auto& shown = MODOS[size_t(PlayMemory::current().modo)].chips;
-    const bool returns = std::ranges::count(shown, Chip::resurgence) > 0;
-    options.bot_count = BR_SIZES[chip(returns ? Chip::resurgence : Chip::br).chosen()];
+    options.bot_count = BR_SIZES[chip(Chip::br).chosen()];
+    PlayMemory::current().resurgence = chip(Chip::resurgence).chosen();
     options.tdm_players = TDM_SIZES[chip(Chip::tdm).chosen()];
 }
 
@@ -212,7 +212,8 @@ void PlayTab::add_chips(Control& on) {
     const MatchOptions& options = MatchOptions::current();
     const int bots = place_in(BR_SIZES, std::min(options.bot_count, 59));
     chips_[size_t(Chip::br)] = &_chip(row, br, bots);
-    chips_[size_t(Chip::resurgence)] = &_chip(row, br, bots);
+    const int kept = std::exchange(PlayMemory::current().resurgence, -1);
+    chips_[size_t(Chip::resurgence)] = &_chip(row, br, kept < 0 ? bots : kept);
     chips_[size_t(Chip::tdm)] = &_chip(row, tdm, place_in(TDM_SIZES, options.tdm_players));
     DropDown& map = _chip(row, maps, place_in(arenas, options.force_map));
     map.chose.connect(*this,

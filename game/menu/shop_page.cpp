@@ -117,7 +117,6 @@ void ShopPage::add_offer(Control& panel, const ShopItem& item) {
     style.text_disabled = white(0.65f);
     Button& buy = panel.add<Button>(owned(item) ? "JÁ LIBERADO" : "EM BREVE", style);
     buy.set_disabled(true);
-    if (!owned(item)) buy.tooltip = "As compras ainda nao abriram";
     buy.place({1, -kit_._u(300)}, {1, -kit_._u(70)}, {1, -kit_._u(20)}, {1, -kit_._u(18)});
 }
 

@@ -115,7 +115,8 @@ void Net::seek(float dt) {
         messenger().close();  // it does not let anybody in
     }
     std::optional<HostSearch::Found> found = lost_->search->step(std::exchange(lost_->unsearched, 0.0f));
-    if (lost_->search->new_turn()) lost_->left = std::max(lost_->left, kAfterTurn);
+    // Whoever comes back by the menu is not kept waiting longer: no seat is kept for ever.
+    if (lost_->search->new_turn() && in_match()) lost_->left = std::max(lost_->left, kAfterTurn);
     if (lost_->search->hopeless()) return end_session("O host caiu e ninguem conseguiu assumir a partida.");
     if (lost_->left <= 0) return end_session("Nao foi possivel voltar para a partida.");
     if (!found) return;

@@ -93,7 +93,7 @@ void Driving::pass_through(VehicleBody* car) {
 }
 
 void Driving::update_ghost(float dt) {
-    constexpr float kLeast = 1, kClear = PlayerRules::RADIUS + 0.2f;  // [s, m]
+    constexpr float kLeast = 1, kClear = PlayerRules::RADIUS + 0.02f;  // [s, m]
     if (!ghost_ || ghost_ == me.vehicle) return;
     ghost_t_ += dt;
     const Vec3 at = glm::abs(ghost_->world().inverse()(me.feet())), half = ghost_->fit.box / 2.0f;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/tree/timing.h"
-#include "game/core/sound/made_sounds.h"
 #include "game/core/sound/sfx.h"
 #include "game/player/body/skin_model.h"
 #include "game/player/player.h"
@@ -12,6 +11,7 @@
 #include "game/shared/mode.h"
 #include "game/shared/water.h"
 #include "game/vehicles/aircraft.h"
+#include "game/worldkit/weather_effects.h"
 
 namespace game {
 namespace {
@@ -23,20 +23,6 @@ constexpr float kRay = 400;       // [m] down to the ground
 constexpr float kNoChute = 1.5f;  // [m] below which none opens again
 constexpr float kSteepest = radians(80);
 constexpr float kMargin = 8;  // [m] that the player stays off the edge of the map
-
-SoundPtr wind_sound() {  // a roar with gusts, and a hiss over it; loops
-    return made_sound("wind_of_fall", [] {
-        WhiteNoise noise;
-        Smooth deep, low, high;
-        auto value = [&](double t) {
-            const double air = noise();
-            const double roar = deep(low(air, 0.05), 0.12), hiss = air - high(air, 0.35);
-            const double gust = 0.75 + 0.17 * wave(2 / 3.0, t) + 0.08 * wave(7 / 3.0, t + 0.1);
-            return (7.5 * roar + 0.1 * hiss) * gust;
-        };
-        return closed_loop(samples_of(3, 30000, value, kSoundRate, kSeam));
-    });
-}
 
 // In the air only the edge of the map's square stops him, where a mode bounds him at all: one lands on ships and piers
 // too.
@@ -287,7 +273,7 @@ SoundPlayer& SkyDrop::player_of(SoundPlayer*& player, const SoundPtr& sound, flo
 }
 
 void SkyDrop::howl() {
-    if (!wind_ || !wind_->playing()) player_of(wind_, wind_sound(), -80).play();
+    if (!wind_ || !wind_->playing()) player_of(wind_, WeatherEffects::rain_noise(), -80).play();
 }
 
 bool SkyDrop::place_camera(float dt) {

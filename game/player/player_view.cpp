@@ -89,7 +89,6 @@ void Player::update_camera(float dt) {
     look_.turned = shaken + Vec3(recoil_offset.x + look_.dip.value * 0.1f, recoil_offset.y, look_.roll);
 }
 
-// In the wind: a wide view, shaken the more the faster the fall is.
 void Player::update_sky_camera(float dt) {
     const bool falls = sky_state == SkyState::FREEFALL;
     camera->fov += (base_fov() + (falls ? 18 : 6) - camera->fov) * ease(4, dt);
@@ -99,11 +98,7 @@ void Player::update_sky_camera(float dt) {
     look_.on_floor = false;
     look_.rise = velocity.y;
 
-    const float wind = falls ? smoothstep(8, FREEFALL_DIVE_SPEED, -velocity.y) : 0;
-    const float t = time + game().fraction() * kStep;
-    const Vec3 torn = Vec3(std::sin(47 * t) + std::sin(31 * t + 1), std::sin(37 * t), std::sin(23 * t)) *
-                      (0.005f * wind * wind);
-    look_.turned = torn + Vec3(recoil_offset.x + look_.dip.value * 0.1f, recoil_offset.y, look_.roll);
+    look_.turned = Vec3(0, 0, look_.roll);
 }
 
 // The place is blended between steps; yaw and pitch are taken as they are, or looking around would lag.

@@ -273,8 +273,9 @@ bool TouchControls::aims_at_enemy() const {
     const Placed& owner = Combat::owner_of(*hit.body);
     const auto* enemy = dynamic_cast<const Damageable*>(&owner);
     const auto* fighter = dynamic_cast<const Fighter*>(&owner);
+    const auto* car = dynamic_cast<const VehicleBody*>(&owner);
     return enemy && owner.is_in(Group::damageable) && enemy->is_alive() && !is_ally(player_, *enemy) &&
-           !dynamic_cast<const VehicleBody*>(&owner) && !(fighter && fighter->is_skydiving());
+           !(car && !car->driver) && !(fighter && fighter->is_skydiving());
 }
 
 // --- what is seen ------------------------------------------------------------------------------------------

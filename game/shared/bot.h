@@ -30,6 +30,8 @@ public:
     virtual void jump_from_plane(Vec3 /*toward*/) {}
     virtual void drop_from_sky(Vec3 /*toward*/) {}
 
+    // The same life in a new round: healed, with all that the bot has, and without its last enemy.
+    virtual void go_on_at(Vec3 place) { teleport_to(place), health = max_health; }
     virtual void find_footing() {}  // a bot that hangs in the air or in the ground is put where one can walk
 
     // --- orders --------------------------------------------------------------------------------------------

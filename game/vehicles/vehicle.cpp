@@ -29,10 +29,10 @@ constexpr float kFarthest = 10000;  // [m] from the middle that another machine 
 Vehicle& Vehicle::spawn(Object& parent, std::string_view kind, Vec3 place, float yaw, Color paint) {
     auto made = make<Vehicle>();
     made->kind = kind;
+    made->paint_color = paint;
     Vehicle& it = parent.add(std::move(made));
     it.set_world({from_yaw(yaw), place});
     it.lean_with_ground();
-    if (paint.r >= 0) it.paint(paint);
     it.snap();
     return it;
 }
@@ -53,6 +53,7 @@ void Vehicle::enter() {
     if (!def) def = &DEFS.at(0);
     fit = def->fit;
     add_model();
+    if (paint_color.r >= 0) paint(paint_color);
     join(Group::usable);
     join(Group::damageable);
     max_health = health = def->health;

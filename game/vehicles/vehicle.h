@@ -35,7 +35,7 @@ public:
     static constexpr float CRASH_MIN = 7;  // [m/s] lost in a step
     static constexpr float CRASH_DAMAGE = 20;
     static constexpr int MAX_DENTS = 8;
-    static constexpr float SMOKES = 0.65f, BURNS = 0.35f;  // below these shares of its health
+    static constexpr float BURNS = 0.35f;  // below this share of its health
 
     const VehicleDef* def = nullptr;  // its row of the table; `fit` is its own
     Placed* model = nullptr;

@@ -8,6 +8,7 @@
 #include "game/shared/replication.h"
 #include "game/vehicles/vehicle.h"
 #include "game/weapons/grenade.h"
+#include "game/weapons/shot_line.h"
 
 namespace game {
 namespace {
@@ -70,6 +71,7 @@ Zone Vehicle::driver_zone(Vec3 hit) const {
 
 void Vehicle::_destroy() {
     if (!alive) return;
+    const ShotLine none(Vec3(0));  // a bullet may have brought it about
     alive = false;
     leave_group(Group::usable);
     leave_group(Group::damageable);

@@ -44,7 +44,8 @@ void VehicleDust::frame(float dt) {
 void VehicleSkinFx::enter() {
     mats_ = vehicle_.paint_mats;
     if (paint_.heat > 0)
-        for (const MaterialPtr& it : mats_) it->set("emission_color", paint_.heat_color);
+        for (const MaterialPtr& it : mats_)
+            it->set("emission_color", paint_.heat_color), it->set("emission_energy", 0);
     if (paint_.fire.a <= 0 || vehicle_.is_water_only()) return;
     const Aabb body = Assets::bounds_in(*vehicle_.model, vehicle_);
     for (float side : {-0.38f, 0.38f}) {

@@ -34,6 +34,9 @@ void VehicleFire::enter() {
     e.spin = {-25, 25};
     e.size = {1.1f, 1.9f};
     e.size_over_life = {{0, 0.55f}, {0.3f, 1}, {1, 1.7f}};
+    e.color_over_life = {{0, {0.06f, 0.06f, 0.06f, 0}},
+                         {0.04f, {0.06f, 0.06f, 0.06f, 0.6f}},  // seen in time by the driver of a fast car
+                         {1, {0.16f, 0.16f, 0.16f, 0}}};
     e.flip_offset = {0, 1};
     e.material = HitEffects::smoke_material();
     e.bounds = {Vec3(-8), Vec3(8, 12, 8)};
@@ -71,27 +74,12 @@ void VehicleFire::frame(float dt) {
     if (!vehicle_.alive) wreck_t_ += dt;
     const bool over = wreck_t_ > kSmoulders || Water::in_water(world_position()),
                burns = health < Vehicle::BURNS && !over;
-    set_active(*smoke_, health < Vehicle::SMOKES && !over);
+    set_active(*smoke_, burns);
     set_active(*flames_, burns);
     light_->set_visible(burns);
-    if (smoke_->active()) darken(health);
     if (!burns) return;
     time_ += dt;
     light_->energy = 1.6f + 0.3f * std::sin(23 * time_) + 0.25f * std::sin(37 * time_);
-}
-
-// From pale steam to the black of burning oil, in steps: each change is sent to the graphics card.
-void VehicleFire::darken(float health) {
-    constexpr int kSteps = 5;
-    const int step =
-        round_i(kSteps * clamp01((Vehicle::SMOKES - health) / (Vehicle::SMOKES - Vehicle::BURNS)));
-    if (std::exchange(darkness_, step) == step) return;
-    const float dark = float(step) / kSteps, grey = lerp(0.75f, 0.06f, dark), thick = lerp(0.25f, 0.6f, dark);
-    smoke_->emission.color_over_life = {
-        {0, {grey, grey, grey, 0}},
-        {0.04f, {grey, grey, grey, thick}},  // seen in time by the driver of a fast car
-        {1, {grey + 0.1f, grey + 0.1f, grey + 0.1f, 0}}};
-    smoke_->emission_changed();
 }
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #pragma once
-// What a damaged car shows of itself, so that its driver gets out before it explodes: smoke from under the bonnet, which
-// grows darker, and then flames.
+// What a damaged car shows of itself, so that its driver gets out before it explodes: smoke and flames from under the
+// bonnet.
 #include "engine/scene/light.h"
 #include "engine/scene/particles.h"
 
@@ -16,12 +16,9 @@ public:
     void frame(float dt) override;
 
 private:
-    void darken(float health);
-
     const Vehicle& vehicle_;
     Emitter *smoke_ = nullptr, *flames_ = nullptr;
     PointLight* light_ = nullptr;
-    int darkness_ = -1;  // of the smoke
     float time_ = 0;     // [s] of burning
     float wreck_t_ = 0;  // [s] since the end
 };

@@ -34,40 +34,6 @@ SoundPtr motor_sound() {
     });
 }
 
-// The track that a jet-ski's spray leaves on the water.
-class Foam : public Emitter {
-public:
-    explicit Foam(const Emitter& spray) : spray_(spray) {
-        constexpr float kLong = 40;  // [m] that it reaches back
-        emission.amount = 240;
-        emission.life = 2.8f;
-        emission.source = Emission::Source::box;
-        emission.source_size = {0.4f, 0, 0.3f};
-        emission.speed = {0, 0};
-        emission.acceleration = Vec3(0);
-        emission.angle = {0, 0};
-        emission.size = {0.5f, 1.3f};
-        emission.size_over_life = {{0, 0.5f}, {1, 1.7f}};
-        emission.color_over_life = {{0, {1, 1, 1, 0.3f}}, {0.3f, {1, 1, 1, 0.13f}}, {1, {1, 1, 1, 0}}};
-        emission.mesh = make_mesh(plane_surface({1, 1}));
-        emission.material = Vehicle::puff_material({0.88f, 0.95f, 0.97f, 1});
-        emission.material->facing = Facing::fixed;
-        emission.material->soft_depth = 0;
-        emission.bounds = {Vec3(-kLong), Vec3(kLong)};
-        change().shadow = Shadow::off;
-        set_independent(true);
-        set_active(false);
-    }
-    void frame(float) override {
-        const Vec3 at = spray_.drawn_position();
-        set_world({Mat3(1), {at.x, Water::get().water_y + 0.04f, at.z}});
-        if (active() != spray_.active()) set_active(spray_.active());
-    }
-
-private:
-    const Emitter& spray_;
-};
-
 }  // namespace
 
 MaterialPtr Vehicle::puff_material(Color color) {
@@ -98,7 +64,7 @@ void Vehicle::add_effects() {
     wake_->set_active(false);
     wake_->set_position({0, 0.35f, 1.6f});  // just over the water
     Emission& e = wake_->emission;
-    e.amount = 160;
+    e.amount = 60;
     e.life = 0.9f;
     e.direction = {0, 0.6f, 1};
     e.spread = 30;
@@ -107,7 +73,6 @@ void Vehicle::add_effects() {
     e.size = Vec2(0.3f, 0.9f) * kQuad;
     e.color_over_life = {{0, {1, 1, 1, 0.9f}}, {1, {1, 1, 1, 0}}};
     e.material = puff_material({0.95f, 0.97f, 1, 0.7f});
-    wake_->add<Foam>(*wake_);
 }
 
 void Vehicle::sound_engine(float forward) {

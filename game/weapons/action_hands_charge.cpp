@@ -63,8 +63,8 @@ void ActionHands::build_arming() {
 
 void ActionHands::arm_charge(float p) {
     const float typed = clamp01((p - 0.08f) / 0.76f) * kStrokes, stroke = fraction(typed);
-    const float down = smoothstep(0.86f, 1, p);
-    parts_.c4->set_position(kHeld + Vec3(0, -0.11f, -0.06f) * down);
+    const float down = smoothstep(0.82f, 1, p);
+    parts_.c4->set_position(kHeld + Vec3(0, -0.2f, -0.05f) * down);
     const auto key = [](int i) { return kKeys[size_t(i) % std::size(kKeys)]; };
     const int now = int(typed);
     // It comes down, and moves to the next key while it is up.

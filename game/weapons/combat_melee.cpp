@@ -46,7 +46,7 @@ MeleeResult Combat::melee(Fighter& attacker, Vec3 from, Vec3 dir, float reach, f
     const float amount =
         (stroke.backstab ? back_damage : damage) * mode_damage_scale() * attacker.damage_mult();
     stroke.result = victim->take_damage(amount, stroke.pos, &attacker, def);
-    if (!car)
+    if (!car && stroke.result)
         spawn_blood(attacker.parent(), stroke.pos, dir, stroke.backstab ? 1.3f : 0.8f, stroke.body.get());
     return stroke;
 }

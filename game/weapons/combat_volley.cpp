@@ -24,6 +24,7 @@ std::vector<ShotResult> Combat::fire(const Volley& it, const Damage& damage) {
             ends.push_back(shot.end);
             if (it.muzzle) spawn_tracer(world.get(), *it.muzzle, shot.end, it.look);
         }
+        if (&it.shooter != Fighter::local()) continue;  // others' bullets only trace
         if (shot.hit && !shot.target)
             spawn_impact(world.get(), shot.end, shot.normal);
         else if (shots.size() == 1 && (shot.result || shot.pierced))
@@ -43,12 +44,7 @@ void Combat::show_shot(Fighter& shooter, Vec3 muzzle, std::span<const Vec3> ends
             end - way, end + way,
             {.mask = collision::world | collision::bullets | collision::doors, .self = &shooter});
         if (!hit) continue;
-        if (auto* ball = dynamic_cast<BallBody*>(hit.body))
-            push_ball(*ball, normalise(way), hit.point);
-        else if (dynamic_cast<Damageable*>(&owner_of(*hit.body)))
-            hit_sound(world, end, dynamic_cast<VehicleBody*>(hit.body));
-        else
-            spawn_impact(world, hit.point, hit.normal);
+        if (auto* ball = dynamic_cast<BallBody*>(hit.body)) push_ball(*ball, normalise(way), hit.point);
     }
 }
 

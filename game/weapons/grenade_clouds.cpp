@@ -74,6 +74,7 @@ void Grenade::_pop_smoke() {
     auto smoke = std::make_shared<GrenadeState::Smoke>();
     auto made = make<StaticBody>();
     made->set_layers(collision::cover, 0);
+    made->see_through = true;  // smoke_blocks() tells who is hidden
     made->add_shape(ball, {Mat3(smoke->radius), {0, 1.4f, 0}});
     StaticBody& cover = holder.add(std::move(made));
     smoke->cover = &cover;

@@ -233,7 +233,8 @@ void HitEffects::spawn_blood(Object* parent, Vec3 point, Vec3 direction, float a
 
     if (!is_own_body(whose, point)) spray_blood(*parent, point, direction, amount);
     for (Vec3 way : {normalise(direction) * 3.0f, Vec3(0, -2.6f, 0)}) {
-        Hit hit = PhysicsWorld::of_current().ray(point, point + way, {.mask = collision::world});
+        Hit hit = PhysicsWorld::of_current().ray(
+            point, point + way, {.mask = collision::world, .self = dynamic_cast<const Body*>(whose)});
         if (hit && !dynamic_cast<CharacterBody*>(hit.body))
             _blood_decal(*parent, hit.point, hit.normal, luck(0.5f, 0.9f) * amount);
     }

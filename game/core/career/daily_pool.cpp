@@ -24,7 +24,7 @@ constexpr MissionKind kPool[] = {  // a day's draw hangs on the order
     {"bomb_defuse", "Desarme a bomba 1 vez", 1, 2000, "bomba", "bomb_defuse"},
     {"kills_bomb", "Faca 10 abates no modo Bomba", 10, 1500, "bomba", "kills_bomb"},
     {"kills_bomb_hard", "Faca 25 abates no modo Bomba", 25, 3000, "bomba", "kills_bomb"},
-    {"bomb_rounds", "Vença 6 rounds no modo Bomba", 6, 2000, "bomba", "bomb_rounds"},
+    {"bomb_rounds", "Venca 6 rounds no Bomba", 6, 2000, "bomba", "bomb_rounds"},
     {"kills_any", "Faca 15 abates em qualquer modo", 15, 1000, "geral", "kills_any"},
     {"headshots", "Faca 5 abates na cabeca", 5, 1500, "geral", "headshots"},
     {"kills_rifle", "Faca 10 abates com fuzis de assalto", 10, 1000, "geral", "kills_rifle"},

@@ -125,7 +125,10 @@ std::string BombLayout::fault() const {
         const bool covered = std::ranges::any_of(cells, [&](IVec2 c) {
             return std::ranges::any_of(NEIGHBOURS, [&](IVec2 way) { return !walkable(c + way); });
         });
-        if (!covered) return std::string("no cover at site ") + site;
+        const bool held = std::ranges::any_of(drawing.holds, [&](const auto& it) {
+            return it.first == std::string(1, site) && !it.second.empty();
+        });
+        if (cells.empty() || (!covered && !held)) return std::string("nowhere to hold site ") + site;
         const auto routes = drawing.routes.find(std::string(1, site));
         if (routes == drawing.routes.end() || routes->second.empty())
             return std::string("no route to site ") + site;

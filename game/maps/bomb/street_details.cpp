@@ -99,7 +99,7 @@ void BombArena::_street_details() {
 bool BombArena::line_across(IVec2 c, IVec2 way, std::vector<Vec3>& anchors, Rng& rng) {
     constexpr int kWidest = 5;   // [cells] to each side
     constexpr float kApart = 9;  // [m]
-    auto free = [&](IVec2 at) { return l.walkable(at); };
+    auto free = [&](IVec2 at) { return l.walkable(at) && l.at(at) != '/'; };
     const int behind = run(c - way, -way, kWidest, free), ahead = run(c + way, way, kWidest, free);
     if (behind == kWidest || ahead == kWidest || behind + ahead < 1) return false;
     const IVec2 first = c - way * behind, last = c + way * ahead;

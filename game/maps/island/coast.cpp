@@ -120,7 +120,7 @@ double Island::cliff_height(Vec3 p) const {
 
 bool Island::is_water(Vec3 p) const {
     constexpr double kShore = 6, kMarsh = 0.3;  // [m] over the beach, where it may reach; how marshy it is
-    if (p.y >= WATER_Y - 0.15) return false;
+    if (p.y >= River::kWet) return false;
     if (coast_dist(p) > -kShore) return true;
     if (has_mask()) return swamp_at(p) > kMarsh;
     if (island_dist(p) > island_r - 2 && sea_dist(p) < sea_outer + 2) return true;

@@ -13,6 +13,8 @@ public:
     double river_bed = 5, river_bank = 10;   // [m] from its middle
     double river_floor = -3.6;               // [m]
 
+    static constexpr float kWet = float(WATER_Y - 0.15);  // [m] what lies lower is in the water
+
     struct KeepOut {
         Vec3 center;
         double radius;

@@ -54,7 +54,7 @@ void LandBuild::_vila(Vec3 c) {
     auto at = [&](double x, double z, double y = 0) { return c + Vec3(x, y, z); };
     b.plane(c, Vec2(40), Map::PAVING, 0, 0.025, P::PAVING);
     for (double x : {-7.0, 7.0})
-        for (double z : {-7.0, 7.0}) prop(b, "street_light", at(x, z), yaw_front(-at(x, z)), 0.8, false);
+        for (double z : {-7.0, 7.0}) prop(b, "street_light", at(x, z), yaw_front(c - at(x, z)), 0.8, false);
     // What follows keeps its ground free of clutter: fountain, houses, cars and container.
     constexpr double kTaken[][4] = {{0, 0, 3.6, 3.6},    {-12, -12, 4.5, 5.5}, {12, -12, 4.5, 5},
                                     {-13, 13, 4.5, 5.5}, {13, 12, 5.5, 4.5},   {5, 4, 2.8, 2.8},

@@ -68,7 +68,7 @@ Image sand_picture(const Land& land, const MapTerrain& ground) {
     Jobs::each(kSide, [&](size_t row) {
         for (int i = 0; i < kSide; ++i) {
             const Vec3 p(corner + (i + 0.5) * pixel, 0, corner + (double(row) + 0.5) * pixel);
-            if (land.coast_dist(p) < -land.beach_width(p) - kInland) continue;
+            if (land.drawn_coast && land.coast_dist(p) < -land.beach_width(p) - kInland) continue;
             *image.at(i, int(row)) = uint8_t(round_i(255 * clamp01(land.coast_sand(p))));
         }
     });

@@ -31,9 +31,7 @@ std::vector<MapPlace> Vale::all_places() const {
     return all;
 }
 
-bool Vale::is_water(Vec3 p) const {
-    return p.y < River::WATER_Y - 0.15 && river.river_dist(p) < river.river_bank;
-}
+bool Vale::is_water(Vec3 p) const { return p.y < River::kWet && river.river_dist(p) < river.river_bank; }
 
 double Vale::_flatness(Vec3 p, bool wide) const {
     constexpr double kYard = 21.5,

@@ -56,7 +56,6 @@ std::vector<LootItem> BombMode::drops_of(Fighter& who) {
 
 void BombMode::judge(const Kill& kill) {
     const Vec3 place = kill.victim.world_position();
-    last_death_ = match_time;
     if (is_own(kill.victim))  // of others their machine has told already
         for (const LootItem& item : drops_of(kill.victim)) _drop(item, place + Vec3(0.3f, 0, 0.3f));
     tactics_._team_learns(kill);

@@ -190,7 +190,6 @@ private:
     ChargeLook charge_;
     std::map<uint64_t, Purse> purses_;  // by the bot's id
     bool _planted_this_round = false;
-    float last_death_ = -1;        // [s] of match_time
     Vec3 _round_spawn = kNowhere;  // where the player began this round
     struct KillAmmo {
         Vec3 pos;

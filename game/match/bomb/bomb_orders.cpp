@@ -100,32 +100,20 @@ void BombTactics::send(BotSoldier& bot, const std::string& site) {
     bot._back_to_objective();
 }
 
-bool BombTactics::is_seen(const Fighter& attacker) const {
-    return std::ranges::any_of(mode_.own_bots(), [&](const BotSoldier* bot) {
-        return bot->alive && !mode_.is_attacker(*bot) && bot->target() == &attacker;
-    });
-}
-
-// Two attackers on a site, or the first who is seen on the way to it, draw most of the defence, once.
+// Two attackers on a site draw most of the defence, once.
 void BombTactics::rotate_defenders() {
     constexpr double kShare = 0.75;
-    constexpr float kComes = 80;  // [m]
     if (_rotated) return;
     for (const std::string site : {"A", "B"}) {
-        int there = 0;
-        bool comes = false;
-        for (const Ref<Fighter>& one : mode_.combatants) {
-            if (!one || !one->alive || !mode_.is_attacker(*one)) continue;
-            there += mode_.map->site_at(one->world_position()) == site;
-            const float way = way_to(*one, center(site));
-            comes = comes || (way < kComes && way < way_to(*one, center(other_site(site))) && is_seen(*one));
-        }
-        if (there < 2 && !comes) continue;
+        const auto there = std::ranges::count_if(mode_.combatants, [&](const Ref<Fighter>& one) {
+            return one && one->alive && mode_.is_attacker(*one) &&
+                   mode_.map->site_at(one->world_position()) == site;
+        });
+        if (there < 2) continue;
         _rotated = true;
         if (holds(site).empty()) return;
         for (BotSoldier* bot : mode_.own_bots())
-            if (bot->alive && !mode_.is_attacker(*bot) && site_of(*bot) != site &&
-                Game::current().fx_rng.real() < kShare)
+            if (bot->alive && !mode_.is_attacker(*bot) && Game::current().fx_rng.real() < kShare)
                 send(*bot, site);
         return;
     }
@@ -153,11 +141,9 @@ void BombTactics::_team_learns(const Kill& kill) {
         if (bot->alive && bot->team == kill.victim.team && way_to(*bot, at) < kHeard) bot->alert(from);
     if (round.phase != "jogo") return;
     if (mode_.is_attacker(kill.victim)) {
-        fetch_charge();  // the dead bot may have been on its way to it
         switch_site(round.round_elapsed);
-    } else {
-        const std::string near = glm::distance(at, center("A")) < glm::distance(at, center("B")) ? "A" : "B";
-        if (glm::distance(at, center(near)) < 50) reinforce(near);
+    } else if (const std::string site(mode_.map->site_at(at)); !site.empty()) {
+        reinforce(site);
     }
 }
 
@@ -169,12 +155,6 @@ void BombTactics::charge_fell() {
     for (BotSoldier* bot : mode_.own_bots())
         if (bot->alive && !mode_.is_attacker(*bot) && way_to(*bot, mode_.round().bomb_pos) < kHeard)
             bot->alert(mode_.round().bomb_pos);
-    fetch_charge();
-}
-
-void BombTactics::fetch_charge() {  // the nearest bot turns round for it, whatever it was doing
-    if (mode_.round().bomb_state != "chao") return;
-    if (BotSoldier* nearest = closest_attacker()) nearest->_back_to_objective();
 }
 
 BotSoldier* BombTactics::closest_attacker() const {

@@ -6,7 +6,6 @@
 #include "game/match/bomb/bomb_mode.h"
 #include "game/player/player.h"
 #include "game/shared/cameras.h"
-#include "game/shared/network.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -64,15 +63,14 @@ void BombMode::send_bot(BotSoldier& bot, Vec3 place, bool halftime) {
     if (halftime || !bot.alive) {
         bot.set_weapon("pistola");
         bot.armor = 0;
-        bot.has_lantern = false;
         purse(bot).kit = false;
     }
-    const float armor = bot.armor;  // the living keep what they have
-    const int frags = bot.frags, smokes = bot.smokes, molotovs = bot.molotovs;
-    const bool lived = bot.alive;
-    bot.respawn_at(place);
-    bot.armor = armor;
-    if (lived) bot.frags = frags, bot.smokes = smokes, bot.molotovs = molotovs;
+    if (bot.alive) {
+        bot.go_on_at(place);
+    } else {
+        bot.has_lantern = false;
+        bot.respawn_at(place);
+    }
     bot.set_yaw(_face_yaw(place));
 }
 
@@ -173,7 +171,6 @@ void BombMode::take_bomb_clock(const BombClock& clock) {  // of the host, on a c
 
 void BombMode::_check_elimination() {
     if (view_.phase != "jogo" && view_.phase != "plantada") return;
-    if (Network::current().is_online() && match_time - last_death_ < ON_ITS_WAY) return;
     if (alive_on(defenders()) == 0)
         _end_round(attackers(), "eliminados");
     else if (alive_on(attackers()) == 0 && view_.phase == "jogo")

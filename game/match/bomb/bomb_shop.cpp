@@ -108,15 +108,13 @@ void BombMode::buy_for_player() {
 
 // --- bots --------------------------------------------------------------------------------------------------
 
-// Each bot looks at what its team has left when its turn comes: when money is short, two buy and the others save.
+// A team saves or buys together.
 void BombMode::send_bots_shopping() {
     constexpr int kPoor = 2600;
-    for (BotSoldier* bot : own_bots()) {
-        int money = 0, size = 0;
-        for (const BotSoldier* mate : own_bots())
-            if (side(mate->team) == side(bot->team)) money += purse(*mate).money, ++size;
-        _bot_buy(*bot, money / size < kPoor);
-    }
+    int money[2] = {}, size[2] = {};
+    for (const BotSoldier* bot : own_bots())
+        money[side(bot->team)] += purse(*bot).money, ++size[side(bot->team)];
+    for (BotSoldier* bot : own_bots()) _bot_buy(*bot, money[side(bot->team)] / size[side(bot->team)] < kPoor);
 }
 
 void BombMode::_bot_buy(BotSoldier& bot, bool team_is_poor) {
@@ -137,9 +135,9 @@ void BombMode::_bot_buy(BotSoldier& bot, bool team_is_poor) {
     }
     if (bot.armor < VEST && m >= VEST_PRICE && (!eco || m >= 2000)) bot.armor = VEST, m -= VEST_PRICE;
     if (!is_attacker(bot) && !has.kit && m >= KIT_PRICE + 300 && !pistols) has.kit = true, m -= KIT_PRICE;
-    if (bot.frags < 1 && m >= kFragPrice && chance(0.6)) bot.frags = 1, m -= kFragPrice;
+    if (m >= kFragPrice && chance(0.6)) bot.frags = 1, m -= kFragPrice;
     const int molotov = WeaponData::GRENADES["molotov"].price;
-    if (bot.molotovs < 1 && m >= molotov && chance(0.25)) bot.molotovs = 1, m -= molotov;
+    if (m >= molotov && chance(0.25)) bot.molotovs = 1, m -= molotov;
     if (bot.night && !bot.has_lantern && m >= LANTERN_PRICE && chance(0.85))
         bot.has_lantern = true, m -= LANTERN_PRICE;
 }

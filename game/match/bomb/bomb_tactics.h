@@ -71,7 +71,6 @@ private:
     void defend_late(BotSoldier& bot, float dt);
     void _bot_progress(BotSoldier& bot, std::string_view kind, float dt, float total);
     void keep_watch(BotSoldier& bot) const;
-    bool is_seen(const Fighter& attacker) const;
     void rotate_defenders();
     void reinforce(const std::string& site);
     void switch_site(float now);
@@ -81,7 +80,6 @@ private:
     float _defuse_need(const Fighter& bot) const;  // [s] that the bot needs to defuse
     BotSoldier* _defuser() const;
     BotSoldier* closest_attacker() const;  // the attacker nearest to the charge
-    void fetch_charge();
     Vec3 _bomb_danger() const;  // where an enemy stood who killed near the charge; kNowhere: there was none
 
     BombMode& mode_;

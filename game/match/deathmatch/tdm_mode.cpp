@@ -94,8 +94,8 @@ Sequence TdmMode::draw_map() {
 }
 
 Sequence TdmMode::ready_ground() {
-    if (navigation.mesh()) map->keep_connected(*navigation.mesh());
     clear_spawns();
+    if (navigation.mesh()) map->keep_connected(*navigation.mesh());
     co_return;
 }
 
@@ -157,7 +157,6 @@ void TdmMode::play(float dt) {
     fill_view();
     if (!decides()) return;
     move_objective(dt);
-    left_alone_.look_round(combatants, dt);
     if (time_left <= 0) return _end_ffa(leader(), "tempo");
     if (!gun_game) boxes_._update_boxes(dt, [this] { return _random_spot(); });
     bring_back_bots(dt, TDM_RESPAWN);
@@ -183,8 +182,8 @@ void TdmMode::fill_view() {
     const GunGame::Rung& rung = ladder_.gg_of(*player);
     view_.ladder.lvl = rung.lvl, view_.ladder.n = rung.n;
     view_.ladder.weapon = GunGame::gg_weapon_name(GunGame::weapon_of(rung));
-    if (rung.lvl + 1 < GunGame::STEPS)
-        view_.ladder.next = GunGame::gg_weapon_name(GunGame::weapon_of({rung.lvl + 1}));
+    const bool last = rung.lvl + 1 >= GunGame::STEPS;
+    view_.ladder.next = last ? "" : GunGame::gg_weapon_name(GunGame::weapon_of({rung.lvl + 1}));
 }
 
 int TdmMode::score_of(const Fighter& who) {  // the winner stands above the ladder
@@ -239,8 +238,7 @@ void TdmMode::judge(const Kill& kill) {
             _end_ffa(dynamic_cast<Fighter*>(kill.killer), "escada");
         return;
     }
-    constexpr Vec3 kAside{0.4f, 0, 0};  // [m]: not inside the dead
-    boxes_._spawn_box(kill.victim.world_position() + kAside, true);
+    boxes_._spawn_box(kill.victim.world_position(), true);
     auto* killer = dynamic_cast<Fighter*>(kill.killer);
     if (killer && killer != &kill.victim && killer->kills >= KILLS_TO_WIN) _end_ffa(killer, "abates");
 }
@@ -277,7 +275,8 @@ void TdmMode::choose_weapons() {
 }
 
 void TdmMode::_try_auto_deploy() {
-    if (auto_deploy_ && !player->input_locked() && can_deploy()) deploy_player();
+    const bool busy = !gun_game && player->input_locked();
+    if (auto_deploy_ && !busy && can_deploy()) deploy_player();
 }
 
 void TdmMode::note_player_kill() {

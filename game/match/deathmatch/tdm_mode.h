@@ -5,7 +5,6 @@
 #include "game/match/arena_mode.h"
 #include "game/match/deathmatch/ammo_boxes.h"
 #include "game/match/deathmatch/gun_game.h"
-#include "game/match/deathmatch/left_alone.h"
 #include "game/match/deathmatch/saved_loadout.h"
 
 namespace game {
@@ -92,7 +91,6 @@ private:
 
     GunGame ladder_;
     AmmoBoxes boxes_;
-    LeftAlone left_alone_;
     SavedLoadout loadout_;
     DuelView view_;
     size_t zone_index_ = 0;

@@ -92,7 +92,6 @@ void ZoneMode::move_zone(float dt) {
         next_zone_index_ = (zone_index_ + game().fx_rng.whole(1, places - 1)) % places;
         _feed_message(
             printf_text("A zona vai para %s em %ds", place(next_zone_index_).name, int(ZONE_WARNING)), NEWS);
-        send_ahead();
     }
     if (view_.zone_timer > 0) return;
     view_.zone_timer = ZONE_DURATION;

@@ -18,11 +18,9 @@ public:
     int winner = -1;
     void add_score(int team, float points);
 
-    std::string_view mode_id() const override { return "zona"; }
     std::string_view title() const override { return "ZONA DE CONTROLE"; }
     const ZoneView* zone_view() const override { return &view_; }
     Vec3 zone_pos() const override { return place(zone_index_).pos; }
-    Vec3 zone_pos_for(const Fighter& who) const override;
     std::string_view zone_name() const override { return place(zone_index_).name; }
     bool is_in_zone(Vec3 point) const override { return within(point, ZoneView::ZONE_RADIUS); }
     bool is_in_hot(Vec3 point) const override { return within(point, ZoneView::HOT_RADIUS); }
@@ -55,7 +53,6 @@ private:
     void _end_match(int team);
     std::optional<ObjectiveSpot> sniper_spot(Vec3 zone);  // a high place from which the zone is seen
     ObjectiveSpot spot_in_zone(Vec3 zone);
-    void send_ahead();
 
     ZoneView view_;
     int zone_index_ = 0, next_zone_index_ = -1;

@@ -12,23 +12,8 @@ Hit look(Vec3 from, Vec3 to) { return PhysicsWorld::of_current().ray(from, to, {
 
 }  // namespace
 
-// Where the zone will be when the bot can be there: a bot that is too far away goes ahead to the next one.
-Vec3 ZoneMode::zone_pos_for(const Fighter& who) const {
-    constexpr float kPace = 4;  // [m/s]
-    if (next_zone_index_ < 0) return zone_pos();
-    const float way = flat_distance(who.world_position(), zone_pos()) - ZoneView::ZONE_RADIUS;
-    return way > std::max(kPace * view_.zone_timer, 0.0f) ? place(next_zone_index_).pos : zone_pos();
-}
-
-void ZoneMode::send_ahead() {
-    for (const Ref<Fighter>& one : combatants)
-        if (auto* bot = dynamic_cast<BotSoldier*>(one.get());
-            bot && bot->alive && bot->advances() && zone_pos_for(*bot) != zone_pos())
-            bot->_back_to_objective();
-}
-
 ObjectiveSpot ZoneMode::get_objective_spot(const Fighter& bot) {
-    const Vec3 zone = zone_pos_for(bot);
+    const Vec3 zone = zone_pos();
     const WeaponDef* gun = WeaponData::DEFS.find(bot.weapon_id);
     if (gun && gun->model == "sniper")
         if (const auto spot = sniper_spot(zone)) return *spot;

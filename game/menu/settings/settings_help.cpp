@@ -189,7 +189,7 @@ constexpr HelpEntry entries[] = {
      {},
      {},
      "Se a tecla já estiver em outra ação, aparece um aviso em cima da lista."},
-    {"botoes", "Botões do controle. Esta lista é só para consulta.", {}, {}, {}},
+    {"botoes", "Botões do controle. A lista é só para consulta.", {}, {}, {}},
 };
 
 }  // namespace

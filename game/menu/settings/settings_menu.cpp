@@ -194,12 +194,8 @@ void SettingsMenu::_refresh() {
         it.slider->set_value(float(value.real()));
         show_value(it, float(value.real()));
     }
-    for (Setting& it : settings_) {
-        if (it.key != "resolution") continue;
-        const bool fills_screen = GameSettings::v("window_mode").whole() != 0;
-        it.choice->set_disabled(fills_screen);
-        it.choice->tooltip = fills_screen ? "Vale só com o modo de janela em \"Janela\"" : "";
-    }
+    for (Setting& it : settings_)
+        if (it.key == "resolution") it.choice->set_disabled(GameSettings::v("window_mode").whole() != 0);
     _refresh_binds();
 }
 

@@ -142,10 +142,12 @@ void TouchLayoutEditor::paint(Painter& p) {
     p.text({2 * u(), h - 3 * u()}, "JOYSTICK (onde o dedo encostar)", std::max(int(2.6f * u()), 1),
            white(0.4f));
     p.rect_outline({2.2f * u(), 2.2f * u(), 20 * u(), 20 * u()}, PLAXEN.with_alpha(0.6f), 2);  // the map
-    for (const TouchButton& it : buttons())
+    for (TouchButton it : buttons()) {
+        if (it.label.empty()) it.label = "TIRO";
         it.draw(
             p, u(),
             it.id == selected_ ? TouchButton::Look{0.35f, 1, 3, PLAXEN} : TouchButton::Look{0.16f, 0.5f, 2});
+    }
 }
 
 }  // namespace game

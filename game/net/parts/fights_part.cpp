@@ -80,7 +80,7 @@ void FightsPart::match_loads() {
 
 void FightsPart::tell_shot(const Shot& shot) {
     constexpr size_t kOfBot = 2;
-    if (shot.ends.empty() || !net().owns(shot.shooter)) return;
+    if (!net().owns(shot.shooter)) return;
     if (&shot.shooter == Fighter::local()) return send(HumanShot{{shot.ends.begin(), shot.ends.end()}});
     const int code = match.roll.code_of(&shot.shooter);
     for (Vec3 end : shot.ends.first(std::min(shot.ends.size(), kOfBot)))

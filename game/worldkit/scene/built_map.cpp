@@ -133,7 +133,7 @@ const MaterialPtr& BuiltMap::Made::material(int number, const MapBuilder& from) 
 
 BuiltMap::BuiltMap(Placed& root, MapBuilder& builder)
     : root(root), b(builder), made_(std::make_unique<Made>()) {
-    Assets::renew_textures();
+    if (Assets::renew_textures()) MapState::get().tinted.clear();
     MapState::get().spots = b.spots;
     b.measured = measured_props();
     b.leve = leve();

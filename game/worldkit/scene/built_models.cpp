@@ -36,7 +36,7 @@ MaterialPtr tinted_copy(const MaterialPtr& from, Color tint) {
 
 // Light mode shows the small things of rooms as plain boxes, and leaves out those that nobody can bump into.
 bool simplify(StaticBody& body, bool collide) {
-    constexpr float kSmallThings = 40;  // [m] they are seen from no farther
+    constexpr float kSmallThings = 45;  // [m] they are seen from no farther
     constexpr Color kPlain{0.42f, 0.35f, 0.28f};
     for (MeshObject* part : body.find_all<MeshObject>()) {
         const float seen = part->look().range.end;

@@ -175,10 +175,7 @@ float _real_tree_range() {
 
 constexpr float kDissolves = 20;  // [m]
 VisibleRange range_of(std::string_view model) {
-    // Bushes made by code have cards to take over from them.
-    const bool grown = TreeGen::is_tree(model) && has_far_trees();
-    const std::string_view kind = grown ? TreeGen::kind_of(model) : model;
-    const bool low = kind.starts_with("arbusto") || kind.starts_with("tronco") || kind.starts_with("toco");
+    const bool low = model.starts_with("arbusto") || model.starts_with("tronco") || model.starts_with("toco");
     return {.end = low ? kUndergrowth : _real_tree_range(), .end_margin = kDissolves, .fades = true};
 }
 

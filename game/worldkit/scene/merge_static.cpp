@@ -54,6 +54,12 @@ float extent(const MapForm& form) {
     }
 }
 
+// Walls, floors and roofs are seen from afar too, or a scope would show who stands behind them.
+bool is_wall(const MapPart& part, Vec3 size) {
+    constexpr float kThinnest = 0.1f;  // [m]
+    return part.building && std::min({size.x, size.y, size.z}) > kThinnest;
+}
+
 bool is_alone(const MeshObject& it) {  // nothing about it but its look
     const Drawable::Look& look = it.look();
     return typeid(it) == typeid(MeshObject) && it.is_plain() && it.mesh() && !it.skeleton() &&
@@ -237,7 +243,7 @@ void BuiltMap::Merging::take_parts(const MapBuilder& b, size_t first) {
             from.shadow && (from.keep_shadow || size * glm::length(from.at.basis[0]) >= SMALL_NO_SHADOW);
         MeshPtr& mesh = forms_[from.form];
         if (!mesh) mesh = make_form(from.form, b);
-        const bool inside = rooms.hold(mesh->bounds, from.at),
+        const bool inside = !is_wall(from, mesh->bounds.size()) && rooms.hold(mesh->bounds, from.at),
                    narrow = inside || (from.building && narrow_houses);
         if (const auto plane = inside ? std::nullopt : middle_plane(from)) walls.push_back(*plane);
         const IVec2 cell = size > batches.cell && size != 99 ? StaticBatches::WHOLE_MAP

@@ -31,7 +31,7 @@ struct Clear : BRMode {
     void prepare() override { BRMode::prepare(), first_weather = "sol"; }
 };
 struct Night : BRMode {
-    void prepare() override { BRMode::prepare(), first_weather = "noite_chuva"; }  // no day breaks
+    void prepare() override { BRMode::prepare(), first_weather = "noite"; }
 };
 
 // How dark it is so many seconds into the match.
@@ -61,7 +61,7 @@ TEST_F(EclipseByDay, ComesAndGoes) {
     EXPECT_NEAR(dark[3], 0.5f, 0.01f);
 }
 
-TEST_F(EclipseByNight, IsNotSeen) { EXPECT_EQ(dark_after({300})[0], 0); }
+TEST_F(EclipseByNight, IsNotSeenAfterDawnEither) { EXPECT_EQ(dark_after({10, 239, 300})[2], 0); }
 
 }  // namespace
 }  // namespace game

@@ -1,5 +1,4 @@
 #include "game/battle_royale/br_mode.h"
-#include "game/battle_royale/visits.h"
 #include "game/vehicles/vehicle.h"
 #include "tests/game/match/match_test.h"
 
@@ -98,65 +97,6 @@ TEST_F(Royale, WhoIsKilledInThePlaneComesBackOverLand) {
     EXPECT_TRUE(match.player->alive);
     EXPECT_EQ(match.player->sky_state, SkyState::FREEFALL);
     EXPECT_LT(glm::length(flat(match.player->feet())), match.map->half);
-}
-
-// He has neither fired nor been hit for more than a minute.
-TEST_F(Royale, WhoMeetsNobodyIsVisited) {
-    BRMode& match = land();
-    auto& bot = dynamic_cast<BotSoldier&>(fighter(3));  // the others, who are nearer, have no gun
-    bot.set_weapon("ak47", "");
-    bot.set_position({35, 0, 0});
-    match.player->set_position({-35, 0, 0});
-    match.player->time = match.match_time = 200;
-    for (const bool alone : {true, false}) {
-        if (!alone) match.player->last_shot_time = match.player->time;
-        EXPECT_EQ(match.get_objective_spot(bot).pos.x < 0, alone);
-    }
-}
-
-// Also outside the next circle, as far as there is time before the fire. In the last circles nobody leaves them for it.
-TEST_F(Royale, VisitorsComeBeforeTheFire) {
-    BRMode& match = land();
-    auto& bot = dynamic_cast<BotSoldier&>(fighter(3));
-    bot.set_weapon("ak47", "");
-    match.player->time = 200;
-    Rng rng(3);
-    Storm storm({600, [](Vec3 p, float) { return p; }}, 960, false);
-    while (storm.phase < 1) storm.step(1, 60, rng);
-    // Opposite to where the fire goes first.
-    const Vec3 way = normalise(storm.next.center - storm.now.center);
-    match.player->set_position(storm.now.center - way * (0.9f * storm.now.radius));
-    bot.set_position(match.player->feet() + 150.0f * way);
-    const auto visits = [&] { return who_is_alone(bot, match.combatants, storm, rng).has_value(); };
-    const auto goes_out = [&] {
-        return !storm.next.holds(who_is_alone(bot, match.combatants, storm, rng).value().place);
-    };
-    EXPECT_FALSE(storm.next.holds(match.player->feet()));
-    EXPECT_TRUE(goes_out());
-    match.player->swimming = true;
-    EXPECT_TRUE(who_is_alone(bot, match.combatants, storm, rng)->at_sea);
-    match.player->swimming = false;
-    match.player->vehicle = &Vehicle::spawn(match, "jetski", match.player->feet(), 0);
-    EXPECT_TRUE(who_is_alone(bot, match.combatants, storm, rng)->at_sea);
-    std::exchange(match.player->vehicle, nullptr)->free();
-
-    Fighter& mate = fighter(1);  // beside him, and in a fight
-    mate.team = match.player->team;
-    mate.set_position(match.player->feet() + Vec3(5, 0, 0));
-    mate.last_shot_time = mate.time;
-    EXPECT_FALSE(visits());
-    mate.team = 9;
-    EXPECT_TRUE(visits());
-
-    while (!storm.shrinking) storm.step(1, 60, rng);
-    const float left = storm.reaches(match.player->feet());
-    EXPECT_GT(left, 0);
-    const Vec3 met = who_is_alone(bot, match.combatants, storm, rng).value().place;
-    EXPECT_GT(storm.reaches(met), left + 10);
-    for (float t = 0; t < left + 2; t += 0.5f) storm.step(0.5f, 60, rng);
-    EXPECT_FALSE(storm.now.holds(match.player->feet()));  // as was told
-    storm.phase = 5;
-    EXPECT_FALSE(goes_out());
 }
 
 // From the plane, in the air, dead, and as the winner.

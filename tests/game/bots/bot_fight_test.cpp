@@ -141,23 +141,26 @@ TEST_F(Fights, TakesTheGunUpAgainWhenAnEnemyComesWhileHeLoads) {
     EXPECT_LT(a.ammo, a.def->mag / 2);
 }
 
-TEST_F(Fights, RunsToCoverWithHisBackToTheEnemyOrShoots) {
-    wall({4, 3, 0.4f}, {7, 1.5f, 4});
-    Bot &a = put(0, {0, 0, 0}, 0), &b = put(1, {0, 0, -40}, kPi);
-    b.max_health = b.health = 1e6f;
-    game.run(1);
-    a.health = 50;
-    int ran = 0, askew = 0;
-    for (int i = 0; i < 300 && a.alive; ++i) {
-        game.run(kStep);
-        a.health = 50;
-        const float speed = glm::length(flat(a.velocity));
-        if (a.tactic() != Bot::Tactic::COVER || !a.target() || speed < 3 || a.is_firing()) continue;
-        ++ran;
-        askew += glm::dot(a.forward(), flat(a.velocity) / speed) < 0.5f;
+TEST_F(Fights, WalksToCoverAndShootsOrTurnsHisBackAndRuns) {
+    for (const bool loaded : {true, false}) {
+        wall({4, 3, 0.4f}, {7, 1.5f, 4});
+        Bot &a = put(0, {0, 0, 0}, 0), &b = put(1, {0, 0, -40}, kPi);
+        a.max_health = b.max_health = b.health = 1e6f;
+        game.run(1);
+        int on_way = 0, shot = 0, back = 0;
+        for (int i = 0; i < 300; ++i) {
+            a.health = 50, a.ammo = loaded ? 30 : 0;
+            game.run(kStep);
+            const float speed = glm::length(flat(a.velocity));
+            if (a.tactic() != Bot::Tactic::COVER || !a.target() || speed < 1) continue;
+            ++on_way, shot += a.is_firing();
+            back += a.forward().z > 0 && speed > Bot::COMBAT_SPEED + 0.1f;
+        }
+        EXPECT_GT(on_way, 20);
+        EXPECT_EQ(shot > 0, loaded);
+        EXPECT_EQ(float(back) > 0.3f * float(on_way), !loaded) << back << " of " << on_way;
+        a.free_now(), b.free_now();
     }
-    EXPECT_GT(ran, 20);
-    EXPECT_LT(askew, 0.3f * float(ran));  // he has to turn first
 }
 
 TEST_F(RealSoldiers, GoAfterAnEnemyUpright) {

@@ -65,17 +65,17 @@ TEST_F(SpectatorTest, NoTextOfACameraStandsOverTheMenus) {
         return game.root().find_all<BelowMenus>().size();
     };
     auto& menu = dynamic_cast<PauseMenu&>(MatchMenu::current());
-    auto pause_and_go_on = [&] {
-        EXPECT_EQ(all_seen(true), 1);
-        menu.open_pause();
-        EXPECT_EQ(all_seen(false), 1);
-        menu.resume();
-        EXPECT_EQ(all_seen(true), 1);
-    };
     die_by(&fighter(1));
-    pause_and_go_on();  // the killer's card
+    EXPECT_EQ(all_seen(true), 1);  // the killer's card
+    menu.open_pause();
+    EXPECT_EQ(all_seen(false), 0);  // which ends with the replay
+    menu.resume();
     cameras().spectate();
-    pause_and_go_on();
+    EXPECT_EQ(all_seen(true), 1);
+    menu.open_pause();
+    EXPECT_EQ(all_seen(false), 1);
+    menu.resume();
+    EXPECT_EQ(all_seen(true), 1);
 }
 
 TEST_F(SpectatorTest, OnlyWhoMayBeWatchedIsOffered) {

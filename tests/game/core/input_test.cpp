@@ -171,7 +171,7 @@ TEST_F(InputTest, RestoresAccents) {
              Case{"nivel2 nivel_nivel", "nível2 nível_nível"},
              Case{"[C] ou [ESPACO] Abrir o paraquedas de novo", "[C] ou [ESPAÇO] Abrir o paraquedas de novo"},
              Case{"[nada] [F", "[nada] [F"},
-             Case{"Esta lista nao muda.", "Esta lista não muda."},
+             Case{"A zona esta em %s! Nitidez", "A zona está em %s! Nitidez"},
              Case{"O veículo já vê você.", "O veículo já vê você."},
              Case{"", ""},
              Case{"já não", "já não"},

@@ -56,7 +56,7 @@ TEST(ScreenSpots, WhatLiesBehindIsPinnedToTheSideToTurnTo) {
     Painter p(strokes);
     const HudPaint hud(p, {1600, 900});
     EXPECT_EQ((ScreenSpot{{300, 500}, false}.within(hud, 120, 120)), Vec2(300, 500));
-    EXPECT_EQ((ScreenSpot{{300, 100}, true}.within(hud, 120, 120)), Vec2(1300, 780));
+    EXPECT_EQ((ScreenSpot{{300, 100}, true}.within(hud, 120, 120)), Vec2(300, 780));
     EXPECT_EQ((ScreenSpot{{-5000, 10}, false}.within(hud, 120, 120)), Vec2(40, 120));
 }
 

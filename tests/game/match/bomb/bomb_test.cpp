@@ -136,24 +136,14 @@ TEST_F(BombTest, LossesPayMoreAndAWinTakesOneStepOff) {
     EXPECT_EQ(mode->money, BombRules::MAX_MONEY);
 }
 
-TEST_F(BombTest, ATeamSavesOnceSomeHaveBought) {
+TEST_F(BombTest, ATeamBuysOrSavesTogether) {
     start_live();
     const int winners = mode->attackers();
     for (int side : {0, 1})
         for (Fighter* who : team(side)) mode->purse(*who).money = 200;  // enough for a rifle with a win alone
-    auto armed = [&](int side) {
-        return std::ranges::count_if(
-            mode->own_bots(), [&](const BotSoldier* bot) { return bot->team == side && bot->has_primary(); });
-    };
-    const auto bots = std::ranges::count(mode->own_bots(), winners, &BotSoldier::team);
-    for (auto [least, most] : {std::pair(1l, bots - 1), {bots, bots}}) {  // who saved buys after the next win
-        mode->_end_round(winners, "eliminados");
-        game.run(BombRules::END_DELAY + 0.1);
-        EXPECT_GE(armed(winners), least);
-        EXPECT_LE(armed(winners), most);
-        EXPECT_TRUE(least > 1 || armed(1 - winners) == 0);
-        live();
-    }
+    mode->_end_round(winners, "eliminados");
+    game.run(BombRules::END_DELAY + 0.1);
+    for (const BotSoldier* bot : mode->own_bots()) EXPECT_EQ(bot->has_primary(), bot->team == winners);
 }
 
 TEST_F(BombTest, ThePlayerPlantsByHoldingTheKey) {

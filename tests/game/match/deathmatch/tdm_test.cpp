@@ -52,29 +52,6 @@ TEST_F(Deathmatch, TheDeadComeBackFarFromTheirEnemies) {
     EXPECT_GT(flat_distance(one.world_position(), two.world_position()), 0.74f * 84.8f);
 }
 
-TEST_F(Deathmatch, WhoIsLeftAloneIsLookedFor) {
-    struct Hunter : BotSoldier {
-        Vec3 goal = kNowhere;
-        void hunt(Vec3 place, float) override { goal = place; }
-    };
-    Makers::current().bot = [] { return make<Hunter>(); };
-    MatchOptions::current().tdm_players = 3;
-    TdmMode& mode = start();
-    mode.player->teleport_to({30, 0, 30});
-    auto &near = dynamic_cast<Hunter&>(fighter(1)), &far = dynamic_cast<Hunter&>(fighter(2));
-    near.teleport_to({10, 0, 30});
-    far.teleport_to({-30, 0, -30});
-    auto seeks_him = [&](const Hunter& bot) { return flat_distance(bot.goal, mode.player->feet()) < 0.1f; };
-    game.run(LeftAlone::PATIENCE - 1);
-    EXPECT_FALSE(seeks_him(near));
-    game.run(3);
-    EXPECT_TRUE(seeks_him(near));
-    EXPECT_FALSE(seeks_him(far));
-    kill(near, mode.player);
-    game.run(2);
-    EXPECT_TRUE(seeks_him(far));
-}
-
 TEST_F(Deathmatch, TheDeadComeBackOutOfSight) {
     MatchOptions::current().tdm_players = 3;
     TdmMode& mode = start();

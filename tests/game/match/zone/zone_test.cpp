@@ -59,20 +59,6 @@ TEST_F(ZoneControl, TheZoneMovesAndSaysWhere) {
     EXPECT_EQ(mode->zone_version, version + 1);
 }
 
-TEST_F(ZoneControl, WhoWouldComeTooLateGoesAheadToTheNextZone) {
-    start();
-    const Vec3 zone = mode->zone_pos();
-    Fighter &far = of_team(1), &near = of_team(2);
-    far.teleport_to({zone.x > 0 ? -38 : 38, 0.1f, 38});
-    near.teleport_to(zone);
-    game.run(ZoneMode::ZONE_DURATION - ZoneMode::ZONE_WARNING - 1);
-    EXPECT_EQ(mode->zone_pos_for(far), zone);
-    game.run(ZoneMode::ZONE_WARNING - 6);  // he has 45 m to go
-    EXPECT_EQ(mode->zone_pos_for(far), mode->zone_view()->next_zone_pos);
-    game.run(6);
-    EXPECT_EQ(mode->zone_pos_for(near), zone);
-}
-
 TEST_F(ZoneControl, FiveHundredPointsWin) {
     start();
     mode->add_score(2, 499.5f);
