@@ -334,8 +334,8 @@ void Viewmodel::_ensure_view_fill() {
         view_fill_->reaches = ViewmodelMaterials::LAYER;
         view_fill_->set_rotation({-0.75f, 0.3f, 0});
     }
-    const bool night = Mode::current().dark_hands;
-    view_fill_->energy = night ? 0.2f : 0.8f;
+    constexpr float kByNight = 0.4f;  // less, and the weapon is a black shape
+    view_fill_->energy = Mode::current().dark_hands ? kByNight : 0.8f;
 }
 
 }  // namespace game
