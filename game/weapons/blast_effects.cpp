@@ -113,18 +113,11 @@ MaterialPtr flame_material() {
     return material;
 }
 
-// How bright smoke looks in the light of this place, where no lamp reaches it: a hall or the night must not make it
-// glow.
-static float light_of_air() {
-    constexpr float kLeast = 0.12f, kShare = 0.8f;
-    return std::min(kLeast + kShare * Graphics::of_current().environment->ambient_energy, 1.0f);
-}
-
 void add_puffs(Placed& parent, const Puffs& puffs) {
     static const MeshPtr quad = make_mesh(quad_surface(Vec2(1)), "puff");
     constexpr float kWider = 1.7f;  // a puff fills little more than half of its part of the picture
     const MaterialPtr material = cloud_material(puffs.color);
-    const float air = light_of_air();
+    const float air = HitEffects::light_of_air();
     for (int i = 0; i < puffs.count; ++i) {
         const float size = luck(puffs.sizes.x, puffs.sizes.y) * kWider;
         const Vec3 way = normalise(Vec3(luck(-1, 1), luck(-0.2f, 0.8f), luck(-1, 1)));

@@ -39,8 +39,13 @@ void keep(std::vector<Ref<Decal>>& list, Decal& fresh, size_t most) {
     }
 }
 
-const MeshPtr& unit_box() {
-    static const MeshPtr mesh = make_mesh(box_surface(Vec3(1)), "tracer");
+// Its middle ring goes where the streak passes the eye (shaders/tracer.glsl).
+const MeshPtr& streak_mesh() {
+    static const MeshPtr mesh = [] {
+        Surface rod;
+        append(rod, cylinder_surface(0.7f, 0.7f, 1, 4, 2), {about_axis({1, 0, 0}, kPi / 2), {}});
+        return make_mesh(rod, "tracer");
+    }();
     return mesh;
 }
 
@@ -97,7 +102,7 @@ void HitEffects::spawn_tracer(Object* parent, Vec3 from, Vec3 to, std::string_vi
     const TracerLook* look = RankRewards::TIROS.find(look_id);
     const float thick = 0.012f * (look ? look->thick : 1);
 
-    auto made = make<MeshObject>(unit_box());
+    auto made = make<MeshObject>(streak_mesh());
     made->change().material = tracer_material(look);
     made->change().shadow = Shadow::off;
     MeshObject& line = parent->add(std::move(made));
@@ -170,6 +175,7 @@ void HitEffects::_dust_puff(Object& parent, Vec3 point, Color color) {
     for (int i = 0; i < 3; ++i) {
         auto made = make<MeshObject>(quad);
         made->change().material = puff_material(color);
+        made->change().params["albedo_color"] = color.darkened(1 - light_of_air()).rgba();
         made->change().shadow = Shadow::off;
         made->change().layers = draw_layers::effects;
         MeshObject& puff = parent.add(std::move(made));
@@ -217,7 +223,9 @@ static void spray_blood(Object& parent, Vec3 point, Vec3 direction, float amount
     mist.acceleration = {0, -1, 0};
     mist.size = Vec2(0.7f, 1.6f * amount) * 0.28f;
     mist.size_over_life = {{0, 0.5f}, {1, 1.6f}};
-    mist.color_over_life = {{0, {0.55f, 0.03f, 0.04f, 0.75f}}, {1, {0.4f, 0.02f, 0.03f, 0}}};
+    const float air = 0.6f * HitEffects::light_of_air();  // it is wet and thick, and never glows
+    mist.color_over_life = {{0, {0.55f * air, 0.03f * air, 0.04f * air, 0.75f}},
+                            {1, {0.4f * air, 0.02f * air, 0.03f * air, 0}}};
     mist.material = HitEffects::puff_material({}, true);
     burst(parent, point, mist, 0.8f);
 }
@@ -273,6 +281,11 @@ void HitEffects::damage_popup(Object* parent, float damage, bool headshot, Vec3 
 void HitEffects::warm_effects() {
     splat_texture();
     for (std::string_view surface : {"pedra", "terra", "madeira", "metal"}) _hole_texture(surface);
+}
+
+float HitEffects::light_of_air() {
+    constexpr float kLeast = 0.12f, kShare = 0.8f;
+    return std::min(kLeast + kShare * Graphics::of_current().environment->ambient_energy, 1.0f);
 }
 
 MaterialPtr HitEffects::puff_material(Color color, bool follows_color, float soft_depth) {

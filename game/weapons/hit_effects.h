@@ -32,6 +32,10 @@ public:
     // Soft discs that face the camera; they fade over `soft_depth` metres before what lies behind.
     static MaterialPtr puff_material(Color color, bool follows_color = false, float soft_depth = 0);
 
+    // How bright smoke looks in the light of this place, where no lamp reaches it: a hall or the night must not make it
+    // glow.
+    static float light_of_air();
+
     static const MeshPtr& flash_mesh();                          // before a barrel, along -z
     static MaterialPtr flash_mat(std::string_view tracer_look);  // null for an id without a look
 

@@ -9,13 +9,17 @@
 namespace game {
 namespace {
 
-// Down the sights the eye looks right through the smoke, which is thinner then.
+// Down the sights the eye looks right through the smoke, which is thinner then. Many puffs lie over each other: thin
+// ones are a veil, and no lump that hides the target.
 std::vector<std::pair<float, Color>> shades(float ads) {
-    const float left = 1 - 0.92f * ads;
-    return {{0, {0.9f, 0.9f, 0.9f, 0}},
-            {0.08f, {0.92f, 0.92f, 0.92f, 0.3f * left}},
-            {0.45f, {0.88f, 0.88f, 0.9f, 0.16f * left}},
-            {1, {0.8f, 0.8f, 0.82f, 0}}};
+    const float left = 0.5f * (1 - 0.92f * ads), light = 0.75f * Combat::light_of_air();
+    auto shade = [light](float grey, float blue, float alpha) {
+        return Color{grey * light, grey * light, blue * light, alpha};
+    };
+    return {{0, shade(0.9f, 0.9f, 0)},
+            {0.08f, shade(0.92f, 0.92f, 0.3f * left)},
+            {0.45f, shade(0.88f, 0.9f, 0.16f * left)},
+            {1, shade(0.8f, 0.82f, 0)}};
 }
 
 std::unique_ptr<Emitter> make_barrel_smoke() {
