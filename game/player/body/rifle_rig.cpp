@@ -4,6 +4,34 @@
 #include <string>
 
 namespace game {
+namespace {
+
+struct Grip {
+    Vec3 wrist, fingers, thumb;  // where it is, and the way that the fingers and the side of the thumb point
+};
+// The right hand is on the grip, the left one below the gun, no farther ahead than a bent arm reaches.
+Grip right_grip() { return {{0.03f, -0.05f, 0.08f}, {-0.2f, 0, -1}, {0, 1, 0}}; }
+Grip left_grip(float muzzle) {
+    constexpr float kReach = 0.08f;  // [m]
+    return {{-0.05f, -0.05f, 0.04f + std::max(0.62f * muzzle, -kReach)},
+            {0.75f, 0.25f, -0.6f},
+            {-0.3f, 0.1f, -1}};
+}
+
+// What the hand's bone is turned to then, whatever its axes are.
+Mat3 turned(const Skeleton& skeleton, const std::string& hand, const Grip& grip) {
+    auto at = [&](const char* bone) { return skeleton.in_skeleton(skeleton.find_bone(hand + bone)); };
+    auto axes = [](Vec3 along, Vec3 across) {
+        along = normalise(along);
+        across = normalise(across - along * glm::dot(across, along));
+        return Mat3(along, across, glm::cross(along, across));
+    };
+    const Transform wrist = at("");
+    const Mat3 now = axes(at("Middle1").origin - wrist.origin, at("Index1").origin - at("Pinky1").origin);
+    return axes(grip.fingers, grip.thumb) * glm::transpose(now) * wrist.basis;
+}
+
+}  // namespace
 
 RifleRig& RifleRig::attach(Placed& body, Skeleton* skeleton, std::unique_ptr<GunModel> gun) {
     RifleRig& rig = body.add<RifleRig>();
@@ -19,8 +47,8 @@ RifleRig& RifleRig::attach(Placed& body, Skeleton* skeleton, std::unique_ptr<Gun
         return &it;
     };
     const float muzzle = rig.gun->info.muzzle.x;
-    Placed* hands[] = {point("MaoDireita", {0, -0.04f, 0.15f}),
-                       point("MaoEsquerda", {-0.02f, -0.045f, 0.62f * muzzle})};
+    const Grip grips[] = {right_grip(), left_grip(muzzle)};
+    Placed* hands[] = {point("MaoDireita", grips[0].wrist), point("MaoEsquerda", grips[1].wrist)};
     Placed* poles[] = {point("PoloDireito", {0.45f, -0.55f, 0.25f}),
                        point("PoloEsquerdo", {-0.55f, -0.6f, -0.05f})};
     if (!skeleton) return rig;
@@ -31,7 +59,9 @@ RifleRig& RifleRig::attach(Placed& body, Skeleton* skeleton, std::unique_ptr<Gun
         solver.root = skeleton->find_bone(side + "Arm");
         solver.middle = skeleton->find_bone(side + "ForeArm");
         solver.end = skeleton->find_bone(side + "Hand");
-        solver.turn_end = false;
+        solver.turn_end = skeleton->find_bone(side + "HandPinky1") >= 0;
+        if (solver.turn_end)
+            hands[i]->set_local({turned(*skeleton, side + "Hand", grips[i]), grips[i].wrist});
         solver.target = hands[i], solver.pole = poles[i];
         rig.solvers_[i] = &solver;
     }
