@@ -137,7 +137,9 @@ void BuiltMap::indoor_environment() {
     environment->ambient = {0.68f, 0.74f, 0.82f};
     environment->ambient_energy = 0.22f;
     environment->ambient_from_sky = 0;
-    environment->auto_exposure_mean = 0.15f;  // lamps look bright where the room does not
+    environment->auto_exposure_mean = 0.26f;  // lamps look bright where the room does not
+    environment->contrast = 1.2f;
+    environment->auto_exposure_max = 8;  // and a hall is as dim as a night before the eye is used to it
     environment->occlusion = GameSettings::v("ssao").flag();
     sun_light->set_visible(false);
 }
