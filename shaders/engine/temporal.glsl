@@ -94,8 +94,13 @@ void main() {
     float unlike = max(max(beyond.r, beyond.g), beyond.b);
     old = from_axes(mean + off / max(unlike, 1.0));
     float share = mix(mix(0.2, min(0.05 * form.y * form.y, 0.2), still), 0.3, clamp(moved / 12.0, 0.0, 1.0)) * clamp(fine.a, 0.05, 1.0);
-    // The weapon in hand swings by itself as well.
-    if (depth < 0.0) share = mix(share, 0.35, clamp(unlike - 1.0, 0.0, 1.0));
     vec3 now = mix(fine.rgb / fine.a, smoothed.rgb / smoothed.a, clamp(unlike - 1.0, 0.0, 1.0));
+    if (depth < 0.0) {                   // the weapon in hand swings by itself as well: then only this picture counts
+        vec3 wide = vec3(0.0);
+        for (int i = 0; i < 4; ++i) wide += calm(textureLod(before, uv + (vec2(i % 2, i / 2) * 2.0 - 1.0) * texel, 0.0).rgb);
+        float swings = smoothstep(0.15, 0.5, length((to_axes(wide * 0.25) - mean) / (sqrt(max(squares / 9.0 - mean * mean, vec3(0.0))) + 0.01)));
+        share = mix(share, 0.8, swings);
+        now = mix(now, smoothed.rgb / smoothed.a, swings);
+    }
     out_color.rgb = lively(mix(old, now, share));
 }
