@@ -4,6 +4,7 @@
 
 #include "engine/ui/font.h"
 #include "engine/ui/sparks.h"
+#include "game/core/soft_circle.h"
 
 namespace game {
 
@@ -27,8 +28,11 @@ void EndScreen::paint(Painter& p) {
     p.rect({0, 0, w, h}, won_ ? Color{0.09f, 0.06f, 0.02f, 0.94f} : Color{0.07f, 0.025f, 0.025f, 0.94f});
 
     float glow = clamp01(t_ / 0.8f);
-    for (int i = 0; i < 8; ++i)
-        p.disc({0.5f * w, 0.08f * h}, w * (0.15f + 0.075f * float(i)) * glow, main.with_alpha(0.022f));
+    for (int i = 0; i < 8; ++i) {  // soft ones: bare discs would be rings
+        const float radius = w * (0.15f + 0.075f * float(i)) * 1.3f * glow;
+        p.picture(soft_circle(), {0.5f * w - radius, 0.08f * h - radius, 2 * radius, 2 * radius},
+                  main.with_alpha(0.035f));
+    }
 
     if (won_) {
         Sparks sparks;

@@ -228,7 +228,7 @@ void add_gas_mask(BodyBuilder& body, const Kit& kit) {
 }
 
 void add_hood(BodyBuilder& body, const Kit& kit) {
-    Field round_head = join(egg_field({0, 1.706f, -0.022f}, {0.1080f, 0.1300f, 0.1250f}),
+    Field round_head = join(egg_field({0, 1.706f, -0.024f}, {0.1160f, 0.1380f, 0.1330f}),
                             capsule_field({0, 1.50f, -0.030f}, {0, 1.66f, -0.030f}, 0.105f, 0.098f), 0.05f);
     // A pointed crown, open before the face; its cape lies on the shoulders.
     Field crown =
@@ -238,12 +238,12 @@ void add_hood(BodyBuilder& body, const Kit& kit) {
                              {{0, 1.430f, -0.012f}, {0.215f, 0.142f}, 2.4f}});
     auto slack = [](Vec3 p) {
         float pleats = std::abs(layers(Vec3(p.x * 24, p.y * 9, p.z * 24), 2, 97) * 2 - 1);
-        return (smoothstep(0.0f, 0.35f, pleats) - 0.6f) * 0.0080f;
+        return (smoothstep(0.0f, 0.35f, pleats) - 0.6f) * 0.0055f;
     };
     Field all = raised(common(join(crown, cape, 0.03f), slab(1.415f, 1.95f, 0.003f), 0.004f), slack, 0.006f);
     Field open = cut(all, egg_field({0, 1.668f, 0.130f}, {0.0790f, 0.1120f, 0.1250f}), 0.010f);
     open = cut(open, grown(body.figure.skull(), 0.0120f), 0.004f);  // hollow enough to show the mask
-    body.add(Follow::neck, open, kit.cloth, 0.0105f, 1500, false, 1.1f);
+    body.add(Follow::neck, open, kit.cloth, 0.0080f, 2400, false, 1.1f);
 }
 
 void add_braid(BodyBuilder& body) {
