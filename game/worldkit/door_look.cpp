@@ -65,7 +65,10 @@ MeshPtr leaf_mesh(int style, float w, float h) {
             for (float y : {0.3f, 0.72f}) leaf.box(w / 2, y * h, 0.7f * w, 0.3f * h, 0.08f);
         }
     }
-    return make_mesh(leaf.take({w / 2, h / 2, 0}, {w - 0.04f, h - 0.04f, 0.06f}), "Folha");
+    // It shuts against its frame: no light of the room shines past it.
+    const float high = style == kGlazed ? 0.5f * h : h;
+    leaf.box(w / 2, high / 2, w + 0.06f, high + 0.04f, 0.02f);
+    return make_mesh(leaf.take({w / 2, h / 2, 0}, {w + 0.06f, h + 0.04f, 0.06f}), "Folha");
 }
 
 MeshPtr handle_mesh(float w) {

@@ -46,6 +46,16 @@ void light_house(BuildingContext& c, int furnished) {
     const Aabb lamp = c.b.prop_box("luminaria");
     const FloorRect room = entry_room(c),
                     floor = FloorRect{-c.inner_x(), -c.inner_z(), c.inner_x(), c.inner_z()};
+    // Not as far as the doors in the outer walls, whose edges would shine by night. Stairs that rise from the room are in
+    // its light to their top: it would end there as if cut with a knife.
+    constexpr double kOuter = 0.08;  // [m]
+    const FloorRect most = floor.grown(kOuter), &up = c.stairs.rect;
+    FloorRect lit = room.grown(kWall);
+    if (c.stairs.exists && lit.overlaps(up))
+        lit = {std::min(lit.x0, up.x0), std::min(lit.z0, up.z0), std::max(lit.x1, up.x1),
+               std::max(lit.z1, up.z1)};
+    lit = {std::max(lit.x0, most.x0), std::max(lit.z0, most.z0), std::min(lit.x1, most.x1),
+           std::min(lit.z1, most.z1)};
     const bool somebody_home = c.damage < 0.5 && c.pattern != Pattern::CASTLE &&
                                std::abs(trunc_i(c.base.x * 13.0) * 31 + trunc_i(c.base.z * 7.0)) % 10 < 7;
     for (int f = 0; f < c.storeys; ++f) {
@@ -57,13 +67,12 @@ void light_house(BuildingContext& c, int furnished) {
                 (f + 1) * c.storey_height - kCeiling - (lamp.empty() ? 0.35 : lamp.size().y);
             if (at && !lamp.empty()) prop(c.b, "luminaria", c.world(at->x, height, at->z), c.yaw, 1, false);
             if (burns)
-                c.b.spots->light_spots.push_back(
-                    {c.world(at->x, height, at->z), "casa", box_of(c, room.grown(kWall), f)});
+                c.b.spots->light_spots.push_back({c.world(at->x, height, at->z), "casa", box_of(c, lit, f)});
         }
         if (c.damage >= 0.6) continue;
         const float range = float(std::clamp(0.8 * c.long_side(), 4.0, 12.0));
         c.b.spots->fill_spots.push_back(
-            {c.world(0, (f + 0.62) * c.storey_height, 0), range, box_of(c, floor.grown(kWall), f)});
+            {c.world(0, (f + 0.62) * c.storey_height, 0), range, box_of(c, most, f)});
     }
 }
 
