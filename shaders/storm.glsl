@@ -33,8 +33,9 @@ void surface(inout Surface it) {
         heat *= 1.0 - 0.6 * gap;
         body *= 1.0 - 0.8 * gap;
     }
-    it.albedo = mix(cool, hot, heat * heat);
+    // A flame's thin rim is soot, or it would be pink before a bright sky.
+    it.albedo = mix(cool * smoothstep(0.15, 0.6, body), hot, heat * heat);
     // Fog over it would be pink: far away it only grows fainter. Dense at its foot, torn above.
     float faint = exp(-0.35 * min(away * fog.w, 1.6));
-    it.alpha = smoothstep(0.0, 0.7, body) * (layer > 0.5 ? 0.95 : 0.8) * faint * smoothstep(-2.0, -1.0, up);  // nothing burns under the sea
+    it.alpha = smoothstep(0.0, 0.4, body) * (layer > 0.5 ? 0.95 : 0.8) * faint * smoothstep(-2.0, -1.0, up);  // nothing burns under the sea
 }

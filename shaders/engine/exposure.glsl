@@ -14,6 +14,8 @@ void main() {
     float stays = sqrt(max(off, 1.0)) * pow(clamp(off, 0.2, 1.0), 0.2 * daylight());
     // Under a closed sky, as rain falls, a day is a dull one.
     stays *= 1.0 - 0.28 * daylight() * (1.0 - smoothstep(0.1, 0.5, sun_color[0].r));
+    // A day of white clouds is a bright one.
+    stays *= 1.0 + 0.45 * daylight() * smoothstep(0.15, 0.4, sun_color[0].r) * (1.0 - smoothstep(0.7, 1.5, sun_color[0].r));
     float wanted = clamp(mean.x / seen * stays, form.x, form.y), last = texelFetch(before, ivec2(0), 0).r;
     out_exposure = vec4(form.w > 0.5 ? wanted : mix(last, wanted, form.z));
 }

@@ -47,7 +47,7 @@ void main() {
     vec3 light = (c.rgb + textureLod(glow, uv, 0.0).rgb * form.x) * film.x * texelFetch(used_to, ivec2(0), 0).r;
     vec3 color = filmed(light);
     // By day shadows are deep and lights clear, less so under clouds.
-    float curve = daylight() * mix(0.25, 0.5, smoothstep(0.5, 1.5, sun_color[0].r));
+    float curve = daylight() * mix(0.25, 0.6, smoothstep(0.1, 0.42, sun_color[0].r));
     color = mix(color, color * color * (3.0 - 2.0 * color), curve);
     color = (color - 0.5) * film.y + 0.5;
     color = mix(vec3(dot(color, vec3(0.2126, 0.7152, 0.0722))), color, film.z) * form.y;

@@ -58,6 +58,7 @@ void main() {
     vec3 everywhere = ambient.rgb;
     if (sky_form.y > 0.5) everywhere += textureLod(sky_light, vec3(0.0, 1.0, 0.0), sky_form.x - 1.0).rgb * ambient.w;
 
+    float clear = 1.0 - 0.6 * smoothstep(2.4, 3.2, sun_color[0].r);   // a sunny day is seen without a veil
     vec3 light = vec3(0.0);
     float stays = 1.0, before = 0.0;
     int volumes = int(tint.w);
@@ -66,7 +67,7 @@ void main() {
         float depth = 0.5 * (before + after), span = (after - before) * length(way);
         before = after;
         vec3 p = way * depth;
-        float density = form.x * banks(p);
+        float density = form.x * banks(p) * clear;
         vec3 color = tint.rgb * density;
         for (int v = 0; v < volumes; ++v) {
             vec3 q = (p - volume_place[v].xyz) / volume_size[v].xyz;
