@@ -213,8 +213,14 @@ struct AudioOutput::Card {
         alSourcefv(s.id, AL_POSITION, &it.place.x);
         alSourcef(s.id, AL_SOURCE_RADIUS, std::max(kNear, width * glm::length(it.place)));
         if (!s.filter) return;
-        filter_f(s.filter, AL_LOWPASS_GAINHF, it.high);
+        filter_f(s.filter, AL_LOWPASS_GAINHF, it.high * (1 - duller_behind(it.place)));
         alSourcei(s.id, AL_DIRECT_FILTER, ALint(s.filter));
+    }
+
+    // Two loudspeakers cannot tell behind from before. An ear's shell makes duller what is behind it, and so does this.
+    float duller_behind(Vec3 place) const {
+        constexpr float kMost = 0.65f;  // share of the treble that is lost straight behind
+        return width > 0 ? kMost * std::clamp(place.z / std::max(glm::length(place), kNear), 0.0f, 1.0f) : 0;
     }
 
     // Its voice has ended, was cut or cannot be heard any more.
