@@ -66,7 +66,7 @@ void BotBody::hold(const WeaponDef& def, std::string_view optic, std::string_vie
 }
 
 void BotBody::let_go_of_gun() {
-    for (TwoBoneReach* reach : skeleton_->find_all<TwoBoneReach>("IKFuzil")) reach->free();
+    _rig->let_go();
     _rig->set_frames(false);
 }
 

@@ -29,6 +29,8 @@ struct GunInfo {
     float top = 0, bottom = 0;  // heights
     Vec3 muzzle{0};             // of the silencer, if it has one
     float back = 0;             // x of the rear end
+    Vec3 butt{0};               // its middle
+    Vec3 guard{0};              // below the barrel, where the left hand holds it
     Vec3 sight{0};              // the eye looks through here, along -x
     Ref<Placed> optic;          // "Mira", if one was mounted
 };

@@ -7,6 +7,7 @@
 #include "engine/base/hash.h"
 #include "engine/scene/drawable.h"
 #include "engine/scene/resources.h"
+#include "game/content/gun_hold.h"
 #include "game/core/tables/weapon_skins.h"
 
 namespace game {
@@ -59,6 +60,20 @@ void add_silencer(GunAssembly& it) {
     muzzle.x -= size - kOverlap;
 }
 
+void find_holds(GunAssembly& it) {
+    // Of the way to the muzzle; [m] that an arm reaches beyond the shoulder with the butt, and that two hands need.
+    constexpr float kAhead = 0.55f, kReach = 0.53f, kApart = 0.14f;
+    GunInfo& info = it.gun.info;
+    Aabb rear;
+    for (Vec3 p : it.points)
+        if (p.x > info.back - 0.03f * it.length) rear.add(p);
+    if (!rear.empty()) info.butt = {info.back, rear.center().y, rear.center().z};
+    info.guard.x = std::min(std::max(kAhead * info.muzzle.x, info.back - kReach), -kApart);
+    const Mat3 barrel_ahead = from_yaw(-kPi / 2);
+    if (const auto cut = fore_end_at(it.gun, info.guard.x, kInfinity, {barrel_ahead, {}}))
+        info.guard = {info.guard.x, cut->bottom, -(cut->left + cut->right) / 2};
+}
+
 std::unique_ptr<GunModel> assemble(const WeaponDef& def, float length, std::string_view optic) {
     auto gun = make<GunModel>();
     gun->name = "Arma";
@@ -95,6 +110,7 @@ std::unique_ptr<GunModel> assemble(const WeaponDef& def, float length, std::stri
     info.muzzle = {(it.box.min.x - it.grip.x) * it.scale,
                    (it.box.min.y + 0.72f * size.y - it.grip.y) * it.scale, 0};
     info.back = (it.box.max.x - it.grip.x) * it.scale;
+    find_holds(it);
     fit_sight(it);
 
     if (def.gold) put_gold_on(model);

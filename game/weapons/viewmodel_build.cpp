@@ -11,7 +11,7 @@
 #include "game/core/tables/knives.h"
 #include "game/shared/mode.h"
 #include "game/weapons/grenade.h"
-#include "game/weapons/gun_hold.h"
+#include "game/content/gun_hold.h"
 #include "game/weapons/hit_effects.h"
 #include "game/weapons/viewmodel.h"
 #include "game/weapons/viewmodel_materials.h"

@@ -8,26 +8,19 @@
 #include "engine/scene/drawable.h"
 #include "engine/scene/resources.h"
 #include "game/player/body/arm_cloth.h"
+#include "game/player/body/wrist.h"
 
 namespace game {
 namespace {
 
 constexpr const char* kFingers[] = {"Index", "Middle", "Ring", "Pinky"};
 constexpr float kStretched = 0.96f;  // of the reach: further away, the shoulders come along
-constexpr float kTwist = 0.55f;  // share of the hand's roll that the forearm takes, so that no wrist is wrung
 
 Transform relative(const Placed& object, const Object& above) {
     Transform at = object.local();
     for (const Object* o = object.parent(); o && o != &above; o = o->parent())
         if (auto* placed = dynamic_cast<const Placed*>(o)) at = placed->local() * at;
     return at;
-}
-
-// The roll about an axis that a rotation contains.
-float roll_about(Vec3 axis, const Mat3& rotation) {
-    const Quat q = glm::quat_cast(rotation);
-    const float angle = 2 * std::atan2(glm::dot(Vec3(q.x, q.y, q.z), axis), q.w);
-    return angle_difference(0, angle);
 }
 
 void turn_bone(Skeleton& skeleton, int bone, Vec3 axis, float angle) {  // degrees
@@ -96,11 +89,7 @@ struct FPArms::Build {
         it.fore_arm = bone(side, "ForeArm");
         it.frame = wanted.frame;
         it.curl = wanted.curl;
-        const Mat3 fore = orthonormalised(rest[size_t(it.fore_arm)].basis),
-                   own = orthonormalised(rest[size_t(it.hand)].basis);
-        it.turn = glm::transpose(frame) * own * size;
-        it.along = glm::transpose(fore) * normalise(wrist - at(side, "ForeArm"));
-        it.hand_rest = glm::transpose(fore) * own;
+        it.turn = glm::transpose(frame) * orthonormalised(rest[size_t(it.hand)].basis) * size;
         for (size_t f = 0; f < 4; ++f)
             for (size_t k = 0; k < 3; ++k)
                 it.fingers[f][k] = bone(side, fmt::format("Hand{}{}", kFingers[f], k + 1));
@@ -208,17 +197,7 @@ void FPArms::modify(Skeleton& skeleton, float) {
     for (const Hand& it : hands_) {
         if (!it.frame) continue;
         const Mat3 f = to_skeleton * orthonormalised(it.frame->drawn().basis);
-        const Vec3 wrist = skeleton.in_skeleton(it.hand).origin;
-
-        Transform fore = skeleton.in_skeleton(it.fore_arm);
-        const Mat3 straight = orthonormalised(fore.basis) * it.hand_rest,
-                   wanted = orthonormalised(f * it.turn);
-        const Vec3 along = normalise(fore.basis * it.along);
-        fore.basis =
-            about_axis(along, kTwist * roll_about(along, wanted * glm::transpose(straight))) * fore.basis;
-        skeleton.set_in_skeleton(it.fore_arm, fore);
-
-        skeleton.set_in_skeleton(it.hand, {f * it.turn, wrist});
+        turn_hand(skeleton, it.fore_arm, it.hand, f * it.turn);
         for (size_t finger = 0; finger < 4; ++finger) {
             turn_bone(skeleton, it.fingers[finger][0], f[2], it.curl.spread[int(finger)]);
             for (size_t k = 0; k < 3; ++k)

@@ -59,9 +59,7 @@ private:
     struct Hand {
         int fore_arm, hand;
         Ref<Placed> frame;
-        Mat3 turn;       // from the frame to the bone, with the hand's scale
-        Vec3 along;      // the forearm's direction, in its own bone's space
-        Mat3 hand_rest;  // of the hand at rest, as the forearm sees it
+        Mat3 turn;  // from the frame to the bone, with the hand's scale
         std::array<std::array<int, 3>, 4> fingers;
         std::array<int, 3> thumb;
         Vec3 shoulder;       // in the root's space

@@ -1,5 +1,5 @@
 #pragma once
-// A gun before a soldier's chest, with both hands on it. Its owner writes the values that it follows.
+// A gun at a soldier's shoulder, with both hands on it. Its owner writes the values that it follows.
 #include <memory>
 
 #include "engine/anim/anim.h"
@@ -10,13 +10,15 @@ using namespace engine;
 
 class RifleRig : public Placed {  // "PosturaFuzil"
 public:
-    static constexpr Vec3 AIM_POS{0.19f, 1.25f, -0.3f};  // of the grip, in the body's space
+    // Of the grip, in the body's space, where no shoulder tells it.
+    static constexpr Vec3 AIM_POS{0.19f, 1.25f, -0.3f};
     static constexpr Vec3 LOW_POS{0.13f, 1.06f, -0.32f};
     static constexpr float CROUCH_DROP = 0.5f;  // [m]
 
     // Without a skeleton only the gun hangs in the air.
     static RifleRig& attach(Placed& body, Skeleton* skeleton, std::unique_ptr<GunModel> gun);
     void set_enabled(bool on);
+    void let_go();  // for good: the arms do as the clips say
 
     float pitch = 0;   // [rad] up
     float crouch = 0;  // 0 to 1
@@ -28,7 +30,8 @@ public:
     void frame(float dt) override;
 
 private:
-    Ref<TwoBoneReach> solvers_[2];
+    class Shoulder;
+    std::vector<Ref<Modifier>> holds_;
     float low_now_ = 0, raise_now_ = 0, pitch_now_ = 0;
 };
 

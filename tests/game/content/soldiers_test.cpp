@@ -2,6 +2,8 @@
 #include "engine/scene/drawable.h"
 #include "game/core/settings.h"
 #include "game/core/tables/outfits.h"
+#include "game/core/tables/weapon_data.h"
+#include "game/player/body/rifle_rig.h"
 #include "game/player/body/skin_model.h"
 #include "tests/engine/data/soldier.h"
 #include "tests/game/content/pack.h"
@@ -90,6 +92,32 @@ TEST_F(Soldiers, MakeDoWithTheClipsThatTheyHave) {
     soldier.set_shadow_only(false);
     EXPECT_EQ(soldier.find<MeshObject>()->look().layers, draw_layers::world);
     EXPECT_EQ(soldier.find<MeshObject>()->look().shadow, Shadow::on);
+}
+
+using SoldiersOfThePack = PackTest;
+
+TEST_F(SoldiersOfThePack, HoldEveryGunWithBothHandsAndAtTheShoulder) {
+    for (const WeaponDef& def : WeaponData::DEFS) {
+        if (def.melee || def.grenade) continue;
+        Placed& body = game.root().add<Placed>();
+        SkinModel& soldier = body.add(SkinModel::create("skins/swat"));
+        Skeleton& skeleton = *soldier.find<Skeleton>();
+        RifleRig& rig = RifleRig::attach(body, &skeleton, Assets::gun(def, 1.25f * def.length, "", ""));
+        auto bone = [&](const char* name) { return skeleton.in_world(skeleton.find_bone(name)).origin; };
+        for (const char* clip : {"Idle", "Idle_Aim", "Run_F", "Sprint_F", "Crouch_Aim", "Crouch_F"}) {
+            SCOPED_TRACE(std::string(def.id) + " " + clip);
+            soldier.play(clip, 0);
+            rig.low = std::string_view(clip).ends_with("_F") ? 1 : 0;
+            for (int i = 0; i < 60; ++i) game.turn(kStep);
+            EXPECT_LT(glm::distance(bone("RightHand"), rig.find<Placed>("MaoDireita")->world_position()),
+                      0.01f);
+            EXPECT_LT(glm::distance(bone("LeftHand"), rig.find<Placed>("MaoEsquerda")->world_position()),
+                      0.03f);
+            if (def.model == "pistol" || def.rocket) continue;
+            EXPECT_LT(glm::distance(bone("RightArm"), rig.gun->world()(rig.gun->info.butt)), 0.18f);
+        }
+        body.free_now();
+    }
 }
 
 }  // namespace

@@ -12,7 +12,8 @@ struct ForeEnd {
     float left = 0, right = 0;
 };
 
-// Of everything below `root` that reaches the plane `z`, in the space of `root`; none where there is nothing.
-std::optional<ForeEnd> fore_end_at(const Placed& root, float z, float below);
+// Of everything below `root` that reaches the plane `z`, in the space of `root`, or as `seen` turns it; none where there
+// is nothing.
+std::optional<ForeEnd> fore_end_at(const Placed& root, float z, float below, const Transform& seen = {});
 
 }  // namespace game

@@ -1,4 +1,4 @@
-#include "game/weapons/gun_hold.h"
+#include "game/content/gun_hold.h"
 
 #include "engine/scene/drawable.h"
 
@@ -24,9 +24,9 @@ void cut(const Object& object, const Transform& above, float z, float below, Aab
 
 }  // namespace
 
-std::optional<ForeEnd> fore_end_at(const Placed& root, float z, float below) {
+std::optional<ForeEnd> fore_end_at(const Placed& root, float z, float below, const Transform& seen) {
     Aabb found;
-    for (const Object* child : root.children()) cut(*child, {}, z, below, found);
+    for (const Object* child : root.children()) cut(*child, seen, z, below, found);
     if (found.empty()) return {};
     return ForeEnd{found.min.y, found.min.x, found.max.x};
 }
