@@ -23,13 +23,14 @@ void vertex(inout Vertex it) {
 @use plants
 void surface(inout Surface it) {
     vec4 leaf = texture(leaf_tex, at.uv);
-    it.alpha = covered_by(leaf.a, at.uv, vec2(textureSize(leaf_tex, 0)));
+    float there = 1.0;                   // leaves that go get narrower: half of their pixels would be a grid of dots
     if (eye_right.w < 0.5) {             // its shadow stays
-        it.alpha *= smoothstep(0.6, 1.4, at.distance);   // who stands in a tree looks out of it
+        there = smoothstep(0.6, 1.4, at.distance);       // who stands in a tree looks out of it
         // Seen from its edge a card would be one green blade: it thins out as it turns.
         vec3 across = cross(dFdx(at.position), dFdy(at.position));
-        it.alpha *= smoothstep(0.06, 0.26, abs(dot(across, at.position)) / max(length(across) * at.distance, 1e-9));
+        there *= smoothstep(0.06, 0.26, abs(dot(across, at.position)) / max(length(across) * at.distance, 1e-9));
     }
+    it.alpha = covered_by(leaf.a + there - 1.0, at.uv, vec2(textureSize(leaf_tex, 0)));
 #ifndef DEPTH_ONLY
     at.normal = it.normal = normalize(v_normal);   // that of the crown, whichever side of a card is seen
     vec3 tint = mix(tint_a.rgb, tint_b.rgb, 0.1 + 0.4 * at.color.g) * 1.2;
