@@ -13,7 +13,7 @@ void surface(inout Surface it) {
     float across = (away + lift) / kBand, soft = fwidth(across) + 0.004;
     float band = abs(fract(across) - 0.5);
     float white = smoothstep(0.25 - soft, 0.25 + soft, band);
-    float stones = noise3(vec3(floor(at.world.xz * 14.0), 1.0)), worn = heap(at.world.xz * 0.9, 3);
+    float stones = space_noise(vec3(floor(at.world.xz * 14.0), 1.0)), worn = heap(at.world.xz * 0.9, 3);
     it.albedo = mix(vec3(0.055, 0.055, 0.06), vec3(0.62, 0.6, 0.55), white) * (0.75 + 0.35 * stones) * (0.85 + 0.25 * worn);
     it.roughness = 0.78;
 #ifdef OPAQUE

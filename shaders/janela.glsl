@@ -15,6 +15,6 @@ void surface(inout Surface it) {
     it.albedo = mix(vec3(0.42, 0.40, 0.35), vec3(0.94, 0.97, 1.0), it.metallic);
     it.roughness = 0.06;
 #ifndef DEPTH_ONLY
-    it.normal = normalize(at.normal + 0.02 * (vec3(noise3(at.world * 2.3), noise3(at.world * 2.3 + 7.0), noise3(at.world * 2.3 + 13.0)) - 0.5));
+    it.normal = normalize(at.normal + 0.02 * (vec3(space_noise(at.world * 2.3), space_noise(at.world * 2.3 + 7.0), space_noise(at.world * 2.3 + 13.0)) - 0.5));
 #endif
 }

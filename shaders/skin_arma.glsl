@@ -86,10 +86,10 @@ Paint painted(int kind, vec3 p, vec3 n, vec2 q) {
         it.color = mix(c2.rgb, c1.rgb, smoothstep(0.05, 0.5, thread)) * (over ? 1.0 : 0.7);
         it.rough = rough + (over ? 0.0 : 0.12);
     } else if (kind == 5) {                              // cracks with light in them
-        vec3 warped = p * vec3(17.0, 23.0, 23.0) + 0.7 * noise3(p * 47.0);
+        vec3 warped = p * vec3(17.0, 23.0, 23.0) + 0.7 * space_noise(p * 47.0);
         float crack = min(vein(warped, n), 2.2 * vein(warped * 1.7 + 5.0, n));  // with thin branches
         it.line = line_at(crack, vein_width);
-        it.color = mix(c1.rgb * (0.8 + 0.4 * noise3(p * 60.0)), c2.rgb, it.line * 0.6);
+        it.color = mix(c1.rgb * (0.8 + 0.4 * space_noise(p * 60.0)), c2.rgb, it.line * 0.6);
     } else if (kind == 6 || kind == 7) {                 // gold, brushed; with curls
         float brushed = noise(vec2(q.x * 30.0, q.y * 900.0));
         it.color = mix(c1.rgb, c2.rgb, smoothstep(0.3, 0.8, heap3(p * 7.0, 2)) * 0.6);
@@ -107,7 +107,7 @@ Paint painted(int kind, vec3 p, vec3 n, vec2 q) {
         vec2 in_scale = vec2(fract(cell.x + 0.5 * mod(row, 2.0)) - 0.5, fract(cell.y));
         float rim = length(vec2(in_scale.x, in_scale.y - 0.12) * vec2(1.25, 0.95));
         it.color = mix(c1.rgb * 1.35, c2.rgb, smoothstep(0.25, 0.72, rim));
-        it.line = smoothstep(0.58, 0.66, rim) * smoothstep(0.35, 0.75, noise3(p * 9.0));
+        it.line = smoothstep(0.58, 0.66, rim) * smoothstep(0.35, 0.75, space_noise(p * 9.0));
         it.rough = rough + 0.2 * smoothstep(0.4, 0.7, rim);
     } else if (kind == 10) {                             // waves upon waves, and suns
         vec2 cell = q * vec2(16.0, 32.0);
@@ -122,7 +122,7 @@ Paint painted(int kind, vec3 p, vec3 n, vec2 q) {
         float sun = length((fract(q * vec2(4.6, 5.0) + vec2(0.31, 0.12)) - 0.5) / vec2(4.6, 5.0));
         it.color = mix(it.color, c3.rgb, (1.0 - smoothstep(0.0245, 0.026, sun)));
     } else if (kind == 11) {                             // leather with bands and stitches
-        float grain = noise3(p * 170.0), band = fract(q.x * 7.0) - 0.5;
+        float grain = space_noise(p * 170.0), band = fract(q.x * 7.0) - 0.5;
         it.color = c1.rgb * (0.75 + 0.4 * grain + 0.2 * heap3(p * 11.0, 2));
         float zigzag = abs(fract(q.y * 34.0) - 0.5) * 0.22;
         it.color = mix(it.color, c2.rgb, line_at(abs(band) - 0.10 - zigzag, 0.018));
@@ -149,7 +149,7 @@ Paint masked(vec3 p, vec2 q) {
     float field = dot(texture(mascara_tex, at.uv), mascara_canal);
     int kind = int(estilo + 0.5);
     Paint it = Paint(c1.rgb, metal, rough, 0.0);
-    float rim = 0.05 * (noise3(p * mancha_escala * 9.0) - 0.5);
+    float rim = 0.05 * (space_noise(p * mancha_escala * 9.0) - 0.5);
     if (kind == 0) it.color = mix(c1.rgb, c2.rgb, smoothstep(0.49, 0.51, field));
     if (kind == 1 || kind == 2) {
         if (kind == 2) field = floor(field * 9.0 + 2.0 * hash(floor(q * 150.0))) / 10.0, rim = 0.0;

@@ -58,14 +58,14 @@ vec3 road_lines(vec3 color, vec2 uv, inout float rough) {
 
 // Surfaces without images are not flat either.
 void bare(inout Surface it, vec3 color, int kind, vec3 p, vec3 n) {
-    float fine = noise3(p * 23.0), wide = heap3(p * 1.7, 3);
+    float fine = space_noise(p * 23.0), wide = heap3(p * 1.7, 3);
     it.albedo = color * (0.86 + 0.16 * wide + 0.08 * fine);
     it.roughness = kind == kMetal ? 0.45 : kind == kPaint ? 0.4 : 0.85;
     it.metallic = kind == kMetal ? 0.6 : 0.0;
     if (kind == kFoliage) {      // leaves, thatch, hay
-        float leaves = noise3(p * 31.0 + wide * 3.0);
+        float leaves = space_noise(p * 31.0 + wide * 3.0);
         it.albedo = color * (0.45 + 0.85 * leaves * leaves + 0.25 * wide);
-        it.normal = normalize(at.normal + (vec3(noise3(p * 29.0), noise3(p * 29.0 + 7.0), noise3(p * 29.0 + 13.0)) - 0.5) * 1.3);
+        it.normal = normalize(at.normal + (vec3(space_noise(p * 29.0), space_noise(p * 29.0 + 7.0), space_noise(p * 29.0 + 13.0)) - 0.5) * 1.3);
         it.occlusion = 0.55 + 0.45 * leaves;
         it.roughness = 0.8;
     }

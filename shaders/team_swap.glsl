@@ -36,7 +36,7 @@ vec3 outfit(vec3 p, vec3 n, out float line) {
         return b > 0.60 ? c3.rgb : a > 0.52 ? c2.rgb : c1.rgb;
     }
     if (kind == 4) {
-        vec3 warped = p * vec3(6.5, 7.5, 6.5) + 0.7 * noise3(p * 15.0);
+        vec3 warped = p * vec3(6.5, 7.5, 6.5) + 0.7 * space_noise(p * 15.0);
         float far = min(vein(warped, n), 2.0 * vein(warped * 1.8 + 5.0, n));
         line = 1.0 - smoothstep(0.02, 0.05 + fwidth(far), far);
         return mix(c1.rgb, c2.rgb, line * 0.5);
@@ -62,6 +62,5 @@ void surface(inout Surface it) {
         it.albedo = mix(color.rgb, light * mix(vec3(1.0), hue * 1.4, own ? 0.42 : 0.75), cloth * 0.8);
     }
     if (use_normal > 0.5) it.normal = bumped(texture(normal_tex, at.uv).rgb, 1.0);
-    it.sheen = cloth * 0.5;
     it.emission += vec3(1.2) * white_flash;
 }

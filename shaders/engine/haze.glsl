@@ -45,7 +45,7 @@ vec3 lamps_at(vec3 p, vec2 at, float depth) {
 // Thicker here and thinner there, in banks that drift.
 float banks(vec3 p) {
     vec3 q = (p + eye.xyz) * vec3(0.045, 0.11, 0.045) + vec3(0.035, 0.0, 0.02) * eye.w;
-    return 0.45 + 1.1 * (0.65 * noise3(q) + 0.35 * noise3(q * 2.7 + 5.0));
+    return 0.45 + 1.1 * (0.65 * space_noise(q) + 0.35 * space_noise(q * 2.7 + 5.0));
 }
 
 void main() {

@@ -66,9 +66,11 @@ float shadow_taps(vec2 uv, float depth, vec4 tile, float blur) {
     float middle = 0.5 * float(across - 1), sum = 0.0, weight = 0.0;
     vec2 step = texel * blur;
     if (across > 2) {
+        // Where corners and middle agree, so does the rest. Without the middle, spots of light between leaves were cut square.
+        sum = textureLod(shadow_map, vec3(clamp(uv, low, high), depth), 0.0);
         for (int i = 0; i < 4; ++i)
             sum += textureLod(shadow_map, vec3(clamp(uv + (vec2(i & 1, i >> 1) * 2.0 - 1.0) * middle * step, low, high), depth), 0.0);
-        if (sum <= 0.0 || sum >= 4.0) return sum * 0.25;
+        if (sum <= 0.0 || sum >= 5.0) return sum * 0.2;
         sum = 0.0;
     }
     for (int i = 0; i < taps; ++i) {

@@ -23,7 +23,7 @@ float hash3(vec3 p) {
     p += dot(p, p.yzx + 33.33);
     return fract((p.x + p.y) * p.z);
 }
-float noise3(vec3 p) {
+float space_noise(vec3 p) {
     vec3 cell = floor(p), f = p - cell;
     f = f * f * (3.0 - 2.0 * f);
     vec2 e = vec2(0.0, 1.0);
@@ -35,7 +35,7 @@ float noise3(vec3 p) {
 float heap3(vec3 p, int octaves) {
     float sum = 0.0, share = 0.5;
     for (int i = 0; i < octaves; ++i) {
-        sum += noise3(p) * share;
+        sum += space_noise(p) * share;
         p = p * 2.03 + 11.7;
         share *= 0.5;
     }
@@ -45,7 +45,7 @@ float heap3(vec3 p, int octaves) {
 // the slope is taken out.
 float vein(vec3 p, vec3 n) {
     const vec2 e = vec2(0.07, 0.0);
-    float here = noise3(p);
-    vec3 slope = (vec3(noise3(p + e.xyy), noise3(p + e.yxy), noise3(p + e.yyx)) - here) / e.x;
+    float here = space_noise(p);
+    vec3 slope = (vec3(space_noise(p + e.xyy), space_noise(p + e.yxy), space_noise(p + e.yyx)) - here) / e.x;
     return abs(here - 0.5) / max(length(slope - n * dot(slope, n)), 0.12);
 }

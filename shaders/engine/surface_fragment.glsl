@@ -38,7 +38,6 @@ struct Surface {
     float roughness, metallic, specular;
     float occlusion;
     vec3 emission;
-    float sheen;           // light that cloth scatters at its edges
     vec3 through;          // of light from behind, what comes through; only with the mode passes_light
 };
 void surface(inout Surface it);

@@ -8,7 +8,7 @@ void main() {
     float far = length(v_position);
     at = Point(v_position, v_position + eye.xyz, normalize(v_normal) * front, vec4(normalize(v_tangent.xyz), v_tangent.w * front),
                v_color, v_uv.xy, v_uv.zw, v_object_position, v_object_normal * front, v_custom, far);
-    Surface it = Surface(vec3(1.0), 1.0, at.normal, 1.0, 0.0, 0.5, 1.0, vec3(0.0), 0.0, vec3(0.0));
+    Surface it = Surface(vec3(1.0), 1.0, at.normal, 1.0, 0.0, 0.5, 1.0, vec3(0.0), vec3(0.0));
 #ifdef PARTICLES
     it.normal = normalize(it.normal + vec3(0.0, 0.7, 0.0));  // a cloud, lit from above more than a card would be
 #endif
