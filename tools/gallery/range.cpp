@@ -1,14 +1,23 @@
 // The training range from where a player would stand, without one.
+#include "engine/tree/timing.h"
 #include "engine/ui/control.h"
+#include "game/hud/hud.h"
 #include "game/match/training.h"
 #include "game/player/player.h"
 #include "tools/gallery/gallery.h"
 
-static void range_from(engine::Placed& root, engine::Vec3 eye, engine::Vec3 at, float fov = 60) {
-    auto& range = root.add<game::Training>();
-    range.find<engine::Layer>()->free();  // his HUD goes before him
+using namespace engine;
+
+static Sequence send_away_the_player(game::Training& range, Camera& camera) {
+    co_await until([&range] { return range.find<game::Hud>() != nullptr; }, 60);
+    range.find<game::Hud>()->nearest_above<Layer>()->free();  // it reads the player
     range.find<game::Player>()->free();
-    gallery::look_from(root, eye, at, fov);
+    camera.make_current();
+}
+
+static void range_from(Placed& root, Vec3 eye, Vec3 at, float fov = 60) {
+    auto& range = root.add<game::Training>();
+    run(range, send_away_the_player(range, gallery::look_from(root, eye, at, fov)));
 }
 
 GALLERY("range_lobby", "The training range's lobby with its counter") {
