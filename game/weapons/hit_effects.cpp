@@ -66,7 +66,9 @@ std::string_view impact_surface(Vec3 point, Vec3 normal) {
     if (hit.body->layer() & collision::doors) return "madeira";
     if (hit.body->terrain) return "terra";
     const std::string& surface = hit.body->surface_of(hit.shape);
-    return surface == "madeira" ? "madeira" : surface == "metal" ? "metal" : "pedra";
+    for (std::string_view known : {"madeira", "metal", "arame"})
+        if (surface == known) return known;
+    return "pedra";
 }
 
 const MeshPtr& blood_drop() {
@@ -120,9 +122,32 @@ void HitEffects::spawn_tracer(Object* parent, Vec3 from, Vec3 to, std::string_vi
     after(it, 0.5f, [&it] { it.free(); });
 }
 
+// A wire has no room for a hole. Sparks tell from afar, too, that the fence stops the bullets.
+static void ring_and_spark(Object& parent, Vec3 point, Vec3 normal) {
+    constexpr Color kHot{6, 4, 1.6f}, kRed{2, 0.6f, 0.1f};
+    const float away = glm::distance(Graphics::of_current().camera->world_position(), point);
+    const float size = 0.018f + 0.0013f * away;  // [m] still to be seen from a hundred metres
+    Emission sparks;
+    sparks.amount = 20;
+    sparks.life = 0.3f;
+    sparks.at_once = 1;
+    sparks.randomness = 0.6f;
+    sparks.direction = normal;
+    sparks.spread = 75;
+    sparks.speed = {2, 9};
+    sparks.size = {size, 2 * size};
+    sparks.color_over_life = {{0, kHot}, {0.6f, kRed}, {1, kRed.with_alpha(0)}};
+    sparks.material = HitEffects::puff_material({}, true);
+    burst(parent, point + 0.03f * normal, sparks, 0.6f);
+    Sfx::play_at(&parent, point, Sfx::impact("metal"), -6, luck(1.25f, 1.5f), 60);
+}
+
 void HitEffects::spawn_impact(Object* parent, Vec3 point, Vec3 normal) {
-    if (_far(parent, point, 60)) return;
+    constexpr float kSparksSeen = 200;  // [m]
+    if (_far(parent, point, kSparksSeen)) return;
     const std::string_view surface = impact_surface(point, normal);
+    if (surface == "arame") return ring_and_spark(*parent, point, normal);
+    if (_far(parent, point, 60)) return;
     _bullet_decal(*parent, point, normal, surface);
 
     LiveEffects& state = live();

@@ -74,7 +74,10 @@ std::string Sfx::surface_at(const Body& body, Vec3 point) {
     if (!below) return "grama";
     if (is_vehicle(below.body)) return "metal";
     if (below.body->kind() != Body::Kind::still) return "concreto";
-    if (!below.body->terrain) return below.body->surface_of(below.shape);
+    if (!below.body->terrain) {
+        const std::string& surface = below.body->surface_of(below.shape);
+        return surface == "arame" ? "metal" : surface;
+    }
     return std::string(GameMap::current().ground_surface(point));
 }
 

@@ -291,32 +291,35 @@ void Places::_solid_cone(Vec3 center, double top, double bottom, double height, 
 
 // Each span follows the ground, and all the wire is one mesh.
 void Places::_fence_chain(Vec3 a, Vec3 z) {
-    constexpr Color steel{0.55f, 0.57f, 0.58f}, mesh{0.6f, 0.62f, 0.64f, 0.5f}, rail{0.78f, 0.8f, 0.8f};
+    constexpr Color steel{0.55f, 0.57f, 0.58f}, netting{0.6f, 0.62f, 0.64f}, rail{0.78f, 0.8f, 0.8f};
     const int spans = std::max(trunc_i(flat_distance(a, z) / 3), 1);
     const Vec3 out = normalise(glm::cross(flat(z - a), kUp));
     MapMesh wire;
     Vec3 before{0};
+    float along = 0;  // [m]
     for (int i = 0; i <= spans; ++i) {
         Vec3 at = lerp(a, z, float(i) / float(spans));
         at.y = float(b.terrain_height(at));
         b.visual_box(at + Vec3(0, 1.1, 0), {0.08f, 2.2f, 0.08f}, steel, Vec3(0), P::METAL);
-        for (float y : {0.1f, 2.1f}) {
-            wire.positions.push_back(at + Vec3(0, y, 0));
-            wire.normals.push_back(out);
-            wire.uv.push_back({float(i), y});
-        }
         if (i > 0) {
             const Vec3 way = at - before, middle = (at + before) * 0.5f, turn = to_euler(looking_along(way));
             const double length = glm::length(way);
             b.visual_box(middle + Vec3(0, 2.2, 0), Vec3(0.1, 0.1, length), rail, turn, P::METAL);
-            _solid(middle + Vec3(0, 1.1, 0), Vec3(0.06, 2.2, length), steel, turn, P::METAL, false);
+            b.box(middle + Vec3(0, 1.1, 0), Vec3(0.06, 2.2, length), steel, turn, P::METAL, false).surface =
+                "arame";
             const uint32_t p = uint32_t(2 * i);
             wire.indices.insert(wire.indices.end(), {p - 2, p - 1, p, p - 1, p + 1, p});
+            along += float(length);
+        }
+        for (float y : {0.1f, 2.1f}) {
+            wire.positions.push_back(at + Vec3(0, y, 0));
+            wire.normals.push_back(out);
+            wire.uv.push_back({along, y});
         }
         before = at;
     }
     b.meshes.push_back(std::move(wire));
-    MapMaterial look{.color = mesh, .program = "standard"};
+    MapMaterial look{.color = netting, .program = "wire"};
     look.transparent = look.two_sided = true;
     b._add_part(MapForm::mesh(int(b.meshes.size()) - 1), {}, b.material_of(look));
 }
