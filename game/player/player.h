@@ -195,7 +195,7 @@ private:
     void update_camera(float dt);
     void update_sky_camera(float dt);
     void place_camera();
-    float lean_room(float side) const;
+    float lean_room(float side, float radius, Vec3 ahead = Vec3(0)) const;  // share of a full lean
 
     // --- player_ground.cpp ---------------------------------------------------------------------------------
     void update_sprint(float dt, Vec2 input, bool wants_to_shoot);

@@ -7,6 +7,12 @@
 #include "game/weapons/weapon.h"
 
 namespace game {
+namespace {
+
+constexpr float kHead = 0.2f, kEye = 0.08f;  // [m] that they keep off walls while leaning
+constexpr float kComesIn = 0.1f;             // [s] for a full lean
+
+}  // namespace
 
 float Player::base_fov() { return GameSettings::cam_fov(); }
 
@@ -106,7 +112,7 @@ void Player::place_camera() {
     const float now = game().fraction();
     Vec3 eye = lerp(eyes_before_.head, eyes_now_.head, now);
     if (eye.x != 0) {  // leaning, and perhaps turned towards a wall since
-        const float side = std::copysign(1.0f, eye.x), room = lean_room(side) * LEAN_DIST;
+        const float side = std::copysign(1.0f, eye.x), room = lean_room(side, kEye) * LEAN_DIST;
         eye.x = side * std::min(std::abs(eye.x), room);
     }
     Vec3 feet = drawn_position() + lerp(eyes_before_.slip, eyes_now_.slip, now);
@@ -123,17 +129,28 @@ void Player::update_lean(float dt) {
     const bool climbs = wall_climbing || busy();  // the hands are taken
     if (can_act() && state == MoveState::NORMAL && !climbs && !is_sprinting && !is_prone)
         wanted = (_pressed("lean_right") ? 1.0f : 0.0f) - (_pressed("lean_left") ? 1.0f : 0.0f);
+    const float before = std::abs(lean);
     lean = toward(lean, wanted, LEAN_SPEED * dt);
-    if (lean != 0) lean = std::copysign(std::min(std::abs(lean), lean_room(lean > 0 ? 1.0f : -1.0f)), lean);
+    if (lean != 0) {
+        // Also for what will be beside the head when it has come in.
+        const float side = std::copysign(1.0f, lean),
+                    room = std::min(lean_room(side, kHead), lean_room(side, kHead, flat(velocity) * kComesIn));
+        const float most = std::max(room, std::min(before - dt / kComesIn, lean_room(side, kEye)));
+        lean = side * std::min(std::abs(lean), most);
+    }
     head_->set_position({lean * LEAN_DIST, head_->position().y, 0});
     lean_box->set_shape_enabled(0, std::abs(lean) >= 0.3f);
 }
 
-float Player::lean_room(float side) const {
+float Player::lean_room(float side, float radius, Vec3 ahead) const {
+    constexpr float kOff = 0.05f;  // [m] from what is ahead, or it would count as beside the head
+    auto free = [this](Vec3 from, Vec3 way, float thick) {
+        return PhysicsWorld::of_current().sweep_sphere(
+            from, from + way, thick, {.mask = collision::world | collision::doors, .self = this});
+    };
     Vec3 head = feet() + Vec3(0, head_->position().y, 0);
-    Vec3 beside = from_yaw(rotation().y) * Vec3(side * LEAN_DIST, 0, 0);
-    return PhysicsWorld::of_current().sweep_sphere(
-        head, head + beside, 0.2f, {.mask = collision::world | collision::doors, .self = this});
+    if (ahead != Vec3(0)) head += ahead * free(head, ahead, radius + kOff);
+    return free(head, from_yaw(rotation().y) * Vec3(side * LEAN_DIST, 0, 0), radius);
 }
 
 void Player::_reset_lean() {

@@ -54,6 +54,30 @@ TEST_F(PlayerViewTest, LeansAsFarAsTheWallLetsHim) {
     EXPECT_EQ(player->get_head_point()->x, feet().x);
 }
 
+// A post that comes beside the head takes the view along, and does not knock it aside.
+TEST_F(PlayerViewTest, TheEyesComeInSoftlyFromALean) {
+    const float posts[] = {0.38f, 0.45f, 0.52f};  // [m] from the middle of the way
+    for (int i = 0; i < 3; ++i) block({0.1f, 3, 0.1f}, {posts[i] + 0.05f, 0, -4.0f * float(i + 1)});
+    place();
+    for (const char* pace : {"walks", "aims"}) {
+        SCOPED_TRACE(pace);
+        again();
+        hold("lean_right"), hold("move_forward");
+        if (pace == std::string_view("aims")) hold("ads");
+        seconds(0.5f);
+        float most = 0, least = 1, x = player->camera->world_position().x;
+        while (feet().z > -14) {
+            steps(1);
+            const float now = player->camera->world_position().x;
+            most = std::max(most, std::abs(now - x));
+            least = std::min(least, now);
+            x = now;
+        }
+        EXPECT_LT(least, 0.25f) << "the posts were in the way";
+        EXPECT_LT(most, 0.08f);
+    }
+}
+
 TEST_F(PlayerViewTest, FingersAreHelpedTowardEnemiesInSight) {
     Mode mode;
     mode.make_current();
