@@ -17,6 +17,8 @@ constexpr float kRests = 0.005;      // [m] of a step along a slope that is none
 constexpr float kSameWall = 0.99f;   // between two normals
 constexpr float kSamePlace = 1e-3f;  // between two axes
 constexpr float kFall = 25;          // [m/s2] over the edge of a slope, quicker than a fall
+constexpr float kSlides = 6;         // [m/s] down what is too steep to stand on; feet brake there
+constexpr float kBrakes = 40;        // [1/s]
 constexpr float kFoot = 0.005f;      // radius of what feels for the ground below its middle
 constexpr float kCarries = 1;  // a floor that is further away than this a step later has jumped without it
 
@@ -88,6 +90,7 @@ private:
     void sink(float height);
     bool wedged();
     void fly(Vec3 velocity, float dt);
+    Vec3 braked(Vec3 velocity, std::span<const Contact> touched, float dt) const;
     void stand_on(const Contact& contact) {
         floor_ = contact.piece->body, normal_ = foot_normal_ = contact.normal;
     }
@@ -375,6 +378,18 @@ void Mover::sink(float height) {
     }
 }
 
+// The steeper a slope is, the less the feet hold; along a wall they do not. What glides down a slope touches it in every
+// other step.
+Vec3 Mover::braked(Vec3 velocity, std::span<const Contact> touched, float dt) const {
+    const float speed = glm::length(velocity);
+    if (velocity.y >= 0 || speed <= kSlides) return velocity;
+    const float wall = std::cos(radians(80)), slope = std::cos(radians(70));
+    float grip = body_.on_wall_ ? smoothstep(wall, slope, body_.wall_normal_.y) : 0;
+    for (const Contact& it : touched)
+        if (!walkable(it.normal)) grip = std::max(grip, smoothstep(wall, slope, it.normal.y));
+    return velocity * (lerp(speed, kSlides, ease(grip * kBrakes, dt)) / speed);
+}
+
 void Mover::fly(Vec3 velocity, float dt) {
     float left = dt, fall = velocity.y, from_height = at_.y;
     Contact planes[6];
@@ -408,7 +423,7 @@ void Mover::fly(Vec3 velocity, float dt) {
         }
         planes[count++] = contact;
     }
-    velocity_ = velocity;
+    velocity_ = braked(velocity, std::span(planes).first(size_t(count)), dt);
     // Held in a crack it counts as standing, or it could never jump out.
     if (fall < 0 && count > 0 && at_.y - from_height > 0.4f * fall * dt && wedged()) {
         stand_on(planes[count - 1]);

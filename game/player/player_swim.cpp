@@ -52,7 +52,11 @@ bool Swim::step(float dt, Vec2 input) {
     me.diving = me._pressed("crouch");
     if (!me.diving && me._pressed("jump") && me.try_mantle(false)) return true;  // out, over the edge
 
-    const Vec3 level = toward(flat(me.velocity), me.wished_way(input) * P::SWIM_SPEED, 6 * dt);
+    constexpr float kStrokes = 6;  // [m/s2]
+    const Vec3 before = flat(me.velocity);
+    const bool fell_in = glm::length(before) > P::SWIM_SPEED + 0.1f;  // under a parachute, or from a rope
+    const Vec3 level =
+        toward(before, me.wished_way(input) * P::SWIM_SPEED, (fell_in ? kBrake : kStrokes) * dt);
     me.velocity = {level.x, toward(me.velocity.y, wished_rise(), kBrake * dt), level.z};
     me.move(dt);
     me.forget_fall();

@@ -134,7 +134,8 @@ void Player::update_lean(float dt) {
     if (lean != 0) {
         // Also for what will be beside the head when it has come in.
         const float side = std::copysign(1.0f, lean),
-                    room = std::min(lean_room(side, kHead), lean_room(side, kHead, flat(velocity) * kComesIn));
+                    room =
+                        std::min(lean_room(side, kHead), lean_room(side, kHead, flat(velocity) * kComesIn));
         const float most = std::max(room, std::min(before - dt / kComesIn, lean_room(side, kEye)));
         lean = side * std::min(std::abs(lean), most);
     }

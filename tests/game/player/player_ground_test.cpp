@@ -6,6 +6,31 @@
 namespace game {
 namespace {
 
+// Over the rim of a valley nobody shoots down as on ice.
+TEST_F(PlayerTest, ReachesTheFootOfASteepHillsideNoFasterThanOneRuns) {
+    constexpr float kHigh = 18;
+    place();
+    for (float steep : {55.0f, 60.0f, 65.0f}) {
+        SCOPED_TRACE(steep);
+        const float angle = radians(steep), length = kHigh / std::sin(angle);
+        const Vec3 down{0, -std::sin(angle), -std::cos(angle)}, out{0, std::cos(angle), -std::sin(angle)};
+        Body& top = block({10, kHigh, 10}, {0, 0, 5});
+        StaticBody& slope = world.add<StaticBody>();
+        slope.add_shape(box_shape({10, 1, length}),
+                        {from_euler({-angle, 0, 0}), Vec3(0, kHigh, 0) + down * (length / 2) - out * 0.5f});
+        again({0, kHigh + 0.01f, 1});
+        hold("move_forward");
+        float speed_below = 0, time = 0;
+        for (; feet().y > 0.1f && time < 10; time += kStep) {
+            speed_below = glm::length(player->velocity);
+            steps(1);
+        }
+        EXPECT_LT(speed_below, 9) << "a fall from there would end at 23 m/s";
+        EXPECT_EQ(player->health, player->max_health);
+        top.free(), slope.free();
+    }
+}
+
 TEST_F(PlayerTest, EveryStanceHasItsPaceAndHeight) {
     struct Case {
         const char* name;

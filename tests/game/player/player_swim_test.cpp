@@ -29,6 +29,13 @@ TEST_F(PoolTest, FloatsWithHisEyesAboveTheWater) {
     EXPECT_NEAR(speed(), Player::SWIM_SPEED, 0.05f);
 }
 
+TEST_F(PoolTest, WaterStopsWhoeverFallsInFromTheSide) {
+    place({0, -0.5f, 10});
+    player->velocity = {0, -6, -15};  // as under a parachute
+    seconds(2);
+    EXPECT_GT(feet().z, 4) << "and not 18 m further";
+}
+
 TEST_F(PoolTest, AirLastsTenSecondsUnderWaterAndComesBackAbove) {
     place({0, -1, 0});
     hold("crouch");
