@@ -116,6 +116,7 @@ private:
     void _build_model();
     PlacedGun _place_gun_model(float length, Vec3 grip);
     void _build_long_gun();
+    bool aims_from_halfway() const;
     void _build_pistol();
     void _build_knife();
     void _build_grenade_hand();

@@ -96,6 +96,11 @@ Viewmodel::PlacedGun Viewmodel::_place_gun_model(float length, Vec3 grip) {
             grip + Vec3(0, info.sight.y, info.sight.x)};
 }
 
+// Of a shotgun with nothing but a bead.
+bool Viewmodel::aims_from_halfway() const {
+    return item_.kind == "shotgun" && weapon.optic.empty() && !weapon.def.own_sights;
+}
+
 void Viewmodel::_build_long_gun() {
     const WeaponDef& def = weapon.def;
     const bool shotgun = item_.kind == "shotgun";
@@ -103,8 +108,8 @@ void Viewmodel::_build_long_gun() {
     const PlacedGun placed = _place_gun_model(length, kLongGrip);
 
     item_.sight = placed.sight;
-    if (shotgun && weapon.optic.empty() && !def.own_sights) {
-        item_.sight = {0, placed.top + 0.012f, -0.04f * length};  // the eye stays behind the receiver
+    if (aims_from_halfway()) {
+        item_.sight = {0, placed.top + 0.012f, -0.5f * length};
         const MaterialPtr steel = Arms::_metal({0.2f, 0.2f, 0.22f});
         const Vec3 bead{0, placed.top + 0.004f, -0.62f * length};
         Arms::_part(*item_.root, Vec3(0.008f, 0.016f, 0.008f), bead, steel);

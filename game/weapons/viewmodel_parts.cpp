@@ -104,6 +104,9 @@ void Viewmodel::work_action(Motion& m) const {
     }
     if (item_.kind == "pistol" || def.semi) m.action.z += 0.35f * weapon.kick.value;
     if (shotgun && !def.semi) m.hand += m.action;
+    // Aimed along the barrel from above the pump, the hand below it would stand in the view.
+    constexpr float kSinks = 0.08f;  // [m]
+    if (aims_from_halfway() && !weapon.reloading) m.hand.y -= kSinks * weapon.ads;
 }
 
 // The right hand leaves the trigger for the bolt and comes back.

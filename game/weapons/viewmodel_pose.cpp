@@ -33,11 +33,11 @@ void Viewmodel::_update_pose(float dt) {
     const float kick = weapon.kick.value;
     set_position(now_.at + Vec3(0, 0, kick * lerp(1, 0.5f, weapon.ads)));
     set_rotation(now_.turn + Vec3(1.5f * kick * (1 - 0.8f * weapon.ads), 0, 0));
-    // The shoulders are the body's: they stay while the hands follow the weapon.
-    // The view down a shotgun is so wide that the right elbow would stand in its corner.
+    // The shoulders are the body's: they stay while the hands follow the weapon. Behind the sights of a long gun they
+    // sink, or the right elbow would stand in a corner of the view.
     constexpr float kElbow = 0.16f;  // [m] lower
     Transform arms = item_.arms_base;
-    if (item_.kind == "shotgun") arms.origin.y -= kElbow * weapon.ads;
+    if (weapon.is_gun() && item_.kind != "pistol") arms.origin.y -= kElbow * weapon.ads;
     if (item_.arms) FPArms::place(*item_.arms, local().inverse() * arms);
 }
 
