@@ -7,6 +7,7 @@
 #include "game/shared/host.h"
 #include "game/shared/hud_calls.h"
 #include "game/shared/mode.h"
+#include "game/shared/touch.h"
 #include "game/weapons/weapon.h"
 
 namespace game {
@@ -138,9 +139,10 @@ bool BackpackMoves::_on_use_slot(int i) {
     if (id.empty()) return false;
     GameInputSounds::click();
     if (id == "vant") return player_.use_uav();
-    if (id == "lanterna")
-        player_.flashlight_on = !player_.flashlight_on;  // a phone has no keys for these two
-    if (id == "visao_noturna") player_.night_vision_on = !player_.night_vision_on;
+    if (touch_wanted()) {  // a phone has no keys for these two
+        if (id == "lanterna") player_.flashlight_on = !player_.flashlight_on;
+        if (id == "visao_noturna") player_.night_vision_on = !player_.night_vision_on;
+    }
     if (id == "bandage" || id == "plate" || id == "medkit") return player_.start_heal(id);
     Weapon& weapon = *player_.weapon;
     int slot = -1;
