@@ -61,7 +61,10 @@ inline bool read_words(std::span<char*> words,
 inline void begin(const std::string& user_folder) {
     std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);
     engine::UserFiles::set_folder(user_folder);
-    engine::mount_packaged_files();
+    if (!engine::mount_packaged_files())
+        std::fputs(
+            "There are no assets beside this program: all is plain, the island too. Build standin_assets.\n",
+            stderr);
     engine::Machine::set_development_run(true);
 }
 inline std::string own_folder(const std::string& tool) {

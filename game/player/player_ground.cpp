@@ -6,6 +6,7 @@
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
 #include "game/shared/luck.h"
+#include "game/shared/mode.h"
 #include "game/shared/water.h"
 #include "game/weapons/combat.h"
 #include "game/weapons/weapon.h"
@@ -223,7 +224,7 @@ void Player::move_on_foot(float dt, bool was_on_floor) {
 void Player::fall_damage(float impact, std::optional<float> drop) {
     float height = impact * impact / (2 * GRAVITY);
     if (drop) height = std::min(height, *drop);
-    if (height <= FALL_SAFE) return;
+    if (height <= FALL_SAFE || Mode::current().state == Mode::State::ENDED) return;
     float t = (height - FALL_SAFE) / (FALL_DEADLY - FALL_SAFE), damage = t * t * max_health;
     health -= damage;
     since_damage = 0;

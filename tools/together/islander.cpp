@@ -49,6 +49,7 @@ void Islander::step(float dt) {
     const bool plays = me && Mode::present() && Mode::current().state == Mode::State::PLAYING && !resting;
     if (plays) note_news(*me), note_halts();
     if (plays && me->alive && me->is_skydiving()) return come_down(*me, dt);
+    land_at_ = kNowhere;  // whoever comes back lands elsewhere
     Pilot::step(dt);
     if (plays && me->alive) tend(*me, dt), look_at_map(*me, dt);
 }

@@ -280,7 +280,7 @@ void TdmMode::_try_auto_deploy() {
 }
 
 void TdmMode::note_player_kill() {
-    if (++kill_run_ != GROZA_STREAK || groza_ready_) return;
+    if (gun_game || ++kill_run_ != GROZA_STREAK || groza_ready_) return;  // the gun game has no shop
     groza_ready_ = true;
     _feed_message(
         printf_text("%d abates seguidos! A GROZA está liberada na loja no próximo renascer.", GROZA_STREAK),
