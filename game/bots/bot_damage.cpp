@@ -159,7 +159,7 @@ Vec3 Bot::death_push(Vec3 at, Object* attacker, float amount, const Damage& dama
     const Vec3 from = by ? by->world_position() : at + Vec3(0, 0, 1);
     Vec3 way = flat(at - from);
     way = glm::length(way) < 0.01f ? from_yaw_forward(rotation().y) : normalise(way);
-    if (damage.name == "Granada" || damage.name == "RPG-7") return way * 6.0f + Vec3(0, 4.5f, 0);
+    if (damage.blast) return way * 6.0f + Vec3(0, 4.5f, 0);
     return way * (1.5f + 0.01f * std::min(amount, 120.0f)) + Vec3(0, 0.6f, 0);
 }
 

@@ -48,7 +48,7 @@ bool Bot::_flee_grenade() {
     }
     for (const Ref<Grenade>& it : Grenade::live_frags()) {
         if (!it || it->_done || it->_t < kFresh || flee_.seen == it) continue;
-        if (glm::distance(it->world_position(), feet()) > Grenade::FRAG_RADIUS + kWide) continue;
+        if (glm::distance(it->world_position(), feet()) > it->danger() + kWide) continue;
         const bool own = it->thrower == this;
         if (it->thrower && !own && Combat::is_ally(*this, *it->thrower)) continue;
         constexpr float kFlies = 2.5f;  // [m/s]
@@ -56,7 +56,7 @@ bool Bot::_flee_grenade() {
         flee_.seen = it;
         flee_.knows = own || notices(*it);
         if (!flee_.knows) continue;
-        run_from(it->world_position(), Grenade::FRAG_RADIUS, 1.6f);
+        run_from(it->world_position(), it->danger(), 1.6f);
         return true;
     }
     return false;
@@ -79,9 +79,9 @@ bool Bot::leads_into_blast(Vec3 way) const {
     for (const Ref<Grenade>& fire : Grenade::live_fires())
         if (fire && toward(fire->world_position(), Grenade::FIRE_RADIUS + 2 * kEdge)) return true;
     auto goes_off = [&](const Ref<Grenade>& it, Vec3 there) {
-        const bool fire = it && it->kind == "molotov";
-        return it && !it->_done &&
-               toward(there, fire ? Grenade::FIRE_RADIUS + kEdge : Grenade::FRAG_RADIUS + kWide);
+        if (!it || it->_done) return false;
+        const bool fire = Grenade::row_of(it->kind).work == GrenadeKind::Work::fire;
+        return toward(there, it->danger() + (fire ? kEdge : kWide));
     };
     if (flee_.own && (goes_off(flee_.own, flee_.own_at) || goes_off(flee_.own, flee_.own->world_position())))
         return true;

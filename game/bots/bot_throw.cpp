@@ -25,7 +25,7 @@ void Bot::_try_frag(Vec3 at) {
     const bool fire = molotovs > 0 && (frags <= 0 || chance(0.5f));
     --(fire ? molotovs : frags);
     gun_.nade_cd = 12;
-    throw_grenade(fire ? "molotov" : "frag", from, to);
+    throw_grenade(fire ? fire_kind : blast_kind, from, to);
 }
 
 // Whether nothing throws the grenade back before it is far enough from the bot.
@@ -46,14 +46,15 @@ bool Bot::flies_clear(Vec3 from, Vec3 at) const {
 }
 
 void Bot::throw_grenade(std::string_view kind, Vec3 from, Vec3 at) {
-    if (kind != "smoke") {  // the hand errs as the gun does: a share of the way, by skill
+    const bool hides = Grenade::row_of(kind).work == GrenadeKind::Work::smoke;
+    if (!hides) {  // the hand errs as the gun does: a share of the way, by skill
         const float most = glm::distance(from, at) * lerp(0.18f, 0.06f, skill);
         const Vec3 way = from_yaw_forward(luck(0, 2 * kPi));
         at += way * luck(0, most);
     }
     Grenade& it = Grenade::throw_from(*this, kind, from, Grenade::aim_velocity(from, at));
     it.add_trail(look_nade);
-    if (kind == "smoke") return;
+    if (hides) return;
     flee_.own = &it, flee_.own_at = at;
     last_shot_time = time - 0.2f;  // the throw is heard
 }
@@ -67,7 +68,7 @@ bool Bot::smoke_at(Vec3 place) {
     if (!alive || smokes <= 0 || gun_.nade_cd > 0 || Grenade::smoke_near(place, kApart)) return false;
     --smokes;
     gun_.nade_cd = 8;
-    throw_grenade("smoke", _eye(), place);
+    throw_grenade(smoke_kind, _eye(), place);
     return true;
 }
 

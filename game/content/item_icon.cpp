@@ -1,7 +1,10 @@
 #include "game/content/item_icon.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
+
+#include "game/core/tables/weapon_data.h"
 
 namespace game {
 namespace {
@@ -202,6 +205,19 @@ constexpr std::pair<std::string_view, void (*)(const Frame&, const Shades&)> FIG
     {"seringa", syringe},
     {"weapon", gun}};
 
+bool is_drawn(std::string_view id) {
+    return std::ranges::any_of(FIGURES, [id](const auto& it) { return it.first == id; });
+}
+
+// A grenade without a figure of its own looks like the first that does the same.
+std::string_view known(std::string_view id) {
+    const GrenadeKind* grenade = WeaponData::GRENADES.find(id);
+    if (!grenade || is_drawn(id)) return id;
+    for (const GrenadeKind& it : WeaponData::GRENADES)
+        if (it.work == grenade->work && is_drawn(it.id)) return it.id;
+    return id;
+}
+
 }  // namespace
 
 void ItemIcon::draw_icon(Painter& p, std::string_view id, Rect r, Color c) {
@@ -209,9 +225,8 @@ void ItemIcon::draw_icon(Painter& p, std::string_view id, Rect r, Color c) {
     const Shades shades{c, c.lightened(0.35f), c.darkened(0.45f)};
     if (id.starts_with("ammo_")) return ammunition(frame, shades);
     if (id.starts_with("optic_")) return optic(frame, shades, id.substr(6));
-    for (const auto& [name, figure] : FIGURES)
-        if (name == id) return figure(frame, shades);
-    unknown(frame, shades);
+    const auto figure = std::ranges::find(FIGURES, known(id), [](const auto& it) { return it.first; });
+    figure != std::end(FIGURES) ? figure->second(frame, shades) : unknown(frame, shades);
 }
 
 }  // namespace game

@@ -1,4 +1,5 @@
 #include "game/core/inventory.h"
+#include "game/core/tables/weapon_data.h"
 
 namespace game {
 namespace {
@@ -12,10 +13,6 @@ constexpr ItemInfo kItems[] = {
     {"ammo_escopeta", "Cartuchos", "CARTUCHO", 16, 220, {0.95f, 0.2f, 0.15f}},
     {"bandage", "Pilulas", "PILULAS", 10, 10, {1.0f, 0.45f, 0.45f}},
     {"plate", "Placa de colete", "PLACA", 5, 5, {0.35f, 0.68f, 1.0f}},
-    {"frag", "Granada", "GRANADA", 3, 3, {0.6f, 0.7f, 0.4f}},
-    {"smoke", "Fumaca", "FUMACA", 2, 2, {0.8f, 0.8f, 0.8f}},
-    {"flash", "Granada de luz", "LUZ", 2, 2, {0.95f, 0.95f, 0.6f}},
-    {"molotov", "Molotov", "MOLOTOV", 2, 2, {1.0f, 0.55f, 0.2f}},
     {"mag_rapido", "Carregador rapido", "RAPIDO", 1, 1, {0.5f, 0.9f, 1.0f}},
     {"optic_1x", "Red Dot", "RED DOT", 1, 0, {0.45f, 0.95f, 0.9f}},
     {"optic_holo", "Mira Holografica", "HOLOGRAFICA", 1, 0, {0.45f, 0.95f, 0.9f}},
@@ -33,11 +30,26 @@ constexpr ItemInfo kItems[] = {
 };
 // clang-format on
 
+// Grenades stand after the plates.
+const std::vector<ItemInfo>& all_items() {
+    static const std::vector<ItemInfo> all = [] {
+        std::vector<ItemInfo> items;
+        for (const ItemInfo& it : kItems) {
+            items.push_back(it);
+            if (it.id != "plate") continue;
+            for (const GrenadeKind& kind : WeaponData::GRENADES)
+                items.push_back({kind.id, kind.name, kind.short_name, kind.max, kind.max, kind.color});
+        }
+        return items;
+    }();
+    return all;
+}
+
 constexpr BackpackKind kBackpacks[] = {{"mochila", 5}, {"mochila_militar", 10}};
 
 }  // namespace
 
-const Catalogue<ItemInfo> Inventory::ITEMS{kItems};
+const Catalogue<ItemInfo> Inventory::ITEMS{all_items()};
 const Catalogue<BackpackKind> Inventory::BACKPACKS{kBackpacks};
 
 }  // namespace game

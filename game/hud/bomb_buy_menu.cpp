@@ -31,7 +31,7 @@ std::vector<ColumnShop::ShopColumn> BombBuyMenu::_columns() const {
             guns("MEDIAS", {"smg", "shotgun"}),
             guns("FUZIS", {"rifle", "sniper"}),
             {"ACESSORIOS", {"optic_1x", "optic_holo", "optic_2x", "mag_ext", "mag_rapido"}},
-            {"GRANADAS", {"frag", "smoke", "flash", "molotov"}}};
+            grenades(true)};
 }
 
 ColumnShop::Item BombBuyMenu::_info(std::string_view id) const {

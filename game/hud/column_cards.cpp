@@ -49,23 +49,22 @@ std::string description(std::string_view id) {
     if (id == "kit")
         return printf_text("So para quem defende: desarma a C4 em %d s em vez de %d s.",
                            int(BombGoods::DEFUSE_KIT_TIME), int(BombGoods::DEFUSE_TIME));
-    if (id == "frag")
-        return printf_text("Explode depois de alguns segundos. Abate com granada: +%s.",
-                           Hud::money_str(BombGoods::kill_reward("grenade")));
+    if (const GrenadeKind* grenade = WeaponData::GRENADES.find(id)) {
+        std::string text(grenade->text);
+        if (grenade->work == GrenadeKind::Work::blast)
+            text +=
+                printf_text(" Abate com granada: +%s.", Hud::money_str(BombGoods::kill_reward("grenade")));
+        return text;
+    }
     constexpr std::pair<std::string_view, std::string_view> kTexts[] = {
         {"colete", "Protege o peito e a barriga: absorve 100 de dano. Fica com voce se sobreviver ao round."},
-        {"smoke", "Faz uma cortina de fumaca que bloqueia a visao. Boa para entrar no bombsite."},
         {"optic_1x", "Red dot na arma da mao: mira mais limpa, sem aumentar o zoom."},
         {"optic_2x",
          "Mira 2x: aproxima o dobro, boa para media distancia. Nao serve em pistola nem escopeta."},
         {"optic_holo", "Mira holografica na arma da mao: visao larga, sem aumentar o zoom."},
         {"mag_ext", "Carregador ampliado na arma da mao: mais balas no pente."},
         {"mag_rapido", "Carregador rapido na arma da mao: recarrega bem mais depressa."},
-        {"municao", "Um pente a mais da sua arma. A arma comprada vem só com o pente que está nela."},
-        {"flash", "Cega quem olhar para ela, seu time e os bots tambem. Jogue antes de entrar."},
-        {"molotov",
-         "Quebra onde bater e incendeia o chao por alguns segundos: fecha uma passagem ou tira alguem da "
-         "cobertura."}};
+        {"municao", "Um pente a mais da sua arma. A arma comprada vem só com o pente que está nela."}};
     for (const auto& [item, text] : kTexts)
         if (item == id) return std::string(text);
     return {};

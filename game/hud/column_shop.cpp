@@ -121,6 +121,13 @@ ColumnShop::ShopColumn ColumnShop::guns(std::string_view title,
     return column;
 }
 
+ColumnShop::ShopColumn ColumnShop::grenades(bool of_bomb_rounds) {
+    ShopColumn column{"GRANADAS", {}};
+    for (const GrenadeKind& it : WeaponData::GRENADES)
+        if (of_bomb_rounds || !it.bomb_only) column.items.push_back(it.id);
+    return column;
+}
+
 bool ColumnShop::is_accessory(std::string_view id) {
     return id.starts_with("optic_") || id.starts_with("mag_");
 }

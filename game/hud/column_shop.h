@@ -25,6 +25,7 @@ public:
         std::vector<std::string_view> items;
     };
     static ShopColumn guns(std::string_view title, std::initializer_list<std::string_view> families);
+    static ShopColumn grenades(bool of_bomb_rounds);
     struct Item {
         std::string_view id;
         std::string name = {};

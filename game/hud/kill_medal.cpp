@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/base/printf_text.h"
+#include "game/core/tables/weapon_data.h"
 
 namespace game {
 namespace {
@@ -88,8 +89,9 @@ void draw_wings(const HudPaint& hud, Vec2 at, float k, int pairs, Color color, f
 }  // namespace
 
 MedalKind KillMedal::kind_of(std::string_view weapon, bool headshot) {
-    if (weapon == "Faca") return MedalKind::faca;
-    if (weapon == "Granada") return MedalKind::granada;
+    const std::string_view family = WeaponData::family_named(weapon);
+    if (family == "knife") return MedalKind::faca;
+    if (family == "grenade") return MedalKind::granada;
     return headshot ? MedalKind::cabeca : MedalKind::abate;
 }
 

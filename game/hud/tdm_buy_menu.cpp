@@ -17,7 +17,7 @@ std::vector<ColumnShop::ShopColumn> TdmBuyMenu::_columns() const {
                                        guns("FUZIS", {"rifle"}),
                                        guns("PRECISAO", {"sniper"}),
                                        {"ACESSORIOS", {"optic_1x", "optic_holo", "optic_2x", "mag_ext"}},
-                                       {"GRANADAS", {"frag", "smoke", "molotov"}}};
+                                       grenades(false)};
     if (Shop::current().groza_available()) columns[2].items.push_back("groza");
     return columns;
 }

@@ -121,7 +121,7 @@ void fill_gadgets(std::vector<GadgetView>& all, const Player& me, const Weapon& 
     if (!weapon.infinite_grenades)
         for (std::string_view kind : WeaponData::GRENADE_ORDER) {
             int count = weapon.inv.count(kind);
-            bool always = kind == "frag" || kind == "smoke";
+            bool always = WeaponData::GRENADES[kind].start > 0;
             if (count > 0 || always)
                 add(kind, "grenade", count, weapon.is_holding_grenade() && weapon.grenade_kind == kind);
         }

@@ -77,12 +77,25 @@ void BotLooting::take(BotSoldier& bot, WorldItem& thing, LootKeeper& ground) {
         gone = once(bot.has_revida);
     } else if (item.type == "seringa") {
         gone = once(bot.has_syringe);
-    } else if (item.type == "frag" || item.type == "smoke" || item.type == "molotov") {
-        int& count = item.type == "frag" ? bot.frags : item.type == "smoke" ? bot.smokes : bot.molotovs;
-        count = std::min(count + 1, item.type == "molotov" ? 1 : 2);
-        gone = true;
+    } else if (const GrenadeKind* grenade = WeaponData::GRENADES.find(item.type)) {
+        gone = take_grenade(bot, *grenade);
     }
     if (gone) ground.take_away(thing);
+}
+
+bool BotLooting::take_grenade(BotSoldier& bot, const GrenadeKind& kind) {
+    using Work = GrenadeKind::Work;
+    const auto take = [&kind](int& count, std::string_view& which, int most) {
+        count = std::min(count + 1, most), which = kind.id;
+        return true;
+    };
+    switch (kind.work) {
+        case Work::blast: return take(bot.frags, bot.blast_kind, 2);
+        case Work::smoke: return take(bot.smokes, bot.smoke_kind, 2);
+        case Work::fire: return take(bot.molotovs, bot.fire_kind, 1);
+        case Work::flash: return false;
+    }
+    return false;
 }
 
 void BotLooting::swap_gun(BotSoldier& bot, WorldItem& thing, LootKeeper& ground) {

@@ -19,7 +19,7 @@ std::string pickup_sound(const LootItem& item) {
                                     : "eventos/pegar_arma_m";
     }
     if (item.type == "ammo") return "eventos/pegar_municao";
-    if (item.type == "frag" || item.type == "smoke" || item.type == "molotov") return "eventos/pegar_granada";
+    if (WeaponData::GRENADES.has(item.type)) return "eventos/pegar_granada";
     return "eventos/pegar_acessorio";
 }
 

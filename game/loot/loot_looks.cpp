@@ -148,8 +148,10 @@ std::vector<LootItem> LootLooks::common_items() {
         items.push_back({.type = "mag", .id = std::string(it.id)});
     for (const OpticKind& it : WeaponData::OPTICS)
         items.push_back({.type = "optic", .id = std::string(it.id)});
-    for (const char* type : {"armor", "bandage", "frag", "smoke", "molotov", "quick", "medkit", "lanterna",
-                             "visao_noturna", "vant", "mochila", "mochila_militar", "revida", "seringa"})
+    for (const GrenadeKind& it : WeaponData::GRENADES)
+        if (!it.bomb_only) items.push_back({.type = std::string(it.id)});
+    for (const char* type : {"armor", "bandage", "quick", "medkit", "lanterna", "visao_noturna", "vant",
+                             "mochila", "mochila_militar", "revida", "seringa"})
         items.push_back({.type = type});
     return items;
 }

@@ -137,8 +137,8 @@ std::unique_ptr<Placed> loot_model(const LootItem& item) {
         goggles(it->add<Placed>());
     else if (item.type == "vant")
         quadcopter(*it);
-    else if (WeaponData::GRENADES.has(item.type))
-        it->add(Grenade::make_model(item.type)).set_scale(item.type == "molotov" ? 1.5f : 2.0f);
+    else if (const GrenadeKind* grenade = WeaponData::GRENADES.find(item.type))
+        it->add(Grenade::make_model(item.type)).set_scale(grenade->is_bottle() ? 1.5f : 2.0f);
     else if (item.type == "quick")
         striped_box(*it, {0.1f, 0.26f, 0.05f}, Vec3(0), 0, {0.2f, 0.55f, 0.7f}, color);
     else

@@ -28,7 +28,17 @@ std::string weighted(std::span<const Weight> table) {
     return std::string(table.back().id);
 }
 
-LootItem thing(std::string_view type, int n = 0) { return {.type = std::string(type), .n = n}; }
+// Grenades that do the same share their chance.
+std::string_view one_like(std::string_view type) {
+    const GrenadeKind* wanted = WeaponData::GRENADES.find(type);
+    if (!wanted) return type;
+    std::vector<std::string_view> alike;
+    for (const GrenadeKind& it : WeaponData::GRENADES)
+        if (it.work == wanted->work && !it.bomb_only) alike.push_back(it.id);
+    return alike.size() < 2 ? type : alike[rng().u32() % alike.size()];
+}
+
+LootItem thing(std::string_view type, int n = 0) { return {.type = std::string(one_like(type)), .n = n}; }
 LootItem optic(std::string id) { return {.type = "optic", .id = std::move(id)}; }
 
 }  // namespace

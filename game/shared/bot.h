@@ -11,6 +11,8 @@ public:
     // --- given before it enters or between rounds ----------------------------------------------------------
     bool night = false;  // the match is played in the dark
     int frags = 1, smokes = 1, molotovs = 0, bandages = 0, plates = 0;
+    // What these are: the kind that the bot took last.
+    std::string_view blast_kind = "frag", smoke_kind = "smoke", fire_kind = "molotov";
     bool has_lantern = false, has_syringe = false;
     int rarity = 0;  // of its gun, if the bot has found that one
     float damage_factor = 0.7f, base_damage_mult = 0.7f;

@@ -19,7 +19,7 @@ struct WeaponDef;
 enum class Zone : uint8_t { none, cabeca, peito, bracos, pernas };  // where a body was hit
 
 struct Damage {
-    std::string name;               // name of the weapon, as shown; or "Granada", "Fogo", ...
+    std::string name;               // name of the weapon, as shown; or "Fogo", "Queda", ...
     std::optional<ZoneDamage> dmg;  // of one bullet by zone
     float damage = 0;               // where there is no dmg
     float head_mult = 1;
@@ -30,6 +30,7 @@ struct Damage {
     bool sniper_bomb = false;  // a sniper's bullet in bomb rounds
     bool non_lethal = false;   // leaves at least 1 health
     bool melee = false;
+    bool blast = false;      // of a grenade or rocket: it throws bodies, and tears cars apart
     bool penetrate = false;  // the bullet goes on to a second body
     bool silenced = false;
     Zone force_zone = Zone::none;  // the zone that was hit, where the hit's place does not decide it

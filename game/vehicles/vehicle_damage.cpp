@@ -30,8 +30,7 @@ DamageResult Vehicle::take_damage(float amount, Vec3 at, Object* attacker, const
         Replication::current().forward_damage(*this, amount, at, Zone::none, attacker, damage);
         return result;
     }
-    const bool explosive = damage.name == "RPG-7" || damage.name == "Granada";
-    const float loss = explosive ? 1.6f * amount : amount;
+    const float loss = damage.blast ? 1.6f * amount : amount;
     health -= loss;
     if (attacker) last_attacker = attacker;
     if (loss > kWakes && frozen() && !is_remote()) wake_up();

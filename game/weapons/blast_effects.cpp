@@ -11,6 +11,7 @@
 #include "game/core/sound/sfx.h"
 #include "game/shared/bodies.h"
 #include "game/weapons/combat.h"
+#include "game/weapons/grenade.h"
 #include "game/weapons/grenade_state.h"
 
 namespace game {
@@ -38,12 +39,13 @@ void add_fireball(Placed& holder, float width) {
 
 SoundPtr blast_sound(std::string_view kind, bool far) {
     struct Recorded {
-        std::string_view near, far;
+        std::string_view near;
         int near_count, far_count;
+        std::string far = std::string(near) + "_longe";
     };
-    const Recorded it = kind == "air_bomb" ? Recorded{"eventos/bomba_impacto", "eventos/bomba_longe", 4, 4}
-                        : kind == "rocket" ? Recorded{"eventos/foguete", "eventos/foguete_longe", 3, 3}
-                                           : Recorded{"eventos/granada", "eventos/granada_longe", 4, 3};
+    const Recorded it = kind == "air_bomb" ? Recorded{"eventos/bomba_impacto", 4, 4, "eventos/bomba_longe"}
+                        : kind == "rocket" ? Recorded{"eventos/foguete", 3, 3}
+                                           : Recorded{Grenade::row_of(kind).sound, 4, 3};
     SoundPtr sound = far ? Sfx::pick(it.far, it.far_count) : Sfx::pick(it.near, it.near_count);
     if (!sound) sound = Sfx::stream(far ? "explosao_longe" : "explosao");
     return sound ? sound : CombatSounds::boom_sound();

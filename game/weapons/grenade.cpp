@@ -71,22 +71,23 @@ Vec3 Grenade::aim_velocity(Vec3 from, Vec3 to) {
     return (to - from - fall * time) / slowed + fall;
 }
 
+const GrenadeKind& Grenade::row_of(std::string_view kind) {
+    const GrenadeKind* row = WeaponData::GRENADES.find(kind);
+    return row ? *row : WeaponData::GRENADES["frag"];
+}
+
+float Grenade::danger() const {
+    const GrenadeKind& row = row_of(kind);
+    return row.work == GrenadeKind::Work::fire ? FIRE_RADIUS : row.radius;
+}
+
 std::unique_ptr<Placed> Grenade::make_model(std::string_view kind) {
-    struct Look {
-        std::string_view kind, model;
-        float height;
-    };
-    static constexpr Look LOOKS[] = {{"smoke", "r_fumaca", 0.15f},
-                                     {"flash", "r_flash", 0.13f},
-                                     {"molotov", "r_molotov", 0.27f},
-                                     {"frag", "r_granada", 0.11f}};
-    const Look* look = std::ranges::find(LOOKS, kind, &Look::kind);
-    if (look == std::end(LOOKS)) look = &LOOKS[3];
+    const GrenadeKind& row = row_of(kind);
     auto holder = make<Placed>();
-    auto model = Assets::instance(look->model);
+    auto model = Assets::instance(row.model);
     const Aabb box = Assets::bounds(*model);
     if (!box.empty()) {
-        const float scale = look->height / std::max(box.size().y, 0.001f);
+        const float scale = row.height / std::max(box.size().y, 0.001f);
         Transform local = model->local();
         local.basis *= scale;
         local.origin = (local.origin - box.center()) * scale;
@@ -108,7 +109,7 @@ void Grenade::enter() {
 }
 
 void Grenade::ready_thrown() {
-    if (kind == "frag") note(GrenadeState::get().frags, *this);
+    if (row_of(kind).work == GrenadeKind::Work::blast) note(GrenadeState::get().frags, *this);
     mass = 0.45f;
     continuous = true;
     linear_damping = FLIGHT_DAMPING;
@@ -128,9 +129,9 @@ void Grenade::ready_thrown() {
 
 // It rolls to rest; a bottle breaks.
 void Grenade::touch() {
-    if (kind == "molotov" && !_done && !_burning) {
+    if (row_of(kind).set_off == GrenadeKind::SetOff::touch && !_done && !_burning) {
         _burning = true;
-        later([this] { _start_fire(); });
+        later([this] { go_off(); });
         return;
     }
     linear_damping = 3.5f;
@@ -193,16 +194,29 @@ void Grenade::step(float dt) {
         return;
     }
     if (_fire_left > 0) return _burn(dt);
-    if (kind == "molotov" && !_done && Water::in_water(world_position())) return go_out();
-    if (kind == "molotov" && !_done && !_burning && _t >= MOLOTOV_MAX_FLIGHT) _start_fire();
     if (_done) return;
-    if (kind == "rocket") return rocket_step(dt);
-    if (kind == "frag" && _t >= FRAG_FUSE - kCountdownEnd)
-        _explode();
-    else if (kind == "smoke" && _t >= SMOKE_DELAY - kCountdownEnd && lies())
-        _pop_smoke();
-    else if (kind == "flash" && _t >= FLASH_FUSE - kCountdownEnd)
-        _pop_flash();
+    kind == "rocket" ? rocket_step(dt) : thrown_step();
+}
+
+void Grenade::thrown_step() {
+    const GrenadeKind& row = row_of(kind);
+    if (row.set_off == GrenadeKind::SetOff::touch) {
+        if (Water::in_water(world_position()))
+            return row.work == GrenadeKind::Work::fire ? go_out() : go_off();
+        if (!_burning && _t >= MOLOTOV_MAX_FLIGHT) go_off();
+        return;
+    }
+    if (_t >= row.fuse - kCountdownEnd && (row.set_off == GrenadeKind::SetOff::fuse || lies())) go_off();
+}
+
+void Grenade::go_off() {
+    if (!inside() || _done) return;
+    switch (row_of(kind).work) {
+        case GrenadeKind::Work::blast: return _explode();
+        case GrenadeKind::Work::smoke: return _pop_smoke();
+        case GrenadeKind::Work::flash: return _pop_flash();
+        case GrenadeKind::Work::fire: return _start_fire();
+    }
 }
 
 // Smoke that opened in the air would hang there. What floats lies too, and what falls out of the map.

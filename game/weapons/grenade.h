@@ -12,15 +12,15 @@
 
 #include "engine/scene/light.h"
 #include "engine/scene/sound.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/shared/fighter.h"
 
 namespace game {
 
 class Grenade : public RigidBody {
 public:
-    static constexpr float FRAG_FUSE = 3, FLASH_FUSE = 1.5f;  // [s] from the moment at which the pin is drawn
-    static constexpr float FRAG_RADIUS = 7, FRAG_DAMAGE = 200;
-    static constexpr float SMOKE_DELAY = 1.3f, SMOKE_TIME = 16, SMOKE_RADIUS = 4.6f;
+    static constexpr float FRAG_RADIUS = GrenadeKind().radius;
+    static constexpr float SMOKE_TIME = 16, SMOKE_RADIUS = 4.6f;
     static constexpr float FLASH_RADIUS = 26, FLASH_MAX_TIME = 4;
     static constexpr float FIRE_RADIUS = 3.4f, FIRE_TIME = 7, FIRE_DPS = 40, FIRE_TICK = 0.25f;
     static constexpr float MOLOTOV_MAX_FLIGHT = 3.5f, MOLOTOV_DIRECT = 20, MOLOTOV_DIRECT_R = 1;
@@ -29,7 +29,7 @@ public:
     static constexpr float FLIGHT_DAMPING = 0.1f;  // share of a throw's speed that a second takes
     static constexpr float BOMB_FALL = 1, BOMB_RADIUS = 10, BOMB_DAMAGE = 170;
 
-    std::string kind = "frag";  // "smoke", "flash", "molotov", "rocket", "air_bomb"
+    std::string kind = "frag";  // of WeaponData::GRENADES; or "rocket", "air_bomb"
     Ref<Fighter> thrower;       // null: an air bomb, or the thrower is gone
     float _t = 0;               // [s] age, with the time that it was held with its pin drawn
     bool _done = false;         // its fuse has run
@@ -42,9 +42,11 @@ public:
 
     void add_trail(std::string_view look);  // one of RankRewards::GRANADAS; any other id leaves no trail
 
-    static Vec3 aim_velocity(Vec3 from, Vec3 to);  // of a throw that reaches the point
-    static bool cooks(std::string_view kind) { return kind == "frag" || kind == "flash"; }
-    static float fuse_of(std::string_view kind) { return kind == "flash" ? FLASH_FUSE : FRAG_FUSE; }
+    static Vec3 aim_velocity(Vec3 from, Vec3 to);             // of a throw that reaches the point
+    static const GrenadeKind& row_of(std::string_view kind);  // a frag's for one that is unknown
+    static bool cooks(std::string_view kind) { return row_of(kind).set_off == GrenadeKind::SetOff::fuse; }
+    static float fuse_of(std::string_view kind) { return row_of(kind).fuse; }
+    float danger() const;                                              // [m] within which it hurts
     static std::unique_ptr<Placed> make_model(std::string_view kind);  // in its size, centred
     static void warm_effects();  // makes fire and blasts ready, before the first one needs them
 
@@ -67,6 +69,8 @@ private:
     void ready_air_bomb();
     void touch();
     bool lies() const;
+    void thrown_step();
+    void go_off();
     void rocket_step(float dt);
     Vec3 rocket_strikes(Vec3 from, Vec3 to) const;  // kNowhere: nothing
     void leave_puff();
@@ -88,7 +92,7 @@ private:
     void _pop_flash();
     void _pop_smoke();
 
-    bool _burning = false;                               // a fire has been ordered
+    bool _burning = false;                               // it has touched something, and goes off at once
     float _fire_left = 0, _fire_tick = 0, _trail_t = 0;  // [s]
     Placed* _bomb_mesh = nullptr;
     PointLight* fire_light_ = nullptr;

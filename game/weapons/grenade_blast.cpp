@@ -19,7 +19,8 @@ struct Charge {
 Charge charge_of(std::string_view kind) {
     if (kind == "air_bomb") return {"Bombardeio", Grenade::BOMB_RADIUS, 0.15f};
     if (kind == "rocket") return {"RPG-7", Grenade::ROCKET_RADIUS, 0.05f};
-    return {"Granada", Grenade::FRAG_RADIUS, 0.15f};
+    const GrenadeKind& row = Grenade::row_of(kind);
+    return {row.name, row.radius, 0.15f};
 }
 
 float damage_at(std::string_view kind, float distance, float radius) {
@@ -29,7 +30,7 @@ float damage_at(std::string_view kind, float distance, float radius) {
         return distance < 1
                    ? Grenade::ROCKET_DAMAGE
                    : 25 + (Grenade::ROCKET_DAMAGE - 25) * std::pow((radius - distance) / (radius - 1), 0.9f);
-    return Grenade::FRAG_DAMAGE * std::pow(k, 1.3f) + 15;
+    return Grenade::row_of(kind).damage * std::pow(k, 1.3f) + 15;
 }
 
 }  // namespace
@@ -49,6 +50,7 @@ bool Grenade::is_open(Vec3 from, Vec3 to, const Body* struck) {
 void Grenade::_direct_hit(float damage, float reach, std::string_view name) {
     Damage hit;
     hit.name = name;
+    hit.blast = kind == "rocket";
     hit.ignore_armor = true;
     hit.force_zone = Zone::peito;
     const Vec3 here = world_position();
@@ -71,6 +73,7 @@ void Grenade::_explode() {
     Events::current().blast({from, charge.radius, thrower.get()});
     Damage hit;
     hit.name = charge.name;
+    hit.blast = kind != "air_bomb";
     for (Object* it : game().group(Group::damageable)) {
         auto* body = dynamic_cast<Placed*>(it);
         auto* target = dynamic_cast<Damageable*>(it);

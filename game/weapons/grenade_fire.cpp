@@ -78,7 +78,7 @@ void Grenade::_start_fire() {
     if (!inside() || _done) return;
     _done = true;
     set_frozen(true);
-    _direct_hit(MOLOTOV_DIRECT, MOLOTOV_DIRECT_R, "Molotov");
+    _direct_hit(MOLOTOV_DIRECT, MOLOTOV_DIRECT_R, row_of(kind).name);
     set_collides(false);
     for (Object* child : children())
         if (auto* it = dynamic_cast<Placed*>(child)) it->set_visible(false);
@@ -142,7 +142,7 @@ void Grenade::_burn(float dt) {
 
 void Grenade::burn_all() {
     Damage fire;
-    fire.name = "Molotov";
+    fire.name = row_of(kind).name;
     fire.ignore_armor = true;
     fire.force_zone = Zone::peito;
     const Vec3 here = world_position();

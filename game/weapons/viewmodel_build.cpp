@@ -53,7 +53,7 @@ void Viewmodel::warm(std::span<const std::string_view> weapons) {
         show(Assets::gun(def, def.length * (pistol ? VIEW_SCALE_PISTOL : VIEW_SCALE), pistol ? "?" : ""));
     }
     for (const KnifeModel& knife : KNIVES) show(Assets::instance(knife.id));
-    for (const char* kind : {"frag", "smoke", "flash", "molotov"}) show(Grenade::make_model(kind));
+    for (const GrenadeKind& kind : WeaponData::GRENADES) show(Grenade::make_model(kind.id));
 }
 
 void Viewmodel::_build_model() {
@@ -236,11 +236,11 @@ void Viewmodel::_build_knife() {
 
 void Viewmodel::_build_grenade_hand() {
     const std::string_view kind = weapon.grenade_kind;
-    const bool molotov = kind == "molotov";
+    const bool bottle = Grenade::row_of(kind).is_bottle();
     Placed& grenade = item_.root->add<Placed>();
     grenade.add(Grenade::make_model(kind));
-    grenade.set_position({0, molotov ? 0.04f : 0.045f, -0.02f});
-    if (molotov) {
+    grenade.set_position({0, bottle ? 0.04f : 0.045f, -0.02f});
+    if (bottle) {
         grenade.set_scale(0.72f);
         grenade.set_rotation({-0.25f, 0, 0});
     }

@@ -58,6 +58,12 @@ std::string_view WeaponData::skin_name(std::string_view skin) {
     return def ? def->name : std::string_view();
 }
 
+std::string_view WeaponData::family_named(std::string_view shown) {
+    if (const auto it = std::ranges::find(DEFS, shown, &WeaponDef::name); it != DEFS.end()) return it->model;
+    const auto it = std::ranges::find(GRENADES, shown, &GrenadeKind::name);
+    return it != GRENADES.end() && it->work == GrenadeKind::Work::blast ? "grenade" : "";
+}
+
 int WeaponData::wire_index(std::string_view weapon) { return std::max(DEFS.index_of(weapon), 0); }
 
 std::string_view WeaponData::from_wire(int index) {

@@ -94,12 +94,29 @@ struct MagKind {
     Color color;
 };
 
+// Everything that is thrown follows from its row: shops, backpack, loot, bots and what it does.
 struct GrenadeKind {
-    std::string_view id, name;
+    std::string_view id, name, short_name;
     int price = 0;
-    int max = 0;             // most that a buyer may hold
+    int max = 0;             // most that one may hold
     int start = 0;           // after a fresh loadout
-    bool bomb_only = false;  // only the bomb rounds' shop sells it
+    bool bomb_only = false;  // only the bomb rounds' shop sells it, and nobody finds it
+    Color color = {};        // of its frame in the backpack
+    std::string_view text;   // what shops say of it
+
+    enum class Work : uint8_t { blast, smoke, flash, fire } work = Work::blast;
+    enum class SetOff : uint8_t {
+        fuse,   // burns from the moment at which the pin is drawn
+        rest,   // as above, and it goes off where it lies
+        touch,  // whatever it hits; 3.5 s of flight are the most
+    } set_off = SetOff::fuse;
+    float fuse = 3;                              // [s]
+    float radius = 7, damage = 200;              // [m], points; of a blast
+    std::string_view sound = "eventos/granada";  // of a blast; from afar with "_longe"
+
+    std::string_view model = "r_granada";
+    float height = 0.11f;  // [m]
+    bool is_bottle() const { return height > 0.2f; }
 };
 
 struct SkinDef;
@@ -113,9 +130,9 @@ public:
     static const Catalogue<SkinDef> SKINS;         // weapon_skins.h
 
     static constexpr std::string_view OPTIC_ORDER[] = {"1x", "holo", "2x", "4x", "8x"};
-    static constexpr std::string_view GRENADE_ORDER[] = {"frag", "smoke", "molotov", "flash"};  // of cycling
     static constexpr std::string_view AIRDROP_WEAPONS[] = {"rambo", "rpg", "awm_ouro", "groza"};
     using Ids = std::vector<std::string_view>;
+    static const Ids GRENADE_ORDER;                    // of cycling: those of the bomb rounds come last
     static const Ids PRIMARIES, SECONDARIES;           // all regular guns that have a price
     static Ids guns_for_all(std::string_view family);  // any player may choose them; the free one comes first
     static constexpr float MAG_EXT_MULT = 1.5f;        // of the rounds
@@ -135,6 +152,9 @@ public:
         std::string_view weapon);  // it is handed out with this one, or with ""
     static bool optic_fits(std::string_view weapon, std::string_view optic);
     static std::string_view skin_name(std::string_view skin);
+    // Of the weapon that is shown by this name: "rifle", "knife", "grenade" for whatever explodes in the hand's reach, or
+    // "".
+    static std::string_view family_named(std::string_view shown);
 
     // Messages carry a weapon as its place in DEFS; an unknown id is sent as the first, and a number that comes in
     // is clamped.

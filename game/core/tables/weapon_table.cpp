@@ -194,12 +194,35 @@ constexpr MagKind kMags[] = {
     {"sniper", "Carregador de sniper", "CARREG. SNIPER", {0.3f, 0.9f, 0.3f}},
 };
 
+using Work = GrenadeKind::Work;
+using SetOff = GrenadeKind::SetOff;
+// clang-format off
 constexpr GrenadeKind kGrenades[] = {
-    {.id = "frag", .name = "Granada", .price = 400, .max = 3, .start = 1},
-    {.id = "smoke", .name = "Fumaca", .price = 300, .max = 2, .start = 1},
-    {.id = "flash", .name = "Granada de luz", .price = 250, .max = 2, .start = 0, .bomb_only = true},
-    {.id = "molotov", .name = "Molotov", .price = 450, .max = 2, .start = 0},
+    {.id = "frag", .name = "Granada", .short_name = "GRANADA", .price = 400, .max = 3, .start = 1,
+     .color = {0.6f, 0.7f, 0.4f},
+     .text = "Explode depois de alguns segundos."},
+    {.id = "smoke", .name = "Fumaca", .short_name = "FUMACA", .price = 300, .max = 2, .start = 1,
+     .color = {0.8f, 0.8f, 0.8f},
+     .text = "Faz uma cortina de fumaca que bloqueia a visao. Boa para entrar no bombsite.",
+     .work = Work::smoke, .set_off = SetOff::rest, .fuse = 1.3f, .model = "r_fumaca", .height = 0.15f},
+    {.id = "flash", .name = "Granada de luz", .short_name = "LUZ", .price = 250, .max = 2, .start = 0, .bomb_only = true,
+     .color = {0.95f, 0.95f, 0.6f},
+     .text = "Cega quem olhar para ela, seu time e os bots tambem. Jogue antes de entrar.",
+     .work = Work::flash, .fuse = 1.5f, .model = "r_flash", .height = 0.13f},
+    {.id = "molotov", .name = "Molotov", .short_name = "MOLOTOV", .price = 450, .max = 2, .start = 0,
+     .color = {1, 0.55f, 0.2f},
+     .text = "Quebra onde bater e incendeia o chao por alguns segundos: fecha uma passagem ou tira alguem da cobertura.",
+     .work = Work::fire, .set_off = SetOff::touch, .model = "r_molotov", .height = 0.27f},
 };
+// clang-format on
+
+WeaponData::Ids in_turn() {
+    WeaponData::Ids ids;
+    for (bool bomb_only : {false, true})
+        for (const GrenadeKind& it : kGrenades)
+            if (it.bomb_only == bomb_only) ids.push_back(it.id);
+    return ids;
+}
 
 WeaponData::Ids regular_guns(int slot) {
     WeaponData::Ids ids;
@@ -215,5 +238,6 @@ const WeaponData::Ids WeaponData::PRIMARIES = regular_guns(0), WeaponData::SECON
 const Catalogue<OpticKind> WeaponData::OPTICS{kOptics};
 const Catalogue<MagKind> WeaponData::MAG_KINDS{kMags};
 const Catalogue<GrenadeKind> WeaponData::GRENADES{kGrenades};
+const WeaponData::Ids WeaponData::GRENADE_ORDER = in_turn();
 
 }  // namespace game

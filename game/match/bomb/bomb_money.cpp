@@ -33,10 +33,7 @@ void BombMode::pay(Object* who, int amount) {
 }
 
 int BombMode::kill_reward(std::string_view weapon_name) {
-    if (weapon_name == "Faca") return BombGoods::kill_reward("knife");
-    if (weapon_name == "Granada") return BombGoods::kill_reward("grenade");
-    const auto weapon = std::ranges::find(WeaponData::DEFS, weapon_name, &WeaponDef::name);
-    return BombGoods::kill_reward(weapon == WeaponData::DEFS.end() ? "" : weapon->model);
+    return BombGoods::kill_reward(WeaponData::family_named(weapon_name));
 }
 
 // --- the rounds of those whom the player killed ------------------------------------------------------------

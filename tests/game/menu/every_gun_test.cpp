@@ -1,9 +1,11 @@
-// Shops, magazines and sounds follow from a gun's row. Chances, ladders and texts are written by hand: none may forget
-// a gun.
+// Shops, magazines and sounds follow from a gun's row, and all of a grenade from its own. Chances, ladders and texts of
+// guns are written by hand: none may forget one.
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <set>
 
+#include "game/core/inventory.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/loot/loot_tables.h"
 #include "game/match/deathmatch/gun_game.h"
@@ -24,6 +26,20 @@ TEST(EveryGun, IsFoundClimbedToAndDescribed) {
     }
     for (std::string_view gun : arsenal_weapons())
         EXPECT_TRUE(WEAPON_TEXTS.has(gun)) << "weapon_texts.cpp says nothing of " << gun;
+}
+
+// All else follows from the row.
+TEST(EveryGrenade, IsNamedDescribedAndCarried) {
+    std::set<std::string_view> names;
+    for (const GrenadeKind& it : WeaponData::GRENADES) {
+        SCOPED_TRACE(it.id);
+        EXPECT_FALSE(it.name.empty() || it.short_name.empty() || it.text.empty());
+        EXPECT_TRUE(names.insert(it.name).second) << "medals and money know it by its name";
+        EXPECT_GT(it.price, 0);
+        EXPECT_GT(it.max, 0);
+        EXPECT_FALSE(WeaponData::DEFS.has(it.id)) << "a gun has this id";
+        EXPECT_EQ(Inventory::info(it.id).max, it.max);
+    }
 }
 
 TEST(EveryGun, StandsWhereItsFamilyIsSold) {
