@@ -133,7 +133,7 @@ void GameEvents::frame(float dt) {
     for (Emitter* it : {sparks_, flakes_})
         if (it) it->set_world_position(eye + kAbove * kUp), it->set_visible(above);
     const GameMap& map = GameMap::current();
-    if (flakes_) flakes_->set_visible(above && flat_distance(eye, map.island_c) < map.island_r + kNear);
+    if (flakes_) flakes_->set_visible(above && map.island_dist(eye) < map.island_r + kNear);
     time_ += dt;
     if (event == "eclipse") return eclipse();
     if (time_ < kToldAfter) return;

@@ -101,10 +101,14 @@ public:
     virtual bool has_coast() const { return false; }
     virtual float coast_dist(Vec3) const { return -kInfinity; }  // [m], negative inland
     virtual Vec3 land_point(Vec3 point, float /*margin*/) const { return point; }
-    // [m] to the shore, from either side.
-    float shore_dist(Vec3 p) const { return std::abs(coast_dist(p)); }
+    // [m] to the nearest shore, from either side.
+    virtual float shore_dist(Vec3 p) const { return std::abs(coast_dist(p)); }
     Vec3 island_c{0};  // a smaller island beside the main one, with its radius [m]; 0: there is none
     float island_r = 0;
+    // [m] from its middle, less what its coast bulges on that side: whoever is nearer than its radius stands on it.
+    virtual float island_dist(Vec3 p) const {
+        return island_r > 0 ? flat_distance(p, island_c) : kInfinity;
+    }
 
     // --- roads ---------------------------------------------------------------------------------------------
     virtual const std::vector<RoadLine>& road_lines() const { return no_roads_; }

@@ -27,9 +27,19 @@ IslandMap::IslandMap(IslandImages pictures) : island_(std::move(pictures)) {
     map_name = "VALE";
     bases = island_.bases;
     pois = island_.pois;
+    island_c = island_.island_c;
+    island_r = float(island_.island_r);
 }
 
 float IslandMap::terrain_height(Vec3 p) const { return b ? float(b->terrain_height(p)) : 0; }
+
+// The picture of the coast has all shores. The formula is that of the mainland alone.
+float IslandMap::shore_dist(Vec3 p) const {
+    const float mainland = GameMap::shore_dist(p);
+    if (island_.has_mask()) return mainland;
+    return std::min({mainland, std::abs(island_dist(p) - island_r),
+                     std::abs(float(island_.sea_dist(p) - island_.sea_outer))});
+}
 
 struct IslandMap::Work {
     Work(MapBuilder& builder, Island& island) : steps(island_steps(island)), build(builder, island) {}

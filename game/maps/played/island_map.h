@@ -25,6 +25,8 @@ public:
 
     bool has_coast() const override { return true; }
     float coast_dist(Vec3 p) const override { return float(island_.coast_dist(p)); }
+    float shore_dist(Vec3 p) const override;
+    float island_dist(Vec3 p) const override { return float(island_.island_dist(p)); }
     Vec3 land_point(Vec3 p, float margin) const override { return island_.land_point(p, margin); }
     bool is_water(Vec3 p) const override { return island_.is_water(p); }
     void freeze_water() override;

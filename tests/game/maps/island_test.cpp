@@ -7,6 +7,7 @@
 #include "engine/base/exact.h"
 #include "game/maps/places/favela_ground.h"
 #include "game/maps/places/london.h"
+#include "game/maps/played/island_map.h"
 #include "tests/game/maps/packed_island.h"
 
 namespace game {
@@ -193,6 +194,22 @@ TEST(IslandTest, WithoutPicturesItHasACoastAllTheSame) {
             EXPECT_GT(island.river.river_dist(place.pos), island.river.river_bank + place.r) << place.name;
     ASSERT_EQ(island.roads.road_lines().size(), 32u);
     EXPECT_FALSE(island.roads.road_route(Vec3(0, 0, 140), island.bridge_head(), 80).empty());
+}
+
+// By which it snows there, and the first circle of fire holds it.
+TEST(IslandTest, TheMatchKnowsWhereLondonIs) {
+    Game game;
+    const Game::Use use{game};
+    for (const bool drawn : {true, false}) {
+        const IslandMap map(drawn ? packed_island_images() : IslandImages());
+        const MapPlace london = *std::ranges::find(map.island().extra_pois, "londres", &MapPlace::kind);
+        EXPECT_LT(flat_distance(map.island_c, london.pos), 1);
+        EXPECT_LT(map.island_dist(london.pos), map.island_r);
+        EXPECT_GT(map.island_dist(map.bases[0]), map.island_r + 100);
+        const Vec3 shore = map.island_c + map.island().bridge_dir() * float(map.island().island_r);
+        EXPECT_LT(map.shore_dist(shore), 60) << "one hears the sea";
+        EXPECT_GT(map.shore_dist(london.pos), 100);
+    }
 }
 
 // Row after row of the favela rises by two metres, and a road leads up beside it.
