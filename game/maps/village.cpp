@@ -287,9 +287,7 @@ void _outside(Arena& a) {
         const double far = b.rng.real(40, 82);
         const Vec3 p = on_ground(angle, far);
         if (std::abs(p.x) < 38 && std::abs(p.z) < 38) continue;
-        const double size = b.rng.real(0.6, 1.5);
-        constexpr std::string_view kinds[] = {"queimada", "queimado", "queimada", "seca"};
-        tree(b, p, size, kinds[i % 4]);
+        tree(b, p, b.rng.real(0.8, 1.3), "queimado");
     }
     for (int i = 0; i < 16; ++i) {
         const double angle = i / 16.0 * kTurn + b.rng.real(-0.12, 0.12);

@@ -29,19 +29,15 @@ void _shell(Arena& a) {
     a.b.values.push_back({"storm_burn", 0.0f});
     a.b.values.push_back({"beach_r", 0.0f});
     a.b.indoor = true;
-    constexpr Color wall{0.5f, 0.54f, 0.56f};
+    constexpr Color wall{0.5f, 0.54f, 0.56f}, stripe{0.8f, 0.5f, 0.1f}, door{0.3f, 0.33f, 0.36f};
     solid(a, {0, -0.5f, 0}, {68, 1, 52}, Map::CONCRETE.darkened(0.2f), P::CONCRETE);
     solid(a, {0, 9.25f, 0}, {68, 0.5f, 52}, {0.42f, 0.44f, 0.45f});
     for (float s : {-1.0f, 1.0f}) {
-        // The colour tells a player which long wall it is: blue in the north, orange in the south.
-        const bool north = s < 0;
-        const Color stripe = north ? Color{0.1f, 0.3f, 0.6f} : Color{0.8f, 0.5f, 0.1f};
-        const Color door = north ? Color{0.17f, 0.27f, 0.4f} : Color{0.42f, 0.24f, 0.12f};
         solid(a, {s * 32.25f, 4.5f, 0}, {0.5f, 9, 49}, wall);
         solid(a, {0, 4.5f, s * 24.25f}, {65, 9, 0.5f}, wall);
         seen(a, {s * 31.97f, 0.6f, 0}, {0.06f, 1.2f, 48}, WALL_C, P::CONCRETE);
         seen(a, {0, 0.6f, s * 23.97f}, {64, 1.2f, 0.06f}, WALL_C, P::CONCRETE);
-        seen(a, {s * 31.96f, 1.28f, 0}, {0.08f, 0.16f, 48}, {0.75f, 0.72f, 0.6f}, P::PAINT);
+        seen(a, {s * 31.96f, 1.28f, 0}, {0.08f, 0.16f, 48}, stripe, P::PAINT);
         seen(a, {0, 1.28f, s * 23.96f}, {64, 0.16f, 0.08f}, stripe, P::PAINT);
 
         const double inward = s > 0 ? kHalf : 0;
@@ -52,15 +48,7 @@ void _shell(Arena& a) {
             for (int i = 1; i < 10; ++i)
                 seen(a, Vec3(x, i * 0.48, s * 23.87), {5, 0.05f, 0.06f}, door.darkened(0.3f));
         }
-        auto paint = [&](std::string text, double x, double y, float letters) {
-            MapText it{.text = std::move(text), .at = Vec3(x, y, s * 23.93), .pixel_size = letters};
-            it.outline = 0, it.color = {0.9f, 0.9f, 0.86f}, it.painted = it.lit = true;
-            it.basis = from_yaw(float(inward));
-            a.b.texts.push_back(std::move(it));
-        };
-        paint("GALPAO 7", 0, 6.4, 0.02f);
-        for (int i = 0; i < 3; ++i)
-            paint("DOCA " + std::to_string(north ? 1 + i : 4 + i), -6 + 12 * i, 5.25, 0.009f);
+        a.b.sign("GALPAO 7", {0, 6.4f, s * 23.8f}, 1.3);
     }
     for (int x = -28; x <= 28; x += 8) seen(a, Vec3(x, 8.8, 0), {0.25f, 0.4f, 48}, STEEL.darkened(0.25f));
     for (float z : {-12.0f, 0.0f, 12.0f}) seen(a, {0, 8.55f, z}, {64, 0.18f, 0.18f}, STEEL.darkened(0.25f));

@@ -187,54 +187,6 @@ private:
     std::map<const Lamp*, MaterialPtr> glows_;
 };
 
-// What a lighthouse sends out over the island, two ways at once.
-class Beam : public Placed {
-public:
-    const MaterialPtr light = std::make_shared<Material>();
-    void enter() override {
-        light->set("albedo_color", Color(1, 1, 1));
-        light->set("vertex_color", 1);
-        light->unshaded = light->two_sided = true;
-        light->fogged = false;  // seen from the other end of the island
-        light->blend = Blend::additive;
-        MeshObject& it = add<MeshObject>(make_mesh(cones()));
-        it.change().material = light;
-        it.change().shadow = Shadow::off;
-        it.change().range.end = kAcross;
-    }
-    void frame(float dt) override {
-        constexpr float kRound = 14;  // [s]
-        turn_ = std::fmod(turn_ + dt * 2 * kPi / kRound, 2 * kPi);
-        set_rotation({0, turn_, 0});
-    }
-
-private:
-    // Each in the next: brighter toward the middle.
-    static Surface cones() {
-        constexpr int kShells = 9, kSides = 16, kRings = 6;
-        constexpr float kLength = 420, kFirst = 1, kLast = 15,
-                        kBright = 0.024f;  // [m] long, wide here and there
-        Surface s;
-        for (float way : {-1.0f, 1.0f})
-            for (int shell = 1; shell <= kShells; ++shell)
-                for (int ring = 0; ring <= kRings; ++ring)
-                    for (int side = 0; side <= kSides; ++side) {
-                        const float share = float(ring) / kRings, angle = 2 * kPi * float(side) / kSides,
-                                    wide = lerp(kFirst, kLast, share) * float(shell) / kShells,
-                                    left = (1 - share) * (1 - share) * kBright;
-                        s.positions.push_back(
-                            {wide * std::cos(angle), wide * std::sin(angle), way * (2 + share * kLength)});
-                        s.normals.push_back({std::cos(angle), std::sin(angle), 0});
-                        s.colors.push_back({left, 0.93f * left, 0.75f * left});
-                        if (ring == kRings || side == kSides) continue;
-                        const uint32_t a = uint32_t(s.positions.size()) - 1, b = a + kSides + 1;
-                        s.indices.insert(s.indices.end(), {a, b, a + 1, a + 1, b, b + 1});
-                    }
-        return s;
-    }
-    float turn_ = 0;
-};
-
 }  // namespace
 
 void setup_night_lights(Placed& root, int max_lights) {
@@ -244,10 +196,6 @@ void setup_night_lights(Placed& root, int max_lights) {
         const Lamp& lamp = lamp_of(spot);
         lights.add_lamp(spot, lamp);
         bulbs.add(spot.pos, lamp);
-        if (spot.kind != "farol") continue;
-        Beam& beam = lights.add<Beam>();
-        beam.set_position(spot.pos);
-        lights.add_glow(beam.light);
     }
     bulbs.place(lights);
 }

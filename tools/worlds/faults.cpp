@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "tools/worlds/blocks.h"
 #include "tools/worlds/hanging.h"
@@ -21,6 +22,7 @@ public:
         for (const BuiltHouse& it : b.built) look_at_floor(it);
         for (const ChestSpot& it : b.spots->chest_spots) look_at_chest(it);
         for (const MapPart& it : b.parts) look_into(it);
+        look_for_cables();
         return std::move(found_);
     }
 
@@ -122,6 +124,39 @@ private:
                         return tell("one can hide in what looks solid", feet);
                 }
             }
+    }
+
+    // Each house through which something thin and long runs, other than a rod that hangs in it.
+    void look_for_cables() {
+        constexpr float kThin = 0.028f, kLong = 0.8f, kOffWalls = 0.2f, kLow = 0.3f;  // [m]
+        SegmentGrid houses(16);
+        for (int i = 0; i < std::ssize(b.built); ++i) {
+            const BuiltHouse& it = b.built[size_t(i)];
+            houses.add(i, it.base, it.base, std::max(it.size.x, it.size.z));
+        }
+        std::set<int> told;
+        auto look = [&](Vec3 p) {
+            for (int i : houses.near(p)) {
+                const BuiltHouse& it = b.built[size_t(i)];
+                const Vec3 local = glm::transpose(from_yaw(it.yaw)) * (p - it.base);
+                if (local.y > kLow && local.y < it.size.y - kLow &&
+                    std::abs(local.x) < it.size.x / 2 - kOffWalls &&
+                    std::abs(local.z) < it.size.z / 2 - kOffWalls && told.insert(i).second)
+                    tell("a cable runs through a house", p);
+            }
+        };
+        for (const MapPart& part : b.parts) {
+            if (part.form.kind == MapForm::Kind::box) {
+                const Vec3 size = part.form.size;
+                if (size.x < kThin && size.y < kThin && size.z > kLong) look(part.at.origin);
+            }
+            if (part.form.kind != MapForm::Kind::mesh) continue;
+            const MapMesh& mesh = b.meshes[size_t(part.form.number)];
+            for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3)
+                look(part.at((mesh.positions[mesh.indices[i]] + mesh.positions[mesh.indices[i + 1]] +
+                              mesh.positions[mesh.indices[i + 2]]) /
+                             3.0f));
+        }
     }
 
     const MapBuilder& b;

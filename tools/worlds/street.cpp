@@ -1,7 +1,7 @@
 // Forty houses along a street, with all that the world kit can build so far.
 #include "engine/base/exact.h"
 #include "game/worldkit/builder/building.h"
-#include "game/worldkit/builder/facade.h"
+#include "game/worldkit/builder/cables.h"
 #include "game/worldkit/builder/grass.h"
 #include "game/worldkit/builder/props.h"
 #include "game/worldkit/builder/terrain.h"

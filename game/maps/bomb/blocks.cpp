@@ -101,7 +101,7 @@ void BombArena::blocks() {
         b.visual_box(g.center + Vec3(0, 0.025, 0), Vec3(g.width, 0.05, g.depth), theme.floor.darkened(0.1f),
                      Vec3(0), theme.floor_p);
         _put_building(fit, g.center, Vec3(g.width, h, g.depth),
-                      lerp(Color{}, it.color.lightened(0.15f), 0.75f));
+                      lerp(Color{}, it.color.lightened(0.15f), 0.45f));
         for (int y = r.y0; y <= r.y1; ++y)
             for (int x = r.x0; x <= r.x1; ++x) _model_cells.insert({y, x});
     }

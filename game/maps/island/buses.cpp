@@ -5,7 +5,7 @@
 namespace game {
 
 Traffic _bus_network(LandBuild& v) {
-    constexpr double kApart = 28, kStopLength = 6, kStopLevel = 0.7;  // [m]
+    constexpr double kApart = 28, kStopLength = 6, kStopLevel = 0.7, kOffBase = 26, kHalfWide = 2;  // [m]
     constexpr int kStations = 2;
     Rng g(2207);
     Traffic now;
@@ -32,10 +32,12 @@ Traffic _bus_network(LandBuild& v) {
                 continue;
             auto fits = [&](double along) {
                 const Vec3 end = p + way * float(along);
-                return !b.in_footprint(end) && !v.room.in_a_tree(end, 2.2) &&
+                return !b.in_footprint(end) && !v.room.is_taken(on_ground(end), kHalfWide) &&
                        std::abs(b.terrain_height(end) - p.y) <= kStopLevel;
             };
-            if (!fits(-kStopLength) || !fits(kStopLength) || v.room.in_a_tree(p, 3.5)) continue;
+            if (!fits(-kStopLength) || !fits(0) || !fits(kStopLength) || v.room.in_a_tree(p, 3.5) ||
+                std::ranges::any_of(v.m.bases, [&](Vec3 it) { return flat_distance(it, p) < kOffBase; }))
+                continue;
             used.push_back(p);
             const Vec3 behind = p + side * 9.0f;
             if (stations < kStations && line.asphalt && buses >= 3 * stations &&

@@ -41,6 +41,7 @@ Vec3 _off_buildings(const LandBuild& v, Vec3 p, float side) {
 
 void capybaras(const LandBuild& v) {  // on the river's banks
     constexpr int kCount = 10;
+    constexpr float kHalf = 0.6f;  // [m] of an animal
     const std::vector<Vec3>& river = v.m.river.river();
     for (int i = 0; i < kCount && v.m.river.exists(); ++i) {
         const Vec3 by = river[v.b.rng.u32() % river.size()];
@@ -48,7 +49,11 @@ void capybaras(const LandBuild& v) {  // on the river's banks
         const double away = v.m.river.river_bank + v.b.rng.real(1, 4);
         Vec3 p = by + Vec3(exact::cos(angle) * away, 0, exact::sin(angle) * away);
         p.y = float(v.b.terrain_height(p));
-        if (!v.m.is_water(p)) prop(v.b, "capivara", p, v.b.rng.real() * kTurn, 1, false);
+        bool level = true;
+        for (float x : {-kHalf, kHalf})
+            for (float z : {-kHalf, kHalf})
+                level = level && std::abs(v.b.terrain_height(p + Vec3(x, 0, z)) - p.y) < kHalf / 2;
+        if (level && !v.m.is_water(p)) prop(v.b, "capivara", p, v.b.rng.real() * kTurn, 1, false);
     }
 }
 

@@ -26,7 +26,6 @@ struct Traffic {
 };
 Traffic _bus_network(LandBuild& build);
 void _decor_pacote2(LandBuild& build, const Island& island);
-void leave_finds(LandBuild& build, const Island& island);
 int _zip_towers(MapBuilder& b);  // returns the number of ropes
 
 }  // namespace game

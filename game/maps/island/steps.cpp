@@ -6,7 +6,7 @@
 
 #include "game/maps/island/outback.h"
 #include "game/maps/island/sea.h"
-#include "game/worldkit/builder/facade.h"
+#include "game/worldkit/builder/cables.h"
 #include "game/worldkit/builder/grass.h"
 #include "game/worldkit/builder/terrain.h"
 
@@ -54,7 +54,6 @@ std::vector<IslandStep> island_steps(const Island& island) {
                          const Traffic traffic = _bus_network(v);
                          v.counted = {traffic.buses, traffic.stops, traffic.stations};
                          _decor_pacote2(v, v.m);
-                         leave_finds(v, v.m);
                          v.counted.ropes = _zip_towers(v.b);
                          v.grass(), v.london_grass();
                      }});

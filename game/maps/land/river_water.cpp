@@ -20,7 +20,7 @@ MapMesh _alga_mesh() {
         const double width = own.real(0.09, 0.15);
         const uint32_t first = uint32_t(mesh.positions.size());
         for (int k = 0; k <= kPieces; ++k) {
-            const double t = double(k) / kPieces, half = width * (1 - 0.8 * t) / 2;
+            const double t = double(k) / kPieces, half = width * (1 - 0.8 * t);
             const Vec3 middle = out * float(foot + lean * t * t) + Vec3(0, t, 0);
             for (float to : {-1.0f, 1.0f}) {
                 mesh.positions.push_back(middle + side * (to * float(half)));

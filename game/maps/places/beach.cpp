@@ -231,16 +231,6 @@ void Beach::praia_foto() {
             .house(Vec3(0), {10, 3.3f, 9}, colors[i], 0, P::PLASTER,
                    {.pitched = true, .doors = 1, .roof_color = {0.5f, 0.52f, 0.55f}, .roof_pat = P::SLATE});
 
-    int corners = 0;
-    for (int i = 0; i < 600 && corners < 30; ++i) {
-        const double x = luck(90, 300);
-        const double z = luck(-600, -280);
-        const Vec3 p(x, 0, z);
-        const double inland = -m.coast_dist(p);
-        if (m.coast_sand(p) < 0.6 || inland < 6 || inland > 45 || m.roads.road_dist(p) < 6) continue;
-        _cantinho_de_praia(p);
-        ++corners;
-    }
     for (Vec3 start : {Vec3(175, 0, -470), Vec3(215, 0, -380)}) {
         Vec3 p = start;
         for (int i = 0; i < 20 && m.coast_dist(p) > -10; ++i) p += normalise(Vec3(80, 0, -440) - p) * 3.0f;
@@ -248,6 +238,22 @@ void Beach::praia_foto() {
         _lifeguard(tower, start.z < -420 ? "POSTO 9" : "POSTO 10");
         tower.indoors = true;
         tower.chest({0, 3.25f, 0});
+    }
+
+    constexpr Vec3 kLoneHouse{253, 0, -289};       // it will stand there
+    constexpr double kRoom = 1.4, kOffHouse = 12;  // [m]
+    const Room room(m, b);
+    int corners = 0;
+    for (int i = 0; i < 600 && corners < 30; ++i) {
+        const double x = luck(90, 300);
+        const double z = luck(-600, -280);
+        const Vec3 p(x, 0, z);
+        const double inland = -m.coast_dist(p);
+        if (m.coast_sand(p) < 0.6 || inland < 6 || inland > 45 || m.roads.road_dist(p) < 6 ||
+            flat_distance(p, kLoneHouse) < kOffHouse || room.is_taken(s.ground(p.x, p.z), kRoom))
+            continue;
+        _cantinho_de_praia(p);
+        ++corners;
     }
     for (int i = 0; i < 4; ++i)
         s.on(62 + 9 * i, -618 + 8 * (i % 2)).prop(ROCKS[i % 3], {0, -1.5f, 0}, turn(), 7 + 1.5 * i);

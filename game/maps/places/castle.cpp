@@ -135,9 +135,11 @@ void Castle::gate_tower(double z) const {
 }
 
 void Castle::buildings() const {
-    const BuildingOptions bare{.plain = true, .pitched = false, .ladder = false, .doors = 1};
-    const SiteHouse keep =
-        s.house({5, 0, -1}, {8, 24, 9}, CASTLE_STONE.darkened(0.1f), -kTurn / 4, P::CASTLE, bare);
+    constexpr int kAll = 8;  // storeys
+    const BuildingOptions bare{
+        .plain = true, .pitched = false, .ladder = false, .doors = 1, .moveis_ate = kAll};
+    const SiteHouse keep = s.house({5, 0, -1}, Vec3(8, kAll * Map::FLOOR_H, 9), CASTLE_STONE.darkened(0.1f),
+                                   -kTurn / 4, P::CASTLE, bare);
     const Site turret = s.within(Vec3(8, keep.roof_y - s.center.y, -3.6));
     turret.cylinder(Vec3(0), 1.4, 1, CASTLE_STONE, 10, P::CASTLE);
     _cone(turret, {0, 1, 0}, 1.6, 6, CASTLE_ROOF);
@@ -157,7 +159,7 @@ void Castle::yard() const {
     for (float x : {-1.1f, 1.1f}) well.seen({x, 1.8f, 0}, {0.15f, 1.8f, 0.15f}, kOldWood, P::WOOD);
     well.seen({0, 2.7f, 0}, {2.5f, 0.15f, 0.15f}, kOldWood, P::WOOD);
     for (int i = 0; i < 3; ++i)
-        s.box(Vec3(-9.5 + 1.1 * i, 0.3, 6.5), {0.75f, 0.55f, 2}, {0.16f, 0.1f, 0.07f}, P::WOOD,
+        s.box(Vec3(-11.9 + 1.1 * i, 0.3, 6.5), {0.75f, 0.55f, 2}, {0.16f, 0.1f, 0.07f}, P::WOOD,
               Vec3(0, 0.1 * i, 0));
     for (Vec3 p : {Vec3(-9, 0.1f, -9), Vec3(-9, 0.1f, 9), Vec3(0, 0.1f, -9), Vec3(6, 0.1f, 4.2f)}) s.chest(p);
 }

@@ -30,18 +30,22 @@ struct Cave {
     double luck(double from, double to) { return b.rng.real(from, to); }
     double turn() { return b.rng.real() * kTurn; }
 
-    // A quay may lie over the ground.
-    Vec3 floor(Vec3 p, double lift = 0) const {
-        const double ground = b.terrain_height(p);
-        return Vec3(p.x, (s.places.m.drawn_coast ? std::max(ground, porto_floor(p)) : ground) + lift, p.z);
-    }
+    Vec3 floor(Vec3 p, double lift = 0) const { return Vec3(p.x, b.terrain_height(p) + lift, p.z); }
     bool in_the_way(std::string_view rock, Vec3 at, double yaw, double scale) const;
     void _rock_along(std::string_view rock, Vec3 at, Vec3 axis, double scale, bool over_it = false);
     void passage(double inner, bool lamps);
     void boulders(double inner, double r);
     void _bear_lair();
-    void cover_quay(Vec3 middle);
+    bool on_quay(Vec3 p) const;  // of the port beside it
 };
+
+bool Cave::on_quay(Vec3 p) const {
+    constexpr float kReach = 4;  // [m] of a rock
+    for (float x : {-kReach, kReach})
+        for (float z : {-kReach, kReach})
+            if (s.places.m.drawn_coast && porto_floor(p + Vec3(x, 0, z)) > -kInfinity) return true;
+    return false;
+}
 
 // Where the passage bends, the rock of one stretch would stand in another.
 bool Cave::in_the_way(std::string_view rock, Vec3 at, double yaw, double scale) const {
@@ -106,25 +110,11 @@ void Cave::boulders(double inner, double r) {
         const double angle = turn();
         const double away = luck(inner + kAway, 0.9 * r);
         const Vec3 p = s.at(exact::cos(angle) * away, 0, exact::sin(angle) * away);
-        if (_path_dist(path, p) < inner + kAway) continue;
+        if (_path_dist(path, p) < inner + kAway || on_quay(p)) continue;
         const double yaw = turn();
         const double scale = luck(2.5, 6);
         game::prop(b, ROCKS[placed++ % 3], Vec3(p.x, b.terrain_height(p) - 0.6, p.z), yaw, scale);
     }
-}
-
-// The port's quay reaches into the lair: earth lies on it, and slopes up to its edge.
-void Cave::cover_quay(Vec3 middle) {
-    constexpr float kEast = 9, kAcross = 17, kSlope = 1.8f, kThick = 0.2f;  // [m]
-    float west = 0;
-    while (west < kEast && porto_floor(middle - Vec3(west, 0, 0)) > middle.y - 0.1) west += 0.1f;
-    const Vec3 edge = middle - Vec3(west, 0, 0);
-    const Color earth = MapBuilder::DIRT;
-    b.plane(edge + Vec3((west + kEast) / 2, 0, 0), {west + kEast, kAcross}, earth, 0, 0.03, P::DIRT);
-    const double rise = middle.y + 0.03 - b.terrain_height(edge - Vec3(kSlope, 0, 0));
-    b.box(edge + Vec3(-kSlope / 2, 0.03 - rise / 2 - kThick / 2, 0),
-          Vec3(exact::hypot(rise, kSlope), kThick, kAcross), earth, Vec3(0, 0, exact::atan2(rise, kSlope)),
-          P::DIRT);
 }
 
 // A chamber that the passage reaches from -x.
@@ -151,7 +141,6 @@ void Cave::_bear_lair() {
         b.visual_box(floor(around(angle, away, 0), 0.06), Vec3(0.08, 0.08, length), {0.85f, 0.82f, 0.72f},
                      Vec3(0, angle, 0), P::PLAIN);
     }
-    if (middle.y > b.terrain_height(middle)) cover_quay(middle);
     s.places.found.bear_lairs.push_back(middle);
     for (Vec3 p : {Vec3(4, 0, 3), Vec3(3, 0, -4)})
         b.spots->chest_spots.push_back(
@@ -168,13 +157,6 @@ void Places::caves(Vec3 c, double r, double inner, bool lamps, const char* label
     it.boulders(inner, r);
     b.sign(label, it.floor(path.front(), 6.5), 1.4);
     b.spots->chest_spots.push_back({.pos = it.floor(path[path.size() - 2], 0.1), .inside = true});
-    constexpr std::string_view kKinds[] = {"arma", "cura", "suporte"};
-    constexpr float kAside = 0.8f;  // [m] from the middle of the passage
-    for (size_t i = 2; i + 3 < path.size(); i += 2) {
-        const Vec3 side = normalise(glm::cross(path[i + 1] - path[i], kUp)) * (i % 4 ? kAside : -kAside);
-        b.spots->ground_loot_spots.push_back(
-            {.pos = it.floor(path[i] + side, 0.14), .kind = kKinds[(i / 2 - 1) % 3], .inside = true});
-    }
 }
 void Places::cavernas(Vec3 c, double r) { caves(c, r, CAVE_R, true, "CAVERNAS"); }
 void Places::caverna_escura(Vec3 c, double r) { caves(c, r, 0.8 * CAVE_R, false, "CAVERNA ESCURA"); }

@@ -50,6 +50,7 @@ struct City {
     void scatter_small_things();
     void stand_lamps_and_buses();
     void burn();
+    void keep_corners_bare();
     Vec3 beside_others(Vec3 p, double yaw) const;
 };
 
@@ -166,8 +167,8 @@ void City::scatter_small_things() {
         const double yaw = b.rng.real() * kTurn;
         const double scale = real(0.9, 1.1);
         const std::string_view thing = (ruined() ? broken : whole)[kind];
-        constexpr float kRoom = 0.9f;  // [m]
-        bool free = true;
+        constexpr float kRoom = 0.9f, kBus = 7;  // [m]
+        bool free = std::ranges::none_of(buses, [&](Vec3 bus) { return flat_distance(p, bus) < kBus; });
         for (float x : {-kRoom, kRoom})
             for (float z : {-kRoom, kRoom}) free = free && !b.in_footprint(p + Vec3(x, 0, z));
         if (free) prop(b, thing, p, yaw, scale, thing == "lixeira");  // as high as a fighter who crouches
@@ -236,6 +237,15 @@ void City::burn() {
     }
 }
 
+// Its paving reaches out of the circle that trees keep clear of.
+void City::keep_corners_bare() {
+    constexpr float kCell = 2;  // [m] half of it
+    for (double x = -half + kCell; x < half; x += 2 * kCell)
+        for (double z = -half + kCell; z < half; z += 2 * kCell)
+            if (x * x + z * z > (r - 3) * (r - 3))
+                b._mark_footprint(at(x, z), Mat3(1), Vec3(-kCell, 0, -kCell), Vec3(kCell, 0, kCell));
+}
+
 }  // namespace
 
 void Places::_grid_city(Vec3 c, double r, double ruin) {
@@ -252,9 +262,12 @@ void Places::_grid_city(Vec3 c, double r, double ruin) {
             const bool corner = bx != 0 && bz != 0 && (m.drawn_coast || bx != bz);
             if (!city.ruined() && m.size_mult > 2.5 && corner) {
                 const double side = std::min(city.block - 4, 16.0);
-                const Vec3 size(side, FLOOR(b.rng.whole(9, 13)), side);
-                const BuildingResult tower = building(b, place, size, {0.55f, 0.58f, 0.62f}, yaw, P::CONCRETE,
-                                                      {.pitched = false, .ladder = false});
+                const int storeys = b.rng.whole(9, 13);
+                const Vec3 size(side, FLOOR(storeys), side);
+                // Nothing hangs on its walls, since glass stands before them.
+                const BuildingResult tower =
+                    building(b, place, size, {0.55f, 0.58f, 0.62f}, yaw, P::CONCRETE,
+                             {.plain = true, .pitched = false, .ladder = false, .moveis_ate = storeys});
                 _glass_facade(place, size, yaw);
                 city.roofs.push_back({bx, bz, place, tower.roof_y, side / 2});
                 continue;
@@ -271,6 +284,7 @@ void Places::_grid_city(Vec3 c, double r, double ruin) {
     city.scatter_small_things();
     city.stand_lamps_and_buses();
     if (city.ruined()) city.burn();
+    city.keep_corners_bare();
 }
 
 void Places::_praca(Vec3 c, double size, double ruin) {

@@ -63,24 +63,34 @@ void Places::pedreira(Vec3 c, double r) {
         const Vec2 p = around(angle, away);
         rock(b, s.ground(p.x, p.y) - Vec3(0, 0.3f, 0), size);
     }
-    auto off_belt = [](double angle) {  // beside the end of the conveyor
-        constexpr double kBelt = 0.75 * kTurn, kClear = 0.3;
-        const double off = angle - kBelt;
-        return std::abs(off) < kClear ? angle - off + (off < 0 ? -kClear : kClear) : angle;
-    };
-    for (int i = 0; i < 3; ++i) {
-        const double angle = b.rng.real() * kTurn;
-        const double parked = off_belt(angle), stands = off_belt(angle + 1);
-        const Vec2 p = around(parked, rim + 6), q = around(stands, rim + 9);
-        car(b, s.ground(p.x, p.y), parked + kTurn / 4);
-        container(b, s.ground(q.x, q.y), stands);
-    }
-    s.sign("PEDREIRA", Vec3(rim + 4, 5.5, -6), 1.2);
-
     const Site shed = s.on(-(rim + 14), 0);
     shed.prop("galpao_industrial", Vec3(0));
     constexpr std::string_view kinds[] = {"arma", "suporte", "cura", "arma"};
     _model_spots(shed.center, 0, "galpao_industrial", 3, kinds);
+
+    auto beside_others = [&](double angle, double away) {  // the conveyor's end, the office and the shed
+        constexpr float kBelt = 5, kRoom = 3.6f;           // [m]
+        auto is_free = [&] {
+            const Vec2 p = around(angle, away);
+            if (p.y < 0 && std::abs(p.x) < kBelt) return false;
+            for (int k = 0; k < 8; ++k)
+                if (b.in_footprint(s.at(p.x, 0, p.y) + from_yaw_front(float(k * kTurn / 8)) * kRoom))
+                    return false;
+            return true;
+        };
+        for (int tries = 0; tries < 40 && !is_free(); ++tries) angle += 0.15;
+        return angle;
+    };
+    for (int i = 0; i < 3; ++i) {
+        const double angle = b.rng.real() * kTurn;
+        const double parked = beside_others(angle, rim + 6);
+        const Vec2 p = around(parked, rim + 6);
+        car(b, s.ground(p.x, p.y), parked + kTurn / 4);
+        const double stands = beside_others(angle + 1, rim + 9);
+        const Vec2 q = around(stands, rim + 9);
+        container(b, s.ground(q.x, q.y), stands);
+    }
+    s.sign("PEDREIRA", Vec3(rim + 4, 5.5, -6), 1.2);
 }
 
 // --- the monastery -----------------------------------------------------------------------------------------

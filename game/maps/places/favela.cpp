@@ -5,8 +5,10 @@
 #include <optional>
 
 #include "engine/base/exact.h"
+#include "engine/base/text.h"
 #include "game/maps/places/favela_ground.h"
 #include "game/maps/places/site.h"
+#include "game/worldkit/builder/cables.h"
 #include "game/worldkit/builder/wall_face.h"
 
 namespace game {
@@ -70,7 +72,8 @@ struct Favela {
     void on_the_front(const Site& in, const WallFace& face, double width, double front);
 
     void _favela_wires();
-    void _wire(Vec3 a, Vec3 z, double sag);
+    std::optional<Vec3> pole_for(const Hanging& house, Vec3 target) const;
+    void _wire(const Cable& wire);
     void _wall_text(std::string text, const Site& at, double size, Color color, float outline = 0);
 };
 
@@ -332,9 +335,9 @@ std::string two_lines(std::string_view text) {
     return broken;
 }
 
-size_t longest_line(std::string_view text) {
+size_t longest_line(std::string_view text) {  // in letters
     const size_t cut = std::min(text.find('\n'), text.size());
-    return std::max(cut, text.size() - std::min(cut + 1, text.size()));
+    return std::max(letters(text.substr(0, cut)), letters(text.substr(std::min(cut + 1, text.size()))));
 }
 
 void Favela::on_the_front(const Site& in, const WallFace& face, double width, double front) {
@@ -387,22 +390,19 @@ void Favela::_favela_wires() {
             for (int i = 0; i < count; ++i) {
                 const double aside = real(-0.1, 0.1);
                 const double sag = real(0.5, 1.4);
-                _wire(anchor + Vec3(0, -0.12 * i, aside), other->second + Vec3(0, -0.15 * i, 0), sag);
+                _wire(
+                    {anchor + Vec3(0, -0.12 * i, aside), other->second + Vec3(0, -0.15 * i, 0), float(sag)});
             }
         }
     for (const Hanging& house : houses) {
-        constexpr float kReach = 14;  // [m]
-        Vec3 anchor{0};
-        float least = kInfinity;
-        for (const auto& [key, pole] : poles)
-            if (const float away = flat_distance(pole, house.in.center); away < least)
-                least = away, anchor = pole;
-        if (least > kReach) continue;
         const double x = real(-0.4, 0.4) * house.width;
         const Vec3 target = house.in.at(x, std::min(house.roof - 0.3, 5.5), house.depth / 2 + 0.05);
+        const std::optional<Vec3> anchor = pole_for(house, target);
+        if (!anchor) continue;
         const int count = b.rng.whole(2, 4);
         for (int i = 0; i < count; ++i)
-            _wire(anchor + Vec3(0, -0.3 - 0.1 * i, 0), target + Vec3(0.1 * i, 0, 0), real(0.3, 0.9));
+            _wire(
+                {*anchor + Vec3(0, -0.3 - 0.1 * i, 0), target + Vec3(0.1 * i, 0, 0), float(real(0.3, 0.9))});
     }
     const int material = b.material_of(kWire, P::PLAIN);
     for (auto& [cell, mesh] : wires_near) {
@@ -413,23 +413,36 @@ void Favela::_favela_wires() {
     }
 }
 
+// The nearest from which a wire gets there past all houses.
+std::optional<Vec3> Favela::pole_for(const Hanging& house, Vec3 target) const {
+    constexpr float kReach = 14, kSag = 0.6f;  // [m]
+    std::optional<Vec3> best;
+    float least = kReach;
+    for (const auto& [key, pole] : poles) {
+        const float away = flat_distance(pole, house.in.center);
+        if (away <= least && !runs_through_a_house(b, {pole, target, kSag})) least = away, best = pole;
+    }
+    return best;
+}
+
 // A thin square tube that hangs through, as a part of the mesh of its surroundings.
-void Favela::_wire(Vec3 a, Vec3 z, double sag) {
+void Favela::_wire(const Cable& wire) {
     constexpr float kCell = 64, kHalf = 0.011f;  // [m]
     constexpr int kPieces = 5;
-    const Vec3 middle = (a + z) * 0.5f;
+    if (runs_through_a_house(b, wire)) return;
+    const Vec3 middle = (wire.from + wire.to) * 0.5f;
     MapMesh& mesh = wires_near[{floor_i(middle.x / kCell), floor_i(middle.z / kCell)}];
-    const Mat3 across = looking_along(z - a);
+    const Mat3 across = looking_along(wire.to - wire.from);
     constexpr Vec2 corners[] = {{-1, -1}, {1, -1}, {1, 1}, {-1, 1}};
     const uint32_t first = uint32_t(mesh.positions.size());
     for (int i = 0; i <= kPieces; ++i) {
-        const double t = double(i) / kPieces;
-        const Vec3 p = lerp(a, z, float(t)) - Vec3(0, 4 * sag * t * (1 - t), 0);
+        const float t = float(i) / kPieces;
+        const Vec3 p = wire.at(t);
         for (Vec2 corner : corners) {
             const Vec3 out = across * Vec3(corner, 0);
             mesh.positions.push_back(p + out * kHalf);
             mesh.normals.push_back(normalise(out));
-            mesh.uv.push_back({float(t), 0});
+            mesh.uv.push_back({t, 0});
         }
     }
     for (uint32_t ring = 0; ring < kPieces; ++ring)

@@ -149,7 +149,7 @@ void Places::own_house(Vec3 p, double yaw, int type) {
         default: {  // of two storeys, with a tank on the roof
             const Color color = Map::WALL_COLORS[b.rng.u32() % 6];
             building(b, p, {8, 6, 7}, color, yaw, P::PLASTER, {.pitched = false, .ladder = true});
-            b.cylinder(at(2, 6, -1.5), 0.8, 1.2, {0.15f, 0.4f, 0.75f}, 10, P::PAINT);
+            b.cylinder(at(2, 6, 2), 0.8, 1.2, {0.15f, 0.4f, 0.75f}, 10, P::PAINT);
         }
     }
 }

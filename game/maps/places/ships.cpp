@@ -23,7 +23,8 @@ void dress_bridge(const SiteHouse& it, Color color) {
             P::METAL, {0.12f, 0, 0});
     for (double side : {-1.0, 1.0}) {
         const double edge = it.width / 2, x = side * (edge + kWing / 2);
-        in.box(Vec3(x, floor - 0.1, z), Vec3(kWing, 0.2, kDeep), color, P::METAL);
+        constexpr double kInto = 0.3;  // [m] the floor within, should the wall be gone
+        in.box(Vec3(x - side * kInto / 2, floor - 0.1, z), Vec3(kWing + kInto, 0.2, kDeep), color, P::METAL);
         for (double end : {-1.0, 1.0})
             in.box(Vec3(x, floor + 0.5, z + end * kDeep / 2), Vec3(kWing, 1, 0.08), color, P::METAL);
         in.box(Vec3(side * (edge + kWing), floor + 0.5, z), Vec3(0.08, 1, kDeep), color, P::METAL);

@@ -37,6 +37,7 @@ void _turbina(const Site& s, double spin) {
 
 void substation(const Site& s) {
     s.plane(Vec3(0), {18, 14}, Map::CONCRETE.darkened(0.1f), 0.05, P::CONCRETE);
+    s.footprint(-9, -9, 9, 9);
     for (float x : {-4.0f, 4.0f}) s.prop("ind_tanque", {x, 0, -2}, 0, 0.7);
     s.prop("conteiner_b", {0, 0, 4.5f}, kTurn / 4);
     s.chest({-6.5f, 0.1f, 4}, kTurn / 2);

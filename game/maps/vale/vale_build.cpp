@@ -3,8 +3,7 @@
 
 #include <algorithm>
 
-#include "engine/base/exact.h"
-#include "game/worldkit/builder/facade.h"
+#include "game/worldkit/builder/cables.h"
 #include "game/worldkit/builder/terrain.h"
 
 namespace game {
@@ -16,7 +15,7 @@ using P = Pattern;
 constexpr ValeStep STEPS[] = {
     {0.04f, "Esculpindo o vale", [](ValeBuild& v) { v.carve(); }},
     {0.22f, "Abrindo estradas e o rio",
-     [](ValeBuild& v) { v.strips(), v.bridges(), v.footbridges(), v.sidewalks(), v._water(); }},
+     [](ValeBuild& v) { v.strips(), v.bridges(), v.sidewalks(), v._water(); }},
     {0.3f, "Construindo bases e vilas",
      [](ValeBuild& v) {
          for (int team = 0; team < 3; ++team) v.base(team);
@@ -80,34 +79,6 @@ void ValeBuild::strips() {
         for (const auto& [from, to] : outside_village(line.pts.front(), line.pts.back())) {
             const Vec3 points[] = {from, to};
             b.road_strip(points, line.w, line.asphalt ? Map::ASPHALT : Map::DIRT, lifts[i]);
-        }
-    }
-}
-
-// The southern team alone lives beyond the river. All of it would queue on one bridge, while the others walk
-// straight to every place.
-void ValeBuild::footbridges() {
-    constexpr Vec3 kEnds[][2] = {{{-17, 0, 78.6f}, {-35.5f, 0, 60.5f}}, {{11, 0, 82}, {30, 0, 62.5f}}};
-    constexpr double kWide = 2.6, kThick = 0.3;  // [m]
-    for (const auto& [south, north] : kEnds) {
-        const Vec3 a = on_ground(south, 0.06), z = on_ground(north, 0.06), way = z - a,
-                   right = normalise(glm::cross(way, kUp));
-        const float yaw = yaw_forward(way), flat_way = glm::length(flat(way));
-        const Vec3 turn(exact::atan2(way.y, flat_way), yaw, 0);
-        b.ramp(a - Vec3(0, kThick / 2, 0), kWide, way.y, flat_way, Map::WOOD, yaw);
-        b._mark_footprint(lerp(a, z, 0.5f), from_yaw(yaw), Vec3(-2, 0, -flat_way / 2 - 3),
-                          Vec3(2, 0, flat_way / 2 + 3));
-        for (float side : {-1.0f, 1.0f}) {
-            const Vec3 edge = right * (side * float(kWide / 2 - 0.08));
-            b.visual_box(lerp(a, z, 0.5f) + edge + Vec3(0, 1, 0), {0.08f, 0.1f, glm::length(way)},
-                         Map::WOOD.darkened(0.2f), turn, P::WOOD);
-            constexpr int kPosts = 9;
-            for (int i = 0; i <= kPosts; ++i) {
-                const Vec3 top = lerp(a, z, float(i) / kPosts) + edge + Vec3(0, 1, 0);
-                const double high = top.y - std::min(b.terrain_height(top), top.y - 1.0);
-                b.visual_box(top - Vec3(0, high / 2, 0), Vec3(0.12, high, 0.12), Map::WOOD.darkened(0.3f),
-                             {0, yaw, 0}, P::WOOD);
-            }
         }
     }
 }

@@ -17,7 +17,6 @@ public:
 
     void carve();  // the river's course, what burnt, the ground
     void strips();
-    void footbridges();
 };
 
 struct ValeStep {

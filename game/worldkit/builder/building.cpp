@@ -26,7 +26,7 @@ void choose_by_place(BuildingContext& c) {
     int inner = std::abs(trunc_i(c.base.x * 7.0) + trunc_i(c.base.z * 3.0)) % 5;
     c.inner = Map::INNER_COLORS[inner].darkened(static_cast<float>(0.4 * c.damage));
     c.hash = stable_hash(IVec3(round_i(c.base.x), round_i(c.base.y), round_i(c.base.z)));
-    if (!c.has(BuildingFinish::house)) {
+    if (!c.has(BuildingFinish::house) || c.pattern == P::CASTLE) {
         c.inner = c.wall.lightened(0.3f);
         c.inner_pattern = c.pattern;
     }

@@ -145,14 +145,14 @@ void _door_trim(BuildingContext& c, int side_number, double u, double y, double 
         side.part(Vec3(u, y + 3, depth + 0.7), {2.4f, 0.07f, 1.15f}, c.accent, P::AWNING, {0.38f, 0, 0});
 }
 
+// --- what was added over the years -------------------------------------------------------------------------
+
+namespace {
+
 std::string_view _shop_name(const BuildingContext& c) {
     constexpr std::string_view SHOPS[] = {"PADARIA", "MERCADO", "FARMACIA", "OFICINA", "BAZAR", "LANCHES"};
     return SHOPS[static_cast<size_t>(c.hash / 80) % std::size(SHOPS)];
 }
-
-// --- what was added over the years -------------------------------------------------------------------------
-
-namespace {
 
 class Facade {
 public:
@@ -322,43 +322,6 @@ void _facade_details(BuildingContext& c) {
     const double high = std::min(c.height - 0.4, 6.0), out = c.depth / 2 + 0.05;
     c.b._wire_anchors.push_back(
         {c.world(c.width / 2 - 0.3, high, out), c.world(-c.width / 2 + 0.3, high, out)});
-}
-
-// --- cables ------------------------------------------------------------------------------------------------
-
-void wires(MapBuilder& b) {
-    constexpr float kNearest = 6, kFarthest = 26, kRise = 4;  // [m]
-    constexpr int kPieces = 8;
-    const std::vector<std::array<Vec3, 2>> ends = std::exchange(b._wire_anchors, {});
-    if (b.leve) return;
-    const int material = b.material_of({0.06f, 0.06f, 0.06f}, P::METAL);
-    std::set<std::pair<size_t, size_t>> strung;
-    for (size_t i = 0; i < ends.size(); ++i) {
-        std::optional<size_t> best;
-        float least = kFarthest;
-        for (size_t k = 0; k < ends.size(); ++k) {
-            const float far = glm::distance(ends[i][0], ends[k][0]);
-            if (k == i || far <= kNearest || far >= least || std::abs(ends[i][0].y - ends[k][0].y) >= kRise)
-                continue;
-            if (!strung.contains(std::minmax(i, k))) least = far, best = k;
-        }
-        if (!best) continue;
-        strung.insert(std::minmax(i, *best));
-        // From the corners that are nearest to each other: not across the windows.
-        Vec3 start = ends[i][0], end = ends[*best][0];
-        for (Vec3 one : ends[i])
-            for (Vec3 other : ends[*best])
-                if (glm::distance(one, other) < glm::distance(start, end)) start = one, end = other;
-        const float sag = 0.25f + 0.035f * glm::distance(start, end);
-        Vec3 from = start;
-        for (int piece = 1; piece <= kPieces; ++piece) {
-            const float t = static_cast<float>(piece) / kPieces;
-            const Vec3 to = lerp(start, end, t) - Vec3(0, 4 * sag * t * (1 - t), 0);
-            b._add_part(MapForm::box({0.025f, 0.025f, glm::distance(from, to)}),
-                        {looking_along(to - from), (from + to) * 0.5f}, material);
-            from = to;
-        }
-    }
 }
 
 }  // namespace game

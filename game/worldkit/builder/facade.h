@@ -1,6 +1,5 @@
 #pragma once
-// Things on a building's walls and roof: window frames and their glass, doors, gutters, signs, tanks, and the cables
-// between houses.
+// Things on a building's walls and roof: window frames and their glass, doors, gutters, signs and tanks.
 #include "game/worldkit/builder/building_context.h"
 
 namespace game {
@@ -9,8 +8,6 @@ namespace game {
 // wall.
 void _window_trim(BuildingContext& c, const WallWindow& window);
 void _door_trim(BuildingContext& c, int side, double u, double y, double depth);
-std::string_view _shop_name(const BuildingContext& c);  // if it is one, as its sign says
-void _facade_details(BuildingContext& c);               // draws from a generator of its own
-void wires(MapBuilder& b);                              // between the facades, once all buildings stand
+void _facade_details(BuildingContext& c);  // draws from a generator of its own
 
 }  // namespace game

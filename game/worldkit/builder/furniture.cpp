@@ -5,7 +5,6 @@
 #include <array>
 #include <span>
 
-#include "game/worldkit/builder/facade.h"
 #include "game/worldkit/builder/props.h"
 #include "game/worldkit/builder/rooms.h"
 
@@ -34,25 +33,6 @@ Set _room_set(int storey, size_t room) {
     return storey == 0 ? ground[std::min<size_t>(room, 2)] : above[room % 4];
 }
 
-// A room as large as these belongs to no home. Beside the walls and in rows stands what is used there.
-struct Hall {
-    Set walls;
-    std::string_view item, seat;  // two of them back to back, or seats round it
-};
-constexpr double HALL_AREA = 45;  // [m²] more than that
-constexpr std::string_view SET_BAR[] = {"armario_cozinha", "fogao", "comoda_nova"},
-                           SET_LOJA[] = {"comoda_nova", "estante", "estante", "estante"},
-                           SET_OFICINA[] = {"mesa_escritorio", "estante_aco", "estante_aco"};
-constexpr Hall BAR{SET_BAR, "mesa_redonda", "cadeira"}, LOJA{SET_LOJA, "estante", {}},
-    OFICINA{SET_OFICINA, "estante_aco", {}},
-    ESCRITORIOS{SET_ESCRITORIO, "mesa_escritorio", "cadeira_escritorio"};
-
-const Hall& hall_of(const BuildingContext& c, int storey) {
-    if (storey > 0) return ESCRITORIOS;
-    const std::string_view shop = _shop_name(c);
-    return shop == "PADARIA" || shop == "LANCHES" ? BAR : shop == "OFICINA" ? OFICINA : LOJA;
-}
-
 struct Slot {  // a place at a room's edge, and where what stands there looks
     double x, z;
     int nx, nz;
@@ -78,7 +58,6 @@ private:
     void fill(const FloorRect& room, Set set, int storey, double y);
     void place(const FloorRect& room, std::string_view item, std::span<const Slot> slots, int storey,
                double y);
-    void rows(const FloorRect& room, const Hall& hall, int storey, double y);
     void group_in_the_middle(const FloorRect& room, bool kitchen, int storey, double y);
     void _bed_dressing(Vec3 center, double yaw, Vec3 size);
     bool hides_window(const FloorRect& rect, double high, int storey) const;
@@ -133,12 +112,9 @@ void Furnisher::fill(const FloorRect& room, Set set, int storey, double y) {
     }
     for (uint32_t i = 19; i > 0; --i) std::swap(slots[i], slots[rng_.u32() % (i + 1)]);
     const double area = room.width() * room.depth();
-    if (area > HALL_AREA) {
-        const Hall& hall = hall_of(c, storey);
-        for (std::string_view item : hall.walls) place(room, item, slots, storey, y);
-        return rows(room, hall, storey, y);
-    }
-    for (std::string_view item : set) place(room, item, slots, storey, y);
+    constexpr double kTwice = 45, kThrice = 90;  // [m²]
+    for (int left = area > kThrice ? 3 : area > kTwice ? 2 : 1; left > 0; --left)
+        for (std::string_view item : set) place(room, item, slots, storey, y);
     const bool kitchen = set.data() == SET_COZINHA;
     if (area > 30 && (kitchen || set.data() == SET_SALA)) group_in_the_middle(room, kitchen, storey, y);
 }
@@ -186,35 +162,6 @@ bool Furnisher::hides_window(const FloorRect& rect, double high, int storey) con
                    size = _side_size(it.side, Vec3(2 * it.half_width, 0, kBefore));
         return FloorRect::around(before.x, before.z, size.x, size.z).overlaps(rect);
     });
-}
-
-void Furnisher::rows(const FloorRect& room, const Hall& hall, int storey, double y) {
-    constexpr double kAisle = 1.6, kOffWalls = 1.1,
-                     kSeat = 0.55;  // [m] the last one from the edge of its table
-    const Vec3 size = c.b.prop_box(hall.item).size();
-    if (size.x <= 0) return;
-    const bool seats = !hall.seat.empty();
-    const double wide = size.x, deep = seats ? size.z + 4 * kSeat : 2 * size.z;
-    const FloorRect inside = room.grown(-kOffWalls);
-    auto put = [&](std::string_view item, double x, double z, double turn) {
-        if (!c.b.prop_box(item).empty()) prop_centered(c.b, item, c.world(x, y, z), c.yaw + turn);
-    };
-    for (double z = inside.z0 + deep / 2; z + deep / 2 <= inside.z1; z += deep + kAisle)
-        for (double x = inside.x0 + wide / 2; x + wide / 2 <= inside.x1;
-             x += wide + (seats ? kAisle : 0.02)) {
-            const FloorRect rect = FloorRect::around(x, z, wide, deep);
-            if (!free(rect) || !c.walks.back().leaves_ways(rect)) continue;
-            c.walks.back().put(rect);
-            c.furniture.push_back({storey, rect, size.y});
-            if (seats) {
-                put(hall.item, x, z, 0);
-                put(hall.seat, x, z + size.z / 2 + kSeat, kPi);
-                put(hall.seat, x, z - size.z / 2 - kSeat, 0);
-            } else {
-                put(hall.item, x, z + size.z / 2, 0);
-                put(hall.item, x, z - size.z / 2, kPi);
-            }
-        }
 }
 
 void Furnisher::group_in_the_middle(const FloorRect& room, bool kitchen, int storey, double y) {

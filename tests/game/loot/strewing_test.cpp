@@ -89,6 +89,18 @@ TEST_F(Town, EachPlaceGetsItsDueAndTheSeaNothing) {
     for (const Chest* chest : Chest::closed()) EXPECT_GE(chest->world_position().y, -0.1f);
 }
 
+TEST_F(Town, WhoeverLandsAtANamedPlaceFindsAGun) {
+    map.pois.push_back({"Ruinas", {140, 0, 140}, 22});  // where no house has left a spot
+    build(56);
+    strew();
+    const auto& things = game.group(Group::loot);
+    EXPECT_TRUE(std::ranges::any_of(things, [&](Object* it) {
+        const auto* thing = dynamic_cast<WorldItem*>(it);
+        return thing && thing->item.type == "weapon" &&
+               flat_distance(thing->world_position(), map.pois.back().pos) < 22;
+    }));
+}
+
 TEST_F(Town, NoChestHidesAThing) {
     build(1);
     const FreeFloor floor(map, {});

@@ -192,20 +192,8 @@ struct WholeIsland {  // as a match builds it
     }
 };
 
-TEST(IslandOutback, NothingHangsOnThePlainCoastEither) { const WholeIsland plain{IslandImages()}; }
-
-TEST(IslandOutback, NothingHangsAndEveryNamedPlaceOffersAGun) {
-    const WholeIsland whole(packed_island_images());
-    const MapBuilder& b = whole.b;
-    const Island& island = whole.island;
-    constexpr float kNamed = 14,
-                    kReach = 60;  // [m]: lone houses and shelters are smaller; large places are wide
-    for (const MapPlace& place : island.all_places()) {
-        const bool gun = std::ranges::any_of(b.spots->ground_loot_spots, [&](const GroundLootSpot& it) {
-            return it.kind == "arma" && flat_distance(it.pos, place.pos) < std::max(place.r, kReach);
-        });
-        EXPECT_TRUE(gun || place.r < kNamed) << place.name;
-    }
+TEST(IslandOutback, NothingHangsOnEitherCoast) {
+    const WholeIsland drawn(packed_island_images()), plain{IslandImages()};
 }
 
 // In snow one walks over water, but not over land.

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "game/worldkit/builder/building.h"
+#include "game/worldkit/builder/cables.h"
 #include "game/worldkit/builder/props.h"
 
 namespace game {
@@ -56,6 +58,16 @@ TEST_F(Faults, APlankThatEndsNowhere) {
 TEST_F(Faults, AFloorThatTheGroundCovers) {
     b.plane({4, 0, 0}, {12, 12}, MapBuilder::CONCRETE, 0, 0.02);
     EXPECT_NE(found().find("under the ground"), std::string::npos);
+}
+
+TEST_F(Faults, ACableThroughARoom) {
+    building(b, {-20, 0, 0}, {8, 3, 8}, MapBuilder::WALL_A);
+    ASSERT_EQ(found().find("cable"), std::string::npos);
+    constexpr Cable kPast{{-30, 4, 6}, {-10, 4, 6}, 0.5f}, kThrough{{-30, 3, 1}, {-10, 3, 1}, 0.8f};
+    EXPECT_FALSE(runs_through_a_house(b, kPast));
+    EXPECT_TRUE(runs_through_a_house(b, kThrough));
+    b.visual_box(kThrough.at(0.5f), {0.02f, 0.02f, 4}, MapBuilder::GRAY, {0, kPi / 2, 0});
+    EXPECT_NE(found().find("a cable runs through a house"), std::string::npos);
 }
 
 }  // namespace
