@@ -216,18 +216,26 @@ bool SettingsMenu::early_input(const InputEvent& event) {
     bool key = event.kind == InputEvent::Kind::key, button = event.kind == InputEvent::Kind::mouse_button;
     if (!key && !button) return false;
     if (!event.pressed || event.repeat) return key;  // the release of the press that chose the action
-    if (!event.is_key(key::escape)) {
-        Binding bind{key ? Binding::Kind::key : Binding::Kind::mouse, event.code, 1};
-        std::string_view other = GameInputSounds::set_bind(capture_, bind);
-        if (note_) {
-            note_->set_text(other.empty() ? std::string(BIND_NOTE)
-                                          : printf_text("Atenção: essa tecla também está em \"%s\".",
-                                                        ui()->translated(other)));
-            note_->set_color(other.empty() ? white(0.65f) : Color{1, 0.7f, 0.3f, 1});
-        }
+    if (event.is_key(key::escape)) return back();
+    Binding bind{key ? Binding::Kind::key : Binding::Kind::mouse, event.code, 1};
+    std::string_view other = GameInputSounds::set_bind(capture_, bind);
+    if (note_) {
+        note_->set_text(other.empty() ? std::string(BIND_NOTE)
+                                      : printf_text("Atenção: essa tecla também está em \"%s\".",
+                                                    ui()->translated(other)));
+        note_->set_color(other.empty() ? white(0.65f) : Color{1, 0.7f, 0.3f, 1});
     }
-    capture_ = {};
-    _refresh_binds();
+    return back();
+}
+
+// The key that is awaited is given up first.
+bool SettingsMenu::back() {
+    if (capture_.empty()) {
+        _close();
+    } else {
+        capture_ = {};
+        _refresh_binds();
+    }
     return true;
 }
 

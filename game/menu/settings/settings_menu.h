@@ -59,6 +59,7 @@ private:
     void add_tabs(float k);
     void add_help_panel(float k);
     void _close();
+    bool back();
     Page& page(std::string_view tab);
 
     // --- rows (settings_rows.cpp) --------------------------------------------------------------------------
@@ -83,7 +84,7 @@ private:
     void explain(Control& control, const std::string& title, std::string_view help_key);
     static void show_value(const Setting& setting, float value);
 
-    OpenScreen screen_{Screen::settings, [this] { return capture_.empty() && (_close(), true); }};
+    OpenScreen screen_{Screen::settings, [this] { return back(); }};
     float k_ = 1;
     int px(float size) const { return std::max(int(std::round(size * k_)), 11); }
     Vec2 built_for_{0};

@@ -138,6 +138,15 @@ struct AnyKeys : MatchTest<M> {
         damage.name = "AK-47";
         me().take_damage(1000, me().world_position() + kUp, this->mode->combatants[1].get(), damage);
     }
+    void end_match() {
+        done += " end";
+        if constexpr (std::is_same_v<M, ZoneMode>)
+            this->mode->add_score(0, 10'000);
+        else if constexpr (std::is_same_v<M, BombMode>)
+            ModeEvents::current().bomb_match_end(0);
+        else
+            ModeEvents::current().match_ended(&me());
+    }
     void leave_window() {
         done += " window left";
         Input::of_current().release_all();
@@ -164,7 +173,8 @@ struct AnyKeys : MatchTest<M> {
     void judge(bool escape, bool again = false) {
         const auto moment = [this] {
             const BombView* bomb = this->mode->bomb_view();
-            return std::tuple(me().alive, this->mode->state, bomb ? bomb->phase : "", me().downed);
+            return std::tuple(me().alive, me().downed, this->mode->state, bomb ? bomb->phase : "",
+                              this->game.scene()->template find<PauseMenu>()->ended());
         };
         const Shown before = shown();
         const auto then = moment();
@@ -187,7 +197,8 @@ struct AnyKeys : MatchTest<M> {
         else if (top != "end")
             expected.pop_back();
         const bool spectates = this->mode->royale_view() && !me().alive;  // the key swaps with the end view
-        const bool too_early = (top == "opening" || top == "victory") && after.back() == "pause";
+        const bool too_early =
+            (top == "opening" || top == "victory") && !after.empty() && after.back() == "pause";
         if (!spectates && !too_early)
             ASSERT_EQ(after, expected) << fmt::format("{} to {}", before, after) << done;
     }
@@ -204,13 +215,14 @@ struct AnyKeys : MatchTest<M> {
     void check() {
         constexpr float kPatience = 14;  // [s]
         const Shown now = shown();
+        const bool plays = this->mode->state == Mode::State::PLAYING;
         const bool points = Input::of_current().pointer_mode() == Input::Pointer::free;
         ASSERT_EQ(points, std::ranges::any_of(now, needs_pointer)) << fmt::format("{}", now) << done;
         if (points && fingers) ASSERT_TRUE(Input::of_current().touches_click) << done;
         const bool one_life = this->mode->bomb_view() || this->mode->royale_view();
         if (points || me().alive || one_life) fought = this->mode->match_time;
         ASSERT_LT(this->mode->match_time - fought, kPatience) << done;
-        if (now.empty() && me().alive) ASSERT_TRUE(me().can_act()) << done;
+        if (now.empty() && me().alive && plays) ASSERT_TRUE(me().can_act()) << done;
         if (!now.empty() && now != Shown{"bag"}) ASSERT_FALSE(me().can_move()) << done;
     }
 };
@@ -226,8 +238,8 @@ TYPED_TEST(AnyKeys, LeaveNobodyStuck) {
         this->room.online = seed % 3 != 0;
         this->fingers = seed % 3 == 2;
         this->begin();  // the last match may have stood anywhere: the host begins anew
-        for (int i = 0; i < 400 && this->mode->state == Mode::State::PLAYING && !this->HasFatalFailure();
-             ++i) {
+        for (int i = 0; i < 440 && !this->HasFatalFailure(); ++i) {
+            if (i == 400) this->end_match();
             this->act();
             if (!this->HasFatalFailure()) this->check();
         }
