@@ -146,6 +146,7 @@ struct AnyKeys : MatchTest<M> {
             ModeEvents::current().bomb_match_end(0);
         else
             ModeEvents::current().match_ended(&me());
+        this->game.run(0.1);  // then its buttons have their places
     }
     void leave_window() {
         done += " window left";
@@ -214,6 +215,7 @@ struct AnyKeys : MatchTest<M> {
     }
     void check() {
         constexpr float kPatience = 14;  // [s]
+        ASSERT_EQ(this->game.scene(), this->mode) << done;  // it is looked at below
         const Shown now = shown();
         const bool plays = this->mode->state == Mode::State::PLAYING;
         const bool points = Input::of_current().pointer_mode() == Input::Pointer::free;
