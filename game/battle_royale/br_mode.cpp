@@ -84,7 +84,7 @@ std::string BRMode::intro_line() const {
 
 void BRMode::obey(ModeEvents& events) {
     GameMode::obey(events);
-    events.storm_clock.connect(*this, [this](const StormClock& clock) { follow(clock); });
+    events.royale_clock.connect(*this, [this](const RoyaleClock& clock) { follow(clock); });
     events.match_ended.connect(*this, [this](Fighter* champion) { end_match(champion); });
     events.loot_given.connect(*this, [this](Fighter& who, const LootItem& item) {
         if (&who == player)
@@ -249,10 +249,10 @@ void BRMode::tell_of_zone() {
     _feed_message("Área de loot especial marcada no mapa! 2 baús premium lá.", kGold);
 }
 
-void BRMode::follow(const StormClock& clock) {
+void BRMode::follow(const RoyaleClock& clock) {
     if (decides() || state == State::LOADING) return;
     match_time = clock.match_time;
-    told_alive_ = clock.alive;
+    told_alive_ = clock.alive_count;
     planes_.correct(clock.plane_travel);
     tell(storm_->follow(clock));
     if (std::exchange(comes_late_, false))  // now that this machine knows where the fire is
@@ -328,7 +328,9 @@ bool BRMode::start_uav(Fighter& user) {
 
 void BRMode::fill_view() {
     view_.resurgence = resurgence;
+    view_.match_time = match_time;
     view_.next = {storm_->next.center, storm_->next.radius, StormLook::look_of(WeatherView::current())};
+    view_.storm = *storm();
     view_.phase = storm_->phase, view_.shrinking = storm_->shrinking;
     view_.storm_time_left = storm_->timer, view_.storm_dps = storm_->damage();
     view_.zone_hit_at = zone_hit_at_;

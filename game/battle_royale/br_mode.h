@@ -108,7 +108,7 @@ private:
     void advance_storm(float dt);
     void tell(const Storm::News& news);
     void tell_of_zone();
-    void follow(const StormClock& clock);
+    void follow(const RoyaleClock& clock);
     void burn(float dt);
     void offer_contracts(float dt);
     void contract_step(std::string_view kind);

@@ -94,11 +94,11 @@ Vec3 Storm::pick_center(float radius, float move, Rng& rng) const {
 
 // --- on a client -------------------------------------------------------------------------------------------
 
-Storm::News Storm::follow(const StormClock& clock) {
+Storm::News Storm::follow(const RoyaleClock& clock) {
     const News news{.marked = clock.phase != phase, .advances = clock.shrinking && !shrinking};
     phase = std::clamp(clock.phase, -1, LAST);
     shrinking = clock.shrinking;
-    timer = clock.phase_timer;
+    timer = clock.storm_time_left;
     next = {flat(clock.next.center), clock.next.radius};
     told_ = {flat(clock.storm.center), clock.storm.radius};
     if (!std::exchange(heard_, true)) now = told_;

@@ -61,7 +61,7 @@ public:
     };
     News step(float dt, int entered, Rng& rng);  // `entered`: number of fighters that entered the match
     // Takes the host's clock. The circle that is shown then moves there softly.
-    News follow(const StormClock& clock);
+    News follow(const RoyaleClock& clock);
     void ease(float dt);
     void go_on();  // this machine, which followed the host until now, is the host
 

@@ -76,13 +76,6 @@ struct Raid {
 struct MatchClock {
     float match_time = 0, time_left = 0;  // [s]
 };
-struct StormClock {
-    float match_time = 0, phase_timer = 0;  // [s]
-    StormView storm, next;
-    int phase = -1, alive = 0;
-    bool shrinking = false;
-    float plane_travel = 0;  // [m]
-};
 struct ClientStart {  // the host has begun the match
     MatchClock clock;
     std::vector<RoyaleView::Flight> planes;
@@ -95,7 +88,7 @@ struct ModeEvents {
     Signal<const ClientStart&> client_start;
     Signal<const MatchClock&> match_clock;
     Signal<const BombClock&> bomb_clock;
-    Signal<const StormClock&> storm_clock;
+    Signal<const RoyaleClock&> royale_clock;
 
     Signal<const Kill&> killed;    // all machines count it; then the host's mode applies its rules
     Signal<Fighter*> match_ended;  // the champion, or null

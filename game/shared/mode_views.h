@@ -63,14 +63,20 @@ struct BombView : BombClock {
     } round_banner;
 };
 
-struct RoyaleView {  // battle royale
-    bool resurgence = false;
-    StormView next;  // the next safe circle
-    int phase = -1;  // number of the circle; -1 before the first
+struct RoyaleClock {        // is sent four times a second
+    float match_time = 0;   // [s]
+    StormView storm, next;  // the fire, and the next safe circle
+    int phase = -1;         // number of the circle; -1 before the first
     bool shrinking = false;
-    float storm_time_left = 0, storm_dps = 1;
-    float zone_hit_at = -10;  // [s] of match_time at which the storm last hurt the player
+    float storm_time_left = 0;  // [s]
     int alive_count = 0;
+    float plane_travel = 0;  // [m] that both planes have flown
+};
+
+struct RoyaleView : RoyaleClock {  // battle royale
+    bool resurgence = false;
+    float storm_dps = 1;
+    float zone_hit_at = -10;            // [s] of match_time at which the storm last hurt the player
     float uav_left = 0, uav_sweep = 0;  // [s], share of the sweep that is left
     std::vector<Vec3> uav_points;
     struct Contract {
@@ -86,7 +92,6 @@ struct RoyaleView {  // battle royale
         bool mine = false;
     };
     std::vector<Flight> planes;
-    float plane_travel = 0;  // [m] that both planes have flown
     struct Supply {
         Vec3 target{0}, plane = kNowhere;
         bool opened = false;

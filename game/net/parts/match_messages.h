@@ -32,7 +32,7 @@ struct BombWorld {
 
 struct RoyaleWorld {
     static constexpr Message message{"_world", Sender::host, Delivery::ordered, 2};
-    StormClock clock;
+    RoyaleClock clock;
     void fields(Fields& f) {
         constexpr double kWidest = 1e6;  // [m] of the circle before the first one
         f(clock.match_time, 1e6);
@@ -42,11 +42,11 @@ struct RoyaleWorld {
             f(it->radius, kWidest);
             f(it->look, 0, 2);
         }
-        f(clock.phase_timer, 1e6);
+        f(clock.storm_time_left, 1e6);
         f(clock.plane_travel, kFarthest);
         f(clock.phase, -1, 100);
         f(clock.shrinking);
-        f(clock.alive, 0, 200);
+        f(clock.alive_count, 0, 200);
     }
 };
 

@@ -23,7 +23,7 @@ void MatchPart::enter() {
         repeat([&] { events().match_ended(match.roll.node_of(it.champion)); });
     });
     take<YouWin>([this](const YouWin&, int) { repeat([&] { events().match_ended(Fighter::local()); }); });
-    take<RoyaleWorld>([](const RoyaleWorld& it, int) { events().storm_clock(it.clock); });
+    take<RoyaleWorld>([](const RoyaleWorld& it, int) { events().royale_clock(it.clock); });
     take<ResurgeClosed>([this](const ResurgeClosed&, int) { repeat([&] { events().resurge_closed(); }); });
     take<GgLevel>([this](const GgLevel& it, int) {
         if (Fighter* who = match.roll.node_of(it.who))
@@ -106,20 +106,6 @@ void MatchPart::tell_late(int whom) {
     if (Mode::current().state == Mode::State::ENDED) tell_end(whom);  // that machine would play on alone
 }
 
-void MatchPart::tell_storm(const RoyaleView& royale) {
-    const Mode& mode = Mode::current();
-    StormClock clock;
-    clock.match_time = mode.match_time;
-    clock.phase_timer = royale.storm_time_left;
-    clock.storm = mode.storm().value_or(StormView());
-    clock.next = royale.next;
-    clock.phase = royale.phase;
-    clock.alive = royale.alive_count;
-    clock.shrinking = royale.shrinking;
-    clock.plane_travel = royale.plane_travel;
-    send(RoyaleWorld{clock});
-}
-
 void MatchPart::renumber(int before, int now) {
     ladder_.erase(now);
     if (auto rung = ladder_.extract(before); !rung.empty()) {
@@ -134,7 +120,7 @@ void MatchPart::send_world() {
         send(TdmWorld{clock.match_time, clock.time_left});
     }
     if (const BombView* bomb = Mode::current().bomb_view()) send(BombWorld{*bomb});
-    if (const RoyaleView* royale = Mode::current().royale_view()) tell_storm(*royale);
+    if (const RoyaleView* royale = Mode::current().royale_view()) send(RoyaleWorld{*royale});
 }
 
 // --- bomb rounds -------------------------------------------------------------------------------------------

@@ -19,7 +19,6 @@ public:
 
 private:
     void tell_end(int whom);
-    void tell_storm(const RoyaleView& royale);
     void write_planes(WorldData& world, const RoyaleView& royale, int whom) const;
     void take_bomb_rounds();
     void tell_bomb_rounds();

@@ -66,11 +66,11 @@ TEST_F(StormTest, CirclesLieOnLandAndOnTheMap) {
 TEST_F(StormTest, WhoFollowsSeesTheSameAndCanTakeOver) {
     Storm client = make(false);
     auto tell = [&] {
-        return client.follow({.phase_timer = storm.timer,
-                              .storm = {storm.now.center, storm.now.radius},
+        return client.follow({.storm = {storm.now.center, storm.now.radius},
                               .next = {storm.next.center, storm.next.radius},
                               .phase = storm.phase,
-                              .shrinking = storm.shrinking});
+                              .shrinking = storm.shrinking,
+                              .storm_time_left = storm.timer});
     };
     next_circle();
     EXPECT_TRUE(tell().marked);

@@ -524,9 +524,9 @@ TEST_F(Royale, AllKnowThatOneIsLeftInTheEnd) {
     run(1);
     die(ana, me(ana));
     while (mode(bia).state == Mode::State::PLAYING) {  // the last clock she hears is from before that death
-        StormClock late;
-        late.match_time = mode(bia).match_time, late.alive = 2;
-        bia.in([&] { ModeEvents::current().storm_clock(late); });
+        RoyaleClock late;
+        late.match_time = mode(bia).match_time, late.alive_count = 2;
+        bia.in([&] { ModeEvents::current().royale_clock(late); });
         run(kStep * 1.5);
     }
     run(1);
