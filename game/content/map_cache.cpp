@@ -5,10 +5,12 @@
 #include <atomic>
 
 #include "engine/base/cache.h"
+#include "engine/base/hash.h"
 #include "engine/files/file_tree.h"
+#include "engine/files/folder.h"
+#include "engine/scene/window.h"
 #include "game/content/asset_names.h"
 #include "game/content/prop_sizes.h"
-#include "game/shared/version.h"
 
 namespace game {
 namespace {
@@ -45,24 +47,22 @@ bool anywhere(const std::string& path) {
 
 }  // namespace
 
-std::string MapCache::path(std::string_view world, std::string_view content) {
-    return fmt::format("{}{}_v{}_{}.bin", CACHE_DIR, world, CACHE_VERSION, content);
-}
-
 std::string MapCache::nav_path(std::string_view world) {
     return fmt::format("{}nav_{}_v{}.bin", CACHE_DIR, world, NAV_CACHE_VERSION);
 }
 
-static std::atomic<int64_t> tables = 0;
-
-void MapCache::depend_on(int64_t fingerprint) { tables = fingerprint; }
+// Of the program's own file, which changes with any of its code.
+static int64_t program_fingerprint() {
+    const Result<Bytes> file = Folder(Machine::program_folder()).read(Machine::program_name());
+    return file ? StableHash().add_bytes(*file).value() : 0;
+}
 
 std::string MapCache::stamp() {
-    static Cache<int64_t, std::string> made{Lifetime::run};  // made anew when packs are mounted
-    return made.get(tables, [] {
-        return fmt::format("{} {} {} {} {} {}", VERSION, files_fingerprint("assets/realistic"),
-                           files_fingerprint("assets/toon_shooter"), contents_fingerprint("assets/mapa"),
-                           measured_fingerprint(), tables.load());
+    static Cache<int, std::string> made{Lifetime::run};  // made anew when packs are mounted
+    return made.get(0, [] {
+        return fmt::format("{} {} {} {} {}", program_fingerprint(), files_fingerprint("shaders"),
+                           files_fingerprint("assets"), contents_fingerprint("assets/mapa"),
+                           measured_fingerprint());
     });
 }
 

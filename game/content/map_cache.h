@@ -1,7 +1,8 @@
 #pragma once
-// Files that spare the next match in the same world its slow steps. They lie in the player's folder; the game data
-// may bring some along. Each holds compressed values with a checksum and a stamp: a file that is damaged, or was
-// written by another version or for other assets, counts as missing. Any thread may ask.
+// Files that spare the next match in the same world its slow steps: the ways of bots and the map from above. They lie in
+// the player's folder; the game data may bring some along. Each holds compressed values with a checksum and a stamp: a
+// file that is damaged, or was written by another program or for other assets, counts as missing. So an update never
+// meets what the code before it has made. Any thread may ask.
 #include <optional>
 #include <string>
 #include <string_view>
@@ -18,12 +19,8 @@ public:
                                       SHIPPED_LIGHT_DIR = "cache_mapa_leve/";
     static constexpr int CACHE_VERSION = 74, NAV_CACHE_VERSION = 44;
 
-    static std::string path(std::string_view world,
-                            std::string_view content);    // "cache/vale_br_v74_terreno.bin"
     static std::string nav_path(std::string_view world);  // "cache/nav_vale_br_v44.bin"
     static std::string stamp();
-    // Of tables that worlds are built from; to be called before the cache is used.
-    static void depend_on(int64_t fingerprint);
 
     static std::optional<ValueReader> open_cache(const std::string& path);
     // Of one value; a value that was read ahead is used first.

@@ -37,7 +37,6 @@ struct Running {  // of the game
 
 // The newest picture of the island from above; its older states are gone with it.
 void read_files_ahead() {
-    MapCache::read_ahead(MapCache::path(kWorld, "terreno"));
     MapCache::read_ahead(MapCache::nav_path(kWorld));
     const std::string begins = fmt::format("mapa_cima_{}_", kWorld),
                       version = fmt::format("_v{}_", MapCache::CACHE_VERSION);
@@ -107,7 +106,7 @@ float PreCarga::progress() const {
     return all ? clamp01(1 - float(left) / float(all)) : 1;
 }
 
-bool PreCarga::worth_showing() const { return done_t_ < kReadyShown; }
+bool PreCarga::worth_showing() const { return !gave_up_ && done_t_ < kReadyShown; }
 
 bool PreCarga::in_menu() const { return game().scene_name() == "menu"; }
 
@@ -117,6 +116,7 @@ void PreCarga::leave_room() {
     if (requests_.empty() || all == 0 || Machine::own_memory() * kShare < all) return;
     request_total_ -= requests_.size(), job_total_ -= jobs_.size();
     requests_.clear(), jobs_.clear();  // guns would wait for their files here
+    gave_up_ = true;
 }
 
 void PreCarga::frame(float dt) {

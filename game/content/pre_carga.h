@@ -33,7 +33,8 @@ private:
     std::deque<std::function<void()>> jobs_;
     std::vector<std::string> requests_;
     size_t job_total_ = 0, request_total_ = 0, looked_at_ = 0;
-    float done_t_ = -1;  // [s] since all was done
+    float done_t_ = -1;     // [s] since all was done
+    bool gave_up_ = false;  // for lack of memory: then the match reads the rest itself
 };
 
 class PreCargaCard : public Control {  // shows the progress in the menu

@@ -19,7 +19,6 @@ void GameMode::begin_world() {
     BuiltMap::set_leve(ground.light);
     builder_ = std::make_unique<MapBuilder>(world_seed);
     built_ = std::make_unique<BuiltMap>(*world_, *builder_);
-    if (!ground.kept_as.empty()) built_->load_cache(ground.kept_as);
     built_->defer_parts = true;  // without a display nobody needs them
     built_->join_bodies = ground.merge_bodies;
     built_->setup_environment();

@@ -8,14 +8,12 @@
 #include "engine/scene/window.h"
 #include "game/battle_royale/br_mode.h"
 #include "game/bots/bot.h"
-#include "game/content/map_cache.h"
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
 #include "game/distribution/atualizador.h"
 #include "game/distribution/fps_overlay.h"
 #include "game/distribution/packs.h"
 #include "game/distribution/perf_guard.h"
-#include "game/maps/island/road_table.h"
 #include "game/maps/played/bomb_map.h"
 #include "game/maps/played/imported_map.h"
 #include "game/maps/played/island_map.h"
@@ -81,7 +79,6 @@ void start_services(Game& game) {
         it->kind = kind;
         return it;
     };
-    MapCache::depend_on(road_table_fingerprint());
     auto& settings = game.root().add<GameSettings>();
     settings.add<FpsOverlay>();
     settings.add<PerfGuard>();

@@ -1,5 +1,4 @@
 #include "engine/base/exact.h"
-#include "engine/base/hash.h"
 #include "game/maps/island/island.h"
 #include "game/maps/island/road_table.h"
 
@@ -63,12 +62,6 @@ RoadLine ring(Vec3 center, double radius, int pieces, float width) {
 }
 
 }  // namespace
-
-int64_t road_table_fingerprint() {
-    StableHash hash;
-    for (const RoadRow& row : ROAD_TABLE) hash.add(row.w).add(int(row.asphalt)).add(row.over);
-    return hash.value();
-}
 
 std::vector<RoadLine> island_road_lines(const Island& island) {
     auto through = [](const std::vector<Vec2>& over, double scale) {

@@ -12,7 +12,6 @@ struct RoadRow {
     bool asphalt;
     std::vector<Vec2> over;  // x and z of the points that its curve goes through
 };
-int64_t road_table_fingerprint();
 extern const std::vector<RoadRow> ROAD_TABLE;  // on the drawn coast; tools/trace_roads.cpp writes it
 
 // To be called once the island has its places, its coast and its bridge.

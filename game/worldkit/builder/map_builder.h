@@ -37,20 +37,6 @@ inline constexpr double kTurn = 2 * 3.14159265358979;  // [rad] all the way roun
 
 class GrassField;
 
-// Keeps the results of slow steps. The stamp holds everything that they depend on.
-class MapStore {
-public:
-    virtual ~MapStore() = default;
-    struct GroundStamp {
-        double half = 0, step = 0;
-        int n = 0;
-        uint64_t rng_state = 0;
-    };
-    // Heights and tints, or nothing.
-    virtual bool take_ground(const GroundStamp&, MapTerrain&) { return false; }
-    virtual void keep_ground(const GroundStamp&, const MapTerrain&) {}
-};
-
 class MapBuilder : public MapRecords {
 public:
     using P = Pattern;
@@ -130,7 +116,6 @@ public:
     // --- what has been built, besides the MapRecords -------------------------------------------------------
     std::shared_ptr<MapSpots> spots;                 // shared, since they outlive the builder
     std::vector<std::array<Vec3, 2>> _wire_anchors;  // both ends of a facade; wires() strings them
-    std::shared_ptr<MapStore> store;  // keeps slow steps for the next build; null: they are not kept
     std::vector<std::shared_ptr<const GrassField>> grass_fields;  // grass.h
     int64_t records_hash() const;                                 // a hash of all records
 

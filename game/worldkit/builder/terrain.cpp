@@ -20,9 +20,6 @@ void terrain(MapBuilder& b, double half, double step, double collide_half,
     MapTerrain& g = b.ground;
     g = {};
     const int n = static_cast<int>(std::ceil(2 * half / step));
-    const MapStore::GroundStamp stamp{half, step, n, b.rng.state()};
-    auto finish = [&] { g.n = n, g.half = half, g.step = step, g.collide_half = collide_half; };
-    if (b.store && b.store->take_ground(stamp, g)) return finish();
     const size_t side = static_cast<size_t>(n) + 1;
     auto along = [&](int i) { return -half + i * step; };
     std::vector<float> heights(side * side);
@@ -43,8 +40,7 @@ void terrain(MapBuilder& b, double half, double step, double collide_half,
         }
     });
     g.heights = std::move(heights);
-    finish();
-    if (b.store) b.store->keep_ground(stamp, g);
+    g.n = n, g.half = half, g.step = step, g.collide_half = collide_half;
 }
 
 }  // namespace game

@@ -63,9 +63,6 @@ public:
         // [m] set it before flush(): bodies of the records are then joined in such cells from the beginning
         0;
     int64_t fingerprint() const;  // of everything solid: where it stands and how large it is
-    // Slow steps of this world are kept under that name, and taken from there the next time. To be called before
-    // building.
-    void load_cache(const std::string& name);
 
     MaterialPtr mat(Color color, Pattern pattern = Pattern::by_color, bool curved = false);
     static MaterialPtr _vc_mat(Pattern pattern, bool curved);  // coloured by the vertices

@@ -451,6 +451,8 @@ Sequence BuiltMap::merge_static(float cell) {
     made_->parts_taken =
         begin_first([work, &from = b, first = made_->parts] { work->take_parts(from, first); });
     while (made_->turn([this] { flush(); }) || is_going_on(made_->parts_taken)) co_await engine::frames();
+    if (Machine::variable_set("PLAXEN_TEMPOS"))
+        fmt::print("  [tempo] {:<34} {} ms\n", "flush", Clock::milliseconds() - began);
     place_alone(*work);
     make_occluders();
     take_models(*work);

@@ -50,8 +50,7 @@ protected:
 
 TEST_F(PreCargaTest, ReadsTheIslandAndMakesItsThingsWhileTheMenuIsOpen) {
     Game::Use use(*game);
-    const std::string ground = MapCache::path("vale_br", "terreno"), nav = MapCache::nav_path("vale_br");
-    MapCache::write(ground, Value("hills"));
+    const std::string nav = MapCache::nav_path("vale_br");
     MapCache::write(nav, Value("ways"));
     start();
     EXPECT_EQ(running(), nullptr) << "nobody can play it yet";
@@ -60,10 +59,9 @@ TEST_F(PreCargaTest, ReadsTheIslandAndMakesItsThingsWhileTheMenuIsOpen) {
     const int before = MapCache::reads_started();
     start(), start();  // the menu was left and opened again
     EXPECT_EQ(game->root().find_all<PreCarga>().size(), 1u);
-    EXPECT_EQ(MapCache::reads_started() - before, 2);
+    EXPECT_EQ(MapCache::reads_started() - before, 1);
     EXPECT_LT(running()->progress(), 1);
     EXPECT_EQ(MapCache::read_cache(nav), Value("ways"));
-    MapCache::read_cache(ground);
     for (int i = 0; i < 5; ++i) frame();
     EXPECT_EQ(running()->progress(), 1);
     const auto& warmed = static_cast<Items*>(game->scene())->warmed;

@@ -144,26 +144,6 @@ TEST_F(MergeTest, ModelsAreSeenAsFarAsTheirSizeLetsThem) {
     for (size_t i = 0; i < all.size(); ++i) EXPECT_NEAR(all[i]->look().range.end, ends[i], 0.1f) << sizes[i];
 }
 
-TEST_F(MergeTest, TheGroundIsComputedOnceAWorld) {
-    int asked = 0;
-    auto build = [&](int draws) {
-        MapBuilder b(1);
-        BuiltMap map(game.root().add<Placed>(), b);
-        map.load_cache("teste");
-        for (int i = 0; i < draws; ++i) b.rng.u32();
-        asked = 0;
-        terrain(
-            b, 20, 2, 18, [&](Vec3 p) { return ++asked, p.x * 0.1; }, [](Vec3, Vec3) { return Color{}; });
-        return b.terrain_height({7, 0, 3});
-    };
-    const double height = build(0);
-    EXPECT_EQ(asked, 21 * 21);
-    EXPECT_EQ(build(0), height);
-    EXPECT_EQ(asked, 0);
-    build(1);  // what was drawn before decides what the ground is
-    EXPECT_GT(asked, 0);
-}
-
 TEST_F(MergeTest, OldFilesGoAndOthersStay) {
     const char* stays[] = {"nav_vale_br_v44.bin", "vale_br_v74_g2.bin",
                            "mapa_cima_tdm_VILA_7_v74_512_r2.png"};
