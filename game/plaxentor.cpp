@@ -33,8 +33,8 @@ static bool data_can_be_written() {
 int main(int count, char** words) {
     Game game;
     game::begin(game, {words + 1, words + count});
-    report_crashes(UserFiles::full_path("logs"));
     if (Machine::has_argument("servidor")) return game::serve(game);
+    tell_of_crashes(UserFiles::full_path(game::LOGS));
     if (Files::list("shaders").empty()) {
         tell_person(
             "Os arquivos do jogo não estão ao lado do programa.\n\nSe você abriu o jogo de dentro do arquivo "

@@ -14,6 +14,7 @@
 #include "engine/app/devices.h"
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
+#include "engine/base/crash_report.h"
 #include "engine/base/log.h"
 #include "engine/scene/frame_work.h"
 #include "engine/scene/resources.h"
@@ -48,6 +49,7 @@ struct App::Inside : Window::Device {
         if (!handle) return;
         renderer = std::make_unique<Renderer>(options.kind, options.offscreen && !options.hasty);
         Machine::adapter = renderer->adapter();
+        CrashReport::name_card(Machine::adapter);
         Machine::integrated_adapter = Machine::is_integrated(Machine::adapter);
         Machine::video_memory = Machine::largest_video_memory();
         devices = std::make_unique<InputDevices>(game.state<Input>(), handle);

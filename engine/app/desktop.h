@@ -11,9 +11,8 @@ namespace engine {
 
 void tell_person(const std::string& text);  // in a box that the person closes
 
-// From now on a crash writes its reason and place into the error log, and what the program was doing into
-// "queda.dmp" in this folder, and says so.
-void report_crashes(const std::string& folder);
+// From now on a box says after a crash in which folder its report lies. Not for servers, which nobody looks at.
+void tell_of_crashes(const std::string& folder);
 
 // While the person drags the window, Windows keeps the thread to itself: `turn` is called in between. And Shift
 // pressed five times opens no question of Windows while the game has the focus.

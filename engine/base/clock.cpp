@@ -22,6 +22,10 @@ struct Hands {  // of the clock that a test moves
 std::string Date::iso_day() const { return fmt::format("{:04}-{:02}-{:02}", year, month, day); }
 std::string Date::iso() const { return fmt::format("{}T{:02}:{:02}:{:02}", iso_day(), hour, minute, second); }
 
+std::string Date::in_name() const {
+    return fmt::format("{}_{:02}-{:02}-{:02}", iso_day(), hour, minute, second);
+}
+
 int64_t Clock::microseconds() {
     if (hands.held) return hands.microseconds;
     return std::chrono::duration_cast<std::chrono::microseconds>(Steady::now() - kStart).count();

@@ -9,6 +9,7 @@ struct Date {
     int year = 1970, month = 1, day = 1, hour = 0, minute = 0, second = 0;
     std::string iso_day() const;  // "2026-12-31"
     std::string iso() const;      // "2026-12-31T12:05:09"
+    std::string in_name() const;  // "2026-12-31_12-05-09", as names of files have it
 };
 
 class Clock {

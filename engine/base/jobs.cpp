@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/base/crash_report.h"
 #include "engine/base/workers.h"
 
 namespace engine {
@@ -55,6 +56,7 @@ private:
     }
 
     [[noreturn]] void live() {
+        CrashReport::guard_stack();
         std::unique_lock lock(mutex_);
         for (;;) {
             more_.wait(lock, [&] { return !open_.empty(); });

@@ -3,6 +3,8 @@
 #include <thread>
 #include <utility>
 
+#include "engine/base/crash_report.h"
+
 namespace engine {
 
 void Workers::add(std::function<void()> work) {
@@ -17,6 +19,7 @@ void Workers::add(std::function<void()> work) {
 }
 
 void Workers::live() {
+    CrashReport::guard_stack();
     std::unique_lock lock(mutex_);
     for (;;) {
         ++asleep_;

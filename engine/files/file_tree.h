@@ -44,11 +44,14 @@ public:
     // The old content of the file goes to `copy`, if one is named.
     static void write_later(std::string_view path, std::string text, std::string_view copy = {});
     static void finish_writes();
+    static bool refused(std::string_view path);  // the last such text for the file could not be written
     static bool copy(std::string_view from, std::string_view to);
     static bool rename(std::string_view from, std::string_view to);
     static bool remove(std::string_view path);
     static bool make_folder(std::string_view path);
     static std::vector<std::string> list(std::string_view folder);  // names in order, folders end in "/"
+    // Of a folder's files whose names begin so and go on with their date ("2026-12-31_12-05-09"), only the newest stay.
+    static void keep_newest(std::string_view folder, std::string_view begins, size_t most);
     // Claims the folder for this program for as long as it runs; false when another program has claimed it.
     static bool claim();
 };

@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "engine/base/alone.h"
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
 #include "engine/files/folder.h"
@@ -35,6 +36,11 @@ public:
         std::unique_lock lock(mutex_);
         ended_.wait(lock, [&] { return !running_; });
         std::erase_if(refused_, [&](const Late& it) { return it.path == changes; });
+    }
+
+    bool refused(std::string_view path) {
+        std::lock_guard lock(mutex_);
+        return std::ranges::find(refused_, path, &Late::path) != refused_.end();
     }
 
 private:
@@ -105,6 +111,7 @@ void UserFiles::write_later(std::string_view path, std::string text, std::string
     if (!full_path(path).empty()) late.add(std::string(path), std::move(text), std::string(copy));
 }
 void UserFiles::finish_writes() { late.finish(); }
+bool UserFiles::refused(std::string_view path) { return late.refused(path); }
 
 bool UserFiles::copy(std::string_view from, std::string_view to) {
     Result<Bytes> bytes = read(from);
@@ -114,6 +121,16 @@ bool UserFiles::rename(std::string_view from, std::string_view to) { return sett
 bool UserFiles::remove(std::string_view path) { return settled(path).remove(path); }
 bool UserFiles::make_folder(std::string_view path) { return settled().make_folder(path); }
 std::vector<std::string> UserFiles::list(std::string_view folder) { return settled().list(folder); }
+
+void UserFiles::keep_newest(std::string_view folder, std::string_view begins, size_t most) {
+    std::vector<std::string> names = list(folder);
+    std::erase_if(names, [&](const std::string& it) { return !it.starts_with(begins); });
+    // Files of a clock that ran ahead go first, or they would stay for years and every new one would go.
+    const std::string now = std::string(begins) + Clock::local_date().in_name();
+    std::ranges::stable_partition(names,
+                                  [&](const std::string& it) { return it.substr(0, now.size()) > now; });
+    for (size_t i = 0; i + most < names.size(); ++i) remove(std::string(folder) + names[i]);
+}
 
 bool UserFiles::claim() {
     static std::FILE* held = nullptr;  // closed by the system

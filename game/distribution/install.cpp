@@ -3,10 +3,13 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <chrono>
 #include <filesystem>
 
 #include "engine/base/text.h"
 #include "engine/files/json.h"
+#include "engine/scene/window.h"
+#include "game/shared/version.h"
 
 namespace game {
 namespace {
@@ -15,6 +18,21 @@ std::string fresh(std::string_view name) { return std::string(name) + std::strin
 std::string aside(std::string_view name) { return std::string(name) + ".velho"; }
 
 }  // namespace
+
+std::string installed_release() {
+    namespace fs = std::filesystem;
+    const Folder here(Machine::program_folder());
+    std::string name(VERSION.substr(0, VERSION.find("  -")));
+    if (const auto build = int64_t(installed_manifest(here, LOCAL_MANIFEST).real("build")))
+        return fmt::format("{} ({})", name, build);
+    const std::string program = here.full_path(Machine::program_name());
+    std::error_code error;
+    const auto built = std::chrono::file_clock::to_sys(
+        fs::last_write_time(std::u8string(program.begin(), program.end()), error));
+    const std::chrono::year_month_day day(std::chrono::floor<std::chrono::days>(built));
+    return fmt::format("{} (compilado {}-{:02}-{:02})", name, int(day.year()), unsigned(day.month()),
+                       unsigned(day.day()));
+}
 
 bool half_installed(const Folder& folder) {
     return folder.exists(fresh(LOCAL_MANIFEST)) || folder.exists(fresh(ANDROID_MANIFEST));

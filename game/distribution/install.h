@@ -16,6 +16,9 @@ inline constexpr std::string_view LOCAL_MANIFEST = "versao_instalada.json",
                                   ANDROID_MANIFEST = "versao_dados_android.json", NEW_FILE = ".novo",
                                   DAMAGED = ".danificado";  // set aside until it comes again
 
+// What runs, for a report: "PLAXENTOR v2.00 (2701021140)", or the day on which it was built where no release was installed.
+std::string installed_release();
+
 bool half_installed(const Folder& folder);
 // What to tell the player where so many bytes could not be written; "" while the disk has room for them.
 std::string full_disk(const Folder& folder, int64_t bytes);

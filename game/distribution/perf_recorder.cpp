@@ -48,12 +48,6 @@ std::string version() {  // "v2.00"
 
 std::string on_off(std::string_view key) { return GameSettings::v(key).flag() ? "true" : "false"; }
 
-std::string date_now() {
-    const Date now = Clock::local_date();
-    return printf_text("%04d-%02d-%02d_%02d-%02d-%02d", now.year, now.month, now.day, now.hour, now.minute,
-                       now.second);
-}
-
 // As the match is when its recording ends.
 PerfHead head_of_match(const std::string& date, std::string_view reason) {
     const Mode& mode = Mode::current();
@@ -203,7 +197,7 @@ void PerfRecorder::_start() {
     measures_ = {};
     second_ = {};
     dead_time_ = 0;
-    date_ = date_now();
+    date_ = Clock::local_date().in_name();
     game().state<CallbackClock>();  // it measures from now on
     _update_info();
     tell(touch_wanted() ? "GRAVANDO DESEMPENHO" : "GRAVANDO DESEMPENHO  (F8 para parar e salvar)", 4);
@@ -224,11 +218,14 @@ static std::string project_folder() {
 }
 
 void PerfRecorder::_save(std::string_view reason) {
-    const std::string name = printf_text("partida_%s.txt", date_), file = "desempenho/" + name;
+    constexpr std::string_view kFolder = "desempenho/", kBegins = "partida_";
+    constexpr size_t kMost = 30;
+    const std::string name = printf_text("%s%s.txt", kBegins, date_), file = std::string(kFolder) + name;
     std::string text = perf_report(head_of_match(date_, reason), measures_);
     const bool kept = UserFiles::write_text(file, text);  // else it may still be sent
     if (Machine::development_run()) Folder(project_folder()).write_text("notas/" + file, text);
     if (kept) say("Desempenho salvo em {}", UserFiles::full_path(file));
+    UserFiles::keep_newest(kFolder, kBegins, kMost);
     tell(kept ? printf_text("Desempenho salvo: %s", name) : "Nao foi possivel salvar o desempenho.", 5);
     if (Machine::android || Machine::variable_set("PLAXEN_ENVIAR")) _upload(name, std::move(text));
 }

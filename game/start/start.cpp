@@ -1,6 +1,7 @@
 #include "game/start/start.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/crash_report.h"
 #include "engine/base/log.h"
 #include "engine/files/file_tree.h"
 #include "engine/scene/packs.h"
@@ -8,10 +9,12 @@
 #include "engine/scene/window.h"
 #include "game/battle_royale/br_mode.h"
 #include "game/bots/bot.h"
+#include "game/core/career/save_notice.h"
 #include "game/core/input_setup.h"
 #include "game/core/settings.h"
 #include "game/distribution/atualizador.h"
 #include "game/distribution/fps_overlay.h"
+#include "game/distribution/install.h"
 #include "game/distribution/packs.h"
 #include "game/distribution/perf_guard.h"
 #include "game/maps/played/bomb_map.h"
@@ -50,8 +53,11 @@ std::unique_ptr<GameMap> make_map(std::string_view id) {
 void begin(Game& game, std::vector<std::string> arguments) {
     Machine::arguments = std::move(arguments);
     UserFiles::set_folder(Machine::user_folder());
-    UserFiles::make_folder("logs");
-    start_error_log(UserFiles::full_path("logs"));
+    UserFiles::make_folder(LOGS);
+    start_error_log(UserFiles::full_path(LOGS));
+    CrashReport::start(UserFiles::full_path(LOGS), installed_release());
+    constexpr size_t kMostCrashes = 30;  // on Windows two files each
+    UserFiles::keep_newest(std::string(LOGS) + "/", CrashReport::BEGINS, kMostCrashes);
     mount_packaged_files();
     mount_packs();
     game.fx_rng.set_state(static_cast<uint64_t>(Clock::unix_time()));  // no two runs alike
@@ -82,6 +88,7 @@ void start_services(Game& game) {
     auto& settings = game.root().add<GameSettings>();
     settings.add<FpsOverlay>();
     settings.add<PerfGuard>();
+    settings.add<SaveNotice>();
     game.root().add<GameInputSounds>();
     game.root().add<Net>();
     game.root().add<NetGame>();

@@ -27,6 +27,8 @@ Career& Career::get() {
     return career;
 }
 
+bool Career::refused() { return UserFiles::refused(career_file().path()); }
+
 void Career::frame_end(float) {  // on another thread: nobody waits for the disk in a fight
     if (!changed_) return;
     changed_ = false;

@@ -46,7 +46,8 @@ struct Locker {  // as chosen; whether an item is still owned is checked when it
 class Career : public System {
 public:
     ~Career() override { save(); }
-    static Career& get();  // of the current game; reads the file at the first call
+    static Career& get();   // of the current game; reads the file at the first call
+    static bool refused();  // the disk did not take what has changed lately
 
     int level = 1;
     int64_t xp = 0;  // inside the level

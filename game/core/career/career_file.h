@@ -14,12 +14,12 @@ public:
     Result<ConfigFile> read() const;
     bool write(const ConfigFile& career) const;       // the old file becomes the copy
     void write_soon(const ConfigFile& career) const;  // the file alone, on another thread
+    std::string path() const { return name_ + ".cfg"; }
 
 private:
     void keep_copy() const;
     void set_aside() const;  // a broken file, so that nothing overwrites it
 
-    std::string path() const { return name_ + ".cfg"; }
     std::string name_;
 };
 

@@ -6,6 +6,8 @@
 #include <fstream>
 #include <thread>
 
+#include "engine/base/clock.h"
+#include "engine/base/clock.h"
 #include "engine/files/config_file.h"
 #include "engine/files/folder.h"
 #include "tests/support/temp_folder.h"
@@ -66,6 +68,19 @@ TEST(UserFiles, WriteListCopyRenameRemove) {
     EXPECT_FALSE(UserFiles::remove("cache/c.bin"));
     EXPECT_FALSE(UserFiles::exists("cache/c.bin"));
     EXPECT_EQ(*UserFiles::read_text("cache/á.bin"), "one");
+}
+
+TEST(UserFiles, TheNewestReportsStayEvenAfterAClockThatRanAhead) {
+    TempFolder folder;
+    Clock::replace(1'800'000'000);  // 2027-01-15
+    for (const char* name : {"partida_2026-05-01_10-00-00.txt", "partida_2027-01-14_10-00-00.txt",
+                             "partida_2099-01-01_10-00-00.txt", "other.txt"})
+        UserFiles::write_text(std::string("desempenho/") + name, "x");
+    UserFiles::keep_newest("desempenho/", "partida_", 2);
+    Clock::restore();
+    EXPECT_EQ(UserFiles::list("desempenho"),
+              (std::vector<std::string>{"other.txt", "partida_2026-05-01_10-00-00.txt",
+                                        "partida_2027-01-14_10-00-00.txt"}));
 }
 
 // A virus scanner or a backup has the file open for a moment, and Windows then lets nobody replace it.

@@ -6,6 +6,7 @@
 #include "engine/files/folder.h"
 #include "game/core/career/career.h"
 #include "game/core/career/progress.h"
+#include "game/core/career/save_notice.h"
 #include "tests/game/core/core_test.h"
 
 namespace game {
@@ -106,6 +107,26 @@ TEST_F(CareerFileTest, TheCopyIsOneSaveOldAndNotAMatch) {
     auto copy = ConfigFile::load("progresso.cfg.bak");
     ASSERT_TRUE(copy) << copy.why();
     EXPECT_EQ(copy->get("carreira", "level").whole(), 41);
+}
+
+TEST_F(CareerFileTest, ThePlayerSeesThatTheDiskRefusesIt) {
+    Progress::level();
+    const SaveNotice& notice = game->root().add<SaveNotice>();
+    auto after = [&](double seconds) {
+        game->run(seconds);
+        UserFiles::finish_writes();
+        frame();
+        return notice.find<Label>()->visible();
+    };
+    EXPECT_FALSE(after(1));
+    const std::filesystem::path in_the_way = folder / "progresso.cfg.tmp";
+    std::filesystem::create_directory(in_the_way);
+    Progress::add_xp(100, "");
+    EXPECT_TRUE(after(1));
+    std::filesystem::remove(in_the_way);
+    EXPECT_FALSE(after(40));  // without another change of the career
+    restart();
+    EXPECT_EQ(Career::get().xp, 100);
 }
 
 // The process dies before each step of a save in turn; the next start finds the career before it or after it.
