@@ -20,9 +20,11 @@ bool mount_packaged_files() {
         for (const fs::path& place : {folder, folder / "pack"}) {
             bool has_assets = fs::is_directory(place / "assets", none),
                  has_shaders = fs::is_directory(place / "shaders", none);
-            if ((has_assets && !assets) || (has_shaders && !shaders)) {
-                std::u8string name = place.u8string();
-                Files::mount({name.begin(), name.end()});
+            if (has_assets || (has_shaders && !shaders)) {
+                const std::u8string name = place.u8string();
+                const bool own =
+                    has_assets && assets;  // beside the sources: they go before the build's stand-ins
+                Files::mount({name.begin(), name.end()}, own);
             }
             assets |= has_assets;
             shaders |= has_shaders;
