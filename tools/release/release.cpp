@@ -12,9 +12,11 @@
 #include <iostream>
 #include <iterator>
 #include <set>
+#include <thread>
 
 #include "engine/base/text.h"
 #include "engine/files/json.h"
+#include "engine/net/web.h"
 #include "game/distribution/atualizador.h"
 #include "game/distribution/install.h"
 
@@ -63,6 +65,31 @@ static int sign(const std::string& key_file, const std::string& manifest) {
     return write(manifest + ".sig", bytes) ? 0 : fail("Cannot write " + manifest + ".sig");
 }
 
+// What players are offered at the address now.
+static Result<Manifest> published(std::string address, const std::string& open_key) {
+    constexpr std::string_view kList = "manifesto.json";
+    if (address.ends_with('/')) address.pop_back();
+    Game game;
+    const Game::Use use(game);
+    WebAnswer text, signature;
+    int left = 2;
+    auto ask = [&](std::string_view ending, WebAnswer& to) {
+        game.state<Web>().ask(
+            game.root(),
+            {.address = fmt::format("{}/{}{}?t={}", address, kList, ending, std::time(nullptr)),
+             .seconds = 20},
+            [&](const WebAnswer& it) { to = it, --left; });
+    };
+    ask("", text), ask(".sig", signature);
+    while (left > 0) {
+        game.turn(0.02);
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    }
+    if (text.result == 0 && text.status == 404) return Manifest();  // this is the first one
+    if (!text.ok() || !signature.ok()) return Error{"cannot be asked"};
+    return accepted(open_key, kList, text.body, std::as_bytes(std::span(signature.body)));
+}
+
 // Players take only a release with a greater number than theirs: the date and time, as 2701311859.
 static int64_t next_build(int64_t last) {
     const auto now = std::chrono::system_clock::now();
@@ -108,9 +135,17 @@ static std::string turned(const Manifest& last, const std::vector<std::string>& 
 static int make(const std::string& folder, const std::string& version, const std::string& upload,
                 const std::string& key_file, const std::string& address) {
     const std::string list = upload + "/manifesto.json";
-    const Manifest last = Manifest::read(text_of(list)).value_or({});
-    if (const std::string fault = upload.empty() ? "" : fault_of(key_file); !fault.empty())
-        return fail(fault);
+    const Manifest made = Manifest::read(text_of(list)).value_or({});
+    Manifest last = made;
+    if (!upload.empty()) {
+        if (const std::string fault = fault_of(key_file); !fault.empty()) return fail(fault);
+        const Result<Manifest> theirs = published(address, trimmed(text_of(key_file + ".pub")));
+        if (!theirs)
+            std::cerr << "The list of releases at " << address << " " << theirs.why()
+                      << ", so this release is numbered by the clock alone\n";
+        else if (theirs->build > last.build)
+            last = *theirs;
+    }
     const std::vector<std::string> names = files_of(folder);
     if (names.empty()) return fail("There are no files in " + folder);
     if (const std::string name = turned(last, names); !name.empty())
@@ -141,7 +176,7 @@ static int make(const std::string& folder, const std::string& version, const std
 
     if (!write(folder + "/" + std::string(Atualizador::URL_FILE), address + "\n"))
         return fail("Cannot write into " + folder);
-    if (last.build > 0) fs::remove_all(fs::path(upload) / std::to_string(last.build));
+    if (made.build > 0) fs::remove_all(fs::path(upload) / std::to_string(made.build));
     for (const std::string& name : names) {
         const fs::path to = fs::path(upload) / place / name;
         fs::create_directories(to.parent_path());

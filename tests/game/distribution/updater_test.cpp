@@ -288,6 +288,19 @@ TEST(Updater, FollowsAPublishersReleases) {
     EXPECT_TRUE(update.holds(kNew));
     EXPECT_EQ(start_game(), "menu");
     EXPECT_FALSE(make({{"jogo", "3"}, {"textos", "a file"}}, "1.2")) << "older games could not install it";
+
+    // The last release comes from a machine whose clock ran ahead, and this one has never made any.
+    constexpr int64_t kAhead = 9'912'312'359;
+    Record list = *read_json(update.server.pages["/manifesto.json"].body)->as<Record>();
+    list["build"] = kAhead;
+    const std::string text = write_json(list), secret = trimmed(*publisher.read_text("key"));
+    const Bytes signature = signature_of(secret, signed_text("manifesto.json", text));
+    update.server.pages["/manifesto.json"].body = text;
+    update.server.pages["/manifesto.json.sig"].body.assign(reinterpret_cast<const char*>(signature.data()),
+                                                           signature.size());
+    std::filesystem::remove_all(upload);
+    ASSERT_TRUE(make(kNew, "1.2"));
+    EXPECT_EQ(Manifest::read(*publisher.read_text("upload/manifesto.json"))->build, kAhead + 1);
     publisher.write_text("key.pub", new_signing_keys().open);
     EXPECT_FALSE(make(kNew, "1.2")) << "no game would believe it";
     std::filesystem::remove_all(publisher.path());
