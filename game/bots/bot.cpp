@@ -108,6 +108,7 @@ void Bot::choose_rate() {
 }
 
 void Bot::set_rate(int divisor, float d2) {
+    ProfScope prof("bots_lod");
     body->set_throws_shadow(d2 <
                             (body->throws_shadow() ? 256.0f : 196.0f));  // on within 14 m, off beyond 16 m
     const bool near = d2 < BotPace::SKEL_MOD_DIST * BotPace::SKEL_MOD_DIST;

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/base/hash.h"
+#include "engine/base/prof.h"
 #include "engine/base/text.h"
 #include "engine/scene/graphics.h"
 #include "game/bots/bot.h"
@@ -83,6 +84,7 @@ void Bot::set_weapon(std::string_view id, std::string_view optic_id, std::string
     ammo = def->mag;
     gun_.reload = 0;
     if (!body) return;
+    ProfScope prof("bots_arma_mao");
     body->hold(*def, optic, gun_skin);
     if (!alive) body->set_gun_shown(false);  // nobody is there to hold it
     if (!puppet && def->slot == 0)           // the bot may drop it
@@ -149,6 +151,7 @@ float Bot::aim_pitch_now() const {
 }
 
 void Bot::animate(float dt) {
+    ProfScope prof("bots_animar");
     aim_pitch = aim_pitch_now();
     BotBody::Motion it;
     it.velocity = in_own_space(velocity);
