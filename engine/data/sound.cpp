@@ -1,5 +1,6 @@
 #include "engine/data/sound.h"
 
+#include <fmt/format.h>
 #include <sndfile.h>
 
 #include <algorithm>
@@ -80,6 +81,17 @@ void read_loop(SNDFILE* in, Sound& sound) {
     sound.loop_end = end == length ? -1 : int(end);
 }
 
+std::string fault_of(const SF_INFO& it) {
+    if (it.channels < 1 || it.channels > 2)
+        return fmt::format("has {} channels, and only one or two are played", it.channels);
+    if (it.samplerate < 1 || it.samplerate > kHighestRate)
+        return fmt::format("has {} samples a second", it.samplerate);
+    if (it.frames > kMostSamples / it.channels)
+        return fmt::format("lasts {} s, and at most {} s are played", it.frames / it.samplerate,
+                           kMostSamples / it.channels / it.samplerate);
+    return it.frames > 0 ? "" : "no usable samples";
+}
+
 }  // namespace
 
 Result<Sound> read_sound(std::span<const std::byte> file) {
@@ -91,17 +103,16 @@ Result<Sound> read_sound(std::span<const std::byte> file) {
     Sound sound;
     sound.rate = info.samplerate;
     sound.channels = info.channels;
-    bool usable = info.channels >= 1 && info.channels <= 2 && info.frames > 0 &&
-                  info.frames <= kMostSamples / info.channels && info.samplerate >= 1 &&
-                  info.samplerate <= kHighestRate;
-    if (usable) {
+    const std::string fault = fault_of(info);
+    if (fault.empty()) {
         sound.samples.resize(size_t(info.frames * info.channels));
         sf_count_t got = sf_readf_short(in, sound.samples.data(), info.frames);
         sound.samples.resize(size_t(std::max<sf_count_t>(got, 0) * info.channels));
         read_loop(in, sound);
     }
     sf_close(in);
-    if (!usable || sound.samples.empty()) return Error{"no usable samples"};
+    if (!fault.empty()) return Error{fault};
+    if (sound.samples.empty()) return Error{"no usable samples"};
     return sound;
 }
 
