@@ -7,6 +7,7 @@
 #include <cerrno>
 #include <condition_variable>
 #include <deque>
+#include <map>
 #include <mutex>
 #include <random>
 #include <span>
@@ -30,6 +31,11 @@ constexpr enet_uint32 kSilence = 1000;     // [ms] without a word: the line is c
 constexpr enet_uint32 kStale = 1000;       // [ms] after which what may be lost is: the game was loading
 constexpr size_t kMostOfHost = 64 << 20;   // [bytes] that wait while the game loads
 constexpr size_t kMostOfClient = 2 << 20;  // the same, of each client
+constexpr size_t kEach = 100;              // [bytes] that a packet takes besides its own
+// What clients have sent waits for what was lost before it. A changed one leaves something out and goes on for ever.
+constexpr size_t kMostWaiting = 1 << 20;                  // [bytes] of each client
+constexpr size_t kMostPackets = 5000, kOfStranger = 100;  // of each client
+constexpr size_t kOpen = 4;  // one place in so many stays free for whoever comes next
 
 PeerId id_of(const ENetPeer* peer) { return static_cast<PeerId>(reinterpret_cast<intptr_t>(peer->data)); }
 void set_id(ENetPeer* peer, PeerId id) { peer->data = reinterpret_cast<void*>(intptr_t{id}); }
@@ -63,9 +69,9 @@ struct Lookup {
 class EnetTransport : public Transport {
 public:
     EnetTransport(ENetHost* host, std::shared_ptr<Lookup> to)
-        : host_(host), serves_(!to), lookup_(std::move(to)), heard_(host->peerCount) {
+        : host_(host), serves_(!to), lookup_(std::move(to)), places_(host->peerCount) {
         host_->checksum = enet_crc32;
-        if (serves_) host_->maximumPacketSize = kMostFromClient;
+        if (serves_) host_->maximumPacketSize = kMostFromClient, host_->maximumWaitingData = kMostWaiting;
         thread_ = std::thread([this] { run(); });
     }
     ~EnetTransport() override {
@@ -75,11 +81,15 @@ public:
 
     void send(PeerId to, int channel, Delivery how, Bytes bytes) override {
         std::lock_guard lock(mutex_);
-        orders_.push_back({to, channel, how, std::move(bytes), false});
+        orders_.push_back({to, channel, how, std::move(bytes)});
     }
     void disconnect(PeerId peer) override {
         std::lock_guard lock(mutex_);
-        orders_.push_back({peer, 0, Delivery::reliable, {}, true});
+        orders_.push_back({.to = peer, .what = Order::What::goodbye});
+    }
+    void keep(PeerId peer) override {
+        std::lock_guard lock(mutex_);
+        orders_.push_back({.to = peer, .what = Order::What::keep});
     }
     void flush() override {
         std::unique_lock lock(mutex_);
@@ -116,10 +126,10 @@ public:
 private:
     struct Order {
         PeerId to;
-        int channel;
-        Delivery how;
-        Bytes bytes;
-        bool goodbye;
+        int channel = 0;
+        Delivery how = Delivery::reliable;
+        Bytes bytes = {};
+        enum class What : uint8_t { send, goodbye, keep } what = What::send;
     };
     struct Line {
         PeerId peer;
@@ -129,6 +139,10 @@ private:
         enet_uint32 heard = 0, silent = 0;  // [ms]: when, and how long this machine has listened since
     };
 
+    struct Place {
+        enet_uint32 heard = 0, taken = 0;  // [ms] when last, since when
+        bool kept = false;
+    };
     struct Passing {  // may be lost
         enet_uint32 since;
         Arrival arrival;
@@ -136,7 +150,7 @@ private:
     void drop_stale() {
         while (!passing_.empty() && enet_time_get() - passing_.front().since > kStale) {
             if (Line* line = line_of(passing_.front().arrival.peer))
-                line->passing -= std::min(line->passing, passing_.front().arrival.bytes.size());
+                line->passing -= std::min(line->passing, passing_.front().arrival.bytes.size() + kEach);
             passing_.pop_front();
         }
     }
@@ -155,6 +169,7 @@ private:
                  more = enet_host_check_events(host_, &event))
                 take(event);
             for (ENetPeer& peer : peers()) look_after(peer);
+            if (serves_) make_room();
             note_lines();
         }
         carry_out();
@@ -186,7 +201,13 @@ private:
     }
 
     void look_after(ENetPeer& peer) {
-        if (peer.state == ENET_PEER_STATE_DISCONNECTED) return;
+        Place& place = place_of(peer);
+        if (peer.state == ENET_PEER_STATE_DISCONNECTED) {
+            place = {};
+            return;
+        }
+        if (!place.taken) place.taken = enet_time_get();
+        if (serves_ && packets_waiting(peer) > (place.kept ? kMostPackets : kOfStranger)) return drop(peer);
         const bool takes_part = peer.state == ENET_PEER_STATE_CONNECTED;
         // Not half a minute for a wrong address; and a client that vanished before it was greeted keeps no place.
         if (!takes_part) enet_peer_timeout(&peer, kTimeoutLimit, kComeOrGo, kComeOrGo);
@@ -207,7 +228,49 @@ private:
             if (ENET_TIME_LESS(due, peer.nextTimeout)) peer.nextTimeout = due;
         }
     }
-    enet_uint32& heard(const ENetPeer& peer) { return heard_[size_t(&peer - host_->peers)]; }
+    Place& place_of(const ENetPeer& peer) { return places_[size_t(&peer - host_->peers)]; }
+    enet_uint32& heard(const ENetPeer& peer) { return place_of(peer).heard; }
+
+    static size_t packets_waiting(const ENetPeer& peer) {
+        size_t all = 0;
+        for (size_t i = 0; i < peer.channelCount; ++i)
+            for (const ENetList* list :
+                 {&peer.channels[i].incomingReliableCommands, &peer.channels[i].incomingUnreliableCommands})
+                for (auto it = list->sentinel.next; it != &list->sentinel && all <= kMostPackets;
+                     it = it->next)
+                    ++all;
+        return all;
+    }
+
+    // Places run short: of the strangers those of the address with most of them must go, the one first that came first.
+    void make_room() {
+        const auto taken = [](const ENetPeer& peer) { return peer.state != ENET_PEER_STATE_DISCONNECTED; };
+        const size_t most = host_->peerCount - host_->peerCount / kOpen;
+        while (size_t(std::ranges::count_if(peers(), taken)) > most) {
+            std::map<enet_uint32, int> from;
+            for (ENetPeer& peer : peers())
+                if (taken(peer) && !place_of(peer).kept) ++from[peer.address.host];
+            ENetPeer* worst = nullptr;
+            const auto rank = [&](const ENetPeer& peer) {
+                return std::pair(from[peer.address.host], enet_time_get() - place_of(peer).taken);
+            };
+            for (ENetPeer& peer : peers())
+                if (taken(peer) && !place_of(peer).kept && (!worst || rank(peer) > rank(*worst)))
+                    worst = &peer;
+            if (!worst) return;
+            drop(*worst);
+        }
+    }
+
+    void drop(ENetPeer& peer) {
+        enet_peer_disconnect_now(&peer, 0);
+        place_of(peer) = {};
+        const PeerId id = id_of(&peer);
+        set_id(&peer, 0);
+        std::lock_guard lock(mutex_);
+        if (std::erase_if(lines_, [&](const Line& line) { return line.peer == id; }))
+            arrivals_.push_back({Arrival::Kind::disconnected, id, {}});
+    }
 
     void carry_out() {
         std::vector<Order> orders;
@@ -220,10 +283,9 @@ private:
         for (const Order& order : orders) {
             ENetPeer* peer = find(order.to);
             if (!peer) continue;
-            if (order.goodbye) {
-                enet_peer_disconnect_later(peer, 0);
-                continue;
-            }
+            if (order.what == Order::What::keep) place_of(*peer).kept = true;
+            if (order.what == Order::What::goodbye) enet_peer_disconnect_later(peer, 0);
+            if (order.what != Order::What::send) continue;
             enet_uint32 flags = order.how == Delivery::reliable  ? ENET_PACKET_FLAG_RELIABLE
                                 : order.how == Delivery::ordered ? ENET_PACKET_FLAG_UNRELIABLE_FRAGMENT
                                                                  : ENET_PACKET_FLAG_UNSEQUENCED;
@@ -238,9 +300,11 @@ private:
     }
 
     void take(ENetEvent& event) {
-        heard(*event.peer) = enet_time_get();
+        Place& place = place_of(*event.peer);
+        place.heard = enet_time_get();
         switch (event.type) {
             case ENET_EVENT_TYPE_CONNECT: {
+                place = {place.heard, place.heard};
                 enet_peer_timeout(event.peer, kTimeoutLimit, kTimeoutLeast, kTimeoutMost);
                 // What may be lost is small and wanted: none of it is held back on a line that varies.
                 enet_peer_throttle_configure(event.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL,
@@ -254,6 +318,7 @@ private:
                 break;
             }
             case ENET_EVENT_TYPE_DISCONNECT: {
+                place = {};
                 std::lock_guard lock(mutex_);
                 PeerId peer = id_of(event.peer);
                 std::erase_if(lines_, [&](const Line& line) { return line.peer == peer; });
@@ -270,7 +335,8 @@ private:
                 std::lock_guard lock(mutex_);
                 Line* line = line_of(arrival.peer);
                 if (!line) break;
-                const size_t most = serves_ ? kMostOfClient : kMostOfHost, size = arrival.bytes.size();
+                const size_t size = arrival.bytes.size() + kEach;
+                const size_t most = !serves_ ? kMostOfHost : place.kept ? kMostOfClient : kMostFromClient;
                 if (reliable && line->waiting + size > most) {
                     enet_peer_disconnect(event.peer, 0);
                 } else if (reliable) {
@@ -323,7 +389,7 @@ private:
     ENetHost* host_;  // belongs to the thread
     const bool serves_;
     std::shared_ptr<Lookup> lookup_;  // a client's, until it knows where its host is; belongs to the thread
-    std::vector<enet_uint32> heard_;  // [ms] when each was heard last
+    std::vector<Place> places_;       // of each peer
     enet_uint32 noted_ = enet_time_get();
     std::random_device random_;
     std::atomic<bool> ending_ = false;

@@ -87,7 +87,9 @@ bool Messenger::is_stranger(PeerId peer) const {
 
 void Messenger::greet(PeerId client) {
     std::erase_if(strangers_, [&](const Stranger& it) { return it.peer == client; });
-    if (!is_greeted(client)) greeted_.push_back(client);
+    if (is_greeted(client)) return;
+    greeted_.push_back(client);
+    transport_->keep(client);
 }
 
 void Messenger::hear_no_more(PeerId client) {
@@ -269,7 +271,8 @@ Messenger::Taken Messenger::take_message(PeerId peer, std::span<const std::byte>
     const Receiver& receiver = it->second;
     const Message& message = receiver.message;
     auto not_allowed = [&] {
-        if (known) tell_once(number, fmt::format("{} came from {}, who may not send it", message.name, peer));
+        if (known)
+            tell_once(number, fmt::format("{} came from {}, who may not send it", message.name, who(peer)));
         return Taken::not_allowed;
     };
 
@@ -281,9 +284,10 @@ Messenger::Taken Messenger::take_message(PeerId peer, std::span<const std::byte>
     } else {
         if (message.sender == Sender::host) return not_allowed();
         if (message.sender != Sender::stranger && !known) return not_allowed();
+        if (message.sender == Sender::anyone && !message.one) route = kEveryone;
         const Often often = how_often(peer, message, route);
         if (often == Often::flood) {
-            tell_once(message.number(), fmt::format("{} floods with {}", peer, message.name));
+            tell_once(message.number(), fmt::format("{} floods with {}", who(peer), message.name));
             throw_out(peer);
             return Taken::yes;
         }
@@ -294,9 +298,13 @@ Messenger::Taken Messenger::take_message(PeerId peer, std::span<const std::byte>
         if (!asks) receiver.read(check, peer, false);
         if (!check.ok()) return Taken::garbled;
         body = body.first(body.size() - check.left().size());
+        const auto hears = [&](PeerId client) {
+            if (client == peer || (route != kEveryone && route != client)) return false;
+            Fields again = Fields::reader(body);
+            return !receiver.concerns || receiver.concerns(again, peer, client);
+        };
         for (PeerId client : greeted_)
-            if (heard && client != peer && (route == kEveryone || route == client))
-                add(client, message, peer, body);
+            if (heard && hears(client)) add(client, message, peer, body);
         receiver.read(reader, peer, heard && (route == kHost || route == kEveryone));
     }
     bytes = reader.left();

@@ -9,9 +9,10 @@
 //     messenger.on<Chat>(*this, [this](const Chat& it, PeerId from) { ... });   // on every machine
 //     messenger.send(Chat{"oi"});                                         // to all others
 //
-// Clients know only the host. What a client sends to all, or to another client, passes through the host, which
-// checks it and names its true sender. Messages arrive between frames, in a pause too; those of one turn travel
-// together at its end. Offline, sending does nothing.
+// Clients know only the host. What they tell one another passes through it: the host checks it, names its true
+// sender, and hands it to all the others, whomever the sender meant. So nobody can be seen by a part of them only.
+// Messages that are meant for one client alone say so: `.for_one()`. Messages arrive between frames, in a pause too;
+// those of one turn travel together at its end. Offline, sending does nothing.
 //
 // A message that clients may send says how often an honest one sends it. The host ignores what is too much, and throws
 // out a client that goes on.
@@ -48,11 +49,17 @@ struct Message {
     Sender sender;
     Delivery delivery = Delivery::reliable;
     int channel = 0;
-    float most = 0;  // a second, to each whom it may be meant for; of clients
+    float most = 0;    // a second, to each whom it may be meant for; of clients
+    bool one = false;  // a client may tell it to another one alone
 
     constexpr Message at_most(float a_second) const {
         Message it = *this;
         it.most = a_second;
+        return it;
+    }
+    constexpr Message for_one() const {
+        Message it = *this;
+        it.one = true;
         return it;
     }
     constexpr uint16_t number() const {  // by which it travels
@@ -83,6 +90,8 @@ public:
     Signal<> host_left;          // the messenger is closed already
     Signal<PeerId> client_left;  // announced whether it had been greeted or not
     Signal<PeerId> flooded;  // by that client; nothing more is heard of it, and the listener disconnects it
+    std::function<std::string(PeerId)> called;  // what a client is called in the log; empty: by its number
+    std::string who(PeerId client) const { return called ? called(client) : std::to_string(client); }
     // From now on it takes part; a client that is not greeted in time is disconnected.
     void greet(PeerId client);
     void disconnect(PeerId client);    // after what was sent to it; nothing more is heard of it
@@ -93,6 +102,9 @@ public:
     // On the host: asked for each of these messages before anybody hears it. False: nobody does.
     template <class M>
     void check(const Object& owner, std::function<bool(const M&, PeerId from, PeerId to)> fair);
+    // On the host: asked for each client that is to hear another one's message. False: it is spared this one.
+    template <class M>
+    void concerns(const Object& owner, std::function<bool(const M&, PeerId from, PeerId to)> then);
     // To all others, or to one. Without a connection it is dropped.
     template <class M>
     void send(M it, PeerId to = kEveryone) {
@@ -118,8 +130,16 @@ private:
     struct Receiver {
         Message message;
         std::function<void(Fields&, PeerId from, bool for_me)> read;
-        std::function<bool(Fields&, PeerId from, PeerId to)> fair;
+        std::function<bool(Fields&, PeerId from, PeerId to)> fair, concerns;
     };
+    template <class M>
+    static auto asks(const Object& owner, std::function<bool(const M&, PeerId from, PeerId to)> what) {
+        return [what, owner = Ref<const Object>(&owner)](Fields& reader, PeerId from, PeerId to) {
+            M it;
+            it.fields(reader);
+            return reader.ok() && (!owner || what(it, from, to));
+        };
+    }
     struct Stranger {
         PeerId peer;
         float waited = 0;  // [s] since it came
@@ -200,12 +220,12 @@ void Messenger::on(const Object& owner, std::function<void(const M&, PeerId from
 
 template <class M>
 void Messenger::check(const Object& owner, std::function<bool(const M&, PeerId from, PeerId to)> fair) {
-    receivers_[M::message.number()].fair = [fair, owner = Ref<const Object>(&owner)](Fields& reader,
-                                                                                     PeerId from, PeerId to) {
-        M it;
-        it.fields(reader);
-        return reader.ok() && (!owner || fair(it, from, to));
-    };
+    receivers_[M::message.number()].fair = asks<M>(owner, std::move(fair));
+}
+
+template <class M>
+void Messenger::concerns(const Object& owner, std::function<bool(const M&, PeerId from, PeerId to)> then) {
+    receivers_[M::message.number()].concerns = asks<M>(owner, std::move(then));
 }
 
 }  // namespace engine

@@ -33,6 +33,9 @@ public:
     virtual void send(PeerId to, int channel, Delivery how, Bytes bytes) = 0;
     virtual void flush() = 0;                  // returns when everything has left
     virtual void disconnect(PeerId peer) = 0;  // after everything has been sent to it
+    // A client takes part and keeps its place. Until then it gives way where many come at once, and little that it
+    // sends may wait.
+    virtual void keep(PeerId) {}
     virtual std::vector<Arrival> receive() = 0;
     virtual int ping_ms(PeerId peer) const = 0;  // there and back; -1: not connected
     // [s] in which nothing at all has come from that machine, while this one was listening. A machine that is only

@@ -85,7 +85,11 @@ int Game::serve() {
     constexpr int kTurnsAtRest = 6;
     static volatile std::sig_atomic_t asked_to_end;
     asked_to_end = 0;
-    for (int signal : {SIGTERM, SIGINT}) std::signal(signal, [](int) { asked_to_end = 1; });
+    const auto end = [](int) { asked_to_end = 1; };
+    for (int signal : {SIGTERM, SIGINT}) std::signal(signal, end);
+#ifdef SIGHUP  // the terminal was closed; whoever calls with nohup wants it to go on
+    if (std::signal(SIGHUP, end) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
+#endif
     for (Steady::time_point due = Steady::now(); !quit_;) {
         const int turns = scene_ ? 1 : kTurnsAtRest;
         due = std::max(due + turns * kTurn, Steady::now() - kMostSteps * kTurn);

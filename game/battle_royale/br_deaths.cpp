@@ -156,8 +156,11 @@ void BRMode::judge_end() {
     // The last two may have killed each other.
     if (Network::current().is_online() && match_time - fell_at_ < ON_ITS_WAY) return;
     const std::vector<Fighter*> left = survivors();
-    if (left.size() > 1 || combatants.size() < 2 || state != State::PLAYING) return;
-    Fighter* champion = !left.empty() ? left.front() : fell_last_ ? player : nullptr;
+    // People on a server do not wait until the last bots have found each other: the best of them has won.
+    const bool bots_alone = Network::current().dedicated() && Replication::current().match_over();
+    if ((left.size() > 1 && !bots_alone) || combatants.size() < 2 || state != State::PLAYING) return;
+    const auto best = std::ranges::max_element(left, {}, &Fighter::kills);
+    Fighter* champion = best != left.end() ? *best : fell_last_ ? player : nullptr;
     ended_by = champion ? std::string_view(champion->display_name) : "ninguem";
     ModeEvents::current().match_ended(champion);
 }

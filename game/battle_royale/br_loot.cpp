@@ -145,10 +145,18 @@ bool BRMode::may_hold(Fighter& who, std::string_view weapon) {
     return !knows_belongings_ || WeaponData::get_def(weapon).slot > 1 || belongings_of(who).has_gun(weapon);
 }
 
+std::optional<Kits::Remedies> BRMode::remedies(Fighter& who) {
+    if (!knows_belongings_) return {};
+    const Belongings& his = belongings_of(who);
+    return Remedies{his.count("bandage"), his.count("medkit"), his.count("plate"), his.count("seringa")};
+}
+
 // Things that were just taken may still be on their way to the player, so everything given before still counts.
-void BRMode::report_death(Fighter& victim, const Death& death) {
-    GameMode::report_death(victim, death);
+void BRMode::report_death(Fighter& victim, const Death& told) {
     Belongings& his = belongings_of(victim);
+    Death death = told;
+    death.comes_back &= resurgence || !knows_belongings_ || his.take({.type = "revida"});
+    GameMode::report_death(victim, death);
     add_start_kit(his);
     if (resurgence)
         for (const std::string_view rifle : Returns::RES_RIFLES)

@@ -16,6 +16,7 @@
 #include "game/hud/royale_panel.h"
 #include "game/match/aquecer_efeitos.h"
 #include "game/player/player.h"
+#include "game/shared/causes.h"
 #include "game/shared/loading.h"
 #include "game/shared/makers.h"
 #include "game/shared/match_options.h"
@@ -275,7 +276,7 @@ void BRMode::burn(float dt) {
     ProfScope prof("modo_dano_fogo");
     burn_in_ -= 1;
     Damage flames;
-    flames.name = "Fogo";
+    flames.name = cause::storm;
     flames.storm = true;
     const auto fighters = combatants;  // a death may change them
     for (const Ref<Fighter>& one : fighters) {

@@ -73,6 +73,7 @@ public:
     void want_chest(Fighter& who, ChestBody& chest) override;
     bool lets_go(Fighter& who, const LootItem& item) override;
     bool may_hold(Fighter& who, std::string_view weapon) override;
+    std::optional<Remedies> remedies(Fighter& who) override;
     void report_death(Fighter& victim, const Death& death) override;
 
     void leave() override;

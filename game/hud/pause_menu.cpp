@@ -48,11 +48,9 @@ void PauseMenu::build() {
     resume_ = &button(rows, "Continuar", [this] { resume(); });
     watch_ = &button(rows, "Assistir a partida", [this] { watch(); });
     rematch_ = &button(rows, "", [] { Network::current().rematch(); });
-    rematch_note_ = &UI::label(rows, "Fique nesta tela: o host pode comecar outra partida com a mesma sala.",
-                               px(16), {1, 0.8f, 0.4f, 1});
-    rematch_note_->wraps = true;
-    rematch_note_->min_size.x = subtitle_->min_size.x =
-        620 * k * grown;  // the level and its points in a line
+    next_note_ = &UI::label(rows, "", px(16), {1, 0.8f, 0.4f, 1});
+    next_note_->wraps = true;
+    next_note_->min_size.x = subtitle_->min_size.x = 620 * k * grown;  // the level and its points in a line
     Grid& others = rows.add<Grid>(touch_wanted() ? 2 : 1, Vec2(touch_wanted() ? 24 : 10) * k);
     others.grows_x = true;
     button(others, "Configuracoes", [this] { open_settings(); });
@@ -191,7 +189,10 @@ void PauseMenu::frame(float) {
     const Network& net = Network::current();
     const bool offers = ended_ && visible() && net.is_online() && !net.match_settings.dedicated;
     rematch_->set_visible(offers && net.is_host());
-    rematch_note_->set_visible(offers && !net.is_host() && net.room_size() > 1);
+    const bool waits = offers && !net.is_host() && net.room_size() > 1;
+    next_note_->set_visible(ended_ && visible() && (waits || !next.empty()));
+    next_note_->set_text(
+        next.empty() ? "Fique nesta tela: o host pode comecar outra partida com a mesma sala." : next);
     if (!rematch_->visible()) return;
     bool can = net.can_rematch();
     rematch_->set_disabled(!can);

@@ -48,7 +48,7 @@ private:
     Ref<Control> panel_;
     Ref<Control> question_;
     float top_ = 0;  // [px] free room above the panel
-    Ref<Label> title_label_, subtitle_, rematch_note_;
+    Ref<Label> title_label_, subtitle_, next_note_;
     Ref<Button> play_again_, resume_, watch_, rematch_;
 };
 

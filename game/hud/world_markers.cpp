@@ -31,7 +31,7 @@ std::optional<Pings::Target> owner_of(const Player& me, Object* hit) {
         if (const auto* item = dynamic_cast<const WorldItem*>(hit)) return of_item(*item);
         const auto* thing = dynamic_cast<const Placed*>(hit);
         if (thing && (thing->is_in(Group::chest) || thing->is_in(Group::supply_drop)))
-            return Pings::Target{thing->world_position() + 0.5f * kUp, "item", "BAU"};
+            return Pings::Target{thing->world_position() + 0.5f * kUp, "item", std::string(Pings::CHEST)};
     }
     return {};
 }

@@ -17,6 +17,7 @@ class Pings {
 public:
     static constexpr size_t MAX_MARKS = 6;
     static constexpr float ENEMY_LIFE = 5, LIFE = 12;  // [s]
+    static constexpr std::string_view CHEST = "BAU";   // its label
     struct Kind {
         std::string_view id;
         Color color;

@@ -39,6 +39,11 @@ bool Belongings::has_gun(std::string_view id) const {
                                [&](const auto& it) { return it.second > 0 && it.first.starts_with(gun); });
 }
 
+int Belongings::count(const std::string& id) const {
+    const auto it = parts_.find(id);
+    return it == parts_.end() ? 0 : it->second;
+}
+
 bool Belongings::take(const LootItem& item) {
     const auto parts = parts_of(item);
     if (std::ranges::any_of(parts, [&](const auto& it) { return parts_[it.first] < it.second; }))

@@ -4,9 +4,11 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/base/printf_text.h"
 #include "engine/scene/window.h"
 #include "game/net/net.h"
 #include "game/net/net_messages.h"
+#include "game/shared/match_menu.h"
 #include "game/shared/mode.h"
 #include "game/shared/replication.h"
 #include "game/shared/version.h"
@@ -108,6 +110,8 @@ void Net::listen_to_server() {
     messenger().on<RoomState>(*this, [this](const RoomState& it, int) {
         room = it;
         room_changed();
+        if (in_match() && it.estado == WaitingRoom::name_of(WaitingRoom::State::fim))
+            MatchMenu::current().next = printf_text("A sala do servidor abre sozinha em %d s.", it.segundos);
     });
     messenger().on<ToRoom>(*this, [this](const ToRoom&, int) {
         forget_match();

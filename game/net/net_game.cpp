@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/log.h"
 #include "engine/base/printf_text.h"
 #include "engine/base/text.h"
 #include "game/net/net.h"
@@ -14,6 +15,7 @@
 #include "game/net/parts/vehicles_part.h"
 #include "game/net/parts/wild_part.h"
 #include "game/net/start_messages.h"
+#include "game/shared/kits.h"
 #include "game/shared/mode.h"
 #include "game/shared/rejoin.h"
 #include "game/wildlife/bear.h"
@@ -29,14 +31,11 @@ double NetGame::date(int from, uint8_t count) { return clocks_[from].date(count,
 void NetGame::enter() {
     make_current();
     set_runs_when_paused(true);
-    parts_ = {fighters_ = &add<FightersPart>(*this),
-              &add<ThingsPart>(*this),
-              vehicles_ = &add<VehiclesPart>(*this),
-              fights_ = &add<FightsPart>(*this),
-              talk_ = &add<TalkPart>(*this),
-              wild_ = &add<WildPart>(*this),
-              &add<RequestsPart>(*this),
-              &add<MatchPart>(*this)};  // the last lets the match begin
+    parts_ = {
+        fighters_ = &add<FightersPart>(*this), &add<ThingsPart>(*this),
+        vehicles_ = &add<VehiclesPart>(*this), fights_ = &add<FightsPart>(*this),
+        talk_ = &add<TalkPart>(*this),         wild_ = &add<WildPart>(*this),
+        requests_ = &add<RequestsPart>(*this), &add<MatchPart>(*this)};  // the last lets the match begin
     Messenger& line = messenger();
     line.on<ClientLoaded>(*this, [this](const ClientLoaded& it, int from) {
         if (it.seed != net().match_settings.seed) return;
@@ -55,6 +54,7 @@ void NetGame::enter() {
 
 void NetGame::attach() {
     referee = {};
+    endurance = {};
     ready_.clear();
     clocks_.clear();
     start_ = nullptr;
@@ -193,17 +193,31 @@ void NetGame::peer_left(int peer) {
                                       NEWS);
 }
 
+bool NetGame::may_live(int peer, Vec3 feet, uint16_t flags) {
+    BotSoldier* who = roll.human(peer);
+    const auto found = who ? Kits::current().remedies(*who) : std::nullopt;
+    if (!found) return true;
+    if (requests_->is_out(peer)) return !(flags & NF_ALIVE);
+    if (endurance.can_be(peer, feet, flags, *found)) return true;
+    const int killer = endurance.last_attacker(peer);
+    if (requests_->take_death({.killer = killer}, peer))
+        complain("[rede] {} não morre: o servidor o contou como morto", messenger().who(peer));
+    return false;
+}
+
 bool NetGame::match_over() const {
     if (!Mode::present()) return false;
     if (Mode::current().state == Mode::State::ENDED) return true;
     const RoyaleView* royale = Mode::current().royale_view();
-    return started_ && royale && !royale->resurge_open && !awaits_return() && !fighters_->others_live();
+    return started_ && royale && !royale->resurge_open && !awaits_return() && !fighters_->others_live() &&
+           !requests_->somebody_returns();
 }
 
 void NetGame::remap_peer(int before, int now) {
     constexpr float kUntilSeen = 2;  // [s]
     clocks_.erase(before);
     referee.renumber(before, now);
+    endurance.renumber(before, now);
     for (NetPart* part : parts_) part->renumber(before, now);
     const bool all_here =
         std::ranges::all_of(net().match_peers(), [this](int peer) { return net().players.contains(peer); });

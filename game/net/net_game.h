@@ -13,6 +13,7 @@
 
 #include "engine/net/late.h"
 #include "engine/net/net.h"
+#include "game/net/endurance.h"
 #include "game/net/referee.h"
 #include "game/net/roll.h"
 #include "game/shared/replication.h"
@@ -23,6 +24,7 @@ class FightersPart;
 class FightsPart;
 class Net;
 class NetPart;
+class RequestsPart;
 class TalkPart;
 class VehiclesPart;
 class WildPart;
@@ -37,7 +39,8 @@ public:
     static constexpr int WORLD_EVERY = 15;       // steps: 4 times a second
 
     Roll roll;
-    Referee referee;    // on the host
+    Referee referee;  // on the host
+    Endurance endurance;
     bool runs() const;  // this machine is in the match that is being played
     bool tells() const { return runs() && !paused_; }
     bool repeats() const { return repeats_ > 0; }  // another machine has told what is being announced now
@@ -48,6 +51,8 @@ public:
     };
     double date(int from, uint8_t count);  // when a state was made, on this machine's clock
     void is_away(int peer, bool for_good);
+    // Whether the host lets that player be alive; otherwise the player dies here, whatever that machine says.
+    bool may_live(int peer, Vec3 feet, uint16_t flags);
     WorldData all_that_stands(int whom);  // the state of the match, as this machine knows it
 
     void enter() override;
@@ -87,6 +92,7 @@ private:
     VehiclesPart* vehicles_ = nullptr;
     TalkPart* talk_ = nullptr;
     WildPart* wild_ = nullptr;
+    RequestsPart* requests_ = nullptr;
     std::map<int, SenderClock> clocks_;  // by machine
 
     std::set<int> ready_;          // machines whose map is loaded

@@ -32,6 +32,7 @@ std::string Net::clean_name(std::string_view name) { return clean_line(name, NAM
 
 void Net::listen() {
     Messenger& line = messenger();
+    line.called = [this](int peer) { return called(peer); };
     line.connected.connect(*this, [this] { greet_host(); });
     line.failed.connect(*this, [this] {
         if (!reconnecting() && !seek_saved_match()) fail("Nao foi possivel conectar.");
@@ -110,7 +111,10 @@ void Net::take_hello(const Hello& hello, int from) {
         become_host();
     }
     if (players.contains(from)) return;
-    if (std::string reason = why_not(hello); !reason.empty()) return refuse(from, reason);
+    if (std::string reason = why_not(hello); !reason.empty()) {
+        note_other_game(hello, from);
+        return refuse(from, reason);
+    }
     if (back_to_his_seat(hello, from)) return;
     const bool missed_end = hello.match && hello.match != match_settings.seed;
     if (missed_end && !dedicated()) {  // a match of this room does not go on elsewhere
@@ -128,6 +132,26 @@ void Net::take_hello(const Hello& hello, int from) {
     players_are_new();
     if (dedicated()) tell_room(from);
     if (missed_end) messenger().send(ToRoom{}, from);
+}
+
+std::string Net::called(int peer) const {
+    const auto player = players.find(peer), address = addresses_.find(peer);
+    return fmt::format("{} ({})", player == players.end() ? std::to_string(peer) : player->second,
+                       address == addresses_.end() ? "?" : address->second);
+}
+
+// After a release everybody who has updated is refused until the server is updated too: its owner is told, once for
+// each other release.
+void Net::note_other_game(const Hello& hello, int from) {
+    constexpr size_t kMost = 20, kLetters = 40;  // somebody may mean to fill the log
+    const std::string version = clean_line(hello.version, kLetters);
+    if (!server_ || server_->others.size() >= kMost || !server_->others.insert(version).second) return;
+    const std::string address = messenger().transport()->address(from);
+    if (version == VERSION)
+        say("[servidor] recusado: um jogo com outros arquivos ({})", address);
+    else
+        say("[servidor] recusado: um jogo de outra versão, \"{}\" ({}). Este servidor é \"{}\"", version,
+            address, VERSION);
 }
 
 std::string Net::free_name(std::string_view wanted) const {

@@ -31,8 +31,8 @@ void Net::start_match(int bots, int difficulty, std::string_view mode) {
     settings.difficulty = difficulty;
     settings.dedicated = dedicated();
     settings.names = players;
-    const auto& arenas = TdmMap::BUILT_IN;  // by chance one that everybody has
-    settings.tdm_map = options.force_map.empty() ? arenas[rng.u32() % std::size(arenas)] : options.force_map;
+    const std::vector<std::string_view> arenas = TdmMap::arenas();  // all in the room have the same files
+    settings.tdm_map = options.force_map.empty() ? arenas[rng.u32() % arenas.size()] : options.force_map;
     const bool layout_chosen = std::ranges::count(BOMB_LAYOUTS, options.map_id) > 0;
     settings.bomb_map = layout_chosen ? options.map_id : BOMB_LAYOUTS[rng.u32() % BOMB_LAYOUTS.size()];
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
-#include "engine/net/transport.h"
+#include "engine/net/net.h"
 #include "game/core/tables/weapon_data.h"
 #include "game/shared/bodies.h"
 #include "game/shared/fighter.h"
@@ -181,7 +181,8 @@ bool Referee::is_in_view(const Past& eyes, const Past& target, float about) {
 bool Referee::refuse(int peer, std::string_view why, std::string_view what) {
     ++refused[std::string(why)];
     if (told_.size() < kMostTold && told_.emplace(peer, why).second)
-        complain("[rede] {} tells of {}, and is not believed: {}", peer, what, why);
+        complain("[rede] {} usou \"{}\", e o servidor não acreditou: {}", Messenger::of_current().who(peer),
+                 known_cause(what), why);
     return false;
 }
 
@@ -203,20 +204,20 @@ std::optional<Damage> Referee::weigh(int attacker, const SentDamage& sent, float
         refuse(attacker, why, sent.name);
         return std::optional<Damage>();
     };
-    if (!has_time(attacker, time_of(weapon))) return no("too often");
+    if (!has_time(attacker, time_of(weapon))) return no("vezes demais");
     const std::optional<Damage> damage = game::believed(sent, amount, attacker);
-    if (!damage) return no("too much");
-    if (std::ranges::none_of(his, &Moment::lives)) return no("dead");
-    if (!may_be_there(attacker)) return no("cannot be there yet");
+    if (!damage) return no("forte demais");
+    if (std::ranges::none_of(his, &Moment::lives)) return no("está morto");
+    if (!may_be_there(attacker)) return no("ainda não pode estar lá");
     const int index = weapon ? WeaponData::wire_index(weapon->id) : 0;
     if (weapon && std::ranges::none_of(his, [&](const Moment& it) { return it.weapon == index; }))
-        return no("not in hand");
+        return no("não tem isso na mão");
     const Past here{Moment{target.now}}, &theirs = past_of(target.who);
     const Past& at = theirs.empty() ? here : theirs;
-    if (!weapon && !drives_into(attacker, target)) return no("out of reach");
+    if (!weapon && !drives_into(attacker, target)) return no("longe demais");
     if (weapon && !is_near(his, at, target.about + (weapon->melee ? weapon->reach : weapon->range)))
-        return no("out of reach");
-    if (weapon && !is_in_view(his, at, target.about)) return no("out of sight");
+        return no("longe demais");
+    if (weapon && !is_in_view(his, at, target.about)) return no("há uma parede no meio");
     if (target.who > 0) hit(attacker, target.who);
     ++believed;
     return damage;
@@ -228,15 +229,18 @@ bool Referee::may_throw(int thrower, std::string_view kind, Vec3 from, Vec3 velo
     const Past& his = past_of(thrower);
     const WeaponDef& launcher = WeaponData::get_def("rpg");
     const bool rocket = kind == "rocket";
-    const auto no = [&](std::string_view why) { return refuse(thrower, why, kind); };
-    if (!has_time(thrower, rocket ? time_of(&launcher) : kThrow)) return no("too often");
-    if (glm::length(velocity) > kFastestThrow) return no("too much");
-    if (std::ranges::none_of(his, &Moment::lives)) return no("dead");
-    if (!may_be_there(thrower)) return no("cannot be there yet");
+    const GrenadeKind* grenade = WeaponData::GRENADES.find(kind);
+    const auto no = [&](std::string_view why) {
+        return refuse(thrower, why, rocket ? launcher.name : grenade ? grenade->name : "");
+    };
+    if (!has_time(thrower, rocket ? time_of(&launcher) : kThrow)) return no("vezes demais");
+    if (glm::length(velocity) > kFastestThrow) return no("forte demais");
+    if (std::ranges::none_of(his, &Moment::lives)) return no("está morto");
+    if (!may_be_there(thrower)) return no("ainda não pode estar lá");
     const int index = WeaponData::wire_index(launcher.id);
     if (rocket && std::ranges::none_of(his, [&](const Moment& it) { return it.weapon == index; }))
-        return no("not in hand");
-    if (!is_near(his, Past{Moment{from}}, kArm)) return no("out of reach");
+        return no("não tem isso na mão");
+    if (!is_near(his, Past{Moment{from}}, kArm)) return no("longe demais");
     throws(thrower);
     ++believed;
     return true;

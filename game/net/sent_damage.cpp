@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "game/core/tables/weapon_data.h"
+#include "game/shared/causes.h"
 #include "game/shared/fighter.h"
 #include "game/shared/loot_item.h"
 #include "game/shared/mode.h"
+#include "game/vehicles/vehicle.h"
 
 namespace game {
 namespace {
@@ -36,6 +38,10 @@ void SentDamage::fields(Fields& f) {
     f(non_lethal);
     f(storm);
     f(sniper_bomb);
+    if (f.reading()) {
+        const auto weapon = std::ranges::find(WeaponData::DEFS, name, &WeaponDef::name);
+        blast = weapon != WeaponData::DEFS.end() ? weapon->rocket : WeaponData::family_named(name) == "grenade";
+    }
 }
 
 std::optional<Damage> believed(const SentDamage& sent, float amount, int peer) {
@@ -54,14 +60,22 @@ std::optional<Damage> believed(const SentDamage& sent, float amount, int peer) {
     }
     // The driver's machine decides who is run over, and how hard the car hits a wall.
     const bool drives = std::ranges::any_of(VehicleBody::all(), [&](const VehicleBody* car) {
-        return car->net_owner == peer && (sent.name == car->display_name() || sent.name == "Batida");
+        return car->net_owner == peer && (sent.name == car->display_name() || sent.name == cause::crash);
     });
-    if (!drives || amount > (sent.name == "Batida" ? kCrash : kBlow)) return {};
+    if (!drives || amount > (sent.name == cause::crash ? kCrash : kBlow)) return {};
     Damage it;
     it.name = sent.name;
     it.ignore_armor = true;
     it.force_zone = Zone::peito;
     return it;
+}
+
+std::string_view known_cause(std::string_view told) {
+    const bool known = std::ranges::count(cause::ALL, told) ||
+                       std::ranges::count(WeaponData::GRENADES, told, &GrenadeKind::name) ||
+                       std::ranges::count(WeaponData::DEFS, told, &WeaponDef::name) ||
+                       std::ranges::count(Vehicle::DEFS, told, &VehicleDef::name);
+    return known ? told : "";
 }
 
 }  // namespace game

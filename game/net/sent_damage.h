@@ -18,4 +18,7 @@ struct SentDamage : Damage {
 // do so much.
 std::optional<Damage> believed(const SentDamage& sent, float amount, int peer);
 
+// What somebody died of, as another machine tells it: everybody reads it, so other texts count as none.
+std::string_view known_cause(std::string_view told);
+
 }  // namespace game

@@ -32,9 +32,9 @@ WaitingRoom::Task WaitingRoom::go_on(double seconds, People people, bool match_o
     return Task::none;
 }
 
-std::string_view WaitingRoom::state_name() const {
+std::string_view WaitingRoom::name_of(State state) {
     constexpr std::string_view names[] = {"espera", "contagem", "jogando", "fim"};
-    return names[size_t(state_)];
+    return names[size_t(state)];
 }
 
 int WaitingRoom::seconds_left() const { return int(std::ceil(left_)); }

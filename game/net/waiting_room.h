@@ -20,7 +20,8 @@ public:
     Task go_on(double seconds, People people, bool match_over);
 
     State state() const { return state_; }
-    std::string_view state_name() const;
+    std::string_view state_name() const { return name_of(state_); }
+    static std::string_view name_of(State state);
     int seconds_left() const;  // seconds that have begun count whole
 
 private:

@@ -5,6 +5,7 @@
 #include "game/core/sound/sfx.h"
 #include "game/player/player.h"
 #include "game/shared/bodies.h"
+#include "game/shared/causes.h"
 #include "game/shared/luck.h"
 #include "game/shared/mode.h"
 #include "game/shared/water.h"
@@ -231,7 +232,7 @@ void Player::fall_damage(float impact, std::optional<float> drop) {
     shake(0.01f + 0.0004f * damage);
     if (health > 0) return;
     Damage fall;
-    fall.name = "Queda";
+    fall.name = cause::fall;
     die(nullptr, false, fall);
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/scene/graphics.h"
 #include "game/player/player.h"
+#include "game/shared/causes.h"
 #include "game/shared/mode.h"
 #include "game/shared/water.h"
 
@@ -119,7 +120,7 @@ bool Swim::breathe(float dt, Object* hunter) {
     me.shake(0.01f);
     if (me.health > 0) return true;
     Damage drowned;
-    drowned.name = "Afogado";
+    drowned.name = cause::drowned;
     me.die(hunter, false, drowned);
     return false;
 }

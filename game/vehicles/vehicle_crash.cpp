@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "game/core/sound/sfx.h"
 #include "game/shared/bodies.h"
+#include "game/shared/causes.h"
 #include "game/shared/events.h"
 #include "game/shared/luck.h"
 #include "game/shared/mode.h"
@@ -58,7 +59,7 @@ void Vehicle::crash(float loss, Vec3 before) {
     dent(at, strength);
     Events::current().dented({*this, at, strength});
     Damage knock;
-    knock.name = "Batida";
+    knock.name = cause::crash;
     take_damage((loss - CRASH_MIN + 2) * CRASH_DAMAGE * max_health / 650, there, driver.get(), knock);
 }
 

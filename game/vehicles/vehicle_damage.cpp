@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "game/shared/bodies.h"
+#include "game/shared/causes.h"
 #include "game/shared/events.h"
 #include "game/shared/luck.h"
 #include "game/shared/network.h"
@@ -15,7 +16,7 @@ namespace {
 
 Damage explosion() {
     Damage it;
-    it.name = "Explosao";
+    it.name = cause::explosion;
     it.ignore_armor = true;
     return it;
 }

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "game/shared/bodies.h"
+#include "game/shared/causes.h"
 #include "game/shared/events.h"
 #include "game/shared/fighter.h"
 #include "game/shared/network.h"
@@ -17,7 +18,7 @@ struct Charge {
     float radius, lift;
 };
 Charge charge_of(std::string_view kind) {
-    if (kind == "air_bomb") return {"Bombardeio", Grenade::BOMB_RADIUS, 0.15f};
+    if (kind == "air_bomb") return {cause::air_raid, Grenade::BOMB_RADIUS, 0.15f};
     if (kind == "rocket") return {"RPG-7", Grenade::ROCKET_RADIUS, 0.05f};
     const GrenadeKind& row = Grenade::row_of(kind);
     return {row.name, row.radius, 0.15f};

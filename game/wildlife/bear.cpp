@@ -7,6 +7,7 @@
 #include "game/core/sound/made_sounds.h"
 #include "game/core/sound/sfx.h"
 #include "game/shared/bodies.h"
+#include "game/shared/causes.h"
 #include "game/shared/luck.h"
 #include "game/shared/mode.h"
 #include "game/shared/network.h"
@@ -49,7 +50,7 @@ void Bear::warm() {
 }
 
 Bear::Bear() {
-    name = display_name = "Urso";
+    name = display_name = cause::bear;
     team = -2;
     health = max_health = MAX_HEALTH;
     set_layers(0, 0);
@@ -177,7 +178,7 @@ void Bear::swipe() {
     ++swipes_;
     show_swipe();
     Damage blow;
-    blow.name = "Urso";
+    blow.name = cause::bear;
     target_->take_damage(SWIPE_DMG, feet + kUp, this, blow);
 }
 

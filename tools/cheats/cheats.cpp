@@ -3,10 +3,15 @@
 // goes; the cheat's machine loads no map and sends what it likes. A line tells what each of them got. The lines of the
 // last ones are real, from this machine to itself. It fails when one got more than an honest player could.
 #include <fmt/core.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <algorithm>
+#include <csignal>
 #include <functional>
+#include <map>
 #include <memory>
+#include <set>
 #include <thread>
 
 #include "engine/base/clock.h"
@@ -24,6 +29,7 @@
 #include "game/shared/mode_events.h"
 #include "game/shared/world_items.h"
 #include "game/start/start.h"
+#include "tests/engine/net/liars.h"
 #include "tools/call.h"
 #include "tools/together/metered.h"
 #include "tools/worlds/played/small_island_map.h"
@@ -39,8 +45,10 @@ struct LightMatch : Object, Mode {
 struct Guest {
     Game game;
     Net* net = nullptr;
-    bool loads = true;  // or never says so
-    int count = 0;      // of his states
+    bool loads = true;           // or never says so
+    int count = 0;               // of his states
+    std::map<PeerId, int> seen;  // states of others
+    std::set<std::string> read;  // weapons in the news
 
     explicit Guest(std::string name) {
         Game::Use use(game);
@@ -49,6 +57,9 @@ struct Guest {
         net = &game.root().add<Net>();
         game.root().add<NetGame>();
         net->my_name = std::move(name);
+        Messenger& line = Messenger::of_current();
+        line.on<HumanState>(*net, [this](const HumanState&, PeerId from) { ++seen[from]; });
+        line.on<Killed>(*net, [this](const Killed& it, PeerId) { read.insert(it.weapon); });
     }
     template <class M>
     void tell(M it, PeerId to = kHost) {
@@ -181,7 +192,28 @@ std::vector<int> on_the_ground(Table& table) {
     return all;
 }
 
+void be_shot(Table& t, int step) {
+    const Vec3 here{0, 100, 0}, there{5, 100, 0};  // where nothing stands between them
+    t.cheat.stand(here, "pistola");
+    t.other.stand(there, "pistola");
+    if (step % 15 == 0)
+        t.other.tell(HitPerson{chest_hit("pistola"), t.other.id(), with("pistola", Zone::peito), there},
+                     t.cheat.id());
+}
+
 const Attack kAttacks[] = {
+    {"a killer whom the host alone sees", "tdm", [](Table& t, int step) { visit_each(t, step, 10); },
+     [](Table& t) { return t.cheat.count / 3 - t.other.seen[t.cheat.id()]; }, "states that nobody else got",
+     20},
+    {"a body that no bullet kills", "br", be_shot,
+     [](Table& t) { return int(t.in([&] { return t.match().roll.human(t.cheat.id())->alive; })); }, "lives",
+     0},
+    {"an advertisement for a weapon", "tdm",
+     [](Table& t, int step) {
+         t.cheat.stand({0, 0, 0}, "pistola", step % 300 < 150 ? NF_ALIVE : 0);
+         if (step % 300 == 150) t.cheat.tell(DeathReport{0, false, "COMPRE NA LOJA", {}, false});
+     },
+     [](Table& t) { return int(t.other.read.count("COMPRE NA LOJA")); }, "times on everybody's screen", 0},
     {"a knife's blow on everybody from afar", "tdm",
      [](Table& t, int step) {
          t.cheat.stand({0, 0, 0}, "faca");
@@ -314,6 +346,23 @@ bool hold_up() {
     return begins && table.now - from < 100;
 }
 
+// Two machines that never tell of their death stand where the fire comes.
+bool never_die() {
+    constexpr double kFireCloses = 23.5, kPatience = 60;  // [min]
+    Table table("br");
+    if (!table.begin()) return false;
+    table.in([] { Mode::current().freeze_bots = true; });  // nobody shoots them
+    const double from = table.now;
+    const auto minutes = [&] { return (table.now - from) / 60; };
+    while (minutes() < kPatience && table.plays()) {
+        for (Guest* it : {&table.cheat, &table.other})
+            it->stand({it == &table.cheat ? 0.0f : 30.0f, 20, 0}, "pistola");
+        table.turn();
+    }
+    fmt::print("two who never die: the match ends after {:.1f} minutes\n", minutes());
+    return minutes() < kFireCloses + 2;
+}
+
 // In real time, over the network of this machine.
 struct Door {
     Game server;
@@ -356,23 +405,80 @@ bool take_all_places() {
     return door.here() < size_t(Net::MAX_PLAYERS);
 }
 
+// Liars in a process of their own, whose memory is not the server's.
+class Crowd {
+public:
+    Crowd(const char* kind, int port) : pid_(fork()) {
+        if (pid_ != 0) return;
+        execl("/proc/self/exe", "cheats", kind, std::to_string(port).c_str(), nullptr);
+        _exit(1);
+    }
+    ~Crowd() { kill(pid_, SIGTERM), waitpid(pid_, nullptr, 0); }
+
+    static int silent(int port) {
+        std::vector<std::unique_ptr<Liars>> all;
+        for (const char* from : {"127.0.0.2", "127.0.0.3", "127.0.0.4", "127.0.0.5"})
+            all.push_back(std::make_unique<Liars>(port, 20, from));
+        return run([&] {
+            for (auto& it : all) it->turn();
+        });
+    }
+    static int filling(int port) {
+        Liars all(port, 10);
+        return run([&] {
+            all.turn();
+            for (ENetHost* it : all.hosts) Liars::fill(*it, 1200);
+        });
+    }
+
+private:
+    static int run(const std::function<void()>& turn) {
+        constexpr int kTurns = 30'000;  // half a minute
+        for (int i = 0; i < kTurns; ++i) turn(), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return 0;
+    }
+    pid_t pid_;
+};
+
 bool keep_door_shut() {
+    constexpr int kPeople = 5;
     Door door;
-    std::vector<std::unique_ptr<Transport>> silent;
-    for (int i = 0; i < 40; ++i) silent.push_back(open_enet_client("127.0.0.1", door.port));
-    door.run(1);
-    use_own_address("127.0.0.2");
-    door.join(1);
+    Crowd crowd("silent", door.port);
+    door.run(2);
+    for (int i = 0; i < kPeople; ++i) {
+        use_own_address("127.0.0." + std::to_string(10 + i));
+        door.join(1);
+    }
     use_own_address("");
     double waits = 0;
-    for (; waits < 15 && door.here() == 0; waits += 0.5) door.run(0.5);
-    fmt::print("40 silent lines: somebody else comes in after {:.1f} s\n", waits);
-    return door.here() == 1;
+    for (; waits < 15 && door.here() < kPeople; waits += 0.5) door.run(0.5);
+    fmt::print("80 silent lines from four addresses: {} of {} others are in after {:.1f} s\n", door.here(),
+               kPeople, waits);
+    return door.here() == kPeople;
+}
+
+bool fill_memory() {
+    Door door;
+    door.run(1);
+    const int64_t before = Machine::own_memory();
+    int64_t most = before;
+    {
+        Crowd crowd("filling", door.port);
+        for (int i = 0; i < 10; ++i) door.run(1), most = std::max(most, Machine::own_memory());
+    }
+    door.run(10);
+    const auto more = [&](int64_t now) { return (now - before) >> 20; };
+    fmt::print("10 lines that leave out what the rest must wait for: {} MB, and {} MB once they are gone\n",
+               more(most), more(Machine::own_memory()));
+    return more(most) < 40;
 }
 
 }  // namespace
 
 int main(int count, char** words) {
+    const std::string_view kind = count == 3 ? words[1] : "";
+    if (kind == "silent") return Crowd::silent(std::atoi(words[2]));
+    if (kind == "filling") return Crowd::filling(std::atoi(words[2]));
     std::string only;
     double seconds = 20;
     if (!tools::read_words({words + 1, words + count}, {{"--only", &only}, {"--seconds", &seconds}}))
@@ -381,11 +487,12 @@ int main(int count, char** words) {
     tools::begin(folder.path);
     const auto wanted = [&](std::string_view name) { return name.find(only) != name.npos; };
     bool fair = true;
-    if (wanted("lines")) fair &= take_all_places(), fair &= keep_door_shut();
+    if (wanted("lines")) fair &= take_all_places(), fair &= keep_door_shut(), fair &= fill_memory();
     Clock::replace(1'800'000'000);  // it goes with the turns
     for (const Attack& it : kAttacks)
         if (wanted(it.name)) fair &= play(it, std::min(seconds, 60.0));
     if (wanted("a map that never loads")) fair &= hold_up();
+    if (wanted("two who never die")) fair &= never_die();
     fmt::print("{}\n", fair ? "Nobody got more than his due." : "Somebody got more than his due.");
     return !fair;
 }

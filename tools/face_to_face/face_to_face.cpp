@@ -3,6 +3,10 @@
 // Two real games in two processes, who meet in the online lobby: one opens a room and starts a deathmatch, the other
 // pastes its code and joins over a line with a ping of 100 ms that loses every twentieth packet. A pilot plays each. Both
 // write a picture of the lobby, and then one at the same moments, so that one sees a fight from both sides.
+//
+// face_to_face visit PORT FOLDER [--dies N] ...
+// Plays on a server that runs on this machine, is shot after so many seconds by one of its bots, and sees the match to its
+// end and the room that opens then.
 #include <fmt/core.h>
 
 #include <cstdio>
@@ -15,6 +19,7 @@
 #include "engine/app/app.h"
 #include "engine/base/clock.h"
 #include "engine/scene/window.h"
+#include "game/core/tables/weapon_data.h"
 #include "game/match/game_mode.h"
 #include "game/menu/lobby.h"
 #include "game/net/net.h"
@@ -31,10 +36,10 @@ using namespace game;
 namespace {
 
 struct Order {
-    bool hosts = false;
+    bool hosts = false, visits = false;
     int port = 0;
     std::string folder, map = "galpao";
-    double seconds = 60, every = 4;
+    double seconds = 60, every = 4, dies = 20;
     AppOptions options;
 };
 
@@ -103,6 +108,13 @@ private:
     int frames_ = 0;
 };
 
+void be_shot() {
+    Fighter& me = *Fighter::local();
+    for (const Ref<Fighter>& by : Mode::current().combatants)
+        if (by != &me && me.alive)
+            me.take_damage(9999, me.world_position() + kUp, by.get(), damage_of(WeaponData::get_def("ak47")));
+}
+
 int play(const Order& order) {
     Game game;
     register_scenes(game);
@@ -117,26 +129,30 @@ int play(const Order& order) {
     if (order.hosts)
         line.emplace(order.port + 1, order.port,
                      engine::LocalNet::Line{.delay = 0.04, .jitter = 0.02, .loss = 0.05}, 1);
-    Meeting meeting(game, order);
-    bool met = false;
-    Pilot& pilot = game.root().add<Pilot>();
-    pilot.seeks_people = true;
+    std::optional<Meeting> meeting;
+    bool met = order.visits;
+    if (order.visits)
+        net.join_game("127.0.0.1", order.port);
+    else
+        meeting.emplace(game, order), game.root().add<Pilot>().seeks_people = true;
 
     constexpr int kSettle = 4;  // frames that a picture needs
     const int64_t every = int64_t(order.every * 1000);
     int64_t last = Clock::microseconds(), began = 0, shown = 0;
     while (!game.wants_to_quit()) {
         const int64_t now = Clock::microseconds();
-        meeting.go_on();
-        if (!met && meeting.all_here()) {
+        if (meeting) meeting->go_on();
+        if (!met && meeting->all_here()) {
             met = true;
             for (int i = 0; i < kSettle; ++i) app.advance(0.1, true);
             write_picture(app, fmt::format("{}/{}_lobby.png", order.folder, order.hosts ? "host" : "join"));
-            meeting.start();
+            meeting->start();
         }
-        if (Mode::present()) meeting.end();
-        const bool plays = Mode::present() && Mode::current().state == Mode::State::PLAYING;
+        if (meeting && Mode::present()) meeting->end();
+        bool plays = Mode::present() && Mode::current().state == Mode::State::PLAYING;
         if (plays && !began) began = now;
+        if (order.visits && plays && double(now - began) / 1e6 > order.dies) be_shot();
+        plays |= order.visits && began;
         if (began && double(now - began) / 1e6 > order.seconds) break;
         const auto wall = std::chrono::system_clock::now().time_since_epoch();
         const int64_t turn = std::chrono::duration_cast<std::chrono::milliseconds>(wall).count() / every;
@@ -157,7 +173,8 @@ int play(const Order& order) {
 }
 
 int usage() {
-    std::cerr << "face_to_face host|join PORT FOLDER [--seconds N] [--every N] [--map ID] [--size WxH]\n";
+    std::cerr
+        << "face_to_face host|join|visit PORT FOLDER [--seconds N] [--every N] [--map ID] [--size WxH]\n";
     return 2;
 }
 
@@ -167,6 +184,7 @@ int main(int count, char** words) {
     if (count < 4) return usage();
     Order order;
     order.hosts = std::string_view(words[1]) == "host";
+    order.visits = std::string_view(words[1]) == "visit";
     order.port = std::atoi(words[2]);
     order.folder = words[3];
     order.options.offscreen = true;
@@ -174,6 +192,7 @@ int main(int count, char** words) {
     order.options.size = {640, 360};
     if (!tools::read_words({words + 4, words + count}, {{"--seconds", &order.seconds},
                                                         {"--every", &order.every},
+                                                        {"--dies", &order.dies},
                                                         {"--map", &order.map},
                                                         {"--size", &order.options.size}}))
         return usage();

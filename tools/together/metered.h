@@ -21,6 +21,7 @@ public:
     }
     void flush() override { under_->flush(); }
     void disconnect(engine::PeerId peer) override { under_->disconnect(peer); }
+    void keep(engine::PeerId peer) override { under_->keep(peer); }
     std::vector<engine::Arrival> receive() override { return under_->receive(); }
     int ping_ms(engine::PeerId peer) const override { return under_->ping_ms(peer); }
     double silence(engine::PeerId peer) const override { return under_->silence(peer); }

@@ -6,6 +6,7 @@
 #include "game/core/career/progress.h"
 #include "game/match/bomb/bomb_mode.h"
 #include "game/player/player.h"
+#include "game/shared/causes.h"
 #include "game/shared/hud_calls.h"
 #include "game/worldkit/post_fx.h"
 
@@ -167,7 +168,7 @@ void BombMode::explodes(const BombEvent& event) {
         PostFX::suppress(1);
     }
     Damage blast;
-    blast.name = "C4";
+    blast.name = cause::charge;
     blast.ignore_armor = true;
     for (const Ref<Fighter>& one : std::vector(combatants)) {
         const auto* bot = dynamic_cast<const BotSoldier*>(one.get());

@@ -126,9 +126,8 @@ void TdmMode::start_match() {
         if (plays_here()) deploy_player();
         return _feed_message("Senhor das Armas: 2 abates com cada arma. A arma muda sozinha!", NEWS);
     }
-    _feed_message(printf_text(decides() && !Network::current().is_online()
-                                  ? "Mata-mata, cada um por si: %d abates vence! Municao so no chao."
-                                  : "Mata-mata online, cada um por si: %d abates vence!",
+    _feed_message(printf_text(decides() ? "Mata-mata, cada um por si: %d abates vence! Municao so no chao."
+                                        : "Mata-mata online, cada um por si: %d abates vence!",
                               KILLS_TO_WIN),
                   NEWS);
     if (plays_here() && !ShopScreen::present()) choose_weapons();

@@ -10,11 +10,13 @@
 #include "game/shared/kits.h"
 #include "game/shared/makers.h"
 #include "game/shared/mode.h"
+#include "game/shared/mode_views.h"
 #include "game/shared/watchers.h"
 
 namespace game {
 namespace {
 
+constexpr float kTurn = 1.0f / SenderClock::STATES;  // [s] between two states
 constexpr float kBehind = 30;  // [m] that a fast vehicle has gone on before others hear of it
 
 float step_of_map() { return BotRecord::step_for(GameMap::current().half); }
@@ -27,8 +29,16 @@ bool some_are_far() {
 }  // namespace
 
 void FightersPart::enter() {
+    line().check<HumanState>(*this, [this](const HumanState& it, int from, int) {
+        return !match.runs() || match.may_live(from, it.pos, it.flags);
+    });
+    line().concerns<HumanState>(*this, [this](const HumanState& it, int, int to) {
+        return match.runs() && net().match_settings.teams.contains(to) && matters(it.pos, to, to, it.count);
+    });
     take<HumanState>([this](const HumanState& it, int from) {
-        silent_.erase(from);
+        // One state in a minute does not hold up the match.
+        if (auto it = silent_.find(from); it != silent_.end())
+            it->second = std::max(it->second - 4 * kTurn, 0.0f);
         BotSoldier* who = match.roll.human(from);
         if (!who) return;
         const bool flies =
@@ -229,6 +239,12 @@ void FightersPart::send_states(int64_t number) {
     miss_silent();
 }
 
+void FightersPart::send_world() {
+    const RoyaleView* royale = Mode::current().royale_view();
+    if (const auto fire = Mode::current().storm(); royale && fire)
+        match.endurance.sees_fire(*fire, royale->storm_dps);
+}
+
 void FightersPart::see_own() {
     for (const Ref<Fighter>& one : Mode::current().combatants)
         if (const int code = match.roll.code_of(one.get()); code < 0 || code == kHost)
@@ -248,10 +264,9 @@ void FightersPart::tell_watching() {
 
 // The match does not wait for a person who stands still for ever. Their next state brings them back.
 void FightersPart::miss_silent() {
-    constexpr float kEvery = 1.0f / SenderClock::STATES;  // [s]
     std::vector<int> missed;
     for (const auto& [peer, who] : match.roll.humans)
-        if (who && who->alive && (silent_[peer] += kEvery) > SILENT) missed.push_back(peer);
+        if (who && who->alive && (silent_[peer] += kTurn) > SILENT) missed.push_back(peer);
     for (int peer : missed) {
         silent_.erase(peer);
         match.is_away(peer, false);
@@ -284,11 +299,9 @@ void FightersPart::send_own(int64_t number) {
                      net_flags(*me), WeaponData::wire_index(me->weapon_id)};
     if (const VehicleBody* car = ridden_by(*me); car && car->net_id >= 0)
         state.rides = car->net_id, state.spot = car->world().inverse()(state.pos);
-    if (!some_are_far()) return send(state);
-    if (net().match_settings.dedicated) send(state, kHost);  // a server is not among the players
+    if (!is_host()) return send(state);  // the host passes it on
     for (const auto& [peer, name] : net().players)
-        if (peer != net().my_id() && (peer == kHost || matters(state.pos, peer, peer, number)))
-            send(state, peer);  // the host judges hits by it
+        if (peer != kHost && matters(state.pos, peer, peer, number)) send(state, peer);
 }
 
 void FightersPart::send_bots(int64_t number) {

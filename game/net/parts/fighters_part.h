@@ -24,6 +24,7 @@ public:
     void apply(const WorldData& world) override;
     void step(float dt) override;
     void send_states(int64_t number) override;
+    void send_world() override;
     void renumber(int before, int now) override;
     void is_away(int peer, bool for_good) override;
     void take_over(int my_old) override;

@@ -43,7 +43,7 @@ struct GrenadeThrown {
 
 // --- hits --------------------------------------------------------------------------------------------------
 struct HitPerson {  // sent to the machine of the person who was hit
-    static constexpr Message message = Message{"_hit", Sender::anyone}.at_most(40);
+    static constexpr Message message = Message{"_hit", Sender::anyone}.at_most(40).for_one();
     float amount = 0;
     int attacker = 0;
     SentDamage damage;
@@ -78,11 +78,11 @@ struct ArmorBroke {
     void fields(Fields&) {}
 };
 struct ArmorBrokePeer {
-    static constexpr Message message = Message{"_armor_broke_peer", Sender::anyone}.at_most(5);
+    static constexpr Message message = Message{"_armor_broke_peer", Sender::anyone}.at_most(5).for_one();
     void fields(Fields&) {}
 };
 struct EnemyDowned {
-    static constexpr Message message = Message{"_enemy_downed", Sender::anyone}.at_most(5);
+    static constexpr Message message = Message{"_enemy_downed", Sender::anyone}.at_most(5).for_one();
     void fields(Fields&) {}
 };
 

@@ -9,6 +9,7 @@
 #include "game/shared/kits.h"
 #include "game/shared/mode_events.h"
 #include "game/vehicles/vehicle.h"
+#include "game/weapons/combat.h"
 #include "game/weapons/grenade.h"
 
 namespace game {
@@ -25,8 +26,12 @@ void FightsPart::enter() {
     line().check<HitPerson>(*this, [this](const HitPerson& it, int from, int to) {
         const BotSoldier* victim = match.roll.human(to);
         const Fighter* struck = to == kHost ? Fighter::local() : victim;
-        return match.runs() && struck && may_name(from, it.attacker) && may_hurt(from, *struck) &&
-               match.referee.weigh(from, it.damage, it.amount, {struck->world_position(), to});
+        if (!match.runs() || !struck || !may_name(from, it.attacker) || !may_hurt(from, *struck))
+            return false;
+        const std::optional<Damage> damage =
+            match.referee.weigh(from, it.damage, it.amount, {struck->world_position(), to});
+        if (damage && victim) count(*victim, it.amount, damage->force_zone, from, *damage);
+        return damage.has_value();
     });
     line().check<GrenadeThrown>(*this, [this](const GrenadeThrown& it, int from, int) {
         BotSoldier* thrower = match.roll.human(from);
@@ -97,7 +102,9 @@ void FightsPart::take_grenade(const GrenadeThrown& it, int from) {
     if (!thrower || !may_name(from, it.thrower)) return;
     repeat([&] {
         if (it.kind == "rocket") {
-            if (glm::length(it.velocity) > 0) Grenade::rocket(*thrower, it.from, it.velocity);
+            if (!(glm::length(it.velocity) > 0)) return;
+            if (auto* shown = dynamic_cast<Replica*>(thrower)) shown->puppet_fire({});  // its sound and flash
+            Grenade::rocket(*thrower, it.from, it.velocity);
         } else if (WeaponData::GRENADES.has(it.kind)) {
             Grenade& thrown = Grenade::throw_from(*thrower, it.kind, it.from, it.velocity, it.cook);
             if (const auto* shown = dynamic_cast<const Bot*>(thrower)) thrown.add_trail(shown->look_nade);
@@ -112,11 +119,19 @@ void FightsPart::pass_on(const Replica& victim, Vec3 feet, float amount, Zone zo
     const int code = match.roll.code_of(attacker);
     const auto* by = dynamic_cast<const Placed*>(attacker);
     const SentDamage reduced(damage, zone);
-    if (is_host()) match.referee.hit(code, victim.net_code);
+    if (is_host()) match.referee.hit(code, victim.net_code), count(victim, amount, zone, code, damage);
     if (victim.net_code > 0)
         send(HitPerson{amount, code, reduced, by ? by->world_position() : feet}, victim.net_code);
     else if (!is_host())
         send(HitBot{-victim.net_code - 1, amount, code, reduced});
+}
+
+// So that no player bears more hits than anybody can.
+void FightsPart::count(const Replica& victim, float amount, Zone zone, int by, const Damage& damage) {
+    const auto* who = dynamic_cast<const Fighter*>(&victim);
+    if (victim.net_code > 0 && who && who->alive && !who->is_shielded())
+        match.endurance.hit(victim.net_code,
+                            Combat::split_damage(amount, zone, damage, 0, who->max_health).total, by);
 }
 
 // No bullet or blade hurts one's own side.
@@ -162,6 +177,12 @@ void FightsPart::tell_of_hit(const Hurt& hit, bool downed) {
 void FightsPart::take_kill(const Killed& it) {
     Fighter* victim = match.roll.node_of(it.victim);
     if (!victim) return;
+    // The host has counted this player as dead, and would not hear of it any more.
+    if (victim == Fighter::local() && victim->alive && Mode::current().royale_view() && !it.comes_back) {
+        Damage last;
+        last.name = it.weapon, last.storm = true;
+        victim->take_damage(1e6f, victim->world_position(), match.roll.node_of(it.killer), last);
+    }
     if (auto* replica = dynamic_cast<Replica*>(victim)) replica->puppet_die(false);
     repeat([&] {
         ModeEvents::current().killed({.killer = match.roll.node_of(it.killer),

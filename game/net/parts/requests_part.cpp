@@ -1,10 +1,12 @@
 #include "game/net/parts/requests_part.h"
 
+#include "game/battle_royale/returns.h"
 #include "game/core/career/battle_pass.h"
 #include "game/net/parts/fights_messages.h"
 #include "game/net/parts/requests_messages.h"
 #include "game/net/parts/vehicles_messages.h"
 #include "game/shared/mode.h"
+#include "game/shared/mode_events.h"
 #include "game/shared/world_items.h"
 
 namespace game {
@@ -13,9 +15,11 @@ namespace game {
 
 void RequestsPart::match_loads() {
     dead_.clear();
+    out_.clear();
     untold_.reset();
     let_go_.clear();
     if (net().is_client()) Host::make_current();
+    remember_who_is_out();
 }
 
 void RequestsPart::want_loot(Fighter&, WorldItem& item) { send(WantLoot{item.net_id}); }
@@ -78,23 +82,45 @@ void RequestsPart::enter() {
     take<WantDefuse>([there](const WantDefuse&, int from) {
         if (BotSoldier* who = there(from)) Host::current().want_defuse(*who);
     });
-    take<DeathReport>([this](const DeathReport& it, int from) {
-        BotSoldier* victim = match.roll.human(from);
-        if (!victim) return;
-        Dead& dead = dead_.try_emplace(from, Dead{Mode::current().match_time}).first->second;
-        if (std::exchange(dead.reported, true)) return;
-        // Otherwise players could give kills to their friends.
-        const int killer = match.referee.may_have_killed(it.killer, from) ? it.killer : 0;
-        match.referee.has_died(from);
-        Host::current().report_death(*victim, {match.roll.node_of(killer),
-                                               it.headshot,
-                                               it.weapon,
-                                               {it.drops.begin(), it.drops.end()},
-                                               it.comes_back});
+    take<DeathReport>([this](const DeathReport& it, int from) { take_death(it, from); });
+}
+
+bool RequestsPart::take_death(const DeathReport& it, int of) {
+    BotSoldier* victim = match.roll.human(of);
+    if (!victim) return false;
+    Dead& dead = dead_.try_emplace(of, Dead{Mode::current().match_time}).first->second;
+    if (std::exchange(dead.reported, true)) return false;
+    // Otherwise players could give kills to their friends.
+    const int killer = match.referee.may_have_killed(it.killer, of) ? it.killer : 0;
+    match.referee.has_died(of);
+    match.endurance.has_died(of);
+    Host::current().report_death(*victim, {match.roll.node_of(killer),
+                                           it.headshot,
+                                           known_cause(it.weapon),
+                                           {it.drops.begin(), it.drops.end()},
+                                           it.comes_back});
+    return true;
+}
+
+// A changed client may go on all the same.
+void RequestsPart::remember_who_is_out() {
+    ModeEvents::current().killed.connect(*this, [this](const Kill& it) {
+        const int who = match.roll.code_of(&it.victim);
+        if (!is_host() || !Mode::current().royale_view()) return;
+        if (!it.comes_back) out_.insert(who);
+        if (const auto dead = dead_.find(who); dead != dead_.end()) dead->second.comes_back = it.comes_back;
+    });
+}
+
+bool RequestsPart::somebody_returns() const {
+    constexpr float kMost = Returns::RES_WAIT + Returns::RES_PUPPET_GRACE;
+    return std::ranges::any_of(dead_, [](const auto& it) {
+        return it.second.comes_back && Mode::current().match_time - it.second.since < kMost;
     });
 }
 
 void RequestsPart::renumber(int before, int now) {
+    if (out_.erase(before)) out_.insert(now);
     if (auto dead = dead_.extract(before); !dead.empty()) {
         dead.key() = now;
         dead_.insert(std::move(dead));

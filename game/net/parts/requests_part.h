@@ -17,7 +17,11 @@ public:
     void write(WorldData& world, int whom) override;
     void send_states(int64_t number) override;
     void renumber(int before, int now) override;
-    void take_over(int) override { dead_.clear(), untold_.reset(); }
+    void take_over(int) override { dead_.clear(), out_.clear(), untold_.reset(); }
+
+    bool take_death(const DeathReport& it, int of);  // false: the host knows of it already
+    bool is_out(int peer) const { return out_.contains(peer); }
+    bool somebody_returns() const;  // a dead player is on the way back into the match
 
     // --- a client asks -------------------------------------------------------------------------------------
     void want_loot(Fighter& who, WorldItem& item) override;
@@ -32,11 +36,14 @@ private:
     struct Dead {
         float since;            // [s] of the match
         bool reported = false;  // that player's machine has told of the death: once a life
+        bool comes_back = false;
     };
     bool died_just_now(int peer) const;
+    void remember_who_is_out();
     void tell_let_go();
     void tell_death();
     std::map<int, Dead> dead_;           // by peer, on the host
+    std::set<int> out_;                  // of a battle royale, without a way back
     std::optional<DeathReport> untold_;  // this player's own death, while the line had fallen
     std::vector<DropRequest> let_go_;    // what this player has dropped meanwhile
 };

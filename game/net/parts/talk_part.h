@@ -6,6 +6,8 @@
 
 namespace game {
 
+struct Ping;
+
 class TalkPart : public NetPart {
 public:
     using NetPart::NetPart;
@@ -17,6 +19,8 @@ public:
     void chat_send(std::string_view text);
 
 private:
+    static constexpr size_t LABEL = 32;  // letters
+    static bool is_there(const Ping& it);
     std::string name_of(int peer) const;
     bool says_too_much(int peer);
     std::map<int, std::deque<double>> said_;  // when, by peer

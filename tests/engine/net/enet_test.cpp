@@ -5,6 +5,7 @@
 
 #include "tests/engine/net/bad_line.h"
 #include "tests/engine/net/balls.h"
+#include "tests/engine/net/liars.h"
 
 using namespace engine;
 using namespace balls;
@@ -163,4 +164,37 @@ TEST(Enet, CancelledJoinsKeepNoPlace) {
     Yard& his = late.root().add<Yard>();
     his.net().open_client(open_enet_client("127.0.0.1", port));
     EXPECT_TRUE(turn_until(game, kPatience, [&] { return late.turn(kStep), !yard.names.empty(); }));
+}
+
+TEST(Enet, WhoFillsTheMemoryWithWhatMustWaitIsThrownOut) {
+    const int port = free_port();
+    Game game;
+    game.root().add<Yard>().net().open_host(open_enet_host(port, 20));
+    Liars liars(port, 5);
+    turn_until(game, 20, [&] {
+        liars.turn();
+        for (ENetHost* it : liars.hosts) Liars::fill(*it, 0);
+        return liars.out == 5;
+    });
+    EXPECT_EQ(liars.in, 5);
+    EXPECT_EQ(liars.out, 5);
+}
+
+// They come again as soon as they are thrown out.
+TEST(Enet, SilentLinesKeepNobodyOut) {
+    const int port = free_port();
+    Game game, client;
+    Yard& yard = game.root().add<Yard>();
+    yard.net().open_host(open_enet_host(port, 12));
+    Liars silent(port, 20);
+    turn_until(game, 1, [&] { return silent.turn(), false; });
+    EXPECT_GE(silent.in, 9);
+    Game::Use use(client);
+    use_own_address("127.0.0.2");
+    client.root().add<Yard>().net().open_client(open_enet_client("127.0.0.1", port));
+    use_own_address("");
+    EXPECT_TRUE(turn_until(game, 3, [&] {
+        silent.turn();
+        return client.turn(kStep), yard.names.size() == 1;
+    }));
 }

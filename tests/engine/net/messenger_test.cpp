@@ -58,6 +58,10 @@ struct Whisper {
     static constexpr Message message = Message{"_whisper", Sender::anyone}.at_most(10);
     void fields(Fields&) {}
 };
+struct Aside {
+    static constexpr Message message = Message{"_aside", Sender::anyone}.at_most(10).for_one();
+    void fields(Fields&) {}
+};
 struct OtherHello {  // of another version
     static constexpr Message message = Hello::message;
     void fields(Fields&) {}
@@ -94,18 +98,40 @@ TEST(Messenger, EverybodySeesTheSameBallsOverABadLine) {
     }
 }
 
-TEST(Messenger, AMessageToOneReachesHimAlone) {
+TEST(Messenger, OnlyWhatIsMeantForOneReachesOneAlone) {
     Party party(3);
+    std::map<size_t, PeerId> asides;
+    for (size_t i = 0; i < 4; ++i) {
+        Game::Use use(party.machines[i].game);
+        party.machines[i].net().on<Aside>(party.machines[i].yard,
+                                          [&asides, i](const Aside&, PeerId from) { asides[i] = from; });
+    }
     party.run(0.2);
-    PeerId first = party.machines[1].net().my_id(), second = party.machines[2].net().my_id();
-    party.machines[1].send(Shout{"so para voce"}, second);
-    party.machines[1].send(Shout{"host"}, kHost);
+    const PeerId first = party.machines[1].net().my_id(), second = party.machines[2].net().my_id();
+    party.machines[1].send(Aside{}, second);
     party.host.send(Shout{"do host"}, first);
     party.run(0.2);
-    EXPECT_EQ(party.machines[2].yard.heard[first], std::vector<std::string>{"so para voce"});
-    EXPECT_EQ(party.host.yard.heard[first], std::vector<std::string>{"host"});
+    EXPECT_EQ(asides, (std::map<size_t, PeerId>{{2, first}}));
     EXPECT_EQ(party.machines[1].yard.heard[kHost], std::vector<std::string>{"do host"});
-    EXPECT_TRUE(party.machines[3].yard.heard.empty());
+    EXPECT_TRUE(party.machines[2].yard.heard.empty());
+
+    // Nobody can keep the rest from hearing it, but the host may spare somebody what does not concern him.
+    party.machines[1].send(Shout{"so para voce"}, second);
+    party.machines[1].send(Shout{"so para o host"}, kHost);
+    party.run(0.2);
+    const std::vector<std::string> both{"so para voce", "so para o host"};
+    for (size_t i : {0, 2, 3}) EXPECT_EQ(party.machines[i].yard.heard[first], both) << i;
+    {
+        Game::Use use(party.host.game);
+        party.host.net().concerns<Shout>(party.host.yard, [second](const Shout& it, PeerId, PeerId to) {
+            return to == second && it.text == "longe";
+        });
+    }
+    party.machines[1].send(Shout{"longe"});
+    party.run(0.2);
+    EXPECT_EQ(party.host.yard.heard[first].size(), 3u);
+    EXPECT_EQ(party.machines[2].yard.heard[first].size(), 3u);
+    EXPECT_EQ(party.machines[3].yard.heard[first], both);
 }
 
 TEST(Messenger, AStrangerIsHeardInHisGreetingAlone) {

@@ -21,7 +21,10 @@ struct FromTheSky : testing::Test {
 };
 
 TEST_F(FromTheSky, ACrateComesDownForAllAndWhoeverIsThereOpensIt) {
-    room.host().in([&] { mode(room.host())._start_supply(); });
+    room.host().in([&] {
+        mode(room.host()).freeze_bots = true;  // or Ana is shot before it comes down
+        mode(room.host())._start_supply();
+    });
     room.run(1);
     const auto& marks = mode(ana).royale_view()->supplies;
     ASSERT_EQ(marks.size(), 1u);

@@ -1,4 +1,5 @@
 // Battle royale on three machines: cars, chests, things and signs are the same everywhere.
+#include "game/net/parts/fighters_messages.h"
 #include "game/net/parts/fights_messages.h"
 #include "game/net/parts/vehicles_messages.h"
 #include "game/shared/events.h"
@@ -540,12 +541,45 @@ TEST_F(Royale, SignsCarryTheNameOfWhoGaveThem) {
     std::vector<std::string> heard;
     bia.in([&] {
         Events::current().marked.connect(mode(bia), [&](const Marker& it) {
-            heard.push_back(std::string(it.kind) + " of " + std::string(it.by));
+            heard.push_back(std::string(it.kind) + " \"" + std::string(it.label) + "\" of " +
+                            std::string(it.by));
         });
     });
-    ana.in([&] { Events::current().marked({{3, 1, 3}, "inimigo", "", "Rui"}); });
+    for (const char* label : {"Rui", "COMPRE NA LOJA"})
+        ana.in([&] { Events::current().marked({{3, 1, 3}, "inimigo", label, "Rui"}); });
     run(0.5);
-    EXPECT_EQ(heard, std::vector<std::string>{"inimigo of Ana"});
+    EXPECT_EQ(heard, (std::vector<std::string>{"inimigo \"Rui\" of Ana", "inimigo \"\" of Ana"}));
+}
+
+// All read of what somebody died.
+TEST_F(Royale, NobodyWritesHisOwnTextIntoTheNews) {
+    std::vector<std::string> read;
+    host().in([&] {
+        ModeEvents::current().killed.connect(*host().net,
+                                             [&](const Kill& it) { read.emplace_back(it.weapon); });
+    });
+    ana.in([&] { Messenger::of_current().send(DeathReport{0, false, "COMPRE NA LOJA", {}, false}); });
+    bia.in([&] { Messenger::of_current().send(DeathReport{0, false, "Queda", {}, false}); });
+    run(1);
+    EXPECT_EQ(std::set(read.begin(), read.end()), (std::set<std::string>{"", "Queda"}));
+}
+
+// Her hits count where the host sees her, so the others see her there too.
+TEST_F(Royale, NobodyIsSeenByTheHostAlone) {
+    constexpr float kThere = 55;
+    int seen = 0;
+    bia.in([&] {
+        Messenger::of_current().on<HumanState>(
+            *bia.net, [&](const HumanState& it, int) { seen += it.pos.y == kThere; });
+    });
+    for (int i = 0; i < 20; ++i) {
+        ana.in([&] {
+            Messenger::of_current().send(HumanState{uint8_t(i), {0, kThere, 0}, 0, NF_ALIVE, 0}, kHost);
+        });
+        run(0.05);
+    }
+    run(0.5);
+    EXPECT_GT(seen, 12);  // some are lost, or overtaken
 }
 
 // Where bots wanted to jump only their host knew. They come down all the same, and not in a heap.

@@ -1,5 +1,8 @@
 // Battle royale on a server that nobody plays on: it must see the people as well as they see each other.
+#include "engine/base/log.h"
+#include "game/battle_royale/br_mode.h"
 #include "game/shared/host.h"
+#include "game/shared/match_menu.h"
 #include "game/shared/things.h"
 #include "game/shared/world_items.h"
 #include "game/weapons/weapon.h"
@@ -76,6 +79,81 @@ TEST_F(ServedRoyale, TheMatchGoesOnWhileAPersonLives) {
     run(90);
     EXPECT_EQ(ana->game.scene_name(), "br");
     EXPECT_TRUE(host().game.scene());
+}
+
+struct EndView : MatchMenu {
+    std::string title, text;
+    void open_end(std::string with, std::string under) override { title = with, text = under; }
+};
+
+TEST_F(ServedRoyale, TheLastPersonIsToldWhoHasWon) {
+    EndView end;
+    BotSoldier& best = *wire(host()).roll.bot(1);
+    best.kills = 3;
+    ana->in([&] {
+        end.make_current();
+        me().take_damage(9999, me().feet() + kUp, nullptr, {});
+    });
+    run(3);
+    EXPECT_EQ(end.title, "FIM DA PARTIDA");
+    EXPECT_EQ(end.text.find("Vencedor: " + best.display_name + "\nColocacao: #3 de 3\nAbates: 0"), 0u)
+        << end.text;
+    EXPECT_NE(end.text.find("XP"), std::string::npos) << end.text;
+    EXPECT_EQ(end.next.find("A sala do servidor abre sozinha em 1"), 0u) << end.next;
+    EXPECT_EQ(ana->game.scene_name(), "br");
+    run(15);
+    EXPECT_EQ(ana->game.scene_name(), "menu");
+}
+
+struct InTheFire : ServedRoyale {
+    ErrorCatcher log;
+    InTheFire() {
+        host().in([] {  // the last circle, without the half hour before it
+            auto& fire = const_cast<Storm&>(dynamic_cast<BRMode&>(Mode::current()).fire());
+            fire.phase = Storm::LAST, fire.timer = Storm::FOREVER, fire.now.radius = fire.next.radius = 0;
+            for (const Ref<Fighter>& one : Mode::current().combatants)
+                one->health = 1e6f;  // bots outlive her
+        });
+    }
+    const Fighter& seen() {
+        return *host().in([&] { return wire(host()).roll.human(ana->net->my_id()); });
+    }
+    bool is_doubted() {
+        return std::ranges::any_of(
+            log.lines, [](const std::string& it) { return it.find("contou como morto") != it.npos; });
+    }
+};
+
+TEST_F(InTheFire, AChangedClientDiesAsEverybodyDoes) {
+    double lives = 0;
+    for (; lives < 60 && seen().alive; lives += 0.5) {
+        ana->in([&] { me().health = 1e9f; });
+        run(0.5);
+    }
+    EXPECT_LT(lives, 30);
+    EXPECT_TRUE(is_doubted());
+    run(5);
+    EXPECT_FALSE(seen().alive) << "and stays dead";
+    EXPECT_EQ(host().in([] { return Mode::current().state; }), Mode::State::ENDED);
+}
+
+TEST_F(InTheFire, AnHonestPlayerLivesAsLongAsHisRemediesLast) {
+    host().in([&] {
+        BotSoldier* her = wire(host()).roll.human(ana->net->my_id());
+        ModeEvents::current().loot_given(*her, {.type = "bandage", .n = 10});
+        ModeEvents::current().loot_given(*her, {.type = "medkit", .n = 2});
+    });
+    run(0.5);
+    EXPECT_EQ(me().bandages(), 10);
+    for (int i = 0; i < 600 && me().alive; ++i) {
+        ana->in([&] { me().start_heal("bandage"); });
+        run(0.1);
+    }
+    EXPECT_LT(me().bandages(), 10);
+    EXPECT_FALSE(me().alive);
+    run(2);
+    EXPECT_FALSE(seen().alive);
+    EXPECT_FALSE(is_doubted());
 }
 
 }  // namespace
