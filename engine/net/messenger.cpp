@@ -287,7 +287,6 @@ Messenger::Taken Messenger::take_message(PeerId peer, std::span<const std::byte>
         if (message.sender == Sender::anyone && !message.one) route = kEveryone;
         const Often often = how_often(peer, message, route);
         if (often == Often::flood) {
-            tell_once(message.number(), fmt::format("{} floods with {}", who(peer), message.name));
             throw_out(peer);
             return Taken::yes;
         }

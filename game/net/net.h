@@ -114,6 +114,7 @@ private:
     void take_hello(const Hello& hello, int from);
     std::string called(
         int peer) const;  // for the log: who it is, and the address that a firewall can shut out
+    void tell_owner(const std::string& line);  // of a server, once
     void note_other_game(const Hello& hello, int from);
     std::string why_not(const Hello& hello) const;  // why that machine cannot play here; empty: it can
     std::string why_not_now(int from) const;        // why it cannot join now; empty: it can
@@ -172,7 +173,7 @@ private:
         int bots = -1, difficulty = 1;
         WaitingRoom room;
         int64_t looked = 0, told = 0;  // [ms] when last
-        std::set<std::string> others = {};  // games that cannot play here and have knocked: by their release
+        std::set<std::string> told_owner = {};
     };
     std::optional<Server> server_;
 

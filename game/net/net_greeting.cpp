@@ -140,18 +140,22 @@ std::string Net::called(int peer) const {
                        address == addresses_.end() ? "?" : address->second);
 }
 
-// After a release everybody who has updated is refused until the server is updated too: its owner is told, once for
-// each other release.
+void Net::tell_owner(const std::string& line) {
+    constexpr size_t kMost = 200;  // somebody may mean to fill the log
+    if (server_ && server_->told_owner.size() < kMost && server_->told_owner.insert(line).second)
+        say("[servidor] {}", line);
+}
+
+// After a release everybody who has updated is refused until the server is updated too.
 void Net::note_other_game(const Hello& hello, int from) {
-    constexpr size_t kMost = 20, kLetters = 40;  // somebody may mean to fill the log
+    constexpr size_t kLetters = 40;
     const std::string version = clean_line(hello.version, kLetters);
-    if (!server_ || server_->others.size() >= kMost || !server_->others.insert(version).second) return;
-    const std::string address = messenger().transport()->address(from);
     if (version == VERSION)
-        say("[servidor] recusado: um jogo com outros arquivos ({})", address);
+        tell_owner(
+            fmt::format("recusado: jogo com outros arquivos ({})", messenger().transport()->address(from)));
     else
-        say("[servidor] recusado: um jogo de outra versão, \"{}\" ({}). Este servidor é \"{}\"", version,
-            address, VERSION);
+        tell_owner(
+            fmt::format("recusados: jogos da versão \"{}\". Este servidor é \"{}\"", version, VERSION));
 }
 
 std::string Net::free_name(std::string_view wanted) const {
@@ -176,6 +180,7 @@ void Net::refuse(int peer, const std::string& reason, std::optional<int64_t> mat
 
 // For a client that floods the host. Its seat is not kept.
 void Net::throw_out(int peer) {
+    tell_owner(called(peer) + " foi desconectado: mensagens demais");
     tokens_.erase(peer);
     refuse(peer, "Voce foi desconectado: mensagens demais.");
 }

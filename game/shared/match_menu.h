@@ -13,7 +13,7 @@ public:
     // Lets the dead player watch others, which the end view then offers; may be empty.
     std::function<void()> spectate_cb;
     std::string end_title, end_subtitle;  // with spectate_cb: the key swaps between end view and watching
-    std::string next;  // what comes after the match; empty: the players decide
+    std::string next;                     // what comes after the match; empty: the players decide
 
     // A title that begins with VITORIA, VENCEU or CAMPE gets the banner of a victory.
     virtual void open_end(std::string /*title*/, std::string /*subtitle*/) {}

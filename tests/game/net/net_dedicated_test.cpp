@@ -1,3 +1,4 @@
+#include "engine/base/text.h"
 #include "game/net/waiting_room.h"
 #include "tests/game/net/room.h"
 
@@ -110,6 +111,19 @@ TEST(DedicatedServer, WhoMissesTheEndOfItsMatchIsBackInTheRoom) {
     EXPECT_TRUE(ana.net->reopen_lobby && ana.net->is_online() && !ana.net->reconnecting());
     room.run(31);
     EXPECT_EQ(ana.game.scene_name(), "tdm");
+}
+
+// After a release everybody who has updated is refused until the server is updated too.
+TEST(DedicatedServer, TellsItsOwnerOnceWhichOtherReleasesKnock) {
+    testing::internal::CaptureStdout();
+    Served room("tdm");
+    for (const char* version :
+         {"PLAXENTOR v2.01  -  VER. 2.0.1", "PLAXENTOR v2.01  -  VER. 2.0.1", "a\n\x1b[2Jb"})
+        room.join_with(Hello{"Ana", version, "", "", {}, 0});
+    std::fflush(stdout);
+    const std::string log = testing::internal::GetCapturedStdout();
+    EXPECT_EQ(split(log, "recusados").size(), 3u) << log;
+    EXPECT_NE(log.find("versão \"a[2Jb\""), std::string::npos) << log;
 }
 
 // While she was away, somebody came who bears her name too.

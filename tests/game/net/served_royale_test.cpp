@@ -156,5 +156,38 @@ TEST_F(InTheFire, AnHonestPlayerLivesAsLongAsHisRemediesLast) {
     EXPECT_FALSE(is_doubted());
 }
 
+TEST_F(ServedRoyale, WhoPutsOnPlatesUnderFireDiesOnlyOnHisOwnMachine) {
+    ErrorCatcher log;
+    BotSoldier& her = *wire(host()).roll.human(ana->net->my_id());
+    host().in([&] {
+        ModeEvents::current().loot_given(her, {.type = "armor", .n = 3});
+        ModeEvents::current().loot_given(her, {.type = "bandage", .n = 10});
+        ModeEvents::current().loot_given(her, {.type = "seringa"});
+    });
+    run(0.5);
+    const Damage rifle = damage_of(WeaponData::get_def("ak47"));
+    int hits = 0;
+    bool lay_down = false;
+    for (int i = 0; i < 1500 && me().alive; ++i) {
+        ana->in([&] {
+            lay_down |= me().downed;
+            if (me().downed) return me().use_syringe();
+            me().start_heal(me().plates() > 0 && me().armor < 100 ? "plate" : "bandage");
+        });
+        // Whoever lies there is left alone until the player is up again.
+        if (i % 4 == 0 && !her.downed && !me().downed)
+            host().in([&] {
+                ++hits, her.take_damage(14, her.world_position() + kUp, wire(host()).roll.bot(0), rifle);
+            });
+        run(0.1);
+    }
+    EXPECT_TRUE(lay_down);
+    EXPECT_FALSE(me().alive);
+    EXPECT_GT(hits, 25);
+    run(2);
+    EXPECT_FALSE(her.alive);
+    EXPECT_EQ(log.lines, std::vector<std::string>());
+}
+
 }  // namespace
 }  // namespace game
