@@ -163,11 +163,24 @@ bool Referee::drives_into(int peer, const Target& target) const {
     });
 }
 
-bool Referee::is_in_view(const Past& eyes, const Past& target, float about) {
-    constexpr size_t kEvery = 6;                // moments
+// Between pipes and containers a step decides, and then each second moment counts. That takes long, so it is done for few
+// hits: whoever tells of more that cannot be is no honest player.
+bool Referee::may_see(int attacker, const Past& eyes, const Past& target, float about) {
+    constexpr double kAgain = 2,
+                     kMost = 10;  // [s] until one more is looked at closely; number of them at once
+    if (is_in_view(eyes, target, about, 6)) return true;
+    const double now = seconds_now();
+    Hands& hands = hands_[attacker];
+    hands.doubts = std::max(hands.doubts - (now - std::exchange(hands.doubted, now)) / kAgain, 0.0);
+    if (hands.doubts > kMost) return false;
+    ++hands.doubts;
+    return is_in_view(eyes, target, about, 2);
+}
+
+bool Referee::is_in_view(const Past& eyes, const Past& target, float about, size_t every) {
     constexpr float kHigh = 1.6f, kLow = 0.5f;  // [m]
-    for (size_t i = 0; i < eyes.size(); i += kEvery)
-        for (size_t j = 0; j < target.size(); j += kEvery) {
+    for (size_t i = 0; i < eyes.size(); i += every)
+        for (size_t j = 0; j < target.size(); j += every) {
             const Vec3 from = eyes[eyes.size() - 1 - i].feet, to = target[target.size() - 1 - j].feet;
             for (const float eye : {kHigh, kLow})
                 for (const float body : {kHigh, kLow})
@@ -217,7 +230,7 @@ std::optional<Damage> Referee::weigh(int attacker, const SentDamage& sent, float
     if (!weapon && !drives_into(attacker, target)) return no("longe demais");
     if (weapon && !is_near(his, at, target.about + (weapon->melee ? weapon->reach : weapon->range)))
         return no("longe demais");
-    if (weapon && !is_in_view(his, at, target.about)) return no("há uma parede no meio");
+    if (weapon && !may_see(attacker, his, at, target.about)) return no("há uma parede no meio");
     if (target.who > 0) hit(attacker, target.who);
     ++believed;
     return damage;

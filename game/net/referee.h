@@ -63,7 +63,8 @@ private:
     static float leap(const Past& way, const Moment& now);
     bool drives_into(int peer, const Target& target) const;
     static bool is_near(const Past& one, const Past& other, float reach);
-    static bool is_in_view(const Past& eyes, const Past& target, float about);
+    bool may_see(int attacker, const Past& eyes, const Past& target, float about);
+    static bool is_in_view(const Past& eyes, const Past& target, float about, size_t every);  // moments
 
     std::map<int, Past> past_;
     std::map<int, Past> ways_;           // the last second of those that other machines move, while they live
@@ -81,6 +82,8 @@ private:
     double took_over_ = -1e9;  // [s]
     struct Hands {
         double busy = 0, at = 0;  // [s] that the told hits took, less the time since
+        double doubts = 0,
+               doubted = 0;  // hits that were looked at closely, less those of long ago; [s] when last
     };
     std::map<int, Hands> hands_;
     std::set<std::pair<int, std::string>> told_;  // reasons that stand in the log
